@@ -1,0 +1,3 @@
+#include "Base/Build.h"
+
+bool Tornik::IsDevelopmentBuild() { return false; }

@@ -1,0 +1,35 @@
+# Sourced by ./play and ./test: brings the machine to the state that the build needs. Quiet when there is nothing to do.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+
+install_missing_packages()
+{
+    local wanted missing
+    wanted=$(grep -v '^#' packages.txt)
+    # shellcheck disable=SC2086
+    missing=$(dpkg-query -W -f='${db:Status-Abbrev} ${Package}\n' $wanted 2>/dev/null | awk '$1 == "ii" { print $2 }' |
+        sort -u | comm -13 - <(sort -u <<<"$wanted"))
+    [ -z "$missing" ] && return
+    echo "Installing: $(tr '\n' ' ' <<<"$missing")"
+    local as_root=()
+    [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq
+    # shellcheck disable=SC2086
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# configure PRESET, then build PRESET [TARGET…]
+build()
+{
+    local preset=$1
+    shift
+    if [ ! -f "build/$preset/build.ninja" ]; then
+        cmake --preset "$preset" >"/tmp/tornik-configure.$$" || { cat "/tmp/tornik-configure.$$"; exit 1; }
+        rm -f "/tmp/tornik-configure.$$"
+    fi
+    local targets=()
+    [ $# -gt 0 ] && targets=(--target "$@")
+    cmake --build --preset "$preset" "${targets[@]}"
+}
+
+install_missing_packages
