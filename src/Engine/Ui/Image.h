@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Engine/Math/Vectors.h"
+
+namespace Tornik
+{
+struct Picture;
+}
+
+namespace Tornik::Ui
+{
+class Painter;
+
+enum class ImageKind : std::uint8_t
+{
+    Texture,       // a picture file
+    Sprite,        // a picture made by code
+    RenderTexture, // a live texture, such as a camera's
+    Vector,        // a drawing, sharp at every size
+};
+
+// What can fill an element's background. Style sheets name one with url("name"): a registered image of that name, else
+// the picture file in assets.
+class Image
+{
+public:
+    static std::shared_ptr<const Image> FromPicture(std::string name, Picture picture);
+    // A texture that the caller keeps and may draw into; `firstRowIsBottom` as a camera leaves it.
+    static std::shared_ptr<const Image> FromTexture(std::string name, unsigned texture, int width, int height,
+                                                    bool firstRowIsBottom = true);
+    // Drawn at the size at which it is shown.
+    static std::shared_ptr<const Image> Drawn(std::string name, std::function<void(Painter&, Vec2 size)> draw);
+
+    // From now on style sheets find it by its name.
+    static void Register(std::shared_ptr<const Image> image);
+    // None and a warning when there is neither a registered image nor a picture file.
+    static std::shared_ptr<const Image> Find(const std::string& name);
+
+    ImageKind Kind = ImageKind::Texture;
+    std::string Name;
+    int Width = 0; // pixels; 0 for a drawing
+    int Height = 0;
+};
+}
