@@ -1,0 +1,175 @@
+#include "Engine/Application.h"
+
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <epoxy/gl.h>
+#include <limits>
+
+#include "Base/Errors.h"
+#include "Base/MainThread.h"
+#include "Engine/Clock.h"
+#include "Engine/MainLoop.h"
+
+namespace Tornik
+{
+namespace
+{
+Application* s_current = nullptr;
+}
+
+Application::Application(const Options& options)
+    : _window({options.Title, options.Width, options.Height, options.OffScreen})
+{
+    if (s_current)
+        throw InvalidOperationError("the application runs already");
+    s_current = this;
+    MainThread::Claim();
+    MainLoop::StartClocks(options.ExactFrames || _window.IsOffScreen());
+}
+
+Application::~Application()
+{
+    MainLoop::DropWaits();
+    s_current = nullptr;
+}
+
+Application& Application::Current()
+{
+    if (!s_current)
+        throw InvalidOperationError("no application runs");
+    return *s_current;
+}
+
+bool Application::IsRunning()
+{
+    return s_current != nullptr;
+}
+
+void Application::Run()
+{
+    Run(std::numeric_limits<double>::infinity());
+}
+
+void Application::Run(double seconds)
+{
+    const double end = Clock::Frame().Real + seconds;
+    while (!_quit && Clock::Frame().Real < end)
+        RunFrame();
+    SetPaused(true);
+    Quitting();
+}
+
+void Application::Quit()
+{
+    _quit = true;
+}
+
+void Application::RunFrame()
+{
+    MainLoop::AdvanceClocks();
+    const FrameTime& time = Clock::Frame();
+    const auto parts = _parts; // a part may come or go with what it is called for
+    const auto each = [&](auto&& call)
+    {
+        for (IFramePart* part : parts)
+            if (std::find(_parts.begin(), _parts.end(), part) != _parts.end())
+                call(*part);
+    };
+
+    ReadSystemEvents();
+    const std::vector<InputEvent> input = std::exchange(_input, {});
+    each([&](IFramePart& part) { part.Input(input, time); });
+    while (MainLoop::TakeFixedStep())
+    {
+    }
+    MainThread::RunPosted();
+    MainLoop::ResumeWaits();
+    each([&](IFramePart& part) { part.UiEvents(time); });
+    each([&](IFramePart& part) { part.Schedules(time); });
+
+    const int width = _window.Width();
+    const int height = _window.Height();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    each([&](IFramePart& part) { part.Draw(width, height); });
+
+    MainLoop::ResumeEndOfFrame();
+    each([&](IFramePart& part) { part.EndOfFrame(); });
+    if (!_window.IsOffScreen())
+        _window.Present();
+}
+
+void Application::AddPart(IFramePart& part)
+{
+    _parts.push_back(&part);
+}
+void Application::RemovePart(IFramePart& part)
+{
+    std::erase(_parts, &part);
+}
+void Application::Queue(InputEvent event)
+{
+    _input.push_back(std::move(event));
+}
+
+void Application::SetPaused(bool paused)
+{
+    if (std::exchange(_paused, paused) != paused)
+        PauseChanged(paused);
+}
+
+void Application::ReadSystemEvents()
+{
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+    {
+        SystemEvent(event);
+        switch (event.type)
+        {
+        case SDL_QUIT:
+            Quit();
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            SetPaused(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            SetPaused(false);
+            break;
+        case SDL_APP_LOWMEMORY:
+            LowMemory();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                SetPaused(true);
+            else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
+                SetPaused(false);
+            else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
+                     event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+                FocusChanged(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+            break;
+        default:
+            break;
+        }
+    }
+}
+
+Picture Application::Capture() const
+{
+    Picture picture(_window.Width(), _window.Height());
+    std::vector<Color32> upsideDown(picture.Pixels.size());
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glPixelStorei(GL_PACK_ALIGNMENT, 4);
+    glReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+    for (int y = 0; y < picture.Height; ++y)
+    {
+        const auto row = upsideDown.begin() + static_cast<std::ptrdiff_t>(picture.Height - 1 - y) * picture.Width;
+        std::transform(row, row + picture.Width, &picture.At(0, y),
+                       [](Color32 c) {
+                           return Color32{c.R, c.G, c.B, 255};
+                       });
+    }
+    return picture;
+}
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Engine/FrameParts.h"
+#include "Engine/Input/InputEvent.h"
+#include "Engine/Picture.h"
+#include "Engine/Window.h"
+
+union SDL_Event;
+
+namespace Tornik
+{
+// The main loop and what belongs to the program as a whole. One at a time, made in main() or by a test, which then
+// drives the frames itself:
+//
+//     Application application({.OffScreen = true});
+//     application.RunFrame();
+class Application
+{
+public:
+    struct Options
+    {
+        std::string Title = "Tornik";
+        int Width = 1280;
+        int Height = 720;
+        bool OffScreen = false;
+        // Frames of exactly 1/60 s, one after the other as fast as the machine can. Always so off-screen.
+        bool ExactFrames = false;
+    };
+
+    explicit Application(const Options& options);
+    ~Application();
+    Application(const Application&) = delete;
+    Application& operator=(const Application&) = delete;
+
+    [[nodiscard]] static Application& Current(); // raises InvalidOperationError when there is none
+    [[nodiscard]] static bool IsRunning();
+
+    void Run(); // frames until Quit, or until `seconds` of real time have passed
+    void Run(double seconds);
+    void RunFrame();
+    void Quit(); // after the frame that runs
+
+    // Parts are called in the order in which they were added and must outlive their removal.
+    void AddPart(IFramePart& part);
+    void RemovePart(IFramePart& part);
+
+    // Reaches the parts' Input in the next frame, after what was queued before.
+    void Queue(InputEvent event);
+    // What the system reports, as it comes in, at the start of a frame.
+    Event<const SDL_Event&> SystemEvent;
+
+    Event<bool> PauseChanged; // true when the player leaves the program (also before it ends): save now, not later
+    Event<bool> FocusChanged;
+    Event<> LowMemory;
+    Event<> Quitting;
+    [[nodiscard]] bool IsPaused() const { return _paused; }
+
+    // Frames a second; 0 follows the screen.
+    void SetTargetFrameRate(int framesPerSecond) { _targetFrameRate = framesPerSecond; }
+    [[nodiscard]] int TargetFrameRate() const { return _targetFrameRate; }
+
+    [[nodiscard]] Tornik::Window& Window() { return _window; }
+    // The picture as drawn so far: whole at the end of a frame (co_await EndOfFrame(), IFramePart::EndOfFrame), off-screen
+    // also between two frames.
+    [[nodiscard]] Picture Capture() const;
+
+private:
+    void ReadSystemEvents();
+    void SetPaused(bool paused);
+
+    Tornik::Window _window;
+    std::vector<IFramePart*> _parts;
+    std::vector<InputEvent> _input;
+    bool _paused = false;
+    bool _quit = false;
+    int _targetFrameRate = 0;
+};
+}

@@ -1,0 +1,124 @@
+#include "Engine/Window.h"
+
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <cstdlib>
+
+#include "Base/Errors.h"
+
+namespace Tornik
+{
+namespace
+{
+bool HasDisplay()
+{
+    const auto isSet = [](const char* name)
+    {
+        const char* value = std::getenv(name);
+        return value && *value;
+    };
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+[[noreturn]] void Fail(const char* what)
+{
+    throw Error(std::string(what) + ": " + SDL_GetError());
+}
+
+double RateOf(const SDL_DisplayMode& mode)
+{
+    return mode.refresh_rate > 0 ? mode.refresh_rate : 60.0;
+}
+}
+
+Window::Window(const Options& options)
+{
+    if (options.OffScreen || (!std::getenv("SDL_VIDEODRIVER") && !HasDisplay()))
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        Fail("no video");
+    _offScreen = SDL_GetCurrentVideoDriver() == std::string("offscreen");
+
+    const std::pair<SDL_GLattr, int> attributes[] = {
+        {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
+        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+        {SDL_GL_RED_SIZE, 8},
+        {SDL_GL_GREEN_SIZE, 8},
+        {SDL_GL_BLUE_SIZE, 8},
+        {SDL_GL_ALPHA_SIZE, 8},
+        {SDL_GL_STENCIL_SIZE, 8}, // the user interface clips with it
+    };
+    for (const auto& [attribute, value] : attributes)
+        SDL_GL_SetAttribute(attribute, value);
+
+    const Uint32 flags = SDL_WINDOW_OPENGL | (_offScreen ? 0u : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
+                               options.Height, flags);
+    if (!_window)
+        Fail("no window");
+    _context = SDL_GL_CreateContext(_window);
+    if (!_context)
+        Fail("no OpenGL ES 3.0");
+    SetVerticalSync(true);
+}
+
+Window::~Window()
+{
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+int Window::Width() const
+{
+    int width = 0;
+    SDL_GL_GetDrawableSize(_window, &width, nullptr);
+    return width;
+}
+
+int Window::Height() const
+{
+    int height = 0;
+    SDL_GL_GetDrawableSize(_window, nullptr, &height);
+    return height;
+}
+
+float Window::PixelsPerPoint() const
+{
+    int points = 0;
+    SDL_GetWindowSize(_window, &points, nullptr);
+    return points > 0 ? static_cast<float>(Width()) / static_cast<float>(points) : 1;
+}
+
+double Window::RefreshRate() const
+{
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(_window), 0), &mode);
+    return RateOf(mode);
+}
+
+std::vector<double> Window::RefreshRates() const
+{
+    const int display = std::max(SDL_GetWindowDisplayIndex(_window), 0);
+    std::vector<double> rates;
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i)
+    {
+        SDL_DisplayMode mode{};
+        if (SDL_GetDisplayMode(display, i, &mode) == 0)
+            rates.push_back(RateOf(mode));
+    }
+    std::sort(rates.begin(), rates.end());
+    rates.erase(std::unique(rates.begin(), rates.end()), rates.end());
+    return rates;
+}
+
+void Window::SetVerticalSync(bool on)
+{
+    SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+void Window::Present()
+{
+    SDL_GL_SwapWindow(_window);
+}
+}

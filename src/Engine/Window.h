@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+
+namespace Tornik
+{
+// The one window and its OpenGL ES 3.0 context, current on the main thread for as long as the window stands. Without a
+// display it draws off-screen, and nothing but the missing picture tells the difference.
+class Window
+{
+public:
+    struct Options
+    {
+        std::string Title = "Tornik";
+        int Width = 1280; // of the window; on screens with a finer grid it has more pixels
+        int Height = 720;
+        bool OffScreen = false; // also where there is a display
+    };
+
+    // Raises Error when the machine has no usable graphics.
+    explicit Window(const Options& options);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    [[nodiscard]] int Width() const; // pixels
+    [[nodiscard]] int Height() const;
+    [[nodiscard]] float PixelsPerPoint() const; // a pointer's place is reported in points
+    [[nodiscard]] bool IsOffScreen() const { return _offScreen; }
+
+    // Frames a second of the screen; 60 where it isn't known.
+    [[nodiscard]] double RefreshRate() const;
+    [[nodiscard]] std::vector<double> RefreshRates() const; // of every mode the screen offers, each once
+
+    void SetVerticalSync(bool on);
+    void Present();
+    [[nodiscard]] SDL_Window* Handle() const { return _window; }
+
+private:
+    bool _offScreen = false;
+    SDL_Window* _window = nullptr;
+    void* _context = nullptr;
+};
+}
