@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "Engine/Render/Material.h"
+
+namespace Tornik
+{
+class Camera;
+
+// What the weakest device can do without. The player's quality level and the device's temperature move these.
+struct RenderSettings
+{
+    float Scale = 1;           // of the world's picture, 0.5..1; the user interface stays sharp
+    float ShadowDistance = 45; // metres along the view
+    int ShadowPixels = 2048;
+    bool HasPasses = true; // of IRenderPass
+    bool IsSmooth = true;  // softens the steps of slanting edges
+};
+
+// What a pass before the see-through things may use. The camera's picture is the target; its depth is there to read,
+// but not to test against.
+struct PassContext
+{
+    const Tornik::Camera& Camera;
+    int Width = 0; // of the picture, pixels
+    int Height = 0;
+
+    // The material over the whole picture, blended as it says. Its shader reads _CameraDepth.
+    void DrawFullScreen(const Material& material) const;
+};
+
+class IRenderPass
+{
+public:
+    virtual ~IRenderPass() = default;
+    [[nodiscard]] virtual bool Wants(const Camera& camera) = 0;
+    virtual void Draw(const PassContext& context) = 0;
+};
+
+// The drawing of the world as a whole.
+namespace Rendering
+{
+[[nodiscard]] RenderSettings& Settings();
+
+// Levels 0 saver, 1 balanced, 2 high; beyond them counts as the last. Sets Settings to what the level has.
+constexpr int QualityLevels = 3;
+void SetQualityLevel(int level);
+[[nodiscard]] int QualityLevel();
+
+// Solid things are drawn, those seen through not yet. The pass must outlive its removal.
+void AddPass(IRenderPass& pass);
+void RemovePass(IRenderPass& pass);
+
+// Of the last whole frame.
+struct Statistics
+{
+    int Renderers = 0; // seen by a camera, counted once for each
+    int Draws = 0;     // calls
+    int Triangles = 0;
+    int Materials = 0; // changes of the shader or its values
+    float CpuMs = 0;   // of the main thread, waits for the screen left out
+    float GpuMs = 0;   // 0 where the device doesn't tell
+};
+[[nodiscard]] const Statistics& LastFrame();
+}
+}
