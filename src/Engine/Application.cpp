@@ -122,10 +122,12 @@ void Application::SetPaused(bool paused)
 
 void Application::ReadSystemEvents()
 {
+    const SystemInput::Screen screen{_window.Width(), _window.Height(), _window.PixelsPerPoint()};
     SDL_Event event;
     while (SDL_PollEvent(&event))
     {
         SystemEvent(event);
+        _systemInput.Translate(event, screen, _input);
         switch (event.type)
         {
         case SDL_QUIT:

@@ -7,7 +7,7 @@
 
 #include "Base/Event.h"
 #include "Engine/FrameParts.h"
-#include "Engine/Input/InputEvent.h"
+#include "Engine/Input/SystemInput.h"
 #include "Engine/Picture.h"
 #include "Engine/Window.h"
 
@@ -76,6 +76,7 @@ private:
 
     Tornik::Window _window;
     std::vector<IFramePart*> _parts;
+    SystemInput _systemInput;
     std::vector<InputEvent> _input;
     bool _paused = false;
     bool _quit = false;
