@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The machine, and the session of the person who plays on it. Pause, resume and quit come from the Application, also
+// when the system ends the program; the screen's rates come from its Window.
+namespace Tornik::Device
+{
+// Folders of the game alone, readable by nobody else, made when they are missing.
+[[nodiscard]] std::string PersistentDataFolder();
+[[nodiscard]] std::string TemporaryCacheFolder(); // whatever can be fetched or made again
+[[nodiscard]] std::string SettingsFolder();       // what belongs to this machine and isn't carried to another
+
+// Stays the same for as long as the game is installed for this user, and says nothing about the machine. Empty, and
+// that is just as stable, where nothing can be stored.
+[[nodiscard]] std::string UniqueId();
+
+[[nodiscard]] std::string Model();           // "LENOVO ThinkPad X1"; "PC" when the maker didn't say
+[[nodiscard]] std::string OperatingSystem(); // "Debian GNU/Linux 12 (bookworm), Linux 6.1.0"
+[[nodiscard]] std::string Processor();
+
+// Of the window's context, on the main thread.
+struct GraphicsFacts
+{
+    std::string Device;
+    std::string Interface; // "OpenGL ES"
+    std::string Version;
+};
+[[nodiscard]] GraphicsFacts Graphics();
+
+// As the session says: "tr" and "TR"; empty when it doesn't.
+[[nodiscard]] std::string Language();
+[[nodiscard]] std::string Country();
+
+struct BatteryReading
+{
+    float Level = -1; // 0..1; below 0 without a battery
+    bool IsCharging = false;
+    bool IsFull = false;
+};
+[[nodiscard]] BatteryReading Battery();
+
+struct MemoryReading
+{
+    std::int64_t Used = 0;     // bytes of the machine's memory that the game fills
+    std::int64_t Reserved = 0; // bytes it has asked for
+};
+[[nodiscard]] MemoryReading Memory();
+[[nodiscard]] int MachineMemory(); // megabytes
+
+// A way out of the machine that isn't loopback, is up and has an address. Whether a server answers is another matter.
+[[nodiscard]] bool HasNetwork();
+
+[[nodiscard]] std::string Clipboard();
+void SetClipboard(const std::string& text);
+// In the person's browser. Anything but a plain https address is refused; false also when there is no browser.
+bool OpenWebAddress(const std::string& address);
+void KeepAwake(bool on); // holds the screen saver off
+}
