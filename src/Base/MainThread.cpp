@@ -13,8 +13,14 @@ namespace Tornik::MainThread
 namespace
 {
 std::mutex s_mutex;
-std::vector<std::function<void()>> s_posted;
 std::atomic<std::thread::id> s_main;
+
+// Never taken down: threads that nobody waits for may post until the very end.
+std::vector<std::function<void()>>& Posted()
+{
+    static auto& posted = *new std::vector<std::function<void()>>;
+    return posted;
+}
 }
 
 void Claim() { s_main = std::this_thread::get_id(); }
@@ -24,7 +30,7 @@ bool IsCurrent() { return s_main.load() == std::this_thread::get_id(); }
 void Post(std::function<void()> work)
 {
     const std::lock_guard lock(s_mutex);
-    s_posted.push_back(std::move(work));
+    Posted().push_back(std::move(work));
 }
 
 void RunPosted()
@@ -34,7 +40,7 @@ void RunPosted()
     std::vector<std::function<void()>> posted;
     {
         const std::lock_guard lock(s_mutex);
-        posted.swap(s_posted);
+        posted.swap(Posted());
     }
     for (auto& work : posted)
     {

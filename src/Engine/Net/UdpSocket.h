@@ -1,0 +1,50 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <thread>
+
+#include "Base/Endpoint.h"
+
+namespace Tornik
+{
+// A socket for datagrams of one address family, on a port of the system's choice, with a thread of its own that reads.
+class UdpSocket
+{
+public:
+    enum class Family : std::uint8_t
+    {
+        V4,
+        V6
+    };
+
+    // Both are called on the reading thread. After an error, which is rare and passes, it goes on reading.
+    struct Listener
+    {
+        std::function<void(std::span<const std::uint8_t> packet, const Endpoint& from)> Received;
+        std::function<void(const std::string& reason)> Failed = {};
+    };
+
+    // The thread bears the name, of at most 15 characters. Raises NetError when there is no such socket to be had.
+    UdpSocket(Family family, const std::string& threadName, Listener listener);
+    ~UdpSocket(); // not from the listener; when it returns, the listener isn't called any more
+    UdpSocket(const UdpSocket&) = delete;
+    UdpSocket& operator=(const UdpSocket&) = delete;
+
+    // Never waits. Raises NetError when the system doesn't take the packet.
+    void Send(std::span<const std::uint8_t> packet, const Endpoint& to) const;
+    [[nodiscard]] std::uint16_t Port() const;
+
+private:
+    void Read();
+
+    Family _family;
+    int _socket = -1;
+    int _wake = -1;
+    Listener _listener;
+    std::thread _thread;
+};
+}
