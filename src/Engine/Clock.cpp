@@ -38,6 +38,10 @@ double Clock::RealNow()
 {
     return s_state.Exact ? s_state.Frame.Real : Elapsed();
 }
+bool Clock::IsExact()
+{
+    return s_state.Exact;
+}
 float Clock::TimeScale()
 {
     return s_state.TimeScale;

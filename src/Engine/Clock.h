@@ -10,6 +10,7 @@ constexpr float FixedStep = 1.0f / 60;
 
 [[nodiscard]] const FrameTime& Frame(); // the same from the start of a frame to its end
 [[nodiscard]] double RealNow();         // seconds since the start, read now, not at the start of the frame
+[[nodiscard]] bool IsExact();           // frames are of 1/60 s, however long they take
 
 [[nodiscard]] float TimeScale();
 void SetTimeScale(float scale); // from the next frame on; 0 stops game time and the fixed steps

@@ -45,7 +45,7 @@ private:
     friend class AudioSource;
 
     AudioClip() = default;
-    [[nodiscard]] std::shared_ptr<const ClipSamples> Data(); // starts to read when need be
+    std::shared_ptr<const ClipSamples> Data(); // starts to read when need be
 
     std::string _name;
     std::string _path;

@@ -30,6 +30,7 @@ private:
 
     Application& _application;
     AudioMixer _mixer;
+    bool _hasSystem = false;
     std::uint32_t _device = 0;
     double _silentFrames = 0; // due without a device
     Subscription _systemEvents;

@@ -47,8 +47,8 @@ public:
 
 private:
     void Start(std::int64_t frame);
-    [[nodiscard]] bool HasVoice() const;
-    std::shared_ptr<Voice> NewVoice(AudioClip& clip, float volume);
+    std::shared_ptr<Voice> NewVoice(AudioClip& clip) const;
+    [[nodiscard]] bool HasVoice() const; // sounding, waiting or paused
 
     AudioMixer& _mixer;
     std::shared_ptr<AudioClip> _clip;

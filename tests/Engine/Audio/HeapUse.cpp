@@ -1,0 +1,32 @@
+#include "HeapUse.h"
+
+#include <cstdlib>
+#include <new>
+
+namespace
+{
+thread_local int t_uses = 0;
+}
+
+int Tornik::Tests::HeapUse()
+{
+    return t_uses;
+}
+
+void* operator new(std::size_t size)
+{
+    ++t_uses;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept
+{
+    ++t_uses;
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept
+{
+    ++t_uses;
+    std::free(memory);
+}
