@@ -87,7 +87,7 @@ template <typename T>
     return value - FloorDivide(value, divisor) * divisor;
 }
 
-// Sums and products that stay at the end of the range instead of wrapping.
+// Sums, differences and products that stay at the end of the range instead of wrapping.
 template <typename T>
 [[nodiscard]] constexpr T SaturatingAdd(T a, T b)
 {
@@ -95,6 +95,14 @@ template <typename T>
     if (!__builtin_add_overflow(a, b, &sum))
         return sum;
     return a < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+}
+template <typename T>
+[[nodiscard]] constexpr T SaturatingSubtract(T a, T b)
+{
+    T difference{};
+    if (!__builtin_sub_overflow(a, b, &difference))
+        return difference;
+    return a < b ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
 }
 template <typename T>
 [[nodiscard]] constexpr T SaturatingMultiply(T a, T b)

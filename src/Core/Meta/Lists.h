@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <ranges>
 #include <vector>
 
@@ -17,12 +18,18 @@ template <typename T>
                                                                        : missing;
 }
 
+template <typename T>
+void Grow(std::vector<T>& list, std::int32_t length)
+{
+    if (list.size() < static_cast<std::size_t>(length))
+        list.resize(static_cast<std::size_t>(length));
+}
+
 // The entry to write to, in a list of at least `length` entries.
 template <typename T>
 [[nodiscard]] T& Room(std::vector<T>& list, std::int32_t index, std::int32_t length)
 {
-    if (list.size() < static_cast<std::size_t>(length))
-        list.resize(static_cast<std::size_t>(length));
+    Grow(list, length);
     return list[static_cast<std::size_t>(index)];
 }
 
@@ -32,11 +39,11 @@ template <std::ranges::input_range List, typename Value>
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
 
-// -1 without the value.
-template <std::ranges::random_access_range List, typename Value>
-[[nodiscard]] std::int32_t IndexOf(const List& list, const Value& value)
+// Of the first entry with the value, which may be one of its fields; -1 without one.
+template <std::ranges::random_access_range List, typename Value, typename Projection = std::identity>
+[[nodiscard]] std::int32_t IndexOf(const List& list, const Value& value, Projection projection = {})
 {
-    const auto found = std::ranges::find(list, value);
+    const auto found = std::ranges::find(list, value, projection);
     return found == std::ranges::end(list) ? -1 : static_cast<std::int32_t>(found - std::ranges::begin(list));
 }
 }

@@ -23,7 +23,7 @@ enum class CheerKind : std::uint8_t
 // One character's whole look, as other players see it.
 struct Look
 {
-    std::array<std::string, Cosmetics::SlotCount> Ids; // by slot; empty where nothing is worn
+    std::array<std::string, Cosmetics::SlotCount> Ids{}; // by slot; empty where nothing is worn
     std::array<std::int32_t, Cosmetics::SlotCount> Tints{};
     std::string Vehicle{Vehicles::Default}; // with the road pattern, if chosen
     std::string Flyer{Flyers::Default};

@@ -66,6 +66,8 @@ constexpr std::array<std::int32_t, 3> FriendlyCupSteps = {1, 10, 50};
 [[nodiscard]] std::int32_t Primary(const BadgeInfo& badge);
 // Below 0 when `a` is worth more.
 [[nodiscard]] std::int32_t CompareWorth(const BadgeInfo& a, const BadgeInfo& b);
+// The badges among the ids, each once, the worthiest first.
+[[nodiscard]] std::vector<std::string> ByWorth(std::span<const std::string> ids);
 
 bool Grant(MetaState& state, std::string_view id); // false for one that is held already
 bool GrantSeasonLeague(MetaState& state, std::int32_t season, std::int32_t league);
