@@ -1,0 +1,50 @@
+#include "Core/Net/AddressCookie.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+
+namespace Tornik::Core::Net
+{
+namespace
+{
+Crypto::HmacKey KeyOf(std::optional<std::span<const std::uint8_t>> secret)
+{
+    if (secret)
+        return Crypto::HmacKey(*secret);
+    std::array<std::uint8_t, 32> random;
+    Crypto::RandomBytes(random);
+    return Crypto::HmacKey(random);
+}
+}
+
+AddressCookie::AddressCookie(std::optional<std::span<const std::uint8_t>> secret) : _key(KeyOf(secret)) {}
+
+std::int64_t AddressCookie::Window(double now) { return TruncateToInt64(std::floor(now / WindowSeconds)); }
+
+RaceProtocol::Cookie AddressCookie::Compute(Endpoint endpoint, std::string_view label, std::int64_t window) const
+{
+    Crypto::Digest digest;
+    _key.Compute(Crypto::Bytes(Format("{0}|{1}|{2}", endpoint, label, window)), digest);
+    RaceProtocol::Cookie cookie;
+    std::copy_n(digest.begin(), cookie.size(), cookie.begin());
+    return cookie;
+}
+
+RaceProtocol::Cookie AddressCookie::Make(Endpoint endpoint, std::string_view label, double now) const
+{
+    return Compute(endpoint, label, Window(now));
+}
+
+bool AddressCookie::Check(std::span<const std::uint8_t> cookie, Endpoint endpoint, std::string_view label, double now) const
+{
+    if (endpoint.empty())
+        return false;
+    const std::int64_t window = Window(now);
+    const bool current = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window));
+    const bool previous = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window - 1));
+    return current || previous;
+}
+}
