@@ -44,7 +44,6 @@ struct BoxWorld
 
     [[nodiscard]] bool IsHardBeat(std::string_view piece) const { return StartsWithAny(piece, HardBeats); }
     [[nodiscard]] bool IsOpenBeat(std::string_view piece) const { return StartsWithAny(piece, OpenBeats); }
-    [[nodiscard]] static bool StartsWithAny(std::string_view piece, std::span<const std::string_view> prefixes);
 
     // The finished track of a level: its scenes between opening and finale, with item boxes placed and typed. This
     // takes seconds for a long level; the game loads what the track tool has written.

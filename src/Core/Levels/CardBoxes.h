@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Core/Track/TrackSegmentKind.h"
+
 namespace Tornik::Core
 {
-enum class TrackSegmentKind : std::int32_t;
-
 // The item boxes that a set piece carries on its two routes, as tag codes of BoxTags; 0 is a route without a box of its
 // own.
 struct CardBoxes
@@ -14,7 +14,7 @@ struct CardBoxes
     TrackSegmentKind Kind{};
     std::uint8_t High = 0;
     std::uint8_t Low = 0;
-    std::string_view Note; // the authors' reason
+    std::string_view Note = {}; // the authors' reason
 
     [[nodiscard]] constexpr bool Fork() const { return High != 0 && Low != 0; }
 };
