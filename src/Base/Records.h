@@ -20,6 +20,11 @@
 //         static constexpr auto Fields() { return std::tuple{Field("Version", &SyncMeta::Version), Field("SavedMs", &SyncMeta::SavedMs)}; }
 //     };
 //
+// A record of a hundred fields names them in statements instead, as a tuple of that length takes the compiler half a minute:
+//
+//     template <typename Visitor>
+//     static void Fields(Visitor&& field) { field("Version", &SyncMeta::Version); field("SavedMs", &SyncMeta::SavedMs); }
+//
 // Members are written in the order of the table. Reading goes over what the record holds already: a missing member or one
 // of the wrong type keeps its value, an unknown one is ignored, a list is replaced whole.
 namespace Tornik
@@ -36,11 +41,30 @@ constexpr FieldOf<Record, Value> Field(std::string_view name, Value Record::* me
     return {name, member};
 }
 
+namespace Records
+{
+struct AnyVisitor
+{
+    void operator()(std::string_view name, auto member) const;
+};
 template <typename T>
-concept IsRecord = requires { T::Fields(); };
+concept HasLongTable = requires(AnyVisitor visitor) { T::Fields(visitor); };
+}
+
+template <typename T>
+concept IsRecord = Records::HasLongTable<T> || requires { T::Fields(); };
 
 namespace Records
 {
+template <typename T, typename Visitor>
+void ForEachField(Visitor&& visit)
+{
+    if constexpr (HasLongTable<T>)
+        T::Fields(visit);
+    else
+        std::apply([&](const auto&... field) { (visit(field.Name, field.Member), ...); }, T::Fields());
+}
+
 template <typename T>
 struct IsList : std::false_type
 {
@@ -81,26 +105,17 @@ void Write(std::string& json, const T& value)
         static_assert(IsRecord<T>, "the type has no field table");
         json += '{';
         bool first = true;
-        std::apply(
-            [&](const auto&... field)
+        ForEachField<T>(
+            [&](std::string_view name, auto member)
             {
-                ((json += first ? "" : ",", first = false, Json::AppendText(json, field.Name), json += ':',
-                  Write(json, value.*field.Member)),
-                 ...);
-            },
-            T::Fields());
+                json += first ? "" : ",";
+                first = false;
+                Json::AppendText(json, name);
+                json += ':';
+                Write(json, value.*member);
+            });
         json += '}';
     }
-}
-
-template <typename T>
-void Read(Json::Node node, T& value);
-
-template <typename Field, typename Record>
-void ReadMember(Json::Node object, const Field& field, Record& record)
-{
-    if (const Json::Node member = object.Find(field.Name))
-        Read(member, record.*field.Member);
 }
 
 template <typename T>
@@ -145,7 +160,12 @@ void Read(Json::Node node, T& value)
         static_assert(IsRecord<T>, "the type has no field table");
         if (!node.IsObject())
             return;
-        std::apply([&](const auto&... field) { (ReadMember(node, field, value), ...); }, T::Fields());
+        ForEachField<T>(
+            [&](std::string_view name, auto member)
+            {
+                if (const Json::Node found = node.Find(name))
+                    Read(found, value.*member);
+            });
     }
 }
 }
