@@ -7,6 +7,15 @@
 
 namespace Tornik::Core
 {
+// What a runner's early boarding makes of one cycle of a lift.
+struct LiftBoarding
+{
+    static constexpr std::int32_t NoSkip = std::numeric_limits<std::int32_t>::min();
+
+    std::int32_t SkipCycle = NoSkip; // index of the cycle
+    float BoardT = 0;                // seconds into it at which the lift leaves
+};
+
 // A moving platform of any kind: a deck that lives on a stretch of the course. Where it is, how fast and whether at all
 // follow from the tick alone. The flags say which kind it is; without any it's a plain ferry that goes to and fro.
 struct FerrySpan
@@ -15,7 +24,7 @@ struct FerrySpan
     static constexpr std::int32_t DrawDownTicks = 198;
     static constexpr std::int32_t DrawWarnTicks = 24;
     static constexpr std::int32_t ChaseDwellTicks = 48;
-    static constexpr std::int32_t NoSkip = std::numeric_limits<std::int32_t>::min();
+    static constexpr std::int32_t NoSkip = LiftBoarding::NoSkip;
     static constexpr float LiftDwellA = 1.7f;     // seconds at the lower station
     static constexpr float LiftLeaveDelay = 0.8f; // seconds from boarding to leaving
     static constexpr float RaftSpeed = 14;        // metres per second
@@ -36,18 +45,6 @@ struct FerrySpan
     bool Rack = false;    // rack railway car
     bool Draw = false;    // drawbridge
     bool Shuttle = false; // waits, travels out, waits and comes back
-
-    // What a runner's early boarding makes of one cycle of a lift.
-    struct Boarding
-    {
-        std::int32_t SkipCycle = NoSkip; // index of the cycle
-        float BoardT = 0;                // seconds into it at which the lift leaves
-    };
-    struct Motion
-    {
-        float Offset = 0; // of the deck from Start
-        float Velocity = 0;
-    };
 
     // Cycles that fit a travel of so many metres.
     [[nodiscard]] static std::int32_t RaftPeriod(float travel);
@@ -75,31 +72,29 @@ struct FerrySpan
 
     [[nodiscard]] constexpr float Travel() const { return End - Start - DeckLength; }
     [[nodiscard]] constexpr bool Lift() const { return Shuttle && Rise != 0; }
-    [[nodiscard]] std::int32_t SurfTravelTicks() const;
-    [[nodiscard]] std::int32_t ChaseRunTicks() const { return SurfTravelTicks(); }
+    [[nodiscard]] std::int32_t RunTicks() const; // of surf and chase trams, from Start to the far end
 
     [[nodiscard]] bool Present(std::int32_t tick) const;
-    [[nodiscard]] float DeckStart(std::int32_t tick) const;
-    [[nodiscard]] float Velocity(std::int32_t tick) const; // metres per second, above 0 towards End
-    [[nodiscard]] float TopYAt(std::int32_t tick) const;   // as shown: a floating deck sways
-    [[nodiscard]] bool OnDeck(float x, std::int32_t tick) const { return OnDeck(x, tick, {}); }
-
-    // The same in a race, where a lift may have left early. A floating deck stays level there.
-    [[nodiscard]] float DeckStart(std::int32_t tick, const Boarding& boarding) const;
-    [[nodiscard]] float Velocity(std::int32_t tick, const Boarding& boarding) const;
-    [[nodiscard]] float TopYAt(std::int32_t tick, const Boarding& boarding) const;
+    [[nodiscard]] float DeckStart(std::int32_t tick, const LiftBoarding& lift = {}) const;
+    // Metres per second, above 0 towards End.
+    [[nodiscard]] float Velocity(std::int32_t tick, const LiftBoarding& lift = {}) const;
     // Whether the deck carries a runner at x. A lift on its way down takes nobody.
-    [[nodiscard]] bool OnDeck(float x, std::int32_t tick, const Boarding& boarding) const;
+    [[nodiscard]] bool OnDeck(float x, std::int32_t tick, const LiftBoarding& lift = {}) const;
+    // A floating deck sways where it is shown, and stays level in the race.
+    [[nodiscard]] float TopYAt(std::int32_t tick) const;
+    [[nodiscard]] float TopYAt(std::int32_t tick, const LiftBoarding& lift) const;
 
 private:
-    [[nodiscard]] constexpr bool Skipped(std::int32_t tick, const Boarding& boarding) const
+    struct Motion
     {
-        return Lift() && boarding.SkipCycle != NoSkip && boarding.SkipCycle == CycleIndex(tick);
-    }
+        float DeckStart;
+        float Velocity;
+    };
+    [[nodiscard]] Motion MotionAt(std::int32_t tick, const LiftBoarding& lift) const;
+    [[nodiscard]] Motion DriftAt(std::int32_t tick) const;
+    [[nodiscard]] Motion ShuttleAt(std::int32_t tick, const LiftBoarding& lift) const;
+    [[nodiscard]] Motion TramAt(std::int32_t tick) const;
+    [[nodiscard]] Motion ToAndFroAt(std::int32_t tick) const;
     [[nodiscard]] float TramRun() const;
-    [[nodiscard]] float RisenAt(float deckStart) const;
-    // A shuttle that leaves dwellA seconds into its cycle and waits extraB longer than usual at the far end.
-    [[nodiscard]] Motion ShuttleAt(std::int32_t tick, float dwellA, float extraB) const;
-    [[nodiscard]] Motion ShuttleAt(std::int32_t tick, const Boarding& boarding) const;
 };
 }

@@ -10,6 +10,7 @@
 #include "Core/Track/ItemBoxFacts.h"
 #include "Core/Track/SegmentSpec.h"
 #include "Core/Track/SignalLight.h"
+#include "Core/Track/TrackSample.h"
 #include "Core/Track/TrackSpans.h"
 
 namespace Tornik::Core
@@ -27,7 +28,7 @@ class TrackProfile
 {
 public:
     static constexpr float SampleStep = 0.25f;
-    static constexpr float MaxLength = 100'000; // far beyond any race; guards against broken track data
+    static constexpr float MaxLength = 20'000; // far beyond any race; a broken track file asks for more
 
     static constexpr std::int32_t PlateBreakTicks = 40; // from the first step on a plate
     static constexpr std::int32_t GateOpenTicks = 75;
@@ -174,16 +175,36 @@ public:
     [[nodiscard]] BoxContext BoxContextAt(int box) const;
 
 private:
-    struct Sample
-    {
-        float Height = 0;
-        float Slope = 0;
-        float GapEnd = -1; // of the gap it lies in; -1 on ground
-
-        [[nodiscard]] bool HasGround() const { return GapEnd < 0; }
-    };
-
     TrackProfile() = default;
+
+    void DescribeBoxes();
+    void FindBoxLayers();
+    void FindBoxStations();
+    void FindBoxTypes();
+    [[nodiscard]] BoxContext ContextAt(float x) const;
+    [[nodiscard]] float LowestBetween(float from, float to) const;
+    [[nodiscard]] float CeilingOver(float x, float floor) const;
+    [[nodiscard]] const ItemBoxFacts* FactsOf(int box) const; // null for a box that isn't there
+
+    // A walkable layer around a floor, and how far up it reaches.
+    struct Room
+    {
+        int Layer;
+        float Floor;
+        float Top;     // for runners on decks and platforms
+        float Ceiling; // for all others
+    };
+    [[nodiscard]] bool InRoom(const Room& room, const RunnerState& runner) const;
+    [[nodiscard]] float FloorOf(int layer, float mainFloor) const
+    {
+        return layer < 0 ? mainFloor : Ledges()[layer].TopY;
+    }
+
+    [[nodiscard]] bool UnderDeck(const Stretch& stretch) const;
+    template <typename Spans>
+    [[nodiscard]] bool OnLowerPath(const Spans& spans, float x) const;
+    [[nodiscard]] bool HasFloorAround(float x, int layer) const;
+    [[nodiscard]] float IceFallStartAt(float x) const;
 
     [[nodiscard]] std::size_t SampleAt(float x) const
     {
@@ -195,7 +216,7 @@ private:
     }
 
     float _length = 0;
-    std::vector<Sample> _samples; // never empty
+    std::vector<TrackSample> _samples; // never empty
     TrackSpans _spans;
     std::vector<float> _boxes;
     std::vector<float> _boxHeights;

@@ -26,7 +26,7 @@ struct TrackSnapshot
     };
     struct Platform
     {
-        FerrySpan::Boarding Lift;
+        LiftBoarding Lift;
         Marks Ride;  // a runner was on it
         Marks Under; // a runner was below it
     };
