@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "Core/Meta/MiniJson.h"
+
 namespace Tornik::Core::Meta
 {
 // What the backend says about itself. Times are milliseconds since 1970 by its clock; an end of 0 is open.
@@ -44,9 +46,8 @@ constexpr std::string_view VersionKey = "_version";
 // Server minus device, taking it that the server answered halfway.
 [[nodiscard]] std::int64_t ClockOffset(std::int64_t serverNow, std::int64_t sentAt, std::int64_t receivedAt);
 
-// The file of the live configuration: of the "json" member of the backend's reply, its numbers, whole, and its
-// switches. None when there is no such member.
-[[nodiscard]] std::optional<std::string> ConfigFile(std::string_view replyJson);
+// The file in which the live configuration is kept: its numbers, whole, and its switches, then the version.
+[[nodiscard]] std::string ConfigFile(const MiniJson::Value& json, std::int32_t version);
 [[nodiscard]] std::int32_t ConfigFileVersion(std::string_view text); // 0 for an unreadable file
 }
 }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Meta/CupLiveState.h"
+#include "Core/Meta/LiveCup.h"
+#include "Core/Meta/MiniJson.h"
+
+namespace Tornik::Core::Meta
+{
+struct CupLiveView
+{
+    CupLiveState State;
+    std::vector<CupRow> Rows;
+};
+
+// Reads the live cup as the backend tells it.
+namespace LiveCupCodec
+{
+[[nodiscard]] std::optional<CupLiveView> View(std::string_view json);
+[[nodiscard]] std::optional<CupLiveState> State(const MiniJson::Value& raw);
+[[nodiscard]] std::string Name(std::string_view text); // of a special cup, fit to be shown
+}
+}
