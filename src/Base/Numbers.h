@@ -84,7 +84,8 @@ template <typename T>
 template <typename T>
 [[nodiscard]] constexpr T FloorRemainder(T value, T divisor)
 {
-    return value - FloorDivide(value, divisor) * divisor;
+    const T remainder = value % divisor;
+    return remainder != 0 && (remainder < 0) != (divisor < 0) ? remainder + divisor : remainder;
 }
 
 // Sums, differences and products that stay at the end of the range instead of wrapping.

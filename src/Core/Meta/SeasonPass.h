@@ -97,6 +97,18 @@ void AddPoints(MetaState& state, std::int32_t points, std::int32_t factor);
 std::optional<SeasonTierReward> TryClaim(MetaState& state, Wallet& wallet, std::int32_t tier, const LiveConfig& config);
 SeasonTierReward Grant(MetaState& state, Wallet& wallet, std::int32_t tier); // without asking
 
+// Both tracks claim, replace and pay alike.
+[[nodiscard]] constexpr std::int32_t TierBit(std::int32_t tier)
+{
+    return 1 << (tier - 1);
+}
+[[nodiscard]] constexpr bool HasTier(std::int32_t claimed, std::int32_t tier)
+{
+    return tier >= 1 && tier <= Tiers && (claimed & TierBit(tier)) != 0;
+}
+[[nodiscard]] SeasonTierReward WithoutDuplicate(const MetaState& state, SeasonTierReward reward, std::int32_t worth);
+void Pay(MetaState& state, Wallet& wallet, const SeasonTierReward& reward);
+
 [[nodiscard]] std::int32_t BonusEarned(const MetaState& state, const LiveConfig& config);
 [[nodiscard]] std::int32_t BonusPending(const MetaState& state, const LiveConfig& config);
 std::int64_t ClaimBonus(MetaState& state, Wallet& wallet, const LiveConfig& config,

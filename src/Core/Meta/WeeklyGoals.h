@@ -62,9 +62,9 @@ void Apply(MetaState& state, const List& goals, std::int32_t currentWeek, const 
 bool Grant(MetaState& state, const List& goals, std::int32_t goal, Wallet& wallet, const LiveConfig& config,
            std::int32_t passFactor);
 bool TryClaim(MetaState& state, const List& goals, std::int32_t goal, std::int32_t currentWeek, Wallet& wallet,
-              const LiveConfig& config, std::vector<RewardGrant>& grants);
+              const LiveConfig& config, std::vector<RewardGrant>& grants, std::int32_t passFactor = 1);
 std::int32_t ClaimCompleted(MetaState& state, const List& goals, std::int32_t currentWeek, Wallet& wallet,
                             const LiveConfig& config, std::vector<RewardGrant>& grants,
-                            std::int32_t passFactor); // how many
+                            std::int32_t passFactor); // returns how many
 }
 }

@@ -1,0 +1,14 @@
+#include "Core/Meta/Camp.h"
+
+#include <algorithm>
+
+#include "Core/Meta/MetaState.h"
+
+namespace Tornik::Core::Meta::Camp
+{
+std::int32_t LessonsFromPointer(const MetaState& state)
+{
+    const std::int32_t next = state.CampDone ? Steps + 1 : std::clamp(state.CampStep, 0, Steps + 1);
+    return ((1 << next) - 1) & LessonMask;
+}
+}

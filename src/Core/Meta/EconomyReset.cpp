@@ -1,0 +1,80 @@
+#include "Core/Meta/EconomyReset.h"
+
+#include "Core/Meta/CharacterUnlocks.h"
+#include "Core/Meta/CosmeticColors.h"
+#include "Core/Meta/Cosmetics.h"
+#include "Core/Meta/Flyers.h"
+#include "Core/Meta/Lists.h"
+#include "Core/Meta/MetaState.h"
+#include "Core/Meta/ProfileBadges.h"
+#include "Core/Meta/SeasonPass.h"
+#include "Core/Meta/StoryGates.h"
+#include "Core/Meta/Vehicles.h"
+#include "Core/Meta/WeeklyGoals.h"
+
+namespace Tornik::Core::Meta::EconomyReset
+{
+namespace
+{
+// What was won: by trophies, at the last season's close, and in this season's pass.
+std::vector<std::string> Won(const MetaState& state)
+{
+    MetaState won;
+    for (std::int32_t world = 0; world < static_cast<std::int32_t>(Flyers::WorldFlyers.size()); ++world)
+        if (StoryGates::HasTrophy(state, world))
+            Cosmetics::Grant(won, Flyers::ForWorld(world));
+    for (const std::string& id : state.PassRecapItems)
+        if (ProfileBadges::Parse(id).Kind == BadgeKind::Unknown) // badges stand among them
+            Cosmetics::Grant(won, id);
+    if (state.SeasonIndex >= 0)
+        for (const std::int32_t tier : {SeasonPass::MidTier, SeasonPass::LateTier, SeasonPass::Tiers})
+            if (SeasonPass::IsClaimed(state, tier))
+                Cosmetics::Grant(won, SeasonPass::RewardFor(state.SeasonIndex, tier).CosmeticId);
+    return won.Owned;
+}
+
+void RestartRetiredGoals(MetaState& state)
+{
+    if (state.GoalSeason < 0 || state.GoalProgress.size() != WeeklyGoals::Count)
+        return;
+    const std::int32_t retired = WeeklyGoals::RetiredSlots(state.GoalSeason) & ~state.GoalClaimed;
+    for (std::int32_t goal = 0; goal < WeeklyGoals::Count; ++goal)
+        if ((retired & (1 << goal)) != 0)
+            state.GoalProgress[static_cast<std::size_t>(goal)] = 0;
+}
+}
+
+void MigrateV20(MetaState& state)
+{
+    state.Owned = Won(state);
+    state.UnlockedCharacters = CharacterUnlocks::ProgressMask(state);
+    ClearUnowned(state);
+    RestartRetiredGoals(state);
+}
+
+void ClearUnowned(MetaState& state)
+{
+    for (std::size_t i = 0; i < state.Equipped.size(); ++i)
+    {
+        std::string& item = state.Equipped[i];
+        const std::int32_t tint = Lists::At(state.EquippedTint, static_cast<std::int32_t>(i));
+        if (item.empty())
+            continue;
+        const bool owned = Cosmetics::Owns(state, item);
+        if (tint != 0 && (!owned || !CosmeticColors::Owns(state, item, tint)))
+            state.EquippedTint[i] = 0;
+        if (!owned)
+            item.clear();
+    }
+    for (std::string& vehicle : state.VehicleBy)
+        if (!vehicle.empty() && !Vehicles::Owns(state, vehicle))
+        {
+            vehicle = std::string(Vehicles::BaseOf(vehicle));
+            if (!Vehicles::Owns(state, vehicle))
+                vehicle.clear();
+        }
+    for (std::string& flyer : state.FlyerBy)
+        if (!flyer.empty() && !Flyers::Owns(state, flyer))
+            flyer.clear();
+}
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Core/Items/ItemKind.h"
+
+namespace Tornik::Core::Meta
+{
+struct MetaState;
+
+enum class MoveKind : std::uint8_t
+{
+    Jump = 0,
+    DoubleJump = 1,
+    Slam = 2,
+    Slide = 3,
+    PerfectLanding = 4,
+    TimedVault = 5,
+    Dodge = 6,
+    ItemPick = 7,
+    ItemUse = 8,
+    Skill = 9,
+    Crash = 10,
+    Fall = 11,
+    ShieldBlock = 12
+};
+
+// What the player has done over all races, by move and by item.
+namespace PlayerMastery
+{
+constexpr std::int32_t VeteranRaces = 3;
+
+[[nodiscard]] std::int32_t Moves(const MetaState& state, MoveKind kind);
+[[nodiscard]] std::int32_t DealtWith(const MetaState& state, ItemKind item); // hits
+
+void Ensure(MetaState& state); // the lists have their length
+void Bump(std::vector<std::int32_t>& counts, std::int32_t index, std::int32_t least);
+// Who raced before these counts were kept knows it all already.
+void SeedVeteran(MetaState& state);
+}
+}
