@@ -16,11 +16,26 @@ constexpr std::string_view Default = "Balloons"; // everyone's
 constexpr std::string_view EliteFlyer = "Blimp";
 
 // A flyer travels as its position here: the order stays, new ones go to the end.
-constexpr std::array<std::string_view, 18> Ids = {"Balloons",     "StarBalloon", "Umbrella",       "Kite",
-                                                  "Paraglider",   "HangGlider",  "Heli",           "HotAir",
-                                                  "Stork",        "Eagle",       "SnowParaglider", "Flamingo",
-                                                  "Lantern",      "Gull",        "Blimp",          "LighthouseBalloon",
-                                                  "SmokeBalloon", "Dragon"};
+constexpr std::array<std::string_view, 18> Ids = {
+    "Balloons",          // 0
+    "StarBalloon",       // 1
+    "Umbrella",          // 2
+    "Kite",              // 3
+    "Paraglider",        // 4
+    "HangGlider",        // 5
+    "Heli",              // 6
+    "HotAir",            // 7
+    "Stork",             // 8
+    "Eagle",             // 9
+    "SnowParaglider",    // 10
+    "Flamingo",          // 11
+    "Lantern",           // 12
+    "Gull",              // 13
+    "Blimp",             // 14
+    "LighthouseBalloon", // 15
+    "SmokeBalloon",      // 16
+    "Dragon",            // 17
+};
 constexpr std::array<std::string_view, 5> WorldFlyers = {"Eagle", "SnowParaglider", "Flamingo", "Lantern", "Gull"};
 
 [[nodiscard]] std::string_view ForWorld(std::int32_t world);  // the trophy of a world; empty without one

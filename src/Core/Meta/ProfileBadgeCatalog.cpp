@@ -13,8 +13,6 @@ namespace Tornik::Core::Meta::ProfileBadgeCatalog
 {
 namespace
 {
-constexpr std::int32_t AllWorldStars = 30;
-
 BadgeEntry Locked(const std::string& id, std::int32_t have = 0, std::int32_t need = 0)
 {
     return {id, false, have, need};
@@ -22,7 +20,7 @@ BadgeEntry Locked(const std::string& id, std::int32_t have = 0, std::int32_t nee
 
 BadgeEntry LockedWorld(const MetaState& state, std::int32_t world)
 {
-    return Locked(ProfileBadges::WorldStars(world), StoryGates::WorldStars(state, world), AllWorldStars);
+    return Locked(ProfileBadges::WorldStars(world), StoryGates::WorldStars(state, world), StoryGates::AllStars);
 }
 
 // The first step that isn't reached yet.

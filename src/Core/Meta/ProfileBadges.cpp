@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <compare>
+#include <optional>
 #include <tuple>
+#include <utility>
 
 #include "Core/Meta/FounderPack.h"
 #include "Core/Meta/InviteRewards.h"
@@ -14,7 +16,6 @@ namespace Tornik::Core::Meta::ProfileBadges
 {
 namespace
 {
-constexpr std::int32_t AllWorldStars = 30;
 constexpr std::int32_t GoldFrame = 6; // above the frames of the leagues
 
 // Which letter begins the ids of a kind, how many numbers follow, and what it is worth beside other kinds.
@@ -26,10 +27,18 @@ struct KindRow
     std::int32_t Rank;
 };
 constexpr KindRow Kinds[] = {
-    {BadgeKind::SeasonLeague, 'L', 2, 5},   {BadgeKind::WorldStars, 'W', 1, 3}, {BadgeKind::WorldTrophy, 'T', 1, 4},
-    {BadgeKind::FriendlyCups, 'F', 1, 1},   {BadgeKind::Wins, 'V', 1, 2},       {BadgeKind::Elite, 'E', 2, 7},
-    {BadgeKind::CupPodium, 'C', 2, 6},      {BadgeKind::SeasonPass, 'P', 1, 0}, {BadgeKind::Camp, 'K', 1, -1},
-    {BadgeKind::SeasonPremium, 'Q', 1, -1}, {BadgeKind::Founder, 'R', 1, -1},   {BadgeKind::Invite, 'Y', 1, -1},
+    {BadgeKind::Elite, 'E', 2, 7},          // E3.40
+    {BadgeKind::CupPodium, 'C', 2, 6},      // C9.1
+    {BadgeKind::SeasonLeague, 'L', 2, 5},   // L7.3
+    {BadgeKind::WorldTrophy, 'T', 1, 4},    // T0
+    {BadgeKind::WorldStars, 'W', 1, 3},     // W0
+    {BadgeKind::Wins, 'V', 1, 2},           // V100
+    {BadgeKind::FriendlyCups, 'F', 1, 1},   // F10
+    {BadgeKind::SeasonPass, 'P', 1, 0},     // P4
+    {BadgeKind::Camp, 'K', 1, -1},          // K1
+    {BadgeKind::SeasonPremium, 'Q', 1, -1}, // Q4
+    {BadgeKind::Founder, 'R', 1, -1},       // R1
+    {BadgeKind::Invite, 'Y', 1, -1},        // Y10
 };
 
 std::string Id(BadgeKind kind, std::int32_t a)
@@ -188,7 +197,7 @@ std::int32_t Evaluate(MetaState& state, std::int32_t worldCount)
     };
     for (std::int32_t world = 0; world < worldCount; ++world)
     {
-        grant(StoryGates::WorldStars(state, world) >= AllWorldStars, WorldStars(world));
+        grant(StoryGates::WorldStars(state, world) >= StoryGates::AllStars, WorldStars(world));
         grant(StoryGates::HasTrophy(state, world), WorldTrophy(world));
     }
     for (const std::int32_t step : FriendlyCupSteps)

@@ -63,7 +63,8 @@ bool OnSale(const CosmeticItem& item, std::span<const std::string> showcase, std
 
 const ShopSet& SetFor(std::int32_t week)
 {
-    return Sets[static_cast<std::size_t>(LiveCup::TrackFor(week).WorldIndex) % Sets.size()];
+    static_assert(Sets.size() == LiveCup::Worlds);
+    return Sets[static_cast<std::size_t>(LiveCup::TrackFor(week).WorldIndex)];
 }
 
 SetPriceTag SetPrice(const ShopSet& set, CosmeticCatalog catalog, const MetaState& state)

@@ -11,6 +11,7 @@ namespace StoryGates
 {
 constexpr std::int32_t WorldGateStars = 15; // open the next world
 constexpr std::int32_t Levels = 10;
+constexpr std::int32_t AllStars = 30; // of a world
 
 [[nodiscard]] std::int32_t WorldStars(const MetaState& state, std::int32_t world);
 [[nodiscard]] bool WorldUnlocked(const MetaState& state, std::int32_t world);
