@@ -8,41 +8,30 @@ namespace Tornik::Core
 {
 namespace
 {
-// A stone pier with two holes above the beach.
-float AddPier(const CardSite& site, RouteBuild& b)
+// A shelf above the beach with two holes: one box between them, and a pair on the beach below the first.
+struct Shelf
 {
-    const float pier = site.X + 12;
-    const float end = site.End - 12;
-    Require(end > pier + 57, "Tas iskele karti cok kisa: ", site.Length);
+    DeckKind Kind;
+    float Lead; // from either end of the segment
+    Stretch Holes[2];
+    float Shortest; // metres that the shelf must be longer than
+    std::string_view TooShort;
+};
+constexpr Shelf StonePier = {DeckKind::Pier, 12, {{18, 24}, {40, 49}}, 57, "Tas iskele karti cok kisa: "};
+constexpr Shelf RockPools = {DeckKind::RockShelf, 14, {{16, 21}, {38, 44}}, 52, "Kaya havuzlari karti cok kisa: "};
+
+float AddShelf(const Shelf& shelf, const CardSite& site, RouteBuild& b)
+{
+    const float start = site.X + shelf.Lead;
+    const float end = site.End - shelf.Lead;
+    Require(end > start + shelf.Shortest, shelf.TooShort, site.Length);
 
     b.AddKeys({{site.End, site.Y}});
-    LedgeSpan deck = DeckOver(DeckKind::Pier, pier, end, site.Y + site.Height, site.Y);
-    deck.Gap0Start = pier + 18;
-    deck.Gap0End = pier + 24;
-    deck.Gap1Start = pier + 40;
-    deck.Gap1End = pier + 49;
+    LedgeSpan deck = DeckOver(shelf.Kind, start, end, site.Y + site.Height, site.Y);
+    CutHoles(deck, shelf.Holes[0], shelf.Holes[1]);
     b.Spans.Ledges.push_back(deck);
-    b.AddPair(pier + 21, 0, site.Low);
-    b.AddBox(pier + 32, site.Height, site.High);
-    return site.Y;
-}
-
-// A shelf of rock with two pools, above the shore.
-float AddRockPools(const CardSite& site, RouteBuild& b)
-{
-    const float shelf = site.X + 14;
-    const float end = site.End - 14;
-    Require(end > shelf + 52, "Kaya havuzlari karti cok kisa: ", site.Length);
-
-    b.AddKeys({{site.End, site.Y}});
-    LedgeSpan deck = DeckOver(DeckKind::RockShelf, shelf, end, site.Y + site.Height, site.Y);
-    deck.Gap0Start = shelf + 16;
-    deck.Gap0End = shelf + 21;
-    deck.Gap1Start = shelf + 38;
-    deck.Gap1End = shelf + 44;
-    b.Spans.Ledges.push_back(deck);
-    b.AddPair(shelf + 18.5f, 0, site.Low);
-    b.AddBox(shelf + 29.5f, site.Height, site.High);
+    b.AddPair((deck.Gap0Start + deck.Gap0End) / 2, 0, site.Low);
+    b.AddBox((deck.Gap0End + deck.Gap1Start) / 2, site.Height, site.High);
     return site.Y;
 }
 
@@ -158,9 +147,9 @@ float AddSahilCard(const CardSite& site, RouteBuild& b)
     switch (site.Kind)
     {
     case TrackSegmentKind::PierCard:
-        return AddPier(site, b);
+        return AddShelf(StonePier, site, b);
     case TrackSegmentKind::RockPoolCard:
-        return AddRockPools(site, b);
+        return AddShelf(RockPools, site, b);
     case TrackSegmentKind::BoatCard:
         return AddBoats(site, b);
     case TrackSegmentKind::SurfCard:

@@ -44,10 +44,7 @@ float AddRift(const CardSite& site, RouteBuild& b)
 
     const float fork = AddDip(b, site, site.X + Lead, end, 6);
     LedgeSpan rim = DeckOver(DeckKind::RiftRim, fork, end, site.Y, site.Y - site.Height);
-    rim.Gap0Start = fork + 14;
-    rim.Gap0End = fork + 20;
-    rim.Gap1Start = fork + 32;
-    rim.Gap1End = fork + 41;
+    CutHoles(rim, {14, 20}, {32, 41});
     b.Spans.Ledges.push_back(rim);
     b.Spans.Crowds.push_back({fork + 6, dipEnd});
     b.AddPair(Middle(site), 0, site.Low);

@@ -16,8 +16,7 @@ float AddGeyserField(const CardSite& site, RouteBuild& b)
 
     b.AddKeys({{site.End, site.Y}});
     LedgeSpan ledge = DeckOver(DeckKind::Obsidian, start, end, site.Y + site.Height, site.Y);
-    ledge.Gap0Start = x + 42;
-    ledge.Gap0End = x + 48;
+    CutHoles(ledge, {30, 36});
     b.Spans.Ledges.push_back(ledge);
     for (int i = 0; i < 3; ++i)
     {

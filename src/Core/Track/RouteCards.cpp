@@ -120,6 +120,14 @@ LedgeSpan DeckOver(DeckKind kind, float start, float end, float topY, float othe
     return {.Start = start, .End = end, .TopY = topY, .Kind = kind, .ForkStart = start - ForkLead, .OtherY = otherY};
 }
 
+void CutHoles(LedgeSpan& deck, const Stretch& first, const Stretch& second)
+{
+    deck.Gap0Start = deck.Start + first.Start;
+    deck.Gap0End = deck.Start + first.End;
+    deck.Gap1Start = deck.Start + second.Start;
+    deck.Gap1End = deck.Start + second.End;
+}
+
 float AddForkStep(RouteBuild& b, float x, float wanted, float y)
 {
     const float fork = std::max(wanted, x + 4.5f);

@@ -38,6 +38,9 @@ float AddIzlandaCard(const CardSite& site, RouteBuild& b);
 inline constexpr float ForkLead = 22;
 [[nodiscard]] LedgeSpan DeckOver(DeckKind kind, float start, float end, float topY, float otherY);
 
+// Cuts one or two holes into the floor, given from the deck's start.
+void CutHoles(LedgeSpan& deck, const Stretch& first, const Stretch& second = {});
+
 // The ground parts from a deck that goes on level. Returns where: at the wanted place, or as soon as there is room.
 float AddForkStep(RouteBuild& b, float x, float wanted, float y);
 // A lower path that leaves at a fork, runs at the depth and is back up at the end of the dip. Returns where it leaves.

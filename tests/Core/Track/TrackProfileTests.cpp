@@ -1,5 +1,5 @@
+#include <bit>
 #include <cmath>
-#include <functional>
 #include <limits>
 
 #include <gmock/gmock.h>
@@ -28,6 +28,37 @@ TEST(TrackProfile, BuildsEveryPieceOfTheCatalogue)
         seen[static_cast<std::size_t>(piece.Kind)] = true;
     }
     EXPECT_THAT(seen, testing::Each(true)) << "a segment kind without a piece";
+}
+
+// Devices that race each other build the course each for itself, and compare only what their runners did on it. So a
+// change of this number is a change of every race: it must be meant, and every build and processor must give the same.
+TEST(TrackProfile, IsTheSameToTheLastBitEverywhere)
+{
+    std::vector<Segment> segments;
+    for (const Piece& piece : PieceLibrary::All())
+        segments.push_back(piece.Spec());
+    const TrackProfile track = TrackProfile::Build(segments);
+
+    std::uint64_t hash = 0xCBF29CE484222325;
+    const auto add = [&hash](float value) { hash = (hash ^ std::bit_cast<std::uint32_t>(value)) * 0x100000001B3; };
+    for (float x = 0; x <= track.Length(); x += TrackProfile::SampleStep)
+    {
+        add(track.HeightAt(x));
+        add(track.SlopeAt(x));
+        add(track.GapEndAt(x));
+    }
+    for (const LedgeSpan& deck : track.Ledges())
+        add(deck.Start + deck.End + deck.TopY);
+    for (const float box : track.ItemBoxes())
+        add(box);
+    for (int tick = -100; tick < 1000; tick += 7)
+    {
+        for (const FerrySpan& ferry : track.Ferries())
+            add(ferry.DeckStart(tick) + ferry.TopYAt(tick));
+        for (const HazardSpan& hazard : track.Hazards())
+            add(hazard.CenterOffset(tick) + hazard.XOffset(tick));
+    }
+    EXPECT_EQ(hash, 13713797653158262230u);
 }
 
 TEST(TrackProfile, GroundRunsSmoothlyThroughItsSegments)
