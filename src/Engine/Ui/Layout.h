@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "Engine/Math/Vectors.h"
@@ -17,27 +19,54 @@ struct LayoutBox
     Ui::Style Style;
     std::vector<LayoutBox*> Boxes; // in order
     LayoutBox* Above = nullptr;
-    Rect Place; // border to border, from the top left of the box above; the outcome
+    Rect Place; // the outcome: border to border, from the top left of the box above
 
     // The size of what a box without boxes shows, such as a text, when it may be `width` wide; infinity: as wide as it
     // likes.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
 
-    // Its style, its boxes or what it shows has changed: only such boxes and those above them are laid out again.
+    // Its style, its boxes or what it shows has changed. Only such boxes and those above them are laid out again.
     void Invalidate();
 
-    // Kept between layouts
-    struct Known
+    // ---- What the layout remembers of this box
+
+    struct Widths
     {
-        float Width, Height, BaseHeight; // what was asked; NaN: as high as the content
-        bool Definite;
-        float Result;
+        float Min = 0; // broken wherever it can be
+        float Max = 0; // never broken
     };
-    std::vector<Known> Heights;
-    Known Placed{};
-    bool IsPlaced = false;
-    float MinContent = -1; // border to border; below 0: not known
-    float MaxContent = -1;
+    // A height that is settled from outside.
+    struct GivenHeight
+    {
+        float Value = 0;
+        bool IsDefinite = true; // whether percentages inside may count on it
+
+        bool operator==(const GivenHeight&) const = default;
+    };
+    // The inside of the box above, which percentages refer to; none where it depends on what is being asked.
+    struct Space
+    {
+        std::optional<float> Width;
+        std::optional<float> Height;
+
+        bool operator==(const Space&) const = default;
+    };
+    // The question that the box above asks: how high are you, and where are your boxes?
+    struct Question
+    {
+        float Width = 0;
+        std::optional<GivenHeight> Height; // none: as high as the content
+        Space Around;
+
+        bool operator==(const Question&) const = default;
+    };
+    struct Answer
+    {
+        float Height = 0;
+        float Content = 0; // the height before the box's own limits, border to border
+    };
+    std::vector<std::pair<std::optional<GivenHeight>, Widths>> Intrinsic;
+    std::vector<std::pair<Question, Answer>> Answers; // the last one is how the boxes lie now
 };
 
 // Places everything below `root`, which is itself `size` large.
