@@ -8,13 +8,15 @@
 // The kinds of elements. Each also exists in documents, under the name that KindName gives.
 namespace Tornik::Ui
 {
+class TextLayout;
+
 // Measures of a face at its own point size, from the base line: ascent and capitals upwards, descent negative.
 struct FontFace
 {
     std::string Name; // as style sheets write it
     float PointSize = 0;
     float AscentLine = 0;
-    float CapLine = 0;
+    float CapLine = 0; // 0 when the face doesn't say
     float DescentLine = 0;
 };
 
@@ -33,13 +35,22 @@ public:
     [[nodiscard]] Vec2 MeasureAtMost(std::string_view text, float width) const;
     [[nodiscard]] Vec2 MeasureExactly(std::string_view text, float width) const;
     [[nodiscard]] FontFace Face() const;
-    // The size at which the text is shown, smaller than the style's when it had to shrink.
+    // The size at which the text is shown: other than the style's when FitMin or FitMax let it shrink or grow.
     [[nodiscard]] float ShownFontSize() const;
 
+    bool SetAttribute(std::string_view name, const std::string& value) override;
+
 protected:
-    using Element::Element;
+    TextElement(std::string_view text, std::string_view classes) : Element(classes), _text(text) {}
+    [[nodiscard]] Vec2 MeasureContent(float width) override;
+    [[nodiscard]] bool IsPainted() const override { return !_text.empty() || Element::IsPainted(); }
+    [[nodiscard]] std::optional<Rect> PaintedArea() const override;
+    void Paint(Painter& painter) override;
 
 private:
+    [[nodiscard]] TextLayout Lay(std::string_view text, float width, float fontSize = 0) const;
+    [[nodiscard]] bool Fits(float fontSize, Vec2 room) const;
+
     std::string _text;
     bool _markup = false;
 };
@@ -47,7 +58,7 @@ private:
 class Label : public TextElement
 {
 public:
-    explicit Label(std::string_view text = {}, std::string_view classes = {});
+    explicit Label(std::string_view text = {}, std::string_view classes = {}) : TextElement(text, classes) {}
     [[nodiscard]] std::string_view KindName() const override { return "label"; }
 };
 
@@ -55,10 +66,27 @@ public:
 class Button : public TextElement
 {
 public:
-    explicit Button(std::string_view text = {}, std::string_view classes = {});
+    explicit Button(std::string_view text = {}, std::string_view classes = {}) : TextElement(text, classes) {}
     [[nodiscard]] std::string_view KindName() const override { return "button"; }
+
+protected:
+    [[nodiscard]] bool IsPressable() const override { return true; }
 };
 
+// An image in its own size, unless styles say otherwise. Every element can have one behind it: Style::BackgroundImage.
+class ImageView : public Element
+{
+public:
+    explicit ImageView(std::shared_ptr<const Image> image = {}, std::string_view classes = {});
+    [[nodiscard]] std::string_view KindName() const override { return "picture"; }
+    void SetImage(std::shared_ptr<const Image> image);
+    bool SetAttribute(std::string_view name, const std::string& value) override;
+
+protected:
+    [[nodiscard]] Vec2 MeasureContent(float width) override;
+};
+
+// Raises Changed for every new value, whoever set it.
 class Slider : public Element
 {
 public:
@@ -71,16 +99,24 @@ public:
     [[nodiscard]] float High() const { return _high; }
     void SetRange(float low, float high);
     [[nodiscard]] float Value() const { return _value; }
-    void SetValue(float value); // kept within the range; raises Changed when it is another
+    void SetValue(float value); // kept within the range
     void SetValueSilently(float value);
+    bool SetAttribute(std::string_view name, const std::string& value) override;
+
+protected:
+    void Handle(UiEvent& event) override;
+    [[nodiscard]] bool IsPressable() const override { return true; }
 
 private:
-    float _low = 0;
-    float _high = 1;
-    float _value = 0;
+    float _low;
+    float _high;
+    float _value;
+    Element* _fill = nullptr;
+    Element* _knob = nullptr;
 };
 
-// One line that the player writes, with the keyboard and the input methods of the system.
+// One line that the player writes, with the keyboard and the input methods of the system. Raises Changed for every new
+// value, whoever set it, and Submitted for Enter.
 class TextField : public Element
 {
 public:
@@ -90,42 +126,34 @@ public:
     [[nodiscard]] std::string_view KindName() const override { return "text-field"; }
 
     [[nodiscard]] const std::string& Value() const { return _value; }
-    void SetValue(std::string_view value); // raises Changed when it is another
+    void SetValue(std::string_view value);
     void SetValueSilently(std::string_view value);
     void SetPlaceholder(std::string_view text);
     void SetMaxLength(int units); // in UTF-16 units; 0: no limit
-
-private:
-    std::string _value;
-};
-
-// Shows a part of its children and moves them with a finger, the wheel or by code. Its children live in Content, which
-// takes classes and styles of its own: a row for a horizontal view.
-class ScrollView : public Element
-{
-public:
-    explicit ScrollView(std::string_view classes = {});
-    [[nodiscard]] std::string_view KindName() const override { return "scroll"; }
-
-    [[nodiscard]] Element* Viewport() const { return _viewport; }
-    [[nodiscard]] Element* Content() const { return _content; }
-    [[nodiscard]] Element* VerticalScroller() const { return _vertical; } // hidden unless asked for
-    [[nodiscard]] Element* HorizontalScroller() const { return _horizontal; }
-    void ShowScrollers(bool shown);
-
-    [[nodiscard]] Vec2 Offset() const { return _offset; }
-    void SetOffset(Vec2 offset); // kept within the content; 100000 is the end, also when the layout is still to come
-    void ScrollTo(const Element* element); // just far enough that it is seen
+    bool SetAttribute(std::string_view name, const std::string& value) override;
 
 protected:
-    Element& Container() override { return *_content; }
+    void Handle(UiEvent& event) override;
+    [[nodiscard]] bool IsPressable() const override { return true; }
+    [[nodiscard]] bool IsFocusable() const override { return true; }
+    void Write(std::string_view text, bool isFinished) override;
 
 private:
-    Element* _viewport = nullptr;
-    Element* _content = nullptr;
-    Element* _vertical = nullptr;
-    Element* _horizontal = nullptr;
-    Vec2 _offset;
+    void Type(const UiEvent& event);
+    void Replace(std::size_t begin, std::size_t end, std::string_view text);
+    void Show(); // the text with what is being composed, and the caret
+    void PlaceCaret();
+    [[nodiscard]] std::size_t Before(std::size_t place) const;
+    [[nodiscard]] std::size_t After(std::size_t place) const;
+
+    std::string _value;
+    std::string _composed; // what an input method is still working on, at the caret
+    std::string _placeholder;
+    std::size_t _caret = 0; // a byte of the value
+    int _maxLength = 0;
+    Label* _text = nullptr;
+    Element* _line = nullptr;
+    Job _blinking;
 };
 
 class Scroller : public Element
@@ -135,11 +163,66 @@ public:
     [[nodiscard]] std::string_view KindName() const override { return "scroller"; }
 };
 
+// Shows a part of its children and moves them with a finger, the wheel or by code. Its children live in Content, which
+// takes classes and styles of its own: a row for a horizontal view. Raises Changed when the offset is another.
+class ScrollView : public Element
+{
+public:
+    explicit ScrollView(std::string_view classes = {});
+    [[nodiscard]] std::string_view KindName() const override { return "scroll"; }
+
+    [[nodiscard]] Element* Viewport() const { return _viewport; }
+    [[nodiscard]] Element* Content() const { return _content; }
+    [[nodiscard]] Scroller* VerticalScroller() const { return _vertical; } // hidden unless asked for
+    [[nodiscard]] Scroller* HorizontalScroller() const { return _horizontal; }
+    void ShowScrollers(bool shown);
+    void SetHorizontal(bool horizontal); // its content lies in a row and moves sideways
+
+    [[nodiscard]] Vec2 Offset() const { return _offset; }
+    // Kept within the content; 100000 is the end, also when the layout is still to come.
+    void SetOffset(Vec2 offset);
+    // Just far enough that it is seen.
+    void ScrollTo(const Element* element);
+    bool SetAttribute(std::string_view name, const std::string& value) override;
+
+protected:
+    Element& Container() override { return _content ? *_content : *this; }
+    void Handle(UiEvent& event) override;
+
+private:
+    [[nodiscard]] Vec2 Reach() const; // the largest offset
+    void Drag(const UiEvent& event);
+    void Glide();
+    void KeepWithin();
+    void Show();
+
+    Element* _viewport = nullptr;
+    Element* _content = nullptr;
+    Scroller* _vertical = nullptr;
+    Scroller* _horizontal = nullptr;
+    Vec2 _offset;
+    Vec2 _wanted; // by code, before the layout could tell how far it goes
+    Vec2 _pull;   // beyond an end, by a finger; it springs back
+    Vec2 _speed;  // units a second
+    Vec2 _pressedAt;
+    Vec2 _glidedFrom;
+    int _finger = -1; // the pointer that holds it
+    bool _isDragged = false;
+    Job _gliding;
+};
+
 // The root of one document's elements, wherever it was put.
 class DocumentRoot : public Element
 {
 public:
-    using Element::Element;
+    explicit DocumentRoot(StyleSheets sheets = {});
     [[nodiscard]] std::string_view KindName() const override { return "document"; }
+
+protected:
+    [[nodiscard]] std::shared_ptr<const StyleSheets>
+    FindSheets(std::shared_ptr<const StyleSheets> outer) const override;
+
+private:
+    StyleSheets _own;
 };
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "Engine/Ui/Controls.h"
+#include "Engine/Ui/Markup.h"
 
 namespace Tornik::Ui
 {
@@ -51,5 +53,16 @@ public:
     static std::shared_ptr<const Document> Parse(std::string_view text, const std::string& path);
 
     [[nodiscard]] std::shared_ptr<DocumentRoot> Create() const;
+
+    // From now on documents can hold elements of a kind of your own: RegisterKind("edge-fade", [] { return ...; }).
+    static void RegisterKind(const std::string& name, std::function<std::shared_ptr<Element>()> make);
+
+private:
+    void AddTo(Element& parent, const MarkupNode& node) const;
+    [[nodiscard]] std::shared_ptr<Element> CreateInner(const MarkupNode& node) const;
+
+    std::string _path;
+    StyleSheets _sheets;
+    std::vector<MarkupNode> _nodes;
 };
 }

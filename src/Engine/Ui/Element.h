@@ -3,6 +3,7 @@
 #include <any>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,12 +17,26 @@
 #include "Engine/Ui/Layout.h"
 #include "Engine/Ui/Schedule.h"
 #include "Engine/Ui/Style.h"
+#include "Engine/Ui/StyleSheet.h"
 
 namespace Tornik::Ui
 {
 class Painter;
 class Panel;
+struct Drawing;
 struct Mesh;
+struct Motion;
+using StyleSheets = std::vector<std::shared_ptr<const StyleSheet>>;
+
+// A point (x, y) becomes (A x + C y + X, B x + D y + Y).
+struct Affine
+{
+    float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
+
+    Vec2 operator*(Vec2 p) const { return {A * p.X + C * p.Y + X, B * p.X + D * p.Y + Y}; }
+    Affine operator*(const Affine& inner) const;
+    [[nodiscard]] Affine Inverse() const;
+};
 
 struct Edges
 {
@@ -166,6 +181,8 @@ public:
     {
         return FindInline(PropertyAt(property)) != nullptr;
     }
+    // "width: 40px; opacity: 0.5". `place` is what errors name.
+    void SetStyle(std::string_view declarations, const std::string& place = "SetStyle");
     void SetPadding(const Edges& padding);
     void SetBorderColor(Color color);
     void SetRadius(float radius);
@@ -216,17 +233,38 @@ public:
     void OnMesh(std::function<void(Mesh&)> build);
     void Repaint();
 
+    // What a document says about it, or a sheet's name for it. False when this kind doesn't know the attribute.
+    virtual bool SetAttribute(std::string_view name, const std::string& value);
+
 protected:
     // Where Add puts children: itself, but for kinds that build something around them.
     [[nodiscard]] virtual Element& Container() { return *this; }
     [[nodiscard]] const Element& Container() const { return const_cast<Element*>(this)->Container(); }
+    // Runs before the handlers of others, in the bubbling phase.
+    virtual void Handle(UiEvent&) {}
     virtual void Paint(Painter& painter);
+    [[nodiscard]] virtual bool IsPainted() const { return _paint != nullptr; }
+    // Where Paint leaves something, when that is known beforehand; what OnPaint draws may lie anywhere.
+    [[nodiscard]] virtual std::optional<Rect> PaintedArea() const { return {}; }
     // See LayoutBox::MeasureContent.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
-    virtual void Handle(UiEvent&) {} // before the handlers of others, in the bubbling phase
+    // The style sheets that count here, when `outer` count around it.
+    [[nodiscard]] virtual std::shared_ptr<const StyleSheets> FindSheets(std::shared_ptr<const StyleSheets> outer) const
+    {
+        return outer;
+    }
+    void Tell(EventKind kind, int pointer = 0, Vec2 position = {}); // this element alone
+    void InvalidateContent();                                       // after what MeasureContent says has changed
+    // A press on it, or on something in it, is a press of this element: it gets "ui-active".
+    [[nodiscard]] virtual bool IsPressable() const;
+    [[nodiscard]] virtual bool IsFocusable() const { return false; }
+    // What the player writes while the element has the focus: finished text, or what is still being composed.
+    virtual void Write(std::string_view /*text*/, bool /*isFinished*/) {}
 
 private:
     friend class Ui::Panel;
+    friend class Canvas;
+    friend class Restyler;
 
     struct Box : LayoutBox
     {
@@ -239,19 +277,63 @@ private:
         PropertyId Property;
         StyleValue Value;
     };
+    struct Handler
+    {
+        EventKind Kind;
+        Ui::Phase Phase;
+        EventHandler Run;
+        std::shared_ptr<bool> IsAlive;
+    };
+    static constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
+    static constexpr std::int64_t NotShown = std::numeric_limits<std::int64_t>::max();
+    enum Stale : std::uint8_t
+    {
+        StaleRules = 1, // other rules may fit
+        StaleStyle = 2, // the same rules, but something they build on has changed
+        StaleBelow = 4, // there is work in the subtree
+    };
 
     bool VisitBelow(const std::function<bool(Element&)>& visitor) const;
+    [[nodiscard]] int IndexInHierarchy(const Element* child) const;
+    void MoveTo(int index); // among its siblings
+    void Attach(Ui::Panel* panel);
+    void Detach();
+    void MarkStale(std::uint8_t what);
+    void ClassChanged(Symbol name);
     void SetInline(PropertyId property, StyleValue value);
     void UnsetInline(PropertyId property);
     [[nodiscard]] const StyleValue* FindInline(PropertyId property) const;
+    [[nodiscard]] const std::string* FindCustom(std::string_view name) const;
+    [[nodiscard]] Affine LocalTransform() const; // from here to the parent
+    [[nodiscard]] Affine WorldTransform() const; // from here to the panel
+    void Run(UiEvent& event, Ui::Phase phase);
+    Job StartJob(std::int64_t ms, std::int64_t periodMs, std::function<void()> run);
 
-    Box _box{*this};
-    std::vector<Inline> _inline;
+    Identity _identity;
     std::string _name;
     std::vector<std::shared_ptr<Element>> _children;
     Element* _parent = nullptr;
     Ui::Panel* _panel = nullptr;
     bool _pickable = true;
     bool _enabled = true;
+
+    // Styles: see Restyler.
+    Box _box{*this};
+    std::shared_ptr<const StyleSheets> _sheets; // that count here; the parent's unless this is a document
+    std::vector<const Rule*> _rules;
+    std::vector<Inline> _inline;
+    std::unique_ptr<Motion> _motion;
+    std::uint8_t _stale = StaleRules;
+    std::int64_t _shownSince = NotShown; // the pass that found it displayed
+
+    Rect _lastPlace{NaN, NaN, NaN, NaN};
+    std::vector<std::shared_ptr<Handler>> _handlers;
+    std::vector<std::shared_ptr<Job::State>> _jobs;
+
+    // Drawing: see Canvas.
+    std::function<void(Painter&)> _paint;
+    std::function<void(Mesh&)> _buildMesh;
+    std::unique_ptr<Drawing> _drawing;
+    bool _mustPaint = true;
 };
 }

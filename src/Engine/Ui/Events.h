@@ -16,15 +16,16 @@ enum class EventKind : std::uint8_t
     PointerDown,
     PointerMove,
     PointerUp,
-    PointerCancel, // the system took the finger away, or a scroll view did: no PointerUp follows
+    PointerCancel, // the system took the finger away: no PointerUp follows
     Wheel,
-    Click, // down and up on the same element, and nobody captured the pointer in between
-           // These reach the focused element.
+    Click, // down and up on the same element, and nobody else captured the pointer in between
+
+    // These reach the focused element.
     KeyDown,
     KeyUp,
     // The element's own affairs: they reach the handlers of that element alone.
     PointerEnter, // the pointer is over the element or what it holds
-    PointerLeave,
+    PointerLeave, // also when somebody else captured it
     CaptureLost,
     Focused,
     Blurred,
@@ -48,9 +49,9 @@ struct UiEvent
     std::int32_t Pointer = 0; // the mouse or the first finger is 0
     bool IsTouch = false;
     std::int32_t Button = 0; // of the mouse: 0 left, 1 right, 2 middle
-    Vec2 Position;           // panel units
-    Vec2 Delta;              // since this pointer's last event
-    Vec2 Scroll;             // Wheel: lines, y up
+    Vec2 Position{};         // panel units
+    Vec2 Delta{};            // since this pointer's last event
+    Vec2 Scroll{};           // Wheel: lines, y up
     std::int32_t Key = 0;    // SDL_Scancode
     std::int32_t KeyCode = 0;
     std::int32_t Modifiers = 0;

@@ -5,12 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "Engine/Math/Vectors.h"
-
-namespace Tornik
-{
-struct Picture;
-}
+#include "Engine/Picture.h"
+#include "Engine/Render/Texture.h"
 
 namespace Tornik::Ui
 {
@@ -20,7 +16,7 @@ enum class ImageKind : std::uint8_t
 {
     Texture,       // a picture file
     Sprite,        // a picture made by code
-    RenderTexture, // a live texture, such as a camera's
+    RenderTexture, // what a camera draws
     Vector,        // a drawing, sharp at every size
 };
 
@@ -30,20 +26,23 @@ class Image
 {
 public:
     static std::shared_ptr<const Image> FromPicture(std::string name, Picture picture);
-    // A texture that the caller keeps and may draw into; `firstRowIsBottom` as a camera leaves it.
-    static std::shared_ptr<const Image> FromTexture(std::string name, unsigned texture, int width, int height,
-                                                    bool firstRowIsBottom = true);
-    // Drawn at the size at which it is shown.
+    static std::shared_ptr<const Image> FromCamera(RenderTexturePtr texture);
+    // Drawn at the size at which it is shown, from 0, 0 to `size`.
     static std::shared_ptr<const Image> Drawn(std::string name, std::function<void(Painter&, Vec2 size)> draw);
 
     // From now on style sheets find it by its name.
     static void Register(std::shared_ptr<const Image> image);
-    // None and a warning when there is neither a registered image nor a picture file.
+    // None, and a line in the log, when there is neither a registered image nor a picture file.
     static std::shared_ptr<const Image> Find(const std::string& name);
 
     ImageKind Kind = ImageKind::Texture;
     std::string Name;
     int Width = 0; // pixels; 0 for a drawing
     int Height = 0;
+
+    // The one that Kind says.
+    Picture Pixels;
+    RenderTexturePtr Camera;
+    std::function<void(Painter&, Vec2 size)> Draw;
 };
 }

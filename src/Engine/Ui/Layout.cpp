@@ -520,8 +520,7 @@ private:
         const auto top = Resolve(s.Top, area.Height);
         const auto bottom = Resolve(s.Bottom, area.Height);
 
-        Question question{.Around = space};
-        question.Height = KnownHeight(box, space, false);
+        Question question{0, KnownHeight(box, space, false), space};
         const float between = std::max(area.Height - top.value_or(0) - bottom.value_or(0), 0.0f) - margin.Y();
         const bool fillsHeight = s.AlignSelf == Align::Auto || s.AlignSelf == Align::Stretch;
         if (!question.Height && top && bottom && fillsHeight)
@@ -658,11 +657,14 @@ Widths IntrinsicWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
 
 void LayoutBox::Invalidate()
 {
-    for (LayoutBox* box = this; box && (!box->Intrinsic.empty() || !box->Answers.empty()); box = box->Above)
+    // A box above that remembers nothing has told those above it already.
+    LayoutBox* box = this;
+    do
     {
         box->Intrinsic.clear();
         box->Answers.clear();
-    }
+        box = box->Above;
+    } while (box && (!box->Intrinsic.empty() || !box->Answers.empty()));
 }
 
 void LayOut(LayoutBox& root, Vec2 size)

@@ -41,6 +41,8 @@ public:
     void Fill(); // non-zero winding
     void Stroke();
 
+    [[nodiscard]] cairo_t* Target() const { return _target; } // for texts
+
 private:
     cairo_t* _target;
 };

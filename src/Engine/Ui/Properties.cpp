@@ -48,6 +48,27 @@ std::optional<std::pair<float, std::string_view>> NumberAndUnit(std::string_view
     return std::pair(number, text.substr(static_cast<std::size_t>(end - text.data())));
 }
 
+using Sides = std::array<std::string_view, 4>;
+constexpr std::pair<std::string_view, Sides> FourSided[] = {
+    {"margin", {"margin-top", "margin-right", "margin-bottom", "margin-left"}},
+    {"padding", {"padding-top", "padding-right", "padding-bottom", "padding-left"}},
+    {"inset", {"top", "right", "bottom", "left"}},
+    {"slice", {"slice-top", "slice-right", "slice-bottom", "slice-left"}},
+    {"border-width", {"border-top-width", "border-right-width", "border-bottom-width", "border-left-width"}},
+    {"border-color", {"border-top-color", "border-right-color", "border-bottom-color", "border-left-color"}},
+    {"border-radius",
+     {"border-top-left-radius", "border-top-right-radius", "border-bottom-right-radius", "border-bottom-left-radius"}},
+};
+
+// The names of its four sides for a shorthand, else the name itself.
+std::vector<std::string_view> Longhands(std::string_view name)
+{
+    for (const auto& [shorthand, sides] : FourSided)
+        if (shorthand == name)
+            return {sides.begin(), sides.end()};
+    return {name};
+}
+
 // ---- One reader for each type of value
 
 std::optional<float> Read(std::string_view text, float*)
@@ -197,7 +218,11 @@ std::optional<Transitions> Read(std::string_view text, Transitions*)
         }
         if (times == 0 || times > 2)
             return {};
-        transitions.push_back(std::move(transition));
+        for (const std::string_view name : Longhands(transition.Property))
+        {
+            transition.Property = name;
+            transitions.push_back(transition);
+        }
     }
     return std::make_shared<const std::vector<Transition>>(std::move(transitions));
 }
@@ -255,6 +280,16 @@ bool Between(T&, const T&, const T&, float)
     return false;
 }
 
+template <typename T>
+bool IsSame(const T& a, const T& b)
+{
+    return a == b;
+}
+bool IsSame(const CustomProperties& a, const CustomProperties& b)
+{
+    return a == b || (a && b && *a == *b);
+}
+
 template <auto Field>
 struct FieldOf;
 template <typename T, T Style::*Field>
@@ -279,7 +314,7 @@ Property Describe(std::string_view name, int flags)
         },
         .Assign = [](Style& to, const StyleValue& value) { to.*Field = std::get<T>(value); },
         .Copy = [](Style& to, const Style& from) { to.*Field = from.*Field; },
-        .IsSame = [](const Style& a, const Style& b) { return a.*Field == b.*Field; },
+        .IsSame = [](const Style& a, const Style& b) { return IsSame(a.*Field, b.*Field); },
         .Mix = [](Style& result, const Style& from, const Style& to, float t)
         { return Between(result.*Field, from.*Field, to.*Field, t); },
     };
@@ -370,18 +405,6 @@ std::vector<Property> DescribeAll()
 }
 
 // ---- Shorthands
-
-using Sides = std::array<std::string_view, 4>;
-constexpr std::pair<std::string_view, Sides> FourSided[] = {
-    {"margin", {"margin-top", "margin-right", "margin-bottom", "margin-left"}},
-    {"padding", {"padding-top", "padding-right", "padding-bottom", "padding-left"}},
-    {"inset", {"top", "right", "bottom", "left"}},
-    {"slice", {"slice-top", "slice-right", "slice-bottom", "slice-left"}},
-    {"border-width", {"border-top-width", "border-right-width", "border-bottom-width", "border-left-width"}},
-    {"border-color", {"border-top-color", "border-right-color", "border-bottom-color", "border-left-color"}},
-    {"border-radius",
-     {"border-top-left-radius", "border-top-right-radius", "border-bottom-right-radius", "border-bottom-left-radius"}},
-};
 
 const Property* FindProperty(std::string_view name)
 {

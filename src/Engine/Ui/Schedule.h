@@ -18,6 +18,7 @@ public:
         std::function<void()> Run;
         std::int64_t PeriodMs = -1; // below 0: runs once
         double LeftMs = 0;
+        bool IsNew = false; // its time begins with the next frame
         bool Paused = false;
         bool Over = false;
     };

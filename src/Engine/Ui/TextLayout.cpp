@@ -1,0 +1,279 @@
+#include "Engine/Ui/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include <hb-ot.h>
+#include <pango/pangocairo.h>
+
+#include "Engine/Ui/Properties.h"
+
+namespace Tornik::Ui
+{
+namespace
+{
+// The faces that style sheets know, and the families on the system that give them. A sheet may also name a family
+// itself.
+struct Face
+{
+    std::string_view Name;
+    const char* Family;
+    PangoWeight Weight;
+};
+constexpr Face Faces[] = {
+    {"TornikDisplay", "Dosis", PANGO_WEIGHT_ULTRABOLD},                                            // headings, buttons
+    {"TornikNumbers", "Dosis", PANGO_WEIGHT_ULTRABOLD}, {"TornikExo", "Dosis", PANGO_WEIGHT_BOLD}, // cards
+    {"TornikLogo", "Cherry Bomb", PANGO_WEIGHT_NORMAL}, {"TornikComic", "Cherry Bomb", PANGO_WEIGHT_NORMAL},
+    {"TornikText", "Quicksand", PANGO_WEIGHT_BOLD},
+};
+
+int ToPango(float units)
+{
+    return static_cast<int>(std::lround(units * static_cast<float>(PANGO_SCALE)));
+}
+float FromPango(int units)
+{
+    return static_cast<float>(units) / static_cast<float>(PANGO_SCALE);
+}
+
+// Text is laid out in panel units and drawn at any scale, so nothing may be rounded to pixels on the way.
+PangoContext* Context()
+{
+    static PangoContext* context = []
+    {
+        PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
+        cairo_font_options_t* options = cairo_font_options_create();
+        cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+        pango_cairo_context_set_font_options(made, options);
+        cairo_font_options_destroy(options);
+        pango_cairo_context_set_resolution(made, 72);
+        pango_context_set_round_glyph_positions(made, FALSE);
+        return made;
+    }();
+    return context;
+}
+
+// Finding a family takes long, so each is asked for once.
+const PangoFontDescription* DescriptionOf(const std::string& family, FontStyle style)
+{
+    static std::map<std::pair<std::string, FontStyle>, PangoFontDescription*> known;
+    PangoFontDescription*& description = known[{family, style}];
+    if (description)
+        return description;
+    const auto face = std::find_if(std::begin(Faces), std::end(Faces), [&](const Face& f) { return f.Name == family; });
+    description = pango_font_description_new();
+    pango_font_description_set_family(description, face == std::end(Faces) ? family.c_str() : face->Family);
+    PangoWeight weight = face == std::end(Faces) ? PANGO_WEIGHT_NORMAL : face->Weight;
+    if (style == FontStyle::Bold || style == FontStyle::BoldItalic)
+        weight = std::max(weight, PANGO_WEIGHT_BOLD);
+    pango_font_description_set_weight(description, weight);
+    if (style == FontStyle::Italic || style == FontStyle::BoldItalic)
+        pango_font_description_set_style(description, PANGO_STYLE_ITALIC);
+    return description;
+}
+
+void Insert(PangoAttrList* list, PangoAttribute* attribute, std::size_t begin, std::size_t end)
+{
+    attribute->start_index = static_cast<guint>(begin);
+    attribute->end_index = static_cast<guint>(end);
+    pango_attr_list_insert(list, attribute);
+}
+
+PangoAttribute* ColorAttribute(std::string_view tag)
+{
+    const auto color = ToColor32(ParseColor(tag.substr(tag.find('=') + 1)).value_or(Color::Black()));
+    const auto channel = [](std::uint8_t c) { return static_cast<guint16>(c * 257); };
+    return pango_attr_foreground_new(channel(color.R), channel(color.G), channel(color.B));
+}
+
+// Takes the marks out of a text and makes attributes of them. What only looks like a mark stays.
+std::string ReadMarkup(std::string_view text, PangoAttrList* attributes)
+{
+    struct Mark
+    {
+        std::string_view Tag;
+        std::size_t Begin;
+    };
+    std::vector<Mark> open;
+    std::string plain;
+    const auto isMark = [](std::string_view tag)
+    { return tag == "b" || tag == "i" || tag == "s" || (tag.starts_with("color=") && ParseColor(tag.substr(6))); };
+    const auto close = [&](const Mark& mark)
+    {
+        PangoAttribute* attribute = mark.Tag == "b"   ? pango_attr_weight_new(PANGO_WEIGHT_HEAVY)
+                                    : mark.Tag == "i" ? pango_attr_style_new(PANGO_STYLE_ITALIC)
+                                    : mark.Tag == "s" ? pango_attr_strikethrough_new(TRUE)
+                                                      : ColorAttribute(mark.Tag);
+        Insert(attributes, attribute, mark.Begin, plain.size());
+    };
+    while (!text.empty())
+    {
+        const std::size_t end = text.front() == '<' ? text.find('>') : std::string_view::npos;
+        const std::string_view tag = end == std::string_view::npos ? "" : text.substr(1, end - 1);
+        const auto begun =
+            std::find_if(open.rbegin(), open.rend(),
+                         [&](const Mark& mark)
+                         { return tag.starts_with('/') && mark.Tag.substr(0, mark.Tag.find('=')) == tag.substr(1); });
+        if (isMark(tag))
+            open.push_back({tag, plain.size()});
+        else if (begun != open.rend())
+        {
+            close(*begun);
+            open.erase(std::next(begun).base());
+        }
+        else
+        {
+            plain += text.front();
+            text.remove_prefix(1);
+            continue;
+        }
+        text.remove_prefix(end + 1);
+    }
+    for (const Mark& mark : open)
+        close(mark);
+    return plain;
+}
+
+void SetColor(cairo_t* target, Color color)
+{
+    cairo_set_source_rgba(target, static_cast<double>(color.R), static_cast<double>(color.G),
+                          static_cast<double>(color.B), static_cast<double>(color.A));
+}
+
+bool BreaksLines(const Style& style)
+{
+    return style.WhiteSpace == WhiteSpace::Normal || style.WhiteSpace == WhiteSpace::PreWrap;
+}
+}
+
+TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width, float fontSize)
+    : _style(style), _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
+{
+    PangoFontDescription* font = pango_font_description_copy_static(DescriptionOf(style.FontFamily, style.FontStyle));
+    pango_font_description_set_absolute_size(font, ToPango(fontSize > 0 ? fontSize : style.FontSize));
+    pango_layout_set_font_description(_layout, font);
+    pango_font_description_free(font);
+
+    if (hasMarkup || style.LetterSpacing != 0)
+    {
+        PangoAttrList* attributes = pango_attr_list_new();
+        if (style.LetterSpacing != 0)
+            pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(ToPango(style.LetterSpacing)));
+        const std::string plain = hasMarkup ? ReadMarkup(text, attributes) : std::string(text);
+        pango_layout_set_text(_layout, plain.data(), static_cast<int>(plain.size()));
+        pango_layout_set_attributes(_layout, attributes);
+        pango_attr_list_unref(attributes);
+    }
+    else
+        pango_layout_set_text(_layout, text.data(), static_cast<int>(text.size()));
+
+    const int column = static_cast<int>(style.TextAlign) % 3;
+    pango_layout_set_alignment(_layout, column == 0   ? PANGO_ALIGN_LEFT
+                                        : column == 1 ? PANGO_ALIGN_CENTER
+                                                      : PANGO_ALIGN_RIGHT);
+    if (_breaks)
+    {
+        pango_layout_set_wrap(_layout, PANGO_WRAP_WORD);
+        // A text measured without a limit must fit into exactly that width.
+        pango_layout_set_width(_layout, std::isinf(width) ? -1 : ToPango(width) + 1);
+    }
+}
+
+TextLayout::~TextLayout()
+{
+    g_object_unref(_layout);
+}
+
+Vec2 TextLayout::Size() const
+{
+    PangoRectangle logical;
+    pango_layout_get_extents(_layout, nullptr, &logical);
+    return {FromPango(logical.width), FromPango(logical.height)};
+}
+
+Rect TextLayout::CaretAt(int index) const
+{
+    PangoRectangle caret;
+    pango_layout_get_cursor_pos(_layout, index, &caret, nullptr);
+    return {FromPango(caret.x), FromPango(caret.y), 0, FromPango(caret.height)};
+}
+
+int TextLayout::IndexAt(Vec2 point) const
+{
+    int index = 0;
+    int behind = 0;
+    pango_layout_xy_to_index(_layout, ToPango(point.X), ToPango(point.Y), &index, &behind);
+    const char* text = pango_layout_get_text(_layout);
+    for (; behind > 0; --behind)
+        index = static_cast<int>(g_utf8_next_char(text + index) - text);
+    return index;
+}
+
+void TextLayout::Shorten(Vec2 size)
+{
+    pango_layout_set_width(_layout, ToPango(size.X) + 1);
+    pango_layout_set_height(_layout, _breaks ? ToPango(size.Y) : 0);
+    pango_layout_set_ellipsize(_layout, PANGO_ELLIPSIZE_END);
+}
+
+void TextLayout::Draw(cairo_t* target, const Rect& area) const
+{
+    PangoRectangle logical;
+    pango_layout_get_extents(_layout, nullptr, &logical);
+    const float width = FromPango(logical.width);
+    // Lines of an unbroken text still stand to the same side of each other.
+    if (pango_layout_get_width(_layout) < 0 && pango_layout_get_line_count(_layout) > 1)
+        pango_layout_set_width(_layout, logical.width);
+    pango_layout_get_extents(_layout, nullptr, &logical);
+
+    const auto column = static_cast<float>(static_cast<int>(_style.TextAlign) % 3);
+    const auto row = static_cast<float>(static_cast<int>(_style.TextAlign) / 3);
+    const float x = area.X + (area.Width - width) * column / 2 - FromPango(logical.x);
+    const float y = area.Y + (area.Height - FromPango(logical.height)) * row / 2;
+    cairo_move_to(target, static_cast<double>(x), static_cast<double>(y));
+    if (_style.TextOutlineWidth > 0)
+    {
+        pango_cairo_layout_path(target, _layout);
+        SetColor(target, _style.TextOutlineColor);
+        cairo_set_line_width(target, static_cast<double>(_style.TextOutlineWidth * 2));
+        cairo_set_line_join(target, CAIRO_LINE_JOIN_ROUND);
+        cairo_stroke(target);
+        cairo_move_to(target, static_cast<double>(x), static_cast<double>(y));
+    }
+    SetColor(target, _style.Color);
+    pango_cairo_show_layout(target, _layout);
+}
+
+FontFace FaceOf(const Style& style)
+{
+    constexpr float pointSize = 90;
+    static std::map<std::pair<std::string, FontStyle>, FontFace> known;
+    const auto [found, isNew] = known.try_emplace({style.FontFamily, style.FontStyle});
+    FontFace& face = found->second;
+    if (!isNew)
+        return face;
+    face.Name = style.FontFamily;
+    PangoFontDescription* description = pango_font_description_copy(DescriptionOf(style.FontFamily, style.FontStyle));
+    pango_font_description_set_absolute_size(description, ToPango(pointSize));
+    if (PangoFont* font = pango_font_map_load_font(pango_cairo_font_map_get_default(), Context(), description))
+    {
+        PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
+        face.PointSize = pointSize;
+        face.AscentLine = FromPango(pango_font_metrics_get_ascent(metrics));
+        face.DescentLine = -FromPango(pango_font_metrics_get_descent(metrics));
+        pango_font_metrics_unref(metrics);
+        hb_position_t cap = 0;
+        hb_font_t* shape = pango_font_get_hb_font(font);
+        int scaleY = 1;
+        hb_font_get_scale(shape, nullptr, &scaleY);
+        if (hb_ot_metrics_get_position(shape, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap))
+            face.CapLine = static_cast<float>(cap) / static_cast<float>(scaleY) * pointSize;
+        g_object_unref(font);
+    }
+    pango_font_description_free(description);
+    return face;
+}
+}

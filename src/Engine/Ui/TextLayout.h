@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "Engine/Math/Vectors.h"
+#include "Engine/Ui/Controls.h"
+#include "Engine/Ui/Style.h"
+
+typedef struct _PangoLayout PangoLayout;
+typedef struct _cairo cairo_t;
+
+namespace Tornik::Ui
+{
+// A text in the font of a style, broken into lines. One stroke of work makes it: keep what you measure.
+class TextLayout
+{
+public:
+    // `width` below 0: as wide as it likes. `fontSize` above 0 counts instead of the style's.
+    TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width = -1, float fontSize = 0);
+    ~TextLayout();
+    TextLayout(const TextLayout&) = delete;
+    TextLayout& operator=(const TextLayout&) = delete;
+
+    [[nodiscard]] Vec2 Size() const;
+    // Where the caret stands before the byte `index`: its top, and its height in Height.
+    [[nodiscard]] Rect CaretAt(int index) const;
+    [[nodiscard]] int IndexAt(Vec2 point) const; // the byte before which a tap sets the caret
+
+    // Ends what doesn't fit into the height, or the width of an unbroken text, with an ellipsis.
+    void Shorten(Vec2 size);
+    // `area` is where the text has room; the style says to which side of it the text goes.
+    void Draw(cairo_t* target, const Rect& area) const;
+
+private:
+    const Style& _style;
+    PangoLayout* _layout;
+    const bool _breaks;
+};
+
+[[nodiscard]] FontFace FaceOf(const Style& style);
+}
