@@ -9,6 +9,8 @@
 #include "Base/MainThread.h"
 #include "Engine/Clock.h"
 #include "Engine/MainLoop.h"
+#include "Engine/Render/WorldRenderer.h"
+#include "Engine/Scene/SceneLoop.h"
 
 namespace Tornik
 {
@@ -30,6 +32,7 @@ Application::Application(const Options& options)
 Application::~Application()
 {
     MainLoop::DropWaits();
+    SceneLoop::Close();
     s_current = nullptr;
 }
 
@@ -80,23 +83,23 @@ void Application::RunFrame()
     const std::vector<InputEvent> input = std::exchange(_input, {});
     each([&](IFramePart& part) { part.Input(input, time); });
     while (MainLoop::TakeFixedStep())
-    {
-    }
+        SceneLoop::FixedStep();
     MainThread::RunPosted();
     MainLoop::ResumeWaits();
     each([&](IFramePart& part) { part.UiEvents(time); });
+    SceneLoop::Frame();
     each([&](IFramePart& part) { part.Schedules(time); });
+    SceneLoop::LateFrame();
 
     const int width = _window.Width();
     const int height = _window.Height();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    WorldRenderer::Get().DrawFrame(width, height);
     each([&](IFramePart& part) { part.Draw(width, height); });
 
     MainLoop::ResumeEndOfFrame();
     each([&](IFramePart& part) { part.EndOfFrame(); });
+    SceneLoop::EndOfFrame();
+    WorldRenderer::Get().EndFrame();
     if (!_window.IsOffScreen())
         _window.Present();
 }

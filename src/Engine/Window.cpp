@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "Base/Errors.h"
+#include "Engine/Render/Gpu.h"
 
 namespace Tornik
 {
@@ -60,11 +61,13 @@ Window::Window(const Options& options)
     _context = SDL_GL_CreateContext(_window);
     if (!_context)
         Fail("no OpenGL ES 3.0");
+    Gpu::BeginContext();
     SetVerticalSync(true);
 }
 
 Window::~Window()
 {
+    Gpu::EndContext();
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

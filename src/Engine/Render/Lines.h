@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "Engine/Render/Curves.h"
@@ -27,6 +28,9 @@ public:
     [[nodiscard]] Kind GetKind() const override { return Kind::Line; }
     [[nodiscard]] Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
+
+private:
+    std::unique_ptr<Mesh> _band;
 };
 
 // The band that an object leaves behind it.

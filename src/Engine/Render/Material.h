@@ -20,6 +20,7 @@ class PropertyId
 public:
     PropertyId(std::string_view name);
     PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
+    PropertyId(const std::string& name) : PropertyId(std::string_view(name)) {}
 
     [[nodiscard]] const std::string& Name() const;
     [[nodiscard]] int Number() const { return _number; }

@@ -22,17 +22,17 @@ struct BoneWeights
 // Every list but Positions is either empty or as long as it. Faces run clockwise as seen from outside.
 struct MeshData
 {
-    std::vector<Vec3> Positions;
-    std::vector<Vec3> Normals;
-    std::vector<Vec4> Tangents;
-    std::vector<Color32> Colors; // as written in a style sheet (sRGB); white without a list
-    std::vector<Vec4> Uv;        // most use two of the four
-    std::vector<Vec4> Uv1;
+    std::vector<Vec3> Positions = {};
+    std::vector<Vec3> Normals = {};
+    std::vector<Vec4> Tangents = {};
+    std::vector<Color32> Colors = {}; // as written in a style sheet (sRGB); white without a list
+    std::vector<Vec4> Uv = {};        // most use two of the four
+    std::vector<Vec4> Uv1 = {};
     std::vector<std::vector<std::uint32_t>>
         Submeshes; // corners of triangles, three by three; each has its own material
 
-    std::vector<BoneWeights> Bones;
-    std::vector<Matrix> BindPoses; // from the mesh to each bone, as they stood when it was bound
+    std::vector<BoneWeights> Bones = {};
+    std::vector<Matrix> BindPoses = {}; // from the mesh to each bone, as they stood when it was bound
 
     // The first submesh, made when there is none.
     [[nodiscard]] std::vector<std::uint32_t>& Triangles();

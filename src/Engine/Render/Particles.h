@@ -37,14 +37,14 @@ struct ParticleShape
     float Angle = 25;        // degrees to each side
     float Radius = 1;        // metres
     Vec3 Size = Vec3::One(); // of the box
-    Vec3 Position;
+    Vec3 Position = {};
     Vec3 Rotation = {-90, 0, 0}; // degrees; they fly along the turned z axis, so this is upwards
 };
 
 // Added to the velocity along one axis: a curve over the lifetime times a value drawn for each particle.
 struct ParticleDrift
 {
-    Curve Over;
+    Curve Over = {};
     Range Times = 0;
 };
 
@@ -71,17 +71,17 @@ struct ParticleSettings
     float Gravity = 0;    // times 9.81 m/s²
     bool InWorld = false; // particles stay behind when the object moves on
     int Capacity = 1000;
-    std::optional<std::uint32_t> Seed; // the same puffs every time
+    std::optional<std::uint32_t> Seed = {}; // the same puffs every time
 
     float Rate = 0; // particles a second
-    ParticleShape Shape;
+    ParticleShape Shape = {};
 
-    ParticleDrift DriftX;
-    ParticleDrift DriftY;
-    ParticleDrift DriftZ;
-    Curve SizeOver;
+    ParticleDrift DriftX = {};
+    ParticleDrift DriftY = {};
+    ParticleDrift DriftZ = {};
+    Curve SizeOver = {};
     Range Spin = 0; // degrees a second
-    Gradient ColorOver;
+    Gradient ColorOver = {};
 
     int TilesX = 1; // of the texture: each particle shows one of them
     int TilesY = 1;
@@ -135,11 +135,14 @@ public:
 
 private:
     void Advance(float seconds);
+    void Move(Particle& particle, float seconds) const;
+    void AddQuad(const Particle& particle, const DrawList& viewer, MeshData& data) const;
     [[nodiscard]] Particle Make();
     [[nodiscard]] float Random(); // 0..1
     [[nodiscard]] float Random(Range range);
 
     std::vector<Particle> _particles;
+    std::unique_ptr<Mesh> _quads;
     std::uint32_t _random = 0;
     bool _isPlaying = false;
     bool _standsStill = false;

@@ -40,7 +40,6 @@ public:
     // What a camera or the sun draws of it.
     virtual void Draw(DrawList& list) = 0;
 
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
 
@@ -90,6 +89,11 @@ public:
 
 private:
     void Pose(std::vector<Matrix>& matrices) const; // from the mesh to the world
+    void MeasureBones() const;
+
+    mutable std::vector<Bounds> _boxes; // of each bone's vertices, in the mesh
+    mutable const Tornik::Mesh* _boxesOf = nullptr;
+    mutable std::uint32_t _boxesVersion = 0;
 };
 
 // The sum of what is seen of an object: the boxes of all renderers on it and below it but particles. Size 1 at its

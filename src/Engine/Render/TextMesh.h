@@ -6,19 +6,19 @@
 
 namespace Tornik
 {
+struct TextStyle
+{
+    std::string Font = "Sans Bold"; // family and style
+    int Pixels = 96;                // size of the letters in their texture
+    float Height = 0.5f;            // of a line, metres
+    Color Fill = Color::White();
+};
+
 // A text in the world, centred at its object, read from the side of -z. Its size is known at once.
 class TextMesh final : public MeshRenderer
 {
 public:
-    struct Style
-    {
-        std::string Font = "Sans Bold"; // family and style
-        int Pixels = 96;                // height of the letters in their texture
-        float Height = 0.5f;            // of a line, metres
-        Color Fill = Color::White();
-    };
-
-    TextMesh(std::string text, Style style, MaterialPtr material = nullptr); // none: plain letters in their colour
+    TextMesh(std::string text, TextStyle style, MaterialPtr material = nullptr); // none: plain letters in their colour
 
     void SetText(std::string text);
     [[nodiscard]] const std::string& Text() const { return _text; }
@@ -28,6 +28,6 @@ private:
     void Build();
 
     std::string _text;
-    Style _style;
+    TextStyle _style;
 };
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Engine/Picture.h"
+#include "Engine/Render/Gpu.h"
 
 namespace Tornik
 {
@@ -26,7 +27,7 @@ public:
 
     Texture(std::string name, Picture picture, Options options);
     Texture(std::string name, Picture picture) : Texture(std::move(name), std::move(picture), Options{}) {}
-    virtual ~Texture();
+    virtual ~Texture() = default;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
@@ -37,45 +38,43 @@ public:
     const std::string Name;
     [[nodiscard]] int Width() const { return _width; }
     [[nodiscard]] int Height() const { return _height; }
-    [[nodiscard]] virtual unsigned Id() const; // OpenGL's name; uploads it at the first call
+    [[nodiscard]] virtual unsigned Id() const; // OpenGL's name, made at the first call; its first row is the lowest
 
 protected:
     Texture(std::string name, int width, int height);
 
-    int _width = 0;
-    int _height = 0;
-    mutable unsigned _id = 0;
+    int _width;
+    int _height;
+    mutable Gpu::Name _texture{Gpu::Kind::Texture};
 
 private:
-    mutable Picture _picture; // until it is uploaded
+    Picture _picture; // kept: a device may lose its copy
     Options _options;
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
-// What a camera draws into, with its own depth. The user interface shows it by Id(), first row at the bottom.
+// What a camera draws into. The user interface shows it by Id(). Where nothing was drawn it is as clear as the camera's
+// background; colours are not multiplied by alpha.
 class RenderTexture final : public Texture
 {
 public:
+    // With more than one sample slanting edges are smooth.
     RenderTexture(std::string name, int width, int height, int samples = 1);
-    ~RenderTexture() override;
 
+    [[nodiscard]] int Samples() const { return _samples; }
     [[nodiscard]] unsigned Id() const override;
-    [[nodiscard]] bool IsCreated() const; // false before the first picture, after Release, and when the device was lost
-    void Release();                       // frees its memory until it is drawn into again
-    void CopyTo(RenderTexture& target) const; // of the same size
+    [[nodiscard]] bool IsCreated() const
+    {
+        return _texture.IsMade();
+    }                                               // not before the first use, nor when the device lost it
+    void Release();                                 // frees its memory until the next use
+    void CopyTo(const RenderTexture& target) const; // of the same size
     [[nodiscard]] Picture Read() const;
-
-    [[nodiscard]] unsigned Framebuffer() const; // what drawing goes to
-    void Resolve() const;                       // after drawing: the samples become the picture
+    [[nodiscard]] unsigned Framebuffer() const;
 
 private:
-    void Create() const;
-
     int _samples;
-    mutable unsigned _framebuffer = 0;
-    mutable unsigned _resolved = 0; // where the samples end up; 0 without them
-    mutable unsigned _color = 0;
-    mutable unsigned _depth = 0;
+    mutable Gpu::Name _framebuffer{Gpu::Kind::Framebuffer};
 };
 using RenderTexturePtr = std::shared_ptr<RenderTexture>;
 }

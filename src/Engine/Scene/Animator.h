@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -11,6 +12,8 @@
 
 namespace Tornik
 {
+class Renderer;
+
 // How the bones of a rig move over a time: keys for each bone, by its name. What a clip says nothing about stays as the
 // rig was built.
 struct AnimationClip
@@ -66,6 +69,15 @@ public:
         float Speed = 1;
     };
     explicit Animator(std::vector<State> states, int layers = 1);
+    // From a file of the assets, one state for each clip in it; read once:
+    //
+    //     <clip name="Run" seconds="0.6">
+    //       <bone name="thigh.L" turn="0 30 0 0; 0.3 -30 0 0; 0.6 30 0 0" move="0 0 0.4 0; 0.3 0 0.45 0"/>
+    //     </clip>
+    //
+    // Keys are a time and three numbers: degrees, or metres within the parent. loops="no" stops at the end; with="Sprint"
+    // by="Speed" blends towards another clip of the file.
+    [[nodiscard]] static const std::vector<State>& ReadStates(const std::string& file);
 
     float PlaybackSpeed = 1;
     bool SleepsUnseen = false; // leaves the bones alone while no renderer below is seen; the time goes on
@@ -93,15 +105,25 @@ public:
 
     void Update(float seconds); // poses the bones now; 0 shows what was just asked for
 
-    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
 
 private:
     friend class SceneLoop;
 
-    struct Bone;
+    struct Placing
+    {
+        Quaternion Rotation;
+        Vec3 Position;
+    };
+    struct Bone
+    {
+        Ref<Object> Of;
+        Placing Rest; // as the rig was built
+    };
     struct Playing
     {
-        int State = -1;
+        int State = -1;    // none
         float Seconds = 0; // into the clip, rounds and all
     };
     struct Layer
@@ -110,7 +132,9 @@ private:
         Playing Next;
         float Fade = 0;        // seconds so far
         float FadeSeconds = 0; // 0: none is fading in
-        float Weight = 1;
+        float Weight = 0;
+        std::vector<Placing> Shown;  // the last pose
+        std::vector<Placing> Frozen; // what a fade starts from that came into another one; else empty
     };
     struct Value
     {
@@ -118,14 +142,24 @@ private:
         float Amount = 0;
     };
 
+    static void PoseAll();
     [[nodiscard]] int IndexOf(AnimationState state) const;
+    [[nodiscard]] float ValueOf(const std::string& name) const;
+    [[nodiscard]] float NormalizedTime(const Playing& playing) const;
+    void Begin(Layer& layer, int state, float seconds);
     void FindBones();
+    [[nodiscard]] bool IsSeen();
     void Advance(float seconds);
     void Pose();
+    // False when the state doesn't move the bone.
+    bool Sample(const Playing& playing, std::size_t bone, Placing& into) const;
 
     std::vector<State> _states;
     std::vector<Layer> _layers;
     std::vector<Value> _values;
     std::vector<Bone> _bones;
+    // Of each state, by bone: the track of its clip and that of the other one; none where they have none.
+    std::vector<std::vector<std::array<const AnimationClip::Track*, 2>>> _tracks;
+    std::vector<Ref<Renderer>> _renderers;
 };
 }

@@ -71,5 +71,6 @@ private:
     bool _isRunning = false;
     bool _hasStarted = false;
     bool _isDestroyed = false;
+    bool _isGone = false; // Destroyed was called
 };
 }

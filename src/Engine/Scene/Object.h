@@ -50,7 +50,7 @@ public:
     // Goes with its subtree at the end of the frame. From now on it isn't found, drawn or called any more.
     void Destroy();
     [[nodiscard]] bool IsDestroyed() const { return _isDestroyed; }
-    void KeepAcrossScenes(); // a root survives the loading of another scene
+    void KeepAcrossScenes(); // becomes a root that stays when another scene is loaded
 
     // ---- Components
     template <std::derived_from<Component> T, typename... Arguments>
@@ -159,5 +159,6 @@ private:
     bool _isActive = true;
     bool _isActiveInScene = true;
     bool _isDestroyed = false;
+    bool _isRemoved = false; // no longer in the tree, about to be freed
 };
 }

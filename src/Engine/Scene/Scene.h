@@ -40,10 +40,13 @@ public:
     }
 
 private:
+    friend class Component;
     friend class Object;
     friend class SceneLoop;
+    friend class Template;
 
     std::vector<std::unique_ptr<Object>> _roots;
+    bool _isShelf = false; // holds samples of templates: no component of theirs is ever called
 };
 
 // A scene on its way in.

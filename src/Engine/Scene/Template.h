@@ -20,6 +20,8 @@ public:
     // assets/objects/NAME.xml, the same one at every call. None, and a line in the log, when it can't be read.
     static std::shared_ptr<const Template> Find(const std::string& name);
 
+    ~Template();
+
     const std::string Name;
 
     // A new copy, named like the template, at the parent's origin but with the rotation and scale that the template

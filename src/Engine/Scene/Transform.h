@@ -59,5 +59,6 @@ private:
     mutable std::uint32_t _stamp = 0;
     mutable std::uint32_t _parentStamp = 0;
     mutable Matrix _world;
+    mutable Quaternion _worldRotation;
 };
 }

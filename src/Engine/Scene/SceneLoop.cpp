@@ -1,0 +1,248 @@
+#include "Engine/Scene/SceneLoop.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "Base/Errors.h"
+#include "Engine/Scene/Animator.h"
+#include "Engine/Scene/ObjectFile.h"
+
+namespace Tornik
+{
+namespace
+{
+struct Lists
+{
+    // In the order of their calls; one that left is none until the list is next put in order.
+    std::vector<Component*> Fixed;
+    std::vector<Component*> Frame;
+    std::vector<Component*> Late;
+    std::vector<Component*> New; // running, not yet started
+
+    std::vector<Object*> DoomedObjects;
+    std::vector<Component*> DoomedComponents;
+};
+Lists s_lists;
+
+struct Stage
+{
+    std::map<std::string, std::function<void(Scene&)>> Defined;
+    std::unique_ptr<Scene> Current = std::make_unique<Scene>("");
+    std::unique_ptr<Scene> Kept = std::make_unique<Scene>("Kept");
+    Event<Scene&> Loaded;
+    std::string NextName;
+    std::shared_ptr<SceneLoad> Next;
+};
+Stage& TheStage()
+{
+    static Stage stage;
+    return stage;
+}
+
+void Remove(std::vector<Component*>& list, const Component& component)
+{
+    if (const auto place = std::find(list.begin(), list.end(), &component); place != list.end())
+        *place = nullptr;
+}
+}
+
+void Scenes::Define(const std::string& name, std::function<void(Scene&)> build)
+{
+    TheStage().Defined[name] = std::move(build);
+}
+Scene& Scenes::Current()
+{
+    return *TheStage().Current;
+}
+Scene& Scenes::Kept()
+{
+    return *TheStage().Kept;
+}
+Event<Scene&>& Scenes::Loaded()
+{
+    return TheStage().Loaded;
+}
+
+void SceneLoop::Enter(Component& component)
+{
+    if (component._hooks != 0)
+        s_lists.New.push_back(&component);
+}
+
+void SceneLoop::Leave(Component& component)
+{
+    if (component._hooks & Component::FixedHook)
+        Remove(s_lists.Fixed, component);
+    if (component._hooks & Component::FrameHook)
+        Remove(s_lists.Frame, component);
+    if (component._hooks & Component::LateHook)
+        Remove(s_lists.Late, component);
+    Remove(s_lists.New, component);
+}
+
+// Everything that was enabled since the last call is started, in the order of its creation and before any of it is
+// called, and takes its place in the lists.
+void SceneLoop::StartNew()
+{
+    const auto add = [](std::vector<Component*>& list, const std::vector<Component*>& added, std::uint8_t hook)
+    {
+        for (Component* component : added)
+            if (component && component->_hooks & hook)
+                list.push_back(component);
+        std::erase(list, nullptr);
+        std::sort(list.begin(), list.end(),
+                  [](const Component* a, const Component* b)
+                  { return std::pair(a->Order(), a->_number) < std::pair(b->Order(), b->_number); });
+    };
+    while (!s_lists.New.empty())
+    {
+        std::vector<Component*> added;
+        std::copy_if(s_lists.New.begin(), s_lists.New.end(), std::back_inserter(added), [](auto* one) { return one; });
+        s_lists.New.clear();
+        std::sort(added.begin(), added.end(), [](auto* a, auto* b) { return a->_number < b->_number; });
+        add(s_lists.Fixed, added, Component::FixedHook);
+        add(s_lists.Frame, added, Component::FrameHook);
+        add(s_lists.Late, added, Component::LateHook);
+        for (Component* component : added)
+            if (component->_isRunning && !std::exchange(component->_hasStarted, true))
+                Guard([&] { component->Started(); });
+    }
+}
+
+void SceneLoop::Call(std::vector<Component*>& list, void (Component::*hook)())
+{
+    StartNew();
+    for (std::size_t i = 0; i < list.size(); ++i)
+        if (Component* component = list[i])
+            Guard([&] { (component->*hook)(); });
+}
+
+void SceneLoop::FixedStep()
+{
+    Call(s_lists.Fixed, &Component::FixedStep);
+}
+void SceneLoop::Frame()
+{
+    Call(s_lists.Frame, &Component::Frame);
+}
+void SceneLoop::LateFrame()
+{
+    StartNew();
+    Animator::PoseAll();
+    Call(s_lists.Late, &Component::LateFrame);
+}
+
+void SceneLoop::Doom(Object& object)
+{
+    s_lists.DoomedObjects.push_back(&object);
+}
+void SceneLoop::Doom(Component& component)
+{
+    s_lists.DoomedComponents.push_back(&component);
+}
+
+// Memory is freed after the last Destroyed has run, so that whatever goes together may still look at each other.
+void SceneLoop::RemoveDestroyed()
+{
+    std::vector<std::unique_ptr<Object>> objects;
+    std::vector<std::unique_ptr<Component>> components;
+    const auto finish = [](Component& component)
+    {
+        if (!std::exchange(component._isGone, true) && !component._owner->_scene->_isShelf)
+            Guard([&] { component.Destroyed(); });
+    };
+    const auto finishAll = [&](const auto& self, Object& object) -> void
+    {
+        for (std::size_t i = 0; i < object._components.size(); ++i)
+            finish(*object._components[i]);
+        for (std::size_t i = 0; i < object._children.size(); ++i)
+            self(self, *object._children[i]);
+    };
+    while (!s_lists.DoomedObjects.empty() || !s_lists.DoomedComponents.empty())
+    {
+        const auto doomedComponents = std::exchange(s_lists.DoomedComponents, {});
+        const auto doomedObjects = std::exchange(s_lists.DoomedObjects, {});
+        for (Component* component : doomedComponents)
+            finish(*component);
+        for (Object* object : doomedObjects)
+            finishAll(finishAll, *object);
+        for (Component* component : doomedComponents)
+        {
+            auto& all = component->_owner->_components;
+            const auto place =
+                std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.get() == component; });
+            components.push_back(std::move(*place));
+            all.erase(place);
+        }
+        for (Object* object : doomedObjects)
+        {
+            if (object->_isRemoved)
+                continue;
+            // All that go from one parent go at once: a scene may drop thousands.
+            auto& siblings = object->Siblings();
+            const auto kept = std::stable_partition(siblings.begin(), siblings.end(),
+                                                    [](const auto& one) { return !one->_isDestroyed; });
+            for (auto gone = kept; gone != siblings.end(); ++gone)
+            {
+                (*gone)->_isRemoved = true;
+                objects.push_back(std::move(*gone));
+            }
+            siblings.erase(kept, siblings.end());
+        }
+    }
+}
+
+void SceneLoop::DestroyAll(Scene& scene)
+{
+    for (std::size_t i = 0; i < scene._roots.size(); ++i)
+        scene._roots[i]->Destroy();
+    RemoveDestroyed();
+}
+
+std::shared_ptr<SceneLoad> SceneLoop::Load(const std::string& name)
+{
+    Stage& stage = TheStage();
+    stage.NextName = name;
+    stage.Next = std::make_shared<SceneLoad>();
+    return stage.Next;
+}
+
+void SceneLoop::OpenScene()
+{
+    Stage& stage = TheStage();
+    const auto load = std::exchange(stage.Next, nullptr);
+    const std::string name = stage.NextName;
+    DestroyAll(*stage.Current);
+    stage.Current = std::make_unique<Scene>(name);
+    try
+    {
+        if (const auto build = stage.Defined.find(name); build != stage.Defined.end())
+            build->second(*stage.Current);
+        else
+            ObjectFile::Read("scenes/" + name + ".xml")(stage.Current->Add(name));
+        stage.Loaded(*stage.Current);
+        load->_done.Complete();
+    }
+    catch (const std::exception& error)
+    {
+        load->_done.Fail(std::make_exception_ptr(Error("the scene " + name + " can't be built: " + error.what())));
+    }
+}
+
+void SceneLoop::EndOfFrame()
+{
+    RemoveDestroyed();
+    if (TheStage().Next)
+        OpenScene();
+}
+
+void SceneLoop::Close()
+{
+    Stage& stage = TheStage();
+    stage.Next = nullptr;
+    DestroyAll(*stage.Current);
+    DestroyAll(*stage.Kept);
+    stage.Current = std::make_unique<Scene>("");
+}
+}

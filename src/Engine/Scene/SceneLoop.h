@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Engine/Scene/Scene.h"
+
+namespace Tornik
+{
+class Animator;
+
+// What the main loop asks of all scenes together, and the lists behind it. Nobody else calls this.
+class SceneLoop
+{
+public:
+    static void FixedStep();
+    static void Frame();
+    static void LateFrame(); // animators first
+    // What was destroyed goes; then a scene that was asked for comes.
+    static void EndOfFrame();
+    // All scenes go: with the application, because their pictures live on its graphics card.
+    static void Close();
+
+    static void Enter(Component& component);
+    static void Leave(Component& component);
+    static void Doom(Object& object);
+    static void Doom(Component& component);
+    static std::shared_ptr<SceneLoad> Load(const std::string& name);
+
+    // Whatever a component throws is logged; the others go on.
+    template <typename Call>
+    static void Guard(Call&& call)
+    {
+        try
+        {
+            call();
+        }
+        catch (...)
+        {
+            Tasks::LogUnobserved(std::current_exception());
+        }
+    }
+
+private:
+    static void StartNew();
+    static void Call(std::vector<Component*>& list, void (Component::*hook)());
+    static void RemoveDestroyed();
+    static void DestroyAll(Scene& scene);
+    static void OpenScene();
+};
+}

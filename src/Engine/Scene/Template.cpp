@@ -1,0 +1,60 @@
+#include "Engine/Scene/Template.h"
+
+#include <unordered_map>
+
+#include "Base/Log.h"
+#include "Engine/Scene/ObjectFile.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Tornik
+{
+Template::Template(std::string name, std::function<void(Object&)> build) : Name(std::move(name)), _build(std::move(build)) {}
+Template::~Template() = default;
+
+std::shared_ptr<const Template> Template::Make(std::string name, std::function<void(Object&)> build)
+{
+    return std::shared_ptr<const Template>(new Template(std::move(name), std::move(build)));
+}
+
+std::shared_ptr<const Template> Template::Find(const std::string& name)
+{
+    static auto& known = *new std::unordered_map<std::string, TemplatePtr>;
+    if (const auto found = known.find(name); found != known.end())
+        return found->second;
+    TemplatePtr& made = known[name];
+    try
+    {
+        made = Make(name.substr(name.rfind('/') + 1), ObjectFile::Read("objects/" + name + ".xml"));
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(error.what());
+    }
+    return made;
+}
+
+Object& Template::Place(Object& parent) const
+{
+    Object& copy = parent.AddChild(Name);
+    _build(copy);
+    return copy;
+}
+
+Object& Template::Place(Scene& scene) const
+{
+    Object& copy = scene.Add(Name);
+    _build(copy);
+    return copy;
+}
+
+Object& Template::Sample() const
+{
+    if (!_shelf)
+    {
+        _shelf = std::make_unique<Scene>("Shelf");
+        _shelf->_isShelf = true;
+        Place(*_shelf);
+    }
+    return _shelf->Root(0);
+}
+}
