@@ -13,14 +13,20 @@ namespace Tornik::Device
 {
 namespace
 {
+std::string s_ownFolder; // of KeepFilesIn
+
 // Where the desktop keeps such files: as its variable says, else in its usual place below the home folder.
-std::string GameFolder(const char* variable, const char* usual)
+std::string SystemFolder(const char* variable, const char* usual)
 {
     const char* place = std::getenv(variable);
     const char* home = std::getenv("HOME");
     const bool isSet = place && std::filesystem::path(place).is_absolute(); // anything else must be ignored
-    const std::string folder =
-        Files::Join(isSet ? std::string(place) : Files::Join(home ? home : "/", usual), "tornik");
+    return Files::Join(isSet ? std::string(place) : Files::Join(home ? home : "/", usual), "tornik");
+}
+
+std::string GameFolder(const char* variable, const char* usual, const char* own)
+{
+    const std::string folder = s_ownFolder.empty() ? SystemFolder(variable, usual) : Files::Join(s_ownFolder, own);
     Files::CreateFolder(folder);
     return folder;
 }
@@ -42,18 +48,11 @@ std::string ReadOrMakeId()
 }
 }
 
-std::string PersistentDataFolder()
-{
-    return GameFolder("XDG_DATA_HOME", ".local/share");
-}
-std::string TemporaryCacheFolder()
-{
-    return GameFolder("XDG_CACHE_HOME", ".cache");
-}
-std::string SettingsFolder()
-{
-    return GameFolder("XDG_CONFIG_HOME", ".config");
-}
+void KeepFilesIn(const std::string& folder) { s_ownFolder = std::filesystem::absolute(folder); }
+
+std::string PersistentDataFolder() { return GameFolder("XDG_DATA_HOME", ".local/share", ""); }
+std::string TemporaryCacheFolder() { return GameFolder("XDG_CACHE_HOME", ".cache", "cache"); }
+std::string SettingsFolder() { return GameFolder("XDG_CONFIG_HOME", ".config", "settings"); }
 
 std::string UniqueId()
 {

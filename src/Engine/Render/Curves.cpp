@@ -22,17 +22,20 @@ auto Between(const std::vector<Key>& keys, float time, Mix mix)
 float Curve::At(float time) const
 {
     return Keys.empty() ? 1
-                        : Between(Keys, time, [](const CurveKey& a, const CurveKey& b, float share)
+                        : Between(Keys, time,
+                                  [](const CurveKey& a, const CurveKey& b, float share)
                                   { return Lerp(a.Value, b.Value, share); });
 }
 
 Color Gradient::At(float time) const
 {
     const Color color = Colors.empty() ? Color::White()
-                                       : Between(Colors, time, [](const ColorKey& a, const ColorKey& b, float share)
+                                       : Between(Colors, time,
+                                                 [](const ColorKey& a, const ColorKey& b, float share)
                                                  { return Lerp(a.Color, b.Color, share); });
     const float alpha = Alphas.empty() ? 1
-                                       : Between(Alphas, time, [](const CurveKey& a, const CurveKey& b, float share)
+                                       : Between(Alphas, time,
+                                                 [](const CurveKey& a, const CurveKey& b, float share)
                                                  { return Lerp(a.Value, b.Value, share); });
     return color.WithAlpha(alpha);
 }

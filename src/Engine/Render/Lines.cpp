@@ -18,7 +18,10 @@ void LineRenderer::SetWidth(float start, float end)
     Width = 1;
     WidthOver = Curve::Linear(start, end);
 }
-void LineRenderer::SetColor(Color start, Color end) { ColorOver = {{{0, start}, {1, end}}, {{0, start.A}, {1, end.A}}}; }
+void LineRenderer::SetColor(Color start, Color end)
+{
+    ColorOver = {{{0, start}, {1, end}}, {{0, start.A}, {1, end.A}}};
+}
 
 Bounds LineRenderer::WorldBounds() const
 {
@@ -75,7 +78,8 @@ void LineRenderer::Draw(DrawList& list)
     for (std::size_t i = 0; i < spine.size(); ++i)
     {
         const Vec3 way = spine[std::min(i + 1, spine.size() - 1)].Place - spine[i == 0 ? 0 : i - 1].Place;
-        const Vec3 side = Normalized(Cross(way, spine[i].Place - list.Eye)) * (widthAt(spine[i].Along) * spine[i].Width / 2);
+        const Vec3 side =
+            Normalized(Cross(way, spine[i].Place - list.Eye)) * (widthAt(spine[i].Along) * spine[i].Width / 2);
         data.Positions.insert(data.Positions.end(), {spine[i].Place + side, spine[i].Place - side});
         data.Colors.insert(data.Colors.end(), 2, ToColor32(ColorOver.At(spine[i].Along)));
         data.Uv.insert(data.Uv.end(), {{spine[i].Along, 1, 0, 0}, {spine[i].Along, 0, 0, 0}});

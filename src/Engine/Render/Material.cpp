@@ -103,7 +103,8 @@ Material::Material(std::string name, ShaderPtr shader) : Name(std::move(name)), 
 
 namespace
 {
-// <material shader="Toon" queue="3000" keywords="_RECEIVE_SHADOWS_OFF" _RimColor="FFFFFF 0.4" _BaseMap="textures/Bark.png"/>
+// <material shader="Toon" queue="3000" keywords="_RECEIVE_SHADOWS_OFF" _RimColor="FFFFFF 0.4"
+// _BaseMap="textures/Bark.png"/>
 MaterialPtr ReadMaterial(const std::string& name, const std::string& file)
 {
     pugi::xml_document document;

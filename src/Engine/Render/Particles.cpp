@@ -10,7 +10,7 @@ namespace Tornik
 {
 namespace
 {
-constexpr float Gravity = 9.81f;        // m/s²
+constexpr float Gravity = 9.81f;         // m/s²
 constexpr float LongestStep = 1.0f / 30; // of a simulation that catches up
 
 // A value of its own for each particle and purpose, without keeping it.
@@ -43,7 +43,10 @@ float ParticleSystem::Random()
     _random ^= _random << 5;
     return static_cast<float>(_random >> 8) / 16777215.0f;
 }
-float ParticleSystem::Random(Range range) { return range.Min + (range.Max - range.Min) * Random(); }
+float ParticleSystem::Random(Range range)
+{
+    return range.Min + (range.Max - range.Min) * Random();
+}
 
 void ParticleSystem::Started()
 {
@@ -65,8 +68,14 @@ void ParticleSystem::Play()
         Advance(Settings.Duration);
 }
 
-void ParticleSystem::Stop() { _isPlaying = false; }
-void ParticleSystem::Clear() { _particles.clear(); }
+void ParticleSystem::Stop()
+{
+    _isPlaying = false;
+}
+void ParticleSystem::Clear()
+{
+    _particles.clear();
+}
 
 void ParticleSystem::Restart()
 {
@@ -160,7 +169,10 @@ Particle ParticleSystem::Make()
     return particle;
 }
 
-void ParticleSystem::Emit(int count) { Emit(Start{}, count); }
+void ParticleSystem::Emit(int count)
+{
+    Emit(Start{}, count);
+}
 
 void ParticleSystem::Emit(const Start& start, int count)
 {
@@ -246,10 +258,11 @@ void ParticleSystem::AddQuad(const Particle& particle, const DrawList& viewer, M
     data.Positions.insert(data.Positions.end(), {center - x - y, center - x + y, center + x + y, center + x - y});
 
     const Color over = Settings.ColorOver.At(age);
-    const auto times = [](std::uint8_t c, float by) { return static_cast<std::uint8_t>(static_cast<float>(c) * Clamp01(by)); };
+    const auto times = [](std::uint8_t c, float by)
+    { return static_cast<std::uint8_t>(static_cast<float>(c) * Clamp01(by)); };
     data.Colors.insert(data.Colors.end(), 4,
-                       {times(particle.Color.R, over.R), times(particle.Color.G, over.G), times(particle.Color.B, over.B),
-                        times(particle.Color.A, over.A)});
+                       {times(particle.Color.R, over.R), times(particle.Color.G, over.G),
+                        times(particle.Color.B, over.B), times(particle.Color.A, over.A)});
 
     const int tiles = Settings.TilesX * Settings.TilesY;
     const int tile = std::min(TruncateToInt(Drawn(particle.Seed, 4) * static_cast<float>(tiles)), tiles - 1);

@@ -48,7 +48,8 @@ Picture NoisePicture()
         {
             const float u = static_cast<float>(x) / size;
             const float v = static_cast<float>(y) / size;
-            const auto at = [&](float left, float down) { return Noise((u - left) * cells + 40.5f, (v - down) * cells + 40.5f); };
+            const auto at = [&](float left, float down)
+            { return Noise((u - left) * cells + 40.5f, (v - down) * cells + 40.5f); };
             const float value = Lerp(Lerp(at(0, 0), at(1, 0), u), Lerp(at(0, 1), at(1, 1), u), v);
             const auto gray = static_cast<std::uint8_t>(255 * Clamp01(0.5f + (value - 0.5f) * 1.3f));
             picture.At(x, y) = {gray, gray, gray, 255};
@@ -294,7 +295,8 @@ const Texture& Shader::DefaultTexture(const std::string& picture)
         static const std::unordered_map<std::string, Color32> plain = {
             {"white", {255, 255, 255, 255}}, {"black", {0, 0, 0, 255}}, {"gray", {128, 128, 128, 255}}};
         if (picture == "noise")
-            texture = std::make_shared<Texture>(picture, NoisePicture(), Texture::Options{Texture::Content::Data, true});
+            texture =
+                std::make_shared<Texture>(picture, NoisePicture(), Texture::Options{Texture::Content::Data, true});
         else if (const auto color = plain.find(picture); color != plain.end())
             texture = std::make_shared<Texture>(picture, Picture(1, 1, color->second),
                                                 Texture::Options{Texture::Content::Data});

@@ -98,16 +98,16 @@ MeshData Lathe(std::span<const Vec2> profile, int sides, bool isSmooth)
         Vec2 normal;
         for (std::size_t i = 0; i + 1 < profile.size(); ++i)
         {
-            const auto touches = [&](Vec2 point) { return std::abs(point.X - radius) + std::abs(point.Y - p.Y) < 1e-4f; };
+            const auto touches = [&](Vec2 point)
+            { return std::abs(point.X - radius) + std::abs(point.Y - p.Y) < 1e-4f; };
             if (!touches(profile[i]) && !touches(profile[i + 1]))
                 continue;
             const Vec2 slope = profile[i + 1] - profile[i];
             const float length = std::max(Length(slope), 1e-6f);
             normal += Vec2{slope.Y, -slope.X} * (1 / length);
         }
-        body.Normals[v] =
-            radius < 1e-5f ? Vec3{0, std::copysign(1.0f, normal.Y), 0}
-                           : Normalized({p.X / radius * normal.X, normal.Y, p.Z / radius * normal.X});
+        body.Normals[v] = radius < 1e-5f ? Vec3{0, std::copysign(1.0f, normal.Y), 0}
+                                         : Normalized({p.X / radius * normal.X, normal.Y, p.Z / radius * normal.X});
     }
     return body;
 }
@@ -199,7 +199,10 @@ MeshData Card(float width, float height)
     return card;
 }
 
-void Paint(MeshData& shape, Color color) { shape.Colors.assign(shape.Positions.size(), ToColor32(color)); }
+void Paint(MeshData& shape, Color color)
+{
+    shape.Colors.assign(shape.Positions.size(), ToColor32(color));
+}
 
 void Ground(MeshData& shape, float from, float to, float amount)
 {

@@ -44,10 +44,14 @@ Picture DrawLetters(const std::string& text, const std::string& font, int pixels
 }
 
 // A single line has that much room in its font; it makes TextStyle::Height the height of a line, whatever the letters.
-float LinePixels(const std::string& font, int pixels) { return static_cast<float>(DrawLetters("X", font, pixels).Height - 4); }
+float LinePixels(const std::string& font, int pixels)
+{
+    return static_cast<float>(DrawLetters("X", font, pixels).Height - 4);
+}
 }
 
-TextMesh::TextMesh(std::string text, TextStyle style, MaterialPtr material) : _text(std::move(text)), _style(std::move(style))
+TextMesh::TextMesh(std::string text, TextStyle style, MaterialPtr material)
+    : _text(std::move(text)), _style(std::move(style))
 {
     static const auto letters = std::make_shared<Material>("Letters", "Sprite");
     SetMaterial(material ? std::move(material) : letters);

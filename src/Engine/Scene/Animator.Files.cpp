@@ -65,8 +65,10 @@ std::vector<Animator::State> ReadFile(const std::string& file)
     const auto nodes = document.document_element().children("clip");
     for (const auto& node : nodes)
     {
-        AnimationClip clip{node.attribute("name").value(), node.attribute("seconds").as_float(1),
-                           node.attribute("loops").as_string("yes") == std::string_view("yes"), {}};
+        AnimationClip clip{node.attribute("name").value(),
+                           node.attribute("seconds").as_float(1),
+                           node.attribute("loops").as_string("yes") == std::string_view("yes"),
+                           {}};
         for (const auto& bone : node.children("bone"))
             clip.Tracks.push_back(ReadTrack(bone));
         clips[clip.Name] = std::make_shared<AnimationClip>(std::move(clip));
@@ -76,7 +78,8 @@ std::vector<Animator::State> ReadFile(const std::string& file)
     {
         const std::string name = node.attribute("name").value();
         const auto other = clips.find(node.attribute("with").value());
-        states.push_back({name, clips[name], other == clips.end() ? nullptr : other->second, node.attribute("by").value()});
+        states.push_back(
+            {name, clips[name], other == clips.end() ? nullptr : other->second, node.attribute("by").value()});
     }
     return states;
 }

@@ -75,8 +75,8 @@ public:
     //       <bone name="thigh.L" turn="0 30 0 0; 0.3 -30 0 0; 0.6 30 0 0" move="0 0 0.4 0; 0.3 0 0.45 0"/>
     //     </clip>
     //
-    // Keys are a time and three numbers: degrees, or metres within the parent. loops="no" stops at the end; with="Sprint"
-    // by="Speed" blends towards another clip of the file.
+    // Keys are a time and three numbers: degrees, or metres within the parent. loops="no" stops at the end;
+    // with="Sprint" by="Speed" blends towards another clip of the file.
     [[nodiscard]] static const std::vector<State>& ReadStates(const std::string& file);
 
     float PlaybackSpeed = 1;

@@ -40,7 +40,10 @@ Matrix PlaceOf(const Attributes& attributes)
 
 // ---- Shapes
 
-MeshData ReadBox(const Attributes& a) { return Shapes::Box(a.Vector("size", Vec3::One()), a.Number("bevel")); }
+MeshData ReadBox(const Attributes& a)
+{
+    return Shapes::Box(a.Vector("size", Vec3::One()), a.Number("bevel"));
+}
 MeshData ReadSphere(const Attributes& a)
 {
     return Shapes::Sphere(a.Vector("size", Vec3::One()), TruncateToInt(a.Number("sides", 16)));
@@ -149,7 +152,8 @@ Step ReadAir(const Attributes& attributes)
 Step ReadPlace(const Attributes& attributes)
 {
     const TemplatePtr what = Template::Find(attributes.Text("object"));
-    return [what, name = attributes.Text("name"), at = attributes.Vector("at"), turn = Quaternion::Euler(attributes.Vector("turn")),
+    return [what, name = attributes.Text("name"), at = attributes.Vector("at"),
+            turn = Quaternion::Euler(attributes.Vector("turn")),
             scale = attributes.Vector("scale", Vec3::One())](Object& object)
     {
         if (!what)
@@ -283,8 +287,8 @@ private:
 
     static Step ShowMesh(MeshData data, const Attributes& attributes, const std::string& material)
     {
-        return [mesh = std::make_shared<Mesh>(attributes.Text("name", "Body"), std::move(data)), of = Material::Find(material),
-                casts = attributes.Flag("casts-shadows", true),
+        return [mesh = std::make_shared<Mesh>(attributes.Text("name", "Body"), std::move(data)),
+                of = Material::Find(material), casts = attributes.Flag("casts-shadows", true),
                 receives = attributes.Flag("receives-shadows", true)](Object& object)
         {
             auto& renderer = object.Add<MeshRenderer>(mesh, of);
@@ -342,7 +346,10 @@ private:
 };
 }
 
-bool Attributes::Has(const char* name) const { return static_cast<bool>(_node->attribute(name)); }
+bool Attributes::Has(const char* name) const
+{
+    return static_cast<bool>(_node->attribute(name));
+}
 std::string Attributes::Text(const char* name, std::string_view otherwise) const
 {
     const auto attribute = _node->attribute(name);
@@ -353,7 +360,10 @@ float Attributes::Number(const char* name, float otherwise) const
     const auto numbers = Numbers(Text(name));
     return numbers.empty() ? otherwise : numbers.front();
 }
-bool Attributes::Flag(const char* name, bool otherwise) const { return Has(name) ? Text(name) == "yes" : otherwise; }
+bool Attributes::Flag(const char* name, bool otherwise) const
+{
+    return Has(name) ? Text(name) == "yes" : otherwise;
+}
 Vec3 Attributes::Vector(const char* name, Vec3 otherwise) const
 {
     const auto numbers = Numbers(Text(name));
@@ -372,6 +382,8 @@ void Define(const std::string& element, std::function<std::function<void(Object&
     StepReaders()[element] = std::move(read);
 }
 
-std::function<void(Object&)> Read(const std::string& file) { return Reader(file).Read(); }
+std::function<void(Object&)> Read(const std::string& file)
+{
+    return Reader(file).Read();
 }
-
+}

@@ -12,7 +12,8 @@ namespace pugi
 class xml_node;
 }
 
-// Objects as text. Shapes that stand directly in an object become one mesh of its material; children inherit the material:
+// Objects as text. Shapes that stand directly in an object become one mesh of its material; children inherit the
+// material:
 //
 //     <object material="Wood">
 //       <box size="4 2 3" at="0 1 0" color="B5402E" bevel="0.05"/>
@@ -21,8 +22,8 @@ class xml_node;
 //       <light kind="point" color="FFC46B" range="5" intensity="2" at="0 1.5 0"/>
 //     </object>
 //
-// Inside <skin> an object called <bone> carries its shapes along as the animator turns it, all of them one skin. <animator
-// clips="animations/Runner.xml" layers="3"/> moves it. The game adds elements of its own with Define.
+// Inside <skin> an object called <bone> carries its shapes along as the animator turns it, all of them one skin.
+// <animator clips="animations/Runner.xml" layers="3"/> moves it. The game adds elements of its own with Define.
 namespace Tornik::ObjectFile
 {
 // What an element says. A value that is missing or can't be read is the one given here.
@@ -35,7 +36,7 @@ public:
     [[nodiscard]] std::string Text(const char* name, std::string_view otherwise = {}) const;
     [[nodiscard]] float Number(const char* name, float otherwise = 0) const;
     [[nodiscard]] bool Flag(const char* name, bool otherwise = false) const; // yes or no
-    [[nodiscard]] Vec3 Vector(const char* name, Vec3 otherwise = {}) const; // one number stands for all three
+    [[nodiscard]] Vec3 Vector(const char* name, Vec3 otherwise = {}) const;  // one number stands for all three
     [[nodiscard]] Tornik::Color Color(const char* name, Tornik::Color otherwise = Tornik::Color::White()) const;
 
 private:

@@ -8,7 +8,10 @@
 
 namespace Tornik
 {
-Template::Template(std::string name, std::function<void(Object&)> build) : Name(std::move(name)), _build(std::move(build)) {}
+Template::Template(std::string name, std::function<void(Object&)> build)
+    : Name(std::move(name)), _build(std::move(build))
+{
+}
 Template::~Template() = default;
 
 std::shared_ptr<const Template> Template::Make(std::string name, std::function<void(Object&)> build)
