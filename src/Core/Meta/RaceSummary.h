@@ -33,7 +33,7 @@ struct RaceSummary
     double SkillSigma = 0;
     std::int32_t FinishTicks = 0;
     std::int32_t Character = 0;
-    std::string Rid; // race id
+    std::string Rid{}; // race id
     bool HalfCoins = false;
 
     [[nodiscard]] bool Won() const { return Finished && Rank == 1; }

@@ -33,8 +33,8 @@ constexpr std::string_view Elite = "elite";
 struct RewardGrant
 {
     std::string Kind;
-    std::string Key;  // see RewardKeys
-    std::string Item; // empty without one
+    std::string Key;    // see RewardKeys
+    std::string Item{}; // empty without one
     std::int64_t Coins = 0;
     std::int64_t Gems = 0;
 

@@ -107,8 +107,7 @@ std::int32_t GrantCompleted(MetaState& state, Wallet& wallet, std::vector<Reward
         state.RookieClaimed |= 1 << goal;
         wallet.AddCoins(Coins);
         paid += Coins;
-        grants.push_back(
-            {.Kind = std::string(ClaimKinds::Rookie), .Key = RewardKeys::Rookie(goal), .Item = {}, .Coins = Coins});
+        grants.push_back({.Kind = std::string(ClaimKinds::Rookie), .Key = RewardKeys::Rookie(goal), .Coins = Coins});
     }
     return paid;
 }

@@ -194,7 +194,6 @@ std::int64_t ClaimBonus(MetaState& state, Wallet& wallet, const LiveConfig& conf
         state.SeasonBonusClaimed = std::max(0, state.SeasonBonusClaimed) + 1;
         grants.push_back({.Kind = std::string(ClaimKinds::PassBonus),
                           .Key = RewardKeys::PassBonus(state.SeasonIndex, state.SeasonBonusClaimed),
-                          .Item = {},
                           .Coins = coins});
     }
     wallet.AddCoins(steps * coins);

@@ -37,8 +37,8 @@ struct SeasonTierReward
 {
     std::int32_t Coins = 0;
     std::int32_t Gems = 0;
-    std::string CosmeticId;
-    std::string BadgeId;
+    std::string CosmeticId{};
+    std::string BadgeId{};
     bool Duplicate = false; // the cosmetic was owned and is paid in coins
 
     bool operator==(const SeasonTierReward&) const = default;

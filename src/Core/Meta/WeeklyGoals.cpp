@@ -49,7 +49,6 @@ RewardGrant GrantOf(const MetaState& state, std::int32_t goal, const LiveConfig&
 {
     return {.Kind = std::string(ClaimKinds::Goal),
             .Key = RewardKeys::Goal(state.GoalSeason, goal),
-            .Item = {},
             .Coins = config.GoalCoins};
 }
 }
