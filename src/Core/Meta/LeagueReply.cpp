@@ -1,79 +1,52 @@
 #include "Core/Meta/LeagueReply.h"
 
-#include "Base/Numbers.h"
 #include "Core/Meta/LiveCupCodec.h"
 #include "Core/Meta/WalletCodec.h"
+#include "Core/Meta/WireFields.h"
 
 namespace Tornik::Core::Meta::LeagueCodec
 {
 namespace
 {
-double Number(const MiniJson::Value& object, std::string_view key)
-{
-    const double* number = object[key].AsNumber();
-    return number ? *number : 0;
-}
-
-// Every member that is missing keeps the default of its field.
-LeagueCore CoreOf(const MiniJson::Value& raw)
-{
-    LeagueCore core;
-    const auto read = [&raw](std::string_view key, std::int32_t& field) { field = MiniJson::Int(raw, key, field); };
-    read("rating", core.Rating);
-    read("rated", core.Rated);
-    read("best", core.Best);
-    read("season", core.Season);
-    read("window", core.Window);
-    read("clock", core.Clock);
-    core.Mu = Number(raw, "mu");
-    core.Sigma = Number(raw, "sigma");
-    read("starWeek", core.StarWeek);
-    read("stars", core.Stars);
-    read("starClaimed", core.StarClaimed);
-    read("bonusDay", core.BonusDay);
-    read("bonusRaces", core.BonusRaces);
-    read("bonusBank", core.BonusBank);
-    read("raceDay", core.RaceDay);
-    read("racesToday", core.RacesToday);
-    for (const MiniJson::Value& race : raw["recent"].Items())
-        if (const double* packed = race.AsNumber())
-            core.Recent.push_back(TruncateToInt(*packed));
-    return core;
-}
-
-LeagueResultInfo ResultOf(const MiniJson::Value& raw)
-{
-    LeagueResultInfo result;
-    const auto read = [&raw](std::string_view key, std::int32_t& field) { field = MiniJson::Int(raw, key, field); };
-    result.Rid = MiniJson::Str(raw, "rid");
-    result.At = MiniJson::Num(raw, "at", 0);
-    result.Void = raw["void"].IsTrue();
-    result.Penalty = raw["penalty"].IsTrue();
-    read("delta", result.Delta);
-    read("rating", result.Rating);
-    read("coins", result.Coins);
-    read("bonus", result.Bonus);
-    read("starCoins", result.StarCoins);
-    read("starGems", result.StarGems);
-    result.Half = raw["half"].IsTrue();
-    result.Cup = raw["cup"].IsTrue();
-    result.Left = raw["left"].IsTrue();
-    read("points", result.Points);
-    return result;
-}
-
-std::optional<LoginCalendar> CalendarOf(const MiniJson::Value& raw)
-{
-    if (!raw.IsObject())
-        return {};
-    LoginCalendar calendar;
-    calendar.Season = MiniJson::Int(raw, "season", calendar.Season);
-    calendar.Got = MiniJson::Int(raw, "got", calendar.Got);
-    calendar.Opened = MiniJson::Int(raw, "opened", calendar.Opened);
-    calendar.Tokens = MiniJson::Int(raw, "tokens", calendar.Tokens);
-    calendar.Day = MiniJson::Int(raw, "day", calendar.Day);
-    return calendar;
-}
+constexpr std::tuple CoreFields = {
+    Field("rating", &LeagueCore::Rating),
+    Field("rated", &LeagueCore::Rated),
+    Field("best", &LeagueCore::Best),
+    Field("season", &LeagueCore::Season),
+    Field("window", &LeagueCore::Window),
+    Field("clock", &LeagueCore::Clock),
+    Field("mu", &LeagueCore::Mu),
+    Field("sigma", &LeagueCore::Sigma),
+    Field("starWeek", &LeagueCore::StarWeek),
+    Field("stars", &LeagueCore::Stars),
+    Field("starClaimed", &LeagueCore::StarClaimed),
+    Field("bonusDay", &LeagueCore::BonusDay),
+    Field("bonusRaces", &LeagueCore::BonusRaces),
+    Field("bonusBank", &LeagueCore::BonusBank),
+    Field("raceDay", &LeagueCore::RaceDay),
+    Field("racesToday", &LeagueCore::RacesToday),
+    Field("recent", &LeagueCore::Recent),
+};
+constexpr std::tuple ResultFields = {
+    Field("rid", &LeagueResultInfo::Rid),
+    Field("at", &LeagueResultInfo::At),
+    Field("void", &LeagueResultInfo::Void),
+    Field("penalty", &LeagueResultInfo::Penalty),
+    Field("delta", &LeagueResultInfo::Delta),
+    Field("rating", &LeagueResultInfo::Rating),
+    Field("coins", &LeagueResultInfo::Coins),
+    Field("bonus", &LeagueResultInfo::Bonus),
+    Field("starCoins", &LeagueResultInfo::StarCoins),
+    Field("starGems", &LeagueResultInfo::StarGems),
+    Field("half", &LeagueResultInfo::Half),
+    Field("cup", &LeagueResultInfo::Cup),
+    Field("left", &LeagueResultInfo::Left),
+    Field("points", &LeagueResultInfo::Points),
+};
+constexpr std::tuple CalendarFields = {
+    Field("season", &LoginCalendar::Season), Field("got", &LoginCalendar::Got), Field("opened", &LoginCalendar::Opened),
+    Field("tokens", &LoginCalendar::Tokens), Field("day", &LoginCalendar::Day),
+};
 }
 
 std::optional<LeagueReply> Parse(std::string_view json)
@@ -83,15 +56,14 @@ std::optional<LeagueReply> Parse(std::string_view json)
     if (!league["core"].IsObject())
         return {};
     LeagueReply reply;
-    reply.Core = CoreOf(league["core"]);
+    MiniJson::Fill(reply.Core, league["core"], CoreFields);
     reply.Elite = MiniJson::Int(league, "elite", reply.Elite);
-    for (const MiniJson::Value& raw : league["results"].Items())
-        if (LeagueResultInfo result = ResultOf(raw); !result.Rid.empty())
-            reply.Results.push_back(std::move(result));
+    reply.Results = MiniJson::ReadRows(league["results"], ResultFields, &LeagueResultInfo::Rid);
     reply.Wallet = WalletCodec::State(root["wallet"]);
     reply.Wheels = WheelCodec::View(root["wheels"]);
     reply.Cup = LiveCupCodec::State(root["cup"]);
-    reply.Cal = CalendarOf(root["cal"]);
+    if (root["cal"].IsObject())
+        MiniJson::Fill(reply.Cal.emplace(), root["cal"], CalendarFields);
     return reply;
 }
 }

@@ -2,6 +2,7 @@
 
 #include "Base/Text.h"
 #include "Core/Meta/CupColors.h"
+#include "Core/Meta/WireFields.h"
 
 namespace Tornik::Core::Meta::LiveCupCodec
 {
@@ -10,10 +11,28 @@ namespace
 constexpr std::int32_t IdLength = 64; // UTF-16 units
 constexpr std::int32_t NameLength = 24;
 
-std::string Item(const MiniJson::Value& object)
-{
-    return Text::Cut16(MiniJson::Str(object, "item"), IdLength);
-}
+constexpr std::tuple StateFields = {
+    Field("week", &CupLiveState::Week),   Field("lg", &CupLiveState::League),       Field("g", &CupLiveState::Group),
+    Field("used", &CupLiveState::Used),   Field("max", &CupLiveState::Max),         Field("need", &CupLiveState::Need),
+    Field("stars", &CupLiveState::Stars), Field("p", &CupLiveState::Points),        Field("r", &CupLiveState::Races),
+    Field("rank", &CupLiveState::Rank),   Field("size", &CupLiveState::Size),       Field("ends", &CupLiveState::Ends),
+    Field("item", &CupLiveState::Item),   Field("special", &CupLiveState::Special),
+};
+constexpr std::tuple TrackFields = {
+    Field("w", &CupLiveState::TrackWorld),
+    Field("l", &CupLiveState::TrackLevel),
+};
+constexpr std::tuple PastFields = {
+    Field("week", &CupWeekResult::Week), Field("lg", &CupWeekResult::League),   Field("rank", &CupWeekResult::Rank),
+    Field("size", &CupWeekResult::Size), Field("band", &CupWeekResult::Band),   Field("crowns", &CupWeekResult::Crowns),
+    Field("item", &CupWeekResult::Item), Field("dup", &CupWeekResult::ItemDup), Field("full", &CupWeekResult::ItemFull),
+};
+constexpr std::tuple RowFields = {
+    Field("id", &CupRow::Id),      Field("n", &CupRow::Name),    Field("e", &CupRow::Element),
+    Field("p", &CupRow::Points),   Field("r", &CupRow::Races),   Field("c1", &CupRow::Firsts),
+    Field("c2", &CupRow::Seconds), Field("c3", &CupRow::Thirds), Field("t", &CupRow::BestTicks),
+    Field("rank", &CupRow::Rank),
+};
 
 std::vector<CupWeekResult> Past(const MiniJson::Value& list)
 {
@@ -21,35 +40,12 @@ std::vector<CupWeekResult> Past(const MiniJson::Value& list)
     for (const MiniJson::Value& raw : list.Items())
     {
         CupWeekResult week;
-        week.Week = MiniJson::Int(raw, "week", -1);
-        week.League = MiniJson::Int(raw, "lg", 0);
-        week.Rank = MiniJson::Int(raw, "rank", 0);
-        week.Size = MiniJson::Int(raw, "size", 0);
-        week.Band = MiniJson::Int(raw, "band", 0);
-        week.Crowns = MiniJson::Int(raw, "crowns", 0);
-        week.Item = Item(raw);
-        week.ItemDup = MiniJson::Int(raw, "dup", 0);
-        week.ItemFull = raw["full"].IsTrue();
+        MiniJson::Fill(week, raw, PastFields);
+        week.Item = Text::Cut16(week.Item, IdLength);
         if (week.Week >= 0 && week.Rank >= 1)
             past.push_back(std::move(week));
     }
     return past;
-}
-
-CupRow Row(const MiniJson::Value& raw)
-{
-    CupRow row;
-    row.Id = MiniJson::Str(raw, "id");
-    row.Name = MiniJson::Str(raw, "n");
-    row.Element = MiniJson::Int(raw, "e", 0);
-    row.Points = MiniJson::Int(raw, "p", 0);
-    row.Races = MiniJson::Int(raw, "r", 0);
-    row.Firsts = MiniJson::Int(raw, "c1", 0);
-    row.Seconds = MiniJson::Int(raw, "c2", 0);
-    row.Thirds = MiniJson::Int(raw, "c3", 0);
-    row.BestTicks = MiniJson::Int(raw, "t", -1);
-    row.Rank = MiniJson::Int(raw, "rank", 0);
-    return row;
 }
 }
 
@@ -59,11 +55,7 @@ std::optional<CupLiveView> View(std::string_view json)
     auto state = State(root);
     if (!state)
         return {};
-    CupLiveView view{std::move(*state), {}};
-    for (const MiniJson::Value& raw : root["rows"].Items())
-        if (CupRow row = Row(raw); !row.Id.empty())
-            view.Rows.push_back(std::move(row));
-    return view;
+    return CupLiveView{std::move(*state), MiniJson::ReadRows(root["rows"], RowFields, &CupRow::Id)};
 }
 
 std::optional<CupLiveState> State(const MiniJson::Value& raw)
@@ -71,24 +63,9 @@ std::optional<CupLiveState> State(const MiniJson::Value& raw)
     if (!raw.Find("week"))
         return {};
     CupLiveState state;
-    const auto read = [](const MiniJson::Value& object, std::string_view key, std::int32_t& field)
-    { field = MiniJson::Int(object, key, field); };
-    read(raw, "week", state.Week);
-    read(raw, "lg", state.League);
-    read(raw, "g", state.Group);
-    read(raw, "used", state.Used);
-    read(raw, "max", state.Max);
-    read(raw, "need", state.Need);
-    read(raw, "stars", state.Stars);
-    read(raw, "p", state.Points);
-    read(raw, "r", state.Races);
-    read(raw, "rank", state.Rank);
-    read(raw, "size", state.Size);
-    read(raw["track"], "w", state.TrackWorld);
-    read(raw["track"], "l", state.TrackLevel);
-    state.Ends = MiniJson::Num(raw, "ends", 0);
-    state.Item = Item(raw);
-    state.Special = raw["special"].IsTrue();
+    MiniJson::Fill(state, raw, StateFields);
+    MiniJson::Fill(state, raw["track"], TrackFields);
+    state.Item = Text::Cut16(state.Item, IdLength);
     if (state.Special)
     {
         state.NameTr = Name(MiniJson::Str(raw["name"], "tr"));

@@ -5,8 +5,8 @@
 #include "Base/Numbers.h"
 #include "Core/Meta/Lists.h"
 #include "Core/Meta/MetaState.h"
-#include "Core/Meta/MiniJson.h"
 #include "Core/Meta/NewsLinks.h"
+#include "Core/Meta/WireFields.h"
 
 namespace Tornik::Core::Meta
 {
@@ -26,30 +26,27 @@ bool HasPassed(std::int64_t lastFetchMs, std::int64_t nowMs, std::int64_t pause)
     return lastFetchMs == Never || nowMs < lastFetchMs || SaturatingSubtract(nowMs, lastFetchMs) >= pause;
 }
 
+constexpr std::tuple ItemFields = {
+    Field("id", &NewsItem::Id),     Field("kind", &NewsItem::Kind),     Field("title", &NewsItem::Title),
+    Field("line", &NewsItem::Line), Field("points", &NewsItem::Points), Field("prio", &NewsItem::Prio),
+    Field("pub", &NewsItem::Pub),   Field("start", &NewsItem::Start),   Field("end", &NewsItem::End),
+};
+constexpr std::tuple PictureFields = {
+    Field("key", &NewsItem::ImageKey),
+    Field("url", &NewsItem::ImageUrl),
+};
+
 std::optional<NewsItem> Item(const MiniJson::Value& raw)
 {
     NewsItem item;
-    item.Id = MiniJson::Str(raw, "id");
-    item.Kind = MiniJson::Str(raw, "kind");
-    item.Title = MiniJson::Str(raw, "title");
-    item.Line = MiniJson::Str(raw, "line");
-    item.Prio = MiniJson::Int(raw, "prio", 0);
-    item.Pub = MiniJson::Num(raw, "pub", 0);
-    item.Start = MiniJson::Num(raw, "start", 0);
-    item.End = MiniJson::Num(raw, "end", 0);
-    if (item.Id.empty() || item.Start >= item.End)
-        return {};
-    for (const MiniJson::Value& point : raw["points"].Items())
-        if (const std::string* text = point.AsText())
-            item.Points.push_back(*text);
-    item.ImageKey = MiniJson::Str(raw["img"], "key");
-    item.ImageUrl = MiniJson::Str(raw["img"], "url");
+    MiniJson::Fill(item, raw, ItemFields);
+    MiniJson::Fill(item, raw["img"], PictureFields);
     const MiniJson::Value& button = raw["cta"];
     if (const std::string type = MiniJson::Str(button, "type"); type == "game")
         item.Target = MiniJson::Str(button, "target");
     else if (type == "link")
         item.Link = MiniJson::Str(button, "url");
-    return item;
+    return !item.Id.empty() && item.Start < item.End ? std::optional(item) : std::nullopt;
 }
 
 std::optional<NewsReply> ReplyOf(const MiniJson::Value& raw)

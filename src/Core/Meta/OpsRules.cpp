@@ -1,11 +1,36 @@
 #include "Core/Meta/OpsRules.h"
 
 #include "Base/Numbers.h"
+#include "Core/Meta/WireFields.h"
 
 namespace Tornik::Core::Meta::OpsRules
 {
 namespace
 {
+constexpr std::tuple StateFields = {
+    Field("now", &OpsState::ServerNow),
+    Field("cfg", &OpsState::ConfigVersion),
+};
+constexpr std::tuple MaintenanceFields = {
+    Field("until", &OpsState::MaintenanceUntil),
+    Field("tr", &OpsState::MaintenanceTr),
+    Field("en", &OpsState::MaintenanceEn),
+};
+constexpr std::tuple BuildFields = {
+    Field("ios", &OpsState::MinBuildIos),
+    Field("android", &OpsState::MinBuildAndroid),
+};
+constexpr std::tuple StoreFields = {
+    Field("ios", &OpsState::StoreIos),
+    Field("android", &OpsState::StoreAndroid),
+};
+constexpr std::tuple NoticeFields = {
+    Field("id", &OpsState::NoticeId),
+    Field("until", &OpsState::NoticeUntil),
+    Field("tr", &OpsState::NoticeTr),
+    Field("en", &OpsState::NoticeEn),
+};
+
 bool Lasts(std::int64_t until, std::int64_t now)
 {
     return until == 0 || now < until;
@@ -25,25 +50,13 @@ std::optional<OpsState> Parse(std::string_view json)
     const MiniJson::Value root = MiniJson::ParseObject(json);
     if (!root.Find("now"))
         return {};
-    const MiniJson::Value& maintenance = root["maintenance"];
-    const MiniJson::Value& builds = root["minBuild"];
-    const MiniJson::Value& stores = root["storeUrl"];
-    const MiniJson::Value& notice = root["notice"];
     OpsState state;
-    state.ServerNow = MiniJson::Num(root, "now", 0);
-    state.Maintenance = maintenance.IsObject();
-    state.MaintenanceUntil = MiniJson::Num(maintenance, "until", 0);
-    state.MaintenanceTr = MiniJson::Str(maintenance, "tr");
-    state.MaintenanceEn = MiniJson::Str(maintenance, "en");
-    state.MinBuildIos = MiniJson::Str(builds, "ios");
-    state.MinBuildAndroid = MiniJson::Str(builds, "android");
-    state.StoreIos = MiniJson::Str(stores, "ios");
-    state.StoreAndroid = MiniJson::Str(stores, "android");
-    state.NoticeId = MiniJson::Str(notice, "id");
-    state.NoticeUntil = MiniJson::Num(notice, "until", 0);
-    state.NoticeTr = MiniJson::Str(notice, "tr");
-    state.NoticeEn = MiniJson::Str(notice, "en");
-    state.ConfigVersion = MiniJson::Int(root, "cfg", 0);
+    MiniJson::Fill(state, root, StateFields);
+    state.Maintenance = root["maintenance"].IsObject();
+    MiniJson::Fill(state, root["maintenance"], MaintenanceFields);
+    MiniJson::Fill(state, root["minBuild"], BuildFields);
+    MiniJson::Fill(state, root["storeUrl"], StoreFields);
+    MiniJson::Fill(state, root["notice"], NoticeFields);
     return state;
 }
 

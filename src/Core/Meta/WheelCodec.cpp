@@ -1,31 +1,39 @@
 #include "Core/Meta/WheelCodec.h"
 
-#include "Base/Numbers.h"
 #include "Core/Meta/WalletCodec.h"
+#include "Core/Meta/WireFields.h"
 
 namespace Tornik::Core::Meta::WheelCodec
 {
 namespace
 {
+constexpr std::tuple PendingFields = {
+    Field("id", &PendingWheel::Id),     Field("src", &PendingWheel::Src), Field("ref", &PendingWheel::Ref),
+    Field("tier", &PendingWheel::Tier), Field("at", &PendingWheel::At),
+};
+constexpr std::tuple SliceFields = {
+    Field("kind", &WheelSlice::Kind),
+    Field("amount", &WheelSlice::Amount),
+    Field("weight", &WheelSlice::Weight),
+    Field("rarity", &WheelSlice::Rarity),
+};
+constexpr std::tuple RewardFields = {
+    Field("slice", &WheelReward::Slice), Field("kind", &WheelReward::Kind), Field("amount", &WheelReward::Amount),
+    Field("item", &WheelReward::Item),   Field("dup", &WheelReward::Dup),
+};
+
 std::vector<PendingWheel> Pending(const MiniJson::Value& list)
 {
-    std::vector<PendingWheel> wheels;
-    for (const MiniJson::Value& raw : list.Items())
-        if (std::string id = MiniJson::Str(raw, "id"); !id.empty())
-            wheels.push_back({std::move(id), MiniJson::Str(raw, "src"), MiniJson::Str(raw, "ref"),
-                              MiniJson::Int(raw, "tier", 0), MiniJson::Num(raw, "at", 0)});
-    return wheels;
+    return MiniJson::ReadRows(list, PendingFields, &PendingWheel::Id);
 }
 
 void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std::int32_t tier)
 {
     for (const MiniJson::Value& raw : list.Items())
     {
-        WheelSlice slice{
-            tier, MiniJson::Int(raw, "amount", 0), MiniJson::Int(raw, "weight", 0), MiniJson::Str(raw, "kind"), {}};
-        for (const MiniJson::Value& rarity : raw["rarity"].Items())
-            if (const double* number = rarity.AsNumber())
-                slice.Rarity.push_back(TruncateToInt(*number));
+        WheelSlice slice;
+        slice.Tier = tier;
+        MiniJson::Fill(slice, raw, SliceFields);
         if (!slice.Kind.empty() && slice.Weight >= 1)
             slices.push_back(std::move(slice));
     }
@@ -55,8 +63,7 @@ std::optional<WheelOpenReply> ParseOpen(std::string_view json)
     if (!reward.IsObject())
         return {};
     WheelOpenReply reply;
-    reply.Reward = {MiniJson::Int(reward, "slice", 0), MiniJson::Int(reward, "amount", 0),
-                    MiniJson::Str(reward, "kind"), MiniJson::Str(reward, "item"), reward["dup"].IsTrue()};
+    MiniJson::Fill(reply.Reward, reward, RewardFields);
     reply.Tier = MiniJson::Int(root, "tier", 0);
     AddSlices(reply.Slices, root["slices"], reply.Tier);
     reply.Pending = Pending(root["pending"]);
