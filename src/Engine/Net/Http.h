@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <stop_token>
 #include <string>
 #include <utility>
 #include <vector>
@@ -44,6 +45,6 @@ struct Response
 // none, or a header with a line break, ArgumentError.
 [[nodiscard]] Task<Response> Send(Request request);
 
-// For threads that are there to wait. Never on the main thread.
-[[nodiscard]] Response SendAndWait(Request request);
+// For threads that are there to wait: never on the main one. A stop that is asked for ends the waiting at once.
+[[nodiscard]] Response SendAndWait(Request request, std::stop_token stop = {});
 }

@@ -19,11 +19,13 @@ public:
         CutOff, // the other side ended before its answer did
         TooLarge,
         Malformed, // not the protocol
+        Refused,   // a web socket; Status says why
         Stopped,   // by ourselves
     };
 
-    NetError(Kind kind, const std::string& message) : Error(message), What(kind) {}
+    NetError(Kind kind, const std::string& message, int status = 0) : Error(message), What(kind), Status(status) {}
 
     const Kind What;
+    const int Status; // of HTTP, when refused
 };
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -39,11 +38,25 @@ public:
     [[nodiscard]] std::uint16_t Port() const;
 
 private:
-    void Read();
+    // One of the system's handles.
+    class Handle
+    {
+    public:
+        explicit Handle(int value); // raises NetError for none
+        Handle(const Handle&) = delete;
+        Handle& operator=(const Handle&) = delete;
+        ~Handle();
+        operator int() const { return _value; }
 
-    Family _family;
-    int _socket = -1;
-    int _wake = -1;
+    private:
+        int _value;
+    };
+
+    void Read() const;
+    void ReadPacket(std::span<std::uint8_t> buffer) const;
+
+    Handle _socket;
+    Handle _wake; // readable once the thread is to end
     Listener _listener;
     std::thread _thread;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -17,29 +18,32 @@ class WebSocket
 public:
     struct Options
     {
-        std::string Url;                  // ws or wss; certificates are checked as for https
-        double ConnectSeconds = 12;       // for everything until the connection stands
-        double SilentSeconds = 30;        // without a sign of life
-        std::size_t MaxMessage = 1 << 20; // bytes; a longer one ends the connection
+        std::string Url;                   // ws or wss; certificates are checked as for https
+        double ConnectSeconds = 12;        // for everything until the connection stands
+        double SilentSeconds = 30;         // without a sign of life
+        double CloseSeconds = 5;           // for the server to agree that it is over
+        std::int64_t MaxMessage = 1 << 20; // bytes; a longer one ends the connection
     };
 
-    WebSocket();
+    WebSocket() = default;
     ~WebSocket(); // ends without a word
     WebSocket(const WebSocket&) = delete;
     WebSocket& operator=(const WebSocket&) = delete;
 
-    // Raises NetError when no connection comes about. One that stands already is closed first.
+    // Raises NetError when no connection comes about. One that stands already is given up first.
     Task<> Connect(Options options);
     [[nodiscard]] bool IsConnected() const;
 
     void Send(std::string message); // nothing while not connected
-    Task<> Close();                 // done when the connection is closed, after some seconds at the latest
+    Task<> Close();                 // done when it is closed
 
     Event<const std::string&> Received;
     Event<const std::string&> Closed; // the reason; once for every connection that stood, however it ended
 
 private:
     struct Connection;
+
+    void GiveUp();
 
     std::shared_ptr<Connection> _connection;
 };
