@@ -45,8 +45,8 @@ struct BoxWorld
     [[nodiscard]] bool IsHardBeat(std::string_view piece) const { return StartsWithAny(piece, HardBeats); }
     [[nodiscard]] bool IsOpenBeat(std::string_view piece) const { return StartsWithAny(piece, OpenBeats); }
 
-    // The finished track of a level: its scenes between opening and finale, with item boxes placed and typed. This
-    // takes seconds for a long level; the game loads what the track tool has written.
+    // The finished track of a level: its scenes between opening and finale, with item boxes placed and typed. That
+    // weighs hundreds of trial tracks, so the game loads what BuildTracks has written.
     [[nodiscard]] PieceList Pieces(int level) const;
     [[nodiscard]] PieceList PiecesWith(int level, ForkMapping mapping) const;
 };

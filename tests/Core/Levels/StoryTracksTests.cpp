@@ -1,0 +1,67 @@
+#include <gmock/gmock.h>
+
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Core/Levels/BoxLayoutGrammar.h"
+#include "Core/Levels/BoxWorlds.h"
+#include "Core/Levels/LevelRules.h"
+#include "Core/Levels/LevelSets.h"
+#include "Core/Levels/TrackFile.h"
+#include "TestSupport.h"
+
+using namespace Tornik;
+using namespace Tornik::Core;
+using testing::IsEmpty;
+
+namespace
+{
+std::string StoredText(const BoxWorld& world, int level)
+{
+    return Files::ReadText(Tests::SourceFile("assets/" + TrackFile::PathOf(world, level)));
+}
+}
+
+TEST(StoryTracks, AllFiftyFollowTheRules)
+{
+    for (const BoxWorld* world : BoxWorlds::All())
+        for (int level = 1; level <= BoxWorld::LevelCount; ++level)
+        {
+            SCOPED_TRACE(testing::Message() << world->Key << " " << level);
+            const TrackProfile track = TrackProfile::Build(TrackFile::Parse(StoredText(*world, level)).Specs());
+            const bool tutorial = world->World == 0 && level == 1;
+            EXPECT_THAT(tutorial ? LevelRules::CheckTutorial(track) : LevelRules::Check(track), IsEmpty());
+            EXPECT_THAT(BoxLayoutGrammar::Check(track), IsEmpty());
+            // About 9.5 m for each second that the level should take.
+            const double target = 9.5 * double{world->TargetSeconds[level - 1]};
+            EXPECT_NEAR(double{track.Length()}, target, target * 0.18);
+        }
+}
+
+// The files are what the level sets give: whoever changes those runs BuildTracks.
+TEST(StoryTracks, AreUpToDate)
+{
+    for (const BoxWorld* world : BoxWorlds::All())
+    {
+        const PieceList pieces = world->Pieces(2);
+        const TrackFile file{world->ChapterName(2), {pieces.begin(), pieces.end()}};
+        EXPECT_EQ(file.ToText(), StoredText(*world, 2)) << world->Key;
+    }
+}
+
+TEST(StoryTracks, TheFirstOneHasItsFourLessonBoxes)
+{
+    const TrackProfile track = TrackProfile::Build(TrackFile::Parse(StoredText(AlpsLevels::Box, 1)).Specs());
+    std::vector<BoxType> types;
+    for (const int box : AlpsLevels::GuidedLessonBoxes(track))
+        types.push_back(track.BoxTypeAt(box));
+    EXPECT_THAT(types, testing::ElementsAre(BoxType::Defense, BoxType::Attack, BoxType::Defense, BoxType::Attack));
+    const SegmentSpec twoBoxes[] = {SegmentSpec::ItemBox(8, 0)};
+    EXPECT_THAT(AlpsLevels::GuidedLessonBoxes(TrackProfile::Build(twoBoxes)), IsEmpty());
+}
+
+TEST(TrackFile, RefusesWhatIsNoTrack)
+{
+    EXPECT_EQ(TrackFile::Parse(R"({"DisplayName":"Deneme","Pieces":["Gap_6"]})").Specs().size(), 1u);
+    EXPECT_THROW((void)TrackFile::Parse(R"({"Pieces":["Gap_7"]})"), FormatError);
+    EXPECT_THROW((void)TrackFile::Parse("Gap_6"), FormatError);
+}
