@@ -24,24 +24,22 @@ AddressCookie::AddressCookie(std::optional<std::span<const std::uint8_t>> secret
 
 std::int64_t AddressCookie::Window(double now) { return TruncateToInt64(std::floor(now / WindowSeconds)); }
 
-RaceProtocol::Cookie AddressCookie::Compute(Endpoint endpoint, std::string_view label, std::int64_t window) const
+RaceProtocol::Cookie AddressCookie::Compute(const Endpoint& endpoint, std::string_view label, std::int64_t window) const
 {
     Crypto::Digest digest;
-    _key.Compute(Crypto::Bytes(Format("{0}|{1}|{2}", endpoint, label, window)), digest);
+    _key.Compute(Crypto::Bytes(Format("{0}|{1}|{2}", ToText(endpoint), label, window)), digest);
     RaceProtocol::Cookie cookie;
     std::copy_n(digest.begin(), cookie.size(), cookie.begin());
     return cookie;
 }
 
-RaceProtocol::Cookie AddressCookie::Make(Endpoint endpoint, std::string_view label, double now) const
+RaceProtocol::Cookie AddressCookie::Make(const Endpoint& endpoint, std::string_view label, double now) const
 {
     return Compute(endpoint, label, Window(now));
 }
 
-bool AddressCookie::Check(std::span<const std::uint8_t> cookie, Endpoint endpoint, std::string_view label, double now) const
+bool AddressCookie::Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label, double now) const
 {
-    if (endpoint.empty())
-        return false;
     const std::int64_t window = Window(now);
     const bool current = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window));
     const bool previous = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window - 1));

@@ -6,19 +6,17 @@
 #include <string_view>
 
 #include "Base/Crypto.h"
+#include "Base/Endpoint.h"
 #include "Core/Net/RaceProtocol.h"
 
 namespace Tornik::Core::Net
 {
-// Where a datagram came from, as the relay's sockets write it: address and port, one form for each. Equal text, equal place.
-using Endpoint = std::string_view;
-
 // Sends one datagram.
 class IRoomSink
 {
 public:
     virtual ~IRoomSink() = default;
-    virtual void Send(Endpoint to, RaceProtocol::Packet packet) = 0;
+    virtual void Send(const Endpoint& to, RaceProtocol::Packet packet) = 0;
 };
 
 // Proves that a sender receives what is sent to its address. A cookie holds for 10 to 20 seconds, for one address and one
@@ -32,11 +30,11 @@ public:
     explicit AddressCookie(std::optional<std::span<const std::uint8_t>> secret = {});
 
     [[nodiscard]] static std::int64_t Window(double now);
-    [[nodiscard]] RaceProtocol::Cookie Make(Endpoint endpoint, std::string_view label, double now) const;
-    [[nodiscard]] bool Check(std::span<const std::uint8_t> cookie, Endpoint endpoint, std::string_view label, double now) const;
+    [[nodiscard]] RaceProtocol::Cookie Make(const Endpoint& endpoint, std::string_view label, double now) const;
+    [[nodiscard]] bool Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label, double now) const;
 
 private:
-    [[nodiscard]] RaceProtocol::Cookie Compute(Endpoint endpoint, std::string_view label, std::int64_t window) const;
+    [[nodiscard]] RaceProtocol::Cookie Compute(const Endpoint& endpoint, std::string_view label, std::int64_t window) const;
 
     Crypto::HmacKey _key;
 };

@@ -30,10 +30,10 @@ void RaceRoomHost::Write(const std::string& line) const
         Log(line);
 }
 
-bool RaceRoomHost::Handle(RaceProtocol::Packet packet, Endpoint from, double now)
+bool RaceRoomHost::Handle(RaceProtocol::Packet packet, const Endpoint& from, double now)
 {
     constexpr std::size_t shortest = RaceProtocol::HeadBytes + RaceProtocol::MacBytes;
-    if (packet.size() < shortest || from.empty() || !_room->IsSeat(packet[5]))
+    if (packet.size() < shortest || !_room->IsSeat(packet[5]))
         return Bad();
     const std::int32_t slot = packet[5];
     const auto kind = static_cast<RaceMsg>(packet[0]);
@@ -67,7 +67,7 @@ bool RaceRoomHost::Handle(RaceProtocol::Packet packet, Endpoint from, double now
     }
 }
 
-bool RaceRoomHost::HandlePing(ByteReader body, std::int32_t slot, Endpoint from, double now)
+bool RaceRoomHost::HandlePing(ByteReader body, std::int32_t slot, const Endpoint& from, double now)
 {
     const std::int32_t sequence = body.U16();
     const std::int32_t sentMs = body.I32();
@@ -120,7 +120,7 @@ std::string RaceRoomHost::RejoinLabel(std::int32_t slot) const { return Format("
 
 std::string_view RaceRoomHost::BotWord(std::int32_t slot) const { return _room->IsDropped(slot) ? "bot suruyor" : "kopmamis"; }
 
-bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, Endpoint from, double now)
+bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, const Endpoint& from, double now)
 {
     if (Referee && Referee->Finished())
     {
@@ -153,12 +153,12 @@ bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, 
     return true;
 }
 
-bool RaceRoomHost::Admit(std::int32_t slot, Endpoint from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken)
+bool RaceRoomHost::Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken)
 {
-    if (!_room->IsSeat(slot) || ticketIat <= 0 || from.empty())
+    if (!_room->IsSeat(slot) || ticketIat <= 0)
         return Bad();
     Seat& seat = SeatOf(slot);
-    const bool moving = !seat.End.empty() && seat.End != from;
+    const bool moving = seat.End && seat.End != from;
     if (moving && ticketIat <= seat.TicketIat)
     {
         Reject(from, RejectReason::Stale);
@@ -225,16 +225,16 @@ void RaceRoomHost::LogDrop(std::int32_t slot)
 
 void RaceRoomHost::Reply(std::int32_t slot, std::int32_t length)
 {
-    if (!SeatOf(slot).End.empty())
-        _sink.Send(SeatOf(slot).End, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, _roomMac))));
+    if (SeatOf(slot).End)
+        _sink.Send(*SeatOf(slot).End, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, _roomMac))));
 }
 
-void RaceRoomHost::Reject(Endpoint to, RejectReason reason)
+void RaceRoomHost::Reject(const Endpoint& to, RejectReason reason)
 {
     _sink.Send(to, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::WriteReject(_out, reason))));
 }
 
-void RaceRoomHost::Challenge(Endpoint to, std::string_view label, const Crypto::HmacKey& sealer, double now)
+void RaceRoomHost::Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& sealer, double now)
 {
     const std::int32_t length = RaceProtocol::WriteChallenge(_out, _cookies.Make(to, label, now));
     _sink.Send(to, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, sealer))));

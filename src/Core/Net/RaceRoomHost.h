@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -29,9 +30,9 @@ class RaceRoomHost
 public:
     RaceRoomHost(std::unique_ptr<RaceRoom> room, IRoomSink& sink, const AddressCookie& cookies);
 
-    bool Handle(RaceProtocol::Packet packet, Endpoint from, double now); // whether it was accepted
+    bool Handle(RaceProtocol::Packet packet, const Endpoint& from, double now); // whether it was accepted
     // A seat whose ticket the gate has verified.
-    bool Admit(std::int32_t slot, Endpoint from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken);
+    bool Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken);
     std::int32_t Tick(double now); // how many ticks it closed
 
     [[nodiscard]] RaceRoom& Room() { return *_room; }
@@ -47,7 +48,7 @@ public:
 private:
     struct Seat
     {
-        std::string End; // empty until admitted
+        std::optional<Endpoint> End; // none until admitted
         std::int64_t TicketIat = 0;
         std::int32_t SpansLogged = 0;
         bool OpenLogged = false;
@@ -55,14 +56,14 @@ private:
 
     bool Bad();
     bool IsForeign();
-    bool HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, Endpoint from, double now);
-    bool HandlePing(ByteReader body, std::int32_t slot, Endpoint from, double now);
+    bool HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, const Endpoint& from, double now);
+    bool HandlePing(ByteReader body, std::int32_t slot, const Endpoint& from, double now);
     bool HandleInput(ByteReader body, std::int32_t slot, double now);
     bool HandleResume(std::int32_t slot, double now);
     void CheckReport(ByteReader& body, std::int32_t slot);
     void Reply(std::int32_t slot, std::int32_t length);
-    void Reject(Endpoint to, RaceProtocol::RejectReason reason);
-    void Challenge(Endpoint to, std::string_view label, const Crypto::HmacKey& sealer, double now);
+    void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
+    void Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& sealer, double now);
     void SendHistory(std::int32_t slot, std::int32_t from);
     void LogDrop(std::int32_t slot);
     void Write(const std::string& line) const;

@@ -17,7 +17,7 @@ RaceTicketGate::RaceTicketGate(RaceTicket::SigningKeys keys, std::string serverI
         throw ArgumentNullError("the gate needs an opener", "open");
 }
 
-bool RaceTicketGate::Refuse(std::string_view reason, Endpoint from)
+bool RaceTicketGate::Refuse(std::string_view reason, const Endpoint& from)
 {
     ++_refused;
     if (Refused)
@@ -25,14 +25,14 @@ bool RaceTicketGate::Refuse(std::string_view reason, Endpoint from)
     return false;
 }
 
-void RaceTicketGate::Reject(Endpoint to, RejectReason reason)
+void RaceTicketGate::Reject(const Endpoint& to, RejectReason reason)
 {
     std::array<std::uint8_t, 2> out;
     RaceProtocol::WriteReject(out, reason);
     _sink.Send(to, out);
 }
 
-void RaceTicketGate::Challenge(Endpoint to, std::string_view label, const Crypto::HmacKey& slotMac, double now)
+void RaceTicketGate::Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& slotMac, double now)
 {
     std::array<std::uint8_t, RaceProtocol::ChallengeBody + RaceProtocol::MacBytes> out;
     RaceProtocol::Seal(out, RaceProtocol::WriteChallenge(out, _cookies.Make(to, label, now)), slotMac);
@@ -57,7 +57,7 @@ bool RaceTicketGate::SameSetup(const RaceSetup& a, const RaceSetup& b)
            std::equal(a.BotLevels.begin(), a.BotLevels.begin() + a.BotLevelCount, b.BotLevels.begin());
 }
 
-bool RaceTicketGate::Handle(RaceProtocol::Packet packet, Endpoint from, double now, std::int64_t unixNow)
+bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, double now, std::int64_t unixNow)
 {
     std::string text;
     std::int32_t cookieAt = -1;
@@ -104,7 +104,7 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, Endpoint from, double n
     return Enter(ticket, RaceTicket::RoomKey(key, ticket.Rid), slotKey, from, now);
 }
 
-bool RaceTicketGate::Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, Endpoint from, double now)
+bool RaceTicketGate::Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, const Endpoint& from, double now)
 {
     auto race = _races.find(ticket.Rid);
     if (race == _races.end())

@@ -22,13 +22,13 @@ public:
 
     // Makes the room of a new race, or declines with none. The relay keeps the host for as long as the race is open here.
     using Opener = std::function<std::shared_ptr<RaceRoomHost>(const std::string& raceId, const RaceSetup& setup,
-                                                               const RaceProtocol::Key& roomKey, Endpoint from, double now)>;
+                                                               const RaceProtocol::Key& roomKey, const Endpoint& from, double now)>;
 
     RaceTicketGate(RaceTicket::SigningKeys keys, std::string serverId, std::string rules, IRoomSink& sink, Opener open,
                    const AddressCookie& cookies);
 
     // A Ticket datagram. `now` is the relay's clock, `unixNow` the time that tickets name; whether the seat was admitted.
-    bool Handle(RaceProtocol::Packet packet, Endpoint from, double now, std::int64_t unixNow);
+    bool Handle(RaceProtocol::Packet packet, const Endpoint& from, double now, std::int64_t unixNow);
     void Close(const std::string& raceId, double now); // remembered, so that late tickets are told
     void Sweep(double now);
 
@@ -38,7 +38,7 @@ public:
     [[nodiscard]] std::int64_t Challenges() const { return _challenges; }
     [[nodiscard]] std::int64_t Throttled() const { return _throttled; }
 
-    std::function<void(std::string_view reason, Endpoint from)> Refused;
+    std::function<void(std::string_view reason, const Endpoint& from)> Refused;
     std::function<bool()> Budget; // whether one more ticket may be verified now
 
 private:
@@ -48,11 +48,11 @@ private:
         RaceSetup Setup;
     };
 
-    bool Refuse(std::string_view reason, Endpoint from);
-    void Reject(Endpoint to, RaceProtocol::RejectReason reason);
-    void Challenge(Endpoint to, std::string_view label, const Crypto::HmacKey& slotMac, double now);
+    bool Refuse(std::string_view reason, const Endpoint& from);
+    void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
+    void Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& slotMac, double now);
     [[nodiscard]] std::string_view KidProblem(std::string_view ticketText) const;
-    bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, Endpoint from, double now);
+    bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, const Endpoint& from, double now);
     [[nodiscard]] static bool SameSetup(const RaceSetup& a, const RaceSetup& b);
 
     RaceTicket::SigningKeys _keys;

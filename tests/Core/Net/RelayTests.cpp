@@ -36,15 +36,15 @@ RaceTicket TicketFor(std::int32_t slot)
 
 struct Relay : IRoomSink
 {
-    void Send(Endpoint to, RaceProtocol::Packet packet) override { Sent.emplace_back(std::string(to), std::vector(packet.begin(), packet.end())); }
+    void Send(const Endpoint&, RaceProtocol::Packet packet) override { Sent.emplace_back(packet.begin(), packet.end()); }
     std::vector<std::uint8_t> Take()
     {
-        auto packet = Sent.front().second;
+        auto packet = Sent.front();
         Sent.pop_front();
         return packet;
     }
 
-    std::deque<std::pair<std::string, std::vector<std::uint8_t>>> Sent;
+    std::deque<std::vector<std::uint8_t>> Sent;
     std::int32_t Invalid = 0;
     AddressCookie Cookies;
     std::string LastRefusal;
@@ -52,13 +52,13 @@ struct Relay : IRoomSink
                         "relay.1",
                         RaceProtocol::Rules(0xABC),
                         *this,
-                        [this](const std::string&, const RaceSetup& setup, const RaceProtocol::Key& key, Endpoint, double now)
+                        [this](const std::string&, const RaceSetup& setup, const RaceProtocol::Key& key, const Endpoint&, double now)
                         { return std::make_shared<RaceRoomHost>(std::make_unique<RaceRoom>(7, key, setup.Humans, setup.Delay, now), *this, Cookies); },
                         Cookies};
 
     Relay()
     {
-        Gate.Refused = [this](std::string_view reason, Endpoint) { LastRefusal = reason; };
+        Gate.Refused = [this](std::string_view reason, const Endpoint&) { LastRefusal = reason; };
     }
 
     std::span<const std::uint8_t> Key() const { return Crypto::Bytes(KeyText); }
@@ -66,11 +66,11 @@ struct Relay : IRoomSink
     {
         return TicketHandshake(ticket.Encode("k1", Key()), RaceTicket::SlotKey(Key(), ticket.Rid, ticket.Slot, ticket.Jti));
     }
-    bool Knock(const TicketHandshake& handshake, const char* from, double now, std::int64_t unixNow = Now)
+    bool Knock(const TicketHandshake& handshake, std::uint16_t from, double now, std::int64_t unixNow = Now)
     {
         std::array<std::uint8_t, 1200> buffer;
         const auto length = static_cast<std::size_t>(handshake.Write(buffer));
-        return Gate.Handle(std::span<const std::uint8_t>(buffer).first(length), from, now, unixNow);
+        return Gate.Handle(std::span<const std::uint8_t>(buffer).first(length), Endpoint{{}, from}, now, unixNow);
     }
 };
 }
@@ -115,22 +115,22 @@ TEST(RaceTicketGate, AdmitsWhoAnswersFromItsAddress)
 {
     Relay relay;
     TicketHandshake first = relay.Handshake(TicketFor(0));
-    EXPECT_FALSE(relay.Knock(first, "1.2.3.4:5", 100));
+    EXPECT_FALSE(relay.Knock(first, 5, 100));
     const auto challenge = relay.Take();
     EXPECT_TRUE(first.OnChallenge(challenge));
-    EXPECT_FALSE(relay.Knock(first, "6.6.6.6:5", 101)); // the cookie was for another place
+    EXPECT_FALSE(relay.Knock(first, 6, 101)); // the cookie was for another place
     relay.Take();
-    EXPECT_TRUE(relay.Knock(first, "1.2.3.4:5", 105));
+    EXPECT_TRUE(relay.Knock(first, 5, 105));
     EXPECT_EQ(relay.Take()[0], static_cast<std::uint8_t>(RaceMsg::Joined));
-    EXPECT_FALSE(relay.Knock(first, "1.2.3.4:5", 125)); // too old
+    EXPECT_FALSE(relay.Knock(first, 5, 125)); // too old
 
     RaceTicket other = TicketFor(1);
     other.Setup.Seed = 99;
     TicketHandshake second = relay.Handshake(other);
     relay.Sent.clear();
-    relay.Knock(second, "9.9.9.9:9", 105);
+    relay.Knock(second, 9, 105);
     second.OnChallenge(relay.Take());
-    EXPECT_FALSE(relay.Knock(second, "9.9.9.9:9", 105));
+    EXPECT_FALSE(relay.Knock(second, 9, 105));
     EXPECT_EQ(relay.LastRefusal, "Setup");
 }
 
@@ -139,23 +139,23 @@ TEST(RaceTicketGate, TellsOnlySealedTicketsWhyTheyFail)
     Relay relay;
     RaceTicket ticket = TicketFor(0);
     ticket.Srv = "relay.2";
-    relay.Knock(relay.Handshake(ticket), "1.2.3.4:5", 100);
+    relay.Knock(relay.Handshake(ticket), 5, 100);
     EXPECT_EQ(relay.LastRefusal, "WrongServer");
     EXPECT_EQ(relay.Take(), (std::vector<std::uint8_t>{10, 8}));
     ticket = TicketFor(0);
-    relay.Knock(TicketHandshake(ticket.Encode("k1", relay.Key()), {}), "1.2.3.4:5", 100);
+    relay.Knock(TicketHandshake(ticket.Encode("k1", relay.Key()), {}), 5, 100);
     EXPECT_EQ(relay.LastRefusal, "SlotMac");
-    relay.Knock(TicketHandshake(ticket.Encode("k7", relay.Key()), {}), "1.2.3.4:5", 100);
+    relay.Knock(TicketHandshake(ticket.Encode("k7", relay.Key()), {}), 5, 100);
     EXPECT_EQ(relay.LastRefusal, "UnknownKey");
     EXPECT_TRUE(relay.Sent.empty());
 
     TicketHandshake good = relay.Handshake(ticket);
-    relay.Knock(good, "a:1", 100);
+    relay.Knock(good, 1, 100);
     good.OnChallenge(relay.Take());
-    EXPECT_TRUE(relay.Knock(good, "a:1", 100));
+    EXPECT_TRUE(relay.Knock(good, 1, 100));
     relay.Gate.Close("race-1", 100);
     relay.Sent.clear();
-    EXPECT_FALSE(relay.Knock(good, "a:1", 101));
+    EXPECT_FALSE(relay.Knock(good, 1, 101));
     EXPECT_EQ(relay.Take(), (std::vector<std::uint8_t>{10, 7}));
     relay.Gate.Sweep(699);
     EXPECT_EQ(relay.Gate.ClosedRemembered(), 1);

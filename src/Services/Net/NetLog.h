@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Tornik::Services::Net
+{
+// Everything that happens online, one line each: in the game's log, as a crumb of the field reports, and in a small file
+// that outlives the run.
+class NetLog
+{
+public:
+    static constexpr std::int64_t MaxBytes = 98304; // a longer file loses its first half
+
+    static void Write(std::string_view message);
+    [[nodiscard]] static const std::string& PathOnDisk();
+};
+}

@@ -1,0 +1,452 @@
+#include "Services/Net/NetService.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Core/Net/LobbyRules.h"
+#include "Core/Net/RoomWire.h"
+#include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Scene/Object.h"
+#include "Services/AppLifecycle.h"
+#include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
+#include "Services/ServiceLocator.h"
+
+// Connection, rooms and their state. The lobby, the race and the series have files of their own.
+namespace Tornik::Services::Net
+{
+using namespace Core::Net;
+using namespace Core::Modes;
+
+std::optional<std::string> NetService::PendingNotice;
+
+namespace
+{
+constexpr double JoinDeadlineSeconds = 15;
+
+std::string ShortRoom(const std::string& room) { return room.substr(0, 8); }
+
+std::string_view NameOf(LobbyMode mode)
+{
+    return mode == LobbyMode::Private ? "Private" : mode == LobbyMode::Public ? "Public" : "Cup";
+}
+}
+
+std::string_view NameOf(NetState state)
+{
+    static constexpr std::string_view names[] = {"Offline", "Connecting", "Connected", "Lobby", "Starting", "Racing", "Error", "PostRace"};
+    return names[static_cast<std::size_t>(state)];
+}
+
+void NetService::Created()
+{
+    Owner().KeepAcrossScenes();
+    ServiceLocator::Register(*this);
+    _subscriptions[3] = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPause(paused); });
+}
+
+void NetService::Destroyed()
+{
+    _subscriptions = {};
+    CloseRaceLink(false);
+}
+
+double NetService::Now() const { return ClockOverride ? ClockOverride() : Clock::RealNow(); }
+
+void NetService::Frame()
+{
+    TickCreate();
+    TickJoinDeadline();
+    TickRaceServer();
+    TickRejoin();
+    TickSearch();
+    TickProbe();
+    KeepAwakeWhileOnline();
+}
+
+void NetService::KeepAwakeWhileOnline()
+{
+    const bool awake = _state == NetState::Lobby || Online();
+    if (std::exchange(_awake, awake) != awake)
+        Device::KeepAwake(awake);
+}
+
+void NetService::OnPause(bool paused)
+{
+    if (_state != NetState::Offline)
+        NetLog::Write(Format(paused ? "UYGULAMA ARKA PLANA GITTI (durum {0})" : "uygulama one dondu (durum {0})", NameOf(_state)));
+}
+
+void NetService::SetLocalProfile(std::string name, std::int32_t element, std::int32_t rating, std::string account)
+{
+    _localName = std::move(name);
+    _localElement = element;
+    _localRating = rating;
+    _localAccount = std::move(account);
+}
+
+void NetService::SetLocalSkill(double mu, double sigma) { _localSkill = SkillRating::Sanitize({mu, sigma}); }
+
+bool NetService::Matchmade() const { return LobbyRules::Matchmade(_mode); }
+
+NetPeer* NetService::FindPeer(const std::string& id) const
+{
+    const auto peer = std::ranges::find_if(_roster, [&](const PeerPtr& p) { return p->Id == id; });
+    return peer == _roster.end() ? nullptr : peer->get();
+}
+
+void NetService::Send(std::int64_t operation, const std::string& json)
+{
+    if (_channel)
+        _channel->Send(operation, json);
+}
+
+void NetService::Connect()
+{
+    if (!_channel)
+    {
+        if (auto channel = ServiceLocator::TryGetShared<IRoomChannel>())
+            ConnectWith(std::move(channel));
+        return;
+    }
+    if (_state == NetState::Offline || _state == NetState::Error)
+    {
+        _state = _channel->Ready() ? NetState::Connected : NetState::Connecting;
+        _error.clear();
+    }
+}
+
+void NetService::ConnectWith(std::shared_ptr<IRoomChannel> channel)
+{
+    Disconnect();
+    _channel = std::move(channel);
+    _subscriptions[0] = _channel->Message.Subscribe([this](std::int64_t op, const std::string& json) { OnRoomMessage(op, json); });
+    _subscriptions[1] = _channel->Left.Subscribe([this](const std::string& reason) { OnRoomLeft(reason); });
+    _subscriptions[2] = _channel->ReadyChanged.Subscribe([this] { OnChannelReady(); });
+    if (!Online())
+        _state = _channel->Ready() ? NetState::Connected : NetState::Connecting;
+    _error.clear();
+}
+
+void NetService::Disconnect()
+{
+    if (!_channel)
+        return;
+    Leave();
+    for (std::size_t i = 0; i < 3; ++i)
+        _subscriptions[i].End();
+    _channel.reset();
+    _state = NetState::Offline;
+}
+
+void NetService::WhenConnected(std::function<void()> action)
+{
+    if (!_channel || _state == NetState::Offline || _state == NetState::Error)
+        Connect();
+    if (!_channel)
+    {
+        Fail("cevrimdisi");
+        return;
+    }
+    if (_channel->Ready())
+    {
+        action();
+        return;
+    }
+    _pending = std::move(action);
+    if (_state == NetState::Offline || _state == NetState::Connected)
+        _state = NetState::Connecting;
+}
+
+void NetService::OnChannelReady()
+{
+    if (_channel->Ready())
+    {
+        if (const auto pending = std::exchange(_pending, nullptr))
+        {
+            pending();
+            return;
+        }
+        if (_state == NetState::Connecting && _roomId.empty() && _joining.empty() && !_createWanted)
+            _state = NetState::Connected;
+    }
+    RosterChanged();
+}
+
+void NetService::Fail(const std::string& message)
+{
+    _error = message;
+    _state = NetState::Error;
+    GameLog::Warn("Net: " + message);
+    NetLog::Write("HATA: " + message);
+    RosterChanged();
+}
+
+void NetService::CreateRoom() { AskForRoom(false); }
+void NetService::CreateClanRoom() { AskForRoom(true); }
+
+void NetService::AskForRoom(bool clan)
+{
+    _mode = LobbyMode::Private;
+    _createClan = clan;
+    LeaveRoomMatch();
+    WhenConnected(
+        [this]
+        {
+            _createWanted = true;
+            _state = NetState::Connecting;
+        });
+}
+
+void NetService::TickCreate()
+{
+    if (!_createWanted || _creating || !_channel || !_channel->Ready())
+        return;
+    _createWanted = false;
+    _creating = true;
+    _settingsDirty = false;
+    _channel->Create(RoomWire::RoomCreate(_hostWorld, _hostLevel, Match, _roomPlan, _createClan),
+                     [self = Ref<NetService>(this), generation = _generation](const std::string& room, const std::string& error)
+                     {
+                         if (!self)
+                             return;
+                         self->_creating = false;
+                         if (generation != self->_generation)
+                             return;
+                         if (!room.empty())
+                             self->JoinRoomMatch(room);
+                         else
+                             self->Fail(error.empty() ? "oda kurulamadi" : error);
+                     });
+}
+
+void NetService::JoinRoom(const std::string& room, const std::string& invite)
+{
+    _mode = LobbyMode::Private;
+    WhenConnected([this, room, invite] { JoinRoomMatch(room, invite); });
+}
+
+void NetService::JoinRoomMatch(const std::string& room, const std::string& invite)
+{
+    if (!_roomId.empty() && _roomId != room)
+        LeaveRoomMatch();
+    _joining = room;
+    _joinSince = Now();
+    if (!InRace())
+        _state = NetState::Connecting;
+    const auto meta = RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
+    _channel->Join(room, meta,
+                   [self = Ref<NetService>(this), generation = _generation, room](const std::string& error)
+                   {
+                       if (self && generation == self->_generation && self->_joining == room)
+                           self->OnJoined(room, error);
+                   });
+}
+
+void NetService::OnJoined(const std::string& room, const std::string& error)
+{
+    _joining.clear();
+    if (!error.empty())
+    {
+        OnJoinFailed(error);
+        return;
+    }
+    _roomId = room;
+    _moveRetry = false;
+    NetLog::Write(Format("odaya katildi {0} ({1})", ShortRoom(room), NameOf(_mode)));
+}
+
+void NetService::OnJoinFailed(const std::string& error)
+{
+    NetLog::Write("odaya katilinamadi: " + error);
+    if (!InRace() && !RetryAfterMove(error))
+        Fail(error);
+}
+
+void NetService::TickJoinDeadline()
+{
+    if (_joining.empty() || Now() - _joinSince < JoinDeadlineSeconds)
+        return;
+    NetLog::Write("odaya katilim yanit vermedi: " + ShortRoom(_joining));
+    LeaveRoomMatch();
+    OnJoinFailed("network");
+}
+
+void NetService::LeaveRoomMatch()
+{
+    ++_generation;
+    if (_channel && !_roomId.empty())
+        Send(11, std::string(RoomWire::Empty));
+    if (_channel && (!_roomId.empty() || !_joining.empty()))
+        _channel->LeaveRoom();
+    _roomId.clear();
+    _joining.clear();
+    _snapshot.reset();
+}
+
+void NetService::Leave()
+{
+    if (_series)
+        ClearSeries();
+    _roomPlan.reset();
+    LeaveRoomMatch();
+    CloseRaceLink(false);
+    ResetRejoin();
+
+    const bool cancelled = Matchmade() && _state == NetState::Lobby;
+    _roster.clear();
+    _start.reset();
+    _lockstep.reset();
+    _localSlot = -1;
+    _pending = nullptr;
+    _createWanted = false;
+    _pendingRace.reset();
+    _pendingFollow.clear();
+    _moveRetry = false;
+    if (cancelled)
+        EndSearch("cancel");
+    _searchSince = -1;
+    ResetLobby();
+    _state = !_channel ? NetState::Offline : _channel->Ready() ? NetState::Connected : NetState::Connecting;
+    RosterChanged();
+}
+
+void NetService::ResetLobby()
+{
+    _vote.reset();
+    _localVote = -1;
+    _settingsDirty = false;
+    _lastStage.clear();
+    _rematchFrom.clear();
+    _seriesReadyWanted = false;
+    _breakEnds = -1;
+    _breakEndedEarly = false;
+}
+
+void NetService::OnRoomMessage(std::int64_t operation, const std::string& json)
+{
+    switch (operation)
+    {
+    case 100: OnState(RoomWire::ParseState(json)); break;
+    case 101: OnRace(RoomWire::ParseRace(json)); break;
+    case 102: OnResult(RoomWire::ParseResult(json)); break;
+    case 103: OnRoomError(RoomWire::ParseError(json)); break;
+    case 104: OnFollow(RoomWire::ParseFollow(json), RoomWire::ParseFollowMerge(json)); break;
+    default: break;
+    }
+}
+
+void NetService::OnState(std::optional<RoomSnapshot> state)
+{
+    if (!state)
+    {
+        NetLog::Write("oda durumu okunamadi");
+        return;
+    }
+    if (_roomId.empty() && _joining.empty())
+        return;
+    const bool first = !_snapshot;
+    _snapshot = std::move(state);
+    _snapshotAt = Now();
+    const RoomSnapshot& room = *_snapshot;
+    _mode = room.Mode;
+    ApplyMembers(room);
+    if (!(IsHost() && _settingsDirty))
+    {
+        _hostWorld = room.World;
+        _hostLevel = room.Level;
+        Match = Matchmade() ? MatchConfig::League() : room.Match;
+        if (!SeriesActive())
+            _roomPlan = room.Plan;
+    }
+    ApplyVote(room);
+    if (room.Series)
+        ApplySeries(*room.Series);
+    if (_state == NetState::Connecting || _state == NetState::Connected || _state == NetState::Error)
+    {
+        _state = NetState::Lobby;
+        _error.clear();
+        NetLog::Write(Format("oda: {0} {1} kisi{2}", NameOf(_mode), _roster.size(), IsHost() ? " (kurucu)" : ""));
+    }
+    _probeWanted = _probeWanted || first;
+    PushSettings();
+    RosterChanged();
+    ResendLookIfReassigned();
+    if (!_snapshot) // a listener left the room
+        return;
+    TrackSeriesBreak(*_snapshot);
+    TickStatePhase(*_snapshot);
+}
+
+void NetService::ApplyMembers(const RoomSnapshot& state)
+{
+    std::vector<PeerPtr> roster;
+    for (const RoomMember& member : state.Members)
+    {
+        auto known = std::ranges::find_if(_roster, [&](const PeerPtr& p) { return p->Id == member.Uid; });
+        PeerPtr peer = known == _roster.end() ? std::make_shared<NetPeer>() : *known;
+        peer->Id = member.Uid;
+        peer->Account = member.Uid;
+        peer->Protocol = RaceProtocol::ProtocolVersion;
+        peer->Name = member.Name;
+        peer->Element = member.Element;
+        peer->Rating = member.Rating;
+        peer->Ready = member.Ready;
+        peer->Party = member.Party;
+        peer->Away = member.Away;
+        peer->Clan = member.Clan;
+        peer->AtResults = member.AtResults;
+        peer->InRace = member.InRace;
+        if (member.Look != peer->LookText)
+        {
+            peer->LookText = member.Look;
+            peer->Look = RoomWire::ReadLook(member.Look, peer->LookElement);
+            ++peer->LookVersion;
+        }
+        roster.push_back(std::move(peer));
+    }
+    _roster = std::move(roster);
+}
+
+void NetService::ApplyVote(const RoomSnapshot& state)
+{
+    const bool changed = _vote != state.Vote;
+    _vote = state.Vote;
+    const std::int32_t seat = state.IndexOf(LocalId());
+    _localVote = _vote && seat >= 0 && seat < static_cast<std::int32_t>(VoteInfo::Seats) ? _vote->Votes[static_cast<std::size_t>(seat)] : -1;
+    if (changed)
+        VoteChanged();
+}
+
+void NetService::TickStatePhase(const RoomSnapshot& state)
+{
+    if (state.Stage == _lastStage)
+        return;
+    const std::string before = std::exchange(_lastStage, state.Stage);
+    if (state.Stage == "post" || state.Stage == "break" || (before == "race" && state.Stage == "lobby"))
+        _probeWanted = true;
+    if (state.Stage == "post")
+        TryRematch();
+}
+
+void NetService::OnRoomLeft(const std::string& reason)
+{
+    if (reason == "moved" && !_joining.empty())
+        return;
+    NetLog::Write(Format("odadan cikildi: {0} (durum {1})", reason, NameOf(_state)));
+    _roomId.clear();
+    _snapshot.reset();
+    _pendingRace.reset();
+    _pendingFollow.clear();
+    if (!InRace())
+        Leave();
+    else if (reason == "replaced")
+    {
+        PendingNotice = "Hesabın başka bir cihazda açıldı";
+        if (_link)
+            _link->End(RaceProtocol::RejectReason::RaceOver);
+    }
+    Notice(reason);
+}
+}

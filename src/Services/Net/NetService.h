@@ -1,0 +1,358 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Core/Clan/ClanBadge.h"
+#include "Core/Modes/Tournament.h"
+#include "Core/Net/LockstepSession.h"
+#include "Core/Net/RaceReconnect.h"
+#include "Core/Net/RejoinRecord.h"
+#include "Core/Net/RoomMessages.h"
+#include "Engine/Scene/Component.h"
+#include "Services/Net/IRoomChannel.h"
+#include "Services/Net/UdpProbe.h"
+#include "Services/Net/UdpRaceLink.h"
+
+namespace Tornik::Services::Net
+{
+enum class NetState : std::int32_t
+{
+    Offline = 0,
+    Connecting = 1,
+    Connected = 2,
+    Lobby = 3,
+    Starting = 4, // a race was announced; its scene loads
+    Racing = 5,
+    Error = 6,
+    PostRace = 7,
+};
+[[nodiscard]] std::string_view NameOf(NetState state);
+
+// What a change of the room by its host did.
+enum class RoomChange : std::int32_t { Unchanged = 0, Refused = 1, Updated = 2, ReadyReset = 3 };
+
+// The offer to return to a race that the app had left.
+enum class RejoinOffer : std::int32_t { None = 0, Checking = 1, Ready = 2 };
+
+// One member of the room.
+struct NetPeer
+{
+    std::string Id;
+    std::string Name = "?";
+    std::int32_t Element = -1;
+    std::int32_t Rating = 0;
+    bool Ready = false;
+    std::string Account;
+    std::int32_t Protocol = -1;
+    std::string Party;
+    std::optional<Core::Meta::Look> Look;
+    std::int32_t LookElement = -1; // the character that the look is for
+    std::int32_t LookVersion = 0;  // another number whenever the look changes
+    bool Away = false;
+    bool AtResults = false;
+    bool InRace = false;
+    std::optional<Core::Clan::ClanBadge> Clan;
+    std::string LookText;
+};
+
+// The player's place online: the search for a race, the room with its members, vote and settings, the race with its link to
+// the relay, results, series, rematch, and the way back after an interruption. One for the whole run; menus, race and
+// results find it in the service registry. Every answer that belongs to a room already left is dropped.
+class NetService final : public Component, public Core::Net::ILockstepLink
+{
+public:
+    void Created() override;
+    void Frame() override;
+    void Destroyed() override;
+
+    // ---- Connection and the local player
+    void Connect();
+    void ConnectWith(std::shared_ptr<IRoomChannel> channel);
+    void Disconnect();
+    void SetLocalProfile(std::string name, std::int32_t element, std::int32_t rating, std::string account);
+    void SetLocalSkill(double mu, double sigma);
+    [[nodiscard]] std::string LocalId() const { return _channel ? _channel->UserId() : std::string(); }
+
+    [[nodiscard]] NetState State() const { return _state; }
+    [[nodiscard]] const std::string& Error() const { return _error; }
+    [[nodiscard]] Core::Modes::LobbyMode Mode() const { return _mode; }
+    [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const { return _roster; } // in the room's order
+    [[nodiscard]] bool Online() const { return InRace() || _state == NetState::PostRace; }
+    [[nodiscard]] double Now() const;
+    std::function<double()> ClockOverride; // seconds
+
+    Event<> RosterChanged;
+    Event<> VoteChanged;
+    Event<> SeriesChanged;
+    Event<> RaceStarting;
+    Event<const std::string&> Notice;      // a code for the lobby to show
+    Event<const std::string&> PartyCalled; // the leader who is followed
+    [[nodiscard]] static Event<const Core::Net::RoomResult&>& ResultArrived();
+    static std::optional<std::string> PendingNotice; // for the next menu that opens; whoever shows it takes it
+
+    // ---- Rooms
+    void CreateRoom();
+    void CreateClanRoom();
+    void JoinRoom(const std::string& room, const std::string& invite = {});
+    void Leave(); // out of everything online
+    [[nodiscard]] const std::string& RoomCode() const { return _roomId; }
+
+    // ---- Search and party
+    void QuickMatch();
+    void CupMatch();
+    std::int32_t HostPartyLeague(); // how many friends come along; 0 when refused
+    void SetParty(std::string leaderAccountId) { _partyOverride = std::move(leaderAccountId); }
+    [[nodiscard]] std::string PartyId() const;
+    [[nodiscard]] std::vector<std::string> PartyMates() const;
+    [[nodiscard]] std::int32_t PartyMatesInRoom() const { return static_cast<std::int32_t>(PartyMates().size()); }
+    [[nodiscard]] float SearchSeconds() const;
+    [[nodiscard]] bool MergeMoving() const { return _moveRetry && !_joining.empty(); }
+    [[nodiscard]] bool RematchWaiting() const { return !_rematchFrom.empty(); }
+    [[nodiscard]] std::int32_t BotFillSecondsLeft() const; // -1 when no bots are coming
+
+    // ---- Lobby
+    bool RequestElement(std::int32_t element);
+    [[nodiscard]] bool IsElementTaken(std::int32_t element) const;
+    void SetTrack(std::int32_t world, std::int32_t level);
+    void CastVote(std::int32_t candidate);
+    void RequestReady(bool ready);
+    void HostStart(std::int32_t world, std::int32_t level);
+    RoomChange HostChangeRoom(const Core::Modes::MatchConfig& match, std::optional<Core::Modes::TournamentPlan> plan, std::int32_t world,
+                              std::int32_t level);
+    void SetRoomPlan(std::optional<Core::Modes::TournamentPlan> plan);
+    [[nodiscard]] bool IsHost() const;
+    [[nodiscard]] bool CanStart() const;
+    [[nodiscard]] std::int32_t PlayersNeeded() const;
+    [[nodiscard]] std::int32_t LocalElement() const;
+    [[nodiscard]] bool LocalReady() const;
+    [[nodiscard]] std::int32_t ReadyCount() const;
+    [[nodiscard]] bool AllReady() const;
+    [[nodiscard]] std::int32_t CountdownSeconds() const { return _snapshot ? _snapshot->Countdown : 0; }
+    [[nodiscard]] bool HostOverrideAvailable() const { return IsHost() && _snapshot->Override; }
+    [[nodiscard]] bool StartPending() const { return _snapshot && _snapshot->Pending && _state == NetState::Lobby; }
+    [[nodiscard]] std::vector<Core::Net::RoomBot> LobbyBots() const;
+    [[nodiscard]] std::optional<Core::Clan::ClanRoomHead> RoomClan() const;
+    [[nodiscard]] std::int32_t TrackWorld() const { return _hostWorld; }
+    [[nodiscard]] std::int32_t TrackLevel() const { return _hostLevel; }
+    [[nodiscard]] const std::optional<Core::Modes::TournamentPlan>& RoomPlan() const { return _roomPlan; }
+    [[nodiscard]] std::optional<Core::Modes::TournamentPlan> ActivePlan() const;
+    [[nodiscard]] const std::optional<Core::Net::VoteInfo>& Vote() const { return _vote; }
+    [[nodiscard]] std::int32_t LocalVote() const { return _localVote; }
+    [[nodiscard]] bool RoomRaceRunning() const; // without the local player
+    Core::Modes::MatchConfig Match = Core::Modes::MatchConfig::League();
+
+    // ---- The race
+    void MarkRacing();
+    void BeginRaceLink(); // on the first online step
+    void PollNow();
+    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames) override;
+    void ReportChecksum(std::int32_t tick, std::uint64_t checksum);
+    void SetRaceCaughtUp(bool caughtUp);
+    void EndRace();
+    void LeaveRace(bool finished);
+    void MarkBotFinished(std::int32_t slot) { _botFinished.insert(slot); }
+    [[nodiscard]] bool LeftRace(std::int32_t slot) const;
+    static void ClearRejoinRecord();
+    void DebugBlackout(double seconds);
+
+    [[nodiscard]] const std::optional<Core::Net::StartInfo>& Start() const { return _start; }
+    [[nodiscard]] const std::shared_ptr<Core::Net::LockstepSession>& Lockstep() const { return _lockstep; }
+    [[nodiscard]] std::int32_t LocalSlot() const { return _localSlot; }
+    [[nodiscard]] const Core::Net::RejoinRecord::SeatLook& StartLook(std::int32_t seat) const;
+    [[nodiscard]] Core::Net::LinkPhase RacePhase() const;
+    [[nodiscard]] Core::Net::RaceProtocol::RejectReason RaceGoneReason() const;
+    [[nodiscard]] std::int32_t RaceInterruptions() const { return _link ? _link->Interruptions() : 0; }
+    [[nodiscard]] bool RaceLinkFailed() const { return _link && _link->Failed(); }
+    [[nodiscard]] bool UsingRaceServer() const { return _link != nullptr; }
+    [[nodiscard]] std::string RaceLinkSummary() const { return _link ? _link->Summary() : std::string(); }
+    [[nodiscard]] std::string LiveRaceSummary() const;
+    [[nodiscard]] const std::string& RaceRid() const { return _raceRid; }
+    [[nodiscard]] const std::vector<std::optional<Core::Clan::ClanBadge>>& RaceClans() const { return _raceClans; }
+    [[nodiscard]] const std::optional<Core::Clan::ClanRoomHead>& RaceClanHead() const { return _raceClanHead; }
+    [[nodiscard]] const std::optional<Core::Net::RoomResult>& LastResult() const { return _lastResult; }
+    [[nodiscard]] std::optional<std::uint64_t> LocalChecksum(std::int32_t tick) const;
+    std::int32_t DesyncCount = 0; // of the race, for its report
+
+    // ---- Series, rematch and the way back
+    bool ReturnToRoom();
+    void ApplyPending(); // what the room asked for during the race
+    void ReportRace(std::span<const Core::Modes::RaceOutcome> outcomes);
+    void SeriesReadyLocal();
+    [[nodiscard]] bool SeriesIsReady(const std::string& id) const;
+    void HostStartSeries(const Core::Modes::TournamentPlan& plan, const std::optional<Core::Modes::MatchConfig>& match);
+    void ClearSeries();
+    void MarkSeriesRaceStart(std::int32_t playedAtStart);
+    [[nodiscard]] const Core::Modes::TournamentState* Series() const { return _series.get(); }
+    [[nodiscard]] bool SeriesActive() const { return _series && !_series->Done(); }
+    [[nodiscard]] std::int32_t SeriesRaceIndex() const { return _series ? _series->PlayedRaces : 0; }
+    [[nodiscard]] bool IntermissionActive() const { return _snapshot && _snapshot->Stage == "break"; }
+    [[nodiscard]] std::int32_t SeriesReadyCount() const;
+    [[nodiscard]] bool SeriesEveryoneReady() const;
+    [[nodiscard]] bool SeriesBreakEndedEarly() const { return _breakEndedEarly; }
+    [[nodiscard]] bool RoomGone() const { return _state == NetState::PostRace && _roomId.empty() && _joining.empty(); }
+
+    bool ProbeRejoin(); // whether there may be a race to return to
+    void AcceptRejoin();
+    void DeclineRejoin();
+    [[nodiscard]] RejoinOffer Offer() const { return _offerState; }
+    [[nodiscard]] const std::optional<Core::Net::RejoinRecord>& OfferRecord() const { return _offer; }
+
+    [[nodiscard]] std::int32_t RaceServerRttMs() const; // as measured from the lobby; -1 when it wasn't
+    [[nodiscard]] std::int32_t FloorRttMs() const;      // -1 until the link has enough samples
+    [[nodiscard]] std::string RttSummary() const { return _link ? _link->Summary() : "rtt yok"; }
+
+private:
+    using PeerPtr = std::shared_ptr<NetPeer>;
+
+    [[nodiscard]] bool InRace() const { return _state == NetState::Starting || _state == NetState::Racing; }
+    [[nodiscard]] bool Matchmade() const;
+    [[nodiscard]] NetPeer* FindPeer(const std::string& id) const;
+    [[nodiscard]] NetPeer* LocalPeer() const { return FindPeer(LocalId()); }
+    [[nodiscard]] bool InLobbyRoom() const { return _channel && _state == NetState::Lobby; }
+    void WhenConnected(std::function<void()> action);
+    void Fail(const std::string& message);
+    void Send(std::int64_t operation, const std::string& json);
+
+    void OnChannelReady();
+    void OnRoomMessage(std::int64_t operation, const std::string& json);
+    void OnRoomLeft(const std::string& reason);
+    void OnPause(bool paused);
+    void KeepAwakeWhileOnline();
+
+    void AskForRoom(bool clan);
+    void TickCreate();
+    void JoinRoomMatch(const std::string& room, const std::string& invite = {});
+    void OnJoined(const std::string& room, const std::string& error);
+    void OnJoinFailed(const std::string& error);
+    void TickJoinDeadline();
+    void LeaveRoomMatch();
+    void ResetLobby();
+
+    void OnState(std::optional<Core::Net::RoomSnapshot> state);
+    void ApplyMembers(const Core::Net::RoomSnapshot& state);
+    void ApplyVote(const Core::Net::RoomSnapshot& state);
+    void TickStatePhase(const Core::Net::RoomSnapshot& state);
+
+    void Search(Core::Modes::LobbyMode mode);
+    void Queue(const std::string& from);
+    void OnQueueRefused(const std::string& error, const std::string& from, NetState before);
+    void TickSearch();
+    void EndSearch(std::string_view how);
+    void OnFollow(const std::string& room, bool merge);
+    void Follow(const std::string& room);
+    void OnMerge(const std::string& room);
+    bool RetryAfterMove(const std::string& error);
+
+    void SendPick(std::int32_t element);
+    [[nodiscard]] std::string LookTextOf(std::int32_t element);
+    [[nodiscard]] std::string MyLookText();
+    void ResendLookIfReassigned();
+    void PushSettings();
+
+    void OnRace(std::optional<Core::Net::RoomRace> race);
+    void ApplyRace(Core::Net::RoomRace race);
+    void RaiseRaceStarting();
+    void TickRaceServer();
+    void SaveRejoinRecord();
+    void CloseRaceLink(bool keepProbe);
+    void OnResult(const std::optional<Core::Net::RoomResult>& result);
+    void OnRoomError(const std::string& code);
+
+    void ApplySeries(const Core::Modes::SeriesInfo& info);
+    void TrackSeriesBreak(const Core::Net::RoomSnapshot& state);
+    void EndBreak();
+    void TryRematch();
+    void TickRejoin();
+    void DropOffer(bool sendLeave);
+    void ResetRejoin();
+    void TickProbe();
+    void ReportProbe();
+    void ResetProbe();
+
+    // Connection
+    std::shared_ptr<IRoomChannel> _channel;
+    std::array<Subscription, 4> _subscriptions;
+    std::string _roomId;
+    std::string _joining;
+    double _joinSince = 0;
+    std::int32_t _generation = 0; // counts rooms left: answers to older requests are dropped
+    std::function<void()> _pending; // once the channel is ready
+    NetState _state = NetState::Offline;
+    std::string _error;
+    Core::Modes::LobbyMode _mode = Core::Modes::LobbyMode::Private;
+    bool _awake = false;
+
+    // The local player
+    std::string _localName = "Oyuncu";
+    std::string _localAccount;
+    std::int32_t _localElement = 0;
+    std::int32_t _localRating = 0;
+    Core::Net::Skill _localSkill;
+    std::int32_t _sentLookElement = -1;
+
+    // The room
+    std::optional<Core::Net::RoomSnapshot> _snapshot;
+    double _snapshotAt = 0;
+    std::vector<PeerPtr> _roster;
+    std::string _lastStage;
+    std::int32_t _hostWorld = 0;
+    std::int32_t _hostLevel = 2;
+    std::optional<Core::Modes::TournamentPlan> _roomPlan;
+    bool _settingsDirty = false;
+    bool _createWanted = false;
+    bool _creating = false;
+    bool _createClan = false;
+    std::optional<Core::Net::VoteInfo> _vote;
+    std::int32_t _localVote = -1;
+
+    // Search and party
+    double _searchSince = -1; // real time; -1 when nothing is searched
+    bool _moveRetry = false;
+    std::string _partyOverride;
+    std::string _rematchFrom;
+    std::string _pendingFollow;
+
+    // The race
+    std::optional<Core::Net::StartInfo> _start;
+    std::shared_ptr<Core::Net::LockstepSession> _lockstep;
+    std::int32_t _localSlot = -1;
+    std::unique_ptr<UdpRaceLink> _link;
+    std::optional<Core::Net::RoomRace> _pendingRace;
+    std::string _endedRid;
+    std::string _raceRid;
+    std::vector<std::optional<Core::Clan::ClanBadge>> _raceClans;
+    std::optional<Core::Clan::ClanRoomHead> _raceClanHead;
+    std::optional<Core::Net::RoomResult> _lastResult;
+    std::set<std::int32_t> _leftSlots;
+    std::set<std::int32_t> _botFinished;
+    std::map<std::int32_t, std::uint64_t> _localChecksums;
+    Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> _startLooks;
+
+    // Series
+    std::unique_ptr<Core::Modes::TournamentState> _series;
+    std::int32_t _seriesRaceAtStart = -1;
+    bool _previewAhead = false; // the local table has the last race already, the room's doesn't
+    bool _seriesReadyWanted = false;
+    double _breakEnds = -1;
+    bool _breakEndedEarly = false;
+
+    // The way back, and the relays' distance
+    std::optional<Core::Net::RejoinRecord> _offer;
+    RejoinOffer _offerState = RejoinOffer::None;
+    double _offerSince = 0;
+    std::unique_ptr<UdpProbe> _probe;
+    bool _probeWanted = false;
+    bool _serversAsked = false;
+    std::map<std::string, std::int32_t> _probeP50; // ms, by host:port
+};
+}

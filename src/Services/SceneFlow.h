@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Base/Task.h"
+#include "Core/GameScene.h"
+
+namespace Tornik::Services
+{
+using Core::GameScene;
+namespace GameSceneFlow = Core::GameSceneFlow;
+
+// Leads from one scene to the next behind the curtain: the save is flushed, friends are told, then the scene loads. One
+// load at a time; a request meanwhile is ignored.
+class SceneFlow
+{
+public:
+    // Done when the new scene is there and the curtain open, or at once when ignored. A failure opens the curtain again
+    // and goes to whoever awaits.
+    Task<> LoadAsync(GameScene scene, std::string title = {}, std::string subtitle = {});
+    Task<> LoadNextAsync() { return LoadAsync(GameSceneFlow::Next(_current)); }
+
+    [[nodiscard]] GameScene Current() const { return _current; }
+    [[nodiscard]] bool IsLoading() const { return _isLoading; }
+    [[nodiscard]] std::int32_t Loads() const { return _loads; } // accepted so far
+
+private:
+    Task<> Run(GameScene scene, std::string title, std::string subtitle);
+
+    GameScene _current = GameScene::Boot;
+    bool _isLoading = false;
+    std::int32_t _loads = 0;
+};
+}
