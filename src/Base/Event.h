@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -60,13 +61,24 @@ public:
 
     void operator()(Arguments... arguments) const
     {
-        if (_handlers.empty())
-            return;
-        const auto handlers = _handlers;
-        for (const auto& entry : handlers)
-            if (*entry->Alive)
-                entry->Call(arguments...);
-        std::erase_if(_handlers, [](const auto& entry) { return !*entry->Alive; });
+        Visit([&](const Handler& handler) { handler(arguments...); });
+    }
+    // The same, but a handler that fails is reported and the next one still called.
+    template <typename Report>
+    void RaiseEach(Report&& report, Arguments... arguments) const
+    {
+        Visit(
+            [&](const Handler& handler)
+            {
+                try
+                {
+                    handler(arguments...);
+                }
+                catch (const std::exception& error)
+                {
+                    report(error);
+                }
+            });
     }
 
     [[nodiscard]] bool HasHandlers() const
@@ -75,6 +87,18 @@ public:
     }
 
 private:
+    template <typename Call>
+    void Visit(Call&& call) const
+    {
+        if (_handlers.empty())
+            return;
+        const auto handlers = _handlers;
+        for (const auto& entry : handlers)
+            if (*entry->Alive)
+                call(entry->Call);
+        std::erase_if(_handlers, [](const auto& entry) { return !*entry->Alive; });
+    }
+
     struct Entry
     {
         std::shared_ptr<bool> Alive;

@@ -35,6 +35,12 @@ void* ServiceLocator::Find(std::type_index type)
     return found == Services().end() || found->second.Alive.expired() ? nullptr : found->second.Instance;
 }
 
+std::shared_ptr<void> ServiceLocator::FindOwned(std::type_index type)
+{
+    const auto found = Services().find(type);
+    return found == Services().end() ? nullptr : found->second.Owned;
+}
+
 void ServiceLocator::Remove(std::type_index type, const void* instance)
 {
     const auto found = Services().find(type);

@@ -44,6 +44,12 @@ public:
     {
         return static_cast<T*>(Find(typeid(T)));
     }
+    // To keep for longer than a call; none for a service that belongs to somebody else.
+    template <typename T>
+    [[nodiscard]] static std::shared_ptr<T> TryGetShared()
+    {
+        return std::static_pointer_cast<T>(FindOwned(typeid(T)));
+    }
     // Only when it is this one that is registered.
     template <typename T>
     static void Unregister(const T* instance)
@@ -62,6 +68,7 @@ private:
 
     static void Put(std::type_index type, Entry entry);
     static void* Find(std::type_index type);
+    static std::shared_ptr<void> FindOwned(std::type_index type);
     static void Remove(std::type_index type, const void* instance);
     [[noreturn]] static void RaiseMissing(std::type_index type);
     static std::map<std::type_index, Entry>& Services();

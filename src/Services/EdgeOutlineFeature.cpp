@@ -1,0 +1,6 @@
+#include "Services/EdgeOutlineFeature.h"
+
+namespace Tornik::Services
+{
+bool EdgeOutlineFeature::Active = true;
+}

@@ -1,0 +1,381 @@
+#include "Services/Net/NetService.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+#include "Core/Meta/Looks.h"
+#include "Core/Net/LobbyRules.h"
+#include "Core/Net/RoomWire.h"
+#include "Engine/Clock.h"
+#include "Services/Analytics.h"
+#include "Services/Net/NetLog.h"
+#include "Services/SaveService.h"
+
+// Search, party and lobby.
+namespace Tornik::Services::Net
+{
+using namespace Core::Net;
+using namespace Core::Modes;
+
+namespace
+{
+constexpr std::int32_t Elements = 10;
+
+bool IsElement(std::int32_t element) { return element >= 0 && element < Elements; }
+
+std::optional<TournamentPlan> PlanOfSeries(std::optional<TournamentPlan> plan)
+{
+    if (plan && plan->Races() < 2)
+        return {};
+    return plan;
+}
+}
+
+void NetService::QuickMatch() { Search(LobbyMode::Public); }
+void NetService::CupMatch() { Search(LobbyMode::Cup); }
+
+void NetService::Search(LobbyMode mode)
+{
+    _mode = mode;
+    if (_searchSince < 0)
+        _searchSince = Clock::RealNow();
+    LeaveRoomMatch();
+    WhenConnected([this] { Queue({}); });
+}
+
+void NetService::Queue(const std::string& from)
+{
+    const NetState before = _state;
+    const bool cup = _mode == LobbyMode::Cup;
+    _state = NetState::Connecting;
+    const std::int32_t waited = RoundHalfEvenToInt(static_cast<double>(SearchSeconds()));
+    _channel->Queue(RoomWire::QueueJoin(_localSkill.Mu, _localSkill.Sigma, waited, from, cup),
+                    [self = Ref<NetService>(this), generation = _generation, from, before, cup](const std::string& room, const std::string& error)
+                    {
+                        if (!self || generation != self->_generation)
+                            return;
+                        if (room.empty())
+                        {
+                            self->OnQueueRefused(error, from, before);
+                            return;
+                        }
+                        self->_mode = cup ? LobbyMode::Cup : LobbyMode::Public;
+                        self->JoinRoomMatch(room);
+                    });
+}
+
+void NetService::OnQueueRefused(const std::string& error, const std::string& from, NetState before)
+{
+    if (error == "race not over" && !from.empty())
+    {
+        _rematchFrom = from;
+        _state = before;
+        NetLog::Write("rovans: yaris herkes icin bitince parti aranacak");
+    }
+    else if (error == "not a party leader" && !from.empty())
+    {
+        NetLog::Write("parti dagilmis: tek basina araniyor");
+        Queue({});
+    }
+    else
+    {
+        const std::string reason = error.empty() ? "network" : error;
+        Notice(reason);
+        Fail(reason);
+    }
+}
+
+float NetService::SearchSeconds() const { return _searchSince < 0 ? 0 : static_cast<float>(Clock::RealNow() - _searchSince); }
+
+void NetService::TickSearch()
+{
+    if (!Matchmade())
+        _searchSince = -1;
+    else if (_state == NetState::Racing)
+        EndSearch("found");
+}
+
+void NetService::EndSearch(std::string_view how)
+{
+    if (_searchSince < 0)
+        return;
+    Analytics::Log("league_search", {{"end", how}, {"s", RoundHalfEvenToInt(static_cast<double>(SearchSeconds()))}});
+    _searchSince = -1;
+}
+
+std::string NetService::PartyId() const
+{
+    const NetPeer* local = LocalPeer();
+    return local && !local->Party.empty() ? local->Party : _partyOverride;
+}
+
+std::vector<std::string> NetService::PartyMates() const
+{
+    std::vector<std::string> mates;
+    const std::string party = PartyId();
+    for (const PeerPtr& peer : _roster)
+        if (!party.empty() && peer->Party == party && peer->Id != LocalId())
+            mates.push_back(peer->Id);
+    return mates;
+}
+
+std::int32_t NetService::HostPartyLeague()
+{
+    if (!_channel || _roomId.empty())
+        return 0;
+    const bool again = _mode == LobbyMode::Public;
+    const auto members = static_cast<std::int32_t>(_roster.size());
+    const std::int32_t friends = again ? PartyMatesInRoom() : IsHost() ? members - 1 : 0;
+    if (!again && friends < 1)
+        return 0;
+    _mode = LobbyMode::Public;
+    if (_searchSince < 0)
+        _searchSince = Clock::RealNow();
+    NetLog::Write(Format("parti Lig Yarisi'na giriyor: {0} arkadas{1}", friends, again ? " (rovans)" : ""));
+    Queue(_roomId);
+    return friends;
+}
+
+void NetService::OnFollow(const std::string& room, bool merge)
+{
+    if (room.empty() || room == _roomId)
+        return;
+    if (merge)
+        OnMerge(room);
+    else if (!InRace())
+        Follow(room);
+    else
+    {
+        _pendingFollow = room;
+        NetLog::Write("parti lideri lig odasina gecti: yaris bitince takip");
+    }
+}
+
+void NetService::Follow(const std::string& room)
+{
+    const std::string leader = _snapshot && _snapshot->Mode == LobbyMode::Private ? _snapshot->Owner : PartyId();
+    NetLog::Write("parti lideri lig odasina gecti: takip ediliyor " + room.substr(0, 8));
+    PartyCalled(leader);
+    CloseRaceLink(true);
+    _start.reset();
+    _lockstep.reset();
+    _pendingRace.reset();
+    _localSlot = -1;
+    _mode = LobbyMode::Public;
+    if (_searchSince < 0)
+        _searchSince = Clock::RealNow();
+    JoinRoomMatch(room);
+}
+
+void NetService::OnMerge(const std::string& room)
+{
+    if (!Matchmade() || _state != NetState::Lobby)
+        return;
+    NetLog::Write("lig odalari birlesti: " + room.substr(0, 8));
+    _moveRetry = true;
+    JoinRoomMatch(room);
+}
+
+bool NetService::RetryAfterMove(const std::string& error)
+{
+    if (!_moveRetry || !Matchmade())
+        return false;
+    _moveRetry = false;
+    if (error == "version" || error == "maintenance" || error == "replaced")
+        return false;
+    NetLog::Write(Format("tasinan odaya girilemedi ({0}): yeniden araniyor", error));
+    Search(_mode);
+    return true;
+}
+
+bool NetService::IsElementTaken(std::int32_t element) const
+{
+    const auto bots = LobbyBots();
+    return std::ranges::any_of(_roster, [&](const PeerPtr& peer) { return peer->Element == element && peer->Id != LocalId(); }) ||
+           std::ranges::any_of(bots, [&](const RoomBot& bot) { return bot.Element == element; });
+}
+
+bool NetService::RequestElement(std::int32_t element)
+{
+    if (!InLobbyRoom() || !IsElement(element))
+        return false;
+    _localElement = element;
+    if (IsElementTaken(element))
+        return false;
+    SendPick(element);
+    return true;
+}
+
+std::string NetService::LookTextOf(std::int32_t element)
+{
+    _sentLookElement = element;
+    return RoomWire::LookText(Core::Meta::Looks::Of(SaveService::State(), element), element);
+}
+
+void NetService::SendPick(std::int32_t element)
+{
+    const std::int32_t known = IsElement(element) ? element : 0;
+    Send(2, RoomWire::Pick(known, LookTextOf(known)));
+}
+
+std::string NetService::MyLookText()
+{
+    const NetPeer* local = LocalPeer();
+    const std::int32_t element = local && local->Element >= 0 ? local->Element : _localElement;
+    return LookTextOf(IsElement(element) ? element : 0);
+}
+
+void NetService::ResendLookIfReassigned()
+{
+    const NetPeer* local = LocalPeer();
+    if (InLobbyRoom() && local && local->Element >= 0 && local->Element != _sentLookElement)
+        SendPick(local->Element);
+}
+
+void NetService::SetTrack(std::int32_t world, std::int32_t level)
+{
+    _hostWorld = world;
+    _hostLevel = LobbyRules::RoomLevel(world, level);
+    _settingsDirty = true;
+    PushSettings();
+}
+
+void NetService::PushSettings()
+{
+    if (!_settingsDirty || !IsHost() || !InLobbyRoom() || _series)
+        return;
+    _settingsDirty = false;
+    Send(4, RoomWire::Settings(_hostWorld, _hostLevel, Match, _roomPlan));
+}
+
+void NetService::CastVote(std::int32_t candidate)
+{
+    if (!_vote || candidate < 0 || candidate >= _vote->Count || !_channel)
+        return;
+    _localVote = candidate;
+    Send(3, RoomWire::Vote(candidate));
+    VoteChanged();
+}
+
+void NetService::RequestReady(bool ready)
+{
+    if (InLobbyRoom() && _mode == LobbyMode::Private)
+        Send(1, RoomWire::Ready(ready));
+}
+
+void NetService::HostStart(std::int32_t world, std::int32_t level)
+{
+    if (!IsHost() || !_channel)
+        return;
+    if (world != _hostWorld || LobbyRules::RoomLevel(world, level) != _hostLevel)
+        SetTrack(world, level);
+    Send(5, std::string(RoomWire::Empty));
+}
+
+void NetService::SetRoomPlan(std::optional<TournamentPlan> plan)
+{
+    if (SeriesActive())
+        return;
+    _roomPlan = PlanOfSeries(std::move(plan));
+    _settingsDirty = true;
+    PushSettings();
+    RosterChanged();
+}
+
+RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<TournamentPlan> plan, std::int32_t world, std::int32_t level)
+{
+    if (!IsHost() || SeriesActive() || _state != NetState::Lobby || StartPending())
+        return RoomChange::Refused;
+    plan = PlanOfSeries(std::move(plan));
+    level = LobbyRules::RoomLevel(world, level);
+    const bool sameTracks = plan && _roomPlan ? plan->SameTracks(*_roomPlan) : !plan && !_roomPlan;
+    const bool sameRace = world == _hostWorld && level == _hostLevel && match.Seats == Match.Seats && match.Fill == Match.Fill &&
+                          match.Skill == Match.Skill;
+    const bool samePick = !plan || (_roomPlan && plan->Pick == _roomPlan->Pick);
+    if (sameTracks && sameRace && samePick)
+        return RoomChange::Unchanged;
+
+    Match = match;
+    _hostWorld = world;
+    _hostLevel = level;
+    _roomPlan = std::move(plan);
+    _settingsDirty = true;
+    PushSettings();
+    RosterChanged();
+    return sameTracks && sameRace ? RoomChange::Updated : RoomChange::ReadyReset;
+}
+
+bool NetService::IsHost() const
+{
+    return _snapshot && _snapshot->Mode == LobbyMode::Private && !_snapshot->Owner.empty() && _snapshot->Owner == LocalId();
+}
+
+bool NetService::CanStart() const
+{
+    return _state == NetState::Lobby && LobbyRules::CanStart(_mode, static_cast<std::int32_t>(_roster.size()));
+}
+
+std::int32_t NetService::PlayersNeeded() const { return LobbyRules::PlayersNeeded(_mode); }
+
+std::int32_t NetService::LocalElement() const
+{
+    const NetPeer* local = LocalPeer();
+    return local ? local->Element : -1;
+}
+
+bool NetService::LocalReady() const
+{
+    const NetPeer* local = LocalPeer();
+    return local && local->Ready && !IntermissionActive();
+}
+
+std::int32_t NetService::ReadyCount() const
+{
+    const auto seats = std::min<std::ptrdiff_t>(LobbyRules::MaxPlayers, static_cast<std::ptrdiff_t>(_roster.size()));
+    return static_cast<std::int32_t>(std::count_if(_roster.begin(), _roster.begin() + seats, [](const PeerPtr& p) { return p->Ready; }));
+}
+
+bool NetService::AllReady() const
+{
+    const std::int32_t humans = std::min(LobbyRules::MaxPlayers, static_cast<std::int32_t>(_roster.size()));
+    std::array<bool, LobbyRules::MaxPlayers> ready{};
+    for (std::size_t i = 0; i < static_cast<std::size_t>(humans); ++i)
+        ready[i] = _roster[i]->Ready;
+    return LobbyRules::AllReady(ready, humans);
+}
+
+std::int32_t NetService::BotFillSecondsLeft() const
+{
+    if (!_snapshot || _snapshot->Fill < 0 || !Matchmade() || _state != NetState::Lobby)
+        return -1;
+    return std::max(0, _snapshot->Fill - TruncateToInt(Now() - _snapshotAt));
+}
+
+std::vector<RoomBot> NetService::LobbyBots() const
+{
+    if (!_snapshot || !Matchmade() || _state != NetState::Lobby)
+        return {};
+    return _snapshot->Bots;
+}
+
+std::optional<Core::Clan::ClanRoomHead> NetService::RoomClan() const
+{
+    if (!_snapshot || _state != NetState::Lobby)
+        return {};
+    return _snapshot->Clan;
+}
+
+bool NetService::RoomRaceRunning() const
+{
+    const NetPeer* local = LocalPeer();
+    return _snapshot && _snapshot->Stage == "race" && !(local && local->InRace);
+}
+
+std::optional<TournamentPlan> NetService::ActivePlan() const
+{
+    if (_series)
+        return _series->Plan;
+    return _roomPlan;
+}
+}

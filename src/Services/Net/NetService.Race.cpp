@@ -1,0 +1,297 @@
+#include "Services/Net/NetService.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Core/Net/RoomWire.h"
+#include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/RejoinStore.h"
+
+// The race: from its announcement to its result.
+namespace Tornik::Services::Net
+{
+using namespace Core::Net;
+
+Event<const RoomResult&>& NetService::ResultArrived()
+{
+    static Event<const RoomResult&> event;
+    return event;
+}
+
+void NetService::OnRace(std::optional<RoomRace> race)
+{
+    if (!race)
+    {
+        NetLog::Write("yaris mesaji okunamadi");
+        return;
+    }
+    if (race->Tuning != RoomWire::DataLock)
+    {
+        NetLog::Write(Format("yaris baska ayar surumunde ({0:X8})", race->Tuning));
+        Notice("version");
+        return;
+    }
+    // A fresh ticket comes as the start of the race that is running already.
+    if (_link && _link->Rid() == race->Ticket.Rid)
+    {
+        _link->Renew(race->Ticket);
+        return;
+    }
+    if (race->Ticket.Rid == _endedRid)
+        return;
+    EndBreak();
+    _seriesReadyWanted = false;
+    if (!InRace())
+        ApplyRace(std::move(*race));
+    else
+    {
+        NetLog::Write(Format("siradaki yaris geldi: bu yaris bitince ({0})", race->Ticket.Rid));
+        _pendingRace = std::move(race);
+    }
+}
+
+void NetService::ApplyRace(RoomRace race)
+{
+    const auto& ids = race.Start.Ids;
+    const auto seat = static_cast<std::int32_t>(std::find(ids.begin(), ids.begin() + race.Start.PlayerCount, LocalId()) - ids.begin());
+    if (seat == race.Start.PlayerCount || seat != race.Ticket.Slot)
+    {
+        NetLog::Write(Format("yaris: yerel oyuncu koltukta yok ({0}/{1})", seat == race.Start.PlayerCount ? -1 : seat, race.Ticket.Slot));
+        return;
+    }
+    _pendingRace.reset();
+    _start = std::move(race.Start);
+    _localSlot = seat;
+    _mode = race.Mode;
+    _raceRid = race.Ticket.Rid;
+    _raceClans = std::move(race.Clans);
+    _raceClanHead = _snapshot ? _snapshot->Clan : std::nullopt;
+    _lockstep = std::make_shared<LockstepSession>(_start->PlayerCount, seat, _start->Delay);
+    _startLooks = {};
+    for (std::size_t i = 0; i < std::min(race.Looks.size(), _startLooks.size()); ++i)
+        _startLooks[i].Look = RoomWire::ReadLook(race.Looks[i], _startLooks[i].Character);
+
+    CloseRaceLink(true);
+    const SeatTicket& ticket = race.Ticket;
+    _link = std::make_unique<UdpRaceLink>(ticket, _lockstep, Now());
+    NetLog::Write(Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)", ticket.Host,
+                         ticket.Port, ticket.Rid, ticket.Slot));
+
+    _localChecksums.clear();
+    DesyncCount = 0;
+    _seriesRaceAtStart = race.SeriesRace >= 0 ? race.SeriesRace : _series ? _series->PlayedRaces : -1;
+    _previewAhead = false;
+    _leftSlots.clear();
+    _botFinished.clear();
+    for (const PeerPtr& peer : _roster)
+        peer->Ready = false;
+    _state = NetState::Starting;
+    NetLog::Write(Format("yaris basliyor {0}: koltuk {1}/{2}, {3} koltuk, gecikme {4}, sunucu {5}:{6}", _raceRid, seat, _start->PlayerCount,
+                         _start->Match.Seats, _start->Delay, ticket.Host, ticket.Port));
+    RaiseRaceStarting();
+}
+
+void NetService::RaiseRaceStarting()
+{
+    // One listener's trouble must not keep the others from their race.
+    RaceStarting.RaiseEach(
+        [](const std::exception& error) { GameLog::Error(Format("Net: RaceStarting abonesi hata verdi: {0}", error.what())); });
+}
+
+void NetService::MarkRacing()
+{
+    if (_state == NetState::Starting)
+        _state = NetState::Racing;
+}
+
+void NetService::BeginRaceLink()
+{
+    if (!_link || _link->Begun())
+        return;
+    _link->Begin(Now());
+    NetLog::Write("yaris sunucusuna katiliniyor (sahne hazir)");
+}
+
+void NetService::PollNow()
+{
+    if (_link)
+        _link->Poll(Now());
+}
+
+void NetService::SendInputs(const LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames)
+{
+    if (_link)
+        _link->SendInputs(session, startTick, frames);
+}
+
+void NetService::ReportChecksum(std::int32_t tick, std::uint64_t checksum)
+{
+    constexpr std::size_t kept = 64;
+    _localChecksums[tick] = checksum;
+    if (_localChecksums.size() > kept)
+        _localChecksums.erase(_localChecksums.begin());
+    if (_link)
+        _link->SetChecksum(tick, checksum);
+}
+
+std::optional<std::uint64_t> NetService::LocalChecksum(std::int32_t tick) const
+{
+    const auto found = _localChecksums.find(tick);
+    if (found == _localChecksums.end())
+        return {};
+    return found->second;
+}
+
+void NetService::SetRaceCaughtUp(bool caughtUp)
+{
+    if (_link)
+        _link->CaughtUp = caughtUp;
+}
+
+void NetService::DebugBlackout(double seconds)
+{
+    if (_link)
+        _link->DebugBlackout(seconds);
+}
+
+const RejoinRecord::SeatLook& NetService::StartLook(std::int32_t seat) const
+{
+    static const RejoinRecord::SeatLook none;
+    return seat >= 0 && seat < static_cast<std::int32_t>(_startLooks.size()) ? _startLooks[static_cast<std::size_t>(seat)] : none;
+}
+
+bool NetService::LeftRace(std::int32_t slot) const
+{
+    if (_leftSlots.contains(slot) || _botFinished.contains(slot))
+        return true;
+    if (!_start || slot < 0 || slot >= _start->PlayerCount || !_snapshot || _snapshot->Stage != "race")
+        return false;
+    const NetPeer* peer = FindPeer(_start->Ids[static_cast<std::size_t>(slot)]);
+    return peer && !peer->InRace;
+}
+
+void NetService::TickRaceServer()
+{
+    if (!_link)
+        return;
+    _link->Poll(Now());
+    if (_start && _link->RoomId() != 0)
+        _start->RoomId = _link->RoomId();
+    if (_link->TakeTokenFresh())
+        SaveRejoinRecord();
+    if (!_link->TakeTicketRequest())
+        return;
+    if (_channel && !_roomId.empty())
+        Send(9, std::string(RoomWire::Empty));
+    else
+        NetLog::Write("yeni bilet gerekli ama oda baglantisi yok (oda donunce)");
+}
+
+void NetService::SaveRejoinRecord()
+{
+    if (!_start || !_link->HasToken())
+        return;
+    _start->RoomId = _link->RoomId();
+    RejoinRecord record;
+    record.Start = *_start;
+    record.Slot = _localSlot;
+    record.Mode = _mode;
+    record.SeriesRaceAtStart = _seriesRaceAtStart;
+    record.Rid = _link->Rid();
+    record.Room = _roomId;
+    record.Token = _link->Token();
+    if (_series)
+        record.Series = Core::Modes::SeriesInfo{_series->Plan, _series->PlayedRaces, _series->Rows()};
+    record.Looks = _startLooks;
+    RejoinStore::Save(std::move(record));
+    NetLog::Write(Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _localSlot));
+}
+
+void NetService::CloseRaceLink(bool keepProbe)
+{
+    if (!keepProbe)
+        ResetProbe();
+    if (!_link)
+        return;
+    _endedRid = _link->Rid();
+    _link->Leave();
+    _link.reset();
+}
+
+void NetService::EndRace()
+{
+    if (!InRace())
+        return;
+    CloseRaceLink(true);
+    _state = NetState::PostRace;
+    const std::string series = _series ? Format(", turnuva {0}/{1}", _series->PlayedRaces, _series->Plan.Races()) : "";
+    NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _roster.size(), series));
+}
+
+void NetService::LeaveRace(bool finished)
+{
+    if (!InRace())
+        return;
+    Send(10, RoomWire::Left(finished));
+    if (!finished)
+        _leftSlots.insert(_localSlot);
+    CloseRaceLink(true);
+    ClearRejoinRecord();
+    _state = NetState::PostRace;
+    NetLog::Write(Format("yaristan ayrildi: slot {0}{1}", _localSlot, finished ? " (bitirmisti)" : ""));
+    RosterChanged();
+}
+
+void NetService::ClearRejoinRecord() { RejoinStore::Clear(); }
+
+void NetService::OnResult(const std::optional<RoomResult>& result)
+{
+    if (!result)
+    {
+        NetLog::Write("yaris sonucu okunamadi");
+        return;
+    }
+    NetLog::Write(Format("yaris sonucu {0}{1}", result->Rid, result->Void ? " (hakemsiz: tablo degismez)" : ""));
+    _lastResult = result;
+    if (result->Series)
+        ApplySeries(*result->Series);
+    TryRematch();
+    ResultArrived()(*result);
+}
+
+void NetService::OnRoomError(const std::string& code)
+{
+    if (code.empty())
+        return;
+    NetLog::Write("oda bildirimi: " + code);
+    if (code == "denied")
+    {
+        if (_link)
+            _link->StopRenewal();
+        return;
+    }
+    if (code == "race_lost")
+    {
+        if (_link)
+            _link->End(RaceProtocol::RejectReason::RaceOver);
+        ClearRejoinRecord();
+    }
+    Notice(code);
+}
+
+LinkPhase NetService::RacePhase() const { return _link ? _link->Phase() : LinkPhase::Live; }
+
+RaceProtocol::RejectReason NetService::RaceGoneReason() const
+{
+    return _link ? _link->GoneReason() : RaceProtocol::RejectReason::Unknown;
+}
+
+std::string NetService::LiveRaceSummary() const
+{
+    const std::string state = Format("{0} tick {1}", NameOf(_state), _lockstep ? _lockstep->Tick() : -1);
+    if (!_link)
+        return state + " baglanti yok";
+    return Format("{0} katildi {1}{2} {3}", state, _link->Joined(), _link->Failed() ? " KOPTU " + _link->Error() : "", _link->Summary());
+}
+}

@@ -1,0 +1,365 @@
+#include "Services/Net/NetService.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Core/Net/RoomWire.h"
+#include "Engine/Clock.h"
+#include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/RejoinStore.h"
+
+// Series of races, the rematch, the way back into an interrupted race, and how far the relays are.
+namespace Tornik::Services::Net
+{
+using namespace Core::Net;
+using namespace Core::Modes;
+
+namespace
+{
+constexpr double OfferTimeoutSeconds = 20;
+constexpr double EarlyMarginSeconds = 1;
+constexpr double RestartJumpSeconds = 1.5;
+
+std::string RelayKey(const std::string& host, std::int32_t port) { return Format("{0}:{1}", host, port); }
+
+std::string_view NameOf(RaceProtocol::RejectReason reason)
+{
+    static constexpr std::string_view names[] = {"Unknown", "Version", "RoomFull", "NoRoom", "BadMac", "Busy", "Left", "RaceOver", "Stale"};
+    const auto index = static_cast<std::size_t>(reason);
+    return names[index < std::size(names) ? index : 0];
+}
+}
+
+void NetService::ApplySeries(const SeriesInfo& info)
+{
+    std::vector<TournamentRow> rows = info.Rows;
+    if (_series && _series->Plan.SameTracks(info.Plan) && _series->Plan.Pick == info.Plan.Pick)
+    {
+        if (_previewAhead && _series->PlayedRaces == info.PlayedRaces + 1)
+            return;
+        if (info.PlayedRaces >= _series->PlayedRaces)
+            _previewAhead = false;
+        for (TournamentRow& row : rows)
+            if (const TournamentRow* known = row.Name.empty() ? _series->Find(row.Id) : nullptr)
+                row.Name = known->Name;
+    }
+    else
+        _series = std::make_unique<TournamentState>(info.Plan);
+    _series->Load(info.PlayedRaces, std::move(rows));
+    SeriesChanged();
+}
+
+void NetService::ReportRace(std::span<const RaceOutcome> outcomes)
+{
+    if (outcomes.empty() || !_series)
+        return;
+    if (_series->PlayedRaces == _seriesRaceAtStart)
+    {
+        _series->Record(outcomes);
+        _previewAhead = true;
+    }
+    else
+        NetLog::Write(Format("turnuva: yaris {0} tabloda zaten var (oda tablosu), yeniden islenmedi", _seriesRaceAtStart + 1));
+    SeriesChanged();
+}
+
+void NetService::MarkSeriesRaceStart(std::int32_t playedAtStart)
+{
+    _seriesRaceAtStart = !_series ? -1 : playedAtStart >= 0 ? playedAtStart : _series->PlayedRaces;
+    _previewAhead = false;
+}
+
+void NetService::HostStartSeries(const TournamentPlan& plan, const std::optional<MatchConfig>& match)
+{
+    if (!IsHost() || !_channel)
+        return;
+    if (match)
+        Match = *match;
+    _roomPlan = plan.Races() >= 2 ? std::optional(plan) : std::nullopt;
+    _settingsDirty = true;
+    PushSettings();
+    Send(5, std::string(RoomWire::Empty));
+}
+
+void NetService::SeriesReadyLocal()
+{
+    if (!_series || !_channel)
+        return;
+    _seriesReadyWanted = true;
+    if (IntermissionActive())
+        Send(7, std::string(RoomWire::Empty));
+}
+
+void NetService::TrackSeriesBreak(const RoomSnapshot& state)
+{
+    if (state.Stage != "break")
+    {
+        EndBreak();
+        if (state.Stage != "post")
+            _seriesReadyWanted = false;
+        return;
+    }
+    const double ends = Now() + state.Countdown;
+    if (_breakEnds < 0)
+        _breakEndedEarly = false;
+    const bool restarted = ends > _breakEnds + RestartJumpSeconds;
+    _breakEnds = _breakEnds < 0 || restarted ? ends : std::min(_breakEnds, ends);
+    const NetPeer* local = LocalPeer();
+    if (_seriesReadyWanted && local && !local->Ready)
+        Send(7, std::string(RoomWire::Empty));
+}
+
+void NetService::EndBreak()
+{
+    if (_breakEnds < 0)
+        return;
+    _breakEndedEarly = _breakEnds - Now() > EarlyMarginSeconds;
+    _breakEnds = -1;
+    _seriesReadyWanted = false;
+}
+
+void NetService::ClearSeries()
+{
+    _series.reset();
+    _previewAhead = false;
+    _seriesReadyWanted = false;
+    _breakEnds = -1;
+    _breakEndedEarly = false;
+    SeriesChanged();
+}
+
+bool NetService::SeriesIsReady(const std::string& id) const
+{
+    const NetPeer* peer = FindPeer(id);
+    return IntermissionActive() && peer && peer->Ready;
+}
+
+std::int32_t NetService::SeriesReadyCount() const
+{
+    return IntermissionActive() ? static_cast<std::int32_t>(std::ranges::count_if(_roster, [](const PeerPtr& p) { return p->Ready; })) : 0;
+}
+
+bool NetService::SeriesEveryoneReady() const
+{
+    return !_roster.empty() && SeriesReadyCount() == static_cast<std::int32_t>(_roster.size());
+}
+
+void NetService::TryRematch()
+{
+    if (_rematchFrom.empty() || _rematchFrom != _roomId || !_snapshot || _snapshot->Stage != "post")
+        return;
+    Queue(std::exchange(_rematchFrom, {}));
+}
+
+bool NetService::ReturnToRoom()
+{
+    if (RoomGone())
+    {
+        NetLog::Write("odaya donulemedi: oda yok");
+        Leave();
+        return false;
+    }
+    if (_state == NetState::PostRace && !_roomId.empty())
+    {
+        Send(6, std::string(RoomWire::Empty));
+        _state = NetState::Lobby;
+        NetLog::Write(Format("odaya donuldu ({0} kisi)", _roster.size()));
+        RosterChanged();
+    }
+    return (_state == NetState::Lobby && !_roomId.empty()) || !_joining.empty();
+}
+
+void NetService::ApplyPending()
+{
+    if (InRace())
+        return;
+    if (const std::string room = std::exchange(_pendingFollow, {}); !room.empty())
+        Follow(room);
+    else if (auto race = std::exchange(_pendingRace, std::nullopt))
+        ApplyRace(std::move(*race));
+}
+
+bool NetService::ProbeRejoin()
+{
+    if (_offerState != RejoinOffer::None)
+        return true;
+    if (Online())
+        return false;
+    auto record = RejoinStore::Load();
+    if (!record)
+        return false;
+    try
+    {
+        _start = record->Start;
+        _localSlot = record->Slot;
+        _mode = record->Mode;
+        _lockstep = std::make_shared<LockstepSession>(_start->PlayerCount, _localSlot, _start->Delay);
+        CloseRaceLink(true);
+        _link = std::make_unique<UdpRaceLink>(*record, _lockstep, Now());
+        _link->Begin(Now());
+    }
+    catch (const std::exception& error)
+    {
+        GameLog::Warn(std::string("geri donme kaydi kullanilamadi: ") + error.what());
+        DropOffer(false);
+        return false;
+    }
+    NetLog::Write(Format("yeniden acilis: yarisa donus soruluyor, yaris {0} koltuk {1}", record->Rid, record->Slot));
+    _offer = std::move(record);
+    _offerState = RejoinOffer::Checking;
+    _offerSince = Clock::RealNow();
+    return true;
+}
+
+void NetService::TickRejoin()
+{
+    if (_offerState == RejoinOffer::None || !_link)
+        return;
+    if (_link->Phase() == LinkPhase::Gone)
+    {
+        NetLog::Write(Format("yarisa donus yok: {0}", NameOf(_link->GoneReason())));
+        PendingNotice = _link->GoneReason() == RaceProtocol::RejectReason::Left ? "Oda kapandı" : "Yarış bitti";
+        DropOffer(false);
+    }
+    else if (_offerState == RejoinOffer::Checking && _link->Phase() != LinkPhase::Interrupted)
+    {
+        _offerState = RejoinOffer::Ready;
+        RosterChanged();
+    }
+    else if (_offerState == RejoinOffer::Checking && Clock::RealNow() - _offerSince > OfferTimeoutSeconds)
+    {
+        NetLog::Write("yarisa donus: sunucu yanit vermedi");
+        PendingNotice = "Sunucuya ulaşılamadı";
+        DropOffer(false);
+    }
+}
+
+void NetService::AcceptRejoin()
+{
+    if (_offerState == RejoinOffer::None || !_offer)
+        return;
+    const RejoinRecord record = *std::exchange(_offer, std::nullopt);
+    _offerState = RejoinOffer::None;
+    _series.reset();
+    if (record.Series)
+        ApplySeries(*record.Series);
+    MarkSeriesRaceStart(record.SeriesRaceAtStart);
+    _startLooks = record.Looks;
+    _localChecksums.clear();
+    DesyncCount = 0;
+    _leftSlots.clear();
+    _botFinished.clear();
+    _raceRid = record.Rid;
+    _state = NetState::Starting;
+    if (!record.Room.empty())
+        WhenConnected([this, room = record.Room] { JoinRoomMatch(room); });
+    _state = NetState::Starting; // also when the room can't be reached: the relay is enough
+    const std::string series = _series ? Format(" turnuva {0}/{1}", _seriesRaceAtStart + 1, _series->Plan.Races()) : "";
+    NetLog::Write(Format("yarisa donuluyor: yaris {0} koltuk {1}{2}", record.Rid, record.Slot, series));
+    RaiseRaceStarting();
+}
+
+void NetService::DeclineRejoin()
+{
+    NetLog::Write("yarisa donus reddedildi");
+    DropOffer(true);
+}
+
+void NetService::DropOffer(bool sendLeave)
+{
+    if (sendLeave)
+        CloseRaceLink(true);
+    _link.reset();
+    _offer.reset();
+    _offerState = RejoinOffer::None;
+    _start.reset();
+    _lockstep.reset();
+    _localSlot = -1;
+    ClearRejoinRecord();
+    RosterChanged();
+}
+
+void NetService::ResetRejoin()
+{
+    if (_offerState != RejoinOffer::None)
+        NetLog::Write("yarisa donus teklifi kapandi (odadan cikildi)");
+    _offer.reset();
+    _offerState = RejoinOffer::None;
+    ClearRejoinRecord();
+}
+
+void NetService::TickProbe()
+{
+    if (_probe)
+    {
+        _probe->Poll(Now());
+        if (_probe->Done())
+        {
+            ReportProbe();
+            _probe.reset();
+        }
+        return;
+    }
+    const bool inRoom = _state == NetState::Lobby || _state == NetState::PostRace;
+    if (!_probeWanted || _serversAsked || !_channel || !_channel->Ready() || _roomId.empty() || !inRoom)
+        return;
+    _probeWanted = false;
+    _serversAsked = true;
+    _channel->Servers(
+        [self = Ref<NetService>(this)](const std::string& json)
+        {
+            if (!self)
+                return;
+            self->_serversAsked = false;
+            const auto relays = RoomWire::ParseServers(json);
+            if (relays.empty())
+                NetLog::Write("bolge olcumu: yaris sunucusu listesi bos");
+            else
+                self->_probe = std::make_unique<UdpProbe>(relays, self->Now());
+        });
+}
+
+void NetService::ReportProbe()
+{
+    std::string line = "bolge olcumu:";
+    std::vector<RoomWire::RelayRtt> measured;
+    for (const UdpProbe::Target& target : _probe->Targets())
+    {
+        const RttTracker& rtt = target.Rtt;
+        _probeP50[RelayKey(target.Host, target.Port)] = rtt.P50();
+        line += " " + target.Id + "=";
+        if (rtt.Samples() > 0)
+        {
+            line += Format("p50 {0} p90 {1} n{2}", rtt.P50(), rtt.P90(), rtt.Samples());
+            measured.push_back({target.Id, rtt.P90(), rtt.Samples()});
+        }
+        else
+            line += "yok";
+        line += target.Busy() ? "(dolu)" : "";
+    }
+    NetLog::Write(line);
+    if (!measured.empty() && !_roomId.empty())
+        Send(8, RoomWire::Rtt(measured));
+}
+
+void NetService::ResetProbe()
+{
+    _probe.reset();
+    _probeWanted = false;
+    _probeP50.clear();
+}
+
+std::int32_t NetService::RaceServerRttMs() const
+{
+    if (!_start)
+        return -1;
+    const auto found = _probeP50.find(RelayKey(_start->ServerHost, _start->ServerPort));
+    return found == _probeP50.end() ? -1 : found->second;
+}
+
+std::int32_t NetService::FloorRttMs() const
+{
+    return _link && _link->Rtt().Samples() >= NetTiming::MinFloorSamples ? 2 * _link->Rtt().P90() : -1;
+}
+}

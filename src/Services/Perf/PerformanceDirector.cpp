@@ -1,0 +1,35 @@
+#include "Services/Perf/PerformanceDirector.h"
+
+#include "Engine/Render/Rendering.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/EdgeOutlineFeature.h"
+
+namespace Tornik::Services::Perf
+{
+namespace
+{
+PerformanceDirector* s_instance = nullptr;
+}
+
+PerformanceDirector& PerformanceDirector::Install() { return Scenes::Kept().Add("PerformanceDirector").Add<PerformanceDirector>(); }
+PerformanceDirector* PerformanceDirector::Instance() { return s_instance; }
+
+void PerformanceDirector::Created()
+{
+    s_instance = this;
+    Apply(_tier);
+}
+
+void PerformanceDirector::Destroyed()
+{
+    if (s_instance == this)
+        s_instance = nullptr;
+}
+
+void PerformanceDirector::Apply(QualityTier tier)
+{
+    _tier = tier;
+    Rendering::SetQualityLevel(static_cast<int>(tier));
+    EdgeOutlineFeature::Active = tier != QualityTier::Saver;
+}
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Engine/Scene/Component.h"
+
+namespace Tornik::Services::Perf
+{
+enum class FrameContext : std::uint8_t { Menu = 0, Race = 1 };
+enum class QualityTier : std::int32_t { Saver = 0, Balanced = 1, High = 2 };
+
+// Fits the game to the device. Lives for the whole run.
+class PerformanceDirector final : public Component
+{
+public:
+    static PerformanceDirector& Install();
+    [[nodiscard]] static PerformanceDirector* Instance(); // none before the start and after the end
+
+    void Created() override;
+    void Destroyed() override;
+
+    void Apply(QualityTier tier);
+    [[nodiscard]] QualityTier Tier() const { return _tier; }
+
+    FrameContext Context = FrameContext::Menu;
+
+private:
+    QualityTier _tier = QualityTier::High;
+};
+}

@@ -1,0 +1,283 @@
+#include "Services/Save/CloudSave.h"
+
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/Analytics.h"
+#include "Services/AppLifecycle.h"
+#include "Services/Diag/FieldReports.h"
+#include "Services/GameLog.h"
+#include "Services/Perf/PerformanceDirector.h"
+#include "Services/Platform/AccountDeletion.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Services::Save
+{
+using namespace Core::Meta;
+using Platform::AccountDeletion;
+using Platform::ICloudSaveStore;
+
+namespace
+{
+CloudSave* s_instance = nullptr;
+
+std::string MetaPath() { return Files::Join(Device::PersistentDataFolder(), "cloud-sync.json"); }
+
+bool IsRacing()
+{
+    const auto* director = Perf::PerformanceDirector::Instance();
+    return director && director->Context == Perf::FrameContext::Race;
+}
+
+std::string_view NameOf(CloudSyncAction action)
+{
+    static constexpr std::string_view names[] = {"None", "Push", "Adopt", "Ask", "Skip"};
+    return names[static_cast<std::size_t>(action)];
+}
+}
+
+CloudSave& CloudSave::Install() { return Scenes::Kept().Add("CloudSave").Add<CloudSave>(); }
+CloudSave* CloudSave::Instance() { return s_instance; }
+
+Event<const CloudConflict&>& CloudSave::ConflictFound()
+{
+    static Event<const CloudConflict&> event;
+    return event;
+}
+Event<>& CloudSave::StateReplaced()
+{
+    static Event<> event;
+    return event;
+}
+
+void CloudSave::Created()
+{
+    if (s_instance)
+    {
+        Owner().Destroy();
+        return;
+    }
+    s_instance = this;
+    ReadMeta();
+    _saved = SaveService::Saved().Subscribe([this] { OnSaved(); });
+    _pause = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPauseChanged(paused); });
+    if (auto* store = ServiceLocator::TryGet<ICloudSaveStore>())
+        _account = store->AccountChanged().Subscribe(
+            [this]
+            {
+                _pending.reset();
+                SyncAsync("hesap degisti").Forget();
+            });
+}
+
+void CloudSave::Started() { LaunchSync().Forget(); }
+
+void CloudSave::Destroyed()
+{
+    if (s_instance == this)
+        s_instance = nullptr;
+}
+
+Task<> CloudSave::LaunchSync()
+{
+    const Ref<CloudSave> self(this);
+    co_await SyncAsync("acilis");
+    if (self)
+        self->_launchSettled = true;
+}
+
+void CloudSave::OnSaved()
+{
+    if (!std::exchange(_meta.Changed, true))
+        WriteMeta();
+    _pushAt = Clock::Frame().Real + DebounceSeconds;
+}
+
+void CloudSave::Frame()
+{
+    if (_pushAt < 0 || Clock::Frame().Real < _pushAt || IsRacing() || AccountDeletion::Running)
+        return;
+    _pushAt = -1;
+    SyncAsync("kayit").Forget();
+}
+
+void CloudSave::OnPauseChanged(bool paused)
+{
+    if (!paused)
+        SyncAsync("on plan").Forget();
+    else if (_meta.Changed)
+        SyncAsync("arka plan").Forget();
+}
+
+Task<> CloudSave::SyncAsync(std::string reason)
+{
+    const auto store = ServiceLocator::TryGetShared<ICloudSaveStore>();
+    if (_running || _pending || AccountDeletion::Running || !store)
+        co_return;
+    if (IsRacing())
+    {
+        _pushAt = Clock::Frame().Real;
+        co_return;
+    }
+    const Ref<CloudSave> self(this);
+    _running = true;
+    try
+    {
+        co_await Synchronise(store, std::move(reason));
+    }
+    catch (const std::exception& error)
+    {
+        GameLog::Warn(std::string("CloudSave: ") + error.what());
+    }
+    if (self)
+        self->_running = false;
+}
+
+Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::string reason)
+{
+    const Ref<CloudSave> self(this);
+    if (!co_await store->EnsureSignedIn() || !self)
+        co_return;
+    EnsureMetaFor(store->AccountId());
+    if (!std::exchange(_freshStartChecked, true))
+    {
+        const std::int64_t base = CloudSaveRules::EffectiveBaseRev(_meta.BaseRev, SaveService::StartedFresh());
+        if (std::exchange(_meta.BaseRev, base) != base)
+        {
+            WriteMeta();
+            Diag::FieldReports::Crumb("bulut: yerel kayit sifirdan, eslesme sifirlandi");
+        }
+    }
+    constexpr int attempts = 2;
+    for (int attempt = 0; attempt < attempts; ++attempt)
+    {
+        const Platform::CloudSaveRead cloud = co_await store->Read();
+        if (!cloud.Ok || !self)
+            co_return;
+        const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
+        const CloudSyncAction action = CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev,
+                                                              _meta.Changed, CloudSaveRules::IsFresh(SaveService::State()));
+        if (action != CloudSyncAction::None)
+            Diag::FieldReports::Crumb(Format("bulut: {0} → {1} (bulut {2}, telefon {3}{4})", reason, NameOf(action), rev, _meta.BaseRev,
+                                             _meta.Changed ? "*" : ""));
+        if (action == CloudSyncAction::Adopt)
+            Adopt(cloud.Record.Data, rev);
+        else if (action == CloudSyncAction::Ask)
+            Ask(cloud.Record);
+        if (action != CloudSyncAction::Push || co_await Push(store, rev, cloud.Version) || !self)
+            co_return;
+    }
+}
+
+Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t cloudRev, std::string version)
+{
+    const Ref<CloudSave> self(this);
+    const std::int32_t saves = SaveService::SaveCounter();
+    const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
+    const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion, Device::Model(), std::move(version));
+    if (!self || result == Platform::CloudSaveWrite::Failed)
+        co_return true; // the next occasion tries again
+    if (result == Platform::CloudSaveWrite::Conflict)
+        co_return false;
+    _meta.BaseRev = rev;
+    if (SaveService::SaveCounter() == saves) // nothing new meanwhile
+        _meta.Changed = false;
+    WriteMeta();
+    co_return true;
+}
+
+void CloudSave::Adopt(const std::string& data, std::int64_t cloudRev)
+{
+    auto state = SaveService::ParseCloud(data);
+    if (!state)
+        return;
+    SaveService::Replace(std::move(*state));
+    _meta.BaseRev = cloudRev;
+    _meta.Changed = false;
+    WriteMeta();
+    _restoredNotice = true;
+    _restoredThisLaunch = true;
+    Analytics::Log("cloud_restored", {{"rev", cloudRev}});
+    GameLog::Warn(Format("CloudSave: ilerleme buluttan alindi (surum {0})", cloudRev));
+    StateReplaced()();
+}
+
+void CloudSave::Ask(const Platform::CloudSaveRecord& record)
+{
+    const auto cloud = SaveService::ParseCloud(record.Data);
+    if (!cloud)
+        return;
+    _pending = CloudConflict{SaveSummary::Of(SaveService::State()), SaveSummary::Of(*cloud), record.SavedAtMs,
+                             record.Device != Device::Model(),      record.Data,             record.Rev};
+    ConflictFound()(*_pending);
+}
+
+void CloudSave::Resolve(bool keepCloud)
+{
+    const auto conflict = std::exchange(_pending, std::nullopt);
+    if (!conflict)
+        return;
+    if (keepCloud)
+    {
+        Adopt(conflict->CloudData, conflict->CloudRev);
+        return;
+    }
+    _meta.Changed = true;
+    _meta.BaseRev = conflict->CloudRev;
+    WriteMeta();
+    Diag::FieldReports::Crumb("bulut: oyuncu bu telefonu secti");
+    SyncAsync("secim").Forget();
+}
+
+void CloudSave::EnsureMetaFor(const std::string& account)
+{
+    if (_meta.Uid == account)
+        return;
+    _meta = {};
+    _meta.Uid = account;
+    WriteMeta();
+}
+
+void CloudSave::ReadMeta()
+{
+    try
+    {
+        if (const auto text = Files::TryReadText(MetaPath()))
+            FromJson(*text, _meta);
+    }
+    catch (const Error& error)
+    {
+        GameLog::Warn(std::string("CloudSave: eslesme dosyasi okunamadi: ") + error.what());
+        _meta = {};
+    }
+}
+
+void CloudSave::WriteMeta() const
+{
+    try
+    {
+        Files::Replace(MetaPath(), ToJson(_meta));
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("CloudSave: eslesme dosyasi yazilamadi: ") + error.what());
+    }
+}
+
+void CloudSave::WipeMeta()
+{
+    try
+    {
+        Files::Delete(MetaPath());
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("CloudSave: eslesme dosyasi silinemedi: ") + error.what());
+    }
+    _meta = {};
+}
+}

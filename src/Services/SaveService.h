@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "Base/Event.h"
+#include "Core/Meta/MetaState.h"
+
+namespace Tornik::Services
+{
+// Keeps the player's state for the whole run: loads it on first use, writes it whole, never loses it. Callers change State
+// in place and then Save, or MarkDirty and leave the writing to the next Flush: before a scene loads, and when the
+// application pauses. State is another object after a cloud save took its place, so nobody keeps it across a frame.
+class SaveService
+{
+public:
+    [[nodiscard]] static Core::Meta::MetaState& State();
+    static void Load();
+    static bool Save(); // false, and a line in the log, when it can't be written
+    static void MarkDirty();
+    static void Flush();
+
+    [[nodiscard]] static std::string ExportJson();
+    [[nodiscard]] static std::optional<Core::Meta::MetaState> ParseCloud(const std::string& json);
+    // A save from the cloud becomes the live one. No change of the player's: Saved is not raised.
+    static void Replace(Core::Meta::MetaState incoming);
+    static void WipeLocal(); // the next State begins anew
+
+    [[nodiscard]] static Event<>& Saved();
+    [[nodiscard]] static std::int32_t SaveCounter(); // saves of this run
+    [[nodiscard]] static bool StartedFresh();        // no usable save was found in this run
+    [[nodiscard]] static std::string FilePath();
+};
+
+// Tells a save that was carried here from elsewhere: it may have sent claims already, so new ones begin a stream of their
+// own. The mark lies in the cache, which isn't carried along.
+class SaveRestoreMark
+{
+public:
+    static void OnLoad(Core::Meta::MetaState& state);
+    static void OnWrite(const Core::Meta::MetaState& state);
+    [[nodiscard]] static bool Restored(const std::optional<std::string>& mark, const std::string& stream)
+    {
+        return !stream.empty() && stream != mark;
+    }
+};
+
+// The platform's keychain. There is none.
+class SecureStore
+{
+public:
+    static constexpr bool Available = false;
+    [[nodiscard]] static std::optional<std::string> Get(std::string_view) { return {}; }
+    static bool Set(std::string_view, std::string_view) { return false; }
+    static bool Delete(std::string_view) { return false; }
+};
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Tornik::Services::Social
+{
+// What stands in for the backend while there is none: everything that needs no other player.
+struct SocialServices
+{
+    static void RegisterLocal();
+};
+}
