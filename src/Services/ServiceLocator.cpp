@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <cxxabi.h>
+#include <utility>
 
 namespace Tornik::Services
 {

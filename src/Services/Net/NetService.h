@@ -18,6 +18,7 @@
 #include "Core/Net/RaceReconnect.h"
 #include "Core/Net/RejoinRecord.h"
 #include "Core/Net/RoomMessages.h"
+#include "Engine/Ref.h"
 #include "Engine/Scene/Component.h"
 #include "Services/Net/IRoomChannel.h"
 #include "Services/Net/UdpProbe.h"

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "Core/Net/LinkQuality.h"
 #include "Core/Net/LockstepSession.h"
