@@ -98,7 +98,8 @@ namespace TuningHash
 constexpr std::int32_t LayoutVersion = 6;
 
 [[nodiscard]] std::uint32_t Fields(const MovementParams& params);
-[[nodiscard]] std::uint32_t Of(const MovementParams& params, std::string_view levelsJson, std::int32_t layoutVersion = LayoutVersion);
+[[nodiscard]] std::uint32_t Of(const MovementParams& params, std::string_view levelsJson,
+                               std::int32_t layoutVersion = LayoutVersion);
 [[nodiscard]] bool Compatible(std::uint32_t client, std::uint32_t server); // 0 is compatible with all
 }
 }
