@@ -20,7 +20,8 @@
 //         static constexpr auto Fields() { return std::tuple{Field("Version", &SyncMeta::Version), Field("SavedMs", &SyncMeta::SavedMs)}; }
 //     };
 //
-// A record of a hundred fields names them in statements instead, as a tuple of that length takes the compiler half a minute:
+// A record of a hundred fields names them in statements instead, because a tuple of that length takes the compiler half
+// a minute:
 //
 //     template <typename Visitor>
 //     static void Fields(Visitor&& field) { field("Version", &SyncMeta::Version); field("SavedMs", &SyncMeta::SavedMs); }

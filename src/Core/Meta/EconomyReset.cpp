@@ -16,21 +16,19 @@ namespace Tornik::Core::Meta::EconomyReset
 {
 namespace
 {
-// What was won: by trophies, at the last season's close, and in this season's pass.
-std::vector<std::string> Won(const MetaState& state)
+// By trophies, at the last season's close, and in this season's pass.
+void GrantWhatWasWon(MetaState& state)
 {
-    MetaState won;
     for (std::int32_t world = 0; world < static_cast<std::int32_t>(Flyers::WorldFlyers.size()); ++world)
         if (StoryGates::HasTrophy(state, world))
-            Cosmetics::Grant(won, Flyers::ForWorld(world));
+            Cosmetics::Grant(state, Flyers::ForWorld(world));
     for (const std::string& id : state.PassRecapItems)
         if (ProfileBadges::Parse(id).Kind == BadgeKind::Unknown) // badges stand among them
-            Cosmetics::Grant(won, id);
+            Cosmetics::Grant(state, id);
     if (state.SeasonIndex >= 0)
         for (const std::int32_t tier : {SeasonPass::MidTier, SeasonPass::LateTier, SeasonPass::Tiers})
             if (SeasonPass::IsClaimed(state, tier))
-                Cosmetics::Grant(won, SeasonPass::RewardFor(state.SeasonIndex, tier).CosmeticId);
-    return won.Owned;
+                Cosmetics::Grant(state, SeasonPass::RewardFor(state.SeasonIndex, tier).CosmeticId);
 }
 
 void RestartRetiredGoals(MetaState& state)
@@ -46,7 +44,8 @@ void RestartRetiredGoals(MetaState& state)
 
 void MigrateV20(MetaState& state)
 {
-    state.Owned = Won(state);
+    state.Owned.clear();
+    GrantWhatWasWon(state);
     state.UnlockedCharacters = CharacterUnlocks::ProgressMask(state);
     ClearUnowned(state);
     RestartRetiredGoals(state);

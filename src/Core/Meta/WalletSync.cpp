@@ -211,21 +211,23 @@ void Predict(MetaState& state, std::string_view race, std::int64_t coins, std::i
 
 bool ResolveLeague(MetaState& state, const std::map<std::string, bool>& answered, std::int64_t nowMs)
 {
-    const auto isDone = [&](const PendingLeague& payout)
+    std::vector<PendingLeague> open;
+    for (const PendingLeague& payout : state.PendingLeagues)
     {
         const auto answer = answered.find(payout.Rid);
+        const bool hasAnswer = answer != answered.end();
         const bool expired = payout.At <= nowMs - LeagueMaxAgeMs || payout.At > nowMs + LeagueMaxAgeMs;
-        if (answer == answered.end() && !expired)
-            return false;
-        const bool paid = answer != answered.end() && answer->second;
-        if (!paid && !Synced(state))
+        if (!hasAnswer && !expired)
+            open.push_back(payout);
+        else if (!(hasAnswer && answer->second) && !Synced(state))
         {
             state.Coins = Without(state.Coins, payout.Coins);
             state.Gems = Without(state.Gems, payout.Gems);
         }
-        return true;
-    };
-    return std::erase_if(state.PendingLeagues, isDone) > 0;
+    }
+    const bool resolved = open.size() < state.PendingLeagues.size();
+    state.PendingLeagues = std::move(open);
+    return resolved;
 }
 bool HasPendingLeague(const MetaState& state)
 {
