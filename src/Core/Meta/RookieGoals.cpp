@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Numbers.h"
 #include "Core/Meta/MetaState.h"
 #include "Core/Meta/PlayerMastery.h"
 #include "Core/Meta/RewardKeys.h"
@@ -93,8 +94,8 @@ std::int32_t DaysLeft(const MetaState& state, std::int64_t nowUnix)
 {
     if (state.InstallUnix <= 0)
         return 0;
-    const std::int64_t secondsLeft = state.InstallUnix + Days * DaySeconds - nowUnix;
-    return static_cast<std::int32_t>(std::max<std::int64_t>(0, (secondsLeft + DaySeconds - 1) / DaySeconds));
+    const std::int64_t secondsLeft = SaturatingAdd(state.InstallUnix, Days * DaySeconds) - nowUnix;
+    return Saturate<std::int32_t>(std::max<std::int64_t>(0, (secondsLeft + DaySeconds - 1) / DaySeconds));
 }
 
 std::int32_t GrantCompleted(MetaState& state, Wallet& wallet, std::vector<RewardGrant>& grants)

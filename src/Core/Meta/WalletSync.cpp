@@ -1,6 +1,7 @@
 #include "Core/Meta/WalletSync.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Base/Crypto.h"
 #include "Base/Format.h"
@@ -108,7 +109,8 @@ bool Earn(MetaState& state, std::string_view kind, std::int64_t coins, std::int6
 
 std::string NextId(MetaState& state)
 {
-    if (!ValidStream(state.WalletStream))
+    const bool isUsedUp = state.WalletSeq == std::numeric_limits<std::int64_t>::max();
+    if (isUsedUp || !ValidStream(state.WalletStream))
     {
         state.WalletStream = Crypto::RandomId().substr(0, StreamLength);
         state.WalletSeq = 0;
