@@ -21,6 +21,8 @@ layout(std140) uniform FrameBlock
     vec4 Globals[16];
 };
 
+vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
+
 #ifdef VERTEX
 
 struct InstanceOf
@@ -41,7 +43,7 @@ layout(location = 8) in vec3 inInkNormal;
 
 out vec3 WorldPosition;
 out vec3 WorldNormal;
-out vec4 VertexColor; // as written
+out vec4 VertexColor; // linear light
 out vec4 Uv;
 out vec4 Uv1;
 out vec4 TangentData;
@@ -97,7 +99,11 @@ void main()
     WorldPosition = vec3(dot(rows[0], position), dot(rows[1], position), dot(rows[2], position));
     BaseColor = Instances[gl_InstanceID].BaseColor;
     Emission = Instances[gl_InstanceID].Emission;
+#ifdef VERTEX_COLOR_LINEAR
     VertexColor = inColor;
+#else
+    VertexColor = vec4(Linear(inColor.rgb), inColor.a);
+#endif
     Uv = inUv;
     Uv1 = inUv1;
     TangentData = inTangent;
@@ -125,7 +131,6 @@ out vec4 Result;
 
 uniform highp sampler2DShadow ShadowMap;
 
-vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 float Brightness(vec3 c) { return dot(c, vec3(0.2126, 0.7152, 0.0722)); }
 
 float FogAt(float depth) { return FogColor.w * clamp((depth - CameraPosition.w) * CameraForward.w, 0.0, 1.0); }
@@ -160,9 +165,11 @@ float SunAt(vec3 position, vec3 normal)
 
 vec3 Ambient(vec3 normal)
 {
-    return normal.y > 0.0 ? mix(AmbientEquator.rgb, AmbientSky.rgb, normal.y) : mix(AmbientEquator.rgb, AmbientGround.rgb, -normal.y);
+    return AmbientEquator.rgb + (AmbientSky.rgb - AmbientEquator.rgb) * max(normal.y, 0.0) +
+           (AmbientGround.rgb - AmbientEquator.rgb) * max(-normal.y, 0.0);
 }
 
+#ifdef LAMPS
 vec3 PointLights(vec3 position, vec3 normal)
 {
     vec3 sum = vec3(0.0);
@@ -174,13 +181,16 @@ vec3 PointLights(vec3 position, vec3 normal)
     }
     return sum;
 }
+#endif
 
 // What lies between the surface and the eye.
 vec3 ThroughAir(vec3 color, float amount)
 {
     color = mix(color, FogColor.rgb, FogAt(DepthOf(WorldPosition)) * amount);
+#ifdef WEATHER
     if (_TornikEdgeFade.y > 0.0)
         color = mix(color, FogColor.rgb, smoothstep(_TornikEdgeFade.x, _TornikEdgeFade.y, abs(WorldPosition.x - CameraPosition.x)));
+#endif
     return color;
 }
 

@@ -26,6 +26,8 @@ vec4 Shade()
     float relative = jump * distance / Picture.z;
     float edge = smoothstep(_DepthThreshold, _DepthThreshold * 2.0, relative) *
                  (1.0 - smoothstep(_MaxDistance * 0.6, _MaxDistance, distance));
+    if (edge < 0.01)
+        discard;
     return vec4(_InkColor.rgb * (1.0 - _Darken * 0.2), edge * _InkMix);
 }
 #endif

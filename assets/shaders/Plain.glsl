@@ -8,6 +8,6 @@ vec3 Place(vec3 position) { return position; }
 vec4 Shade()
 {
     vec4 texel = texture(_BaseMap, Uv.xy);
-    return vec4(ThroughAir(texel.rgb * Linear(VertexColor.rgb) * BaseColor.rgb, 1.0), 1.0);
+    return vec4(ThroughAir(texel.rgb * VertexColor.rgb * BaseColor.rgb, 1.0), 1.0);
 }
 #endif

@@ -12,7 +12,7 @@ vec3 Place(vec3 position) { return position; }
 vec4 Shade()
 {
     vec4 texel = texture(_BaseMap, Uv.xy);
-    vec3 color = texel.rgb * Linear(VertexColor.rgb) * BaseColor.rgb + Emission.rgb;
+    vec3 color = texel.rgb * VertexColor.rgb * BaseColor.rgb + Emission.rgb;
     return vec4(ThroughAir(color, 1.0), texel.a * VertexColor.a * BaseColor.a);
 }
 #endif

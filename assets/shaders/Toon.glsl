@@ -2,9 +2,10 @@
 //@ cull off
 //@ color _BaseColor FFFFFF 1
 //@ texture _BaseMap white
+//@ feature MAP _BaseMap
 //@ color _EmissionColor 000000 1
 //@ float _VertexColorStrength 1      how much the vertex colours count
-//@ float _VertexColorLinear 0        1: they are linear light already
+//@ keyword VERTEX_COLOR_LINEAR       they are linear light already
 //@ float _ShadeBegins 0.56           of the light
 //@ float _ShadeSoftness 0.04
 //@ color _ShadeTint 7566BD 1
@@ -13,7 +14,6 @@
 //@ float _WorldShare 1               how much of what dims and tints the world reaches it; runners 0
 //@ float _OutlineWidth 0             metres
 //@ color _OutlineColor 2B1E33 1
-//@ keyword TORNIK_LITE
 //@ keyword _RECEIVE_SHADOWS_OFF
 //@ texture _DetailMap noise          grey in the middle, laid over the world
 //@ float _DetailTiling 0.25
@@ -41,8 +41,10 @@ vec3 Place(vec3 position) { return position; }
 
 vec3 Surface(vec3 normal)
 {
-    vec3 vertex = _VertexColorLinear > 0.5 ? VertexColor.rgb : Linear(VertexColor.rgb);
-    vec3 color = BaseColor.rgb * texture(_BaseMap, Uv.xy).rgb * mix(vec3(1.0), vertex, _VertexColorStrength);
+    vec3 color = BaseColor.rgb * mix(vec3(1.0), VertexColor.rgb, _VertexColorStrength);
+#ifdef MAP
+    color *= texture(_BaseMap, Uv.xy).rgb;
+#endif
 #if defined(DETAIL) && !defined(TORNIK_LITE)
     float detail = texture(_DetailMap, WorldPosition.xz * _DetailTiling).r;
     color *= 1.0 + (detail - 0.5) * 2.0 * _DetailStrength * clamp(normal.y, 0.0, 1.0);
@@ -63,12 +65,14 @@ vec3 Surface(vec3 normal)
     return color;
 }
 
-// Weather and hour, on all but the runners.
+#ifdef WEATHER
+// On all but the runners.
 vec3 InTheWorld(vec3 color, vec3 normal)
 {
     color = mix(color, _TornikSnow.rgb, _TornikSnow.a * smoothstep(0.45, 0.75, normal.y) * _WorldShare);
     return color * mix(vec3(1.0), _TornikEnvTint.rgb, _TornikEnvTint.a * _WorldShare);
 }
+#endif
 
 #ifdef GROUND
 vec3 OnTheCourse(vec3 color, vec3 normal)
@@ -86,7 +90,10 @@ vec3 OnTheCourse(vec3 color, vec3 normal)
 vec4 Shade()
 {
     vec3 normal = SeenNormal();
-    vec3 color = InTheWorld(Surface(normal), normal);
+    vec3 color = Surface(normal);
+#ifdef WEATHER
+    color = InTheWorld(color, normal);
+#endif
 #ifdef GROUND
     color = OnTheCourse(color, normal);
 #endif
@@ -97,7 +104,11 @@ vec4 Shade()
     vec3 rich = max(mix(vec3(Brightness(color)), color, 1.0 + _ShadeSaturation), vec3(0.0));
     vec3 lit = color * SunColor.rgb;
     vec3 shade = rich * _ShadeTint.rgb * SunColor.rgb;
-    vec3 result = mix(shade, lit, light) + color * (Ambient(normal) * 0.18 + PointLights(WorldPosition, normal));
+    vec3 around = Ambient(normal) * 0.18;
+#ifdef LAMPS
+    around += PointLights(WorldPosition, normal);
+#endif
+    vec3 result = mix(shade, lit, light) + color * around;
 
 #ifdef FIGURE
     vec3 eye = normalize(CameraPosition.xyz - WorldPosition);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <functional>
 #include <limits>
 #include <map>
@@ -41,6 +42,15 @@ Options Read(int count, char** arguments)
     }
     return options;
 }
+
+void Capture(Application& application, const std::string& file)
+{
+    const Picture picture = application.Capture();
+    const auto& pixels = picture.Pixels;
+    if (std::all_of(pixels.begin(), pixels.end(), [&](Color32 pixel) { return pixel == pixels.front(); }))
+        Log::Error("the last picture is empty");
+    picture.SavePng(file);
+}
 }
 
 int main(int argumentCount, char** arguments)
@@ -48,12 +58,13 @@ int main(int argumentCount, char** arguments)
     try
     {
         const Options options = Read(argumentCount, arguments);
-        Application application({.OffScreen = options.UnattendedSeconds.has_value()});
+        const bool isUnattended = options.UnattendedSeconds.has_value();
+        Application application({.OffScreen = isUnattended, .DrawnFrames = isUnattended ? 10 : 1});
         ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
         Scenes::Load(options.Scene);
         application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()));
         if (!options.Capture.empty())
-            application.Capture().SavePng(options.Capture);
+            Capture(application, options.Capture);
     }
     catch (const std::exception& error)
     {

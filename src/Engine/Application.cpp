@@ -2,10 +2,13 @@
 
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <chrono>
 #include <epoxy/gl.h>
 #include <limits>
+#include <thread>
 
 #include "Base/Errors.h"
+#include "Base/Log.h"
 #include "Base/MainThread.h"
 #include "Engine/Clock.h"
 #include "Engine/MainLoop.h"
@@ -17,10 +20,15 @@ namespace Tornik
 namespace
 {
 Application* s_current = nullptr;
+
+double SystemSeconds()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 }
 
 Application::Application(const Options& options)
-    : _window({options.Title, options.Width, options.Height, options.OffScreen})
+    : _window({options.Title, options.Width, options.Height, options.OffScreen}), _drawnFrames(options.DrawnFrames)
 {
     if (s_current)
         throw InvalidOperationError("the application runs already");
@@ -67,41 +75,68 @@ void Application::Quit()
     _quit = true;
 }
 
+template <typename Call>
+void Application::ForEachPart(Call&& call)
+{
+    const auto parts = _parts; // one may come or go with what it is called for
+    for (IFramePart* part : parts)
+        if (std::find(_parts.begin(), _parts.end(), part) != _parts.end())
+            call(*part);
+}
+
 void Application::RunFrame()
 {
+    _frameStart = SystemSeconds();
+    _isDrawn = false;
     MainLoop::AdvanceClocks();
     const FrameTime& time = Clock::Frame();
-    const auto parts = _parts; // a part may come or go with what it is called for
-    const auto each = [&](auto&& call)
-    {
-        for (IFramePart* part : parts)
-            if (std::find(_parts.begin(), _parts.end(), part) != _parts.end())
-                call(*part);
-    };
 
     ReadSystemEvents();
     const std::vector<InputEvent> input = std::exchange(_input, {});
-    each([&](IFramePart& part) { part.Input(input, time); });
+    ForEachPart([&](IFramePart& part) { part.Input(input, time); });
     while (MainLoop::TakeFixedStep())
         SceneLoop::FixedStep();
     MainThread::RunPosted();
     MainLoop::ResumeWaits();
-    each([&](IFramePart& part) { part.UiEvents(time); });
+    ForEachPart([&](IFramePart& part) { part.UiEvents(time); });
     SceneLoop::Frame();
-    each([&](IFramePart& part) { part.Schedules(time); });
+    ForEachPart([&](IFramePart& part) { part.Schedules(time); });
     SceneLoop::LateFrame();
 
+    if (time.Number % _drawnFrames == 0)
+        Draw();
+    MainLoop::ResumeEndOfFrame();
+    ForEachPart([](IFramePart& part) { part.EndOfFrame(); });
+    SceneLoop::EndOfFrame();
+    FinishFrame();
+}
+
+void Application::Draw()
+{
+    _isDrawn = true;
     const int width = _window.Width();
     const int height = _window.Height();
     WorldRenderer::Get().DrawFrame(width, height);
-    each([&](IFramePart& part) { part.Draw(width, height); });
+    ForEachPart([&](IFramePart& part) { part.Draw(width, height); });
+}
 
-    MainLoop::ResumeEndOfFrame();
-    each([&](IFramePart& part) { part.EndOfFrame(); });
-    SceneLoop::EndOfFrame();
-    WorldRenderer::Get().EndFrame();
-    if (!_window.IsOffScreen())
-        _window.Present();
+void Application::FinishFrame()
+{
+    if (_isDrawn)
+        WorldRenderer::Get().EndFrame(static_cast<float>(SystemSeconds() - _frameStart) * 1000);
+    if (_window.IsLost())
+    {
+        Log::Error("the graphics device was lost: everything on it is made anew");
+        _window.Recover();
+    }
+    if (_window.IsOffScreen())
+        return;
+    _window.Present();
+    // In the background nobody sees more than a few frames a second.
+    constexpr int pausedFrameRate = 10;
+    if (const int rate = _paused ? pausedFrameRate : _targetFrameRate; rate > 0)
+        if (const double left = _frameStart + 1.0 / rate - SystemSeconds(); left > 0)
+            std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 
 void Application::AddPart(IFramePart& part)
@@ -160,8 +195,10 @@ void Application::ReadSystemEvents()
     }
 }
 
-Picture Application::Capture() const
+Picture Application::Capture()
 {
+    if (!_isDrawn)
+        Draw();
     Picture picture(_window.Width(), _window.Height());
     std::vector<Color32> upsideDown(picture.Pixels.size());
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -31,6 +31,8 @@ public:
         bool OffScreen = false;
         // Frames of exactly 1/60 s, one after the other as fast as the machine can. Always so off-screen.
         bool ExactFrames = false;
+        // Draws only every so many frames, and the others when Capture asks. Nothing but the time it takes tells.
+        int DrawnFrames = 1;
     };
 
     explicit Application(const Options& options);
@@ -66,11 +68,15 @@ public:
     [[nodiscard]] int TargetFrameRate() const { return _targetFrameRate; }
 
     [[nodiscard]] Tornik::Window& Window() { return _window; }
-    // The picture as drawn so far: whole at the end of a frame (co_await EndOfFrame(), IFramePart::EndOfFrame), off-screen
-    // also between two frames.
-    [[nodiscard]] Picture Capture() const;
+    // This frame's picture with the user interface: at the end of a frame (co_await EndOfFrame(),
+    // IFramePart::EndOfFrame), off-screen also between two frames.
+    [[nodiscard]] Picture Capture();
 
 private:
+    void Draw();
+    void FinishFrame();
+    template <typename Call>
+    void ForEachPart(Call&& call);
     void ReadSystemEvents();
     void SetPaused(bool paused);
 
@@ -80,6 +86,9 @@ private:
     std::vector<InputEvent> _input;
     bool _paused = false;
     bool _quit = false;
+    bool _isDrawn = false;
+    int _drawnFrames;
     int _targetFrameRate = 0;
+    double _frameStart = 0; // seconds on the system's clock
 };
 }

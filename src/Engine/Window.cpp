@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <cstdlib>
+#include <epoxy/gl.h>
 
 #include "Base/Errors.h"
 #include "Engine/Render/Gpu.h"
@@ -58,11 +59,36 @@ Window::Window(const Options& options)
                                options.Height, flags);
     if (!_window)
         Fail("no window");
+    MakeContext();
+}
+
+void Window::MakeContext()
+{
+    // Where the device can't tell that it was lost, it must do without.
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
     _context = SDL_GL_CreateContext(_window);
+    if (!_context)
+    {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+        _context = SDL_GL_CreateContext(_window);
+    }
     if (!_context)
         Fail("no OpenGL ES 3.0");
     Gpu::BeginContext();
     SetVerticalSync(true);
+}
+
+bool Window::IsLost() const
+{
+    static const bool tells = epoxy_has_gl_extension("GL_KHR_robustness");
+    return tells && glGetGraphicsResetStatusKHR() != GL_NO_ERROR;
+}
+
+void Window::Recover()
+{
+    Gpu::EndContext();
+    SDL_GL_DeleteContext(_context);
+    MakeContext();
 }
 
 Window::~Window()

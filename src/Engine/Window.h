@@ -37,9 +37,16 @@ public:
 
     void SetVerticalSync(bool on);
     void Present();
+
+    // Phones may take the graphics away. A new context then takes the place of the old one; Gpu::Name says how what
+    // lived in that comes back.
+    [[nodiscard]] bool IsLost() const;
+    void Recover();
     [[nodiscard]] SDL_Window* Handle() const { return _window; }
 
 private:
+    void MakeContext();
+
     bool _offScreen = false;
     SDL_Window* _window = nullptr;
     void* _context = nullptr;

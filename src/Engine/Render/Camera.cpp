@@ -5,6 +5,7 @@
 
 #include "Engine/Application.h"
 #include "Engine/Render/Light.h"
+#include "Engine/Render/ShaderGlobals.h"
 #include "Engine/Render/WorldRenderer.h"
 
 namespace Tornik
@@ -23,6 +24,12 @@ void Camera::Enabled()
 void Camera::Disabled()
 {
     std::erase(WorldRenderer::Get().Cameras, this);
+}
+void Light::Created()
+{
+    // On for good: some lamps only light up in the middle of a race, when nobody should wait for another shader.
+    if (Is == Kind::Point)
+        ShaderGlobals::SetKeyword("LAMPS", true);
 }
 void Light::Enabled()
 {

@@ -22,6 +22,7 @@ const PropertyId s_outlineWidth("_OutlineWidth");
 const PropertyId s_sourceBlend("_SrcBlend");
 const PropertyId s_targetBlend("_DstBlend");
 const PropertyId s_writesDepth("_ZWrite");
+const PropertyId s_culling("_Cull");
 
 Vec4 LinearOf(Vec4 color)
 {
@@ -45,8 +46,11 @@ unsigned BlendFactor(float number)
     return factors[std::clamp(TruncateToInt(number), 0, 10)];
 }
 
-void SetCulling(Shader::Cull cull, bool isMirrored, bool isInk)
+void SetCulling(const Material& material, bool isMirrored, bool isInk)
 {
+    Shader::Cull cull = material.GetShader()->Culling();
+    if (material.Values.Has(s_culling))
+        cull = static_cast<Shader::Cull>(std::clamp(TruncateToInt(material.GetFloat(s_culling)), 0, 2));
     if (isInk) // only what looks over the edge of the thing itself
         cull = Shader::Cull::Front;
     (cull == Shader::Cull::Off ? glDisable : glEnable)(GL_CULL_FACE);
@@ -99,7 +103,7 @@ std::uint32_t DrawList::MakeSurface(const Material& material, const PropertyBloc
     const Shader& shader = *material.GetShader();
     const auto value = [&](PropertyId name)
     { return overrides && overrides->Has(name) ? overrides->GetVector(name) : material.GetVector(name); };
-    std::uint32_t keywords = material.Keywords() | ShaderGlobals::Keywords() | shader.Features(value);
+    std::uint32_t keywords = material.Keywords() | ShaderGlobals::Keywords() | shader.Features(material, overrides);
     if (isSkinned)
         keywords |= Shader::SkinnedBit();
     Surface surface{&material, overrides, &shader.Program(_pass, keywords), nullptr, 0, {}, {}, material.Queue()};
@@ -315,7 +319,7 @@ void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batch
                 (surface->Of->GetShader()->TestsDepth() ? glEnable : glDisable)(GL_DEPTH_TEST);
             }
         }
-        SetCulling(surface->Of->GetShader()->Culling(), batch.First.IsMirrored, batch.First.IsInk);
+        SetCulling(*surface->Of, batch.First.IsMirrored, batch.First.IsInk);
         stream.Bind(UniformBlock::Instances, batch.Instances, InstancesInBlock * sizeof(Instance));
         if (batch.First.Bones >= 0)
             stream.Bind(UniformBlock::Bones, batch.Bones, 3 * MostBones * sizeof(Vec4));

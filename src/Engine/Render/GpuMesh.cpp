@@ -111,6 +111,12 @@ GpuMesh::GpuMesh(const Mesh& mesh) : _mesh(mesh)
     _number = ++s_number;
 }
 
+void GpuMesh::SetDefaults()
+{
+    glVertexAttrib4f(ColorOf, 1, 1, 1, 1);
+    glVertexAttrib4f(Normal, 0, 1, 0, 0);
+}
+
 void GpuMesh::Bind(bool forOutline)
 {
     const bool isNew = _array.Make();

@@ -13,6 +13,9 @@ class GpuMesh
 public:
     static GpuMesh& Of(const Mesh& mesh);
 
+    // What a vertex has where its mesh says nothing.
+    static void SetDefaults();
+
     // Ready to draw: glDrawElements of the submesh. An outline needs more of the mesh than the rest.
     void Bind(bool forOutline = false);
     struct Part

@@ -28,6 +28,7 @@ public:
     float Range = 10;         // of a point light, metres
     float ShadowStrength = 1; // of the sun; 0 casts none
 
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
 };

@@ -138,8 +138,13 @@ ShaderPtr Shader::Find(const std::string& name)
     const std::string file = "shaders/" + name + ".glsl";
     ShaderPtr shader;
     if (Assets::Exists(file))
-        shader.reset(new Shader(name, Assets::ReadText(file)));
+        shader = FromText(name, Assets::ReadText(file));
     return shaders[name] = shader;
+}
+
+ShaderPtr Shader::FromText(std::string name, std::string text)
+{
+    return ShaderPtr(new Shader(std::move(name), std::move(text)));
 }
 
 Shader::Shader(std::string name, std::string text) : Name(std::move(name)), _text(std::move(text))
@@ -220,7 +225,7 @@ void Shader::AddFeature(const std::string& keyword, const std::vector<std::strin
     _keywords |= KeywordBit(keyword);
     for (const std::string& name : properties)
         if (const Property* property = Declared(PropertyId(name)))
-            _features.push_back({property->Name, KeywordBit(keyword), property->Is == Property::Kind::Color});
+            _features.push_back({property->Name, KeywordBit(keyword), property->Is});
         else if (!name.empty())
             Log::Error("shaders/" + Name + ".glsl: the feature " + keyword + " comes before its value " + name);
 }
@@ -268,6 +273,30 @@ void Shader::Pack(const PropertyBlock& values, const PropertyBlock* overrides, V
     }
 }
 
+std::uint32_t Shader::Features(const Material& material, const PropertyBlock* overrides) const
+{
+    std::uint32_t bits = 0;
+    for (const Feature& feature : _features)
+    {
+        if (bits & feature.Bit)
+            continue;
+        const bool isOverridden = overrides && overrides->Has(feature.Name);
+        if (feature.Is == Property::Kind::Texture)
+        {
+            if (isOverridden || material.GetTexture(feature.Name))
+                bits |= feature.Bit;
+            continue;
+        }
+        const Vec4 value = isOverridden ? overrides->GetVector(feature.Name) : material.GetVector(feature.Name);
+        const bool isOn = feature.Is == Property::Kind::Color    ? value.W != 0
+                          : feature.Is == Property::Kind::Vector ? value != Vec4{}
+                                                                 : value.X != 0;
+        if (isOn)
+            bits |= feature.Bit;
+    }
+    return bits;
+}
+
 std::uint32_t Shader::KeywordBit(const std::string& keyword)
 {
     static auto& names = *new std::vector<std::string>;
@@ -313,7 +342,7 @@ std::string Shader::Preamble(ShaderPass pass, std::uint32_t keywords) const
     static constexpr const char* passes[] = {"COLOR", "DEPTH", "OUTLINE"};
     static constexpr const char* components[] = {"x", "y", "z", "w"};
     std::string text = Format("#define PASS_{0} 1\n", passes[static_cast<int>(pass)]);
-    for (const std::string& line : Text::Split(_text, '\n'))
+    for (const std::string& line : Text::Split(ShaderGlobals::Text() + _text, '\n'))
         if (line.starts_with("//@ screen"))
             text += "#define SCREEN 1\n";
         else if (line.starts_with("//@ keyword ") || line.starts_with("//@ feature "))
@@ -367,7 +396,7 @@ ShaderProgram Shader::Compile(ShaderPass pass, std::uint32_t keywords) const
 
 const ShaderProgram& Shader::Program(ShaderPass pass, std::uint32_t keywords) const
 {
-    keywords &= _keywords | SkinnedBit();
+    keywords &= _keywords | ShaderGlobals::KnownKeywords() | SkinnedBit();
     ShaderProgram& program = _programs[static_cast<std::uint64_t>(keywords) << 8 | static_cast<std::uint64_t>(pass)];
     if (program.Generation != Gpu::Generation())
         program = Compile(pass, keywords);

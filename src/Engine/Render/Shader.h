@@ -47,6 +47,7 @@ class Shader
 public:
     // None without such a file. One that doesn't compile is reported once and drawn plainly.
     static ShaderPtr Find(const std::string& name);
+    static ShaderPtr FromText(std::string name, std::string text);
 
     struct Property
     {
@@ -69,11 +70,11 @@ public:
         Alpha,
         Add
     };
-    enum class Cull : std::uint8_t
+    enum class Cull : std::uint8_t // a material's _Cull may say another
     {
-        Back,
+        Off,
         Front,
-        Off
+        Back
     };
 
     const std::string Name;
@@ -90,21 +91,13 @@ public:
     [[nodiscard]] int ValueCount() const { return _valueCount; }
     void Pack(const PropertyBlock& values, const PropertyBlock* overrides, Vec4* into) const;
 
+    [[nodiscard]] std::uint32_t Keywords() const { return _keywords; } // that it has variants for
     // Of the keywords that are on, by KeywordBit; those it doesn't know make no difference.
     [[nodiscard]] const ShaderProgram& Program(ShaderPass pass, std::uint32_t keywords) const;
     [[nodiscard]] static std::uint32_t KeywordBit(const std::string& keyword);
     [[nodiscard]] static std::uint32_t SkinnedBit();
     // The features that a surface with these values has.
-    template <typename ValueOf>
-    [[nodiscard]] std::uint32_t Features(ValueOf&& valueOf) const
-    {
-        std::uint32_t bits = 0;
-        for (const Feature& feature : _features)
-            if (!(bits & feature.Bit))
-                if (const Vec4 value = valueOf(feature.Name); (feature.IsColor ? value.W : value.X) != 0)
-                    bits |= feature.Bit;
-        return bits;
-    }
+    [[nodiscard]] std::uint32_t Features(const Material& material, const PropertyBlock* overrides) const;
     // "white", "black", "gray", "noise", or a file of the assets.
     [[nodiscard]] static const Texture& DefaultTexture(const std::string& picture);
 
@@ -113,7 +106,7 @@ private:
     {
         PropertyId Name;
         std::uint32_t Bit;
-        bool IsColor;
+        Property::Kind Is;
     };
 
     Shader(std::string name, std::string text);

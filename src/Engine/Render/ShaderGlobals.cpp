@@ -68,7 +68,13 @@ bool HasKeyword(const std::string& keyword)
 }
 std::uint32_t Keywords()
 {
-    return TheState().Keywords;
+    const State& state = TheState();
+    static const Material unset("Globals", state.Declared);
+    return state.Keywords | state.Declared->Features(unset, &state.Values);
+}
+std::uint32_t KnownKeywords()
+{
+    return TheState().Declared->Keywords();
 }
 
 const std::string& Text()

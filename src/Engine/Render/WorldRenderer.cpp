@@ -4,6 +4,8 @@
 #include <cmath>
 #include <epoxy/gl.h>
 
+#include "Base/Format.h"
+#include "Base/Log.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Frustum.h"
@@ -116,6 +118,8 @@ WorldRenderer::Target& WorldRenderer::TargetFor(int width, int height)
 void WorldRenderer::DrawFrame(int width, int height)
 {
     ++_frame;
+    _timer.Start();
+    GpuMesh::SetDefaults();
     const Camera* main = Camera::Main();
     for (const Camera* camera : std::vector(Cameras))
         if (camera->Target)
@@ -128,10 +132,13 @@ void WorldRenderer::DrawFrame(int width, int height)
         Draw(*main, width, height);
 }
 
-void WorldRenderer::EndFrame()
+void WorldRenderer::EndFrame(float cpuMs)
 {
-    Last = _now;
-    _now = {};
+    _now.CpuMs = cpuMs;
+    _now.GpuMs = _timer.Stop();
+    Last = std::exchange(_now, {});
+    if (const unsigned error = glGetError(); error != GL_NO_ERROR)
+        Log::Error(Format("the graphics interface reports error 0x{0:x4}", static_cast<int>(error)));
 }
 
 void WorldRenderer::Draw(const Camera& camera, int width, int height)
@@ -235,10 +242,10 @@ void WorldRenderer::DrawFullScreen(const Material& material)
     const std::uint32_t place = stream.Add(values.data(), values.size() * sizeof(Vec4));
     stream.Upload();
     GpuMesh::Of(ScreenTriangle()).Bind();
-    const auto valueOf = [&](PropertyId name) { return material.GetVector(name); };
-    glUseProgram(
-        shader.Program(ShaderPass::Color, material.Keywords() | ShaderGlobals::Keywords() | shader.Features(valueOf))
-            .Id);
+    glUseProgram(shader
+                     .Program(ShaderPass::Color,
+                              material.Keywords() | ShaderGlobals::Keywords() | shader.Features(material, nullptr))
+                     .Id);
     stream.Bind(UniformBlock::Material, place, values.size() * sizeof(Vec4));
     stream.Bind(UniformBlock::Instances, place, InstancesInBlock * 80);
     DrawList::BindTextures(material, nullptr);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Engine/Render/DrawList.h"
+#include "Engine/Render/GpuTimer.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 
@@ -32,7 +33,7 @@ public:
     // All enabled cameras, in order; the window's picture is complete but for the user interface.
     void DrawFrame(int width, int height);
     void Draw(const Camera& camera, int width, int height);
-    void EndFrame();
+    void EndFrame(float cpuMs); // with the user interface drawn
     [[nodiscard]] std::int64_t Picture() const { return _frame; }
 
 private:
@@ -78,5 +79,6 @@ private:
     std::vector<std::unique_ptr<Target>> _targets;
     Rendering::Statistics _now;
     std::int64_t _frame = 0;
+    GpuTimer _timer;
 };
 }

@@ -1,0 +1,85 @@
+#include <benchmark/benchmark.h>
+
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Render/Rendering.h"
+#include "Engine/Render/Shapes.h"
+#include "Engine/Scene/Scene.h"
+
+// Whole frames of the engine, drawn off-screen: an empty one, and one with a race's load. CPU time is the main
+// thread's; what the software renderer does on threads of its own shows in the time alone.
+using namespace Tornik;
+
+namespace
+{
+// Every frame each of them stands somewhere else.
+class Bobbing final : public Component
+{
+public:
+    explicit Bobbing(Vec3 home) : _home(home) {}
+    void Frame() override
+    {
+        const auto time = static_cast<float>(Clock::Frame().Game);
+        Owner().SetLocal(_home + Vec3{0, 0.3f * std::sin(time * 3 + _home.X), 0},
+                         Quaternion::Euler(0, time * 90 + _home.X * 20, 0));
+    }
+
+private:
+    Vec3 _home;
+};
+
+Application& TheApplication()
+{
+    static Application application({.Width = 640, .Height = 360, .OffScreen = true});
+    return application;
+}
+
+void BuildStage(Scene& scene)
+{
+    Object& sun = scene.Add("Sun");
+    sun.SetLocalRotation(Quaternion::Euler(44, -38, 0));
+    sun.Add<Light>();
+    Object& eye = scene.Add("Camera");
+    eye.SetLocal({0, 8, -24}, Quaternion::Euler(14, 0, 0));
+    eye.Add<Camera>().IsMain = true;
+}
+
+// Twenty shapes in ten colours, as a course with its scenery has many of a few kinds.
+void AddRenderers(Scene& scene, int count)
+{
+    const auto material = std::make_shared<Material>("Bench", "Toon");
+    std::vector<MeshPtr> meshes;
+    for (int i = 0; i < 20; ++i)
+        meshes.push_back(
+            std::make_shared<Mesh>("Shape", Shapes::Cylinder(0.35f, 0.1f * static_cast<float>(i % 4), 0.8f, 6 + i)));
+    for (int i = 0; i < count; ++i)
+    {
+        Object& object = scene.Add("Thing");
+        auto& renderer = object.Add<MeshRenderer>(meshes[static_cast<std::size_t>(i % 20)], material);
+        renderer.Properties.Set("_BaseColor", Color{static_cast<float>(i % 10) / 10, 0.7f, 0.4f, 1});
+        object.Add<Bobbing>(Vec3{static_cast<float>(i % 50) - 25, 0.5f, static_cast<float>(i / 50)});
+    }
+}
+
+void Frame(benchmark::State& state)
+{
+    Application& application = TheApplication();
+    Scenes::Define("Bench",
+                   [&](Scene& scene)
+                   {
+                       BuildStage(scene);
+                       AddRenderers(scene, static_cast<int>(state.range(0)));
+                   });
+    Scenes::Load("Bench");
+    for (int i = 0; i < 3; ++i)
+        application.RunFrame();
+    for (auto _ : state)
+        application.RunFrame();
+    state.counters["draws"] = Rendering::LastFrame().Draws;
+    state.counters["seen"] = Rendering::LastFrame().Renderers;
+}
+BENCHMARK(Frame)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond);
+}

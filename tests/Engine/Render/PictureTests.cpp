@@ -1,0 +1,302 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "Base/Log.h"
+#include "Engine/Application.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Render/Rendering.h"
+#include "Engine/Render/Shader.h"
+#include "Engine/Render/Shapes.h"
+#include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Scene.h"
+
+using namespace Tornik;
+
+namespace
+{
+constexpr Color32 Red{255, 0, 0, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255}, Black{0, 0, 0, 255};
+
+// What a person would call the same colour.
+testing::Matcher<Color32> IsNear(Color32 color)
+{
+    return testing::Truly([color](Color32 c)
+                          { return std::abs(c.R - color.R) + std::abs(c.G - color.G) + std::abs(c.B - color.B) < 12; });
+}
+int Brightness(Color32 c)
+{
+    return c.R + c.G + c.B;
+}
+
+// A camera at the origin looks along z at a picture 10 m wide and high, in which one metre is ten pixels.
+class PictureTest : public testing::Test
+{
+protected:
+    PictureTest()
+    {
+        Rendering::SetQualityLevel(Rendering::QualityLevels - 1);
+        Rendering::Settings().IsSmooth = false;
+        Here().Environment.HasFog = false;
+        Eye = &Here().Add("Camera").Add<Camera>();
+        Eye->IsMain = true;
+        Eye->IsOrthographic = true;
+        Eye->ClearsTo = Camera::Clear::Color;
+    }
+
+    static Scene& Here() { return Scenes::Current(); }
+    MeshRenderer& Add(MeshData shape, const char* shader, Vec3 at, Color32 color = {255, 255, 255, 255})
+    {
+        shape.Colors.assign(shape.Positions.size(), color);
+        Object& object = Here().Add("Thing");
+        object.SetLocalPosition(at);
+        return object.Add<MeshRenderer>(std::make_shared<Mesh>("Thing", std::move(shape)),
+                                        std::make_shared<Material>("Thing", shader));
+    }
+    // The colour at a place of the picture, in metres from its middle.
+    Color32 At(float x, float y)
+    {
+        if (!_isDrawn)
+            _picture = Draw();
+        _isDrawn = true;
+        return _picture.At(static_cast<int>(50 + x * 10), static_cast<int>(50 - y * 10));
+    }
+    Picture Draw()
+    {
+        Frame();
+        return TheApplication.Capture();
+    }
+    void Frame()
+    {
+        _isDrawn = false;
+        TheApplication.RunFrame();
+    }
+
+    Application TheApplication{{.Width = 100, .Height = 100, .OffScreen = true}};
+    Camera* Eye = nullptr;
+
+private:
+    Picture _picture;
+    bool _isDrawn = false;
+};
+}
+
+// A card faces -z, towards the camera. Turned around it shows its back; mirrored it still shows its front.
+TEST_F(PictureTest, ShowsTheFrontOfFacesAlsoWhenMirrored)
+{
+    struct Case
+    {
+        const char* What;
+        Vec3 Scale;
+        float Turn;
+        float Cull;
+        bool IsSeen;
+    };
+    const Case cases[] = {
+        {"front", {1, 1, 1}, 0, 2, true},
+        {"back", {1, 1, 1}, 180, 2, false},
+        {"mirrored front", {-1, 1, 1}, 0, 2, true},
+        {"mirrored back", {-1, 1, 1}, 180, 2, false},
+        {"back, two-sided", {1, 1, 1}, 180, 0, true},
+        {"no size", {0, 0, 0}, 0, 0, false},
+    };
+    float x = -4;
+    for (const Case& one : cases)
+    {
+        auto& card = Add(Shapes::Card(1, 1), "Plain", {x++, 0, 5}, Red);
+        card.Owner().SetLocal({x, 0, 5}, Quaternion::Euler(0, one.Turn, 0), one.Scale);
+        card.GetMaterial()->Set("_Cull", one.Cull);
+    }
+    x = -4;
+    for (const Case& one : cases)
+        EXPECT_THAT(At(++x, 0), IsNear(one.IsSeen ? Red : Black)) << one.What;
+}
+
+// Scenery winds its faces either way. Whatever their own winding and scale, both sides are lit as they are seen.
+TEST_F(PictureTest, LightsBothSidesOfAFaceAlike)
+{
+    Here().Add("Sun").Add<Light>(); // shines along z, onto what faces the camera
+    MeshData turned = Shapes::Card(1, 1);
+    std::swap(turned.Triangles()[1], turned.Triangles()[2]);
+    std::swap(turned.Triangles()[4], turned.Triangles()[5]);
+    turned.RecalculateNormals();
+    Add(Shapes::Card(1, 1), "Toon", {-3, 0, 5});
+    Add(turned, "Toon", {-1, 0, 5});
+    Add(turned, "Toon", {1, 0, 5}).Owner().SetLocalScale({-1, 1, 1});
+    Add(Shapes::Card(1, 1), "Toon", {3, 0, 5}).Owner().SetLocalScale({1, 1, -1});
+    const Color32 lit = At(-3, 0);
+    EXPECT_GT(Brightness(lit), 700);
+    for (const float x : {-1.0f, 1.0f, 3.0f})
+        EXPECT_THAT(At(x, 0), IsNear(lit)) << x;
+}
+
+TEST_F(PictureTest, FogBeginsAndEndsWhereTheSceneSays)
+{
+    Here().Environment.HasFog = true;
+    Here().Environment.FogColor = Color::FromHex(0x0000FF);
+    Here().Environment.FogStart = 10;
+    Here().Environment.FogEnd = 30;
+    for (int i = 0; i < 4; ++i)
+        Add(Shapes::Card(1, 1), "Plain", {static_cast<float>(2 * i) - 3, 0, static_cast<float>(10 * i) + 10}, Red);
+    EXPECT_THAT(At(-3, 0), IsNear(Red));
+    EXPECT_THAT(At(-1, 0), IsNear({188, 0, 187, 255})); // half of each, in linear light
+    EXPECT_THAT(At(1, 0), IsNear(Blue));
+    EXPECT_THAT(At(3, 0), IsNear(Blue));
+}
+
+TEST_F(PictureTest, ShadowsFallUnlessSomebodySaysNo)
+{
+    Eye->Owner().SetLocal({0, 20, 0}, Quaternion::Euler(90, 0, 0));
+    Object& sun = Here().Add("Sun");
+    sun.SetLocalRotation(Quaternion::Euler(90, 0, 0));
+    auto& light = sun.Add<Light>();
+    auto& ground = Add(Shapes::Plane(10, 10), "Toon", {});
+    auto& roof = Add(Shapes::Plane(2, 2), "Toon", {0, 3, 0});
+    roof.GetMaterial()->Set("_Cull", 2.0f);
+    roof.Owner().SetLocalRotation(Quaternion::Euler(180, 0, 0)); // seen from above it isn't there, but for its shadow
+    light.Owner().SetLocalRotation(Quaternion::Euler(90, 0, 0));
+
+    const auto isDark = [&]
+    {
+        Frame();
+        return Brightness(At(0, 0)) < Brightness(At(3, 3)) - 150;
+    };
+    roof.GetMaterial()->Set("_Cull", 0.0f);
+    roof.Owner().SetLocalPosition({0, 25, 0}); // behind the camera
+    EXPECT_TRUE(isDark());
+    ground.ReceivesShadows = false;
+    EXPECT_FALSE(isDark());
+    ground.ReceivesShadows = true;
+    roof.CastsShadows = false;
+    EXPECT_FALSE(isDark());
+    roof.CastsShadows = true;
+    light.ShadowStrength = 0;
+    EXPECT_FALSE(isDark());
+}
+
+TEST_F(PictureTest, SeesThroughFromTheBackToTheFront)
+{
+    const auto glass = [&](Vec3 at, Color32 color)
+    {
+        auto& card = Add(Shapes::Card(2, 2), "Sprite", at, color);
+        card.GetMaterial()->Set("_BaseColor", Color::White().WithAlpha(0.75f));
+    };
+    glass({-2, 0, 4}, Red);
+    glass({-2, 0, 6}, Blue);
+    glass({2, 0, 6}, Blue);
+    glass({2, 0, 4}, Red);
+    glass({0, 3, 6}, Blue);
+    Add(Shapes::Card(2, 2), "Plain", {0, 3, 4}, Green);
+    EXPECT_GT(At(-2, 0).R, At(-2, 0).B + 80);
+    EXPECT_THAT(At(2, 0), IsNear(At(-2, 0)));
+    EXPECT_THAT(At(0, 3), IsNear(Green));
+}
+
+TEST_F(PictureTest, ColoursOfManyThingsAreKeptApart)
+{
+    const auto mesh = std::make_shared<Mesh>("Card", Shapes::Card(0.4f, 0.4f));
+    const auto material = std::make_shared<Material>("Shared", "Plain");
+    const Color colors[] = {Color::FromHex(0xFF0000), Color::FromHex(0x00FF00), Color::FromHex(0x0000FF)};
+    for (int i = 0; i < 400; ++i)
+    {
+        Object& object = Here().Add("Thing");
+        object.SetLocalPosition(
+            {static_cast<float>(i % 20) * 0.5f - 4.75f, static_cast<float>(i / 20) * 0.5f - 4.75f, 5});
+        object.Add<MeshRenderer>(mesh, material).Properties.Set("_BaseColor", colors[i % 3]);
+    }
+    const Color32 expected[] = {Red, Green, Blue};
+    for (int i = 0; i < 400; i += 37)
+        EXPECT_THAT(At(static_cast<float>(i % 20) * 0.5f - 4.75f, static_cast<float>(i / 20) * 0.5f - 4.75f),
+                    IsNear(expected[i % 3]))
+            << i;
+    EXPECT_LE(Rendering::LastFrame().Draws, 5);
+}
+
+// An arm of two bones, bent after the animator has posed it: the skin follows in the same frame, and the animator
+// starts from its own pose in the next.
+TEST_F(PictureTest, SkinFollowsALateTurnOfABone)
+{
+    class Bend final : public Component
+    {
+    public:
+        void LateFrame() override { Owner().Turn(Quaternion::Euler(0, 0, 90)); }
+    };
+    Object& arm = Here().Add("Arm");
+    arm.SetLocalPosition({-2, 0, 5});
+    Object& elbow = arm.AddChild("Elbow");
+    elbow.SetLocalPosition({2, 0, 0});
+    MeshData data;
+    data.Append(Shapes::Box({2, 0.4f, 0.4f}), Matrix::FromParts({1, 0, 0}, {}, Vec3::One()));
+    data.Append(Shapes::Box({2, 0.4f, 0.4f}), Matrix::FromParts({3, 0, 0}, {}, Vec3::One()));
+    data.Colors.assign(data.Positions.size(), Red);
+    for (const Vec3 position : data.Positions)
+        data.Bones.push_back({{static_cast<std::uint8_t>(position.X > 1.99f && data.Bones.size() >= 24 ? 1 : 0)}, {1}});
+    data.BindPoses = {Matrix{}, Matrix::FromParts({-2, 0, 0}, {}, Vec3::One())};
+    auto& skin =
+        arm.Add<SkinnedRenderer>(std::make_shared<Mesh>("Arm", data), std::make_shared<Material>("Arm", "Plain"),
+                                 std::vector<Ref<Object>>{&arm, &elbow});
+    EXPECT_THAT(At(1, 0), IsNear(Red));
+    EXPECT_THAT(At(0, 1.5f), IsNear(Black));
+
+    const auto straight = std::make_shared<AnimationClip>(AnimationClip{"Straight", 1, true, {{"Elbow", {{}}}}});
+    arm.Add<Animator>(std::vector<Animator::State>{{"Straight", straight}});
+    elbow.Add<Bend>();
+    Frame();
+    EXPECT_THAT(At(1, 0), IsNear(Black));
+    EXPECT_THAT(At(0, 1.5f), IsNear(Red));
+    EXPECT_NEAR(skin.WorldBounds().Max.Y, 2, 0.01f);
+
+    MeshData baked;
+    skin.BakePose(baked);
+    const Bounds pose = baked.MeasureBounds();
+    EXPECT_NEAR(pose.Max.Y, 2, 0.01f);
+    EXPECT_NEAR(pose.Max.X, 2.2f, 0.01f);
+}
+
+TEST_F(PictureTest, CamerasDrawIntoTextures)
+{
+    const auto target = std::make_shared<RenderTexture>("Portrait", 40, 40, 2);
+    EXPECT_FALSE(target->IsCreated());
+    Add(Shapes::Card(5, 5), "Plain", {0, 0, 5}, Red);
+    Camera& second = Here().Add("Second").Add<Camera>();
+    second.IsOrthographic = true;
+    second.ClearsTo = Camera::Clear::Color;
+    second.Background = Color::Clear();
+    second.Target = target;
+    second.SetEnabled(false);
+    second.Render();
+    RenderTexture copy("Copy", 40, 40);
+    target->CopyTo(copy);
+    target->Release();
+    EXPECT_FALSE(target->IsCreated());
+    const Picture picture = copy.Read();
+    EXPECT_EQ(picture.At(20, 20), Red);
+    EXPECT_EQ(picture.At(2, 2).A, 0);
+}
+
+TEST_F(PictureTest, ComesBackAfterTheDeviceWasLost)
+{
+    Here().Add("Sun").Add<Light>();
+    Add(Shapes::Sphere({4, 4, 4}), "Toon", {0, 0, 5}, Red);
+    const Picture before = Draw();
+    TheApplication.Window().Recover();
+    EXPECT_EQ(Draw().Pixels, before.Pixels);
+}
+
+TEST_F(PictureTest, GoesOnWithoutWhatIsMissingOrBroken)
+{
+    std::vector<std::string> lines;
+    const auto listening = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
+    EXPECT_EQ(Shader::Find("Nowhere"), nullptr);
+    EXPECT_EQ(Texture::Find("textures/nowhere.png"), nullptr);
+    EXPECT_EQ(Material::Find("Nowhere"), nullptr);
+    Add(Shapes::Card(2, 2), "Nowhere", {0, 0, 5}, Red);
+    Add(Shapes::Card(2, 2), "Plain", {3, 0, 5}, Red)
+        .SetMaterial(
+            std::make_shared<Material>("Wrong", Shader::FromText("Wrong", "vec3 Place(vec3 p) { return q; }")));
+    EXPECT_THAT(At(0, 0), IsNear(Red));
+    EXPECT_THAT(At(3, 0), IsNear(Red));
+    EXPECT_THAT(lines, testing::ElementsAre(
+                           testing::HasSubstr("textures/nowhere.png"), testing::HasSubstr("materials/Nowhere.xml"),
+                           testing::HasSubstr("shaders/Nowhere.glsl"), testing::HasSubstr("shaders/Wrong.glsl: 0:1")));
+}

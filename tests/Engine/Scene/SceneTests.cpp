@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "Base/Log.h"
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Engine/Scene/Scene.h"
+
+using namespace Tornik;
+
+namespace
+{
+std::string s_calls; // what components were called for, in order
+
+class Teller : public Component
+{
+public:
+    explicit Teller(std::string name, int order = 0) : _name(std::move(name)), _order(order) {}
+    void Created() override { Tell("created"); }
+    void Enabled() override { Tell("enabled"); }
+    void Started() override { Tell("started"); }
+    void FixedStep() override { Tell("fixed"); }
+    void Frame() override { Tell("frame"); }
+    void LateFrame() override { Tell("late"); }
+    void Disabled() override { Tell("disabled"); }
+    void Destroyed() override { Tell("destroyed"); }
+    [[nodiscard]] int Order() const override { return _order; }
+
+private:
+    void Tell(const char* what) { s_calls += _name + " " + what + ", "; }
+
+    std::string _name;
+    int _order;
+};
+
+// Scenes on the real main loop; nothing is drawn.
+class SceneTest : public testing::Test
+{
+protected:
+    SceneTest() { s_calls.clear(); }
+    std::string Frame()
+    {
+        s_calls.clear();
+        _application.RunFrame();
+        return s_calls;
+    }
+    Scene& Here() { return Scenes::Current(); }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+};
+}
+
+TEST_F(SceneTest, CallsComponentsThroughTheirLife)
+{
+    Object& object = Here().Add("Thing");
+    object.Add<Teller>("b");
+    object.Add<Teller>("a", -1);
+    EXPECT_EQ(s_calls, "b created, b enabled, a created, a enabled, ");
+    EXPECT_EQ(Frame(), "b started, a started, a fixed, b fixed, a frame, b frame, a late, b late, ");
+    object.Get<Teller>()->SetEnabled(false);
+    EXPECT_EQ(Frame(), "a fixed, a frame, a late, ");
+    s_calls.clear();
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_EQ(s_calls, "a disabled, a enabled, ");
+    s_calls.clear();
+    object.Destroy();
+    EXPECT_EQ(s_calls, "a disabled, ");
+    EXPECT_EQ(Frame(), "b destroyed, a destroyed, ");
+}
+
+TEST_F(SceneTest, WhatIsDestroyedIsNoLongerFoundButStaysUntilTheEndOfTheFrame)
+{
+    Object& parent = Here().Add("Parent");
+    for (const char* name : {"A", "B", "C"})
+        parent.AddChild(name);
+    const Ref<Object> kept = parent.FindChild("B");
+    for (int i = parent.ChildCount() - 1; i >= 0; --i)
+        parent.Child(i).Destroy();
+    EXPECT_FALSE(kept);
+    EXPECT_EQ(Here().Find("B"), nullptr);
+    parent.AddChild("B");
+    EXPECT_EQ(parent.ChildCount(), 4);
+    EXPECT_EQ(parent.FindChild("B"), &parent.Child(3));
+    Frame();
+    EXPECT_EQ(parent.ChildCount(), 1);
+}
+
+TEST_F(SceneTest, AnErrorInOneComponentStopsNeitherTheOthersNorTheFrame)
+{
+    class Failing final : public Component
+    {
+    public:
+        void Frame() override { throw InvalidOperationError("broken on purpose"); }
+    };
+    Here().Add("Bad").Add<Failing>();
+    Here().Add("Good").Add<Teller>("good");
+    const int before = Log::ErrorCount();
+    EXPECT_THAT(Frame(), testing::HasSubstr("good frame"));
+    EXPECT_EQ(Log::ErrorCount(), before + 1);
+}
+
+TEST_F(SceneTest, LoadsTheNextSceneAndKeepsWhatIsToSurvive)
+{
+    Scenes::Define("Menu", [](Scene& scene) { scene.Add("Menu").Add<Teller>("menu"); });
+    Scenes::Define("Broken", [](Scene&) { throw InvalidOperationError("no course"); });
+    Object& old = Here().Add("Old");
+    old.Add<Teller>("old");
+    Object& service = Here().Add("Service");
+    service.Add<Teller>("service");
+    service.KeepAcrossScenes();
+    Frame();
+
+    const auto dropped = Scenes::Load("Broken");
+    const auto load = Scenes::Load("Menu");
+    EXPECT_FALSE(load->IsDone());
+    EXPECT_THAT(Frame(), testing::EndsWith("old disabled, old destroyed, menu created, menu enabled, "));
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_FALSE(dropped->IsDone());
+    EXPECT_EQ(Here().Name, "Menu");
+    EXPECT_THAT(Frame(), testing::HasSubstr("service frame, menu frame"));
+
+    const auto broken = Scenes::Load("Broken");
+    Frame();
+    EXPECT_TRUE(broken->Done().HasFailed());
+    EXPECT_THAT(Frame(), testing::HasSubstr("service frame"));
+}
+
+TEST_F(SceneTest, WaitsGoOnTheirClocksAndEndWithTheirOwner)
+{
+    std::string order;
+    const auto wait = [&](char name, Task<> until) -> Task<>
+    {
+        co_await until;
+        order += name;
+    };
+    WaitOwner owner;
+    Clock::SetTimeScale(0);
+    Frame();
+    wait('g', GameSeconds(0.1)).Forget();
+    wait('r', RealSeconds(0.1)).Forget();
+    wait('n', NextFrame()).Forget();
+    wait('x', NextFrame(owner)).Forget();
+    wait('e', EndOfFrame()).Forget();
+    owner.Cancel();
+    Frame();
+    EXPECT_EQ(order, "ne");
+    for (int i = 0; i < 10; ++i)
+        Frame();
+    EXPECT_EQ(order, "ner");
+    Clock::SetTimeScale(1);
+    for (int i = 0; i < 10; ++i)
+        Frame();
+    EXPECT_EQ(order, "nerg");
+}
+
+TEST(Transform, KeepsPlaceAndTurnUnderAnyParent)
+{
+    Scene scene("Test");
+    Object& parent = scene.Add("Parent");
+    parent.SetLocal({4, 1, -2}, Quaternion::Euler(10, 80, -30), {-2, 2, 2});
+    Object& child = parent.AddChild("Child");
+    const Quaternion turn = Quaternion::Euler(0, 45, 5);
+    child.SetPosition({1, 2, 3});
+    child.SetRotation(turn);
+    EXPECT_LT(Length(child.Position() - Vec3{1, 2, 3}), 1e-4f);
+    EXPECT_LT(Angle(child.Rotation(), turn), 0.1f);
+    EXPECT_LT(Length(child.ToLocal(child.ToWorld({5, 6, 7})) - Vec3{5, 6, 7}), 1e-3f);
+    EXPECT_LT(Length(parent.WorldScale() - Vec3{-2, 2, 2}), 1e-4f);
+
+    const std::uint32_t stamp = child.Stamp();
+    EXPECT_EQ(child.Stamp(), stamp);
+    parent.SetLocalPosition({0, 0, 0});
+    EXPECT_NE(child.Stamp(), stamp);
+}
