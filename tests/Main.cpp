@@ -3,6 +3,11 @@
 #include "Base/MainThread.h"
 #include "TestSupport.h"
 
+#ifdef __SANITIZE_ADDRESS__
+// The graphics driver stays loaded, so that what it holds on to is seen to be held.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
