@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "Core/Race/RunnerState.h"
+#include "Core/Track/TrackQuery.h"
+#include "Race/EventGate.h"
+#include "Race/ItemBoxLook.h"
+#include "Race/VehicleRide.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+constexpr std::int32_t Me = 0;
+constexpr std::int32_t Other = 1;
+
+struct Hits
+{
+    explicit Hits(std::int32_t victim) : Victim(victim) { Gate.PollHit(Victim, Me, Live, &Confirmed); }
+
+    static void Hit(Core::RunnerState& state, std::int32_t tick, std::int32_t count, std::int32_t from)
+    {
+        state.LastHitTick = tick;
+        state.HitsTaken = count;
+        state.LastHitFrom = from;
+        state.LastHitBy = Core::ItemKind::Saw;
+    }
+    bool Plays() { return Gate.PollHit(Victim, Me, Live, &Confirmed) != nullptr; }
+
+    std::int32_t Victim;
+    Core::RunnerState Live;
+    Core::RunnerState Confirmed;
+    EventGate Gate{EventGate::TickTolerance};
+};
+
+TEST(EventGate, PlaysTheOwnHitAtOnceAndOnlyOnce)
+{
+    Hits hits(Other);
+    Hits::Hit(hits.Live, 100, 1, Me);
+    EXPECT_TRUE(hits.Plays());
+    Hits::Hit(hits.Live, 105, 1, Me); // the same, run anew
+    EXPECT_FALSE(hits.Plays());
+    Hits::Hit(hits.Confirmed, 105, 1, Me);
+    EXPECT_FALSE(hits.Plays());
+    Hits::Hit(hits.Live, 110, 2, Me);
+    EXPECT_TRUE(hits.Plays());
+}
+
+TEST(EventGate, WaitsForTheTruthAboutOthers)
+{
+    Hits hits(Me);
+    Hits::Hit(hits.Live, 100, 1, Other);
+    EXPECT_FALSE(hits.Plays());
+    hits.Live = {}; // it never happened
+    EXPECT_FALSE(hits.Plays());
+    Hits::Hit(hits.Confirmed, 130, 1, Other);
+    EXPECT_TRUE(hits.Plays());
+    EXPECT_FALSE(hits.Plays());
+}
+
+TEST(ItemBoxLook, TellsTheHeightOfABoxByItsShadow)
+{
+    EXPECT_EQ(ItemBoxLook::ShadowClass(0.25f), 0);
+    EXPECT_EQ(ItemBoxLook::ShadowClass(0.75f), 2);
+    EXPECT_EQ(ItemBoxLook::ShadowClass(10), 12);
+
+    using Segment = Core::SegmentSpec;
+    const auto track =
+        Core::TrackProfile::Build(std::vector{Segment::Flat(40), Segment::ItemBox(20, 2), Segment::Flat(40)});
+    const auto shadow = ItemBoxLook::ShadowSurface(track, static_cast<int>(track.ItemBoxes().size()) - 1);
+    ASSERT_TRUE(shadow);
+    EXPECT_FLOAT_EQ(shadow->SurfaceY, 0);
+    EXPECT_FALSE(shadow->OnDeck);
+}
+
+TEST(VehicleRide, LastsAsLongAsTheSpeed)
+{
+    Core::RunnerState s;
+    s.Speed = 12.6f;
+    s.BoostRemaining = 1.2f;
+    EXPECT_TRUE(VehicleRide::ShouldMount(s, nullptr));
+    float glide = 0;
+    int frames = 0;
+    while (VehicleRide::KeepRiding(0, s, 10.5f, glide, 0.1f))
+        ++frames;
+    EXPECT_NEAR(frames, 30, 1);
+    s.Finished = true;
+    EXPECT_FALSE(VehicleRide::ShouldMount(s, nullptr));
+}
+}
+}
