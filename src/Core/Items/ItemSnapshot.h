@@ -58,5 +58,7 @@ struct ItemSnapshot
     PerRunner<std::int32_t> TrailCount{};
 
     bool DodgeLessonFired = false;
+
+    bool operator==(const ItemSnapshot&) const = default;
 };
 }

@@ -121,11 +121,9 @@ void ItemSystem::StepRunner(std::int32_t runner, std::int32_t tick)
 void ItemSystem::TickTimers(RunnerState& s)
 {
     CountDown(s.StunImmune);
-    CountDown(s.StunWindow);
-    if (s.StunWindow <= 0)
+    if (CountDown(s.StunWindow))
         s.StunInWindow = 0;
-    CountDown(s.TransformRemaining);
-    if (s.TransformRemaining <= 0)
+    if (CountDown(s.TransformRemaining))
         s.Transformation = ItemKind::None;
     CountDown(s.ShieldRemaining);
 }

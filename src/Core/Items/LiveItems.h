@@ -16,6 +16,8 @@ struct SawState
     std::int32_t RemainingTicks = 0;
     float Dir = 0;
     bool Reflected = false;
+
+    bool operator==(const SawState&) const = default;
 };
 
 struct TrapState
@@ -25,6 +27,8 @@ struct TrapState
     std::int32_t Owner = 0;
     std::int32_t RemainingTicks = 0;
     std::int32_t OwnerImmuneTicks = 0;
+
+    bool operator==(const TrapState&) const = default;
 };
 
 struct OilState
@@ -35,6 +39,8 @@ struct OilState
     std::int32_t Owner = 0;
     std::int32_t RemainingTicks = 0;
     std::int32_t OwnerImmuneTicks = 0;
+
+    bool operator==(const OilState&) const = default;
 };
 
 struct MissileState
@@ -49,6 +55,8 @@ struct MissileState
     bool Reflected = false;
     std::int32_t ArmTick = 0;      // it doesn't strike before
     std::int32_t ContactTick = -1; // -1 = still flying
+
+    bool operator==(const MissileState&) const = default;
 };
 
 struct SnowmanState
@@ -58,6 +66,8 @@ struct SnowmanState
     std::int32_t Owner = 0;
     std::int32_t RemainingTicks = 0;
     std::int32_t OwnerImmuneTicks = 0;
+
+    bool operator==(const SnowmanState&) const = default;
 };
 
 struct BirdState
@@ -67,6 +77,8 @@ struct BirdState
     std::int32_t Owner = 0;
     std::int32_t RemainingTicks = 0;
     std::int32_t HitMask = 0; // runners it has passed
+
+    bool operator==(const BirdState&) const = default;
 };
 
 struct GumState
@@ -76,6 +88,8 @@ struct GumState
     std::int32_t Owner = 0;
     std::int32_t FallTicks = 0;
     std::int32_t LifeTicks = 0;
+
+    bool operator==(const GumState&) const = default;
 };
 
 struct BeachBallState
@@ -91,6 +105,8 @@ struct BeachBallState
     std::int32_t HitRunner = -1; // the last one
     std::int32_t HitImmuneTicks = 0;
     std::int32_t Bounces = 0;
+
+    bool operator==(const BeachBallState&) const = default;
 };
 
 struct DoorState
@@ -102,6 +118,8 @@ struct DoorState
     std::int32_t ExitLayer = 0;
     std::int32_t RemainingTicks = 0;
     std::int32_t Owner = 0;
+
+    bool operator==(const DoorState&) const = default;
 };
 
 // An attack on its way that ducking can dodge.
@@ -114,5 +132,7 @@ struct ThreatState
     std::int32_t TriggerTick = 0;
     std::int32_t ContactTick = 0;
     float Value = 0; // seconds of stun, or of rewind for an hourglass
+
+    bool operator==(const ThreatState&) const = default;
 };
 }

@@ -17,5 +17,7 @@ struct TrailPoint
     bool Sliding = false;
     std::int32_t LedgeIndex = 0;
     std::int32_t JumpsUsed = 0;
+
+    bool operator==(const TrailPoint&) const = default;
 };
 }

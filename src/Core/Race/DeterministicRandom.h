@@ -26,6 +26,8 @@ public:
         return maxExclusive < 1 ? 0 : static_cast<std::int32_t>(NextUInt() % static_cast<std::uint32_t>(maxExclusive));
     }
 
+    bool operator==(const DeterministicRandom&) const = default;
+
     std::uint32_t State; // never 0, which would repeat for ever
 
 private:

@@ -1,6 +1,7 @@
 #include "Core/Race/DodgeLesson.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Core/Track/TrackProfile.h"
 

@@ -201,16 +201,19 @@ std::vector<RaceStanding> RaceSim::Standings() const
     return standings;
 }
 
+std::size_t RaceSim::InputWords() const
+{
+    return std::accumulate(_inputStates.begin(), _inputStates.end(), std::size_t{0},
+                           [](std::size_t words, const IRollbackState* input) { return words + input->StateSize(); });
+}
+
 void RaceSim::SaveTo(RaceSnapshot& snapshot) const
 {
     snapshot.Runners.resize(_entrants.size());
     for (std::size_t i = 0; i < _entrants.size(); ++i)
         snapshot.Runners[i] = _entrants[i].Sim->State();
 
-    std::int32_t words = 0;
-    for (const IRollbackState* const input : _inputStates)
-        words += input->StateSize();
-    snapshot.InputState.resize(words);
+    snapshot.InputState.resize(InputWords());
     std::uint32_t* word = snapshot.InputState.data();
     for (const IRollbackState* const input : _inputStates)
     {
@@ -231,7 +234,8 @@ void RaceSim::LoadFrom(const RaceSnapshot& snapshot)
 {
     if (!snapshot.Valid)
         throw InvalidOperationError("bos anlik goruntu");
-    if (snapshot.Runners.size() != _entrants.size())
+    if (snapshot.Runners.size() != _entrants.size() || snapshot.InputState.size() != InputWords() ||
+        snapshot.Items.BoxRespawnTick.size() != _query->ItemBoxes().size())
         throw InvalidOperationError("baska bir yarisin anlik goruntusu");
     for (std::size_t i = 0; i < _entrants.size(); ++i)
         _entrants[i].Sim->State() = snapshot.Runners[i];

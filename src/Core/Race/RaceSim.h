@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -67,11 +68,12 @@ public:
     [[nodiscard]] static bool IsAhead(const RunnerState& a, const RunnerState& b, bool aHasLowerIndex);
 
     void SaveTo(RaceSnapshot& snapshot) const;
-    // Raises an InvalidOperationError for a snapshot that was never saved, or of another number of entrants.
+    // Raises an InvalidOperationError for a snapshot that was never saved, or that doesn't fit this race.
     void LoadFrom(const RaceSnapshot& snapshot);
 
 private:
     [[nodiscard]] std::uint64_t NextChecksum() const;
+    [[nodiscard]] std::size_t InputWords() const;
 
     std::vector<RaceEntrant> _entrants; // stepped, hashed and saved in this order
     std::shared_ptr<TrackQuery> _query;

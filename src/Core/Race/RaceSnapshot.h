@@ -24,5 +24,6 @@ struct RaceSnapshot
     bool Valid = false;                    // saved at least once
 
     [[nodiscard]] const RunnerState& RunnerAt(std::int32_t runner) const { return Runners[runner]; }
+    bool operator==(const RaceSnapshot&) const = default;
 };
 }

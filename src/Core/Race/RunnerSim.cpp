@@ -342,6 +342,7 @@ void RunnerSim::RestoreTrail(const TrailPoint& point)
     s.Y = point.Y;
     s.Grounded = point.Grounded;
     s.LedgeIndex = point.LedgeIndex;
+    s.FerryIndex = -1; // it has moved on; the next step finds one that's there
     s.VelY = point.VelY;
     s.LastPadX = point.LastPadX;
     s.BalloonBaseY = point.BalloonBaseY;

@@ -160,5 +160,7 @@ struct RunnerState
     ItemKind LastMirrored = ItemKind::None;
     std::int32_t DoorsTaken = 0;
     float DoorFromX = 0; // where the last door was entered
+
+    bool operator==(const RunnerState&) const = default;
 };
 }

@@ -14,6 +14,8 @@ struct LiftBoarding
 
     std::int32_t SkipCycle = NoSkip; // index of the cycle
     float BoardT = 0;                // seconds into it at which the lift leaves
+
+    bool operator==(const LiftBoarding&) const = default;
 };
 
 // A moving platform of any kind: a deck that lives on a stretch of the course. Where it is, how fast and whether at all

@@ -17,18 +17,24 @@ struct TrackSnapshot
     {
         bool Collapsed = false;
         std::int32_t CollapseTick = 0;
+
+        bool operator==(const Bridge&) const = default;
     };
     // The latest two ticks of something that runners do to a drawbridge, so that a tick can ask for those before it.
     struct Marks
     {
         std::int32_t Last = NoRide;
         std::int32_t Previous = NoRide;
+
+        bool operator==(const Marks&) const = default;
     };
     struct Platform
     {
         LiftBoarding Lift;
         Marks Ride;  // a runner was on it
         Marks Under; // a runner was below it
+
+        bool operator==(const Platform&) const = default;
     };
 
     std::vector<Bridge> Bridges;
@@ -36,5 +42,7 @@ struct TrackSnapshot
     std::vector<std::int32_t> PlateTouch;    // tick of the first step on it; -1 = none
     std::vector<Platform> Platforms;
     std::int32_t PlateTick = 0; // the latest tick that looked at the plates
+
+    bool operator==(const TrackSnapshot&) const = default;
 };
 }

@@ -1,6 +1,9 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "Base/Errors.h"
+#include "Core/Items/ItemSlots.h"
 #include "Core/Race/InputRecording.h"
 #include "HeapUse.h"
 #include "RaceScene.h"
@@ -17,6 +20,8 @@ TEST(Race, RunsTheSameAgainFromEveryTick)
     constexpr std::int32_t Rollback = 48;
     const auto race = RestlessRace(CatalogueCourse());
     RaceSnapshot snapshot;
+    RaceSnapshot first;
+    RaceSnapshot second;
     std::array<std::uint64_t, Rollback> checksums;
     std::uint32_t used = 0;
     while (!race->Finished())
@@ -28,6 +33,7 @@ TEST(Race, RunsTheSameAgainFromEveryTick)
             StepWithItems(*race);
             checksum = race->Checksum();
         }
+        race->SaveTo(first);
         race->LoadFrom(snapshot);
         ASSERT_EQ(race->Checksum(), snapshot.Checksum);
         for (const std::uint64_t checksum : checksums)
@@ -35,6 +41,8 @@ TEST(Race, RunsTheSameAgainFromEveryTick)
             StepWithItems(*race);
             ASSERT_EQ(race->Checksum(), checksum) << "tick " << race->Tick();
         }
+        race->SaveTo(second);
+        ASSERT_EQ(first, second) << "something that no checksum covers, before tick " << race->Tick();
         for (const RaceEntrant& entrant : race->Entrants())
             used |= 1u << static_cast<int>(entrant.Sim->State().LastHitBy);
     }
@@ -49,9 +57,22 @@ TEST(Race, RunsTheSameAgainFromEveryTick)
 TEST(Race, EndsWithTheSameChecksumInEveryBuild)
 {
     const auto race = RestlessRace(CatalogueCourse());
+    std::array<ItemSlots::Snapshot, RaceSim::MaxEntrants> slots;
+    std::set<ItemKind> used;
     while (!race->Finished())
+    {
         StepWithItems(*race);
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "F673945F6D5AC6A9");
+        for (std::size_t i = 0; i < slots.size(); ++i)
+        {
+            const RunnerState& s = race->Entrants()[i].Sim->State();
+            if (s.ItemsUsed > slots[i].Used || s.AbilitiesUsed > slots[i].Skills)
+                used.insert(ItemSlots::UsedItem(slots[i], s));
+            slots[i] = ItemSlots::Snapshot::Of(s);
+        }
+    }
+    used.erase(ItemKind::None); // handed out and used within one tick
+    EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "59D26F49F07AAC3B");
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Core/Items/TrailPoint.h"
 #include "Core/Race/DodgeLesson.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Core/Race/RunnerSim.h"
@@ -207,6 +208,30 @@ TEST(Runner, FloatsAsABalloonAndBurstsOnAWall)
     runner.RunUntil([&] { return s.BalloonPops > 0; });
     EXPECT_EQ(s.ObstacleHits, 1);
     EXPECT_EQ(s.Transformation, ItemKind::None);
+}
+
+// A lift goes on without whoever an item took from it.
+TEST(Runner, StandsOnTheGroundOnceAnItemTookItOffAPlatform)
+{
+    Runner runner({Segment::Flat(400)});
+    RunnerState& s = runner.State();
+    const auto ride = [&]
+    {
+        s.FerryIndex = 0;
+        s.FerryY = 30;
+        s.Y = 30;
+    };
+    ride();
+    runner.RestoreTrail({.X = 5, .Y = 0, .Grounded = true, .LedgeIndex = -1});
+    s.StunRemaining = 1;
+    runner.Run(1);
+    EXPECT_EQ(s.Y, 0);
+
+    ride();
+    s.StunRemaining = 0;
+    s.Transformation = ItemKind::Balloon;
+    runner.Run(240);
+    EXPECT_NEAR(s.Y, 3, 0.05f);
 }
 
 TEST(ElementAssignment, GivesEveryoneAnotherElement)
