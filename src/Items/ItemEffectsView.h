@@ -1,0 +1,106 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Engine/Math/Transforms.h"
+#include "Engine/Scene/Template.h"
+#include "Items/StepLerp.h"
+
+namespace Tornik::Core
+{
+class IConfirmedView;
+class ItemSystem;
+class TrackQuery;
+}
+namespace Tornik::Runner
+{
+class RunnerView;
+class VfxPlayer;
+}
+
+namespace Tornik::Items
+{
+// What runners place and throw: spinning tops, missiles, oil, traps, snowmen, beach balls. Sits at the course's origin.
+// All objects are made when it is bound; they show the entries of the race's pools, each always the same one.
+class ItemEffectsView final : public Component
+{
+public:
+    // What things look like, around the point where they stand. Whatever is missing isn't shown.
+    struct Art
+    {
+        TemplatePtr Saw; // upright
+        TemplatePtr Trap;
+        TemplatePtr Oil;     // 1 m along x; without it a flat disc takes its place
+        TemplatePtr Missile; // flies along x
+        TemplatePtr Snowman;
+        TemplatePtr BeachBall; // of radius 0.45, around its middle
+
+        [[nodiscard]] static const Art& OfTheGame();
+    };
+    explicit ItemEffectsView(Art art = Art::OfTheGame());
+
+    Vec2 SnowmanSize = {0.4f, 0.4f}; // across and up
+    float MissileHeight = 1.3f;      // above the ground, metres
+    float PopSeconds = 0.28f;        // in which a trap or a snowman comes up
+    float TopSpin = 900;             // degrees a second
+    float TopLean = 9;               // degrees
+    float TopWobble = 300;           // degrees a second
+
+    // The race's own; both outlive the view's use.
+    void Bind(const Core::ItemSystem& items, const Core::TrackQuery& track);
+    // What doors, winds and mirrors need: the views by runner, and the player of effects, which may be null. After
+    // Bind.
+    void BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedView* confirmed,
+                  const std::vector<Runner::RunnerView*>& views);
+    void OnSimStepped(); // after the race's steps of a fixed update
+
+    // Of a spinning top on a slope; degrees.
+    [[nodiscard]] static Quaternion TopPose(float slope, float spin, float wobble, float lean);
+
+    // For development: the first thing that moves.
+    struct Moving
+    {
+        float DrawnX;
+        float SimulatedX;
+        int Id; // 100 and up for missiles
+    };
+    [[nodiscard]] std::optional<Moving> DebugFirstMoving() const;
+
+    void Frame() override;
+
+private:
+    using Pool = std::vector<Object*>; // children of this object, which never destroys them
+
+    Object& Spawn(const TemplatePtr& from, const char* name, std::size_t index);
+    Object& SpawnOilFallback(std::size_t index);
+    void EnsurePools();
+    [[nodiscard]] float SlopeDegrees(float x) const;
+
+    void PoseSaws(float alpha, double time);
+    void PoseMissiles(float alpha, double time);
+    void PoseOils();
+    void PoseTraps(double time);
+    void PoseSnowmen(double time);
+    void PoseBeachBalls(float alpha);
+
+    Art _art;
+    const Core::ItemSystem* _items = nullptr;
+    const Core::TrackQuery* _track = nullptr;
+    Runner::VfxPlayer* _vfx = nullptr;
+    const Core::IConfirmedView* _confirmed = nullptr;
+    std::vector<Runner::RunnerView*> _views;
+
+    Pool _saws;
+    Pool _traps;
+    Pool _missiles;
+    Pool _oils;
+    Pool _snowmen;
+    Pool _balls;
+    std::vector<double> _trapsShownAt; // game time
+    std::vector<double> _snowmenShownAt;
+    StepLerp _sawLerp{0};
+    StepLerp _missileLerp{0};
+    StepLerp _ballLerp{0};
+};
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "Engine/Render/Renderer.h"
+#include "Runner/SlimePartsSet.h"
+
+namespace Tornik::Runner
+{
+// What a runner is made of: filled by its template, read by its view. Whatever is missing isn't shown.
+struct RunnerBody
+{
+    float HalfHeight = 0.44f; // metres before scaling: the view's origin above its feet
+    float VisualScale = 1.25f;
+
+    Ref<Object> Figure; // all that vanishes when the runner blinks
+    Ref<MeshRenderer> Slime;
+    Ref<Object> Eyes; // with the children "EyeL" and "EyeR"
+    Ref<Object> Parts;
+    struct Part
+    {
+        Ref<Object> Pivot; // above the shape, so that it turns about its own middle
+        Ref<MeshRenderer> Shape;
+    };
+    std::array<Part, SlimePartsSet::PartCount> PartSlots;
+    Ref<Object> Shield;
+    Ref<Object> Skeleton;
+    Ref<Object> Shadow;
+
+    struct Look
+    {
+        MeshPtr Mesh;
+        MaterialPtr Material;
+    };
+    Look SlimeLook; // its mesh is that of the element's set
+    Look RockLook;
+    Look BalloonLook;
+    Look GhostLook;
+    MaterialPtr XRayMaterial;
+    std::vector<SlimePartsSetPtr> PartSets; // the first one serves elements without their own
+
+    Color Ink = {0.17f, 0.12f, 0.2f, 1}; // brows and mouth
+    Color Blush = {1, 0.5f, 0.68f, 1};
+    Color Balloon = {0.6f, 0.86f, 1, 1};
+    Color Ghost = {0.91f, 0.94f, 1, 0.55f};
+    Color Stun = {0.91f, 0.33f, 0.33f, 1};
+};
+}

@@ -1,0 +1,176 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "Core/Items/ItemKind.h"
+#include "Core/Race/RunnerState.h"
+#include "Runner/RigClip.h"
+#include "Runner/RunnerBody.h"
+#include "Runner/StepCadence.h"
+
+namespace Tornik::Core
+{
+class IConfirmedView;
+class RunnerSim;
+}
+namespace Tornik::Services
+{
+struct ElementTheme;
+}
+
+namespace Tornik::Runner
+{
+// Draws one runner, in races and in menus. It reads the simulation and never changes it.
+//
+// The race moves in steps of 1/60 s, and online it is sometimes corrected. The view draws between the last two steps
+// and adds offsets that hide what jumps: corrections, missing and extra steps, rewinds, doors.
+//
+// x runs along the course, y up, z across: every runner has its lane.
+class RunnerView final : public Component
+{
+public:
+    static constexpr float CorrectionSnap = 4; // metres; a runner that is further off is shown there at once
+
+    RunnerBody Body;
+
+    // ---- The race's driver, in this order. The lane is the object's local z.
+    void Bind(std::shared_ptr<const Core::RunnerSim> sim);
+    void SetElement(Core::Element element, const Services::ElementTheme& theme);
+    // Stuns that can still be dodged show only once they are confirmed. `index` is the runner's own.
+    void SetPoseSource(const Core::IConfirmedView* confirmed, std::int32_t index);
+
+    // After every fixed update of the race: first what a rollback changed (new place minus old one), then the steps it
+    // took, none or several, then the rank. Two calls with one step each leave nothing to blend: the runner jumps.
+    void AddCorrection(float dx, float dy);
+    void OnSimStepped(int steps);
+    void SetRank(std::int32_t rank) { _rank = rank; } // 1 = first
+
+    // Stands at a fixed place of the course, whatever the race says. Yaw and clip are for characters that have them.
+    void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
+    void ClearStaging();
+    [[nodiscard]] bool Staged() const { return _isStaged; }
+
+    // ---- What others read
+    [[nodiscard]] const Core::RunnerSim* Sim() const { return _sim.get(); } // none in menus
+    [[nodiscard]] float LaneZ() const { return _laneZ; }
+    [[nodiscard]] std::int32_t Rank() const { return _rank; }
+    [[nodiscard]] Core::Element Element() const { return _element; }
+    [[nodiscard]] Vec3 CameraShift() const { return _cameraShift; }   // to be added to the camera's focus
+    [[nodiscard]] bool DoorPanning() const { return _doorTime >= 0; } // the camera follows it without smoothing
+    [[nodiscard]] bool DoorHidesShadow() const { return DoorPanning() && _doorScale < 0.6f; }
+    [[nodiscard]] Vec3 MarkWorld() const; // for marks above the runner
+    [[nodiscard]] Vec3 HeadWorld() const;
+    [[nodiscard]] float HeadTopY() const;
+    [[nodiscard]] float HalfHeightWorld() const { return Body.HalfHeight * Body.VisualScale; }
+    [[nodiscard]] float FootOffset() const { return HalfHeightWorld(); }
+
+    // ---- Looks
+    void SetBaseColor(Color color);
+    void SetStatus(Color tint, Color emission); // the tint's alpha is its strength
+    void SetXRay(bool on);
+    void SetGagHidden(bool hidden); // the whole runner, its shadow too
+    bool CoachGhost = false;        // drawn as a ghost as long as no item changes its form
+    [[nodiscard]] Color PrimaryColor() const { return _baseColor; }
+    [[nodiscard]] MaterialPtr CurrentBodyMaterial() const { return LookOf(_shownForm).Material; }
+    [[nodiscard]] Object* PartTransform(std::size_t part) const; // what turns and moves it
+    [[nodiscard]] bool HasParts() const { return !Body.PartSets.empty() && Body.Parts; }
+    [[nodiscard]] bool IsContactShadow(const Object& object) const;
+    void ShowParts(bool on);
+    void PlaceShowcaseShadow(float groundY, float slopeDegrees, float height); // in menus
+
+    // ---- Steps of the motion
+    [[nodiscard]] Vec3 PositionOf(const Core::RunnerState& state) const;
+    [[nodiscard]] static float TiltOf(const Core::RunnerSim& sim); // degrees
+    Vec3 CorrectionOffset(float dt);                               // goes on by dt
+    void BeginDoor(Vec3 shift, const Core::RunnerState& state);    // from where it was drawn to where it is now
+
+    void Frame() override;
+
+private:
+    // Motion.
+    [[nodiscard]] const Core::RunnerState& State() const;
+    void Snap();
+    void NoticeRewind();
+    void NoticeDoor();
+    void EndDoor();
+    void FollowRace(float dt);
+    void StandOnStage();
+    [[nodiscard]] Vec3 RewindOffset(float dt);
+    [[nodiscard]] Vec3 DoorOffset(float dt);
+    [[nodiscard]] float TargetDepth() const;
+    [[nodiscard]] float ShownDepth(float dt);
+    [[nodiscard]] float WindRoll(float dt); // degrees
+    [[nodiscard]] const Core::RunnerState& PoseState();
+
+    // Looks.
+    [[nodiscard]] const SlimePartsSet* SetFor(Core::Element element) const;
+    [[nodiscard]] const RunnerBody::Look& LookOf(Core::ItemKind form) const;
+    void ShowPartsOf(const SlimePartsSet& set);
+    void PlaceEyes(const SlimePartsSet& set);
+    void ColorStaticParts(Color crest);
+    void ApplyColor(Color color);
+    void UpdateLook(const Core::RunnerState& state);
+    void ShowForm(Core::ItemKind form, bool isStunned);
+    void UpdateVisibility();
+    void UpdateSled(bool isShown);
+    void UpdateBlink(const Core::RunnerState& state);
+    void UpdateShadow(const Core::RunnerState& state, Vec3 drawn);
+    void PlaceShadow(Vec3 foot, float slopeDegrees, float nearness);
+
+    std::shared_ptr<const Core::RunnerSim> _sim;
+    float _laneZ = 0;
+    std::int32_t _rank = 1;
+
+    // Where the last two steps had it.
+    Vec3 _previous;
+    Vec3 _current;
+    float _previousTilt = 0; // degrees
+    float _currentTilt = 0;
+    StepCadence _cadence;
+    Vec3 _correction;
+
+    // An item has thrown it back.
+    std::int32_t _seenRewinds = 0;
+    Vec3 _rewindOffset;
+    float _rewindLeft = 0; // seconds
+
+    // It goes through a door: pulled in where it was drawn, popping out where it is.
+    std::int32_t _seenDoors = 0;
+    float _doorTime = -1; // seconds; below 0 without a door
+    Vec3 _doorShift;      // from the new place to the old one
+    float _doorPullX = 0; // from the new place to the door
+    float _doorScale = 1;
+    Vec3 _cameraShift;
+
+    float _depth = std::numeric_limits<float>::quiet_NaN(); // shown z; unknown before the first frame
+    std::int32_t _windPhase = 0;
+    float _windTime = 0;
+    float _windLean = 0; // degrees
+
+    const Core::IConfirmedView* _confirmed = nullptr;
+    std::int32_t _confirmedIndex = -1;
+    Core::RunnerState _withoutStun;
+
+    bool _isStaged = false;
+    float _stageX = 0;
+    float _stageZ = 0;
+
+    // What is shown of the looks.
+    Core::Element _element = Core::Element::Water;
+    Color _baseColor = {1, 0.44f, 0.71f, 1};
+    Color _currentColor = Color::Clear(); // of the body, before the status
+    Color _statusTint = Color::Clear();
+    Color _statusEmission = Color::Black();
+    Core::ItemKind _shownForm = Core::ItemKind::None;
+    bool _isStunShown = false;
+    bool _isShieldShown = false;
+    bool _isXRay = false;
+    bool _isGagHidden = false;
+    Ref<Object> _sled;
+    std::vector<Renderer*> _blinking;
+    bool _isBlinkedOut = false;
+};
+}
