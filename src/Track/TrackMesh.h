@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "Track/MeshLists.h"
+
+namespace Tornik::Core
+{
+class TrackProfile;
+}
+
+// Shapes that all painters of the course share. The order of positions, colours and corners is relied upon.
+namespace Tornik::Track::TrackMesh
+{
+// Seen from where a, b, c, d run clockwise.
+void Face(MeshLists& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color32 color);
+// One colour for each corner; flipped it is seen like a Face, otherwise from behind.
+void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], bool flip);
+struct Extent
+{
+    float From;
+    float To;
+};
+void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top);
+inline void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 all)
+{
+    AddBox(to, x, y, z, all, all);
+}
+
+// Marks on the course's top, which follow its ground.
+void Chevrons(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 even,
+              Color32 odd);
+void IceSheet(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 ice,
+              Color32 sheen);
+
+// A body with this outline, from z = -halfDepth to +halfDepth. Its ends are cut into at most 1000 triangles each; those
+// of an outline that crosses itself may stay partly open.
+using PaintCorner = std::function<Color32(int corner, float x, float y)>;
+void ExtrudePolygon(MeshLists& to, std::span<const Vec2> outline, float halfDepth, const PaintCorner& paint);
+[[nodiscard]] bool PointInTri(Vec2 p, Vec2 a, Vec2 b, Vec2 c); // with its edges
+
+// A faceted boulder around the centre.
+struct RockColors
+{
+    Color32 Top;
+    Color32 Side;
+    Color32 Dark;
+};
+void RockLump(MeshLists& to, Vec3 center, Vec3 half, float seed, const RockColors& colors);
+// One facet of a rock: faces away from its centre and is coloured by where it faces.
+void LumpTri(MeshLists& to, Vec3 center, Vec3 a, Vec3 b, Vec3 d, const RockColors& colors);
+}

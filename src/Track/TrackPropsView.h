@@ -1,0 +1,136 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "Core/Track/TrackSpans.h"
+#include "Engine/Render/Material.h"
+#include "Engine/Scene/Object.h"
+#include "Track/BiomeProfile.h"
+
+namespace Tornik::Core
+{
+class TrackProfile;
+class TrackQuery;
+}
+
+namespace Tornik::Track
+{
+// What stands and moves on a course: obstacles, the finish gate, pads, platforms and hazards, each from a template. A
+// race tells it the tick after every fixed step; in between it shows how far the next step has come.
+class TrackPropsView final : public Component
+{
+public:
+    static constexpr float TickSnap = 4; // metres in one tick; more is a jump and isn't swept across
+    static constexpr float CowBoxClear = 6;
+
+    // What is shown where a look has nothing of its own. One that is none leaves its thing out; without the saw there
+    // are no hazards at all, and without a hurdle, wall and tunnel segment no obstacles.
+    struct TemplateSet
+    {
+        TemplatePtr Pad;
+        TemplatePtr Saw;
+        TemplatePtr Icicle;
+        TemplatePtr Crab;
+        TemplatePtr Boulder;
+        TemplatePtr Avalanche;
+        TemplatePtr Coconut;
+        TemplatePtr Geyser;
+        TemplatePtr LavaBomb;
+        TemplatePtr Hurdle;
+        TemplatePtr Wall;
+        TemplatePtr TunnelSegment;
+        TemplatePtr FinishGate;
+        TemplatePtr Tram;
+        TemplatePtr Ferry;
+
+        [[nodiscard]] static const TemplateSet& OfTheGame();
+    };
+    TemplateSet Templates;
+    float BladeSpinDegreesPerSecond = 540;
+    // Where the finish gate stands; not a number: at the end of the course.
+    float FinishX = std::numeric_limits<float>::quiet_NaN();
+
+    void ApplyBiome(const BiomeProfilePtr& look); // for the next build
+    void Build(const Core::TrackProfile& profile);
+    void Clear();
+
+    [[nodiscard]] bool DrawsObstacles() const;
+    [[nodiscard]] bool DrawsFinishGate() const;
+
+    void SetRaceTick(std::int32_t tick) { _tick = tick; }
+    // The query must last as long as the race is shown.
+    void SetRaceState(const Core::TrackQuery& query, std::int32_t tick);
+    void RefreshHazards() { Frame(); }
+    void Pose();
+
+    // ---- For the parts of this view, and for others that place things on a course
+    Object& Place(const Template& what, const std::string& name, float x, float y);
+    // In place of all materials below the object, but those of particles. None of the two changes nothing.
+    static void ApplyRole(Object* object, const MaterialPtr& material);
+    // x, moved away from item boxes as far as the stretch allows.
+    [[nodiscard]] static float ClearOfBoxes(const Core::TrackProfile& profile, float x, float low, float high);
+
+    // How an Alpine boulder rolls off its ledge: depth across the course, and degrees.
+    struct BoulderRoll
+    {
+        float Depth;
+        float Degrees;
+    };
+    [[nodiscard]] static BoulderRoll AlpsBoulderDepth(const Core::HazardSpan& boulder, float height, float warning);
+
+    [[nodiscard]] std::int32_t PrevTick() const { return _tick < 1 ? 0 : _tick - 1; }
+    [[nodiscard]] float TickLerp(float previous, float now) const;
+    [[nodiscard]] float Alpha() const { return _alpha; }
+
+    void Frame() override;
+
+private:
+    // ---- TrackPropsView.cpp
+    void BuildObstacles(const Core::TrackProfile& profile);
+    void BuildFinishGate(const Core::TrackProfile& profile);
+    void BuildPads(const Core::TrackProfile& profile);
+    void PlacePad(const Template& pad, const std::string& name, float x, float y);
+    void PlaceFootbridgeCrowd(const Core::TrackProfile& profile);
+
+    // ---- TrackPropsView.Hazards.cpp
+    void BuildHazards(const Core::TrackProfile& profile);
+    void BuildHazard(const Core::TrackProfile& profile, int index);
+    [[nodiscard]] TemplatePtr TemplateFor(Core::HazardKind kind) const;
+    [[nodiscard]] static bool CenterOrigin(Core::HazardKind kind);
+    [[nodiscard]] bool AlpsBoulders() const;
+    bool DressAlpsBoulder(Object& boulder, int index, float x);
+    struct Hazard
+    {
+        Ref<Object> Blade; // its moving part
+        Core::HazardSpan Span;
+    };
+    void PoseHazards();
+    void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
+    void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
+    void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
+
+    // ---- TrackPropsView.Ferries.cpp: everything that carries runners
+    void BuildFerries(const Core::TrackProfile& profile);
+    [[nodiscard]] TemplatePtr TemplateFor(const Core::FerrySpan& ferry) const;
+    void UpdateFerries();
+    struct Ferry
+    {
+        Ref<Object> Shown;
+        Core::FerrySpan Span;
+        int Index; // in the profile
+    };
+
+    BiomeProfilePtr _look;
+    std::vector<Ref<Object>> _spawned; // all that Clear destroys
+    std::vector<Hazard> _hazards;
+    std::vector<Ferry> _ferries;
+    const Core::TrackQuery* _query = nullptr; // none outside a race
+    std::int32_t _tick = 0;
+    float _alpha = 0; // how much of the fixed step after the tick is over
+    std::int32_t _alphaTick = -1;
+    bool _softJets = false; // geysers blow steam, which doesn't turn
+};
+}
