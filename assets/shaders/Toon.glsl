@@ -30,8 +30,7 @@
 //@ color _CosTint FFFFFF 0           paint on what a player wears, alpha is how much
 //@ color _CosTintDark 000000 0       and on its darker parts
 //@ float _Soot 0
-//@ color _StatusTint FFFFFF 0
-//@ feature FIGURE _RimColor _Gloss _CosTint _Soot _StatusTint
+//@ feature FIGURE _RimColor _Gloss _CosTint _Soot
 //@ float _GroundShare 0              1: takes the tint of the course
 //@ feature GROUND _GroundShare
 
@@ -59,7 +58,6 @@ vec3 Surface(vec3 normal)
 #ifdef FIGURE
     float bright = Brightness(color);
     color = mix(color, mix(_CosTintDark.rgb, _CosTint.rgb, smoothstep(0.02, 0.5, bright)), _CosTint.a);
-    color = mix(color, _StatusTint.rgb, _StatusTint.a);
     color *= 1.0 - 0.88 * _Soot;
 #endif
     return color;

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 #include <tuple>
 
+#include "Engine/Render/BuiltTextures.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/ShaderGlobals.h"
 
@@ -287,7 +288,7 @@ void DrawList::BindTextures(const Material& material, const PropertyBlock* overr
         if (!texture)
             texture = material.GetTexture(property.Name);
         glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(property.Place));
-        glBindTexture(GL_TEXTURE_2D, texture ? texture->Id() : Shader::DefaultTexture(property.Picture).Id());
+        glBindTexture(GL_TEXTURE_2D, texture ? texture->Id() : BuiltTextures::Get(property.Picture)->Id());
     }
 }
 

@@ -10,7 +10,7 @@
 #include "Base/Log.h"
 #include "Base/Text.h"
 #include "Engine/Assets.h"
-#include "Engine/Math/Noise.h"
+#include "Engine/Render/BuiltTextures.h"
 #include "Engine/Render/Gpu.h"
 #include "Engine/Render/ShaderGlobals.h"
 
@@ -35,26 +35,6 @@ constexpr std::string_view Directive = "//@ ";
 float* FloatAt(Vec4* values, int place)
 {
     return reinterpret_cast<float*>(values) + place;
-}
-
-// Soft grey clouds whose edges fit each other.
-Picture NoisePicture()
-{
-    constexpr int size = 128;
-    constexpr float cells = 8;
-    Picture picture(size, size);
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x)
-        {
-            const float u = static_cast<float>(x) / size;
-            const float v = static_cast<float>(y) / size;
-            const auto at = [&](float left, float down)
-            { return Noise((u - left) * cells + 40.5f, (v - down) * cells + 40.5f); };
-            const float value = Lerp(Lerp(at(0, 0), at(1, 0), u), Lerp(at(0, 1), at(1, 1), u), v);
-            const auto gray = static_cast<std::uint8_t>(255 * Clamp01(0.5f + (value - 0.5f) * 1.3f));
-            picture.At(x, y) = {gray, gray, gray, 255};
-        }
-    return picture;
 }
 
 // "0:12(3): error: text" of one driver and "ERROR: 0:12: text" of another both become the first line that tells.
@@ -215,7 +195,7 @@ void Shader::Read(const std::string& name, const std::string& value, PropertyBlo
     if (!property)
         into.Set(PropertyId(name), ReadValue(Property::Kind::Vector, value));
     else if (property->Is == Property::Kind::Texture)
-        into.Set(PropertyId(name), Texture::Find(value, {Texture::Content::Color, true}));
+        into.Set(PropertyId(name), BuiltTextures::Get(value));
     else
         into.Set(PropertyId(name), ReadValue(property->Is, value));
 }
@@ -313,28 +293,6 @@ std::uint32_t Shader::SkinnedBit()
 {
     static const std::uint32_t bit = KeywordBit("SKINNED");
     return bit;
-}
-
-const Texture& Shader::DefaultTexture(const std::string& picture)
-{
-    static auto& textures = *new std::unordered_map<std::string, TexturePtr>;
-    TexturePtr& texture = textures[picture];
-    if (!texture)
-    {
-        static const std::unordered_map<std::string, Color32> plain = {
-            {"white", {255, 255, 255, 255}}, {"black", {0, 0, 0, 255}}, {"gray", {128, 128, 128, 255}}};
-        if (picture == "noise")
-            texture =
-                std::make_shared<Texture>(picture, NoisePicture(), Texture::Options{Texture::Content::Data, true});
-        else if (const auto color = plain.find(picture); color != plain.end())
-            texture = std::make_shared<Texture>(picture, Picture(1, 1, color->second),
-                                                Texture::Options{Texture::Content::Data});
-        else
-            texture = Texture::Find(picture, {Texture::Content::Color, true});
-        if (!texture)
-            texture = std::make_shared<Texture>(picture, Picture(1, 1, {255, 255, 255, 255}));
-    }
-    return *texture;
 }
 
 std::string Shader::Preamble(ShaderPass pass, std::uint32_t keywords) const

@@ -62,7 +62,7 @@ public:
         Kind Is;
         int Place;           // Float: of its number among all; Vector and Color: of its first; Texture: its unit
         Vec4 Default;        // colours as written
-        std::string Picture; // Texture: white, black, or a file
+        std::string Picture; // of a Texture, as BuiltTextures know it
     };
     enum class Blend : std::uint8_t
     {
@@ -98,8 +98,6 @@ public:
     [[nodiscard]] static std::uint32_t SkinnedBit();
     // The features that a surface with these values has.
     [[nodiscard]] std::uint32_t Features(const Material& material, const PropertyBlock* overrides) const;
-    // "white", "black", "gray", "noise", or a file of the assets.
-    [[nodiscard]] static const Texture& DefaultTexture(const std::string& picture);
 
 private:
     struct Feature

@@ -65,13 +65,14 @@ std::vector<Animator::State> ReadFile(const std::string& file)
     const auto nodes = document.document_element().children("clip");
     for (const auto& node : nodes)
     {
-        AnimationClip clip{node.attribute("name").value(),
+        const std::string name = node.attribute("name").value();
+        AnimationClip clip{name,
                            node.attribute("seconds").as_float(1),
                            node.attribute("loops").as_string("yes") == std::string_view("yes"),
                            {}};
         for (const auto& bone : node.children("bone"))
             clip.Tracks.push_back(ReadTrack(bone));
-        clips[clip.Name] = std::make_shared<AnimationClip>(std::move(clip));
+        clips[name] = std::make_shared<AnimationClip>(std::move(clip));
     }
     std::vector<Animator::State> states;
     for (const auto& node : nodes)

@@ -10,6 +10,7 @@
 #include "Engine/Assets.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Animator.h"
@@ -128,6 +129,70 @@ Step ReadCamera(const Attributes& attributes)
     };
 }
 
+// "2" or "1.5 3"
+Range RangeOf(const Attributes& attributes, const char* name, Range otherwise)
+{
+    const auto numbers = Numbers(attributes.Text(name));
+    return numbers.empty() ? otherwise : Range(numbers.front(), numbers.back());
+}
+
+// "0 0.6, 0.5 1.2, 1 1.9": times and values
+Curve CurveOf(const std::string& text)
+{
+    Curve curve;
+    for (const std::string& key : Text::Split(text, ','))
+        if (const auto numbers = Numbers(key); numbers.size() == 2)
+            curve.Keys.push_back({numbers[0], numbers[1]});
+    return curve;
+}
+
+ParticleShape ShapeOf(const Attributes& attributes)
+{
+    ParticleShape shape;
+    shape.Is = attributes.Has("box") ? ParticleShape::Kind::Box : ParticleShape::Kind::Cone;
+    shape.Size = attributes.Vector("box", shape.Size);
+    shape.Angle = attributes.Number("angle", shape.Angle);
+    shape.Radius = attributes.Number("radius", shape.Radius);
+    shape.Rotation = attributes.Vector("way", shape.Rotation);
+    return shape;
+}
+
+Step ReadParticles(const Attributes& attributes)
+{
+    static const std::map<std::string, ParticleSettings::Facing> facings = {
+        {"ground", ParticleSettings::Facing::Ground}, {"flight", ParticleSettings::Facing::Flight}};
+    ParticleSettings settings;
+    settings.Duration = attributes.Number("duration", settings.Duration);
+    settings.Loops = attributes.Flag("loops", settings.Loops);
+    settings.IsPrewarmed = attributes.Flag("prewarmed", settings.IsPrewarmed);
+    settings.PlaysOnStart = attributes.Flag("plays", settings.PlaysOnStart);
+    settings.Lifetime = RangeOf(attributes, "life", settings.Lifetime);
+    settings.Speed = RangeOf(attributes, "speed", settings.Speed);
+    settings.Size = RangeOf(attributes, "size", settings.Size);
+    settings.Rotation = RangeOf(attributes, "rotation", settings.Rotation);
+    settings.Spin = RangeOf(attributes, "spin", settings.Spin);
+    settings.From = attributes.Color("from", attributes.Color("color"));
+    settings.To = attributes.Color("to", settings.From);
+    settings.Gravity = attributes.Number("gravity", settings.Gravity);
+    settings.InWorld = attributes.Flag("in-world", settings.InWorld);
+    settings.Capacity = TruncateToInt(attributes.Number("capacity", 1000));
+    settings.Rate = attributes.Number("rate", settings.Rate);
+    settings.Shape = ShapeOf(attributes);
+    settings.SizeOver = CurveOf(attributes.Text("size-over"));
+    settings.ColorOver.Alphas = CurveOf(attributes.Text("alpha-over")).Keys;
+    settings.TilesX = settings.TilesY = TruncateToInt(attributes.Number("tiles", 1));
+    settings.Stretch = attributes.Number("stretch", settings.Stretch);
+    if (const auto facing = facings.find(attributes.Text("faces")); facing != facings.end())
+        settings.Faces = facing->second;
+    return [settings, name = attributes.Text("name", "Particles"), at = attributes.Vector("at"),
+            material = Material::Find(attributes.Text("material", "Steam"))](Object& object)
+    {
+        Object& emitter = object.AddChild(name);
+        emitter.SetLocalPosition(at);
+        emitter.Add<ParticleSystem>(material).Settings = settings;
+    };
+}
+
 Step ReadAnimator(const Attributes& attributes)
 {
     const auto& states = Animator::ReadStates(attributes.Text("clips"));
@@ -168,11 +233,9 @@ Step ReadPlace(const Attributes& attributes)
 using ReadStep = std::function<Step(const Attributes&)>;
 std::map<std::string, ReadStep>& StepReaders()
 {
-    static auto& readers = *new std::map<std::string, ReadStep>{{"light", ReadLight},
-                                                                {"camera", ReadCamera},
-                                                                {"animator", ReadAnimator},
-                                                                {"air", ReadAir},
-                                                                {"place", ReadPlace}};
+    static auto& readers = *new std::map<std::string, ReadStep>{{"light", ReadLight},   {"particles", ReadParticles},
+                                                                {"camera", ReadCamera}, {"animator", ReadAnimator},
+                                                                {"air", ReadAir},       {"place", ReadPlace}};
     return readers;
 }
 

@@ -20,6 +20,8 @@ class xml_node;
 //       <object name="Roof" material="Tiles" at="0 2 0"> <cylinder radius="2 0" height="1.2" sides="4" .../> </object>
 //       <place object="props/Lamp" at="2 0 -1" turn="0 90 0" scale="0.8"/>
 //       <light kind="point" color="FFC46B" range="5" intensity="2" at="0 1.5 0"/>
+//       <particles material="Steam" rate="8" life="2 3" size="0.4 0.8" speed="1" alpha-over="0 0, 0.2 1, 1 0"
+//       tiles="2"/>
 //     </object>
 //
 // Inside <skin> an object called <bone> carries its shapes along as the animator turns it, all of them one skin.
