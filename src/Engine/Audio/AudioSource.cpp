@@ -19,9 +19,7 @@ AudioSource::AudioSource(AudioMixer& mixer) : _mixer(mixer) {}
 
 AudioSource::~AudioSource()
 {
-    Stop();
-    for (const auto& voice : _oneShots)
-        voice->IsStopped = true;
+    ForEachVoice([](Voice& voice) { voice.IsStopped = true; });
 }
 
 void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
@@ -33,19 +31,21 @@ void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
 void AudioSource::SetVolume(float volume)
 {
     _volume = volume;
-    if (_voice)
-        _voice->Volume = volume;
-    for (const auto& voice : _oneShots)
-        voice->Volume = volume;
+    ForEachVoice([volume](Voice& voice) { voice.Volume = volume; });
 }
 
 void AudioSource::SetPitch(float pitch)
 {
     _pitch = pitch;
+    ForEachVoice([pitch](Voice& voice) { voice.Pitch = pitch; });
+}
+
+void AudioSource::ForEachVoice(const std::function<void(Voice&)>& change) const
+{
     if (_voice)
-        _voice->Pitch = pitch;
+        change(*_voice);
     for (const auto& voice : _oneShots)
-        voice->Pitch = pitch;
+        change(*voice);
 }
 
 void AudioSource::SetLoop(bool loop)

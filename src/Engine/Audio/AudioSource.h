@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -46,6 +47,7 @@ public:
     void SetSamplePosition(std::int64_t position);
 
 private:
+    void ForEachVoice(const std::function<void(Voice&)>& change) const;
     void Start(std::int64_t frame);
     std::shared_ptr<Voice> NewVoice(AudioClip& clip) const;
     [[nodiscard]] bool HasVoice() const; // sounding, waiting or paused

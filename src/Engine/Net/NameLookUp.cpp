@@ -25,7 +25,6 @@ IpAddress AddressOf(const addrinfo& entry)
     std::copy_n(reinterpret_cast<const std::uint8_t*>(&v6), sizeof v6, address.Bytes.begin());
     return IpAddress::V6(address.Bytes);
 }
-}
 
 std::vector<IpAddress> WaitForName(const std::string& host)
 {
@@ -41,31 +40,37 @@ std::vector<IpAddress> WaitForName(const std::string& host)
             addresses.push_back(AddressOf(*entry));
     return addresses;
 }
+}
+
+void LookUpName(std::string host, NameFound found)
+{
+    // Nobody waits for this thread, the end of the program least of all.
+    std::thread(
+        [host = std::move(host), found = std::move(found)]
+        {
+            std::vector<IpAddress> addresses;
+            std::exception_ptr error;
+            try
+            {
+                addresses = WaitForName(host);
+            }
+            catch (...)
+            {
+                error = std::current_exception();
+            }
+            found(std::move(addresses), std::move(error));
+        })
+        .detach();
+}
 
 Task<std::vector<IpAddress>> LookUpName(std::string host)
 {
     if (const auto address = IpAddress::Parse(host))
-    {
-        const TaskSource<std::vector<IpAddress>> known;
-        known.Complete(std::vector{*address});
-        return known.GetTask();
-    }
-    Reply<std::vector<IpAddress>> reply;
-    auto task = reply.GetTask();
-    // Nobody waits for this thread, the end of the program least of all.
-    std::thread(
-        [host = std::move(host), reply = std::move(reply)]() mutable
-        {
-            try
-            {
-                reply.Complete(WaitForName(host));
-            }
-            catch (...)
-            {
-                reply.Fail(std::current_exception());
-            }
-        })
-        .detach();
-    return task;
+        co_return std::vector{*address};
+    const auto reply = std::make_shared<Reply<std::vector<IpAddress>>>();
+    const auto answer = reply->GetTask();
+    LookUpName(std::move(host), [reply](std::vector<IpAddress> addresses, std::exception_ptr error)
+               { error ? reply->Fail(std::move(error)) : reply->Complete(std::move(addresses)); });
+    co_return co_await answer;
 }
 }

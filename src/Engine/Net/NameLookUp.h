@@ -1,5 +1,7 @@
 #pragma once
 
+#include <exception>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,6 +14,7 @@ namespace Tornik
 // NetError. A resolver can take half a minute to give up: whoever can't wait that long just stops waiting.
 [[nodiscard]] Task<std::vector<IpAddress>> LookUpName(std::string host);
 
-// The same for threads that are there to wait.
-[[nodiscard]] std::vector<IpAddress> WaitForName(const std::string& host);
+// The same for other threads: calls back on one that was made for it.
+using NameFound = std::function<void(std::vector<IpAddress> addresses, std::exception_ptr error)>;
+void LookUpName(std::string host, NameFound found);
 }

@@ -56,34 +56,23 @@ struct LookUp
     std::exception_ptr Error;
 };
 
-// The resolver can't be hurried, so it has a thread that nobody waits for.
+// The resolver can't be hurried, but nobody has to wait for it.
 net::awaitable<std::vector<IpAddress>> Resolve(std::string host, TimePoint deadline)
 {
     if (const auto address = IpAddress::Parse(host))
         co_return std::vector{*address};
     const auto lookUp = std::make_shared<LookUp>(co_await net::this_coro::executor, deadline);
-    std::thread(
-        [lookUp, host]
-        {
-            std::vector<IpAddress> addresses;
-            std::exception_ptr error;
-            try
-            {
-                addresses = WaitForName(host);
-            }
-            catch (...)
-            {
-                error = std::current_exception();
-            }
-            net::post(Context(),
-                      [lookUp, addresses, error]
-                      {
-                          lookUp->Addresses = addresses;
-                          lookUp->Error = error;
-                          lookUp->Done.cancel();
-                      });
-        })
-        .detach();
+    LookUpName(host,
+               [lookUp](std::vector<IpAddress> addresses, std::exception_ptr error)
+               {
+                   net::post(Context(),
+                             [lookUp, addresses = std::move(addresses), error = std::move(error)]
+                             {
+                                 lookUp->Addresses = addresses;
+                                 lookUp->Error = error;
+                                 lookUp->Done.cancel();
+                             });
+               });
     error_code ignored;
     co_await lookUp->Done.async_wait(net::redirect_error(net::use_awaitable, ignored));
     if (lookUp->Error)

@@ -4,6 +4,7 @@
 
 #include "Base/Files.h"
 #include "Engine/Net/Http.h"
+#include "Engine/Net/WebSocket.h"
 #include "Loopback.h"
 #include "TestSupport.h"
 
@@ -78,4 +79,10 @@ TEST(Tls, OnlyATrustedCertificateOfTheRightNameWillDo)
     EXPECT_EQ(answer.Result().Body, "secret");
     for (const std::string& address : {trusted.Address("https"), stranger.Address("https", "localhost")})
         EXPECT_EQ(ErrorOf(Http::Send({.Url = address}))->What, NetError::Kind::Certificate) << address;
+
+    // A web socket asks the same of its server, though this one then doesn't want to talk.
+    WebSocket socket;
+    EXPECT_EQ(ErrorOf(socket.Connect({.Url = trusted.Address("wss", "localhost")}))->Status, 200);
+    EXPECT_EQ(ErrorOf(socket.Connect({.Url = stranger.Address("wss", "localhost")}))->What,
+              NetError::Kind::Certificate);
 }
