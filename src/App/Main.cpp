@@ -9,7 +9,9 @@
 #include "Base/Log.h"
 #include "Base/Text.h"
 #include "Engine/Application.h"
+#include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Input/InputDevices.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 
@@ -60,6 +62,8 @@ int main(int argumentCount, char** arguments)
         const Options options = Read(argumentCount, arguments);
         const bool isUnattended = options.UnattendedSeconds.has_value();
         Application application({.OffScreen = isUnattended, .DrawnFrames = isUnattended ? 10 : 1});
+        const InputDevices devices(application);
+        const AudioOutput sound(application);
         ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
         Scenes::Load(options.Scene);
         application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()));
