@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 #include "Base/Format.h"
 #include "Base/Log.h"
@@ -30,12 +31,10 @@ struct Reading
         if (!File && !Open())
             return false;
         std::vector<float> part(static_cast<std::size_t>(PartLength * Into->Channels));
-        const std::int64_t left = Into->Count - Into->Ready;
-        const std::int64_t read = File->Read(part.data(), std::min(left, PartLength));
-        if (read > 0)
-            Into->Append({part.data(), static_cast<std::size_t>(read * Into->Channels)});
-        else
-            Into->Ready = Into->Count; // cut short: silence to the end
+        const std::int64_t wanted = std::min(Into->Count - Into->Ready, PartLength);
+        const std::int64_t read = File->Read(part.data(), wanted);
+        const std::int64_t count = read > 0 ? read : wanted; // a file that was cut short is silent to its end
+        Into->Append({part.data(), static_cast<std::size_t>(count * Into->Channels)});
         return Into->Ready < Into->Count;
     }
 
@@ -87,10 +86,9 @@ private:
 
 void ClipSamples::Append(std::span<const float> samples)
 {
-    if (Values.empty())
-        Values.resize(static_cast<std::size_t>(Count * Channels));
-    const auto into = Values.begin() + Ready * Channels;
-    std::transform(samples.begin(), samples.end(), into,
+    if (!Values) // not cleared: that alone would hold up the first sound of a long song
+        Values = std::make_unique_for_overwrite<std::int16_t[]>(static_cast<std::size_t>(Count * Channels));
+    std::transform(samples.begin(), samples.end(), Values.get() + Ready * Channels,
                    [](float value) { return Saturate<std::int16_t>(RoundHalfEven(value * 32768)); });
     Ready += static_cast<std::int64_t>(samples.size()) / Channels;
 }

@@ -5,7 +5,6 @@
 #include <memory>
 #include <span>
 #include <string>
-#include <vector>
 
 namespace Tornik
 {
@@ -13,8 +12,8 @@ namespace Tornik
 struct ClipSamples
 {
     int Channels = 1;
-    std::int64_t Count = 0;           // of one channel
-    std::vector<std::int16_t> Values; // all channels in turn; made before the first is ready
+    std::int64_t Count = 0;                 // of one channel
+    std::unique_ptr<std::int16_t[]> Values; // all channels in turn; made before the first is ready
     std::atomic<std::int64_t> Ready = 0;
     std::atomic<bool> HasFailed = false;
 

@@ -199,21 +199,27 @@ TEST(Audio, OneShotsSoundOverEachOtherAndFollowTheirSource)
     EXPECT_EQ(Listen(mixer, 100).back(), 0);
 }
 
+namespace
+{
+void WriteSong(const std::string& path, std::span<const float> stereo)
+{
+    SF_INFO info{};
+    info.samplerate = AudioMixer::Frequency;
+    info.channels = 2;
+    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    ASSERT_TRUE(file);
+    sf_writef_float(file, stereo.data(), static_cast<sf_count_t>(stereo.size() / 2));
+    sf_close(file);
+}
+}
+
 TEST(Audio, ReadsFilesInTheBackground)
 {
     const Tests::TemporaryFolder folder;
     const std::string path = folder.File("song.ogg");
     const auto wave = Sine(2 * 48000, 220, Rate);
-    {
-        SF_INFO info{};
-        info.samplerate = AudioMixer::Frequency;
-        info.channels = 2;
-        info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
-        SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
-        ASSERT_TRUE(file);
-        sf_writef_float(file, wave.data(), 48000);
-        sf_close(file);
-    }
+    WriteSong(path, wave);
     AudioMixer mixer;
     AudioSource source;
     for (const bool isStreamed : {false, true})
@@ -236,6 +242,15 @@ TEST(Audio, ReadsFilesInTheBackground)
         song->Unload();
         EXPECT_EQ(song->State(), AudioClip::LoadState::Unloaded);
     }
+
+    const auto cut = AudioClip::FromFile(path);
+    WriteSong(path, std::span(wave).first(2 * 20000));
+    source.SetClip(cut);
+    source.Play();
+    WaitUntil([&] { return cut->State() == AudioClip::LoadState::Loaded; });
+    const auto heard = Listen(mixer, 48000);
+    EXPECT_GT(std::abs(heard[10000]) + std::abs(heard[10050]), 0.1f);
+    ExpectWave(std::span(heard).last(27000), std::vector<float>(27000), "after the end");
 
     Files::Replace(folder.File("broken.ogg"), "OggS and nothing more");
     for (const char* name : {"broken.ogg", "missing.ogg"})
