@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <cstdlib>
+#include <malloc.h>
 #include <epoxy/gl.h>
 
 #include "Base/Errors.h"
@@ -40,6 +41,15 @@ Window::Window(const Options& options)
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("no video");
     _offScreen = SDL_GetCurrentVideoDriver() == std::string("offscreen");
+
+    // The software renderer takes the same megabytes for every frame and gives them back. Going to the system for them each
+    // time costs it half of its speed.
+    if (_offScreen)
+    {
+        constexpr int keptBytes = 512 << 20;
+        mallopt(M_TRIM_THRESHOLD, keptBytes);
+        mallopt(M_MMAP_THRESHOLD, keptBytes);
+    }
 
     const std::pair<SDL_GLattr, int> attributes[] = {
         {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},

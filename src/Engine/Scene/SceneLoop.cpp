@@ -36,7 +36,7 @@ struct Stage
 };
 Stage& TheStage()
 {
-    static Stage stage;
+    static auto& stage = *new Stage; // outlives every other static, so that an application may be one
     return stage;
 }
 
