@@ -20,6 +20,12 @@ void* operator new(std::size_t size)
         return memory;
     throw std::bad_alloc();
 }
+// Libraries ask like this, and give back with the same delete.
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept
+{
+    ++t_uses;
+    return std::malloc(size);
+}
 void operator delete(void* memory) noexcept
 {
     ++t_uses;
