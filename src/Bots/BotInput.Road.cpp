@@ -215,6 +215,7 @@ void BotInput::PlanGroundJump(const RunnerState& s, const TrackQuery& track, std
     if (drop && IsNew(_m.LastDropHandled, drop->Start) && Chance(_profile.BridgeJumpChance))
         return PlanJump(tick + std::max(TicksToJumpAt(drop->Start, s), 0), true);
 
+    // The bot looks again at every step, so it runs only into a gap that it sees late, or keeps overlooking.
     const std::optional<float> gap = FindGapStart(track, s.X, look);
     if (gap && IsNew(_m.LastGapHandled, *gap))
     {

@@ -11,7 +11,7 @@ struct BotProfile
     std::string Name;                       // shown after the bot's own
     float LookaheadSeconds = 0;             // to what lies on the course
     std::int32_t MaxReactionDelayTicks = 0; // that a planned jump is off, at most
-    float MissChance = 0;                   // of a gap; three times as high for a ski jump
+    float MissChance = 0;                   // to overlook a gap at one glance; three times as high for a ski jump
     float CrestJumpChance = 0;
     float SlamChance = 0;       // onto a downhill
     float TimedVaultChance = 0; // over a bar instead of under it
