@@ -15,6 +15,7 @@ namespace Tornik::Core
 {
 class IConfirmedView;
 class RunnerSim;
+class TrackQuery;
 }
 namespace Tornik::Services
 {
@@ -92,6 +93,7 @@ public:
 private:
     // Motion.
     [[nodiscard]] const Core::RunnerState& State() const;
+    [[nodiscard]] static float SlopeDegreesAt(const Core::TrackQuery& track, const Core::RunnerState& state, float x);
     void Snap();
     void NoticeRewind();
     void NoticeDoor();

@@ -1,0 +1,362 @@
+#include "Runner/RunnerView.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Core/Items/ItemKinds.h"
+#include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RunnerSim.h"
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Clock.h"
+#include "Runner/CorrectionSmoothing.h"
+#include "Runner/VaultPose.h"
+
+namespace Tornik::Runner
+{
+namespace
+{
+constexpr float RewindSeconds = 0.35f;
+
+constexpr float DoorSuckSeconds = 0.12f; // into the door
+constexpr float DoorPopSeconds = 0.22f;  // out of it
+constexpr float DoorPanSeconds = 0.36f;  // of the camera, and so of the whole
+constexpr float DoorOvershoot = 1.7f;
+
+constexpr float DepthSpeed = 10; // metres a second
+
+constexpr float WindLean = -14; // degrees
+constexpr float WindFlutter = 2.5f;
+constexpr float WindFlutterRate = 21; // radians a second
+constexpr float WindLeanIn = 0.12f;   // seconds
+constexpr float WindFlipSeconds = 0.34f;
+
+Quaternion AboutDepth(float degrees)
+{
+    return Quaternion::AngleAxis(degrees, Vec3::Forward());
+}
+}
+
+void RunnerView::Bind(std::shared_ptr<const Core::RunnerSim> sim)
+{
+    _sim = std::move(sim);
+    _laneZ = Owner().LocalPosition().Z;
+    _seenDoors = State().DoorsTaken;
+    _seenRewinds = State().RewindCount;
+    _rewindLeft = 0;
+    _correction = {};
+    EndDoor();
+    Snap();
+    Owner().SetPosition(_current);
+    SetBaseColor(_baseColor);
+    if (Object* shield = Body.Shield.Get())
+        shield->SetActive(false);
+    _isShieldShown = false;
+}
+
+void RunnerView::SetPoseSource(const Core::IConfirmedView* confirmed, std::int32_t index)
+{
+    _confirmed = confirmed;
+    _confirmedIndex = index;
+}
+
+const Core::RunnerState& RunnerView::State() const
+{
+    return _sim->State();
+}
+
+Vec3 RunnerView::PositionOf(const Core::RunnerState& state) const
+{
+    const float lift = _sim ? VaultPose::Lift(_sim->Track().Profile(), state) : 0;
+    return {state.X, state.Y + HalfHeightWorld() + lift, _laneZ};
+}
+
+float RunnerView::TiltOf(const Core::RunnerSim& sim)
+{
+    const Core::RunnerState& state = sim.State();
+    if (state.Grounded)
+        return SlopeDegreesAt(sim.Track(), state, state.X);
+    return 0.35f * std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
+}
+
+void RunnerView::Snap()
+{
+    _previous = _current = PositionOf(State());
+    _previousTilt = _currentTilt = TiltOf(*_sim);
+    _cadence.Clear();
+}
+
+// Decks and platforms are level, whatever the ground below them does.
+float RunnerView::SlopeDegreesAt(const Core::TrackQuery& track, const Core::RunnerState& state, float x)
+{
+    const bool isOnGround = state.LedgeIndex < 0 && state.FerryIndex < 0;
+    return isOnGround ? std::atan(track.SlopeAt(x)) * Degrees : 0;
+}
+
+// ---- After the race's steps
+
+void RunnerView::OnSimStepped(int steps)
+{
+    if (!_sim)
+        return;
+    const Vec3 next = PositionOf(State());
+    if (State().RewindCount == _seenRewinds && State().DoorsTaken == _seenDoors)
+        _previous = _cadence.Rebase(steps, _current, next, CorrectionSnap);
+    else
+    {
+        _cadence.Clear();
+        _previous = _current;
+    }
+    _current = next;
+    _previousTilt = std::exchange(_currentTilt, TiltOf(*_sim));
+    NoticeRewind();
+    NoticeDoor();
+}
+
+// Fewer than before: the race has begun anew.
+void RunnerView::NoticeRewind()
+{
+    const std::int32_t rewinds = State().RewindCount;
+    const std::int32_t seen = std::exchange(_seenRewinds, rewinds);
+    if (rewinds < seen)
+        _rewindLeft = 0;
+    if (rewinds <= seen)
+        return;
+    _rewindOffset = _previous - _current;
+    _previous = _current;
+    _rewindLeft = RewindSeconds;
+}
+
+void RunnerView::NoticeDoor()
+{
+    const std::int32_t doors = State().DoorsTaken;
+    const std::int32_t seen = std::exchange(_seenDoors, doors);
+    if (doors < seen)
+        EndDoor();
+    if (doors <= seen)
+        return;
+    const Vec3 shift = _previous - _current;
+    _previous = _current;
+    BeginDoor({shift.X, shift.Y, 0}, State());
+}
+
+void RunnerView::AddCorrection(float dx, float dy)
+{
+    if (!_sim)
+        return;
+    const Core::RunnerState& state = State();
+    const std::int32_t doorsBefore = std::exchange(_seenDoors, state.DoorsTaken);
+    if (state.DoorsTaken > doorsBefore)
+    {
+        Snap();
+        _correction = {};
+        BeginDoor({-dx, -dy, 0}, state);
+        return;
+    }
+    if (state.DoorsTaken < doorsBefore)
+        EndDoor();
+
+    const std::int32_t rewindsBefore = std::exchange(_seenRewinds, state.RewindCount);
+    if (state.RewindCount > rewindsBefore)
+    {
+        _rewindOffset = {-dx, -dy, 0};
+        _rewindLeft = RewindSeconds;
+        Snap();
+        return;
+    }
+    if (std::abs(dx) > CorrectionSnap || std::abs(dy) > CorrectionSnap)
+    {
+        _correction = {};
+        Snap();
+        return;
+    }
+    // The next steps start from the corrected place; on the screen the difference is still there.
+    _current += {dx, dy, 0};
+    _correction -= {dx, dy, 0};
+}
+
+// ---- In every frame
+
+void RunnerView::Frame()
+{
+    if (!_sim)
+        return;
+    if (_isStaged)
+        StandOnStage();
+    else
+        FollowRace(Clock::Frame().GameDelta);
+}
+
+void RunnerView::FollowRace(float dt)
+{
+    const float alpha = Clock::StepFraction();
+    const Vec3 drawn = Lerp(_previous, _current, alpha) + RewindOffset(dt) + CorrectionOffset(dt) +
+                       _cadence.Offset(dt) + DoorOffset(dt) + Vec3{0, 0, ShownDepth(dt) - _laneZ};
+    const float turn = std::remainder(_currentTilt - _previousTilt, 360.0f); // the short way
+    Owner().SetPosition(drawn);
+    Owner().SetRotation(AboutDepth(_previousTilt + alpha * turn + WindRoll(dt)));
+    UpdateLook(PoseState());
+    UpdateShadow(State(), drawn);
+}
+
+Vec3 RunnerView::CorrectionOffset(float dt)
+{
+    return _correction = CorrectionSmoothing::Step(_correction, dt);
+}
+
+Vec3 RunnerView::RewindOffset(float dt)
+{
+    if (_rewindLeft <= 0)
+        return {};
+    _rewindLeft = std::max(0.0f, _rewindLeft - dt);
+    const float part = _rewindLeft / RewindSeconds;
+    return _rewindOffset * (part * part);
+}
+
+void RunnerView::BeginDoor(Vec3 shift, const Core::RunnerState& state)
+{
+    _doorShift = shift;
+    _doorTime = 0;
+    _rewindLeft = 0;
+    _doorPullX = state.DoorFromX - _current.X;
+}
+
+void RunnerView::EndDoor()
+{
+    _doorTime = -1;
+    _doorScale = 1;
+    _cameraShift = {};
+    Owner().SetLocalScale(Body.VisualScale);
+}
+
+// First the runner is still at its old place, where the door draws it in. Then it grows out of the other end.
+Vec3 RunnerView::DoorOffset(float dt)
+{
+    if (_doorTime < 0)
+        return {};
+    _doorTime += dt;
+    if (_doorTime >= DoorPanSeconds)
+    {
+        EndDoor();
+        return {};
+    }
+    Vec3 offset;
+    float scale = 0;
+    if (_doorTime < DoorSuckSeconds)
+    {
+        const float pulled = _doorTime / DoorSuckSeconds * (_doorTime / DoorSuckSeconds);
+        offset = {Lerp(_doorShift.X, _doorPullX, pulled), _doorShift.Y * (1 - 0.35f * pulled), 0};
+        scale = 1 - pulled;
+    }
+    else
+    {
+        const float left = Clamp01((_doorTime - DoorSuckSeconds) / DoorPopSeconds) - 1;
+        scale = 1 + left * left * ((DoorOvershoot + 1) * left + DoorOvershoot);
+    }
+    _doorScale = std::max(scale, 0.02f);
+    Owner().SetLocalScale(Body.VisualScale * _doorScale);
+    // What the runner jumps, the camera takes back, so that it glides from one end to the other.
+    _cameraShift = _doorShift * (1 - SmootherStep(_doorTime / DoorPanSeconds)) - offset;
+    return offset;
+}
+
+// Where trams and footbridges leave room across the course.
+float RunnerView::TargetDepth() const
+{
+    const Core::RunnerState& state = State();
+    const Core::TrackProfile& profile = _sim->Track().Profile();
+    const auto& platforms = profile.Ferries();
+    const auto has = [](const auto& list, std::int32_t index)
+    { return index >= 0 && index < static_cast<std::int32_t>(list.size()); };
+
+    if (state.HangFerry >= 0 || (has(platforms, state.FerryIndex) && platforms[state.FerryIndex].Tram))
+        return _laneZ * 0.3f + 1.2f;
+    for (const Core::FerrySpan& platform : platforms)
+        if (platform.Tram && state.X >= platform.Start - 1.5f && state.X <= platform.End + 1.5f)
+            return std::min(_laneZ, (_laneZ - 1.8f) * 0.3f - 0.15f);
+
+    const std::int32_t deck = state.LedgeIndex >= 0 ? state.LedgeIndex : state.LastLedge;
+    if (has(profile.Ledges(), deck))
+    {
+        const Core::LedgeSpan& bridge = profile.Ledges()[deck];
+        const bool isOver = state.LedgeIndex >= 0 || (bridge.Contains(state.X) && state.Y > bridge.TopY - 0.6f);
+        if (bridge.Kind == Core::DeckKind::Footbridge && isOver)
+            return _laneZ * Core::TrackProfile::FootbridgeLaneShare + Core::TrackProfile::FootbridgeViewZ;
+    }
+    return _laneZ;
+}
+
+float RunnerView::ShownDepth(float dt)
+{
+    const float target = TargetDepth();
+    return _depth = std::isnan(_depth) ? target : MoveTowards(_depth, target, DepthSpeed * dt);
+}
+
+// A runner in a wind tunnel leans back, fluttering, and turns over as it hops out.
+float RunnerView::WindRoll(float dt)
+{
+    const std::int32_t phase = State().WindTarget < 0 ? 0 : State().WindPhase;
+    if (std::exchange(_windPhase, phase) != phase)
+        _windTime = 0;
+    _windTime += dt;
+    const float lean = phase == 1 ? std::sin(WindFlutterRate * _windTime) * WindFlutter + WindLean : 0;
+    _windLean = MoveTowards(_windLean, lean, -WindLean / WindLeanIn * dt);
+    if (phase != 2)
+        return _windLean;
+    const float part = Clamp01(_windTime / WindFlipSeconds);
+    return _windLean * (1 - part) - 360 * SmoothStep(part);
+}
+
+// A rival may still dodge what seems to have hit it: its stun shows when it's certain.
+const Core::RunnerState& RunnerView::PoseState()
+{
+    const Core::RunnerState& live = State();
+    if (!_confirmed || _confirmedIndex < 0 || _confirmedIndex == _confirmed->PlayerIndex() || live.StunRemaining <= 0 ||
+        !Core::ItemKinds::IsDodgeable(live.LastHitBy) ||
+        _confirmed->ConfirmedRunner(_confirmedIndex).HitsTaken >= live.HitsTaken)
+        return live;
+    _withoutStun = live;
+    _withoutStun.StunRemaining = 0;
+    return _withoutStun;
+}
+
+// ---- On the stage
+
+void RunnerView::SetStaging(float x, float z, float /*yaw*/, RigClip /*clip*/, float /*speed01*/)
+{
+    _isStaged = true;
+    _stageX = x;
+    _stageZ = z;
+}
+
+void RunnerView::ClearStaging()
+{
+    if (!std::exchange(_isStaged, false) || !_sim)
+        return;
+    Snap();
+}
+
+void RunnerView::StandOnStage()
+{
+    const Core::TrackQuery& track = _sim->Track();
+    const Vec3 drawn{_stageX, track.HeightAt(_stageX) + HalfHeightWorld(), _stageZ};
+    Owner().SetPosition(drawn);
+    Owner().SetRotation(AboutDepth(std::atan(track.SlopeAt(_stageX)) * Degrees));
+    UpdateLook(State());
+    UpdateShadow(State(), drawn);
+}
+
+// ---- Points on the runner
+
+Vec3 RunnerView::MarkWorld() const
+{
+    return HeadWorld();
+}
+Vec3 RunnerView::HeadWorld() const
+{
+    return Owner().Position() + Vec3::Up() * HalfHeightWorld();
+}
+float RunnerView::HeadTopY() const
+{
+    return HeadWorld().Y;
+}
+}
