@@ -56,7 +56,6 @@ public:
     [[nodiscard]] static float RespawnScale(float progress);
 
     void Frame() override;
-    void Destroyed() override;
 
 private:
     struct Box

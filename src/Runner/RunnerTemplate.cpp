@@ -54,7 +54,8 @@ void BuildEyes(Object& figure, RunnerBody& body, SlimeAnimator& animator)
         Object& eye = AddShape(eyes, name, EyeMesh(), "Eye");
         Object& pupil = AddShape(eye, "Pupil", PupilMesh(), "Eye");
         pupil.SetLocal(gaze * Vec3{0, 0, -EyeRadius * 0.88f}, gaze);
-        pupil.Get<MeshRenderer>()->CastsShadows = false;
+        for (Object* part : {&eye, &pupil})
+            part->Get<MeshRenderer>()->CastsShadows = false;
         animator.Pupils.emplace_back(&pupil);
     }
     body.Eyes = &eyes;

@@ -69,8 +69,8 @@ std::vector<Vec2> ProfileOf(const BodyForm& form)
         const float up = std::sin(angle);
         const float around = i == 0 || i == rings ? 0 : std::pow(std::cos(angle), form.Roundness);
         const float drawn = form.Tip * std::pow(Clamp01((up - 0.55f) / 0.45f), 2.0f);
-        profile.push_back(
-            {form.Width * around * (1 - form.Pear * up) * (1 - 0.5f * Clamp01(drawn * 2)), (up < 0 ? HalfHeight - FootRoom : HalfHeight) * up + drawn});
+        profile.push_back({form.Width * around * (1 - form.Pear * up) * (1 - 0.5f * Clamp01(drawn * 2)),
+                           (up < 0 ? HalfHeight - FootRoom : HalfHeight) * up + drawn});
     }
     return profile;
 }
@@ -367,11 +367,12 @@ MeshPtr Rock()
     return Clay().Add(std::move(stone), {}, {}, Color::FromHex(0x9A8F96)).Ground(-HalfHeight, 0.2f, 0.3f).Bake("Rock");
 }
 
+// No wider than a slime, so that its eyes fit.
 MeshPtr Balloon()
 {
     return Clay()
-        .Add(Ball({1.12f, 1.06f, 1.12f}, 22), {0, 0.09f, 0})
-        .Add(Shapes::Cylinder(0.09f, 0.03f, 0.08f, 10), {0, -0.46f, 0}, {}, Dim)
+        .Add(Ball({0.94f, 1.0f, 0.94f}, 22), {0, 0.08f, 0})
+        .Add(Shapes::Cylinder(0.09f, 0.03f, 0.08f, 10), {0, -0.43f, 0}, {}, Dim)
         .Bake("Balloon");
 }
 
