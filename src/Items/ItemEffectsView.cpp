@@ -1,0 +1,273 @@
+#include "Items/ItemEffectsView.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Base/Format.h"
+#include "Core/Items/ItemSystem.h"
+#include "Core/Race/RunnerState.h"
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Render/Shapes.h"
+#include "Items/BeachBallShape.h"
+
+namespace Tornik::Items
+{
+namespace
+{
+constexpr float MissileAimNear = 1.5f; // metres from its target, within which it flies at the body
+constexpr float MissileAimSpan = 4;    // and before that turns down to it
+constexpr float MissileBodyHeight = 0.6f;
+constexpr float OilLift = 0.02f;
+
+// 1 as it comes up, 0 before.
+float Popped(double time, double shownAt, float seconds)
+{
+    return Clamp01(static_cast<float>(time - shownAt) / seconds);
+}
+// Degrees of a steady turn; exact however long the game has run.
+float TurnAt(double time, float degreesPerSecond)
+{
+    return static_cast<float>(std::fmod(time * static_cast<double>(degreesPerSecond), 360.0));
+}
+
+// Whether the object is to be posed: it shows its entry of the pool as long as that is active.
+template <typename Entry, typename Shown>
+bool Show(Object& object, const Entry& entry, Shown&& whenShown)
+{
+    if (object.IsActive() != entry.Active)
+    {
+        object.SetActive(entry.Active);
+        if (entry.Active)
+            whenShown();
+    }
+    return entry.Active;
+}
+template <typename Entry>
+bool Show(Object& object, const Entry& entry)
+{
+    return Show(object, entry, [] {});
+}
+}
+
+const ItemEffectsView::Art& ItemEffectsView::Art::OfTheGame()
+{
+    static const auto& art =
+        *new Art{Template::Find("items/Topac"),   Template::Find("items/Trap"),    Template::Find("items/Oil"),
+                 Template::Find("items/Missile"), Template::Find("items/Snowman"), BeachBallTemplate()};
+    return art;
+}
+
+ItemEffectsView::ItemEffectsView(Art art) : _art(std::move(art)) {}
+
+// ---- Binding
+
+void ItemEffectsView::Bind(const Core::ItemSystem& items, const Core::TrackQuery& track)
+{
+    _items = &items;
+    _track = &track;
+    EnsurePools();
+}
+
+void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedView* confirmed,
+                               const std::vector<Runner::RunnerView*>& views)
+{
+    _vfx = vfx;
+    _confirmed = confirmed;
+    _views = views;
+}
+
+Object& ItemEffectsView::Spawn(const TemplatePtr& from, const char* name, std::size_t index)
+{
+    Object& object = from ? from->Place(Owner()) : Owner().AddChild(name);
+    object.Name = Format("{0}_{1}", name, index);
+    object.SetActive(false);
+    return object;
+}
+
+Object& ItemEffectsView::SpawnOilFallback(std::size_t index)
+{
+    Object& disc = Owner().AddChild(Format("Oil_{0}", index));
+    const Renderer* trap = _art.Trap ? _art.Trap->Sample().GetBelow<Renderer>(Object::Which::All) : nullptr;
+    auto& renderer = disc.Add<MeshRenderer>(std::make_shared<Mesh>("Oil", Shapes::Cylinder(0.5f, 0.5f, 2, 20)),
+                                            trap ? trap->GetMaterial() : Material::Find("Toon"));
+    renderer.Properties.Set("_BaseColor", Color{0.16f, 0.12f, 0.2f, 1});
+    disc.SetActive(false);
+    return disc;
+}
+
+void ItemEffectsView::EnsurePools()
+{
+    if (!_saws.empty())
+        return;
+    const auto fill = [this](Pool& pool, std::size_t count, const TemplatePtr& from, const char* name)
+    {
+        for (std::size_t i = 0; i < count; ++i)
+            pool.push_back(&Spawn(from, name, i));
+    };
+    fill(_saws, _items->Saws().size(), _art.Saw, "Topac");
+    fill(_traps, _items->Traps().size(), _art.Trap, "Trap");
+    fill(_missiles, _items->Missiles().size(), _art.Missile, "Missile");
+    for (std::size_t i = 0; i < _items->Oils().size(); ++i)
+        _oils.push_back(_art.Oil ? &Spawn(_art.Oil, "Oil", i) : &SpawnOilFallback(i));
+    fill(_snowmen, _items->Snowmen().size(), _art.Snowman, "Snowman");
+    fill(_balls, _items->BeachBalls().size(), _art.BeachBall, "BeachBall");
+    _trapsShownAt.resize(_traps.size());
+    _snowmenShownAt.resize(_snowmen.size());
+    _sawLerp = StepLerp(_saws.size());
+    _missileLerp = StepLerp(_missiles.size());
+    _ballLerp = StepLerp(_balls.size());
+}
+
+void ItemEffectsView::OnSimStepped()
+{
+    if (!_items)
+        return;
+    for (std::size_t i = 0; i < _saws.size(); ++i)
+        _sawLerp.Capture(i, _items->Saws()[i].Active, _items->Saws()[i].X, 0);
+    for (std::size_t i = 0; i < _missiles.size(); ++i)
+        _missileLerp.Capture(i, _items->Missiles()[i].Active, _items->Missiles()[i].X, 0);
+    for (std::size_t i = 0; i < _balls.size(); ++i)
+    {
+        const Core::BeachBallState& ball = _items->BeachBalls()[i];
+        _ballLerp.Capture(i, ball.Active, ball.X, ball.Y);
+    }
+}
+
+// ---- In every frame
+
+void ItemEffectsView::Frame()
+{
+    if (!_items)
+        return;
+    const float alpha = StepLerp::Alpha();
+    const double time = Clock::Frame().Game;
+    PoseSaws(alpha, time);
+    PoseMissiles(alpha, time);
+    PoseOils();
+    PoseTraps(time);
+    PoseSnowmen(time);
+    PoseBeachBalls(alpha);
+}
+
+float ItemEffectsView::SlopeDegrees(float x) const
+{
+    return std::atan(_track->SlopeAt(x)) * Degrees;
+}
+
+Quaternion ItemEffectsView::TopPose(float slope, float spin, float wobble, float lean)
+{
+    const Vec3 leanAxis = Quaternion::AngleAxis(wobble, Vec3::Up()) * Vec3::Forward();
+    return Quaternion::AngleAxis(slope, Vec3::Forward()) * Quaternion::AngleAxis(lean, leanAxis) *
+           Quaternion::AngleAxis(-spin, Vec3::Up());
+}
+
+void ItemEffectsView::PoseSaws(float alpha, double time)
+{
+    for (std::size_t i = 0; i < _saws.size(); ++i)
+    {
+        const Core::SawState& saw = _items->Saws()[i];
+        if (!Show(*_saws[i], saw))
+            continue;
+        const float x = _sawLerp.At(i, alpha, {saw.X, 0}).X;
+        _saws[i]->SetLocalPosition({x, _track->HeightAt(x), 0});
+        _saws[i]->SetLocalRotation(TopPose(SlopeDegrees(x), TurnAt(time, TopSpin) * saw.Dir,
+                                           TurnAt(time, TopWobble) + 97 * static_cast<float>(i), TopLean));
+    }
+}
+
+// Cruises at a level height and dives at the body of its target.
+void ItemEffectsView::PoseMissiles(float alpha, double time)
+{
+    for (std::size_t i = 0; i < _missiles.size(); ++i)
+    {
+        const Core::MissileState& missile = _items->Missiles()[i];
+        if (!Show(*_missiles[i], missile))
+            continue;
+        const float x = _missileLerp.At(i, alpha, {missile.X, 0}).X;
+        const Core::RunnerState& target = _items->RunnerStateAt(missile.Target);
+        const float aim =
+            missile.ContactTick >= 0 ? 1 : Clamp01(1 - (std::abs(target.X - x) - MissileAimNear) / MissileAimSpan);
+        const float cruise = _track->HeightAt(x) + MissileHeight;
+        const float bob = static_cast<float>(std::sin(9 * time)) * 0.06f * (1 - 0.7f * aim);
+        const float slope = SlopeDegrees(x);
+        _missiles[i]->SetLocalPosition({x, Lerp(cruise, target.Y + MissileBodyHeight, aim * aim) + bob, 0});
+        _missiles[i]->SetLocalRotation(missile.Dir < 0 ? Quaternion::Euler(0, 180, -slope)
+                                                       : Quaternion::Euler(0, 0, slope));
+    }
+}
+
+void ItemEffectsView::PoseOils()
+{
+    for (std::size_t i = 0; i < _oils.size(); ++i)
+    {
+        const Core::OilState& oil = _items->Oils()[i];
+        if (!Show(*_oils[i], oil))
+            continue;
+        const float x = oil.X + oil.Length / 2;
+        _oils[i]->SetLocal({x, _track->HeightAt(x) + OilLift, 0}, Quaternion::Euler(0, 0, SlopeDegrees(x)),
+                           _art.Oil ? Vec3{oil.Length, 1, 1} : Vec3{oil.Length, 0.02f, 1.4f});
+    }
+}
+
+void ItemEffectsView::PoseTraps(double time)
+{
+    for (std::size_t i = 0; i < _traps.size(); ++i)
+    {
+        const Core::TrapState& trap = _items->Traps()[i];
+        if (!Show(*_traps[i], trap, [&] { _trapsShownAt[i] = time; }))
+            continue;
+        const float up = Popped(time, _trapsShownAt[i], PopSeconds);
+        const float swell = 1 + 0.35f * std::sin(Pi * up);
+        _traps[i]->SetLocalPosition({trap.X, _track->HeightAt(trap.X), 0});
+        _traps[i]->SetLocalScale({swell, swell * (0.2f + 0.8f * up), swell});
+    }
+}
+
+void ItemEffectsView::PoseSnowmen(double time)
+{
+    for (std::size_t i = 0; i < _snowmen.size(); ++i)
+    {
+        const Core::SnowmanState& snowman = _items->Snowmen()[i];
+        if (!Show(*_snowmen[i], snowman, [&] { _snowmenShownAt[i] = time; }))
+            continue;
+        const float up = Popped(time, _snowmenShownAt[i], PopSeconds);
+        const float swell = 1 + 0.06f * std::sin(Pi * up);
+        const float width = SnowmanSize.X * swell;
+        _snowmen[i]->SetLocalPosition({snowman.X, _track->HeightAt(snowman.X), 0});
+        _snowmen[i]->SetLocalScale({width, SnowmanSize.Y * swell * (0.3f + 0.7f * up), width});
+    }
+}
+
+// Rolls, and gives way where it touches the ground.
+void ItemEffectsView::PoseBeachBalls(float alpha)
+{
+    constexpr float radius = Core::ItemSystem::BeachBallRadius;
+    for (std::size_t i = 0; i < _balls.size(); ++i)
+    {
+        const Core::BeachBallState& ball = _items->BeachBalls()[i];
+        if (!Show(*_balls[i], ball))
+            continue;
+        const Vec2 at = _ballLerp.At(i, alpha, {ball.X, ball.Y});
+        const float pressed = 1 - Clamp01((at.Y - radius - _track->HeightAt(at.X)) * 4);
+        _balls[i]->SetLocal({at.X, at.Y - 0.12f * pressed, 0}, Quaternion::Euler(0, 0, -at.X / radius * Degrees),
+                            {1 + 0.18f * pressed, 1 - 0.25f * pressed, 1 + 0.18f * pressed});
+    }
+}
+
+std::optional<ItemEffectsView::Moving> ItemEffectsView::DebugFirstMoving() const
+{
+    const auto first = [](const Pool& pool, const auto& entries, int firstId) -> std::optional<Moving>
+    {
+        for (std::size_t i = 0; i < pool.size(); ++i)
+            if (entries[i].Active && pool[i]->IsActive())
+                return Moving{pool[i]->LocalPosition().X, entries[i].X, firstId + static_cast<int>(i)};
+        return {};
+    };
+    if (!_items)
+        return {};
+    const auto saw = first(_saws, _items->Saws(), 0);
+    return saw ? saw : first(_missiles, _items->Missiles(), 100);
+}
+}
