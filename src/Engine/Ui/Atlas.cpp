@@ -33,15 +33,38 @@ AtlasSlot Atlas::Take(int width, int height)
         ++page;
     if (page == static_cast<int>(_pages.size()))
     {
-        Page& added = _pages.emplace_back();
-        glGenTextures(1, &added.Texture);
-        glBindTexture(GL_TEXTURE_2D, added.Texture);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, PageSize, PageSize);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        AddPage();
         (void)TakeIn(page, width + 2 * Margin, height + 2 * Margin, x, y);
     }
     return {weak_from_this(), page, x + Margin, y + Margin, width, height};
+}
+
+void Atlas::AddPage()
+{
+    Page& page = _pages.emplace_back();
+    glGenTextures(1, &page.Texture);
+    glBindTexture(GL_TEXTURE_2D, page.Texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, PageSize, PageSize);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    // The white spot fills the first corner, margins included.
+    const std::vector<std::uint8_t> white(3 * 3 * 4, 255);
+    int x = 0;
+    int y = 0;
+    (void)TakeIn(static_cast<int>(_pages.size()) - 1, 3, 3, x, y);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, 3, 3, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
+}
+
+bool Atlas::Has(unsigned texture) const
+{
+    return std::any_of(_pages.begin(), _pages.end(), [texture](const Page& page) { return page.Texture == texture; });
+}
+
+unsigned Atlas::AnyPage()
+{
+    if (_pages.empty())
+        AddPage();
+    return _pages.front().Texture;
 }
 
 bool Atlas::TakeIn(int number, int width, int height, int& x, int& y)
@@ -87,7 +110,7 @@ void Atlas::Give(const AtlasSlot& slot)
                   });
     shelf->Free.push_back(span);
     // Empty shelves at the end make room for others.
-    const auto isEmpty = [](const Shelf& s)
+    const auto isEmpty = [this](const Shelf& s)
     { return s.Free.size() == 1 && s.Free.front().End == PageSize && s.Free.front().Begin == 0; };
     while (!page.Shelves.empty() && isEmpty(page.Shelves.back()))
     {

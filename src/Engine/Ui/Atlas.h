@@ -2,7 +2,10 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
+
+#include "Engine/Math/Vectors.h"
 
 namespace Tornik::Ui
 {
@@ -24,6 +27,8 @@ public:
         return *this;
     }
     ~AtlasSlot();
+
+    [[nodiscard]] std::shared_ptr<Atlas> Owner() const { return _atlas.lock(); }
 
     int Page = 0;
     int X = 0;
@@ -49,15 +54,20 @@ private:
 class Atlas : public std::enable_shared_from_this<Atlas>
 {
 public:
-    static constexpr int PageSize = 2048;
-
+    explicit Atlas(int pageSize) : PageSize(pageSize) {}
     ~Atlas();
 
-    // A place for a picture of `width` by `height`, neither beyond PageSize - 2 * Margin.
+    const int PageSize;
+
+    // A place for a picture of `width` by `height`, neither beyond half of PageSize.
     [[nodiscard]] AtlasSlot Take(int width, int height);
     // Red, green, blue, alpha with alpha multiplied in.
     void Fill(const AtlasSlot& slot, const std::uint8_t* pixels) const;
     [[nodiscard]] unsigned TextureOf(int page) const { return _pages[static_cast<std::size_t>(page)].Texture; }
+    // Every page has a white spot here, for what is only a colour.
+    [[nodiscard]] Vec2 WhiteUv() const { return Vec2{1, 1} * (1.5f / static_cast<float>(PageSize)); }
+    [[nodiscard]] bool Has(unsigned texture) const;
+    [[nodiscard]] unsigned AnyPage();
 
 private:
     friend class AtlasSlot;
@@ -80,6 +90,7 @@ private:
         std::vector<Shelf> Shelves;
     };
 
+    void AddPage();
     [[nodiscard]] bool TakeIn(int page, int width, int height, int& x, int& y);
     void Give(const AtlasSlot& slot);
 

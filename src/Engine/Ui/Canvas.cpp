@@ -1,6 +1,7 @@
 #include "Engine/Ui/Canvas.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include <cairo.h>
@@ -11,30 +12,18 @@ namespace Tornik::Ui
 {
 namespace
 {
-constexpr int TileSize = 1024;            // larger drawings are cut into tiles
-constexpr std::size_t MostDrawings = 500; // of images, before those that went out of use are dropped
+constexpr int TileSize = 250;           // of drawings that change often; fits into the small atlas
+constexpr int LargeTileSize = 1000;     // of all others
+constexpr int LargestCopy = 512;        // pixels; larger pictures are not copied into the atlas
+constexpr std::size_t MostImages = 500; // in the atlas, before those that went out of use are dropped
+constexpr int OftenPainted = 4;
+constexpr float LargePlain = 10000; // pixels
 constexpr float LeastOpacity = 0.002f;
 
 Color32 Premultiplied(Color color, float opacity)
 {
     const float alpha = color.A * opacity;
     return ToColor32({color.R * alpha, color.G * alpha, color.B * alpha, alpha});
-}
-
-void Put(float (&to)[4], float a, float b, float c, float d)
-{
-    to[0] = a;
-    to[1] = b;
-    to[2] = c;
-    to[3] = d;
-}
-void Put(float (&to)[4], const Rect& rect)
-{
-    Put(to, rect.X, rect.Y, rect.Width, rect.Height);
-}
-void PutEdges(float (&to)[4], const Rect& rect)
-{
-    Put(to, rect.X, rect.Y, rect.Right(), rect.Bottom());
 }
 
 Rect Common(const Rect& a, const Rect& b)
@@ -45,56 +34,106 @@ Rect Common(const Rect& a, const Rect& b)
             std::max(std::min(a.Bottom(), b.Bottom()) - y, 0.0f)};
 }
 
-Rect Around(const Affine& transform, const Rect& r)
+bool Contains(const Rect& outer, const Rect& inner)
 {
-    Vec2 least{INFINITY, INFINITY};
-    Vec2 most{-INFINITY, -INFINITY};
-    for (const Vec2 corner : {Vec2{r.X, r.Y}, Vec2{r.Right(), r.Y}, Vec2{r.X, r.Bottom()}, Vec2{r.Right(), r.Bottom()}})
+    return inner.X >= outer.X && inner.Y >= outer.Y && inner.Right() <= outer.Right() &&
+           inner.Bottom() <= outer.Bottom();
+}
+
+Rect BoundsOf(const Outline& outline)
+{
+    Vec2 least = outline.front().Place;
+    Vec2 most = least;
+    for (const OutlinePoint& point : outline)
     {
-        const Vec2 p = transform * corner;
-        least = {std::min(least.X, p.X), std::min(least.Y, p.Y)};
-        most = {std::max(most.X, p.X), std::max(most.Y, p.Y)};
+        least = {std::min(least.X, point.Place.X), std::min(least.Y, point.Place.Y)};
+        most = {std::max(most.X, point.Place.X), std::max(most.Y, point.Place.Y)};
     }
     return {least.X, least.Y, most.X - least.X, most.Y - least.Y};
 }
 
-bool IsStraight(const Affine& t)
+Vec2 Rounded(Vec2 v)
 {
-    return t.B == 0 && t.C == 0;
+    return {std::round(v.X), std::round(v.Y)};
 }
 
-// Radii as they are drawn: no two corners may want more than a side has.
-void PutRadii(float (&to)[4], const Style& s, Vec2 size)
+bool IsMirrored(const Affine& t)
 {
-    float radii[4] = {s.BorderTopLeftRadius, s.BorderTopRightRadius, s.BorderBottomRightRadius,
-                      s.BorderBottomLeftRadius};
-    const float sides[4] = {size.X, size.Y, size.X, size.Y};
-    float share = 1;
-    for (int i = 0; i < 4; ++i)
-        if (const float wanted = radii[i] + radii[(i + 1) % 4]; wanted > sides[i])
-            share = std::min(share, sides[i] / wanted);
-    Put(to, radii[0] * share, radii[1] * share, radii[2] * share, radii[3] * share);
+    return t.A * t.D - t.B * t.C < 0;
+}
+
+// The outline of a box in pixels: `steps` + 1 points for each corner.
+Outline OutlineOf(const Rect& box, const Radii& radii, int steps, const Affine& transform, bool onPixels)
+{
+    constexpr Vec2 inward[4] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+    const Vec2 corners[4] = {{box.X, box.Y}, {box.Right(), box.Y}, {box.Right(), box.Bottom()}, {box.X, box.Bottom()}};
+    Outline outline;
+    outline.reserve(static_cast<std::size_t>(4 * (steps + 1)));
+    for (int corner = 0; corner < 4; ++corner)
+    {
+        const float radius = radii.Corners[corner];
+        const Vec2 centre = corners[corner] + inward[corner] * radius;
+        for (int step = 0; step <= steps; ++step)
+        {
+            const float angle = (180 + 90 * (static_cast<float>(corner) +
+                                             (steps > 0 ? static_cast<float>(step) / static_cast<float>(steps) : 0))) *
+                                Radians;
+            const Vec2 place = steps > 0 ? centre + Vec2{std::cos(angle), std::sin(angle)} * radius : corners[corner];
+            const Vec2 pixel = transform * place;
+            outline.push_back({onPixels && steps == 0 ? Rounded(pixel) : pixel});
+        }
+    }
+    if (IsMirrored(transform))
+        std::reverse(outline.begin(), outline.end());
+    return outline;
+}
+
+// The outline of a rectangle with the part of a texture that it shows.
+Outline WithUv(Outline outline, const Rect& uv, const Affine& transform)
+{
+    const Vec2 uvs[4] = {{uv.X, uv.Y}, {uv.Right(), uv.Y}, {uv.Right(), uv.Bottom()}, {uv.X, uv.Bottom()}};
+    for (std::size_t i = 0; i < 4; ++i)
+        outline[i].Uv = uvs[IsMirrored(transform) ? 3 - i : i];
+    return outline;
+}
+
+// Enough that the eye sees no corners.
+int StepsFor(const Radii& radii, float scale)
+{
+    if (radii.AreZero())
+        return 0;
+    const float largest = *std::max_element(std::begin(radii.Corners), std::end(radii.Corners)) * scale;
+    return std::clamp(CeilToInt(std::sqrt(largest) * 1.3f), 2, 16);
+}
+
+float ScaleOf(const Affine& t)
+{
+    return std::sqrt(std::abs(t.A * t.D - t.B * t.C));
 }
 }
 
 int Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
 {
-    if (isNew || pixels != _pixels)
+    if (_vertexArray == 0)
+        MakePrograms();
+    if (isNew)
     {
         _pixels = pixels;
         _scale = scale;
         _painted = 0;
         ++_count;
-        _quads.clear();
+        _vertices.clear();
+        _indices.clear();
         _steps.clear();
-        _meshVertices.clear();
-        _meshIndices.clear();
-        const Rect all{0, 0, pixels.X, pixels.Y};
-        Visit(root, {scale, 0, 0, scale, 0, 0}, 1, {all, all, 0});
+        Visit(root, {scale, 0, 0, scale, 0, 0}, 1, {{0, 0, pixels.X, pixels.Y}, nullptr});
         Upload();
-        std::erase_if(_images, [](const auto& image) { return image.second.Source.expired(); });
-        if (_drawnImages.size() > MostDrawings)
-            std::erase_if(_drawnImages, [this](const auto& image) { return image.second.UsedAt != _count; });
+        std::erase_if(_paintedImages,
+                      [this](const auto& image) {
+                          return image.second.Source.expired() ||
+                                 (_paintedImages.size() > MostImages && image.second.UsedAt != _count);
+                      });
+        if (_shapes.size() > MostImages)
+            std::erase_if(_shapes, [this](const auto& shape) { return shape.second.UsedAt != _count; });
     }
     Repeat();
     return isNew ? _painted : 0;
@@ -107,259 +146,331 @@ void Canvas::Visit(Element& element, const Affine& above, float opacity, const C
     opacity *= style.Opacity;
     if (style.Display == Display::None || std::isnan(place.Width) || opacity < LeastOpacity)
         return;
-    const Affine transform = above * element.LocalTransform();
+    Pose pose{above * element.LocalTransform(), opacity, clip, {place.Width, place.Height}};
+    const Affine& t = pose.Transform;
+    pose.IsStill = t.B == 0 && t.C == 0 && std::abs(t.A - _scale) < 1e-4f && std::abs(t.D - _scale) < 1e-4f;
     const Rect box{0, 0, place.Width, place.Height};
-    const Rect shown = Common(Around(transform, box), clip.Pixels);
+    const Rect shown = Common(BoundsOf(OutlineOf(box, {}, 0, t, false)), clip.Pixels);
     const bool isInView = shown.Width > 0 && shown.Height > 0;
-    if (!isInView && element.ClipsChildren())
-        return;
-
     if (style.Visibility == Visibility::Visible)
     {
-        Quad base{};
-        Put(base.Matrix, transform.A, transform.B, transform.C, transform.D);
-        base.Move[0] = transform.X;
-        base.Move[1] = transform.Y;
-        base.Fill = Premultiplied(Color::White(), opacity);
-        base.ClipRadius = clip.Radius;
-        Put(base.Place, box);
-        Put(base.Box, box);
-        PutEdges(base.Clip, clip.Pixels);
-        PutEdges(base.Round, clip.Round);
         if (isInView)
         {
-            AddBox(element, base);
-            AddImage(element, base);
+            AddBox(style, pose);
+            AddImage(style, pose);
         }
-        // What an element paints may reach beyond its box, but a text doesn't reach far.
+        // What an element draws by itself may reach far beyond its box; its text doesn't.
         if (element.IsPainted() && (isInView || element._paint))
-            AddPainting(element, transform, base);
+            AddPainting(element, pose);
         if (element._buildMesh)
-        {
-            if (!element._drawing)
-                element._drawing = std::make_unique<Drawing>();
-            Mesh& mesh = element._drawing->Mesh;
-            if (std::exchange(element._mustPaint, false) || mesh.Vertices.empty())
-            {
-                mesh = {};
-                element._buildMesh(mesh);
-                ++_painted;
-            }
-            AddMesh(mesh, transform, opacity, clip);
-        }
+            AddMesh(element, pose);
     }
-
-    if (!element.ClipsChildren())
+    if (element.ClipsChildren())
     {
-        for (const auto& child : element.Hierarchy())
-            Visit(*child, transform, opacity, clip);
+        if (isInView)
+            VisitInside(element, pose);
         return;
     }
-    const Edges border = element.Border();
-    const Rect inside{border.Left, border.Top, box.Width - border.Left - border.Right,
-                      box.Height - border.Top - border.Bottom};
-    const Rect view = Around(transform, inside);
-    Clip inner{Common(view, clip.Pixels), clip.Round, clip.Radius};
-    if (const float radius = style.BorderTopLeftRadius - border.Left; radius > 0)
-    {
-        inner.Round = view;
-        inner.Radius = std::min(radius, std::min(inside.Width, inside.Height) / 2) *
-                       std::sqrt(std::abs(transform.A * transform.D - transform.B * transform.C));
-    }
     for (const auto& child : element.Hierarchy())
-        Visit(*child, transform, opacity, inner);
+        Visit(*child, t, opacity, clip);
+}
+
+void Canvas::VisitInside(Element& element, const Pose& pose)
+{
+    const Rect inside = Inset({0, 0, pose.Size.X, pose.Size.Y}, element.Border());
+    const Radii radii = Radii::Of(element.Resolved(), pose.Size).Inside(element.Border());
+    Outline outline = OutlineOf(inside, radii, StepsFor(radii, ScaleOf(pose.Transform)), pose.Transform, pose.IsStill);
+    Clip clip{Common(BoundsOf(outline), pose.Within.Pixels), pose.Within.Round};
+    if (!radii.AreZero())
+    {
+        if (clip.Round)
+            outline = Clipped(outline, *clip.Round);
+        clip.Round = &outline;
+    }
+    if (outline.empty())
+        return;
+    for (const auto& child : element.Hierarchy())
+        Visit(*child, pose.Transform, pose.Opacity, clip);
 }
 
 // The colour behind everything, and the border.
-void Canvas::AddBox(const Element& element, const Quad& base)
+void Canvas::AddBox(const Style& s, const Pose& pose)
 {
-    const Style& s = element.Resolved();
-    const float opacity = static_cast<float>(base.Fill.A) / 255;
-    Quad quad = base;
-    quad.Kind = 0;
-    quad.Fill = Premultiplied(s.BackgroundColor, opacity);
-    PutRadii(quad.Radii, s, {base.Box[2], base.Box[3]});
-    Put(quad.Border, s.BorderLeftWidth, s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth);
-    const Color colors[4] = {s.BorderLeftColor, s.BorderTopColor, s.BorderRightColor, s.BorderBottomColor};
-    bool hasBorder = false;
+    const Color32 fill = Premultiplied(s.BackgroundColor, pose.Opacity);
+    const Edges border{s.BorderLeftWidth, s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth};
+    const Color colors[4] = {s.BorderTopColor, s.BorderRightColor, s.BorderBottomColor, s.BorderLeftColor};
+    const float widths[4] = {border.Top, border.Right, border.Bottom, border.Left};
+    const Color* first = nullptr; // of the borders that are there
+    bool isOneColor = true;
     for (int i = 0; i < 4; ++i)
-    {
-        quad.BorderColors[i] = Premultiplied(colors[i], opacity);
-        hasBorder = hasBorder || (quad.Border[i] > 0 && quad.BorderColors[i].A > 0);
-    }
-    if (!hasBorder)
-        Put(quad.Border, 0, 0, 0, 0);
-    if (quad.Fill.A > 0 || hasBorder)
-        Add(quad, 0);
+        if (widths[i] > 0 && colors[i].A > 0)
+        {
+            isOneColor = isOneColor && (!first || *first == colors[i]);
+            first = first ? first : &colors[i];
+        }
+    if (fill.A == 0 && !first)
+        return;
+
+    BoxShape shape;
+    shape.Scale = _scale;
+    shape.Corners = Radii::Of(s, pose.Size);
+    shape.Border = border;
+    if (shape.Corners.AreZero() && pose.IsStill && !first)
+        return AddRectangle({0, 0, pose.Size.X, pose.Size.Y}, fill, pose);
+    shape.HalfUnderBorder = first && isOneColor && first->A == 1;
+    if (fill.A > 0)
+        AddShape(shape, fill, pose);
+    if (!first)
+        return;
+    shape.IsBorder = true;
+    if (!isOneColor)
+        std::copy(std::begin(colors), std::end(colors), shape.Colors);
+    AddShape(shape, Premultiplied(isOneColor ? *first : Color::White(), pose.Opacity), pose);
 }
 
-void Canvas::AddImage(const Element& element, const Quad& base)
+void Canvas::AddRectangle(const Rect& place, Color32 color, const Pose& pose)
 {
-    const Style& s = element.Resolved();
-    const auto& image = s.BackgroundImage;
-    if (!image)
-        return;
-    const Rect box = element.LayoutRect();
-    Quad quad = base;
-    quad.Kind = 1;
-    PutRadii(quad.Radii, s, {box.Width, box.Height});
-    if (image->Kind == ImageKind::Vector)
-    {
-        AddTiles(DrawingOf(image, {box.Width, box.Height}), quad);
-        return;
-    }
-    const unsigned texture = TextureOf(image);
-    const bool isUpsideDown = image->Kind == ImageKind::RenderTexture;
-    if (s.SliceLeft + s.SliceTop + s.SliceRight + s.SliceBottom > 0)
-    {
-        AddSlices(s, quad, *image, texture, isUpsideDown);
-        return;
-    }
-    Rect uv{0, 0, 1, 1};
-    if (s.BackgroundSize != BackgroundSize::Stretch && image->Width > 0 && image->Height > 0)
-    {
-        const float x = box.Width / static_cast<float>(image->Width);
-        const float y = box.Height / static_cast<float>(image->Height);
-        const float scale = s.BackgroundSize == BackgroundSize::Contain ? std::min(x, y) : std::max(x, y);
-        const Vec2 share{scale / x, scale / y}; // of the picture's size in the box's
-        if (s.BackgroundSize == BackgroundSize::Contain)
-            Put(quad.Place, box.Width * (1 - share.X) / 2, box.Height * (1 - share.Y) / 2, box.Width * share.X,
-                box.Height * share.Y);
-        else
-            uv = {(1 - 1 / share.X) / 2, (1 - 1 / share.Y) / 2, 1 / share.X, 1 / share.Y};
-    }
-    PutEdges(quad.Uv, uv);
-    if (isUpsideDown)
-        Put(quad.Uv, uv.X, 1 - uv.Y, uv.Right(), 1 - uv.Bottom());
-    Add(quad, texture);
+    Fill(OutlineOf(place, {}, 0, pose.Transform, pose.IsStill), color, 0, pose.Within, !pose.IsStill);
 }
 
-// The corners keep their size, the edges stretch one way, the middle both.
-void Canvas::AddSlices(const Style& s, const Quad& base, const Image& image, unsigned texture, bool isUpsideDown)
+// A painted box is cut into nine: its corners stay as they were painted, the rest is stretched. All boxes of one style
+// share one small picture, whatever their size.
+void Canvas::AddShape(BoxShape shape, Color32 color, const Pose& pose)
 {
-    const auto cut =
-        [](float size, float before, float after, float pixels, float scale, float(&places)[4], float(&uvs)[4])
+    const Affine& t = pose.Transform;
+    const Vec2 corner = Rounded({t.X, t.Y});
+    const Vec2 size = pose.IsStill ? Rounded({t.X + pose.Size.X * t.A, t.Y + pose.Size.Y * t.D}) - corner
+                                   : Rounded(pose.Size * _scale);
+    if (size.X < 1 || size.Y < 1)
+        return;
+    const Edges ends = shape.Ends();
+    shape.Size = {std::min(size.X, ends.Left + ends.Right + 2), std::min(size.Y, ends.Top + ends.Bottom + 2)};
+    const AtlasSlot& slot = ShapeSlot(shape);
+
+    const Affine toWindow = pose.IsStill ? Affine{1, 0, 0, 1, corner.X, corner.Y}
+                                         : t * Affine{pose.Size.X / size.X, 0, 0, pose.Size.Y / size.Y, 0, 0};
+    // One empty pixel lies around the picture, so that its edges are soft where they fall between pixels.
+    struct Cuts
     {
-        const float fit = std::min(1.0f, size / std::max((before + after) * scale, 0.001f));
-        Put(places, 0, before * scale * fit, size - after * scale * fit, size);
-        Put(uvs, 0, before / pixels, 1 - after / pixels, 1);
+        float Places[4];
+        float Texels[4];
     };
-    float x[4];
-    float y[4];
-    float u[4];
-    float v[4];
-    cut(base.Box[2], s.SliceLeft, s.SliceRight, static_cast<float>(image.Width), s.SliceScale, x, u);
-    cut(base.Box[3], s.SliceTop, s.SliceBottom, static_cast<float>(image.Height), s.SliceScale, y, v);
+    const auto cut = [](float whole, float painted, float before, float after)
+    {
+        if (whole <= painted)
+            return Cuts{{-1, whole + 1, whole + 1, whole + 1}, {-1, painted + 1, painted + 1, painted + 1}};
+        return Cuts{{-1, before, whole - after, whole + 1}, {-1, before, painted - after, painted + 1}};
+    };
+    const Cuts x = cut(size.X, shape.Size.X, ends.Left, ends.Right);
+    const Cuts y = cut(size.Y, shape.Size.Y, ends.Top, ends.Bottom);
+    const float texel = 1 / static_cast<float>(_atlas->PageSize);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
         {
-            if (x[column + 1] <= x[column] || y[row + 1] <= y[row])
+            const bool isHollow =
+                shape.IsBorder && row == 1 && column == 1 && size.X > shape.Size.X && size.Y > shape.Size.Y;
+            const Rect place{x.Places[column], y.Places[row], x.Places[column + 1] - x.Places[column],
+                             y.Places[row + 1] - y.Places[row]};
+            if (isHollow || place.Width <= 0 || place.Height <= 0)
                 continue;
-            Quad quad = base;
-            Put(quad.Place, x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]);
-            const float top = isUpsideDown ? 1 - v[row] : v[row];
-            const float bottom = isUpsideDown ? 1 - v[row + 1] : v[row + 1];
-            Put(quad.Uv, u[column], top, u[column + 1], bottom);
-            Add(quad, texture);
+            const Vec2 from{static_cast<float>(slot.X) + 1 + x.Texels[column],
+                            static_cast<float>(slot.Y) + 1 + y.Texels[row]};
+            const Rect uv{from.X * texel, from.Y * texel, (x.Texels[column + 1] - x.Texels[column]) * texel,
+                          (y.Texels[row + 1] - y.Texels[row]) * texel};
+            const bool isPlain = !shape.IsBorder && row == 1 && column == 1 && place.Width * place.Height >= LargePlain;
+            Fill(WithUv(OutlineOf(place, {}, 0, toWindow, false), uv, toWindow), color,
+                 isPlain ? 0 : _atlas->TextureOf(slot.Page), pose.Within, false);
         }
 }
 
-void Canvas::AddPainting(Element& element, const Affine& transform, const Quad& base)
+const AtlasSlot& Canvas::ShapeSlot(const BoxShape& shape)
 {
-    const Rect place = element.LayoutRect();
-    const Vec2 size{place.Width, place.Height};
-    if (!element._drawing || element._mustPaint || element._drawing->Size != size)
+    PaintedShape& painted = _shapes[shape.Key()];
+    painted.UsedAt = _count;
+    if (painted.Picture.Tiles.empty())
     {
-        const auto area = element._paint ? std::nullopt : element.PaintedArea();
-        Mesh mesh = element._drawing ? std::move(element._drawing->Mesh) : Mesh();
-        element._drawing = std::make_unique<Drawing>(
-            Paint([&element](Painter& painter) { element.Paint(painter); }, area ? &*area : nullptr));
-        element._drawing->Size = size;
-        element._drawing->Mesh = std::move(mesh);
-        if (!element._buildMesh)
-            element._mustPaint = false;
-        ++_painted;
+        const float unit = 1 / _scale;
+        const Rect area{-unit, -unit, (shape.Size.X + 2) * unit, (shape.Size.Y + 2) * unit};
+        painted.Picture = Paint([&shape](Painter& painter) { shape.Paint(painter); }, &area, false);
     }
-    Quad quad = base;
-    quad.Kind = 1;
-    if (IsStraight(transform))
-    {
-        // On whole pixels, letters are as sharp as they were painted.
-        quad.Move[0] = std::round(transform.X);
-        quad.Move[1] = std::round(transform.Y);
-    }
-    AddTiles(*element._drawing, quad);
+    return painted.Picture.Tiles.front().Slot;
 }
 
-void Canvas::AddTiles(const Drawing& drawing, const Quad& base)
+// ---- Pictures
+
+void Canvas::AddImage(const Style& s, const Pose& pose)
 {
-    constexpr auto page = static_cast<float>(Atlas::PageSize);
+    const auto& image = s.BackgroundImage;
+    if (!image || pose.Size.X <= 0 || pose.Size.Y <= 0)
+        return;
+    if (image->Kind != ImageKind::Vector && s.SliceLeft + s.SliceTop + s.SliceRight + s.SliceBottom > 0)
+        return AddSlices(s, pose);
+
+    const Radii radii = Radii::Of(s, pose.Size);
+    const Rect box{0, 0, pose.Size.X, pose.Size.Y};
+    Outline mask;
+    if (!radii.AreZero())
+        mask = OutlineOf(box, radii, StepsFor(radii, ScaleOf(pose.Transform)), pose.Transform, false);
+    // The whole picture's place; what reaches beyond the box is cut away.
+    Rect place = box;
+    if (s.BackgroundSize != BackgroundSize::Stretch && image->Width > 0 && image->Height > 0)
+    {
+        const Vec2 size{static_cast<float>(image->Width), static_cast<float>(image->Height)};
+        const float x = box.Width / size.X;
+        const float y = box.Height / size.Y;
+        const float scale = s.BackgroundSize == BackgroundSize::Contain ? std::min(x, y) : std::max(x, y);
+        place = {(box.Width - size.X * scale) / 2, (box.Height - size.Y * scale) / 2, size.X * scale, size.Y * scale};
+    }
+    const Rect shown = Common(place, box);
+    const float largest = std::max(place.Width, place.Height) * _scale;
+    if (image->Kind == ImageKind::Vector || (image->Kind != ImageKind::RenderTexture && largest <= LargestCopy))
+    {
+        AddTiles(PaintedImageOf(image, {place.Width, place.Height}), place, shown, pose,
+                 mask.empty() ? nullptr : &mask);
+        return;
+    }
+    Rect uv{(shown.X - place.X) / place.Width, (shown.Y - place.Y) / place.Height, shown.Width / place.Width,
+            shown.Height / place.Height};
+    if (image->Kind == ImageKind::RenderTexture)
+        uv = {uv.X, 1 - uv.Y, uv.Width, -uv.Height};
+    AddPicture(shown, uv, TextureOf(image), pose, mask.empty() ? nullptr : &mask);
+}
+
+// The corners keep their size, the edges stretch one way, the middle both.
+void Canvas::AddSlices(const Style& s, const Pose& pose)
+{
+    struct Span
+    {
+        float Begin, End; // units
+        float UvBegin, UvEnd;
+    };
+    const auto cut = [&s](float size, float before, float after, int pixels)
+    {
+        const float fit = std::min(s.SliceScale, size / std::max(before + after, 0.001f));
+        const auto whole = static_cast<float>(std::max(pixels, 1));
+        const float end = whole - after;
+        // What is stretched keeps half a pixel away from the corners, whose colours would be drawn out with it.
+        return std::array{Span{0, before * fit, 0, before / whole},
+                          Span{before * fit, size - after * fit, (before + 0.5f) / whole, (end - 0.5f) / whole},
+                          Span{size - after * fit, size, end / whole, 1}};
+    };
+    const Image& image = *s.BackgroundImage;
+    const unsigned texture = TextureOf(s.BackgroundImage);
+    for (const Span& y : cut(pose.Size.Y, s.SliceTop, s.SliceBottom, image.Height))
+        for (const Span& x : cut(pose.Size.X, s.SliceLeft, s.SliceRight, image.Width))
+        {
+            const Rect place{x.Begin, y.Begin, x.End - x.Begin, y.End - y.Begin};
+            Rect uv{x.UvBegin, y.UvBegin, x.UvEnd - x.UvBegin, y.UvEnd - y.UvBegin};
+            if (image.Kind == ImageKind::RenderTexture)
+                uv = {uv.X, 1 - uv.Y, uv.Width, -uv.Height};
+            if (place.Width > 0 && place.Height > 0)
+                AddPicture(place, uv, texture, pose, nullptr);
+        }
+}
+
+void Canvas::AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask)
+{
+    Outline outline = WithUv(OutlineOf(place, {}, 0, pose.Transform, pose.IsStill), uv, pose.Transform);
+    if (mask)
+        outline = Clipped(outline, *mask);
+    Fill(outline, Premultiplied(Color::White(), pose.Opacity), texture, pose.Within, mask || !pose.IsStill);
+}
+
+// Draws the part `shown` of a drawing that was painted for the place `whole`.
+void Canvas::AddTiles(const Drawing& drawing, const Rect& whole, const Rect& shown, const Pose& pose,
+                      const Outline* mask)
+{
     for (const Drawing::Tile& tile : drawing.Tiles)
     {
-        Quad quad = base;
-        Put(quad.Place, tile.Place);
-        const Rect pixels{static_cast<float>(tile.Slot.X), static_cast<float>(tile.Slot.Y),
-                          static_cast<float>(tile.Slot.Width), static_cast<float>(tile.Slot.Height)};
-        Put(quad.Uv, pixels.X / page, pixels.Y / page, pixels.Right() / page, pixels.Bottom() / page);
-        Add(quad, _atlas->TextureOf(tile.Slot.Page));
+        const Rect place{whole.X + tile.Place.X, whole.Y + tile.Place.Y, tile.Place.Width, tile.Place.Height};
+        const Rect part = Common(place, shown);
+        if (part.Width <= 0 || part.Height <= 0)
+            continue;
+        const Atlas& atlas = *tile.Slot.Owner();
+        const float page = 1 / static_cast<float>(atlas.PageSize);
+        const Vec2 pixels{static_cast<float>(tile.Slot.Width) / place.Width,
+                          static_cast<float>(tile.Slot.Height) / place.Height};
+        const Rect uv{(static_cast<float>(tile.Slot.X) + (part.X - place.X) * pixels.X) * page,
+                      (static_cast<float>(tile.Slot.Y) + (part.Y - place.Y) * pixels.Y) * page,
+                      part.Width * pixels.X * page, part.Height * pixels.Y * page};
+        AddPicture(part, uv, atlas.TextureOf(tile.Slot.Page), pose, mask);
     }
 }
 
-void Canvas::Add(const Quad& quad, unsigned texture)
-{
-    // A colour needs no texture, so it joins whatever step is under way.
-    const bool joins = !_steps.empty() && !_steps.back().IsMesh &&
-                       (texture == 0 || _steps.back().Texture == 0 || _steps.back().Texture == texture);
-    if (!joins)
-        _steps.push_back({.Texture = texture,
-                          .Begin = _quads.size(),
-                          .End = _quads.size(),
-                          .FirstVertex = 0,
-                          .IsMesh = false,
-                          .Clip = {}});
-    else if (texture != 0)
-        _steps.back().Texture = texture;
-    _quads.push_back(quad);
-    _steps.back().End = _quads.size();
-}
+// ---- What elements paint
 
-void Canvas::AddMesh(const Mesh& mesh, const Affine& transform, float opacity, const Clip& clip)
+void Canvas::AddPainting(Element& element, const Pose& pose)
 {
-    if (mesh.Indices.empty())
-        return;
-    const std::size_t begin = _meshIndices.size();
-    _steps.push_back({.Texture = mesh.Picture ? TextureOf(mesh.Picture) : 0,
-                      .Begin = begin,
-                      .End = begin + mesh.Indices.size(),
-                      .FirstVertex = _meshVertices.size(),
-                      .IsMesh = true,
-                      .Clip = clip.Pixels});
-    const bool isCamera = mesh.Picture && mesh.Picture->Kind == ImageKind::RenderTexture;
-    for (MeshVertex vertex : mesh.Vertices)
+    Drawing* known = element._drawing.get();
+    if (!known || element._mustPaint || known->Size != pose.Size)
     {
-        vertex.Position = transform * vertex.Position;
-        vertex.Tint.A = static_cast<std::uint8_t>(static_cast<float>(vertex.Tint.A) * opacity);
-        if (!isCamera)
-            vertex.Uv.Y = 1 - vertex.Uv.Y;
-        _meshVertices.push_back(vertex);
-    }
-    _meshIndices.insert(_meshIndices.end(), mesh.Indices.begin(), mesh.Indices.end());
-}
-
-const Drawing& Canvas::DrawingOf(const std::shared_ptr<const Image>& image, Vec2 size)
-{
-    const Vec2 pixels = size * _scale;
-    DrawnImage& drawn = _drawnImages[{image.get(), RoundHalfEvenToInt(static_cast<double>(pixels.X)),
-                                      RoundHalfEvenToInt(static_cast<double>(pixels.Y))}];
-    if (drawn.Source.lock() != image)
-    {
-        const Rect area{0, 0, size.X, size.Y};
-        drawn.Source = image;
-        drawn.Picture = Paint([&](Painter& painter) { image->Draw(painter, size); }, &area);
+        const int times = known ? known->Times + 1 : 1;
+        Mesh mesh = known ? std::move(known->Mesh) : Mesh();
+        const auto area = element._paint ? std::nullopt : element.PaintedArea();
+        element._drawing.reset(); // its place in the atlas can be taken again at once
+        element._drawing = std::make_unique<Drawing>(Paint([&element](Painter& painter) { element.Paint(painter); },
+                                                           area ? &*area : nullptr, times >= OftenPainted));
+        known = element._drawing.get();
+        known->Size = pose.Size;
+        known->Times = times;
+        known->Mesh = std::move(mesh);
+        element._mustPaint = element._buildMesh != nullptr;
         ++_painted;
     }
-    drawn.UsedAt = _count;
-    return drawn.Picture;
+    // On whole pixels, letters are as sharp as they were painted.
+    Pose still = pose;
+    if (pose.IsStill)
+    {
+        const Vec2 corner = Rounded({pose.Transform.X, pose.Transform.Y});
+        still.Transform.X = corner.X;
+        still.Transform.Y = corner.Y;
+    }
+    constexpr Rect everywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+    AddTiles(*known, {}, everywhere, still, nullptr);
+}
+
+void Canvas::AddMesh(Element& element, const Pose& pose)
+{
+    if (!element._drawing)
+        element._drawing = std::make_unique<Drawing>();
+    Mesh& mesh = element._drawing->Mesh;
+    if (std::exchange(element._mustPaint, false) || mesh.Vertices.empty())
+    {
+        mesh = {};
+        element._buildMesh(mesh);
+        ++_painted;
+    }
+    if (mesh.Indices.empty())
+        return;
+    const unsigned texture = mesh.Picture ? TextureOf(mesh.Picture) : 0;
+    const bool isUpright = !mesh.Picture || mesh.Picture->Kind != ImageKind::RenderTexture;
+    Begin(texture, {-1e6f, -1e6f, 2e6f, 2e6f}, pose.Within);
+    const std::size_t first = _vertices.size();
+    for (const MeshVertex& vertex : mesh.Vertices)
+    {
+        const auto channel = [](std::uint8_t c) { return static_cast<float>(c) / 255; };
+        const Color tint{channel(vertex.Tint.R), channel(vertex.Tint.G), channel(vertex.Tint.B),
+                         channel(vertex.Tint.A)};
+        const Vec2 uv{vertex.Uv.X, isUpright ? 1 - vertex.Uv.Y : vertex.Uv.Y};
+        Corner(pose.Transform * vertex.Position, uv, Premultiplied(tint, pose.Opacity));
+    }
+    for (std::size_t i = 0; i + 2 < mesh.Indices.size(); i += 3)
+        Triangle(first + mesh.Indices[i], first + mesh.Indices[i + 1], first + mesh.Indices[i + 2]);
+}
+
+const Drawing& Canvas::PaintedImageOf(const std::shared_ptr<const Image>& image, Vec2 size)
+{
+    const auto pixels = [this](float units) { return RoundHalfEvenToInt(static_cast<double>(units * _scale)); };
+    PaintedImage& painted = _paintedImages[{image.get(), pixels(size.X), pixels(size.Y)}];
+    if (painted.Source.lock() != image)
+    {
+        const Rect area{0, 0, size.X, size.Y};
+        painted.Source = image;
+        painted.Picture = Paint([&](Painter& painter) { image->PaintOn(painter, size); }, &area, false);
+        ++_painted;
+    }
+    painted.UsedAt = _count;
+    return painted.Picture;
 }
 
 namespace
@@ -386,9 +497,8 @@ void PaintOn(cairo_surface_t* surface, const std::function<void(cairo_t*)>& pain
 }
 
 // `area` is where something will be painted; none: wherever it turns out to be.
-Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* area) const
+Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const
 {
-    const auto d = [](float value) { return static_cast<double>(value); };
     const auto direct = [&](cairo_t* target)
     {
         Painter painter(target);
@@ -413,17 +523,20 @@ Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* ar
     const int top = FloorToInt(reach.Y * _scale);
     const int right = CeilToInt(reach.Right() * _scale);
     const int bottom = CeilToInt(reach.Bottom() * _scale);
-    for (int y = top; y < bottom; y += TileSize)
-        for (int x = left; x < right; x += TileSize)
+    const bool isSmall = changesOften && (right - left) * (bottom - top) <= TileSize * TileSize;
+    const int tileSize = isSmall ? TileSize : LargeTileSize;
+    Atlas& atlas = isSmall ? *_restless : *_atlas;
+    for (int y = top; y < bottom; y += tileSize)
+        for (int x = left; x < right; x += tileSize)
         {
-            const int width = std::min(right - x, TileSize);
-            const int height = std::min(bottom - y, TileSize);
+            const int width = std::min(right - x, tileSize);
+            const int height = std::min(bottom - y, tileSize);
             const Surface tile(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
             PaintOn(tile.get(),
                     [&](cairo_t* target)
                     {
                         cairo_translate(target, -x, -y);
-                        cairo_scale(target, d(_scale), d(_scale));
+                        cairo_scale(target, static_cast<double>(_scale), static_cast<double>(_scale));
                         if (!record)
                             return direct(target);
                         cairo_set_source_surface(target, record.get(), 0, 0);
@@ -434,9 +547,83 @@ Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* ar
             ToRgba(data, width * height);
             const Rect place{static_cast<float>(x) / _scale, static_cast<float>(y) / _scale,
                              static_cast<float>(width) / _scale, static_cast<float>(height) / _scale};
-            drawing.Tiles.push_back({place, _atlas->Take(width, height)});
-            _atlas->Fill(drawing.Tiles.back().Slot, data);
+            drawing.Tiles.push_back({place, atlas.Take(width, height)});
+            atlas.Fill(drawing.Tiles.back().Slot, data);
         }
     return drawing;
+}
+
+// ---- Triangles
+
+// Joins the step under way where it can: that is what keeps steps few.
+void Canvas::Begin(unsigned texture, const Rect& bounds, const Clip& clip)
+{
+    const Rect all{0, 0, _pixels.X, _pixels.Y};
+    const Rect needed = Contains(clip.Pixels, bounds) ? all : clip.Pixels;
+    if (!_steps.empty())
+    {
+        const Step& last = _steps.back();
+        if (last.Texture == texture && (last.Clip == needed || (needed == all && Contains(last.Clip, bounds))))
+            return;
+    }
+    _steps.push_back({texture, needed, _indices.size(), _indices.size()});
+}
+
+// The texture that a mere colour takes: the one in use, if it has a white spot.
+unsigned Canvas::White(Vec2& uv)
+{
+    const unsigned last = _steps.empty() ? 0 : _steps.back().Texture;
+    if (last == 0)
+        return 0;
+    Atlas& atlas = _restless->Has(last) ? *_restless : *_atlas;
+    uv = atlas.WhiteUv();
+    return atlas.Has(last) ? last : atlas.AnyPage();
+}
+
+void Canvas::Triangle(std::size_t a, std::size_t b, std::size_t c)
+{
+    for (const std::size_t corner : {a, b, c})
+        _indices.push_back(static_cast<std::uint32_t>(corner));
+    _steps.back().End = _indices.size();
+}
+
+// Texture 0: the colour alone. A soft outline fades out over one pixel.
+void Canvas::Fill(const Outline& wanted, Color32 color, unsigned texture, const Clip& clip, bool isSoft)
+{
+    Outline cut;
+    const bool isCut = clip.Round && !wanted.empty() && !Holds(*clip.Round, wanted, 0);
+    if (isCut)
+        cut = Clipped(wanted, *clip.Round);
+    const Outline& outline = isCut ? cut : wanted;
+    if (outline.size() < 3)
+        return;
+
+    Rect bounds = BoundsOf(outline);
+    const bool hasPicture = texture != 0;
+    Vec2 white;
+    // A large plain area is worth a step without any texture; a small one joins the step under way.
+    if (!hasPicture && bounds.Width * bounds.Height < LargePlain)
+        texture = White(white);
+    bounds = {bounds.X - 1, bounds.Y - 1, bounds.Width + 2, bounds.Height + 2};
+    Begin(texture, bounds, clip);
+
+    const std::size_t first = _vertices.size();
+    const std::size_t count = outline.size();
+    isSoft = isSoft || isCut;
+    const Outline inner = isSoft ? Widened(outline, -0.5f) : Outline();
+    for (const OutlinePoint& point : isSoft ? inner : outline)
+        Corner(point.Place, hasPicture ? point.Uv : white, color);
+    for (std::size_t i = 2; i < count; ++i)
+        Triangle(first, first + i - 1, first + i);
+    if (!isSoft)
+        return;
+    for (const OutlinePoint& point : Widened(outline, 0.5f))
+        Corner(point.Place, hasPicture ? point.Uv : white, {0, 0, 0, 0});
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const std::size_t next = (i + 1) % count;
+        Triangle(first + i, first + next, first + count + next);
+        Triangle(first + i, first + count + next, first + count + i);
+    }
 }
 }

@@ -8,102 +8,113 @@
 #include <vector>
 
 #include "Engine/Ui/Atlas.h"
+#include "Engine/Ui/BoxShape.h"
 #include "Engine/Ui/Drawing.h"
 #include "Engine/Ui/Element.h"
 #include "Engine/Ui/Image.h"
+#include "Engine/Ui/Outline.h"
 
 namespace Tornik::Ui
 {
-// Draws a tree of elements. Boxes, pictures, texts and drawings are all rectangles of one kind, so a whole screen takes
-// few steps; those are kept, and a frame in which nothing changed only repeats them.
+// Draws a tree of elements. Everything becomes triangles of one kind: boxes from colours, the rest from pictures that
+// lie together in an atlas. So a whole screen takes few steps; they are kept, and a frame in which nothing changed only
+// repeats them.
 class Canvas
 {
 public:
-    Canvas();
+    Canvas() = default;
     ~Canvas();
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
 
-    // Into the bound target. Without `isNew` the steps of the last time are repeated. Returns how many elements were
-    // painted.
+    // Into the bound target. Without `isNew` the steps of the last time are repeated. Returns how much was painted.
     int Draw(Element& root, Vec2 pixels, float scale, bool isNew);
 
 private:
-    // One rectangle, as the graphics card takes it. Place, box, radii and border are in the element's units.
-    struct Quad
-    {
-        float Matrix[4]; // to pixels
-        float Move[2];
-        float Kind; // 0: a colour, 1: a texture
-        float ClipRadius;
-        float Place[4]; // x, y, width, height
-        float Uv[4];    // of its left, top, right and bottom edge
-        float Box[4];   // what the corners are rounded on: x, y, width, height
-        float Radii[4];
-        float Border[4]; // left, top, right, bottom
-        float Clip[4];   // left, top, right, bottom, in pixels
-        float Round[4];  // the same of the nearest box with round corners
-        Color32 Fill;    // alpha multiplied in, as in all that follow
-        Color32 BorderColors[4];
-    };
+    // Triangles that need the same texture, and the same part of the window to draw in.
     struct Step
     {
-        unsigned Texture = 0;
-        std::size_t Begin = 0; // of quads, or of indices when it is a mesh
-        std::size_t End = 0;
-        std::size_t FirstVertex = 0;
-        bool IsMesh = false;
+        unsigned Texture = 0; // 0: colours alone
         Rect Clip;
+        std::size_t Begin = 0; // of the indices
+        std::size_t End = 0;
     };
     struct Clip
     {
         Rect Pixels;
-        Rect Round;
-        float Radius = 0;
+        const Outline* Round = nullptr; // of the boxes with round corners around it
+    };
+    // How one element lies on the window.
+    struct Pose
+    {
+        Affine Transform; // from its units to pixels
+        float Opacity = 1;
+        Clip Within;
+        Vec2 Size;            // of the element, in its units
+        bool IsStill = false; // neither turned nor scaled: its edges can lie on whole pixels
     };
     struct UploadedImage
     {
         std::weak_ptr<const Image> Source;
         unsigned Texture = 0;
     };
-    struct DrawnImage
+    struct PaintedImage
     {
         std::weak_ptr<const Image> Source;
         Drawing Picture;
         std::int64_t UsedAt = 0;
     };
 
-    void MakePrograms();
+    struct PaintedShape
+    {
+        Drawing Picture;
+        std::int64_t UsedAt = 0;
+    };
+
     void Visit(Element& element, const Affine& above, float opacity, const Clip& clip);
-    void AddBox(const Element& element, const Quad& base);
-    void AddImage(const Element& element, const Quad& base);
-    void AddSlices(const Style& style, const Quad& base, const Image& image, unsigned texture, bool isUpsideDown);
-    void AddPainting(Element& element, const Affine& transform, const Quad& base);
-    void AddTiles(const Drawing& drawing, const Quad& base);
-    void AddMesh(const Mesh& mesh, const Affine& transform, float opacity, const Clip& clip);
-    void Add(const Quad& quad, unsigned texture);
+    void VisitInside(Element& element, const Pose& pose);
+    void AddBox(const Style& style, const Pose& pose);
+    void AddRectangle(const Rect& place, Color32 color, const Pose& pose);
+    void AddShape(BoxShape shape, Color32 color, const Pose& pose);
+    [[nodiscard]] const AtlasSlot& ShapeSlot(const BoxShape& shape);
+    void AddImage(const Style& style, const Pose& pose);
+    void AddSlices(const Style& style, const Pose& pose);
+    void AddPainting(Element& element, const Pose& pose);
+    void AddMesh(Element& element, const Pose& pose);
+    void AddTiles(const Drawing& drawing, const Rect& from, const Rect& to, const Pose& pose, const Outline* mask);
+    void AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask);
+
+    // In pixels; colours have their alpha multiplied in.
+    void Fill(const Outline& outline, Color32 color, unsigned texture, const Clip& clip, bool isSoft);
+    [[nodiscard]] unsigned White(Vec2& uv);
+    void Begin(unsigned texture, const Rect& bounds, const Clip& clip);
+    void Corner(Vec2 place, Vec2 uv, Color32 color) { _vertices.push_back({place, color, uv}); }
+    void Triangle(std::size_t a, std::size_t b, std::size_t c);
+
     [[nodiscard]] unsigned TextureOf(const std::shared_ptr<const Image>& image);
-    [[nodiscard]] const Drawing& DrawingOf(const std::shared_ptr<const Image>& image, Vec2 size);
-    [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area) const;
+    [[nodiscard]] const Drawing& PaintedImageOf(const std::shared_ptr<const Image>& image, Vec2 size);
+    [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
+    void MakePrograms();
     void Upload();
     void Repeat() const;
-    void DrawQuads(const Step& step) const;
-    void DrawMesh(const Step& step) const;
 
-    std::shared_ptr<Atlas> _atlas = std::make_shared<Atlas>();
+    // What changes often lies apart: a change costs as much as the page is large.
+    std::shared_ptr<Atlas> _atlas = std::make_shared<Atlas>(2048);
+    std::shared_ptr<Atlas> _restless = std::make_shared<Atlas>(512);
     std::unordered_map<const Image*, UploadedImage> _images;
-    std::map<std::tuple<const Image*, int, int>, DrawnImage> _drawnImages;
-    std::vector<Quad> _quads;
-    std::vector<MeshVertex> _meshVertices;
-    std::vector<std::uint16_t> _meshIndices;
+    std::map<std::tuple<const Image*, int, int>, PaintedImage> _paintedImages;
+    std::map<std::array<std::uint32_t, 15>, PaintedShape> _shapes;
+    std::vector<MeshVertex> _vertices;
+    std::vector<std::uint32_t> _indices;
     std::vector<Step> _steps;
     Vec2 _pixels;
     float _scale = 1;
     std::int64_t _count = 0;
     int _painted = 0;
-    unsigned _quadProgram = 0;
-    unsigned _meshProgram = 0;
+    unsigned _plainProgram = 0;
+    unsigned _pictureProgram = 0;
     unsigned _vertexArray = 0;
-    unsigned _quadBuffer = 0;
-    unsigned _meshBuffer = 0;
+    unsigned _vertexBuffer = 0;
     unsigned _indexBuffer = 0;
 };
 }

@@ -6,6 +6,7 @@
 #include <SDL.h>
 
 #include "Base/Text.h"
+#include "Engine/Input/Codes.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Painter.h"
 #include "Engine/Ui/Panel.h"
@@ -13,6 +14,9 @@
 
 namespace Tornik::Ui
 {
+TextElement::TextElement(std::string_view text, std::string_view classes) : Element(classes), _text(text) {}
+TextElement::~TextElement() = default;
+
 void TextElement::SetText(std::string_view text)
 {
     if (text == _text)
@@ -95,27 +99,32 @@ float TextElement::ShownFontSize() const
     return least;
 }
 
-std::optional<Rect> TextElement::PaintedArea() const
+bool TextElement::CanBreak() const
+{
+    const WhiteSpace space = Resolved().WhiteSpace;
+    return (space == WhiteSpace::Normal || space == WhiteSpace::PreWrap) && _text.find(' ') != std::string::npos;
+}
+
+std::unique_ptr<TextLayout> TextElement::LayAsShown() const
 {
     const Rect content = ContentRect();
-    const Vec2 size = Lay(_text, content.Width, ShownFontSize()).Size();
-    // Letters may reach a little out of their line, and a text out of a box that is too small for it.
-    const float reach = Resolved().TextOutlineWidth + Resolved().FontSize * 0.4f;
-    const float x = std::max(size.X - content.Width, 0.0f) + reach;
-    const float y = std::max(size.Y - content.Height, 0.0f) + reach;
-    return Rect{content.X - x, content.Y - y, content.Width + 2 * x, content.Height + 2 * y};
+    return std::make_unique<TextLayout>(_text, Resolved(), _markup, content.Width, ShownFontSize(),
+                                        Resolved().TextOverflow == TextOverflow::Ellipsis ? content.Height : -1);
+}
+
+std::optional<Rect> TextElement::PaintedArea() const
+{
+    _shown = LayAsShown();
+    // Letters may reach a little out of their lines.
+    const float reach = Resolved().TextOutlineWidth + Resolved().FontSize * 0.25f;
+    const Rect text = _shown->PlaceIn(ContentRect());
+    return Rect{text.X - reach, text.Y - reach, text.Width + 2 * reach, text.Height + 2 * reach};
 }
 
 void TextElement::Paint(Painter& painter)
 {
-    const Rect content = ContentRect();
     if (!_text.empty())
-    {
-        TextLayout layout = Lay(_text, content.Width, ShownFontSize());
-        if (Resolved().TextOverflow == TextOverflow::Ellipsis)
-            layout.Shorten({content.Width, content.Height});
-        layout.Draw(painter.Target(), content);
-    }
+        (_shown ? std::exchange(_shown, nullptr) : LayAsShown())->Draw(painter.Target(), ContentRect());
     Element::Paint(painter);
 }
 
@@ -234,35 +243,35 @@ void TextField::Type(const UiEvent& event)
     const bool isCommand = event.Modifiers & (KMOD_CTRL | KMOD_GUI);
     switch (event.Key)
     {
-    case SDL_SCANCODE_BACKSPACE:
+    case Keys::Backspace:
         return Replace(Before(_caret), _caret, "");
-    case SDL_SCANCODE_DELETE:
+    case Keys::Delete:
         return Replace(_caret, After(_caret), "");
-    case SDL_SCANCODE_LEFT:
+    case Keys::Left:
         _caret = Before(_caret);
         return PlaceCaret();
-    case SDL_SCANCODE_RIGHT:
+    case Keys::Right:
         _caret = After(_caret);
         return PlaceCaret();
-    case SDL_SCANCODE_HOME:
+    case Keys::Home:
         _caret = 0;
         return PlaceCaret();
-    case SDL_SCANCODE_END:
+    case Keys::End:
         _caret = _value.size();
         return PlaceCaret();
-    case SDL_SCANCODE_V:
+    case Keys::V:
         if (char* pasted = isCommand ? SDL_GetClipboardText() : nullptr)
         {
             Write(pasted, true);
             SDL_free(pasted);
         }
         return;
-    case SDL_SCANCODE_RETURN:
-    case SDL_SCANCODE_KP_ENTER:
+    case Keys::Enter:
+    case Keys::KeypadEnter:
     {
         return Tell(EventKind::Submitted);
     }
-    case SDL_SCANCODE_ESCAPE:
+    case Keys::Escape:
         return Blur();
     default:
         return;

@@ -41,18 +41,22 @@ public:
     bool SetAttribute(std::string_view name, const std::string& value) override;
 
 protected:
-    TextElement(std::string_view text, std::string_view classes) : Element(classes), _text(text) {}
+    TextElement(std::string_view text, std::string_view classes);
+    ~TextElement() override;
     [[nodiscard]] Vec2 MeasureContent(float width) override;
+    [[nodiscard]] bool CanBreak() const override;
     [[nodiscard]] bool IsPainted() const override { return !_text.empty() || Element::IsPainted(); }
     [[nodiscard]] std::optional<Rect> PaintedArea() const override;
     void Paint(Painter& painter) override;
 
 private:
     [[nodiscard]] TextLayout Lay(std::string_view text, float width, float fontSize = 0) const;
+    [[nodiscard]] std::unique_ptr<TextLayout> LayAsShown() const;
     [[nodiscard]] bool Fits(float fontSize, Vec2 room) const;
 
     std::string _text;
     bool _markup = false;
+    mutable std::unique_ptr<TextLayout> _shown; // from PaintedArea to Paint
 };
 
 class Label : public TextElement

@@ -18,6 +18,7 @@ struct Drawing
     };
     std::vector<Tile> Tiles;
     Ui::Mesh Mesh;
-    Vec2 Size; // of the element when it was painted
+    Vec2 Size;     // of the element when it was painted
+    int Times = 0; // how often it was painted
 };
 }

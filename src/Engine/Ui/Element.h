@@ -248,6 +248,7 @@ protected:
     [[nodiscard]] virtual std::optional<Rect> PaintedArea() const { return {}; }
     // See LayoutBox::MeasureContent.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
+    [[nodiscard]] virtual bool CanBreak() const { return true; }
     // The style sheets that count here, when `outer` count around it.
     [[nodiscard]] virtual std::shared_ptr<const StyleSheets> FindSheets(std::shared_ptr<const StyleSheets> outer) const
     {
@@ -270,6 +271,7 @@ private:
     {
         explicit Box(Element& owner) : Owner(owner) {}
         Vec2 MeasureContent(float width) override { return Owner.MeasureContent(width); }
+        bool CanBreak() const override { return Owner.CanBreak(); }
         Element& Owner;
     };
     struct Inline

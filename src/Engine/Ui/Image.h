@@ -35,6 +35,9 @@ public:
     // None, and a line in the log, when there is neither a registered image nor a picture file.
     static std::shared_ptr<const Image> Find(const std::string& name);
 
+    // Draws it into 0, 0 to `size`. Not for what a camera draws.
+    void PaintOn(Painter& painter, Vec2 size) const;
+
     ImageKind Kind = ImageKind::Texture;
     std::string Name;
     int Width = 0; // pixels; 0 for a drawing

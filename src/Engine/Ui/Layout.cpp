@@ -20,9 +20,12 @@ using Space = LayoutBox::Space;
 Answer Ask(LayoutBox& box, const Question& question);
 Widths IntrinsicWidths(LayoutBox& box, const std::optional<GivenHeight>& height);
 
-// None for auto, and for a share of something that isn't known.
+// None for auto, and for a share of something that isn't known. What is no number, such as the size of something
+// hidden, counts as auto.
 std::optional<float> Resolve(Length length, std::optional<float> base)
 {
+    if (std::isnan(length.Value))
+        return {};
     if (length.Unit == LengthUnit::Units)
         return length.Value;
     if (length.Unit == LengthUnit::Percent && base)
@@ -73,6 +76,15 @@ float LimitWidth(const Style& s, float width, const Space& space)
 float LimitHeight(const Style& s, float height, const Space& space)
 {
     return Limit(height, s.MinHeight, s.MaxHeight, space.Height, FrameOf(s, space.Width).Y());
+}
+
+// Measuring a text takes long. One that has room for its whole length is as large as without any limit.
+Vec2 ContentSize(LayoutBox& box, float width)
+{
+    for (const auto& [limit, size] : box.Measured)
+        if (limit == width || (limit == Unlimited && width >= size.X))
+            return size;
+    return box.Measured.emplace_back(width, box.MeasureContent(width)).second;
 }
 
 // As wide as it likes, but no wider than there is room, unless it can't be broken so far.
@@ -149,6 +161,7 @@ struct Item
     float CrossMargin = 0;
     float Base = 0;   // main size before growing and shrinking
     float Wanted = 0; // the same within the item's limits
+    float Target = 0; // what growing or shrinking would make of it
     float Main = 0;
     float Cross = 0;
     bool Stretches = false; // takes the height or width of its line
@@ -316,6 +329,8 @@ private:
         const bool grows = line.Length < room;
         const auto factor = [grows](const Item& item)
         { return grows ? item.Box->Style.FlexGrow : item.Box->Style.FlexShrink; };
+        // What shrinks gives in proportion to its size.
+        const auto weight = [&](const Item& item) { return grows ? factor(item) : factor(item) * InnerBase(item); };
         const auto free = [&]
         {
             float left = room;
@@ -333,12 +348,12 @@ private:
         while (std::any_of(items.begin(), items.end(), [](const Item& item) { return !item.IsFrozen; }))
         {
             float factors = 0;
-            float weights = 0; // what shrinks gives in proportion to its size
+            float weights = 0;
             for (const Item& item : items)
                 if (!item.IsFrozen)
                 {
                     factors += factor(item);
-                    weights += grows ? factor(item) : factor(item) * InnerBase(item);
+                    weights += weight(item);
                 }
             float left = free();
             // Factors that add up to less than one take only that part of the room.
@@ -349,18 +364,14 @@ private:
             for (Item& item : items)
                 if (!item.IsFrozen)
                 {
-                    const float weight = grows ? factor(item) : factor(item) * InnerBase(item);
-                    const float size = item.Base + (weights > 0 ? left * weight / weights : 0);
-                    item.Main = LimitMain(item, size);
-                    violation += item.Main - size;
+                    item.Target = item.Base + (weights > 0 ? left * weight(item) / weights : 0);
+                    item.Main = LimitMain(item, item.Target);
+                    violation += item.Main - item.Target;
                 }
             for (Item& item : items)
-                if (!item.IsFrozen)
-                {
-                    const float weight = grows ? factor(item) : factor(item) * InnerBase(item);
-                    const float size = item.Base + (weights > 0 ? left * weight / weights : 0);
-                    item.IsFrozen = violation == 0 || (violation > 0 ? item.Main > size : item.Main < size);
-                }
+                item.IsFrozen = item.IsFrozen || (violation > 0   ? item.Main > item.Target
+                                                  : violation < 0 ? item.Main < item.Target
+                                                                  : true);
         }
     }
     // Only what lies inside border and padding can shrink.
@@ -402,8 +413,8 @@ private:
             for (const Line& line : _lines)
                 content += line.Content;
         }
-        if (_box.Boxes.empty())
-            content = _box.MeasureContent(_width).Y;
+        if (_items.empty())
+            content = _question.Height && _question.Height->IsDefinite ? *_height : ContentSize(_box, _width).Y;
         return {InnerHeight(content) + _frame.Y(), content + _frame.Y()};
     }
 
@@ -611,8 +622,11 @@ float WithinBasis(const Style& s, float width)
 
 Widths MeasureWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
 {
-    if (box.Boxes.empty())
-        return {box.MeasureContent(0).X, box.MeasureContent(Unlimited).X};
+    if (std::none_of(box.Boxes.begin(), box.Boxes.end(), [](const LayoutBox* child) { return IsInFlow(*child); }))
+    {
+        const float natural = ContentSize(box, Unlimited).X;
+        return {box.CanBreak() ? ContentSize(box, 0).X : natural, natural};
+    }
     const bool isRow = IsRow(box.Style);
     const bool wraps = box.Style.FlexWrap != FlexWrap::NoWrap;
     Space inside; // a share of the width that is asked for says nothing yet
@@ -626,8 +640,9 @@ Widths MeasureWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
         const Style& s = child->Style;
         const bool fillsRow = isRow && !wraps && AlignOf(box.Style, s) == Align::Stretch;
         const float frame = FrameOf(s, {}).X();
-        Widths part{s.Width.Value, s.Width.Value};
-        if (s.Width.Unit != LengthUnit::Units)
+        const auto own = Resolve(s.Width, {});
+        Widths part{own.value_or(0), own.value_or(0)};
+        if (!own)
         {
             part = IntrinsicWidths(*child, KnownHeight(*child, inside, fillsRow));
             part = {part.Min + frame, part.Max + frame};
@@ -663,6 +678,7 @@ void LayoutBox::Invalidate()
     {
         box->Intrinsic.clear();
         box->Answers.clear();
+        box->Measured.clear();
         box = box->Above;
     } while (box && (!box->Intrinsic.empty() || !box->Answers.empty()));
 }

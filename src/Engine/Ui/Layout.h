@@ -24,6 +24,8 @@ struct LayoutBox
     // The size of what a box without boxes shows, such as a text, when it may be `width` wide; infinity: as wide as it
     // likes.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
+    // Whether that can be narrower than it likes to be.
+    [[nodiscard]] virtual bool CanBreak() const { return true; }
 
     // Its style, its boxes or what it shows has changed. Only such boxes and those above them are laid out again.
     void Invalidate();
@@ -66,6 +68,7 @@ struct LayoutBox
         float Content = 0; // the height before the box's own limits, border to border
     };
     std::vector<std::pair<std::optional<GivenHeight>, Widths>> Intrinsic;
+    std::vector<std::pair<float, Vec2>> Measured;     // what MeasureContent said, by the width
     std::vector<std::pair<Question, Answer>> Answers; // the last one is how the boxes lie now
 };
 

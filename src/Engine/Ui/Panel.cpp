@@ -132,12 +132,14 @@ void Panel::RunJobs(double ms)
     const auto timed = _timed;
     for (const auto& element : timed)
     {
-        if (!element || element->_shownSince == Element::NotShown)
+        if (!element)
             continue;
+        const bool isStyled = element->_shownSince != Element::NotShown;
         const auto jobs = element->_jobs;
         for (const auto& job : jobs)
         {
-            if (std::exchange(job->IsNew, false) || job->Paused || job->Over || !element || element->Panel() != this)
+            const bool isNew = std::exchange(job->IsNew, false);
+            if (isNew || !isStyled || job->Paused || job->Over || !element || element->Panel() != this)
                 continue;
             job->LeftMs -= ms;
             if (job->LeftMs > 0)

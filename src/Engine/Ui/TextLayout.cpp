@@ -149,7 +149,8 @@ bool BreaksLines(const Style& style)
 }
 }
 
-TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width, float fontSize)
+TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width, float fontSize,
+                       float shortTo)
     : _style(style), _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
 {
     PangoFontDescription* font = pango_font_description_copy_static(DescriptionOf(style.FontFamily, style.FontStyle));
@@ -180,6 +181,12 @@ TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup
         // A text measured without a limit must fit into exactly that width.
         pango_layout_set_width(_layout, std::isinf(width) ? -1 : ToPango(width) + 1);
     }
+    if (shortTo >= 0)
+    {
+        pango_layout_set_width(_layout, ToPango(width) + 1);
+        pango_layout_set_height(_layout, _breaks ? ToPango(shortTo) : 0);
+        pango_layout_set_ellipsize(_layout, PANGO_ELLIPSIZE_END);
+    }
 }
 
 TextLayout::~TextLayout()
@@ -192,6 +199,11 @@ Vec2 TextLayout::Size() const
     PangoRectangle logical;
     pango_layout_get_extents(_layout, nullptr, &logical);
     return {FromPango(logical.width), FromPango(logical.height)};
+}
+
+int TextLayout::MissingLetters() const
+{
+    return pango_layout_get_unknown_glyphs_count(_layout);
 }
 
 Rect TextLayout::CaretAt(int index) const
@@ -212,28 +224,25 @@ int TextLayout::IndexAt(Vec2 point) const
     return index;
 }
 
-void TextLayout::Shorten(Vec2 size)
+Rect TextLayout::PlaceIn(const Rect& area) const
 {
-    pango_layout_set_width(_layout, ToPango(size.X) + 1);
-    pango_layout_set_height(_layout, _breaks ? ToPango(size.Y) : 0);
-    pango_layout_set_ellipsize(_layout, PANGO_ELLIPSIZE_END);
+    const Vec2 size = Size();
+    const auto column = static_cast<float>(static_cast<int>(_style.TextAlign) % 3);
+    const auto row = static_cast<float>(static_cast<int>(_style.TextAlign) / 3);
+    return {area.X + (area.Width - size.X) * column / 2, area.Y + (area.Height - size.Y) * row / 2, size.X, size.Y};
 }
 
 void TextLayout::Draw(cairo_t* target, const Rect& area) const
 {
-    PangoRectangle logical;
-    pango_layout_get_extents(_layout, nullptr, &logical);
-    const float width = FromPango(logical.width);
+    const Rect place = PlaceIn(area);
     // Lines of an unbroken text still stand to the same side of each other.
     if (pango_layout_get_width(_layout) < 0 && pango_layout_get_line_count(_layout) > 1)
-        pango_layout_set_width(_layout, logical.width);
+        pango_layout_set_width(_layout, ToPango(place.Width));
+    PangoRectangle logical;
     pango_layout_get_extents(_layout, nullptr, &logical);
-
-    const auto column = static_cast<float>(static_cast<int>(_style.TextAlign) % 3);
-    const auto row = static_cast<float>(static_cast<int>(_style.TextAlign) / 3);
-    const float x = area.X + (area.Width - width) * column / 2 - FromPango(logical.x);
-    const float y = area.Y + (area.Height - FromPango(logical.height)) * row / 2;
-    cairo_move_to(target, static_cast<double>(x), static_cast<double>(y));
+    const auto x = static_cast<double>(place.X - FromPango(logical.x));
+    const auto y = static_cast<double>(place.Y);
+    cairo_move_to(target, x, y);
     if (_style.TextOutlineWidth > 0)
     {
         pango_cairo_layout_path(target, _layout);
@@ -241,7 +250,7 @@ void TextLayout::Draw(cairo_t* target, const Rect& area) const
         cairo_set_line_width(target, static_cast<double>(_style.TextOutlineWidth * 2));
         cairo_set_line_join(target, CAIRO_LINE_JOIN_ROUND);
         cairo_stroke(target);
-        cairo_move_to(target, static_cast<double>(x), static_cast<double>(y));
+        cairo_move_to(target, x, y);
     }
     SetColor(target, _style.Color);
     pango_cairo_show_layout(target, _layout);

@@ -16,20 +16,22 @@ namespace Tornik::Ui
 class TextLayout
 {
 public:
-    // `width` below 0: as wide as it likes. `fontSize` above 0 counts instead of the style's.
-    TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width = -1, float fontSize = 0);
+    // `width` below 0: as wide as it likes. `fontSize` above 0 counts instead of the style's. `shortTo`, a height, ends
+    // what doesn't fit there, or into the width of an unbroken text, with an ellipsis.
+    TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width = -1, float fontSize = 0,
+               float shortTo = -1);
     ~TextLayout();
     TextLayout(const TextLayout&) = delete;
     TextLayout& operator=(const TextLayout&) = delete;
 
     [[nodiscard]] Vec2 Size() const;
+    [[nodiscard]] int MissingLetters() const; // that no installed font has
     // Where the caret stands before the byte `index`: its top, and its height in Height.
     [[nodiscard]] Rect CaretAt(int index) const;
     [[nodiscard]] int IndexAt(Vec2 point) const; // the byte before which a tap sets the caret
 
-    // Ends what doesn't fit into the height, or the width of an unbroken text, with an ellipsis.
-    void Shorten(Vec2 size);
-    // `area` is where the text has room; the style says to which side of it the text goes.
+    // Where the lines lie in an area: the style says to which side of it a text goes.
+    [[nodiscard]] Rect PlaceIn(const Rect& area) const;
     void Draw(cairo_t* target, const Rect& area) const;
 
 private:

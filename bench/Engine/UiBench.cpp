@@ -1,0 +1,139 @@
+#include <benchmark/benchmark.h>
+
+#include "Base/Format.h"
+#include "Engine/Application.h"
+#include "Engine/Ui/Document.h"
+#include "Engine/Ui/Panel.h"
+
+// A full screen: 1500 elements, 300 of them labels with a text. What counts is how little a change costs against
+// showing it all, and that a frame in which nothing happens costs next to nothing.
+namespace Tornik::Ui
+{
+namespace
+{
+constexpr int Rows = 100;
+constexpr int Cells = 3; // a cell is four boxes and a label; 15 elements a row with the row's own
+
+constexpr std::string_view Sheet = R"(
+    :root { --ink: #2B1E33; --paper: #FFF6E3; padding: 20px; }
+    .row { flex-direction: row; flex-grow: 1; margin: 0 0 2px 0; }
+    .cell { flex-direction: row; align-items: center; flex-grow: 1; flex-basis: 0; margin: 0 4px; padding: 0 8px;
+            border: 1px var(--ink); border-radius: 5px; background-color: var(--paper); }
+    .cell--on { background-color: #17B3A6; }
+    .cell--on .icon { background-color: white; }
+    .icon { width: 8px; height: 8px; border-radius: 4px; background-color: #FFC83D; }
+    .text { flex-grow: 1; font-size: 9px; color: var(--ink); }
+    .bar { width: 60px; height: 4px; background-color: #F3E2BF; }
+)";
+
+class Screen
+{
+public:
+    Screen() : _application({.Width = 1920, .Height = 1080, .OffScreen = true}), _panel(1920, 1080)
+    {
+        _application.AddPart(_panel);
+    }
+    ~Screen() { _application.RemovePart(_panel); }
+
+    void Show()
+    {
+        static const auto sheet = StyleSheet::Parse(Sheet, "bench");
+        auto root = std::make_shared<DocumentRoot>(StyleSheets{sheet});
+        for (int row = 0; row < Rows; ++row)
+        {
+            auto* line = root->Add<Element>("row");
+            for (int cell = 0; cell < Cells; ++cell)
+            {
+                auto* box = line->Add<Element>("cell");
+                box->Add<Element>("icon");
+                box->Add<Label>(Format("Koşucu {0} · {1}", row, cell), "text");
+                box->Add<Element>("bar");
+            }
+            line->Add<Element>();
+            line->Add<Element>();
+        }
+        Document = _panel.Open(std::move(root));
+    }
+    void Frame() { _application.RunFrame(); }
+    // Everything but the drawing by the graphics card, which on a machine without one is the processor's work too.
+    void Work()
+    {
+        _time.Real += 1.0 / 60;
+        _time.RealDelta = 1.0f / 60;
+        _panel.UiEvents(_time);
+        _panel.Schedules(_time);
+    }
+    [[nodiscard]] int Count() { return static_cast<int>(Document->All<Element>().size()); }
+
+    DocumentRoot* Document = nullptr;
+
+private:
+    Application _application;
+    Panel _panel;
+    FrameTime _time;
+};
+
+void FirstShow(benchmark::State& state)
+{
+    Screen screen;
+    screen.Frame();
+    for (auto _ : state)
+    {
+        screen.Show();
+        screen.Frame();
+        state.PauseTiming();
+        state.counters["elements"] = screen.Count();
+        screen.Document->Remove();
+        screen.Frame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(FirstShow)->Unit(benchmark::kMicrosecond);
+
+template <typename Change>
+void Changing(benchmark::State& state, const Change& change)
+{
+    Screen screen;
+    screen.Show();
+    screen.Frame();
+    int count = 0;
+    for (auto _ : state)
+    {
+        change(*screen.Document, ++count);
+        if (state.range(0))
+            screen.Frame();
+        else
+            screen.Work();
+    }
+    state.SetLabel(state.range(0) ? "with drawing" : "without drawing");
+}
+
+void OneClass(benchmark::State& state)
+{
+    Changing(state, [](Element& screen, int) { screen.Child(50)->Child(1)->ToggleClass("cell--on"); });
+}
+BENCHMARK(OneClass)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+void OneText(benchmark::State& state)
+{
+    Changing(state, [](Element& screen, int count)
+             { screen.Child(50)->Child(1)->Find<Label>()->SetText(Format("{0}", count)); });
+}
+BENCHMARK(OneText)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+void IdleFrame(benchmark::State& state)
+{
+    Changing(state, [](Element&, int) {});
+}
+BENCHMARK(IdleFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// What a frame costs with no user interface at all.
+void EmptyFrame(benchmark::State& state)
+{
+    Screen screen;
+    for (auto _ : state)
+        screen.Frame();
+}
+BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);
+}
+}

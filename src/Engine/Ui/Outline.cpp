@@ -1,0 +1,82 @@
+#include "Engine/Ui/Outline.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tornik::Ui
+{
+namespace
+{
+// Above 0 on the inner side of the line from a to b; the distance from it.
+float Inside(Vec2 a, Vec2 b, Vec2 point)
+{
+    const Vec2 along = b - a;
+    const float length = Length(along);
+    return length > 0 ? (along.X * (point.Y - a.Y) - along.Y * (point.X - a.X)) / length : INFINITY;
+}
+
+Vec2 Normal(Vec2 a, Vec2 b)
+{
+    const Vec2 along = b - a;
+    const float length = Length(along);
+    return length > 1e-4f ? Vec2{along.Y / length, -along.X / length} : Vec2{};
+}
+}
+
+Outline Widened(const Outline& outline, float distance)
+{
+    Outline wide = outline;
+    const std::size_t count = outline.size();
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        Vec2 before = Normal(outline[(i + count - 1) % count].Place, outline[i].Place);
+        Vec2 after = Normal(outline[i].Place, outline[(i + 1) % count].Place);
+        // Two points in one place share a corner: each keeps to its own side.
+        if (before == Vec2{})
+            before = after;
+        if (after == Vec2{})
+            after = before;
+        const Vec2 sum = before + after;
+        const float length = Dot(sum, sum);
+        wide[i].Place += length > 0.01f ? sum * (2 * distance / length) : before * distance;
+    }
+    return wide;
+}
+
+Outline Clipped(const Outline& outline, const Outline& by)
+{
+    Outline kept = outline;
+    Outline next;
+    for (std::size_t edge = 0; edge < by.size() && !kept.empty(); ++edge)
+    {
+        const Vec2 a = by[edge].Place;
+        const Vec2 b = by[(edge + 1) % by.size()].Place;
+        next.clear();
+        for (std::size_t i = 0; i < kept.size(); ++i)
+        {
+            const OutlinePoint& from = kept[i];
+            const OutlinePoint& to = kept[(i + 1) % kept.size()];
+            const float fromInside = Inside(a, b, from.Place);
+            const float toInside = Inside(a, b, to.Place);
+            if (fromInside >= 0)
+                next.push_back(from);
+            if ((fromInside >= 0) != (toInside >= 0))
+            {
+                const float t = fromInside / (fromInside - toInside);
+                next.push_back({Lerp(from.Place, to.Place, t), Lerp(from.Uv, to.Uv, t)});
+            }
+        }
+        kept.swap(next);
+    }
+    return kept.size() < 3 ? Outline() : kept;
+}
+
+bool Holds(const Outline& outer, const Outline& inner, float distance)
+{
+    for (std::size_t edge = 0; edge < outer.size(); ++edge)
+        for (const OutlinePoint& point : inner)
+            if (Inside(outer[edge].Place, outer[(edge + 1) % outer.size()].Place, point.Place) < distance)
+                return false;
+    return true;
+}
+}

@@ -1,0 +1,246 @@
+#include "UiTest.h"
+
+#include "Base/Format.h"
+#include "Engine/Application.h"
+#include "Engine/Ui/Image.h"
+#include "Engine/Ui/Mesh.h"
+#include "Engine/Ui/Painter.h"
+#include "Engine/Ui/TextLayout.h"
+#include "TestSupport.h"
+
+namespace Tornik::Ui
+{
+namespace
+{
+// ---- Texts
+
+constexpr const char* Fonts[] = {"TornikDisplay", "TornikLogo", "TornikNumbers",
+                                 "TornikComic",   "TornikExo",  "TornikText"};
+
+TEST(Text, EveryFaceShowsAllLettersAndSignsOfTheGame)
+{
+    for (const char* font : Fonts)
+    {
+        Style style;
+        style.FontFamily = font;
+        const TextLayout layout("İıŞşĞğÇçÖöÜüÂâÎîÛû ÐðÞþÆæØøÅåÉéÑñ áíóúý ×○□△↑↓→ ·•…–—−‹›’‘“” ★✓≈±°²′%", style, false);
+        EXPECT_EQ(layout.MissingLetters(), 0) << font;
+
+        const FontFace face = FaceOf(style);
+        EXPECT_EQ(face.Name, font);
+        EXPECT_GT(face.CapLine, face.PointSize * 0.5f) << font;
+        EXPECT_GT(face.AscentLine, face.CapLine) << font;
+        EXPECT_LT(face.DescentLine, 0) << font;
+    }
+}
+
+using TextTest = UiTest;
+
+TEST_F(TextTest, TextIsMeasuredFreeAtMostAndExactly)
+{
+    auto* label = Open("<document><label text='x' style='font-size: 40px'/></document>")->Find<Label>();
+    const std::string text = "Sıradaki yarış başlıyor";
+    const Vec2 free = label->MeasureFree(text);
+    const Vec2 broken = label->MeasureAtMost(text, free.X * 0.8f);
+    EXPECT_LE(broken.X, free.X * 0.8f);
+    EXPECT_NEAR(broken.Y, free.Y * 2, 0.1f);
+    EXPECT_EQ(label->MeasureAtMost(text, free.X), free);
+    EXPECT_EQ(label->MeasureExactly(text, 900), (Vec2{900, free.Y}));
+    EXPECT_EQ(label->MeasureFree(" ").Y, free.Y) << "a blank keeps the height of its line";
+    EXPECT_NEAR(label->MeasureFree("bir\niki").Y, free.Y * 2, 0.1f);
+}
+
+TEST_F(TextTest, OnlyALabelThatAsksForItReadsMarks)
+{
+    auto* label = Open("<document><label text='x'/></document>")->Find<Label>();
+    const std::string name = "<b>Kral</b> <3 <color=#FF0000>!</color>";
+    const float plain = label->MeasureFree(name).X;
+    label->SetMarkup(true);
+    const float marked = label->MeasureFree(name).X;
+    EXPECT_LT(marked, plain * 0.5f);
+    EXPECT_GT(marked, label->MeasureFree("Kral <").X) << "what is no mark is text";
+}
+
+TEST_F(TextTest, ATextShrinksToFitButNotBelowItsLeast)
+{
+    auto* label = Open("<document><label text='Gözübüyükoğulları' style='--fit-min: 20; font-size: 40px; white-space: "
+                       "nowrap'/></document>")
+                      ->Find<Label>();
+    EXPECT_EQ(label->ShownFontSize(), 40);
+    const float natural = label->MeasureFree(label->Text()).X;
+    label->Set(&Style::Width, natural * 0.75f);
+    Frame();
+    EXPECT_NEAR(label->ShownFontSize(), 30, 1);
+    label->Set(&Style::Width, natural * 0.2f);
+    Frame();
+    EXPECT_EQ(label->ShownFontSize(), 20);
+}
+
+// ---- Pictures of what is drawn
+
+class DrawingTest : public testing::Test
+{
+protected:
+    static constexpr int Width = 960; // half a pixel a unit
+    static constexpr int Height = 540;
+
+    void SetUp() override
+    {
+        App.AddPart(Ui);
+        Root = Ui.Open(std::make_shared<DocumentRoot>());
+    }
+    void TearDown() override { App.RemovePart(Ui); }
+
+    Element* Box(const Rect& place, std::string_view style)
+    {
+        auto* box = Root->Add<Element>();
+        box->SetStyle("position: absolute;");
+        box->SetStyle(style);
+        box->Set(&Style::Left, place.X);
+        box->Set(&Style::Top, place.Y);
+        box->Set(&Style::Width, place.Width);
+        box->Set(&Style::Height, place.Height);
+        return box;
+    }
+    void Show()
+    {
+        App.RunFrame();
+        Shown = App.Capture();
+    }
+    // The colour at a point in panel units, as RRGGBB.
+    [[nodiscard]] std::string At(float x, float y) const
+    {
+        const Color32 c = Shown.At(static_cast<int>(x / 2), static_cast<int>(y / 2));
+        return Format("{0:X2}{1:X2}{2:X2}", int(c.R), int(c.G), int(c.B));
+    }
+
+    Application App{{.Width = Width, .Height = Height, .OffScreen = true}};
+    Panel Ui;
+    DocumentRoot* Root = nullptr;
+    Picture Shown;
+};
+
+TEST_F(DrawingTest, BoxesHaveColoursBordersCornersAndOpacity)
+{
+    Box({100, 100, 200, 100}, "background-color: #FF0000; border: 10px #00FF00; border-bottom-color: #0000FF");
+    Box({400, 100, 200, 200}, "background-color: #FFFFFF; border: 20px #FF0000; border-radius: 100px");
+    Box({700, 100, 200, 100}, "opacity: 0.5")
+        ->Add<Element>()
+        ->SetStyle("background-color: #FFFFFF; opacity: 0.5; height: 100%");
+    Box({1000, 100, 200, 100}, "background-color: #FFFFFF; visibility: hidden");
+    Box({1300, 100, 200, 100}, "background-color: #00FF00; rotate: 90deg");
+    Show();
+    EXPECT_EQ(At(200, 150), "FF0000");
+    EXPECT_EQ(At(200, 104), "00FF00");
+    EXPECT_EQ(At(104, 150), "00FF00");
+    EXPECT_EQ(At(200, 196), "0000FF");
+    EXPECT_EQ(At(98, 150), "000000");
+    EXPECT_EQ(At(500, 200), "FFFFFF");
+    EXPECT_EQ(At(500, 110), "FF0000");
+    EXPECT_EQ(At(415, 115), "000000") << "outside the round corner";
+    EXPECT_EQ(At(800, 150), "404040");
+    EXPECT_EQ(At(1100, 150), "000000");
+    EXPECT_EQ(At(1400, 70), "00FF00");
+    EXPECT_EQ(At(1320, 150), "000000");
+}
+
+TEST_F(DrawingTest, ClippingFollowsRoundCorners)
+{
+    Element* view = Box({100, 100, 200, 200}, "overflow: hidden; border-radius: 100px");
+    view->Add<Element>()->SetStyle("background-color: #FF0000; width: 400px; height: 400px; flex-shrink: 0");
+    Show();
+    EXPECT_EQ(At(200, 200), "FF0000");
+    EXPECT_EQ(At(200, 104), "FF0000");
+    EXPECT_EQ(At(110, 110), "000000");
+    EXPECT_EQ(At(320, 200), "000000");
+}
+
+TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
+{
+    // Red corners, green edges, a blue middle.
+    Picture picture(30, 30);
+    for (int y = 0; y < 30; ++y)
+        for (int x = 0; x < 30; ++x)
+        {
+            const int ends = (x < 10 || x >= 20) + (y < 10 || y >= 20);
+            picture.At(x, y) = ends == 2   ? Color32{255, 0, 0, 255}
+                               : ends == 1 ? Color32{0, 255, 0, 255}
+                                           : Color32{0, 0, 255, 255};
+        }
+    Image::Register(Image::FromPicture("test_frame", picture));
+    Box({100, 100, 600, 300}, "background-image: url('test_frame'); slice: 10; slice-scale: 2");
+    Box({800, 100, 300, 600}, "background-image: url(test_frame); background-size: contain");
+    Box({1200, 100, 300, 600}, "background-image: url(test_frame); background-size: cover");
+    Show();
+    EXPECT_EQ(At(110, 110), "FF0000");
+    EXPECT_EQ(At(130, 110), "00FF00");
+    EXPECT_EQ(At(130, 130), "0000FF");
+    EXPECT_EQ(At(690, 390), "FF0000");
+    EXPECT_EQ(At(950, 150), "000000");
+    EXPECT_EQ(At(810, 260), "FF0000");
+    EXPECT_EQ(At(950, 400), "0000FF");
+    EXPECT_EQ(At(1350, 110), "00FF00");
+    EXPECT_EQ(At(1350, 400), "0000FF");
+}
+
+TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
+{
+    float angle = 180;
+    Element* ring = Box({100, 100, 200, 200}, "color: #00FF00");
+    ring->OnPaint(
+        [&](Painter& painter)
+        {
+            painter.StrokeColor = ring->Resolved().Color;
+            painter.LineWidth = 40;
+            painter.Arc({100, 100}, 80, -90, angle - 90); // from the top, clockwise
+            painter.Stroke();
+            painter.BeginPath(); // beyond its own box
+            painter.FillColor = Color::FromHex(0xFF0000);
+            painter.RoundedRect({300, 0, 100, 100}, 10);
+            painter.Fill();
+        });
+    Element* mesh = Box({700, 100, 10, 10}, "opacity: 0.5");
+    mesh->OnMesh(
+        [](Mesh& triangles)
+        {
+            for (const Vec2 corner : {Vec2{0, 0}, Vec2{200, 0}, Vec2{200, 200}, Vec2{0, 200}})
+                triangles.Vertices.push_back({corner, {0, 0, 255, 255}, {}});
+            triangles.Indices = {0, 1, 2, 2, 3, 0};
+        });
+    Show();
+    EXPECT_EQ(At(280, 200), "00FF00");
+    EXPECT_EQ(At(120, 200), "000000");
+    EXPECT_EQ(At(450, 150), "FF0000");
+    EXPECT_EQ(At(800, 200), "000080");
+
+    angle = 360;
+    ring->Repaint();
+    Show();
+    EXPECT_EQ(At(120, 200), "00FF00");
+    EXPECT_EQ(Ui.LastWork().Painted, 1);
+}
+
+TEST_F(DrawingTest, AFrameWithoutChangesDrawsTheSameWithoutWork)
+{
+    auto* label = Root->Add<Label>("123", "");
+    label->SetStyle("font-size: 100px; color: #FFFFFF; background-color: #FF0000");
+    Show();
+    const Picture before = Shown;
+    Show();
+    EXPECT_EQ(Shown.Pixels, before.Pixels);
+    EXPECT_FALSE(Ui.LastWork().Redrawn);
+    EXPECT_EQ(Ui.LastWork().Painted, 0);
+
+    for (int i = 0; i < 10; ++i)
+    {
+        label->SetText(Format("{0}", i));
+        Show();
+        EXPECT_EQ(Ui.LastWork().Painted, 1);
+    }
+    EXPECT_NE(Shown.Pixels, before.Pixels);
+    label->SetText("123");
+    Show();
+    EXPECT_EQ(Shown.Pixels, before.Pixels);
+}
+}
+}
