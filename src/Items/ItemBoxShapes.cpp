@@ -1,5 +1,6 @@
 #include "Items/ItemBoxShapes.h"
 
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -42,6 +43,7 @@ MeshData Sign(std::span<const Vec2> outline)
         sign.AddTriangle(1 + i, 1 + count + next, 1 + next);
     }
     sign.RecalculateNormals();
+    std::fill_n(sign.Normals.begin(), count + 1, Vec3{0, 0, -1}); // the face is flat
     return sign;
 }
 
@@ -95,7 +97,7 @@ Dress DressOf(Core::BoxType type)
     case Core::BoxType::Attack:
         return {Flash, Color::FromHex(0xD8322B), Color::FromHex(0xE8432F)};
     case Core::BoxType::Defense:
-        return {Shield, Color::FromHex(0x1476C8), Color::FromHex(0x1E9BD7)};
+        return {Shield, Color::FromHex(0x0F6FD6), Color::FromHex(0x22A6FF)};
     default:
         return {QuestionMark, Ink, Frame};
     }

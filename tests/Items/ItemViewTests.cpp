@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include "Core/Items/ItemField.h"
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Items/ItemBoxView.h"
+#include "Items/ItemEffectsView.h"
+
+namespace Tornik::Items
+{
+namespace
+{
+using Core::BoxType;
+using Core::SegmentSpec;
+
+TEST(StepLerp, SlidesSteadyThingsAndJumpsWithOthers)
+{
+    StepLerp lerp(1);
+    EXPECT_EQ(lerp.At(0, 0.5f, {7, 1}), Vec2(7, 1));
+    lerp.Capture(0, true, 10, 1);
+    EXPECT_EQ(lerp.At(0, 0, {}), Vec2(10, 1));
+    lerp.Capture(0, true, 14, 1);
+    EXPECT_EQ(lerp.At(0, 0, {}), Vec2(10, 1));
+    EXPECT_EQ(lerp.At(0, 0.5f, {}), Vec2(12, 1));
+    EXPECT_EQ(lerp.At(0, 1, {}), Vec2(14, 1));
+    lerp.Capture(0, true, 18.01f, 1);
+    EXPECT_EQ(lerp.At(0, 0, {}).X, 18.01f);
+    lerp.Capture(0, false, 0, 0);
+    lerp.Capture(0, true, 19, 1); // anew, however near
+    EXPECT_EQ(lerp.At(0, 0, {}).X, 19);
+}
+
+// A race of two on a course with boxes: 0 on the ground and 1 above it to choose from, then 2 for anything. Frames are
+// of exactly 1/60 s and are not drawn; the race moves when a test says so.
+class ItemViewTest : public testing::Test
+{
+protected:
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            _application.RunFrame();
+    }
+    template <typename Edit>
+    void Change(Edit&& edit)
+    {
+        const auto state = std::make_unique<Core::ItemSnapshot>();
+        Field.Items().SaveTo(*state);
+        edit(*state);
+        Field.Items().LoadFrom(*state);
+    }
+    [[nodiscard]] Object& Find(const char* name) const { return *Root.Find(name); }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    Core::ItemField Field{2,
+                          {SegmentSpec::Flat(40), SegmentSpec::ItemBox(10, 0, Core::BoxTags::Fork),
+                           SegmentSpec::Flat(40), SegmentSpec::ItemBox(10, 0, Core::BoxTags::Mixed),
+                           SegmentSpec::Flat(200)}};
+    Object& Root = Scenes::Current().Add("Items");
+};
+}
+
+TEST_F(ItemViewTest, BoxesShowWhatTheyAreAndWhereTheyHang)
+{
+    auto& view = Root.Add<ItemBoxView>();
+    view.Build(Field.Race->Query().SharedProfile());
+    Frames(2); // not bound yet
+    EXPECT_FALSE(Root.Find("ItemBoxShadow_1"));
+    view.Bind(&Field.Items(), &Field.At(0));
+    Frames(1);
+
+    const auto& art = ItemBoxView::Art::OfTheGame();
+    const auto mesh = [&](const char* box) { return Find(box).Get<MeshRenderer>()->Mesh; };
+    EXPECT_EQ(mesh("ItemBox_0"), art.DefenseMesh);
+    EXPECT_EQ(mesh("ItemBox_1"), art.AttackMesh);
+    EXPECT_EQ(mesh("ItemBox_2"), art.Box->Sample().Get<MeshRenderer>()->Mesh);
+    EXPECT_NEAR(Find("ItemBox_0").LocalPosition().Y, 0.95f, 0.051f);
+    EXPECT_NEAR(Find("ItemBox_1").LocalPosition().Y, 2.75f, 0.051f);
+    EXPECT_FALSE(Root.Find("ItemBoxShadow_0")); // its own stands right below it
+    EXPECT_FLOAT_EQ(Find("ItemBoxShadow_1").LocalPosition().Y, 0.03f);
+
+    view.Build(Field.Race->Query().SharedProfile()); // and again
+    Frames(1);
+    EXPECT_EQ(Root.ChildCount(), 3);
+}
+
+TEST_F(ItemViewTest, BoxesComeBackSomeTimeAfterTheyAreTaken)
+{
+    const std::pair<float, float> scales[] = {{0, 0}, {0.5f, 0}, {0.8f, 0}, {0.94f, 1.12f}, {0.97f, 1.06f}, {1, 1}};
+    for (const auto& [progress, scale] : scales)
+        EXPECT_NEAR(ItemBoxView::RespawnScale(progress), scale, 0.001f) << progress;
+
+    auto& view = Root.Add<ItemBoxView>();
+    view.Build(Field.Race->Query().SharedProfile());
+    view.Bind(&Field.Items(), nullptr);
+    Change([&](Core::ItemSnapshot& s) { s.BoxRespawnTick[1] = s.Tick + Field.Items().BoxRespawnTicks(); });
+    Frames(1);
+    EXPECT_EQ(Find("ItemBox_1").LocalScale().X, 0);
+    EXPECT_FALSE(Find("ItemBoxShadow_1").IsActive());
+    EXPECT_FLOAT_EQ(Find("ItemBox_0").LocalScale().X, view.Scale);
+    Change([](Core::ItemSnapshot& s) { s.BoxRespawnTick[1] = 0; });
+    Frames(1);
+    EXPECT_TRUE(Find("ItemBoxShadow_1").IsActive());
+}
+
+TEST_F(ItemViewTest, BoxesOfAStationFadeTogether)
+{
+    auto art = ItemBoxView::Art::OfTheGame();
+    const MaterialPtr taken = art.Taken;
+    auto& fading = Root.Add<ItemBoxView>(art);
+    art.Taken = nullptr;
+    auto& shrinking = Scenes::Current().Add("Others").Add<ItemBoxView>(art);
+    for (ItemBoxView* view : {&fading, &shrinking})
+    {
+        view->Build(Field.Race->Query().SharedProfile());
+        view->Bind(&Field.Items(), &Field.At(0));
+    }
+    Frames(1);
+    Field.At(0).ItemsPicked = 1;
+    Field.At(0).NextItemBox = 2;
+    Frames(1);
+    for (const auto& [box, isTaken] : {std::pair{"ItemBox_0", true}, {"ItemBox_1", true}, {"ItemBox_2", false}})
+    {
+        EXPECT_EQ(Find(box).Get<Renderer>()->GetMaterial() == taken, isTaken) << box;
+        const float scale = shrinking.Owner().Find(box)->LocalScale().X;
+        EXPECT_FLOAT_EQ(scale, shrinking.Scale * (isTaken ? shrinking.TakenFallbackScale : 1)) << box;
+    }
+}
+
+TEST_F(ItemViewTest, TutorialsKeepBoxesClosed)
+{
+    Field.Items().Tutorial = Core::TutorialRules{};
+    Field.Items().Tutorial->BoxItems = {Core::ItemKind::Boost, Core::ItemKind::None};
+    auto& view = Root.Add<ItemBoxView>();
+    view.Build(Field.Race->Query().SharedProfile());
+    view.Bind(&Field.Items(), nullptr);
+    Frames(1);
+    EXPECT_TRUE(Find("ItemBox_0").IsActive());
+    EXPECT_FALSE(Find("ItemBox_1").IsActive());
+    EXPECT_FALSE(Root.Find("ItemBoxShadow_1"));
+}
+
+TEST_F(ItemViewTest, ThingsOnTheCourseStandWhereTheRaceHasThem)
+{
+    auto& view = Root.Add<ItemEffectsView>();
+    view.Bind(Field.Items(), Field.Race->Query());
+    Frames(1);
+    EXPECT_FALSE(Find("Trap_1").IsActive());
+    EXPECT_FALSE(view.DebugFirstMoving());
+    Field.At(1).X = 120;
+    Field.At(1).Y = 2;
+    Change(
+        [](Core::ItemSnapshot& s)
+        {
+            s.Traps[1] = {.Active = true, .X = 60};
+            s.Oils[0] = {.Active = true, .X = 70, .Length = 3};
+            s.Missiles[0] = {.Active = true, .X = 100, .Target = 1, .Dir = -1};
+            s.Missiles[1] = {.Active = true, .X = 119, .Target = 1, .Dir = 1, .ContactTick = 5};
+            s.Balls[0] = {.Active = true, .X = 90, .Y = 0.45f};
+            s.Balls[1] = {.Active = true, .X = 95, .Y = 0.7f};
+        });
+    view.OnSimStepped();
+    Frames(1);
+    // Up from a fifth of its height.
+    EXPECT_EQ(Find("Trap_1").LocalPosition(), Vec3(60, 0, 0));
+    EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 0.2f, 0.001f);
+    EXPECT_EQ(Find("Oil_0").LocalPosition().X, 71.5f);
+    EXPECT_EQ(Find("Oil_0").LocalScale().X, 3);
+    // Far from its target it cruises, turned around; at it, it is level with the body.
+    EXPECT_NEAR(Find("Missile_0").LocalPosition().Y, 1.3f, 0.06f);
+    EXPECT_NEAR(Find("Missile_0").Right().X, -1, 0.001f);
+    EXPECT_NEAR(Find("Missile_1").LocalPosition().Y, 2.6f, 0.02f);
+    EXPECT_FLOAT_EQ(Find("BeachBall_0").LocalScale().X, 1.18f);
+    EXPECT_FLOAT_EQ(Find("BeachBall_0").LocalScale().Y, 0.75f);
+    EXPECT_NEAR(Find("BeachBall_0").LocalPosition().Y, 0.33f, 0.001f);
+    EXPECT_NEAR(Find("BeachBall_1").LocalScale().Y, 1, 0.001f);
+    ASSERT_TRUE(view.DebugFirstMoving());
+    EXPECT_EQ(view.DebugFirstMoving()->Id, 100);
+
+    Frames(30);
+    EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 1, 0.001f);
+    Change([](Core::ItemSnapshot& s) { s.Traps[1].Active = false; });
+    Frames(1);
+    EXPECT_FALSE(Find("Trap_1").IsActive());
+    Change([](Core::ItemSnapshot& s) { s.Traps[1].Active = true; });
+    Frames(1);
+    EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 0.2f, 0.001f);
+}
+
+TEST_F(ItemViewTest, GoesOnWithoutArt)
+{
+    auto& boxes = Root.Add<ItemBoxView>(ItemBoxView::Art{});
+    boxes.Build(Field.Race->Query().SharedProfile());
+    boxes.Bind(&Field.Items(), &Field.At(0));
+    auto& items = Root.Add<ItemEffectsView>(ItemEffectsView::Art{});
+    items.Bind(Field.Items(), Field.Race->Query());
+    Change([](Core::ItemSnapshot& s) { s.Saws[0].Active = s.Oils[0].Active = true; });
+    items.OnSimStepped();
+    Frames(3);
+    EXPECT_TRUE(Find("Topac_0").IsActive());
+    EXPECT_TRUE(Find("Oil_0").Get<MeshRenderer>()); // the disc that takes its place
+}
+}
