@@ -20,6 +20,14 @@ constexpr float HighDeckJumpLead = 0.5f; // seconds before a deck
 constexpr float SkiRunUp = 18;           // metres from the take-off to the landing deck
 constexpr float DropHeight = 2.5f;       // above the ground, when it's the bed under a fallen bridge
 
+// Whether a jump from here would end at the roof of a tunnel. What lies in a tunnel is better run into.
+bool RoofAhead(const RunnerState& s, const TrackQuery& track)
+{
+    constexpr float JumpSeconds = 0.7f;
+    const ObstacleSpan* const obstacle = track.TryGetNextObstacle(s.X, s.Speed * JumpSeconds);
+    return s.LedgeIndex < 0 && obstacle && obstacle->Kind == ObstacleKind::Tunnel;
+}
+
 // Ticks until the last moment to jump off an edge.
 std::int32_t TicksToJumpAt(float edge, const RunnerState& s)
 {
@@ -51,7 +59,7 @@ bool BotInput::DecideDodge(const RunnerState& s, const TrackQuery& track, std::i
         _m.DodgeDecided = true;
         _m.DodgeWill = Chance(Dodge(s));
     }
-    if (!_m.DodgeWill)
+    if (!_m.DodgeWill || RoofAhead(s, track))
         return false;
     _m.LastDodgeTick = tick;
     _m.DodgeDecided = false;
@@ -72,7 +80,7 @@ bool BotInput::DecideBirdOrGum(const RunnerState& s, const TrackQuery& track, Ru
     const auto gums = track.Items()->Gums();
     for (std::int32_t i = 0; i < static_cast<std::int32_t>(gums.size()); ++i)
         if (gums[i].Active && gums[i].X >= s.X && Within(gums[i].X - s.X, s, 0.2f, 0.8f))
-            return DecideOnce(_m.GumDodged, _m.V3Will, i, Dodge(s)) && HeldJump(frame);
+            return DecideOnce(_m.GumDodged, _m.V3Will, i, Dodge(s)) && !RoofAhead(s, track) && HeldJump(frame);
     return false;
 }
 
