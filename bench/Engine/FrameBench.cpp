@@ -7,6 +7,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Render/Shapes.h"
+#include "Engine/Render/StaticBatch.h"
 #include "Engine/Scene/Scene.h"
 
 // Whole frames of the engine, drawn off-screen: an empty one, and one with a race's load. CPU time is the main
@@ -47,8 +48,8 @@ void BuildStage(Scene& scene)
     eye.Add<Camera>().IsMain = true;
 }
 
-// Twenty shapes in ten colours, as a course with its scenery has many of a few kinds.
-void AddRenderers(Scene& scene, int count)
+// Twenty shapes in ten colours, as a course with its scenery has many of a few kinds. All of them move.
+void AddMoving(Scene& scene, int count)
 {
     const auto material = std::make_shared<Material>("Bench", "Toon");
     std::vector<MeshPtr> meshes;
@@ -64,14 +65,29 @@ void AddRenderers(Scene& scene, int count)
     }
 }
 
-void Frame(benchmark::State& state)
+// As the pieces of a course are: each a mesh of its own, and all stand still.
+void AddStanding(Scene& scene, int count, bool isMerged)
+{
+    const auto material = std::make_shared<Material>("Bench", "Toon");
+    Object& course = scene.Add("Course");
+    for (int i = 0; i < count; ++i)
+    {
+        Object& piece = course.AddChild("Piece");
+        piece.SetLocalPosition({static_cast<float>(i % 50) - 25, 0, static_cast<float>(i / 50)});
+        piece.Add<MeshRenderer>(std::make_shared<Mesh>("Piece", Shapes::Box({0.6f, 0.6f, 0.6f})), material);
+    }
+    if (isMerged)
+        course.Add<StaticBatch>();
+}
+
+void RunFrames(benchmark::State& state, const std::function<void(Scene&)>& build)
 {
     Application& application = TheApplication();
     Scenes::Define("Bench",
                    [&](Scene& scene)
                    {
                        BuildStage(scene);
-                       AddRenderers(scene, static_cast<int>(state.range(0)));
+                       build(scene);
                    });
     Scenes::Load("Bench");
     for (int i = 0; i < 3; ++i)
@@ -81,5 +97,25 @@ void Frame(benchmark::State& state)
     state.counters["draws"] = Rendering::LastFrame().Draws;
     state.counters["seen"] = Rendering::LastFrame().Renderers;
 }
-BENCHMARK(Frame)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+void EmptyFrame(benchmark::State& state)
+{
+    RunFrames(state, [](Scene&) {});
+}
+void ThousandMoving(benchmark::State& state)
+{
+    RunFrames(state, [](Scene& scene) { AddMoving(scene, 1000); });
+}
+void ThousandStanding(benchmark::State& state)
+{
+    RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, false); });
+}
+void ThousandMerged(benchmark::State& state)
+{
+    RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, true); });
+}
+BENCHMARK(EmptyFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThousandMoving)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThousandStanding)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThousandMerged)->Unit(benchmark::kMillisecond);
 }

@@ -86,8 +86,8 @@ void LineRenderer::Draw(DrawList& list)
         if (i == 0)
             continue;
         const auto corner = static_cast<std::uint32_t>(2 * i);
-        data.AddTriangle(corner - 2, corner, corner + 1);
-        data.AddTriangle(corner - 2, corner + 1, corner - 1);
+        data.AddTriangle(corner - 2, corner + 1, corner);
+        data.AddTriangle(corner - 2, corner - 1, corner + 1);
     }
     list.Add(*this, *_band, {});
 }

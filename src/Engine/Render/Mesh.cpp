@@ -1,5 +1,7 @@
 #include "Engine/Render/Mesh.h"
 
+#include <limits>
+
 #include "Engine/Render/GpuMesh.h"
 
 namespace Tornik
@@ -97,6 +99,35 @@ void MeshData::Append(const MeshData& other, const Matrix& place)
             Submeshes[s].insert(Submeshes[s].end(),
                                 {corner(i), corner(i + (isMirrored ? 2 : 1)), corner(i + (isMirrored ? 1 : 2))});
     }
+}
+
+MeshData MeshData::Only(std::size_t submesh) const
+{
+    MeshData only;
+    constexpr auto unused = std::numeric_limits<std::uint32_t>::max();
+    std::vector<std::uint32_t> places(Positions.size(), unused);
+    const auto copy = [](auto& to, const auto& from, std::size_t i)
+    {
+        if (!from.empty())
+            to.push_back(from[i]);
+    };
+    for (const std::uint32_t corner : Submeshes[submesh])
+    {
+        if (places[corner] == unused)
+        {
+            places[corner] = static_cast<std::uint32_t>(only.Positions.size());
+            copy(only.Positions, Positions, corner);
+            copy(only.Normals, Normals, corner);
+            copy(only.Tangents, Tangents, corner);
+            copy(only.Colors, Colors, corner);
+            copy(only.Uv, Uv, corner);
+            copy(only.Uv1, Uv1, corner);
+            copy(only.Bones, Bones, corner);
+        }
+        only.Triangles().push_back(places[corner]);
+    }
+    only.BindPoses = BindPoses;
+    return only;
 }
 
 Mesh::Mesh() = default;

@@ -46,6 +46,8 @@ struct MeshData
     // Adds the other mesh at its place; its submeshes go to those of the same number. A mirroring place keeps the faces
     // turned outwards.
     void Append(const MeshData& other, const Matrix& place);
+    // One submesh with the vertices that it uses.
+    [[nodiscard]] MeshData Only(std::size_t submesh) const;
 };
 
 // A shape that renderers share. Its data stays readable; the graphics card gets a copy when it is next drawn.

@@ -113,14 +113,14 @@ public:
     void Emit(int count);
     struct Start // what isn't given comes from the settings
     {
-        std::optional<Vec3> Position;
-        std::optional<Vec3> Velocity;
-        std::optional<float> Size;
-        std::optional<float> Life;
-        std::optional<Color32> Color;
-        std::optional<float> Rotation;
-        std::optional<float> Spin;
-        Vec4 Custom;
+        std::optional<Vec3> Position = {};
+        std::optional<Vec3> Velocity = {};
+        std::optional<float> Size = {};
+        std::optional<float> Life = {};
+        std::optional<Color32> Color = {};
+        std::optional<float> Rotation = {};
+        std::optional<float> Spin = {};
+        Vec4 Custom = {};
     };
     void Emit(const Start& start, int count = 1);
     [[nodiscard]] std::span<Particle> Particles() { return _particles; }

@@ -57,7 +57,7 @@ Bounds MeshRenderer::WorldBounds() const
 
 void MeshRenderer::Draw(DrawList& list)
 {
-    if (Mesh)
+    if (Mesh && !IsMerged)
         list.Add(*this, *Mesh, Owner().LocalToWorld());
 }
 

@@ -56,6 +56,7 @@ public:
     MeshRenderer(MeshPtr mesh, MaterialPtr material);
 
     MeshPtr Mesh;
+    bool IsMerged = false; // a StaticBatch draws it
 
     [[nodiscard]] Kind GetKind() const override { return Kind::Mesh; }
     [[nodiscard]] Bounds WorldBounds() const override;

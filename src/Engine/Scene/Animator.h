@@ -21,20 +21,20 @@ struct AnimationClip
     struct Key
     {
         float Time = 0; // seconds
-        Quaternion Rotation;
-        Vec3 Position; // local; counts when the track has positions
+        Quaternion Rotation = {};
+        Vec3 Position = {}; // local; counts when the track has positions
     };
     struct Track
     {
         std::string Bone;
-        std::vector<Key> Keys; // in order of time
+        std::vector<Key> Keys = {}; // in order of time
         bool HasPositions = false;
     };
 
     std::string Name;
     float Seconds = 1;
     bool Loops = true;
-    std::vector<Track> Tracks;
+    std::vector<Track> Tracks = {};
 };
 using AnimationClipPtr = std::shared_ptr<const AnimationClip>;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Scene/Animator.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/SceneLoop.h"
 
@@ -114,6 +115,15 @@ void Object::Destroy()
     _isDestroyed = true;
     SceneLoop::Doom(*this);
     UpdateActive();
+}
+
+bool Object::ActsInFrames() const
+{
+    for (const auto& component : _components)
+        if (component->_hooks & (Component::FixedHook | Component::FrameHook | Component::LateHook) ||
+            dynamic_cast<const Animator*>(component.get()))
+            return true;
+    return false;
 }
 
 void Object::Adopt(std::unique_ptr<Component> component, std::uint8_t hooks)

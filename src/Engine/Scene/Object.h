@@ -52,6 +52,8 @@ public:
     [[nodiscard]] bool IsDestroyed() const { return _isDestroyed; }
     void KeepAcrossScenes(); // becomes a root that stays when another scene is loaded
 
+    [[nodiscard]] bool ActsInFrames() const; // a component of its own is called in frames, or animates it
+
     // ---- Components
     template <std::derived_from<Component> T, typename... Arguments>
     T& Add(Arguments&&... arguments)

@@ -4,7 +4,10 @@
 #include "Base/Log.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Animator.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Scene/Template.h"
 
 using namespace Tornik;
 
@@ -173,4 +176,66 @@ TEST(Transform, KeepsPlaceAndTurnUnderAnyParent)
     EXPECT_EQ(child.Stamp(), stamp);
     parent.SetLocalPosition({0, 0, 0});
     EXPECT_NE(child.Stamp(), stamp);
+}
+
+TEST(Animator, FadesFromPoseToPoseAndLaysOneOverTheOther)
+{
+    Scene scene("Test");
+    Object& rig = scene.Add("Rig");
+    Object& arm = rig.AddChild("arm");
+    Object& leg = rig.AddChild("leg");
+    const auto clip = [](const char* name, const char* bone, float degrees)
+    {
+        const Quaternion turn = Quaternion::Euler(0, 0, degrees);
+        return Animator::State{name, std::make_shared<AnimationClip>(
+                                         AnimationClip{name, 2, true, {{bone, {{.Time = 0, .Rotation = turn}}}}})};
+    };
+    auto& animator =
+        rig.Add<Animator>(std::vector{clip("Idle", "arm", 0), clip("Wave", "arm", 80), clip("Kick", "leg", 40)}, 2);
+    const auto angleOf = [](const Object& bone) { return bone.LocalRotation().EulerAngles().Z; };
+
+    animator.CrossFade("Wave", 0.4f, 0, 0.5f);
+    animator.Update(0.1f);
+    EXPECT_NEAR(angleOf(arm), 20, 0.1f);
+    EXPECT_TRUE(animator.GetStatus().IsFading);
+    EXPECT_EQ(animator.GetStatus().Next, AnimationState("Wave"));
+    EXPECT_NEAR(animator.GetStatus().NextTime, 0.3f, 0.001f);
+    animator.CrossFade("Idle", 0.4f); // from where the arm is now
+    animator.Update(0);
+    EXPECT_NEAR(angleOf(arm), 20, 0.1f);
+    animator.Play("Wave");
+    animator.Play("Nothing");
+    animator.Update(0);
+    EXPECT_NEAR(angleOf(arm), 80, 0.1f);
+
+    animator.Play("Kick", 1);
+    animator.SetLayerWeight(1, 0.5f);
+    animator.Update(0);
+    EXPECT_NEAR(angleOf(leg), 20, 0.1f);
+    EXPECT_NEAR(angleOf(arm), 80, 0.1f);
+}
+
+TEST(Template, BringsAFileIntoTheSceneAgainAndAgain)
+{
+    const TemplatePtr runner = Template::Find("show/Wave");
+    ASSERT_TRUE(runner);
+    EXPECT_TRUE(runner->Sample().GetBelow<Animator>(Object::Which::All));
+    Scene scene("Test");
+    Object& parent = scene.Add("Course");
+    const Object& one = runner->Place(parent);
+    Object& other = runner->Place(parent);
+    EXPECT_EQ(other.Name, "Wave");
+    const auto* skin = other.Get<SkinnedRenderer>();
+    ASSERT_TRUE(skin);
+    EXPECT_EQ(skin->Mesh, one.Get<SkinnedRenderer>()->Mesh);
+    EXPECT_EQ(skin->Bones.size(), 7u);
+    EXPECT_EQ(other.Find("hand"), nullptr);
+    const float height = skin->WorldBounds().Max.Y;
+    EXPECT_GT(height, 1.2f);
+    other.Find("head")->Turn(Quaternion::Euler(0, 0, 180));
+    EXPECT_LT(skin->WorldBounds().Max.Y, height);
+
+    const int before = Log::ErrorCount();
+    EXPECT_EQ(Template::Find("show/Nobody"), nullptr);
+    EXPECT_EQ(Log::ErrorCount(), before + 1);
 }

@@ -1,0 +1,122 @@
+#include "Engine/Render/StaticBatch.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+#include <unordered_map>
+
+namespace Tornik
+{
+namespace
+{
+constexpr float PieceLength = 30; // metres along x, so that what is out of sight is left out
+constexpr int ManyCopies = 6;
+constexpr int SolidQueue = 2500;
+
+bool StandsStill(const Object& object, const Object& root)
+{
+    for (const Object* above = &object; above && above != &root; above = above->Parent())
+        if (above->ActsInFrames())
+            return false;
+    return true;
+}
+
+bool IsSolid(const MeshRenderer& renderer)
+{
+    return std::all_of(renderer.Materials.begin(), renderer.Materials.end(),
+                       [](const MaterialPtr& material) { return material && material->Queue() <= SolidQueue; });
+}
+}
+
+bool StaticBatch::Member::HasChanged() const
+{
+    return !Held || !Of->IsRunning() || Of->Owner().Stamp() != Stamp || Of->Mesh.get() != Shape ||
+           Shape->Version() != MeshVersion || Of->Materials != Materials || !Of->Properties.IsEmpty();
+}
+
+void StaticBatch::Enabled()
+{
+    Gather();
+    Merge();
+}
+
+void StaticBatch::Disabled()
+{
+    for (Member& member : _members)
+        Release(member);
+    _members.clear();
+    Merge();
+}
+
+void StaticBatch::LateFrame()
+{
+    const auto changed = std::stable_partition(_members.begin(), _members.end(),
+                                               [](const Member& member) { return !member.HasChanged(); });
+    if (changed == _members.end())
+        return;
+    std::for_each(changed, _members.end(), [this](Member& member) { Release(member); });
+    _members.erase(changed, _members.end());
+    Merge();
+}
+
+void StaticBatch::Release(Member& member)
+{
+    if (member.Held)
+        member.Of->IsMerged = false;
+}
+
+void StaticBatch::Gather()
+{
+    const auto all = Owner().GetAllBelow<MeshRenderer>();
+    std::unordered_map<const Mesh*, int> copies;
+    for (const MeshRenderer* renderer : all)
+        ++copies[renderer->Mesh.get()];
+    for (MeshRenderer* renderer : all)
+    {
+        const bool isFit = renderer->GetKind() == Renderer::Kind::Mesh && renderer->IsRunning() && renderer->Mesh &&
+                           !renderer->IsMerged && !renderer->Materials.empty() && renderer->Properties.IsEmpty() &&
+                           copies[renderer->Mesh.get()] < ManyCopies && IsSolid(*renderer) &&
+                           StandsStill(renderer->Owner(), Owner());
+        if (!isFit)
+            continue;
+        renderer->IsMerged = true;
+        _members.push_back({renderer, renderer, renderer->Owner().Stamp(), renderer->Mesh->Version(),
+                            renderer->Mesh.get(), renderer->Materials});
+    }
+}
+
+void StaticBatch::Merge()
+{
+    for (const auto& old : _merged)
+        if (old)
+            old->Destroy();
+    _merged.clear();
+
+    // What can share a mesh: a stretch of the course, a layer, a material and its shadows.
+    using Key = std::tuple<int, int, MaterialPtr, bool, bool>;
+    std::map<Key, MeshData> pieces;
+    const Matrix toOwner = Owner().WorldToLocal();
+    for (const Member& member : _members)
+    {
+        const MeshData& data = member.Shape->Data();
+        const Matrix place = toOwner * member.Of->Owner().LocalToWorld();
+        const int stretch = FloorToInt(member.Of->WorldBounds().Center().X / PieceLength);
+        for (std::size_t submesh = 0; submesh < data.Submeshes.size(); ++submesh)
+        {
+            const auto& material = member.Materials[std::min(submesh, member.Materials.size() - 1)];
+            pieces[{stretch, member.Of->Owner().Layer, material, member.Of->CastsShadows, member.Of->ReceivesShadows}]
+                .Append(data.Submeshes.size() == 1 ? data : data.Only(submesh), place);
+        }
+    }
+    for (auto& [key, data] : pieces)
+    {
+        const auto& [stretch, layer, material, casts, receives] = key;
+        Object& merged = Owner().AddChild("Merged");
+        merged.Layer = layer;
+        auto& renderer = merged.Add<MeshRenderer>(std::make_shared<Mesh>("Merged", std::move(data)), material);
+        renderer.CastsShadows = casts;
+        renderer.ReceivesShadows = receives;
+        _merged.emplace_back(&merged);
+    }
+}
+}
