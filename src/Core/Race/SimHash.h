@@ -18,6 +18,12 @@ struct SimHash
 
     constexpr void Add(std::uint32_t v)
     {
+        // Bytes of zero only multiply, and most of what is hashed is small: four steps in one.
+        if (v <= 0xFF)
+        {
+            Value = (Value ^ v) * (Prime * Prime * Prime * Prime);
+            return;
+        }
         for (int shift = 0; shift < 32; shift += 8)
             Value = (Value ^ (v >> shift & 0xFF)) * Prime;
     }

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include <gmock/gmock.h>
 
 #include "Core/Items/ItemSlots.h"
@@ -84,9 +86,48 @@ TEST(Items, ComeBackFromAShield)
     field.Run(80);
     EXPECT_EQ(field.At(0).LastHitBy, ItemKind::Missile);
 
-    field.Use(0, ItemKind::Saw); // his own comes back, too
-    field.Run(1);
     EXPECT_EQ(field.At(1).HitsTaken, 0);
+
+    ItemField sawn(2);
+    sawn.Put(1, 104);
+    sawn.At(1).ShieldRemaining = 5;
+    sawn.Use(0, ItemKind::Saw);
+    sawn.Run(60);
+    EXPECT_EQ(sawn.At(1).Reflects, 1);
+    EXPECT_EQ(sawn.At(0).LastHitBy, ItemKind::Saw);
+    EXPECT_EQ(sawn.At(0).LastHitFrom, 1);
+}
+
+// There is room for 32 attacks on their way; the next ones arrive at once instead of getting lost.
+TEST(Items, StrikeAtOnceWhenTooManyAreUnderWay)
+{
+    ItemField field(8);
+    for (int i = 0; i < 5; ++i)
+        field.Use(0, ItemKind::Lightning);
+    int hit = 0;
+    for (int i = 1; i < 8; ++i)
+        hit += field.At(i).HitsTaken;
+    EXPECT_EQ(hit, 5 * 7 - 32);
+}
+
+TEST(Items, TeachDodgingByOneMissile)
+{
+    ItemField field(2);
+    field.Items().DodgeLesson = {.Target = 0, .AtX = 110};
+    field.Put(1, 105);
+    int fired = 0;
+    int before = 0;
+    for (int i = 0; i < 300; ++i)
+    {
+        field.Run(1);
+        const int flying = field.Items().Missiles()[0].Active;
+        fired += flying > before;
+        before = flying;
+        EXPECT_TRUE(flying == 0 || field.At(0).X >= 110);
+    }
+    EXPECT_EQ(fired, 1);
+    EXPECT_EQ(field.At(0).LastHitBy, ItemKind::Missile);
+    EXPECT_EQ(field.At(0).LastHitFrom, 1);
 }
 
 TEST(Items, SpareTheirOwnerForAWhile)
@@ -246,6 +287,47 @@ TEST(Items, AreGivenOncePerStationAndRunner)
     EXPECT_NE(field.Items().SeenKinds(), 0u);
 }
 
+// What boxes give follows the race's mode: a tutorial's list, a new player's pool, the level's own item now and then.
+TEST(Items, ComeFromBoxesByTheRulesOfTheRace)
+{
+    const auto picked = [](std::uint8_t tag, const std::function<void(ItemSystem&)>& setUp)
+    {
+        ItemField field(1, std::vector<Segment>(400, Segment::ItemBox(24, 0, tag)));
+        field.Put(0, 0);
+        setUp(field.Items());
+        std::vector<ItemKind> kinds;
+        while (!field.Race->Finished())
+        {
+            const int before = field.At(0).ItemsPicked;
+            field.Run(1);
+            if (field.At(0).ItemsPicked > before)
+                kinds.push_back(field.At(0).LastItem);
+        }
+        return kinds;
+    };
+
+    const auto taught = picked(
+        BoxTags::Attack,
+        [](ItemSystem& items) {
+            items.Tutorial = TutorialRules{.BoxItems = std::vector{ItemKind::Spring, ItemKind::None, ItemKind::Saw}};
+        });
+    EXPECT_THAT(taught, testing::ElementsAre(ItemKind::Spring, ItemKind::Saw));
+
+    const auto pooled = picked(BoxTags::Defense,
+                               [](ItemSystem& items)
+                               {
+                                   items.Pool = ItemPool::For(0);
+                                   items.SignatureItem = ItemKind::Sled;
+                               });
+    EXPECT_GT(pooled.size(), 350u);
+    EXPECT_THAT(pooled, testing::Each(testing::Truly([](ItemKind kind) { return ItemPool::For(0)->Allows(kind); })));
+
+    const auto signedBoxes =
+        picked(BoxTags::Attack, [](ItemSystem& items) { items.SignatureItem = ItemKind::Seagull; });
+    const auto own = static_cast<float>(std::count(signedBoxes.begin(), signedBoxes.end(), ItemKind::Seagull));
+    EXPECT_NEAR(own / static_cast<float>(signedBoxes.size()), 0.12f, 0.05f);
+}
+
 // Four attack boxes without a skill, and the fifth has one.
 TEST(Items, OweASkillAfterFourAttackBoxes)
 {
@@ -285,6 +367,34 @@ TEST(Items, ExpireInTheSlot)
     EXPECT_EQ(field.At(0).ItemsExpired, 1);
     EXPECT_EQ(field.At(0).ShieldRemaining, 0);
     EXPECT_EQ(before.Power, ItemKind::Shield);
+}
+
+// The screen tells by two looks at the slots what happened to them.
+TEST(ItemSlots, TellWhatWasUsedAndWhatWasLost)
+{
+    RunnerState before;
+    before.HeldItem = ItemKind::Shield;
+    before.HeldItemTicks = 100;
+    before.HeldAttack = ItemKind::Saw;
+    before.HeldAttackTicks = 100;
+    const auto then = ItemSlots::Snapshot::Of(before);
+
+    RunnerState used = before;
+    used.HeldAttack = ItemKind::None;
+    ++used.ItemsUsed;
+    EXPECT_EQ(ItemSlots::UsedItem(then, used), ItemKind::Saw);
+    EXPECT_EQ(ItemSlots::SwappedOut(then, used), ItemKind::None);
+
+    RunnerState boxed = before;
+    boxed.HeldItem = ItemKind::Boost;
+    boxed.LastItem = ItemKind::Boost;
+    ++boxed.ItemsPicked;
+    EXPECT_EQ(ItemSlots::SwappedOut(then, boxed), ItemKind::Shield);
+
+    // The shield ran out in the tick in which the saw was used.
+    before.HeldItemTicks = 1;
+    used.HeldItem = ItemKind::None;
+    EXPECT_EQ(ItemSlots::UsedItem(ItemSlots::Snapshot::Of(before), used), ItemKind::Saw);
 }
 
 TEST(Items, HurtLikeTheHazardsOfTheCourse)

@@ -199,6 +199,20 @@ TEST(Race, RefusesWhatItCannotRun)
     EXPECT_THROW(race->LoadFrom(snapshot), InvalidOperationError);
 }
 
+TEST(SimHash, TakesValuesByteForByte)
+{
+    for (const std::uint32_t value : {0u, 1u, 255u, 256u, 0xFF00u, 0x3F800000u, 0xFFFFFFFFu})
+    {
+        SimHash hash;
+        hash.Add(value);
+        std::uint64_t expected = SimHash::Offset;
+        for (int i = 0; i < 4; ++i)
+            expected = (expected ^ (value >> i * 8 & 0xFF)) * SimHash::Prime;
+        EXPECT_EQ(hash.Value, expected) << value;
+    }
+    EXPECT_EQ(SimHash::Hex(0x1A), "000000000000001A");
+}
+
 TEST(RunnerInputFrame, FitsOneByte)
 {
     const RunnerInputFrame all = {true, true, true, true, true, true, true};

@@ -5,45 +5,14 @@
 #include "Core/Items/TrailPoint.h"
 #include "Core/Race/DodgeLesson.h"
 #include "Core/Race/ElementAssignment.h"
-#include "Core/Race/RunnerSim.h"
 #include "Core/Race/TutorialRules.h"
-#include "Core/Track/TrackQuery.h"
+#include "Runner.h"
 
 namespace Tornik::Core
 {
 namespace
 {
 using testing::ElementsAre;
-using Segment = SegmentSpec;
-
-std::shared_ptr<const TrackProfile> CourseOf(std::vector<Segment> segments)
-{
-    return std::make_shared<const TrackProfile>(TrackProfile::Build(segments));
-}
-
-struct Runner : RunnerSim
-{
-    explicit Runner(std::vector<Segment> segments) : RunnerSim(MovementParams{}, CourseOf(std::move(segments))) {}
-
-    void Run(int ticks, const RunnerInputFrame& input = {})
-    {
-        for (int i = 0; i < ticks; ++i)
-            Step(input, Tick++);
-    }
-    template <typename Condition>
-    void RunUntil(const Condition& condition)
-    {
-        for (int i = 0; i < 6000 && !condition(); ++i)
-            Run(1);
-        ASSERT_TRUE(condition());
-    }
-
-    std::int32_t Tick = 0;
-};
-
-constexpr RunnerInputFrame Jump = {.JumpPressed = true};
-constexpr RunnerInputFrame Slide = {.SlidePressed = true};
-constexpr RunnerInputFrame Slam = {.SlamPressed = true};
 
 TEST(Runner, ReturnsToItsCruiseSpeed)
 {

@@ -1,0 +1,202 @@
+#include "Core/Levels/PieceLibrary.h"
+#include "Runner.h"
+
+namespace Tornik::Core
+{
+namespace
+{
+constexpr float PieceStart = 40;
+
+std::shared_ptr<TrackQuery> With(std::string_view piece)
+{
+    return std::make_shared<TrackQuery>(
+        CourseOf({Segment::Flat(PieceStart), PieceLibrary::TryGet(piece)->Spec(), Segment::Flat(60)}));
+}
+
+// A cave is closed to everyone but those who break in, and those right behind them.
+TEST(Decks, OpenTheirGatesToForce)
+{
+    struct Case
+    {
+        ItemKind Transformation;
+        std::int32_t Tick;
+        bool Enters;
+        int Broken;
+    };
+    const auto track = With("CaveIn_90");
+    const LedgeSpan cave = track->Ledges()[0];
+    for (const Case& c : {Case{ItemKind::None, 0, false, 0}, Case{ItemKind::Rock, 100, true, 1},
+                          Case{ItemKind::None, 160, true, 0}, Case{ItemKind::None, 180, false, 0}})
+    {
+        SCOPED_TRACE(c.Tick);
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        runner.Tick = c.Tick;
+        s.X = cave.Start - 0.1f;
+        s.Transformation = c.Transformation;
+        runner.Run(1);
+        EXPECT_EQ(s.LedgeIndex, c.Enters ? 0 : -1);
+        EXPECT_EQ(s.GatesBroken, c.Broken);
+        EXPECT_EQ(s.CaveLaunches, !c.Enters);
+        runner.RunUntil([&] { return s.X > cave.Start + 5; });
+        EXPECT_EQ(s.Y > cave.OtherY, !c.Enters) << s.Y;
+        EXPECT_EQ(s.ObstacleHits, 0);
+    }
+}
+
+// At a fork the lower path is for those who walk on, the upper one for those who jump and for those who can't.
+TEST(Decks, TakeJumpersAndRocksAtAFork)
+{
+    const auto track = With("Pasaj_64");
+    const LedgeSpan street = track->Ledges()[0];
+    struct Case
+    {
+        bool Jumps;
+        ItemKind Transformation;
+        bool Above;
+    };
+    for (const Case& c :
+         {Case{false, ItemKind::None, false}, Case{true, ItemKind::None, true}, Case{false, ItemKind::Rock, true}})
+    {
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        s.X = street.Start - 3;
+        s.Transformation = c.Transformation;
+        runner.Run(1, c.Jumps ? Jump : RunnerInputFrame::None);
+        runner.RunUntil([&] { return s.X > street.Start + 12; });
+        EXPECT_EQ(s.Y, c.Above ? street.TopY : track->HeightAt(s.X));
+        EXPECT_EQ(s.LedgeIndex, c.Above ? 0 : -1);
+    }
+}
+
+TEST(Decks, OfAnIceFallAreClimbedOneByOne)
+{
+    const auto track = With("BuzSelalesi_60");
+    const auto landsOnThird = [&](std::int32_t last)
+    {
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        s.X = track->Ledges()[2].Start + 0.5f;
+        s.Y = track->Ledges()[2].TopY + 1;
+        s.Speed = 4;
+        s.Grounded = false;
+        s.LastLedge = last;
+        runner.RunUntil([&] { return s.Grounded; });
+        return s.LedgeIndex == 2;
+    };
+    EXPECT_FALSE(landsOnThird(0));
+    EXPECT_TRUE(landsOnThird(1));
+
+    Runner stunned(track);
+    RunnerState& s = stunned.State();
+    s.X = track->Ledges()[1].Start + 1;
+    s.Y = track->Ledges()[1].TopY;
+    s.LedgeIndex = 1;
+    s.StunRemaining = 1;
+    stunned.Run(40);
+    EXPECT_LT(s.Y, track->Ledges()[1].TopY - 0.5f) << "it should slip off";
+}
+
+TEST(Decks, TakeTheFallenBackBesideTheWater)
+{
+    const auto track = With("VapurHatti_80");
+    const LedgeSpan quay = track->Ledges()[0];
+    Runner runner(track);
+    RunnerState& s = runner.State();
+    s.X = 80;
+    ASSERT_FALSE(track->HasGround(s.X));
+    s.Y = track->HeightAt(s.X) - 7.9f;
+    s.Speed = 0;
+    s.Grounded = false;
+    runner.RunUntil([&] { return s.FallCount > 0 && s.RespawnRemaining <= 0; });
+    EXPECT_EQ(s.X, 80);
+    EXPECT_EQ(s.Y, quay.TopY);
+    EXPECT_TRUE(s.Grounded);
+}
+
+TEST(Platforms, CarryWhoStandsOnThem)
+{
+    const auto track = With("Ferry_18");
+    Runner runner(track);
+    RunnerState& s = runner.State();
+    while (track->FerryVelocity(0, runner.Tick) <= 0)
+        ++runner.Tick;
+    s.X = track->FerryDeckStart(0, runner.Tick) + 1;
+    runner.Run(1);
+    ASSERT_EQ(s.FerryIndex, 0);
+    const float before = s.X;
+    const float velocity = track->FerryVelocity(0, runner.Tick);
+    runner.Run(1);
+    EXPECT_NEAR(s.X - before, (s.Speed + velocity) / 60, 1e-4f);
+}
+
+TEST(Platforms, KeepRunnersFromTheirFrontEdge)
+{
+    const auto track = With("LavNehri_84");
+    const FerrySpan& raft = track->Profile().Ferries()[0];
+    Runner runner(track);
+    RunnerState& s = runner.State();
+    while (track->FerryDeckStart(0, runner.Tick) > raft.Start + 1)
+        ++runner.Tick;
+    s.X = track->FerryDeckStart(0, runner.Tick) + 2;
+    s.Y = raft.TopY + 0.1f;
+    s.Grounded = false;
+    runner.RunUntil([&] { return s.Grounded; });
+    for (int ridden = 0; ridden < 150; ++ridden)
+    {
+        s.Speed = 18;
+        runner.Run(1);
+        ASSERT_EQ(s.FerryIndex, 0) << ridden;
+        ASSERT_LE(s.X, track->FerryDeckStart(0, runner.Tick) + raft.DeckLength - 0.39f) << ridden;
+    }
+}
+
+// A tram takes along whom it reaches, who may climb onto its roof or is let go with its speed.
+TEST(Platforms, DragRunnersBehindATram)
+{
+    for (const bool climbs : {false, true})
+    {
+        const auto track = With("TramKarsi_60");
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        while (track->FerryDeckStart(0, runner.Tick) != track->Profile().Ferries()[0].Start)
+            ++runner.Tick;
+        s.X = track->FerryDeckStart(0, runner.Tick) + 1;
+        runner.RunUntil([&] { return s.HangFerry >= 0; });
+        const std::int32_t tram = s.HangFerry;
+        runner.Run(10);
+        EXPECT_FLOAT_EQ(s.X, track->FerryDeckStart(tram, runner.Tick) - RunnerSim::HangGap);
+        if (climbs)
+        {
+            runner.Run(1, Jump);
+            runner.RunUntil([&] { return s.Grounded; });
+            EXPECT_EQ(s.FerryIndex, tram);
+        }
+        else
+        {
+            runner.RunUntil([&] { return s.HangFerry < 0; });
+            EXPECT_GT(s.Speed, 13);
+        }
+    }
+}
+
+TEST(Platforms, StayDownUnderWhoCrossesADrawbridge)
+{
+    const auto track = With("AsmaKopru_60");
+    const FerrySpan& bridge = track->Profile().Ferries()[0];
+    Runner runner(track);
+    RunnerState& s = runner.State();
+    while (!bridge.Present(runner.Tick))
+        ++runner.Tick;
+    s.X = bridge.Start + 0.1f;
+    int overdue = 0;
+    while (s.X < bridge.End - 0.5f)
+    {
+        runner.Run(1);
+        ASSERT_EQ(s.Y, bridge.TopY) << s.X;
+        overdue += !bridge.Present(runner.Tick);
+    }
+    EXPECT_GT(overdue, 60) << "it had no reason to rise";
+}
+}
+}
