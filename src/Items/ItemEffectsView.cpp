@@ -11,6 +11,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Items/BeachBallShape.h"
+#include "Items/ItemV3View.h"
 
 namespace Tornik::Items
 {
@@ -68,6 +69,8 @@ void ItemEffectsView::Bind(const Core::ItemSystem& items, const Core::TrackQuery
     _items = &items;
     _track = &track;
     EnsurePools();
+    _sky = &Owner().GetOrAdd<ItemV3View>();
+    _sky->Bind(items, track);
 }
 
 void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedView* confirmed,
@@ -133,6 +136,7 @@ void ItemEffectsView::OnSimStepped()
         const Core::BeachBallState& ball = _items->BeachBalls()[i];
         _ballLerp.Capture(i, ball.Active, ball.X, ball.Y);
     }
+    _sky->OnSimStepped();
 }
 
 // ---- In every frame

@@ -21,6 +21,8 @@ class VfxPlayer;
 
 namespace Tornik::Items
 {
+class ItemV3View;
+
 // What runners place and throw: spinning tops, missiles, oil, traps, snowmen, beach balls. Sits at the course's origin.
 // All objects are made when it is bound; they show the entries of the race's pools, each always the same one.
 class ItemEffectsView final : public Component
@@ -99,6 +101,7 @@ private:
     Pool _balls;
     std::vector<double> _trapsShownAt; // game time
     std::vector<double> _snowmenShownAt;
+    ItemV3View* _sky = nullptr; // on the same object
     StepLerp _sawLerp{0};
     StepLerp _missileLerp{0};
     StepLerp _ballLerp{0};

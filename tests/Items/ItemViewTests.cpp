@@ -191,6 +191,52 @@ TEST_F(ItemViewTest, ThingsOnTheCourseStandWhereTheRaceHasThem)
     EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 0.2f, 0.001f);
 }
 
+TEST_F(ItemViewTest, ThingsComeFromTheSky)
+{
+    Root.Add<ItemEffectsView>().Bind(Field.Items(), Field.Race->Query());
+    Change(
+        [](Core::ItemSnapshot& s)
+        {
+            s.Tick = 100;
+            s.Birds[1] = {.Active = true, .X = 60};
+            s.Gums[0] = {.Active = true, .X = 70, .FallTicks = 19};
+            s.Gums[1] = {.Active = true, .X = 72, .FallTicks = 9};
+            s.Gums[2] = {.Active = true, .X = 74, .FallTicks = 0};
+        });
+    Frames(1);
+    EXPECT_FALSE(Find("Bird_6").IsActive());
+    EXPECT_EQ(Find("Bird_7").LocalPosition().X, 60);
+    EXPECT_NEAR(Find("Bird_13").LocalPosition().X, 56.4f, 0.001f);
+    EXPECT_EQ(Find("Bird_13").LocalPosition().Z, -Find("Bird_12").LocalPosition().Z);
+    EXPECT_FALSE(Find("Gum_0").IsActive()); // still its shadow alone
+    EXPECT_TRUE(Find("GumShadow_0").IsActive());
+    EXPECT_NEAR(Find("Gum_1").LocalPosition().Y, 1.5f, 0.001f);
+    EXPECT_EQ(Find("Gum_2").LocalScale(), Vec3(1.1f, 0.35f, 1.1f));
+    EXPECT_FALSE(Find("GumShadow_2").IsActive());
+
+    // Pulled back from 110, and a gull is sent to the other one, which it robs.
+    Core::RunnerState& player = Field.At(0);
+    player.RewindBy = Core::ItemKind::GumRain;
+    player.RewindTick = Field.Items().CurrentTick() - 7;
+    player.RewindFromX = player.X + 10;
+    player.GullTarget = 1;
+    player.GullStole = Core::ItemKind::Boost;
+    ++player.GullsSent;
+    Field.Put(1, player.X + 20);
+    Frames(1);
+    EXPECT_TRUE(Find("GumStrand_0").IsActive());
+    EXPECT_NEAR(Find("GumStrand_0").LocalScale().X, 10 * (1 - 4.0f / 9), 0.1f);
+    EXPECT_NEAR(Find("Gull_0").LocalPosition().X, player.X, 0.01f);
+    Frames(27);
+    EXPECT_NEAR(Find("Gull_0").LocalPosition().X, player.X + 20, 0.01f);
+    Frames(15);
+    EXPECT_NEAR(Find("Gull_0").LocalPosition().X, player.X + 10, 0.1f);
+    EXPECT_TRUE(Find("Gull_0").FindChild("Loot")->IsActive());
+    EXPECT_NEAR(Find("Gull_0").Right().X, -1, 0.001f);
+    Frames(16);
+    EXPECT_FALSE(Find("Gull_0").IsActive());
+}
+
 TEST_F(ItemViewTest, GoesOnWithoutArt)
 {
     auto& boxes = Root.Add<ItemBoxView>(ItemBoxView::Art{});
