@@ -120,6 +120,10 @@ void WorldRenderer::DrawFrame(int width, int height)
     ++_frame;
     _timer.Start();
     GpuMesh::SetDefaults();
+    // Whoever drew last may have left these on.
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glColorMask(true, true, true, true);
     const Camera* main = Camera::Main();
     for (const Camera* camera : std::vector(Cameras))
         if (camera->Target)
