@@ -54,7 +54,7 @@ vec4 Shade()
     float alpha = 1.0;
 #ifdef SEE_THROUGH
     alpha = texture(_CameraPicture, Uv.xy).a;
-    color /= max(alpha, 0.004);
+    color *= pow(alpha, 0.5454); // alpha was multiplied in as linear light, and is wanted in what a screen shows
 #endif
     vec3 atmosphere = mix(_TornikAtmoColor.rgb * (0.35 + 0.65 * Brightness(color)), color * (0.4 + 0.6 * _TornikAtmoColor.rgb),
                           _TornikAtmoContrast);

@@ -116,6 +116,12 @@ Picture RenderTexture::Read() const
     Picture picture(_width, _height);
     glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
     glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+    for (Color32& pixel : picture.Pixels)
+    {
+        const auto alone = [&](int channel)
+        { return static_cast<std::uint8_t>(std::min(channel * 255 / std::max<int>(pixel.A, 1), 255)); };
+        pixel = {alone(pixel.R), alone(pixel.G), alone(pixel.B), pixel.A};
+    }
     return UpsideDown(picture);
 }
 }

@@ -53,8 +53,8 @@ private:
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
-// What a camera draws into. The user interface shows it by Id(). Where nothing was drawn it is as clear as the camera's
-// background; colours are not multiplied by alpha.
+// What a camera draws into. The user interface shows it by Id(): its colours have their alpha multiplied in. Where
+// nothing was drawn it is as clear as the camera's background.
 class RenderTexture final : public Texture
 {
 public:
