@@ -55,7 +55,8 @@ public:
         Document = _panel.Open(std::move(root));
     }
     void Frame() { _application.RunFrame(); }
-    // Everything but the drawing by the graphics card, which on a machine without one is the processor's work too.
+    void Finish() { benchmark::DoNotOptimize(_application.Capture().Width); }
+    // A frame without its drawing.
     void Work()
     {
         _time.Real += 1.0 / 60;
@@ -82,6 +83,7 @@ void FirstShow(benchmark::State& state)
         screen.Show();
         screen.Frame();
         state.PauseTiming();
+        screen.Finish();
         state.counters["elements"] = screen.Count();
         screen.Document->Remove();
         screen.Frame();
@@ -100,10 +102,15 @@ void Changing(benchmark::State& state, const Change& change)
     for (auto _ : state)
     {
         change(*screen.Document, ++count);
-        if (state.range(0))
-            screen.Frame();
-        else
+        if (state.range(0) == 0)
+        {
             screen.Work();
+            continue;
+        }
+        screen.Frame();
+        state.PauseTiming(); // what the graphics card does is not the frame's own time
+        screen.Finish();
+        state.ResumeTiming();
     }
     state.SetLabel(state.range(0) ? "with drawing" : "without drawing");
 }

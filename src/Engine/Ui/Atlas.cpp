@@ -18,12 +18,6 @@ AtlasSlot::~AtlasSlot()
         atlas->Give(*this);
 }
 
-Atlas::~Atlas()
-{
-    for (const Page& page : _pages)
-        glDeleteTextures(1, &page.Texture);
-}
-
 AtlasSlot Atlas::Take(int width, int height)
 {
     int x = 0;
@@ -42,8 +36,8 @@ AtlasSlot Atlas::Take(int width, int height)
 void Atlas::AddPage()
 {
     Page& page = _pages.emplace_back();
-    glGenTextures(1, &page.Texture);
-    glBindTexture(GL_TEXTURE_2D, page.Texture);
+    (void)page.Texture.Make();
+    glBindTexture(GL_TEXTURE_2D, page.Texture.Id());
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, PageSize, PageSize);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
@@ -57,14 +51,14 @@ void Atlas::AddPage()
 
 bool Atlas::Has(unsigned texture) const
 {
-    return std::any_of(_pages.begin(), _pages.end(), [texture](const Page& page) { return page.Texture == texture; });
+    return std::any_of(_pages.begin(), _pages.end(), [texture](const Page& page) { return page.Texture.Id() == texture; });
 }
 
 unsigned Atlas::AnyPage()
 {
     if (_pages.empty())
         AddPage();
-    return _pages.front().Texture;
+    return _pages.front().Texture.Id();
 }
 
 bool Atlas::TakeIn(int number, int width, int height, int& x, int& y)

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Engine/Math/Vectors.h"
+#include "Engine/Render/Gpu.h"
 
 namespace Tornik::Ui
 {
@@ -55,7 +56,6 @@ class Atlas : public std::enable_shared_from_this<Atlas>
 {
 public:
     explicit Atlas(int pageSize) : PageSize(pageSize) {}
-    ~Atlas();
 
     const int PageSize;
 
@@ -63,7 +63,7 @@ public:
     [[nodiscard]] AtlasSlot Take(int width, int height);
     // Red, green, blue, alpha with alpha multiplied in.
     void Fill(const AtlasSlot& slot, const std::uint8_t* pixels) const;
-    [[nodiscard]] unsigned TextureOf(int page) const { return _pages[static_cast<std::size_t>(page)].Texture; }
+    [[nodiscard]] unsigned TextureOf(int page) const { return _pages[static_cast<std::size_t>(page)].Texture.Id(); }
     // Every page has a white spot here, for what is only a colour.
     [[nodiscard]] Vec2 WhiteUv() const { return Vec2{1, 1} * (1.5f / static_cast<float>(PageSize)); }
     [[nodiscard]] bool Has(unsigned texture) const;
@@ -85,7 +85,7 @@ private:
     };
     struct Page
     {
-        unsigned Texture = 0;
+        Gpu::Name Texture{Gpu::Kind::Texture};
         int Used = 0; // from the top
         std::vector<Shelf> Shelves;
     };

@@ -77,31 +77,24 @@ unsigned Link(const char* fragmentShader)
 }
 }
 
-Canvas::~Canvas()
-{
-    if (_vertexArray == 0)
-        return;
-    for (const auto& [image, uploaded] : _images)
-        glDeleteTextures(1, &uploaded.Texture);
-    const unsigned buffers[] = {_vertexBuffer, _indexBuffer};
-    glDeleteBuffers(2, buffers);
-    glDeleteVertexArrays(1, &_vertexArray);
-    glDeleteProgram(_plainProgram);
-    glDeleteProgram(_pictureProgram);
-}
+Canvas::Canvas() = default;
 
-void Canvas::MakePrograms()
+void Canvas::Prepare()
 {
+    _generation = Gpu::Generation();
+    _atlas = std::make_shared<Atlas>(2048);
+    _restless = std::make_shared<Atlas>(512);
+    _images.clear();
+    _paintedImages.clear();
+    _shapes.clear();
     _plainProgram = Link(PlainShader);
     _pictureProgram = Link(PictureShader);
-    unsigned buffers[2];
-    glGenBuffers(2, buffers);
-    _vertexBuffer = buffers[0];
-    _indexBuffer = buffers[1];
-    glGenVertexArrays(1, &_vertexArray);
-    glBindVertexArray(_vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
+
+    for (Gpu::Name* name : {&_vertexArray, &_vertexBuffer, &_indexBuffer})
+        (void)name->Make();
+    glBindVertexArray(_vertexArray.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
     const auto attribute = [](unsigned index, int count, unsigned type, bool isShare, std::size_t offset)
     {
         glEnableVertexAttribArray(index);
@@ -116,21 +109,17 @@ void Canvas::MakePrograms()
 unsigned Canvas::TextureOf(const std::shared_ptr<const Image>& image)
 {
     if (image->Kind == ImageKind::RenderTexture)
-    {
-        const Texture& texture = *image->Camera;
-        return texture.Id();
-    }
+        return image->Camera->Id();
     UploadedImage& uploaded = _images[image.get()];
     if (uploaded.Source.lock() == image)
-        return uploaded.Texture;
+        return uploaded.Texture.Id();
     uploaded.Source = image;
     Picture pixels = image->Pixels;
     for (Color32& pixel : pixels.Pixels)
         for (std::uint8_t* channel : {&pixel.R, &pixel.G, &pixel.B})
             *channel = static_cast<std::uint8_t>((*channel * pixel.A + 127) / 255);
-    if (uploaded.Texture == 0)
-        glGenTextures(1, &uploaded.Texture);
-    glBindTexture(GL_TEXTURE_2D, uploaded.Texture);
+    (void)uploaded.Texture.Make();
+    glBindTexture(GL_TEXTURE_2D, uploaded.Texture.Id());
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.Width, pixels.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  pixels.Pixels.data());
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -138,23 +127,16 @@ unsigned Canvas::TextureOf(const std::shared_ptr<const Image>& image)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return uploaded.Texture;
+    return uploaded.Texture.Id();
 }
 
 void Canvas::Upload()
 {
-    std::erase_if(_images,
-                  [](const auto& image)
-                  {
-                      const bool isGone = image.second.Source.expired();
-                      if (isGone)
-                          glDeleteTextures(1, &image.second.Texture);
-                      return isGone;
-                  });
+    std::erase_if(_images, [](const auto& image) { return image.second.Source.expired(); });
     const auto fill = [](unsigned kind, const auto& data)
     { glBufferData(kind, static_cast<std::ptrdiff_t>(data.size() * sizeof(data[0])), data.data(), GL_DYNAMIC_DRAW); };
-    glBindVertexArray(_vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
+    glBindVertexArray(_vertexArray.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
     fill(GL_ARRAY_BUFFER, _vertices);
     fill(GL_ELEMENT_ARRAY_BUFFER, _indices);
 }
@@ -173,7 +155,7 @@ void Canvas::Repeat() const
         glUniform2f(glGetUniformLocation(program, "uPixels"), _pixels.X, _pixels.Y);
     }
     glActiveTexture(GL_TEXTURE0);
-    glBindVertexArray(_vertexArray);
+    glBindVertexArray(_vertexArray.Id());
     for (const Step& step : _steps)
     {
         const int left = RoundHalfEvenToInt(static_cast<double>(step.Clip.X));

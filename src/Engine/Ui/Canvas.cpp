@@ -114,8 +114,12 @@ float ScaleOf(const Affine& t)
 
 int Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
 {
-    if (_vertexArray == 0)
-        MakePrograms();
+    // A device that was lost took everything with it.
+    if (_generation != Gpu::Generation())
+    {
+        Prepare();
+        isNew = true;
+    }
     if (isNew)
     {
         _pixels = pixels;
@@ -402,7 +406,8 @@ void Canvas::AddTiles(const Drawing& drawing, const Rect& whole, const Rect& sho
 void Canvas::AddPainting(Element& element, const Pose& pose)
 {
     Drawing* known = element._drawing.get();
-    if (!known || element._mustPaint || known->Size != pose.Size)
+    const bool isLost = known && !known->Tiles.empty() && !known->Tiles.front().Slot.Owner();
+    if (!known || element._mustPaint || known->Size != pose.Size || isLost)
     {
         const int times = known ? known->Times + 1 : 1;
         Mesh mesh = known ? std::move(known->Mesh) : Mesh();

@@ -22,10 +22,7 @@ namespace Tornik::Ui
 class Canvas
 {
 public:
-    Canvas() = default;
-    ~Canvas();
-    Canvas(const Canvas&) = delete;
-    Canvas& operator=(const Canvas&) = delete;
+    Canvas();
 
     // Into the bound target. Without `isNew` the steps of the last time are repeated. Returns how much was painted.
     int Draw(Element& root, Vec2 pixels, float scale, bool isNew);
@@ -56,7 +53,7 @@ private:
     struct UploadedImage
     {
         std::weak_ptr<const Image> Source;
-        unsigned Texture = 0;
+        Gpu::Name Texture{Gpu::Kind::Texture};
     };
     struct PaintedImage
     {
@@ -94,13 +91,13 @@ private:
     [[nodiscard]] unsigned TextureOf(const std::shared_ptr<const Image>& image);
     [[nodiscard]] const Drawing& PaintedImageOf(const std::shared_ptr<const Image>& image, Vec2 size);
     [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
-    void MakePrograms();
+    void Prepare();
     void Upload();
     void Repeat() const;
 
     // What changes often lies apart: a change costs as much as the page is large.
-    std::shared_ptr<Atlas> _atlas = std::make_shared<Atlas>(2048);
-    std::shared_ptr<Atlas> _restless = std::make_shared<Atlas>(512);
+    std::shared_ptr<Atlas> _atlas;
+    std::shared_ptr<Atlas> _restless;
     std::unordered_map<const Image*, UploadedImage> _images;
     std::map<std::tuple<const Image*, int, int>, PaintedImage> _paintedImages;
     std::map<std::array<std::uint32_t, 15>, PaintedShape> _shapes;
@@ -111,10 +108,11 @@ private:
     float _scale = 1;
     std::int64_t _count = 0;
     int _painted = 0;
+    std::uint32_t _generation = 0; // of the graphics context in which all this was made
     unsigned _plainProgram = 0;
     unsigned _pictureProgram = 0;
-    unsigned _vertexArray = 0;
-    unsigned _vertexBuffer = 0;
-    unsigned _indexBuffer = 0;
+    Gpu::Name _vertexArray{Gpu::Kind::VertexArray};
+    Gpu::Name _vertexBuffer{Gpu::Kind::Buffer};
+    Gpu::Name _indexBuffer{Gpu::Kind::Buffer};
 };
 }

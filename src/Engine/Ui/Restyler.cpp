@@ -117,7 +117,7 @@ bool Restyler::Restyle(Element& element)
         Forget(element);
         Touch(element, TouchesLook | TouchesPaint | TouchesLayout);
     }
-    const Style before = element._motion ? element._motion->Target : shown;
+    const Style& before = element._motion ? element._motion->Target : shown;
     std::uint8_t flags = isNew ? TouchesLook | TouchesPaint | TouchesLayout | Inherits : 0;
     for (const Property& property : Properties())
     {

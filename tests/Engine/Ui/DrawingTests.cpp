@@ -1,5 +1,6 @@
 #include "UiTest.h"
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
 #include "Engine/Ui/Image.h"
@@ -241,6 +242,41 @@ TEST_F(DrawingTest, AFrameWithoutChangesDrawsTheSameWithoutWork)
     label->SetText("123");
     Show();
     EXPECT_EQ(Shown.Pixels, before.Pixels);
+}
+
+// A whole screen of the game, as its documents and the shared style sheet describe it.
+TEST_F(DrawingTest, AResultsScreenFitsOnEveryPhone)
+{
+    std::vector<std::string> logged;
+    const Subscription log = Log::Listen([&](Log::Level, const std::string& line) { logged.push_back(line); });
+    const auto fixture = [](const char* name)
+    { return Files::ReadText(Tests::SourceFile(std::string("tests/Engine/Ui/Fixtures/") + name)); };
+    const auto document = Document::Parse(fixture("Results.xml"), "Results.xml")->Create();
+    auto screen = std::make_shared<DocumentRoot>(
+        StyleSheets{StyleSheet::Load("ui/Kit.css"), StyleSheet::Parse(fixture("Results.css"), "Results.css")});
+    while (document->Count() > 0)
+        screen->Add(document->Child(0)->Remove());
+    Ui.Open(screen);
+    Show();
+    EXPECT_TRUE(logged.empty()) << logged.front();
+
+    for (const Vec2 pixels : {Vec2{1920, 1080}, Vec2{2340, 1080}, Vec2{1024, 768}})
+    {
+        Ui.Resize(static_cast<int>(pixels.X), static_cast<int>(pixels.Y));
+        Ui.Update();
+        for (const TextElement* text : screen->All<TextElement>())
+        {
+            const Rect content = text->ContentRect();
+            const bool mayBeCut = text->Resolved().TextOverflow == TextOverflow::Ellipsis;
+            EXPECT_TRUE(mayBeCut || text->MeasureFree(text->Text()).X <= content.Width + 0.5f) << text->Text();
+            EXPECT_LE(text->MeasureFree("Ğ").Y, content.Height + 0.5f) << text->Text();
+            const Rect place = text->WorldRect();
+            EXPECT_TRUE(place.X >= 0 && place.Right() <= Ui.Size().X && place.Bottom() <= Ui.Size().Y) << text->Text();
+        }
+    }
+    Show();
+    const Rect button = screen->Find("again")->WorldRect();
+    EXPECT_EQ(At(button.X + 40, button.Center().Y), "F0604D");
 }
 }
 }
