@@ -1,0 +1,58 @@
+#pragma once
+
+#include <algorithm>
+
+#include "Core/Track/FerrySpan.h"
+#include "Engine/Math/Vectors.h"
+
+// Depths across the course that its painters keep to, so that the camera sees every runner: also those in the deep lane,
+// behind covers and in tunnels. Metres; z grows away from the camera.
+namespace Tornik::Track::CourseLayout
+{
+inline constexpr float DeepLaneBackZ = 2.1f;
+inline constexpr float TunnelDeepLane = 1.8f; // where its runner is
+inline constexpr float TunnelCamBack = 11;    // the camera is at z = -11,
+inline constexpr float TunnelCamLift = 1.9f;  // and so far above the top it looks over
+inline constexpr float TunnelVisualRoof = 2.2f;
+inline constexpr float StepRise = 0.3f;
+inline constexpr float GirderDepth = 1.1f;
+inline constexpr float RailHeight = 1;
+
+[[nodiscard]] constexpr float TunnelFrontZ(float halfWidth) { return -0.08f - halfWidth; }
+[[nodiscard]] constexpr float FootbridgeFrontZ(float /*halfWidth*/) { return 2.2f; }
+[[nodiscard]] constexpr float DeepLaneClearance(float coverFrontZ) { return coverFrontZ - DeepLaneBackZ; }
+
+// What is left between a line of sight and a cover, above 0 when the runner is seen, and between the runner's head and
+// the cover.
+struct SightMargin
+{
+    float Sight;
+    float Head;
+};
+// Over the height of a line from the camera to a point in the deep lane, at a depth.
+[[nodiscard]] constexpr float SightHeight(float camera, float target, float z)
+{
+    return camera + (z + TunnelCamBack) * (target - camera) / (TunnelDeepLane + TunnelCamBack);
+}
+[[nodiscard]] constexpr SightMargin LowerRunnerMargin(float upperTop, float coverBottom, float coverFrontZ, float head)
+{
+    return {coverBottom - SightHeight(upperTop + TunnelCamLift, head, coverFrontZ), coverBottom - head};
+}
+[[nodiscard]] constexpr SightMargin TunnelHeadMargin(float top, float floor, float roofOfRace, float runnerHeight)
+{
+    constexpr float LipZ = -0.8f;
+    const float roof = std::max(std::min(floor + TunnelVisualRoof, top - 0.3f), roofOfRace);
+    const float head = roofOfRace - 1 + runnerHeight; // of one whose feet are a metre below the race's roof
+    const float camera = top + TunnelCamLift;
+    const float seen = SightHeight(camera, roof - 0.05f, LipZ);
+    const float lip = seen < roof + 0.05f ? roof + 0.05f : std::min(seen, top - 0.02f);
+    return {lip - SightHeight(camera, head, LipZ), roof - head};
+}
+
+// The rail of a rack railway under the middle of its car at x.
+[[nodiscard]] constexpr float RackRailY(const Core::FerrySpan& car, float x)
+{
+    const float way = std::max(car.End - car.Start - car.DeckLength, 0.01f);
+    return car.TopY - 0.9f + car.Rise * Clamp01((x - car.Start - car.DeckLength * 0.5f) / way);
+}
+}

@@ -1,0 +1,152 @@
+#include "Engine/Math/Noise.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/CourseLayout.h"
+#include "Track/CourseShades.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Track
+{
+TrackSurface TrackSurface::Of(const BiomeProfile& look)
+{
+    TrackSurface s;
+    s.Style = look.Surface;
+    s.IsCityWall = look.IstanbulCity;
+    s.IsLavaFace = look.LavaCrustFace;
+    s.IsColumnar = look.ColumnarFace;
+    s.HasStrata = look.StrataFace;
+    s.HasLenses = look.StrataLenses;
+    s.HasBeds = look.StrataFace && look.StrataBeds;
+    s.HasOwnSlidePass = look.SlidePassPrefab != nullptr;
+    s.Grass = ToColor32(look.GrassLip);
+    s.GrassDark = ToColor32(look.GrassLipDark);
+    s.Soil = ToColor32(look.Soil);
+    s.SoilDeep = ToColor32(look.SoilDeep);
+    s.Stone = ToColor32(look.Stone);
+    s.StoneDark = ToColor32(look.StoneDark);
+    s.TopAlt = look.TrackTopAlt;
+    s.WaterDeep = look.WaterDeep;
+    s.SignPlate = look.SignPlate;
+    s.SignIcon = look.SignIcon;
+    s.Wood = look.WoodMaterial;
+    s.Rock = look.RockMaterial;
+    s.Metal = look.MetalMaterial;
+    s.Lip = look.LipMaterial;
+    s.Water = look.WaterMaterial;
+    s.Ice = look.IceMaterial;
+    s.Sign = look.SignMaterial;
+    return s;
+}
+
+void TrackView::ApplySurface(const BiomeProfile& look)
+{
+    auto& renderer = Owner().GetOrAdd<MeshRenderer>();
+    if (!_defaultTrackMaterial)
+        _defaultTrackMaterial = renderer.GetMaterial();
+    renderer.SetMaterial(look.TrackMaterial ? look.TrackMaterial : _defaultTrackMaterial);
+    _surface = TrackSurface::Of(look);
+    if (look.LavaMaterial)
+        LavaMaterial = look.LavaMaterial;
+    _ledgeMaterial = nullptr; // copies of the rock of another look
+    _stairFaceMaterial = nullptr;
+}
+
+// Patches of a second colour, as large as a few steps.
+Color32 TrackView::Mottle(Color32 color, float x, float z) const
+{
+    const Color alt = _surface.TopAlt;
+    if (alt.A <= 0)
+        return color;
+    const float t = Clamp01((Noise(x * 0.13f + 1.7f, z * 0.5f + 4.2f) - 0.72f + alt.A * 0.5f) * 3.5f) * 0.9f;
+    Color32 mixed = Mix(color, ToColor32(alt), t);
+    mixed.A = color.A;
+    return mixed;
+}
+
+float TrackView::InkAt(float x) const
+{
+    return _surface.HasLenses ? (Noise(x * 0.31f + 2.2f, 9.1f) * 0.7f + 0.6f) * 0.1f : 0.1f;
+}
+float TrackView::LipAt(float x) const
+{
+    return _surface.HasLenses ? (Noise(x * 0.19f + 1.3f, 4.4f) - 0.5f) * 0.26f + 0.32f : 0.32f;
+}
+
+// Grass that hangs over soil, with stones in it.
+void TrackView::AddMeadowFace(const Column& c)
+{
+    constexpr float SoilStart = 0.32f;
+    const float z = CourseLayout::TunnelFrontZ(HalfWidth());
+    const float ink0 = InkAt(c.X0), ink1 = InkAt(c.X1);
+    const float lip0 = LipAt(c.X0), lip1 = LipAt(c.X1);
+    const std::size_t lip = _main.Triangles.size();
+    FrontQuad(c, c.Y0 - ink0, c.Y1 - ink1, -HalfWidth(), z, _surface.GrassDark);
+    FrontQuad({c.X0, c.Y0 - ink0, c.X1, c.Y1 - ink1}, c.Y0 - lip0, c.Y1 - lip1, z, z, _surface.Grass);
+    MoveToLip(lip);
+
+    GradientQuad({c.X0, c.Y0 - SoilStart, c.X1, c.Y1 - SoilStart}, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z,
+                 _surface.Soil, _surface.SoilDeep);
+    if (FillDepth > 0)
+        FrontQuad({c.X0, c.Y0 - SkirtDepth, c.X1, c.Y1 - SkirtDepth}, c.Y0 - SkirtDepth - FillDepth,
+                  c.Y1 - SkirtDepth - FillDepth, z, z, _surface.SoilDeep);
+    if (!_surface.Lip)
+        AddTufts(c, z);
+    if (!_surface.HasStrata && !_surface.IsColumnar && !_surface.IsLavaFace)
+        AddFaceStones(c, z);
+}
+
+void TrackView::AddTufts(const Column& c, float z)
+{
+    if (Hash(c.X0 * 3.1f) >= 0.42f)
+        return;
+    const float base = (c.Y0 + c.Y1) / 2 - 0.32f;
+    const int count = TruncateToInt(Hash(c.X0 * 5.7f) * 3) + 1;
+    for (int i = 0; i < count; ++i)
+    {
+        const auto n = static_cast<float>(i);
+        const float along =
+            Clamp01((n + 0.5f) / static_cast<float>(count) + (Hash(c.X0 * 2.3f + n) - 0.5f) * 0.3f);
+        const float x = c.X0 + (c.X1 - c.X0) * along;
+        const float half = Hash(n * 4.1f + c.X0) * 0.1f + 0.07f;
+        const float length = (i == 1 ? 1.0f : 0.6f) * Hash(c.X0 * 7.9f + n) * 0.3f + 0.07f;
+        TriFront({x - half, base + 0.02f, z - 0.004f},
+                 {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, base - length, z - 0.004f}, {x + half, base + 0.02f, z - 0.004f},
+                 i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
+    }
+}
+
+// At most one in every two metres. The column that ends the stretch draws it.
+void TrackView::AddFaceStones(const Column& c, float z)
+{
+    const float cell = std::floor(c.X0 * 0.5f);
+    if (std::floor(c.X1 * 0.5f - 0.0001f) != cell || c.X1 - c.X0 <= c.X0 - 2 * cell || Hash(cell * 7.3f) > 0.35f)
+        return;
+    const float x = 2 * cell + 0.3f + Hash(cell * 1.7f) * 1.4f;
+    const float size = Hash(cell * 5.9f) * 0.38f + 0.22f;
+    float y = (c.Y0 + c.Y1) / 2 - 0.7f - Hash(cell * 3.3f) * 1.05f;
+    if (_look && _look->AlpsRoutes)
+    {
+        const float top = c.Y0 + (c.Y1 - c.Y0) / std::max(c.X1 - c.X0, 0.01f) * (x - c.X0);
+        y = std::min(y, top - 0.7f - size);
+    }
+    Stone(x, y, size, z - 0.008f, Hash(cell * 9.1f));
+}
+
+void TrackView::Stone(float x, float y, float size, float z, float seed)
+{
+    constexpr int Sides = 7;
+    const std::uint32_t center = _main.Next();
+    _main.Add({x, y, z}, Mix(_surface.Stone, _surface.StoneDark, 0.25f));
+    for (int i = 0; i < Sides; ++i)
+    {
+        const float angle = (seed * 0.3f + static_cast<float>(i) / Sides) * 2 * Pi;
+        const float out = (Hash(seed * 13 + static_cast<float>(i)) * 0.3f + 0.78f) * size;
+        const float up = std::sin(angle);
+        _main.Add({x + std::cos(angle) * out * 1.25f, y + up * out * 0.8f, z},
+                  up > 0.2f    ? _surface.Stone
+                  : up < -0.4f ? _surface.StoneDark
+                               : MixExactly(_surface.Stone, _surface.StoneDark, 0.45f));
+    }
+    for (std::uint32_t i = 0; i < Sides; ++i)
+        _main.AddTriangle(center, center + 1 + (i + 1) % Sides, center + 1 + i);
+}
+}

@@ -1,0 +1,129 @@
+#include <array>
+
+#include "Engine/Render/Renderer.h"
+#include "Track/CourseShades.h"
+#include "Track/CourseLayout.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Track
+{
+void TrackView::GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below)
+{
+    const std::uint32_t s = _main.Next();
+    _main.Add({top.X0, top.Y0, z}, above);
+    _main.Add({top.X0, bottom0, z}, below);
+    _main.Add({top.X1, top.Y1, z}, above);
+    _main.Add({top.X1, bottom1, z}, below);
+    _main.AddTriangle(s, s + 2, s + 1);
+    _main.AddTriangle(s + 1, s + 2, s + 3);
+}
+
+void TrackView::FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color)
+{
+    const std::uint32_t s = _main.Next();
+    _main.Add({top.X0, top.Y0, topZ}, color);
+    _main.Add({top.X0, bottom0, bottomZ}, color);
+    _main.Add({top.X1, top.Y1, topZ}, color);
+    _main.Add({top.X1, bottom1, bottomZ}, color);
+    _main.AddTriangle(s, s + 2, s + 1);
+    _main.AddTriangle(s + 1, s + 2, s + 3);
+}
+
+void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
+{
+    const std::uint32_t s = _main.Next();
+    for (const Vec3 corner : {a, m, c})
+        _main.Add(corner, color);
+    _main.AddTriangle(s, s + 1, s + 2);
+}
+
+void TrackView::TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color)
+{
+    Tri(a, c, b, color);
+}
+
+void TrackView::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color)
+{
+    const std::uint32_t s = _main.Next();
+    for (const float side : {-halfWidth, halfWidth})
+    {
+        _main.Add({top.X + side, top.Y, z}, color);
+        _main.Add({bottom.X + side, bottom.Y, z}, color);
+    }
+    _main.AddTriangle(s, s + 2, s + 1);
+    _main.AddTriangle(s + 1, s + 2, s + 3);
+}
+
+bool TrackView::SlopedSlice(const Column& top)
+{
+    return std::abs(top.Y1 - top.Y0) > std::max(top.X1 - top.X0, 0.01f) * 0.08f;
+}
+
+// Triangles added since `start` are a grass lip.
+void TrackView::MoveToLip(std::size_t start)
+{
+    auto& triangles = _main.Triangles;
+    if (!_surface.Lip || start >= triangles.size())
+        return;
+    const auto from = triangles.begin() + static_cast<std::ptrdiff_t>(start);
+    _lipTriangles.insert(_lipTriangles.end(), from, triangles.end());
+    triangles.erase(from, triangles.end());
+}
+
+MaterialPtr TrackView::OwnMaterial() const
+{
+    const auto* renderer = Owner().Get<MeshRenderer>();
+    return renderer ? renderer->GetMaterial() : nullptr;
+}
+
+Object& TrackView::AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material)
+{
+    Object& shown = Owner().AddChild(name);
+    shown.Add<MeshRenderer>(lists.ToMesh(name), material ? material : OwnMaterial());
+    return shown;
+}
+
+Object& TrackView::Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material)
+{
+    Object& shown = AddShown(name, lists, material);
+    _routeObjects.emplace_back(&shown);
+    return shown;
+}
+
+// Lights an object like a level surface that leans towards the camera, whatever its faces do.
+void TrackView::UpNormals(Object& object)
+{
+    const auto* renderer = object.Get<MeshRenderer>();
+    if (!renderer || !renderer->Mesh)
+        return;
+    MeshData& data = renderer->Mesh->Edit();
+    data.Normals.assign(data.Positions.size(), Vec3{0, 0.94f, -0.34f});
+}
+
+void TrackView::KeepBehindDeepLane(Object& object)
+{
+    float nearest = CourseLayout::DeepLaneBackZ;
+    const Matrix toParent = object.Parent() ? object.Parent()->WorldToLocal() : Matrix{};
+    for (const auto* part : object.GetAllBelow<MeshRenderer>(Object::Which::All))
+    {
+        if (!part->Mesh)
+            continue;
+        const Bounds& box = part->Mesh->GetBounds();
+        const Matrix place = toParent * part->Owner().LocalToWorld();
+        for (int corner = 0; corner < 8; ++corner)
+            nearest = std::min(nearest, place
+                                            .Point({corner & 1 ? box.Max.X : box.Min.X,
+                                                    corner & 2 ? box.Max.Y : box.Min.Y,
+                                                    corner & 4 ? box.Max.Z : box.Min.Z})
+                                            .Z);
+    }
+    object.SetLocalPosition(object.LocalPosition() + Vec3{0, 0, CourseLayout::DeepLaneBackZ - nearest});
+}
+
+void TrackView::Kill(Ref<Object>& object)
+{
+    if (object)
+        object->Destroy();
+    object = nullptr;
+}
+}
