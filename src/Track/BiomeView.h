@@ -13,11 +13,12 @@ class TrackProfile;
 
 namespace Tornik::Track
 {
-// The scenery around a course, or behind a menu: land, far silhouettes, and what stands between them.
+// The scenery around a course, or behind a menu: land that follows the course up and down, hills and peaks behind it,
+// and what stands on the land.
 class BiomeView final : public Component
 {
 public:
-    void ApplyBiome(BiomeProfilePtr look); // for the next build
+    void ApplyBiome(BiomeProfilePtr look) { _look = std::move(look); } // for the next build
     void Build(const Core::TrackProfile& profile);
     // Without a course: a strip of that many metres.
     void BuildBackdrop(float length, bool farOnly);
@@ -28,16 +29,30 @@ public:
     [[nodiscard]] float CampExitX() const { return std::numeric_limits<float>::quiet_NaN(); }
 
 private:
-    class Land;
+    // The height of the land beside the course, every few metres from x = -Lead.
+    static constexpr float Lead = 60;
+    static constexpr float Step = 5;
+    [[nodiscard]] float LandAt(float x) const;
+    [[nodiscard]] float GroundAt(float x, float z) const; // hills included
 
-    void Clear();
-    void BuildLand(const Land& land, bool farOnly);
-    void BuildGround(const Land& land);
-    void BuildRidge(const Land& land, int row);
-    void BuildPeaks(const Land& land);
-    void Scatter(const Land& land);
+    void BuildAll(bool farOnly);
+    void BuildLand();
+    void BuildRidge(float z, float height, float seed, Color low, Color high);
+    void BuildSea();
+    void BuildPeaks();
+    void BuildClouds();
+    // One in every so many metres, somewhere between the two depths.
+    struct Rows
+    {
+        float Spacing;
+        float FromZ;
+        float ToZ;
+        float Seed;
+    };
+    void Scatter(const std::vector<TemplatePtr>& things, const Rows& rows);
 
     BiomeProfilePtr _look;
+    std::vector<float> _land;
     Ref<Object> _built;
 };
 }

@@ -5,8 +5,8 @@
 #include "Core/Track/FerrySpan.h"
 #include "Engine/Math/Vectors.h"
 
-// Depths across the course that its painters keep to, so that the camera sees every runner: also those in the deep lane,
-// behind covers and in tunnels. Metres; z grows away from the camera.
+// Depths across the course that its painters keep to, so that the camera sees every runner: also those in the deep
+// lane, behind covers and in tunnels. Metres; z grows away from the camera.
 namespace Tornik::Track::CourseLayout
 {
 inline constexpr float DeepLaneBackZ = 2.1f;
@@ -18,9 +18,18 @@ inline constexpr float StepRise = 0.3f;
 inline constexpr float GirderDepth = 1.1f;
 inline constexpr float RailHeight = 1;
 
-[[nodiscard]] constexpr float TunnelFrontZ(float halfWidth) { return -0.08f - halfWidth; }
-[[nodiscard]] constexpr float FootbridgeFrontZ(float /*halfWidth*/) { return 2.2f; }
-[[nodiscard]] constexpr float DeepLaneClearance(float coverFrontZ) { return coverFrontZ - DeepLaneBackZ; }
+[[nodiscard]] constexpr float TunnelFrontZ(float halfWidth)
+{
+    return -0.08f - halfWidth;
+}
+[[nodiscard]] constexpr float FootbridgeFrontZ(float /*halfWidth*/)
+{
+    return 2.2f;
+}
+[[nodiscard]] constexpr float DeepLaneClearance(float coverFrontZ)
+{
+    return coverFrontZ - DeepLaneBackZ;
+}
 
 // What is left between a line of sight and a cover, above 0 when the runner is seen, and between the runner's head and
 // the cover.

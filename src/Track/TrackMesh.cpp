@@ -54,12 +54,9 @@ private:
         const Vec2 a = _outline[ear[0]], b = _outline[ear[1]], c = _outline[ear[2]];
         if ((b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X) <= 0)
             return false;
-        return std::ranges::none_of(_left,
-                                    [&](std::uint32_t corner)
-                                    {
-                                        return std::ranges::find(ear, corner) == ear.end() &&
-                                               PointInTri(_outline[corner], a, b, c);
-                                    });
+        return std::ranges::none_of(
+            _left, [&](std::uint32_t corner)
+            { return std::ranges::find(ear, corner) == ear.end() && PointInTri(_outline[corner], a, b, c); });
     }
 
     std::span<const Vec2> _outline;
@@ -84,8 +81,9 @@ void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], b
 
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top)
 {
-    const auto corner = [&](int i, int j, int k)
-    { return Vec3{i == 0 ? x.From : x.To, j == 0 ? y.From : y.To, k == 0 ? z.From : z.To}; };
+    const auto corner = [&](int i, int j, int k) {
+        return Vec3{i == 0 ? x.From : x.To, j == 0 ? y.From : y.To, k == 0 ? z.From : z.To};
+    };
     Face(to, corner(0, 0, 0), corner(0, 1, 0), corner(1, 1, 0), corner(1, 0, 0), side);
     Face(to, corner(0, 0, 1), corner(1, 0, 1), corner(1, 1, 1), corner(0, 1, 1), side);
     Face(to, corner(0, 1, 0), corner(0, 1, 1), corner(1, 1, 1), corner(1, 1, 0), top);
@@ -188,8 +186,8 @@ void RockLump(MeshLists& to, Vec3 center, Vec3 half, float seed, const RockColor
     const auto low = [&](int k) { return point(k, -0.95f, 0.9f); };
     const auto middle = [&](int k) { return point(k, 0.1f, 1.05f); };
     const auto high = [&](int k) { return point(k, 0.75f, 0.72f); };
-    const Vec3 apex = center + Vec3{half.X * (Hash(seed * 2.3f) - 0.5f) * 0.3f, half.Y,
-                                    half.Z * (Hash(seed * 4.1f) - 0.5f) * 0.3f};
+    const Vec3 apex =
+        center + Vec3{half.X * (Hash(seed * 2.3f) - 0.5f) * 0.3f, half.Y, half.Z * (Hash(seed * 4.1f) - 0.5f) * 0.3f};
     const Vec3 base = center - Vec3{0, half.Y, 0};
     for (int i = 0; i < Sectors; ++i)
     {

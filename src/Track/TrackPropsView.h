@@ -39,12 +39,20 @@ public:
         TemplatePtr Coconut;
         TemplatePtr Geyser;
         TemplatePtr LavaBomb;
+        TemplatePtr SulfurVent;
+        TemplatePtr LavaFall;
         TemplatePtr Hurdle;
         TemplatePtr Wall;
         TemplatePtr TunnelSegment;
         TemplatePtr FinishGate;
         TemplatePtr Tram;
         TemplatePtr Ferry;
+        TemplatePtr Raft;
+        TemplatePtr Surf;
+        TemplatePtr RackCar;
+        TemplatePtr Chair;
+        TemplatePtr Drawbridge;
+        TemplatePtr Plough;
 
         [[nodiscard]] static const TemplateSet& OfTheGame();
     };
@@ -92,7 +100,7 @@ private:
     void BuildObstacles(const Core::TrackProfile& profile);
     void BuildFinishGate(const Core::TrackProfile& profile);
     void BuildPads(const Core::TrackProfile& profile);
-    void PlacePad(const Template& pad, const std::string& name, float x, float y);
+    void PlaceSlidePass(const Template& pass, const std::string& name, float x, float y);
     void PlaceFootbridgeCrowd(const Core::TrackProfile& profile);
 
     // ---- TrackPropsView.Hazards.cpp
@@ -112,21 +120,42 @@ private:
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
     void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
 
-    // ---- TrackPropsView.Ferries.cpp: everything that carries runners
-    void BuildFerries(const Core::TrackProfile& profile);
-    [[nodiscard]] TemplatePtr TemplateFor(const Core::FerrySpan& ferry) const;
-    void UpdateFerries();
+    // ---- TrackPropsView.Ferries.cpp: everything that carries runners or drives among them
+    struct FerryForm
+    {
+        TemplatePtr Shown;
+        const char* Name;  // before its number
+        float Stretch = 1; // along the course, to the length of its deck
+    };
+    [[nodiscard]] FerryForm FormOf(const Core::FerrySpan& ferry, float part) const;
+    [[nodiscard]] bool TramSpanHas(float part) const;
     struct Ferry
     {
         Ref<Object> Shown;
         Core::FerrySpan Span;
         int Index; // in the profile
     };
+    void BuildFerries(const Core::TrackProfile& profile);
+    void PlaceDrawbridgePiers(const Core::TrackProfile& profile);
+    [[nodiscard]] float DeckStart(const Ferry& ferry) const; // now, between two ticks
+    [[nodiscard]] float DeckTop(const Ferry& ferry) const;
+    void UpdateFerries();
+    void PoseFerry(const Ferry& ferry, float time, float number);
+    void PoseDrawbridge(const Ferry& ferry);
+    struct Plough
+    {
+        Ref<Object> Shown;
+        Core::PloughSpan Span;
+        std::vector<float> Ground; // under its way, every metre
+    };
+    void BuildPloughs(const Core::TrackProfile& profile);
+    void UpdatePloughs();
 
     BiomeProfilePtr _look;
     std::vector<Ref<Object>> _spawned; // all that Clear destroys
     std::vector<Hazard> _hazards;
     std::vector<Ferry> _ferries;
+    std::vector<Plough> _ploughs;
     const Core::TrackQuery* _query = nullptr; // none outside a race
     std::int32_t _tick = 0;
     float _alpha = 0; // how much of the fixed step after the tick is over

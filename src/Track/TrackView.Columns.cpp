@@ -1,8 +1,8 @@
+#include "Track/TrackView.h"
 #include "Core/Track/TrackProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
 #include "Track/TrackMesh.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {
@@ -48,8 +48,9 @@ void TrackView::AddGround(const Column& c)
 void TrackView::AddLayeredFace(const Column& c)
 {
     const float z = CourseLayout::TunnelFrontZ(HalfWidth());
-    const auto band = [&](float from, float to, Color color)
-    { FrontQuad({c.X0, c.Y0 - from, c.X1, c.Y1 - from}, c.Y0 - to, c.Y1 - to, z, z, ToColor32(color)); };
+    const auto band = [&](float from, float to, Color color) {
+        FrontQuad({c.X0, c.Y0 - from, c.X1, c.Y1 - from}, c.Y0 - to, c.Y1 - to, z, z, ToColor32(color));
+    };
     FrontQuad(c, c.Y0 - 0.1f, c.Y1 - 0.1f, -HalfWidth(), z, ToColor32(_colors.Ink));
     band(0.1f, 1.15f, _colors.SkirtA);
     band(1.15f, 1.31f, _colors.Top);
@@ -62,8 +63,8 @@ void TrackView::AddPit(const Column& c, bool leftWall, bool rightWall)
 {
     const float h = HalfWidth();
     const float front = CourseLayout::TunnelFrontZ(h);
-    const Color32 wall = _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep
-                                                                : ToColor32(Darken(_colors.SkirtB, 0.25f));
+    const Color32 wall =
+        _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep : ToColor32(Darken(_colors.SkirtB, 0.25f));
     const Color32 side = ToColor32(_colors.SkirtB);
     const Column water{c.X0, c.Y0 - WaterDepth, c.X1, c.Y1 - WaterDepth};
     FrontQuad({c.X0, c.Y0 - 0.08f, c.X1, c.Y1 - 0.08f}, water.Y0, water.Y1, h, h, wall);
@@ -121,9 +122,8 @@ void TrackView::AddCanyon(const Column& c, float lowerY)
 bool TrackView::AddTunnelColumn(const Profile& profile, float x0, float x1)
 {
     const Column c{x0, profile.HeightAt(x0), x1, profile.HeightAt(x1)};
-    const auto found =
-        std::ranges::find_if(profile.Ledges(), [&](const Core::LedgeSpan& ledge)
-                             { return ledge.Enclosed() && ledge.Contains(c.Middle()); });
+    const auto found = std::ranges::find_if(profile.Ledges(), [&](const Core::LedgeSpan& ledge)
+                                            { return ledge.Enclosed() && ledge.Contains(c.Middle()); });
     if (found == profile.Ledges().end())
         return false;
     const float roof = found->TopY + found->Ceiling;

@@ -1,8 +1,8 @@
+#include "Track/TrackView.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {
@@ -103,14 +103,12 @@ void TrackView::AddTufts(const Column& c, float z)
     for (int i = 0; i < count; ++i)
     {
         const auto n = static_cast<float>(i);
-        const float along =
-            Clamp01((n + 0.5f) / static_cast<float>(count) + (Hash(c.X0 * 2.3f + n) - 0.5f) * 0.3f);
+        const float along = Clamp01((n + 0.5f) / static_cast<float>(count) + (Hash(c.X0 * 2.3f + n) - 0.5f) * 0.3f);
         const float x = c.X0 + (c.X1 - c.X0) * along;
         const float half = Hash(n * 4.1f + c.X0) * 0.1f + 0.07f;
         const float length = (i == 1 ? 1.0f : 0.6f) * Hash(c.X0 * 7.9f + n) * 0.3f + 0.07f;
-        TriFront({x - half, base + 0.02f, z - 0.004f},
-                 {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, base - length, z - 0.004f}, {x + half, base + 0.02f, z - 0.004f},
-                 i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
+        TriFront({x - half, base + 0.02f, z - 0.004f}, {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, base - length, z - 0.004f},
+                 {x + half, base + 0.02f, z - 0.004f}, i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
     }
 }
 

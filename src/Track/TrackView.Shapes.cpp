@@ -1,8 +1,8 @@
 #include <array>
 
 #include "Engine/Render/Renderer.h"
-#include "Track/CourseShades.h"
 #include "Track/CourseLayout.h"
+#include "Track/CourseShades.h"
 #include "Track/TrackView.h"
 
 namespace Tornik::Track
@@ -111,11 +111,11 @@ void TrackView::KeepBehindDeepLane(Object& object)
         const Bounds& box = part->Mesh->GetBounds();
         const Matrix place = toParent * part->Owner().LocalToWorld();
         for (int corner = 0; corner < 8; ++corner)
-            nearest = std::min(nearest, place
-                                            .Point({corner & 1 ? box.Max.X : box.Min.X,
-                                                    corner & 2 ? box.Max.Y : box.Min.Y,
-                                                    corner & 4 ? box.Max.Z : box.Min.Z})
-                                            .Z);
+            nearest =
+                std::min(nearest, place
+                                      .Point({corner & 1 ? box.Max.X : box.Min.X, corner & 2 ? box.Max.Y : box.Min.Y,
+                                              corner & 4 ? box.Max.Z : box.Min.Z})
+                                      .Z);
     }
     object.SetLocalPosition(object.LocalPosition() + Vec3{0, 0, CourseLayout::DeepLaneBackZ - nearest});
 }

@@ -1,10 +1,10 @@
+#include "Track/TrackView.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
 #include "Track/TrackMesh.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {
@@ -18,8 +18,8 @@ bool TrackView::AddStairsColumn(const Profile& profile, float x0, float x1)
 {
     const float middle = (x0 + x1) / 2;
     const auto& flights = profile.Stairs();
-    const auto found = std::ranges::find_if(flights, [&](const Core::StairSpan& s)
-                                            { return s.Start <= middle && middle <= s.End; });
+    const auto found =
+        std::ranges::find_if(flights, [&](const Core::StairSpan& s) { return s.Start <= middle && middle <= s.End; });
     if (found == flights.end())
         return false;
     const auto index = static_cast<std::size_t>(found - flights.begin());
@@ -40,13 +40,12 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     const float rise = stairs.ToY - stairs.FromY;
     const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(std::abs(rise) / CourseLayout::StepRise)));
     const Color32 riser = _look && _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
-                          : _surface.HasBeds ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
-                                             : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
+                          : _surface.HasBeds               ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
+                                                           : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
 
     MeshLists own;
     const bool isApart = _surface.HasBeds && _look && _look->StairPlainRiser && StairFaceMat();
     MeshLists& face = isApart ? own : _main;
-    _isOnStairs = _surface.HasBeds;
     const float tread = (stairs.End - stairs.Start) / static_cast<float>(count);
     float previous = stairs.FromY;
     for (int i = 0; i < count; ++i)
@@ -62,7 +61,6 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     Riser(face, stairs.End, previous, stairs.ToY, riser, stairs.Down());
     if (isApart)
         StairFace(stairs.Start, own);
-    _isOnStairs = false;
 }
 
 void TrackView::Riser(MeshLists& to, float x, float from, float until, Color32 color, bool down) const
@@ -90,8 +88,8 @@ void TrackView::StepNose(MeshLists& to, float edge, float high, float x0, float 
         light = Lighten(riser, 0.3f);
         strip = Mix(riser, {60, 56, 50, 255}, 0.45f);
     }
-    const TrackMesh::Extent along = down ? TrackMesh::Extent{edge - 0.16f, edge + 0.02f}
-                                         : TrackMesh::Extent{edge - 0.02f, edge + 0.16f};
+    const TrackMesh::Extent along =
+        down ? TrackMesh::Extent{edge - 0.16f, edge + 0.02f} : TrackMesh::Extent{edge - 0.02f, edge + 0.16f};
     AddBox(to, along, {high - 0.08f, high + 0.004f}, {-h - 0.09f, h}, Mix(light, _surface.StoneDark, 0.25f), light);
     for (const float z : {-0.34f * h, 0.34f * h})
         AddBox(to, {x0 + 0.04f, x1 - 0.04f}, {y - 0.01f, y + 0.003f}, {z - 0.022f, z + 0.022f}, strip);
@@ -133,7 +131,8 @@ MaterialPtr TrackView::StairFaceMat()
 bool TrackView::AddSpanFace(const Column& column)
 {
     const float middle = column.Middle();
-    return _profile && std::ranges::any_of(_profile->Viaducts(), [=](const Core::IceSpan& v) { return v.Contains(middle); });
+    return _profile &&
+           std::ranges::any_of(_profile->Viaducts(), [=](const Core::IceSpan& v) { return v.Contains(middle); });
 }
 
 void TrackView::FlushGirder()

@@ -25,10 +25,10 @@ constexpr std::size_t FirstPaintCorners = 256;
 
 TrackColors TrackColors::Of(const BiomeProfile& look)
 {
-    return {look.TrackTop, look.TrackInk,    look.SkirtA,    look.SkirtB,      look.GroundFill, look.DeckTop,
-            look.DeckSide, look.GatePost,    look.GateBar,   look.Obstacle,    look.ObstacleTop, look.Wall,
-            look.WallTop,  look.Tunnel,      look.TunnelTop, look.Boost,       look.BoostAlt,   look.Water,
-            look.WaterFoam, look.Ice,        look.IceAlt,    look.Ash,         look.AshAlt};
+    return {look.TrackTop,  look.TrackInk, look.SkirtA,    look.SkirtB,   look.GroundFill,  look.DeckTop,
+            look.DeckSide,  look.GatePost, look.GateBar,   look.Obstacle, look.ObstacleTop, look.Wall,
+            look.WallTop,   look.Tunnel,   look.TunnelTop, look.Boost,    look.BoostAlt,    look.Water,
+            look.WaterFoam, look.Ice,      look.IceAlt,    look.Ash,      look.AshAlt};
 }
 
 TrackView& TrackView::AddTo(Scene& scene)
@@ -262,8 +262,6 @@ void TrackView::SetRaceTick(std::int32_t tick)
 void TrackView::SetRouteState(const Core::TrackQuery& query, const Core::RunnerState* player, std::int32_t tick)
 {
     UpdateKisState(query, tick);
-    if (!_hasRoutes)
-        return;
     PoseGates(query, tick);
     PoseLamps(player);
 }

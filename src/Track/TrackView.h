@@ -8,7 +8,6 @@
 #include "Core/Track/TrackSpans.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/BiomeView.h"
-#include "Track/LedgeTones.h"
 #include "Track/MeshLists.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackSurface.h"
@@ -23,6 +22,7 @@ struct RunnerState;
 namespace Tornik::Track
 {
 class TrackPropsView;
+struct DeckForm;
 
 // The course as players see it. From a race's profile it builds one large mesh of all ground, pits, steps and tunnels,
 // and objects of their own for whatever changes during a race: bridges that fall, rubble, lamps, waves.
@@ -195,12 +195,11 @@ private:
     [[nodiscard]] Color32 SignBoxTone() const;
     [[nodiscard]] MaterialPtr SignMat() const;
 
-    // ---- TrackView.Decks.cpp: the worlds' decks, and what bears and crosses them
-    void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, float thickness, Color32 side,
-                       Color32 top, const MaterialPtr& material = nullptr);
-    void BuildWorldDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile);
+    // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
+    void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
     void SlidePassMasses(const Profile& profile);
     void BuildPlates(const Profile& profile);
+    void PosePlate(int plate, const Core::TrackQuery& query, std::int32_t tick);
     void UpdateKisState(const Core::TrackQuery& query, std::int32_t tick);
 
     // ---- TrackView.Waves.cpp
@@ -231,7 +230,6 @@ private:
     MeshPtr _mesh;
     const Profile* _profile = nullptr; // while it's being built
     std::vector<bool> _stairsDrawn;
-    bool _isOnStairs = false;
 
     // ---- Objects of their own
     std::vector<Ref<Object>> _routeObjects; // go with the next build
@@ -251,7 +249,6 @@ private:
     };
     std::vector<GateRubble> _gateRubble;
     std::vector<float> _gateAnim; // by gate: 0 crumbled to 1 standing
-    bool _hasRoutes = false;
     struct RouteLamp
     {
         Ref<MeshRenderer> Shown;

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/Track/LedgeSpan.h"
+#include "Track/TrackColors.h"
+#include "Track/TrackMesh.h"
+
+namespace Tornik::Track
+{
+// What a deck is built of. Its edge shows it from afar.
+enum class DeckBuild : std::uint8_t
+{
+    Planks,
+    Masonry,
+    Rock,
+    Snow
+};
+
+struct DeckForm
+{
+    DeckBuild Is = DeckBuild::Planks;
+    float Thickness = 0.5f; // metres
+    bool HasRail = false;   // at the far side
+
+    [[nodiscard]] static DeckForm Of(Core::DeckKind kind);
+};
+
+// Decks to run on, in a world's colours.
+class DeckPainter
+{
+public:
+    DeckPainter(MeshLists& to, const TrackColors& colors, TrackMesh::Extent across)
+        : _to(to), _colors(colors), _across(across)
+    {
+    }
+
+    void Add(TrackMesh::Extent along, float top, const DeckForm& form);
+    void AddSeams(TrackMesh::Extent along, float top); // between planks
+    // From the ground up to the deck's underside, at the far side, where nobody runs.
+    void AddPost(float x, float ground, float bottom);
+
+private:
+    void AddPlankEnds(TrackMesh::Extent along, float bottom);
+    void AddStones(TrackMesh::Extent along, float top, float bottom);
+    void AddLumps(TrackMesh::Extent along, float bottom);
+    void AddIcicles(TrackMesh::Extent along, float bottom);
+    void AddRail(TrackMesh::Extent along, float top);
+
+    MeshLists& _to;
+    const TrackColors& _colors;
+    TrackMesh::Extent _across;
+};
+}

@@ -1,0 +1,210 @@
+#include "Track/TrackPropsView.h"
+#include "Core/Track/TrackProfile.h"
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Clock.h"
+#include "Track/DrawbridgeLift.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+// What a template measures, and how far from the camera it rides.
+constexpr float DrawModelLength = 33;
+constexpr float DrawDeckTop = 0.4f;
+constexpr float PierModelHeight = 6;
+constexpr float PierZ = 4;
+constexpr float PierDepth = 0.32f;
+constexpr float RackCarLength = 9.6f;
+constexpr float RackDeckTop = 0.9f;
+constexpr float RackZ = 2.5f;
+constexpr float RackReturnZ = 5.5f;
+constexpr float TramModelLength = 6;
+constexpr float TramDeckTop = 2.3f;
+constexpr float TramRideZ = 1.2f;
+constexpr float FerryModelLength = 7;
+constexpr float FerryZ = 1.5f;
+constexpr float BoatZ = 1.4f;
+constexpr float SurfHeight = 2.4f;
+constexpr float ChairZ = 0.9f;
+constexpr float ChairReturnZ = 2.6f;
+
+float GradeDegrees(const Core::FerrySpan& car)
+{
+    return std::atan2(car.Rise, std::max(car.Travel(), 1.0f)) * Degrees;
+}
+}
+
+TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float part) const
+{
+    const auto choose = [this](TemplatePtr BiomeProfile::*own, const TemplatePtr& plain)
+    { return _look && (*_look).*own ? (*_look).*own : plain; };
+    if (f.Surf)
+        return {Templates.Surf, "Surf_"};
+    if (f.Draw)
+        return {choose(&BiomeProfile::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
+                f.DeckLength / DrawModelLength};
+    if (f.Bob > 0)
+        return {choose(&BiomeProfile::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
+    if (f.Rack)
+        return {choose(&BiomeProfile::RackCarPrefab, Templates.RackCar), "RackCar_",
+                std::clamp((f.DeckLength - 0.4f) / RackCarLength, 0.9f, 1.1f)};
+    if (f.Rise != 0)
+        return {choose(&BiomeProfile::CabinPrefab, Templates.Chair), "LiftChair_"};
+    if (f.Tram)
+        return {TramSpanHas(part) ? choose(&BiomeProfile::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
+                f.DeckLength / TramModelLength};
+    if (f.Raft)
+        return {choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
+    return {Templates.Ferry, "Ferry_", f.DeckLength / FerryModelLength};
+}
+
+// Whether the world's own tram runs at that part of the course.
+bool TrackPropsView::TramSpanHas(float part) const
+{
+    return !_look || _look->TramSpans.empty() ||
+           std::ranges::any_of(_look->TramSpans, [=](Vec2 span) { return span.X <= part && part <= span.Y; });
+}
+
+void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
+{
+    for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
+    {
+        const Core::FerrySpan& span = profile.Ferries()[i];
+        const FerryForm form = FormOf(span, span.Start / std::max(profile.Length(), 1.0f));
+        if (!form.Shown)
+            continue;
+        Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
+        shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
+        _ferries.push_back({&shown, span, static_cast<int>(i)});
+    }
+    UpdateFerries();
+    PlaceDrawbridgePiers(profile);
+}
+
+void TrackPropsView::PlaceDrawbridgePiers(const Core::TrackProfile& profile)
+{
+    if (!_look || !_look->DrawbridgePier)
+        return;
+    for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
+    {
+        const Core::FerrySpan& bridge = profile.Ferries()[i];
+        if (!bridge.Draw)
+            continue;
+        const float top = bridge.TopY - DrawDeckTop;
+        const float height = top - profile.HeightAt((bridge.Start + bridge.End) / 2) + 0.4f;
+        for (const auto& [x, side] : {std::pair{bridge.Start - 0.8f, "_a"}, {bridge.End + 0.8f, "_b"}})
+        {
+            Object& pier = Place(*_look->DrawbridgePier, "DrawPier_" + std::to_string(i) + side, x, top);
+            pier.SetLocalPosition({x, top, PierZ});
+            pier.SetLocalScale({1, std::max(height / PierModelHeight, 0.3f), PierDepth});
+        }
+    }
+}
+
+float TrackPropsView::DeckStart(const Ferry& ferry) const
+{
+    const auto at = [&](std::int32_t tick)
+    { return _query ? _query->FerryDeckStart(ferry.Index, tick) : ferry.Span.DeckStart(tick); };
+    return TickLerp(at(PrevTick()), at(_tick));
+}
+float TrackPropsView::DeckTop(const Ferry& ferry) const
+{
+    const auto at = [&](std::int32_t tick)
+    { return _query ? _query->FerryTopY(ferry.Index, tick) : ferry.Span.TopYAt(tick); };
+    return TickLerp(at(PrevTick()), at(_tick));
+}
+
+void TrackPropsView::UpdateFerries()
+{
+    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    for (std::size_t i = 0; i < _ferries.size(); ++i)
+        if (_ferries[i].Shown)
+            PoseFerry(_ferries[i], time, static_cast<float>(i));
+}
+
+void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
+{
+    const Core::FerrySpan& f = ferry.Span;
+    Object& shown = *ferry.Shown;
+    if (f.Surf || f.Tram)
+    {
+        const bool isPresent = f.Present(_tick);
+        if (shown.IsActive() != isPresent)
+            shown.SetActive(isPresent);
+        if (!isPresent)
+            return;
+    }
+    const float x = DeckStart(ferry);
+    const float middle = x + f.DeckLength / 2;
+    const auto pose = [&](Vec3 position, Vec3 degrees = {})
+    { shown.SetLocal(position, Quaternion::Euler(degrees), shown.LocalScale()); };
+    const float velocity = _query ? _query->FerryVelocity(ferry.Index, _tick) : f.Velocity(_tick);
+
+    if (f.Surf) // rises out of the water over its first metres
+    {
+        const float risen = Clamp01((x - f.Start) / 6);
+        shown.SetLocal({middle, f.TopY - SurfHeight * (1 - risen), 0}, {}, {1, 0.35f + 0.65f * risen, 1});
+    }
+    else if (f.Draw)
+        PoseDrawbridge(ferry);
+    else if (f.Bob > 0) // the bow is ahead of the swell
+        pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
+             {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
+    else if (f.Rack)
+        pose({middle, DeckTop(ferry) - RackDeckTop, velocity < 0 ? RackReturnZ : RackZ}, {0, 0, GradeDegrees(f)});
+    else if (f.Rise != 0)
+        pose({middle, DeckTop(ferry), velocity < 0 ? ChairReturnZ : ChairZ});
+    else if (f.Tram)
+        pose({middle, f.TopY - TramDeckTop, TramRideZ});
+    else
+        pose({middle, f.TopY + 0.03f * std::sin(1.6f * time + number), FerryZ},
+             {0, f.Shuttle && velocity < 0 ? 180.0f : 0.0f, 0.8f * std::sin(1.1f * time + number)});
+}
+
+void TrackPropsView::PoseDrawbridge(const Ferry& ferry)
+{
+    const std::int32_t ride = _query ? _query->DrawLastRide(ferry.Index) : Core::TrackQuery::NoRide;
+    const std::int32_t under = _query ? _query->DrawLastUnder(ferry.Index) : Core::TrackQuery::NoRide;
+    const float lift = DrawbridgeLift::At(ferry.Span, static_cast<float>(_tick) + _alpha, ride, under);
+    ferry.Shown->SetLocal({ferry.Span.End, ferry.Span.TopY - DrawDeckTop, 0},
+                          Quaternion::AngleAxis(-DrawbridgeLift::Degrees * lift, Vec3::Forward()),
+                          ferry.Shown->LocalScale());
+}
+
+// ---- Snow ploughs
+
+void TrackPropsView::BuildPloughs(const Core::TrackProfile& profile)
+{
+    if (!Templates.Plough)
+        return;
+    for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
+    {
+        const Core::PloughSpan& span = profile.Ploughs()[i];
+        Object& shown = Place(*Templates.Plough, "Plough_" + std::to_string(i), span.Start, 0);
+        _ploughs.push_back({&shown, span, {}});
+        for (float x = span.Start; x <= span.End + 1; x += 1) // its race has no other memory of the ground
+            _ploughs.back().Ground.push_back(profile.HeightAt(x));
+    }
+}
+
+void TrackPropsView::UpdatePloughs()
+{
+    constexpr float RearOfOrigin = 4.5f; // metres before it
+    for (const Plough& plough : _ploughs)
+    {
+        if (!plough.Shown)
+            continue;
+        const bool isPresent = plough.Span.Present(_tick);
+        if (plough.Shown->IsActive() != isPresent)
+            plough.Shown->SetActive(isPresent);
+        if (!isPresent)
+            continue;
+        const float x = TickLerp(plough.Span.RearAt(PrevTick()), plough.Span.RearAt(_tick)) + RearOfOrigin;
+        const float along = std::clamp(x - plough.Span.Start, 0.0f, static_cast<float>(plough.Ground.size() - 1));
+        const auto cell = static_cast<std::size_t>(along);
+        const float next = plough.Ground[std::min(cell + 1, plough.Ground.size() - 1)];
+        const float ground = Lerp(plough.Ground[cell], next, along - std::floor(along));
+        plough.Shown->SetLocalPosition({x, ground, 0});
+    }
+}
+}

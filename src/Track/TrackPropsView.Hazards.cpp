@@ -1,0 +1,207 @@
+#include <array>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/TrackPropsView.h"
+
+namespace Tornik::Track
+{
+using Core::HazardKind;
+
+namespace
+{
+constexpr int AlpsBoulderVariants = 3;
+constexpr float AlpsBoulderHoldZ = 1.35f; // it waits so far back,
+constexpr float AlpsBoulderLipZ = 0.75f;  // falls over this edge
+constexpr float AlpsBoulderRollEnd = 0.3f;
+constexpr float AlpsBoulderRollDegrees = -115;
+
+constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
+                                    "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
+
+float Fraction(float value)
+{
+    return value - std::floor(value);
+}
+}
+
+bool TrackPropsView::CenterOrigin(HazardKind kind)
+{
+    return kind == HazardKind::Boulder || kind == HazardKind::Avalanche || kind == HazardKind::Coconut ||
+           kind == HazardKind::LavaBomb;
+}
+
+TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
+{
+    const auto choose = [this](TemplatePtr BiomeProfile::*own, const TemplatePtr& plain)
+    { return _look && (*_look).*own ? (*_look).*own : plain; };
+    switch (kind)
+    {
+    case HazardKind::Icicle:
+        return choose(&BiomeProfile::IciclePrefab, Templates.Icicle);
+    case HazardKind::Boulder:
+        return choose(&BiomeProfile::BoulderPrefab, Templates.Boulder);
+    case HazardKind::Coconut:
+        return choose(&BiomeProfile::CoconutPrefab, Templates.Coconut);
+    case HazardKind::Geyser:
+        return choose(&BiomeProfile::GeyserPrefab, Templates.Geyser);
+    case HazardKind::Crab:
+        return Templates.Crab;
+    case HazardKind::Avalanche:
+        return Templates.Avalanche;
+    case HazardKind::LavaBomb:
+        return Templates.LavaBomb;
+    case HazardKind::SulfurVent:
+        return Templates.SulfurVent;
+    case HazardKind::LavaFall:
+        return Templates.LavaFall;
+    default:
+        return Templates.Saw;
+    }
+}
+
+void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
+{
+    if (!Templates.Saw)
+        return;
+    for (std::size_t i = 0; i < profile.Hazards().size(); ++i)
+        BuildHazard(profile, static_cast<int>(i));
+}
+
+void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
+{
+    const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
+    const TemplatePtr own = TemplateFor(span.Kind);
+    const std::string name =
+        std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
+    Object& hazard =
+        Place(own ? *own : *Templates.Saw, name, span.X, span.OnDeck() ? span.DeckY : profile.HeightAt(span.X));
+    if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
+        ApplyRole(&hazard, _look->RockMaterial);
+    if (span.Kind == HazardKind::Saw && _look)
+        ApplyRole(&hazard, _look->MetalMaterial);
+    if (Object* blade = hazard.FindChild("Blade"))
+        _hazards.push_back({blade, span});
+}
+
+// ---- Boulders of the Alps roll off a ledge behind the course
+
+bool TrackPropsView::AlpsBoulders() const
+{
+    return _look && _look->AlpsRoutes && _look->BoulderPrefab;
+}
+
+// No two of them stand on the same ledge: its shape, side and turn follow from where it is.
+bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
+{
+    Object* pole = boulder.FindChild("Pole");
+    Object* blade = boulder.FindChild("Blade");
+    if (!AlpsBoulders() || !pole || !blade)
+        return false;
+    ApplyRole(blade, _look->RockMaterial);
+    if (_look->BoulderPrefab->Name.find("Gnays") != std::string::npos)
+        ApplyRole(pole, _look->RockMaterial);
+    for (int v = 1; v < AlpsBoulderVariants; ++v)
+    {
+        Object* variant = boulder.FindChild("PoleVar" + std::to_string(v));
+        if (!variant)
+            continue;
+        const auto* shape = variant->Get<MeshRenderer>();
+        auto* shown = pole->Get<MeshRenderer>();
+        if (index % AlpsBoulderVariants == v && shape && shape->Mesh && shown)
+            shown->Mesh = shape->Mesh;
+        variant->SetActive(false);
+        variant->Destroy();
+    }
+
+    const float s = 0.1371f * x + 0.618f * static_cast<float>(index);
+    const float side = Fraction(std::sin(12.9898f * s + 4.1f) * 43758.547f);
+    const float turn = Fraction(std::sin(78.233f * s + 1.7f) * 24634.635f);
+    const float mirror = side < 0.5f ? -1.0f : 1.0f;
+    const Quaternion q = Quaternion::AngleAxis((turn - 0.5f) * 18, Vec3::Up());
+    const Vec3 lip{0, 0, AlpsBoulderLipZ};
+    const Vec3 p = pole->LocalPosition();
+    pole->SetLocal(q * (Vec3{mirror * p.X, p.Y, p.Z} - lip) + lip, q * pole->LocalRotation(),
+                   pole->LocalScale() * Vec3{(0.92f + 0.12f * turn) * mirror, 1, 1});
+    return true;
+}
+
+TrackPropsView::BoulderRoll TrackPropsView::AlpsBoulderDepth(const Core::HazardSpan& boulder, float height,
+                                                             float warning)
+{
+    const float fallen = std::sqrt(Clamp01((boulder.HighY - height) / std::max(boulder.HighY - boulder.LowY, 0.01f)));
+    const float depth = fallen > 0 ? (1 - Clamp01(fallen / AlpsBoulderRollEnd)) * AlpsBoulderLipZ
+                                   : Lerp(AlpsBoulderHoldZ, AlpsBoulderLipZ, SmoothStep(warning));
+    return {depth, (AlpsBoulderHoldZ - depth) * AlpsBoulderRollDegrees / AlpsBoulderHoldZ};
+}
+
+// ---- The moving parts
+
+void TrackPropsView::PoseHazards()
+{
+    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    for (const Hazard& hazard : _hazards)
+    {
+        if (!hazard.Blade)
+            continue;
+        Object& blade = *hazard.Blade;
+        const bool isActive = hazard.Span.Active(_tick);
+        if (blade.IsActive() != isActive)
+            blade.SetActive(isActive);
+        if (!isActive)
+            continue;
+        if (hazard.Span.Kind == HazardKind::Avalanche)
+            PoseRolling(blade, hazard.Span);
+        else if (hazard.Span.Horizontal())
+            PoseWalking(blade, hazard.Span, time);
+        else
+            PoseRising(blade, hazard.Span, time);
+    }
+}
+
+void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const
+{
+    const float x = TickLerp(span.XOffset(PrevTick()), span.XOffset(_tick));
+    blade.SetLocal({x, span.LowY, 0}, Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()),
+                   blade.LocalScale());
+}
+
+void TrackPropsView::PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const
+{
+    const float now = span.XOffset(_tick);
+    const float x = TickLerp(span.XOffset(PrevTick()), now);
+    const float bob = std::abs(std::sin(9 * time)) * 0.06f;
+    const bool walksBack = span.XOffset(_tick + 1) < now;
+    blade.SetLocal({x, span.LowY - 0.42f + bob, 0}, Quaternion::Euler(0, walksBack ? 180.0f : 0.0f, 0),
+                   blade.LocalScale());
+}
+
+void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, float time) const
+{
+    const HazardKind kind = span.Kind;
+    const float warning = span.Warning(_tick);
+    const float shake = warning > 0 ? warning * std::sin(42 * time) * (kind == HazardKind::Geyser ? 0.03f : 0.07f) : 0;
+    const float y = TickLerp(span.CenterOffset(PrevTick()), span.CenterOffset(_tick));
+    BoulderRoll roll{0, 0};
+    if (kind == HazardKind::Boulder && AlpsBoulders())
+        roll = AlpsBoulderDepth(span, y, TickLerp(span.Warning(PrevTick()), warning));
+
+    Vec3 scale = blade.LocalScale();
+    if (kind == HazardKind::SulfurVent || kind == HazardKind::Geyser)
+    {
+        // The jet shoots up, holds and sinks.
+        const float p = span.ActiveProgress(_tick);
+        const float q = std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f);
+        scale = {0.6f + 0.4f * q, std::max(q, 0.05f), 0.6f + 0.4f * q};
+    }
+    Quaternion turn;
+    if (kind == HazardKind::Saw)
+        turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
+    else if (kind == HazardKind::Geyser && !_softJets)
+        turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
+    else if (CenterOrigin(kind))
+        turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);
+    blade.SetLocal({shake, y, roll.Depth}, turn, scale);
+}
+}

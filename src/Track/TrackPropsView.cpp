@@ -1,0 +1,248 @@
+#include "Track/TrackPropsView.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Animator.h"
+
+namespace Tornik::Track
+{
+const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
+{
+    static const TemplateSet& set = *new TemplateSet{.Pad = Template::Find("course/Pad"),
+                                                     .Saw = Template::Find("course/Saw"),
+                                                     .Icicle = Template::Find("course/Icicle"),
+                                                     .Crab = Template::Find("course/Crab"),
+                                                     .Boulder = Template::Find("course/Boulder"),
+                                                     .Avalanche = Template::Find("course/Avalanche"),
+                                                     .Coconut = Template::Find("course/Coconut"),
+                                                     .Geyser = Template::Find("course/Geyser"),
+                                                     .LavaBomb = Template::Find("course/LavaBomb"),
+                                                     .SulfurVent = Template::Find("course/SulfurVent"),
+                                                     .LavaFall = Template::Find("course/LavaFall"),
+                                                     .Hurdle = Template::Find("course/Hurdle"),
+                                                     .Wall = Template::Find("course/Wall"),
+                                                     .TunnelSegment = Template::Find("course/SlidePass"),
+                                                     .FinishGate = Template::Find("course/FinishGate"),
+                                                     .Tram = Template::Find("course/Tram"),
+                                                     .Ferry = Template::Find("course/Ferry"),
+                                                     .Raft = Template::Find("course/Raft"),
+                                                     .Surf = Template::Find("course/Surf"),
+                                                     .RackCar = Template::Find("course/RackCar"),
+                                                     .Chair = Template::Find("course/Chair"),
+                                                     .Drawbridge = Template::Find("course/Drawbridge"),
+                                                     .Plough = Template::Find("course/Plough")};
+    return set;
+}
+
+void TrackPropsView::ApplyBiome(const BiomeProfilePtr& look)
+{
+    _look = look;
+}
+
+void TrackPropsView::SetRaceState(const Core::TrackQuery& query, std::int32_t tick)
+{
+    _query = &query;
+    _tick = tick;
+}
+
+bool TrackPropsView::DrawsObstacles() const
+{
+    return Templates.Hurdle && Templates.Wall && Templates.TunnelSegment;
+}
+// The world's own gate counts too, or there would be two.
+bool TrackPropsView::DrawsFinishGate() const
+{
+    return Templates.FinishGate || (_look && _look->FinishGate);
+}
+
+// ---- The build
+
+void TrackPropsView::Build(const Core::TrackProfile& profile)
+{
+    Clear();
+    if (DrawsObstacles())
+        BuildObstacles(profile);
+    BuildFinishGate(profile);
+    BuildPads(profile);
+    BuildFerries(profile);
+    PlaceFootbridgeCrowd(profile);
+    BuildPloughs(profile);
+    BuildHazards(profile);
+}
+
+void TrackPropsView::Clear()
+{
+    for (const Ref<Object>& object : _spawned)
+        if (object)
+            object->Destroy();
+    _spawned.clear();
+    _hazards.clear();
+    _ferries.clear();
+    _ploughs.clear();
+    _query = nullptr; // of the race before
+}
+
+Object& TrackPropsView::Place(const Template& what, const std::string& name, float x, float y)
+{
+    Object& placed = what.Place(Owner());
+    placed.Name = name;
+    placed.SetLocalPosition({x, y, 0});
+    _spawned.emplace_back(&placed);
+    return placed;
+}
+
+void TrackPropsView::ApplyRole(Object* object, const MaterialPtr& material)
+{
+    if (!object || !material)
+        return;
+    for (Renderer* renderer : object->GetAllBelow<Renderer>(Object::Which::All))
+        if (renderer->GetKind() != Renderer::Kind::Particles)
+            std::ranges::fill(renderer->Materials, material);
+}
+
+void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
+{
+    for (std::size_t i = 0; i < profile.Obstacles().size(); ++i)
+    {
+        const Core::ObstacleSpan& o = profile.Obstacles()[i];
+        const std::string number = std::to_string(i);
+        const float x = (o.Start + o.End) / 2;
+        const float y = profile.HeightAt(x);
+        const float part = x / std::max(profile.Length(), 1.0f);
+        // The world's own keeps its materials, the plain one takes the world's.
+        const auto place =
+            [&](const TemplatePtr& own, const TemplatePtr& plain, const char* name, const MaterialPtr& role)
+        {
+            if (own)
+                Place(*own, name + number, x, y);
+            else
+                ApplyRole(&Place(*plain, name + number, x, y), role);
+        };
+        switch (o.Kind)
+        {
+        case Core::ObstacleKind::Tunnel:
+            if (const TemplatePtr pass = _look ? _look->SlidePassAt(part) : nullptr)
+                PlaceSlidePass(*pass, "SlidePass_" + number, x, y);
+            break;
+        case Core::ObstacleKind::Wall:
+            place(_look ? _look->WallFor(o.Top) : nullptr, Templates.Wall, "Wall_",
+                  _look ? _look->RockMaterial : nullptr);
+            break;
+        case Core::ObstacleKind::Low:
+        default:
+            place(_look ? _look->BarAt(part) : nullptr, Templates.Hurdle, "Hurdle_",
+                  _look ? _look->WoodMaterial : nullptr);
+        }
+    }
+}
+
+void TrackPropsView::PlaceSlidePass(const Template& pass, const std::string& name, float x, float y)
+{
+    Object& placed = Place(pass, name, x, y);
+    if (_look->PeraRich)
+        for (Renderer* renderer : placed.GetAllBelow<Renderer>())
+            renderer->CastsShadows = renderer->ReceivesShadows = false;
+}
+
+void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
+{
+    const float x = std::isnan(FinishX) ? profile.Length() : std::clamp(FinishX, 0.0f, profile.Length());
+    const float y = profile.HeightAt(x);
+    if (_look && _look->FinishGate)
+        Place(*_look->FinishGate, "FinishGate", x, y);
+    else if (Templates.FinishGate)
+        ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look ? _look->WoodMaterial : nullptr);
+}
+
+void TrackPropsView::BuildPads(const Core::TrackProfile& profile)
+{
+    constexpr float OwnStretch = 15.0f / 7; // along the course; the plain pad is shorter than it works
+    const bool isOwn = !_look || !_look->PadPrefab;
+    const TemplatePtr pad = isOwn ? Templates.Pad : _look->PadPrefab;
+    if (!pad)
+        return;
+    const auto place = [&](const std::string& name, float x)
+    {
+        Object& placed = Place(*pad, name, x, profile.HeightAt(x));
+        if (isOwn)
+            placed.SetLocalScale(placed.LocalScale() * Vec3{OwnStretch, 1, 1});
+    };
+    for (std::size_t i = 0; i < profile.BouncePads().size(); ++i)
+        place("BouncePad_" + std::to_string(i), profile.BouncePads()[i]);
+    for (const Core::LedgeSpan& ledge : profile.Ledges())
+        if (ledge.EnteredByGate())
+            place("GatePad_" + std::to_string(ledge.Gate), ledge.Start);
+}
+
+// Three figures on every footbridge, out of the runners' way.
+void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
+{
+    if (!_look || _look->FootbridgeCrowd.empty())
+        return;
+    const auto& crowd = _look->FootbridgeCrowd;
+    for (std::size_t j = 0; j < profile.Ledges().size(); ++j)
+    {
+        const Core::LedgeSpan& bridge = profile.Ledges()[j];
+        if (bridge.Kind != Core::DeckKind::Footbridge)
+            continue;
+        for (std::size_t i = 0; i < 3; ++i)
+        {
+            const TemplatePtr& figure = crowd[(i + j) % crowd.size()];
+            if (!figure)
+                continue;
+            const auto number = static_cast<float>(i);
+            const float wanted = Lerp(bridge.Start, bridge.End, 0.25f + 0.25f * number);
+            const float x = ClearOfBoxes(profile, wanted, bridge.Start + 1, bridge.End - 1);
+            Object& placed = Place(*figure, "BridgeCow_" + std::to_string(j) + "_" + std::to_string(i), x, bridge.TopY);
+            placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, 4});
+            if ((i + j) % 2 == 1)
+                placed.SetLocalRotation(Quaternion::Euler(0, 180, 0));
+            if (auto* animator = placed.GetBelow<Animator>())
+                animator->Play(animator->GetStatus().Current, 0, 0.3f * number);
+        }
+    }
+}
+
+float TrackPropsView::ClearOfBoxes(const Core::TrackProfile& profile, float x, float low, float high)
+{
+    bool hasMoved = true;
+    for (int pass = 0; pass < 3 && hasMoved; ++pass)
+    {
+        hasMoved = false;
+        for (const float box : profile.ItemBoxes())
+        {
+            if (std::abs(x - box) >= CowBoxClear)
+                continue;
+            const float aside = x >= box ? CowBoxClear : -CowBoxClear;
+            const bool fits = low <= box + aside && box + aside <= high;
+            x = fits ? box + aside : box - aside;
+            hasMoved = true;
+        }
+    }
+    return std::clamp(x, low, std::max(low, high));
+}
+
+// ---- The race
+
+void TrackPropsView::Frame()
+{
+    // Within a tick nothing ever moves back.
+    const float fraction = Clock::StepFraction();
+    _alpha = _tick == _alphaTick ? std::max(fraction, _alpha) : fraction;
+    _alphaTick = _tick;
+    Pose();
+}
+
+void TrackPropsView::Pose()
+{
+    UpdateFerries();
+    UpdatePloughs();
+    PoseHazards();
+}
+
+float TrackPropsView::TickLerp(float previous, float now) const
+{
+    return std::abs(now - previous) > TickSnap ? now : previous + (now - previous) * _alpha;
+}
+}

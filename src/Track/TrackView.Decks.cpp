@@ -1,0 +1,118 @@
+#include "Track/TrackView.h"
+#include "Core/Track/TrackProfile.h"
+#include "Core/Track/TrackQuery.h"
+#include "Track/CourseShades.h"
+#include "Track/DeckPainter.h"
+#include "Track/TrackPropsView.h"
+
+namespace Tornik::Track
+{
+using TrackMesh::AddBox;
+
+namespace
+{
+// Stretches of floor between a deck's holes.
+std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& ledge)
+{
+    std::vector<TrackMesh::Extent> floors;
+    float from = ledge.Start;
+    for (const auto& [start, end] : {std::pair{ledge.Gap0Start, ledge.Gap0End}, {ledge.Gap1Start, ledge.Gap1End}})
+        if (start < end)
+        {
+            floors.push_back({from, start});
+            from = end;
+        }
+    floors.push_back({from, ledge.End});
+    return floors;
+}
+}
+
+void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form)
+{
+    constexpr float PostSpacing = 7;
+    constexpr float LeastPost = 0.8f;
+    const float h = HalfWidth();
+    const bool isBehind = ledge.Kind == Core::DeckKind::Footbridge;
+    MeshLists lists;
+    DeckPainter deck(lists, _colors,
+                     isBehind ? TrackMesh::Extent{Profile::FootbridgeFrontZ, Profile::FootbridgeBackZ}
+                              : TrackMesh::Extent{-h, h});
+    const float bottom = ledge.TopY - form.Thickness;
+    for (const TrackMesh::Extent& floor : FloorsOf(ledge))
+    {
+        deck.Add(floor, ledge.TopY, form);
+        for (float x = floor.From + 0.6f; x < floor.To && form.Is != DeckBuild::Snow; x += PostSpacing)
+            if (const float ground = profile.HeightAt(x); bottom - ground > LeastPost)
+                deck.AddPost(x, profile.HasGround(x) ? ground : ground - WaterDepth, bottom);
+    }
+    Spawn("RouteDeck_" + std::to_string(index), lists);
+}
+
+// Roofs over passages for sliders, where no ready-made ones are shown.
+void TrackView::SlidePassMasses(const Profile& profile)
+{
+    constexpr float Height = 1.4f;
+    if (Props && Props->DrawsObstacles())
+        for (std::size_t i = 0; i < profile.Obstacles().size(); ++i)
+        {
+            const Core::ObstacleSpan& o = profile.Obstacles()[i];
+            if (o.Kind != Core::ObstacleKind::Tunnel || (_look && _look->SlidePassAt(o.Start / profile.Length())))
+                continue;
+            const float h = HalfWidth();
+            const float ground = profile.HeightAt((o.Start + o.End) / 2);
+            const float roof = ground + o.Bottom;
+            const Color32 side = ToColor32(_colors.Tunnel), top = ToColor32(_colors.TunnelTop);
+            MeshLists pass;
+            AddBox(pass, {o.Start, o.End}, {roof, roof + Height}, {-h, h}, side, top);
+            AddBox(pass, {o.Start - 0.15f, o.End + 0.15f}, {roof + Height, roof + Height + 0.25f},
+                   {-h - 0.15f, h + 0.15f}, top);
+            AddBox(pass, {o.Start, o.End}, {ground, roof}, {h - 0.4f, h}, Darken(side, 0.3f));
+            Spawn("SlidePassMass_" + std::to_string(i), pass, _surface.Rock);
+        }
+}
+
+// ---- Plates on a frozen lake
+
+void TrackView::BuildPlates(const Profile& profile)
+{
+    _plates.clear();
+    const float h = HalfWidth();
+    for (std::size_t i = 0; i < profile.Plates().size(); ++i)
+    {
+        const Core::PlateSpan& plate = profile.Plates()[i];
+        const float half = (plate.End - plate.Start) / 2;
+        MeshLists lists; // about its own middle, so that it can tip
+        AddBox(lists, {-half, half}, {-0.35f, 0}, {-h, h}, ToColor32(_colors.Ice), ToColor32(_colors.IceAlt));
+        AddBox(lists, {-half, half}, {-0.1f, 0.005f}, {-h - 0.06f, 0.14f - h}, {255, 255, 255, 255});
+        Object& shown = Spawn("LakePlate_" + std::to_string(i), lists);
+        shown.SetLocalPosition({plate.Start + half, plate.TopY, 0});
+        _plates.emplace_back(&shown);
+    }
+}
+
+// Trembles from the first step on, tips over when it breaks, and is gone.
+void TrackView::PosePlate(int plate, const Core::TrackQuery& query, std::int32_t tick)
+{
+    constexpr float SinkTicks = 36;
+    Object& shown = *_plates[static_cast<std::size_t>(plate)];
+    const Core::PlateSpan& span = query.Profile().Plates()[static_cast<std::size_t>(plate)];
+    const std::int32_t touch = query.PlateTouchTick(plate);
+    const auto since = static_cast<float>(touch < 0 ? 0 : tick - touch);
+    const float sunk = Clamp01((since - Profile::PlateBreakTicks) / SinkTicks);
+    if (shown.IsActive() != (sunk < 1))
+        shown.SetActive(sunk < 1);
+    const float tremble = touch >= 0 && sunk == 0 ? 0.8f * std::sin(since * 1.9f) : 0;
+    shown.SetLocal({(span.Start + span.End) / 2, span.TopY - 2.6f * sunk * sunk, 0},
+                   Quaternion::Euler(0, 0, tremble - 38 * sunk));
+}
+
+void TrackView::UpdateKisState(const Core::TrackQuery& query, std::int32_t tick)
+{
+    if (Props)
+        Props->SetRaceState(query, tick);
+    const int count = std::min(static_cast<int>(_plates.size()), query.PlateCount());
+    for (int i = 0; i < count; ++i)
+        if (_plates[static_cast<std::size_t>(i)])
+            PosePlate(i, query, tick);
+}
+}

@@ -1,0 +1,22 @@
+#include "Track/WorldDefinition.h"
+
+namespace Tornik::Track
+{
+void WorldDefinition::Configure(std::string displayName, std::string subtitle,
+                                std::vector<std::shared_ptr<const LevelDefinition>> levels, BiomeProfilePtr biome)
+{
+    _displayName = std::move(displayName);
+    _subtitle = std::move(subtitle);
+    _levels = std::move(levels);
+    _biome = std::move(biome);
+}
+
+void WorldDefinition::ConfigureStory(Core::Element rival, std::string trophyName, std::vector<WorldStoryPanel> intro,
+                                     std::string finalLine)
+{
+    _rival = rival;
+    _trophyName = std::move(trophyName);
+    _intro = std::move(intro);
+    _finalLine = std::move(finalLine);
+}
+}
