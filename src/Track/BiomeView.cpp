@@ -39,7 +39,8 @@ float BiomeView::LandAt(float x) const
 
 float BiomeView::GroundAt(float x, float z) const
 {
-    return LandAt(x) + HillAt(x, z);
+    // A shore falls off to its sea, anything else rises to its hills.
+    return LandAt(x) + (_hasSea ? 0.5f * Noise(x * 0.07f, z * 0.11f) - 5 * SmoothStep((z - 25) / 10) : HillAt(x, z));
 }
 
 void BiomeView::Build(const Core::TrackProfile& profile)
@@ -81,23 +82,25 @@ void BiomeView::BuildAll(bool farOnly)
     _built = &Owner().AddChild("Scenery");
     if (!_look)
         return;
+    _hasSea = _look->Backdrop == BackdropKind::Sea || _look->Backdrop == BackdropKind::City;
     BuildLand();
-    const bool isSea = _look->Backdrop == BackdropKind::Sea || _look->Backdrop == BackdropKind::City;
-    if (isSea)
+    if (_hasSea)
         BuildSea();
     else
         BuildRidge(78, 15, 1.7f, _look->HillMidA, _look->HillMidB);
-    BuildRidge(isSea ? 165 : 108, isSea ? 17 : 26, 5.3f, _look->HillFarA, _look->HillFarB);
+    BuildRidge(_hasSea ? 165 : 108, _hasSea ? 17 : 26, 5.3f, _look->HillFarA, _look->HillFarB);
     BuildPeaks();
     BuildClouds();
     if (farOnly)
         return;
-    Scatter(_look->Bushes, {9, 4.6f, 7.5f, 2.1f});
-    Scatter(_look->Rocks, {17, 5, 14, 4.7f});
-    Scatter(_look->Trees, {6.5f, 10, 24, 7.9f});
-    Scatter(_look->Pines, {6, 24, 62, 11.3f});
-    Scatter(_look->Village, {31, 13, 34, 13.1f});
-    Scatter(_look->Landmarks, {210, 36, 52, 17.9f});
+    // The largest first: the others go around them.
+    _taken.clear();
+    Scatter(_look->Landmarks, {170, 38, 52, 17.9f, 12});
+    Scatter(_look->Village, {27, 13, 34, 13.1f, 4});
+    Scatter(_look->Trees, {6.5f, 10, 24, 7.9f, 1.4f});
+    Scatter(_look->Pines, {6, 24, 62, 11.3f, 1.4f});
+    Scatter(_look->Rocks, {17, 5, 14, 4.7f, 1});
+    Scatter(_look->Bushes, {9, 4.6f, 8, 2.1f, 0.8f});
 }
 
 void BiomeView::BuildLand()
@@ -130,7 +133,7 @@ void BiomeView::BuildSea()
     MeshLists sea;
     for (float x = -Lead * 4; x < end + Lead * 4; x += 4 * Step)
     {
-        const auto point = [&](float px, float z) { return Vec3{px, LandAt(px) + 1.1f, z}; };
+        const auto point = [&](float px, float z) { return Vec3{px, LandAt(px) - 1, z}; };
         const float next = x + 4 * Step;
         TrackMesh::Quad(sea, {point(x, 30), point(x, Far), point(next, Far), point(next, 30)}, {near, far, far, near},
                         true);
@@ -233,9 +236,14 @@ void BiomeView::Scatter(const std::vector<TemplatePtr>& things, const Rows& rows
         const float z = Lerp(rows.FromZ, rows.ToZ, Hash(seed + 0.37f));
         const auto number = static_cast<std::size_t>(Hash(seed + 0.71f) * static_cast<float>(things.size()));
         const TemplatePtr& thing = things[std::min(number, things.size() - 1)];
-        const float y = GroundAt(x, z);
-        if (!thing || ClearZone.Contains({x, y}))
+        const float y = std::max(GroundAt(x, z), LandAt(x) - 1.4f); // at sea on a rock of its own
+        const bool isTaken = std::ranges::any_of(_taken,
+                                                 [&](Vec3 t) {
+                                                     return Length(Vec2{t.X - x, t.Y - z}) < t.Z + rows.Room;
+                                                 });
+        if (!thing || isTaken || ClearZone.Contains({x, y}))
             continue;
+        _taken.push_back({x, z, rows.Room});
         Object& placed = thing->Place(*_built);
         placed.SetLocal({x, y - 0.15f, z},
                         Quaternion::Euler(0, 50 * (Hash(seed + 0.53f) - 0.5f), 0) * placed.LocalRotation(),

@@ -48,11 +48,14 @@ private:
         float FromZ;
         float ToZ;
         float Seed;
+        float Room; // metres around each that others keep free
     };
     void Scatter(const std::vector<TemplatePtr>& things, const Rows& rows);
 
     BiomeProfilePtr _look;
     std::vector<float> _land;
+    bool _hasSea = false;
+    std::vector<Vec3> _taken; // x, z and radius of what stands already
     Ref<Object> _built;
 };
 }

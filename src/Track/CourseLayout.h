@@ -17,6 +17,8 @@ inline constexpr float TunnelVisualRoof = 2.2f;
 inline constexpr float StepRise = 0.3f;
 inline constexpr float GirderDepth = 1.1f;
 inline constexpr float RailHeight = 1;
+inline constexpr float RackZ = 2.5f;       // of the rack railway's cars on their way up,
+inline constexpr float RackReturnZ = 5.5f; // and back
 
 [[nodiscard]] constexpr float TunnelFrontZ(float halfWidth)
 {

@@ -45,7 +45,8 @@ void DeckPainter::Add(TrackMesh::Extent along, float top, const DeckForm& form)
     const float bottom = top - form.Thickness;
     const bool isSnow = form.Is == DeckBuild::Snow;
     const Color32 floor = ToColor32(isSnow ? _colors.IceAlt : _colors.DeckTop);
-    AddBox(_to, along, {bottom, top}, _across, ToColor32(isSnow ? _colors.Ice : _colors.DeckSide), floor);
+    const Color side = isSnow ? _colors.Ice : form.Is == DeckBuild::Rock ? _colors.Wall : _colors.DeckSide;
+    AddBox(_to, along, {bottom, top}, _across, ToColor32(side), floor);
     // A light edge, as the ground has one: it shows where to land.
     AddBox(_to, along, {top - 0.13f, top + 0.005f}, {_across.From - 0.07f, _across.From + 0.14f},
            Lighten(floor, 0.35f));
@@ -96,8 +97,8 @@ void DeckPainter::AddStones(TrackMesh::Extent along, float top, float bottom)
 
 void DeckPainter::AddLumps(TrackMesh::Extent along, float bottom)
 {
-    const Color32 side = ToColor32(_colors.DeckSide);
-    const TrackMesh::RockColors colors{ToColor32(_colors.DeckTop), side, Darken(side, 0.35f)};
+    const Color32 side = ToColor32(_colors.Wall);
+    const TrackMesh::RockColors colors{ToColor32(_colors.WallTop), side, Darken(side, 0.35f)};
     for (float x = along.From + 0.5f; x < along.To - 0.4f; x += 1.5f)
     {
         const float drop = 0.25f + 0.4f * Hash(x);
@@ -110,9 +111,9 @@ void DeckPainter::AddIcicles(TrackMesh::Extent along, float bottom)
 {
     const Color32 ice = ToColor32(_colors.Ice), tip = ToColor32(Lighten(_colors.Ice, 0.6f));
     const float z = _across.From + 0.02f;
-    for (float x = along.From + 0.2f; x < along.To - 0.2f; x += 0.35f)
+    for (float x = along.From + 0.2f; x < along.To - 0.2f; x += 0.3f + 0.7f * Hash(x * 2.3f))
     {
-        const float length = 0.12f + 0.5f * Hash(x * 1.7f) * Hash(x * 0.3f);
+        const float length = 0.15f + 0.6f * Hash(x * 1.7f) * Hash(x * 0.3f);
         const std::uint32_t s = _to.Next();
         _to.Add({x - 0.11f, bottom + 0.01f, z}, ice);
         _to.Add({x + 0.11f, bottom + 0.01f, z}, ice);

@@ -2,6 +2,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
 
 namespace Tornik::Track
@@ -16,8 +17,6 @@ constexpr float PierZ = 4;
 constexpr float PierDepth = 0.32f;
 constexpr float RackCarLength = 9.6f;
 constexpr float RackDeckTop = 0.9f;
-constexpr float RackZ = 2.5f;
-constexpr float RackReturnZ = 5.5f;
 constexpr float TramModelLength = 6;
 constexpr float TramDeckTop = 2.3f;
 constexpr float TramRideZ = 1.2f;
@@ -151,7 +150,8 @@ void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
         pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
              {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
     else if (f.Rack)
-        pose({middle, DeckTop(ferry) - RackDeckTop, velocity < 0 ? RackReturnZ : RackZ}, {0, 0, GradeDegrees(f)});
+        pose({middle, DeckTop(ferry) - RackDeckTop, velocity < 0 ? CourseLayout::RackReturnZ : CourseLayout::RackZ},
+             {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
         pose({middle, DeckTop(ferry), velocity < 0 ? ChairReturnZ : ChairZ});
     else if (f.Tram)

@@ -72,7 +72,7 @@ void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
 void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
 {
     const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
-    const TemplatePtr own = TemplateFor(span.Kind);
+    const TemplatePtr own = profile.IsSignalWave(index) ? Templates.SignalWave : TemplateFor(span.Kind);
     const std::string name =
         std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
     Object& hazard =

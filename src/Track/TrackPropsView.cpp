@@ -20,6 +20,7 @@ const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
                                                      .LavaBomb = Template::Find("course/LavaBomb"),
                                                      .SulfurVent = Template::Find("course/SulfurVent"),
                                                      .LavaFall = Template::Find("course/LavaFall"),
+                                                     .SignalWave = Template::Find("course/SignalWave"),
                                                      .Hurdle = Template::Find("course/Hurdle"),
                                                      .Wall = Template::Find("course/Wall"),
                                                      .TunnelSegment = Template::Find("course/SlidePass"),

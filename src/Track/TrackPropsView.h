@@ -41,6 +41,7 @@ public:
         TemplatePtr LavaBomb;
         TemplatePtr SulfurVent;
         TemplatePtr LavaFall;
+        TemplatePtr SignalWave;
         TemplatePtr Hurdle;
         TemplatePtr Wall;
         TemplatePtr TunnelSegment;

@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/BiomeProfile.h"
+#include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackPropsView.h"
@@ -166,6 +167,8 @@ void TrackView::BuildBridges(const Profile& profile)
         if (bridge.RampStart > bridge.Start)
             AddGround({bridge.Start, bridge.LowerY, bridge.RampStart, bridge.LowerY});
         AddGround({bridge.RampStart, bridge.LowerY, bridge.End, bridge.UpperY});
+        SideWall(bridge.Start, bridge.UpperY, bridge.LowerY, CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth(), true,
+                 ToColor32(_colors.SkirtB));
         BuildDeck(static_cast<int>(i), bridge);
     }
 }
