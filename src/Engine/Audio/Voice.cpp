@@ -25,7 +25,7 @@ bool Voice::Mix(std::span<float> stereo, std::int64_t clock, bool isHeld)
 
     // A changed volume is reached at the end of this part of the mix, in a straight line: no click.
     const float change = (target - Gain) / static_cast<float>(length);
-    const double step = Step * static_cast<double>(std::max(Pitch.load(), 0.0f));
+    const double step = CurrentStep();
     bool goesOn = true;
     for (std::int64_t i = first; i < last && goesOn; ++i)
     {
@@ -45,8 +45,13 @@ bool Voice::HasBegun(std::int64_t clock, std::int64_t end)
         return false;
     At = static_cast<double>(Position);
     if (Begin != AtOnce && Begin < clock)
-        At += static_cast<double>(clock - Begin) * Step * static_cast<double>(Pitch.load());
+        At += static_cast<double>(clock - Begin) * CurrentStep();
     return true;
+}
+
+double Voice::CurrentStep() const
+{
+    return Step * static_cast<double>(std::max(Pitch.load(), 0.0f));
 }
 
 bool Voice::AddFrame(float* stereo, double step)

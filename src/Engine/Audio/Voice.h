@@ -45,6 +45,7 @@ struct Voice
 
 private:
     [[nodiscard]] bool HasBegun(std::int64_t clock, std::int64_t end);
+    [[nodiscard]] double CurrentStep() const;
     [[nodiscard]] bool AddFrame(float* stereo, double step);
     [[nodiscard]] float Sample(int channel) const;
     [[nodiscard]] float Value(std::int64_t sample, int channel) const;
