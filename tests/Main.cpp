@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 #include "Base/MainThread.h"
@@ -12,6 +13,9 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int argc, char** argv)
 {
+    // Nothing is shown or heard, however the tests are started.
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     testing::InitGoogleTest(&argc, argv);
     Tornik::MainThread::Claim();
     return RUN_ALL_TESTS();

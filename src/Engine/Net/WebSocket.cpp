@@ -73,6 +73,8 @@ Task<> WebSocket::Connect(Options options)
                        });
     _connection = connection;
     co_await done; // from here on the socket itself may be gone
+    if (!connection->Owner)
+        throw NetError(NetError::Kind::Stopped, "given up while it connected");
 }
 
 bool WebSocket::IsConnected() const

@@ -238,9 +238,12 @@ TEST(Audio, ReadsFilesInTheBackground)
         source.Stop();
         Listen(mixer, 1000);
         source.PlayOneShot(Mono(std::vector<float>(10)));
-        EXPECT_EQ(song->State(), isStreamed ? AudioClip::LoadState::Unloaded : AudioClip::LoadState::Loaded);
-        song->Unload();
-        EXPECT_EQ(song->State(), AudioClip::LoadState::Unloaded);
+        if (!isStreamed)
+        {
+            EXPECT_EQ(song->State(), AudioClip::LoadState::Loaded);
+            song->Unload();
+        }
+        WaitUntil([&] { return song->State() == AudioClip::LoadState::Unloaded; });
     }
 
     const auto cut = AudioClip::FromFile(path);

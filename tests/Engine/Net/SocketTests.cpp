@@ -145,10 +145,13 @@ namespace
 TEST(Network, ADeadServerDoesntHoldUpTheEndOfTheGame)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const std::string stamp = std::filesystem::temp_directory_path() / "tornik-test-closing";
+    // The program that closes is this one, started once more: it finds the place for its time in what it inherits.
+    const TemporaryFolder folder;
+    setenv("CLOSING_STAMP", folder.File("stamp").c_str(), 0);
+    const std::string stamp = std::getenv("CLOSING_STAMP");
     EXPECT_EXIT(PlayAndClose(stamp), testing::ExitedWithCode(0), "");
     const std::int64_t took = NowMs() - std::stoll(Files::ReadText(stamp));
-    Files::Delete(stamp);
+    unsetenv("CLOSING_STAMP");
     RecordProperty("ClosingMs", static_cast<int>(took));
     EXPECT_LT(took, 1000);
 }
