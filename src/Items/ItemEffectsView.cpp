@@ -69,6 +69,8 @@ void ItemEffectsView::Bind(const Core::ItemSystem& items, const Core::TrackQuery
     _items = &items;
     _track = &track;
     EnsurePools();
+    if (!_ash)
+        _ash.emplace(Owner(), items.RacerCount());
     _sky = &Owner().GetOrAdd<ItemV3View>();
     _sky->Bind(items, track);
 }
@@ -76,9 +78,15 @@ void ItemEffectsView::Bind(const Core::ItemSystem& items, const Core::TrackQuery
 void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedView* confirmed,
                                const std::vector<Runner::RunnerView*>& views)
 {
-    _vfx = vfx;
-    _confirmed = confirmed;
-    _views = views;
+    _scene = {_items, _track, confirmed, vfx, views};
+    if (!_items)
+        return;
+    constexpr const char* name = "RunnerEffects";
+    if (Object* before = Owner().FindChild(name))
+        before->Destroy();
+    Object& root = Owner().AddChild(name);
+    _doors.emplace(root, _scene);
+    _winds.emplace(root, _scene);
 }
 
 Object& ItemEffectsView::Spawn(const TemplatePtr& from, const char* name, std::size_t index)
@@ -153,6 +161,11 @@ void ItemEffectsView::Frame()
     PoseTraps(time);
     PoseSnowmen(time);
     PoseBeachBalls(alpha);
+    _ash->Update(*_items, static_cast<float>(time));
+    if (_doors)
+        _doors->Update(Clock::Frame().GameDelta);
+    if (_winds)
+        _winds->Update(Clock::Frame().GameDelta);
 }
 
 float ItemEffectsView::SlopeDegrees(float x) const

@@ -5,7 +5,10 @@
 
 #include "Engine/Math/Transforms.h"
 #include "Engine/Scene/Template.h"
+#include "Items/AshClouds.h"
+#include "Items/DoorPortals.h"
 #include "Items/StepLerp.h"
+#include "Items/WindTunnels.h"
 
 namespace Tornik::Core
 {
@@ -89,9 +92,10 @@ private:
     Art _art;
     const Core::ItemSystem* _items = nullptr;
     const Core::TrackQuery* _track = nullptr;
-    Runner::VfxPlayer* _vfx = nullptr;
-    const Core::IConfirmedView* _confirmed = nullptr;
-    std::vector<Runner::RunnerView*> _views;
+    std::optional<AshClouds> _ash;
+    ItemScene _scene; // of the two below
+    std::optional<DoorPortals> _doors;
+    std::optional<WindTunnels> _winds;
 
     Pool _saws;
     Pool _traps;

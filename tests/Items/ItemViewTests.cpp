@@ -237,6 +237,28 @@ TEST_F(ItemViewTest, ThingsComeFromTheSky)
     EXPECT_FALSE(Find("Gull_0").IsActive());
 }
 
+TEST_F(ItemViewTest, DoorsOpenOvershootAndClose)
+{
+    EXPECT_NEAR(DoorPortals::ScaleAt(0, 1), 0.05f, 0.001f);
+    EXPECT_NEAR(DoorPortals::ScaleAt(0.08f, 0.9f), 0.617f, 0.001f);
+    EXPECT_NEAR(DoorPortals::ScaleAt(0.16f, 0.8f), 1, 0.001f);
+    EXPECT_NEAR(DoorPortals::ScaleAt(1, 0), 0.72f, 0.001f);
+
+    auto& view = Root.Add<ItemEffectsView>();
+    view.Bind(Field.Items(), Field.Race->Query());
+    for (int time = 0; time < 2; ++time) // bound again it starts anew
+        view.BindBlue(nullptr, nullptr, {});
+    Change(
+        [](Core::ItemSnapshot& s) {
+            s.Doors[1] = {
+                .Active = true, .EntryX = 60, .ExitX = 80, .Layer = -1, .ExitLayer = -1, .RemainingTicks = 30};
+        });
+    Frames(2);
+    EXPECT_TRUE(Find("DoorIn_1").IsActive());
+    EXPECT_FALSE(Find("DoorIn_0").IsActive());
+    EXPECT_NEAR(Find("DoorOut_1").LocalPosition().Y, 0.06f + 1.05f, 0.001f);
+}
+
 TEST_F(ItemViewTest, GoesOnWithoutArt)
 {
     auto& boxes = Root.Add<ItemBoxView>(ItemBoxView::Art{});

@@ -1,0 +1,199 @@
+#include "Runner/Vfx/RaceEffects.h"
+
+#include <vector>
+
+namespace Tornik::Runner
+{
+namespace
+{
+using Bursts = std::vector<VfxBurst>;
+using Shape = ToonShape;
+using Ramp = ToonRamp;
+
+// What effects are made of: a flash, clouds around it, bits that fly off and fall, and a mark on the ground.
+
+VfxBurst Flash(Ramp ramp, float size, Shape shape = Shape::Star)
+{
+    return {.Channel = VfxChannel::ToonFlash,
+            .Size = {size * 0.9f, size * 1.1f},
+            .Life = {0.16f, 0.22f},
+            .Shape = shape,
+            .Ramp = ramp};
+}
+VfxBurst Wave(Ramp ramp, float size)
+{
+    VfxBurst wave = Flash(ramp, size, Shape::Ring);
+    wave.Life = 0.26f;
+    return wave;
+}
+VfxBurst Clouds(Ramp ramp, int count, float speed, float size, float spread = 180)
+{
+    return {.Channel = VfxChannel::ToonBillow,
+            .Count = count,
+            .Speed = {speed * 0.5f, speed},
+            .Size = {size * 0.9f, size * 1.5f},
+            .Life = {0.3f, 0.55f},
+            .Spread = spread,
+            .Spin = 50,
+            .Jitter = 0.15f,
+            .Shape = Shape::Billow,
+            .Variants = 4,
+            .Ramp = ramp};
+}
+VfxBurst Bits(Shape shape, int variants, Ramp ramp, int count, float speed, float size, float spread = 75)
+{
+    return {.Channel = VfxChannel::ToonDebris,
+            .Count = count,
+            .Speed = {speed * 0.6f, speed},
+            .Size = {size * 1.1f, size * 1.8f},
+            .Life = {0.45f, 0.75f},
+            .Spread = spread,
+            .Spin = 420,
+            .Jitter = 0.15f,
+            .Shape = shape,
+            .Variants = variants,
+            .Ramp = ramp,
+            .Upward = true};
+}
+// In one place, slowly: what a runner gives off for a while.
+VfxBurst Whiff(Shape shape, int variants, Ramp ramp, int count, float speed, float size)
+{
+    VfxBurst whiff = Bits(shape, variants, ramp, count, speed, size, 40);
+    whiff.Channel = VfxChannel::ToonBillow;
+    whiff.Spin = 30;
+    whiff.Jitter = 0.45f;
+    whiff.Upward = false;
+    return whiff;
+}
+VfxBurst Sparks(Color color, int count, float speed, float spread = 180)
+{
+    return {.Channel = VfxChannel::Spark,
+            .Cell = VfxCell::Streak,
+            .Count = count,
+            .Speed = {speed * 0.6f, speed},
+            .Size = {0.2f, 0.34f},
+            .Life = {0.2f, 0.35f},
+            .Spread = spread,
+            .Color = color,
+            .Upright = true};
+}
+VfxBurst Twinkles(Color color, int count, float speed)
+{
+    return {.Channel = VfxChannel::Glow,
+            .Cell = VfxCell::Sparkle,
+            .Count = count,
+            .Speed = {0.3f, speed},
+            .Size = {0.2f, 0.45f},
+            .Life = {0.3f, 0.55f},
+            .Spread = 180,
+            .Color = color,
+            .Jitter = 0.4f};
+}
+VfxBurst Mark(Shape shape, Ramp ramp, float size)
+{
+    return {.Channel = VfxChannel::ToonDecal,
+            .Size = size,
+            .Life = 1.4f,
+            .Offset = {0, -0.5f, 0.6f},
+            .Shape = shape,
+            .Ramp = ramp};
+}
+
+constexpr Color Yellow = Color::FromHex(0xFFE27A);
+constexpr Color Cyan = Color::FromHex(0x9AF5FF);
+constexpr Color Red = Color::FromHex(0xFF7A5A);
+
+VfxBurst Tinted(VfxBurst burst)
+{
+    burst.ColorMode = VfxColorMode::Tint;
+    return burst;
+}
+
+VfxBurst Upright(VfxBurst burst)
+{
+    burst.Upright = true;
+    return burst;
+}
+
+EffectDefinition Keep(Bursts bursts)
+{
+    return *new Bursts(std::move(bursts)); // as long as the program runs
+}
+
+RaceEffects Make()
+{
+    RaceEffects e;
+    // Hits.
+    e.ToonHit = Keep({Flash(Ramp::FlashWarm, 1.5f), Clouds(Ramp::Dust, 5, 2.2f, 0.42f), Sparks(Yellow, 8, 8)});
+    e.ToonHitAbility = Keep({Flash(Ramp::FlashWarm, 1.9f), Wave(Ramp::White, 2.2f),
+                             Tinted(Clouds(Ramp::Pure, 6, 2.8f, 0.45f)), Tinted(Sparks(Yellow, 12, 10))});
+    e.ToonMissile = Keep({Flash(Ramp::FlashWarm, 2.6f), Wave(Ramp::FlashWarm, 2.8f), Clouds(Ramp::Fire, 9, 3.6f, 0.75f),
+                          Clouds(Ramp::SmokeDark, 6, 2, 0.8f), Bits(Shape::Ember, 1, Ramp::Ember, 8, 8, 0.18f),
+                          Mark(Shape::Scorch, Ramp::Scorch, 1.9f)});
+    e.ToonZap = Keep(
+        {Flash(Ramp::Electric, 2.2f), Bits(Shape::Bolt, 1, Ramp::Electric, 6, 5, 0.5f, 170), Sparks(Cyan, 14, 10)});
+    e.ToonBonk = Keep({Flash(Ramp::White, 1.4f), Bits(Shape::Spark, 1, Ramp::FlashWarm, 5, 4, 0.34f)});
+    e.ToonOuch = Keep({Flash(Ramp::FlashWarm, 1.2f), Sparks(Red, 8, 7), Clouds(Ramp::Dust, 3, 1.5f, 0.3f)});
+    e.ToonSlice = Keep({Flash(Ramp::White, 2.4f, Shape::Slash), Sparks(Color::White(), 10, 9, 40)});
+    e.ToonOilSlip = Keep({Bits(Shape::GooDrop, 1, Ramp::Char, 6, 4, 0.2f), Clouds(Ramp::SmokeDark, 2, 1, 0.3f)});
+
+    e.ToonHitWater = Keep({Flash(Ramp::Water, 1.8f, Shape::GooSplat),
+                           Bits(Shape::GooDrop, 1, Ramp::Water, 10, 6, 0.24f), Mark(Shape::Puddle, Ramp::Water, 1.6f)});
+    e.ToonHitPoison = Keep({Flash(Ramp::Goo, 1.6f, Shape::GooSplatB), Clouds(Ramp::Poison, 7, 1.8f, 0.55f),
+                            Bits(Shape::Bubble, 1, Ramp::Goo, 5, 2.4f, 0.24f)});
+    e.ToonHitIce =
+        Keep({Flash(Ramp::Ice, 1.7f), Bits(Shape::Shard, 1, Ramp::Ice, 9, 6, 0.34f), Clouds(Ramp::Ice, 4, 1.6f, 0.4f)});
+    e.ToonHitStone = Keep(
+        {Flash(Ramp::White, 1.5f), Bits(Shape::Chunk, 3, Ramp::Stone, 9, 6, 0.3f), Clouds(Ramp::Dust, 6, 2.4f, 0.55f)});
+    e.ToonHitWind =
+        Keep({Flash(Ramp::White, 2, Shape::Swirl), Clouds(Ramp::White, 5, 3, 0.4f), Sparks(Color::White(), 8, 9)});
+    e.ToonHitShadow = Keep({Flash(Ramp::Shadow, 1.9f, Shape::SwirlB), Clouds(Ramp::Shadow, 8, 2, 0.5f)});
+    e.ToonHitMetal =
+        Keep({Flash(Ramp::White, 1.5f), Bits(Shape::Nut, 2, Ramp::Metal, 8, 6, 0.28f), Sparks(Yellow, 10, 9)});
+    e.ToonHitNature = Keep({Flash(Ramp::Leaf, 1.5f), Bits(Shape::Leaf, 2, Ramp::Leaf, 10, 5, 0.34f)});
+
+    // What a hit runner gives off.
+    e.ToonDrip = Keep({Whiff(Shape::GooDrop, 1, Ramp::Water, 1, 2.4f, 0.16f)});
+    e.ToonBubble = Keep({Whiff(Shape::Bubble, 1, Ramp::Goo, 1, 1.2f, 0.22f)});
+    e.ToonWisp = Keep({Whiff(Shape::Billow, 4, Ramp::Shadow, 1, 1.1f, 0.26f)});
+    e.ToonGust = Keep({Whiff(Shape::Streak, 1, Ramp::White, 1, 4, 0.5f)});
+    e.ToonBoltDrop = Keep({Bits(Shape::Nut, 2, Ramp::Metal, 1, 3, 0.24f)});
+    e.ToonLeafFall = Keep({Whiff(Shape::Leaf, 2, Ramp::Leaf, 1, 1.2f, 0.26f)});
+    e.ToonIceShatter = Keep({Flash(Ramp::Ice, 1.8f), Bits(Shape::Shard, 1, Ramp::Ice, 14, 7, 0.38f, 120)});
+    e.ToonPopBack = Keep({Wave(Ramp::White, 1.5f), Clouds(Ramp::Dust, 4, 1.8f, 0.32f)});
+
+    // Forms, fire and the way back.
+    e.ToonFormPoof = Keep({Flash(Ramp::White, 1.5f), Clouds(Ramp::Smoke, 9, 2.4f, 0.62f), Twinkles(Yellow, 5, 1.6f)});
+    e.ToonBalloonPop =
+        Keep({Tinted(Flash(Ramp::Pure, 1.7f)), Tinted(Bits(Shape::ChunkC, 1, Ramp::Pure, 8, 5, 0.24f, 170))});
+    e.ToonAsh = Keep({Clouds(Ramp::Ash, 6, 1.2f, 0.4f), Bits(Shape::Ash, 1, Ramp::Ash, 6, 2.4f, 0.4f)});
+    e.ToonIgnite = Keep({Flash(Ramp::FlashWarm, 1.4f), Clouds(Ramp::Fire, 5, 2, 0.42f)});
+    e.ToonBurn = Keep({Upright(Whiff(Shape::Flame, 1, Ramp::Fire, 2, 1.6f, 0.42f))});
+    e.ToonSmolder = Keep({Clouds(Ramp::SmokeDark, 5, 1.1f, 0.38f, 40)});
+    e.ToonRespawn = Keep({Flash(Ramp::White, 1.8f), Wave(Ramp::White, 2), Twinkles(Cyan, 8, 2)});
+
+    // Things that runners do.
+    e.ToonShieldAbsorb =
+        Keep({Wave(Ramp::Ice, 2.4f), Bits(Shape::Shard, 1, Ramp::Ice, 7, 5, 0.26f, 170), Sparks(Cyan, 10, 8)});
+    e.ToonWallBreak =
+        Keep({Flash(Ramp::White, 2), Bits(Shape::Chunk, 3, Ramp::Stone, 14, 8, 0.4f), Clouds(Ramp::Dust, 8, 3, 0.7f)});
+    e.ToonSpringLaunch = Keep({Wave(Ramp::White, 1.6f), Clouds(Ramp::Dust, 6, 2.6f, 0.4f), Sparks(Yellow, 8, 8, 30)});
+
+    // Doors, wind and mirrors.
+    e.ToonDoorIn = Keep({Flash(Ramp::Ice, 1.8f, Shape::Swirl), Wave(Ramp::Ice, 2), Sparks(Cyan, 10, 7)});
+    e.ToonDoorOut = Keep({Tinted(Flash(Ramp::Pure, 1.9f)), Wave(Ramp::Ice, 2.4f), Clouds(Ramp::White, 6, 2.8f, 0.42f),
+                          Sparks(Cyan, 14, 9)});
+    e.ToonWindLaunch = Keep({Flash(Ramp::White, 1.9f, Shape::Swirl), Clouds(Ramp::White, 7, 3.4f, 0.45f, 60)});
+    e.ToonWindLand = Keep({Wave(Ramp::White, 2), Clouds(Ramp::Dust, 7, 2.8f, 0.42f)});
+    e.ToonMirrorShatter = Keep({Flash(Ramp::Ice, 1.6f), Bits(Shape::Shard, 1, Ramp::Ice, 10, 5, 0.3f, 170)});
+    e.ToonMirrorCopy = Keep({Flash(Ramp::White, 1.5f), Twinkles(Cyan, 9, 2.2f)});
+    return e;
+}
+}
+
+const RaceEffects& RaceEffects::OfTheGame()
+{
+    static const RaceEffects effects = Make();
+    return effects;
+}
+}
