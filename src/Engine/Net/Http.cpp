@@ -2,7 +2,6 @@
 
 #include "Engine/Net/Network.h"
 
-#include <algorithm>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>

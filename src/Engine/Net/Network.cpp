@@ -1,6 +1,5 @@
 #include "Engine/Net/Network.h"
 
-#include <algorithm>
 #include <boost/asio/executor_work_guard.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
@@ -12,7 +11,6 @@
 #include <pthread.h>
 #include <thread>
 
-#include "Base/Log.h"
 #include "Engine/Net/NameLookUp.h"
 
 namespace Tornik::Network
