@@ -14,54 +14,53 @@ constexpr Scene Meydan = {"Flat_45", "Tente_16", "Flat_30"};
 constexpr Scene Ayasofya = {"Basamak_14", "Flat_30", "Tezgah_20", "Flat_45"};
 constexpr Scene Cesme = {"Kirilma_10", "Flat_20", "Cumba_14", "Flat_45"};
 constexpr Scene Hipodrom2 = {"Basamak_14", "Flat_20", "Kirilma_10", "Flat_45"};
-constexpr Scene Divanyolu = {"Flat_45", "KirilmaKisa_8", "Flat_45", "Tezgah_20", "Flat_30"};
-constexpr Scene Cemberlitas = {"Tente_16", "Flat_30", "Baba_16", "Flat_16", "KirilmaKisa_8", "Flat_30"};
+constexpr Scene Divanyolu = {"Flat_45", "Kirilma_10", "Flat_45", "Tezgah_20", "Flat_45"};
+constexpr Scene Cemberlitas = {"KirilmaKisa_8", "Flat_30", "Tente_16", "Flat_30", "Baba_16", "Flat_16"};
 constexpr Scene CarsiIci = {"Flat_16", "Kubbe_48", "Flat_20", "KirilmaKisa_8", "Flat_30"};
-constexpr Scene Nuruosmaniye = {"Tezgah_20",     "Flat_30",    "Tente_16", "Flat_45",
-                                "KirilmaKisa_8", "Basamak_14", "Flat_30"};
-constexpr Scene Mahmutpasa = {"Tezgah_20", "Flat_45", "KirilmaKisa_8", "Flat_45", "Kirilma_10", "Flat_45"};
-constexpr Scene MisirCarsisi = {"Tente_16", "Flat_45", "Cumba_14", "Flat_20", "KirilmaKisa_8", "Flat_45", "Tezgah_20"};
+constexpr Scene Nuruosmaniye = {"Cumba_14", "Flat_45", "Basamak_14", "Flat_45", "KirilmaKisa_8", "Flat_30", "Tente_16"};
+constexpr Scene Mahmutpasa = {"Kirilma_10", "Flat_45", "Tezgah_20", "Flat_45", "Cumba_14", "Flat_16"};
+constexpr Scene MisirCarsisi = {"Tente_16", "Flat_45", "KirilmaKisa_8", "Flat_30", "Tezgah_20", "Flat_45", "Cumba_14"};
 constexpr Scene YeniCamiRihtim = {"Flat_20",  "KirilmaKisa_8", "Flat_30", "Baba_16", "Flat_20",
                                   "Ferry_18", "Flat_30",       "Olta_20", "Flat_16"};
 constexpr Scene BalikEkmek = {"Flat_16", "Tente_16", "Flat_30", "Iskele_6", "Flat_20", "Ferry_18", "Flat_30"};
-constexpr Scene KarakoyBakan = {"Olta_20", "Flat_20", "Tente_16", "Flat_20", "Iskele_6", "Flat_30"};
-constexpr Scene EminonuRihtim = {"Flat_30", "KirilmaKisa_8", "Flat_45", "Iskele_6", "Flat_45", "Olta_20", "Flat_16"};
+constexpr Scene KarakoyBakan = {"Iskele_6", "Flat_16", "Olta_20", "Flat_20", "Tente_16", "Flat_45"};
+constexpr Scene EminonuRihtim = {"Flat_20", "KirilmaKisa_8", "Flat_45", "Olta_20", "Flat_45", "Iskele_6", "Flat_30"};
 constexpr Scene KopruBasi = {"Flat_16", "GalataKopru_100"};
 constexpr Scene KopruAyagi = {"Flat_16", "GalataKopru_100", "Flat_16"};
 constexpr Scene KopruOrtasi = {"TramKarsi_60", "Olta_20", "Flat_30", "Olta_20"};
 constexpr Scene KarakoyRihtim = {"Flat_16", "Ferry_18", "Flat_30", "Iskele_9", "Flat_20"};
-constexpr Scene PersembePazari = {"Baba_16", "Flat_45", "Tente_16", "Flat_45", "Tezgah_20"};
+constexpr Scene PersembePazari = {"Tezgah_20", "Flat_45", "Kirilma_10", "Flat_45", "Tente_16"};
 constexpr Scene KarakoyHan = {"Flat_16", "Kubbe_48", "Flat_20"};
-constexpr Scene KarakoyCarsi = {"Flat_20", "Tezgah_20", "Flat_20", "KirilmaKisa_8", "Basamak_14"};
+constexpr Scene KarakoyCarsi = {"Flat_30", "KirilmaKisa_8", "Basamak_14", "Flat_20", "Tezgah_20"};
 constexpr Scene BankalarCd = {"Flat_16", "Flat_20", "TramKarsi_60", "Flat_20", "Cumba_14", "Flat_45"};
 constexpr Scene KamondoCikis = {"Flat_16", "Kamondo_60", "Flat_30"};
 constexpr Scene GalataSokak = {"Damlar_96", "Flat_30"};
-constexpr Scene KuleMeydani = {"Kirilma_10", "Flat_45", "Flat_20", "Tezgah_20", "Flat_20", "Tente_16"};
-constexpr Scene SerdarEkrem = {"Flat_45", "Tezgah_20", "Flat_45", "KirilmaKisa_8", "Flat_30", "Cumba_14", "Flat_20"};
+constexpr Scene KuleMeydani = {"Tente_16", "Flat_30", "Baba_16", "Flat_45", "Kirilma_10", "Flat_45"};
+constexpr Scene SerdarEkrem = {"Flat_45", "Tezgah_20", "Flat_30", "KirilmaKisa_8", "Flat_16", "Cumba_14", "Flat_45"};
 constexpr Scene YuksekKaldirim = {"Basamak_14", "Flat_30", "Basamak_14", "Flat_30", "Kamondo_60", "Flat_30"};
-constexpr Scene TunelMeydani = {"Tente_16", "Flat_45", "Basamak_14", "Flat_45"};
+constexpr Scene TunelMeydani = {"Tente_16", "Flat_45", "Basamak_14", "Flat_30"};
 constexpr Scene NarmanliDamlar = {"Flat_16", "Kubbe_48"};
 constexpr Scene TunelUcu = {"Flat_16", "Flat_20", "TramKarsi_60", "Flat_20", "Tezgah_20", "Flat_20"};
 constexpr Scene Botter = {"Flat_16", "TramBin_90", "Flat_30"};
 constexpr Scene Hazzopulo = {"Flat_16", "Pasaj_64", "Basamak_14", "Flat_20"};
-constexpr Scene Galatasaray = {"Flat_30", "Tente_16", "Flat_45", "Tezgah_20", "Flat_45"};
-constexpr Scene BalikPazari = {"Kirilma_10", "Flat_45", "Tezgah_20"};
+constexpr Scene Galatasaray = {"Flat_16", "Tezgah_20", "Flat_45", "Tente_16", "Flat_45"};
+constexpr Scene BalikPazari = {"Tezgah_20", "Flat_45", "Cumba_14"};
 constexpr Scene CicekPasaji = {"Flat_16", "Pasaj_64", "Basamak_14", "Flat_20", "TramKarsi_60", "Flat_20"};
 constexpr Scene AyaTriada = {"Flat_16", "TramBin_90", "Flat_20", "Damlar_96"};
 constexpr Scene Taksim = {"TramKarsi_60", "Flat_20"};
-constexpr Scene TaksimMeydan = {"Flat_45", "Tente_16", "Flat_30", "Baba_16", "Flat_20", "KirilmaKisa_8", "Flat_30"};
-constexpr Scene Gumussuyu = {"Tezgah_20", "Flat_45",       "Cumba_14", "Flat_20", "Kirilma_10",
-                             "Flat_45",   "KirilmaKisa_8", "Flat_45",  "Flat_45", "Baba_16"};
+constexpr Scene TaksimMeydan = {"Flat_16", "Baba_16", "Flat_20", "Tente_16", "Flat_16", "Tezgah_20", "Flat_45"};
+constexpr Scene Gumussuyu = {"Cumba_14", "Flat_45", "KirilmaKisa_8", "Flat_45", "Tezgah_20",
+                             "Flat_45",  "Flat_45", "Kirilma_10",    "Flat_45", "Baba_16"};
 constexpr Scene Kabatas = {"Flat_16", "TramBin_90", "Flat_30"};
-constexpr Scene SarayKapisi = {"Tente_16", "Flat_45", "Flat_20", "Cumba_14", "Flat_16"};
+constexpr Scene SarayKapisi = {"Tente_16", "Flat_45", "KirilmaKisa_8", "Flat_30", "Cumba_14"};
 constexpr Scene SaatKulesi = {"Flat_16", "Kubbe_48", "Flat_16"};
 constexpr Scene SarayRihtim = {"Olta_20",  "Flat_16", "Iskele_6", "Flat_16",
                                "Ferry_18", "Flat_45", "Baba_16",  "Flat_30"};
 constexpr Scene Mustemilat = {"Flat_16", "Damlar_96"};
 constexpr Scene BesiktasIskele = {"Flat_20", "Iskele_9", "Flat_16", "Ferry_18", "Flat_30"};
-constexpr Scene BesiktasCarsi = {"Basamak_14", "Flat_30", "Tezgah_20", "Flat_30", "Kirilma_10", "Flat_30"};
-constexpr Scene BesiktasCarsi8 = {"Flat_45", "Kirilma_10", "Flat_45", "Tente_16",
-                                  "Flat_30", "Tezgah_20",  "Flat_30", "Baba_16"};
+constexpr Scene BesiktasCarsi = {"Basamak_14", "Flat_20", "Tezgah_20", "Flat_30", "Kirilma_10", "Flat_30"};
+constexpr Scene BesiktasCarsi8 = {"Flat_45", "Tente_16",   "Flat_45", "Tezgah_20",
+                                  "Flat_45", "Kirilma_10", "Flat_45", "Baba_16"};
 constexpr Scene BesiktasIskelesi = {"Flat_16", "VapurHatti_80A", "Basamak_14", "Flat_20", "Kubbe_48", "Flat_20"};
 constexpr Scene BogazGecis1 = {"Flat_20", "Iskele_9", "Flat_20", "Ferry_18", "Flat_20", "Tente_16", "Flat_30"};
 constexpr Scene BogazOrta = {"Flat_16", "VapurHatti_80A", "Basamak_14", "Flat_20", "Ferry_18",
@@ -70,17 +69,17 @@ constexpr Scene BogazGecis2 = {"Flat_16", "VapurHatti_80A", "Flat_20", "Iskele_6
 constexpr Scene Salacak = {"Tente_16", "Flat_30", "Baba_16", "Flat_30", "Kubbe_48", "Flat_45"};
 constexpr Scene UskudarIskele = {"Flat_20", "Damlar_96", "Flat_20"};
 constexpr Scene UskudarMeydan = {"Flat_20", "Kirilma_10", "Flat_20", "Cumba_14", "Flat_30", "Kamondo_60"};
-constexpr Scene Kuzguncuk = {"Flat_20", "Cumba_14", "Flat_30", "KirilmaKisa_8", "Flat_30", "Basamak_14",
-                             "Flat_45", "Tente_16", "Flat_20", "Tezgah_20",     "Flat_45"};
+constexpr Scene Kuzguncuk = {"Baba_16",  "Flat_45", "Tente_16",      "Flat_20",    "Tezgah_20", "Flat_45",
+                             "Cumba_14", "Flat_20", "KirilmaKisa_8", "Basamak_14", "Flat_16"};
 constexpr Scene Yalilar = {"Flat_16", "Damlar_96", "Flat_20", "Tente_16", "Flat_20", "Olta_20", "Flat_20"};
 constexpr Scene Beylerbeyi = {"Flat_16", "VapurHatti_80A", "Basamak_14", "Flat_20", "Kubbe_48", "Flat_20"};
-constexpr Scene KopruYolu = {"Basamak_14", "Flat_20", "Tente_16", "Flat_30", "Baba_16", "Flat_45", "Basamak_14"};
-constexpr Scene BeylerbeyiSaray = {"KirilmaKisa_8", "Flat_16", "Baba_16", "Flat_20", "Iskele_6"};
+constexpr Scene KopruYolu = {"Basamak_14", "Flat_16", "Tente_16", "Flat_16", "Baba_16", "Flat_45", "KirilmaKisa_8"};
+constexpr Scene BeylerbeyiSaray = {"Iskele_6", "Flat_16", "KirilmaKisa_8", "Flat_20", "Baba_16"};
 constexpr Scene Kopru1 = {"Ruzgar_40", "Tabliye_20", "Ruzgar_40", "Tabliye_20"};
 constexpr Scene KopruOrta = {"Halat_64", "Tabliye_20", "Tabliye_20"};
 constexpr Scene Kopru2 = {"Ruzgar_40", "Tabliye_40"};
-constexpr Scene Ortakoy = {"Kirilma_10", "Flat_20",  "Olta_20", "Flat_45",  "Tente_16",
-                           "Flat_20",    "Iskele_6", "Flat_20", "Tezgah_20"};
+constexpr Scene Ortakoy = {"Kirilma_10", "Flat_30",  "Tezgah_20", "Flat_45", "Tente_16",
+                           "Flat_20",    "Iskele_6", "Flat_45",   "Olta_20"};
 constexpr Scene OrtakoyMeydan = {"Flat_30", "Damlar_96", "Flat_20", "Tente_16",      "Flat_20", "Iskele_6",
                                  "Flat_30", "Olta_20",   "Flat_20", "KirilmaKisa_8", "Flat_30"};
 constexpr Scene GalataDam = {"Damlar_96"};

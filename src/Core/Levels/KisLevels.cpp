@@ -15,56 +15,56 @@ constexpr Scene Kemijoki = {"Flat_16", "Ice_40", "Flat_16", "Icicle_14", "Flat_1
 constexpr Scene Ounasvaara = {"HillLarge_48", "Descent_30", "Icicle_14", "Flat_16", "Ice_40", "Flat_16"};
 constexpr Scene Napapiiri = {"HillSmall_24", "Icicle_14", "Flat_16", "Ice_40", "Flat_20"};
 constexpr Scene Tykky = {"Flat_16", "KarTuneli_76", "Flat_16"};
-constexpr Scene Laavu = {"Flat_20", "Icicle_14", "Flat_16", "Ice_24", "Flat_16"};
-constexpr Scene Taivaskero = {"Flat_16", "HillLarge_48"};
+constexpr Scene Laavu = {"Flat_20", "Icicle_14", "HillSmall_24", "Flat_20", "Ice_24"};
+constexpr Scene Taivaskero = {"HillLarge_48", "Flat_20"};
 constexpr Scene Nammalakuru = {"Flat_16", "Icicle_14", "Flat_20", "Gap_9", "Flat_20"};
-constexpr Scene Koy = {"KarBasamagiKisa_8", "Flat_16", "WallLow_16", "Flat_20"};
+constexpr Scene Koy = {"Flat_16", "KarBasamagiKisa_8", "Flat_16", "Obstacle_20"};
 constexpr Scene Jarvi = {"Flat_16", "CatlakGol_90", "Flat_16"};
 constexpr Scene Victorialeden = {"Flat_16", "KarBasamagiKisa_8", "Flat_16", "Icicle_14"};
-constexpr Scene Treriksroset = {"KarBasamagiKisa_8", "Flat_16", "Icicle_14", "Flat_16", "HillSmall_24"};
+constexpr Scene Treriksroset = {"Flat_20", "KarBasamagiKisa_8", "HillSmall_24", "Icicle_14", "Flat_16"};
 constexpr Scene Skibotndalen = {"KarBasamagi_10",    "Flat_20",    "Descent_40", "Flat_20",
                                 "KarBasamagiKisa_8", "Descent_30", "Flat_20"};
-constexpr Scene Gorsa = {"Flat_16", "Gap_9", "HillSmall_24", "Avalanche_24", "Flat_20"};
-constexpr Scene Olderdalen = {"Descent_40", "Flat_20", "KarBasamagiKisa_8", "Descent_30", "Flat_16"};
+constexpr Scene Gorsa = {"Flat_16", "HillSmall_24", "Avalanche_24", "Flat_16", "Gap_9"};
+constexpr Scene Olderdalen = {"Flat_16", "Icicle_14", "Flat_16", "KarBasamagi_10", "Descent_40"};
 constexpr Scene Lyngseidet = {"Flat_16", "CigKoprusu_78", "Flat_16"};
-constexpr Scene Kjosen = {"Obstacle_20", "Flat_16", "Gap_9", "Flat_16", "Icicle_14"};
-constexpr Scene Svensby = {"Flat_16", "Flat_20", "Ice_24", "HillSmall_24", "WallLow_16", "Flat_16"};
+constexpr Scene Kjosen = {"Flat_16", "Ice_40", "Flat_20", "Icicle_14", "Flat_16"};
+constexpr Scene Svensby = {"Flat_16", "WallLow_16", "Flat_20", "Obstacle_20", "Flat_16", "Icicle_14"};
 constexpr Scene Breivikeidet = {"Flat_16", "Avalanche_24", "Flat_16", "HillSmall_24", "Flat_20", "Flat_16"};
-constexpr Scene Tromsdalen = {"Flat_16", "Icicle_14", "Flat_20", "Ice_24", "HillSmall_24"};
+constexpr Scene Tromsdalen = {"Flat_20", "Icicle_14", "Flat_16", "HillSmall_24", "Icicle_14"};
 constexpr Scene Solliveien = {"Flat_16", "Teleferik_88", "Flat_16"};
-constexpr Scene Sherpatrappa = {"KarBasamagi_10", "Flat_20", "HillSmall_24", "Flat_20", "KarBasamagiKisa_8", "Flat_16"};
-constexpr Scene Bjorkelia = {"Flat_20", "Icicle_14", "HillSmall_24", "Flat_20", "Obstacle_20"};
+constexpr Scene Sherpatrappa = {"KarBasamagi_10", "Flat_16", "Icicle_14", "Flat_16", "KarBasamagiKisa_8", "Flat_20"};
+constexpr Scene Bjorkelia = {"HillSmall_24", "Icicle_14", "Flat_20", "Obstacle_20", "Flat_16"};
 constexpr Scene Storsteinen = {"Flat_16", "Icicle_14", "Flat_20", "HillSmall_24", "Flat_16"};
 constexpr Scene Bruhode = {"Ramp_26", "Flat_20", "KarBasamagiKisa_8"};
-constexpr Scene Tromsobrua = {"HillLarge_48", "Flat_20"};
-constexpr Scene Prostneset = {"Icicle_14", "Flat_20", "Gap_9", "Flat_20"};
-constexpr Scene Storgata = {"Flat_16", "KarBasamagiKisa_8", "Flat_20", "Tunnel_14",
-                            "Flat_16", "Obstacle_20",       "Flat_20"};
-constexpr Scene Polarmuseet = {"Icicle_14", "Flat_16", "Obstacle_20", "HillSmall_24", "Flat_20", "Wall_16", "Flat_20"};
-constexpr Scene Prestvannet = {"Icicle_14", "Flat_16", "Ice_60", "Flat_16", "KarBasamagiKisa_8", "HillSmall_24"};
+constexpr Scene Tromsobrua = {"HillLarge_48", "Flat_16"};
+constexpr Scene Prostneset = {"Flat_20", "KarBasamagiKisa_8", "Flat_20", "Gap_9"};
+constexpr Scene Storgata = {"Flat_20", "KarBasamagiKisa_8", "Flat_20", "Tunnel_14",
+                            "Flat_20", "Obstacle_20",       "Flat_20"};
+constexpr Scene Polarmuseet = {"Wall_16", "Flat_20", "Icicle_14", "Flat_16", "Obstacle_20", "HillSmall_24", "Flat_20"};
+constexpr Scene Prestvannet = {"Flat_16", "KarBasamagiKisa_8", "HillSmall_24", "Icicle_14", "Flat_16", "Ice_60"};
 constexpr Scene PrestvannetSon = {"Flat_16", "Icicle_14", "Flat_20", "Ice_40", "Flat_20"};
-constexpr Scene Kaldfjord = {"Flat_16", "Icicle_14", "Flat_16", "Ice_40", "HillSmall_24"};
+constexpr Scene Kaldfjord = {"Icicle_14", "Flat_16", "Ice_40", "HillSmall_24", "Flat_16"};
 constexpr Scene Foss = {"Flat_16", "BuzSelalesi_60", "Flat_16"};
-constexpr Scene Bratt = {"Flat_20", "Descent_40", "Icicle_14", "Flat_16", "Ramp_18"};
-constexpr Scene Galleri = {"Tunnel_22", "Flat_16", "Avalanche_24", "Flat_20", "Obstacle_20"};
+constexpr Scene Bratt = {"Flat_16", "Descent_40", "Icicle_14", "Flat_16", "Ramp_18"};
+constexpr Scene Galleri = {"Flat_20", "Tunnel_22", "Flat_20", "Avalanche_24", "Flat_20"};
 constexpr Scene Botn = {"Descent_30", "Flat_16", "Icicle_14", "Flat_20", "Tunnel_14", "Flat_16"};
 constexpr Scene Jiepmaluokta = {"Flat_16", "HillSmall_24", "Flat_20", "Icicle_14", "Flat_16"};
-constexpr Scene Altaelva = {"Ice_60", "Flat_20", "Icicle_14", "Flat_16", "Gap_9"};
-constexpr Scene Dalen = {"Descent_40", "Flat_20", "Icicle_14", "HillSmall_24", "Avalanche_24", "Flat_16"};
-constexpr Scene DalenSon = {"HillSmall_24", "Tunnel_22", "Flat_20", "Descent_40", "Icicle_14", "Flat_16"};
+constexpr Scene Altaelva = {"Flat_20", "Ice_60", "Flat_16", "Icicle_14", "Flat_16"};
+constexpr Scene Dalen = {"Flat_16", "Avalanche_24", "Descent_40", "Flat_20", "Icicle_14", "Flat_16"};
+constexpr Scene DalenSon = {"Flat_16", "Tunnel_22", "Flat_20", "HillSmall_24", "Icicle_14", "Flat_16"};
 constexpr Scene Sautso = {"Flat_16", "Gap_6", "Flat_20", "Icicle_14", "Flat_20", "WallLow_16", "Flat_20"};
-constexpr Scene Kanten = {"Gap_9", "Flat_20", "Ramp_26", "Flat_16", "KarBasamagiKisa_8"};
-constexpr Scene Leirbotn = {"Flat_16", "Icicle_14",      "Flat_20",     "Obstacle_20",
-                            "Flat_16", "KarBasamagi_10", "HillSmall_24"};
+constexpr Scene Kanten = {"Gap_9", "Flat_16", "Avalanche_24", "Ramp_26", "Flat_16"};
+constexpr Scene Leirbotn = {"Icicle_14",      "Flat_20", "Obstacle_20", "Flat_20",
+                            "KarBasamagi_10", "Flat_16", "HillSmall_24"};
 constexpr Scene Konvoy = {"Flat_16", "Konvoy_80", "Flat_16"};
-constexpr Scene Gjerde = {"Icicle_14",   "Flat_16", "WallLow_16", "Flat_16",
-                          "Obstacle_20", "Flat_20", "Wall_16",    "Flat_16"};
-constexpr Scene Vidda = {"Flat_20", "Icicle_14",   "HillSmall_24", "Ice_24",
-                         "Flat_16", "Obstacle_20", "Flat_16",      "Flat_16"};
+constexpr Scene Gjerde = {"Icicle_14", "Flat_16",    "Obstacle_20", "Flat_20",
+                          "Flat_20",   "WallLow_16", "Flat_16",     "Obstacle_20"};
+constexpr Scene Vidda = {"Flat_20", "Icicle_14", "HillSmall_24", "Flat_20",
+                         "Ice_24",  "Flat_16",   "Obstacle_20",  "Flat_16"};
 constexpr Scene Skaidi = {"KarBasamagi_10", "Flat_16", "Descent_40", "Flat_16", "Obstacle_20", "Flat_16"};
 constexpr Scene Tunnelen = {"Icicle_14", "Flat_16", "Tunnel_22", "Descent_55", "Flat_16", "Icicle_14",
                             "Flat_16",   "Ramp_26", "Flat_16",   "Ramp_26",    "Flat_16"};
-constexpr Scene Honningsvag = {"Icicle_14", "Flat_16", "Obstacle_20", "Flat_16", "Gap_9", "Flat_20", "Tunnel_14"};
+constexpr Scene Honningsvag = {"Icicle_14", "Flat_16", "WallLow_16", "Flat_20", "Gap_9", "Flat_20", "Tunnel_14"};
 constexpr Scene Plataa = {"Flat_16", "Icicle_14", "Flat_16", "Ramp_26", "Flat_16", "Ramp_18", "Flat_20"};
 
 constexpr Level Level1 = {Ounasjoki, Kemijoki, Ounasvaara, Napapiiri};
