@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 #include <utility>
 
 #include "Base/Errors.h"
@@ -24,13 +23,9 @@ bool IsBox(std::string_view piece)
 {
     return piece.starts_with("ItemBox");
 }
-bool Has(const PieceList& pieces, std::string_view name)
-{
-    return std::find(pieces.begin(), pieces.end(), name) != pieces.end();
-}
 bool HasBridge(const PieceList& pieces)
 {
-    return Has(pieces, "Bridge_14");
+    return std::find(pieces.begin(), pieces.end(), "Bridge_14") != pieces.end();
 }
 bool AnyOf(const PieceList& pieces, bool (*test)(std::string_view))
 {
@@ -79,7 +74,22 @@ private:
     std::vector<Pair> _pairs;
 };
 
-// The rules that keep a track from repeating itself, over its challenges: the pieces that are no connectors.
+// Visits each challenge together with the one before it until `visit` says no; `last` is the one before the first.
+// Connectors are no challenge.
+bool EachPair(std::string_view& last, const PieceList& pieces, auto visit)
+{
+    for (const auto piece : pieces)
+    {
+        if (PieceLibrary::IsConnector(piece))
+            continue;
+        if (!last.empty() && !visit(last, piece))
+            return false;
+        last = piece;
+    }
+    return true;
+}
+
+// The rules that keep a track from repeating itself.
 class PairRules
 {
 public:
@@ -87,32 +97,23 @@ public:
     {
         PairCounts own;
         std::string_view last = _last;
-        for (const auto piece : pieces)
-        {
-            if (PieceLibrary::IsConnector(piece))
-                continue;
-            if (!last.empty())
-            {
-                if (IsWallIntoTunnel(last, piece) || own.Of(last, piece) + _counts.Of(last, piece) >= MaxSamePair)
-                    return false;
-                own.Add(last, piece);
-            }
-            last = piece;
-        }
-        return true;
+        return EachPair(last, pieces,
+                        [&](auto first, auto second)
+                        {
+                            const int count = own.Of(first, second) + _counts.Of(first, second);
+                            own.Add(first, second);
+                            return count < MaxSamePair && !IsWallIntoTunnel(first, second);
+                        });
     }
     void Commit(const PieceList& pieces)
     {
-        for (const auto piece : pieces)
-        {
-            if (PieceLibrary::IsConnector(piece))
-                continue;
-            if (!_last.empty())
-                _counts.Add(_last, piece);
-            _last = piece;
-        }
+        EachPair(_last, pieces,
+                 [&](auto first, auto second)
+                 {
+                     _counts.Add(first, second);
+                     return true;
+                 });
     }
-    [[nodiscard]] const PairCounts& Counts() const { return _counts; }
 
 private:
     std::string_view _last;
@@ -132,6 +133,12 @@ std::vector<int> TemplatesWhere(const WorldGrammar& grammar, auto test)
         if (test(grammar.Templates[i]))
             indices.push_back(static_cast<int>(i));
     return indices;
+}
+
+bool HasTemplateWith(const WorldGrammar& grammar, int level, bool (*test)(std::string_view))
+{
+    return std::any_of(grammar.Templates.begin(), grammar.Templates.end(),
+                       [&](const auto& t) { return t.MinLevel <= level && AnyOf(t.Pieces, test); });
 }
 
 template <typename T>
@@ -502,14 +509,11 @@ bool LevelGrammar::IsLedge(std::string_view piece)
 
 bool LevelGrammar::HasWorldHazardTemplate(const WorldGrammar& grammar, int level)
 {
-    return !TemplatesWhere(grammar,
-                           [&](const auto& t) { return t.MinLevel <= level && AnyOf(t.Pieces, IsWorldHazard); })
-                .empty();
+    return HasTemplateWith(grammar, level, IsWorldHazard);
 }
 bool LevelGrammar::HasShortcutTemplate(const WorldGrammar& grammar, int level)
 {
-    return !TemplatesWhere(grammar, [&](const auto& t) { return t.MinLevel <= level && AnyOf(t.Pieces, IsLedge); })
-                .empty();
+    return HasTemplateWith(grammar, level, IsLedge);
 }
 
 std::vector<std::string> LevelGrammar::Violations(const PieceList& pieces)
@@ -518,18 +522,14 @@ std::vector<std::string> LevelGrammar::Violations(const PieceList& pieces)
     const auto key = [](std::string_view first, std::string_view second) { return Format("{0} → {1}", first, second); };
     PairCounts counts;
     std::string_view last;
-    for (const auto piece : pieces)
-    {
-        if (PieceLibrary::IsConnector(piece))
-            continue;
-        if (!last.empty())
-        {
-            counts.Add(last, piece);
-            if (IsWallIntoTunnel(last, piece))
-                texts.push_back("duvar → tunel: " + key(last, piece));
-        }
-        last = piece;
-    }
+    EachPair(last, pieces,
+             [&](auto first, auto second)
+             {
+                 counts.Add(first, second);
+                 if (IsWallIntoTunnel(first, second))
+                     texts.push_back("duvar → tunel: " + key(first, second));
+                 return true;
+             });
     for (const auto& pair : counts.All())
         if (pair.Count > MaxSamePair)
             texts.push_back(Format("{0} ×{1}", key(pair.First, pair.Second), pair.Count));
