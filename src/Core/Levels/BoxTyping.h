@@ -32,7 +32,8 @@ struct FeastZones
 [[nodiscard]] bool HardAhead(const PieceList& pieces, int from, float lookahead, const BoxWorld& world);
 [[nodiscard]] std::string_view NextBeat(const PieceList& pieces, int from, float lookahead); // empty without one
 [[nodiscard]] bool AfterGap(const PieceList& pieces, int index);
-// Whether the surroundings of a box at piece `index` make it a box of one type, as no fork can stand there.
+// How bad the rhythm of a layout is, by the texts of its check: one for each fault in the order of types, a hundred for
+// each in the spacing.
 [[nodiscard]] int TypeIssues(const std::vector<std::string>& layoutIssues);
 
 // The typing passes, in their order.

@@ -18,7 +18,7 @@ namespace
 using namespace LevelScript;
 
 constexpr std::string_view Box = "ItemBox_8";
-constexpr float BoxCentre = 4;
+constexpr float BoxCenter = 4;
 
 constexpr float StationCost = 3;
 constexpr float GrowWeight = 0.5f; // per metre of change
@@ -26,7 +26,7 @@ constexpr float GrowBlocked = 50'000;
 constexpr float GrowRoomMeters = 16;
 constexpr float Infeasible = 100'000;
 constexpr float InfeasibleWeight = 1000; // per metre beyond the limit
-constexpr float MinCentres = 40.5f;
+constexpr float MinCenters = 40.5f;
 constexpr float CalmWeight = 200;
 constexpr float FeastWeight = 0.1f;
 constexpr float FeastCrowded = 10;
@@ -98,12 +98,12 @@ std::vector<Range> SlowItems(const TrackProfile& track)
 
 // Where runners will meet a new station: a fork begins with its ground box, before the centre. These are the cases in
 // which typing will make no fork of it.
-float MeasurePoint(const PieceList& pieces, int box, const TrackProfile& track, float centre, const BoxWorld& world)
+float MeasurePoint(const PieceList& pieces, int box, const TrackProfile& track, float center, const BoxWorld& world)
 {
     const bool single = HardAhead(pieces, box, StripLookahead, world) ||
                         world.IsOpenBeat(NextBeat(pieces, box, StripLookahead)) || AfterGap(pieces, box) ||
-                        !BoxLayoutGrammar::ChoiceIssue(track, centre - SpotOffset).empty();
-    return single ? centre : centre - SpotOffset;
+                        !BoxLayoutGrammar::ChoiceIssue(track, center - SpotOffset).empty();
+    return single ? center : center - SpotOffset;
 }
 
 // The track as it would be with one slot applied.
@@ -111,7 +111,7 @@ struct Trial
 {
     TrackProfile Track;
     std::vector<BoxLayoutGrammar::Section> Technical;
-    float Centre;
+    float Center;
     float Point;
 
     Trial(PieceList pieces, const Slot& slot, const BoxWorld& world) : Trial(Applied(std::move(pieces), slot), world) {}
@@ -130,8 +130,8 @@ private:
     }
     Trial(const Edited& edited, const BoxWorld& world)
         : Track(Profile(edited.Pieces)), Technical(BoxLayoutGrammar::TechnicalSections(Track)),
-          Centre(BoxCentre + PieceLibrary::TotalLength({edited.Pieces.begin(), edited.Pieces.begin() + edited.Box})),
-          Point(MeasurePoint(edited.Pieces, edited.Box, Track, Centre, world))
+          Center(BoxCenter + PieceLibrary::TotalLength({edited.Pieces.begin(), edited.Pieces.begin() + edited.Box})),
+          Point(MeasurePoint(edited.Pieces, edited.Box, Track, Center, world))
     {
     }
 };
@@ -185,15 +185,15 @@ public:
     [[nodiscard]] Solution Solve(const BoxLayoutGrammar::Spot& from, const BoxLayoutGrammar::Spot& to,
                                  int forbidden = NoSlot) const
     {
-        std::vector<Node> nodes = {{.Point = from.X, .Centre = from.Center}};
+        std::vector<Node> nodes = {{.Point = from.X, .Center = from.Center}};
         for (int i = 0; i < static_cast<int>(_slots.size()); ++i)
             if (const Slot& slot = SlotAt(i); i != forbidden && from.X + 1 < slot.Center && slot.Center < to.X - 1)
                 nodes.push_back({.Point = slot.Center - CostAt(i).Offset,
-                                 .Centre = slot.Center,
+                                 .Center = slot.Center,
                                  .Grow = slot.Grow,
                                  .Own = CostAt(i).Penalty + StationCost + GrowWeight * std::abs(slot.Grow),
                                  .Slot = i});
-        nodes.push_back({.Point = to.Last(), .Centre = to.Center});
+        nodes.push_back({.Point = to.Last(), .Center = to.Center});
         for (std::size_t i = 1; i < nodes.size(); ++i)
             Reach(nodes, i);
 
@@ -207,7 +207,7 @@ private:
     struct Node
     {
         float Point;
-        float Centre;
+        float Center;
         float Grow = 0;
         float Own = 0;
         int Slot = NoSlot;
@@ -228,7 +228,7 @@ private:
                 continue;
             const float cost =
                 from.Best + to.Own +
-                Edge(to.Point + from.Grow - from.Point, to.Centre + from.Grow - from.Centre,
+                Edge(to.Point + from.Grow - from.Point, to.Center + from.Grow - from.Center,
                      _feast.Contains((to.Point + from.Point) / 2), Overlaps(_slow, from.Point, to.Point));
             if (cost < to.Best)
             {
@@ -244,7 +244,7 @@ private:
         if (slot.Grow <= 0)
             return true;
         constexpr float JustBefore = 0.01f;
-        const float x = slot.With.empty() ? slot.Center - (BoxCentre + JustBefore) : slot.Center;
+        const float x = slot.With.empty() ? slot.Center - (BoxCenter + JustBefore) : slot.Center;
         const Room room = DecisionRoom(decisions, x, _track.Length());
         return room.Meters >= (room.Edge ? slot.Grow : GrowRoomMeters) && !InAny(zones.NoGrow, x);
     }
@@ -295,10 +295,10 @@ std::vector<LevelScript::Slot> LevelScript::Slots(const PieceList& pieces)
             const float before = with.front() == Box ? 0 : PieceLibrary::LengthOf(with.front());
             const float grow =
                 PieceLibrary::TotalLength({with.begin(), with.end()}) - PieceLibrary::LengthOf(pieces[i]);
-            slots.push_back({piece, with, start + before + BoxCentre, grow});
+            slots.push_back({piece, with, start + before + BoxCenter, grow});
         }
         if (i > 0 && boxFirst)
-            slots.push_back({piece, {}, start + BoxCentre, PieceLibrary::LengthOf(Box)});
+            slots.push_back({piece, {}, start + BoxCenter, PieceLibrary::LengthOf(Box)});
     }
     return slots;
 }
@@ -329,7 +329,7 @@ LevelScript::SlotCost LevelScript::SlotPenalty(const PieceList& pieces, const Sl
 {
     const Trial trial(pieces, slot, world);
     return {BoxLayoutGrammar::Penalty(trial.Track, trial.Point, trial.Technical, strictClear),
-            trial.Centre - trial.Point};
+            trial.Center - trial.Point};
 }
 
 LevelScript::Room LevelScript::DecisionRoom(const std::vector<float>& decisions, float x, float length)
@@ -347,10 +347,10 @@ LevelScript::Room LevelScript::DecisionRoom(const std::vector<float>& decisions,
     return {limit - (to - from), !decisions.empty() && (first || last)};
 }
 
-float LevelScript::Edge(float apart, float centres, bool feast, bool slow)
+float LevelScript::Edge(float apart, float centers, bool feast, bool slow)
 {
-    if (centres < MinCentres)
-        return Infeasible + (MinCentres - centres) * InfeasibleWeight;
+    if (centers < MinCenters)
+        return Infeasible + (MinCenters - centers) * InfeasibleWeight;
     if (apart > CalmMaxMeters)
         return Infeasible + (apart - CalmMaxMeters) * InfeasibleWeight;
     if (feast)

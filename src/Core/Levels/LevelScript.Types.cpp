@@ -241,13 +241,13 @@ LevelScript::FeastZones LevelScript::FeastZones::Of(const TrackProfile& track)
     double bestScore = -1;
     for (int k = 0; 0.35 * length + 10 * k <= 0.65 * length; ++k)
     {
-        const double centre = 0.35 * length + 10 * k;
+        const double center = 0.35 * length + 10 * k;
         int free = 0;
         for (int g = 0; g <= Samples; ++g)
-            free += !BoxLayoutGrammar::InTechnical(technical, static_cast<float>(centre - Samples + 2 * g));
-        if (const double score = 2 * free - 0.01 * std::abs(centre - middle); score > bestScore)
+            free += !BoxLayoutGrammar::InTechnical(technical, static_cast<float>(center - Samples + 2 * g));
+        if (const double score = 2 * free - 0.01 * std::abs(center - middle); score > bestScore)
         {
-            best = centre;
+            best = center;
             bestScore = score;
         }
     }
@@ -312,7 +312,7 @@ void LevelScript::TypeBoxes(PieceList& pieces, ForkMapping mapping, const BoxWor
     for (int i = 0; i < Count(pieces); ++i)
     {
         const float length = PieceLibrary::LengthOf(pieces[i]);
-        const float centre = start + length / 2;
+        const float center = start + length / 2;
         start += length;
         if (pieces[i] != Plain)
             continue;
@@ -326,17 +326,17 @@ void LevelScript::TypeBoxes(PieceList& pieces, ForkMapping mapping, const BoxWor
                 return Defense;
             if (world.IsOpenBeat(NextBeat(pieces, i, StripLookahead)) || AfterGap(pieces, i))
                 return Attack;
-            if (!BoxLayoutGrammar::ChoiceIssue(track, centre - SpotOffset).empty())
+            if (!BoxLayoutGrammar::ChoiceIssue(track, center - SpotOffset).empty())
                 return lastAttack <= lastDefense ? Attack : Defense; // whichever came longer ago
-            return TypeOfFork(mapping, feast.InMiddle(centre));
+            return TypeOfFork(mapping, feast.InMiddle(center));
         }();
         pieces[i] = type;
         if (i == last || i == beforeLast)
             continue;
         if (type != Defense)
-            lastAttack = centre;
+            lastAttack = center;
         if (type != Attack)
-            lastDefense = centre;
+            lastDefense = center;
     }
 }
 

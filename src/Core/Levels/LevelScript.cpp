@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
+#include <span>
 
 #include "Base/Errors.h"
 #include "Core/Levels/BoxLayoutGrammar.h"
@@ -67,12 +69,12 @@ void LimitAuthored(PieceList& pieces)
     const auto stations = BoxLayoutGrammar::Spots(track);
     const auto feast = FeastZones::Of(track);
     std::vector<const Spot*> keep;
-    for (const float centre : {(feast.MiddleStart + feast.MiddleEnd) / 2, (feast.FinalStart + feast.FinalEnd) / 2})
+    for (const float center : {(feast.MiddleStart + feast.MiddleEnd) / 2, (feast.FinalStart + feast.FinalEnd) / 2})
     {
         const Spot* nearest = nullptr;
         for (const Spot& station : stations)
             if (station.Kind == StationKind::Risky && std::find(keep.begin(), keep.end(), &station) == keep.end() &&
-                (!nearest || std::abs(station.X - centre) < std::abs(nearest->X - centre)))
+                (!nearest || std::abs(station.X - center) < std::abs(nearest->X - center)))
                 nearest = &station;
         if (nearest)
             keep.push_back(nearest);
@@ -177,7 +179,7 @@ std::optional<float> OwnBox(std::string_view piece, float start, float length)
     return std::nullopt;
 }
 
-// The last place before `limit`, behind a level or rolling piece, where a box can go in; −1 without one.
+// The last place before `limit`, behind a level or rolling piece, where a box can go in; -1 without one.
 int SafeBoundary(const PieceList& pieces, float after, float limit)
 {
     int boundary = -1;

@@ -57,9 +57,9 @@ struct Room
 };
 [[nodiscard]] Room DecisionRoom(const std::vector<float>& decisions, float x, float length);
 
-// The cost of two stations in a row: `apart` between the points where runners meet them, `centres` between their
+// The cost of two stations in a row: `apart` between the points where runners meet them, `centers` between their
 // centres.
-[[nodiscard]] float Edge(float apart, float centres, bool feast, bool slow);
+[[nodiscard]] float Edge(float apart, float centers, bool feast, bool slow);
 
 // Adds the boxes and returns the chosen slots. `explain` receives the reason for every box at a place that breaks a
 // rule.
