@@ -10,14 +10,14 @@ namespace Tornik::Track
 struct StreetDistrict
 {
     float From = 0;
-    std::vector<TemplatePtr> Fronts;
-    std::vector<TemplatePtr> Props;
-    std::vector<TemplatePtr> Heroes;
-    std::vector<TemplatePtr> Accents;
+    std::vector<TemplatePtr> Fronts = {};
+    std::vector<TemplatePtr> Props = {};
+    std::vector<TemplatePtr> Heroes = {};
+    std::vector<TemplatePtr> Accents = {};
     float Gap = 0;          // metres between them
     bool TrueScale = false; // they keep their own size
-    TemplatePtr Bar;        // obstacles of the band; none keeps the world's
-    TemplatePtr SlidePass;
+    TemplatePtr Bar = {};   // obstacles of the band; none keeps the world's
+    TemplatePtr SlidePass = {};
     bool OnWater = false;
     bool Park = false;
 };

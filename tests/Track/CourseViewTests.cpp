@@ -1,0 +1,319 @@
+#include <gtest/gtest.h>
+
+#include "Base/Log.h"
+#include "Core/Race/RunnerState.h"
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Engine/Scene/Scene.h"
+#include "HeapUse.h"
+#include "Track/CourseShades.h"
+#include "Track/DrawbridgeLift.h"
+#include "Track/StoryCatalog.h"
+#include "Track/TrackPropsView.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+using Core::SegmentSpec;
+
+// A course with its props, on the real main loop; nothing is drawn.
+class CourseViewTest : public testing::Test
+{
+protected:
+    void Build(std::vector<SegmentSpec> segments)
+    {
+        Course = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
+        Query.emplace(Course);
+        View.Build(*Course);
+    }
+    void Tick(std::int32_t tick, const Core::RunnerState* player = nullptr)
+    {
+        View.SetRaceTick(tick);
+        View.SetRouteState(*Query, player, tick);
+    }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            _application.RunFrame();
+    }
+    [[nodiscard]] Object* Find(const std::string& name) const { return Scenes::Current().Find(name); }
+    [[nodiscard]] const MeshData& Track() const { return View.Owner().Get<MeshRenderer>()->Mesh->Data(); }
+    // The highest point of the main mesh within half a metre of a place.
+    [[nodiscard]] float TopAt(float x) const
+    {
+        float top = -100;
+        for (const Vec3 p : Track().Positions)
+            if (std::abs(p.X - x) <= 0.5f)
+                top = std::max(top, p.Y);
+        return top;
+    }
+    int CountObjects()
+    {
+        int count = 0;
+        for (int i = 0; i < Scenes::Current().RootCount(); ++i)
+            Scenes::Current().Root(i).Walk(Object::Which::All, [&](Object&) { return ++count > 0; });
+        return count;
+    }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    TrackView& View = TrackView::AddTo(Scenes::Current());
+    TrackPropsView& Props = *View.Props;
+    std::shared_ptr<const Core::TrackProfile> Course;
+    std::optional<Core::TrackQuery> Query;
+};
+}
+
+TEST_F(CourseViewTest, PavesTheWholeWay)
+{
+    Build({SegmentSpec::Flat(20.3f)});
+    std::vector<float> edges; // of the top
+    for (const Vec3 p : Track().Positions)
+        if (p.Y == 0 && p.Z == View.HalfWidth())
+            edges.push_back(p.X);
+    std::ranges::sort(edges);
+    EXPECT_EQ(edges.front(), -14);
+    EXPECT_FLOAT_EQ(edges.back(), 34.3f);
+    for (std::size_t i = 1; i < edges.size(); ++i)
+        EXPECT_TRUE(edges[i - 1] < 0 || edges[i] > 20.3f || edges[i] - edges[i - 1] <= 0.5f) << edges[i];
+}
+
+TEST_F(CourseViewTest, ShowsOneFinishGateAndOneOfEachObstacle)
+{
+    const std::vector segments = {SegmentSpec::Flat(20), SegmentSpec::LowObstacle(12, 1), SegmentSpec::Flat(20)};
+    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Alpler"));
+    const auto hasBoxes = [&](float x) { return TopAt(x) > 0.5f; };
+    View.ApplyBiome(look);
+    Build(segments);
+    EXPECT_TRUE(Find("FinishGate") && Find("Hurdle_0"));
+    EXPECT_FALSE(hasBoxes(52) || hasBoxes(26));
+
+    // The world's gate alone is enough.
+    Props.Templates.FinishGate = nullptr;
+    Build(segments);
+    EXPECT_TRUE(Find("FinishGate"));
+    EXPECT_FALSE(hasBoxes(52));
+
+    look->FinishGate = nullptr;
+    Props.Templates.Hurdle = nullptr;
+    Build(segments);
+    EXPECT_FALSE(Find("FinishGate") || Find("Hurdle_0"));
+    EXPECT_FLOAT_EQ(TopAt(52), 4.5f);
+    EXPECT_FLOAT_EQ(TopAt(26), 1);
+
+    Props.Templates = TrackPropsView::TemplateSet::OfTheGame();
+    for (const auto& [x, gate] : {std::pair{-3.0f, 0.0f}, {30.0f, 30.0f}, {99.0f, 52.0f}})
+    {
+        Props.FinishX = x;
+        Props.Build(*Course);
+        EXPECT_EQ(Find("FinishGate")->LocalPosition().X, gate);
+    }
+}
+
+TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    const int errors = Log::ErrorCount();
+    // The last level of each world has nearly all that there is in it.
+    for (int world = 0; world < 5; ++world)
+    {
+        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(world)]->Biome());
+        int count = 0;
+        for (int round = 0; round < 3; ++round)
+        {
+            Course = std::make_shared<const Core::TrackProfile>(story.Get({world, 10})->Track()->BuildProfile());
+            Query.emplace(Course);
+            View.Build(*Course);
+            Tick(round * 100);
+            Frames(1);
+            EXPECT_TRUE(round == 0 || CountObjects() == count) << world;
+            count = CountObjects();
+        }
+        // Every hazard has its object, and a moving part.
+        for (const auto& hazard : Course->Hazards())
+        {
+            const auto number = "_" + std::to_string(&hazard - Course->Hazards().data());
+            EXPECT_TRUE(std::ranges::any_of(std::array{"Icicle", "Crab", "Boulder", "Avalanche", "Coconut", "Geyser",
+                                                       "LavaBomb", "SulfurVent", "LavaFall"},
+                                            [&](const char* kind)
+                                            {
+                                                Object* found = Find(kind + number);
+                                                return found && found->FindChild("Blade");
+                                            }))
+                << world << number;
+        }
+        // A running race takes nothing from the heap.
+        Tick(500);
+        const int used = Tests::HeapUse();
+        for (int tick = 501; tick < 700; ++tick)
+        {
+            Tick(tick);
+            View.Frame();
+            Props.Frame();
+        }
+        EXPECT_EQ(Tests::HeapUse(), used) << world;
+    }
+    EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(CourseViewTest, DropsABridgeOnce)
+{
+    Build({SegmentSpec::Flat(40), SegmentSpec::Bridge(30, 4), SegmentSpec::Flat(40)});
+    Object& deck = *Find("BridgeDeck_0");
+    const float start = Course->Bridges()[0].Start, top = Course->Bridges()[0].UpperY;
+    const auto edge = [&] { return deck.ToWorld({start, top, 0}); };
+    View.SetBridgeCollapsed(7);
+    View.SetBridgeCollapsed(-1);
+    Frames(2);
+    EXPECT_EQ(edge().Y, top);
+    View.SetBridgeCollapsed(0);
+    Frames(18); // half of the time
+    EXPECT_NEAR(edge().Y, top - 7 * 0.25f, 0.15f);
+    EXPECT_NEAR(edge().X, start, 1e-3f); // it tips about this end
+    EXPECT_LT(deck.ToWorld({start + 10, top, 0}).Y, edge().Y);
+    View.SetBridgeCollapsed(0);
+    Frames(20);
+    EXPECT_FALSE(deck.IsActive());
+}
+
+TEST_F(CourseViewTest, CrumblesRubbleWhereItLies)
+{
+    Build({SegmentSpec::Flat(300), SegmentSpec::CaveIn(100, 4), SegmentSpec::Flat(40)});
+    Object& rubble = *Find("CaveInRubble_0");
+    const Core::LedgeSpan& tunnel = Course->Ledges()[0];
+    const Vec3 base{tunnel.Start + 5, tunnel.TopY, 0};
+    for (int tick = 0; tick < 30; ++tick)
+        Tick(tick);
+    EXPECT_EQ(rubble.LocalScale(), Vec3::One());
+
+    Query->BreakGate(0, 30);
+    for (int tick = 30; tick < 50; ++tick)
+        Tick(tick);
+    EXPECT_EQ(rubble.LocalScale(), Vec3(1.4f, 0.02f, 1));
+    EXPECT_NEAR(Length(rubble.ToWorld(base) - base), 0, 1e-3f);
+
+    // It rises again within 21 ticks, and turns back from where it is.
+    const std::int32_t closes = Query->GateOpenUntil(0);
+    for (int tick = closes; tick < closes + 7; ++tick)
+        Tick(tick);
+    EXPECT_NEAR(rubble.LocalScale().Y, 7 / 21.0f, 1e-3f);
+    Query->BreakGate(0, closes + 7);
+    Tick(closes + 7);
+    EXPECT_NEAR(rubble.LocalScale().Y, 7 / 21.0f - 1 / 13.2f, 1e-3f);
+}
+
+TEST_F(CourseViewTest, LightsALampByThePlayersSpeed)
+{
+    Build({SegmentSpec::Flat(40), SegmentSpec::SkiJump(120, 4), SegmentSpec::Flat(40)});
+    const Core::LedgeSpan& deck = Course->Ledges()[0];
+    const auto color = [&](float x, float speed)
+    {
+        Core::RunnerState player;
+        player.X = x;
+        player.Speed = speed;
+        Tick(1, &player);
+        return Find("SkiLamp")->Get<MeshRenderer>()->Properties.GetColor("_BaseColor");
+    };
+    const Color idle = color(deck.ForkStart, 99);
+    EXPECT_EQ(color(deck.Start - 16, 99), idle);
+    const Color go = color(deck.ForkStart + 0.5f, deck.RequiredSpeed), stop = color(deck.ForkStart + 0.5f, 0);
+    EXPECT_GT(go.G, go.R);
+    EXPECT_GT(stop.R, stop.G);
+    Tick(2);
+    EXPECT_EQ(Find("SkiLamp")->Get<MeshRenderer>()->Properties.GetColor("_BaseColor"), idle);
+}
+
+TEST_F(CourseViewTest, RaisesWavesByTheTick)
+{
+    Build({SegmentSpec::Flat(40), SegmentSpec::Wave(30), SegmentSpec::Flat(40)});
+    const Core::WaveSpan& wave = Course->Waves()[0];
+    ASSERT_FALSE(wave.Permanent());
+    const auto at = [&](float level)
+    {
+        std::int32_t tick = 0;
+        while (wave.Level(tick) != level)
+            ++tick;
+        View.SetRaceTick(tick);
+        View.RefreshWaves();
+        return Find("Wave_0")->LocalPosition();
+    };
+    EXPECT_FLOAT_EQ(at(0).Y, -0.95f);
+    EXPECT_EQ(at(0).X, 0);
+    EXPECT_NEAR(at(1).Y, 0.32f, 0.031f);
+    EXPECT_FLOAT_EQ(at(1).X, 1.6f);
+}
+
+TEST_F(CourseViewTest, MovesHazardsBetweenTicksButNeverBack)
+{
+    Build({SegmentSpec::Flat(40), SegmentSpec::Crab(20, 3), SegmentSpec::Flat(40)});
+    const Core::HazardSpan& crab = Course->Hazards()[0];
+    Tick(10);
+    Frames(1);
+    const float alpha = Props.Alpha();
+    Frames(3);
+    EXPECT_GE(Props.Alpha(), alpha);
+    const float x = Find("Crab_0")->FindChild("Blade")->LocalPosition().X;
+    EXPECT_NEAR(x, Lerp(crab.XOffset(9), crab.XOffset(10), Props.Alpha()), 1e-4f);
+
+    EXPECT_EQ(Props.TickLerp(0, 4.1f), 4.1f); // a jump isn't swept across
+    EXPECT_NEAR(Props.TickLerp(0, 4), 4 * Props.Alpha(), 1e-5f);
+    Tick(0);
+    EXPECT_EQ(Props.PrevTick(), 0);
+}
+
+TEST(TrackPropsView, RollsAlpineBouldersOffTheirLedge)
+{
+    const Core::HazardSpan boulder{.LowY = 0.5f, .HighY = 5};
+    const auto depth = [&](float height, float warning)
+    { return TrackPropsView::AlpsBoulderDepth(boulder, height, warning).Depth; };
+    EXPECT_FLOAT_EQ(depth(5, 0), 1.35f);
+    EXPECT_FLOAT_EQ(depth(5, 1), 0.75f);
+    EXPECT_NEAR(depth(5 - 0.0225f * 4.5f, 1), 0.375f, 1e-5f);
+    EXPECT_FLOAT_EQ(depth(4.5f, 1), 0);
+    EXPECT_FLOAT_EQ(TrackPropsView::AlpsBoulderDepth(boulder, 4.5f, 1).Degrees, -115);
+}
+
+TEST(TrackPropsView, KeepsFiguresAwayFromBoxes)
+{
+    const auto course = Core::TrackProfile::Build(
+        std::array{SegmentSpec::Flat(40), SegmentSpec::ItemBox(20, 0, Core::BoxTags::Mixed), SegmentSpec::Flat(40)});
+    const float box = course.ItemBoxes()[0];
+    EXPECT_EQ(TrackPropsView::ClearOfBoxes(course, box + 1, 0, 100), box + 6);
+    EXPECT_EQ(TrackPropsView::ClearOfBoxes(course, box - 1, 0, 100), box - 6);
+    EXPECT_EQ(TrackPropsView::ClearOfBoxes(course, box + 1, 0, box + 5), box - 6);
+    EXPECT_EQ(TrackPropsView::ClearOfBoxes(course, box + 7, 0, 100), box + 7);
+    EXPECT_EQ(TrackPropsView::ClearOfBoxes(course, box, box - 2, box + 2), box - 2); // no room
+}
+
+// A bridge of which it's known when it bears runners.
+TEST(DrawbridgeLift, OpensAfterTheLastRiderAndClosesInTime)
+{
+    const Core::FerrySpan bridge{.DeckLength = 28, .PeriodTicks = Core::FerrySpan::DrawPeriodTicks, .Draw = true};
+    std::int32_t opens = 1;
+    while (bridge.Present(opens) || !bridge.Present(opens - 1))
+        ++opens;
+    std::int32_t closes = opens;
+    while (!bridge.Present(closes))
+        ++closes;
+    const auto lift = [&](std::int32_t tick, std::int32_t ride = Core::TrackSnapshot::NoRide,
+                          std::int32_t under = Core::TrackSnapshot::NoRide)
+    { return DrawbridgeLift::At(bridge, static_cast<float>(tick), ride, under); };
+
+    EXPECT_EQ(lift(opens - 30), 0);
+    EXPECT_NEAR(lift(opens - 1), 0.03f, 0.002f); // it stirs
+    EXPECT_FLOAT_EQ(lift(opens + 24), 1);
+    EXPECT_FLOAT_EQ(lift(closes - 12), 0.5f);
+    EXPECT_FLOAT_EQ(lift(closes), 0);
+
+    const std::int32_t ride = opens + 3;
+    EXPECT_EQ(lift(ride + 1, ride), 0);
+    EXPECT_EQ(lift(ride + 2, ride), 0);
+    EXPECT_FLOAT_EQ(lift(ride + 14, ride), 0.5f);
+    EXPECT_GT(lift(closes, Core::TrackSnapshot::NoRide, closes - 1), 0.05f); // not onto a runner's head
+}
+}
