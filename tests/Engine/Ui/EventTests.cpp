@@ -4,6 +4,8 @@
 
 #include "Base/Text.h"
 #include "Engine/Input/Codes.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
 
 namespace Tornik::Ui
 {
@@ -137,6 +139,18 @@ TEST_F(EventTest, PickingFollowsOrderTransformsAndClipping)
     EXPECT_EQ(at(520, 510), "");
     root->Find("view")->BringToFront();
     EXPECT_EQ(at(50, 50), "long");
+}
+
+TEST_F(EventTest, APointOfTheWorldIsFoundOnThePanel)
+{
+    Scene scene("test");
+    const Camera& camera = scene.Add("eye").Add<Camera>();
+    EXPECT_EQ(Ui.FromWorld(camera, {0, 0, 10}), (Vec2{960, 540}));
+    const auto above = Ui.FromWorld(camera, {0, 2, 10});
+    ASSERT_TRUE(above);
+    EXPECT_NEAR(above->X, 960, 0.1f);
+    EXPECT_LT(above->Y, 500);
+    EXPECT_FALSE(Ui.FromWorld(camera, {0, 0, -10}));
 }
 
 TEST_F(EventTest, JobsRunInRealTimeWhileTheirElementIsOnAPanel)
