@@ -115,8 +115,15 @@ void Atlas::Give(const AtlasSlot& slot)
 
 void Atlas::Fill(const AtlasSlot& slot, const std::uint8_t* pixels) const
 {
+    // With the margin, which still shows what lay there before.
+    const int width = slot.Width + 2 * Margin;
+    const int height = slot.Height + 2 * Margin;
+    std::vector<std::uint8_t> framed(static_cast<std::size_t>(width * height * 4));
+    for (int row = 0; row < slot.Height; ++row)
+        std::copy_n(pixels + row * slot.Width * 4, slot.Width * 4, &framed[((row + Margin) * width + Margin) * 4]);
     glBindTexture(GL_TEXTURE_2D, TextureOf(slot.Page));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, slot.X, slot.Y, slot.Width, slot.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, slot.X - Margin, slot.Y - Margin, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    framed.data());
 }
 }

@@ -17,6 +17,7 @@ constexpr int LargeTileSize = 1000;     // of all others
 constexpr int LargestCopy = 512;        // pixels; larger pictures are not copied into the atlas
 constexpr std::size_t MostImages = 500; // in the atlas, before those that went out of use are dropped
 constexpr int OftenPainted = 4;
+constexpr float LargestShape = 500; // pixels; larger corners are not painted and kept
 constexpr float LargePlain = 10000; // pixels
 constexpr float LeastOpacity = 0.002f;
 
@@ -249,6 +250,8 @@ void Canvas::AddShape(BoxShape shape, Color32 color, const Pose& pose)
         return;
     const Edges ends = shape.Ends();
     shape.Size = {std::min(size.X, ends.Left + ends.Right + 2), std::min(size.Y, ends.Top + ends.Bottom + 2)};
+    if (std::max(shape.Size.X, shape.Size.Y) > LargestShape)
+        return AddLargeShape(shape, color, pose);
     const AtlasSlot& slot = ShapeSlot(shape);
 
     const Affine toWindow = pose.IsStill ? Affine{1, 0, 0, 1, corner.X, corner.Y}
@@ -285,6 +288,23 @@ void Canvas::AddShape(BoxShape shape, Color32 color, const Pose& pose)
             Fill(WithUv(OutlineOf(place, {}, 0, toWindow, false), uv, toWindow), color,
                  isPlain ? 0 : _atlas->TextureOf(slot.Page), pose.Within, false);
         }
+}
+
+// Corners as large as a hill are not painted and kept, but drawn along their outlines.
+void Canvas::AddLargeShape(const BoxShape& shape, Color32 color, const Pose& pose)
+{
+    constexpr int steps = 48; // a corner
+    const auto outlineAt = [&](float part)
+    {
+        const Edges& border = shape.Border;
+        const Edges edges{border.Left * part, border.Top * part, border.Right * part, border.Bottom * part};
+        return OutlineOf(Inset({0, 0, pose.Size.X, pose.Size.Y}, edges), shape.Corners.Inside(edges), steps,
+                         pose.Transform, false);
+    };
+    if (shape.IsBorder)
+        Ring(outlineAt(0), outlineAt(1), color, pose.Within);
+    else
+        Fill(outlineAt(shape.HalfUnderBorder ? 0.5f : 0), color, 0, pose.Within, true);
 }
 
 const AtlasSlot& Canvas::ShapeSlot(const BoxShape& shape)
@@ -630,5 +650,29 @@ void Canvas::Fill(const Outline& wanted, Color32 color, unsigned texture, const 
         Triangle(first + i, first + next, first + count + next);
         Triangle(first + i, first + count + next, first + count + i);
     }
+}
+
+// What lies between two outlines of as many points, with soft edges on both sides.
+void Canvas::Ring(const Outline& outer, const Outline& inner, Color32 color, const Clip& clip)
+{
+    constexpr Color32 clear{0, 0, 0, 0};
+    const std::pair<Outline, Color32> lines[] = {{Widened(outer, 0.5f), clear},
+                                                 {Widened(outer, -0.5f), color},
+                                                 {Widened(inner, 0.5f), color},
+                                                 {Widened(inner, -0.5f), clear}};
+    Begin(0, BoundsOf(lines[0].first), clip);
+    const std::size_t first = _vertices.size();
+    const std::size_t count = outer.size();
+    for (const auto& [line, its] : lines)
+        for (const OutlinePoint& point : line)
+            Corner(point.Place, {}, its);
+    for (std::size_t line = 0; line < 3; ++line)
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            const std::size_t a = first + line * count + i;
+            const std::size_t b = first + line * count + (i + 1) % count;
+            Triangle(a, b, b + count);
+            Triangle(a, b + count, a + count);
+        }
 }
 }

@@ -73,6 +73,7 @@ private:
     void AddBox(const Style& style, const Pose& pose);
     void AddRectangle(const Rect& place, Color32 color, const Pose& pose);
     void AddShape(BoxShape shape, Color32 color, const Pose& pose);
+    void AddLargeShape(const BoxShape& shape, Color32 color, const Pose& pose);
     [[nodiscard]] const AtlasSlot& ShapeSlot(const BoxShape& shape);
     void AddImage(const Style& style, const Pose& pose);
     void AddSlices(const Style& style, const Pose& pose);
@@ -83,6 +84,7 @@ private:
 
     // In pixels; colours have their alpha multiplied in.
     void Fill(const Outline& outline, Color32 color, unsigned texture, const Clip& clip, bool isSoft);
+    void Ring(const Outline& outer, const Outline& inner, Color32 color, const Clip& clip);
     [[nodiscard]] unsigned White(Vec2& uv);
     void Begin(unsigned texture, const Rect& bounds, const Clip& clip);
     void Corner(Vec2 place, Vec2 uv, Color32 color) { _vertices.push_back({place, color, uv}); }

@@ -130,6 +130,7 @@ TEST_F(DrawingTest, BoxesHaveColoursBordersCornersAndOpacity)
         ->SetStyle("background-color: #FFFFFF; opacity: 0.5; height: 100%");
     Box({1000, 100, 200, 100}, "background-color: #FFFFFF; visibility: hidden");
     Box({1300, 100, 200, 100}, "background-color: #00FF00; rotate: 90deg");
+    Box({200, 500, 1600, 1600}, "background-color: #FFFFFF; border: 40px #FF0000; border-radius: 800px");
     Show();
     EXPECT_EQ(At(200, 150), "FF0000");
     EXPECT_EQ(At(200, 104), "00FF00");
@@ -143,6 +144,10 @@ TEST_F(DrawingTest, BoxesHaveColoursBordersCornersAndOpacity)
     EXPECT_EQ(At(1100, 150), "000000");
     EXPECT_EQ(At(1400, 70), "00FF00");
     EXPECT_EQ(At(1320, 150), "000000");
+    EXPECT_EQ(At(1000, 520), "FF0000");
+    EXPECT_EQ(At(1000, 560), "FFFFFF");
+    EXPECT_EQ(At(300, 700), "000000");
+    EXPECT_EQ(At(1000, 490), "000000");
 }
 
 TEST_F(DrawingTest, ClippingFollowsRoundCorners)
