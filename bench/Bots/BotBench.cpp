@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/Bots/BotField.h"
 #include "../../tests/Core/Race/RaceScene.h"
+#include "Bots/BotInput.h"
 #include "Core/Race/InputRecording.h"
 #include "Core/Race/RaceSnapshot.h"
 

@@ -14,12 +14,7 @@ constexpr std::int32_t SurfLandTicks = 40;
 constexpr float SurfWait = 49;   // metres that a board may still be behind
 constexpr float EdgeRoom = 0.6f; // metres below a floor from where one still gets onto it
 
-bool JustAhead(float distance, const RunnerState& s)
-{
-    return distance > 0 && Within(distance, s, 0.12f, 0.3f);
-}
-
-// The hole of a deck's floor that comes next; null behind the last one.
+// Where the next hole of a deck's floor starts; none behind the last one.
 std::optional<float> NextHole(const LedgeSpan& deck, float x)
 {
     for (const auto& [start, end] : {std::pair{deck.Gap0Start, deck.Gap0End}, std::pair{deck.Gap1Start, deck.Gap1End}})
@@ -41,7 +36,8 @@ const WaveSpan* PoolAt(const TrackProfile& profile, const LedgeSpan& cave, float
     return pool == waves.end() ? nullptr : &*pool;
 }
 
-std::int32_t TicksTo60(float distance, const RunnerState& s)
+// As TicksTo, but multiplied out, which now and then makes a tick's difference.
+std::int32_t TicksUntil(float distance, const RunnerState& s)
 {
     return TruncateToInt(distance / std::max(s.Speed, 1.0f) * 60);
 }
@@ -63,8 +59,8 @@ bool BeachClear(const TrackQuery& track, const LedgeSpan& steps, const RunnerSta
     {
         const HazardSpan& wave = hazards[i];
         if (track.Profile().IsSignalWave(i) && steps.Contains(wave.X) &&
-            StrikesWithin(wave, tick - Slack + TicksTo60(wave.X - wave.Radius - s.X, s),
-                          tick + Slack + TicksTo60(wave.X + wave.Radius - s.X, s)))
+            StrikesWithin(wave, tick - Slack + TicksUntil(wave.X - wave.Radius - s.X, s),
+                          tick + Slack + TicksUntil(wave.X + wave.Radius - s.X, s)))
             return false;
     }
     return true;
@@ -161,8 +157,8 @@ bool BotInput::DecideCreek(const RunnerState& s, const TrackQuery& track, std::i
     if (vent == hazards.end() || !DecideOnce(_m.CreekHandled, _m.CreekWill, vent->X, Dodge(s)))
         return false;
     const float ahead = vent->X - s.X;
-    if (!StrikesWithin(*vent, tick + TicksTo60(ahead - vent->Radius - Room, s),
-                       tick + TicksTo60(ahead + vent->Radius + Room, s)))
+    if (!StrikesWithin(*vent, tick + TicksUntil(ahead - vent->Radius - Room, s),
+                       tick + TicksUntil(ahead + vent->Radius + Room, s)))
         return false;
     _m.CreekWill = false;
     return HeldJump(frame);
@@ -267,8 +263,7 @@ bool BotInput::DecideBeachBallDodge(const RunnerState& s, const TrackQuery& trac
 {
     constexpr float ReactSeconds = 0.35f;
     constexpr std::int32_t PauseTicks = 60;
-    if (!s.Grounded || s.Transformation == ItemKind::Rock || s.Transformation == ItemKind::Ghost ||
-        s.ShieldRemaining > 0)
+    if (!s.Grounded || IsUntouchable(s))
         return false;
     const BotSenses::BallCrossing ball = BotSenses::BeachBallCrossing(s, track);
     if (ball.Seconds > ReactSeconds)

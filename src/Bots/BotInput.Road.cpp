@@ -16,7 +16,8 @@ constexpr std::int32_t DodgePauseTicks = 30;
 constexpr float GapScanStep = 0.5f;
 constexpr float EdgeJumpSeconds = 0.1f; // before an edge
 constexpr float SlamMinDownSlope = -0.18f;
-constexpr float HighDeckJumpLead = 0.5f; // seconds before a deck
+constexpr float HighDeckRise = 2.6f;     // above the runner, from where on a deck takes a second jump
+constexpr float HighDeckJumpLead = 0.5f; // seconds before such a deck
 constexpr float SkiRunUp = 18;           // metres from the take-off to the landing deck
 constexpr float DropHeight = 2.5f;       // above the ground, when it's the bed under a fallen bridge
 
@@ -37,9 +38,7 @@ std::int32_t TicksToJumpAt(float edge, const RunnerState& s)
 
 bool BotInput::DecideDodge(const RunnerState& s, const TrackQuery& track, std::int32_t tick, RunnerInputFrame& frame)
 {
-    const bool untouchable =
-        s.Transformation == ItemKind::Ghost || s.Transformation == ItemKind::Rock || s.ShieldRemaining > 0;
-    if (untouchable || tick - _m.LastDodgeTick < DodgePauseTicks)
+    if (IsUntouchable(s) || tick - _m.LastDodgeTick < DodgePauseTicks)
         return false;
     if (DecideBirdOrGum(s, track, frame))
         return true;

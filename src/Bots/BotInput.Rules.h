@@ -27,12 +27,26 @@ bool BotInput::DecideOnce(Id& handled, Wide<bool>& will, Id now, float chance)
     return will;
 }
 
-// Whether a deck of so many metres starts at 0 up to `seconds` and `metres` ahead.
+// Whether something so far ahead is no further than the runner gets in those seconds, and some metres more.
 [[nodiscard]] inline bool Within(float distance, const Core::RunnerState& s, float seconds, float metres)
 {
     return distance <= s.Speed * seconds + metres;
 }
 
+// Whether it's time to jump over a hole or a pool that starts so far ahead.
+[[nodiscard]] inline bool JustAhead(float distance, const Core::RunnerState& s)
+{
+    return distance > 0 && Within(distance, s, 0.12f, 0.3f);
+}
+
+// What lies on the course does nothing to it.
+[[nodiscard]] inline bool IsUntouchable(const Core::RunnerState& s)
+{
+    return s.Transformation == Core::ItemKind::Ghost || s.Transformation == Core::ItemKind::Rock ||
+           s.ShieldRemaining > 0;
+}
+
+// Null on the ground.
 [[nodiscard]] inline const Core::LedgeSpan* DeckUnder(const Core::RunnerState& s, const Core::TrackQuery& track)
 {
     const auto& decks = track.Ledges();

@@ -42,11 +42,8 @@ bool BotInput::DecideVolkan(const RunnerState& s, const TrackQuery& track, std::
         return frame.JumpHeld;
     }
     if (const LedgeSpan* const deck = DeckUnder(s, track))
-    {
-        const float ahead = deck->Gap0Start - s.X;
-        return deck->Kind == DeckKind::Obsidian && deck->HasGaps() && ahead > 0 && Within(ahead, s, 0.12f, 0.3f) &&
+        return deck->Kind == DeckKind::Obsidian && deck->HasGaps() && JustAhead(deck->Gap0Start - s.X, s) &&
                HeldJump(frame);
-    }
 
     for (const LedgeSpan& deck : track.Ledges())
     {

@@ -57,7 +57,6 @@ private:
 
     static constexpr std::int32_t HoldTicks = 13;   // of a long jump
     static constexpr std::int32_t HopHoldTicks = 6; // of a short one
-    static constexpr float HighDeckRise = 2.6f;     // above the runner; it takes a second jump
     static constexpr float LedgeJumpLead = 0.42f;   // seconds before a deck
 
     Frame NextMove(const State& s, const Track& track, std::int32_t tick);
@@ -75,11 +74,13 @@ private:
     static bool IsNew(Id& handled, Id now);
     template <typename Id>
     bool DecideOnce(Id& handled, Wide<bool>& will, Id now, float chance);
-    bool Jump(Frame& frame, std::int32_t holdTicks); // the button goes down, and stays so from the next tick on
-    bool HeldJump(Frame& frame);                     // and stays down
-    bool JumpAtOnce(Frame& frame);                   // that too, instead of any jump planned
-    bool Hop(Frame& frame);                          // as short as it gets, instead of any jump planned
-    static bool Tap(Frame& frame);                   // without a word on how long the button stays down
+
+    // Presses. All answer true, so that a decision can end with one.
+    bool Jump(Frame& frame, std::int32_t holdTicks); // the button is held from the next tick on
+    bool HeldJump(Frame& frame);                     // from this one on, for a long jump
+    bool JumpAtOnce(Frame& frame);                   // the same in place of a planned jump
+    bool Hop(Frame& frame);                          // the shortest jump, in place of a planned one
+    static bool Tap(Frame& frame);                   // whatever is being held
     static bool Slide(Frame& frame);
 
     // Road.
