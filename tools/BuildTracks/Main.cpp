@@ -1,7 +1,9 @@
 // Makes the fifty story tracks from the level sets: BuildTracks ASSETS writes those that changed below that folder and
-// says what is wrong with any of them.
+// says what is wrong with any of them, by the rules for levels and item boxes and by letting bots run them.
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <memory>
 #include <string>
 #include <thread>
 #include <vector>
@@ -9,6 +11,7 @@
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
+#include "Bots/PlayabilityValidator.h"
 #include "Core/Levels/BoxLayoutGrammar.h"
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/LevelRules.h"
@@ -26,6 +29,7 @@ struct Job
     int Level;
     TrackFile File = {};
     float Length = 0;
+    float Seconds = 0; // that a strong bot takes, alone
     std::vector<std::string> Faults = {};
 };
 
@@ -40,11 +44,15 @@ void Build(Job& job)
     {
         const PieceList pieces = job.World->Pieces(job.Level);
         job.File = {job.World->ChapterName(job.Level), {pieces.begin(), pieces.end()}};
-        const TrackProfile track = TrackProfile::Build(job.File.Specs());
-        job.Length = track.Length();
-        job.Faults = BoxLayoutGrammar::Check(track);
-        for (const auto& violation : IsTutorial(job) ? LevelRules::CheckTutorial(track) : LevelRules::Check(track))
+        const auto track = std::make_shared<const TrackProfile>(TrackProfile::Build(job.File.Specs()));
+        job.Length = track->Length();
+        job.Faults = BoxLayoutGrammar::Check(*track);
+        for (const auto& violation : IsTutorial(job) ? LevelRules::CheckTutorial(*track) : LevelRules::Check(*track))
             job.Faults.push_back(violation.ToText());
+        const auto bots = Bots::PlayabilityValidator::Check(track);
+        job.Seconds = bots.MasterSeconds;
+        if (!bots.Passes())
+            job.Faults.push_back(bots.ToText());
     }
     catch (const Error& error)
     {
@@ -75,9 +83,8 @@ std::vector<Job> BuildAll()
 
 void Report(const Job& job)
 {
-    const float seconds = job.World->TargetSeconds[job.Level - 1];
-    std::puts(Format("{0,-9} {1,2}  {2,5:0} m  {3,3:0} s  {4}", job.World->Key, job.Level, job.Length, seconds,
-                     job.Faults.empty() ? "ok" : "")
+    std::puts(Format("{0,-9} {1,2} {2,5:0} m {3,4:0} s of {4:0} {5}", job.World->Key, job.Level, job.Length,
+                     job.Seconds, job.World->TargetSeconds[job.Level - 1], job.Faults.empty() ? "ok" : "")
                   .c_str());
     for (const std::string& fault : job.Faults)
         std::puts(("    " + fault).c_str());

@@ -31,9 +31,6 @@ TEST(StoryTracks, AllFiftyFollowTheRules)
             const bool tutorial = world->World == 0 && level == 1;
             EXPECT_THAT(tutorial ? LevelRules::CheckTutorial(track) : LevelRules::Check(track), IsEmpty());
             EXPECT_THAT(BoxLayoutGrammar::Check(track), IsEmpty());
-            // About 9.5 m for each second that the level should take.
-            const double target = 9.5 * double{world->TargetSeconds[level - 1]};
-            EXPECT_NEAR(double{track.Length()}, target, target * 0.18);
         }
 }
 
