@@ -13,7 +13,10 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Render/Rendering.h"
+#include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Panel.h"
+#include "UI/GameScenes.h"
 
 using namespace Tornik;
 
@@ -23,7 +26,7 @@ struct Options
 {
     std::optional<double> UnattendedSeconds; // exact frames, drawn off-screen, as fast as the machine can
     std::string Capture;                     // a PNG file for the last picture
-    std::string Scene = "Show";              // the first one
+    std::string Scene = "Boot";              // the first one
 };
 
 Options Read(int count, char** arguments)
@@ -65,6 +68,10 @@ int main(int argumentCount, char** arguments)
         const InputDevices devices(application);
         const AudioOutput sound(application);
         ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
+        InputDevices input(application);
+        Ui::Panel panel;
+        application.AddPart(panel);
+        UI::DefineScenes();
         Scenes::Load(options.Scene);
         application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()));
         if (!options.Capture.empty())

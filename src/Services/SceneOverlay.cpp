@@ -25,10 +25,7 @@ void SceneOverlay::Created()
 {
     Owner().KeepAcrossScenes();
     ServiceLocator::Register(*this);
-    auto* panel = ServiceLocator::TryGet<Ui::Panel>();
-    if (!panel)
-        return;
-    _document = panel->Open("ui/overlay.xml", Layer);
+    _document = Ui::Panel::Current().Open("ui/overlay.xml", Layer);
     _card = _document->Find("card");
     _face = _document->Find("face");
     _wordmark = _document->Find("wordmark");

@@ -1,0 +1,193 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Core/Items/ItemKind.h"
+#include "Core/Levels/LevelRef.h"
+#include "Core/Meta/Look.h"
+#include "Core/Meta/RaceProgress.h"
+#include "Core/Meta/RaceRewards.h"
+#include "Core/Meta/RaceSummary.h"
+#include "Core/Modes/MatchConfig.h"
+#include "Core/Race/Element.h"
+#include "Engine/Math/Vectors.h"
+
+namespace Tornik::Core
+{
+class RaceSim;
+}
+namespace Tornik::Track
+{
+struct BiomeProfile;
+}
+
+namespace Tornik::Services
+{
+// What one scene tells the next, since nothing else outlives a change of scenes. Menus leave requests for the race, which
+// reads and clears them when it starts; the race leaves its outcome for the results; they leave requests for the menus. It
+// knows no rules. One for the whole run.
+class GameSession
+{
+public:
+    [[nodiscard]] static GameSession& Current();
+
+    // ---- The next race
+    Core::Modes::MatchConfig Match = Core::Modes::MatchConfig::Practice();
+    Core::LevelRef SelectedLevel = Core::LevelRef::QuickRace();
+    bool OnlineRace = false; // told by the race
+    bool TutorialRequested = false;
+    std::int32_t ItemPoolRaces = -1; // races that the player's items are limited by; -1 = no limit
+    float DodgeLessonX = -1;         // where the last race had its lesson, for its replay; -1 = none
+
+    void RequestCup(std::int32_t world, std::uint32_t seed, std::int32_t level);
+    void ClearCup() { _cupRequested = false; }
+    [[nodiscard]] bool CupRequested() const { return _cupRequested; }
+    [[nodiscard]] std::int32_t CupWorld() const { return _cupWorld; }
+    [[nodiscard]] std::uint32_t CupSeed() const { return _cupSeed; }
+    [[nodiscard]] std::int32_t CupLevel() const { return _cupLevel; }
+
+    // Of an online race, by entrant.
+    void SetOnlineRunners(std::vector<std::string> ids, std::vector<bool> bots);
+    [[nodiscard]] const std::vector<std::string>& RunnerIds() const { return _runnerIds; }
+    [[nodiscard]] const std::vector<bool>& RunnerBots() const { return _runnerBots; }
+
+    // ---- Item demonstrations and the album
+    Core::ItemKind DemoItem = Core::ItemKind::None;
+    std::uint8_t DemoVariant = 0;
+    bool ReturnToAlbumRequested = false;
+    Core::ItemKind AlbumItem = Core::ItemKind::None;
+
+    // ---- The training camp and its guide
+    bool CampRequested = false;
+    std::int32_t CampStep = 0;
+    bool CampWarmup = false;
+    bool CampPilot = false;
+    bool CampPilotMiss = false;
+    bool CampSingle = false;
+    bool CampWatch = false;
+    bool CampAll = false;
+    bool CampReintro = false;
+    bool CampChained = false;
+    std::int32_t CampLessonsStarted = 0;
+    bool AfterWarmup = false;
+    bool ReturnToGuideRequested = false;
+    std::int32_t GuideLesson = 0;
+
+    // ---- From the results to the menus
+    bool RematchRequested = false;
+    bool RematchCup = false;
+    bool ReturnToRoomRequested = false;
+    bool ReturnToMapRequested = false;
+
+    // ---- The last race
+    struct ResultRow
+    {
+        std::string Name;
+        std::int32_t Rank = 0;
+        bool IsPlayer = false;
+        bool Finished = false;
+        float FinishTime = 0; // seconds
+        std::int32_t BestCombo = 0;
+        std::int32_t ItemsUsed = 0;
+        std::int32_t HitsTaken = 0;
+        std::int32_t HitsDealt = 0;
+        std::int32_t PerfectLandings = 0;
+        std::int32_t AbilitiesUsed = 0;
+        Core::Element Element = Core::Element::Water;
+        std::int32_t EntrantIndex = 0;
+    };
+    struct RunnerLook
+    {
+        std::string Name;
+        bool Bot = false;
+        bool Local = false;
+        Core::Element Element = Core::Element::Water;
+        std::vector<std::string> Cosmetics;
+        std::vector<Color> Tints;
+        Core::Meta::CheerKind Cheer{};
+        std::string AccountId;
+        std::int32_t Rating = -1;
+        bool Plain = false; // shown without cosmetics
+    };
+    struct Outcome
+    {
+        bool WasCup = false;
+        bool WasTutorial = false;
+        bool HasReward = false;
+        Core::Meta::RaceProgress Progress;
+        std::int32_t Stars = -1; // of a story race
+        std::int32_t PreviousStars = -1;
+        bool UnlockedNext = false;
+        bool Record = false;
+        std::int32_t PreviousBestTicks = 0;
+        std::int32_t TrophyWorld = -1;
+        std::string TrophyFlyer;
+        std::shared_ptr<const Track::BiomeProfile> Biome;
+        std::string TrackTitle;
+        std::string TrackPlace;
+        std::vector<std::int32_t> QuestsBefore; // the goals' progress before the rewards
+        std::vector<RunnerLook> Looks;          // by entrant
+    };
+
+    // Everything about the race before goes, but its rows, its reward and the recording.
+    void BeginRaceOutcome(bool cup, bool tutorial);
+    Outcome Last;
+    void RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
+                    std::span<const Core::Element> elements);
+    void RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RewardBreakdown& reward);
+    void DebugSetResults(std::vector<ResultRow> rows) { _results = std::move(rows); }
+    [[nodiscard]] const std::vector<ResultRow>& LastResults() const { return _results; } // the first one first
+    [[nodiscard]] bool HasResults() const { return !_results.empty(); }
+    [[nodiscard]] const Core::Meta::RaceSummary& LastSummary() const { return _summary; }
+    [[nodiscard]] const Core::Meta::RewardBreakdown& LastReward() const { return _reward; }
+    [[nodiscard]] const RunnerLook* LookOf(std::int32_t entrant) const; // null without one
+
+    // ---- The player's own inputs, to see the race again
+    bool ReplayRequested = false;
+    void RecordPlayerInputs(std::span<const std::uint8_t> frames, std::int32_t finishTick);
+    void RecordReplayOutcome(std::int32_t finishTick);
+    [[nodiscard]] const std::vector<std::uint8_t>& PlayerRecording() const { return _recording; }
+    [[nodiscard]] std::int32_t RecordedFinishTick() const { return _recordedFinishTick; }
+    [[nodiscard]] bool HasRecording() const { return !_recording.empty() && _recordedFinishTick >= 0; }
+    [[nodiscard]] bool LastRaceWasReplay() const { return _replayed; }
+    [[nodiscard]] std::int32_t ReplayFinishTick() const { return _replayFinishTick; }
+    [[nodiscard]] bool ReplayMatched() const { return _replayed && _replayFinishTick == _recordedFinishTick; }
+
+    void Clear(); // the outcome and the recording
+
+    // ---- Switches of development builds; seconds of race time, 0 = off
+    std::string DebugFlyer;
+    bool DebugCoachPilot = false;
+    bool DebugPilot = false;
+    bool DebugJudder = false;
+    bool DebugCamera = false;
+    bool DebugShakeOff = false;
+    bool DebugShots = false;
+    bool DebugStrip = false;
+    bool DebugDodgeLesson = false;
+    float DebugLeaveAfter = 0;
+    float DebugMenuAfter = 0;
+    float DebugBlackoutAt = 0;
+    float DebugBlackoutFor = 0;
+
+private:
+    bool _cupRequested = false;
+    std::int32_t _cupWorld = 0;
+    std::uint32_t _cupSeed = 0;
+    std::int32_t _cupLevel = 0;
+    std::vector<std::string> _runnerIds;
+    std::vector<bool> _runnerBots;
+    std::vector<ResultRow> _results;
+    Core::Meta::RaceSummary _summary;
+    Core::Meta::RewardBreakdown _reward;
+    std::vector<std::uint8_t> _recording; // one packed frame per tick
+    std::int32_t _recordedFinishTick = -1;
+    bool _replayed = false;
+    std::int32_t _replayFinishTick = -1;
+};
+}

@@ -1,0 +1,33 @@
+#include "UI/GameScenes.h"
+
+#include <string>
+
+#include "Core/GameScene.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/BootEntry.h"
+#include "Services/SceneOverlay.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+void BuildBoot(Scene& scene)
+{
+    // The services first: the overlay is one of them.
+    auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(), nullptr);
+    entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
+}
+
+void BuildMainMenu(Scene& scene)
+{
+    scene.Add("Menu");
+}
+}
+
+void DefineScenes()
+{
+    using Core::GameScene;
+    Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
+    Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
+}
+}
