@@ -62,6 +62,7 @@ public:
     [[nodiscard]] const RunnerState& State() const { return _state; }
     [[nodiscard]] const TrackQuery& Track() const { return *_track; }
     [[nodiscard]] const MovementParams& Params() const { return _p; }
+    void SetParams(const MovementParams& parameters) { _p = parameters; } // for trying out tunings
     [[nodiscard]] float BodyHeight() const { return _state.Sliding ? _p.SlideHeight : _p.StandHeight; }
 
     void Step(const RunnerInputFrame& input, std::int32_t tick); // both of the next, in this order

@@ -1,0 +1,142 @@
+#include "Base/Format.h"
+#include "Core/Modes/PauseRules.h"
+#include "Engine/Audio/AudioMixer.h"
+#include "Engine/Clock.h"
+#include "Race/RaceController.h"
+#include "Services/GameLog.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Race
+{
+using namespace Services;
+using Core::GameScene;
+
+bool RaceController::PlayerFinished() const
+{
+    return _race && PlayerSim()->State().Finished;
+}
+
+// Once: tells the session how it went, counts it, and goes on to where the results will be.
+void RaceController::EndRace()
+{
+    if (std::exchange(_resultsSent, true))
+        return;
+    const Core::RunnerState& player = PlayerSim()->State();
+    const std::int32_t rank = _race->RankOf(_playerIndex);
+    const std::int32_t finishTick = player.Finished ? player.FinishTick : -1;
+    _session.BeginRaceOutcome(_isCup, _tutorial);
+    _session.RecordRace(*_race, _bestCombos, _elements);
+    _session.Last.Biome = _biome;
+    _session.Last.TrackTitle = _levelTitle;
+    _session.Last.TrackPlace = _trackPlace;
+    RecordLooks();
+    if (_isReplay)
+        _session.RecordReplayOutcome(finishTick);
+    else
+    {
+        PlayerProgress::CountRace();
+        if (_level)
+        {
+            const Core::LevelRef level = _session.SelectedLevel;
+            Session::Outcome& last = _session.Last;
+            last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
+            last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
+            last.Stars = Core::LevelRef::StarsFor(rank, player.Finished);
+            last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
+            last.Record = player.Finished &&
+                          PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
+        }
+        if (_recorder && finishTick >= 0)
+            _session.RecordPlayerInputs(_recorder->Frames(), finishTick);
+    }
+    if (Online())
+    {
+        Net::NetService::ClearRejoinRecord();
+        _net->EndRace();
+    }
+    GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", rank, _race->ElapsedRaceTime(),
+                         _isReplay));
+    Load(GameScene::MainMenu);
+}
+
+void RaceController::Load(GameScene scene)
+{
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(scene).Forget();
+}
+
+void RaceController::Unpause()
+{
+    if (!std::exchange(_paused, false))
+        return;
+    Clock::SetTimeScale(1);
+    AudioMixer::Current().SetPaused(false);
+}
+
+void RaceController::SetPaused(bool paused)
+{
+    const bool canPause = !Online() && MenuAvailable();
+    if (paused && canPause && !_paused)
+    {
+        _paused = true;
+        Clock::SetTimeScale(0);
+        AudioMixer::Current().SetPaused(true);
+        GameLog::Info("Race: duraklatildi");
+    }
+    else if (_paused && (!paused || !canPause))
+    {
+        Unpause();
+        _parts.PlayerInput->ClearPending();
+        GameLog::Info("Race: devam");
+    }
+}
+
+void RaceController::Restart()
+{
+    if (Online() || !MenuAvailable())
+        return;
+    Unpause();
+    _left = true;
+    if (_isCup)
+        _session.RequestCup(_session.CupWorld(), _session.CupSeed(), _session.CupLevel());
+    _session.TutorialRequested = _tutorial;
+    _session.ReplayRequested = _isReplay;
+    GameLog::Info("Race: yeniden baslatildi");
+    Load(GameScene::Race);
+}
+
+void RaceController::ExitRace()
+{
+    if (Online() || !MenuAvailable())
+        return;
+    Unpause();
+    if (PlayerFinished())
+    {
+        EndRace();
+        return;
+    }
+    _left = true;
+    GameLog::Info("Race: oyuncu yaristan cikti, yaris sayilmadi");
+    Load(GameScene::MainMenu);
+}
+
+void RaceController::LeaveOnline()
+{
+    if (!Online() || !MenuAvailable())
+        return;
+    _left = true;
+    const bool finished = PlayerFinished();
+    _session.SetOnlineRunners({}, {});
+    _net->LeaveRace(finished);
+    if (_net->Mode() == Core::Modes::LobbyMode::Private)
+        _session.ReturnToRoomRequested = true;
+    else
+        _net->Leave();
+    GameLog::Info(Format("Race: online yaristan ayrildi (bitirdi={0})", finished));
+    Load(GameScene::MainMenu);
+}
+}
