@@ -13,9 +13,9 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Render/Rendering.h"
-#include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
 
 using namespace Tornik;
@@ -37,12 +37,14 @@ Options Read(int count, char** arguments)
         {"--capture", [&](const std::string& value) { options.Capture = value; }},
         {"--data", [](const std::string& value) { Device::KeepFilesIn(value); }},
         {"--scene", [&](const std::string& value) { options.Scene = value; }},
+        {"--autotest", [](const std::string& value) { UI::AutoTest::SetCommand(value); }},
     };
     for (int i = 1; i < count; i += 2)
     {
         const auto option = known.find(arguments[i]);
         if (option == known.end() || i + 1 == count)
-            throw ArgumentError("options: --unattended SECONDS, --capture FILE.png, --data DIR, --scene NAME");
+            throw ArgumentError(
+                "options: --unattended SECONDS, --capture FILE.png, --data DIR, --scene NAME, --autotest WORDS");
         option->second(arguments[i + 1]);
     }
     return options;
@@ -68,7 +70,6 @@ int main(int argumentCount, char** arguments)
         const InputDevices devices(application);
         const AudioOutput sound(application);
         ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
-        InputDevices input(application);
         Ui::Panel panel;
         application.AddPart(panel);
         UI::DefineScenes();

@@ -107,7 +107,7 @@ void RaceController::TakeStripPicture(std::string tag, bool isLast)
         co_await EndOfFrame();
         Application::Current().Capture().SavePng(picture);
         if (last)
-            Files::WriteText(Device::PersistentDataFolder() + "/strip-done.txt", "ok");
+            Files::Replace(Device::PersistentDataFolder() + "/strip-done.txt", "ok");
     };
     take(file, isLast).Forget();
 }

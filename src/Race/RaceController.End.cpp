@@ -1,8 +1,8 @@
+#include "Race/RaceController.h"
 #include "Base/Format.h"
 #include "Core/Modes/PauseRules.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
-#include "Race/RaceController.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
@@ -47,8 +47,8 @@ void RaceController::EndRace()
             last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
             last.Stars = Core::LevelRef::StarsFor(rank, player.Finished);
             last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
-            last.Record = player.Finished &&
-                          PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
+            last.Record =
+                player.Finished && PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
         }
         if (_recorder && finishTick >= 0)
             _session.RecordPlayerInputs(_recorder->Frames(), finishTick);

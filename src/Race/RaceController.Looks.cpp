@@ -1,8 +1,8 @@
+#include "Race/RaceController.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
-#include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
@@ -106,8 +106,8 @@ void RaceController::RecordLooks()
     for (std::size_t i = 0; i < _looks.size(); ++i)
     {
         const auto index = static_cast<std::int32_t>(i);
-        const bool isSeatOfBot = Online() ? i < _session.RunnerBots().size() && _session.RunnerBots()[i]
-                                          : index != _playerIndex;
+        const bool isSeatOfBot =
+            Online() ? i < _session.RunnerBots().size() && _session.RunnerBots()[i] : index != _playerIndex;
         Session::RunnerLook& look = _looks[i];
         look.Plain = isSeatOfBot && _hiddenBots;
         look.Bot = isSeatOfBot && !_hiddenBots;

@@ -9,8 +9,8 @@
 
 namespace Tornik::Race
 {
-// One tick of the race for every fixed step. Online it's as many as the connection allows, and a finish counts only once it
-// is confirmed.
+// One tick of the race for every fixed step. Online it's as many as the connection allows, and a finish counts only
+// once it is confirmed.
 void RaceController::FixedStep()
 {
     if (!_race || _left || _resultsSent)

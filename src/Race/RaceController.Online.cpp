@@ -64,8 +64,7 @@ std::int32_t RaceController::StepPredicted()
     if (_predict->ServerLost() && !std::exchange(_serverLostLogged, true))
         NetLog::Write(Format("SUNUCU KOPTU (adim {0}): akis {1} s gelmedi", session.Tick(), DropSeconds));
     if (session.ServerDesync() && !std::exchange(_serverDesyncLogged, true))
-        NetLog::Write(
-            Format("SUNUCU DESYNC (adim {0}): hakem simulasyonu ozetimizi tutmadi", session.Tick()));
+        NetLog::Write(Format("SUNUCU DESYNC (adim {0}): hakem simulasyonu ozetimizi tutmadi", session.Tick()));
     ReportChecksum();
     return steps;
 }

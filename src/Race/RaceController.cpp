@@ -10,6 +10,7 @@
 #include "Core/Levels/LevelGrammar.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/WorldGrammar.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Render/Camera.h"
 #include "Items/ItemBoxView.h"
@@ -162,9 +163,8 @@ void RaceController::BuildRace(LevelRef ref)
 
     BuildViews(track);
     const auto speaker = std::find(_elements.rbegin(), _elements.rend(), _introSpeaker);
-    _opening = std::make_unique<RaceOpening>(*_race, _views, _playerIndex,
-                                             static_cast<std::int32_t>(_elements.rend() - speaker) - 1,
-                                             !IntroLine().empty());
+    _opening = std::make_unique<RaceOpening>(
+        *_race, _views, _playerIndex, static_cast<std::int32_t>(_elements.rend() - speaker) - 1, !IntroLine().empty());
 }
 
 RaceController::Place RaceController::PlaceOf(LevelRef ref) const
@@ -177,9 +177,7 @@ RaceController::Place RaceController::PlaceOf(LevelRef ref) const
 void RaceController::SetTitles(const Place& place)
 {
     const std::string world = place.World ? L::T(place.World->DisplayName()) : std::string();
-    _levelTitle = _isCup          ? L::T("HAFTALIK KUPA")
-                  : place.Level ? place.Level->Title()
-                                : L::T("HIZLI YARIŞ");
+    _levelTitle = _isCup ? L::T("HAFTALIK KUPA") : place.Level ? place.Level->Title() : L::T("HIZLI YARIŞ");
     if (Online())
         _levelSubtitle = L::T("ÇEVRİMİÇİ");
     else if (_isCup && place.World)
@@ -210,11 +208,10 @@ std::shared_ptr<const Core::TrackProfile> RaceController::BuildProfile(const Pla
 {
     if (_isCup)
     {
-        const auto pieces = Core::LevelGrammar::GenerateV2(_session.CupLevel(), _session.CupSeed(),
-                                                           CupGrammar(_session.CupWorld()));
+        const auto pieces =
+            Core::LevelGrammar::GenerateV2(_session.CupLevel(), _session.CupSeed(), CupGrammar(_session.CupWorld()));
         _session.ClearCup();
-        return std::make_shared<const Core::TrackProfile>(
-            Core::TrackProfile::Build(Core::PieceLibrary::Specs(pieces)));
+        return std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(Core::PieceLibrary::Specs(pieces)));
     }
     const Track::LevelDefinition* level = place.Level;
     if (!level || !level->Track()) // a quick race
@@ -238,18 +235,18 @@ std::shared_ptr<Core::IRunnerInput> RaceController::ChooseLocalSource()
     return _recorder;
 }
 
-std::vector<Core::RaceEntrant>
-RaceController::OfflineEntrants(const Place& place, const std::shared_ptr<const Core::TrackProfile>& track,
-                                std::shared_ptr<Core::IRunnerInput> local)
+std::vector<Core::RaceEntrant> RaceController::OfflineEntrants(const Place& place,
+                                                               const std::shared_ptr<const Core::TrackProfile>& track,
+                                                               std::shared_ptr<Core::IRunnerInput> local)
 {
     const std::int32_t count = _session.Match.RunnerCount(1);
     const Core::Element own = PlayerProgress::SelectedElement();
     _introSpeaker = _level ? _level->Speaker() : own;
     if (_introSpeaker == own)
         _introSpeaker = NextElement(own);
-    _elements = Core::ElementAssignment::ForRace(
-        own, count, _isReplay ? RaceSeed : static_cast<std::uint32_t>(Dates::NowMs()),
-        _level ? std::optional(_introSpeaker) : std::nullopt);
+    _elements =
+        Core::ElementAssignment::ForRace(own, count, _isReplay ? RaceSeed : static_cast<std::uint32_t>(Dates::NowMs()),
+                                         _level ? std::optional(_introSpeaker) : std::nullopt);
     if (_level && _level->Difficulty() == Track::LevelDifficulty::Final && place.World)
     {
         const auto rival = std::find(_elements.rbegin(), _elements.rend() - 1, place.World->Rival());
@@ -276,8 +273,7 @@ RaceController::OfflineEntrants(const Place& place, const std::shared_ptr<const 
     return entrants;
 }
 
-std::vector<Core::RaceEntrant>
-RaceController::OnlineEntrants(const std::shared_ptr<const Core::TrackProfile>& track)
+std::vector<Core::RaceEntrant> RaceController::OnlineEntrants(const std::shared_ptr<const Core::TrackProfile>& track)
 {
     const Core::Net::StartInfo& start = *_net->Start();
     const std::int32_t humans = std::clamp(start.PlayerCount, 0, Core::RaceSim::MaxEntrants);
@@ -300,12 +296,9 @@ RaceController::OnlineEntrants(const std::shared_ptr<const Core::TrackProfile>& 
     // Names come from the characters, which are known only with the list of entrants.
     _elements = Bots::OnlineLineup::Elements(humans, start.Match.RunnerCount(humans), start.Elements,
                                              start.Match.BotElements.value_or(std::vector<std::int32_t>()));
-    auto entrants = Bots::OnlineLineup::Build(track, Tuning.ToParams(),
-                                              {.Count = humans,
-                                               .Player = _playerIndex,
-                                               .Elements = start.Elements,
-                                               .Input = input},
-                                              start.Match, start.Seed, nameOf);
+    auto entrants = Bots::OnlineLineup::Build(
+        track, Tuning.ToParams(), {.Count = humans, .Player = _playerIndex, .Elements = start.Elements, .Input = input},
+        start.Match, start.Seed, nameOf);
     _introSpeaker = _elements[static_cast<std::size_t>(_playerIndex + 1) % _elements.size()];
     _speedMultipliers.assign(entrants.size(), 1);
 
@@ -327,14 +320,15 @@ void RaceController::SetRules(const Place& place, const Core::TrackProfile& trac
     items.SignatureItem = place.World ? place.World->SignatureItem() : Core::ItemKind::None;
 
     const Core::Meta::MetaState& player = PlayerProgress::S();
-    const bool isLimited = !Online() && !_tutorial && !_isCup && !DebugPilot() && !player.Veteran && !player.GuideSkipped;
+    const bool isLimited =
+        !Online() && !_tutorial && !_isCup && !DebugPilot() && !player.Veteran && !player.GuideSkipped;
     if (!_isReplay)
         _session.ItemPoolRaces = isLimited ? std::max(0, PlayerProgress::RacesPlayed() - 1) : -1;
     if (isLimited && _session.ItemPoolRaces >= 0)
         items.Pool = Core::ItemPool::For(_session.ItemPoolRaces);
 
-    const bool isLessonDue = !Online() && !_isCup && !DebugPilot() && (_session.DebugDodgeLesson || _tutorial) &&
-                             !player.DodgeLessonDone;
+    const bool isLessonDue =
+        !Online() && !_isCup && !DebugPilot() && (_session.DebugDodgeLesson || _tutorial) && !player.DodgeLessonDone;
     if (!_isReplay)
         _session.DodgeLessonX = isLessonDue ? Core::DodgeLesson::CalmX(track) : -1;
     if (!Online() && _session.DodgeLessonX >= 0)

@@ -6,9 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "Core/GameScene.h"
 #include "Core/Levels/LevelRef.h"
 #include "Core/Net/LinkQuality.h"
 #include "Core/Net/PredictiveStepper.h"
+#include "Core/Net/RaceReconnect.h"
 #include "Core/Net/RemoteInput.h"
 #include "Core/Race/IConfirmedView.h"
 #include "Core/Race/InputRecording.h"
@@ -42,8 +44,8 @@ class TrackView;
 
 namespace Tornik::Race
 {
-// Drives the race scene: reads what the menus ask for, sets up the one race of the scene with its course, runners and views,
-// steps it, online too, and hands its outcome on. A restart loads the scene anew.
+// Drives the race scene: reads what the menus ask for, sets up the one race of the scene with its course, runners and
+// views, steps it, online too, and hands its outcome on. A restart loads the scene anew.
 class RaceController final : public Component, public Core::IConfirmedView
 {
 public:
@@ -52,8 +54,8 @@ public:
     {
         Ref<Track::TrackView> Course;
         Ref<PlayerTouchInput> PlayerInput;
-        TemplatePtr RunnerTemplate; // with a RunnerView
-        Ref<Items::ItemBoxView> ItemBoxes;     // may be none, as what follows
+        TemplatePtr RunnerTemplate;        // with a RunnerView
+        Ref<Items::ItemBoxView> ItemBoxes; // may be none, as what follows
         Ref<Items::ItemEffectsView> ItemEffects;
         Ref<Light> Sun;
     };
@@ -154,8 +156,7 @@ private:
     [[nodiscard]] std::vector<Core::RaceEntrant> OfflineEntrants(const Place& place,
                                                                  const std::shared_ptr<const Core::TrackProfile>& track,
                                                                  std::shared_ptr<Core::IRunnerInput> local);
-    [[nodiscard]] std::vector<Core::RaceEntrant>
-    OnlineEntrants(const std::shared_ptr<const Core::TrackProfile>& track);
+    [[nodiscard]] std::vector<Core::RaceEntrant> OnlineEntrants(const std::shared_ptr<const Core::TrackProfile>& track);
     void SetRules(const Place& place, const Core::TrackProfile& track);
 
     // ---- Steps: RaceController.Loop.cpp and .Online.cpp
@@ -239,7 +240,7 @@ private:
     mutable std::vector<std::int32_t> _confirmedRanks;
 
     // The strip of pictures
-    float _stripNext = 0; // metres
+    float _stripNext = 0;       // metres
     double _stripFinishAt = -1; // real time
     std::size_t _stripFork = 0;
     bool _stripForkDecided = false;

@@ -23,8 +23,8 @@ RaceOpening::RaceOpening(const Core::RaceSim& race, std::vector<Runner::RunnerVi
 {
     const float rowStart = race.Entrants()[player].Sim->State().X - RowBack;
     for (std::size_t i = 0; i < _views.size(); ++i)
-        _places.push_back({race.Entrants()[i].Sim->State().X, _views[i]->LaneZ(),
-                           rowStart + static_cast<float>(i) * RowSpacing});
+        _places.push_back(
+            {race.Entrants()[i].Sim->State().X, _views[i]->LaneZ(), rowStart + static_cast<float>(i) * RowSpacing});
     _rowCenter = rowStart + static_cast<float>(_views.size() - 1) * RowSpacing / 2;
     Tick(0);
 }
@@ -55,7 +55,10 @@ void RaceOpening::Stage(std::size_t runner) const
     const float part = SmoothStep(way);
     const bool jogs = way > 0 && way < 1;
     const bool talks = Talking() && static_cast<std::int32_t>(runner) == _speaker;
-    const RigClip clip = _time >= ReadyAt ? RigClip::Ready : jogs ? RigClip::Run : talks ? RigClip::Talk : RigClip::Idle;
+    const RigClip clip = _time >= ReadyAt ? RigClip::Ready
+                         : jogs           ? RigClip::Run
+                         : talks          ? RigClip::Talk
+                                          : RigClip::Idle;
     _views[runner]->SetStaging(Lerp(place.RowX, place.HomeX, part), place.HomeZ * part, RowYaw * (1 - part), clip,
                                clip == RigClip::Run ? JogSpeed : 0);
 }

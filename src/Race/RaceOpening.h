@@ -20,7 +20,8 @@ struct CameraFrame
     float FocusX;
 };
 
-// Before the start the runners stand in a row, one of them may say something, then they jog to their lanes and get ready.
+// Before the start the runners stand in a row, one of them may say something, then they jog to their lanes and get
+// ready.
 class RaceOpening
 {
 public:

@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
 #include "Services/PerfProbe.h"
 
 namespace Tornik::Race::RaceWarmup

@@ -4,8 +4,10 @@
 
 #include "Core/GameScene.h"
 #include "Engine/Scene/Scene.h"
+#include "Race/RaceScene.h"
 #include "Services/BootEntry.h"
 #include "Services/SceneOverlay.h"
+#include "UI/QuickStart.h"
 
 namespace Tornik::UI
 {
@@ -20,7 +22,7 @@ void BuildBoot(Scene& scene)
 
 void BuildMainMenu(Scene& scene)
 {
-    scene.Add("Menu");
+    scene.Add("Menu").Add<QuickStart>();
 }
 }
 
@@ -29,5 +31,6 @@ void DefineScenes()
     using Core::GameScene;
     Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
     Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
+    Scenes::Define(std::string(NameOf(GameScene::Race)), Race::BuildRaceScene);
 }
 }

@@ -42,6 +42,13 @@ bool Accept(bool valid, Outputs&... outputs)
 }
 }
 
+std::string_view NameOf(RejectReason reason)
+{
+    constexpr std::string_view Names[] = {"Unknown", "Version", "RoomFull", "NoRoom", "BadMac",
+                                          "Busy",    "Left",    "RaceOver", "Stale"};
+    return Names[static_cast<std::size_t>(reason) < std::size(Names) ? static_cast<std::size_t>(reason) : 0];
+}
+
 std::int32_t Seal(Buffer buffer, std::int32_t length, const Crypto::HmacKey& key)
 {
     const auto body = static_cast<std::size_t>(length);

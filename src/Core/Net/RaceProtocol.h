@@ -84,6 +84,7 @@ enum class RejectReason : std::uint8_t
     RaceOver = 7,
     Stale = 8,
 };
+[[nodiscard]] std::string_view NameOf(RejectReason reason);
 
 // The seal.
 std::int32_t Seal(Buffer buffer, std::int32_t length, const Crypto::HmacKey& key); // the sealed length

@@ -49,10 +49,9 @@ void CameraShake::Spring::Step(float dt, const Tuning& tuning)
     const double fade = std::exp(-damping * frequency * static_cast<double>(dt));
     const double x = static_cast<double>(Place);
     const double v = static_cast<double>(Speed);
-    Place = static_cast<float>(
-        fade * (std::cos(angle) * x + (damping * frequency * x + v) / damped * std::sin(angle)));
-    Speed = static_cast<float>(
-        fade * (std::cos(angle) * v - (frequency * frequency * x + damping * frequency * v) / damped * std::sin(angle)));
+    Place = static_cast<float>(fade * (std::cos(angle) * x + (damping * frequency * x + v) / damped * std::sin(angle)));
+    Speed = static_cast<float>(fade * (std::cos(angle) * v - (frequency * frequency * x + damping * frequency * v) /
+                                                                 damped * std::sin(angle)));
 }
 
 void CameraShake::Step(float dt, float intensity, const Tuning& tuning)

@@ -21,7 +21,7 @@ public:
 
     explicit CameraShake(std::uint32_t seed) : _seed(seed) {}
 
-    void AddTrauma(float amount); // of several until the next step the largest counts
+    void AddTrauma(float amount);                              // of several until the next step the largest counts
     void Kick(float peakX, float peakY, const Tuning& tuning); // the first swing, in metres
     void Step(float dt, float intensity, const Tuning& tuning);
     void Reset();

@@ -37,13 +37,12 @@ PadSnapshot Snapshot(const Gamepad& pad)
             .West = pad.IsDown(PadButtons::West),
             .North = pad.IsDown(PadButtons::North),
             .DpadDown = pad.IsDown(PadButtons::Down),
-            .StickDown = y < -StickThreshold,
-            .DpadUp = pad.IsDown(PadButtons::Up),
-            .DpadLeft = pad.IsDown(PadButtons::Left),
-            .DpadRight = pad.IsDown(PadButtons::Right),
-            .StickX = pad.Axis(PadAxes::LeftX),
-            .StickY = y,
-            .LeftTrigger = pad.Axis(PadAxes::LeftTrigger) > TriggerThreshold || pad.IsDown(PadButtons::LeftShoulder),
+            .StickDown =
+                y<-StickThreshold, .DpadUp = pad.IsDown(PadButtons::Up), .DpadLeft = pad.IsDown(PadButtons::Left),
+                  .DpadRight = pad.IsDown(PadButtons::Right), .StickX = pad.Axis(PadAxes::LeftX), .StickY = y,
+                  .LeftTrigger = pad.Axis(PadAxes::LeftTrigger)>
+                    TriggerThreshold ||
+                pad.IsDown(PadButtons::LeftShoulder),
             .RightTrigger = pad.Axis(PadAxes::RightTrigger) > TriggerThreshold || pad.IsDown(PadButtons::RightShoulder),
             .Start = pad.IsDown(PadButtons::Start)};
 }
@@ -168,8 +167,8 @@ std::string Describe()
 {
     std::string text;
     for (const Gamepad& pad : InputDevices::Current().Gamepads())
-        text += (text.empty() ? "" : ";") + pad.Name + "|" + pad.Layout + "|" +
-                (Reader().Use.WasUsed(pad.Id) ? "1" : "0");
+        text +=
+            (text.empty() ? "" : ";") + pad.Name + "|" + pad.Layout + "|" + (Reader().Use.WasUsed(pad.Id) ? "1" : "0");
     return text;
 }
 }

@@ -6,8 +6,8 @@
 
 namespace Tornik::Race
 {
-// The movement of runners as the game ships it, and as the tuning panel changes it. What it doesn't name stays as the rules
-// have it.
+// The movement of runners as the game ships it, and as the tuning panel changes it. What it doesn't name stays as the
+// rules have it.
 struct MovementTuning
 {
     float BaseSpeed = 10.5f;

@@ -10,7 +10,7 @@ namespace PadMap
 PadLatches Edge(const PadSnapshot& now, const PadSnapshot& before)
 {
     const auto pressed = [&](const auto& source) { return source(now) && !source(before); };
-    const auto button = [&](bool PadSnapshot::* which) { return now.*which && !(before.*which); };
+    const auto button = [&](bool PadSnapshot::*which) { return now.*which && !(before.*which); };
     PadLatches latches;
     latches.JumpPressed = button(&PadSnapshot::East);
     latches.JumpHeld = now.East;

@@ -10,8 +10,25 @@
 // What a gamepad says, without the gamepad: pure rules that a test can feed.
 namespace Tornik::Race
 {
-enum class PadAction : std::uint8_t { Jump, Duck, Item, Skill, Pause, Submit, Back, Count };
-enum class NavDir : std::uint8_t { None, Up, Down, Left, Right };
+enum class PadAction : std::uint8_t
+{
+    Jump,
+    Duck,
+    Item,
+    Skill,
+    Pause,
+    Submit,
+    Back,
+    Count
+};
+enum class NavDir : std::uint8_t
+{
+    None,
+    Up,
+    Down,
+    Left,
+    Right
+};
 
 // One pad in one frame.
 struct PadSnapshot
@@ -25,8 +42,8 @@ struct PadSnapshot
     bool DpadUp = false;
     bool DpadLeft = false;
     bool DpadRight = false;
-    float StickX = 0; // -1..1
-    float StickY = 0; // up is positive
+    float StickX = 0;         // -1..1
+    float StickY = 0;         // up is positive
     bool LeftTrigger = false; // or the shoulder button over it
     bool RightTrigger = false;
     bool Start = false;
@@ -62,8 +79,8 @@ namespace PadMap
 [[nodiscard]] float Along(const PadSnapshot& pad, NavDir direction);
 }
 
-// Of all pads, the one that was pressed last speaks for the player, until a finger or the mouse does. What was held when a
-// pad came isn't a press.
+// Of all pads, the one that was pressed last speaks for the player, until a finger or the mouse does. What was held
+// when a pad came isn't a press.
 class PadUse
 {
 public:

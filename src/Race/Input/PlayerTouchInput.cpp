@@ -97,14 +97,14 @@ Core::RunnerInputFrame PlayerTouchInput::Next(const Core::RunnerState& state, co
         LastDuckPressTick = tick;
         _duckHoldLeft = DuckHoldTicks;
     }
-    const Core::RunnerInputFrame frame = {
-        .JumpPressed = _jumpPressed,
-        .JumpHeld = _jumpHeld,
-        .SlamPressed = _swipeDown, // the race knows which of the two it is
-        .SlidePressed = _swipeDown,
-        .ItemPressed = (_actionPressed || _virtualActionPending) && state.HeldItem != Core::ItemKind::None,
-        .AbilityPressed = _abilityPending,
-        .DuckHeld = _duckHoldLeft > 0};
+    const Core::RunnerInputFrame frame = {.JumpPressed = _jumpPressed,
+                                          .JumpHeld = _jumpHeld,
+                                          .SlamPressed = _swipeDown, // the race knows which of the two it is
+                                          .SlidePressed = _swipeDown,
+                                          .ItemPressed = (_actionPressed || _virtualActionPending) &&
+                                                         state.HeldItem != Core::ItemKind::None,
+                                          .AbilityPressed = _abilityPending,
+                                          .DuckHeld = _duckHoldLeft > 0};
     _duckHoldLeft = std::max(0, _duckHoldLeft - 1);
     _jumpPressed = _swipeDown = _actionPressed = _virtualActionPending = _abilityPending = false;
     return frame;

@@ -10,8 +10,8 @@
 
 namespace Tornik::Race
 {
-// The local player: fingers, mouse, keys, gamepad and the buttons on the screen become one frame of input for each tick of
-// the race. What is pressed between two ticks waits for the next one.
+// The local player: fingers, mouse, keys, gamepad and the buttons on the screen become one frame of input for each tick
+// of the race. What is pressed between two ticks waits for the next one.
 //
 // The right half of the screen jumps, and slides with a quick swipe down; the left half uses the item.
 class PlayerTouchInput final : public Component, public Core::IRunnerInput
@@ -54,7 +54,7 @@ public:
 private:
     struct Finger
     {
-        Vec2 Start;          // pixels, y down
+        Vec2 Start;           // pixels, y down
         double StartTime = 0; // real time
         bool UiOwned = false;
         bool RightHalf = false;

@@ -22,13 +22,6 @@ constexpr double EarlyMarginSeconds = 1;
 constexpr double RestartJumpSeconds = 1.5;
 
 std::string RelayKey(const std::string& host, std::int32_t port) { return Format("{0}:{1}", host, port); }
-
-std::string_view NameOf(RaceProtocol::RejectReason reason)
-{
-    static constexpr std::string_view names[] = {"Unknown", "Version", "RoomFull", "NoRoom", "BadMac", "Busy", "Left", "RaceOver", "Stale"};
-    const auto index = static_cast<std::size_t>(reason);
-    return names[index < std::size(names) ? index : 0];
-}
 }
 
 void NetService::ApplySeries(const SeriesInfo& info)

@@ -1,0 +1,181 @@
+#include "Race/Camera/RaceCamera.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Race/RaceController.h"
+#include "Runner/RunnerView.h"
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::Race
+{
+void RaceCamera::Created()
+{
+    _camera = Owner().Get<Camera>();
+    _fov.Set(Tuning.FovMin);
+}
+
+void RaceCamera::Impact(CameraImpact impact)
+{
+    _shake.AddTrauma(Tuning.TraumaOf(impact));
+}
+
+void RaceCamera::Punch(float fovDelta, float seconds)
+{
+    _punchAmount = fovDelta;
+    _punchSeconds = seconds;
+    _punchUntil = _clock + static_cast<double>(seconds);
+}
+
+float RaceCamera::PunchNow() const
+{
+    return _clock >= _punchUntil ? 0 : _punchAmount * static_cast<float>(_punchUntil - _clock) / _punchSeconds;
+}
+
+void RaceCamera::Spotlight(Object& focus, float seconds)
+{
+    _spotlight = Ref<Object>(&focus);
+    _spotlightStart = _clock;
+    _spotlightSeconds = std::max(seconds, 0.5f);
+}
+
+float RaceCamera::SpotlightWeight() const
+{
+    constexpr float In = 0.2f; // seconds
+    constexpr float Out = 0.3f;
+    const auto t = static_cast<float>(_clock - _spotlightStart);
+    if (!_spotlight || t < 0 || t > _spotlightSeconds)
+        return 0;
+    return SmoothStep(std::min(t / In, (_spotlightSeconds - t) / Out));
+}
+
+void RaceCamera::SnapToTarget()
+{
+    const Runner::RunnerView* const view = _race.PlayerView();
+    if (!view)
+        return;
+    const Vec3 body = view->Owner().Position();
+    _x.Set(body.X + Tuning.LookAheadMin);
+    _y.Set(body.Y + Tuning.HeightOffset);
+    _yPrimed = false;
+    _shake.Reset();
+}
+
+void RaceCamera::LateFrame()
+{
+    const Runner::RunnerView* const view = _race.PlayerView();
+    if (!_camera || !view)
+        return;
+    const float dt = Clock::Frame().GameDelta;
+    _clock += static_cast<double>(dt);
+
+    const Core::RunnerState& state = _race.PlayerSim()->State();
+    const Core::MovementParams& movement = _race.PlayerSim()->Params();
+    const float speed = movement.BaseSpeed == movement.MaxSpeed
+                            ? 0
+                            : Clamp01((state.Speed - movement.BaseSpeed) / (movement.MaxSpeed - movement.BaseSpeed));
+    const float preview = SmoothStep(_race.Race()->PreviewProgress());
+    const float offset = Lerp(Tuning.PreviewHeight, Tuning.HeightOffset, preview);
+    const Vec3 body = view->Owner().Position() + view->CameraShift();
+    const float ground = state.Grounded ? state.Y : _race.PlayerSim()->Track().HeightAt(state.X);
+    const float lookAhead = state.Finished ? 0 : Lerp(Tuning.LookAheadMin, Tuning.LookAheadMax, speed);
+    const Focus focus = {body, body.X + lookAhead, offset + std::max(ground, body.Y - 3), offset};
+
+    float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
+    CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
+    if (_race.Opening() && _race.Opening()->Frame(scripted))
+    {
+        _x.Set(scripted.FocusX);
+        _y.Set(_race.PlayerSim()->Track().HeightAt(scripted.FocusX) + scripted.Height);
+        _yTarget.Set(_y.Value);
+        _yPrimed = true;
+        distance = scripted.Distance;
+    }
+    else
+        Follow(focus, dt);
+
+    _fov.Follow(state.Finished ? Tuning.FovMin - 6 : Lerp(Tuning.FovMin, Tuning.FovMax, speed), Tuning.FovSmooth, dt);
+    FeelLandings(state);
+    const std::int32_t me = _race.PlayerIndex();
+    if (_hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
+        Impact(CameraImpact::Hit);
+    _shake.Step(dt, _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale(), Tuning.Shake);
+    Place(distance);
+    Moved();
+}
+
+void RaceCamera::Follow(const Focus& focus, float dt)
+{
+    const Runner::RunnerView& view = *_race.PlayerView();
+    if (view.DoorPanning())
+    {
+        // Where the follower would be if it had always been at this speed.
+        _x.Speed = std::max(0.0f, _race.PlayerSim()->State().Speed);
+        _x.Value = focus.X - _x.Speed * Tuning.FollowSmooth;
+    }
+    else
+        _x.Follow(focus.X, Tuning.FollowSmooth, dt);
+    FollowHeight(focus, dt);
+}
+
+void RaceCamera::FollowHeight(const Focus& focus, float dt)
+{
+    if (!_yPrimed)
+    {
+        _yTarget.Set(focus.Height);
+        _yPrimed = true;
+    }
+    _yTarget.Follow(focus.Height, Tuning.DeadZoneRecenter, dt);
+    _yTarget.Value = std::clamp(_yTarget.Value, focus.Height - Tuning.DeadZone, focus.Height + Tuning.DeadZone);
+    _y.Follow(_yTarget.Value, Tuning.HeightSmooth, dt);
+
+    // Whoever falls takes the view along.
+    const float ceiling = focus.Body.Y + focus.Offset + Tuning.FallSlack;
+    if (_y.Value > ceiling)
+    {
+        _y.Value = ceiling;
+        _y.Speed = std::min(_y.Speed, 0.0f);
+    }
+}
+
+void RaceCamera::FeelLandings(const Core::RunnerState& state)
+{
+    if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
+    {
+        float kick = std::min(Tuning.LandKickMax, Tuning.LandKickPerSpeed * std::max(0.0f, -_fallSpeed));
+        if (state.LastLanding == Core::LandingQuality::Bad)
+        {
+            _shake.AddTrauma(Tuning.LandBadTrauma);
+            kick = 0;
+        }
+        else if (state.LastLanding == Core::LandingQuality::Perfect)
+            kick += Tuning.PerfectKick;
+        if (_wasSlamming)
+            _shake.AddTrauma(Tuning.SlamTrauma);
+        if (kick > 0)
+            _shake.Kick(0, -kick, Tuning.Shake);
+    }
+    _fallSpeed = state.Grounded ? 0 : state.VelY;
+    _wasSlamming = !state.Grounded && state.Slamming;
+}
+
+void RaceCamera::Place(float distance)
+{
+    constexpr float SpotlightDistance = 0.58f; // of the distance
+    Vec2 center = {_x.Value, _y.Value};
+    const float spotlight = SpotlightWeight();
+    if (spotlight > 0)
+    {
+        const Vec3 focus = _spotlight->Position();
+        center = Lerp(center, {focus.X + 0.6f, focus.Y + 1.3f}, spotlight);
+        distance = Lerp(distance, distance * SpotlightDistance, spotlight);
+    }
+    Owner().SetPosition({center.X + _shake.OffsetX(), center.Y + _shake.OffsetY(), -distance});
+    Owner().SetRotation(Quaternion::AngleAxis(_shake.Roll(), Vec3::Forward()));
+    _camera->FieldOfView = _fov.Value + PunchNow();
+}
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Base/Event.h"
+#include "Engine/Scene/Object.h"
+#include "Race/Camera/CameraTuning.h"
+#include "Race/Camera/Follower.h"
+#include "Race/EventGate.h"
+
+namespace Tornik
+{
+class Camera;
+}
+namespace Tornik::Core
+{
+struct RunnerState;
+}
+
+namespace Tornik::Race
+{
+class RaceController;
+struct CameraFrame;
+
+// Follows the local player from the side: looks ahead with its speed, lets it bounce a little before it moves, and
+// shakes when something hits.
+class RaceCamera final : public Component
+{
+public:
+    // On an object with a Camera.
+    explicit RaceCamera(RaceController& race) : _race(race) {}
+
+    CameraTuning Tuning;
+    Event<> Moved; // the camera is where this frame shows it: place what follows it on the screen
+
+    void Impact(CameraImpact impact);
+    void Punch(float fovDelta, float seconds);    // degrees that fade away
+    void Spotlight(Object& focus, float seconds); // half a second at least
+    void SnapToTarget();
+    [[nodiscard]] float PunchNow() const;
+    [[nodiscard]] CameraShake& ShakeModel() { return _shake; }
+
+    void Created() override;
+    void LateFrame() override;
+
+private:
+    struct Focus // of the follow camera
+    {
+        Vec3 Body; // of the player, with the shift of a door
+        float X;
+        float Height; // of the camera over the ground it follows
+        float Offset;
+    };
+
+    void Follow(const Focus& focus, float dt);
+    void FollowHeight(const Focus& focus, float dt);
+    void FeelLandings(const Core::RunnerState& state);
+    [[nodiscard]] float SpotlightWeight() const;
+    void Place(float distance);
+
+    RaceController& _race;
+    Camera* _camera = nullptr;
+    Follower _x;
+    Follower _y;
+    Follower _yTarget; // middle of the dead zone
+    Follower _fov;
+    bool _yPrimed = false;
+    double _clock = 0; // seconds of game time
+
+    std::int32_t _seenLandings = 0;
+    float _fallSpeed = 0;
+    bool _wasSlamming = false;
+    CameraShake _shake{388821};
+    EventGate _hits{EventGate::TickTolerance};
+
+    Ref<Object> _spotlight;
+    double _spotlightStart = -10;
+    float _spotlightSeconds = 0;
+    double _punchUntil = 0;
+    float _punchAmount = 0;
+    float _punchSeconds = 0.3f;
+};
+}

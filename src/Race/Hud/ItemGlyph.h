@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Core/Items/ItemKind.h"
+#include "Engine/Math/Vectors.h"
+
+namespace Tornik::Ui
+{
+class Painter;
+}
+
+namespace Tornik::Race
+{
+// A small picture of an item or a skill, drawn into a square of that size at the painter's origin.
+void PaintItemGlyph(Ui::Painter& painter, Core::ItemKind kind, float size);
+}

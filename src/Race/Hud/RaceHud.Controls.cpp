@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <array>
+
+#include "Engine/Ui/Painter.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/HudItemTable.h"
+#include "Race/Hud/ItemGlyph.h"
+#include "Race/Hud/RaceHud.h"
+#include "Race/Input/GamepadReader.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::Race
+{
+using Ui::EventKind;
+
+RaceHud::Slot RaceHud::FindSlot(const std::string& name) const
+{
+    return {.Button = _root->Find<Ui::Button>(name),
+            .Icon = _root->Find(name + "-icon"),
+            .Name = _root->Find<Ui::Label>(name + "-label")};
+}
+
+void RaceHud::BindControls()
+{
+    _item = FindSlot("btn-item");
+    _skill = FindSlot("btn-skill");
+    _controlsRight = _root->Find("controls-right");
+    _hint = _root->Find("gesture-hint");
+    _hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
+    _input.RawZonesEnabled = !_hasButtons;
+
+    // Before the button's own handling, so that a press counts at once.
+    const auto on = [this](const char* name, std::initializer_list<EventKind> kinds, auto act)
+    {
+        Ui::Element* const button = _root->Find(name);
+        for (const EventKind kind : kinds)
+        {
+            if (button)
+                button->On(
+                    kind, [act](Ui::UiEvent&) { act(); }, Ui::Phase::Trickle);
+        }
+    };
+    on("btn-item", {EventKind::PointerDown}, [this] { _input.VirtualAction(); });
+    on("btn-skill", {EventKind::PointerDown}, [this] { _input.VirtualAbility(); });
+    on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });
+    on("btn-jump", {EventKind::PointerUp, EventKind::PointerLeave}, [this] { _input.VirtualJumpUp(); });
+    on("btn-slide", {EventKind::PointerDown}, [this] { _input.VirtualSlide(); });
+    _input.SetUiHitTest([this](Vec2 pixels) { return IsOverControl(pixels); });
+}
+
+bool RaceHud::IsOverControl(Vec2 pixels) const
+{
+    constexpr std::array Classes = {"control",   "dev-panel",   "hud-dev-toggle",
+                                    "hud-pause", "pause-scrim", "pause-sheet"};
+    Ui::Panel& panel = Ui::Panel::Current();
+    for (const Ui::Element* e = panel.Pick(panel.FromPixels(pixels)); e; e = e->Parent())
+    {
+        if (std::any_of(Classes.begin(), Classes.end(), [e](const char* name) { return e->HasClass(name); }))
+            return true;
+    }
+    return false;
+}
+
+void RaceHud::UpdateControllerVisibility()
+{
+    const bool hasPad = GamepadReader::Active();
+    if (_controlsRight)
+        _controlsRight->SetClass("hidden", !_hasButtons || hasPad);
+    if (_hint)
+        _hint->SetClass("hidden", _hasButtons || hasPad);
+}
+
+void RaceHud::UpdateHint(float dt)
+{
+    if (_hintLeft <= 0 || !_hint || !_race.Race() || !_race.Race()->Started())
+        return;
+    _hintLeft -= dt;
+    if (_hintLeft <= 0)
+        _hint->AddClass("hud-hint--faint");
+}
+
+void RaceHud::UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks)
+{
+    constexpr std::int32_t Expiring = 120; // ticks
+    if (!slot.Button)
+        return;
+    slot.Button->Parent()->SetClass("control-wrap--expiring", held != Core::ItemKind::None && ticks < Expiring);
+    if (std::exchange(slot.Shown, held) == held)
+        return;
+    const bool isEmpty = held == Core::ItemKind::None;
+    slot.Button->Parent()->SetClass("control-wrap--empty", isEmpty);
+    slot.Button->SetClass("control--has-item", !isEmpty);
+    if (slot.Name)
+        slot.Name->SetText(L::T(HudItemTable::Name(held)));
+    if (slot.Icon)
+        slot.Icon->OnPaint([icon = slot.Icon, held](Ui::Painter& painter)
+                           { PaintItemGlyph(painter, held, icon->ContentRect().Width); });
+}
+}

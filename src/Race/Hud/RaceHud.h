@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Engine/Scene/Component.h"
+#include "Engine/Ui/Controls.h"
+#include "Race/Input/PlayerTouchInput.h"
+#include "Race/RaceController.h"
+
+namespace Tornik::Race
+{
+// What a race shows on the glass: place, time, speed, countdown, the two slots and the buttons. It only reads the race;
+// what its buttons press goes through the player's input. Each text is written when what it says changes.
+//
+// The document says how everything looks. What it lacks isn't shown.
+class RaceHud final : public Component
+{
+public:
+    // All belong to the same scene.
+    RaceHud(RaceController& race, PlayerTouchInput& input) : _race(race), _input(input) {}
+
+    void Started() override;
+    void Frame() override;
+    void Destroyed() override;
+
+private:
+    // A label that remembers what it shows.
+    struct Readout
+    {
+        Ui::Label* Label = nullptr;
+        std::int32_t Shown = -1;
+
+        template <typename Text>
+        void Show(std::int32_t value, const Text& text)
+        {
+            if (!Label || std::exchange(Shown, value) == value)
+                return;
+            Label->SetText(text(value));
+        }
+    };
+    struct Slot // a button that uses an item
+    {
+        Ui::Button* Button = nullptr;
+        Ui::Element* Icon = nullptr;
+        Ui::Label* Name = nullptr;
+        Core::ItemKind Shown = Core::ItemKind::None;
+    };
+
+    // RaceHud.Controls.cpp
+    void BindControls();
+    [[nodiscard]] Slot FindSlot(const std::string& name) const;
+    [[nodiscard]] bool IsOverControl(Vec2 pixels) const;
+    void UpdateControllerVisibility();
+    void UpdateHint(float dt);
+    void UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks);
+
+    void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
+    void ShowLanding(Core::LandingQuality quality);
+    void UpdateFps();
+
+    RaceController& _race;
+    PlayerTouchInput& _input;
+    Ui::DocumentRoot* _root = nullptr;
+
+    Readout _rank;
+    Readout _time;
+    Readout _speed;
+    Readout _countdown;
+    Readout _combo;
+    Ui::Label* _landing = nullptr;
+    std::int32_t _seenLandings = 0;
+    double _landingUntil = 0; // game time; 0 without one
+
+    Slot _item;
+    Slot _skill;
+    Ui::Element* _controlsRight = nullptr;
+    Ui::Element* _hint = nullptr;
+    float _hintLeft = 10; // seconds of race
+    bool _hasButtons = false;
+
+    // Development
+    Ui::Label* _fps = nullptr;
+    float _fpsSeconds = 0;
+    std::int32_t _fpsFrames = 0;
+};
+}

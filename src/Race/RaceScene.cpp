@@ -1,0 +1,37 @@
+#include "Race/RaceScene.h"
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
+#include "Engine/Scene/Scene.h"
+#include "Items/ItemBoxView.h"
+#include "Items/ItemEffectsView.h"
+#include "Race/Camera/RaceCamera.h"
+#include "Race/Hud/RaceHud.h"
+#include "Race/RaceController.h"
+#include "Runner/RunnerTemplate.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Race
+{
+void BuildRaceScene(Scene& scene)
+{
+    Object& sun = scene.Add("Sun");
+    sun.SetRotation(Quaternion::Euler(44, -38, 0));
+    auto& light = sun.Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
+
+    Object& view = scene.Add("Camera");
+    view.SetPosition({0, 3, -11});
+    view.Add<Camera>().IsMain = true;
+
+    auto& input = scene.Add("Input").Add<PlayerTouchInput>();
+    auto& race = scene.Add("Race").Add<RaceController>(RaceController::Parts{
+        .Course = Ref<Track::TrackView>(&Track::TrackView::AddTo(scene)),
+        .PlayerInput = Ref<PlayerTouchInput>(&input),
+        .RunnerTemplate = Runner::RunnerTemplate(),
+        .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
+        .ItemEffects = Ref<Items::ItemEffectsView>(&scene.Add("Items").Add<Items::ItemEffectsView>()),
+        .Sun = Ref<Light>(&light)});
+    view.Add<RaceCamera>(race);
+    scene.Add("Hud").Add<RaceHud>(race, input);
+}
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// A line of words that steers a development build for a trial: "level 0 2 pilot strip". It comes from the file
+// online-autotest.txt in the game's data folder, or from the program's start. Release builds read none.
+namespace Tornik::UI::AutoTest
+{
+[[nodiscard]] std::string Command();  // read anew at every call; empty without one
+void SetCommand(std::string command); // the program's own; the file goes before it
+
+// Words are whatever stands between single blanks.
+[[nodiscard]] bool HasWord(std::string_view command, std::string_view word);
+[[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word); // empty without one
+[[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);    // 0 without one
+
+// "level WORLD LEVEL" and what may follow: sets the next race up. Whether it was one.
+bool RequestLevel(const std::string& command);
+}
