@@ -25,7 +25,7 @@ void SceneOverlay::Created()
 {
     Owner().KeepAcrossScenes();
     ServiceLocator::Register(*this);
-    _document = Ui::Panel::Current().Open("ui/overlay.xml", Layer);
+    _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/overlay.xml", Layer));
     _card = _document->Find("card");
     _face = _document->Find("face");
     _wordmark = _document->Find("wordmark");

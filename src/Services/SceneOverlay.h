@@ -46,7 +46,7 @@ private:
     void FollowLoad();
     void LightStops();
 
-    Ui::DocumentRoot* _document = nullptr;
+    Ref<Ui::DocumentRoot> _document; // the panel may go first
     Ui::Element* _card = nullptr;
     Ui::Element* _face = nullptr;
     Ui::Element* _wordmark = nullptr;

@@ -14,7 +14,7 @@ namespace Tornik::Race
 {
 void RaceHud::Started()
 {
-    _root = Ui::Panel::Current().Open("ui/race.xml");
+    _root = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/race.xml"));
     L::LocalizeTree(*_root);
     const auto label = [this](const char* name) { return _root->Find<Ui::Label>(name); };
     _rank.Label = label("rank");

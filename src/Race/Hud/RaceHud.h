@@ -61,7 +61,7 @@ private:
 
     RaceController& _race;
     PlayerTouchInput& _input;
-    Ui::DocumentRoot* _root = nullptr;
+    Ref<Ui::DocumentRoot> _root; // the panel may go first
 
     Readout _rank;
     Readout _time;
