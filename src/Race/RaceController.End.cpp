@@ -25,6 +25,8 @@ void RaceController::EndRace()
 {
     if (std::exchange(_resultsSent, true))
         return;
+    if (DebugStrip() && !std::exchange(_stripDone, true)) // the others were quick
+        TakeStripPicture("bitis", true);
     const Core::RunnerState& player = PlayerSim()->State();
     const std::int32_t rank = _race->RankOf(_playerIndex);
     const std::int32_t finishTick = player.Finished ? player.FinishTick : -1;
