@@ -51,7 +51,8 @@ void Atlas::AddPage()
 
 bool Atlas::Has(unsigned texture) const
 {
-    return std::any_of(_pages.begin(), _pages.end(), [texture](const Page& page) { return page.Texture.Id() == texture; });
+    return std::any_of(_pages.begin(), _pages.end(),
+                       [texture](const Page& page) { return page.Texture.Id() == texture; });
 }
 
 unsigned Atlas::AnyPage()

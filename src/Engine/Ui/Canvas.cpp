@@ -188,6 +188,7 @@ void Canvas::VisitInside(Element& element, const Pose& pose)
     Clip clip{Common(BoundsOf(outline), pose.Within.Pixels), pose.Within.Round};
     if (!radii.AreZero())
     {
+        outline = Widened(outline, -0.5f); // what is cut fades out over the next pixel
         if (clip.Round)
             outline = Clipped(outline, *clip.Round);
         clip.Round = &outline;
@@ -334,7 +335,7 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
     const Rect box{0, 0, pose.Size.X, pose.Size.Y};
     Outline mask;
     if (!radii.AreZero())
-        mask = OutlineOf(box, radii, StepsFor(radii, ScaleOf(pose.Transform)), pose.Transform, false);
+        mask = Widened(OutlineOf(box, radii, StepsFor(radii, ScaleOf(pose.Transform)), pose.Transform, false), -0.5f);
     // The whole picture's place; what reaches beyond the box is cut away.
     Rect place = box;
     if (s.BackgroundSize != BackgroundSize::Stretch && image->Width > 0 && image->Height > 0)
@@ -397,7 +398,7 @@ void Canvas::AddPicture(const Rect& place, const Rect& uv, unsigned texture, con
     Outline outline = WithUv(OutlineOf(place, {}, 0, pose.Transform, pose.IsStill), uv, pose.Transform);
     if (mask)
         outline = Clipped(outline, *mask);
-    Fill(outline, Premultiplied(Color::White(), pose.Opacity), texture, pose.Within, mask || !pose.IsStill);
+    Fill(outline, Premultiplied(Color::White(), pose.Opacity), texture, pose.Within, !pose.IsStill);
 }
 
 // Draws the part `shown` of a drawing that was painted for the place `whole`.
@@ -612,13 +613,12 @@ void Canvas::Triangle(std::size_t a, std::size_t b, std::size_t c)
     _steps.back().End = _indices.size();
 }
 
-// Texture 0: the colour alone. A soft outline fades out over one pixel.
+// Texture 0: the colour alone. A soft outline fades out over one pixel, and so does every edge where something was cut
+// away.
 void Canvas::Fill(const Outline& wanted, Color32 color, unsigned texture, const Clip& clip, bool isSoft)
 {
-    Outline cut;
-    const bool isCut = clip.Round && !wanted.empty() && !Holds(*clip.Round, wanted, 0);
-    if (isCut)
-        cut = Clipped(wanted, *clip.Round);
+    const bool isCut = clip.Round && !wanted.empty() && !Holds(*clip.Round, wanted);
+    const Outline cut = isCut ? Clipped(wanted, *clip.Round) : Outline();
     const Outline& outline = isCut ? cut : wanted;
     if (outline.size() < 3)
         return;
@@ -634,21 +634,31 @@ void Canvas::Fill(const Outline& wanted, Color32 color, unsigned texture, const 
 
     const std::size_t first = _vertices.size();
     const std::size_t count = outline.size();
-    isSoft = isSoft || isCut;
-    const Outline inner = isSoft ? Widened(outline, -0.5f) : Outline();
-    for (const OutlinePoint& point : isSoft ? inner : outline)
+    for (const OutlinePoint& point : isSoft ? Widened(outline, -0.5f) : outline)
         Corner(point.Place, hasPicture ? point.Uv : white, color);
     for (std::size_t i = 2; i < count; ++i)
         Triangle(first, first + i - 1, first + i);
-    if (!isSoft)
-        return;
-    for (const OutlinePoint& point : Widened(outline, 0.5f))
-        Corner(point.Place, hasPicture ? point.Uv : white, {0, 0, 0, 0});
+    constexpr Color32 clear{0, 0, 0, 0};
+    if (isSoft)
+        for (const OutlinePoint& point : Widened(outline, 0.5f))
+            Corner(point.Place, hasPicture ? point.Uv : white, clear);
     for (std::size_t i = 0; i < count; ++i)
     {
         const std::size_t next = (i + 1) % count;
-        Triangle(first + i, first + next, first + count + next);
-        Triangle(first + i, first + count + next, first + count + i);
+        std::size_t outside = first + count + i;
+        std::size_t nextOutside = first + count + next;
+        if (!isSoft)
+        {
+            if (!outline[i].IsCut)
+                continue;
+            outside = _vertices.size();
+            nextOutside = outside + 1;
+            const Vec2 out = Outward(outline[i].Place, outline[next].Place);
+            for (const OutlinePoint& point : {outline[i], outline[next]})
+                Corner(point.Place + out, hasPicture ? point.Uv : white, clear);
+        }
+        Triangle(first + i, first + next, nextOutside);
+        Triangle(first + i, nextOutside, outside);
     }
 }
 

@@ -17,6 +17,16 @@ using Widths = LayoutBox::Widths;
 using GivenHeight = LayoutBox::GivenHeight;
 using Space = LayoutBox::Space;
 
+// A box whose surroundings change in every frame would otherwise remember all it was ever asked.
+template <typename Key, typename Value>
+const Value& Remember(std::vector<std::pair<Key, Value>>& known, const Key& key, const Value& value)
+{
+    constexpr std::size_t most = 12;
+    if (known.size() == most)
+        known.erase(known.begin());
+    return known.emplace_back(key, value).second;
+}
+
 Answer Ask(LayoutBox& box, const Question& question);
 Widths IntrinsicWidths(LayoutBox& box, const std::optional<GivenHeight>& height);
 
@@ -84,7 +94,7 @@ Vec2 ContentSize(LayoutBox& box, float width)
     for (const auto& [limit, size] : box.Measured)
         if (limit == width || (limit == Unlimited && width >= size.X))
             return size;
-    return box.Measured.emplace_back(width, box.MeasureContent(width)).second;
+    return Remember(box.Measured, width, box.MeasureContent(width));
 }
 
 // As wide as it likes, but no wider than there is room, unless it can't be broken so far.
@@ -606,8 +616,7 @@ Answer Ask(LayoutBox& box, const Question& question)
     const Answer answer = Container(box, question).LayOut();
     if (known != box.Answers.end())
         box.Answers.erase(known);
-    box.Answers.emplace_back(question, answer);
-    return answer;
+    return Remember(box.Answers, question, answer);
 }
 
 // In a row, an item can't be pushed beyond its basis unless it grows, nor below it unless it shrinks.
@@ -665,8 +674,7 @@ Widths IntrinsicWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
     for (const auto& [question, widths] : box.Intrinsic)
         if (question == height)
             return widths;
-    const Widths widths = MeasureWidths(box, height);
-    return box.Intrinsic.emplace_back(height, widths).second;
+    return Remember(box.Intrinsic, height, MeasureWidths(box, height));
 }
 }
 

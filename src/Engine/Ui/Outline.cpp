@@ -14,29 +14,31 @@ float Inside(Vec2 a, Vec2 b, Vec2 point)
     const float length = Length(along);
     return length > 0 ? (along.X * (point.Y - a.Y) - along.Y * (point.X - a.X)) / length : INFINITY;
 }
+}
 
-Vec2 Normal(Vec2 a, Vec2 b)
+Vec2 Outward(Vec2 a, Vec2 b)
 {
     const Vec2 along = b - a;
     const float length = Length(along);
     return length > 1e-4f ? Vec2{along.Y / length, -along.X / length} : Vec2{};
 }
-}
 
 Outline Widened(const Outline& outline, float distance)
 {
-    Outline wide = outline;
     const std::size_t count = outline.size();
+    // Of the nearest edge that has a length: corners without a radius are many points in one place.
+    const auto outward = [&](std::size_t from, std::size_t step)
+    {
+        Vec2 direction;
+        for (std::size_t i = 0; i < count && direction == Vec2{}; ++i, from = (from + step) % count)
+            direction = Outward(outline[from].Place, outline[(from + 1) % count].Place);
+        return direction;
+    };
+    Outline wide = outline;
     for (std::size_t i = 0; i < count; ++i)
     {
-        Vec2 before = Normal(outline[(i + count - 1) % count].Place, outline[i].Place);
-        Vec2 after = Normal(outline[i].Place, outline[(i + 1) % count].Place);
-        // Two points in one place share a corner: each keeps to its own side.
-        if (before == Vec2{})
-            before = after;
-        if (after == Vec2{})
-            after = before;
-        const Vec2 sum = before + after;
+        const Vec2 before = outward((i + count - 1) % count, count - 1);
+        const Vec2 sum = before + outward(i, 1);
         const float length = Dot(sum, sum);
         wide[i].Place += length > 0.01f ? sum * (2 * distance / length) : before * distance;
     }
@@ -60,22 +62,22 @@ Outline Clipped(const Outline& outline, const Outline& by)
             const float toInside = Inside(a, b, to.Place);
             if (fromInside >= 0)
                 next.push_back(from);
-            if ((fromInside >= 0) != (toInside >= 0))
-            {
-                const float t = fromInside / (fromInside - toInside);
-                next.push_back({Lerp(from.Place, to.Place, t), Lerp(from.Uv, to.Uv, t)});
-            }
+            if ((fromInside >= 0) == (toInside >= 0))
+                continue;
+            const float t = fromInside / (fromInside - toInside);
+            const bool leaves = fromInside >= 0;
+            next.push_back({Lerp(from.Place, to.Place, t), Lerp(from.Uv, to.Uv, t), leaves || from.IsCut});
         }
         kept.swap(next);
     }
     return kept.size() < 3 ? Outline() : kept;
 }
 
-bool Holds(const Outline& outer, const Outline& inner, float distance)
+bool Holds(const Outline& outer, const Outline& inner)
 {
     for (std::size_t edge = 0; edge < outer.size(); ++edge)
         for (const OutlinePoint& point : inner)
-            if (Inside(outer[edge].Place, outer[(edge + 1) % outer.size()].Place, point.Place) < distance)
+            if (Inside(outer[edge].Place, outer[(edge + 1) % outer.size()].Place, point.Place) < 0)
                 return false;
     return true;
 }

@@ -11,13 +11,15 @@ struct OutlinePoint
 {
     Vec2 Place;
     Vec2 Uv{};
+    bool IsCut = false; // the way to the next point is where something was cut away
 };
 using Outline = std::vector<OutlinePoint>;
 
+// The direction, one pixel long, that leads out over the line from a to b.
+[[nodiscard]] Vec2 Outward(Vec2 a, Vec2 b);
 // Where the outline would run if it lay `distance` further outside.
 [[nodiscard]] Outline Widened(const Outline& outline, float distance);
 // What lies inside both.
 [[nodiscard]] Outline Clipped(const Outline& outline, const Outline& by);
-// Whether `inner` lies within, and not closer to the edge than `distance`.
-[[nodiscard]] bool Holds(const Outline& outer, const Outline& inner, float distance);
+[[nodiscard]] bool Holds(const Outline& outer, const Outline& inner);
 }

@@ -102,6 +102,12 @@ void Panel::Resize(int width, int height)
         });
 }
 
+void Panel::KeepTime(Element& element)
+{
+    if (std::none_of(_timed.begin(), _timed.end(), [&](const auto& timed) { return timed == &element; }))
+        _timed.emplace_back(&element);
+}
+
 void Panel::Forget(Element& element)
 {
     _restyler.Forget(element);

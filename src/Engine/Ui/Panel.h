@@ -105,7 +105,7 @@ private:
         bool IsTouch = true;
     };
 
-    void KeepTime(Element& element) { _timed.emplace_back(&element); }
+    void KeepTime(Element& element);
     void Forget(Element& element);
     void Redraw() { _mustRedraw = true; }
 

@@ -159,6 +159,14 @@ TEST_F(DrawingTest, ClippingFollowsRoundCorners)
     EXPECT_EQ(At(200, 104), "FF0000");
     EXPECT_EQ(At(110, 110), "000000");
     EXPECT_EQ(At(320, 200), "000000");
+
+    // The little that is left in a bar with ends as round as can be.
+    Element* bar = Box({100, 400, 400, 60}, "overflow: hidden; border-radius: 30px; background-color: #0000FF");
+    bar->Add<Element>()->SetStyle("background-color: #FF0000; width: 10%; height: 100%");
+    Show();
+    EXPECT_EQ(At(120, 430), "FF0000");
+    EXPECT_EQ(At(104, 404), "000000");
+    EXPECT_EQ(At(160, 430), "0000FF");
 }
 
 TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
