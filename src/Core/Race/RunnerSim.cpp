@@ -342,7 +342,8 @@ void RunnerSim::RestoreTrail(const TrailPoint& point)
     s.Y = point.Y;
     s.Grounded = point.Grounded;
     s.LedgeIndex = point.LedgeIndex;
-    s.FerryIndex = -1; // it has moved on; the next step finds one that's there
+    if (s.Y != s.FerryY)
+        s.FerryIndex = -1; // the runner wasn't on it then, or has lost it
     s.VelY = point.VelY;
     s.LastPadX = point.LastPadX;
     s.BalloonBaseY = point.BalloonBaseY;

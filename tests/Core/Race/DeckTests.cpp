@@ -1,3 +1,4 @@
+#include "Core/Items/TrailPoint.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Runner.h"
 
@@ -130,24 +131,33 @@ TEST(Platforms, CarryWhoStandsOnThem)
     EXPECT_NEAR(s.X - before, (s.Speed + velocity) / 60, 1e-4f);
 }
 
-TEST(Platforms, KeepRunnersFromTheirFrontEdge)
+// Nobody runs off the front of a raft, nor is left behind on it.
+TEST(Platforms, TakeRunnersAlongOnARaft)
 {
-    const auto track = With("LavNehri_84");
-    const FerrySpan& raft = track->Profile().Ferries()[0];
-    Runner runner(track);
-    RunnerState& s = runner.State();
-    while (track->FerryDeckStart(0, runner.Tick) > raft.Start + 1)
-        ++runner.Tick;
-    s.X = track->FerryDeckStart(0, runner.Tick) + 2;
-    s.Y = raft.TopY + 0.1f;
-    s.Grounded = false;
-    runner.RunUntil([&] { return s.Grounded; });
-    for (int ridden = 0; ridden < 150; ++ridden)
+    for (const float speed : {4.0f, 18.0f})
     {
-        s.Speed = 18;
+        const auto track = With("LavNehri_84");
+        const FerrySpan& raft = track->Profile().Ferries()[0];
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        while (track->FerryDeckStart(0, runner.Tick) > raft.Start + 1)
+            ++runner.Tick;
+        s.X = track->FerryDeckStart(0, runner.Tick) + 4;
+        s.Y = raft.TopY + 0.1f;
+        s.Grounded = false;
+        runner.RunUntil([&] { return s.Grounded; });
+        const float place = s.X - track->FerryDeckStart(0, runner.Tick);
+        for (int ridden = 0; ridden < 150; ++ridden)
+        {
+            s.Speed = speed;
+            runner.Run(1);
+        }
+        EXPECT_EQ(s.FerryIndex, 0);
+        EXPECT_NEAR(s.X - track->FerryDeckStart(0, runner.Tick), place, 0.2f);
+
+        runner.RestoreTrail({.X = s.X - 2, .Y = s.Y, .Grounded = true, .LedgeIndex = -1});
         runner.Run(1);
-        ASSERT_EQ(s.FerryIndex, 0) << ridden;
-        ASSERT_LE(s.X, track->FerryDeckStart(0, runner.Tick) + raft.DeckLength - 0.39f) << ridden;
+        EXPECT_EQ(s.FerryIndex, 0) << "a short way back is still on the raft";
     }
 }
 
