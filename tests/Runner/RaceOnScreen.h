@@ -5,10 +5,12 @@
 
 #include "../Core/Race/RaceScene.h"
 #include "Engine/Scene/Scene.h"
+#include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/RunnerView.h"
+#include "Runner/Vfx/VfxPlayer.h"
 #include "Services/ElementThemes.h"
 
 namespace Tornik::Runner
@@ -37,7 +39,15 @@ public:
         boxes.Bind(&_race->Items(), &_race->Entrants()[0].Sim->State());
         _items = &Owner().AddChild("Items").Add<Items::ItemEffectsView>();
         _items->Bind(_race->Items(), _race->Query());
-        _items->BindBlue(nullptr, nullptr, _views);
+        _items->BindBlue(&Owner().AddChild("Vfx").Add<VfxPlayer>(), nullptr, _views);
+        std::vector<Object*> bodies;
+        std::vector<Items::AbilityFxView::Look> looks;
+        for (RunnerView* view : _views)
+        {
+            bodies.push_back(&view->Owner());
+            looks.push_back({view->Element()});
+        }
+        Owner().AddChild("Abilities").Add<Items::AbilityFxView>().Bind(*_race, nullptr, bodies, looks);
     }
     void FixedStep() override
     {

@@ -1,0 +1,146 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Core/Race/Element.h"
+#include "Engine/Render/Lines.h"
+#include "Engine/Render/Particles.h"
+#include "Items/ItemScene.h"
+
+namespace Tornik::Core
+{
+class RaceSim;
+}
+
+namespace Tornik::Items
+{
+// What the elements do to each other: rings, bursts and shots of a Nova, the sweep and the drops from the sky of a
+// Supernova, the glow it leaves on the ground, and magnets.
+//
+// Everything is in its runner's colours. What happens once shows once, also when the race is run anew.
+class AbilityFxView final : public Component
+{
+public:
+    // What it is made of; whatever is missing isn't shown.
+    struct Art
+    {
+        MeshPtr Wave;                       // of a water sweep
+        MeshPtr Fog;                        // of a poison sweep
+        std::array<MeshPtr, 10> Shots = {}; // by element
+        MeshPtr Ring;
+        MaterialPtr Glow;
+        MaterialPtr RingGlow;
+        MaterialPtr Magnet;
+
+        [[nodiscard]] static const Art& OfTheGame();
+    };
+    explicit AbilityFxView(Art art = Art::OfTheGame());
+
+    struct Look
+    {
+        Core::Element Element = Core::Element::Water;
+        Color Primary = Color::White();
+        Color Secondary = Color::White();
+    };
+    // All by runner. The race and the objects outlive the view's use; without `confirmed` nothing is ever taken back.
+    void Bind(const Core::RaceSim& race, const Core::IConfirmedView* confirmed, const std::vector<Object*>& runners,
+              const std::vector<Look>& looks);
+
+    void Created() override;
+    void Frame() override;
+
+private:
+    static constexpr std::size_t Pool = 8;
+    static constexpr std::size_t FieldPoints = 14;
+
+    struct Shot
+    {
+        Object* Thing = nullptr;
+        MeshRenderer* Shape = nullptr;
+        bool IsFlying = false;
+        Vec3 From;
+        Vec3 To;
+        float Age = 0; // seconds
+        float Duration = 1;
+        std::int32_t By = 0;
+        std::int32_t Follows = -1; // runner
+        Vec3 Spin;                 // degrees a second
+    };
+    struct Ring
+    {
+        Object* Thing = nullptr;
+        MeshRenderer* Shape = nullptr;
+        float Left = 0; // seconds
+        float Size = 0; // at its largest
+        Color Tint;
+    };
+    struct Racer
+    {
+        Object* Body = nullptr;
+        Look Colors;
+        std::int32_t AbilitiesSeen = 0;
+        std::int32_t SkyDropFor = -1; // contact tick of the Supernova whose drops are on their way
+        float StatusLeft = 0;         // seconds
+        float StatusSince = 0;        // the last particle of it
+        std::int32_t StatusFrom = 0;  // runner
+        Object* Magnet = nullptr;
+        LineRenderer* Field = nullptr;
+        double MagnetSince = 0;
+    };
+
+    [[nodiscard]] Vec3 PlaceOf(std::int32_t runner) const;
+    [[nodiscard]] const Look& LookOf(std::int32_t runner) const { return _runners[Index(runner)].Colors; }
+    [[nodiscard]] bool IsRunner(std::int32_t runner) const { return runner >= 0 && Index(runner) < _runners.size(); }
+    static std::size_t Index(std::int32_t runner) { return static_cast<std::size_t>(runner); }
+    [[nodiscard]] Color Between(std::int32_t runner) const; // its two colours
+    void MakePools();
+    void MakeMagnet(Racer& runner, std::size_t index);
+
+    // What happens once.
+    void NoticeAbility(std::int32_t runner);
+    void NoticeHit(std::int32_t runner);
+    void DropFromSky(std::int32_t user);
+    void Sweep(std::int32_t user, Vec3 from);
+    [[nodiscard]] float SecondsToContact(std::int32_t user) const;
+    template <typename Call>
+    void ForEachTarget(std::int32_t user, Call&& call) const;
+
+    Shot& Launch(Vec3 from, Vec3 to, std::int32_t by, float seconds, std::int32_t follows = -1);
+    void LaunchSweep(std::int32_t by, Vec3 from, Vec3 way, float seconds, const MeshPtr& shape, Vec3 scale);
+    void Burst(Vec3 at, std::int32_t by, int count, float speed = 1);
+    void Spread(Vec3 at, std::int32_t by, float size);
+
+    // What goes on.
+    void StepShots(float dt);
+    void StepRings(float dt);
+    void StepStatus(float dt);
+    void StepGround(float dt);
+    void BuildBand();
+    void SprinkleBand();
+    void StepMagnets(double now);
+    void DrawField(LineRenderer& line, Vec3 from, Vec3 to, std::int32_t puller, double now) const;
+
+    Art _art;
+    const Core::RaceSim* _race = nullptr;
+    const Core::IConfirmedView* _confirmed = nullptr;
+    std::vector<Racer> _runners;
+    Race::EventGate _hits{Race::EventGate::TickTolerance};
+
+    ParticleSystem* _sparks = nullptr; // below this object
+    std::array<Shot, Pool> _shots;
+    std::array<Ring, Pool> _rings;
+    std::size_t _nextShot = 0;
+    std::size_t _nextRing = 0;
+
+    std::int32_t _lastSuperUser = -1;
+    MeshPtr _band;
+    MeshRenderer* _bandGlow = nullptr;
+    bool _isBandShown = false;
+    Core::Element _bandElement = Core::Element::Water;
+    float _bandStart = 0; // metres along the course
+    float _bandTime = 0;
+    float _bandSince = 0; // the last particles
+};
+}
