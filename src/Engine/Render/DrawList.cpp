@@ -1,7 +1,6 @@
 #include "Engine/Render/DrawList.h"
 
 #include <algorithm>
-#include <cstring>
 #include <epoxy/gl.h>
 #include <tuple>
 
@@ -13,7 +12,6 @@ namespace Tornik
 {
 namespace
 {
-constexpr std::size_t UniformAlignment = 256; // the most that a device may ask for
 constexpr int SeeThroughQueue = 2501;
 constexpr float InkDistance = 60; // metres; beyond them outlines are thinner than a pixel
 
@@ -58,29 +56,6 @@ void SetCulling(const Material& material, bool isMirrored, bool isInk)
     glCullFace(cull == Shader::Cull::Front ? GL_FRONT : GL_BACK);
     glFrontFace(isMirrored ? GL_CCW : GL_CW);
 }
-}
-
-std::uint32_t UniformStream::Add(const void* data, std::size_t size)
-{
-    const std::size_t offset = (_bytes.size() + UniformAlignment - 1) / UniformAlignment * UniformAlignment;
-    _bytes.resize(offset + size);
-    std::memcpy(_bytes.data() + offset, data, size);
-    return static_cast<std::uint32_t>(offset);
-}
-
-void UniformStream::Upload()
-{
-    // A block is always bound whole, also where only its first places are written.
-    _bytes.resize(_bytes.size() + 20480);
-    _buffer.Make();
-    glBindBuffer(GL_UNIFORM_BUFFER, _buffer.Id());
-    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(_bytes.size()), _bytes.data(), GL_STREAM_DRAW);
-}
-
-void UniformStream::Bind(UniformBlock block, std::uint32_t offset, std::size_t size) const
-{
-    glBindBufferRange(GL_UNIFORM_BUFFER, static_cast<unsigned>(block), _buffer.Id(), static_cast<GLintptr>(offset),
-                      static_cast<GLsizeiptr>(size));
 }
 
 void DrawList::Begin(const Matrix& view, Vec3 eye, ShaderPass pass)

@@ -11,24 +11,11 @@
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Render/Shader.h"
+#include "Engine/Render/UniformStream.h"
 
 namespace Tornik
 {
 class Renderer;
-
-// Bytes for the shaders' blocks: written while things are gathered, uploaded once, bound piece by piece.
-class UniformStream
-{
-public:
-    void Clear() { _bytes.clear(); }
-    std::uint32_t Add(const void* data, std::size_t size); // its offset
-    void Upload();
-    void Bind(UniformBlock block, std::uint32_t offset, std::size_t size) const;
-
-private:
-    std::vector<std::uint8_t> _bytes;
-    Gpu::Name _buffer{Gpu::Kind::Buffer};
-};
 
 // Everything that one picture is made of. Renderers add themselves; then those with the same mesh, shader and values
 // are drawn in one go.

@@ -282,11 +282,6 @@ void WorldRenderer::DrawPasses(const Camera& camera, Target& target)
         }
 }
 
-void PassContext::DrawFullScreen(const Material& material) const
-{
-    WorldRenderer::Get().DrawFullScreen(material);
-}
-
 void WorldRenderer::Present(const Camera& camera, const Environment& environment, const Target& from, int width,
                             int height)
 {
@@ -305,52 +300,5 @@ void WorldRenderer::Present(const Camera& camera, const Environment& environment
     glDisable(GL_DEPTH_TEST);
     Bind(PictureTextureUnit, from.Color);
     DrawFullScreen(material);
-}
-
-// ---- What the rest of the engine sees of it
-
-RenderSettings& Rendering::Settings()
-{
-    return WorldRenderer::Get().Settings;
-}
-const Rendering::Statistics& Rendering::LastFrame()
-{
-    return WorldRenderer::Get().Last;
-}
-void Rendering::AddPass(IRenderPass& pass)
-{
-    WorldRenderer::Get().Passes.push_back(&pass);
-}
-void Rendering::RemovePass(IRenderPass& pass)
-{
-    std::erase(WorldRenderer::Get().Passes, &pass);
-}
-
-ScreenPass::ScreenPass(MaterialPtr material) : _material(std::move(material))
-{
-    Rendering::AddPass(*this);
-}
-ScreenPass::~ScreenPass()
-{
-    Rendering::RemovePass(*this);
-}
-
-namespace
-{
-int s_qualityLevel = Rendering::QualityLevels - 1;
-}
-int Rendering::QualityLevel()
-{
-    return s_qualityLevel;
-}
-void Rendering::SetQualityLevel(int level)
-{
-    static constexpr RenderSettings levels[QualityLevels] = {
-        {.Scale = 0.7f, .ShadowDistance = 25, .ShadowPixels = 1024, .HasPasses = false, .IsSmooth = false},
-        {.Scale = 0.85f, .ShadowDistance = 35, .ShadowPixels = 1024, .HasPasses = true, .IsSmooth = true},
-        {},
-    };
-    s_qualityLevel = std::clamp(level, 0, QualityLevels - 1);
-    Settings() = levels[s_qualityLevel];
 }
 }

@@ -5,7 +5,10 @@
 namespace Tornik
 {
 Scene::Scene(std::string name) : Name(std::move(name)) {}
-Scene::~Scene() = default;
+Scene::~Scene()
+{
+    SceneLoop::DestroyAll(*this);
+}
 
 Object& Scene::Add(std::string name)
 {

@@ -22,6 +22,8 @@ public:
     // All scenes go: with the application, because their pictures live on its graphics card.
     static void Close();
 
+    static void DestroyAll(Scene& scene);
+
     static void Enter(Component& component);
     static void Leave(Component& component);
     static void Doom(Object& object);
@@ -46,7 +48,6 @@ private:
     static void StartNew();
     static void Call(std::vector<Component*>& list, void (Component::*hook)());
     static void RemoveDestroyed();
-    static void DestroyAll(Scene& scene);
     static void OpenScene();
 };
 }
