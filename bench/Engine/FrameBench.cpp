@@ -9,6 +9,7 @@
 #include "Engine/Render/Shapes.h"
 #include "Engine/Render/StaticBatch.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Scene/Template.h"
 
 // Whole frames of the engine, drawn off-screen: an empty one, and one with a race's load. CPU time is the main
 // thread's; what the software renderer does on threads of its own shows in the time alone.
@@ -106,6 +107,18 @@ void ThousandMoving(benchmark::State& state)
 {
     RunFrames(state, [](Scene& scene) { AddMoving(scene, 1000); });
 }
+// Each a skin of seven bones that an animator poses.
+void HundredRunners(benchmark::State& state)
+{
+    RunFrames(state,
+              [](Scene& scene)
+              {
+                  const TemplatePtr runner = Template::Find("show/Wave");
+                  for (int i = 0; i < 100; ++i)
+                      runner->Place(scene).SetLocalPosition(
+                          {static_cast<float>(i % 20) * 1.5f - 15, 0, static_cast<float>(i / 20) * 2});
+              });
+}
 void ThousandStanding(benchmark::State& state)
 {
     RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, false); });
@@ -116,6 +129,7 @@ void ThousandMerged(benchmark::State& state)
 }
 BENCHMARK(EmptyFrame)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandMoving)->Unit(benchmark::kMillisecond);
+BENCHMARK(HundredRunners)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandStanding)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandMerged)->Unit(benchmark::kMillisecond);
 }

@@ -1,52 +1,45 @@
 #include "Engine/Render/TextMesh.h"
 
-#include <pango/pangocairo.h>
+#include <cairo.h>
 
 #include "Engine/Render/Shapes.h"
+#include "Engine/Ui/TextLayout.h"
 
 namespace Tornik
 {
 namespace
 {
-// The letters as a white mask. Pango finds a font for every sign, whatever family was asked for.
-Picture DrawLetters(const std::string& text, const std::string& font, int pixels)
+struct Letters
 {
-    PangoFontMap* fonts = pango_cairo_font_map_get_default();
-    PangoContext* context = pango_font_map_create_context(fonts);
-    PangoLayout* layout = pango_layout_new(context);
-    PangoFontDescription* description = pango_font_description_from_string(font.c_str());
-    pango_font_description_set_absolute_size(description, pixels * PANGO_SCALE);
-    pango_layout_set_font_description(layout, description);
-    pango_layout_set_alignment(layout, PANGO_ALIGN_CENTER);
-    pango_layout_set_text(layout, text.c_str(), static_cast<int>(text.size()));
-    PangoRectangle ink;
-    PangoRectangle box;
-    pango_layout_get_pixel_extents(layout, &ink, &box);
+    Picture Mask; // white, with the letters in its alpha
+    Vec2 Size;    // of the lines in it, pixels
+};
 
-    Picture picture(std::max(box.width, 1) + 4, std::max(box.height, 1) + 4, {255, 255, 255, 0});
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_A8, picture.Width, picture.Height);
+Letters DrawLetters(const std::string& text, const TextStyle& look)
+{
+    Ui::Style style;
+    style.FontFamily = look.Font;
+    style.FontSize = static_cast<float>(look.Pixels);
+    style.TextAlign = Ui::TextAlign::MiddleCenter;
+    const Ui::TextLayout layout(text, style, false);
+    constexpr float margin = 2; // what leans out of its line
+    Letters letters;
+    letters.Size = layout.Size();
+    letters.Mask =
+        Picture(CeilToInt(letters.Size.X + 2 * margin), CeilToInt(letters.Size.Y + 2 * margin), {255, 255, 255, 0});
+
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_A8, letters.Mask.Width, letters.Mask.Height);
     cairo_t* pen = cairo_create(surface);
-    cairo_move_to(pen, 2 - box.x, 2 - box.y);
-    pango_cairo_show_layout(pen, layout);
+    layout.Draw(pen, {margin, margin, letters.Size.X, letters.Size.Y});
     cairo_surface_flush(surface);
     const unsigned char* mask = cairo_image_surface_get_data(surface);
     const int stride = cairo_image_surface_get_stride(surface);
-    for (int y = 0; y < picture.Height; ++y)
-        for (int x = 0; x < picture.Width; ++x)
-            picture.At(x, y).A = mask[y * stride + x];
-
+    for (int y = 0; y < letters.Mask.Height; ++y)
+        for (int x = 0; x < letters.Mask.Width; ++x)
+            letters.Mask.At(x, y).A = mask[y * stride + x];
     cairo_destroy(pen);
     cairo_surface_destroy(surface);
-    pango_font_description_free(description);
-    g_object_unref(layout);
-    g_object_unref(context);
-    return picture;
-}
-
-// A single line has that much room in its font; it makes TextStyle::Height the height of a line, whatever the letters.
-float LinePixels(const std::string& font, int pixels)
-{
-    return static_cast<float>(DrawLetters("X", font, pixels).Height - 4);
+    return letters;
 }
 }
 
@@ -69,12 +62,13 @@ void TextMesh::SetText(std::string text)
 
 void TextMesh::Build()
 {
-    Picture letters = DrawLetters(_text, _style.Font, _style.Pixels);
-    const float scale = _style.Height / LinePixels(_style.Font, _style.Pixels);
-    MeshData card = Shapes::Card(static_cast<float>(letters.Width) * scale, static_cast<float>(letters.Height) * scale);
+    Letters letters = DrawLetters(_text, _style);
+    const float scale = _style.Height / DrawLetters("X", _style).Size.Y;
+    MeshData card =
+        Shapes::Card(static_cast<float>(letters.Mask.Width) * scale, static_cast<float>(letters.Mask.Height) * scale);
     Shapes::Paint(card, _style.Fill);
     Mesh = std::make_shared<Tornik::Mesh>("Text", std::move(card));
-    const auto texture = std::make_shared<Texture>(_text, std::move(letters));
+    const auto texture = std::make_shared<Texture>(_text, std::move(letters.Mask));
     Properties.Set("_BaseMap", texture);
     Properties.Set("_MainTex", texture);
 }

@@ -8,9 +8,9 @@ namespace Tornik
 {
 struct TextStyle
 {
-    std::string Font = "Sans Bold"; // family and style
-    int Pixels = 96;                // size of the letters in their texture
-    float Height = 0.5f;            // of a line, metres
+    std::string Font = "TornikText"; // as in a style sheet
+    int Pixels = 96;                 // size of the letters in their texture
+    float Height = 0.5f;             // of a line, metres
     Color Fill = Color::White();
 };
 
