@@ -145,8 +145,9 @@ public:
     void SetName(std::string_view name);
     [[nodiscard]] virtual std::string_view KindName() const { return "element"; } // as documents write it
 
-    // Classes that the toolkit gives by itself begin with this: the kind ("ui-button"), and for the time of a state
-    // "ui-active" (pressed), "ui-hover", "ui-focus", "ui-disabled". Sheets may write .btn:active for .btn.ui-active.
+    // Classes that the toolkit gives by itself begin with this: those of its controls and their parts, and for the time
+    // of a state "ui-active" (pressed), "ui-hover", "ui-focus", "ui-disabled". Sheets may write .btn:active for
+    // .btn.ui-active.
     static constexpr std::string_view BuiltInPrefix = "ui-";
     [[nodiscard]] std::vector<std::string> Classes() const; // in the order in which they came
     [[nodiscard]] bool HasClass(std::string_view name) const;
@@ -233,7 +234,7 @@ public:
     void OnMesh(std::function<void(Mesh&)> build);
     void Repaint();
 
-    // What a document says about it, or a sheet's name for it. False when this kind doesn't know the attribute.
+    // What a document says about it. False when this kind doesn't know the attribute.
     virtual bool SetAttribute(std::string_view name, const std::string& value);
 
 protected:

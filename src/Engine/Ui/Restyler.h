@@ -33,7 +33,6 @@ public:
     void Animate(double now);
     void Forget(const Element& element);
 
-    [[nodiscard]] bool IsAnimating() const { return !_moving.empty(); }
     // Since the last call: elements whose styles were resolved, to be told so, and how many there were.
     [[nodiscard]] std::vector<Ref<Element>> TakeResolved() { return std::exchange(_resolved, {}); }
     [[nodiscard]] int TakeCount() { return std::exchange(_count, 0); }

@@ -20,12 +20,15 @@ struct Face
     std::string_view Name;
     const char* Family;
     PangoWeight Weight;
+    const char* BoldFamily; // for what is to stand out in it, since its own weight is heavy already
 };
 constexpr Face Faces[] = {
-    {"TornikDisplay", "Dosis", PANGO_WEIGHT_ULTRABOLD},                                            // headings, buttons
-    {"TornikNumbers", "Dosis", PANGO_WEIGHT_ULTRABOLD}, {"TornikExo", "Dosis", PANGO_WEIGHT_BOLD}, // cards
-    {"TornikLogo", "Cherry Bomb", PANGO_WEIGHT_NORMAL}, {"TornikComic", "Cherry Bomb", PANGO_WEIGHT_NORMAL},
-    {"TornikText", "Quicksand", PANGO_WEIGHT_BOLD},
+    {"TornikDisplay", "Dosis", PANGO_WEIGHT_ULTRABOLD, "Dosis"}, // headings, buttons
+    {"TornikNumbers", "Dosis", PANGO_WEIGHT_ULTRABOLD, "Dosis"},
+    {"TornikExo", "Dosis", PANGO_WEIGHT_BOLD, "Dosis"}, // cards
+    {"TornikLogo", "Cherry Bomb", PANGO_WEIGHT_NORMAL, "Cherry Bomb"},
+    {"TornikComic", "Cherry Bomb", PANGO_WEIGHT_NORMAL, "Cherry Bomb"},
+    {"TornikText", "Quicksand", PANGO_WEIGHT_BOLD, "Dosis"},
 };
 
 int ToPango(float units)
@@ -64,11 +67,13 @@ const PangoFontDescription* DescriptionOf(const std::string& family, FontStyle s
     if (description)
         return description;
     const auto face = std::find_if(std::begin(Faces), std::end(Faces), [&](const Face& f) { return f.Name == family; });
+    const bool isKnown = face != std::end(Faces);
+    const bool isBold = style == FontStyle::Bold || style == FontStyle::BoldItalic;
+    const PangoWeight weight = isBold ? PANGO_WEIGHT_ULTRABOLD : isKnown ? face->Weight : PANGO_WEIGHT_NORMAL;
     description = pango_font_description_new();
-    pango_font_description_set_family(description, face == std::end(Faces) ? family.c_str() : face->Family);
-    PangoWeight weight = face == std::end(Faces) ? PANGO_WEIGHT_NORMAL : face->Weight;
-    if (style == FontStyle::Bold || style == FontStyle::BoldItalic)
-        weight = std::max(weight, PANGO_WEIGHT_BOLD);
+    pango_font_description_set_family(description, !isKnown ? family.c_str()
+                                                   : isBold ? face->BoldFamily
+                                                            : face->Family);
     pango_font_description_set_weight(description, weight);
     if (style == FontStyle::Italic || style == FontStyle::BoldItalic)
         pango_font_description_set_style(description, PANGO_STYLE_ITALIC);
@@ -90,7 +95,7 @@ PangoAttribute* ColorAttribute(std::string_view tag)
 }
 
 // Takes the marks out of a text and makes attributes of them. What only looks like a mark stays.
-std::string ReadMarkup(std::string_view text, PangoAttrList* attributes)
+std::string ReadMarkup(std::string_view text, const std::string& family, PangoAttrList* attributes)
 {
     struct Mark
     {
@@ -103,7 +108,7 @@ std::string ReadMarkup(std::string_view text, PangoAttrList* attributes)
     { return tag == "b" || tag == "i" || tag == "s" || (tag.starts_with("color=") && ParseColor(tag.substr(6))); };
     const auto close = [&](const Mark& mark)
     {
-        PangoAttribute* attribute = mark.Tag == "b"   ? pango_attr_weight_new(PANGO_WEIGHT_HEAVY)
+        PangoAttribute* attribute = mark.Tag == "b"   ? pango_attr_font_desc_new(DescriptionOf(family, FontStyle::Bold))
                                     : mark.Tag == "i" ? pango_attr_style_new(PANGO_STYLE_ITALIC)
                                     : mark.Tag == "s" ? pango_attr_strikethrough_new(TRUE)
                                                       : ColorAttribute(mark.Tag);
@@ -163,7 +168,7 @@ TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup
         PangoAttrList* attributes = pango_attr_list_new();
         if (style.LetterSpacing != 0)
             pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(ToPango(style.LetterSpacing)));
-        const std::string plain = hasMarkup ? ReadMarkup(text, attributes) : std::string(text);
+        const std::string plain = hasMarkup ? ReadMarkup(text, style.FontFamily, attributes) : std::string(text);
         pango_layout_set_text(_layout, plain.data(), static_cast<int>(plain.size()));
         pango_layout_set_attributes(_layout, attributes);
         pango_attr_list_unref(attributes);
