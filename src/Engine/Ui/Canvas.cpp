@@ -17,6 +17,7 @@ constexpr int LargeTileSize = 1000;     // of all others
 constexpr int LargestCopy = 512;        // pixels; larger pictures are not copied into the atlas
 constexpr std::size_t MostImages = 500; // in the atlas, before those that went out of use are dropped
 constexpr int OftenPainted = 4;
+constexpr int Overlap = 1;          // pixels around each tile that belong to its neighbours, for when it is scaled
 constexpr float LargestShape = 500; // pixels; larger corners are not painted and kept
 constexpr float LargePlain = 10000; // pixels
 constexpr float LeastOpacity = 0.002f;
@@ -281,8 +282,8 @@ void Canvas::AddShape(BoxShape shape, Color32 color, const Pose& pose)
                              y.Places[row + 1] - y.Places[row]};
             if (isHollow || place.Width <= 0 || place.Height <= 0)
                 continue;
-            const Vec2 from{static_cast<float>(slot.X) + 1 + x.Texels[column],
-                            static_cast<float>(slot.Y) + 1 + y.Texels[row]};
+            const Vec2 from{static_cast<float>(slot.X + Overlap) + x.Texels[column],
+                            static_cast<float>(slot.Y + Overlap) + y.Texels[row]};
             const Rect uv{from.X * texel, from.Y * texel, (x.Texels[column + 1] - x.Texels[column]) * texel,
                           (y.Texels[row + 1] - y.Texels[row]) * texel};
             const bool isPlain = !shape.IsBorder && row == 1 && column == 1 && place.Width * place.Height >= LargePlain;
@@ -314,8 +315,7 @@ const AtlasSlot& Canvas::ShapeSlot(const BoxShape& shape)
     painted.UsedAt = _count;
     if (painted.Picture.Tiles.empty())
     {
-        const float unit = 1 / _scale;
-        const Rect area{-unit, -unit, (shape.Size.X + 2) * unit, (shape.Size.Y + 2) * unit};
+        const Rect area{0, 0, shape.Size.X / _scale, shape.Size.Y / _scale};
         painted.Picture = Paint([&shape](Painter& painter) { shape.Paint(painter); }, &area, false);
     }
     return painted.Picture.Tiles.front().Slot;
@@ -358,7 +358,7 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
             shown.Height / place.Height};
     if (image->Kind == ImageKind::RenderTexture)
         uv = {uv.X, 1 - uv.Y, uv.Width, -uv.Height};
-    AddPicture(shown, uv, TextureOf(image), pose, mask.empty() ? nullptr : &mask);
+    AddPicture(shown, uv, TextureOf(image), pose, mask.empty() ? nullptr : &mask, !pose.IsStill);
 }
 
 // The corners keep their size, the edges stretch one way, the middle both.
@@ -389,16 +389,17 @@ void Canvas::AddSlices(const Style& s, const Pose& pose)
             if (image.Kind == ImageKind::RenderTexture)
                 uv = {uv.X, 1 - uv.Y, uv.Width, -uv.Height};
             if (place.Width > 0 && place.Height > 0)
-                AddPicture(place, uv, texture, pose, nullptr);
+                AddPicture(place, uv, texture, pose, nullptr, false);
         }
 }
 
-void Canvas::AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask)
+void Canvas::AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask,
+                        bool isSoft)
 {
     Outline outline = WithUv(OutlineOf(place, {}, 0, pose.Transform, pose.IsStill), uv, pose.Transform);
     if (mask)
         outline = Clipped(outline, *mask);
-    Fill(outline, Premultiplied(Color::White(), pose.Opacity), texture, pose.Within, !pose.IsStill);
+    Fill(outline, Premultiplied(Color::White(), pose.Opacity), texture, pose.Within, isSoft);
 }
 
 // Draws the part `shown` of a drawing that was painted for the place `whole`.
@@ -413,12 +414,13 @@ void Canvas::AddTiles(const Drawing& drawing, const Rect& whole, const Rect& sho
             continue;
         const Atlas& atlas = *tile.Slot.Owner();
         const float page = 1 / static_cast<float>(atlas.PageSize);
-        const Vec2 pixels{static_cast<float>(tile.Slot.Width) / place.Width,
-                          static_cast<float>(tile.Slot.Height) / place.Height};
-        const Rect uv{(static_cast<float>(tile.Slot.X) + (part.X - place.X) * pixels.X) * page,
-                      (static_cast<float>(tile.Slot.Y) + (part.Y - place.Y) * pixels.Y) * page,
+        const Vec2 pixels{static_cast<float>(tile.Slot.Width - 2 * Overlap) / place.Width,
+                          static_cast<float>(tile.Slot.Height - 2 * Overlap) / place.Height};
+        const Rect uv{(static_cast<float>(tile.Slot.X + Overlap) + (part.X - place.X) * pixels.X) * page,
+                      (static_cast<float>(tile.Slot.Y + Overlap) + (part.Y - place.Y) * pixels.Y) * page,
                       part.Width * pixels.X * page, part.Height * pixels.Y * page};
-        AddPicture(part, uv, atlas.TextureOf(tile.Slot.Page), pose, mask);
+        const bool isSoft = !pose.IsStill && drawing.Tiles.size() == 1; // between tiles it would show
+        AddPicture(part, uv, atlas.TextureOf(tile.Slot.Page), pose, mask, isSoft);
     }
 }
 
@@ -557,11 +559,13 @@ Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* ar
         {
             const int width = std::min(right - x, tileSize);
             const int height = std::min(bottom - y, tileSize);
-            const Surface tile(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+            const int framedWidth = width + 2 * Overlap;
+            const int framedHeight = height + 2 * Overlap;
+            const Surface tile(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, framedWidth, framedHeight));
             PaintOn(tile.get(),
                     [&](cairo_t* target)
                     {
-                        cairo_translate(target, -x, -y);
+                        cairo_translate(target, Overlap - x, Overlap - y);
                         cairo_scale(target, static_cast<double>(_scale), static_cast<double>(_scale));
                         if (!record)
                             return direct(target);
@@ -570,10 +574,10 @@ Drawing Canvas::Paint(const std::function<void(Painter&)>& paint, const Rect* ar
                     });
             cairo_surface_flush(tile.get());
             std::uint8_t* data = cairo_image_surface_get_data(tile.get());
-            ToRgba(data, width * height);
+            ToRgba(data, framedWidth * framedHeight);
             const Rect place{static_cast<float>(x) / _scale, static_cast<float>(y) / _scale,
                              static_cast<float>(width) / _scale, static_cast<float>(height) / _scale};
-            drawing.Tiles.push_back({place, atlas.Take(width, height)});
+            drawing.Tiles.push_back({place, atlas.Take(framedWidth, framedHeight)});
             atlas.Fill(drawing.Tiles.back().Slot, data);
         }
     return drawing;

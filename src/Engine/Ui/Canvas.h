@@ -80,7 +80,8 @@ private:
     void AddPainting(Element& element, const Pose& pose);
     void AddMesh(Element& element, const Pose& pose);
     void AddTiles(const Drawing& drawing, const Rect& from, const Rect& to, const Pose& pose, const Outline* mask);
-    void AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask);
+    void AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask,
+                    bool isSoft);
 
     // In pixels; colours have their alpha multiplied in.
     void Fill(const Outline& outline, Color32 color, unsigned texture, const Clip& clip, bool isSoft);

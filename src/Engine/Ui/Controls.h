@@ -221,6 +221,7 @@ class DocumentRoot : public Element
 public:
     explicit DocumentRoot(StyleSheets sheets = {});
     [[nodiscard]] std::string_view KindName() const override { return "document"; }
+    int Layer = 0; // see Panel::Open
 
 protected:
     [[nodiscard]] std::shared_ptr<const StyleSheets>

@@ -70,7 +70,7 @@ DocumentRoot* Panel::Open(const std::string& path, int layer)
 DocumentRoot* Panel::Open(std::shared_ptr<DocumentRoot> document, int layer)
 {
     DocumentRoot* opened = document.get();
-    opened->Data = layer;
+    opened->Layer = layer;
     opened->Set(&Style::Position, Position::Absolute);
     for (const auto side : {&Style::Left, &Style::Top, &Style::Right, &Style::Bottom})
         opened->Set(side, 0);
@@ -78,8 +78,8 @@ DocumentRoot* Panel::Open(std::shared_ptr<DocumentRoot> document, int layer)
     const auto above = std::find_if(others.begin(), others.end(),
                                     [layer](const auto& other)
                                     {
-                                        const int* its = std::any_cast<int>(&other->Data);
-                                        return its && *its > layer;
+                                        const auto* its = dynamic_cast<const DocumentRoot*>(other.get());
+                                        return its && its->Layer > layer;
                                     });
     _root->Insert(static_cast<int>(above - others.begin()), std::move(document));
     return opened;
@@ -167,9 +167,7 @@ void Panel::Update()
         _restyler.Resolve(*_root, _now);
         for (const auto& element : _restyler.TakeResolved())
             if (element)
-            {
                 element->Tell(EventKind::StyleResolved);
-            }
         if (!_mustLayOut && !_root->_box.Answers.empty())
             return;
         _mustLayOut = false;
@@ -179,9 +177,7 @@ void Panel::Update()
         FindMoved(*_root, true, moved);
         for (const auto& element : moved)
             if (element && element->Panel() == this)
-            {
                 element->Tell(EventKind::GeometryChanged);
-            }
     }
 }
 

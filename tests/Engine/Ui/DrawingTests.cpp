@@ -227,6 +227,19 @@ TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
     EXPECT_EQ(At(450, 150), "FF0000");
     EXPECT_EQ(At(800, 200), "000080");
 
+    // A drawing larger than a tile has no seams, even when it is scaled.
+    Element* road = Box({0, 700, 1500, 100}, "scale: 1.3; transform-origin: 0 0");
+    road->OnPaint(
+        [](Painter& painter)
+        {
+            painter.FillColor = Color::White();
+            painter.RoundedRect({0, 0, 3000, 100}, 0);
+            painter.Fill();
+        });
+    Show();
+    for (int x = 4; x < 1900; x += 2)
+        ASSERT_EQ(At(static_cast<float>(x), 760), "FFFFFF") << x;
+
     angle = 360;
     ring->Repaint();
     Show();
