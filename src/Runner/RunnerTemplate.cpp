@@ -1,8 +1,10 @@
 #include "Runner/RunnerTemplate.h"
 
 #include "Engine/Render/Shapes.h"
+#include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeAnimator.h"
+#include "Runner/SlimeEffects.h"
 #include "Runner/SlimeShapes.h"
 
 namespace Tornik::Runner
@@ -77,6 +79,19 @@ void BuildParts(Object& slime, RunnerBody& body)
     body.Parts = &parts;
 }
 
+void BuildTrail(Object& runner, RunnerView& view)
+{
+    Object& tail = runner.AddChild("Trail");
+    tail.SetLocalPosition({-0.2f, 0, 0.1f});
+    static const auto& material = *new MaterialPtr(std::make_shared<Material>("RunnerTrail", "Sprite"));
+    auto& trail = tail.Add<TrailRenderer>(material);
+    trail.Seconds = 0.28f;
+    trail.Width = 0.62f;
+    trail.WidthOver = {{0, 1}, {1, 0.1f}};
+    trail.IsEmitting = false;
+    runner.Add<RunnerTrail>(view, trail);
+}
+
 void BuildRunner(Object& runner)
 {
     auto& view = runner.Add<RunnerView>();
@@ -91,6 +106,9 @@ void BuildRunner(Object& runner)
     BuildEyes(figure, body, animator);
     animator.View = &view;
     animator.Body = &slime;
+
+    runner.Add<SlimeEffects>(view);
+    BuildTrail(runner, view);
 
     static const auto& bubble = *new MeshPtr(std::make_shared<Mesh>("Shield", Shapes::Sphere({1.6f, 1.6f, 1.6f}, 24)));
     Object& shield = AddShape(runner, "Shield", bubble, "Shield");

@@ -10,6 +10,7 @@
 #include "Items/ItemEffectsView.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/RunnerView.h"
+#include "Runner/SlimeEffects.h"
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/ElementThemes.h"
 
@@ -39,7 +40,10 @@ public:
         boxes.Bind(&_race->Items(), &_race->Entrants()[0].Sim->State());
         _items = &Owner().AddChild("Items").Add<Items::ItemEffectsView>();
         _items->Bind(_race->Items(), _race->Query());
-        _items->BindBlue(&Owner().AddChild("Vfx").Add<VfxPlayer>(), nullptr, _views);
+        auto& vfx = Owner().AddChild("Vfx").Add<VfxPlayer>();
+        for (RunnerView* view : _views)
+            view->Owner().Get<SlimeEffects>()->SetVfx(&vfx);
+        _items->BindBlue(&vfx, nullptr, _views);
         std::vector<Object*> bodies;
         std::vector<Items::AbilityFxView::Look> looks;
         for (RunnerView* view : _views)

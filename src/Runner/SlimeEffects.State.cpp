@@ -1,0 +1,181 @@
+#include <array>
+#include <cmath>
+#include <utility>
+
+#include "Core/Race/RunnerState.h"
+#include "Engine/Render/Renderer.h"
+#include "Runner/RunnerView.h"
+#include "Runner/SlimeEffects.h"
+#include "Runner/Vfx/VfxPlayer.h"
+
+namespace Tornik::Runner
+{
+using Core::ItemKind;
+
+namespace
+{
+const PropertyId BaseColorId = "_BaseColor";
+
+constexpr float SpringVelY = 13;        // metres a second up, that only a spring gives
+constexpr float BurnEvery = 0.12f;      // seconds
+constexpr float SpeedLinesFrom = 12.5f; // metres a second
+constexpr float RingSeconds = 0.4f;
+constexpr std::int32_t SuperTier = 2;
+
+constexpr Color SlamRing = {1, 1, 1, 0.85f};
+constexpr Color SwapRing = {0.72f, 0.5f, 1, 1};
+constexpr Color SwapOther = {0.35f, 0.95f, 0.9f, 1};
+constexpr Color PerfectGold = {1, 0.86f, 0.35f, 1};
+constexpr std::array Gold = {Color{1, 0.76f, 0.1f, 1}, Color{1, 0.89f, 0.48f, 1}, Color{0.95f, 0.7f, 0.1f, 1},
+                             Color{1, 0.96f, 0.88f, 1}, Color{0.95f, 0.55f, 0.15f, 1}};
+constexpr std::array Party = {Color::FromHex(0xFF5A5A), Color::FromHex(0x59B8FF), Color::FromHex(0xFFD23F),
+                              Color::FromHex(0x4CD6A0), Color::FromHex(0xFF8FB4)};
+}
+
+// Counts that a rollback lowers are taken back in silence.
+void SlimeEffects::StepCounts(const Core::RunnerState& state)
+{
+    if (!_vfx)
+        return;
+    const auto risen = [this](std::int32_t& seen, std::int32_t now)
+    { return std::exchange(seen, now) < now && _isPrimed; };
+    const RaceEffects& effects = _vfx->Effects;
+    if (risen(_seen.BalloonPops, state.BalloonPops))
+        Play(effects.ToonBalloonPop);
+    if (risen(_seen.Absorbs, state.ShieldAbsorbs))
+        Play(effects.ToonShieldAbsorb);
+    if (risen(_seen.Walls, state.WallsBroken))
+        Play(effects.ToonWallBreak, {1, 0.6f, 0});
+    if (risen(_seen.Dodges, state.Dodges))
+        Play(effects.ToonFormPoof, Vec3::Up(), state.LastDodgePerfect ? 1.5f : 1, {0, 0.5f, 0});
+    const float before = std::exchange(_seen.VelY, state.VelY);
+    if (_isPrimed && !state.Grounded && state.VelY >= SpringVelY && before < 0.6f * SpringVelY)
+        Play(effects.ToonSpringLaunch);
+}
+
+void SlimeEffects::StepBurning(const Core::RunnerState& state, float dt)
+{
+    const bool burns = state.EmberRemaining > 0 || _burnLeft > 0;
+    _burnLeft = std::max(0.0f, _burnLeft - dt);
+    const bool didBurn = std::exchange(_isBurning, burns);
+    _gag.Burn(burns);
+    if (!_vfx || !std::exchange(_isPrimed, true))
+        return;
+    _nextBurn -= dt;
+    if (burns && (!didBurn || _nextBurn <= 0))
+    {
+        Play(didBurn ? _vfx->Effects.ToonBurn : _vfx->Effects.ToonIgnite);
+        _nextBurn = didBurn ? _nextBurn + BurnEvery : BurnEvery;
+    }
+    else if (!burns && didBurn)
+        Play(_vfx->Effects.ToonSmolder);
+}
+
+void SlimeEffects::StepLanding(const Core::RunnerState& state)
+{
+    const bool hasLanded = state.Grounded && !std::exchange(_seen.Grounded, state.Grounded);
+    const bool wasSlam = std::exchange(_seen.Slamming, !state.Grounded && state.Slamming);
+    if (!state.Grounded)
+        _seen.FallSpeed = -state.VelY;
+    if (!hasLanded)
+        return;
+    if (wasSlam)
+        _particles.LandDust->Emit(14);
+    if (state.LastLanding == Core::LandingQuality::Perfect)
+    {
+        Ring(_abilityRing);
+        RunnerParticles::EmitColored(*_particles.Sparkle, PerfectGold, 14);
+    }
+    else if (wasSlam)
+        Ring(SlamRing);
+    const float force = Clamp01(_seen.FallSpeed / 12);
+    _particles.LandDust->Emit(5 + TruncateToInt(RoundHalfEven(11 * force)));
+}
+
+void SlimeEffects::StepSpeed(const Core::RunnerState& state)
+{
+    const bool runs = state.Grounded && !state.Finished && state.Speed > 4;
+    _particles.RunDust->Settings.Rate = runs ? state.Speed * 1.3f + 6 : 0;
+    _particles.SpeedLines->Settings.Rate = std::max(0.0f, (state.Speed - SpeedLinesFrom) * 12);
+}
+
+// These follow whatever changes, back as well.
+void SlimeEffects::StepItems(const Core::RunnerState& state)
+{
+    const auto changed = [](auto& seen, auto now) { return std::exchange(seen, now) != now; };
+    if (changed(_seen.Picked, state.ItemsPicked))
+        _particles.Sparkle->Emit(18);
+    if (changed(_seen.Form, state.Transformation) && state.Transformation != ItemKind::None && _vfx)
+        Play(_vfx->Effects.ToonFormPoof);
+    if (changed(_seen.SwapTick, state.LastSwapTick) && state.LastSwapTick >= 0)
+        SwapPop();
+    if (changed(_seen.Falls, state.FallCount))
+        _particles.Splash->Emit(28);
+    if (std::exchange(_seen.Respawning, state.RespawnRemaining > 0) && state.RespawnRemaining <= 0)
+        _particles.Splash->Emit(16);
+    if (changed(_seen.Abilities, state.AbilitiesUsed))
+    {
+        const bool isSuper = state.LastAbilityTier == SuperTier;
+        Ring(_abilityRing);
+        _particles.Zap->Emit(isSuper ? 30 : 12);
+        _particles.UseBurst->Emit(isSuper ? 24 : 10);
+    }
+    const bool boosts = state.BoostRemaining > 0 && !state.Finished;
+    if (!std::exchange(_seen.Boosting, boosts) && boosts)
+        Ring(_boostRing);
+}
+
+void SlimeEffects::StepLate(const Core::RunnerState& state, float dt)
+{
+    if (std::exchange(_seen.Used, state.ItemsUsed) != state.ItemsUsed)
+        _particles.UseBurst->Emit(14);
+    if (std::exchange(_seen.Crashes, state.ObstacleHits) != state.ObstacleHits)
+    {
+        _particles.Stars->Emit(13);
+        _particles.LandDust->Emit(12);
+    }
+    StepRing(dt);
+    if (!std::exchange(_seen.Finished, state.Finished) && state.Finished)
+        Celebrate(70, false);
+}
+
+void SlimeEffects::SwapPop()
+{
+    RunnerParticles::EmitColored(*_particles.TransformPop, SwapRing, 18);
+    RunnerParticles::EmitColored(*_particles.TransformPop, SwapOther, 12);
+    _particles.Sparkle->Emit(24);
+    Ring(SwapRing);
+}
+
+void SlimeEffects::Celebrate(int count, bool isGold)
+{
+    for (int i = 0; i < count; ++i)
+        RunnerParticles::EmitColored(*_particles.Confetti,
+                                     (isGold ? Gold : Party)[static_cast<std::size_t>(i) % Gold.size()], 1);
+}
+void SlimeEffects::Puff(int count)
+{
+    _particles.LandDust->Emit(count);
+}
+
+// Widens fast, then slowly, and fades.
+void SlimeEffects::Ring(Color color)
+{
+    _ringColor = color;
+    _ringLeft = RingSeconds;
+    _ring->SetActive(true);
+    StepRing(0);
+}
+
+void SlimeEffects::StepRing(float dt)
+{
+    if (_ringLeft <= 0)
+        return;
+    _ringLeft -= dt;
+    const float left = Clamp01(_ringLeft / RingSeconds);
+    _ring->SetLocalScale(0.3f + 3.2f * (1 - left * left));
+    _ring->Get<MeshRenderer>()->Properties.Set(BaseColorId, _ringColor.WithAlpha(_ringColor.A * left));
+    if (_ringLeft <= 0)
+        _ring->SetActive(false);
+}
+}

@@ -1,0 +1,320 @@
+#include "Runner/SlimeEffects.h"
+
+#include <algorithm>
+
+#include "Core/Items/ItemKinds.h"
+#include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RunnerSim.h"
+#include "Engine/Clock.h"
+#include "Engine/Math/Random.h"
+#include "Engine/Render/Shapes.h"
+#include "Runner/IceBlock.h"
+#include "Runner/RunnerView.h"
+#include "Runner/SlimeAnimator.h"
+#include "Runner/TopacKick.h"
+#include "Runner/Vfx/VfxPlayer.h"
+
+namespace Tornik::Runner
+{
+using Core::Element;
+using Core::ItemKind;
+
+namespace
+{
+using Reaction = ElementReaction::Kind;
+using HitFx = SlimeEffects::HitFx;
+
+constexpr float IceHeight = 1.1f; // metres, around a slime
+
+// Of the course's own hazards.
+SlimeEffects::HitLook HazardLook(Core::HazardKind hazard)
+{
+    using Core::HazardKind;
+    switch (hazard)
+    {
+    case HazardKind::Saw:
+        return {HitFx::Slice, Reaction::None, false, true};
+    case HazardKind::Icicle:
+        return {HitFx::Ice, Reaction::Ice};
+    case HazardKind::Crab:
+    case HazardKind::Coconut:
+        return {HitFx::Bonk, Reaction::Bonk};
+    case HazardKind::Boulder:
+        return {HitFx::Stone, Reaction::Crush};
+    case HazardKind::Avalanche:
+        return {HitFx::Ice, Reaction::Crush};
+    case HazardKind::LavaBomb:
+    case HazardKind::LavaFall:
+        return {HitFx::Hit, Reaction::None, true};
+    case HazardKind::SulfurVent:
+        return {HitFx::Poison, Reaction::Sick};
+    default:
+        return {};
+    }
+}
+}
+
+// ---- Set-up
+
+void SlimeEffects::Created()
+{
+    _animator = Owner().Get<SlimeAnimator>();
+    _particles = RunnerParticles::Make(Owner());
+    static const auto& ring = *new MeshPtr(
+        []
+        {
+            MeshData round;
+            round.Append(Shapes::Ring(0.47f, 0.06f, 32),
+                         Matrix::FromParts({}, Quaternion::Euler(-30, 0, 0), Vec3::One()));
+            return std::make_shared<Mesh>("RunnerRing", std::move(round));
+        }());
+    static const auto& glow = *new MaterialPtr(std::make_shared<Material>("RunnerRing", "Sprite"));
+    _ring = &Owner().AddChild("Ring");
+    _ring->Add<MeshRenderer>(ring, glow).CastsShadows = false;
+    _ring->SetActive(false);
+}
+
+void SlimeEffects::SetTheme(Color primary, Color secondary)
+{
+    _abilityRing = primary;
+    _boostRing = primary.WithAlpha(0.9f);
+    RunnerParticles::SetColors(*_particles.Zap, primary, secondary);
+    RunnerParticles::SetColors(*_particles.UseBurst, primary, Color::White());
+}
+
+void SlimeEffects::SetEventSource(const Core::IConfirmedView* confirmed, std::int32_t index)
+{
+    _confirmed = confirmed;
+    _index = index;
+}
+
+void SlimeEffects::SetVfx(VfxPlayer* vfx)
+{
+    _vfx = vfx;
+    _isPrimed = false;
+    if (!_ice)
+        _ice = &IceBlock::Create(Owner());
+    if (const TemplatePtr top = Template::Find("items/Topac"); !_kick && top && Owner().Parent())
+        _kick = &TopacKick::Create(*Owner().Parent(), *top);
+}
+
+void SlimeEffects::SetDustColor(Color a, Color b)
+{
+    if (a.A <= 0)
+        return;
+    for (ParticleSystem* dust : {_particles.LandDust, _particles.RunDust})
+        RunnerParticles::SetColors(*dust, a, b.A > 0 ? b : a);
+}
+
+void SlimeEffects::Disabled()
+{
+    _gag.Reset();
+    _reaction.Reset();
+    if (_ice)
+        _ice->Hide();
+    if (_kick)
+        _kick->Hide();
+}
+
+// ---- In every frame
+
+// The order counts: what comes first may hide what comes later.
+void SlimeEffects::Frame()
+{
+    if (!_view.Sim())
+        return;
+    const Core::RunnerState& live = _view.Sim()->State();
+    const float dt = Clock::Frame().GameDelta;
+    const bool isStunned = live.StunRemaining > 0;
+    StepCounts(live);
+    StepBurning(live, dt);
+    StepLanding(live);
+    StepSpeed(live);
+    StepItems(live);
+    PollHit(live);
+    _gag.Step(dt, isStunned);
+    _reaction.Step(dt, isStunned);
+    if (_ice && _ice->Visible() && _animator)
+        _animator->Frozen = true; // nobody else thaws a runner inside the ice
+    StepLate(live, dt);
+}
+
+void SlimeEffects::Play(EffectDefinition effect, Vec3 direction, float scale, Vec3 offset)
+{
+    if (_vfx)
+        _vfx->Play(effect, Owner().Position() + offset,
+                   {.Direction = direction, .Scale = scale, .IsGrounded = _view.Sim()->State().Grounded});
+}
+
+// ---- Hits
+
+SlimeEffects::HitLook SlimeEffects::LookOf(const Core::RunnerState& hit, std::optional<Element> attacker)
+{
+    const bool isByRunner = hit.LastHitFrom >= 0;
+    if (Core::ItemKinds::IsSkill(hit.LastHitBy))
+        return attacker ? HitLook{HitFx::Ability, ElementReaction::For(*attacker), *attacker == Element::Fire}
+                        : HitLook{HitFx::AbilityGeneric};
+    switch (hit.LastHitBy)
+    {
+    case ItemKind::Missile:
+        return {HitFx::Missile};
+    case ItemKind::BeachBall:
+        return {HitFx::Bonk, Reaction::Bonk};
+    case ItemKind::Snowman:
+        return {HitFx::Ice, Reaction::Ice};
+    case ItemKind::Saw:
+        return isByRunner ? HitLook{HitFx::Bonk, Reaction::Trip} : HazardLook(hit.LastHazard);
+    case ItemKind::Trap:
+        return isByRunner ? HitLook{HitFx::Ouch, Reaction::Ouch} : HazardLook(hit.LastHazard);
+    default:
+        return {};
+    }
+}
+
+EffectDefinition SlimeEffects::EffectOf(HitFx fx, Element element) const
+{
+    const RaceEffects& effects = _vfx->Effects;
+    switch (fx)
+    {
+    case HitFx::Missile:
+        return effects.ToonMissile;
+    case HitFx::Ability:
+        return _vfx->AbilityHitFor(element);
+    case HitFx::AbilityGeneric:
+        return effects.ToonHitAbility;
+    case HitFx::Ice:
+        return effects.ToonHitIce;
+    case HitFx::Bonk:
+        return effects.ToonBonk;
+    case HitFx::Ouch:
+        return effects.ToonOuch;
+    case HitFx::Slice:
+        return effects.ToonSlice;
+    case HitFx::Stone:
+        return effects.ToonHitStone;
+    case HitFx::Poison:
+        return effects.ToonHitPoison;
+    default:
+        return effects.ToonHit;
+    }
+}
+
+void SlimeEffects::PollHit(const Core::RunnerState& live)
+{
+    const Core::RunnerState& certain = _confirmed ? _confirmed->ConfirmedRunner(_index) : live;
+    const Core::RunnerState* hit =
+        _hits.PollHit(_confirmed ? _index : 0, _confirmed ? _confirmed->PlayerIndex() : -1, live, &certain);
+    if (!hit)
+        return;
+    if (hit->StunRemaining > 0)
+    {
+        if (!ShowHit(*hit, live))
+            _particles.Stars->Emit(6);
+    }
+    else if (hit->LastHitBy == ItemKind::Oil && _vfx)
+        Play(_vfx->Effects.ToonOilSlip, Vec3::Right());
+}
+
+// True when the runner is gone for a while, so that no stars are due.
+bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live)
+{
+    if (!_vfx)
+        return false;
+    const float seconds = SecondsLeft(hit, live, hit.StunRemaining);
+    if (hit.LastHitBy == ItemKind::Lightning)
+    {
+        Play(_vfx->Effects.ToonZap);
+        return _gag.Zap(seconds);
+    }
+    const auto attacker = _vfx->TryElementOf(hit.LastHitFrom);
+    const HitLook look = LookOf(hit, attacker);
+    const Vec3 direction = DirectionOf(hit);
+    _vfx->Play(EffectOf(look.Fx, attacker.value_or(Element::Water)), Owner().Position(),
+               {.Direction = direction, .Tint = _vfx->ColorOf(hit.LastHitFrom), .IsGrounded = live.Grounded});
+    if (look.Burns)
+        _burnLeft = std::max(_burnLeft, std::max(hit.StunRemaining, hit.SlowRemaining) + 0.6f);
+    _reaction.Begin(look.Reaction, seconds, direction.X);
+    if (hit.LastHitBy == ItemKind::Saw && hit.LastHitFrom >= 0 && _kick)
+        _kick->Play(Owner().Position() - Vec3{0, _view.FootOffset(), 0}, direction.X);
+    return hit.LastHitBy == ItemKind::Missile && _gag.Blast(seconds);
+}
+
+// Thrown the way the attack came.
+Vec3 SlimeEffects::DirectionOf(const Core::RunnerState& hit) const
+{
+    const bool isFromBehind =
+        hit.LastHitFrom >= 0 && _confirmed && hit.X >= _confirmed->ConfirmedRunner(hit.LastHitFrom).X;
+    return {isFromBehind ? 1.0f : -1.0f, 0.35f, 0};
+}
+
+// What is certain is a little old already.
+float SlimeEffects::SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const
+{
+    return &hit != &live && _confirmed ? seconds - _confirmed->ConfirmedLagSeconds() : seconds;
+}
+
+void SlimeEffects::PlayCue(ReactionCue cue)
+{
+    if (!_vfx)
+        return;
+    const RaceEffects& effects = _vfx->Effects;
+    switch (cue)
+    {
+    case ReactionCue::Drip:
+        return Play(effects.ToonDrip, -Vec3::Up());
+    case ReactionCue::Bubble:
+        return Play(effects.ToonBubble);
+    case ReactionCue::Wisp:
+        return Play(effects.ToonWisp);
+    case ReactionCue::Leaf:
+        return Play(effects.ToonLeafFall, -Vec3::Up());
+    case ReactionCue::Bolt:
+        return Play(effects.ToonBoltDrop);
+    case ReactionCue::Gust:
+        return Play(effects.ToonGust, Random::Value() < 0.5f ? -Vec3::Right() : Vec3::Right());
+    case ReactionCue::Shatter:
+        return Play(effects.ToonIceShatter);
+    case ReactionCue::PopBack:
+        return Play(effects.ToonPopBack);
+    }
+}
+
+void SlimeEffects::PlayCue(GagCue cue)
+{
+    if (_vfx)
+        Play(cue == GagCue::Ash ? _vfx->Effects.ToonAsh : _vfx->Effects.ToonRespawn);
+}
+
+void SlimeEffects::ShowIce(bool on)
+{
+    if (_animator)
+        _animator->Frozen = on;
+    if (_ice)
+        on ? _ice->Show(IceHeight) : _ice->Hide();
+}
+
+void SlimeEffects::ReactionBody::SetCrush(float amount)
+{
+    if (Effects._animator)
+        Effects._animator->Crush = amount;
+}
+void SlimeEffects::ReactionBody::SetSpin(float degrees)
+{
+    if (Effects._animator)
+        Effects._animator->Spin = degrees;
+}
+void SlimeEffects::ReactionBody::SetLift(float meters)
+{
+    if (Effects._animator)
+        Effects._animator->Lift = meters;
+}
+void SlimeEffects::ReactionBody::SetTip(float degrees)
+{
+    if (Effects._animator)
+        Effects._animator->Tip = degrees;
+}
+void SlimeEffects::GagBody::SetGagHidden(bool hidden)
+{
+    Effects._view.SetGagHidden(hidden);
+}
+}

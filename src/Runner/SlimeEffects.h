@@ -1,0 +1,168 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "Core/Items/ItemKind.h"
+#include "Core/Track/HazardSpan.h"
+#include "Race/EventGate.h"
+#include "Runner/ElementReaction.h"
+#include "Runner/RunnerGag.h"
+#include "Runner/RunnerParticles.h"
+#include "Runner/Vfx/VfxBurst.h"
+
+namespace Tornik::Core
+{
+class IConfirmedView;
+struct RunnerState;
+}
+
+namespace Tornik::Runner
+{
+class IceBlock;
+class RunnerView;
+class SlimeAnimator;
+class TopacKick;
+class VfxPlayer;
+
+// Turns what changes about a runner into what is seen: hits with all that they do to its body, dust, sparks, rings,
+// confetti. A hit shows once: the player's own doing at once, that of others when it's certain.
+class SlimeEffects final : public Component
+{
+public:
+    explicit SlimeEffects(RunnerView& view) : _view(view) {}
+
+    // Set up by the race's driver, in this order.
+    void SetTheme(Color primary, Color secondary);
+    void SetEventSource(const Core::IConfirmedView* confirmed, std::int32_t index); // the runner's own
+    void SetVfx(VfxPlayer* vfx);
+    void SetDustColor(Color a, Color b); // of the world; a clear first one changes nothing
+
+    void Celebrate(int count, bool isGold);
+    void Puff(int count);
+
+    // How a hit looks.
+    enum class HitFx : std::uint8_t
+    {
+        Hit,
+        Missile,
+        Ability,
+        AbilityGeneric,
+        Ice,
+        Bonk,
+        Ouch,
+        Slice,
+        Stone,
+        Poison
+    };
+    struct HitLook
+    {
+        HitFx Fx = HitFx::Hit;
+        ElementReaction::Kind Reaction = ElementReaction::Kind::None;
+        bool Burns = false;
+        bool Slices = false;
+    };
+    // `attacker` is the element of whoever did it; none for one that isn't known.
+    [[nodiscard]] static HitLook LookOf(const Core::RunnerState& hit, std::optional<Core::Element> attacker);
+
+    void Created() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    struct ReactionBody final : IReactionBody
+    {
+        explicit ReactionBody(SlimeEffects& effects) : Effects(effects) {}
+        void SetCrush(float amount) override;
+        void SetSpin(float degrees) override;
+        void SetLift(float meters) override;
+        void SetIce(bool on) override { Effects.ShowIce(on); }
+        void SetTip(float degrees) override;
+        void SetTripPose(int) override {} // a slime has no legs to trip over
+        void PlayCue(ReactionCue cue) override { Effects.PlayCue(cue); }
+        SlimeEffects& Effects;
+    };
+    struct GagBody final : IGagBody
+    {
+        explicit GagBody(SlimeEffects& effects) : Effects(effects) {}
+        void SetGagHidden(bool hidden) override;
+        void SetSoot(float, float) override {} // as are these, of characters with bones
+        void SetSkeleton(bool) override {}
+        void SetSlice(bool, float) override {}
+        void RespawnFlash() override {}
+        void PlayCue(GagCue cue) override { Effects.PlayCue(cue); }
+        SlimeEffects& Effects;
+    };
+
+    // Hits.
+    void PollHit(const Core::RunnerState& live);
+    bool ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live);
+    [[nodiscard]] EffectDefinition EffectOf(HitFx fx, Core::Element element) const;
+    [[nodiscard]] Vec3 DirectionOf(const Core::RunnerState& hit) const;
+    [[nodiscard]] float SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const;
+    void PlayCue(ReactionCue cue);
+    void PlayCue(GagCue cue);
+    void Play(EffectDefinition effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
+    void ShowIce(bool on);
+
+    // Everything else that changes.
+    void StepCounts(const Core::RunnerState& state);
+    void StepBurning(const Core::RunnerState& state, float dt);
+    void StepLanding(const Core::RunnerState& state);
+    void StepSpeed(const Core::RunnerState& state);
+    void StepItems(const Core::RunnerState& state);
+    void StepLate(const Core::RunnerState& state, float dt);
+    void SwapPop();
+    void Ring(Color color);
+    void StepRing(float dt);
+
+    RunnerView& _view;
+    SlimeAnimator* _animator = nullptr; // on the same object
+    RunnerParticles _particles;
+    VfxPlayer* _vfx = nullptr;
+    const Core::IConfirmedView* _confirmed = nullptr;
+    std::int32_t _index = 0;
+    Race::EventGate _hits{Race::EventGate::TickTolerance};
+
+    ReactionBody _reactionBody{*this};
+    GagBody _gagBody{*this};
+    ElementReaction _reaction{_reactionBody};
+    RunnerGag _gag{_gagBody};
+    IceBlock* _ice = nullptr;   // below this object
+    TopacKick* _kick = nullptr; // beside it
+
+    // What was last seen of the runner.
+    struct Seen
+    {
+        std::int32_t BalloonPops = 0;
+        std::int32_t Absorbs = 0;
+        std::int32_t Walls = 0;
+        std::int32_t Dodges = 0;
+        std::int32_t Picked = 0;
+        std::int32_t Falls = 0;
+        std::int32_t Abilities = 0;
+        std::int32_t Used = 0;
+        std::int32_t Crashes = 0;
+        std::int32_t SwapTick = -1;
+        Core::ItemKind Form = Core::ItemKind::None;
+        float VelY = 0;
+        float FallSpeed = 0; // in the air
+        bool Grounded = true;
+        bool Slamming = false; // in the air
+        bool Respawning = false;
+        bool Boosting = false;
+        bool Finished = false;
+    };
+    Seen _seen;
+    bool _isPrimed = false; // the counts were looked at once
+    bool _isBurning = false;
+    float _burnLeft = 0; // seconds, of a fire hit
+    float _nextBurn = 0;
+
+    Object* _ring = nullptr; // below this object
+    Color _ringColor;
+    float _ringLeft = 0; // seconds
+    Color _abilityRing = {0.55f, 0.85f, 1, 1};
+    Color _boostRing = {1, 0.85f, 0.3f, 0.9f};
+};
+}
