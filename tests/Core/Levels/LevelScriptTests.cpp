@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "Base/Errors.h"
+#include "Base/Format.h"
 #include "Core/Levels/BoxTyping.h"
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/LevelScript.h"
@@ -99,4 +100,40 @@ TEST(LevelScript, OffersPlacesForBoxes)
         EXPECT_EQ(PieceLibrary::TotalLength({pieces.begin(), box}) + 4, slot.Center);
         EXPECT_EQ(PieceLibrary::TotalLength(pieces), 87 + slot.Grow);
     }
+}
+
+TEST(LevelScript, KeepsTwoRiskyStationsAndNoForkAtABar)
+{
+    const auto count = [](int level, std::string_view piece)
+    {
+        const PieceList pieces = Alps().Pieces(level);
+        return std::count(pieces.begin(), pieces.end(), piece);
+    };
+    EXPECT_EQ(count(2, "Obstacle_20F"), 0);
+    EXPECT_EQ(count(2, "Obstacle_20"), 3);
+    EXPECT_EQ(count(6, "Gap_9A"), 2); // of four
+}
+
+TEST(LevelScript, ExplainsBoxesAtPoorPlaces)
+{
+    const PieceList beats = Alps().Scenes(5);
+    const PieceList pieces = Alps().Pieces(5);
+    std::vector<std::string> centers;
+    for (auto piece = pieces.begin(); piece != pieces.end(); ++piece)
+        if (LevelScript::IsBoxPiece(*piece))
+            centers.push_back(Format("{0:0.0}", PieceLibrary::TotalLength({pieces.begin(), piece}) + 4));
+
+    const auto reasons = LevelScript::ExplainPlacement(Alps(), beats);
+    EXPECT_FALSE(reasons.empty());
+    for (const std::string& reason : reasons)
+    {
+        EXPECT_THAT(centers, testing::Contains(reason.substr(0, reason.find('|')))) << reason;
+        EXPECT_THAT(reason, testing::HasSubstr("|kural motoru; o yer yasaklaninca: "));
+    }
+    EXPECT_TRUE(LevelScript::ZonesConverge(Alps(), beats, ForkMapping::Fixed));
+
+    const auto places = LevelScript::CandidatePlaces(Alps(), {"Flat_45", "Gap_12", "Flat_45"});
+    EXPECT_TRUE(std::is_sorted(places.begin(), places.end(), [](auto& a, auto& b) { return a.X < b.X; }));
+    EXPECT_TRUE(std::any_of(places.begin(), places.end(), [](auto& place) { return place.Penalty == 0; }));
+    EXPECT_TRUE(std::any_of(places.begin(), places.end(), [](auto& place) { return place.Penalty > 0; }));
 }
