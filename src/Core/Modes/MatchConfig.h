@@ -14,8 +14,17 @@ enum class LobbyMode : std::uint8_t
     Cup = 2,     // a matchmade cup room
 };
 
-enum class SeatFill : std::uint8_t { Bot = 0, Empty = 1 };
-enum class BotSkill : std::uint8_t { Easy = 0, Medium = 1, Hard = 2 };
+enum class SeatFill : std::uint8_t
+{
+    Bot = 0,
+    Empty = 1
+};
+enum class BotSkill : std::uint8_t
+{
+    Easy = 0,
+    Medium = 1,
+    Hard = 2
+};
 
 // How a race fills its seats.
 class MatchConfig

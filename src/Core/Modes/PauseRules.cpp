@@ -26,9 +26,12 @@ Caption CaptionOf(RaceKind kind)
 {
     switch (kind)
     {
-    case RaceKind::Story: return {"MACERA", "Bu yarış sayılmaz: yıldız, coin ve görev ilerlemesi kazanılmaz."};
-    case RaceKind::Practice: return {"PRATİK", "Bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
-    case RaceKind::WeeklyCup: return {"HAFTALIK KUPA", "Bu deneme sayılmaz; rekorun değişmez."};
+    case RaceKind::Story:
+        return {"MACERA", "Bu yarış sayılmaz: yıldız, coin ve görev ilerlemesi kazanılmaz."};
+    case RaceKind::Practice:
+        return {"PRATİK", "Bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
+    case RaceKind::WeeklyCup:
+        return {"HAFTALIK KUPA", "Bu deneme sayılmaz; rekorun değişmez."};
     case RaceKind::League:
         return {"LİG YARIŞI", "Ayrılırsan sonuncu sayılırsın: {0} lig puanı. Yerine bot koşar, coin kazanılmaz."};
     case RaceKind::Friendly:
@@ -36,7 +39,8 @@ Caption CaptionOf(RaceKind kind)
                 "Yerine bot koşar; puan da ceza da yok. Odada beklersin, yarış bitince birlikte devam edersiniz."};
     case RaceKind::LiveCup:
         return {"HAFTALIK KUPA", "Ayrılırsan sonuncu sayılırsın: 0 puan, hakkın geri gelmez. Yerine bot koşar."};
-    default: return FriendlySeriesCaption;
+    default:
+        return FriendlySeriesCaption;
     }
 }
 }
@@ -50,10 +54,22 @@ RaceKind KindOf(bool online, bool publicRoom, bool series, bool cup, bool story,
     return cupRoom ? RaceKind::LiveCup : series ? RaceKind::FriendlySeries : RaceKind::Friendly;
 }
 
-bool IsOnline(RaceKind kind) { return kind >= RaceKind::League && kind <= RaceKind::LiveCup; }
-bool Freezes(RaceKind kind) { return !IsOnline(kind); }
-bool CanRestart(RaceKind kind, bool finished) { return !IsOnline(kind) && !finished; }
-bool StaysInRoom(RaceKind kind) { return kind == RaceKind::Friendly || kind == RaceKind::FriendlySeries; }
+bool IsOnline(RaceKind kind)
+{
+    return kind >= RaceKind::League && kind <= RaceKind::LiveCup;
+}
+bool Freezes(RaceKind kind)
+{
+    return !IsOnline(kind);
+}
+bool CanRestart(RaceKind kind, bool finished)
+{
+    return !IsOnline(kind) && !finished;
+}
+bool StaysInRoom(RaceKind kind)
+{
+    return kind == RaceKind::Friendly || kind == RaceKind::FriendlySeries;
+}
 
 bool CountsAsFinished(bool finished, bool leftBeforeFinish, bool botFinished)
 {
@@ -65,14 +81,26 @@ bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished, s
     return spans && finished && slot >= 0 && slot < spans->Slots() && spans->BotAt(slot, finishRaceTick + PreRaceTicks);
 }
 
-std::int32_t LeaguePenalty() { return Net::Rating::Delta(Net::Rating::LastPlace, Net::Rating::LastPlace); }
-std::string_view ExitLabel(RaceKind kind) { return IsOnline(kind) ? "AYRIL" : "ÇIK"; }
-std::string_view ModeLabel(RaceKind kind) { return CaptionOf(kind).Mode; }
+std::int32_t LeaguePenalty()
+{
+    return Net::Rating::Delta(Net::Rating::LastPlace, Net::Rating::LastPlace);
+}
+std::string_view ExitLabel(RaceKind kind)
+{
+    return IsOnline(kind) ? "AYRIL" : "ÇIK";
+}
+std::string_view ModeLabel(RaceKind kind)
+{
+    return CaptionOf(kind).Mode;
+}
 
 std::string_view Consequence(RaceKind kind, bool finished)
 {
     return finished ? "Yarışı bitirdin: sıran ve ödülün yazılır." : CaptionOf(kind).Consequence;
 }
 
-std::string SignedPoints(std::int32_t delta) { return FormatNumber(std::int64_t{delta}, "+0;−0;+0"); }
+std::string SignedPoints(std::int32_t delta)
+{
+    return FormatNumber(std::int64_t{delta}, "+0;−0;+0");
+}
 }

@@ -32,7 +32,8 @@ namespace PauseRules
 [[nodiscard]] bool StaysInRoom(RaceKind kind);
 [[nodiscard]] bool CountsAsFinished(bool finished, bool leftBeforeFinish, bool botFinished);
 // A bot drove the seat when its runner finished. No spans: no bot.
-[[nodiscard]] bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished, std::int32_t finishRaceTick);
+[[nodiscard]] bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished,
+                               std::int32_t finishRaceTick);
 
 [[nodiscard]] std::int32_t LeaguePenalty(); // league points of the last place
 [[nodiscard]] std::string_view ExitLabel(RaceKind kind);

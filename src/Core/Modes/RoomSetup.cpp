@@ -38,11 +38,15 @@ RoomSetup RoomSetup::FromRoom(std::int32_t worldCount, std::uint32_t seed, const
     return setup;
 }
 
-std::int32_t RoomSetup::ClampWorld(std::int32_t world) const { return std::clamp(world, 0, _worldCount - 1); }
+std::int32_t RoomSetup::ClampWorld(std::int32_t world) const
+{
+    return std::clamp(world, 0, _worldCount - 1);
+}
 
 bool RoomSetup::Allowed(std::int32_t world, std::int32_t level) const
 {
-    return world >= 0 && world < _worldCount && level <= TournamentPlan::MaxLevel && Net::LobbyRules::RoomTrackAllowed(world, level);
+    return world >= 0 && world < _worldCount && level <= TournamentPlan::MaxLevel &&
+           Net::LobbyRules::RoomTrackAllowed(world, level);
 }
 
 void RoomSetup::SetSingle(std::int32_t world, std::int32_t level)
@@ -110,7 +114,10 @@ bool RoomSetup::SetRace(std::int32_t race, std::int32_t world, std::int32_t leve
     return true;
 }
 
-void RoomSetup::SetSeats(std::int32_t seats) { _seats = std::min(MatchConfig::ClampSeats(seats), MaxRoomSeats); }
+void RoomSetup::SetSeats(std::int32_t seats)
+{
+    _seats = std::min(MatchConfig::ClampSeats(seats), MaxRoomSeats);
+}
 
 std::optional<TournamentPlan> RoomSetup::Plan() const
 {

@@ -18,7 +18,8 @@ public:
     RoomSetup(std::int32_t worldCount, std::uint32_t seed, std::int32_t singleWorld, std::int32_t singleLevel);
     // The room as it is now, to be edited further.
     [[nodiscard]] static RoomSetup FromRoom(std::int32_t worldCount, std::uint32_t seed, const MatchConfig& match,
-                                            const std::optional<TournamentPlan>& plan, std::int32_t world, std::int32_t level);
+                                            const std::optional<TournamentPlan>& plan, std::int32_t world,
+                                            std::int32_t level);
 
     void SetSingle(std::int32_t world, std::int32_t level);
     void SetTournament(bool on) { _tournament = on; }

@@ -29,7 +29,10 @@ std::int32_t TargetLevel(std::int32_t race, std::int32_t races, DeterministicRan
     return (up ? above : below) + lowest;
 }
 
-std::int32_t ClampedRace(const TournamentPlan& plan, std::int32_t race) { return std::clamp(race, 0, plan.Races() - 1); }
+std::int32_t ClampedRace(const TournamentPlan& plan, std::int32_t race)
+{
+    return std::clamp(race, 0, plan.Races() - 1);
+}
 }
 
 TournamentPlan TournamentPlan::Mixed(std::int32_t races, std::int32_t worldCount, std::uint32_t seed)
@@ -81,7 +84,8 @@ TournamentPlan TournamentPlan::WorldTour(std::int32_t races, std::int32_t world)
     return plan;
 }
 
-TournamentPlan TournamentPlan::Of(TrackPick pick, std::span<const std::int32_t> worlds, std::span<const std::int32_t> levels)
+TournamentPlan TournamentPlan::Of(TrackPick pick, std::span<const std::int32_t> worlds,
+                                  std::span<const std::int32_t> levels)
 {
     const auto races = std::min({worlds.size(), levels.size(), static_cast<std::size_t>(MaxRaces)});
     TournamentPlan plan;
@@ -135,7 +139,9 @@ std::span<const std::int32_t> TournamentScoring::TableFor(std::int32_t seats)
 std::int32_t TournamentScoring::For(std::int32_t rank, bool finished, std::int32_t seats)
 {
     const auto table = TableFor(seats);
-    return finished && rank >= 1 && rank <= static_cast<std::int32_t>(table.size()) ? table[static_cast<std::size_t>(rank - 1)] : 0;
+    return finished && rank >= 1 && rank <= static_cast<std::int32_t>(table.size())
+               ? table[static_cast<std::size_t>(rank - 1)]
+               : 0;
 }
 
 TournamentRow* TournamentState::FindRow(const std::string& id)
@@ -225,9 +231,12 @@ std::int32_t TournamentState::Compare(const TournamentRow& a, const TournamentRo
     const Reason reason = Why(a, b);
     switch (reason.By)
     {
-    case TieBreak::Places: return PlaceCount(b, reason.Value) - PlaceCount(a, reason.Value);
-    case TieBreak::LastRace: return PlaceOrLast(a, reason.Value - 1) - PlaceOrLast(b, reason.Value - 1);
-    default: return Text::Compare16(a.Id, b.Id);
+    case TieBreak::Places:
+        return PlaceCount(b, reason.Value) - PlaceCount(a, reason.Value);
+    case TieBreak::LastRace:
+        return PlaceOrLast(a, reason.Value - 1) - PlaceOrLast(b, reason.Value - 1);
+    default:
+        return Text::Compare16(a.Id, b.Id);
     }
 }
 

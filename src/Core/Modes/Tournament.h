@@ -10,7 +10,12 @@
 
 namespace Tornik::Core::Modes
 {
-enum class TrackPick : std::uint8_t { Mixed = 0, WorldTour = 1, Manual = 2 };
+enum class TrackPick : std::uint8_t
+{
+    Mixed = 0,
+    WorldTour = 1,
+    Manual = 2
+};
 
 // The tracks of a series, in order.
 class TournamentPlan
@@ -25,15 +30,20 @@ public:
 
     [[nodiscard]] static TournamentPlan Mixed(std::int32_t races, std::int32_t worldCount, std::uint32_t seed);
     [[nodiscard]] static TournamentPlan WorldTour(std::int32_t races, std::int32_t world);
-    [[nodiscard]] static TournamentPlan Manual(std::span<const std::int32_t> worlds, std::span<const std::int32_t> levels);
-    [[nodiscard]] static TournamentPlan Of(TrackPick pick, std::span<const std::int32_t> worlds, std::span<const std::int32_t> levels);
+    [[nodiscard]] static TournamentPlan Manual(std::span<const std::int32_t> worlds,
+                                               std::span<const std::int32_t> levels);
+    [[nodiscard]] static TournamentPlan Of(TrackPick pick, std::span<const std::int32_t> worlds,
+                                           std::span<const std::int32_t> levels);
     [[nodiscard]] static TournamentPlan Single(std::int32_t world, std::int32_t level);
 
     [[nodiscard]] std::int32_t Races() const { return static_cast<std::int32_t>(Worlds.size()); }
     [[nodiscard]] std::int32_t WorldAt(std::int32_t race) const; // the race is clamped into the plan
     [[nodiscard]] std::int32_t LevelAt(std::int32_t race) const;
     [[nodiscard]] TournamentPlan WithRace(std::int32_t race, std::int32_t world, std::int32_t level) const;
-    [[nodiscard]] bool SameTracks(const TournamentPlan& other) const { return Worlds == other.Worlds && Levels == other.Levels; }
+    [[nodiscard]] bool SameTracks(const TournamentPlan& other) const
+    {
+        return Worlds == other.Worlds && Levels == other.Levels;
+    }
 
     // Every world equally often, none twice in a row.
     static void ShareWorlds(std::span<std::int32_t> slots, std::int32_t worldCount, DeterministicRandom& random);
@@ -81,7 +91,13 @@ struct SeriesInfo
     std::vector<TournamentRow> Rows;
 };
 
-enum class TieBreak : std::uint8_t { None = 0, Places = 1, LastRace = 2, Same = 3 };
+enum class TieBreak : std::uint8_t
+{
+    None = 0,
+    Places = 1,
+    LastRace = 2,
+    Same = 3
+};
 
 class TournamentState
 {

@@ -22,7 +22,10 @@ Crypto::HmacKey KeyOf(std::optional<std::span<const std::uint8_t>> secret)
 
 AddressCookie::AddressCookie(std::optional<std::span<const std::uint8_t>> secret) : _key(KeyOf(secret)) {}
 
-std::int64_t AddressCookie::Window(double now) { return TruncateToInt64(std::floor(now / WindowSeconds)); }
+std::int64_t AddressCookie::Window(double now)
+{
+    return TruncateToInt64(std::floor(now / WindowSeconds));
+}
 
 RaceProtocol::Cookie AddressCookie::Compute(const Endpoint& endpoint, std::string_view label, std::int64_t window) const
 {
@@ -38,7 +41,8 @@ RaceProtocol::Cookie AddressCookie::Make(const Endpoint& endpoint, std::string_v
     return Compute(endpoint, label, Window(now));
 }
 
-bool AddressCookie::Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label, double now) const
+bool AddressCookie::Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label,
+                          double now) const
 {
     const std::int64_t window = Window(now);
     const bool current = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window));

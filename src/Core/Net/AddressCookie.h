@@ -19,8 +19,8 @@ public:
     virtual void Send(const Endpoint& to, RaceProtocol::Packet packet) = 0;
 };
 
-// Proves that a sender receives what is sent to its address. A cookie holds for 10 to 20 seconds, for one address and one
-// purpose; nothing is kept for it.
+// Proves that a sender receives what is sent to its address. A cookie holds for 10 to 20 seconds, for one address and
+// one purpose; nothing is kept for it.
 class AddressCookie
 {
 public:
@@ -31,10 +31,12 @@ public:
 
     [[nodiscard]] static std::int64_t Window(double now);
     [[nodiscard]] RaceProtocol::Cookie Make(const Endpoint& endpoint, std::string_view label, double now) const;
-    [[nodiscard]] bool Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label, double now) const;
+    [[nodiscard]] bool Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label,
+                             double now) const;
 
 private:
-    [[nodiscard]] RaceProtocol::Cookie Compute(const Endpoint& endpoint, std::string_view label, std::int64_t window) const;
+    [[nodiscard]] RaceProtocol::Cookie Compute(const Endpoint& endpoint, std::string_view label,
+                                               std::int64_t window) const;
 
     Crypto::HmacKey _key;
 };

@@ -23,8 +23,14 @@ std::int32_t BotSpans::Count(std::int32_t slot) const
     return seat ? seat->Count : 0;
 }
 
-std::int32_t BotSpans::From(std::int32_t slot, std::int32_t k) const { return k >= 0 && k < Count(slot) ? SeatOf(slot)->Spans[k].From : -1; }
-std::int32_t BotSpans::To(std::int32_t slot, std::int32_t k) const { return k >= 0 && k < Count(slot) ? SeatOf(slot)->Spans[k].To : -1; }
+std::int32_t BotSpans::From(std::int32_t slot, std::int32_t k) const
+{
+    return k >= 0 && k < Count(slot) ? SeatOf(slot)->Spans[k].From : -1;
+}
+std::int32_t BotSpans::To(std::int32_t slot, std::int32_t k) const
+{
+    return k >= 0 && k < Count(slot) ? SeatOf(slot)->Spans[k].To : -1;
+}
 
 std::int32_t BotSpans::LastFrom(std::int32_t slot) const
 {
@@ -38,7 +44,10 @@ std::int32_t BotSpans::LastTo(std::int32_t slot) const
     return last ? last->To : -1;
 }
 
-bool BotSpans::IsOpen(std::int32_t slot) const { return LastTo(slot) == Open; }
+bool BotSpans::IsOpen(std::int32_t slot) const
+{
+    return LastTo(slot) == Open;
+}
 
 bool BotSpans::BotAt(std::int32_t slot, std::int32_t tick) const
 {

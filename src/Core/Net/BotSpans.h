@@ -6,8 +6,8 @@
 
 namespace Tornik::Core::Net
 {
-// The ticks during which a bot drives a seat. The relay keeps the true copy, every client mirrors it: all of them run the
-// same bot over the same ticks. A seat's spans never overlap and stand in order; only the last one can be open.
+// The ticks during which a bot drives a seat. The relay keeps the true copy, every client mirrors it: all of them run
+// the same bot over the same ticks. A seat's spans never overlap and stand in order; only the last one can be open.
 class BotSpans
 {
 public:
@@ -32,8 +32,8 @@ public:
     bool Begin(std::int32_t slot, std::int32_t from);
     bool End(std::int32_t slot, std::int32_t to);
 
-    // The client's side: takes over one span of the relay, in whatever order they arrive. The earliest tick whose driver
-    // changed, or -1.
+    // The client's side: takes over one span of the relay, in whatever order they arrive. The earliest tick whose
+    // driver changed, or -1.
     std::int32_t Merge(std::int32_t slot, std::int32_t from, std::int32_t to);
 
 private:

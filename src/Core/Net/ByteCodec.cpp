@@ -81,7 +81,8 @@ std::uint32_t ByteReader::U32()
     const auto bytes = Bytes(4);
     if (bytes.empty())
         return 0;
-    return std::uint32_t{bytes[0]} | std::uint32_t{bytes[1]} << 8 | std::uint32_t{bytes[2]} << 16 | std::uint32_t{bytes[3]} << 24;
+    return std::uint32_t{bytes[0]} | std::uint32_t{bytes[1]} << 8 | std::uint32_t{bytes[2]} << 16 |
+           std::uint32_t{bytes[3]} << 24;
 }
 
 std::uint64_t ByteReader::U64()

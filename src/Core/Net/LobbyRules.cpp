@@ -15,9 +15,15 @@ using Modes::LobbyMode;
 
 namespace LobbyRules
 {
-bool Matchmade(LobbyMode mode) { return mode == LobbyMode::Public || mode == LobbyMode::Cup; }
+bool Matchmade(LobbyMode mode)
+{
+    return mode == LobbyMode::Public || mode == LobbyMode::Cup;
+}
 
-std::int32_t PlayersNeeded(LobbyMode mode) { return Matchmade(mode) ? PlayersPublic : MinPlayersPrivate; }
+std::int32_t PlayersNeeded(LobbyMode mode)
+{
+    return Matchmade(mode) ? PlayersPublic : MinPlayersPrivate;
+}
 
 bool CanStart(LobbyMode mode, std::int32_t humans)
 {
@@ -35,7 +41,10 @@ bool CanAutoStart(LobbyMode mode, std::int32_t humans, std::span<const bool> rea
     return mode == LobbyMode::Private && CanStart(mode, humans) && AllReady(ready, humans);
 }
 
-bool RoomTrackAllowed(std::int32_t world, std::int32_t level) { return level >= 1 && !(world == 0 && level == 1); }
+bool RoomTrackAllowed(std::int32_t world, std::int32_t level)
+{
+    return level >= 1 && !(world == 0 && level == 1);
+}
 
 std::int32_t RoomLevel(std::int32_t world, std::int32_t level)
 {
@@ -62,7 +71,8 @@ std::int32_t Assign(std::span<const std::int32_t> assigned, std::int32_t count, 
     return None;
 }
 
-std::int32_t Winner(std::span<const std::int32_t> votes, std::int32_t count, std::int32_t candidates, std::uint32_t seed)
+std::int32_t Winner(std::span<const std::int32_t> votes, std::int32_t count, std::int32_t candidates,
+                    std::uint32_t seed)
 {
     if (candidates < 1)
         return None;
@@ -105,7 +115,10 @@ void Candidates(std::uint32_t seed, std::int32_t worldCount, std::int32_t minLev
 }
 }
 
-std::int32_t LobbyCountdown::SecondsLeft(double now) const { return Active() ? CeilToInt(std::max(0.0, _endsAt - now)) : 0; }
+std::int32_t LobbyCountdown::SecondsLeft(double now) const
+{
+    return Active() ? CeilToInt(std::max(0.0, _endsAt - now)) : 0;
+}
 
 LobbyTick LobbyCountdown::Advance(double now, bool eligible, bool allReady)
 {
@@ -155,9 +168,15 @@ std::int32_t Encode(double mu, double sigma)
     return std::clamp(RoundHalfEvenToInt(careful * Scale), 0, MaxWire);
 }
 
-double Decode(std::int32_t value) { return std::clamp(value, 0, MaxWire) / static_cast<double>(Scale); }
+double Decode(std::int32_t value)
+{
+    return std::clamp(value, 0, MaxWire) / static_cast<double>(Scale);
+}
 
-double AllowedGap(double waitSeconds) { return std::min(MaxGap, std::max(0.0, waitSeconds) * GrowPerSecond + BaseGap); }
+double AllowedGap(double waitSeconds)
+{
+    return std::min(MaxGap, std::max(0.0, waitSeconds) * GrowPerSecond + BaseGap);
+}
 
 bool Accepts(double roomSkill, double joinerSkill, double roomWait, double joinerWait, double& gap)
 {
@@ -178,5 +197,8 @@ PostRaceRoute PostRace::For(LobbyMode mode, bool hasSeries)
     return hasSeries ? PostRaceRoute::Standings : PostRaceRoute::BackToRoom;
 }
 
-bool PostRace::KeepsRoom(LobbyMode mode) { return mode == LobbyMode::Private; }
+bool PostRace::KeepsRoom(LobbyMode mode)
+{
+    return mode == LobbyMode::Private;
+}
 }

@@ -33,18 +33,27 @@ constexpr std::int32_t HostOverrideSeconds = 30;
 [[nodiscard]] bool RoomTrackAllowed(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t RoomLevel(std::int32_t world, std::int32_t level);
 
-[[nodiscard]] bool IsTaken(std::span<const std::int32_t> assigned, std::int32_t count, std::int32_t element, std::int32_t exceptSlot);
+[[nodiscard]] bool IsTaken(std::span<const std::int32_t> assigned, std::int32_t count, std::int32_t element,
+                           std::int32_t exceptSlot);
 // The wanted element when nobody else has it, else the first free one, else None.
-[[nodiscard]] std::int32_t Assign(std::span<const std::int32_t> assigned, std::int32_t count, std::int32_t slot, std::int32_t desired);
+[[nodiscard]] std::int32_t Assign(std::span<const std::int32_t> assigned, std::int32_t count, std::int32_t slot,
+                                  std::int32_t desired);
 
 // The candidate with the most votes; a draw is settled by the seed.
-[[nodiscard]] std::int32_t Winner(std::span<const std::int32_t> votes, std::int32_t count, std::int32_t candidates, std::uint32_t seed);
+[[nodiscard]] std::int32_t Winner(std::span<const std::int32_t> votes, std::int32_t count, std::int32_t candidates,
+                                  std::uint32_t seed);
 // Fills as many candidates as both lists hold, of different worlds where there are enough.
 void Candidates(std::uint32_t seed, std::int32_t worldCount, std::int32_t minLevel, std::int32_t maxLevel,
                 std::span<std::int32_t> worlds, std::span<std::int32_t> levels);
 }
 
-enum class LobbyTick : std::uint8_t { None = 0, Started = 1, Cancelled = 2, Finished = 3 };
+enum class LobbyTick : std::uint8_t
+{
+    None = 0,
+    Started = 1,
+    Cancelled = 2,
+    Finished = 3
+};
 
 // The short countdown of a private room once everyone is ready, and the host's right to start after a long wait.
 class LobbyCountdown
@@ -77,7 +86,12 @@ constexpr double MaxGap = 60.0;
 [[nodiscard]] double Blend(double roomSkill, std::int32_t members, double joinerSkill);
 }
 
-enum class PostRaceRoute : std::uint8_t { Rematch = 0, BackToRoom = 1, Standings = 2 };
+enum class PostRaceRoute : std::uint8_t
+{
+    Rematch = 0,
+    BackToRoom = 1,
+    Standings = 2
+};
 
 namespace PostRace
 {

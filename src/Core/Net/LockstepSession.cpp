@@ -8,21 +8,23 @@
 namespace Tornik::Core::Net
 {
 LockstepSession::LockstepSession(std::int32_t playerCount, std::int32_t localSlot, std::int32_t delay)
-    : _playerCount(std::clamp(playerCount, 1, RaceProtocol::MaxSlots)), _localSlot(localSlot), _delay(std::max(1, delay)),
-      _baseKnown(_delay), _serverKnown(_delay), _localWritten(_delay),
+    : _playerCount(std::clamp(playerCount, 1, RaceProtocol::MaxSlots)), _localSlot(localSlot),
+      _delay(std::max(1, delay)), _baseKnown(_delay), _serverKnown(_delay), _localWritten(_delay),
       _inputs(static_cast<std::size_t>(_playerCount), std::vector<std::uint8_t>(Capacity)),
       _known(static_cast<std::size_t>(_playerCount), _delay), _localPending(Capacity), _bots(_playerCount)
 {
 }
 
-void LockstepSession::ReceiveInputsStrided(std::int32_t slot, std::int32_t startTick, std::span<const std::uint8_t> frames,
-                                           std::int32_t offset, std::int32_t stride, std::int32_t count)
+void LockstepSession::ReceiveInputsStrided(std::int32_t slot, std::int32_t startTick,
+                                           std::span<const std::uint8_t> frames, std::int32_t offset,
+                                           std::int32_t stride, std::int32_t count)
 {
     if (!IsSeat(slot))
         return;
     auto& inputs = _inputs[static_cast<std::size_t>(slot)];
     std::int32_t& known = _known[static_cast<std::size_t>(slot)];
-    for (std::int32_t i = std::max(0, known - startTick); i < count && startTick + i < Capacity && startTick + i == known; ++i, ++known)
+    for (std::int32_t i = std::max(0, known - startTick);
+         i < count && startTick + i < Capacity && startTick + i == known; ++i, ++known)
         inputs[static_cast<std::size_t>(known)] = frames[static_cast<std::size_t>(offset + i * stride)];
 }
 
@@ -31,7 +33,8 @@ bool LockstepSession::ApplyServerStep(ByteReader& reader)
     std::int32_t tick = 0;
     std::int32_t players = 0;
     std::int32_t count = 0;
-    if (!RaceProtocol::ReadStepHead(reader, tick, players, count) || players != _playerCount || tick < 0 || tick >= Capacity)
+    if (!RaceProtocol::ReadStepHead(reader, tick, players, count) || players != _playerCount || tick < 0 ||
+        tick >= Capacity)
         return false;
     const auto frames = reader.Bytes(count * players);
     for (std::int32_t slot = 0; slot < players; ++slot)
@@ -94,7 +97,10 @@ bool LockstepSession::ApplyHistory(ByteReader& reader)
     return true;
 }
 
-void LockstepSession::UpdateServerKnown() { _serverKnown = std::max(_serverKnown, *std::ranges::min_element(_known)); }
+void LockstepSession::UpdateServerKnown()
+{
+    _serverKnown = std::max(_serverKnown, *std::ranges::min_element(_known));
+}
 
 void LockstepSession::ApplyBotSpan(std::int32_t slot, std::int32_t from, std::int32_t to)
 {
@@ -108,14 +114,16 @@ void LockstepSession::PushLocal(std::uint8_t packed)
     std::int32_t tick = _tick + _delay;
     if (tick < _localWritten)
     {
-        // The delay was lowered and this tick is scheduled already. A press must not be lost: it takes the next free tick.
+        // The delay was lowered and this tick is scheduled already. A press must not be lost: it takes the next free
+        // tick.
         if ((packed & ~HeldMask) == 0)
             return;
         tick = _localWritten;
     }
     if (tick >= Capacity)
         return;
-    const std::uint8_t previous = _localWritten > 0 ? _localPending[static_cast<std::size_t>(_localWritten - 1)] : std::uint8_t{0};
+    const std::uint8_t previous =
+        _localWritten > 0 ? _localPending[static_cast<std::size_t>(_localWritten - 1)] : std::uint8_t{0};
     for (std::int32_t gap = _localWritten; gap < tick; ++gap)
         _localPending[static_cast<std::size_t>(gap)] = FillFrame(packed, previous);
     _localPending[static_cast<std::size_t>(tick)] = packed;
@@ -156,9 +164,15 @@ std::uint8_t LockstepSession::LastKnownFrame(std::int32_t slot) const
     return known > 0 ? _inputs[static_cast<std::size_t>(slot)][static_cast<std::size_t>(known - 1)] : std::uint8_t{0};
 }
 
-std::int32_t LockstepSession::KnownUpTo(std::int32_t slot) const { return IsSeat(slot) ? _known[static_cast<std::size_t>(slot)] : 0; }
+std::int32_t LockstepSession::KnownUpTo(std::int32_t slot) const
+{
+    return IsSeat(slot) ? _known[static_cast<std::size_t>(slot)] : 0;
+}
 
-void LockstepSession::SetDelay(std::int32_t delay) { _delay = std::clamp(delay, MinDelay, MaxDelay); }
+void LockstepSession::SetDelay(std::int32_t delay)
+{
+    _delay = std::clamp(delay, MinDelay, MaxDelay);
+}
 
 void LockstepSession::Rewind(std::int32_t tick)
 {
@@ -166,7 +180,13 @@ void LockstepSession::Rewind(std::int32_t tick)
         _tick = tick;
 }
 
-std::int32_t LockstepSession::TakeDropRewind() { return std::exchange(_dropRewind, -1); }
+std::int32_t LockstepSession::TakeDropRewind()
+{
+    return std::exchange(_dropRewind, -1);
+}
 
-bool LockstepSession::TakeLateOwn() { return std::exchange(_lateSeen, _lateOwn) < _lateOwn; }
+bool LockstepSession::TakeLateOwn()
+{
+    return std::exchange(_lateSeen, _lateOwn) < _lateOwn;
+}
 }

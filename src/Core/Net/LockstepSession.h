@@ -9,9 +9,9 @@
 
 namespace Tornik::Core::Net
 {
-// All inputs of one online race as this client knows them: what the relay confirmed for every seat, what the own seat has
-// scheduled, and where bots drive. The link fills it, the predictive stepper reads it and moves its Tick. Ticks count from
-// the race's first one, 60 a second. An input byte is a packed RunnerInputFrame.
+// All inputs of one online race as this client knows them: what the relay confirmed for every seat, what the own seat
+// has scheduled, and where bots drive. The link fills it, the predictive stepper reads it and moves its Tick. Ticks
+// count from the race's first one, 60 a second. An input byte is a packed RunnerInputFrame.
 class LockstepSession
 {
 public:
@@ -26,14 +26,15 @@ public:
 
     LockstepSession(std::int32_t playerCount, std::int32_t localSlot, std::int32_t delay);
 
-    // Bodies of relay messages, between kind and seal. False when a message doesn't fit this race; it then changes nothing.
+    // Bodies of relay messages, between kind and seal. False when a message doesn't fit this race; it then changes
+    // nothing.
     bool ApplyServerStep(ByteReader& reader);
     bool ApplyRejoined(ByteReader& reader);
     bool ApplyHistory(ByteReader& reader);
-    // One seat's bytes out of a table of `stride` bytes a tick. Only the next unknown tick can be added, so repeated and
-    // reordered messages do no harm.
-    void ReceiveInputsStrided(std::int32_t slot, std::int32_t startTick, std::span<const std::uint8_t> frames, std::int32_t offset,
-                              std::int32_t stride, std::int32_t count);
+    // One seat's bytes out of a table of `stride` bytes a tick. Only the next unknown tick can be added, so repeated
+    // and reordered messages do no harm.
+    void ReceiveInputsStrided(std::int32_t slot, std::int32_t startTick, std::span<const std::uint8_t> frames,
+                              std::int32_t offset, std::int32_t stride, std::int32_t count);
     void ApplyBotSpan(std::int32_t slot, std::int32_t from, std::int32_t to);
     void UpdateServerKnown();
 
@@ -42,7 +43,8 @@ public:
     // The last scheduled bytes, some of them sent before already: a lost datagram costs nothing. How many there are.
     std::int32_t BuildSend(std::span<std::uint8_t> buffer, std::int32_t& startTick) const;
 
-    [[nodiscard]] bool TryGetInput(std::int32_t slot, std::int32_t tick, std::uint8_t& packed) const; // confirmed, no bot
+    [[nodiscard]] bool TryGetInput(std::int32_t slot, std::int32_t tick,
+                                   std::uint8_t& packed) const; // confirmed, no bot
     [[nodiscard]] std::uint8_t Predict(std::int32_t slot, std::int32_t tick) const;
     [[nodiscard]] std::uint8_t LastKnownFrame(std::int32_t slot) const;
     [[nodiscard]] std::int32_t KnownUpTo(std::int32_t slot) const;
@@ -105,6 +107,7 @@ class ILockstepLink
 {
 public:
     virtual ~ILockstepLink() = default;
-    virtual void SendInputs(const LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames) = 0;
+    virtual void SendInputs(const LockstepSession& session, std::int32_t startTick,
+                            std::span<const std::uint8_t> frames) = 0;
 };
 }

@@ -11,7 +11,11 @@
 namespace Tornik::Core::Net
 {
 // The first byte of a record.
-enum class NetMessageType : std::uint8_t { Start = 3, Series = 14 };
+enum class NetMessageType : std::uint8_t
+{
+    Start = 3,
+    Series = 14
+};
 
 // Binary forms of a race start and of a series, as the rejoin file keeps them. Readers begin behind the type byte.
 namespace NetCodec
@@ -23,7 +27,8 @@ void WriteStart(ByteWriter& writer, const StartInfo& start);
 void WriteSeries(ByteWriter& writer, const Modes::SeriesInfo& series);
 [[nodiscard]] std::optional<Modes::SeriesInfo> ReadSeries(ByteReader& reader);
 
-// The lists of bots that pose as players. The start record has no room for them; a reader that doesn't know them skips them.
+// The lists of bots that pose as players. The start record has no room for them; a reader that doesn't know them skips
+// them.
 void WriteHiddenBots(ByteWriter& writer, const StartInfo& start);
 void ReadHiddenBots(ByteReader& reader, StartInfo& start);
 }

@@ -4,7 +4,8 @@ namespace Tornik::Core::Net::RaceClientProtocol
 {
 namespace
 {
-bool ApplyBody(ServerPacket& result, RaceMsg kind, ByteReader body, LockstepSession* session, RaceReconnect* policy, double now)
+bool ApplyBody(ServerPacket& result, RaceMsg kind, ByteReader body, LockstepSession* session, RaceReconnect* policy,
+               double now)
 {
     switch (kind)
     {
@@ -15,7 +16,8 @@ bool ApplyBody(ServerPacket& result, RaceMsg kind, ByteReader body, LockstepSess
         result.Slot = body.U8();
         return RaceProtocol::ReadJoined(body, players);
     }
-    case RaceMsg::Step: return session && session->ApplyServerStep(body);
+    case RaceMsg::Step:
+        return session && session->ApplyServerStep(body);
     case RaceMsg::Pong:
         body.Skip(RaceProtocol::HeadBytes - 1 + 2); // room, slot and sequence
         result.PongSentMs = body.I32();
@@ -26,13 +28,16 @@ bool ApplyBody(ServerPacket& result, RaceMsg kind, ByteReader body, LockstepSess
         if (policy)
             policy->OnRejoined(now);
         return true;
-    case RaceMsg::History: return session && session->ApplyHistory(body);
-    default: return false;
+    case RaceMsg::History:
+        return session && session->ApplyHistory(body);
+    default:
+        return false;
     }
 }
 }
 
-ServerPacket Apply(RaceProtocol::Packet packet, const Crypto::HmacKey& roomKey, LockstepSession* session, RaceReconnect* policy, double now)
+ServerPacket Apply(RaceProtocol::Packet packet, const Crypto::HmacKey& roomKey, LockstepSession* session,
+                   RaceReconnect* policy, double now)
 {
     ServerPacket result;
     if (packet.empty())
@@ -48,7 +53,8 @@ ServerPacket Apply(RaceProtocol::Packet packet, const Crypto::HmacKey& roomKey, 
             policy->OnReject(result.Reject, now);
         return result;
     }
-    if (!RaceProtocol::Verify(packet, roomKey) || !ApplyBody(result, kind, RaceProtocol::Body(packet, 1), session, policy, now))
+    if (!RaceProtocol::Verify(packet, roomKey) ||
+        !ApplyBody(result, kind, RaceProtocol::Body(packet, 1), session, policy, now))
         return {};
     result.Type = kind;
     if (policy)
@@ -57,16 +63,19 @@ ServerPacket Apply(RaceProtocol::Packet packet, const Crypto::HmacKey& roomKey, 
 }
 
 std::int32_t Rejoin(RaceProtocol::Buffer buffer, std::uint32_t room, std::int32_t slot, std::int64_t attempt,
-                    const LockstepSession* session, const Crypto::HmacKey& rejoinToken, const RaceProtocol::Cookie* cookie)
+                    const LockstepSession* session, const Crypto::HmacKey& rejoinToken,
+                    const RaceProtocol::Cookie* cookie)
 {
     const std::int32_t have = session ? session->ServerKnown() : 0;
-    return RaceProtocol::Seal(buffer, RaceProtocol::WriteRejoin(buffer, room, slot, attempt, have, cookie), rejoinToken);
+    return RaceProtocol::Seal(buffer, RaceProtocol::WriteRejoin(buffer, room, slot, attempt, have, cookie),
+                              rejoinToken);
 }
 
-std::int32_t HistoryReq(RaceProtocol::Buffer buffer, std::uint32_t room, std::int32_t slot, const LockstepSession& session,
-                        const Crypto::HmacKey& roomKey)
+std::int32_t HistoryReq(RaceProtocol::Buffer buffer, std::uint32_t room, std::int32_t slot,
+                        const LockstepSession& session, const Crypto::HmacKey& roomKey)
 {
-    return RaceProtocol::Seal(buffer, RaceProtocol::WriteHistoryReq(buffer, room, slot, session.ServerKnown()), roomKey);
+    return RaceProtocol::Seal(buffer, RaceProtocol::WriteHistoryReq(buffer, room, slot, session.ServerKnown()),
+                              roomKey);
 }
 
 std::int32_t Resume(RaceProtocol::Buffer buffer, std::uint32_t room, std::int32_t slot, const Crypto::HmacKey& roomKey)

@@ -21,7 +21,10 @@ ByteWriter Start(Buffer buffer, RaceMsg kind)
 }
 
 // -1 stands on the wire for a span that is still open.
-std::int32_t SpanEnd(std::int32_t to) { return to == BotSpans::Open ? -1 : to; }
+std::int32_t SpanEnd(std::int32_t to)
+{
+    return to == BotSpans::Open ? -1 : to;
+}
 
 void WriteSpan(ByteWriter& writer, std::int32_t slot, std::int32_t from, std::int32_t to)
 {
@@ -30,7 +33,10 @@ void WriteSpan(ByteWriter& writer, std::int32_t slot, std::int32_t from, std::in
     writer.I32(SpanEnd(to));
 }
 
-bool IsPlayers(std::int32_t players) { return players >= 1 && players <= MaxSlots; }
+bool IsPlayers(std::int32_t players)
+{
+    return players >= 1 && players <= MaxSlots;
+}
 
 // Ends a reader: an invalid body leaves nothing in its outputs.
 template <typename... Outputs>
@@ -72,21 +78,34 @@ bool Verify(Packet packet, const Crypto::HmacKey& key)
 ByteReader Body(Packet packet, std::int32_t offset)
 {
     const std::int32_t length = static_cast<std::int32_t>(packet.size()) - MacBytes - offset;
-    return ByteReader(length > 0 ? packet.subspan(static_cast<std::size_t>(offset), static_cast<std::size_t>(length)) : Packet());
+    return ByteReader(length > 0 ? packet.subspan(static_cast<std::size_t>(offset), static_cast<std::size_t>(length))
+                                 : Packet());
 }
 
-std::int32_t HistoryTicks(std::int32_t players) { return (HistoryPacket - HistoryHead - MacBytes) / std::max(1, players); }
+std::int32_t HistoryTicks(std::int32_t players)
+{
+    return (HistoryPacket - HistoryHead - MacBytes) / std::max(1, players);
+}
 
-bool RejoinLength(std::int32_t length) { return length == RejoinUnsealed + MacBytes || RejoinCookieAt(length) >= 0; }
+bool RejoinLength(std::int32_t length)
+{
+    return length == RejoinUnsealed + MacBytes || RejoinCookieAt(length) >= 0;
+}
 
 std::int32_t RejoinCookieAt(std::int32_t length)
 {
     return length == RejoinUnsealed + static_cast<std::int32_t>(sizeof(Cookie)) + MacBytes ? RejoinUnsealed : -1;
 }
 
-std::string Rules(std::uint32_t dataLock) { return Format("{0}.{1:X8}", ProtocolVersion, dataLock); }
+std::string Rules(std::uint32_t dataLock)
+{
+    return Format("{0}.{1:X8}", ProtocolVersion, dataLock);
+}
 
-std::string ServerTag(std::string_view id, std::uint64_t boot) { return Format("{0}.{1:x16}", id, boot); }
+std::string ServerTag(std::string_view id, std::uint64_t boot)
+{
+    return Format("{0}.{1:x16}", id, boot);
+}
 
 ByteWriter Head(Buffer buffer, RaceMsg kind, std::uint32_t roomId, std::int32_t slot)
 {
@@ -174,7 +193,8 @@ std::int32_t WriteLeave(Buffer buffer, std::uint32_t roomId, std::int32_t slot)
     return Head(buffer, RaceMsg::Leave, roomId, slot).Length();
 }
 
-std::int32_t WritePing(Buffer buffer, RaceMsg kind, std::uint32_t roomId, std::int32_t slot, std::int32_t sequence, std::int32_t sentMs)
+std::int32_t WritePing(Buffer buffer, RaceMsg kind, std::uint32_t roomId, std::int32_t slot, std::int32_t sequence,
+                       std::int32_t sentMs)
 {
     ByteWriter writer = Head(buffer, kind, roomId, slot);
     writer.U16(sequence & 0xFFFF);
@@ -197,7 +217,8 @@ std::int32_t WriteProbe(Buffer buffer, std::int32_t sequence, std::int32_t sentM
     return length;
 }
 
-std::int32_t WriteProbeReply(Buffer buffer, std::int32_t sequence, std::int32_t sentMs, std::int32_t rooms, std::uint64_t boot)
+std::int32_t WriteProbeReply(Buffer buffer, std::int32_t sequence, std::int32_t sentMs, std::int32_t rooms,
+                             std::uint64_t boot)
 {
     ByteWriter writer = Start(buffer, RaceMsg::ProbeReply);
     writer.U16(sequence);
@@ -207,7 +228,8 @@ std::int32_t WriteProbeReply(Buffer buffer, std::int32_t sequence, std::int32_t 
     return writer.Length();
 }
 
-std::int32_t WriteRejoin(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int64_t attempt, std::int32_t have, const Cookie* cookie)
+std::int32_t WriteRejoin(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int64_t attempt,
+                         std::int32_t have, const Cookie* cookie)
 {
     ByteWriter writer = Head(buffer, RaceMsg::Rejoin, roomId, slot);
     writer.U64(static_cast<std::uint64_t>(attempt));
@@ -239,7 +261,8 @@ std::int32_t WriteHistoryReq(Buffer buffer, std::uint32_t roomId, std::int32_t s
     return writer.Length();
 }
 
-std::int32_t WriteHistory(Buffer buffer, std::int32_t from, std::int32_t count, std::int32_t players, std::span<const std::uint8_t> frames)
+std::int32_t WriteHistory(Buffer buffer, std::int32_t from, std::int32_t count, std::int32_t players,
+                          std::span<const std::uint8_t> frames)
 {
     ByteWriter writer = Start(buffer, RaceMsg::History);
     writer.I32(from);
@@ -290,8 +313,9 @@ bool ReadAllocate(ByteReader& reader, RaceSetup& setup, std::int32_t& protocolVe
     setup.TuningHash = reader.U32();
     for (std::int32_t& element : setup.Elements)
         element = reader.U8();
-    return Accept(!reader.Failed() && version == Version && IsPlayers(setup.Humans) && setup.Delay >= 1 && setup.Delay <= 12, setup,
-                  protocolVersion);
+    return Accept(!reader.Failed() && version == Version && IsPlayers(setup.Humans) && setup.Delay >= 1 &&
+                      setup.Delay <= 12,
+                  setup, protocolVersion);
 }
 
 bool ReadAllocated(ByteReader& reader, std::uint32_t& roomId, Key& key)
@@ -350,7 +374,8 @@ bool ReadSpan(ByteReader& reader, std::int32_t& slot, std::int32_t& from, std::i
     return Accept(!reader.Failed(), slot, from, to);
 }
 
-bool ReadProbe(ByteReader& reader, std::int32_t& sequence, std::int32_t& sentMs, std::int32_t& rooms, std::uint64_t& boot)
+bool ReadProbe(ByteReader& reader, std::int32_t& sequence, std::int32_t& sentMs, std::int32_t& rooms,
+               std::uint64_t& boot)
 {
     rooms = 0;
     boot = 0;
@@ -377,7 +402,8 @@ bool ReadRejoinedHead(ByteReader& reader, std::int32_t& tick, std::int32_t& play
     tick = reader.I32();
     players = reader.U8();
     spans = reader.U8();
-    return Accept(!reader.Failed() && IsPlayers(players) && spans * SpanBytes <= reader.Remaining(), tick, players, spans);
+    return Accept(!reader.Failed() && IsPlayers(players) && spans * SpanBytes <= reader.Remaining(), tick, players,
+                  spans);
 }
 
 bool ReadHistoryReq(ByteReader& reader, std::int32_t& from)
@@ -391,7 +417,8 @@ bool ReadHistoryHead(ByteReader& reader, std::int32_t& from, std::int32_t& count
     from = reader.I32();
     count = reader.U16();
     players = reader.U8();
-    return Accept(!reader.Failed() && from >= 0 && IsPlayers(players) && count * players <= reader.Remaining(), from, count, players);
+    return Accept(!reader.Failed() && from >= 0 && IsPlayers(players) && count * players <= reader.Remaining(), from,
+                  count, players);
 }
 
 bool ReadTicket(Packet packet, std::string& ticketText, std::int32_t& cookieAt)
@@ -416,7 +443,8 @@ bool ReadTicket(Packet packet, std::string& ticketText, std::int32_t& cookieAt)
 
 bool ReadChallenge(Packet packet, const Crypto::HmacKey& key, Cookie& cookie)
 {
-    if (packet.size() != ChallengeBody + MacBytes || packet[0] != static_cast<std::uint8_t>(RaceMsg::Challenge) || !Verify(packet, key))
+    if (packet.size() != ChallengeBody + MacBytes || packet[0] != static_cast<std::uint8_t>(RaceMsg::Challenge) ||
+        !Verify(packet, key))
         return false;
     std::copy_n(packet.begin() + 1, cookie.size(), cookie.begin());
     return true;

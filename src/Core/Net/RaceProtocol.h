@@ -39,8 +39,8 @@ enum class RaceMsg : std::uint8_t
     Challenge = 19,
 };
 
-// The datagrams of an online race. Clients send their input bytes, the relay closes each tick by wall clock and sends all
-// inputs back. Most messages end with a seal, the first 8 bytes of an HMAC-SHA256 over all that stands before it:
+// The datagrams of an online race. Clients send their input bytes, the relay closes each tick by wall clock and sends
+// all inputs back. Most messages end with a seal, the first 8 bytes of an HMAC-SHA256 over all that stands before it:
 //   room key      what an admitted seat sends, and every answer to it
 //   slot key      Ticket, and the Challenge that answers it
 //   rejoin token  Rejoin, and the Challenge that answers it
@@ -108,15 +108,19 @@ std::int32_t WriteJoined(Buffer buffer, std::uint32_t roomId, std::int32_t slot,
 std::int32_t WriteInput(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int32_t upTo, std::int32_t ack,
                         std::span<const std::uint8_t> frames, std::int32_t checksumTick, std::uint64_t checksum);
 std::int32_t WriteLeave(Buffer buffer, std::uint32_t roomId, std::int32_t slot);
-std::int32_t WritePing(Buffer buffer, RaceMsg kind, std::uint32_t roomId, std::int32_t slot, std::int32_t sequence, std::int32_t sentMs);
+std::int32_t WritePing(Buffer buffer, RaceMsg kind, std::uint32_t roomId, std::int32_t slot, std::int32_t sequence,
+                       std::int32_t sentMs);
 std::int32_t WriteReject(Buffer buffer, RejectReason reason);
 std::int32_t WriteProbe(Buffer buffer, std::int32_t sequence, std::int32_t sentMs);
-std::int32_t WriteProbeReply(Buffer buffer, std::int32_t sequence, std::int32_t sentMs, std::int32_t rooms, std::uint64_t boot);
-std::int32_t WriteRejoin(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int64_t attempt, std::int32_t have, const Cookie* cookie);
+std::int32_t WriteProbeReply(Buffer buffer, std::int32_t sequence, std::int32_t sentMs, std::int32_t rooms,
+                             std::uint64_t boot);
+std::int32_t WriteRejoin(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int64_t attempt,
+                         std::int32_t have, const Cookie* cookie);
 std::int32_t WriteRejoined(Buffer buffer, std::int32_t tick, const BotSpans& spans);
 std::int32_t WriteHistoryReq(Buffer buffer, std::uint32_t roomId, std::int32_t slot, std::int32_t from);
 // Frames stand tick by tick, one byte a seat.
-std::int32_t WriteHistory(Buffer buffer, std::int32_t from, std::int32_t count, std::int32_t players, std::span<const std::uint8_t> frames);
+std::int32_t WriteHistory(Buffer buffer, std::int32_t from, std::int32_t count, std::int32_t players,
+                          std::span<const std::uint8_t> frames);
 std::int32_t WriteResume(Buffer buffer, std::uint32_t roomId, std::int32_t slot);
 std::int32_t WriteTicket(Buffer buffer, std::string_view ticketText, const Cookie* cookie); // 0 when it doesn't fit
 std::int32_t WriteChallenge(Buffer buffer, const Cookie& cookie);
@@ -143,16 +147,21 @@ std::int32_t WriteStep(Buffer buffer, std::int32_t tick, std::int32_t players, s
 bool ReadAllocate(ByteReader& reader, RaceSetup& setup, std::int32_t& protocolVersion);
 bool ReadAllocated(ByteReader& reader, std::uint32_t& roomId, Key& key);
 bool ReadJoined(ByteReader& reader, std::int32_t& players);
-bool ReadInput(ByteReader& reader, std::int32_t& upTo, std::int32_t& ack, std::int32_t& count); // the frames follow
+bool ReadInput(ByteReader& reader, std::int32_t& upTo, std::int32_t& ack, std::int32_t& count);  // the frames follow
 bool ReadInputChecksum(ByteReader& reader, std::int32_t& checksumTick, std::uint64_t& checksum); // behind the frames
-bool ReadStepHead(ByteReader& reader, std::int32_t& tick, std::int32_t& players, std::int32_t& count); // the frames follow
+bool ReadStepHead(ByteReader& reader, std::int32_t& tick, std::int32_t& players,
+                  std::int32_t& count); // the frames follow
 bool ReadSpan(ByteReader& reader, std::int32_t& slot, std::int32_t& from, std::int32_t& to);
-bool ReadProbe(ByteReader& reader, std::int32_t& sequence, std::int32_t& sentMs, std::int32_t& rooms, std::uint64_t& boot);
+bool ReadProbe(ByteReader& reader, std::int32_t& sequence, std::int32_t& sentMs, std::int32_t& rooms,
+               std::uint64_t& boot);
 bool ReadRejoin(ByteReader& reader, std::int64_t& attempt, std::int32_t& have);
-bool ReadRejoinedHead(ByteReader& reader, std::int32_t& tick, std::int32_t& players, std::int32_t& spans); // the spans follow
+bool ReadRejoinedHead(ByteReader& reader, std::int32_t& tick, std::int32_t& players,
+                      std::int32_t& spans); // the spans follow
 bool ReadHistoryReq(ByteReader& reader, std::int32_t& from);
-bool ReadHistoryHead(ByteReader& reader, std::int32_t& from, std::int32_t& count, std::int32_t& players); // the frames follow
-bool ReadTicket(Packet packet, std::string& ticketText, std::int32_t& cookieAt); // the whole datagram; -1 without a cookie
+bool ReadHistoryHead(ByteReader& reader, std::int32_t& from, std::int32_t& count,
+                     std::int32_t& players); // the frames follow
+bool ReadTicket(Packet packet, std::string& ticketText,
+                std::int32_t& cookieAt); // the whole datagram; -1 without a cookie
 bool ReadChallenge(Packet packet, const Crypto::HmacKey& key, Cookie& cookie); // the whole datagram
 }
 }

@@ -28,7 +28,10 @@ void RaceReconnect::Interrupt(double now)
     _nextRejoin = now;
 }
 
-void RaceReconnect::Heard(double now) { _lastHeard = std::max(_lastHeard, now); }
+void RaceReconnect::Heard(double now)
+{
+    _lastHeard = std::max(_lastHeard, now);
+}
 
 void RaceReconnect::BackInRace(double now)
 {
@@ -51,11 +54,15 @@ void RaceReconnect::OnJoined(double now)
         Heard(now);
 }
 
-void RaceReconnect::OnRejoined(double now) { BackInRace(now); }
+void RaceReconnect::OnRejoined(double now)
+{
+    BackInRace(now);
+}
 
 void RaceReconnect::OnReject(RejectReason reason, double now)
 {
-    const bool final = reason == RejectReason::NoRoom || reason == RejectReason::Left || reason == RejectReason::RaceOver;
+    const bool final =
+        reason == RejectReason::NoRoom || reason == RejectReason::Left || reason == RejectReason::RaceOver;
     if (_phase == LinkPhase::Gone || !final)
         return;
     if (_firstReject < 0)

@@ -9,7 +9,8 @@ namespace Tornik::Core::Net
 {
 RaceRoom::RaceRoom(std::uint32_t id, const RaceProtocol::Key& key, std::int32_t players, std::int32_t delay, double now,
                    std::span<const std::uint8_t> tokens)
-    : _id(id), _key(key), _delay(std::max(1, delay)), _bots(std::clamp(players, 0, RaceProtocol::MaxSlots)), _createdAt(now), _lastHeard(now)
+    : _id(id), _key(key), _delay(std::max(1, delay)), _bots(std::clamp(players, 0, RaceProtocol::MaxSlots)),
+      _createdAt(now), _lastHeard(now)
 {
     for (std::size_t slot = 0; slot < static_cast<std::size_t>(_bots.Slots()); ++slot)
     {
@@ -71,7 +72,8 @@ void RaceRoom::Store(Seat& seat, std::int32_t tick, std::uint8_t input)
     seat.Known = std::max(seat.Known, tick + 1);
 }
 
-void RaceRoom::ReceiveInput(std::int32_t slot, std::int32_t upTo, std::int32_t ack, std::span<const std::uint8_t> frames, double now)
+void RaceRoom::ReceiveInput(std::int32_t slot, std::int32_t upTo, std::int32_t ack,
+                            std::span<const std::uint8_t> frames, double now)
 {
     if (!IsSeat(slot) || _closed)
         return;
@@ -140,7 +142,8 @@ std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t sl
 {
     if (!IsSeat(slot))
         return 0;
-    const std::int32_t missing = std::clamp(_tick - SeatOf(slot).Ack, RaceProtocol::StepWindow, RaceProtocol::CatchUpWindow);
+    const std::int32_t missing =
+        std::clamp(_tick - SeatOf(slot).Ack, RaceProtocol::StepWindow, RaceProtocol::CatchUpWindow);
     const std::int32_t count = std::min(_tick, missing);
     if (count < 1)
         return 0;
@@ -156,7 +159,8 @@ std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t sl
     tail.DesyncMask = _desyncMask;
     for (std::int32_t other = 0; other < Players(); ++other)
         if (_bots.Count(other) > 0)
-            tail.Drops[static_cast<std::size_t>(tail.DropCount++)] = {other, _bots.LastFrom(other), _bots.LastTo(other)};
+            tail.Drops[static_cast<std::size_t>(tail.DropCount++)] = {other, _bots.LastFrom(other),
+                                                                      _bots.LastTo(other)};
     return RaceProtocol::WriteStep(buffer, _tick - 1, Players(), count, frames, tail);
 }
 
@@ -175,7 +179,10 @@ std::int32_t RaceRoom::WriteHistory(RaceProtocol::Buffer buffer, std::int32_t fr
     return RaceProtocol::WriteHistory(buffer, from, count, Players(), frames);
 }
 
-std::int32_t RaceRoom::WriteRejoined(RaceProtocol::Buffer buffer) const { return RaceProtocol::WriteRejoined(buffer, _tick, _bots); }
+std::int32_t RaceRoom::WriteRejoined(RaceProtocol::Buffer buffer) const
+{
+    return RaceProtocol::WriteRejoined(buffer, _tick, _bots);
+}
 
 std::int32_t RaceRoom::RequestHandover(std::int32_t slot, double now)
 {
@@ -197,7 +204,8 @@ bool RaceRoom::AllowHistory(std::int32_t slot, double now)
     return true;
 }
 
-RaceRoom::RejoinResult RaceRoom::ReadRejoin(std::int32_t slot, RaceProtocol::Packet packet, std::int64_t& attempt, std::int32_t& have) const
+RaceRoom::RejoinResult RaceRoom::ReadRejoin(std::int32_t slot, RaceProtocol::Packet packet, std::int64_t& attempt,
+                                            std::int32_t& have) const
 {
     if (!IsSeat(slot) || !RaceProtocol::RejoinLength(static_cast<std::int32_t>(packet.size())))
         return RejoinResult::BadMac;
@@ -218,7 +226,8 @@ RaceRoom::RejoinResult RaceRoom::CheckRejoin(std::int32_t slot, RaceProtocol::Pa
     return ReadRejoin(slot, packet, attempt, have);
 }
 
-RaceRoom::RejoinResult RaceRoom::TryRejoin(std::int32_t slot, RaceProtocol::Packet packet, double now, std::int32_t& have)
+RaceRoom::RejoinResult RaceRoom::TryRejoin(std::int32_t slot, RaceProtocol::Packet packet, double now,
+                                           std::int32_t& have)
 {
     std::int64_t attempt = 0;
     have = 0;

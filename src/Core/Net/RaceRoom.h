@@ -13,9 +13,9 @@
 
 namespace Tornik::Core::Net
 {
-// The relay's state of one race: every seat's input for every tick. The relay runs no race; it closes ticks by wall clock,
-// fills what didn't come in time and hands silent seats to bots, which every client then runs alike. Times are seconds of
-// the relay's clock. Nothing is allocated after construction.
+// The relay's state of one race: every seat's input for every tick. The relay runs no race; it closes ticks by wall
+// clock, fills what didn't come in time and hands silent seats to bots, which every client then runs alike. Times are
+// seconds of the relay's clock. Nothing is allocated after construction.
 class RaceRoom
 {
 public:
@@ -26,7 +26,14 @@ public:
     static constexpr double IdleCloseSeconds = 30;
     static constexpr std::int32_t MaxTicks = 24000;
 
-    enum class RejoinResult : std::uint8_t { Ok = 0, BadMac = 1, Stale = 2, Left = 3, Closed = 4 };
+    enum class RejoinResult : std::uint8_t
+    {
+        Ok = 0,
+        BadMac = 1,
+        Stale = 2,
+        Left = 3,
+        Closed = 4
+    };
 
     // Without tokens every seat gets a random one; tickets bring the real ones.
     RaceRoom(std::uint32_t id, const RaceProtocol::Key& key, std::int32_t players, std::int32_t delay, double now,
@@ -36,7 +43,8 @@ public:
     void Leave(std::int32_t slot);
     void Heard(std::int32_t slot, double now);
     // The bytes of the ticks upTo - frames.size() to upTo - 1.
-    void ReceiveInput(std::int32_t slot, std::int32_t upTo, std::int32_t ack, std::span<const std::uint8_t> frames, double now);
+    void ReceiveInput(std::int32_t slot, std::int32_t upTo, std::int32_t ack, std::span<const std::uint8_t> frames,
+                      double now);
     std::int32_t Advance(double now); // how many ticks it closed
 
     std::int32_t WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t slot) const; // 0 before the first tick
@@ -71,7 +79,8 @@ public:
     [[nodiscard]] std::int32_t LateCount(std::int32_t slot) const { return IsSeat(slot) ? SeatOf(slot).LateCount : 0; }
     [[nodiscard]] std::int32_t KnownUpTo(std::int32_t slot) const { return IsSeat(slot) ? SeatOf(slot).Known : 0; }
     [[nodiscard]] bool IsListening(std::int32_t slot, double now) const;
-    [[nodiscard]] bool TryFrame(std::int32_t slot, std::int32_t tick, std::uint8_t& input) const; // closed, and no bot's
+    [[nodiscard]] bool TryFrame(std::int32_t slot, std::int32_t tick,
+                                std::uint8_t& input) const; // closed, and no bot's
     [[nodiscard]] const Crypto::HmacKey& TokenSigner(std::int32_t slot) const { return SeatOf(slot).Signer; }
 
 private:
@@ -98,7 +107,8 @@ private:
     void BeginWhenAllJoined(double now);
     void CloseTick(double now);
     void Store(Seat& seat, std::int32_t tick, std::uint8_t input);
-    [[nodiscard]] RejoinResult ReadRejoin(std::int32_t slot, RaceProtocol::Packet packet, std::int64_t& attempt, std::int32_t& have) const;
+    [[nodiscard]] RejoinResult ReadRejoin(std::int32_t slot, RaceProtocol::Packet packet, std::int64_t& attempt,
+                                          std::int32_t& have) const;
 
     std::uint32_t _id;
     RaceProtocol::Key _key;

@@ -51,8 +51,11 @@ bool RaceRoomHost::Handle(RaceProtocol::Packet packet, const Endpoint& from, dou
 
     switch (kind)
     {
-    case RaceMsg::Input: return HandleInput(body, slot, now);
-    case RaceMsg::Leave: _room->Leave(slot); return true;
+    case RaceMsg::Input:
+        return HandleInput(body, slot, now);
+    case RaceMsg::Leave:
+        _room->Leave(slot);
+        return true;
     case RaceMsg::HistoryReq:
     {
         std::int32_t start = 0;
@@ -62,8 +65,10 @@ bool RaceRoomHost::Handle(RaceProtocol::Packet packet, const Endpoint& from, dou
             SendHistory(slot, start);
         return true;
     }
-    case RaceMsg::Resume: return HandleResume(slot, now);
-    default: return Bad();
+    case RaceMsg::Resume:
+        return HandleResume(slot, now);
+    default:
+        return Bad();
     }
 }
 
@@ -111,14 +116,21 @@ bool RaceRoomHost::HandleResume(std::int32_t slot, double now)
     if (handover >= 0 && wasOpen)
     {
         ++_handovers;
-        Write(Format("slot {0} donus adimi {1} (sunucu adimi {2}, kopma {3})", slot, handover, _room->Tick(), _room->DropTick(slot)));
+        Write(Format("slot {0} donus adimi {1} (sunucu adimi {2}, kopma {3})", slot, handover, _room->Tick(),
+                     _room->DropTick(slot)));
     }
     return true;
 }
 
-std::string RaceRoomHost::RejoinLabel(std::int32_t slot) const { return Format("rejoin|{0:X8}|{1}", _room->Id(), slot); }
+std::string RaceRoomHost::RejoinLabel(std::int32_t slot) const
+{
+    return Format("rejoin|{0:X8}|{1}", _room->Id(), slot);
+}
 
-std::string_view RaceRoomHost::BotWord(std::int32_t slot) const { return _room->IsDropped(slot) ? "bot suruyor" : "kopmamis"; }
+std::string_view RaceRoomHost::BotWord(std::int32_t slot) const
+{
+    return _room->IsDropped(slot) ? "bot suruyor" : "kopmamis";
+}
 
 bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, const Endpoint& from, double now)
 {
@@ -129,15 +141,22 @@ bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, 
     }
     const std::string label = RejoinLabel(slot);
     const std::int32_t cookieAt = RaceProtocol::RejoinCookieAt(static_cast<std::int32_t>(packet.size()));
-    const bool proven = cookieAt >= 0 && _cookies.Check(packet.subspan(static_cast<std::size_t>(cookieAt), sizeof(RaceProtocol::Cookie)),
-                                                        from, label, now);
+    const bool proven = cookieAt >= 0 &&
+                        _cookies.Check(packet.subspan(static_cast<std::size_t>(cookieAt), sizeof(RaceProtocol::Cookie)),
+                                       from, label, now);
     std::int32_t have = 0;
     switch (proven ? _room->TryRejoin(slot, packet, now, have) : _room->CheckRejoin(slot, packet))
     {
-    case RaceRoom::RejoinResult::Ok: break;
-    case RaceRoom::RejoinResult::Closed: Reject(from, RejectReason::NoRoom); return false;
-    case RaceRoom::RejoinResult::Left: Reject(from, RejectReason::Left); return false;
-    default: return Bad();
+    case RaceRoom::RejoinResult::Ok:
+        break;
+    case RaceRoom::RejoinResult::Closed:
+        Reject(from, RejectReason::NoRoom);
+        return false;
+    case RaceRoom::RejoinResult::Left:
+        Reject(from, RejectReason::Left);
+        return false;
+    default:
+        return Bad();
     }
     if (!proven)
     {
@@ -149,11 +168,13 @@ bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, 
     Reply(slot, _room->WriteRejoined(_out));
     SendHistory(slot, have);
     if (moving)
-        Write(Format("slot {0} geri dondu (adim {1}, istemci kesin {2}, {3})", slot, _room->Tick(), have, BotWord(slot)));
+        Write(
+            Format("slot {0} geri dondu (adim {1}, istemci kesin {2}, {3})", slot, _room->Tick(), have, BotWord(slot)));
     return true;
 }
 
-bool RaceRoomHost::Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken)
+bool RaceRoomHost::Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat,
+                         const RaceProtocol::Key& rejoinToken)
 {
     if (!_room->IsSeat(slot) || ticketIat <= 0)
         return Bad();
@@ -181,7 +202,8 @@ bool RaceRoomHost::Admit(std::int32_t slot, const Endpoint& from, double now, st
     if (late)
         Write(Format("slot {0} gec katildi (adim {1}): gecmis + Resume ile doner", slot, _room->Tick()));
     else if (moving)
-        Write(Format("slot {0} yeni biletle yeni uc noktaya gecti (adim {1}, {2})", slot, _room->Tick(), BotWord(slot)));
+        Write(
+            Format("slot {0} yeni biletle yeni uc noktaya gecti (adim {1}, {2})", slot, _room->Tick(), BotWord(slot)));
     return true;
 }
 
@@ -218,7 +240,8 @@ void RaceRoomHost::LogDrop(std::int32_t slot)
     const std::int32_t spans = _room->Bots().Count(slot);
     const bool open = _room->IsDropped(slot);
     if (open && (spans > seat.SpansLogged || !seat.OpenLogged))
-        Write(Format("slot {0} koptu adim {1}{2}", slot, _room->DropTick(slot), _room->HasLeft(slot) ? " (ayrildi)" : ""));
+        Write(Format("slot {0} koptu adim {1}{2}", slot, _room->DropTick(slot),
+                     _room->HasLeft(slot) ? " (ayrildi)" : ""));
     seat.SpansLogged = spans;
     seat.OpenLogged = open;
 }
@@ -226,7 +249,8 @@ void RaceRoomHost::LogDrop(std::int32_t slot)
 void RaceRoomHost::Reply(std::int32_t slot, std::int32_t length)
 {
     if (SeatOf(slot).End)
-        _sink.Send(*SeatOf(slot).End, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, _roomMac))));
+        _sink.Send(*SeatOf(slot).End,
+                   std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, _roomMac))));
 }
 
 void RaceRoomHost::Reject(const Endpoint& to, RejectReason reason)

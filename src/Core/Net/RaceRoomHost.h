@@ -23,8 +23,8 @@ public:
     [[nodiscard]] virtual bool Finished() const = 0;
 };
 
-// A race room on the network: checks and dispatches its datagrams, knows where every seat is, and sends the closed ticks.
-// What is malformed or forged gets no answer, it is only counted.
+// A race room on the network: checks and dispatches its datagrams, knows where every seat is, and sends the closed
+// ticks. What is malformed or forged gets no answer, it is only counted.
 class RaceRoomHost
 {
 public:
@@ -32,7 +32,8 @@ public:
 
     bool Handle(RaceProtocol::Packet packet, const Endpoint& from, double now); // whether it was accepted
     // A seat whose ticket the gate has verified.
-    bool Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat, const RaceProtocol::Key& rejoinToken);
+    bool Admit(std::int32_t slot, const Endpoint& from, double now, std::int64_t ticketIat,
+               const RaceProtocol::Key& rejoinToken);
     std::int32_t Tick(double now); // how many ticks it closed
 
     [[nodiscard]] RaceRoom& Room() { return *_room; }

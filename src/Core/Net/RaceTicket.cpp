@@ -26,8 +26,8 @@ std::string IntegerList(std::span<const std::int32_t> values)
 }
 
 // Reads up to four whole numbers of 0 to `highest`. False when one is anything else or there are more.
-bool ReadIntegers(const Meta::MiniJson::Value& list, std::int32_t highest, std::array<std::int32_t, RaceProtocol::MaxSlots>& into,
-                  std::int32_t& count)
+bool ReadIntegers(const Meta::MiniJson::Value& list, std::int32_t highest,
+                  std::array<std::int32_t, RaceProtocol::MaxSlots>& into, std::int32_t& count)
 {
     if (list.Items().size() > into.size())
         return false;
@@ -58,14 +58,17 @@ bool ReadSetup(const Meta::MiniJson::Value& m, RaceSetup& setup)
         return false;
     if (const Value* levels = m.Find("b"))
     {
-        const bool complete = !levels->Items().empty() && ReadIntegers(*levels, 100, setup.BotLevels, setup.BotLevelCount);
-        if (!complete || setup.BotLevelCount != setup.Seats - setup.Humans || setup.Fill != 0 || setup.Seats != setup.ElementCount)
+        const bool complete =
+            !levels->Items().empty() && ReadIntegers(*levels, 100, setup.BotLevels, setup.BotLevelCount);
+        if (!complete || setup.BotLevelCount != setup.Seats - setup.Humans || setup.Fill != 0 ||
+            setup.Seats != setup.ElementCount)
             return false;
     }
-    const auto within = [](std::int32_t value, std::int32_t low, std::int32_t high) { return value >= low && value <= high; };
-    return within(setup.Humans, 1, RaceProtocol::MaxSlots) && within(setup.Delay, 1, 12) && within(setup.World, 0, 255) &&
-           within(setup.Level, 0, 255) && within(setup.Seats, std::max(2, setup.Humans), 8) && within(setup.Fill, 0, 1) &&
-           within(setup.Skill, 0, 2);
+    const auto within = [](std::int32_t value, std::int32_t low, std::int32_t high)
+    { return value >= low && value <= high; };
+    return within(setup.Humans, 1, RaceProtocol::MaxSlots) && within(setup.Delay, 1, 12) &&
+           within(setup.World, 0, 255) && within(setup.Level, 0, 255) &&
+           within(setup.Seats, std::max(2, setup.Humans), 8) && within(setup.Fill, 0, 1) && within(setup.Skill, 0, 2);
 }
 }
 
@@ -83,8 +86,8 @@ Modes::MatchConfig RaceSetup::Match() const
 
 std::string_view RaceTicket::NameOf(Verdict verdict)
 {
-    static constexpr std::string_view names[] = {"Ok",      "Malformed",   "UnknownKey", "BadMac",    "Expired",
-                                                 "NotYet",  "WrongServer", "WrongRules", "BadPayload"};
+    static constexpr std::string_view names[] = {"Ok",     "Malformed",   "UnknownKey", "BadMac",    "Expired",
+                                                 "NotYet", "WrongServer", "WrongRules", "BadPayload"};
     return names[static_cast<std::size_t>(verdict)];
 }
 
@@ -101,14 +104,21 @@ RaceTicket::Key RaceTicket::Derive(std::span<const std::uint8_t> key, std::strin
     return derived;
 }
 
-RaceTicket::Key RaceTicket::SlotKey(std::span<const std::uint8_t> key, std::string_view rid, std::int32_t slot, std::string_view jti)
+RaceTicket::Key RaceTicket::SlotKey(std::span<const std::uint8_t> key, std::string_view rid, std::int32_t slot,
+                                    std::string_view jti)
 {
     return Derive(key, Format("slot|{0}|{1}|{2}", rid, slot, jti));
 }
 
-RaceTicket::Key RaceTicket::RoomKey(std::span<const std::uint8_t> key, std::string_view rid) { return Derive(key, Format("room|{0}", rid)); }
+RaceTicket::Key RaceTicket::RoomKey(std::span<const std::uint8_t> key, std::string_view rid)
+{
+    return Derive(key, Format("room|{0}", rid));
+}
 
-RaceTicket::Key RaceTicket::RejoinToken(const Key& slotKey) { return Derive(slotKey, "rejoin"); }
+RaceTicket::Key RaceTicket::RejoinToken(const Key& slotKey)
+{
+    return Derive(slotKey, "rejoin");
+}
 
 bool RaceTicket::KeyId(std::string_view text)
 {
@@ -117,13 +127,15 @@ bool RaceTicket::KeyId(std::string_view text)
 
 bool RaceTicket::Id(std::string_view text)
 {
-    return !text.empty() && text.size() <= 64 && std::ranges::all_of(text, [](char c) { return IsIdCharacter(c) || c == '.'; });
+    return !text.empty() && text.size() <= 64 &&
+           std::ranges::all_of(text, [](char c) { return IsIdCharacter(c) || c == '.'; });
 }
 
 bool RaceTicket::IsHex(std::string_view text)
 {
     return text.size() >= MinKeyChars && text.size() % 2 == 0 &&
-           std::ranges::all_of(text, [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); });
+           std::ranges::all_of(text, [](char c)
+                               { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); });
 }
 
 std::optional<std::vector<std::uint8_t>> RaceTicket::FromBase64Url(std::string_view text)
@@ -142,14 +154,20 @@ std::optional<std::vector<std::uint8_t>> RaceTicket::FromBase64Url(std::string_v
 std::string RaceTicket::Json() const
 {
     using Meta::MiniJson::Quote;
-    const auto elements = std::span(Setup.Elements).first(static_cast<std::size_t>(Setup.ElementCount > 0 ? Setup.ElementCount : RaceProtocol::MaxSlots));
-    std::string race = Format("\"w\":{0},\"l\":{1},\"s\":{2},\"h\":{3},\"d\":{4},\"n\":{5},\"f\":{6},\"k\":{7},\"t\":{8},\"e\":", Setup.World,
-                              Setup.Level, Setup.Seed, Setup.Humans, Setup.Delay, Setup.Seats, Setup.Fill, Setup.Skill, Setup.TuningHash) +
-                       IntegerList(elements);
+    const auto elements =
+        std::span(Setup.Elements)
+            .first(static_cast<std::size_t>(Setup.ElementCount > 0 ? Setup.ElementCount : RaceProtocol::MaxSlots));
+    std::string race =
+        Format("\"w\":{0},\"l\":{1},\"s\":{2},\"h\":{3},\"d\":{4},\"n\":{5},\"f\":{6},\"k\":{7},\"t\":{8},\"e\":",
+               Setup.World, Setup.Level, Setup.Seed, Setup.Humans, Setup.Delay, Setup.Seats, Setup.Fill, Setup.Skill,
+               Setup.TuningHash) +
+        IntegerList(elements);
     if (Setup.BotLevelCount > 0)
-        race += ",\"b\":" + IntegerList(std::span(Setup.BotLevels).first(static_cast<std::size_t>(Setup.BotLevelCount)));
-    return "{\"rid\":" + Quote(Rid) + ",\"uid\":" + Quote(Uid) + Format(",\"slot\":{0}", Slot) + ",\"srv\":" + Quote(Srv) +
-           ",\"rs\":" + Quote(Rs) + ",\"m\":{" + race + "}" + Format(",\"iat\":{0},\"exp\":{1}", Iat, Exp) + ",\"jti\":" + Quote(Jti) + "}";
+        race +=
+            ",\"b\":" + IntegerList(std::span(Setup.BotLevels).first(static_cast<std::size_t>(Setup.BotLevelCount)));
+    return "{\"rid\":" + Quote(Rid) + ",\"uid\":" + Quote(Uid) + Format(",\"slot\":{0}", Slot) +
+           ",\"srv\":" + Quote(Srv) + ",\"rs\":" + Quote(Rs) + ",\"m\":{" + race + "}" +
+           Format(",\"iat\":{0},\"exp\":{1}", Iat, Exp) + ",\"jti\":" + Quote(Jti) + "}";
 }
 
 std::string RaceTicket::Encode(std::string_view keyId, std::span<const std::uint8_t> key) const
@@ -158,8 +176,9 @@ std::string RaceTicket::Encode(std::string_view keyId, std::span<const std::uint
     return signedPart + "." + Crypto::Base64Url(Mac(key, signedPart));
 }
 
-RaceTicket::Verdict RaceTicket::Verify(std::string_view text, const SigningKeys& keys, std::int64_t nowUnix, std::string_view serverId,
-                                       std::string_view rules, RaceTicket& into, std::span<const std::uint8_t>& key)
+RaceTicket::Verdict RaceTicket::Verify(std::string_view text, const SigningKeys& keys, std::int64_t nowUnix,
+                                       std::string_view serverId, std::string_view rules, RaceTicket& into,
+                                       std::span<const std::uint8_t>& key)
 {
     key = {};
     if (text.empty() || text.size() > MaxBytes)
@@ -204,8 +223,9 @@ bool RaceTicket::Parse(std::string_view json, RaceTicket& into)
     into.Iat = Num(ticket, "iat", 0);
     into.Exp = Num(ticket, "exp", 0);
     // An issue time of at least 0 keeps the difference within range.
-    return ReadSetup(ticket["m"], into.Setup) && Id(into.Rid) && Id(into.Uid) && Id(into.Jti) && Id(into.Srv) && into.Slot >= 0 &&
-           into.Slot < into.Setup.Humans && into.Iat >= 0 && into.Iat < into.Exp && into.Exp - into.Iat <= TtlSeconds;
+    return ReadSetup(ticket["m"], into.Setup) && Id(into.Rid) && Id(into.Uid) && Id(into.Jti) && Id(into.Srv) &&
+           into.Slot >= 0 && into.Slot < into.Setup.Humans && into.Iat >= 0 && into.Iat < into.Exp &&
+           into.Exp - into.Iat <= TtlSeconds;
 }
 
 RaceTicket::SigningKeys RaceTicket::ParseKeys(std::string_view raw, std::int32_t& invalid)

@@ -35,8 +35,8 @@ struct RaceSetup
     [[nodiscard]] Modes::MatchConfig Match() const;
 };
 
-// A signed text that admits one seat of one race on one relay. The backend issues it, the client carries it unread, only
-// the relay verifies it. Signing keys arrive when the relay starts; the program holds none.
+// A signed text that admits one seat of one race on one relay. The backend issues it, the client carries it unread,
+// only the relay verifies it. Signing keys arrive when the relay starts; the program holds none.
 class RaceTicket
 {
 public:
@@ -78,11 +78,13 @@ public:
 
     // The first rule that fails decides. `key` is the signing key whenever the signature held, also when the ticket is
     // refused for what it says; empty otherwise.
-    static Verdict Verify(std::string_view text, const SigningKeys& keys, std::int64_t nowUnix, std::string_view serverId,
-                          std::string_view rules, RaceTicket& into, std::span<const std::uint8_t>& key);
+    static Verdict Verify(std::string_view text, const SigningKeys& keys, std::int64_t nowUnix,
+                          std::string_view serverId, std::string_view rules, RaceTicket& into,
+                          std::span<const std::uint8_t>& key);
     static bool Parse(std::string_view json, RaceTicket& into);
 
-    // Pieces "id:64 or more hex digits", separated by commas, semicolons or blanks. What is wrong is counted and skipped.
+    // Pieces "id:64 or more hex digits", separated by commas, semicolons or blanks. What is wrong is counted and
+    // skipped.
     [[nodiscard]] static SigningKeys ParseKeys(std::string_view raw, std::int32_t& invalid);
     [[nodiscard]] static bool KeyId(std::string_view text);
     [[nodiscard]] static bool IsHex(std::string_view text);
@@ -90,7 +92,8 @@ public:
     [[nodiscard]] static std::optional<std::vector<std::uint8_t>> FromBase64Url(std::string_view text);
 
     [[nodiscard]] static Crypto::Digest Mac(std::span<const std::uint8_t> key, std::string_view text);
-    [[nodiscard]] static Key SlotKey(std::span<const std::uint8_t> key, std::string_view rid, std::int32_t slot, std::string_view jti);
+    [[nodiscard]] static Key SlotKey(std::span<const std::uint8_t> key, std::string_view rid, std::int32_t slot,
+                                     std::string_view jti);
     [[nodiscard]] static Key RoomKey(std::span<const std::uint8_t> key, std::string_view rid);
     [[nodiscard]] static Key RejoinToken(const Key& slotKey);
 

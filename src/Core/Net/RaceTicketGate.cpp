@@ -9,9 +9,10 @@ namespace Tornik::Core::Net
 using RaceProtocol::RejectReason;
 using Verdict = RaceTicket::Verdict;
 
-RaceTicketGate::RaceTicketGate(RaceTicket::SigningKeys keys, std::string serverId, std::string rules, IRoomSink& sink, Opener open,
-                               const AddressCookie& cookies)
-    : _keys(std::move(keys)), _serverId(std::move(serverId)), _rules(std::move(rules)), _sink(sink), _open(std::move(open)), _cookies(cookies)
+RaceTicketGate::RaceTicketGate(RaceTicket::SigningKeys keys, std::string serverId, std::string rules, IRoomSink& sink,
+                               Opener open, const AddressCookie& cookies)
+    : _keys(std::move(keys)), _serverId(std::move(serverId)), _rules(std::move(rules)), _sink(sink),
+      _open(std::move(open)), _cookies(cookies)
 {
     if (!_open)
         throw ArgumentNullError("the gate needs an opener", "open");
@@ -76,7 +77,8 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
     RaceTicket ticket;
     std::span<const std::uint8_t> key;
     const Verdict verdict = RaceTicket::Verify(text, _keys, unixNow, _serverId, _rules, ticket, key);
-    if (verdict == Verdict::Malformed || verdict == Verdict::UnknownKey || verdict == Verdict::BadMac || verdict == Verdict::BadPayload)
+    if (verdict == Verdict::Malformed || verdict == Verdict::UnknownKey || verdict == Verdict::BadMac ||
+        verdict == Verdict::BadPayload)
         return Refuse(RaceTicket::NameOf(verdict), from);
     const RaceProtocol::Key slotKey = RaceTicket::SlotKey(key, ticket.Rid, ticket.Slot, ticket.Jti);
     const Crypto::HmacKey slotMac(slotKey);
@@ -89,14 +91,16 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
     }
 
     if (cookieAt < 0 ||
-        !_cookies.Check(packet.subspan(static_cast<std::size_t>(cookieAt), sizeof(RaceProtocol::Cookie)), from, ticket.Jti, now))
+        !_cookies.Check(packet.subspan(static_cast<std::size_t>(cookieAt), sizeof(RaceProtocol::Cookie)), from,
+                        ticket.Jti, now))
     {
         Challenge(from, ticket.Jti, slotMac, now);
         return false;
     }
     if (const auto closed = _closed.find(ticket.Rid); closed != _closed.end())
     {
-        const double until = now + static_cast<double>(std::max<std::int64_t>(0, ticket.Exp - unixNow) + RaceTicket::SkewSeconds);
+        const double until =
+            now + static_cast<double>(std::max<std::int64_t>(0, ticket.Exp - unixNow) + RaceTicket::SkewSeconds);
         closed->second = std::max(closed->second, until);
         Reject(from, RejectReason::RaceOver);
         return false;
@@ -104,7 +108,8 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
     return Enter(ticket, RaceTicket::RoomKey(key, ticket.Rid), slotKey, from, now);
 }
 
-bool RaceTicketGate::Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, const Endpoint& from, double now)
+bool RaceTicketGate::Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey,
+                           const Endpoint& from, double now)
 {
     auto race = _races.find(ticket.Rid);
     if (race == _races.end())

@@ -13,21 +13,24 @@
 
 namespace Tornik::Core::Net
 {
-// The relay's door: a seat enters with a ticket that verifies, from an address that answers. The first seat of a race opens
-// its room, the others must bring the same race. Forged and broken tickets learn nothing.
+// The relay's door: a seat enters with a ticket that verifies, from an address that answers. The first seat of a race
+// opens its room, the others must bring the same race. Forged and broken tickets learn nothing.
 class RaceTicketGate
 {
 public:
     static constexpr double ClosedMemorySeconds = 600;
 
-    // Makes the room of a new race, or declines with none. The relay keeps the host for as long as the race is open here.
+    // Makes the room of a new race, or declines with none. The relay keeps the host for as long as the race is open
+    // here.
     using Opener = std::function<std::shared_ptr<RaceRoomHost>(const std::string& raceId, const RaceSetup& setup,
-                                                               const RaceProtocol::Key& roomKey, const Endpoint& from, double now)>;
+                                                               const RaceProtocol::Key& roomKey, const Endpoint& from,
+                                                               double now)>;
 
     RaceTicketGate(RaceTicket::SigningKeys keys, std::string serverId, std::string rules, IRoomSink& sink, Opener open,
                    const AddressCookie& cookies);
 
-    // A Ticket datagram. `now` is the relay's clock, `unixNow` the time that tickets name; whether the seat was admitted.
+    // A Ticket datagram. `now` is the relay's clock, `unixNow` the time that tickets name; whether the seat was
+    // admitted.
     bool Handle(RaceProtocol::Packet packet, const Endpoint& from, double now, std::int64_t unixNow);
     void Close(const std::string& raceId, double now); // remembered, so that late tickets are told
     void Sweep(double now);
@@ -52,7 +55,8 @@ private:
     void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
     void Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& slotMac, double now);
     [[nodiscard]] std::string_view KidProblem(std::string_view ticketText) const;
-    bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey, const Endpoint& from, double now);
+    bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey,
+               const Endpoint& from, double now);
     [[nodiscard]] static bool SameSetup(const RaceSetup& a, const RaceSetup& b);
 
     RaceTicket::SigningKeys _keys;

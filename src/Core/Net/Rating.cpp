@@ -38,7 +38,8 @@ bool IsRival(std::int32_t slot, std::int32_t mySlot, std::span<const std::int32_
     return slot != mySlot && (mine == 0 || parties[static_cast<std::size_t>(slot)] != mine);
 }
 
-Rivals RivalsOf(std::int32_t mySlot, std::span<const std::int32_t> parties, std::span<const std::int32_t> ranks, std::int32_t slots)
+Rivals RivalsOf(std::int32_t mySlot, std::span<const std::int32_t> parties, std::span<const std::int32_t> ranks,
+                std::int32_t slots)
 {
     Rivals rivals;
     rivals.Alone = parties[static_cast<std::size_t>(mySlot)] == 0;
@@ -73,10 +74,13 @@ std::int32_t Drift(std::int32_t humans)
     return sum / h;
 }
 
-std::int32_t Apply(std::int32_t rating, std::int32_t delta) { return std::max(0, SaturatingAdd(rating, delta)); }
+std::int32_t Apply(std::int32_t rating, std::int32_t delta)
+{
+    return std::max(0, SaturatingAdd(rating, delta));
+}
 
-std::int32_t PartyDelta(std::int32_t mySlot, std::span<const std::int32_t> partyBySlot, std::span<const std::int32_t> rankBySlot,
-                        std::int32_t humans)
+std::int32_t PartyDelta(std::int32_t mySlot, std::span<const std::int32_t> partyBySlot,
+                        std::span<const std::int32_t> rankBySlot, std::int32_t humans)
 {
     const std::int32_t slots = SlotCount(partyBySlot, rankBySlot, humans);
     if (mySlot < 0 || mySlot >= slots || partyBySlot.empty() || rankBySlot.empty())
@@ -86,8 +90,8 @@ std::int32_t PartyDelta(std::int32_t mySlot, std::span<const std::int32_t> party
 }
 
 std::int32_t WeightedPartyDelta(std::int32_t mySlot, std::span<const std::int32_t> partyBySlot,
-                                std::span<const std::int32_t> rankBySlot, std::span<const Skill> skills, std::int32_t humans,
-                                DeltaReason& reason)
+                                std::span<const std::int32_t> rankBySlot, std::span<const Skill> skills,
+                                std::int32_t humans, DeltaReason& reason)
 {
     reason = DeltaReason::Table;
     const std::int32_t table = PartyDelta(mySlot, partyBySlot, rankBySlot, humans);
@@ -106,7 +110,8 @@ std::int32_t WeightedPartyDelta(std::int32_t mySlot, std::span<const std::int32_
         if (!IsRival(slot, mySlot, partyBySlot))
             continue;
         const std::int32_t rank = rankBySlot[static_cast<std::size_t>(slot)];
-        const double p = SkillRating::WinProbability(skills[static_cast<std::size_t>(mySlot)], skills[static_cast<std::size_t>(slot)]);
+        const double p = SkillRating::WinProbability(skills[static_cast<std::size_t>(mySlot)],
+                                                     skills[static_cast<std::size_t>(slot)]);
         const double score = myRank < rank ? 1.0 : myRank > rank ? 0.0 : 0.5;
         expected += p;
         surprise += score - p;
@@ -123,8 +128,8 @@ std::int32_t WeightedPartyDelta(std::int32_t mySlot, std::span<const std::int32_
     return result;
 }
 
-std::int32_t ApplyProtected(std::int32_t rating, std::int32_t delta, std::int32_t ratedRaces, std::int32_t seasonBestLeague,
-                            bool leavePenalty, ProtectNote& note)
+std::int32_t ApplyProtected(std::int32_t rating, std::int32_t delta, std::int32_t ratedRaces,
+                            std::int32_t seasonBestLeague, bool leavePenalty, ProtectNote& note)
 {
     note = ProtectNote::None;
     if (delta < 0 && !leavePenalty)
@@ -144,8 +149,8 @@ std::int32_t ApplyProtected(std::int32_t rating, std::int32_t delta, std::int32_
     return floor;
 }
 
-std::int32_t ApplyProtected(std::int32_t rating, std::int32_t delta, std::int32_t ratedRaces, std::int32_t seasonBestLeague,
-                            bool leavePenalty)
+std::int32_t ApplyProtected(std::int32_t rating, std::int32_t delta, std::int32_t ratedRaces,
+                            std::int32_t seasonBestLeague, bool leavePenalty)
 {
     ProtectNote ignored;
     return ApplyProtected(rating, delta, ratedRaces, seasonBestLeague, leavePenalty, ignored);
@@ -162,7 +167,8 @@ std::int32_t LeagueOf(std::int32_t rating)
 std::int32_t SeasonDrop(std::int32_t rating)
 {
     const std::int32_t league = LeagueOf(rating);
-    return league == 0 ? rating : std::max(Start, LeagueFloors[static_cast<std::size_t>(league)] - SeasonDropBelowFloor);
+    return league == 0 ? rating
+                       : std::max(Start, LeagueFloors[static_cast<std::size_t>(league)] - SeasonDropBelowFloor);
 }
 
 std::int32_t ToNextLeague(std::int32_t rating)
@@ -180,9 +186,13 @@ float Progress(std::int32_t rating)
 {
     const std::int32_t league = LeagueOf(rating);
     const std::int32_t low = DisplayFloor(league);
-    const std::int32_t high = league == LeagueCount - 1 ? low + 600 : LeagueFloors[static_cast<std::size_t>(league + 1)];
+    const std::int32_t high =
+        league == LeagueCount - 1 ? low + 600 : LeagueFloors[static_cast<std::size_t>(league + 1)];
     return std::clamp(static_cast<float>(rating - low) / static_cast<float>(high - low), 0.0f, 1.0f);
 }
 
-std::int32_t Bucket(std::int32_t rating) { return std::max(0, rating) / 400; }
+std::int32_t Bucket(std::int32_t rating)
+{
+    return std::max(0, rating) / 400;
+}
 }

@@ -16,9 +16,20 @@ struct LiveConfig;
 namespace Tornik::Core::Net
 {
 // Why a race moved the rating by another amount than the table says.
-enum class DeltaReason : std::uint8_t { Table = 0, StrongerRivals = 1, WeakerRivals = 2 };
+enum class DeltaReason : std::uint8_t
+{
+    Table = 0,
+    StrongerRivals = 1,
+    WeakerRivals = 2
+};
 // What kept a player from losing points.
-enum class ProtectNote : std::uint8_t { None = 0, Entry = 1, Warmup = 2, Floor = 3 };
+enum class ProtectNote : std::uint8_t
+{
+    None = 0,
+    Entry = 1,
+    Warmup = 2,
+    Floor = 3
+};
 
 // League points: what a rated race wins and costs, the leagues they open, and how a season carries them over.
 namespace Rating

@@ -13,7 +13,8 @@
 
 namespace Tornik::Core::Net
 {
-// All that it takes to come back to an online race after a restart. Holds live keys: the file belongs to the user alone.
+// All that it takes to come back to an online race after a restart. Holds live keys: the file belongs to the user
+// alone.
 struct RejoinRecord
 {
     static constexpr std::int32_t FormatVersion = 3;

@@ -23,13 +23,15 @@ constexpr std::int64_t MaxInt32 = std::numeric_limits<std::int32_t>::max();
 bool IsWhole(const Value& value, std::int64_t low, std::int64_t high)
 {
     const double* number = value.AsNumber();
-    return number && *number >= static_cast<double>(low) && *number <= static_cast<double>(high) && *number == std::floor(*number);
+    return number && *number >= static_cast<double>(low) && *number <= static_cast<double>(high) &&
+           *number == std::floor(*number);
 }
 
 std::int64_t Long(const Value& object, std::string_view key, std::int64_t low, std::int64_t high, std::int64_t fallback)
 {
     const Value& value = object[key];
-    return IsWhole(value, low, high) ? std::min(static_cast<std::int64_t>(std::min(*value.AsNumber(), 9.2e18)), high) : fallback;
+    return IsWhole(value, low, high) ? std::min(static_cast<std::int64_t>(std::min(*value.AsNumber(), 9.2e18)), high)
+                                     : fallback;
 }
 
 std::int32_t Int(const Value& object, std::string_view key, std::int32_t low, std::int32_t high, std::int32_t fallback)
@@ -37,7 +39,10 @@ std::int32_t Int(const Value& object, std::string_view key, std::int32_t low, st
     return static_cast<std::int32_t>(Long(object, key, low, high, fallback));
 }
 
-std::string NameOr(std::string name) { return name.empty() ? "?" : name; }
+std::string NameOr(std::string name)
+{
+    return name.empty() ? "?" : name;
+}
 
 // Lists of an exact length; none when an entry is off.
 std::optional<std::vector<std::string>> Strings(const Value& object, std::string_view key, std::size_t count)
@@ -56,7 +61,8 @@ std::optional<std::vector<std::string>> Strings(const Value& object, std::string
 }
 
 template <typename Number = std::int32_t>
-std::optional<std::vector<Number>> Numbers(const Value& object, std::string_view key, std::size_t count, std::int64_t low, std::int64_t high)
+std::optional<std::vector<Number>> Numbers(const Value& object, std::string_view key, std::size_t count,
+                                           std::int64_t low, std::int64_t high)
 {
     const Value& list = object[key];
     if (!list.IsList() || list.Items().size() != count)
@@ -78,7 +84,8 @@ Modes::LobbyMode ModeOf(std::string_view text)
 
 Modes::MatchConfig MatchOf(const Value& object)
 {
-    return Modes::MatchConfig::Friendly(Int(object, "n", 2, 8, 4), static_cast<Modes::SeatFill>(Int(object, "f", 0, 1, 0)),
+    return Modes::MatchConfig::Friendly(Int(object, "n", 2, 8, 4),
+                                        static_cast<Modes::SeatFill>(Int(object, "f", 0, 1, 0)),
                                         static_cast<Modes::BotSkill>(Int(object, "k", 0, 2, 1)));
 }
 
@@ -217,9 +224,9 @@ std::optional<SeatTicket> TicketOf(const Value& value, std::int32_t humans)
         std::ranges::copy(*bytes, key.begin());
         return true;
     };
-    if (ticket.Ticket.empty() || Text::Length16(ticket.Ticket) > longestTicket || !RoomWire::ValidHost(ticket.Host) || ticket.Port < 1 ||
-        !RaceTicket::Id(ticket.Rid) || ticket.Slot < 0 || ticket.Slot >= humans || !readKey("slotKey", ticket.SlotKey) ||
-        !readKey("roomKey", ticket.RoomKey))
+    if (ticket.Ticket.empty() || Text::Length16(ticket.Ticket) > longestTicket || !RoomWire::ValidHost(ticket.Host) ||
+        ticket.Port < 1 || !RaceTicket::Id(ticket.Rid) || ticket.Slot < 0 || ticket.Slot >= humans ||
+        !readKey("slotKey", ticket.SlotKey) || !readKey("roomKey", ticket.RoomKey))
         return {};
     return ticket;
 }
@@ -238,7 +245,8 @@ bool ReadHumans(const Value& race, StartInfo& start, std::vector<std::string>& l
     for (std::size_t seat = 0; seat < humans; ++seat)
     {
         const auto& skill = skills[seat].Items();
-        if (!RaceTicket::Id((*ids)[seat]) || skill.size() != 3 || !std::ranges::all_of(skill, [](const Value& v) { return v.AsNumber(); }))
+        if (!RaceTicket::Id((*ids)[seat]) || skill.size() != 3 ||
+            !std::ranges::all_of(skill, [](const Value& v) { return v.AsNumber(); }))
             return false;
         const Skill read = {*skill[0].AsNumber(), *skill[1].AsNumber()};
         if (!std::isfinite(read.Mu) || !std::isfinite(read.Sigma) || read.Sigma <= 0)
@@ -296,7 +304,8 @@ std::optional<RoomSnapshot> RoomWire::ParseState(std::string_view json)
     room.Override = state["override"].IsTrue();
     room.Pending = state["pending"].IsTrue();
     room.Fill = Int(state, "fill", -1, 600, -1);
-    const bool knownStage = room.Stage == "lobby" || room.Stage == "race" || room.Stage == "post" || room.Stage == "break";
+    const bool knownStage =
+        room.Stage == "lobby" || room.Stage == "race" || room.Stage == "post" || room.Stage == "break";
     if (!knownStage || !ReadMembers(members, room) || members.Items().size() + state["bots"].Items().size() > seats ||
         !ReadBots(state["bots"], room))
         return {};
@@ -336,7 +345,8 @@ std::optional<RoomRace> RoomWire::ParseRace(std::string_view json)
     start.Delay = Int(race, "d", 0, 12, 0);
     start.Match = MatchOf(race);
     const auto elements = Numbers(race, "e", seats, 0, 9);
-    if (start.World < 0 || start.Level < 1 || start.Delay < 1 || Int(race, "n", 0, 8, 0) < std::max(start.PlayerCount, 2) || !elements ||
+    if (start.World < 0 || start.Level < 1 || start.Delay < 1 ||
+        Int(race, "n", 0, 8, 0) < std::max(start.PlayerCount, 2) || !elements ||
         !ReadHumans(race, start, result.Looks) || !ReadHiddenBots(race, start, *elements))
         return {};
     std::ranges::copy(*elements, start.Elements.begin());
@@ -390,10 +400,22 @@ std::optional<RoomResult> RoomWire::ParseResult(std::string_view json)
     return result;
 }
 
-std::string RoomWire::ParseError(std::string_view json) { return Str(ParseObject(json), "code"); }
-std::string RoomWire::ParseFollow(std::string_view json) { return RoomId(Str(ParseObject(json), "room")); }
-bool RoomWire::ParseFollowMerge(std::string_view json) { return Int(ParseObject(json), "m", 0, 1, 0) == 1; }
-std::string RoomWire::ParseRoomReply(std::string_view json) { return ParseFollow(json); }
+std::string RoomWire::ParseError(std::string_view json)
+{
+    return Str(ParseObject(json), "code");
+}
+std::string RoomWire::ParseFollow(std::string_view json)
+{
+    return RoomId(Str(ParseObject(json), "room"));
+}
+bool RoomWire::ParseFollowMerge(std::string_view json)
+{
+    return Int(ParseObject(json), "m", 0, 1, 0) == 1;
+}
+std::string RoomWire::ParseRoomReply(std::string_view json)
+{
+    return ParseFollow(json);
+}
 
 bool RoomWire::ParseInviteReply(std::string_view json, std::string& reason)
 {
@@ -420,16 +442,26 @@ bool RoomWire::IsRoomId(std::string_view text)
 {
     constexpr std::size_t idLength = 36; // a unique id, then the node that holds the room
     const auto allowed = [](char c)
-    { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_'; };
-    return text.size() >= idLength + 2 && text.size() <= 101 && text[idLength] == '.' && std::ranges::all_of(text, allowed);
+    {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' ||
+               c == '_';
+    };
+    return text.size() >= idLength + 2 && text.size() <= 101 && text[idLength] == '.' &&
+           std::ranges::all_of(text, allowed);
 }
 
-std::string RoomWire::RoomId(std::string_view text) { return IsRoomId(text) ? std::string(text) : std::string(); }
+std::string RoomWire::RoomId(std::string_view text)
+{
+    return IsRoomId(text) ? std::string(text) : std::string();
+}
 
 bool RoomWire::ValidHost(std::string_view text)
 {
     const auto allowed = [](char c)
-    { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == ':'; };
+    {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' ||
+               c == ':';
+    };
     return !text.empty() && text.size() <= 253 && std::ranges::all_of(text, allowed);
 }
 }

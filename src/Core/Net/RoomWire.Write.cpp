@@ -19,8 +19,14 @@ namespace
 {
 using Meta::MiniJson::Quote;
 
-std::string Real(double value, double fallback) { return ToText(std::isfinite(value) ? value : fallback); }
-std::string DataLockText() { return FormatNumber(std::int64_t{RoomWire::DataLock}, "X8"); }
+std::string Real(double value, double fallback)
+{
+    return ToText(std::isfinite(value) ? value : fallback);
+}
+std::string DataLockText()
+{
+    return FormatNumber(std::int64_t{RoomWire::DataLock}, "X8");
+}
 
 std::string List(std::span<const std::int32_t> values, std::size_t count)
 {
@@ -31,15 +37,16 @@ std::string List(std::span<const std::int32_t> values, std::size_t count)
 }
 
 // Members without the braces around them.
-std::string Track(std::int32_t world, std::int32_t level, const Modes::MatchConfig& match, const std::optional<Modes::TournamentPlan>& plan)
+std::string Track(std::int32_t world, std::int32_t level, const Modes::MatchConfig& match,
+                  const std::optional<Modes::TournamentPlan>& plan)
 {
     std::string text = Format("\"w\":{0},\"l\":{1},\"n\":{2},\"f\":{3},\"k\":{4},\"plan\":", world, level, match.Seats,
                               static_cast<int>(match.Fill), static_cast<int>(match.Skill));
     if (!plan || plan->Races() < 2)
         return text + "null";
     const std::size_t races = plan->Worlds.size();
-    return text + Format("{{\"pick\":{0},\"worlds\":{1},\"levels\":{2}}}", static_cast<int>(plan->Pick), List(plan->Worlds, races),
-                         List(plan->Levels, races));
+    return text + Format("{{\"pick\":{0},\"worlds\":{1},\"levels\":{2}}}", static_cast<int>(plan->Pick),
+                         List(plan->Worlds, races), List(plan->Levels, races));
 }
 
 std::string VersionMembers()
@@ -75,14 +82,20 @@ std::optional<Meta::Look> RoomWire::ReadLook(std::string_view text, std::int32_t
     return LookCodec::Read(reader, character);
 }
 
-std::string RoomWire::Ready(bool ready) { return ready ? "{\"r\":true}" : "{\"r\":false}"; }
+std::string RoomWire::Ready(bool ready)
+{
+    return ready ? "{\"r\":true}" : "{\"r\":false}";
+}
 
 std::string RoomWire::Pick(std::int32_t element, std::string_view look)
 {
     return Format("{{\"el\":{0}", element) + (look.empty() ? "" : ",\"look\":" + Quote(look)) + "}";
 }
 
-std::string RoomWire::Vote(std::int32_t candidate) { return Format("{{\"c\":{0}}}", candidate); }
+std::string RoomWire::Vote(std::int32_t candidate)
+{
+    return Format("{{\"c\":{0}}}", candidate);
+}
 
 std::string RoomWire::Settings(std::int32_t world, std::int32_t level, const Modes::MatchConfig& match,
                                const std::optional<Modes::TournamentPlan>& plan)
@@ -102,10 +115,13 @@ std::string RoomWire::Rtt(std::span<const RelayRtt> relays)
     return text + "}}";
 }
 
-std::string RoomWire::Left(bool finished) { return finished ? "{\"fin\":true}" : "{\"fin\":false}"; }
+std::string RoomWire::Left(bool finished)
+{
+    return finished ? "{\"fin\":true}" : "{\"fin\":false}";
+}
 
-std::map<std::string, std::string> RoomWire::JoinMeta(std::int32_t element, std::int32_t rating, double mu, double sigma,
-                                                      std::string_view look, std::string_view invite)
+std::map<std::string, std::string> RoomWire::JoinMeta(std::int32_t element, std::int32_t rating, double mu,
+                                                      double sigma, std::string_view look, std::string_view invite)
 {
     std::map<std::string, std::string> meta = {
         {"pv", std::to_string(RaceProtocol::ProtocolVersion)},
@@ -144,7 +160,10 @@ std::string RoomWire::QueueJoin(double mu, double sigma, std::int32_t waitSecond
     return text + "}";
 }
 
-std::string RoomWire::RaceServers() { return "{" + VersionMembers() + "}"; }
+std::string RoomWire::RaceServers()
+{
+    return "{" + VersionMembers() + "}";
+}
 
 std::string RoomWire::RoomInvite(std::string_view room, std::string_view friendId)
 {

@@ -13,12 +13,13 @@
 
 namespace Tornik::Core::Net
 {
-// Every text between the game and the backend's rooms. A message that breaks a rule is dropped whole: its reader gives none.
+// Every text between the game and the backend's rooms. A message that breaks a rule is dropped whole: its reader gives
+// none.
 class RoomWire
 {
 public:
-    // The tuning hash of this build's simulation data. Only builds with the same one race each other; the backend and the
-    // relay check it too.
+    // The tuning hash of this build's simulation data. Only builds with the same one race each other; the backend and
+    // the relay check it too.
     static constexpr std::uint32_t DataLock = 0x7F3A5C21;
     static constexpr int MaxLookChars = 300;
     static constexpr std::string_view Empty = "{}";
@@ -28,7 +29,8 @@ public:
     static std::string Build;
 
     [[nodiscard]] static std::string LookText(const std::optional<Meta::Look>& look, std::int32_t character);
-    [[nodiscard]] static std::optional<Meta::Look> ReadLook(std::string_view text, std::int32_t& character); // character -1 on failure
+    [[nodiscard]] static std::optional<Meta::Look> ReadLook(std::string_view text,
+                                                            std::int32_t& character); // character -1 on failure
 
     // Messages into the room.
     [[nodiscard]] static std::string Ready(bool ready);
@@ -44,13 +46,15 @@ public:
     };
     [[nodiscard]] static std::string Rtt(std::span<const RelayRtt> relays);
     [[nodiscard]] static std::string Left(bool finished);
-    [[nodiscard]] static std::map<std::string, std::string> JoinMeta(std::int32_t element, std::int32_t rating, double mu, double sigma,
-                                                                     std::string_view look, std::string_view invite);
+    [[nodiscard]] static std::map<std::string, std::string> JoinMeta(std::int32_t element, std::int32_t rating,
+                                                                     double mu, double sigma, std::string_view look,
+                                                                     std::string_view invite);
 
     // Bodies of remote calls.
     [[nodiscard]] static std::string RoomCreate(std::int32_t world, std::int32_t level, const Modes::MatchConfig& match,
                                                 const std::optional<Modes::TournamentPlan>& plan, bool clan);
-    [[nodiscard]] static std::string QueueJoin(double mu, double sigma, std::int32_t waitSeconds, std::string_view from, bool cup);
+    [[nodiscard]] static std::string QueueJoin(double mu, double sigma, std::int32_t waitSeconds, std::string_view from,
+                                               bool cup);
     [[nodiscard]] static std::string RaceServers();
     [[nodiscard]] static std::string RoomInvite(std::string_view room, std::string_view friendId);
 

@@ -46,7 +46,8 @@ struct StartInfo
     [[nodiscard]] bool HiddenBots() const { return Match.HiddenBots(); }
     [[nodiscard]] bool AllSkillsKnown() const
     {
-        return PlayerCount > 0 && std::all_of(SkillKnown.begin(), SkillKnown.begin() + PlayerCount, [](bool known) { return known; });
+        return PlayerCount > 0 &&
+               std::all_of(SkillKnown.begin(), SkillKnown.begin() + PlayerCount, [](bool known) { return known; });
     }
 };
 }

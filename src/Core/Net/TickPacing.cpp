@@ -29,7 +29,8 @@ bool DelayGovernor::Observe(bool stepped)
 bool DelayGovernor::EndWindow()
 {
     const std::int32_t before = _delay;
-    const bool late = _stalls >= _settings.RaiseStalls || (_settings.RaiseStreak > 0 && _longestStreak >= _settings.RaiseStreak);
+    const bool late =
+        _stalls >= _settings.RaiseStalls || (_settings.RaiseStreak > 0 && _longestStreak >= _settings.RaiseStreak);
     if (late)
     {
         // A raise right after a lowering: the lower lead was a mistake, so the next try waits twice as long.

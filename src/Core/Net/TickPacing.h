@@ -25,7 +25,7 @@ public:
 
     DelayGovernor(std::int32_t initial, const Settings& settings);
 
-    bool Observe(bool stepped); // false: the own input of this tick came too late. Whether the lead changed
+    bool Observe(bool stepped);        // false: the own input of this tick came too late. Whether the lead changed
     bool SetFloor(std::int32_t floor); // whether that raised the lead
 
     [[nodiscard]] std::int32_t Delay() const { return _delay; }
@@ -52,7 +52,8 @@ private:
     std::int32_t _reverts = 0;
 };
 
-// Keeps the local race at its lead by skipping a frame or stepping two ticks now and then, spread so that nobody sees it.
+// Keeps the local race at its lead by skipping a frame or stepping two ticks now and then, spread so that nobody sees
+// it.
 class TimeSync
 {
 public:
@@ -69,7 +70,10 @@ public:
     void Schedule(std::int32_t frames, std::int32_t spread); // below 0: frames to skip; above 0: extra ticks
     void Reset();
 
-    [[nodiscard]] float Average() const { return _count == 0 ? 0 : static_cast<float>(_sum) / static_cast<float>(_count); }
+    [[nodiscard]] float Average() const
+    {
+        return _count == 0 ? 0 : static_cast<float>(_sum) / static_cast<float>(_count);
+    }
     [[nodiscard]] std::int32_t Adjustments() const { return _adjustments; }
     [[nodiscard]] std::int32_t Skips() const { return _skips; }
     [[nodiscard]] std::int32_t Extras() const { return _extras; }

@@ -9,8 +9,8 @@
 
 namespace Tornik::Services::Net
 {
-// The backend's rooms, as the online service uses them. All answers come on the main thread, possibly at once. An answer is
-// a room id or an error text, the other one empty.
+// The backend's rooms, as the online service uses them. All answers come on the main thread, possibly at once. An
+// answer is a room id or an error text, the other one empty.
 class IRoomChannel
 {
 public:

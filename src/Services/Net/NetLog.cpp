@@ -27,7 +27,8 @@ void NetLog::Write(std::string_view message)
             const std::string text = Files::ReadText(path);
             Files::Replace(path, std::string_view(text).substr(text.size() / 2));
         }
-        Files::Append(path, Dates::ToText(Dates::NowMs(), "HH:mm:ss.fff", Dates::Zone::Local) + " " + std::string(message) + "\n");
+        Files::Append(path, Dates::ToText(Dates::NowMs(), "HH:mm:ss.fff", Dates::Zone::Local) + " " +
+                                std::string(message) + "\n");
     }
     catch (const FileError& error)
     {

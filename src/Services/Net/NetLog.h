@@ -5,8 +5,8 @@
 
 namespace Tornik::Services::Net
 {
-// Everything that happens online, one line each: in the game's log, as a crumb of the field reports, and in a small file
-// that outlives the run.
+// Everything that happens online, one line each: in the game's log, as a crumb of the field reports, and in a small
+// file that outlives the run.
 class NetLog
 {
 public:

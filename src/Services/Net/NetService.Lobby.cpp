@@ -22,7 +22,10 @@ namespace
 {
 constexpr std::int32_t Elements = 10;
 
-bool IsElement(std::int32_t element) { return element >= 0 && element < Elements; }
+bool IsElement(std::int32_t element)
+{
+    return element >= 0 && element < Elements;
+}
 
 std::optional<TournamentPlan> PlanOfSeries(std::optional<TournamentPlan> plan)
 {
@@ -32,8 +35,14 @@ std::optional<TournamentPlan> PlanOfSeries(std::optional<TournamentPlan> plan)
 }
 }
 
-void NetService::QuickMatch() { Search(LobbyMode::Public); }
-void NetService::CupMatch() { Search(LobbyMode::Cup); }
+void NetService::QuickMatch()
+{
+    Search(LobbyMode::Public);
+}
+void NetService::CupMatch()
+{
+    Search(LobbyMode::Cup);
+}
 
 void NetService::Search(LobbyMode mode)
 {
@@ -51,7 +60,8 @@ void NetService::Queue(const std::string& from)
     _state = NetState::Connecting;
     const std::int32_t waited = RoundHalfEvenToInt(static_cast<double>(SearchSeconds()));
     _channel->Queue(RoomWire::QueueJoin(_localSkill.Mu, _localSkill.Sigma, waited, from, cup),
-                    [self = Ref<NetService>(this), generation = _generation, from, before, cup](const std::string& room, const std::string& error)
+                    [self = Ref<NetService>(this), generation = _generation, from, before,
+                     cup](const std::string& room, const std::string& error)
                     {
                         if (!self || generation != self->_generation)
                             return;
@@ -86,7 +96,10 @@ void NetService::OnQueueRefused(const std::string& error, const std::string& fro
     }
 }
 
-float NetService::SearchSeconds() const { return _searchSince < 0 ? 0 : static_cast<float>(Clock::RealNow() - _searchSince); }
+float NetService::SearchSeconds() const
+{
+    return _searchSince < 0 ? 0 : static_cast<float>(Clock::RealNow() - _searchSince);
+}
 
 void NetService::TickSearch()
 {
@@ -192,7 +205,8 @@ bool NetService::RetryAfterMove(const std::string& error)
 bool NetService::IsElementTaken(std::int32_t element) const
 {
     const auto bots = LobbyBots();
-    return std::ranges::any_of(_roster, [&](const PeerPtr& peer) { return peer->Element == element && peer->Id != LocalId(); }) ||
+    return std::ranges::any_of(_roster, [&](const PeerPtr& peer)
+                               { return peer->Element == element && peer->Id != LocalId(); }) ||
            std::ranges::any_of(bots, [&](const RoomBot& bot) { return bot.Element == element; });
 }
 
@@ -283,15 +297,16 @@ void NetService::SetRoomPlan(std::optional<TournamentPlan> plan)
     RosterChanged();
 }
 
-RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<TournamentPlan> plan, std::int32_t world, std::int32_t level)
+RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<TournamentPlan> plan, std::int32_t world,
+                                      std::int32_t level)
 {
     if (!IsHost() || SeriesActive() || _state != NetState::Lobby || StartPending())
         return RoomChange::Refused;
     plan = PlanOfSeries(std::move(plan));
     level = LobbyRules::RoomLevel(world, level);
     const bool sameTracks = plan && _roomPlan ? plan->SameTracks(*_roomPlan) : !plan && !_roomPlan;
-    const bool sameRace = world == _hostWorld && level == _hostLevel && match.Seats == Match.Seats && match.Fill == Match.Fill &&
-                          match.Skill == Match.Skill;
+    const bool sameRace = world == _hostWorld && level == _hostLevel && match.Seats == Match.Seats &&
+                          match.Fill == Match.Fill && match.Skill == Match.Skill;
     const bool samePick = !plan || (_roomPlan && plan->Pick == _roomPlan->Pick);
     if (sameTracks && sameRace && samePick)
         return RoomChange::Unchanged;
@@ -308,7 +323,8 @@ RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<To
 
 bool NetService::IsHost() const
 {
-    return _snapshot && _snapshot->Mode == LobbyMode::Private && !_snapshot->Owner.empty() && _snapshot->Owner == LocalId();
+    return _snapshot && _snapshot->Mode == LobbyMode::Private && !_snapshot->Owner.empty() &&
+           _snapshot->Owner == LocalId();
 }
 
 bool NetService::CanStart() const
@@ -316,7 +332,10 @@ bool NetService::CanStart() const
     return _state == NetState::Lobby && LobbyRules::CanStart(_mode, static_cast<std::int32_t>(_roster.size()));
 }
 
-std::int32_t NetService::PlayersNeeded() const { return LobbyRules::PlayersNeeded(_mode); }
+std::int32_t NetService::PlayersNeeded() const
+{
+    return LobbyRules::PlayersNeeded(_mode);
+}
 
 std::int32_t NetService::LocalElement() const
 {
@@ -333,7 +352,8 @@ bool NetService::LocalReady() const
 std::int32_t NetService::ReadyCount() const
 {
     const auto seats = std::min<std::ptrdiff_t>(LobbyRules::MaxPlayers, static_cast<std::ptrdiff_t>(_roster.size()));
-    return static_cast<std::int32_t>(std::count_if(_roster.begin(), _roster.begin() + seats, [](const PeerPtr& p) { return p->Ready; }));
+    return static_cast<std::int32_t>(
+        std::count_if(_roster.begin(), _roster.begin() + seats, [](const PeerPtr& p) { return p->Ready; }));
 }
 
 bool NetService::AllReady() const

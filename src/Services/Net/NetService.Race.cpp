@@ -54,10 +54,12 @@ void NetService::OnRace(std::optional<RoomRace> race)
 void NetService::ApplyRace(RoomRace race)
 {
     const auto& ids = race.Start.Ids;
-    const auto seat = static_cast<std::int32_t>(std::find(ids.begin(), ids.begin() + race.Start.PlayerCount, LocalId()) - ids.begin());
+    const auto seat = static_cast<std::int32_t>(
+        std::find(ids.begin(), ids.begin() + race.Start.PlayerCount, LocalId()) - ids.begin());
     if (seat == race.Start.PlayerCount || seat != race.Ticket.Slot)
     {
-        NetLog::Write(Format("yaris: yerel oyuncu koltukta yok ({0}/{1})", seat == race.Start.PlayerCount ? -1 : seat, race.Ticket.Slot));
+        NetLog::Write(Format("yaris: yerel oyuncu koltukta yok ({0}/{1})", seat == race.Start.PlayerCount ? -1 : seat,
+                             race.Ticket.Slot));
         return;
     }
     _pendingRace.reset();
@@ -75,8 +77,9 @@ void NetService::ApplyRace(RoomRace race)
     CloseRaceLink(true);
     const SeatTicket& ticket = race.Ticket;
     _link = std::make_unique<UdpRaceLink>(ticket, _lockstep, Now());
-    NetLog::Write(Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)", ticket.Host,
-                         ticket.Port, ticket.Rid, ticket.Slot));
+    NetLog::Write(
+        Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)",
+               ticket.Host, ticket.Port, ticket.Rid, ticket.Slot));
 
     _localChecksums.clear();
     DesyncCount = 0;
@@ -87,16 +90,16 @@ void NetService::ApplyRace(RoomRace race)
     for (const PeerPtr& peer : _roster)
         peer->Ready = false;
     _state = NetState::Starting;
-    NetLog::Write(Format("yaris basliyor {0}: koltuk {1}/{2}, {3} koltuk, gecikme {4}, sunucu {5}:{6}", _raceRid, seat, _start->PlayerCount,
-                         _start->Match.Seats, _start->Delay, ticket.Host, ticket.Port));
+    NetLog::Write(Format("yaris basliyor {0}: koltuk {1}/{2}, {3} koltuk, gecikme {4}, sunucu {5}:{6}", _raceRid, seat,
+                         _start->PlayerCount, _start->Match.Seats, _start->Delay, ticket.Host, ticket.Port));
     RaiseRaceStarting();
 }
 
 void NetService::RaiseRaceStarting()
 {
     // One listener's trouble must not keep the others from their race.
-    RaceStarting.RaiseEach(
-        [](const std::exception& error) { GameLog::Error(Format("Net: RaceStarting abonesi hata verdi: {0}", error.what())); });
+    RaceStarting.RaiseEach([](const std::exception& error)
+                           { GameLog::Error(Format("Net: RaceStarting abonesi hata verdi: {0}", error.what())); });
 }
 
 void NetService::MarkRacing()
@@ -119,7 +122,8 @@ void NetService::PollNow()
         _link->Poll(Now());
 }
 
-void NetService::SendInputs(const LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames)
+void NetService::SendInputs(const LockstepSession& session, std::int32_t startTick,
+                            std::span<const std::uint8_t> frames)
 {
     if (_link)
         _link->SendInputs(session, startTick, frames);
@@ -158,7 +162,9 @@ void NetService::DebugBlackout(double seconds)
 const RejoinRecord::SeatLook& NetService::StartLook(std::int32_t seat) const
 {
     static const RejoinRecord::SeatLook none;
-    return seat >= 0 && seat < static_cast<std::int32_t>(_startLooks.size()) ? _startLooks[static_cast<std::size_t>(seat)] : none;
+    return seat >= 0 && seat < static_cast<std::int32_t>(_startLooks.size())
+               ? _startLooks[static_cast<std::size_t>(seat)]
+               : none;
 }
 
 bool NetService::LeftRace(std::int32_t slot) const
@@ -205,7 +211,8 @@ void NetService::SaveRejoinRecord()
         record.Series = Core::Modes::SeriesInfo{_series->Plan, _series->PlayedRaces, _series->Rows()};
     record.Looks = _startLooks;
     RejoinStore::Save(std::move(record));
-    NetLog::Write(Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _localSlot));
+    NetLog::Write(
+        Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _localSlot));
 }
 
 void NetService::CloseRaceLink(bool keepProbe)
@@ -243,7 +250,10 @@ void NetService::LeaveRace(bool finished)
     RosterChanged();
 }
 
-void NetService::ClearRejoinRecord() { RejoinStore::Clear(); }
+void NetService::ClearRejoinRecord()
+{
+    RejoinStore::Clear();
+}
 
 void NetService::OnResult(const std::optional<RoomResult>& result)
 {
@@ -280,7 +290,10 @@ void NetService::OnRoomError(const std::string& code)
     Notice(code);
 }
 
-LinkPhase NetService::RacePhase() const { return _link ? _link->Phase() : LinkPhase::Live; }
+LinkPhase NetService::RacePhase() const
+{
+    return _link ? _link->Phase() : LinkPhase::Live;
+}
 
 RaceProtocol::RejectReason NetService::RaceGoneReason() const
 {
@@ -292,6 +305,7 @@ std::string NetService::LiveRaceSummary() const
     const std::string state = Format("{0} tick {1}", NameOf(_state), _lockstep ? _lockstep->Tick() : -1);
     if (!_link)
         return state + " baglanti yok";
-    return Format("{0} katildi {1}{2} {3}", state, _link->Joined(), _link->Failed() ? " KOPTU " + _link->Error() : "", _link->Summary());
+    return Format("{0} katildi {1}{2} {3}", state, _link->Joined(), _link->Failed() ? " KOPTU " + _link->Error() : "",
+                  _link->Summary());
 }
 }

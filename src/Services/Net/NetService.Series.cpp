@@ -21,7 +21,10 @@ constexpr double OfferTimeoutSeconds = 20;
 constexpr double EarlyMarginSeconds = 1;
 constexpr double RestartJumpSeconds = 1.5;
 
-std::string RelayKey(const std::string& host, std::int32_t port) { return Format("{0}:{1}", host, port); }
+std::string RelayKey(const std::string& host, std::int32_t port)
+{
+    return Format("{0}:{1}", host, port);
+}
 }
 
 void NetService::ApplySeries(const SeriesInfo& info)
@@ -53,7 +56,8 @@ void NetService::ReportRace(std::span<const RaceOutcome> outcomes)
         _previewAhead = true;
     }
     else
-        NetLog::Write(Format("turnuva: yaris {0} tabloda zaten var (oda tablosu), yeniden islenmedi", _seriesRaceAtStart + 1));
+        NetLog::Write(
+            Format("turnuva: yaris {0} tabloda zaten var (oda tablosu), yeniden islenmedi", _seriesRaceAtStart + 1));
     SeriesChanged();
 }
 
@@ -130,7 +134,9 @@ bool NetService::SeriesIsReady(const std::string& id) const
 
 std::int32_t NetService::SeriesReadyCount() const
 {
-    return IntermissionActive() ? static_cast<std::int32_t>(std::ranges::count_if(_roster, [](const PeerPtr& p) { return p->Ready; })) : 0;
+    return IntermissionActive()
+               ? static_cast<std::int32_t>(std::ranges::count_if(_roster, [](const PeerPtr& p) { return p->Ready; }))
+               : 0;
 }
 
 bool NetService::SeriesEveryoneReady() const

@@ -25,7 +25,10 @@ namespace
 {
 constexpr double JoinDeadlineSeconds = 15;
 
-std::string ShortRoom(const std::string& room) { return room.substr(0, 8); }
+std::string ShortRoom(const std::string& room)
+{
+    return room.substr(0, 8);
+}
 
 std::string_view NameOf(LobbyMode mode)
 {
@@ -35,7 +38,8 @@ std::string_view NameOf(LobbyMode mode)
 
 std::string_view NameOf(NetState state)
 {
-    static constexpr std::string_view names[] = {"Offline", "Connecting", "Connected", "Lobby", "Starting", "Racing", "Error", "PostRace"};
+    static constexpr std::string_view names[] = {"Offline",  "Connecting", "Connected", "Lobby",
+                                                 "Starting", "Racing",     "Error",     "PostRace"};
     return names[static_cast<std::size_t>(state)];
 }
 
@@ -52,7 +56,10 @@ void NetService::Destroyed()
     CloseRaceLink(false);
 }
 
-double NetService::Now() const { return ClockOverride ? ClockOverride() : Clock::RealNow(); }
+double NetService::Now() const
+{
+    return ClockOverride ? ClockOverride() : Clock::RealNow();
+}
 
 void NetService::Frame()
 {
@@ -75,7 +82,8 @@ void NetService::KeepAwakeWhileOnline()
 void NetService::OnPause(bool paused)
 {
     if (_state != NetState::Offline)
-        NetLog::Write(Format(paused ? "UYGULAMA ARKA PLANA GITTI (durum {0})" : "uygulama one dondu (durum {0})", NameOf(_state)));
+        NetLog::Write(Format(paused ? "UYGULAMA ARKA PLANA GITTI (durum {0})" : "uygulama one dondu (durum {0})",
+                             NameOf(_state)));
 }
 
 void NetService::SetLocalProfile(std::string name, std::int32_t element, std::int32_t rating, std::string account)
@@ -86,9 +94,15 @@ void NetService::SetLocalProfile(std::string name, std::int32_t element, std::in
     _localAccount = std::move(account);
 }
 
-void NetService::SetLocalSkill(double mu, double sigma) { _localSkill = SkillRating::Sanitize({mu, sigma}); }
+void NetService::SetLocalSkill(double mu, double sigma)
+{
+    _localSkill = SkillRating::Sanitize({mu, sigma});
+}
 
-bool NetService::Matchmade() const { return LobbyRules::Matchmade(_mode); }
+bool NetService::Matchmade() const
+{
+    return LobbyRules::Matchmade(_mode);
+}
 
 NetPeer* NetService::FindPeer(const std::string& id) const
 {
@@ -121,7 +135,8 @@ void NetService::ConnectWith(std::shared_ptr<IRoomChannel> channel)
 {
     Disconnect();
     _channel = std::move(channel);
-    _subscriptions[0] = _channel->Message.Subscribe([this](std::int64_t op, const std::string& json) { OnRoomMessage(op, json); });
+    _subscriptions[0] =
+        _channel->Message.Subscribe([this](std::int64_t op, const std::string& json) { OnRoomMessage(op, json); });
     _subscriptions[1] = _channel->Left.Subscribe([this](const std::string& reason) { OnRoomLeft(reason); });
     _subscriptions[2] = _channel->ReadyChanged.Subscribe([this] { OnChannelReady(); });
     if (!Online())
@@ -183,8 +198,14 @@ void NetService::Fail(const std::string& message)
     RosterChanged();
 }
 
-void NetService::CreateRoom() { AskForRoom(false); }
-void NetService::CreateClanRoom() { AskForRoom(true); }
+void NetService::CreateRoom()
+{
+    AskForRoom(false);
+}
+void NetService::CreateClanRoom()
+{
+    AskForRoom(true);
+}
 
 void NetService::AskForRoom(bool clan)
 {
@@ -206,19 +227,20 @@ void NetService::TickCreate()
     _createWanted = false;
     _creating = true;
     _settingsDirty = false;
-    _channel->Create(RoomWire::RoomCreate(_hostWorld, _hostLevel, Match, _roomPlan, _createClan),
-                     [self = Ref<NetService>(this), generation = _generation](const std::string& room, const std::string& error)
-                     {
-                         if (!self)
-                             return;
-                         self->_creating = false;
-                         if (generation != self->_generation)
-                             return;
-                         if (!room.empty())
-                             self->JoinRoomMatch(room);
-                         else
-                             self->Fail(error.empty() ? "oda kurulamadi" : error);
-                     });
+    _channel->Create(
+        RoomWire::RoomCreate(_hostWorld, _hostLevel, Match, _roomPlan, _createClan),
+        [self = Ref<NetService>(this), generation = _generation](const std::string& room, const std::string& error)
+        {
+            if (!self)
+                return;
+            self->_creating = false;
+            if (generation != self->_generation)
+                return;
+            if (!room.empty())
+                self->JoinRoomMatch(room);
+            else
+                self->Fail(error.empty() ? "oda kurulamadi" : error);
+        });
 }
 
 void NetService::JoinRoom(const std::string& room, const std::string& invite)
@@ -235,7 +257,8 @@ void NetService::JoinRoomMatch(const std::string& room, const std::string& invit
     _joinSince = Now();
     if (!InRace())
         _state = NetState::Connecting;
-    const auto meta = RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
+    const auto meta =
+        RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
     _channel->Join(room, meta,
                    [self = Ref<NetService>(this), generation = _generation, room](const std::string& error)
                    {
@@ -328,12 +351,23 @@ void NetService::OnRoomMessage(std::int64_t operation, const std::string& json)
 {
     switch (operation)
     {
-    case 100: OnState(RoomWire::ParseState(json)); break;
-    case 101: OnRace(RoomWire::ParseRace(json)); break;
-    case 102: OnResult(RoomWire::ParseResult(json)); break;
-    case 103: OnRoomError(RoomWire::ParseError(json)); break;
-    case 104: OnFollow(RoomWire::ParseFollow(json), RoomWire::ParseFollowMerge(json)); break;
-    default: break;
+    case 100:
+        OnState(RoomWire::ParseState(json));
+        break;
+    case 101:
+        OnRace(RoomWire::ParseRace(json));
+        break;
+    case 102:
+        OnResult(RoomWire::ParseResult(json));
+        break;
+    case 103:
+        OnRoomError(RoomWire::ParseError(json));
+        break;
+    case 104:
+        OnFollow(RoomWire::ParseFollow(json), RoomWire::ParseFollowMerge(json));
+        break;
+    default:
+        break;
     }
 }
 
@@ -414,7 +448,9 @@ void NetService::ApplyVote(const RoomSnapshot& state)
     const bool changed = _vote != state.Vote;
     _vote = state.Vote;
     const std::int32_t seat = state.IndexOf(LocalId());
-    _localVote = _vote && seat >= 0 && seat < static_cast<std::int32_t>(VoteInfo::Seats) ? _vote->Votes[static_cast<std::size_t>(seat)] : -1;
+    _localVote = _vote && seat >= 0 && seat < static_cast<std::int32_t>(VoteInfo::Seats)
+                     ? _vote->Votes[static_cast<std::size_t>(seat)]
+                     : -1;
     if (changed)
         VoteChanged();
 }

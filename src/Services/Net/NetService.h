@@ -40,10 +40,21 @@ enum class NetState : std::int32_t
 [[nodiscard]] std::string_view NameOf(NetState state);
 
 // What a change of the room by its host did.
-enum class RoomChange : std::int32_t { Unchanged = 0, Refused = 1, Updated = 2, ReadyReset = 3 };
+enum class RoomChange : std::int32_t
+{
+    Unchanged = 0,
+    Refused = 1,
+    Updated = 2,
+    ReadyReset = 3
+};
 
 // The offer to return to a race that the app had left.
-enum class RejoinOffer : std::int32_t { None = 0, Checking = 1, Ready = 2 };
+enum class RejoinOffer : std::int32_t
+{
+    None = 0,
+    Checking = 1,
+    Ready = 2
+};
 
 // One member of the room.
 struct NetPeer
@@ -66,9 +77,9 @@ struct NetPeer
     std::string LookText;
 };
 
-// The player's place online: the search for a race, the room with its members, vote and settings, the race with its link to
-// the relay, results, series, rematch, and the way back after an interruption. One for the whole run; menus, race and
-// results find it in the service registry. Every answer that belongs to a room already left is dropped.
+// The player's place online: the search for a race, the room with its members, vote and settings, the race with its
+// link to the relay, results, series, rematch, and the way back after an interruption. One for the whole run; menus,
+// race and results find it in the service registry. Every answer that belongs to a room already left is dropped.
 class NetService final : public Component, public Core::Net::ILockstepLink
 {
 public:
@@ -128,8 +139,8 @@ public:
     void CastVote(std::int32_t candidate);
     void RequestReady(bool ready);
     void HostStart(std::int32_t world, std::int32_t level);
-    RoomChange HostChangeRoom(const Core::Modes::MatchConfig& match, std::optional<Core::Modes::TournamentPlan> plan, std::int32_t world,
-                              std::int32_t level);
+    RoomChange HostChangeRoom(const Core::Modes::MatchConfig& match, std::optional<Core::Modes::TournamentPlan> plan,
+                              std::int32_t world, std::int32_t level);
     void SetRoomPlan(std::optional<Core::Modes::TournamentPlan> plan);
     [[nodiscard]] bool IsHost() const;
     [[nodiscard]] bool CanStart() const;
@@ -156,7 +167,8 @@ public:
     void MarkRacing();
     void BeginRaceLink(); // on the first online step
     void PollNow();
-    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames) override;
+    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick,
+                    std::span<const std::uint8_t> frames) override;
     void ReportChecksum(std::int32_t tick, std::uint64_t checksum);
     void SetRaceCaughtUp(bool caughtUp);
     void EndRace();
@@ -286,7 +298,7 @@ private:
     std::string _roomId;
     std::string _joining;
     double _joinSince = 0;
-    std::int32_t _generation = 0; // counts rooms left: answers to older requests are dropped
+    std::int32_t _generation = 0;   // counts rooms left: answers to older requests are dropped
     std::function<void()> _pending; // once the channel is ready
     NetState _state = NetState::Offline;
     std::string _error;

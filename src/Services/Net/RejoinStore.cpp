@@ -8,8 +8,14 @@
 
 namespace Tornik::Services::Net
 {
-std::string RejoinStore::FilePath() { return Files::Join(Device::PersistentDataFolder(), "rejoin.bin"); }
-std::int64_t RejoinStore::NowUnix() { return Dates::NowMs() / 1000; }
+std::string RejoinStore::FilePath()
+{
+    return Files::Join(Device::PersistentDataFolder(), "rejoin.bin");
+}
+std::int64_t RejoinStore::NowUnix()
+{
+    return Dates::NowMs() / 1000;
+}
 
 void RejoinStore::Save(Core::Net::RejoinRecord record)
 {

@@ -28,7 +28,10 @@ std::vector<UdpArrival> UdpInbox::TakeAll()
     return std::exchange(_arrivals, {});
 }
 
-UdpSockets::UdpSockets(std::string threadPrefix, std::string title) : _threadPrefix(std::move(threadPrefix)), _title(std::move(title)) {}
+UdpSockets::UdpSockets(std::string threadPrefix, std::string title)
+    : _threadPrefix(std::move(threadPrefix)), _title(std::move(title))
+{
+}
 UdpSockets::~UdpSockets() = default;
 
 void UdpSockets::Close()

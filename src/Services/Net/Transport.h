@@ -37,8 +37,8 @@ private:
     std::vector<UdpArrival> _arrivals;
 };
 
-// The sockets of one owner, one for each address family, made when first needed. A family whose socket can't be had is not
-// tried again.
+// The sockets of one owner, one for each address family, made when first needed. A family whose socket can't be had is
+// not tried again.
 class UdpSockets
 {
 public:
@@ -48,7 +48,7 @@ public:
 
     bool Send(std::span<const std::uint8_t> packet, const Endpoint& to); // whether the socket took it
     [[nodiscard]] std::vector<UdpArrival> TakeArrivals() { return _inbox->TakeAll(); }
-    void Close(); // the next Send begins anew
+    void Close();                                                     // the next Send begins anew
     [[nodiscard]] const std::string& Error() const { return _error; } // why a socket can't be had
 
 private:

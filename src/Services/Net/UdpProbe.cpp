@@ -72,7 +72,8 @@ void UdpProbe::SendTo(Target& target, std::size_t index, double now)
 
 void UdpProbe::Receive(const UdpArrival& arrival)
 {
-    if (arrival.Packet.size() < RaceProtocol::ProbeBytes || arrival.Packet[0] != static_cast<std::uint8_t>(RaceMsg::ProbeReply))
+    if (arrival.Packet.size() < RaceProtocol::ProbeBytes ||
+        arrival.Packet[0] != static_cast<std::uint8_t>(RaceMsg::ProbeReply))
         return;
     ByteReader reader(std::span<const std::uint8_t>(arrival.Packet).subspan(1));
     std::int32_t sequence = 0;

@@ -11,8 +11,8 @@
 
 namespace Tornik::Services::Net
 {
-// Measures how far each race relay is: six datagrams to every one, all at the same time. Over after seven seconds at the
-// latest.
+// Measures how far each race relay is: six datagrams to every one, all at the same time. Over after seven seconds at
+// the latest.
 class UdpProbe
 {
 public:

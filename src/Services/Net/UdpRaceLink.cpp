@@ -21,10 +21,11 @@ constexpr double AddressSwitchSeconds = 1.5;
 constexpr double ResolveRetrySeconds = 2;
 }
 
-UdpRaceLink::UdpRaceLink(std::string host, std::int32_t port, const RaceProtocol::Key& roomKey, std::int32_t slot, std::string rid,
-                         std::shared_ptr<LockstepSession> session, double now, bool rejoin)
-    : _policy(static_cast<std::uint32_t>(NetClock::Ms()), rejoin), _session(std::move(session)), _slot(slot), _host(std::move(host)),
-      _port(port), _rid(std::move(rid)), _roomMac(roomKey), _sockets("TornikUdp", "UdpRaceLink soket"), _address(_host, now)
+UdpRaceLink::UdpRaceLink(std::string host, std::int32_t port, const RaceProtocol::Key& roomKey, std::int32_t slot,
+                         std::string rid, std::shared_ptr<LockstepSession> session, double now, bool rejoin)
+    : _policy(static_cast<std::uint32_t>(NetClock::Ms()), rejoin), _session(std::move(session)), _slot(slot),
+      _host(std::move(host)), _port(port), _rid(std::move(rid)), _roomMac(roomKey),
+      _sockets("TornikUdp", "UdpRaceLink soket"), _address(_host, now)
 {
 }
 
@@ -35,7 +36,8 @@ UdpRaceLink::UdpRaceLink(const SeatTicket& ticket, std::shared_ptr<LockstepSessi
 }
 
 UdpRaceLink::UdpRaceLink(const RejoinRecord& record, std::shared_ptr<LockstepSession> session, double now)
-    : UdpRaceLink(record.Start.ServerHost, record.Start.ServerPort, record.Start.Key, record.Slot, record.Rid, std::move(session), now, true)
+    : UdpRaceLink(record.Start.ServerHost, record.Start.ServerPort, record.Start.Key, record.Slot, record.Rid,
+                  std::move(session), now, true)
 {
     _room = record.Start.RoomId;
     UseToken(record.Token);
@@ -116,7 +118,8 @@ bool UdpRaceLink::PickAddress(double now)
     {
         use((_index + 1) % addresses.size());
         ForgetCookies();
-        NetLog::Write(Format("yaris sunucusu {0} s yanitsiz: siradaki adres {1}", AddressSwitchSeconds, ToText(*_server)));
+        NetLog::Write(
+            Format("yaris sunucusu {0} s yanitsiz: siradaki adres {1}", AddressSwitchSeconds, ToText(*_server)));
     }
     return true;
 }
@@ -154,16 +157,27 @@ void UdpRaceLink::Receive(const UdpArrival& arrival, double now)
     const ServerPacket packet = RaceClientProtocol::Apply(arrival.Packet, _roomMac, _session.get(), &_policy, now);
     switch (packet.Type)
     {
-    case RaceMsg::None: ++_rejected; break;
-    case RaceMsg::Joined: OnJoined(packet.Room, packet.Slot, now); break;
-    case RaceMsg::Step: ++_stepPackets; break;
-    case RaceMsg::Pong: _rtt.AddSample(arrival.At - packet.PongSentMs); break;
+    case RaceMsg::None:
+        ++_rejected;
+        break;
+    case RaceMsg::Joined:
+        OnJoined(packet.Room, packet.Slot, now);
+        break;
+    case RaceMsg::Step:
+        ++_stepPackets;
+        break;
+    case RaceMsg::Pong:
+        _rtt.AddSample(arrival.At - packet.PongSentMs);
+        break;
     case RaceMsg::Reject:
         ++_rejected;
         OnReject(packet.Reject, now);
         break;
-    case RaceMsg::Rejoined: _renewal.OnAnswer(); break;
-    default: break;
+    case RaceMsg::Rejoined:
+        _renewal.OnAnswer();
+        break;
+    default:
+        break;
     }
 }
 
@@ -238,7 +252,8 @@ void UdpRaceLink::OnReject(RejectReason reason, double now)
 void UdpRaceLink::SendRejoin()
 {
     _attempt = std::max(_attempt + 1, Dates::NowMs());
-    SendRaw(RaceClientProtocol::Rejoin(_out, _room, _slot, _attempt, _session.get(), *_tokenMac, _rejoinCookie ? &*_rejoinCookie : nullptr));
+    SendRaw(RaceClientProtocol::Rejoin(_out, _room, _slot, _attempt, _session.get(), *_tokenMac,
+                                       _rejoinCookie ? &*_rejoinCookie : nullptr));
 }
 
 void UdpRaceLink::TickRejoin(double now)
@@ -250,8 +265,8 @@ void UdpRaceLink::TickRejoin(double now)
     {
         SendRejoin();
         _renewal.OnRejoinSent(now);
-        NetLog::Write(Format("yeniden baglaniliyor: Rejoin #{0} (kesin {1}, sunucu {2})", _policy.RejoinsSent(), _session->ServerKnown(),
-                             _session->ServerFrontier()));
+        NetLog::Write(Format("yeniden baglaniliyor: Rejoin #{0} (kesin {1}, sunucu {2})", _policy.RejoinsSent(),
+                             _session->ServerKnown(), _session->ServerFrontier()));
     }
     if (Has(action, LinkAction::SendHistoryReq))
         SendRaw(RaceClientProtocol::HistoryReq(_out, _room, _slot, *_session, _roomMac));
@@ -271,10 +286,14 @@ void UdpRaceLink::Recreate(double now)
     _server.reset();
     _pinned = false;
     ForgetCookies();
-    NetLog::Write(Format("sunucudan {0} s paket yok: yeni soket, adres yeniden cozuluyor, geri donme deneniyor", RaceReconnect::NoticeSeconds));
+    NetLog::Write(Format("sunucudan {0} s paket yok: yeni soket, adres yeniden cozuluyor, geri donme deneniyor",
+                         RaceReconnect::NoticeSeconds));
 }
 
-void UdpRaceLink::Send(std::int32_t length) { SendRaw(RaceProtocol::Seal(_out, length, _roomMac)); }
+void UdpRaceLink::Send(std::int32_t length)
+{
+    SendRaw(RaceProtocol::Seal(_out, length, _roomMac));
+}
 
 void UdpRaceLink::SendRaw(std::int32_t length)
 {
@@ -286,7 +305,8 @@ void UdpRaceLink::SendRaw(std::int32_t length)
         _error = "soket " + _sockets.Error();
 }
 
-void UdpRaceLink::SendInputs(const LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames)
+void UdpRaceLink::SendInputs(const LockstepSession& session, std::int32_t startTick,
+                             std::span<const std::uint8_t> frames)
 {
     if (_room == 0)
         return;
@@ -354,8 +374,8 @@ UdpRaceLink::RejectReason UdpRaceLink::GoneReason() const
 std::string UdpRaceLink::Summary() const
 {
     return Format("sunucu {0} rtt p50 {1} p90 {2} jit {3} kayip %{4} step {5} gonderilen {6} red {7} gec {8}",
-                  _server ? ToText(*_server) : _host, _rtt.P50(), _rtt.P90(), _rtt.Jitter(), _rtt.LossPercent(), _stepPackets, _sent,
-                  _rejected, _session->LateOwn()) +
+                  _server ? ToText(*_server) : _host, _rtt.P50(), _rtt.P90(), _rtt.Jitter(), _rtt.LossPercent(),
+                  _stepPackets, _sent, _rejected, _session->LateOwn()) +
            RejoinSummary();
 }
 

@@ -32,7 +32,8 @@ public:
 
     void Begin(double now);
     void Poll(double now);
-    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick, std::span<const std::uint8_t> frames) override;
+    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick,
+                    std::span<const std::uint8_t> frames) override;
     void SetChecksum(std::int32_t tick, std::uint64_t checksum); // rides on the next inputs
     void Renew(const Core::Net::SeatTicket& ticket);             // a fresh ticket for the same seat
     void End(RejectReason reason);                               // the race is over for this seat
@@ -63,8 +64,8 @@ public:
     bool CaughtUp = false; // the race scene steps and is not behind
 
 private:
-    UdpRaceLink(std::string host, std::int32_t port, const Core::Net::RaceProtocol::Key& roomKey, std::int32_t slot, std::string rid,
-                std::shared_ptr<Core::Net::LockstepSession> session, double now, bool rejoin);
+    UdpRaceLink(std::string host, std::int32_t port, const Core::Net::RaceProtocol::Key& roomKey, std::int32_t slot,
+                std::string rid, std::shared_ptr<Core::Net::LockstepSession> session, double now, bool rejoin);
 
     void UseTicket(const Core::Net::SeatTicket& ticket);
     void UseToken(const Core::Net::RaceProtocol::Key& token);

@@ -12,7 +12,10 @@ using namespace Tornik::Core::Modes;
 
 namespace
 {
-RaceOutcome Outcome(const char* id, int rank, bool finished = true) { return {id, id, false, rank, finished, 60.0f + static_cast<float>(rank)}; }
+RaceOutcome Outcome(const char* id, int rank, bool finished = true)
+{
+    return {id, id, false, rank, finished, 60.0f + static_cast<float>(rank)};
+}
 
 TournamentRow RowWith(const char* id, std::vector<std::int32_t> places)
 {

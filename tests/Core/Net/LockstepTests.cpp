@@ -46,7 +46,8 @@ TEST(RaceProtocol, SealsEveryByte)
 {
     std::array<std::uint8_t, 64> buffer;
     const Crypto::HmacKey key(TestKey);
-    const auto length = static_cast<std::size_t>(RaceProtocol::Seal(buffer, RaceProtocol::WritePing(buffer, RaceMsg::Ping, 7, 2, 99, 1234), key));
+    const auto length = static_cast<std::size_t>(
+        RaceProtocol::Seal(buffer, RaceProtocol::WritePing(buffer, RaceMsg::Ping, 7, 2, 99, 1234), key));
     const auto packet = std::span(buffer).first(length);
     EXPECT_EQ(length, 20u);
     EXPECT_TRUE(RaceProtocol::Verify(packet, key));

@@ -40,8 +40,10 @@ TEST(Rating, ProtectsBeginnersAndTheSeasonsBest)
         std::int32_t Result;
         ProtectNote Note;
     };
-    for (const Case& c : {Case{1100, -12, 10, -1, false, 1100, ProtectNote::Entry}, Case{1200, -12, 3, 1, false, 1200, ProtectNote::Warmup},
-                          Case{1160, -12, 10, 1, false, 1150, ProtectNote::Floor}, Case{1100, -12, 0, 0, true, 1088, ProtectNote::None}})
+    for (const Case& c : {Case{1100, -12, 10, -1, false, 1100, ProtectNote::Entry},
+                          Case{1200, -12, 3, 1, false, 1200, ProtectNote::Warmup},
+                          Case{1160, -12, 10, 1, false, 1150, ProtectNote::Floor},
+                          Case{1100, -12, 0, 0, true, 1088, ProtectNote::None}})
     {
         ProtectNote note;
         EXPECT_EQ(Rating::ApplyProtected(c.Rating, c.Delta, c.Races, c.Best, c.Leaving, note), c.Result);

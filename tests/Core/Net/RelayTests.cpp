@@ -36,7 +36,10 @@ RaceTicket TicketFor(std::int32_t slot)
 
 struct Relay : IRoomSink
 {
-    void Send(const Endpoint&, RaceProtocol::Packet packet) override { Sent.emplace_back(packet.begin(), packet.end()); }
+    void Send(const Endpoint&, RaceProtocol::Packet packet) override
+    {
+        Sent.emplace_back(packet.begin(), packet.end());
+    }
     std::vector<std::uint8_t> Take()
     {
         auto packet = Sent.front();
@@ -48,13 +51,17 @@ struct Relay : IRoomSink
     std::int32_t Invalid = 0;
     AddressCookie Cookies;
     std::string LastRefusal;
-    RaceTicketGate Gate{RaceTicket::ParseKeys("k1:" + KeyText, Invalid),
-                        "relay.1",
-                        RaceProtocol::Rules(0xABC),
-                        *this,
-                        [this](const std::string&, const RaceSetup& setup, const RaceProtocol::Key& key, const Endpoint&, double now)
-                        { return std::make_shared<RaceRoomHost>(std::make_unique<RaceRoom>(7, key, setup.Humans, setup.Delay, now), *this, Cookies); },
-                        Cookies};
+    RaceTicketGate Gate{
+        RaceTicket::ParseKeys("k1:" + KeyText, Invalid),
+        "relay.1",
+        RaceProtocol::Rules(0xABC),
+        *this,
+        [this](const std::string&, const RaceSetup& setup, const RaceProtocol::Key& key, const Endpoint&, double now)
+        {
+            return std::make_shared<RaceRoomHost>(std::make_unique<RaceRoom>(7, key, setup.Humans, setup.Delay, now),
+                                                  *this, Cookies);
+        },
+        Cookies};
 
     Relay()
     {
@@ -64,7 +71,8 @@ struct Relay : IRoomSink
     std::span<const std::uint8_t> Key() const { return Crypto::Bytes(KeyText); }
     TicketHandshake Handshake(const RaceTicket& ticket) const
     {
-        return TicketHandshake(ticket.Encode("k1", Key()), RaceTicket::SlotKey(Key(), ticket.Rid, ticket.Slot, ticket.Jti));
+        return TicketHandshake(ticket.Encode("k1", Key()),
+                               RaceTicket::SlotKey(Key(), ticket.Rid, ticket.Slot, ticket.Jti));
     }
     bool Knock(const TicketHandshake& handshake, std::uint16_t from, double now, std::int64_t unixNow = Now)
     {

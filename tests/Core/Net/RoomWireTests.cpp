@@ -13,15 +13,17 @@ using namespace Tornik::Core::Net;
 
 namespace
 {
-const std::string State = R"({"st":"lobby","t":"pub","members":[{"uid":"a","name":"","el":12,"ready":true},{"uid":"b","name":"Ali","el":3}],)"
-                          R"("bots":[{"id":"x","el":12,"seed":4294967295}],"fill":-5,"cd":2.5,"track":{"w":1,"l":4},)"
-                          R"("vote":{"w":[0,1,2,3,4],"l":[2,3,4,5,6],"left":9,"votes":{"b":2,"x":3}}})";
+const std::string State =
+    R"({"st":"lobby","t":"pub","members":[{"uid":"a","name":"","el":12,"ready":true},{"uid":"b","name":"Ali","el":3}],)"
+    R"("bots":[{"id":"x","el":12,"seed":4294967295}],"fill":-5,"cd":2.5,"track":{"w":1,"l":4},)"
+    R"("vote":{"w":[0,1,2,3,4],"l":[2,3,4,5,6],"left":9,"votes":{"b":2,"x":3}}})";
 
 const std::string Key16 = Crypto::Base64Url(std::vector<std::uint8_t>(16, 7));
-const std::string Race = R"({"race":{"w":2,"l":3,"s":7,"h":2,"d":3,"n":4,"f":0,"k":2,"ids":["a","b"],"names":["","Ali"],"looks":["",""],)"
-                         R"("e":[1,2,3,4],"parties":[0,1],"skills":[[25,8.3,0],[30,2,1]],"b":[10,20],"bn":["Can",""],"br":[900,1100],"bs":[1,2],"t":5},)"
-                         R"("ticket":{"ticket":"v1.x","host":"relay.example","rid":"r1","port":9000,"slot":1,"exp":99,"slotKey":")" +
-                         Key16 + R"(","roomKey":")" + Key16 + R"("}})";
+const std::string Race =
+    R"({"race":{"w":2,"l":3,"s":7,"h":2,"d":3,"n":4,"f":0,"k":2,"ids":["a","b"],"names":["","Ali"],"looks":["",""],)"
+    R"("e":[1,2,3,4],"parties":[0,1],"skills":[[25,8.3,0],[30,2,1]],"b":[10,20],"bn":["Can",""],"br":[900,1100],"bs":[1,2],"t":5},)"
+    R"("ticket":{"ticket":"v1.x","host":"relay.example","rid":"r1","port":9000,"slot":1,"exp":99,"slotKey":")" +
+    Key16 + R"(","roomKey":")" + Key16 + R"("}})";
 
 std::string With(const std::string& text, std::string_view what, std::string_view with)
 {
@@ -63,27 +65,30 @@ TEST(RoomWire, ReadsARaceWithBotsThatPoseAsPlayers)
     EXPECT_FALSE(race->Start.SkillKnown[0]);
     EXPECT_TRUE(race->Start.SkillKnown[1]);
     EXPECT_EQ(race->Ticket.SlotKey[15], 7);
-    for (const auto& [what, with] : std::vector<std::pair<std::string, std::string>>{{R"("n":4)", R"("n":5)"},
-                                                                                     {R"("f":0)", R"("f":1)"},
-                                                                                     {R"("d":3)", R"("d":0)"},
-                                                                                     {R"("l":3)", R"("l":0)"},
-                                                                                     {R"([25,8.3,0])", R"([25,0,1])"},
-                                                                                     {R"("slot":1)", R"("slot":2)"},
-                                                                                     {R"("host":"relay.example")", R"("host":"re lay")"},
-                                                                                     {R"("bs":[1,2])", R"("bs":[1,null])"},
-                                                                                     {"\"slotKey\":\"" + Key16, "\"slotKey\":\"" + Key16.substr(2)}})
+    for (const auto& [what, with] : std::vector<std::pair<std::string, std::string>>{
+             {R"("n":4)", R"("n":5)"},
+             {R"("f":0)", R"("f":1)"},
+             {R"("d":3)", R"("d":0)"},
+             {R"("l":3)", R"("l":0)"},
+             {R"([25,8.3,0])", R"([25,0,1])"},
+             {R"("slot":1)", R"("slot":2)"},
+             {R"("host":"relay.example")", R"("host":"re lay")"},
+             {R"("bs":[1,2])", R"("bs":[1,null])"},
+             {"\"slotKey\":\"" + Key16, "\"slotKey\":\"" + Key16.substr(2)}})
         EXPECT_FALSE(RoomWire::ParseRace(With(Race, what, with))) << with;
 }
 
 TEST(RoomWire, WritesWhatTheBackendReads)
 {
     const auto match = Modes::MatchConfig::League();
-    EXPECT_EQ(RoomWire::Settings(1, 4, match, Modes::TournamentPlan::Single(1, 4)), R"({"w":1,"l":4,"n":4,"f":1,"k":1,"plan":null})");
+    EXPECT_EQ(RoomWire::Settings(1, 4, match, Modes::TournamentPlan::Single(1, 4)),
+              R"({"w":1,"l":4,"n":4,"f":1,"k":1,"plan":null})");
     EXPECT_EQ(RoomWire::Settings(1, 4, match, Modes::TournamentPlan::WorldTour(2, 1)),
               R"({"w":1,"l":4,"n":4,"f":1,"k":1,"plan":{"pick":1,"worlds":[1,1],"levels":[1,2]}})");
     const std::vector<RoomWire::RelayRtt> relays = {{"eu", 40, 6}, {"us", -1, -2}};
     EXPECT_EQ(RoomWire::Rtt(relays), R"({"srv":{"eu":[40,6],"us":[0,0]}})");
-    EXPECT_TRUE(RoomWire::QueueJoin(std::nan(""), 25.0 / 3, -3, "", true).starts_with(R"({"mu":25,"sigma":8.333333333333334,"wait":0,"pv":55,)"));
+    EXPECT_TRUE(RoomWire::QueueJoin(std::nan(""), 25.0 / 3, -3, "", true)
+                    .starts_with(R"({"mu":25,"sigma":8.333333333333334,"wait":0,"pv":55,)"));
     EXPECT_TRUE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdef.node1"));
     EXPECT_FALSE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdef."));
     EXPECT_FALSE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdefxnode1"));
