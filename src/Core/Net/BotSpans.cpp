@@ -89,11 +89,10 @@ std::int32_t BotSpans::Merge(std::int32_t slot, std::int32_t from, std::int32_t 
     if (place > 0 && seat.Spans[place - 1].From == from)
     {
         Span& known = seat.Spans[place - 1];
-        if (known.To == to)
+        if (known.To != Open || to == Open) // the relay never reopens a span: this one comes late
             return -1;
-        const std::int32_t changed = std::min(known.To, to);
         known.To = to;
-        return changed;
+        return to;
     }
 
     const bool overlapsEarlier = place > 0 && seat.Spans[place - 1].To > from;

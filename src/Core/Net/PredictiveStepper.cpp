@@ -229,7 +229,7 @@ std::int32_t PredictiveStepper::Advance(double dt, std::uint8_t localInput)
     if (!_begun)
     {
         if (WaitForBegin(dt))
-            return 0;
+            return stepped;
         _begun = true;
         stepped = StepUpToLead(stepped);
         _counters.StartSnap = stepped;
@@ -239,7 +239,7 @@ std::int32_t PredictiveStepper::Advance(double dt, std::uint8_t localInput)
     if (lead > MaxPrediction)
     {
         Stall(dt);
-        return 0;
+        return stepped;
     }
     _serverLost = _pendingRollback >= 0;
     _stall = 0;

@@ -63,11 +63,12 @@ void RaceReconnect::OnReject(RejectReason reason, double now)
 {
     const bool final =
         reason == RejectReason::NoRoom || reason == RejectReason::Left || reason == RejectReason::RaceOver;
-    if (_phase == LinkPhase::Gone || !final)
+    // Rejects carry no seal. Only who asks for a seat can be refused one; whom the relay serves is deaf to them.
+    const bool asking = !_armed || _phase == LinkPhase::Interrupted;
+    if (_phase == LinkPhase::Gone || !final || !asking)
         return;
     if (_firstReject < 0)
         _firstReject = now;
-    // Rejects carry no seal, so one alone proves nothing.
     if (++_rejects >= GoneRejects && now - _firstReject >= GoneSpanSeconds)
     {
         _goneReason = reason;

@@ -157,10 +157,10 @@ std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t sl
     RaceProtocol::StepTail tail;
     tail.LateMask = _lateMask;
     tail.DesyncMask = _desyncMask;
+    // The last span of a seat and the one before: a client that missed how that one ended could place neither.
     for (std::int32_t other = 0; other < Players(); ++other)
-        if (_bots.Count(other) > 0)
-            tail.Drops[static_cast<std::size_t>(tail.DropCount++)] = {other, _bots.LastFrom(other),
-                                                                      _bots.LastTo(other)};
+        for (std::int32_t k = std::max(0, _bots.Count(other) - 2); k < _bots.Count(other); ++k)
+            tail.Drops[static_cast<std::size_t>(tail.DropCount++)] = {other, _bots.From(other, k), _bots.To(other, k)};
     return RaceProtocol::WriteStep(buffer, _tick - 1, Players(), count, frames, tail);
 }
 

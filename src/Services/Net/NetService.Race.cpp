@@ -63,6 +63,8 @@ void NetService::ApplyRace(RoomRace race)
         return;
     }
     _pendingRace.reset();
+    if (_offerState != RejoinOffer::None) // this race, not the one that was interrupted
+        ResetRejoin();
     _start = std::move(race.Start);
     _localSlot = seat;
     _mode = race.Mode;

@@ -381,9 +381,9 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     if (_roomId.empty() && _joining.empty())
         return;
     const bool first = !_snapshot;
-    _snapshot = std::move(state);
+    _snapshot = state;
     _snapshotAt = Now();
-    const RoomSnapshot& room = *_snapshot;
+    const RoomSnapshot& room = *state; // stays, whatever the listeners of the events below do
     _mode = room.Mode;
     ApplyMembers(room);
     if (!(IsHost() && _settingsDirty))
@@ -397,6 +397,8 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     ApplyVote(room);
     if (room.Series)
         ApplySeries(*room.Series);
+    if (!_snapshot) // a listener left the room
+        return;
     if (_state == NetState::Connecting || _state == NetState::Connected || _state == NetState::Error)
     {
         _state = NetState::Lobby;
@@ -407,10 +409,10 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     PushSettings();
     RosterChanged();
     ResendLookIfReassigned();
-    if (!_snapshot) // a listener left the room
+    if (!_snapshot)
         return;
-    TrackSeriesBreak(*_snapshot);
-    TickStatePhase(*_snapshot);
+    TrackSeriesBreak(room);
+    TickStatePhase(room);
 }
 
 void NetService::ApplyMembers(const RoomSnapshot& state)

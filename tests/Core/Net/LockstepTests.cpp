@@ -137,6 +137,8 @@ TEST(BotSpans, FindTheirPlaceInAnyOrder)
     EXPECT_EQ(spans.Merge(0, 500, BotSpans::Open), 500);
     EXPECT_EQ(spans.Merge(0, 500, 530), 530);
     EXPECT_EQ(spans.Merge(0, 500, 530), -1);
+    EXPECT_EQ(spans.Merge(0, 500, BotSpans::Open), -1); // said before its end, heard after
+    EXPECT_FALSE(spans.IsOpen(0));
     EXPECT_EQ(spans.Merge(0, 100, 200), 100); // the older one arrives later
     EXPECT_TRUE(spans.BotAt(0, 150));
     EXPECT_FALSE(spans.BotAt(0, 300));
@@ -146,6 +148,32 @@ TEST(BotSpans, FindTheirPlaceInAnyOrder)
         spans.Merge(1, i * 10, i * 10 + 5);
     EXPECT_EQ(spans.Merge(1, 100, 110), -1);
     EXPECT_EQ(spans.Merge(5, 0, 1), -1);
+}
+
+TEST(BotSpans, AreTheRelaysAgainAfterMissedSteps)
+{
+    RaceRoom room(1, TestKey, 2, 3, 0);
+    room.Join(0, 0);
+    room.Join(1, 0);
+    LockstepSession session(2, 0, 3);
+    const auto run = [&](double until)
+    {
+        for (double now = room.Tick() / 60.0; now < until; now += 1.0 / 60)
+        {
+            room.Heard(0, now);
+            room.Advance(now);
+        }
+    };
+    run(7);
+    EXPECT_TRUE(ApplyStep(session, room, 0));
+    EXPECT_TRUE(session.IsDropped(1));
+    room.RequestHandover(1, 7); // from here on the client hears nothing
+    run(8.5);
+    room.Leave(1);
+    run(8.6);
+    EXPECT_TRUE(ApplyStep(session, room, 0));
+    for (std::int32_t tick = 0; tick < room.Tick(); ++tick)
+        ASSERT_EQ(session.IsDroppedAt(1, tick), room.Bots().BotAt(1, tick)) << tick;
 }
 
 TEST(RaceRoom, ClosesTicksByTheClockAndHandsSilentSeatsToBots)
@@ -177,6 +205,9 @@ TEST(RaceReconnect, RejoinsAfterSilenceAndGivesUpOnlyOnRepeatedRejects)
     RaceReconnect policy(1, false);
     LockstepSession session(2, 0, 3);
     policy.Arm(0);
+    for (const double now : {0.1, 0.7, 1.3, 1.8}) // anybody can write these
+        policy.OnReject(RaceProtocol::RejectReason::RaceOver, now);
+    EXPECT_EQ(policy.Phase(), LinkPhase::Live);
     EXPECT_EQ(policy.Tick(1.9, &session, true), LinkAction::None);
     EXPECT_EQ(policy.Tick(2, &session, true), LinkAction::FreshSocket | LinkAction::SendRejoin);
     EXPECT_EQ(policy.Tick(2.19, &session, true), LinkAction::None);
