@@ -40,6 +40,7 @@ TrackView& TrackView::AddTo(Scene& scene)
     auto& track = scene.Add("TrackView").Add<TrackView>();
     track.Scenery = &scenery;
     track.Props = &props;
+    track.PadLength = 40; // room to run out behind the finish
     return track;
 }
 

@@ -77,8 +77,8 @@ TEST_F(CourseViewTest, PavesTheWholeWay)
         if (p.Y == 0 && p.Z == View.HalfWidth())
             edges.push_back(p.X);
     std::ranges::sort(edges);
-    EXPECT_EQ(edges.front(), -14);
-    EXPECT_FLOAT_EQ(edges.back(), 34.3f);
+    EXPECT_EQ(edges.front(), -View.PadLength);
+    EXPECT_FLOAT_EQ(edges.back(), 20.3f + View.PadLength);
     for (std::size_t i = 1; i < edges.size(); ++i)
         EXPECT_TRUE(edges[i - 1] < 0 || edges[i] > 20.3f || edges[i] - edges[i - 1] <= 0.5f) << edges[i];
 }
