@@ -40,27 +40,33 @@ DeckForm DeckForm::Of(DeckKind kind)
     }
 }
 
+DeckPainter::DeckPainter(MeshLists& to, const TrackColors& colors, TrackMesh::Extent across)
+    : _to(to), _colors(colors), _across(across), _behind{std::max(across.From, CourseLayout::DeepLaneBackZ), across.To}
+{
+}
+
 void DeckPainter::Add(TrackMesh::Extent along, float top, const DeckForm& form)
 {
-    const float bottom = top - form.Thickness;
+    constexpr float Plate = 0.26f;
     const bool isSnow = form.Is == DeckBuild::Snow;
-    const Color32 floor = ToColor32(isSnow ? _colors.IceAlt : _colors.DeckTop);
     const Color side = isSnow ? _colors.Ice : form.Is == DeckBuild::Rock ? _colors.Wall : _colors.DeckSide;
+    const Color32 floor = ToColor32(isSnow ? _colors.IceAlt : _colors.DeckTop);
+    const float bottom = top - Plate;
     AddBox(_to, along, {bottom, top}, _across, ToColor32(side), floor);
+    AddBox(_to, along, {top - form.Thickness, bottom}, _behind, ToColor32(Darken(side, 0.2f)));
     // A light edge, as the ground has one: it shows where to land.
-    AddBox(_to, along, {top - 0.13f, top + 0.005f}, {_across.From - 0.07f, _across.From + 0.14f},
+    AddBox(_to, along, {top - 0.12f, top + 0.005f}, {_across.From - 0.07f, _across.From + 0.14f},
            Lighten(floor, 0.35f));
     switch (form.Is)
     {
     case DeckBuild::Planks:
         AddSeams(along, top);
-        AddPlankEnds(along, bottom);
         break;
     case DeckBuild::Masonry:
-        AddStones(along, top, bottom);
+        AddJoints(along, top, bottom);
         break;
     case DeckBuild::Rock:
-        AddLumps(along, bottom);
+        AddLumps(along, top - form.Thickness);
         break;
     case DeckBuild::Snow:
         AddIcicles(along, bottom);
@@ -78,21 +84,13 @@ void DeckPainter::AddSeams(TrackMesh::Extent along, float top)
                         {x + 0.03f, top + 0.004f, _across.To}, {x + 0.03f, top + 0.004f, _across.From}, seam);
 }
 
-void DeckPainter::AddPlankEnds(TrackMesh::Extent along, float bottom)
-{
-    const Color32 beam = ToColor32(Darken(_colors.DeckSide, 0.3f));
-    for (float x = along.From + 0.4f; x < along.To - 0.3f; x += 2.1f)
-        AddBox(_to, {x, x + 0.22f}, {bottom - 0.18f, bottom}, {_across.From - 0.05f, _across.To}, beam);
-}
-
-void DeckPainter::AddStones(TrackMesh::Extent along, float top, float bottom)
+void DeckPainter::AddJoints(TrackMesh::Extent along, float top, float bottom)
 {
     const Color32 joint = ToColor32(Darken(_colors.DeckSide, 0.22f));
     const float z = _across.From - 0.005f;
     for (float x = along.From + 1.1f; x < along.To - 0.2f; x += 1.1f)
-        TrackMesh::Face(_to, {x, bottom, z}, {x, top - 0.13f, z}, {x + 0.05f, top - 0.13f, z}, {x + 0.05f, bottom, z},
+        TrackMesh::Face(_to, {x, bottom, z}, {x, top - 0.12f, z}, {x + 0.05f, top - 0.12f, z}, {x + 0.05f, bottom, z},
                         joint);
-    AddBox(_to, along, {bottom - 0.1f, bottom + 0.04f}, {_across.From - 0.05f, _across.From + 0.3f}, joint);
 }
 
 void DeckPainter::AddLumps(TrackMesh::Extent along, float bottom)
@@ -103,7 +101,7 @@ void DeckPainter::AddLumps(TrackMesh::Extent along, float bottom)
     {
         const float drop = 0.25f + 0.4f * Hash(x);
         const float half = std::min(1.0f, std::min(x - along.From, along.To - x) + 0.35f);
-        TrackMesh::RockLump(_to, {x, bottom - drop * 0.3f, _across.From + 0.55f}, {half, drop + 0.1f, 0.6f}, x, colors);
+        TrackMesh::RockLump(_to, {x, bottom - drop * 0.3f, _behind.From + 0.5f}, {half, drop + 0.1f, 0.6f}, x, colors);
     }
 }
 
@@ -113,7 +111,7 @@ void DeckPainter::AddIcicles(TrackMesh::Extent along, float bottom)
     const float z = _across.From + 0.02f;
     for (float x = along.From + 0.2f; x < along.To - 0.2f; x += 0.3f + 0.7f * Hash(x * 2.3f))
     {
-        const float length = 0.15f + 0.6f * Hash(x * 1.7f) * Hash(x * 0.3f);
+        const float length = 0.1f + 0.15f * Hash(x * 1.7f);
         const std::uint32_t s = _to.Next();
         _to.Add({x - 0.11f, bottom + 0.01f, z}, ice);
         _to.Add({x + 0.11f, bottom + 0.01f, z}, ice);

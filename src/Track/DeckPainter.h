@@ -26,23 +26,19 @@ struct DeckForm
     [[nodiscard]] static DeckForm Of(Core::DeckKind kind);
 };
 
-// Decks to run on, in a world's colours.
+// Decks to run on, in a world's colours. Runners pass below them too, and must be seen: towards the camera a deck is a
+// thin plate, and what bears it stands behind all lanes.
 class DeckPainter
 {
 public:
-    DeckPainter(MeshLists& to, const TrackColors& colors, TrackMesh::Extent across)
-        : _to(to), _colors(colors), _across(across)
-    {
-    }
+    DeckPainter(MeshLists& to, const TrackColors& colors, TrackMesh::Extent across);
 
     void Add(TrackMesh::Extent along, float top, const DeckForm& form);
     void AddSeams(TrackMesh::Extent along, float top); // between planks
-    // From the ground up to the deck's underside, at the far side, where nobody runs.
     void AddPost(float x, float ground, float bottom);
 
 private:
-    void AddPlankEnds(TrackMesh::Extent along, float bottom);
-    void AddStones(TrackMesh::Extent along, float top, float bottom);
+    void AddJoints(TrackMesh::Extent along, float top, float bottom);
     void AddLumps(TrackMesh::Extent along, float bottom);
     void AddIcicles(TrackMesh::Extent along, float bottom);
     void AddRail(TrackMesh::Extent along, float top);
@@ -50,5 +46,6 @@ private:
     MeshLists& _to;
     const TrackColors& _colors;
     TrackMesh::Extent _across;
+    TrackMesh::Extent _behind; // the lanes
 };
 }

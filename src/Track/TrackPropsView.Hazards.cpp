@@ -72,7 +72,8 @@ void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
 void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
 {
     const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
-    const TemplatePtr own = profile.IsSignalWave(index) ? Templates.SignalWave : TemplateFor(span.Kind);
+    const bool isWave = profile.IsSignalWave(index);
+    const TemplatePtr own = isWave ? Templates.SignalWave : TemplateFor(span.Kind);
     const std::string name =
         std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
     Object& hazard =
@@ -82,7 +83,7 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-        _hazards.push_back({blade, span});
+        _hazards.push_back({blade, span, isWave});
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course
@@ -156,7 +157,7 @@ void TrackPropsView::PoseHazards()
         else if (hazard.Span.Horizontal())
             PoseWalking(blade, hazard.Span, time);
         else
-            PoseRising(blade, hazard.Span, time);
+            PoseRising(blade, hazard, time);
     }
 }
 
@@ -177,8 +178,9 @@ void TrackPropsView::PoseWalking(Object& blade, const Core::HazardSpan& span, fl
                    blade.LocalScale());
 }
 
-void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, float time) const
+void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time) const
 {
+    const Core::HazardSpan& span = hazard.Span;
     const HazardKind kind = span.Kind;
     const float warning = span.Warning(_tick);
     const float shake = warning > 0 ? warning * std::sin(42 * time) * (kind == HazardKind::Geyser ? 0.03f : 0.07f) : 0;
@@ -198,7 +200,7 @@ void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, flo
     Quaternion turn;
     if (kind == HazardKind::Saw)
         turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
-    else if (kind == HazardKind::Geyser && !_softJets)
+    else if (kind == HazardKind::Geyser && !_softJets && !hazard.IsWave)
         turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
     else if (CenterOrigin(kind))
         turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);

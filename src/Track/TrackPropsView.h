@@ -115,11 +115,12 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
+        bool IsWave; // runs up a beach: it rises and sinks, but never turns
     };
     void PoseHazards();
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
-    void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
+    void PoseRising(Object& blade, const Hazard& hazard, float time) const;
 
     // ---- TrackPropsView.Ferries.cpp: everything that carries runners or drives among them
     struct FerryForm
