@@ -1,9 +1,13 @@
 #include "Race/RaceController.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
+#include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
+#include "Runner/SlimeEffects.h"
+#include "Runner/Vfx/VfxPlayer.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
@@ -12,24 +16,49 @@ namespace Tornik::Race
 {
 using namespace Services;
 
-void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>& track)
+void RaceController::BuildRunner(std::int32_t entrant)
 {
     const auto entrants = _race->Entrants();
-    _bestCombos.assign(entrants.size(), 0);
-    _looks.assign(entrants.size(), {});
-    for (std::size_t i = 0; i < entrants.size(); ++i)
+    const auto index = static_cast<std::size_t>(entrant);
+    const ElementTheme theme = ThemeOf(entrant);
+    Object& object = _parts.RunnerTemplate->Place(Owner());
+    object.Name = entrants[index].Name;
+    object.SetLocalPosition(
+        {0, 0, (static_cast<float>(index) - static_cast<float>(entrants.size() - 1) / 2) * LaneSpacing});
+    Runner::RunnerView& view = *object.Get<Runner::RunnerView>();
+    view.Bind(entrants[index].Sim);
+    view.SetElement(_elements[index], theme);
+    view.SetPoseSource(this, entrant);
+    if (auto* effects = object.Get<Runner::SlimeEffects>())
     {
-        const auto index = static_cast<std::int32_t>(i);
-        Object& object = _parts.RunnerTemplate->Place(Owner());
-        object.Name = entrants[i].Name;
-        object.SetLocalPosition(
-            {0, 0, (static_cast<float>(i) - static_cast<float>(entrants.size() - 1) / 2) * LaneSpacing});
-        Runner::RunnerView& view = *object.Get<Runner::RunnerView>();
-        view.Bind(entrants[i].Sim);
-        view.SetElement(_elements[i], ThemeOf(index));
-        view.SetPoseSource(this, index);
-        _views.push_back(&view);
-        _looks[i].Element = _elements[i];
+        effects->SetTheme(theme.Primary, theme.Secondary);
+        effects->SetEventSource(this, entrant);
+        effects->SetVfx(_parts.Vfx.Get());
+        if (_biome)
+            effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
+    }
+    if (auto* trail = object.Get<Runner::RunnerTrail>())
+        trail->SetTheme(theme.Primary, theme.Secondary, entrant != _playerIndex);
+    _views.push_back(&view);
+    _looks[index].Element = _elements[index];
+}
+
+void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>& track)
+{
+    const auto count = _race->Entrants().size();
+    _bestCombos.assign(count, 0);
+    _looks.assign(count, {});
+    std::vector<Object*> bodies;
+    std::vector<Items::AbilityFxView::Look> colors;
+    std::vector<Color> primaries;
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const auto entrant = static_cast<std::int32_t>(i);
+        BuildRunner(entrant);
+        const ElementTheme theme = ThemeOf(entrant);
+        bodies.push_back(&_views.back()->Owner());
+        colors.push_back({_elements[i], theme.Primary, theme.Secondary});
+        primaries.push_back(theme.Primary);
     }
     if (_parts.ItemBoxes)
     {
@@ -39,8 +68,12 @@ void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>&
     if (_parts.ItemEffects)
     {
         _parts.ItemEffects->Bind(_race->Items(), _race->Query());
-        _parts.ItemEffects->BindBlue(nullptr, this, _views);
+        _parts.ItemEffects->BindBlue(_parts.Vfx.Get(), this, _views);
     }
+    if (_parts.Abilities)
+        _parts.Abilities->Bind(*_race, this, bodies, colors);
+    if (_parts.Vfx)
+        _parts.Vfx->SetRunners(std::move(primaries), {_elements.begin(), _elements.end()});
     _bridgeSeen.assign(track->Bridges().size(), false);
 }
 

@@ -26,12 +26,14 @@
 
 namespace Tornik::Items
 {
+class AbilityFxView;
 class ItemBoxView;
 class ItemEffectsView;
 }
 namespace Tornik::Runner
 {
 class RunnerView;
+class VfxPlayer;
 }
 namespace Tornik::Services::Net
 {
@@ -57,6 +59,8 @@ public:
         TemplatePtr RunnerTemplate;        // with a RunnerView
         Ref<Items::ItemBoxView> ItemBoxes; // may be none, as what follows
         Ref<Items::ItemEffectsView> ItemEffects;
+        Ref<Items::AbilityFxView> Abilities;
+        Ref<Runner::VfxPlayer> Vfx;
         Ref<Light> Sun;
     };
     explicit RaceController(Parts parts);
@@ -173,6 +177,7 @@ private:
     void SyncViews(std::int32_t steps);
 
     // ---- Looks: RaceController.Looks.cpp
+    void BuildRunner(std::int32_t entrant);
     void BuildViews(const std::shared_ptr<const Core::TrackProfile>& track);
     void RecordLooks();
 

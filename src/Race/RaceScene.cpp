@@ -3,12 +3,14 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
+#include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerTemplate.h"
+#include "Runner/Vfx/VfxPlayer.h"
 #include "Track/TrackView.h"
 
 namespace Tornik::Race
@@ -30,6 +32,8 @@ void BuildRaceScene(Scene& scene)
         .RunnerTemplate = Runner::RunnerTemplate(),
         .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
         .ItemEffects = Ref<Items::ItemEffectsView>(&scene.Add("Items").Add<Items::ItemEffectsView>()),
+        .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
+        .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
         .Sun = Ref<Light>(&light)});
     view.Add<RaceCamera>(race);
     scene.Add("Hud").Add<RaceHud>(race, input);

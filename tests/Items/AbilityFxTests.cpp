@@ -5,6 +5,7 @@
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
 #include "Items/AbilityFxView.h"
+#include "Items/LightningFx.h"
 
 namespace Tornik::Items
 {
@@ -143,5 +144,26 @@ TEST_F(AbilityFxTest, MagnetsPullOnALine)
     Field.At(1).PulledRemaining = 0;
     Frames(1);
     EXPECT_FALSE(Root.FindChild("MagnetField_1")->Get<LineRenderer>()->IsEnabled());
+}
+
+TEST_F(AbilityFxTest, LightningStrikesFromTheSkyToItsTarget)
+{
+    Object& sky = Scenes::Current().Add("Lightning");
+    auto& lightning = sky.Add<LightningFx>();
+    const auto bolt = [&](const char* name) { return sky.FindChild(name)->Get<LineRenderer>(); };
+    lightning.StrikeAt({5, 1, 0});
+    Frames(1);
+    EXPECT_TRUE(bolt("Bolt_0")->IsEnabled());
+    EXPECT_EQ(bolt("Bolt_0")->Points.back(), Vec3(5, 1, 0));
+    EXPECT_EQ(bolt("Bolt_0")->Points.front().Y, 17);
+    EXPECT_TRUE(bolt("Bolt_1")->IsEnabled()); // its fork
+    EXPECT_FALSE(bolt("Bolt_2")->IsEnabled());
+    EXPECT_TRUE(sky.FindChild("Ring_0")->IsActive());
+    Frames(30);
+    EXPECT_FALSE(bolt("Bolt_0")->IsEnabled());
+    EXPECT_FALSE(sky.FindChild("Ring_0")->IsActive());
+    for (int i = 0; i < 4; ++i)
+        lightning.StrikeAt({static_cast<float>(i), 0, 0});
+    EXPECT_EQ(bolt("Bolt_0")->Points.back(), Vec3(3, 0, 0)); // the oldest makes room
 }
 }
