@@ -33,12 +33,6 @@ private:
     Vec3 _home;
 };
 
-Application& TheApplication()
-{
-    static Application application({.Width = 640, .Height = 360, .OffScreen = true});
-    return application;
-}
-
 void BuildStage(Scene& scene)
 {
     Object& sun = scene.Add("Sun");
@@ -83,7 +77,7 @@ void AddStanding(Scene& scene, int count, bool isMerged)
 
 void RunFrames(benchmark::State& state, const std::function<void(Scene&)>& build)
 {
-    Application& application = TheApplication();
+    Application application({.Width = 640, .Height = 360, .OffScreen = true});
     Scenes::Define("Bench",
                    [&](Scene& scene)
                    {
@@ -99,7 +93,7 @@ void RunFrames(benchmark::State& state, const std::function<void(Scene&)>& build
     state.counters["seen"] = Rendering::LastFrame().Renderers;
 }
 
-void EmptyFrame(benchmark::State& state)
+void EmptyWorld(benchmark::State& state)
 {
     RunFrames(state, [](Scene&) {});
 }
@@ -127,7 +121,7 @@ void ThousandMerged(benchmark::State& state)
 {
     RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, true); });
 }
-BENCHMARK(EmptyFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(EmptyWorld)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandMoving)->Unit(benchmark::kMillisecond);
 BENCHMARK(HundredRunners)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandStanding)->Unit(benchmark::kMillisecond);

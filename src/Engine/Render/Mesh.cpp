@@ -1,6 +1,8 @@
 #include "Engine/Render/Mesh.h"
 
 #include <limits>
+#include <string>
+#include <unordered_map>
 
 #include "Engine/Render/GpuMesh.h"
 
@@ -101,28 +103,73 @@ void MeshData::Append(const MeshData& other, const Matrix& place)
     }
 }
 
+namespace
+{
+// Calls for each list of the two meshes that has anything in it.
+template <typename Call>
+void ForEachList(MeshData& to, const MeshData& from, Call&& call)
+{
+    const auto list = [&](auto& a, const auto& b)
+    {
+        if (!b.empty())
+            call(a, b);
+    };
+    list(to.Positions, from.Positions);
+    list(to.Normals, from.Normals);
+    list(to.Tangents, from.Tangents);
+    list(to.Colors, from.Colors);
+    list(to.Uv, from.Uv);
+    list(to.Uv1, from.Uv1);
+    list(to.Bones, from.Bones);
+}
+
+void CopyVertex(MeshData& to, const MeshData& from, std::size_t i)
+{
+    ForEachList(to, from, [&](auto& a, const auto& b) { a.push_back(b[i]); });
+}
+
+// All that a vertex has, as one piece of text.
+std::string KeyOf(const MeshData& data, std::size_t i)
+{
+    std::string key;
+    MeshData none;
+    ForEachList(none, data,
+                [&](auto&, const auto& list) { key.append(reinterpret_cast<const char*>(&list[i]), sizeof list[i]); });
+    return key;
+}
+}
+
+void MeshData::Weld()
+{
+    MeshData welded;
+    std::vector<std::uint32_t> places;
+    std::unordered_map<std::string, std::uint32_t> known;
+    for (std::size_t i = 0; i < Positions.size(); ++i)
+    {
+        const auto [place, isNew] = known.try_emplace(KeyOf(*this, i), static_cast<std::uint32_t>(known.size()));
+        if (isNew)
+            CopyVertex(welded, *this, i);
+        places.push_back(place->second);
+    }
+    welded.Submeshes = std::move(Submeshes);
+    for (auto& triangles : welded.Submeshes)
+        for (std::uint32_t& corner : triangles)
+            corner = places[corner];
+    welded.BindPoses = std::move(BindPoses);
+    *this = std::move(welded);
+}
+
 MeshData MeshData::Only(std::size_t submesh) const
 {
     MeshData only;
     constexpr auto unused = std::numeric_limits<std::uint32_t>::max();
     std::vector<std::uint32_t> places(Positions.size(), unused);
-    const auto copy = [](auto& to, const auto& from, std::size_t i)
-    {
-        if (!from.empty())
-            to.push_back(from[i]);
-    };
     for (const std::uint32_t corner : Submeshes[submesh])
     {
         if (places[corner] == unused)
         {
             places[corner] = static_cast<std::uint32_t>(only.Positions.size());
-            copy(only.Positions, Positions, corner);
-            copy(only.Normals, Normals, corner);
-            copy(only.Tangents, Tangents, corner);
-            copy(only.Colors, Colors, corner);
-            copy(only.Uv, Uv, corner);
-            copy(only.Uv1, Uv1, corner);
-            copy(only.Bones, Bones, corner);
+            CopyVertex(only, *this, corner);
         }
         only.Triangles().push_back(places[corner]);
     }

@@ -46,6 +46,8 @@ struct MeshData
     // Adds the other mesh at its place; its submeshes go to those of the same number. A mirroring place keeps the faces
     // turned outwards.
     void Append(const MeshData& other, const Matrix& place);
+    // Makes one vertex of those that are alike in everything. What has been put together from parts gets much smaller.
+    void Weld();
     // One submesh with the vertices that it uses.
     [[nodiscard]] MeshData Only(std::size_t submesh) const;
 };

@@ -26,7 +26,7 @@ void AddFace(MeshData& shape, std::span<const Vec3> corners, Vec3 normal)
 
 Vec3 Around(float radius, float y, int side, int sides)
 {
-    const float angle = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
+    const float angle = 2 * Pi * static_cast<float>(side % sides) / static_cast<float>(sides);
     return {radius * std::cos(angle), y, radius * std::sin(angle)};
 }
 }
@@ -109,6 +109,7 @@ MeshData Lathe(std::span<const Vec2> profile, int sides, bool isSmooth)
         body.Normals[v] = radius < 1e-5f ? Vec3{0, std::copysign(1.0f, normal.Y), 0}
                                          : Normalized({p.X / radius * normal.X, normal.Y, p.Z / radius * normal.X});
     }
+    body.Weld();
     return body;
 }
 
