@@ -81,7 +81,7 @@ void AbilityFxView::BuildBand()
             data.AddTriangle(2 * i + 1, 2 * i + 3, 2 * i + 2);
         }
         data.Normals.assign(data.Positions.size(), Vec3::Up());
-        _bandGlow = &Owner().AddChild("GroundBand").Add<MeshRenderer>(_band, _art.RingGlow);
+        _bandGlow = &Owner().AddChild("GroundBand").Add<MeshRenderer>(_band, _art.Band);
         _bandGlow->CastsShadows = false;
     }
     const Core::TrackQuery& track = _race->Query();
@@ -129,7 +129,7 @@ void AbilityFxView::MakeMagnet(Racer& runner, std::size_t index)
     runner.Magnet->Add<MeshRenderer>(shape, _art.Magnet ? _art.Magnet : _art.Glow).CastsShadows = false;
     runner.Magnet->SetActive(false);
 
-    LineRenderer& field = Owner().AddChild(Format("MagnetField_{0}", index)).Add<LineRenderer>(_art.RingGlow);
+    LineRenderer& field = Owner().AddChild(Format("MagnetField_{0}", index)).Add<LineRenderer>(_art.Band);
     field.Points.resize(FieldPoints);
     field.WidthOver = {{0, 0.6f}, {0.5f, 1}, {1, 1.4f}};
     field.Width = FieldWidth;
@@ -149,10 +149,8 @@ void AbilityFxView::StepMagnets(double now)
         const Core::RunnerState& state = _race->Entrants()[Index(i)].Sim->State();
         const bool hasMagnet = state.MagnetRemaining > 0 || state.MagnetGuardRemaining > 0;
         if (runner.Magnet->IsActive() != hasMagnet)
-        {
-            runner.Magnet->SetActive(hasMagnet);
             runner.MagnetSince = now;
-        }
+        runner.Magnet->SetActive(hasMagnet);
         if (hasMagnet)
         {
             const float up = Clamp01(static_cast<float>(now - runner.MagnetSince) / MagnetPopSeconds);
@@ -161,8 +159,7 @@ void AbilityFxView::StepMagnets(double now)
             runner.Magnet->SetLocalScale(up * MagnetScale * (1 + 0.3f * std::sin(Pi * up)));
         }
         const bool isPulled = state.PulledRemaining > 0 && IsRunner(state.PulledBy);
-        if (runner.Field->IsEnabled() != isPulled)
-            runner.Field->SetEnabled(isPulled);
+        runner.Field->SetEnabled(isPulled);
         if (isPulled)
             DrawField(*runner.Field, PlaceOf(state.PulledBy) + MagnetPlace + Vec3{0.3f, 0, 0},
                       PlaceOf(i) + Vec3{0, 0.9f, 0}, state.PulledBy, now);

@@ -69,9 +69,8 @@ const AbilityFxView::Art& AbilityFxView::Art::OfTheGame()
     {
         auto* made = new Art{.Wave = AbilityShapes::Wave(),
                              .Fog = AbilityShapes::Fog(),
-                             .Ring = AbilityShapes::Ring(),
                              .Glow = Material::Find("Item"),
-                             .RingGlow = std::make_shared<Material>("AbilityRing", "Sprite"),
+                             .Band = std::make_shared<Material>("AbilityBand", "Sprite"),
                              .Magnet = Material::Find("Item")};
         for (std::size_t i = 0; i < made->Shots.size(); ++i)
             made->Shots[i] = AbilityShapes::Shot(static_cast<Element>(i));
@@ -94,19 +93,14 @@ void AbilityFxView::Created()
 
 void AbilityFxView::MakePools()
 {
-    const auto make = [this](const std::string& name, const MeshPtr& mesh, const MaterialPtr& material)
-    {
-        Object& thing = Owner().AddChild(name);
-        thing.Add<MeshRenderer>(mesh, material).CastsShadows = false;
-        thing.SetActive(false);
-        return &thing;
-    };
     for (std::size_t i = 0; i < Pool; ++i)
     {
-        _shots[i].Thing = make(Format("Shot_{0}", i), nullptr, _art.Glow);
-        _shots[i].Shape = _shots[i].Thing->Get<MeshRenderer>();
-        _rings[i].Thing = make(Format("Ring_{0}", i), _art.Ring, _art.RingGlow);
-        _rings[i].Shape = _rings[i].Thing->Get<MeshRenderer>();
+        Shot& shot = _shots[i];
+        shot.Thing = &Owner().AddChild(Format("Shot_{0}", i));
+        shot.Shape = &shot.Thing->Add<MeshRenderer>(nullptr, _art.Glow);
+        shot.Shape->CastsShadows = false;
+        shot.Thing->SetActive(false);
+        _rings[i] = {Owner(), Format("Ring_{0}", i)};
     }
 }
 
@@ -144,7 +138,8 @@ void AbilityFxView::Frame()
     }
     const float dt = Clock::Frame().GameDelta;
     StepShots(dt);
-    StepRings(Clock::Frame().RealDelta); // at their own pace, also in slow motion
+    for (auto& ring : _rings)
+        ring.Step(Clock::Frame().RealDelta); // at their own pace, also in slow motion
     StepStatus(dt);
     StepGround(dt);
     StepMagnets(Clock::Frame().Game);
@@ -351,28 +346,9 @@ void AbilityFxView::Burst(Vec3 at, std::int32_t by, int count, float speed)
 
 void AbilityFxView::Spread(Vec3 at, std::int32_t by, float size)
 {
-    Ring& ring = _rings[std::exchange(_nextRing, (_nextRing + 1) % Pool)];
-    ring.Left = RingSeconds;
-    ring.Size = size;
-    ring.Tint = LookOf(by).Primary;
-    ring.Thing->SetPosition(at + Vec3{0, 0.1f, -0.5f});
-    ring.Thing->SetLocalScale(0.3f);
-    ring.Thing->SetActive(true);
-}
-
-void AbilityFxView::StepRings(float dt)
-{
-    for (Ring& ring : _rings)
-    {
-        if (ring.Left <= 0)
-            continue;
-        ring.Left -= dt;
-        const float left = Clamp01(ring.Left / RingSeconds);
-        ring.Thing->SetLocalScale(0.3f + ring.Size * (1 - left * left));
-        ring.Shape->Properties.Set(BaseColorId, ring.Tint.WithAlpha(left));
-        if (ring.Left <= 0)
-            ring.Thing->SetActive(false);
-    }
+    auto& ring = _rings[std::exchange(_nextRing, (_nextRing + 1) % Pool)];
+    ring.Thing().SetPosition(at + Vec3{0, 0.1f, -0.5f});
+    ring.Start(LookOf(by).Primary, size, RingSeconds);
 }
 
 // As long as a hit lasts, its element comes off its victim.

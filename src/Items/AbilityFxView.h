@@ -8,6 +8,7 @@
 #include "Engine/Render/Lines.h"
 #include "Engine/Render/Particles.h"
 #include "Items/ItemScene.h"
+#include "Runner/Vfx/ExpandingRing.h"
 
 namespace Tornik::Core
 {
@@ -29,9 +30,8 @@ public:
         MeshPtr Wave;                       // of a water sweep
         MeshPtr Fog;                        // of a poison sweep
         std::array<MeshPtr, 10> Shots = {}; // by element
-        MeshPtr Ring;
         MaterialPtr Glow;
-        MaterialPtr RingGlow;
+        MaterialPtr Band; // of the ground, and of the lines of magnets
         MaterialPtr Magnet;
 
         [[nodiscard]] static const Art& OfTheGame();
@@ -67,14 +67,6 @@ private:
         std::int32_t By = 0;
         std::int32_t Follows = -1; // runner
         Vec3 Spin;                 // degrees a second
-    };
-    struct Ring
-    {
-        Object* Thing = nullptr;
-        MeshRenderer* Shape = nullptr;
-        float Left = 0; // seconds
-        float Size = 0; // at its largest
-        Color Tint;
     };
     struct Racer
     {
@@ -114,7 +106,6 @@ private:
 
     // What goes on.
     void StepShots(float dt);
-    void StepRings(float dt);
     void StepStatus(float dt);
     void StepGround(float dt);
     void BuildBand();
@@ -130,7 +121,7 @@ private:
 
     ParticleSystem* _sparks = nullptr; // below this object
     std::array<Shot, Pool> _shots;
-    std::array<Ring, Pool> _rings;
+    std::array<Tornik::Runner::ExpandingRing, Pool> _rings;
     std::size_t _nextShot = 0;
     std::size_t _nextRing = 0;
 

@@ -148,11 +148,6 @@ MeshPtr Fog()
                 });
 }
 
-MeshPtr Ring()
-{
-    return Bake("AbilityRing", [](MeshData& ring) { Add(ring, Shapes::Ring(0.47f, 0.06f, 40), {}, {-32, 0, 0}); });
-}
-
 // Red, with poles of steel that point along x.
 MeshPtr Horseshoe()
 {

@@ -9,6 +9,5 @@ namespace Tornik::Items::AbilityShapes
 [[nodiscard]] MeshPtr Shot(Core::Element element);
 [[nodiscard]] MeshPtr Wave(); // a metre wide, breaking towards x
 [[nodiscard]] MeshPtr Fog();
-[[nodiscard]] MeshPtr Ring(); // of one metre, lying, turned a little towards the viewer
 [[nodiscard]] MeshPtr Horseshoe();
 }

@@ -53,8 +53,7 @@ void AshClouds::Update(const Core::ItemSystem& items, float time) const
     {
         const Core::RunnerState& runner = items.RunnerStateAt(static_cast<std::int32_t>(i));
         const bool isShown = runner.AshBlindTicks >= 1 && !runner.Finished;
-        if (_clouds[i].Root->IsActive() != isShown)
-            _clouds[i].Root->SetActive(isShown);
+        _clouds[i].Root->SetActive(isShown);
         if (!isShown)
             continue;
         _clouds[i].Root->SetLocalPosition({runner.X, runner.Y + Height, 0});

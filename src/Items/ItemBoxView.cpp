@@ -206,7 +206,7 @@ void ItemBoxView::Frame()
             scale *= TakenFallbackScale;
         const Vec3 at = box.Cube->LocalPosition();
         box.Cube->SetLocal({at.X, box.RestY + bob, at.Z}, spin, Vec3::One() * scale);
-        if (Object* shadow = box.Shadow.Get(); shadow && shadow->IsActive() != (scale > 0.01f))
+        if (Object* shadow = box.Shadow.Get())
             shadow->SetActive(scale > 0.01f);
     }
 }

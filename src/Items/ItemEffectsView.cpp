@@ -37,12 +37,9 @@ float TurnAt(double time, float degreesPerSecond)
 template <typename Entry, typename Shown>
 bool Show(Object& object, const Entry& entry, Shown&& whenShown)
 {
-    if (object.IsActive() != entry.Active)
-    {
-        object.SetActive(entry.Active);
-        if (entry.Active)
-            whenShown();
-    }
+    if (entry.Active && !object.IsActive())
+        whenShown();
+    object.SetActive(entry.Active);
     return entry.Active;
 }
 template <typename Entry>

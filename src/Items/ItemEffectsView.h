@@ -10,18 +10,6 @@
 #include "Items/StepLerp.h"
 #include "Items/WindTunnels.h"
 
-namespace Tornik::Core
-{
-class IConfirmedView;
-class ItemSystem;
-class TrackQuery;
-}
-namespace Tornik::Runner
-{
-class RunnerView;
-class VfxPlayer;
-}
-
 namespace Tornik::Items
 {
 class ItemV3View;

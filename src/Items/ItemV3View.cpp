@@ -31,12 +31,6 @@ constexpr Color BirdTip = {0.22f, 0.24f, 0.32f, 1};
 constexpr Color GumPink = {1.0f, 0.45f, 0.72f, 1};
 constexpr Color GumShine = {1.0f, 0.82f, 0.92f, 1};
 
-void Show(Object& object, bool isShown)
-{
-    if (object.IsActive() != isShown)
-        object.SetActive(isShown);
-}
-
 // ---- Shapes
 
 // Pointed at both ends, its dark beak towards x.
@@ -210,7 +204,7 @@ void ItemV3View::RefreshFlocks(float now)
         {
             const std::size_t index = flock * BirdsPerFlock + k;
             const Winged& bird = _birds[index];
-            Show(*bird.Body, state.Active);
+            bird.Body->SetActive(state.Active);
             if (!state.Active)
                 continue;
             const auto phase = static_cast<float>(index);
@@ -234,8 +228,8 @@ void ItemV3View::RefreshGums()
         const bool isFalling = gum.Active && gum.FallTicks > 0;
         const float left = isFalling ? static_cast<float>(gum.FallTicks) / 60 : 0;
         const bool isSeen = gum.Active && left < DropSeconds;
-        Show(*_gums[i].Shadow, isFalling);
-        Show(*_gums[i].Drop, isSeen);
+        _gums[i].Shadow->SetActive(isFalling);
+        _gums[i].Drop->SetActive(isSeen);
         const Vec3 ground{gum.X, gum.Active ? _track->HeightAt(gum.X) : 0, 0};
         if (isFalling)
         {
@@ -260,7 +254,7 @@ void ItemV3View::RefreshStrands()
         const float since = static_cast<float>(_items->CurrentTick() - runner.RewindTick) / 60;
         const bool isShown =
             runner.RewindBy == Core::ItemKind::GumRain && runner.RewindTick >= 0 && since >= 0 && since < StrandSeconds;
-        Show(*_strands[i], isShown);
+        _strands[i]->SetActive(isShown);
         if (!isShown)
             continue;
         const float left = 1 - since / StrandSeconds;
@@ -290,7 +284,7 @@ void ItemV3View::RefreshGulls(float now)
         const float since = now - gull.SetOffAt;
         const bool isShown =
             sender.GullsSent >= 1 && since < GullOutSeconds + GullBackSeconds && sender.GullTarget >= 0;
-        Show(*gull.Bird.Body, isShown);
+        gull.Bird.Body->SetActive(isShown);
         if (!isShown)
             continue;
         const Core::RunnerState& target = _items->RunnerStateAt(sender.GullTarget);
@@ -306,7 +300,7 @@ void ItemV3View::RefreshGulls(float now)
         gull.Bird.Body->SetLocalPosition(Lerp(from, to, part) + Vec3{0, arc, 0});
         gull.Bird.Body->SetLocalRotation(Quaternion::Euler(0, to.X >= from.X ? 0 : 180, 0));
         gull.Bird.Flap(50 * std::sin(2 * Pi * GullFlapHz * now + static_cast<float>(i)));
-        Show(*gull.Loot, hasStolen && isOnItsWayBack);
+        gull.Loot->SetActive(hasStolen && isOnItsWayBack);
     }
 }
 }

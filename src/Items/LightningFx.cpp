@@ -7,7 +7,6 @@
 #include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
-#include "Items/AbilityShapes.h"
 #include "Runner/Vfx/ToonAtlas.h"
 #include "Runner/Vfx/VfxCell.h"
 
@@ -15,8 +14,6 @@ namespace Tornik::Items
 {
 namespace
 {
-const PropertyId BaseColorId = "_BaseColor";
-
 constexpr std::size_t Segments = 12;
 constexpr float Jitter = 1.1f; // metres aside
 constexpr float BoltSeconds = 0.35f;
@@ -29,7 +26,6 @@ constexpr float RingSize = 4.5f;
 void LightningFx::Created()
 {
     const auto bolt = std::make_shared<Material>("Lightning", "Sprite");
-    const MeshPtr ring = AbilityShapes::Ring();
     for (std::size_t i = 0; i < Pool; ++i)
     {
         auto& line = Owner().AddChild(Format("Bolt_{0}", i)).Add<LineRenderer>(bolt);
@@ -38,9 +34,7 @@ void LightningFx::Created()
         line.SetColor(BoltColor, BoltColor);
         line.SetEnabled(false);
         _bolts[i].Line = &line;
-        _rings[i].Thing = &Owner().AddChild(Format("Ring_{0}", i));
-        _rings[i].Thing->Add<MeshRenderer>(ring, bolt).CastsShadows = false;
-        _rings[i].Thing->SetActive(false);
+        _rings[i] = {Owner(), Format("Ring_{0}", i)};
     }
     _sparks = &Owner().AddChild("Sparks").Add<ParticleSystem>(Runner::ToonAtlas::SpriteMaterial());
     ParticleSettings& sparks = _sparks->Settings;
@@ -56,16 +50,14 @@ LightningFx::Bolt& LightningFx::NextBolt()
 
 void LightningFx::StrikeAt(Vec3 target)
 {
-    Ring& ring = _rings[_next]; // goes with the main bolt
+    Runner::ExpandingRing& ring = _rings[_next]; // goes with the main bolt
     const Vec3 top = target + Vec3{Random::Between(-2.5f, 2.5f), SkyHeight, 0.5f};
     NextBolt().Strike(top, target, 1);
     const Vec3 fork = target + Vec3{Random::Between(-3.0f, 3.0f), Random::Between(1.0f, 3.0f), 0.3f};
     NextBolt().Strike(Lerp(top, target, 0.45f), fork, 0.45f);
 
-    ring.Left = RingSeconds;
-    ring.Thing->SetPosition(target + Vec3{0, 0.15f, -0.4f});
-    ring.Thing->SetLocalScale(0.3f);
-    ring.Thing->SetActive(true);
+    ring.Thing().SetPosition(target + Vec3{0, 0.15f, -0.4f});
+    ring.Start(RingColor, RingSize, RingSeconds);
     _sparks->Owner().SetPosition(target + Vec3{0, 0.6f, 0});
     _sparks->Emit(26);
 }
@@ -86,17 +78,8 @@ void LightningFx::Frame()
     const float dt = Clock::Frame().RealDelta;
     for (Bolt& bolt : _bolts)
         bolt.Step(dt, Clock::Frame().Real);
-    for (Ring& ring : _rings)
-    {
-        if (ring.Left <= 0)
-            continue;
-        ring.Left -= dt;
-        const float left = Clamp01(ring.Left / RingSeconds);
-        ring.Thing->SetLocalScale(0.3f + RingSize * (1 - left * left));
-        ring.Thing->Get<MeshRenderer>()->Properties.Set(BaseColorId, RingColor.WithAlpha(left));
-        if (ring.Left <= 0)
-            ring.Thing->SetActive(false);
-    }
+    for (Runner::ExpandingRing& ring : _rings)
+        ring.Step(dt);
 }
 
 // ---- Bolts

@@ -5,6 +5,7 @@
 
 #include "Engine/Render/Lines.h"
 #include "Engine/Render/Particles.h"
+#include "Runner/Vfx/ExpandingRing.h"
 
 namespace Tornik::Items
 {
@@ -37,16 +38,11 @@ private:
     private:
         float Roll(); // 0..1
     };
-    struct Ring
-    {
-        Object* Thing = nullptr; // below this object
-        float Left = 0;
-    };
 
     Bolt& NextBolt();
 
     std::array<Bolt, Pool> _bolts;
-    std::array<Ring, Pool> _rings;
+    std::array<Runner::ExpandingRing, Pool> _rings;
     std::size_t _next = 0;
     ParticleSystem* _sparks = nullptr;
 };

@@ -17,7 +17,7 @@ using Runner::VfxChannel;
 
 namespace
 {
-constexpr std::size_t Points = 22;
+constexpr std::size_t Points = 48;  // so that the waves stay round over a long way
 constexpr float LineWidth = 0.085f; // metres
 constexpr float Amplitude = 0.2f;
 constexpr float Wavelength = 2.4f;
@@ -52,8 +52,7 @@ WindTunnels::WindTunnels(Object& parent, const ItemScene& scene) : _scene(scene)
 void WindTunnels::ShowLines(std::size_t runner, bool isShown)
 {
     for (std::size_t line = 0; line < LinesPerRunner; ++line)
-        if (Object& object = _lines[LinesPerRunner * runner + line]->Owner(); object.IsActive() != isShown)
-            object.SetActive(isShown);
+        _lines[LinesPerRunner * runner + line]->Owner().SetActive(isShown);
 }
 
 void WindTunnels::Update(float dt)

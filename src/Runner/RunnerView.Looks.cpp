@@ -29,7 +29,7 @@ constexpr double BlinksPerSecond = 14; // off and on
 
 void SetShown(const Ref<Object>& object, bool isShown)
 {
-    if (Object* of = object.Get(); of && of->IsActive() != isShown)
+    if (Object* of = object.Get())
         of->SetActive(isShown);
 }
 

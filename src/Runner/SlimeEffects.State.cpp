@@ -3,8 +3,6 @@
 #include <utility>
 
 #include "Core/Race/RunnerState.h"
-#include "Engine/Render/Renderer.h"
-#include "Runner/RunnerView.h"
 #include "Runner/SlimeEffects.h"
 #include "Runner/Vfx/VfxPlayer.h"
 
@@ -14,11 +12,10 @@ using Core::ItemKind;
 
 namespace
 {
-const PropertyId BaseColorId = "_BaseColor";
-
 constexpr float SpringVelY = 13;        // metres a second up, that only a spring gives
 constexpr float BurnEvery = 0.12f;      // seconds
 constexpr float SpeedLinesFrom = 12.5f; // metres a second
+constexpr float RingSize = 3.2f;        // metres
 constexpr float RingSeconds = 0.4f;
 constexpr std::int32_t SuperTier = 2;
 
@@ -134,7 +131,7 @@ void SlimeEffects::StepLate(const Core::RunnerState& state, float dt)
         _particles.Stars->Emit(13);
         _particles.LandDust->Emit(12);
     }
-    StepRing(dt);
+    _ring.Step(dt);
     if (!std::exchange(_seen.Finished, state.Finished) && state.Finished)
         Celebrate(70, false);
 }
@@ -158,24 +155,8 @@ void SlimeEffects::Puff(int count)
     _particles.LandDust->Emit(count);
 }
 
-// Widens fast, then slowly, and fades.
 void SlimeEffects::Ring(Color color)
 {
-    _ringColor = color;
-    _ringLeft = RingSeconds;
-    _ring->SetActive(true);
-    StepRing(0);
-}
-
-void SlimeEffects::StepRing(float dt)
-{
-    if (_ringLeft <= 0)
-        return;
-    _ringLeft -= dt;
-    const float left = Clamp01(_ringLeft / RingSeconds);
-    _ring->SetLocalScale(0.3f + 3.2f * (1 - left * left));
-    _ring->Get<MeshRenderer>()->Properties.Set(BaseColorId, _ringColor.WithAlpha(_ringColor.A * left));
-    if (_ringLeft <= 0)
-        _ring->SetActive(false);
+    _ring.Start(color, RingSize, RingSeconds);
 }
 }

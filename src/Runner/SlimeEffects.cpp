@@ -7,10 +7,7 @@
 #include "Core/Race/RunnerSim.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
-#include "Engine/Render/Shapes.h"
 #include "Runner/IceBlock.h"
-#include "Runner/RunnerView.h"
-#include "Runner/SlimeAnimator.h"
 #include "Runner/TopacKick.h"
 #include "Runner/Vfx/VfxPlayer.h"
 
@@ -60,18 +57,7 @@ void SlimeEffects::Created()
 {
     _animator = Owner().Get<SlimeAnimator>();
     _particles = RunnerParticles::Make(Owner());
-    static const auto& ring = *new MeshPtr(
-        []
-        {
-            MeshData round;
-            round.Append(Shapes::Ring(0.47f, 0.06f, 32),
-                         Matrix::FromParts({}, Quaternion::Euler(-30, 0, 0), Vec3::One()));
-            return std::make_shared<Mesh>("RunnerRing", std::move(round));
-        }());
-    static const auto& glow = *new MaterialPtr(std::make_shared<Material>("RunnerRing", "Sprite"));
-    _ring = &Owner().AddChild("Ring");
-    _ring->Add<MeshRenderer>(ring, glow).CastsShadows = false;
-    _ring->SetActive(false);
+    _ring = {Owner(), "Ring"};
 }
 
 void SlimeEffects::SetTheme(Color primary, Color secondary)
@@ -291,30 +277,5 @@ void SlimeEffects::ShowIce(bool on)
         _animator->Frozen = on;
     if (_ice)
         on ? _ice->Show(IceHeight) : _ice->Hide();
-}
-
-void SlimeEffects::ReactionBody::SetCrush(float amount)
-{
-    if (Effects._animator)
-        Effects._animator->Crush = amount;
-}
-void SlimeEffects::ReactionBody::SetSpin(float degrees)
-{
-    if (Effects._animator)
-        Effects._animator->Spin = degrees;
-}
-void SlimeEffects::ReactionBody::SetLift(float meters)
-{
-    if (Effects._animator)
-        Effects._animator->Lift = meters;
-}
-void SlimeEffects::ReactionBody::SetTip(float degrees)
-{
-    if (Effects._animator)
-        Effects._animator->Tip = degrees;
-}
-void SlimeEffects::GagBody::SetGagHidden(bool hidden)
-{
-    Effects._view.SetGagHidden(hidden);
 }
 }

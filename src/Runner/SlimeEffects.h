@@ -9,6 +9,9 @@
 #include "Runner/ElementReaction.h"
 #include "Runner/RunnerGag.h"
 #include "Runner/RunnerParticles.h"
+#include "Runner/RunnerView.h"
+#include "Runner/SlimeAnimator.h"
+#include "Runner/Vfx/ExpandingRing.h"
 #include "Runner/Vfx/VfxBurst.h"
 
 namespace Tornik::Core
@@ -20,8 +23,6 @@ struct RunnerState;
 namespace Tornik::Runner
 {
 class IceBlock;
-class RunnerView;
-class SlimeAnimator;
 class TopacKick;
 class VfxPlayer;
 
@@ -73,11 +74,11 @@ private:
     struct ReactionBody final : IReactionBody
     {
         explicit ReactionBody(SlimeEffects& effects) : Effects(effects) {}
-        void SetCrush(float amount) override;
-        void SetSpin(float degrees) override;
-        void SetLift(float meters) override;
+        void SetCrush(float amount) override { Effects.Pose(&SlimeAnimator::Crush, amount); }
+        void SetSpin(float degrees) override { Effects.Pose(&SlimeAnimator::Spin, degrees); }
+        void SetLift(float meters) override { Effects.Pose(&SlimeAnimator::Lift, meters); }
         void SetIce(bool on) override { Effects.ShowIce(on); }
-        void SetTip(float degrees) override;
+        void SetTip(float degrees) override { Effects.Pose(&SlimeAnimator::Tip, degrees); }
         void SetTripPose(int) override {} // a slime has no legs to trip over
         void PlayCue(ReactionCue cue) override { Effects.PlayCue(cue); }
         SlimeEffects& Effects;
@@ -85,7 +86,7 @@ private:
     struct GagBody final : IGagBody
     {
         explicit GagBody(SlimeEffects& effects) : Effects(effects) {}
-        void SetGagHidden(bool hidden) override;
+        void SetGagHidden(bool hidden) override { Effects._view.SetGagHidden(hidden); }
         void SetSoot(float, float) override {} // as are these, of characters with bones
         void SetSkeleton(bool) override {}
         void SetSlice(bool, float) override {}
@@ -104,6 +105,11 @@ private:
     void PlayCue(GagCue cue);
     void Play(EffectDefinition effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
     void ShowIce(bool on);
+    void Pose(float SlimeAnimator::*part, float value)
+    {
+        if (_animator)
+            _animator->*part = value;
+    }
 
     // Everything else that changes.
     void StepCounts(const Core::RunnerState& state);
@@ -114,7 +120,6 @@ private:
     void StepLate(const Core::RunnerState& state, float dt);
     void SwapPop();
     void Ring(Color color);
-    void StepRing(float dt);
 
     RunnerView& _view;
     SlimeAnimator* _animator = nullptr; // on the same object
@@ -159,9 +164,7 @@ private:
     float _burnLeft = 0; // seconds, of a fire hit
     float _nextBurn = 0;
 
-    Object* _ring = nullptr; // below this object
-    Color _ringColor;
-    float _ringLeft = 0; // seconds
+    ExpandingRing _ring;
     Color _abilityRing = {0.55f, 0.85f, 1, 1};
     Color _boostRing = {1, 0.85f, 0.3f, 0.9f};
 };
