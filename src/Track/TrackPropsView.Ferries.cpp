@@ -35,25 +35,23 @@ float GradeDegrees(const Core::FerrySpan& car)
 
 TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float part) const
 {
-    const auto choose = [this](TemplatePtr BiomeProfile::*own, const TemplatePtr& plain)
-    { return _look && (*_look).*own ? (*_look).*own : plain; };
     if (f.Surf)
         return {Templates.Surf, "Surf_"};
     if (f.Draw)
-        return {choose(&BiomeProfile::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
+        return {Choose(&BiomeProfile::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
                 f.DeckLength / DrawModelLength};
     if (f.Bob > 0)
-        return {choose(&BiomeProfile::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
+        return {Choose(&BiomeProfile::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
     if (f.Rack)
-        return {choose(&BiomeProfile::RackCarPrefab, Templates.RackCar), "RackCar_",
+        return {Choose(&BiomeProfile::RackCarPrefab, Templates.RackCar), "RackCar_",
                 std::clamp((f.DeckLength - 0.4f) / RackCarLength, 0.9f, 1.1f)};
     if (f.Rise != 0)
-        return {choose(&BiomeProfile::CabinPrefab, Templates.Chair), "LiftChair_"};
+        return {Choose(&BiomeProfile::CabinPrefab, Templates.Chair), "LiftChair_"};
     if (f.Tram)
-        return {TramSpanHas(part) ? choose(&BiomeProfile::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
+        return {TramSpanHas(part) ? Choose(&BiomeProfile::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
                 f.DeckLength / TramModelLength};
     if (f.Raft)
-        return {choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
+        return {Choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
     return {Templates.Ferry, "Ferry_", f.DeckLength / FerryModelLength};
 }
 

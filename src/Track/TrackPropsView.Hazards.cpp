@@ -34,18 +34,16 @@ bool TrackPropsView::CenterOrigin(HazardKind kind)
 
 TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
 {
-    const auto choose = [this](TemplatePtr BiomeProfile::*own, const TemplatePtr& plain)
-    { return _look && (*_look).*own ? (*_look).*own : plain; };
     switch (kind)
     {
     case HazardKind::Icicle:
-        return choose(&BiomeProfile::IciclePrefab, Templates.Icicle);
+        return Choose(&BiomeProfile::IciclePrefab, Templates.Icicle);
     case HazardKind::Boulder:
-        return choose(&BiomeProfile::BoulderPrefab, Templates.Boulder);
+        return Choose(&BiomeProfile::BoulderPrefab, Templates.Boulder);
     case HazardKind::Coconut:
-        return choose(&BiomeProfile::CoconutPrefab, Templates.Coconut);
+        return Choose(&BiomeProfile::CoconutPrefab, Templates.Coconut);
     case HazardKind::Geyser:
-        return choose(&BiomeProfile::GeyserPrefab, Templates.Geyser);
+        return Choose(&BiomeProfile::GeyserPrefab, Templates.Geyser);
     case HazardKind::Crab:
         return Templates.Crab;
     case HazardKind::Avalanche:

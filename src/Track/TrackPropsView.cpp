@@ -102,6 +102,11 @@ void TrackPropsView::ApplyRole(Object* object, const MaterialPtr& material)
             std::ranges::fill(renderer->Materials, material);
 }
 
+TemplatePtr TrackPropsView::Choose(TemplatePtr BiomeProfile::*ofWorld, const TemplatePtr& plain) const
+{
+    return _look && (*_look).*ofWorld ? (*_look).*ofWorld : plain;
+}
+
 void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
 {
     for (std::size_t i = 0; i < profile.Obstacles().size(); ++i)

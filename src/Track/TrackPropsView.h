@@ -98,6 +98,7 @@ public:
 
 private:
     // ---- TrackPropsView.cpp
+    [[nodiscard]] TemplatePtr Choose(TemplatePtr BiomeProfile::*ofWorld, const TemplatePtr& plain) const;
     void BuildObstacles(const Core::TrackProfile& profile);
     void BuildFinishGate(const Core::TrackProfile& profile);
     void BuildPads(const Core::TrackProfile& profile);

@@ -15,32 +15,35 @@ bool StartsEvery(float x0, float x1, float length)
 }
 }
 
+template <typename ColorAt>
+void TrackView::AddTop(const Column& c, float lift, TrackMesh::Extent across, ColorAt&& colorAt)
+{
+    const std::uint32_t s = _main.Next();
+    for (const auto& [x, y] : {Vec2{c.X0, c.Y0}, Vec2{c.X1, c.Y1}})
+        for (const float z : {across.From, across.To})
+            _main.Add({x, y + lift, z}, colorAt(x, z));
+    _main.AddTriangle(s, s + 1, s + 2);
+    _main.AddTriangle(s + 2, s + 1, s + 3);
+}
+
 void TrackView::AddGround(const Column& c)
 {
     const float h = HalfWidth();
     // Bands of two metres tell how fast one runs.
     const bool isDarker = FloorToInt(c.X0 * 0.5f) % 2 != 0;
     const Color32 top = ToColor32(isDarker ? Lerp(_colors.Top, _colors.Ink, 0.07f) : _colors.Top);
-    const std::uint32_t s = _main.Next();
-    for (const auto& [x, y] : {Vec2{c.X0, c.Y0}, Vec2{c.X1, c.Y1}})
-        for (const float z : {-h, h})
-            _main.Add({x, y, z}, Mottle(top, x, z));
-    _main.AddTriangle(s, s + 1, s + 2);
-    _main.AddTriangle(s + 2, s + 1, s + 3);
+    AddTop(c, 0, {-h, h}, [&](float x, float z) { return Mottle(top, x, z); });
 
     const Color32 edge =
         _surface.Style == SurfaceStyle::Meadow ? _surface.Grass : ToColor32(Lighten(_colors.Top, 0.32f));
-    const std::uint32_t e = _main.Next();
-    for (const auto& [x, y] : {Vec2{c.X0, c.Y0}, Vec2{c.X1, c.Y1}})
-        for (const float z : {-h, 0.14f - h})
-            _main.Add({x, y + 0.004f, z}, edge);
-    _main.AddTriangle(e, e + 1, e + 2);
-    _main.AddTriangle(e + 2, e + 1, e + 3);
+    AddTop(c, 0.004f, {-h, 0.14f - h}, [&](float, float) { return edge; });
 
     if (AddSpanFace(c))
         return;
     if (_surface.Style == SurfaceStyle::Meadow)
         AddMeadowFace(c);
+    else if (_surface.IsCityWall)
+        AddCityWall(c);
     else
         AddLayeredFace(c);
 }
@@ -57,6 +60,27 @@ void TrackView::AddLayeredFace(const Column& c)
     band(1.31f, SkirtDepth, _colors.SkirtB);
     if (FillDepth > 0)
         band(SkirtDepth, SkirtDepth + FillDepth, _colors.Fill);
+}
+
+// Courses of stone blocks, each in a tone of its own.
+void TrackView::AddCityWall(const Column& c)
+{
+    constexpr float Course = 0.62f;
+    const float z = CourseLayout::TunnelFrontZ(HalfWidth());
+    const auto band = [&](float from, float to, Color32 color) {
+        FrontQuad({c.X0, c.Y0 - from, c.X1, c.Y1 - from}, c.Y0 - to, c.Y1 - to, z, z, color);
+    };
+    FrontQuad(c, c.Y0 - 0.08f, c.Y1 - 0.08f, -HalfWidth(), z, ToColor32(_colors.Ink));
+    band(0.08f, 0.36f, Lighten(_surface.Stone, 0.25f)); // the coping
+    const int courses = FloorToInt((SkirtDepth - 0.36f) / Course);
+    for (int i = 0; i < courses; ++i)
+    {
+        const auto row = static_cast<float>(i);
+        const float block = std::floor((c.X0 + (i % 2 == 0 ? 0.0f : 1.0f)) / 2);
+        const float tone = 0.25f + 0.4f * Hash(block * 3.3f + row * 7.1f) + 0.05f * row;
+        band(0.36f + Course * row, 0.36f + Course * (row + 1), Mix(_surface.Soil, _surface.SoilDeep, tone));
+    }
+    band(0.36f + Course * static_cast<float>(courses), SkirtDepth + FillDepth, _surface.SoilDeep);
 }
 
 void TrackView::AddPit(const Column& c, bool leftWall, bool rightWall)
@@ -221,13 +245,7 @@ void TrackView::MeadowMountainFace(const Column& c, float bottom, float z)
 
 void TrackView::TopStrip(const Column& c)
 {
-    const float h = HalfWidth();
     const Color32 top = ToColor32(_colors.Top);
-    const std::uint32_t s = _main.Next();
-    for (const auto& [x, y] : {Vec2{c.X0, c.Y0}, Vec2{c.X1, c.Y1}})
-        for (const float z : {-h, h})
-            _main.Add({x, y, z}, top);
-    _main.AddTriangle(s, s + 1, s + 2);
-    _main.AddTriangle(s + 2, s + 1, s + 3);
+    AddTop(c, 0, {-HalfWidth(), HalfWidth()}, [=](float, float) { return top; });
 }
 }

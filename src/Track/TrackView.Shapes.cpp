@@ -7,26 +7,34 @@
 
 namespace Tornik::Track
 {
-void TrackView::GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below)
+// Two corners on the left, two on the right, the upper one first: faces the camera.
+void TrackView::AddFacing(const Vec3 (&corners)[4], Color32 above, Color32 below)
 {
     const std::uint32_t s = _main.Next();
-    _main.Add({top.X0, top.Y0, z}, above);
-    _main.Add({top.X0, bottom0, z}, below);
-    _main.Add({top.X1, top.Y1, z}, above);
-    _main.Add({top.X1, bottom1, z}, below);
+    for (std::size_t i = 0; i < 4; ++i)
+        _main.Add(corners[i], i % 2 == 0 ? above : below);
     _main.AddTriangle(s, s + 2, s + 1);
     _main.AddTriangle(s + 1, s + 2, s + 3);
 }
 
+void TrackView::GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below)
+{
+    AddFacing({{top.X0, top.Y0, z}, {top.X0, bottom0, z}, {top.X1, top.Y1, z}, {top.X1, bottom1, z}}, above, below);
+}
+
 void TrackView::FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color)
 {
-    const std::uint32_t s = _main.Next();
-    _main.Add({top.X0, top.Y0, topZ}, color);
-    _main.Add({top.X0, bottom0, bottomZ}, color);
-    _main.Add({top.X1, top.Y1, topZ}, color);
-    _main.Add({top.X1, bottom1, bottomZ}, color);
-    _main.AddTriangle(s, s + 2, s + 1);
-    _main.AddTriangle(s + 1, s + 2, s + 3);
+    AddFacing({{top.X0, top.Y0, topZ}, {top.X0, bottom0, bottomZ}, {top.X1, top.Y1, topZ}, {top.X1, bottom1, bottomZ}},
+              color, color);
+}
+
+void TrackView::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color)
+{
+    AddFacing({{top.X - halfWidth, top.Y, z},
+               {bottom.X - halfWidth, bottom.Y, z},
+               {top.X + halfWidth, top.Y, z},
+               {bottom.X + halfWidth, bottom.Y, z}},
+              color, color);
 }
 
 void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
@@ -40,18 +48,6 @@ void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
 void TrackView::TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color)
 {
     Tri(a, c, b, color);
-}
-
-void TrackView::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color)
-{
-    const std::uint32_t s = _main.Next();
-    for (const float side : {-halfWidth, halfWidth})
-    {
-        _main.Add({top.X + side, top.Y, z}, color);
-        _main.Add({bottom.X + side, bottom.Y, z}, color);
-    }
-    _main.AddTriangle(s, s + 2, s + 1);
-    _main.AddTriangle(s + 1, s + 2, s + 3);
 }
 
 bool TrackView::SlopedSlice(const Column& top)

@@ -48,7 +48,7 @@ void TrackView::Created()
 {
     auto& renderer = Owner().GetOrAdd<MeshRenderer>();
     if (renderer.Materials.empty())
-        renderer.SetMaterial(Material::Find("course/Track"));
+        renderer.SetMaterial(Material::Find("Course"));
     _main.Reserve(FirstPositions, FirstCorners);
     _lipTriangles.reserve(FirstLipCorners);
     _waterTriangles.reserve(FirstWaterCorners);

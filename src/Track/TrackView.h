@@ -10,6 +10,7 @@
 #include "Track/BiomeView.h"
 #include "Track/MeshLists.h"
 #include "Track/TrackColors.h"
+#include "Track/TrackMesh.h"
 #include "Track/TrackSurface.h"
 
 namespace Tornik::Core
@@ -118,6 +119,8 @@ private:
     void ClearDecks();
 
     // ---- TrackView.Columns.cpp: ground, pits, canyons, tunnels
+    template <typename ColorAt>
+    void AddTop(const Column& column, float lift, TrackMesh::Extent across, ColorAt&& colorAt);
     void AddGround(const Column& column);
     void AddPit(const Column& column, bool leftWall, bool rightWall);
     void AddCanyon(const Column& column, float lowerY);
@@ -125,6 +128,7 @@ private:
     void AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& column);
     void AddTunnelFloorMarks(const Core::LedgeSpan& tunnel, const Column& column);
     void AddLayeredFace(const Column& column);
+    void AddCityWall(const Column& column);
     void MountainFace(const Column& column, float bottom, float z);
     void MeadowMountainFace(const Column& column, float bottom, float z);
     void TopStrip(const Column& column);
@@ -165,6 +169,7 @@ private:
     void AddRails(const GirderPiece& piece, Color32 color);
 
     // ---- TrackView.Shapes.cpp: faces of the main mesh, and objects from lists
+    void AddFacing(const Vec3 (&corners)[4], Color32 above, Color32 below);
     void GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below);
     void FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color);
     void Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color);
