@@ -112,7 +112,7 @@ void main()
 #ifdef PASS_OUTLINE
     WorldPosition += TurnNormal(rows, inInkNormal) * _OutlineWidth;
     // A little behind, or the ink of one part would show through the skin of the next.
-    WorldPosition += normalize(WorldPosition - CameraPosition.xyz) * _OutlineWidth;
+    WorldPosition += normalize(WorldPosition - CameraPosition.xyz) * (2.5 * _OutlineWidth);
 #endif
     gl_Position = ViewProjection * vec4(WorldPosition - CameraPosition.xyz, 1.0);
 }

@@ -19,11 +19,14 @@ vec4 Shade()
     float middle = texture(_CameraDepth, Uv.xy).r;
     vec2 across = vec2(texture(_CameraDepth, Uv.xy - vec2(pixel.x, 0.0)).r, texture(_CameraDepth, Uv.xy + vec2(pixel.x, 0.0)).r);
     vec2 upright = vec2(texture(_CameraDepth, Uv.xy - vec2(0.0, pixel.y)).r, texture(_CameraDepth, Uv.xy + vec2(0.0, pixel.y)).r);
-    // On a plane the middle is the mean of its neighbours. Device depth is 1/distance, so a jump is set against that.
+    // On a plane the middle is the mean of its neighbours.
     float jump = max(abs(across.x + across.y - 2.0 * middle), abs(upright.x + upright.y - 2.0 * middle));
     float near = min(middle, min(min(across.x, across.y), min(upright.x, upright.y)));
-    float distance = Picture.z * Picture.w / (Picture.w - near * (Picture.w - Picture.z));
-    float relative = jump * distance / Picture.z;
+    // Depth counts 1/distance, or without perspective the distance itself. The jump is wanted as a share of the distance.
+    bool isFlat = CameraRight.w > 0.5;
+    float range = Picture.w - Picture.z;
+    float distance = isFlat ? Picture.z + near * range : Picture.z * Picture.w / (Picture.w - near * range);
+    float relative = isFlat ? jump * range / distance : jump * distance / Picture.z;
     float edge = smoothstep(_DepthThreshold, _DepthThreshold * 2.0, relative) *
                  (1.0 - smoothstep(_MaxDistance * 0.6, _MaxDistance, distance));
     if (edge < 0.01)

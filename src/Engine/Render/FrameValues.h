@@ -14,7 +14,7 @@ struct FrameValues
     Matrix SunProjection; // from the world to the shadow map: 0..1 on all axes
     Vec4 CameraPosition;  // w: depth of the fog's start
     Vec4 CameraForward;   // w: 1 / depth of the fog
-    Vec4 CameraRight;     // as long as half the picture is wide at 1 m
+    Vec4 CameraRight;     // as long as half the picture is wide at 1 m; w: 1 without perspective
     Vec4 CameraUp;
     Vec4 SunDirection; // towards it; w: strength of its shadows
     Vec4 SunColor;     // times intensity

@@ -205,7 +205,7 @@ void WorldRenderer::FillFrame(const Camera& camera, const Environment& environme
     _values.ViewProjection = camera.Projection() * Matrix::View({}, owner.Rotation());
     _values.CameraPosition = vector(owner.Position(), environment.FogStart);
     _values.CameraForward = vector(owner.Forward(), 1 / fogDepth);
-    _values.CameraRight = vector(owner.Right() * (tangent * camera.Aspect()), 0);
+    _values.CameraRight = vector(owner.Right() * (tangent * camera.Aspect()), camera.IsOrthographic ? 1 : 0);
     _values.CameraUp = vector(owner.Up() * tangent, 0);
     _values.AmbientSky = Linear(environment.AmbientSky);
     _values.AmbientEquator = Linear(environment.AmbientEquator);

@@ -120,3 +120,25 @@ TEST_F(PictureTest, WhatIsMergedLooksTheSameAndLeavesWhenItMoves)
     EXPECT_GT(Brightness(At(0, 4.5f)), 100);
     EXPECT_EQ(batch.Count(), 29);
 }
+
+TEST_F(PictureTest, InkRunsWhereDepthJumpsAtEveryQualityThatHasIt)
+{
+    ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
+    Add(Shapes::Card(10, 10), "Plain", {0, 0, 20});
+    Add(Shapes::Card(4, 4), "Plain", {0, 0, 5});
+    const auto hasInk = [&]
+    {
+        Frame();
+        EXPECT_GT(Brightness(At(0, 0)), 750);
+        EXPECT_GT(Brightness(At(4, 0)), 750);
+        return Brightness(At(1.95f, 0)) < 600;
+    };
+    const bool expected[] = {false, true, true};
+    for (int level = 0; level < Rendering::QualityLevels; ++level)
+    {
+        Rendering::SetQualityLevel(level); // the lowest also draws fewer pixels
+        EXPECT_EQ(hasInk(), expected[level]) << level;
+    }
+    ink.IsActive = false;
+    EXPECT_FALSE(hasInk());
+}
