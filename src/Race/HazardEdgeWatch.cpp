@@ -17,8 +17,8 @@ void HazardEdgeWatch::Observe(const Core::RaceSim& race)
         const bool active = hazards[i].Active(tick);
         const bool grounded = Grounded(hazards[i], tick);
         Watched& watched = _hazards[i];
-        watched.Started = active && !std::exchange(watched.Active, active);
-        watched.Landed = grounded && !std::exchange(watched.Grounded, grounded);
+        watched.Started = !std::exchange(watched.Active, active) && active;
+        watched.Landed = !std::exchange(watched.Grounded, grounded) && grounded;
     }
 }
 

@@ -33,6 +33,8 @@ void RaceController::RunOnlineSwitches()
         return;
     const auto isDue = [this](float& seconds)
     { return seconds > 0 && _race->ElapsedRaceTime() >= seconds && std::exchange(seconds, 0.0f) > 0; };
+    if (isDue(_session.DebugMenuAfter))
+        DebugMenuDue = true;
     if (isDue(_session.DebugBlackoutAt))
         _net->DebugBlackout(_session.DebugBlackoutFor > 0 ? static_cast<double>(_session.DebugBlackoutFor) : 3);
     if (MenuAvailable() && isDue(_session.DebugLeaveAfter))

@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
+#include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SceneFlow.h"
@@ -14,6 +15,24 @@ namespace Tornik::Race
 {
 using namespace Services;
 using Core::GameScene;
+
+namespace
+{
+std::string_view NameOf(Core::Modes::RaceKind kind)
+{
+    constexpr std::string_view Names[] = {"Story",    "Practice",       "WeeklyCup", "League",
+                                          "Friendly", "FriendlySeries", "LiveCup"};
+    return Names[static_cast<std::size_t>(kind)];
+}
+}
+
+Core::Modes::RaceKind RaceController::Kind() const
+{
+    using Core::Modes::LobbyMode;
+    const auto isRoom = [this](LobbyMode mode) { return Online() && _net->Mode() == mode; };
+    return Core::Modes::PauseRules::KindOf(Online(), isRoom(LobbyMode::Public), Online() && _net->SeriesActive(),
+                                           _isCup, _level != nullptr, isRoom(LobbyMode::Cup));
+}
 
 bool RaceController::PlayerFinished() const
 {
@@ -57,6 +76,8 @@ void RaceController::EndRace()
     }
     if (Online())
     {
+        Net::NetLog::Write(Format("yaris bitti: adim {0} kesin {1}", _race->Tick(),
+                                  _predict ? _predict->Confirmed() : _net->Lockstep()->Tick()));
         Net::NetService::ClearRejoinRecord();
         _net->EndRace();
     }
@@ -131,14 +152,15 @@ void RaceController::LeaveOnline()
     if (!Online() || !MenuAvailable())
         return;
     _left = true;
+    const Core::Modes::RaceKind kind = Kind();
     const bool finished = PlayerFinished();
     _session.SetOnlineRunners({}, {});
     _net->LeaveRace(finished);
-    if (_net->Mode() == Core::Modes::LobbyMode::Private)
+    if (Core::Modes::PauseRules::StaysInRoom(kind))
         _session.ReturnToRoomRequested = true;
     else
         _net->Leave();
-    GameLog::Info(Format("Race: online yaristan ayrildi (bitirdi={0})", finished));
+    GameLog::Info(Format("Race: online yaristan ayrildi ({0}, bitirdi={1})", NameOf(kind), finished));
     Load(GameScene::MainMenu);
 }
 }

@@ -24,6 +24,8 @@ void RaceController::FixedStep()
         else
             _race->Step();
         SyncViews(steps);
+        if (steps == 0)
+            return;
     }
     if (isOver())
         EndRace();

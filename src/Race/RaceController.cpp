@@ -10,6 +10,7 @@
 #include "Core/Levels/LevelGrammar.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/WorldGrammar.h"
+#include "Core/Meta/PlayerMastery.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Render/Camera.h"
@@ -17,6 +18,7 @@
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceWarmup.h"
 #include "Runner/RunnerView.h"
+#include "Runner/Vfx/VfxPlayer.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
@@ -33,6 +35,8 @@ using Core::LevelRef;
 
 namespace
 {
+constexpr LevelRef DefaultCourse = {0, 1, true}; // of a race without a level
+
 // For what reads a component of the scene and is told to share it.
 template <typename T>
 std::shared_ptr<T> Borrowed(T& component)
@@ -133,6 +137,7 @@ void RaceController::FindMode(LevelRef& level)
     _session.OnlineRace = Online();
     _isCup = !Online() && _session.CupRequested();
     _tutorial = std::exchange(_session.TutorialRequested, false) && !Online();
+    _isReplay = std::exchange(_session.ReplayRequested, false) && !Online() && _session.HasRecording();
     _session.DemoItem = Core::ItemKind::None;
     _session.CampRequested = false;
     if (_isCup)
@@ -152,6 +157,9 @@ void RaceController::BuildRace(LevelRef ref)
     _parts.Course->Build(*track);
     Diag::FieldReports::Crumb("adim: malzeme isitma");
     RaceWarmup::Run(Camera::Main(), *track);
+    Diag::FieldReports::Crumb("adim: efekt isitma");
+    if (_parts.Vfx && Camera::Main())
+        _parts.Vfx->Warmup(*Camera::Main());
 
     Diag::FieldReports::Crumb("adim: kosucular");
     const auto local = ChooseLocalSource();
@@ -171,13 +179,20 @@ RaceController::Place RaceController::PlaceOf(LevelRef ref) const
 {
     const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
     const auto world = static_cast<std::size_t>(ref.WorldIndex);
-    return {ref, story.Get(ref), world < story.Worlds().size() ? story.Worlds()[world].get() : nullptr};
+    Place place = {ref, story.Get(ref), world < story.Worlds().size() ? story.Worlds()[world].get() : nullptr, nullptr};
+    const auto* const withCourse = place.Level && place.Level->Track() ? place.Level : story.Get(DefaultCourse);
+    if (withCourse)
+        place.Course = withCourse->Track();
+    return place;
 }
 
 void RaceController::SetTitles(const Place& place)
 {
     const std::string world = place.World ? L::T(place.World->DisplayName()) : std::string();
-    _levelTitle = _isCup ? L::T("HAFTALIK KUPA") : place.Level ? place.Level->Title() : L::T("HIZLI YARIŞ");
+    _levelTitle = _isCup         ? L::T("HAFTALIK KUPA")
+                  : place.Level  ? place.Level->Title()
+                  : place.Course ? place.Course->DisplayName()
+                                 : L::T("HIZLI YARIŞ");
     if (Online())
         _levelSubtitle = L::T("ÇEVRİMİÇİ");
     else if (_isCup && place.World)
@@ -213,22 +228,15 @@ std::shared_ptr<const Core::TrackProfile> RaceController::BuildProfile(const Pla
         _session.ClearCup();
         return std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(Core::PieceLibrary::Specs(pieces)));
     }
-    const Track::LevelDefinition* level = place.Level;
-    if (!level || !level->Track()) // a quick race
-        level = Track::StoryCatalog::OfTheGame().Get({0, 1, true});
-    if (!level || !level->Track())
+    if (!place.Course)
         throw InvalidOperationError("Race: parkur yok");
-    return std::make_shared<const Core::TrackProfile>(level->Track()->BuildProfile());
+    return std::make_shared<const Core::TrackProfile>(place.Course->BuildProfile());
 }
 
 std::shared_ptr<Core::IRunnerInput> RaceController::ChooseLocalSource()
 {
-    _isReplay = !Online() && _session.ReplayRequested && _session.HasRecording();
     if (_isReplay)
-    {
-        _session.ReplayRequested = false;
         return std::make_shared<Core::InputReplay>(_session.PlayerRecording());
-    }
     _recorder = std::make_shared<Core::InputRecorder>(Borrowed(*_parts.PlayerInput));
     if (DebugPilot())
         return std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), RaceSeed * 7 + 1);
@@ -244,9 +252,10 @@ std::vector<Core::RaceEntrant> RaceController::OfflineEntrants(const Place& plac
     _introSpeaker = _level ? _level->Speaker() : own;
     if (_introSpeaker == own)
         _introSpeaker = NextElement(own);
-    _elements =
-        Core::ElementAssignment::ForRace(own, count, _isReplay ? RaceSeed : static_cast<std::uint32_t>(Dates::NowMs()),
-                                         _level ? std::optional(_introSpeaker) : std::nullopt);
+    if (!_isReplay) // it races the same characters, or it would end differently
+        _session.ElementSeed = static_cast<std::uint32_t>(Dates::NowMs());
+    _elements = Core::ElementAssignment::ForRace(own, count, _session.ElementSeed,
+                                                 _level ? std::optional(_introSpeaker) : std::nullopt);
     if (_level && _level->Difficulty() == Track::LevelDifficulty::Final && place.World)
     {
         const auto rival = std::find(_elements.rbegin(), _elements.rend() - 1, place.World->Rival());
@@ -324,11 +333,13 @@ void RaceController::SetRules(const Place& place, const Core::TrackProfile& trac
         !Online() && !_tutorial && !_isCup && !DebugPilot() && !player.Veteran && !player.GuideSkipped;
     if (!_isReplay)
         _session.ItemPoolRaces = isLimited ? std::max(0, PlayerProgress::RacesPlayed() - 1) : -1;
-    if (isLimited && _session.ItemPoolRaces >= 0)
+    if (_session.ItemPoolRaces >= 0)
         items.Pool = Core::ItemPool::For(_session.ItemPoolRaces);
 
+    using Core::Meta::MoveKind;
+    const bool canDodge = player.DodgeLessonDone || Core::Meta::PlayerMastery::Moves(player, MoveKind::Dodge) > 0;
     const bool isLessonDue =
-        !Online() && !_isCup && !DebugPilot() && (_session.DebugDodgeLesson || _tutorial) && !player.DodgeLessonDone;
+        !Online() && !_isCup && !DebugPilot() && (_session.DebugDodgeLesson || (_tutorial && !canDodge));
     if (!_isReplay)
         _session.DodgeLessonX = isLessonDue ? Core::DodgeLesson::CalmX(track) : -1;
     if (!Online() && _session.DodgeLessonX >= 0)

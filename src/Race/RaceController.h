@@ -8,6 +8,7 @@
 
 #include "Core/GameScene.h"
 #include "Core/Levels/LevelRef.h"
+#include "Core/Modes/PauseRules.h"
 #include "Core/Net/LinkQuality.h"
 #include "Core/Net/PredictiveStepper.h"
 #include "Core/Net/RaceReconnect.h"
@@ -131,9 +132,11 @@ public:
     [[nodiscard]] bool Paused() const { return _paused; }
     [[nodiscard]] bool MenuAvailable() const { return _race && !_resultsSent && !_left; }
     [[nodiscard]] bool PlayerFinished() const;
+    [[nodiscard]] Core::Modes::RaceKind Kind() const;
     float HudTopInset = 0; // of the screen's height, told by the HUD
 
     // ---- Development
+    bool DebugMenuDue = false; // the HUD opens the pause menu and clears it
     [[nodiscard]] bool DebugPilot() const;
     [[nodiscard]] bool DebugCameraProbe() const;
     [[nodiscard]] bool DebugShakeOff() const { return DebugCameraProbe() && _session.DebugShakeOff; }
@@ -146,6 +149,7 @@ private:
         Core::LevelRef Ref;
         const Track::LevelDefinition* Level = nullptr;
         const Track::WorldDefinition* World = nullptr;
+        std::shared_ptr<const Track::TrackDefinition> Course;
     };
 
     // ---- Set-up: RaceController.cpp
@@ -242,7 +246,6 @@ private:
     bool _serverDesyncLogged = false;
     bool _fastForwardLogged = false;
     bool _goneHandled = false;
-    mutable std::vector<std::int32_t> _confirmedRanks;
 
     // The strip of pictures
     float _stripNext = 0;       // metres

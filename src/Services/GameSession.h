@@ -41,6 +41,7 @@ public:
     Core::LevelRef SelectedLevel = Core::LevelRef::QuickRace();
     bool OnlineRace = false; // told by the race
     bool TutorialRequested = false;
+    std::uint32_t ElementSeed = 0;   // that gave the last race its characters, for its replay
     std::int32_t ItemPoolRaces = -1; // races that the player's items are limited by; -1 = no limit
     float DodgeLessonX = -1;         // where the last race had its lesson, for its replay; -1 = none
 

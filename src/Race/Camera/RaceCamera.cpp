@@ -148,10 +148,7 @@ void RaceCamera::FeelLandings(const Core::RunnerState& state)
     {
         float kick = std::min(Tuning.LandKickMax, Tuning.LandKickPerSpeed * std::max(0.0f, -_fallSpeed));
         if (state.LastLanding == Core::LandingQuality::Bad)
-        {
             _shake.AddTrauma(Tuning.LandBadTrauma);
-            kick = 0;
-        }
         else if (state.LastLanding == Core::LandingQuality::Perfect)
             kick += Tuning.PerfectKick;
         if (_wasSlamming)

@@ -69,8 +69,8 @@ void RaceHud::UpdateControllerVisibility()
         _controlsRight->SetClass("hidden", !_hasButtons || hasPad);
     if (_hint)
         _hint->SetClass("hidden", _hasButtons || hasPad);
-    if (Ui::Element* const frame = _root->Find("root"))
-        frame->SetClass("hud--keys", !hasPad && GamepadReader::Keys() && !InputDevices::Current().HasTouchscreen());
+    if (_frame)
+        _frame->SetClass("hud--keys", !hasPad && GamepadReader::Keys() && !InputDevices::Current().HasTouchscreen());
 }
 
 void RaceHud::UpdateHint(float dt)

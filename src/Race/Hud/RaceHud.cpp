@@ -6,22 +6,34 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Rendering.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
 {
+namespace
+{
+std::string RankText(std::int32_t rank)
+{
+    return Format("{0}.", rank);
+}
+}
+
 void RaceHud::Started()
 {
     _root = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/race.xml"));
     L::LocalizeTree(*_root);
+    _frame = _root->Find("root");
     const auto label = [this](const char* name) { return _root->Find<Ui::Label>(name); };
     _rank.Label = label("rank");
     _time.Label = label("time");
     _speed.Label = label("speed");
     _countdown.Label = label("countdown");
     _combo.Label = label("combo");
+    _finishRank.Label = label("finish-rank");
+    _finishTime.Label = label("finish-time");
     _landing = label("landing");
     _fps = label("fps");
     if (Ui::Label* const mode = label("mode"))
@@ -66,11 +78,25 @@ void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState&
     constexpr std::int32_t NoCountdown = 99;
     _countdown.Show(race.IsPreview() ? NoCountdown : CeilToInt(race.CountdownRemaining()), [](std::int32_t seconds)
                     { return seconds == NoCountdown || seconds < 1 ? std::string() : Format("{0}", seconds); });
-    _rank.Show(_race.ConfirmedRankOf(_race.PlayerIndex()), [](std::int32_t rank) { return Format("{0}.", rank); });
-    _time.Show(TruncateToInt(race.ElapsedRaceTime() * 10),
-               [](std::int32_t tenths) { return Format("{0:0.0}", tenths / 10.0); });
+    const std::int32_t place = _race.ConfirmedRankOf(_race.PlayerIndex());
+    _rank.Show(place, RankText);
+    constexpr std::int32_t TicksPerTenth = 6;
+    _time.Show(race.RaceTick() / TicksPerTenth, [](std::int32_t tenths) { return Format("{0:0.0}", tenths / 10.0); });
+    UpdateFinish(state, place);
     _speed.Show(RoundHalfEvenToInt(state.Speed), [](std::int32_t speed) { return Format("{0}", speed); });
     _combo.Show(state.Combo, [](std::int32_t combo) { return combo < 2 ? std::string() : Format("x{0}", combo); });
+}
+
+// The others may still be running; for the player it's over, and this is how it went.
+void RaceHud::UpdateFinish(const Core::RunnerState& state, std::int32_t rank)
+{
+    if (!state.Finished)
+        return;
+    _finishRank.Show(rank, RankText);
+    _finishTime.Show(state.FinishTick, [](std::int32_t ticks)
+                     { return L::F("{0:0.00} sn", ticks / static_cast<double>(Core::RaceSim::TicksPerSecond)); });
+    if (_frame)
+        _frame->AddClass("hud--finished");
 }
 
 void RaceHud::ShowLanding(Core::LandingQuality quality)
@@ -91,10 +117,16 @@ void RaceHud::UpdateFps()
     constexpr float Window = 0.5f; // seconds
     _fpsSeconds += Clock::Frame().RealDelta;
     ++_fpsFrames;
+    _cpuMs += Rendering::LastFrame().CpuMs;
+    _gpuMs += Rendering::LastFrame().GpuMs;
     if (!_fps || _fpsSeconds < Window)
         return;
-    _fps->SetText(Format("{0} fps", RoundHalfEvenToInt(static_cast<float>(_fpsFrames) / _fpsSeconds)));
-    _fpsSeconds = 0;
+    const auto frames = static_cast<float>(_fpsFrames);
+    std::string text = Format("{0} fps  cpu {1:0.0}", RoundHalfEvenToInt(frames / _fpsSeconds), _cpuMs / frames);
+    if (_gpuMs > 0)
+        text += Format("  gpu {0:0.0} ms", _gpuMs / frames);
+    _fps->SetText(std::move(text));
+    _fpsSeconds = _cpuMs = _gpuMs = 0;
     _fpsFrames = 0;
 }
 }

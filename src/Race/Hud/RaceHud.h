@@ -56,18 +56,22 @@ private:
     void UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks);
 
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
+    void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
     void UpdateFps();
 
     RaceController& _race;
     PlayerTouchInput& _input;
     Ref<Ui::DocumentRoot> _root; // the panel may go first
+    Ui::Element* _frame = nullptr;
 
     Readout _rank;
     Readout _time;
     Readout _speed;
     Readout _countdown;
     Readout _combo;
+    Readout _finishRank;
+    Readout _finishTime;
     Ui::Label* _landing = nullptr;
     std::int32_t _seenLandings = 0;
     double _landingUntil = 0; // game time; 0 without one
@@ -83,5 +87,7 @@ private:
     Ui::Label* _fps = nullptr;
     float _fpsSeconds = 0;
     std::int32_t _fpsFrames = 0;
+    float _cpuMs = 0; // of those frames
+    float _gpuMs = 0;
 };
 }

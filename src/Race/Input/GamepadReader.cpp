@@ -32,18 +32,22 @@ State& Reader()
 PadSnapshot Snapshot(const Gamepad& pad)
 {
     const float y = pad.Axis(PadAxes::LeftY);
+    const bool isStickDown = y < -StickThreshold;
+    const auto trigger = [&pad](std::int32_t axis, std::int32_t shoulder)
+    { return pad.Axis(axis) > TriggerThreshold || pad.IsDown(shoulder); };
     return {.South = pad.IsDown(PadButtons::South),
             .East = pad.IsDown(PadButtons::East),
             .West = pad.IsDown(PadButtons::West),
             .North = pad.IsDown(PadButtons::North),
             .DpadDown = pad.IsDown(PadButtons::Down),
-            .StickDown =
-                y<-StickThreshold, .DpadUp = pad.IsDown(PadButtons::Up), .DpadLeft = pad.IsDown(PadButtons::Left),
-                  .DpadRight = pad.IsDown(PadButtons::Right), .StickX = pad.Axis(PadAxes::LeftX), .StickY = y,
-                  .LeftTrigger = pad.Axis(PadAxes::LeftTrigger)>
-                    TriggerThreshold ||
-                pad.IsDown(PadButtons::LeftShoulder),
-            .RightTrigger = pad.Axis(PadAxes::RightTrigger) > TriggerThreshold || pad.IsDown(PadButtons::RightShoulder),
+            .StickDown = isStickDown,
+            .DpadUp = pad.IsDown(PadButtons::Up),
+            .DpadLeft = pad.IsDown(PadButtons::Left),
+            .DpadRight = pad.IsDown(PadButtons::Right),
+            .StickX = pad.Axis(PadAxes::LeftX),
+            .StickY = y,
+            .LeftTrigger = trigger(PadAxes::LeftTrigger, PadButtons::LeftShoulder),
+            .RightTrigger = trigger(PadAxes::RightTrigger, PadButtons::RightShoulder),
             .Start = pad.IsDown(PadButtons::Start)};
 }
 
@@ -110,6 +114,8 @@ std::string CurrentName()
 PadFamily Family()
 {
     const Gamepad* const pad = Used();
+    if (pad && pad->Family == PadFamily::Generic && Text::ContainsIgnoreCase(pad->Name, "xbox"))
+        return PadFamily::Xbox;
     return pad ? pad->Family : PadFamily::Generic;
 }
 
