@@ -84,6 +84,7 @@ void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedVie
     Object& root = Owner().AddChild(name);
     _doors.emplace(root, _scene);
     _winds.emplace(root, _scene);
+    _mirrors.emplace(root, _scene);
 }
 
 Object& ItemEffectsView::Spawn(const TemplatePtr& from, const char* name, std::size_t index)
@@ -159,10 +160,12 @@ void ItemEffectsView::Frame()
     PoseSnowmen(time);
     PoseBeachBalls(alpha);
     _ash->Update(*_items, static_cast<float>(time));
-    if (_doors)
-        _doors->Update(Clock::Frame().GameDelta);
-    if (_winds)
-        _winds->Update(Clock::Frame().GameDelta);
+    if (!_doors)
+        return;
+    const float dt = Clock::Frame().GameDelta;
+    _doors->Update(dt);
+    _winds->Update(dt);
+    _mirrors->Update(dt);
 }
 
 float ItemEffectsView::SlopeDegrees(float x) const

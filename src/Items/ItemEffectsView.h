@@ -7,6 +7,7 @@
 #include "Engine/Scene/Template.h"
 #include "Items/AshClouds.h"
 #include "Items/DoorPortals.h"
+#include "Items/MirrorCopies.h"
 #include "Items/StepLerp.h"
 #include "Items/WindTunnels.h"
 
@@ -84,6 +85,7 @@ private:
     ItemScene _scene; // of the two below
     std::optional<DoorPortals> _doors;
     std::optional<WindTunnels> _winds;
+    std::optional<MirrorCopies> _mirrors;
 
     Pool _saws;
     Pool _traps;

@@ -20,9 +20,9 @@ const Core::RunnerState& ItemScene::StateOf(std::int32_t runner) const
 const Core::RunnerState* ItemScene::Risen(Race::EventGate& gate, std::int32_t runner, Count count) const
 {
     const Core::RunnerState& live = StateOf(runner);
-    const Core::RunnerState* confirmed = Confirmed ? &Confirmed->ConfirmedRunner(runner) : nullptr;
+    const Core::RunnerState& certain = Confirmed ? Confirmed->ConfirmedRunner(runner) : live;
     const auto stamp = [&](const Core::RunnerState& state) { return Race::EventGate::Stamp{state.*count, runner}; };
-    return gate.Pick(runner, Confirmed ? Confirmed->PlayerIndex() : -1, live, confirmed, stamp(live), live.*count,
-                     confirmed ? stamp(*confirmed) : Race::EventGate::Stamp{});
+    return gate.Pick(runner, Confirmed ? Confirmed->PlayerIndex() : -1, live, &certain, stamp(live), live.*count,
+                     stamp(certain));
 }
 }

@@ -40,7 +40,7 @@ const Kind Kinds[] = {
      0.05f},
     {&RunnerParticles::RunDust,
      "RunDust",
-     VfxCell::Soft,
+     VfxCell::Glow,
      Hex(0xFFFFFF),
      Hex(0xF6E2BE),
      {0.22f, 0.44f},

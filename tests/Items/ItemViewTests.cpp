@@ -7,6 +7,8 @@
 #include "Engine/Scene/Scene.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Runner/RunnerTemplate.h"
+#include "Runner/RunnerView.h"
 
 namespace Tornik::Items
 {
@@ -257,6 +259,46 @@ TEST_F(ItemViewTest, DoorsOpenOvershootAndClose)
     EXPECT_TRUE(Find("DoorIn_1").IsActive());
     EXPECT_FALSE(Find("DoorIn_0").IsActive());
     EXPECT_NEAR(Find("DoorOut_1").LocalPosition().Y, 0.06f + 1.05f, 0.001f);
+}
+
+TEST_F(ItemViewTest, AMirrorCopiesFromTheNearestWhoHasIt)
+{
+    std::vector<Runner::RunnerView*> views;
+    for (int i = 0; i < 2; ++i)
+    {
+        Object& runner = Runner::RunnerTemplate()->Place(Scenes::Current());
+        views.push_back(runner.Get<Runner::RunnerView>());
+        views.back()->Bind(Field.Race->Entrants()[static_cast<std::size_t>(i)].Sim);
+    }
+    auto& view = Root.Add<ItemEffectsView>();
+    view.Bind(Field.Items(), Field.Race->Query());
+    view.BindBlue(nullptr, nullptr, views);
+    Frames(1);
+    const auto copy = [&]
+    {
+        Field.At(0).LastMirrored = Core::ItemKind::Missile;
+        ++Field.At(0).MirrorsCopied;
+        Frames(1);
+    };
+    const auto isShown = [&](const char* name) { return Find(name).IsActive(); };
+
+    copy(); // nobody has it any more: its sign just arrives
+    Frames(2);
+    EXPECT_TRUE(isShown("MirrorFull_0"));
+    EXPECT_FALSE(isShown("MirrorLeft_0"));
+    Frames(30);
+    EXPECT_FALSE(isShown("MirrorFull_0"));
+
+    Field.At(1).HeldAttack = Core::ItemKind::Missile;
+    Field.Put(1, 110);
+    copy();
+    EXPECT_TRUE(isShown("MirrorFull_0"));
+    Frames(20); // behind the other one: the left half flies to it
+    EXPECT_FALSE(isShown("MirrorFull_0"));
+    EXPECT_LT(Find("MirrorLeft_0").Position().X, Find("MirrorRight_0").Position().X);
+    Frames(60);
+    for (const char* name : {"MirrorFull_0", "MirrorLeft_0", "MirrorRight_0"})
+        EXPECT_FALSE(isShown(name)) << name;
 }
 
 TEST_F(ItemViewTest, GoesOnWithoutArt)

@@ -87,7 +87,9 @@ constexpr std::array Cells = {
     std::string_view("bar 0 -0.8 0 0.1 0.06 0.44; bar 0 0.1 0 0.9 0.44 0.02"),
     std::string_view("disc 0 0 0.95"),
 };
-constexpr std::size_t SoftCells[] = {0, 15}; // Soft and Glow fade out to their rim
+// Both fade out to their rim. Soft is faint all over: many of it lie over each other.
+constexpr std::size_t SoftCell = 0;
+constexpr std::size_t GlowCell = 15;
 
 // Distances change evenly, so a coarse grid of them gives a fine picture.
 class DepthGrid
@@ -157,8 +159,10 @@ Color32 ToonPixel(std::size_t, const DepthGrid& grid, float u, float v)
 Color32 SpritePixel(std::size_t cell, const DepthGrid& grid, float u, float v)
 {
     const float depth = grid.At(u, v);
-    const bool isSoft = std::ranges::find(SoftCells, cell) != std::end(SoftCells);
-    return {255, 255, 255, Byte(isSoft ? SmoothStep(depth) : SmoothStep(depth * 5))};
+    const float cover = cell == SoftCell   ? 0.3f * SmoothStep(depth)
+                        : cell == GlowCell ? SmoothStep(depth)
+                                           : SmoothStep(depth * 5);
+    return {255, 255, 255, Byte(cover)};
 }
 
 // Shade and light of a ramp when it's born and when it ends.
