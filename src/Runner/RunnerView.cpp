@@ -321,11 +321,19 @@ const Core::RunnerState& RunnerView::PoseState()
 
 // ---- On the stage
 
-void RunnerView::SetStaging(float x, float z, float /*yaw*/, RigClip /*clip*/, float /*speed01*/)
+void RunnerView::SetStaging(float x, float z, float /*yaw*/, RigClip clip, float speed01)
 {
     _isStaged = true;
     _stageX = x;
     _stageZ = z;
+    _stageClip = clip;
+    _stageSpeed = speed01;
+}
+
+float RunnerView::ShownSpeed() const
+{
+    constexpr float fullSpeed = 18.5f;
+    return _isStaged ? _stageSpeed * fullSpeed : _sim ? State().Speed : 0;
 }
 
 void RunnerView::ClearStaging()

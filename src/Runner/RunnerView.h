@@ -49,10 +49,12 @@ public:
     void OnSimStepped(int steps);
     void SetRank(std::int32_t rank) { _rank = rank; } // 1 = first
 
-    // Stands at a fixed place of the course, whatever the race says. Yaw and clip are for characters that have them.
+    // Stands at a fixed place of the course, whatever the race says. The yaw is for characters that can turn.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
     void ClearStaging();
     [[nodiscard]] bool Staged() const { return _isStaged; }
+    [[nodiscard]] bool Talks() const { return _isStaged && _stageClip == RigClip::Talk; }
+    [[nodiscard]] float ShownSpeed() const; // metres a second, at which it's seen to run
 
     // ---- What others read
     [[nodiscard]] const Core::RunnerSim* Sim() const { return _sim.get(); } // none in menus
@@ -159,6 +161,8 @@ private:
     bool _isStaged = false;
     float _stageX = 0;
     float _stageZ = 0;
+    RigClip _stageClip = RigClip::Idle;
+    float _stageSpeed = 0; // 0..1
 
     // What is shown of the looks.
     Core::Element _element = Core::Element::Water;

@@ -78,6 +78,7 @@ void SlimeAnimator::Frame()
     }
     const Core::RunnerState& state = view->Sim()->State();
     const float dt = Clock::Frame().GameDelta;
+    _speed = view->ShownSpeed();
     NoticeLanding(state);
     PlaceBody(state, ShapeFor(state, dt), dt);
     AnimateFace(state, dt);
@@ -120,8 +121,8 @@ SlimeAnimator::Shape SlimeAnimator::ShapeFor(const Core::RunnerState& state, flo
     float width = 1;
     if (state.Grounded)
     {
-        _phase += dt * std::max(state.Speed, 0.0f) * 1.7f;
-        stretch = RunBob * std::sin(_phase) * Clamp01(state.Speed / 6);
+        _phase += dt * std::max(_speed, 0.0f) * 1.7f;
+        stretch = RunBob * std::sin(_phase) * Clamp01(_speed / 6);
         width = 1 - 0.6f * stretch;
     }
     else
@@ -156,7 +157,7 @@ void SlimeAnimator::PlaceBody(const Core::RunnerState& state, Shape shape, float
 
     const bool isSlammingDown = !state.Grounded && state.Slamming;
     const float lean = isSlammingDown   ? -SlamLeanDegrees
-                       : state.Grounded ? -LeanDegrees * Clamp01(state.Speed / 12)
+                       : state.Grounded ? -LeanDegrees * Clamp01(_speed / 12)
                                         : -0.4f * std::clamp(state.VelY, -8.0f, 8.0f);
     _slamTuck = std::max(_slamTuck - dt, 0.0f);
     _lean = Approach(_lean, lean, 6 * dt);
@@ -180,8 +181,10 @@ void SlimeAnimator::AnimateFace(const Core::RunnerState& state, float dt)
                       : state.BoostRemaining > 0 ? Mood{1.1f, 14, 1.25f}
                       : state.Grounded           ? Mood{1, 0, 1}
                                                  : Mood{0.8f, -14, 1.35f};
+    // Who speaks opens and shuts its mouth.
+    const float talk = View->Talks() ? 0.6f * static_cast<float>(std::sin(17 * Clock::Frame().Game)) : 0;
     _browTilt = Approach(_browTilt, mood.BrowTilt, 9 * dt);
-    _mouthHeight = Approach(_mouthHeight, mood.MouthHeight, 9 * dt);
+    _mouthHeight = Approach(_mouthHeight, mood.MouthHeight + talk, (talk == 0 ? 9 : 25) * dt);
     _mouthWidth = Approach(_mouthWidth, mood.MouthWidth, 9 * dt);
     if (Object* brow = _browBack.Get())
         brow->SetLocalRotation(Rolled(-_browTilt));
@@ -193,7 +196,7 @@ void SlimeAnimator::AnimateFace(const Core::RunnerState& state, float dt)
 
 void SlimeAnimator::AnimateLimbs(const Core::RunnerState& state, float dt)
 {
-    const float stride = state.Grounded ? Clamp01(state.Speed / 6) : 0;
+    const float stride = state.Grounded ? Clamp01(_speed / 6) : 0;
     // The feet take turns: each is off the ground for its half of the stride.
     const auto step = [&](const Limb& foot, float side)
     {

@@ -83,6 +83,7 @@ private:
     bool _wasGrounded = true;
     bool _wasSlamming = false;
     float _lastVelY = 0; // in the air
+    float _speed = 0;    // at which it's seen to run, metres a second
     float _phase = 0;    // of the stride, radians
     float _blinkTimer = 2;
     float _browTilt = 0; // degrees

@@ -91,9 +91,10 @@ void SlimeEffects::StepLanding(const Core::RunnerState& state)
 
 void SlimeEffects::StepSpeed(const Core::RunnerState& state)
 {
-    const bool runs = state.Grounded && !state.Finished && state.Speed > 4;
-    _particles.RunDust->Settings.Rate = runs ? state.Speed * 1.3f + 6 : 0;
-    _particles.SpeedLines->Settings.Rate = std::max(0.0f, (state.Speed - SpeedLinesFrom) * 12);
+    const float speed = _view.ShownSpeed();
+    const bool runs = state.Grounded && !state.Finished && speed > 4;
+    _particles.RunDust->Settings.Rate = runs ? speed * 1.3f + 6 : 0;
+    _particles.SpeedLines->Settings.Rate = std::max(0.0f, (speed - SpeedLinesFrom) * 12);
 }
 
 // These follow whatever changes, back as well.
