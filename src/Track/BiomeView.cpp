@@ -96,7 +96,7 @@ void BiomeView::BuildAll(bool farOnly)
     // The largest first: the others go around them.
     _taken.clear();
     Scatter(_look->Landmarks, {170, 38, 52, 17.9f, 12});
-    Scatter(_look->Village, {27, 13, 34, 13.1f, 4});
+    Scatter(_look->Village, {27, 17, 38, 13.1f, 4});
     Scatter(_look->Trees, {6.5f, 10, 24, 7.9f, 1.4f});
     Scatter(_look->Pines, {6, 24, 62, 11.3f, 1.4f});
     Scatter(_look->Rocks, {17, 5, 14, 4.7f, 1});

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "Base/Log.h"
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackQuery.h"
@@ -7,7 +9,8 @@
 #include "Engine/Clock.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
-#include "Track/CourseShades.h"
+#include "Track/BackdropView.h"
+#include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
 #include "Track/StoryCatalog.h"
 #include "Track/TrackPropsView.h"
@@ -159,6 +162,59 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
         EXPECT_EQ(Tests::HeapUse(), used) << world;
     }
     EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
+{
+    for (const auto& [rise, steps] : {std::pair{0.2f, 2u}, {0.75f, 2u}, {1.2f, 4u}, {3.0f, 10u}})
+    {
+        Build({SegmentSpec::Flat(20), {Core::TrackSegmentKind::StairsUp, 10, rise}, SegmentSpec::Flat(20)});
+        const Core::StairSpan& stairs = Course->Stairs()[0];
+        std::set<float> treads; // heights of level ground within the flight
+        const MeshData& track = Track();
+        for (std::size_t i = 0; i + 2 < track.Positions.size(); ++i)
+        {
+            const Vec3 a = track.Positions[i], b = track.Positions[i + 2];
+            if (a.Z == View.HalfWidth() && b.Z == a.Z && a.Y == b.Y && a.X < b.X && a.X >= stairs.Start &&
+                b.X <= stairs.End + 0.01f)
+                treads.insert(a.Y);
+        }
+        EXPECT_EQ(treads.size(), steps) << rise;
+    }
+}
+
+TEST(CourseLayout, KeepsHeadsInSight)
+{
+    // The line of sight from 1.9 m above a deck at 2 m to a head at 1.3 m, where a cover begins 11 m from the camera.
+    const auto under = CourseLayout::LowerRunnerMargin(2, 1.75f, 0, 1.3f);
+    EXPECT_NEAR(under.Sight, 1.75f - (3.9f - 11 * 2.6f / 12.8f), 1e-5f);
+    EXPECT_NEAR(under.Head, 0.45f, 1e-5f);
+    // A tunnel is shown 2.2 m high where its hill has room for that.
+    EXPECT_NEAR(CourseLayout::TunnelHeadMargin(4, 0, 1.6f, 1).Head, 2.2f - 1.6f, 1e-5f);
+    EXPECT_NEAR(CourseLayout::TunnelHeadMargin(2, 0, 1.6f, 1).Head, 1.7f - 1.6f, 1e-5f);
+    EXPECT_GT(CourseLayout::TunnelHeadMargin(4, 0, 1.6f, 1).Sight, 0);
+
+    const Core::FerrySpan car{.Start = 10, .End = 40, .DeckLength = 10, .TopY = 5, .Rise = 3};
+    EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 12), 4.1f);
+    EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 25), 5.6f);
+    EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 60), 7.1f);
+}
+
+TEST_F(CourseViewTest, BuildsABackdropWithoutACourse)
+{
+    auto& backdrop = Scenes::Current().Add("Backdrop").Add<BackdropView>();
+    int built = 0;
+    const auto counts = backdrop.Built.Subscribe([&] { ++built; });
+    Frames(1);
+    EXPECT_EQ(built, 0);
+    backdrop.Biome = View.Biome();
+    backdrop.Use(BiomeProfile::Find("Biome_Kuzey"), {0, 0, 0, 0});
+    backdrop.BuildNow();
+    EXPECT_EQ(built, 1);
+    EXPECT_GT(Find("Scenery")->ChildCount(), 10);
+    EXPECT_EQ(Scenes::Current().Environment.FogColor, BiomeProfile::Find("Biome_Kuzey")->FogColor);
+    backdrop.SetBackdropVisible(false);
+    EXPECT_FALSE(Find("Scenery")->IsActiveInScene());
 }
 
 TEST_F(CourseViewTest, DropsABridgeOnce)
