@@ -73,7 +73,7 @@ void BuildParts(Object& slime, RunnerBody& body)
         const bool isDrawnOn = SlimePartsSet::IsInk(part) || SlimePartsSet::IsBlush(part);
         Object& pivot = parts.AddChild(name + "Pivot");
         Object& shape = AddShape(pivot, name.c_str(), nullptr, isDrawnOn ? "SlimeFace" : "Slime");
-        shape.Get<MeshRenderer>()->CastsShadows = !isDrawnOn;
+        shape.Get<MeshRenderer>()->CastsShadows = part == SlimePartsSet::Crest; // the others lie in the body's
         body.PartSlots[part] = {&pivot, shape.Get<MeshRenderer>()};
     }
     body.Parts = &parts;

@@ -10,8 +10,8 @@
 
 namespace Tornik::Runner
 {
-// The shapes of one element's slime: its body and twelve parts, all in the place they have on the body. F is the front
-// one of a pair, B the back one.
+// The shapes of one element's slime: its body and up to twelve parts, all in the place they have on the body. F is the
+// front one of a pair, B the back one. A part that doesn't move by itself may as well belong to the body.
 struct SlimePartsSet
 {
     enum Part : std::size_t

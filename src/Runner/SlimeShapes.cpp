@@ -269,7 +269,7 @@ constexpr float EyeBackYaw = FaceYaw - 27;
 constexpr float EyeFrontYaw = FaceYaw + 25;
 
 // Over the upper part of an eye, like a cap pulled down.
-MeshPtr Lid(Vec3 eye, float shut, float yaw)
+void AddLid(Clay& body, Vec3 eye, float shut, float yaw)
 {
     constexpr float radius = EyeRadius * 1.07f;
     std::vector<Vec2> cap;
@@ -280,7 +280,7 @@ MeshPtr Lid(Vec3 eye, float shut, float yaw)
         cap.push_back({i == rings ? 0 : radius * std::sin(angle), radius * std::cos(angle)});
     }
     const Quaternion turn = Quaternion::Euler(0, -yaw, 0) * Quaternion::Euler(54 - 90 * shut, 0, 0);
-    return Clay().Place(Shapes::Lathe(cap, 14), Matrix::FromParts(eye, turn, Vec3::One()), Dim).Bake("Lid");
+    body.Place(Shapes::Lathe(cap, 14), Matrix::FromParts(eye, turn, Vec3::One()), Dim);
 }
 
 // A wide open smile.
@@ -314,9 +314,12 @@ SlimePartsSetPtr Make(const Design& design)
     set->EyeFront = skin.PointAt(EyeFrontYaw, EyeY, -0.045f);
     set->EyeRadius = EyeRadius;
 
+    // What never moves by itself is drawn with the body: its parts stay away.
     Clay body;
     body.Add(Shapes::Lathe(ProfileOf(design.Body), design.Body.Sides, design.Body.IsSmooth), Vec3{});
     design.Extras(body);
+    AddLid(body, set->EyeBack, design.Lid, EyeBackYaw);
+    AddLid(body, set->EyeFront, design.Lid, EyeFrontYaw);
     set->Body = body.Ground(-HalfHeight, 0.1f, 0.22f).Bake("SlimeBody");
 
     const auto bake = [&](Set::Part part, MeshData shape, const Matrix& place, Color color = Full)
@@ -325,18 +328,19 @@ SlimePartsSetPtr Make(const Design& design)
 
     bake(Set::FootF, Ball({0.3f, 0.17f, 0.24f}), at({0.2f, -HalfHeight + 0.075f, -0.16f}), Dim);
     bake(Set::FootB, Ball({0.3f, 0.17f, 0.24f}), at({-0.14f, -HalfHeight + 0.075f, -0.2f}), Dim);
-    bake(Set::PawF, Ball({0.17f, 0.15f, 0.14f}), skin.At(FaceYaw + 44, -0.16f, 0.03f), Full);
-    bake(Set::PawB, Ball({0.17f, 0.15f, 0.14f}), skin.At(FaceYaw - 62, -0.14f, 0.03f), Full);
-    set->Parts[Set::LidB] = Lid(set->EyeBack, design.Lid, EyeBackYaw);
-    set->Parts[Set::LidF] = Lid(set->EyeFront, design.Lid, EyeFrontYaw);
+    const auto paw = [] { return Ball({0.17f, 0.15f, 0.14f}, 12); };
+    bake(Set::PawF, paw(), skin.At(FaceYaw + 44, -0.16f, 0.03f));
+    bake(Set::PawB, paw(), skin.At(FaceYaw - 62, -0.14f, 0.03f)); // still, but inked
 
     const auto brow = [] { return Ball({0.2f, 0.05f, 0.05f}, 10); };
     bake(Set::BrowB, brow(), skin.At(EyeBackYaw - 2, EyeY + 0.2f, 0.05f, -design.Brow));
     bake(Set::BrowF, brow(), skin.At(EyeFrontYaw - 2, EyeY + 0.2f, 0.05f, design.Brow));
     bake(Set::Mouth, Smile(0.2f, 0.11f), skin.At(FaceYaw, -0.09f, 0.015f));
     const auto cheek = [] { return Ball({0.12f, 0.08f, 0.03f}, 10); };
-    bake(Set::CheekB, cheek(), skin.At(EyeBackYaw - 14, -0.1f, 0.005f));
-    bake(Set::CheekF, cheek(), skin.At(EyeFrontYaw + 14, -0.1f, 0.005f));
+    set->Parts[Set::CheekB] = Clay()
+                                  .Place(cheek(), skin.At(EyeBackYaw - 14, -0.1f, 0.005f))
+                                  .Place(cheek(), skin.At(EyeFrontYaw + 14, -0.1f, 0.005f))
+                                  .Bake("Cheeks");
 
     Clay crest;
     design.Crest(crest, HalfHeight + design.Body.Tip);

@@ -285,7 +285,9 @@ TEST_F(RunnerViewTest, EveryElementHasItsOwnBody)
         const auto element = static_cast<Core::Element>(i);
         View->SetElement(element, Services::ElementThemes::DefaultFor(element));
         EXPECT_EQ(View->Body.Slime->Mesh, View->Body.PartSets[i]->Body);
-        for (std::size_t part = 0; part < SlimePartsSet::PartCount; ++part)
+        // All that it moves is there.
+        using Set = SlimePartsSet;
+        for (const auto part : {Set::FootF, Set::FootB, Set::PawF, Set::BrowB, Set::BrowF, Set::Mouth, Set::Crest})
         {
             const MeshPtr& mesh = View->Body.PartSlots[part].Shape->Mesh;
             ASSERT_TRUE(mesh);
