@@ -6,7 +6,13 @@
 namespace Tornik::Core
 {
 // The places of the game, one at a time. The engine's scenes bear these names.
-enum class GameScene : std::int32_t { Boot = 0, MainMenu = 1, Race = 2, Results = 3 };
+enum class GameScene : std::int32_t
+{
+    Boot = 0,
+    MainMenu = 1,
+    Race = 2,
+    Results = 3
+};
 
 [[nodiscard]] constexpr std::string_view NameOf(GameScene scene)
 {

@@ -47,7 +47,10 @@ private:
 std::shared_ptr<IAnalyticsSink> s_sink;
 double s_sessionStart = -1; // real time; -1 before any session
 
-float SessionSeconds() { return s_sessionStart < 0 ? 0 : static_cast<float>(Clock::RealNow() - s_sessionStart); }
+float SessionSeconds()
+{
+    return s_sessionStart < 0 ? 0 : static_cast<float>(Clock::RealNow() - s_sessionStart);
+}
 }
 
 Analytics::Value::Value(std::string_view text) : _json(Json::Quote(Text::Replace(text, "\"", "'"))) {}
@@ -69,7 +72,10 @@ Core::Meta::DodgeTiming& Analytics::Dodge()
     return timing;
 }
 
-void Analytics::SetSink(std::shared_ptr<IAnalyticsSink> sink) { s_sink = std::move(sink); }
+void Analytics::SetSink(std::shared_ptr<IAnalyticsSink> sink)
+{
+    s_sink = std::move(sink);
+}
 
 void Analytics::LogMetric(std::string_view name, Pairs pairs)
 {

@@ -37,10 +37,7 @@ public:
         Value(float value);
         Value(std::nullptr_t) : _json("null") {}
         template <typename T>
-            requires std::is_integral_v<T>
-        Value(T value) : _json(std::to_string(value))
-        {
-        }
+        requires std::is_integral_v<T> Value(T value) : _json(std::to_string(value)) {}
         [[nodiscard]] const std::string& Json() const { return _json; }
 
     private:

@@ -9,7 +9,10 @@
 
 namespace Tornik::Services
 {
-AppLifecycle& AppLifecycle::Install() { return Scenes::Kept().Add("AppLifecycle").Add<AppLifecycle>(); }
+AppLifecycle& AppLifecycle::Install()
+{
+    return Scenes::Kept().Add("AppLifecycle").Add<AppLifecycle>();
+}
 
 Event<bool>& AppLifecycle::PauseChanged()
 {
@@ -29,7 +32,8 @@ void AppLifecycle::SetPaused(bool paused)
     _paused = paused;
     Haptics::SetForeground(!paused);
     // Whatever a listener does, the session ends and the save reaches the disk.
-    PauseChanged().RaiseEach([](const std::exception& error) { GameLog::Error(std::string("AppLifecycle: ") + error.what()); }, paused);
+    PauseChanged().RaiseEach(
+        [](const std::exception& error) { GameLog::Error(std::string("AppLifecycle: ") + error.what()); }, paused);
     if (!paused)
     {
         Analytics::SessionStart(false);

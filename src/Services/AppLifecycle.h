@@ -5,8 +5,8 @@
 
 namespace Tornik::Services
 {
-// Going to the background, coming back and ending, and what must happen then: the system may end the program right after.
-// Lives for the whole run.
+// Going to the background, coming back and ending, and what must happen then: the system may end the program right
+// after. Lives for the whole run.
 class AppLifecycle final : public Component
 {
 public:

@@ -23,7 +23,10 @@ namespace
 {
 constexpr double BarWaitSeconds = 0.4;
 
-std::int32_t Ms(double seconds) { return RoundHalfEvenToInt(static_cast<double>(static_cast<float>(seconds) * 1000.0f)); }
+std::int32_t Ms(double seconds)
+{
+    return RoundHalfEvenToInt(static_cast<double>(static_cast<float>(seconds) * 1000.0f));
+}
 
 void ReportTimings(double awakeAt, double awakeEnd, double card, double menu, double reveal)
 {
@@ -32,8 +35,8 @@ void ReportTimings(double awakeAt, double awakeEnd, double card, double menu, do
                                          {"card_ms", Ms(card)},
                                          {"menu_ms", Ms(menu)},
                                          {"reveal_ms", Ms(reveal)}});
-    GameLog::Info(Format("Acilis: Boot {0} ms, servisler {1} ms, perde {2} ms, menu {3} ms, acilis {4} ms", Ms(awakeAt), Ms(awakeEnd),
-                         Ms(card), Ms(menu), Ms(reveal)));
+    GameLog::Info(Format("Acilis: Boot {0} ms, servisler {1} ms, perde {2} ms, menu {3} ms, acilis {4} ms", Ms(awakeAt),
+                         Ms(awakeEnd), Ms(card), Ms(menu), Ms(reveal)));
 }
 }
 

@@ -11,8 +11,8 @@ namespace Tornik::Services
 {
 class HapticLibrary;
 
-// Where the game begins: sets up all services in their order, then leads through the splash card into the main menu. Must be
-// created before everything that registers itself as a service.
+// Where the game begins: sets up all services in their order, then leads through the splash card into the main menu.
+// Must be created before everything that registers itself as a service.
 class BootEntry final : public Component
 {
 public:

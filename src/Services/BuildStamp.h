@@ -19,7 +19,10 @@ struct BuildStamp
 
     std::string Stamp = "editor";
 
-    [[nodiscard]] static std::optional<std::int64_t> TryParse(std::string_view text) { return Dates::Parse(Text::Trim(text), Format); }
+    [[nodiscard]] static std::optional<std::int64_t> TryParse(std::string_view text)
+    {
+        return Dates::Parse(Text::Trim(text), Format);
+    }
     [[nodiscard]] static std::string ToStamp(std::int64_t unixMs) { return Dates::ToText(unixMs, Format); }
     // Whole minutes since 2026.
     [[nodiscard]] static std::int32_t AndroidVersionCode(std::int64_t unixMs)

@@ -30,10 +30,11 @@ ElementTheme ElementThemes::DefaultFor(Element element)
 
 std::vector<ElementTheme> ElementThemes::Defaults()
 {
-    const auto row = [](Element element, std::string character, std::string name, std::string nova, std::string supernova,
-                        std::string_view body, std::string_view primary, std::string_view secondary, std::string icon)
+    const auto row = [](Element element, std::string character, std::string name, std::string nova,
+                        std::string supernova, std::string_view body, std::string_view primary,
+                        std::string_view secondary, std::string icon)
     {
-        return ElementTheme{element,   std::move(character), std::move(name), std::move(nova), std::move(supernova),
+        return ElementTheme{element,   std::move(character), std::move(name), std::move(nova),   std::move(supernova),
                             Hex(body), Hex(primary),         Hex(secondary),  "icon--el-" + icon};
     };
     return {

@@ -9,8 +9,8 @@
 
 namespace Tornik::Services
 {
-// The character of a runner element: names in Turkish, colours, and the class of its icon. Whoever shows the names looks
-// them up.
+// The character of a runner element: names in Turkish, colours, and the class of its icon. Whoever shows the names
+// looks them up.
 struct ElementTheme
 {
     Core::Element Element = Core::Element::Water;

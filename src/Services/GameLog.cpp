@@ -20,12 +20,15 @@ void AppendError(Log::Level level, const std::string& message)
 {
     if (level == Log::Level::Info || !MainThread::IsCurrent())
         return;
-    const std::string_view kind = level == Log::Level::Warning ? "Warning" : level == Log::Level::Error ? "Error" : "Exception";
+    const std::string_view kind = level == Log::Level::Warning ? "Warning"
+                                  : level == Log::Level::Error ? "Error"
+                                                               : "Exception";
     try
     {
         // No stack is kept here: the fourth line of an entry stays empty.
         Files::Append(Files::Join(Device::PersistentDataFolder(), "errors.txt"),
-                      Format("[{0}] {1}: {2}\n{3}\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local), kind, message, ""));
+                      Format("[{0}] {1}: {2}\n{3}\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
+                             kind, message, ""));
     }
     catch (const FileError&)
     {
@@ -39,11 +42,23 @@ void GameLog::Info(std::string_view message)
     if (s_infoEnabled)
         Log::Info(message);
 }
-void GameLog::Warn(std::string_view message) { Log::Warning(message); }
-void GameLog::Error(std::string_view message) { Log::Error(message); }
+void GameLog::Warn(std::string_view message)
+{
+    Log::Warning(message);
+}
+void GameLog::Error(std::string_view message)
+{
+    Log::Error(message);
+}
 
-bool GameLog::InfoEnabled() { return s_infoEnabled; }
-void GameLog::SetInfoEnabled(bool enabled) { s_infoEnabled = enabled; }
+bool GameLog::InfoEnabled()
+{
+    return s_infoEnabled;
+}
+void GameLog::SetInfoEnabled(bool enabled)
+{
+    s_infoEnabled = enabled;
+}
 
 void GameLog::HookErrorFile()
 {

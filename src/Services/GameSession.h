@@ -28,9 +28,9 @@ struct BiomeProfile;
 
 namespace Tornik::Services
 {
-// What one scene tells the next, since nothing else outlives a change of scenes. Menus leave requests for the race, which
-// reads and clears them when it starts; the race leaves its outcome for the results; they leave requests for the menus. It
-// knows no rules. One for the whole run.
+// What one scene tells the next, since nothing else outlives a change of scenes. Menus leave requests for the race,
+// which reads and clears them when it starts; the race leaves its outcome for the results; they leave requests for the
+// menus. It knows no rules. One for the whole run.
 class GameSession
 {
 public:

@@ -14,9 +14,15 @@ Core::Meta::LiveConfig s_config;
 std::optional<std::pair<Core::Meta::LiveConfig, std::int32_t>> s_pending;
 }
 
-const Core::Meta::LiveConfig& LiveConfigService::Config() { return s_config; }
+const Core::Meta::LiveConfig& LiveConfigService::Config()
+{
+    return s_config;
+}
 
-void LiveConfigService::SetPending(const Core::Meta::LiveConfig& config, std::int32_t version) { s_pending.emplace(config, version); }
+void LiveConfigService::SetPending(const Core::Meta::LiveConfig& config, std::int32_t version)
+{
+    s_pending.emplace(config, version);
+}
 
 void LiveConfigService::ApplyPending()
 {

@@ -5,9 +5,13 @@
 
 namespace Tornik::Services
 {
-bool NativeShare::Text(const std::string& text, const std::string& chooserTitle) { return !text.empty() && Phone::Share(chooserTitle, text); }
+bool NativeShare::Text(const std::string& text, const std::string& chooserTitle)
+{
+    return !text.empty() && Phone::Share(chooserTitle, text);
+}
 
-bool NativeShare::ShareOrCopy(const std::string& text, const std::string& chooserTitle, const std::function<void(const std::string&)>& copy)
+bool NativeShare::ShareOrCopy(const std::string& text, const std::string& chooserTitle,
+                              const std::function<void(const std::string&)>& copy)
 {
     if (text.empty() || Text(text, chooserTitle))
         return !text.empty();

@@ -10,6 +10,7 @@ class NativeShare
 {
 public:
     static bool Text(const std::string& text, const std::string& chooserTitle); // whether the share sheet opened
-    static bool ShareOrCopy(const std::string& text, const std::string& chooserTitle, const std::function<void(const std::string&)>& copy = {});
+    static bool ShareOrCopy(const std::string& text, const std::string& chooserTitle,
+                            const std::function<void(const std::string&)>& copy = {});
 };
 }

@@ -23,8 +23,9 @@ namespace
 {
 constexpr float HitchSeconds = 0.025f;
 constexpr std::int64_t Megabyte = 1'048'576;
-constexpr std::string_view Columns = "# t_s fps cpu_ms gpu_avg_ms gpu_max_ms drawcalls batches setpass tris_k used_mb reserved_mb "
-                                     "cpu_max_ms hitches x_m dc_max dc_srp dc_std dc_diger";
+constexpr std::string_view Columns =
+    "# t_s fps cpu_ms gpu_avg_ms gpu_max_ms drawcalls batches setpass tris_k used_mb reserved_mb "
+    "cpu_max_ms hitches x_m dc_max dc_srp dc_std dc_diger";
 std::int64_t s_warmupFrame = std::numeric_limits<std::int32_t>::min();
 
 std::string_view QualityName()
@@ -34,7 +35,10 @@ std::string_view QualityName()
 }
 }
 
-void PerfProbe::MarkWarmupFrame() { s_warmupFrame = Clock::Frame().Number; }
+void PerfProbe::MarkWarmupFrame()
+{
+    s_warmupFrame = Clock::Frame().Number;
+}
 
 void PerfProbe::Enabled()
 {
@@ -45,8 +49,10 @@ void PerfProbe::Enabled()
     }
     _path = Files::Join(Device::PersistentDataFolder(), "perf.txt");
     const Window& window = Application::Current().Window();
-    Append(Format("# {0} {1} {2} {3}x{4} scene={5} quality={6}\n{7}\n", Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm:ss", Dates::Zone::Local),
-                  Device::Model(), Device::Graphics().Interface, window.Width(), window.Height(), Scenes::Current().Name, QualityName(), Columns));
+    Append(Format("# {0} {1} {2} {3}x{4} scene={5} quality={6}\n{7}\n",
+                  Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm:ss", Dates::Zone::Local), Device::Model(),
+                  Device::Graphics().Interface, window.Width(), window.Height(), Scenes::Current().Name, QualityName(),
+                  Columns));
 }
 
 void PerfProbe::Append(const std::string& text)
@@ -92,11 +98,12 @@ std::string PerfProbe::Line()
     const Rendering::Statistics& frame = Rendering::LastFrame();
     const Device::MemoryReading memory = Device::Memory();
     // The renderer knows one way to draw: all its calls count as the first kind.
-    return Format("{0:0.0} {1:0.0} {2:0.00} {3:0.00} {4:0.00} ", Clock::Frame().Real, static_cast<float>(_frames) / _timer, _cpuSum / _frames,
-                  _gpuSum / _frames, _gpuMax) +
-           Format("{0} {0} {1} {2} {3} {4} ", frame.Draws, frame.Materials, frame.Triangles / 1000, memory.Used / Megabyte,
-                  memory.Reserved / Megabyte) +
-           Format("{0:0.0} {1} {2} {3} {4} 0 0", _cpuMax, _hitches, _camera ? FormatNumber(_camera->Position().X, "0") : "-", _mostDraws, frame.Draws);
+    return Format("{0:0.0} {1:0.0} {2:0.00} {3:0.00} {4:0.00} ", Clock::Frame().Real,
+                  static_cast<float>(_frames) / _timer, _cpuSum / _frames, _gpuSum / _frames, _gpuMax) +
+           Format("{0} {0} {1} {2} {3} {4} ", frame.Draws, frame.Materials, frame.Triangles / 1000,
+                  memory.Used / Megabyte, memory.Reserved / Megabyte) +
+           Format("{0:0.0} {1} {2} {3} {4} 0 0", _cpuMax, _hitches,
+                  _camera ? FormatNumber(_camera->Position().X, "0") : "-", _mostDraws, frame.Draws);
 }
 
 void PerfProbe::Reset()

@@ -22,38 +22,77 @@ namespace
 constexpr std::int32_t LastLevel = 10;
 
 template <typename T>
-void Put(T MetaState::* field, std::type_identity_t<T> value)
+void Put(T MetaState::*field, std::type_identity_t<T> value)
 {
     SaveService::State().*field = std::move(value);
     SaveService::Save();
 }
 }
 
-ControlScheme ControlSettings::Scheme() { return SaveService::State().ControlScheme > 0 ? ControlScheme::Buttons : ControlScheme::Gesture; }
-void ControlSettings::SetScheme(ControlScheme scheme) { Put(&MetaState::ControlScheme, static_cast<std::int32_t>(scheme)); }
-bool ControlSettings::PadEnabled() { return !SaveService::State().PadOff; }
-void ControlSettings::SetPadEnabled(bool enabled) { Put(&MetaState::PadOff, !enabled); }
-bool ControlSettings::KeyboardEnabled() { return !SaveService::State().KeysOff; }
-void ControlSettings::SetKeyboardEnabled(bool enabled) { Put(&MetaState::KeysOff, !enabled); }
+ControlScheme ControlSettings::Scheme()
+{
+    return SaveService::State().ControlScheme > 0 ? ControlScheme::Buttons : ControlScheme::Gesture;
+}
+void ControlSettings::SetScheme(ControlScheme scheme)
+{
+    Put(&MetaState::ControlScheme, static_cast<std::int32_t>(scheme));
+}
+bool ControlSettings::PadEnabled()
+{
+    return !SaveService::State().PadOff;
+}
+void ControlSettings::SetPadEnabled(bool enabled)
+{
+    Put(&MetaState::PadOff, !enabled);
+}
+bool ControlSettings::KeyboardEnabled()
+{
+    return !SaveService::State().KeysOff;
+}
+void ControlSettings::SetKeyboardEnabled(bool enabled)
+{
+    Put(&MetaState::KeysOff, !enabled);
+}
 
-bool MotionSettings::Reduced() { return SaveService::State().ReduceMotion; }
-void MotionSettings::SetReduced(bool reduced) { Put(&MetaState::ReduceMotion, reduced); }
+bool MotionSettings::Reduced()
+{
+    return SaveService::State().ReduceMotion;
+}
+void MotionSettings::SetReduced(bool reduced)
+{
+    Put(&MetaState::ReduceMotion, reduced);
+}
 ShakeLevel MotionSettings::Shake()
 {
     const std::int32_t stored = SaveService::State().ShakeLevel;
     return stored == 1 || stored == 2 ? static_cast<ShakeLevel>(stored) : ShakeLevel::Full;
 }
-void MotionSettings::SetShake(ShakeLevel level) { Put(&MetaState::ShakeLevel, static_cast<std::int32_t>(level)); }
+void MotionSettings::SetShake(ShakeLevel level)
+{
+    Put(&MetaState::ShakeLevel, static_cast<std::int32_t>(level));
+}
 float MotionSettings::ScaleOf(ShakeLevel level)
 {
     return level == ShakeLevel::Off ? 0 : level == ShakeLevel::Reduced ? ReducedShake : 1;
 }
 
-bool PrivacySettings::ShareUsage() { return !SaveService::State().UsageOff; }
-void PrivacySettings::SetShareUsage(bool share) { Put(&MetaState::UsageOff, !share); }
+bool PrivacySettings::ShareUsage()
+{
+    return !SaveService::State().UsageOff;
+}
+void PrivacySettings::SetShareUsage(bool share)
+{
+    Put(&MetaState::UsageOff, !share);
+}
 
-bool PlayerProfile::HasNick() { return Core::Social::NickRules::IsValid(SaveService::State().Nick); }
-std::string PlayerProfile::Nick() { return HasNick() ? SaveService::State().Nick : std::string(); }
+bool PlayerProfile::HasNick()
+{
+    return Core::Social::NickRules::IsValid(SaveService::State().Nick);
+}
+std::string PlayerProfile::Nick()
+{
+    return HasNick() ? SaveService::State().Nick : std::string();
+}
 
 void PlayerProfile::SetNick(std::string_view nick)
 {
@@ -71,20 +110,59 @@ void PlayerProfile::SetNick(std::string_view nick, bool verified)
     SetNick(nick);
 }
 
-MetaState& PlayerProgress::S() { return SaveService::State(); }
-std::int32_t PlayerProgress::RacesPlayed() { return S().RacesPlayed; }
-void PlayerProgress::CountRace() { Put(&MetaState::RacesPlayed, S().RacesPlayed + 1); }
-Core::Element PlayerProgress::SelectedElement() { return static_cast<Core::Element>(std::clamp(S().Element, 0, 9)); }
-void PlayerProgress::SetSelectedElement(Core::Element element) { Put(&MetaState::Element, static_cast<std::int32_t>(element)); }
-std::int32_t PlayerProgress::World() { return S().World; }
-void PlayerProgress::SetWorld(std::int32_t world) { Put(&MetaState::World, world); }
-bool PlayerProgress::FtueDone() { return S().FtueDone; }
-void PlayerProgress::SetFtueDone(bool done) { Put(&MetaState::FtueDone, done); }
+MetaState& PlayerProgress::S()
+{
+    return SaveService::State();
+}
+std::int32_t PlayerProgress::RacesPlayed()
+{
+    return S().RacesPlayed;
+}
+void PlayerProgress::CountRace()
+{
+    Put(&MetaState::RacesPlayed, S().RacesPlayed + 1);
+}
+Core::Element PlayerProgress::SelectedElement()
+{
+    return static_cast<Core::Element>(std::clamp(S().Element, 0, 9));
+}
+void PlayerProgress::SetSelectedElement(Core::Element element)
+{
+    Put(&MetaState::Element, static_cast<std::int32_t>(element));
+}
+std::int32_t PlayerProgress::World()
+{
+    return S().World;
+}
+void PlayerProgress::SetWorld(std::int32_t world)
+{
+    Put(&MetaState::World, world);
+}
+bool PlayerProgress::FtueDone()
+{
+    return S().FtueDone;
+}
+void PlayerProgress::SetFtueDone(bool done)
+{
+    Put(&MetaState::FtueDone, done);
+}
 
-bool PlayerProgress::UnlockAll() { return LiveConfigService::Config().UnlockAllLevels; }
-std::int32_t PlayerProgress::Stars(std::int32_t world, std::int32_t level) { return S().StarsAt(world, level); }
-std::int32_t PlayerProgress::BestRank(std::int32_t world, std::int32_t level) { return S().BestRankAt(world, level); }
-std::int32_t PlayerProgress::BestTicks(std::int32_t world, std::int32_t level) { return S().BestTicksAt(world, level); }
+bool PlayerProgress::UnlockAll()
+{
+    return LiveConfigService::Config().UnlockAllLevels;
+}
+std::int32_t PlayerProgress::Stars(std::int32_t world, std::int32_t level)
+{
+    return S().StarsAt(world, level);
+}
+std::int32_t PlayerProgress::BestRank(std::int32_t world, std::int32_t level)
+{
+    return S().BestRankAt(world, level);
+}
+std::int32_t PlayerProgress::BestTicks(std::int32_t world, std::int32_t level)
+{
+    return S().BestTicksAt(world, level);
+}
 
 bool PlayerProgress::RecordStars(std::int32_t world, std::int32_t level, std::int32_t stars)
 {
@@ -129,8 +207,14 @@ std::int32_t PlayerProgress::NextLevel(std::int32_t world)
     return level;
 }
 
-std::int32_t PlayerProgress::WorldStars(std::int32_t world) { return Core::Meta::StoryGates::WorldStars(S(), world); }
-bool PlayerProgress::WorldUnlocked(std::int32_t world) { return UnlockAll() || Core::Meta::StoryGates::WorldUnlocked(S(), world); }
+std::int32_t PlayerProgress::WorldStars(std::int32_t world)
+{
+    return Core::Meta::StoryGates::WorldStars(S(), world);
+}
+bool PlayerProgress::WorldUnlocked(std::int32_t world)
+{
+    return UnlockAll() || Core::Meta::StoryGates::WorldUnlocked(S(), world);
+}
 std::int32_t PlayerProgress::WorldStarsMissing(std::int32_t world)
 {
     return UnlockAll() ? 0 : Core::Meta::StoryGates::StarsMissing(S(), world);
@@ -138,7 +222,8 @@ std::int32_t PlayerProgress::WorldStarsMissing(std::int32_t world)
 
 bool CaptureMode::Clean()
 {
-    static const bool clean = IsDevelopmentBuild() && Files::Exists(Files::Join(Device::PersistentDataFolder(), FileName));
+    static const bool clean =
+        IsDevelopmentBuild() && Files::Exists(Files::Join(Device::PersistentDataFolder(), FileName));
     return clean;
 }
 void CaptureMode::HideDeveloperConsole() {}

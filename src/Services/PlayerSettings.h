@@ -11,8 +11,17 @@
 // change is saved at once.
 namespace Tornik::Services
 {
-enum class ControlScheme : std::int32_t { Gesture = 0, Buttons = 1 };
-enum class ShakeLevel : std::int32_t { Full = 0, Reduced = 1, Off = 2 };
+enum class ControlScheme : std::int32_t
+{
+    Gesture = 0,
+    Buttons = 1
+};
+enum class ShakeLevel : std::int32_t
+{
+    Full = 0,
+    Reduced = 1,
+    Off = 2
+};
 
 namespace ControlSettings
 {
@@ -33,7 +42,10 @@ void SetReduced(bool reduced);
 [[nodiscard]] ShakeLevel Shake();
 void SetShake(ShakeLevel level);
 [[nodiscard]] float ScaleOf(ShakeLevel level);
-[[nodiscard]] inline float ShakeScale() { return ScaleOf(Shake()); } // what the camera's shaking is multiplied by
+[[nodiscard]] inline float ShakeScale()
+{
+    return ScaleOf(Shake());
+} // what the camera's shaking is multiplied by
 }
 
 namespace PrivacySettings
@@ -45,8 +57,8 @@ void SetShareUsage(bool share);
 namespace PlayerProfile
 {
 [[nodiscard]] bool HasNick();
-[[nodiscard]] std::string Nick();             // empty unless it follows the rules
-void SetNick(std::string_view nick);          // ignored when the rules refuse it
+[[nodiscard]] std::string Nick();    // empty unless it follows the rules
+void SetNick(std::string_view nick); // ignored when the rules refuse it
 void SetNick(std::string_view nick, bool verified);
 }
 
@@ -68,7 +80,8 @@ void SetFtueDone(bool done);
 bool RecordStars(std::int32_t world, std::int32_t level, std::int32_t stars); // whether the next level opened
 [[nodiscard]] std::int32_t BestRank(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t BestTicks(std::int32_t world, std::int32_t level);
-bool RecordBest(std::int32_t world, std::int32_t level, std::int32_t rank, std::int32_t ticks); // whether it is a new best
+bool RecordBest(std::int32_t world, std::int32_t level, std::int32_t rank,
+                std::int32_t ticks); // whether it is a new best
 [[nodiscard]] bool IsUnlocked(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t QuickLevel(std::int32_t world);
 void SetQuickLevel(std::int32_t world, std::int32_t level);
@@ -78,7 +91,8 @@ void SetQuickLevel(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t WorldStarsMissing(std::int32_t world);
 }
 
-// Clean pictures for the store: development overlays hide while a marker file lies in the data folder. Decided once a run.
+// Clean pictures for the store: development overlays hide while a marker file lies in the data folder. Decided once a
+// run.
 namespace CaptureMode
 {
 constexpr std::string_view FileName = "capture-clean.txt";

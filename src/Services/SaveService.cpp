@@ -26,11 +26,14 @@ namespace
 std::unique_ptr<MetaState> s_state;
 bool s_dirty = false;
 bool s_startedFresh = false;
-bool s_blocked = false;       // an unreadable save that couldn't be set aside: it is never written over
-bool s_newerOnDisk = false;   // a newer game wrote the file: it is kept before the first write
+bool s_blocked = false;     // an unreadable save that couldn't be set aside: it is never written over
+bool s_newerOnDisk = false; // a newer game wrote the file: it is kept before the first write
 std::int32_t s_saveCounter = 0;
 
-std::string BadPath() { return SaveService::FilePath() + ".bad"; }
+std::string BadPath()
+{
+    return SaveService::FilePath() + ".bad";
+}
 
 MetaState FromPreferences()
 {
@@ -71,7 +74,8 @@ void Normalize(MetaState& state)
         state.OpeningSong = "slow-lap-home";
 }
 
-// Moves the file that can't be used out of the way. The one set aside before goes only when this one has taken its place.
+// Moves the file that can't be used out of the way. The one set aside before goes only when this one has taken its
+// place.
 void Quarantine()
 {
     try
@@ -134,15 +138,24 @@ bool Write()
 }
 }
 
-std::string SaveService::FilePath() { return Files::Join(Device::PersistentDataFolder(), "save.json"); }
+std::string SaveService::FilePath()
+{
+    return Files::Join(Device::PersistentDataFolder(), "save.json");
+}
 
 Event<>& SaveService::Saved()
 {
     static Event<> event;
     return event;
 }
-std::int32_t SaveService::SaveCounter() { return s_saveCounter; }
-bool SaveService::StartedFresh() { return s_startedFresh; }
+std::int32_t SaveService::SaveCounter()
+{
+    return s_saveCounter;
+}
+bool SaveService::StartedFresh()
+{
+    return s_startedFresh;
+}
 
 MetaState& SaveService::State()
 {
@@ -175,7 +188,10 @@ bool SaveService::Save()
     return true;
 }
 
-void SaveService::MarkDirty() { s_dirty = true; }
+void SaveService::MarkDirty()
+{
+    s_dirty = true;
+}
 
 void SaveService::Flush()
 {
@@ -183,7 +199,10 @@ void SaveService::Flush()
         Save();
 }
 
-std::string SaveService::ExportJson() { return ToJson(State()); }
+std::string SaveService::ExportJson()
+{
+    return ToJson(State());
+}
 
 std::optional<MetaState> SaveService::ParseCloud(const std::string& json)
 {
@@ -232,7 +251,10 @@ void SaveService::WipeLocal()
 
 namespace
 {
-std::string MarkPath() { return Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt"); }
+std::string MarkPath()
+{
+    return Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt");
+}
 std::string s_lastMark;
 }
 
@@ -253,7 +275,8 @@ void SaveRestoreMark::OnLoad(MetaState& state)
         s_lastMark = mark.value_or("");
         return;
     }
-    GameLog::Info(Format("Save: kayit geri yuklenmis gorunuyor (onbellek isareti {0}): yeni kazanc akisi", mark ? "farkli" : "yok"));
+    GameLog::Info(Format("Save: kayit geri yuklenmis gorunuyor (onbellek isareti {0}): yeni kazanc akisi",
+                         mark ? "farkli" : "yok"));
     state.WalletStream.clear();
     state.WalletSeq = 0;
 }

@@ -9,9 +9,9 @@
 
 namespace Tornik::Services
 {
-// Keeps the player's state for the whole run: loads it on first use, writes it whole, never loses it. Callers change State
-// in place and then Save, or MarkDirty and leave the writing to the next Flush: before a scene loads, and when the
-// application pauses. State is another object after a cloud save took its place, so nobody keeps it across a frame.
+// Keeps the player's state for the whole run: loads it on first use, writes it whole, never loses it. Callers change
+// State in place and then Save, or MarkDirty and leave the writing to the next Flush: before a scene loads, and when
+// the application pauses. State is another object after a cloud save took its place, so nobody keeps it across a frame.
 class SaveService
 {
 public:
@@ -33,8 +33,8 @@ public:
     [[nodiscard]] static std::string FilePath();
 };
 
-// Tells a save that was carried here from elsewhere: it may have sent claims already, so new ones begin a stream of their
-// own. The mark lies in the cache, which isn't carried along.
+// Tells a save that was carried here from elsewhere: it may have sent claims already, so new ones begin a stream of
+// their own. The mark lies in the cache, which isn't carried along.
 class SaveRestoreMark
 {
 public:

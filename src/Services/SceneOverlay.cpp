@@ -73,11 +73,20 @@ void SceneOverlay::LightStops()
     }
 }
 
-void SceneOverlay::SetLoadProgress(float progress) { _barTarget = std::max(_barTarget, Clamp01(progress)); }
+void SceneOverlay::SetLoadProgress(float progress)
+{
+    _barTarget = std::max(_barTarget, Clamp01(progress));
+}
 
-void SceneOverlay::TrackLoad(std::shared_ptr<SceneLoad> load) { _load = std::move(load); }
+void SceneOverlay::TrackLoad(std::shared_ptr<SceneLoad> load)
+{
+    _load = std::move(load);
+}
 
-bool SceneOverlay::BarSettled() const { return BarFull() && Clock::Frame().Real - _lastLitAt >= StopShowSeconds; }
+bool SceneOverlay::BarSettled() const
+{
+    return BarFull() && Clock::Frame().Real - _lastLitAt >= StopShowSeconds;
+}
 
 void SceneOverlay::ShowLoading()
 {

@@ -11,7 +11,8 @@ namespace
 std::string ShortName(std::type_index type)
 {
     int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+    const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                           std::free);
     const std::string name = status == 0 ? full.get() : type.name();
     const auto colon = name.rfind(':');
     return colon == std::string::npos ? name : name.substr(colon + 1);

@@ -10,8 +10,8 @@
 
 namespace Tornik::Services
 {
-// The one place where services find each other, by the type under which they were registered: an interface, or a class of
-// its own. At most one a type; a later one takes its place. Whoever can do without asks with TryGet.
+// The one place where services find each other, by the type under which they were registered: an interface, or a class
+// of its own. At most one a type; a later one takes its place. Whoever can do without asks with TryGet.
 class ServiceLocator
 {
 public:
@@ -26,11 +26,8 @@ public:
     }
     // One that belongs to somebody else, such as a component. Once it is gone, it isn't found any more.
     template <typename T>
-        requires requires(T& t) { t.weak_from_this(); }
-    static void Register(T& instance)
-    {
-        Put(typeid(T), {&instance, nullptr, instance.weak_from_this()});
-    }
+    requires requires(T& t) { t.weak_from_this(); }
+    static void Register(T& instance) { Put(typeid(T), {&instance, nullptr, instance.weak_from_this()}); }
 
     template <typename T>
     [[nodiscard]] static T& Get()

@@ -4,5 +4,8 @@
 
 namespace Tornik::Services::Audio
 {
-void SoundSettings::Load() { SaveService::Load(); }
+void SoundSettings::Load()
+{
+    SaveService::Load();
+}
 }

@@ -41,5 +41,8 @@ void FieldReports::AddName(std::string_view name)
         s_names.emplace_back(name);
 }
 
-const std::deque<FieldReports::Entry>& FieldReports::Crumbs() { return s_crumbs; }
+const std::deque<FieldReports::Entry>& FieldReports::Crumbs()
+{
+    return s_crumbs;
+}
 }

@@ -10,7 +10,10 @@ std::shared_ptr<const HapticLibrary> s_library;
 bool s_foreground = true;
 }
 
-bool Haptics::IsInstalled() { return s_library != nullptr; }
+bool Haptics::IsInstalled()
+{
+    return s_library != nullptr;
+}
 
 void Haptics::Install(const std::shared_ptr<const HapticLibrary>& library)
 {
@@ -21,5 +24,8 @@ void Haptics::Install(const std::shared_ptr<const HapticLibrary>& library)
     s_library = library;
 }
 
-void Haptics::SetForeground(bool foreground) { s_foreground = foreground; }
+void Haptics::SetForeground(bool foreground)
+{
+    s_foreground = foreground;
+}
 }

@@ -11,8 +11,14 @@ namespace
 PerformanceDirector* s_instance = nullptr;
 }
 
-PerformanceDirector& PerformanceDirector::Install() { return Scenes::Kept().Add("PerformanceDirector").Add<PerformanceDirector>(); }
-PerformanceDirector* PerformanceDirector::Instance() { return s_instance; }
+PerformanceDirector& PerformanceDirector::Install()
+{
+    return Scenes::Kept().Add("PerformanceDirector").Add<PerformanceDirector>();
+}
+PerformanceDirector* PerformanceDirector::Instance()
+{
+    return s_instance;
+}
 
 void PerformanceDirector::Created()
 {

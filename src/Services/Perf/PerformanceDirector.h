@@ -6,8 +6,17 @@
 
 namespace Tornik::Services::Perf
 {
-enum class FrameContext : std::uint8_t { Menu = 0, Race = 1 };
-enum class QualityTier : std::int32_t { Saver = 0, Balanced = 1, High = 2 };
+enum class FrameContext : std::uint8_t
+{
+    Menu = 0,
+    Race = 1
+};
+enum class QualityTier : std::int32_t
+{
+    Saver = 0,
+    Balanced = 1,
+    High = 2
+};
 
 // Fits the game to the device. Lives for the whole run.
 class PerformanceDirector final : public Component

@@ -14,7 +14,7 @@ struct CloudSaveRecord
     std::string Data; // the state as JSON
     std::int64_t Rev = -1;
     std::int32_t Schema = 0;
-    std::string Device; // the model that wrote it
+    std::string Device;         // the model that wrote it
     std::int64_t SavedAtMs = 0; // 0 when unknown
 };
 
@@ -26,7 +26,12 @@ struct CloudSaveRead
     std::string Version; // for a conditional write; "*" when there is none yet
 };
 
-enum class CloudSaveWrite : std::int32_t { Ok = 0, Conflict = 1, Failed = 2 };
+enum class CloudSaveWrite : std::int32_t
+{
+    Ok = 0,
+    Conflict = 1,
+    Failed = 2
+};
 
 // The one save that an account has in the cloud.
 class ICloudSaveStore
@@ -39,6 +44,7 @@ public:
     virtual Task<bool> EnsureSignedIn() = 0;
     virtual Task<CloudSaveRead> Read() = 0;
     // Only when the save in the cloud is still the one with that version.
-    virtual Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device, std::string version) = 0;
+    virtual Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device,
+                                       std::string version) = 0;
 };
 }

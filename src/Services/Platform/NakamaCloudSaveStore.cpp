@@ -13,7 +13,8 @@ bool NakamaCloudSaveStore::IsVersionConflict(const BackendError& error)
 {
     constexpr std::int32_t failedPrecondition = 9;
     return error.GrpcStatus == failedPrecondition ||
-           (error.HttpStatus == 400 && std::string_view(error.what()).find("version check failed") != std::string_view::npos);
+           (error.HttpStatus == 400 &&
+            std::string_view(error.what()).find("version check failed") != std::string_view::npos);
 }
 
 Task<CloudSaveRead> NakamaCloudSaveStore::Read()
@@ -31,8 +32,9 @@ Task<CloudSaveRead> NakamaCloudSaveStore::Read()
         if (object)
         {
             const MiniJson::Value value = MiniJson::ParseObject(object->Value);
-            result.Record = {MiniJson::Str(value, "data"), MiniJson::Num(value, "rev", -1), MiniJson::Int(value, "schema", 0),
-                             MiniJson::Str(value, "dev"), Dates::ParseIso(object->UpdateTime).value_or(0)};
+            result.Record = {MiniJson::Str(value, "data"), MiniJson::Num(value, "rev", -1),
+                             MiniJson::Int(value, "schema", 0), MiniJson::Str(value, "dev"),
+                             Dates::ParseIso(object->UpdateTime).value_or(0)};
         }
     }
     catch (const std::exception& error)
@@ -44,14 +46,16 @@ Task<CloudSaveRead> NakamaCloudSaveStore::Read()
     co_return result;
 }
 
-Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device, std::string version)
+Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t rev, std::int32_t schema,
+                                                 std::string device, std::string version)
 {
     const auto session = _session;
     try
     {
         if (!co_await session->EnsureSignedIn())
             co_return CloudSaveWrite::Failed;
-        const std::string value = "{\"data\":" + MiniJson::Quote(data) + Format(",\"rev\":{0},\"schema\":{1},\"dev\":", rev, schema) +
+        const std::string value = "{\"data\":" + MiniJson::Quote(data) +
+                                  Format(",\"rev\":{0},\"schema\":{1},\"dev\":", rev, schema) +
                                   MiniJson::Quote(device) + "}";
         constexpr std::int32_t ownerOnly = 1;
         co_await session->WriteStorage(Collection, Key, value, ownerOnly, ownerOnly, version.empty() ? "*" : version);

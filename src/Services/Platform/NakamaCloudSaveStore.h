@@ -20,7 +20,8 @@ public:
     Event<>& AccountChanged() override { return _session->AccountChanged(); }
     Task<bool> EnsureSignedIn() override { return _session->EnsureSignedIn(); }
     Task<CloudSaveRead> Read() override;
-    Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device, std::string version) override;
+    Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device,
+                               std::string version) override;
 
     [[nodiscard]] static bool IsVersionConflict(const BackendError& error);
 

@@ -25,7 +25,10 @@ namespace
 {
 CloudSave* s_instance = nullptr;
 
-std::string MetaPath() { return Files::Join(Device::PersistentDataFolder(), "cloud-sync.json"); }
+std::string MetaPath()
+{
+    return Files::Join(Device::PersistentDataFolder(), "cloud-sync.json");
+}
 
 bool IsRacing()
 {
@@ -40,8 +43,14 @@ std::string_view NameOf(CloudSyncAction action)
 }
 }
 
-CloudSave& CloudSave::Install() { return Scenes::Kept().Add("CloudSave").Add<CloudSave>(); }
-CloudSave* CloudSave::Instance() { return s_instance; }
+CloudSave& CloudSave::Install()
+{
+    return Scenes::Kept().Add("CloudSave").Add<CloudSave>();
+}
+CloudSave* CloudSave::Instance()
+{
+    return s_instance;
+}
 
 Event<const CloudConflict&>& CloudSave::ConflictFound()
 {
@@ -74,7 +83,10 @@ void CloudSave::Created()
             });
 }
 
-void CloudSave::Started() { LaunchSync().Forget(); }
+void CloudSave::Started()
+{
+    LaunchSync().Forget();
+}
 
 void CloudSave::Destroyed()
 {
@@ -159,11 +171,12 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
         if (!cloud.Ok || !self)
             co_return;
         const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
-        const CloudSyncAction action = CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev,
-                                                              _meta.Changed, CloudSaveRules::IsFresh(SaveService::State()));
+        const CloudSyncAction action =
+            CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev,
+                                   _meta.Changed, CloudSaveRules::IsFresh(SaveService::State()));
         if (action != CloudSyncAction::None)
-            Diag::FieldReports::Crumb(Format("bulut: {0} → {1} (bulut {2}, telefon {3}{4})", reason, NameOf(action), rev, _meta.BaseRev,
-                                             _meta.Changed ? "*" : ""));
+            Diag::FieldReports::Crumb(Format("bulut: {0} → {1} (bulut {2}, telefon {3}{4})", reason, NameOf(action),
+                                             rev, _meta.BaseRev, _meta.Changed ? "*" : ""));
         if (action == CloudSyncAction::Adopt)
             Adopt(cloud.Record.Data, rev);
         else if (action == CloudSyncAction::Ask)
@@ -178,7 +191,8 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
     const Ref<CloudSave> self(this);
     const std::int32_t saves = SaveService::SaveCounter();
     const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
-    const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion, Device::Model(), std::move(version));
+    const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion,
+                                              Device::Model(), std::move(version));
     if (!self || result == Platform::CloudSaveWrite::Failed)
         co_return true; // the next occasion tries again
     if (result == Platform::CloudSaveWrite::Conflict)
@@ -211,8 +225,12 @@ void CloudSave::Ask(const Platform::CloudSaveRecord& record)
     const auto cloud = SaveService::ParseCloud(record.Data);
     if (!cloud)
         return;
-    _pending = CloudConflict{SaveSummary::Of(SaveService::State()), SaveSummary::Of(*cloud), record.SavedAtMs,
-                             record.Device != Device::Model(),      record.Data,             record.Rev};
+    _pending = CloudConflict{SaveSummary::Of(SaveService::State()),
+                             SaveSummary::Of(*cloud),
+                             record.SavedAtMs,
+                             record.Device != Device::Model(),
+                             record.Data,
+                             record.Rev};
     ConflictFound()(*_pending);
 }
 

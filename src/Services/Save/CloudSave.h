@@ -22,7 +22,8 @@ struct SyncMeta
 
     static constexpr auto Fields()
     {
-        return std::tuple{Field("Uid", &SyncMeta::Uid), Field("BaseRev", &SyncMeta::BaseRev), Field("Changed", &SyncMeta::Changed)};
+        return std::tuple{Field("Uid", &SyncMeta::Uid), Field("BaseRev", &SyncMeta::BaseRev),
+                          Field("Changed", &SyncMeta::Changed)};
     }
 };
 
@@ -37,8 +38,8 @@ struct CloudConflict
     std::int64_t CloudRev = -1; // -1 for one that is only shown
 };
 
-// Keeps the device's save and the one in the cloud in step: after changes, on leaving and coming back, at the start, and
-// when the account changes. Never during a race. Lives for the whole run.
+// Keeps the device's save and the one in the cloud in step: after changes, on leaving and coming back, at the start,
+// and when the account changes. Never during a race. Lives for the whole run.
 class CloudSave final : public Component
 {
 public:

@@ -17,5 +17,8 @@ private:
 };
 }
 
-void SocialServices::RegisterLocal() { ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>()); }
+void SocialServices::RegisterLocal()
+{
+    ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>());
+}
 }
