@@ -25,10 +25,10 @@ void AppendError(Log::Level level, const std::string& message)
                                                                : "Exception";
     try
     {
-        // No stack is kept here: the fourth line of an entry stays empty.
+        // An entry ends with the place it came from, which isn't known here.
         Files::Append(Files::Join(Device::PersistentDataFolder(), "errors.txt"),
-                      Format("[{0}] {1}: {2}\n{3}\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
-                             kind, message, ""));
+                      Format("[{0}] {1}: {2}\n\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
+                             kind, message));
     }
     catch (const FileError&)
     {

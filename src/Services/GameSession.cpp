@@ -90,9 +90,7 @@ void GameSession::Clear()
     _results.clear();
     _runnerIds.clear();
     _runnerBots.clear();
-    const bool wasTutorial = Last.WasTutorial;
     Last = {};
-    Last.WasTutorial = wasTutorial;
     ReplayRequested = false;
     _recording.clear();
     _recordedFinishTick = -1;

@@ -96,18 +96,16 @@ std::string PlayerProfile::Nick()
 
 void PlayerProfile::SetNick(std::string_view nick)
 {
+    SetNick(nick, !SaveService::State().NickUnverified);
+}
+void PlayerProfile::SetNick(std::string_view nick, bool verified)
+{
     const std::string clean = Core::Social::NickRules::Sanitize(nick);
     if (!Core::Social::NickRules::IsValid(clean))
         return;
+    SaveService::State().NickUnverified = !verified;
     Put(&MetaState::Nick, clean);
     Diag::FieldReports::AddName(clean);
-}
-
-void PlayerProfile::SetNick(std::string_view nick, bool verified)
-{
-    if (Core::Social::NickRules::IsValid(Core::Social::NickRules::Sanitize(nick)))
-        SaveService::State().NickUnverified = !verified;
-    SetNick(nick);
 }
 
 MetaState& PlayerProgress::S()

@@ -26,13 +26,17 @@ namespace
 std::unique_ptr<MetaState> s_state;
 bool s_dirty = false;
 bool s_startedFresh = false;
-bool s_blocked = false;     // an unreadable save that couldn't be set aside: it is never written over
-bool s_newerOnDisk = false; // a newer game wrote the file: it is kept before the first write
+bool s_isBlocked = false; // a save that can't be used couldn't be set aside: it is never written over
+bool s_holdsMore = false; // a newer game wrote the file, and things this one doesn't know: kept before the first write
 std::int32_t s_saveCounter = 0;
 
 std::string BadPath()
 {
     return SaveService::FilePath() + ".bad";
+}
+std::string NewerPath()
+{
+    return SaveService::FilePath() + ".newer";
 }
 
 MetaState FromPreferences()
@@ -74,18 +78,19 @@ void Normalize(MetaState& state)
         state.OpeningSong = "slow-lap-home";
 }
 
-// Moves the file that can't be used out of the way. The one set aside before goes only when this one has taken its
-// place.
-void Quarantine()
+// Moves the file that can't be used out of the way. The one set aside before goes when this one takes its place.
+bool SetAside()
 {
     try
     {
         Files::Move(SaveService::FilePath(), BadPath());
+        return true;
     }
     catch (const FileError& error)
     {
-        s_blocked = true;
+        s_isBlocked = true;
         GameLog::Warn(std::string("SaveService: imzasiz kayit kenara alinamadi: ") + error.what());
+        return false;
     }
 }
 
@@ -102,29 +107,31 @@ std::optional<MetaState> ReadFile()
         {
             MetaState state;
             FromJson(envelope.Data, state);
-            s_newerOnDisk = state.Version > MetaState::CurrentVersion;
+            s_holdsMore = state.Version > MetaState::CurrentVersion && ToJson(state) != envelope.Data;
             return state;
         }
-        GameLog::Warn("SaveService: imza tutmuyor (baska cihazin kaydi olabilir), save.json.bad olarak kenara alindi.");
+        if (SetAside())
+            GameLog::Warn(
+                "SaveService: imza tutmuyor (baska cihazin kaydi olabilir), save.json.bad olarak kenara alindi.");
     }
     catch (const Error& error)
     {
         GameLog::Warn(std::string("SaveService: okunamadi: ") + error.what());
+        SetAside();
     }
-    Quarantine();
     return {};
 }
 
 bool Write()
 {
-    if (!s_state || s_blocked)
+    if (!s_state || s_isBlocked)
         return false;
     try
     {
         const std::string path = SaveService::FilePath();
-        if (s_newerOnDisk)
-            Files::Replace(path + ".newer", Files::ReadText(path));
-        s_newerOnDisk = false;
+        if (s_holdsMore)
+            Files::Replace(NewerPath(), Files::ReadText(path));
+        s_holdsMore = false;
         Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(*s_state, Device::UniqueId())));
     }
     catch (const FileError& error)
@@ -228,25 +235,25 @@ void SaveService::Replace(MetaState incoming)
     Core::Meta::CloudSaveRules::CopyDeviceLocal(*s_state, incoming);
     Core::Meta::WalletSync::MergeReplaced(*s_state, incoming);
     *s_state = std::move(incoming);
-    Write();
+    s_dirty = !Write();
     Diag::FieldReports::AddName(s_state->Nick);
 }
 
 void SaveService::WipeLocal()
 {
-    try
+    for (const std::string& path : {FilePath(), FilePath() + ".tmp", BadPath(), NewerPath()})
     {
-        for (const std::string& path : {FilePath(), FilePath() + ".tmp", BadPath(), FilePath() + ".newer"})
+        try
+        {
             Files::Delete(path);
-        s_blocked = false;
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("SaveService: kayit silinemedi: ") + error.what());
+        }
+        catch (const FileError& error)
+        {
+            GameLog::Warn(std::string("SaveService: kayit silinemedi: ") + error.what());
+        }
     }
     s_state.reset();
-    s_dirty = false;
-    s_newerOnDisk = false;
+    s_dirty = s_isBlocked = s_holdsMore = false;
 }
 
 namespace

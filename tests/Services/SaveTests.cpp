@@ -8,13 +8,17 @@
 #include <gtest/gtest.h>
 
 #include "Base/Files.h"
+#include "Core/Meta/SaveEnvelope.h"
 #include "Core/Race/DeterministicRandom.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Device/Preferences.h"
 #include "Services/SaveService.h"
 #include "TestSupport.h"
 
 namespace Tornik::Services
 {
+using namespace Core::Meta;
+
 namespace
 {
 // What two processes see alike.
@@ -67,19 +71,146 @@ TEST(Save, SurvivesTheEndOfTheProgramAtAnyMoment)
     munmap(shared, sizeof(Progress));
 }
 
-TEST(Save, SetsAsideWhatItCantRead)
+// A device and its files, without a frame ever running.
+class SaveTest : public testing::Test
 {
-    const Tests::TemporaryFolder folder;
-    Device::KeepFilesIn(folder.Path);
-    SaveService::WipeLocal();
-    const std::string path = SaveService::FilePath();
-    Files::Replace(path, "no save at all");
-    EXPECT_EQ(SaveService::State().Coins, Core::Meta::MetaState().Coins);
-    EXPECT_TRUE(SaveService::StartedFresh());
+protected:
+    SaveTest()
+    {
+        Device::KeepFilesIn(Folder.Path);
+        SaveService::WipeLocal();
+    }
+    // The game ends and begins again: what its files say is all that is left.
+    void Restart()
+    {
+        const Tests::TemporaryFolder empty;
+        Device::KeepFilesIn(empty.Path);
+        SaveService::WipeLocal();
+        Device::KeepFilesIn(Folder.Path);
+    }
+    static std::string Sealed(const std::string& data)
+    {
+        return ToJson(SaveEnvelope{data, SaveCodec::Sign(data, SaveCodec::KeyFor(Device::UniqueId()))});
+    }
+    std::string OnDisk(const std::string& ending = "") const
+    {
+        return Files::TryReadText(SaveService::FilePath() + ending).value_or("");
+    }
+    static MetaState Rich()
+    {
+        MetaState state;
+        state.Coins = 900;
+        return state;
+    }
+
+    const Tests::TemporaryFolder Folder;
+};
+
+TEST_F(SaveTest, SetsAsideWhatItCantUse)
+{
+    Files::Replace(SaveService::FilePath() + ".bad", "from long ago");
+    for (const std::string& file :
+         {std::string("no save at all"), Sealed("no state"), ToJson(SaveEnvelope::Seal(Rich(), "another device"))})
+    {
+        Restart();
+        Files::Replace(SaveService::FilePath(), file);
+        EXPECT_EQ(SaveService::State().Coins, MetaState().Coins) << file;
+        EXPECT_TRUE(SaveService::StartedFresh());
+        EXPECT_EQ(OnDisk(".bad"), file);
+        EXPECT_NE(OnDisk(), file) << "the first state is written at once";
+    }
+}
+
+TEST_F(SaveTest, NeverWritesOverWhatCouldNotBeSetAside)
+{
+    Files::Replace(SaveService::FilePath(), "precious");
+    Files::Replace(SaveService::FilePath() + ".bad/in the way", "a folder can't be replaced by a file");
     SaveService::State().Coins = 7;
+    EXPECT_FALSE(SaveService::Save());
+    SaveService::MarkDirty();
+    SaveService::Flush();
+    EXPECT_EQ(OnDisk(), "precious");
+}
+
+TEST_F(SaveTest, UpgradesInMemoryAndWritesWithTheNextSave)
+{
+    MetaState old = Rich();
+    old.Version = 16;
+    old.CampStep = 6;
+    const std::string file = Sealed(ToJson(old));
+    Files::Replace(SaveService::FilePath(), file);
+    EXPECT_EQ(SaveService::State().Version, MetaState::CurrentVersion);
+    EXPECT_EQ(SaveService::State().CampStep, 7);
+    EXPECT_EQ(OnDisk(), file);
     EXPECT_TRUE(SaveService::Save());
-    EXPECT_EQ(Files::ReadText(path + ".bad"), "no save at all");
-    EXPECT_NE(Files::ReadText(path), "no save at all");
+    Restart();
+    EXPECT_EQ(SaveService::State().CampStep, 7) << "upgraded twice";
+}
+
+TEST_F(SaveTest, KeepsWhatANewerGameWrote)
+{
+    MetaState newer = Rich();
+    newer.Version = MetaState::CurrentVersion + 1;
+    std::string data = ToJson(newer);
+    data.insert(1, "\"Moons\":3,");
+    const std::string file = Sealed(data);
+    Files::Replace(SaveService::FilePath(), file);
+    for (int run = 0; run < 2; ++run)
+    {
+        EXPECT_EQ(SaveService::State().Coins, 900 + run);
+        ++SaveService::State().Coins;
+        EXPECT_TRUE(SaveService::Save());
+        EXPECT_EQ(OnDisk(".newer"), file) << "in run " << run;
+        Restart();
+    }
+}
+
+TEST_F(SaveTest, FindsTheProgressOfGamesBeforeTheFirstSaveFile)
+{
+    Preferences& old = Preferences::Default();
+    old.Set("tornik.racesPlayed", 5);
+    old.Set("tornik.stars.2.3", 2);
+    old.Set("tornik.quickLevel.1", 4);
+    const MetaState& state = SaveService::State();
+    old.DeleteAll();
+    EXPECT_EQ(state.RacesPlayed, 5);
+    EXPECT_TRUE(state.FtueDone && state.Veteran);
+    EXPECT_EQ(state.StarsAt(2, 3), 2);
+    EXPECT_EQ(state.QuickLevelAt(1), 4);
+    Restart();
+    EXPECT_EQ(SaveService::State().RacesPlayed, 5) << "it was not written at once";
+}
+
+TEST_F(SaveTest, ASaveThatWasCarriedHereIssuesNoClaimTwice)
+{
+    SaveService::State().WalletStream = "stream";
+    SaveService::State().WalletSeq = 9;
+    EXPECT_TRUE(SaveService::Save());
+    Restart();
+    EXPECT_EQ(SaveService::State().WalletSeq, 9);
+    Files::Delete(Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt")); // caches aren't carried along
+    Restart();
+    EXPECT_EQ(SaveService::State().WalletStream, "");
+    EXPECT_EQ(SaveService::State().WalletSeq, 0);
+}
+
+TEST_F(SaveTest, TriesAgainWhatItCouldNotWrite)
+{
+    int saved = 0;
+    const auto listening = SaveService::Saved().Subscribe([&] { ++saved; });
+    SaveService::State().Coins = 7;
+    SaveService::MarkDirty();
+    const std::string obstacle = SaveService::FilePath() + ".tmp";
+    Files::CreateFolder(obstacle);
+    SaveService::Flush();
+    EXPECT_EQ(saved, 0);
+    SaveService::Replace(Rich()); // a save from the cloud is no change of the player's, but must reach the disk too
+    std::filesystem::remove(obstacle);
+    SaveService::Flush();
+    SaveService::Flush();
+    EXPECT_EQ(saved, 1);
+    Restart();
+    EXPECT_EQ(SaveService::State().Coins, 900);
 }
 }
 }

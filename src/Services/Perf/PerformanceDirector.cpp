@@ -3,6 +3,8 @@
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/EdgeOutlineFeature.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
 
 namespace Tornik::Services::Perf
 {
@@ -30,6 +32,12 @@ void PerformanceDirector::Destroyed()
 {
     if (s_instance == this)
         s_instance = nullptr;
+}
+
+FrameContext PerformanceDirector::Context() const
+{
+    const auto* flow = ServiceLocator::TryGet<SceneFlow>();
+    return flow && flow->Current() == GameScene::Race ? FrameContext::Race : FrameContext::Menu;
 }
 
 void PerformanceDirector::Apply(QualityTier tier)

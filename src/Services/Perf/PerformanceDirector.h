@@ -31,7 +31,7 @@ public:
     void Apply(QualityTier tier);
     [[nodiscard]] QualityTier Tier() const { return _tier; }
 
-    FrameContext Context = FrameContext::Menu;
+    [[nodiscard]] FrameContext Context() const; // the race from when its scene is there until the next one is
 
 private:
     QualityTier _tier = QualityTier::High;

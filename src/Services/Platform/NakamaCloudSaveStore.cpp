@@ -9,12 +9,13 @@ namespace Tornik::Services::Platform
 {
 using namespace Core::Meta;
 
-bool NakamaCloudSaveStore::IsVersionConflict(const BackendError& error)
+bool NakamaCloudSaveStore::IsVersionConflict(const std::exception& error)
 {
+    const auto* refusal = dynamic_cast<const BackendError*>(&error);
     constexpr std::int32_t failedPrecondition = 9;
-    return error.GrpcStatus == failedPrecondition ||
-           (error.HttpStatus == 400 &&
-            std::string_view(error.what()).find("version check failed") != std::string_view::npos);
+    return refusal && (refusal->GrpcStatus == failedPrecondition ||
+                       (refusal->HttpStatus == 400 &&
+                        std::string_view(error.what()).find("version check failed") != std::string_view::npos));
 }
 
 Task<CloudSaveRead> NakamaCloudSaveStore::Read()
@@ -58,18 +59,15 @@ Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t 
                                   Format(",\"rev\":{0},\"schema\":{1},\"dev\":", rev, schema) +
                                   MiniJson::Quote(device) + "}";
         constexpr std::int32_t ownerOnly = 1;
-        co_await session->WriteStorage(Collection, Key, value, ownerOnly, ownerOnly, version.empty() ? "*" : version);
+        if (version.empty())
+            version = "*";
+        co_await session->WriteStorage(Collection, Key, value, ownerOnly, ownerOnly, version);
         co_return CloudSaveWrite::Ok;
-    }
-    catch (const BackendError& error)
-    {
-        if (IsVersionConflict(error))
-            co_return CloudSaveWrite::Conflict;
-        GameLog::Warn(std::string("CloudSave (Nakama): yazilamadi: ") + error.what());
-        session->Note(error);
     }
     catch (const std::exception& error)
     {
+        if (IsVersionConflict(error))
+            co_return CloudSaveWrite::Conflict;
         GameLog::Warn(std::string("CloudSave (Nakama): yazilamadi: ") + error.what());
         session->Note(error);
     }

@@ -23,7 +23,7 @@ public:
     Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device,
                                std::string version) override;
 
-    [[nodiscard]] static bool IsVersionConflict(const BackendError& error);
+    [[nodiscard]] static bool IsVersionConflict(const std::exception& error);
 
 private:
     std::shared_ptr<PlatformSession> _session;

@@ -33,7 +33,7 @@ std::string MetaPath()
 bool IsRacing()
 {
     const auto* director = Perf::PerformanceDirector::Instance();
-    return director && director->Context == Perf::FrameContext::Race;
+    return director && director->Context() == Perf::FrameContext::Race;
 }
 
 std::string_view NameOf(CloudSyncAction action)
@@ -152,7 +152,8 @@ Task<> CloudSave::SyncAsync(std::string reason)
 Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::string reason)
 {
     const Ref<CloudSave> self(this);
-    if (!co_await store->EnsureSignedIn() || !self)
+    const bool isSignedIn = co_await store->EnsureSignedIn();
+    if (!isSignedIn || !self)
         co_return;
     EnsureMetaFor(store->AccountId());
     if (!std::exchange(_freshStartChecked, true))
@@ -181,7 +182,10 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
             Adopt(cloud.Record.Data, rev);
         else if (action == CloudSyncAction::Ask)
             Ask(cloud.Record);
-        if (action != CloudSyncAction::Push || co_await Push(store, rev, cloud.Version) || !self)
+        if (action != CloudSyncAction::Push)
+            co_return;
+        const bool isSettled = co_await Push(store, rev, cloud.Version);
+        if (isSettled || !self)
             co_return;
     }
 }

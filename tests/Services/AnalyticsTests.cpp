@@ -1,0 +1,64 @@
+#include <limits>
+
+#include "Base/Files.h"
+#include "Base/Json.h"
+#include "ServicesTest.h"
+
+namespace Tornik::Services
+{
+namespace
+{
+using testing::EndsWith;
+using testing::HasSubstr;
+
+using AnalyticsTest = Tests::ServicesTest;
+
+TEST_F(AnalyticsTest, WritesEveryValueSoThatTheLineStaysOneObject)
+{
+    Analytics::Log("race_begin", {{"text", "a \"b\" \\ \n"},
+                                  {"half", 0.5f},
+                                  {"two", 2.0f},
+                                  {"long", 1.23456f},
+                                  {"none", std::numeric_limits<float>::quiet_NaN()},
+                                  {"nothing", nullptr},
+                                  {"yes", true},
+                                  {"count", std::int64_t{-7}}});
+    EXPECT_THAT(Events->All.back(),
+                EndsWith(R"(,"e":"race_begin","text":"a 'b' \\ \n","half":0.5,"two":2,"long":1.235,)"
+                         R"("none":null,"nothing":null,"yes":true,"count":-7})"));
+    EXPECT_EQ(Json::Document(Events->All.back()).Root().Find("text").AsText(), "a 'b' \\ \n");
+    Analytics::Log("shop_view");
+    EXPECT_THAT(Events->All.back(), EndsWith(R"(,"e":"shop_view"})"));
+}
+
+TEST_F(AnalyticsTest, CountsSessionsAndFeedsTheFunnels)
+{
+    Analytics::SessionStart(true);
+    EXPECT_THAT(Events->All.back(), HasSubstr(R"("cold":1,"ses":1})"));
+    EXPECT_GT(SaveService::State().InstallUnix, 0);
+    Analytics::Log("camp_step", {{"step", "jump"}});
+    Analytics::Log("race_start");
+    Analytics::LogMetric("boot_timing");
+    EXPECT_EQ(Analytics::Guide().CountOf("camp_step:jump"), 1);
+    EXPECT_TRUE(Analytics::Funnel().Seen("race_start"));
+    EXPECT_FALSE(Analytics::Funnel().Seen("boot_timing"));
+    Frames(90);
+    Analytics::SessionEnd();
+    EXPECT_THAT(Events->All.back(), EndsWith(R"("e":"session_end","seconds":1})"));
+    Analytics::SessionStart(false);
+    EXPECT_THAT(Events->All.back(), HasSubstr(R"("cold":0,"ses":2})"));
+    EXPECT_FALSE(Analytics::Funnel().Seen("race_start")) << "a new session counts anew";
+}
+
+TEST_F(AnalyticsTest, TheFileBeginsAnewOnlyWhenItIsTooLong)
+{
+    Analytics::SetSink(nullptr);
+    const std::string path = Folder.File("analytics.jsonl");
+    Files::Replace(path, std::string(Analytics::MaxBytes, 'x'));
+    Analytics::Log("shop_view");
+    EXPECT_GT(Files::Length(path), Analytics::MaxBytes);
+    Analytics::Log("shop_try");
+    EXPECT_THAT(Files::ReadText(path), testing::AllOf(testing::StartsWith("{\"t\":"), EndsWith("\"shop_try\"}\n")));
+}
+}
+}
