@@ -15,6 +15,7 @@
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/EdgeOutlineFeature.h"
 #include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
 
@@ -69,7 +70,7 @@ int main(int argumentCount, char** arguments)
         Application application({.OffScreen = isUnattended, .DrawnFrames = isUnattended ? 10 : 1});
         const InputDevices devices(application);
         const AudioOutput sound(application);
-        ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
+        const Services::EdgeOutlineFeature ink(std::make_shared<Material>("Ink", "EdgeOutline"));
         Ui::Panel panel;
         application.AddPart(panel);
         UI::DefineScenes();
