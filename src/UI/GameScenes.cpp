@@ -3,9 +3,11 @@
 #include <string>
 
 #include "Core/GameScene.h"
+#include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
 #include "Race/RaceScene.h"
 #include "Services/BootEntry.h"
+#include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
 #include "UI/QuickStart.h"
 
@@ -22,7 +24,15 @@ void BuildBoot(Scene& scene)
 
 void BuildMainMenu(Scene& scene)
 {
+    ObjectFile::Read("scenes/MainMenu.xml")(scene.Add("Meadow"));
     scene.Add("Menu").Add<QuickStart>();
+    scene.Add("Probe").Add<Services::PerfProbe>();
+}
+
+void BuildRace(Scene& scene)
+{
+    Race::BuildRaceScene(scene);
+    scene.Add("Probe").Add<Services::PerfProbe>();
 }
 }
 
@@ -31,6 +41,6 @@ void DefineScenes()
     using Core::GameScene;
     Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
     Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
-    Scenes::Define(std::string(NameOf(GameScene::Race)), Race::BuildRaceScene);
+    Scenes::Define(std::string(NameOf(GameScene::Race)), BuildRace);
 }
 }

@@ -3,9 +3,15 @@
 #include <utility>
 
 #include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Runner/RunnerTemplate.h"
+#include "Runner/RunnerView.h"
+#include "Services/ElementThemes.h"
 #include "Services/GameSession.h"
+#include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
 #include "Track/StoryCatalog.h"
 #include "UI/AutoTest.h"
@@ -32,6 +38,53 @@ void ChooseNextLevel(GameSession& session)
             return;
     }
 }
+
+void PlacePlayersRunner(Object& stage)
+{
+    auto& view = *Runner::RunnerTemplate()->Place(stage).Get<Runner::RunnerView>();
+    const Core::Element element = PlayerProgress::SelectedElement();
+    view.SetElement(element, ElementThemes::Shared().Get(element));
+    view.Owner().SetPosition({0, view.FootOffset(), 0});
+    view.PlaceShowcaseShadow(0, 0, 0);
+}
+}
+
+void QuickStart::Started()
+{
+    GameSession& session = GameSession::Current();
+    if (IsTrialOver(session))
+    {
+        Application::Current().Quit();
+        return;
+    }
+    _isTrial = AutoTest::RequestLevel(AutoTest::Command());
+    if (!_isTrial)
+        ChooseNextLevel(session);
+    if (const auto* const level = Track::StoryCatalog::OfTheGame().Get(session.SelectedLevel))
+        _title = level->Title();
+    if (!_isTrial)
+        ShowNextRace();
+}
+
+void QuickStart::ShowNextRace()
+{
+    PlacePlayersRunner(Owner());
+    _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/menu.xml"));
+    L::LocalizeTree(*_document);
+    if (auto* const title = _document->Find<Ui::Label>("next-title"))
+        title->SetText(L::T(_title));
+}
+
+void QuickStart::Destroyed()
+{
+    if (_document)
+        _document->Remove();
+}
+
+bool QuickStart::IsCovered()
+{
+    const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
+    return overlay && overlay->Covering();
 }
 
 void QuickStart::Frame()
@@ -39,16 +92,11 @@ void QuickStart::Frame()
     auto* const flow = ServiceLocator::TryGet<SceneFlow>();
     if (_started || !flow || flow->IsLoading())
         return;
-    _started = true;
-    GameSession& session = GameSession::Current();
-    if (IsTrialOver(session))
-    {
-        Application::Current().Quit();
+    if (!IsCovered())
+        _shown += Clock::Frame().RealDelta;
+    if (!_isTrial && _shown < ShownSeconds)
         return;
-    }
-    if (!AutoTest::RequestLevel(AutoTest::Command()))
-        ChooseNextLevel(session);
-    const auto* const level = Track::StoryCatalog::OfTheGame().Get(session.SelectedLevel);
-    flow->LoadAsync(GameScene::Race, level ? level->Title() : std::string()).Forget();
+    _started = true;
+    flow->LoadAsync(GameScene::Race, L::T(_title)).Forget();
 }
 }

@@ -1,0 +1,96 @@
+#include <algorithm>
+
+#include "Base/Json.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Panel.h"
+#include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
+#include "Services/ServicesTest.h"
+#include "UI/GameScenes.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Services;
+
+// The whole game from its first frame; only the race is missing.
+class BootTest : public Tests::ServicesTest
+{
+protected:
+    BootTest()
+    {
+        TheApplication.AddPart(_screen);
+        DefineScenes();
+        Scenes::Define("Race", [](Scene&) {});
+        Scenes::Load("Boot");
+        Frames(2);
+    }
+    ~BootTest() override { TheApplication.RemovePart(_screen); }
+
+    static SceneOverlay& Overlay() { return ServiceLocator::Get<SceneOverlay>(); }
+
+private:
+    Ui::Panel _screen;
+};
+
+Color32 At(const Picture& picture, float x, float y)
+{
+    return picture.At(static_cast<int>(x * static_cast<float>(picture.Width - 1)),
+                      static_cast<int>(y * static_cast<float>(picture.Height - 1)));
+}
+
+// How much of two pictures is the same, between two heights.
+double Alike(const Picture& a, const Picture& b, float from, float to)
+{
+    int same = 0;
+    constexpr int Steps = 40;
+    for (int y = 0; y < Steps; ++y)
+        for (int x = 0; x < Steps; ++x)
+        {
+            const float height = from + (to - from) * static_cast<float>(y) / Steps;
+            same += At(a, static_cast<float>(x) / Steps, height) == At(b, static_cast<float>(x) / Steps, height);
+        }
+    return same / static_cast<double>(Steps * Steps);
+}
+
+TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
+{
+    EXPECT_TRUE(Overlay().SplashOn());
+    const Picture splash = TheApplication.Capture();
+    ASSERT_TRUE(RunUntil([] { return Overlay().BarFull(); }));
+    EXPECT_GT(Alike(splash, TheApplication.Capture(), 0, 0.7f), 0.99) << "only the bar moves";
+
+    ASSERT_TRUE(RunUntil([] { return !Overlay().Covering(); }));
+    EXPECT_EQ(Scenes::Current().Name, "MainMenu");
+    Frames(1);
+    const Picture menu = TheApplication.Capture();
+    EXPECT_LT(Alike(splash, menu, 0, 1), 0.2);
+
+    // The curtain falls in 0.3 s.
+    ASSERT_TRUE(RunUntil([] { return Overlay().Covering(); }));
+    Frames(9);
+    const Picture half = TheApplication.Capture();
+    EXPECT_LT(Alike(menu, half, 0, 0.3f), 0.2);
+    EXPECT_GT(Alike(menu, half, 0.8f, 1), 0.5) << "below the curtain one still sees the menu";
+    Frames(11);
+    EXPECT_LT(Alike(menu, TheApplication.Capture(), 0.8f, 1), 0.2);
+}
+
+TEST_F(BootTest, TellsHowLongItTook)
+{
+    ASSERT_TRUE(RunUntil([] { return !Overlay().Covering(); }));
+    const auto timing = std::ranges::find(Events->Names, "boot_timing") - Events->Names.begin();
+    const Json::Document line(Events->All.at(static_cast<std::size_t>(timing)));
+    std::int64_t before = 0;
+    for (const char* moment : {"boot_ms", "services_ms", "card_ms", "menu_ms", "reveal_ms"})
+    {
+        const auto ms = line.Root().Find(moment).AsInteger();
+        ASSERT_TRUE(ms) << moment;
+        EXPECT_GE(*ms, before) << moment;
+        before = *ms;
+    }
+    EXPECT_LT(before, 1000) << "from the start to the menu";
+}
+}
+}
