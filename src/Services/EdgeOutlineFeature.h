@@ -5,18 +5,13 @@
 namespace Tornik::Services
 {
 // Draws ink where depth changes sharply, over the whole picture and under everything one can see through.
-class EdgeOutlineFeature final : public IRenderPass
+class EdgeOutlineFeature final : public ScreenPass
 {
 public:
-    explicit EdgeOutlineFeature(MaterialPtr material) : _material(std::move(material)) { Rendering::AddPass(*this); }
-    ~EdgeOutlineFeature() override { Rendering::RemovePass(*this); }
+    using ScreenPass::ScreenPass;
 
-    static bool Active; // off on the weakest devices
+    static inline bool Active = true; // off on the weakest devices
 
-    [[nodiscard]] bool Wants(const Camera&) override { return Active && _material; }
-    void Draw(const PassContext& context) override { context.DrawFullScreen(*_material); }
-
-private:
-    MaterialPtr _material;
+    [[nodiscard]] bool Wants(const Camera& camera) override { return Active && ScreenPass::Wants(camera); }
 };
 }

@@ -28,6 +28,15 @@ void Rendering::RemovePass(IRenderPass& pass)
     std::erase(WorldRenderer::Get().Passes, &pass);
 }
 
+ScreenPass::ScreenPass(MaterialPtr material) : _material(std::move(material))
+{
+    Rendering::AddPass(*this);
+}
+ScreenPass::~ScreenPass()
+{
+    Rendering::RemovePass(*this);
+}
+
 namespace
 {
 int s_qualityLevel = Rendering::QualityLevels - 1;

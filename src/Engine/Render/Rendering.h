@@ -39,6 +39,24 @@ public:
     virtual void Draw(const PassContext& context) = 0;
 };
 
+// The simplest one: a material over the picture of every camera, for as long as it lives.
+class ScreenPass : public IRenderPass
+{
+public:
+    explicit ScreenPass(MaterialPtr material);
+    ~ScreenPass() override;
+    ScreenPass(const ScreenPass&) = delete;
+    ScreenPass& operator=(const ScreenPass&) = delete;
+
+    bool IsActive = true;
+
+    [[nodiscard]] bool Wants(const Camera&) override { return IsActive && _material; }
+    void Draw(const PassContext& context) override { context.DrawFullScreen(*_material); }
+
+private:
+    MaterialPtr _material;
+};
+
 // The drawing of the world as a whole.
 namespace Rendering
 {

@@ -1,6 +1,0 @@
-#include "Services/EdgeOutlineFeature.h"
-
-namespace Tornik::Services
-{
-bool EdgeOutlineFeature::Active = true;
-}
