@@ -1,4 +1,5 @@
 #include "Track/TrackPropsView.h"
+
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"

@@ -1,9 +1,10 @@
+#include "Track/TrackPropsView.h"
+
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
 {

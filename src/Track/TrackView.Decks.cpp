@@ -1,4 +1,5 @@
 #include "Track/TrackView.h"
+
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Track/CourseLayout.h"

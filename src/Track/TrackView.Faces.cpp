@@ -1,4 +1,5 @@
 #include "Track/TrackView.h"
+
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"

@@ -1,4 +1,5 @@
 #include "Track/TrackView.h"
+
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Object.h"
 #include "Track/CoursePalette.h"

@@ -1,9 +1,10 @@
+#include "Track/TrackView.h"
+
 #include <array>
 
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {

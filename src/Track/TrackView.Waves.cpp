@@ -1,10 +1,11 @@
+#include "Track/TrackView.h"
+
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Track/CourseShades.h"
 #include "Track/TrackMesh.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {

@@ -85,6 +85,9 @@ public:
     // The look's ground texture, over whatever the renderer shows.
     static void ApplyGroundDetail(Renderer* renderer, const BiomeProfile* look);
 
+    // Moves scenery away from the camera until none of it reaches into the runners' lanes.
+    static void KeepBehindDeepLane(Object& object);
+
     void Created() override;
     void Frame() override;
     void Destroyed() override;
@@ -180,7 +183,6 @@ private:
     Object& AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material);
     Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr);
     static void UpNormals(Object& object);
-    static void KeepBehindDeepLane(Object& object);
     [[nodiscard]] MaterialPtr OwnMaterial() const; // of the main mesh
 
     // ---- TrackView.Routes.cpp: decks, signs, lamps, rubble, sheets

@@ -7,6 +7,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
 #include "Track/BackdropView.h"
@@ -198,6 +199,19 @@ TEST(CourseLayout, KeepsHeadsInSight)
     EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 12), 4.1f);
     EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 25), 5.6f);
     EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 60), 7.1f);
+}
+
+TEST_F(CourseViewTest, KeepsSceneryBehindTheLanes)
+{
+    Object& house = Scenes::Current().Add("House");
+    house.SetLocal({5, 0, 3}, Quaternion::Euler(0, 90, 0));
+    Object& porch = house.AddChild("Porch");
+    porch.Add<MeshRenderer>(std::make_shared<Mesh>("Porch", Shapes::Box({8, 1, 2})), nullptr); // 4 m towards the camera
+    TrackView::KeepBehindDeepLane(house);
+    EXPECT_NEAR(house.LocalPosition().Z, 6.1f, 1e-4f);
+    TrackView::KeepBehindDeepLane(house);
+    EXPECT_NEAR(house.LocalPosition().Z, 6.1f, 1e-4f);
+    EXPECT_EQ(house.LocalPosition().X, 5);
 }
 
 TEST_F(CourseViewTest, BuildsABackdropWithoutACourse)
