@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <utility>
@@ -294,6 +295,17 @@ void RunnerView::SetGagHidden(bool hidden)
 {
     if (std::exchange(_isGagHidden, hidden) != hidden)
         UpdateVisibility();
+}
+
+void RunnerView::SetFrozen(bool on)
+{
+    if (auto* animator = Owner().Get<SlimeAnimator>())
+        animator->Frozen = on;
+}
+void RunnerView::Hold(float seconds)
+{
+    if (auto* animator = Owner().Get<SlimeAnimator>())
+        animator->HoldUntil = std::max(animator->HoldUntil, Clock::Frame().Real + static_cast<double>(seconds));
 }
 
 void RunnerView::SetXRay(bool on)

@@ -69,7 +69,7 @@ void SlimeAnimator::Started()
 void SlimeAnimator::Frame()
 {
     const RunnerView* view = View.Get();
-    if (!view || !view->Sim() || !Body)
+    if (!view || !view->Sim() || !Body || Clock::Frame().Real < HoldUntil)
         return;
     if (Frozen)
     {

@@ -35,11 +35,12 @@ public:
 
     // What reactions to hits do to the body.
     float BaseScale = 1;
-    bool Frozen = false; // stands like ice
-    float Crush = 0;     // 0..1 flat
-    float Spin = 0;      // degrees about the vertical
-    float Lift = 0;      // metres
-    float Tip = 0;       // degrees sideways
+    bool Frozen = false;  // stands like ice
+    double HoldUntil = 0; // real time; stands still as it is
+    float Crush = 0;      // 0..1 flat
+    float Spin = 0;       // degrees about the vertical
+    float Lift = 0;       // metres
+    float Tip = 0;        // degrees sideways
 
     // Called whenever the runner's element gives it other parts.
     void SetLimbs(Object* footFront, Object* footBack, Object* pawFront);

@@ -225,6 +225,14 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState
     return hit.LastHitBy == ItemKind::Missile && _gag.Blast(seconds);
 }
 
+void SlimeEffects::Zap(float seconds)
+{
+    if (!_vfx)
+        return;
+    Play(_vfx->Effects.ToonZap);
+    _gag.Zap(seconds);
+}
+
 // Thrown the way the attack came.
 Vec3 SlimeEffects::DirectionOf(const Core::RunnerState& hit) const
 {

@@ -39,6 +39,7 @@ public:
     void SetVfx(VfxPlayer* vfx);
     void SetDustColor(Color a, Color b); // of the world; a clear first one changes nothing
 
+    void Zap(float seconds); // of an ability
     void Celebrate(int count, bool isGold);
     void Puff(int count);
 

@@ -348,6 +348,11 @@ TEST_F(RunnerViewTest, BodyFollowsWhatHappensToIt)
     Frames(20);
     EXPECT_EQ(body.LocalScale(), frozen);
     animator.Frozen = false;
+    View->Hold(0.1f);
+    Frames(4);
+    EXPECT_EQ(body.LocalScale(), frozen);
+    Frames(4);
+    EXPECT_NE(body.LocalScale(), frozen);
 
     // The smile turns over while it's stunned.
     State().StunRemaining = 1;
