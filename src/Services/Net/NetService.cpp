@@ -53,7 +53,8 @@ void NetService::Created()
 void NetService::Destroyed()
 {
     _subscriptions = {};
-    CloseRaceLink(false);
+    _link.reset(); // without a farewell: who closes the game in a race may come back to it
+    ResetProbe();
 }
 
 double NetService::Now() const

@@ -3,12 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include "../../Core/Race/RaceScene.h"
-#include "Core/Net/PredictiveStepper.h"
-#include "Core/Net/RemoteInput.h"
-#include "Engine/Clock.h"
+#include "DeviceRace.h"
 #include "Services/Net/UdpRaceLink.h"
-#include "TestRelay.h"
+#include "TestReferee.h"
+#include "TicketOffice.h"
 
 namespace Tornik::Tests
 {
@@ -21,40 +19,41 @@ using Services::Net::UdpRaceLink;
 constexpr std::int32_t Humans = 4;
 constexpr double Frame = 1.0 / 60;
 
-// One player at one device: the race as the race scene runs it, without pictures.
+RaceSetup SetupOf(std::uint32_t seed)
+{
+    RaceSetup setup;
+    setup.Humans = Humans;
+    setup.Seats = Humans;
+    setup.Delay = 3;
+    setup.Seed = seed;
+    setup.Elements = {0, 1, 2, 3};
+    setup.ElementCount = Humans;
+    return setup;
+}
+
+// One player at one device.
 class Client
 {
 public:
-    Client(const SeatTicket& ticket, std::shared_ptr<const TrackProfile> track, double now)
-        : Client(ticket.Slot, std::move(track))
+    Client(const SeatTicket& ticket, const RaceSetup& setup, double now) : Client(ticket.Slot, setup)
     {
         _link = std::make_unique<UdpRaceLink>(ticket, _session, now);
-        Begin(now);
+        Begin(setup, now);
     }
     // After the game was closed and started again.
-    Client(const RejoinRecord& record, std::shared_ptr<const TrackProfile> track, double now)
-        : Client(record.Slot, std::move(track))
+    Client(const RejoinRecord& record, const RaceSetup& setup, double now) : Client(record.Slot, setup)
     {
         _link = std::make_unique<UdpRaceLink>(record, _session, now);
-        Begin(now);
+        Begin(setup, now);
     }
 
     void RunFrame(double now)
     {
         _link->Poll(now);
-        if (_stepper->NeedsFastForward())
-        {
-            _link->CaughtUp = false;
-            _stepper->FastForward(120);
-            return;
-        }
-        _link->CaughtUp = _stepper->Begun() && _stepper->Behind() == 0;
-        const RunnerInputFrame pressed = _fingers.Next(_race->Entrants()[0].Sim->State(), _race->Query(), 0);
-        _stepper->Advance(Frame, pressed.Pack());
-        const std::int32_t confirmed = _stepper->Confirmed() / 60 * 60;
-        std::uint64_t checksum = 0;
-        if (confirmed > _reported && _stepper->ConfirmedChecksumAt(confirmed, checksum))
-            _link->SetChecksum(_reported = confirmed, checksum);
+        _link->CaughtUp = _race->CaughtUp();
+        _race->Frame();
+        if (const auto report = _race->TakeReport())
+            _link->SetChecksum(report->Tick, report->Checksum);
     }
 
     [[nodiscard]] RejoinRecord WayBack(const SeatTicket& ticket) const
@@ -71,35 +70,26 @@ public:
         return RejoinRecord::FromBytes(record.ToBytes()).value();
     }
 
-    [[nodiscard]] bool Done() const { return _stepper->FinishedConfirmed(); }
-    [[nodiscard]] const RaceSim& Race() const { return *_race; }
+    [[nodiscard]] bool Done() const { return _race->Done(); }
+    [[nodiscard]] const RaceSim& Race() const { return _race->Race(); }
     [[nodiscard]] UdpRaceLink& Link() const { return *_link; }
-    [[nodiscard]] const PredictiveStepper& Stepper() const { return *_stepper; }
-    [[nodiscard]] const LockstepSession& Session() const { return *_session; }
 
 private:
-    Client(std::int32_t slot, std::shared_ptr<const TrackProfile> track)
-        : _session(std::make_shared<LockstepSession>(Humans, slot, TestRelay::Delay)), _fingers(50 + slot)
+    Client(std::int32_t slot, const RaceSetup& setup)
+        : _session(std::make_shared<LockstepSession>(Humans, slot, setup.Delay))
     {
-        std::vector<RaceEntrant> entrants;
-        for (std::int32_t seat = 0; seat < Humans; ++seat)
-            entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
-                                  std::make_shared<RemoteInput>(_session, seat, std::make_shared<RestlessInput>(seat)),
-                                  true);
-        _race = std::make_unique<RaceSim>(track, std::move(entrants), 77);
     }
-    void Begin(double now)
+    void Begin(const RaceSetup& setup, double now)
     {
         _link->Begin(now);
-        _stepper = std::make_unique<PredictiveStepper>(*_session, *_race, *_link, 2, 1, 240, 6);
+        auto race =
+            OnlineRaceOf(_session, CourseOf(setup.World, setup.Level), setup.Seed, setup.Elements, setup.Match());
+        _race = std::make_unique<DeviceRace>(_session, std::move(race), *_link);
     }
 
     std::shared_ptr<LockstepSession> _session;
-    std::unique_ptr<RaceSim> _race;
     std::unique_ptr<UdpRaceLink> _link;
-    std::unique_ptr<PredictiveStepper> _stepper;
-    RestlessInput _fingers;
-    std::int32_t _reported = 0;
+    std::unique_ptr<DeviceRace> _race;
 };
 
 // Two rooms of four, since a room holds no more people.
@@ -108,12 +98,13 @@ class OnlineRace : public testing::TestWithParam<std::uint32_t>
 public:
     void Join()
     {
+        Relay.Poll(Now); // tickets are of its time
         for (const char* race : {"race-1", "race-2"})
         {
             for (std::int32_t slot = 0; slot < Humans; ++slot)
             {
-                Tickets.push_back(Relay.TicketFor(race, slot, Humans));
-                Clients.push_back(std::make_unique<Client>(Tickets.back(), Track, Now));
+                Tickets.push_back(Office.Issue(Relay, race, "player-" + std::to_string(slot), slot, Setup));
+                Clients.push_back(std::make_unique<Client>(Tickets.back(), Setup, Now));
             }
         }
         _pause = std::chrono::milliseconds(1); // finding an address takes its own time
@@ -165,8 +156,10 @@ public:
         }
     }
 
-    std::shared_ptr<const TrackProfile> Track = CatalogueCourse(0, 6);
-    TestRelay Relay{{.Seed = GetParam(), .Lost = 0.1f, .Doubled = 0.05f, .Delayed = 0.2f, .MostDelay = 0.3}};
+    RaceSetup Setup = SetupOf(GetParam());
+    TicketOffice Office;
+    TestRelay Relay{{.Keys = Office.Keys(),
+                     .Line = {.Seed = GetParam(), .Lost = 0.1f, .Doubled = 0.05f, .Delayed = 0.2f, .MostDelay = 0.3}}};
     std::vector<SeatTicket> Tickets;
     std::vector<std::unique_ptr<Client>> Clients;
     double Now = 100;
@@ -193,7 +186,7 @@ TEST_P(OnlineRace, TakesBackWhoWasAwayOrStartedAnew)
     Clients[5] = nullptr;
     RunFor(7);
     EXPECT_TRUE(room.IsDropped(1));
-    Clients[5] = std::make_unique<Client>(record, Track, Now);
+    Clients[5] = std::make_unique<Client>(record, Setup, Now);
     RunToTheEnd();
     ExpectOneRaceEach();
     EXPECT_FALSE(RoomOf(2).IsDropped(2));

@@ -1,0 +1,641 @@
+#include "RoomServer.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+#include "Core/Meta/MiniJson.h"
+
+namespace Tornik::Tests
+{
+using namespace Core::Net;
+using namespace Core::Modes;
+using namespace Core::Meta::MiniJson;
+
+namespace
+{
+constexpr std::int32_t Worlds = 5;
+constexpr std::int32_t Delay = 3;
+constexpr std::size_t Seats = LobbyRules::MaxPlayers;
+
+std::string DataLockText()
+{
+    return FormatNumber(std::int64_t{RoomWire::DataLock}, "X8");
+}
+
+bool IsSameVersion(const Value& body)
+{
+    return Int(body, "pv", 0) == RaceProtocol::ProtocolVersion && Str(body, "dl") == DataLockText();
+}
+
+template <typename Items, typename Write>
+std::string List(const Items& items, Write&& write)
+{
+    std::string text = "[";
+    for (const auto& item : items)
+        text += (text.size() > 1 ? "," : "") + std::string(write(item));
+    return text + "]";
+}
+
+std::string Numbers(std::span<const std::int32_t> numbers)
+{
+    return List(numbers, [](std::int32_t number) { return std::to_string(number); });
+}
+
+std::string PlanText(const TournamentPlan& plan)
+{
+    return Format("{{\"pick\":{0},\"worlds\":{1},\"levels\":{2}}}", static_cast<int>(plan.Pick), Numbers(plan.Worlds),
+                  Numbers(plan.Levels));
+}
+
+std::vector<std::int32_t> ReadNumbers(const Value& list)
+{
+    std::vector<std::int32_t> numbers;
+    for (const Value& item : list.Items())
+        numbers.push_back(TruncateToInt(item.AsNumber() ? *item.AsNumber() : 0));
+    return numbers;
+}
+
+std::string_view NameOf(LobbyMode mode)
+{
+    return mode == LobbyMode::Private ? "priv" : mode == LobbyMode::Public ? "pub" : "cup";
+}
+
+std::string Flag(std::string_view name, bool on)
+{
+    return Format(",\"{0}\":{1}", name, on ? "true" : "false");
+}
+}
+
+class RoomServer::Channel final : public Services::Net::IRoomChannel, public std::enable_shared_from_this<Channel>
+{
+public:
+    Channel(RoomServer& server, std::string user) : _server(server), _user(std::move(user)) {}
+
+    [[nodiscard]] bool Ready() const override { return true; }
+    [[nodiscard]] std::string UserId() const override { return _user; }
+    [[nodiscard]] std::string Room() const override
+    {
+        const auto* room = _server.RoomWith(_user);
+        return room ? room->Id : "";
+    }
+
+    void Create(const std::string& body, RoomAnswer done) override
+    {
+        std::string error;
+        const std::string room = _server.Create(body, error);
+        _server.Post([=] { done(room, error); });
+    }
+    void Queue(const std::string& body, RoomAnswer done) override
+    {
+        std::string error;
+        const std::string room = _server.Queue(_user, body, error);
+        _server.Post([=] { done(room, error); });
+    }
+    void Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done) override
+    {
+        const std::string error = _server.Join(shared_from_this(), room, meta);
+        _server.Post([=] { done(error); });
+    }
+    void Send(std::int64_t operation, const std::string& json) override { _server.Hear(_user, operation, json); }
+    void LeaveRoom() override { _server.Leave(_user); }
+    void Servers(TextAnswer done) override
+    {
+        _server.Post([done, text = _server.Servers()] { done(text); });
+    }
+
+private:
+    RoomServer& _server;
+    std::string _user;
+};
+
+std::shared_ptr<Services::Net::IRoomChannel> RoomServer::ChannelOf(const std::string& user)
+{
+    return std::make_shared<Channel>(*this, user);
+}
+
+void RoomServer::Tell(const Member& member, std::int64_t operation, const std::string& text)
+{
+    Post(
+        [line = member.Line, operation, text]
+        {
+            if (const auto open = line.lock())
+                open->Message(operation, text);
+        });
+}
+
+RoomServer::Room& RoomServer::Open(LobbyMode mode)
+{
+    const std::string id = Crypto::RandomId();
+    Room& room = _rooms.emplace_back();
+    room.Id = Format("{0}-{1}-{2}-{3}-{4}.node1", id.substr(0, 8), id.substr(8, 4), id.substr(12, 4), id.substr(16, 4),
+                     id.substr(20));
+    room.Mode = mode;
+    room.Deadline = LobbyRules::Matchmade(mode) ? _now + FillSeconds : -1;
+    return room;
+}
+
+RoomServer::Room* RoomServer::Find(const std::string& id)
+{
+    const auto room = std::ranges::find(_rooms, id, &Room::Id);
+    return room == _rooms.end() ? nullptr : &*room;
+}
+
+RoomServer::Member* RoomServer::MemberOf(Room& room, const std::string& user)
+{
+    const auto member = std::ranges::find(room.Members, user, &Member::User);
+    return member == room.Members.end() ? nullptr : &*member;
+}
+
+RoomServer::Room* RoomServer::RoomWith(const std::string& user)
+{
+    for (Room& room : _rooms)
+        if (MemberOf(room, user))
+            return &room;
+    return nullptr;
+}
+
+std::int32_t RoomServer::FreeElement(const Room& room, const Member& member, std::int32_t wanted)
+{
+    std::vector<std::int32_t> taken;
+    for (const Member& other : room.Members)
+        taken.push_back(&other == &member ? LobbyRules::None : other.Element);
+    for (const RoomBot& bot : room.Bots)
+        taken.push_back(bot.Element);
+    return LobbyRules::Assign(taken, static_cast<std::int32_t>(taken.size()), LobbyRules::None, wanted);
+}
+
+std::string RoomServer::Create(const std::string& body, std::string& error)
+{
+    const Value request = ParseObject(body);
+    if (!IsSameVersion(request))
+    {
+        error = "version";
+        return {};
+    }
+    Room& room = Open(LobbyMode::Private);
+    ReadSettings(room, request);
+    return room.Id;
+}
+
+void RoomServer::ReadSettings(Room& room, const Value& settings)
+{
+    const auto plan =
+        TournamentPlan::Of(static_cast<TrackPick>(Int(settings["plan"], "pick", 2)),
+                           ReadNumbers(settings["plan"]["worlds"]), ReadNumbers(settings["plan"]["levels"]));
+    room.World = Int(settings, "w", 0);
+    room.Level = LobbyRules::RoomLevel(room.World, Int(settings, "l", 0));
+    room.Match = MatchConfig::Friendly(Int(settings, "n", 4), static_cast<SeatFill>(Int(settings, "f", 0)),
+                                       static_cast<BotSkill>(Int(settings, "k", 1)));
+    room.Plan = plan.Races() > 1 ? std::optional(plan) : std::nullopt;
+}
+
+std::string RoomServer::Queue(const std::string& user, const std::string& body, std::string& error)
+{
+    const Value request = ParseObject(body);
+    const std::string from = Str(request, "from");
+    const LobbyMode mode = Str(request, "mode") == "cup" ? LobbyMode::Cup : LobbyMode::Public;
+    Room* const old = Find(from);
+    if (!IsSameVersion(request))
+        error = "version";
+    else if (old && old->Stage == "race")
+        error = "race not over";
+    else if (old && (old->Mode == LobbyMode::Private ? old->Owner : _parties[user]) != user)
+        error = "not a party leader";
+    if (!error.empty())
+        return {};
+
+    if (old)
+    {
+        const std::string room = Open(mode).Id;
+        for (const Member& member : old->Members)
+            if (old->Mode == LobbyMode::Private || _parties[member.User] == user)
+            {
+                _parties[member.User] = user;
+                if (member.User != user)
+                    Tell(member, 104, Format("{{\"room\":{0}}}", Quote(room)));
+            }
+        return room;
+    }
+    const auto number = [&](const char* name) { return request[name].AsNumber() ? *request[name].AsNumber() : 0; };
+    const double skill = MatchWindow::Decode(MatchWindow::Encode(number("mu"), number("sigma")));
+    for (Room& room : _rooms)
+    {
+        double gap = 0;
+        if (room.Mode == mode && room.Stage == "lobby" && room.Members.size() < Seats &&
+            MatchWindow::Accepts(room.Skill, skill, 0, number("wait"), gap))
+            return room.Id;
+    }
+    Room& room = Open(mode);
+    room.Skill = skill;
+    return room.Id;
+}
+
+std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::string& id,
+                             const std::map<std::string, std::string>& meta)
+{
+    const auto text = [&](const char* key) { return meta.contains(key) ? meta.at(key) : std::string(); };
+    const auto number = [&](const char* key)
+    {
+        const Value value = Parse(text(key));
+        return value.AsNumber() ? *value.AsNumber() : 0;
+    };
+    const std::string user = line->UserId();
+    Room* const room = Find(id);
+    if (!Refusal.empty())
+        return Refusal;
+    if (!room)
+        return "closed";
+    if (number("pv") != RaceProtocol::ProtocolVersion || text("dl") != DataLockText())
+        return "version";
+    Member* member = MemberOf(*room, user);
+    if (!member)
+    {
+        if (room->Stage == "race")
+            return "racing";
+        if (room->Members.size() == Seats)
+            return "full";
+        if (room->Members.size() + room->Bots.size() == Seats)
+            room->Bots.pop_back();
+        room->Skill = MatchWindow::Blend(room->Skill, static_cast<std::int32_t>(room->Members.size()),
+                                         number("mu") - number("sigma"));
+        member = &room->Members.emplace_back();
+        member->User = user;
+        member->Party = LobbyRules::Matchmade(room->Mode) ? _parties[user] : "";
+        member->Element = LobbyRules::None;
+        member->Element = FreeElement(*room, *member, TruncateToInt(number("el")));
+    }
+    else if (const auto other = member->Line.lock(); other && other != line)
+        Post([other] { other->Left("replaced"); });
+    room->IsExpected = false;
+    member->Line = line;
+    member->Look = text("look");
+    member->Rating = TruncateToInt(number("rating"));
+    member->Skill = {number("mu"), number("sigma")};
+    if (room->Owner.empty() && room->Mode == LobbyMode::Private)
+        room->Owner = user;
+    room->Changed = true;
+    return {};
+}
+
+void RoomServer::Leave(const std::string& user)
+{
+    Room* const room = RoomWith(user);
+    if (!room)
+        return;
+    std::erase_if(room->Members, [&](const Member& member) { return member.User == user; });
+    if (room->Owner == user)
+        room->Owner = room->Members.empty() ? "" : room->Members.front().User;
+    room->Changed = true;
+}
+
+std::string RoomServer::Servers() const
+{
+    return Format("{{\"servers\":[{{\"id\":{0},\"host\":\"127.0.0.1\",\"region\":\"here\",\"port\":{1}}}]}}",
+                  Quote(_relay.Id()), _relay.Port());
+}
+
+void RoomServer::Merge(const std::string& room, const std::string& into)
+{
+    for (const Member& member : Find(room)->Members)
+        Tell(member, 104, Format("{{\"room\":{0},\"m\":1}}", Quote(into)));
+}
+
+void RoomServer::Hear(const std::string& user, std::int64_t operation, const std::string& text)
+{
+    Room* const found = RoomWith(user);
+    if (!found)
+        return;
+    Room& room = *found;
+    Member& member = *MemberOf(room, user);
+    const Value message = ParseObject(text);
+    const bool isHost = room.Owner == user;
+    room.Changed = true;
+    switch (operation)
+    {
+    case 1:
+        member.Ready = message["r"].IsTrue();
+        break;
+    case 2:
+        member.Element = FreeElement(room, member, Int(message, "el", 0));
+        member.Look = Str(message, "look");
+        break;
+    case 3:
+        member.Vote = Int(message, "c", LobbyRules::None);
+        break;
+    case 4:
+        if (!isHost || room.Stage != "lobby")
+            break;
+        ReadSettings(room, message);
+        for (Member& other : room.Members)
+            other.Ready = false;
+        break;
+    case 5:
+        if (isHost && room.Countdown.OverrideAvailable(_now))
+            StartNext(room);
+        break;
+    case 6:
+        member.AtResults = false;
+        break;
+    case 7:
+        member.Ready = room.Stage == "break";
+        break;
+    case 8:
+        DistanceReports[user] = text;
+        break;
+    case 9:
+        if (room.Running && _relay.RoomOf(room.Running->Id) && !_relay.RoomOf(room.Running->Id)->Room().Closed())
+            SendTicket(room, member);
+        else
+            Tell(member, 103, "{\"code\":\"race_lost\"}");
+        break;
+    case 10:
+        member.InRace = false;
+        if (room.Running && !message["fin"].IsTrue())
+            room.Running->Left.insert(user);
+        break;
+    case 11:
+        Leave(user);
+        break;
+    default:
+        break;
+    }
+}
+
+std::int32_t RoomServer::SecondsLeft(const Room& room) const
+{
+    return room.Countdown.Active() ? room.Countdown.SecondsLeft(_now)
+           : room.Deadline < 0     ? 0
+                                   : CeilToInt(std::max(0.0, room.Deadline - _now));
+}
+
+void RoomServer::Tick(double now)
+{
+    _now = now;
+    std::erase_if(_rooms, [](const Room& room) { return room.Members.empty() && !room.IsExpected; });
+    for (Room& room : _rooms)
+    {
+        TickRoom(room);
+        if (!std::exchange(room.Changed, false) &&
+            std::exchange(room.SecondsTold, SecondsLeft(room)) == SecondsLeft(room))
+            continue;
+        for (const Member& member : room.Members)
+            Tell(member, 100, StateText(room));
+    }
+    if (Holds)
+        return;
+    for (const auto& work : std::exchange(_outbox, {}))
+        work();
+}
+
+void RoomServer::TickRoom(Room& room)
+{
+    if (room.Stage == "race")
+    {
+        const RaceRoomHost* relayed = _relay.RoomOf(room.Running->Id);
+        if (relayed && relayed->Referee && relayed->Referee->Finished())
+            EndRace(room, static_cast<const TestReferee&>(*relayed->Referee).Race());
+    }
+    else if (room.Stage == "break")
+        TickBreak(room);
+    else if (room.Stage == "post")
+    {
+        if (room.Mode == LobbyMode::Private && std::ranges::none_of(room.Members, &Member::AtResults))
+        {
+            room.Stage = "lobby";
+            room.Changed = true;
+        }
+    }
+    else if (room.Mode == LobbyMode::Private)
+        TickPrivate(room);
+    else
+        TickMatchmade(room);
+}
+
+void RoomServer::TickPrivate(Room& room)
+{
+    const auto humans = static_cast<std::int32_t>(room.Members.size());
+    const bool allReady = std::ranges::all_of(room.Members, &Member::Ready);
+    const LobbyTick tick = room.Countdown.Advance(_now, LobbyRules::CanStart(room.Mode, humans), allReady);
+    room.Changed = room.Changed || tick != LobbyTick::None;
+    if (tick == LobbyTick::Finished)
+        StartNext(room);
+}
+
+void RoomServer::StartNext(Room& room)
+{
+    if (room.Plan && (!room.Series || room.Series->Done()))
+        room.Series = std::make_unique<TournamentState>(*room.Plan);
+    if (room.Series && room.Plan)
+        Start(room, room.Plan->WorldAt(room.Series->NextRace()), room.Plan->LevelAt(room.Series->NextRace()));
+    else
+        Start(room, room.World, room.Level);
+}
+
+void RoomServer::TickMatchmade(Room& room)
+{
+    if (!room.Vote && room.Members.size() + room.Bots.size() == Seats)
+    {
+        room.Vote.emplace().Count = LobbyRules::VoteCandidates;
+        LobbyRules::Candidates(static_cast<std::uint32_t>(_races), Worlds, LobbyRules::PublicMinLevel,
+                               LobbyRules::PublicMaxLevel, room.Vote->Worlds, room.Vote->Levels);
+        room.Deadline = _now + LobbyRules::VoteSeconds;
+        room.Changed = true;
+    }
+    else if (!room.Vote && _now >= room.Deadline)
+        FillWithBots(room);
+    if (!room.Vote)
+        return;
+    std::vector<std::int32_t> votes;
+    for (const Member& member : room.Members)
+        votes.push_back(member.Vote);
+    if (std::ranges::count(votes, LobbyRules::None) == 0)
+        room.Deadline = std::min(room.Deadline, _now + LobbyRules::VoteSecondsWhenAllVoted);
+    if (_now < room.Deadline)
+        return;
+    const auto winner = static_cast<std::size_t>(
+        LobbyRules::Winner(votes, static_cast<std::int32_t>(votes.size()), room.Vote->Count, 1));
+    Start(room, room.Vote->Worlds[winner], room.Vote->Levels[winner]);
+}
+
+void RoomServer::FillWithBots(Room& room)
+{
+    while (room.Members.size() + room.Bots.size() < Seats)
+    {
+        const auto number = static_cast<std::int32_t>(room.Bots.size());
+        const std::int32_t element = FreeElement(room, {}, 9 - number);
+        room.Bots.push_back({.Id = Format("guest-{0}", number),
+                             .Name = Format("Konuk {0}", number),
+                             .Element = element,
+                             .Rating = 1100,
+                             .Seed = static_cast<std::uint32_t>(77 + number)});
+    }
+    room.Changed = true;
+}
+
+void RoomServer::TickBreak(Room& room)
+{
+    if (_now >= room.Deadline || std::ranges::all_of(room.Members, &Member::Ready))
+        StartNext(room);
+}
+
+void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
+{
+    const std::vector<Member>& members = room.Members;
+    const auto humans = static_cast<std::int32_t>(members.size());
+    const MatchConfig match = LobbyRules::Matchmade(room.Mode) ? MatchConfig::League() : room.Match;
+    Race& race = room.Running.emplace();
+    race.Id = Format("race-{0}", ++_races);
+    RaceSetup& setup = race.Setup;
+    setup.World = world;
+    setup.Level = level;
+    setup.Humans = humans;
+    setup.Delay = Delay;
+    setup.Seats = std::max(match.Seats, humans);
+    setup.Fill = static_cast<std::int32_t>(room.Bots.empty() ? match.Fill : SeatFill::Bot);
+    setup.Skill = static_cast<std::int32_t>(match.Skill);
+    setup.Seed = static_cast<std::uint32_t>(_races * 7919);
+    setup.TuningHash = RoomWire::DataLock;
+    for (const Member& member : members)
+    {
+        setup.Elements[static_cast<std::size_t>(setup.ElementCount++)] = member.Element;
+        race.Seats.push_back(member.User);
+    }
+    for (const RoomBot& bot : room.Bots)
+    {
+        setup.Elements[static_cast<std::size_t>(setup.ElementCount++)] = bot.Element;
+        setup.BotLevels[static_cast<std::size_t>(setup.BotLevelCount)] = 30 + 20 * setup.BotLevelCount;
+        ++setup.BotLevelCount;
+        race.Seats.push_back(bot.Id);
+    }
+
+    const auto textOf = [](const std::string Member::*field)
+    { return [field](const Member& member) { return Quote(member.*field); }; };
+    race.Text =
+        Format("\"w\":{0},\"l\":{1},\"s\":{2},\"h\":{3},\"d\":{4},\"n\":{5},\"f\":{6},\"k\":{7},\"t\":{8}", world,
+               level, setup.Seed, humans, setup.Delay, setup.Seats, setup.Fill, setup.Skill, setup.TuningHash) +
+        Format(",\"mode\":\"{0}\",\"series\":{1}", NameOf(room.Mode), room.Series ? room.Series->PlayedRaces : -1) +
+        ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::User)) +
+        ",\"looks\":" + List(members, textOf(&Member::Look)) +
+        ",\"e\":" + Numbers(std::span(setup.Elements).first(static_cast<std::size_t>(setup.ElementCount))) +
+        ",\"parties\":" + List(members, [](const Member&) { return "0"; }) + ",\"skills\":" +
+        List(members, [](const Member& member)
+             { return Format("[{0},{1},1]", ToText(member.Skill.Mu), ToText(member.Skill.Sigma)); });
+    if (setup.BotLevelCount > 0)
+        race.Text +=
+            ",\"b\":" + Numbers(std::span(setup.BotLevels).first(static_cast<std::size_t>(setup.BotLevelCount))) +
+            ",\"bn\":" + List(room.Bots, [](const RoomBot& bot) { return Quote(bot.Name); }) +
+            ",\"br\":" + List(room.Bots, [](const RoomBot& bot) { return std::to_string(bot.Rating); }) +
+            ",\"bs\":" + List(room.Bots, [](const RoomBot& bot) { return std::to_string(bot.Seed); });
+
+    room.Stage = "race";
+    room.Deadline = -1;
+    room.Countdown.Reset();
+    room.Vote.reset();
+    room.Changed = true;
+    for (Member& member : room.Members)
+    {
+        member.InRace = true;
+        member.Ready = false;
+        member.Vote = LobbyRules::None;
+        SendTicket(room, member);
+    }
+}
+
+void RoomServer::SendTicket(const Room& room, const Member& member)
+{
+    const Race& race = *room.Running;
+    const auto seat = static_cast<std::int32_t>(std::ranges::find(race.Seats, member.User) - race.Seats.begin());
+    const SeatTicket ticket = _tickets.Issue(_relay, race.Id, member.User, seat, race.Setup);
+    Tell(member, 101,
+         "{\"race\":{" + race.Text + "},\"ticket\":{\"ticket\":" + Quote(ticket.Ticket) +
+             Format(",\"host\":\"{0}\",\"port\":{1},\"rid\":\"{2}\",\"slot\":{3},\"exp\":{4}", ticket.Host, ticket.Port,
+                    ticket.Rid, ticket.Slot, ticket.Exp) +
+             Format(",\"slotKey\":\"{0}\",\"roomKey\":\"{1}\"}}}}", Crypto::Base64Url(ticket.SlotKey),
+                    Crypto::Base64Url(ticket.RoomKey)));
+}
+
+void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
+{
+    const Race& running = *room.Running;
+    std::vector<RaceOutcome> outcomes;
+    std::string entrants;
+    for (const Core::RaceStanding& standing : race.Standings())
+    {
+        const std::int32_t seat = standing.EntrantIndex;
+        const bool known = seat < static_cast<std::int32_t>(running.Seats.size());
+        const std::string id = known ? running.Seats[static_cast<std::size_t>(seat)] : Format("bot:{0}", seat);
+        const bool bot = seat >= running.Setup.Humans;
+        outcomes.push_back({id, id, bot, standing.Rank, standing.Finished, standing.FinishTime});
+        entrants += (entrants.empty() ? "" : ",") +
+                    Format("{{\"slot\":{0},\"rank\":{1},\"ms\":{2},\"id\":{3}", seat, standing.Rank,
+                           TruncateToInt(std::max(0.0f, standing.FinishTime) * 1000), Quote(id)) +
+                    Flag("bot", bot) + Flag("fin", standing.Finished) + Flag("counted", !bot) +
+                    Flag("left", running.Left.contains(id)) + "}";
+    }
+    if (room.Series)
+        room.Series->Record(outcomes);
+    const std::string result = Format("{{\"rid\":\"{0}\",\"entrants\":[", running.Id) + entrants + "]" +
+                               (room.Series ? ",\"series\":" + SeriesText(*room.Series) : "") + "}";
+    const bool goesOn = room.Series && !room.Series->Done();
+    room.Stage = goesOn ? "break" : "post";
+    room.Deadline = goesOn ? _now + BreakSeconds : -1;
+    room.Changed = true;
+    for (Member& member : room.Members)
+    {
+        member.AtResults = member.InRace;
+        member.InRace = false;
+        Tell(member, 102, result);
+    }
+}
+
+std::string RoomServer::SeriesText(const TournamentState& series)
+{
+    const auto row = [](const TournamentRow& r)
+    {
+        return Format("{{\"id\":{0},\"name\":{1},\"points\":{2},\"wins\":{3},\"races\":{4},\"ms\":{5}", Quote(r.Id),
+                      Quote(r.Name), r.Points, r.Wins, r.Races, TruncateToInt(r.Seconds * 1000)) +
+               Flag("bot", r.Bot) + ",\"pos\":" + Numbers(r.Places) + "}";
+    };
+    return Format("{{\"played\":{0},\"plan\":", series.PlayedRaces) + PlanText(series.Plan) +
+           ",\"rows\":" + List(series.Rows(), row) + "}";
+}
+
+std::string RoomServer::StateText(const Room& room) const
+{
+    const auto member = [](const Member& m)
+    {
+        return Format("{{\"uid\":{0},\"name\":{0},\"look\":{1},\"party\":{2},\"el\":{3},\"rating\":{4}", Quote(m.User),
+                      Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
+               Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) + "}";
+    };
+    const auto bot = [](const RoomBot& b)
+    {
+        return Format("{{\"id\":{0},\"name\":{1},\"el\":{2},\"rating\":{3},\"seed\":{4}}}", Quote(b.Id), Quote(b.Name),
+                      b.Element, b.Rating, b.Seed);
+    };
+    const bool fills = LobbyRules::Matchmade(room.Mode) && room.Stage == "lobby" && !room.Vote;
+    std::string text =
+        Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":{2},\"cd\":{3},\"fill\":{4}", room.Stage, NameOf(room.Mode),
+               Quote(room.Owner), fills ? 0 : SecondsLeft(room), fills ? SecondsLeft(room) : -1);
+    text += Flag("override", room.Countdown.OverrideAvailable(_now)) + ",\"members\":" + List(room.Members, member) +
+            ",\"bots\":" + List(room.Bots, bot) + Format(",\"track\":{{\"w\":{0},\"l\":{1}}}", room.World, room.Level) +
+            Format(",\"match\":{{\"n\":{0},\"f\":{1},\"k\":{2}}}", room.Match.Seats, static_cast<int>(room.Match.Fill),
+                   static_cast<int>(room.Match.Skill));
+    if (room.Plan)
+        text += ",\"plan\":" + PlanText(*room.Plan);
+    if (room.Series)
+        text += ",\"series\":" + SeriesText(*room.Series);
+    if (room.Running && room.Stage == "race")
+        text += Format(",\"race\":{{\"rid\":\"{0}\"}}", room.Running->Id);
+    if (room.Vote)
+    {
+        std::string votes;
+        for (const Member& m : room.Members)
+            votes += (votes.empty() ? "" : ",") + Quote(m.User) + ":" + std::to_string(m.Vote);
+        text += Format(",\"vote\":{{\"w\":{0},\"l\":{1},\"left\":{2},\"votes\":{{{3}}}}}", Numbers(room.Vote->Worlds),
+                       Numbers(room.Vote->Levels), SecondsLeft(room), votes);
+    }
+    return text + "}";
+}
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Core/Meta/MiniJson.h"
+#include "Core/Net/LobbyRules.h"
+#include "Core/Net/RoomMessages.h"
+#include "Services/Net/IRoomChannel.h"
+#include "TestReferee.h"
+#include "TicketOffice.h"
+
+namespace Tornik::Tests
+{
+// The backend's rooms inside this program: private ones with their countdown, plan and series, matchmade ones with vote
+// and bots. Races run on the relay, whose referee says how they ended. What it tells the players reaches them in its
+// Tick.
+class RoomServer
+{
+public:
+    RoomServer(TestRelay& relay, TicketOffice& tickets) : _relay(relay), _tickets(tickets) {}
+
+    [[nodiscard]] std::shared_ptr<Services::Net::IRoomChannel> ChannelOf(const std::string& user);
+    void Tick(double now);
+
+    void Merge(const std::string& room, const std::string& into); // moves the players of a matchmade lobby
+
+    bool Holds = false;                                 // what players should hear waits, as when a line is slow
+    double FillSeconds = 10;                            // until bots fill a matchmade lobby
+    double BreakSeconds = 12;                           // between the races of a series
+    std::string Refusal;                                // why nobody may join; empty when everyone may
+    std::map<std::string, std::string> DistanceReports; // by player
+
+private:
+    class Channel;
+    struct Member
+    {
+        std::string User;
+        std::string Look;
+        std::string Party;
+        std::int32_t Element = 0;
+        std::int32_t Rating = 0;
+        Core::Net::Skill Skill;
+        bool Ready = false;
+        bool AtResults = false;
+        bool InRace = false;
+        std::int32_t Vote = -1;
+        std::weak_ptr<Channel> Line;
+    };
+    struct Race
+    {
+        std::string Id;
+        Core::Net::RaceSetup Setup;
+        std::string Text;               // of its announcement, without the ticket
+        std::vector<std::string> Seats; // users, then bots
+        std::set<std::string> Left;
+    };
+    struct Room
+    {
+        std::string Id;
+        Core::Modes::LobbyMode Mode = Core::Modes::LobbyMode::Private;
+        std::string Stage = "lobby";
+        std::string Owner;
+        double Skill = 0; // of those in a matchmade room together
+        std::vector<Member> Members;
+        std::vector<Core::Net::RoomBot> Bots;
+        std::int32_t World = 0;
+        std::int32_t Level = 2;
+        Core::Modes::MatchConfig Match;
+        std::optional<Core::Modes::TournamentPlan> Plan;
+        std::unique_ptr<Core::Modes::TournamentState> Series;
+        Core::Net::LobbyCountdown Countdown;
+        std::optional<Core::Net::VoteInfo> Vote;
+        double Deadline = -1; // of the vote, the bots or the break
+        std::int32_t SecondsTold = -1;
+        std::optional<Race> Running;
+        bool IsExpected = true; // nobody has come yet
+        bool Changed = false;   // to be told
+    };
+
+    void Post(std::function<void()> work) { _outbox.push_back(std::move(work)); }
+    void Tell(const Member& member, std::int64_t operation, const std::string& text);
+    Room& Open(Core::Modes::LobbyMode mode);
+    Room* Find(const std::string& id);
+    Room* RoomWith(const std::string& user);
+    static Member* MemberOf(Room& room, const std::string& user);
+    static std::int32_t FreeElement(const Room& room, const Member& member, std::int32_t wanted);
+
+    // What the channels ask for. Texts are answers: a room or why not.
+    std::string Create(const std::string& body, std::string& error);
+    std::string Queue(const std::string& user, const std::string& body, std::string& error);
+    std::string Join(const std::shared_ptr<Channel>& line, const std::string& id,
+                     const std::map<std::string, std::string>& meta);
+    void Leave(const std::string& user);
+    void Hear(const std::string& user, std::int64_t operation, const std::string& text);
+    [[nodiscard]] std::string Servers() const;
+
+    static void ReadSettings(Room& room, const Core::Meta::MiniJson::Value& settings);
+
+    void TickRoom(Room& room);
+    void TickPrivate(Room& room);
+    void TickMatchmade(Room& room);
+    void TickBreak(Room& room);
+    void FillWithBots(Room& room);
+    void StartNext(Room& room); // as the settings or the plan say
+    void Start(Room& room, std::int32_t world, std::int32_t level);
+    void EndRace(Room& room, const Core::RaceSim& race);
+    void SendTicket(const Room& room, const Member& member);
+    [[nodiscard]] std::int32_t SecondsLeft(const Room& room) const;
+    [[nodiscard]] std::string StateText(const Room& room) const;
+    [[nodiscard]] static std::string SeriesText(const Core::Modes::TournamentState& series);
+
+    TestRelay& _relay;
+    TicketOffice& _tickets;
+    double _now = 0;
+    std::deque<Room> _rooms;
+    std::deque<std::function<void()>> _outbox;
+    std::map<std::string, std::string> _parties; // leaders by player
+    std::int32_t _races = 0;
+};
+}
