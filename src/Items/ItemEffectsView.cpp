@@ -173,7 +173,7 @@ float ItemEffectsView::SlopeDegrees(float x) const
     return std::atan(_track->SlopeAt(x)) * Degrees;
 }
 
-Quaternion ItemEffectsView::TopPose(float slope, float spin, float wobble, float lean)
+Quaternion ItemEffectsView::TopacPose(float slope, float spin, float wobble, float lean)
 {
     const Vec3 leanAxis = Quaternion::AngleAxis(wobble, Vec3::Up()) * Vec3::Forward();
     return Quaternion::AngleAxis(slope, Vec3::Forward()) * Quaternion::AngleAxis(lean, leanAxis) *
@@ -189,8 +189,8 @@ void ItemEffectsView::PoseSaws(float alpha, double time)
             continue;
         const float x = _sawLerp.At(i, alpha, {saw.X, 0}).X;
         _saws[i]->SetLocalPosition({x, _track->HeightAt(x), 0});
-        _saws[i]->SetLocalRotation(TopPose(SlopeDegrees(x), TurnAt(time, TopSpin) * saw.Dir,
-                                           TurnAt(time, TopWobble) + 97 * static_cast<float>(i), TopLean));
+        _saws[i]->SetLocalRotation(TopacPose(SlopeDegrees(x), TurnAt(time, TopSpin) * saw.Dir,
+                                             TurnAt(time, TopWobble) + 97 * static_cast<float>(i), TopLean));
     }
 }
 

@@ -50,7 +50,7 @@ public:
     void OnSimStepped(); // after the race's steps of a fixed update
 
     // Of a spinning top on a slope; degrees.
-    [[nodiscard]] static Quaternion TopPose(float slope, float spin, float wobble, float lean);
+    [[nodiscard]] static Quaternion TopacPose(float slope, float spin, float wobble, float lean);
 
     // For development: the first thing that moves.
     struct Moving

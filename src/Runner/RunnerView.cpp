@@ -64,13 +64,13 @@ const Core::RunnerState& RunnerView::State() const
     return _sim->State();
 }
 
-Vec3 RunnerView::PositionOf(const Core::RunnerState& state) const
+Vec3 RunnerView::Position(const Core::RunnerState& state) const
 {
     const float lift = _sim ? VaultPose::Lift(_sim->Track().Profile(), state) : 0;
     return {state.X, state.Y + HalfHeightWorld() + lift, _laneZ};
 }
 
-float RunnerView::TiltOf(const Core::RunnerSim& sim)
+float RunnerView::Tilt(const Core::RunnerSim& sim)
 {
     const Core::RunnerState& state = sim.State();
     if (state.Grounded)
@@ -80,8 +80,8 @@ float RunnerView::TiltOf(const Core::RunnerSim& sim)
 
 void RunnerView::Snap()
 {
-    _previous = _current = PositionOf(State());
-    _previousTilt = _currentTilt = TiltOf(*_sim);
+    _previous = _current = Position(State());
+    _previousTilt = _currentTilt = Tilt(*_sim);
     _cadence.Clear();
 }
 
@@ -98,7 +98,7 @@ void RunnerView::OnSimStepped(int steps)
 {
     if (!_sim)
         return;
-    const Vec3 next = PositionOf(State());
+    const Vec3 next = Position(State());
     if (State().RewindCount == _seenRewinds && State().DoorsTaken == _seenDoors)
         _previous = _cadence.Rebase(steps, _current, next, CorrectionSnap);
     else
@@ -107,7 +107,7 @@ void RunnerView::OnSimStepped(int steps)
         _previous = _current;
     }
     _current = next;
-    _previousTilt = std::exchange(_currentTilt, TiltOf(*_sim));
+    _previousTilt = std::exchange(_currentTilt, Tilt(*_sim));
     NoticeRewind();
     NoticeDoor();
 }

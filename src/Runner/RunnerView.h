@@ -87,10 +87,10 @@ public:
     void PlaceShowcaseShadow(float groundY, float slopeDegrees, float height); // in menus
 
     // ---- Steps of the motion
-    [[nodiscard]] Vec3 PositionOf(const Core::RunnerState& state) const;
-    [[nodiscard]] static float TiltOf(const Core::RunnerSim& sim); // degrees
-    Vec3 CorrectionOffset(float dt);                               // goes on by dt
-    void BeginDoor(Vec3 shift, const Core::RunnerState& state);    // from where it was drawn to where it is now
+    [[nodiscard]] Vec3 Position(const Core::RunnerState& state) const;
+    [[nodiscard]] static float Tilt(const Core::RunnerSim& sim); // degrees
+    Vec3 CorrectionOffset(float dt);                             // goes on by dt
+    void BeginDoor(Vec3 shift, const Core::RunnerState& state);  // from where it was drawn to where it is now
 
     void Frame() override;
 
