@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
@@ -75,6 +76,13 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
     EXPECT_GT(Alike(menu, half, 0.8f, 1), 0.5) << "below the curtain one still sees the menu";
     Frames(11);
     EXPECT_LT(Alike(menu, TheApplication.Capture(), 0.8f, 1), 0.2);
+}
+
+TEST_F(BootTest, SaysWhyItCouldNotGoOn)
+{
+    Scenes::Define("MainMenu", [](Scene&) { throw Error("no meadow"); });
+    EXPECT_TRUE(RunUntil([this] { return !Warnings.empty() && Warnings.back().starts_with("Acilis tamamlanamadi"); }));
+    EXPECT_THAT(Warnings.back(), testing::HasSubstr("no meadow"));
 }
 
 TEST_F(BootTest, TellsHowLongItTook)
