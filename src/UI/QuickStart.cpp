@@ -57,17 +57,18 @@ void QuickStart::Started()
         Application::Current().Quit();
         return;
     }
-    _isTrial = AutoTest::RequestLevel(AutoTest::Command());
-    if (!_isTrial)
+    const bool isTrial = AutoTest::RequestLevel(AutoTest::Command());
+    if (!isTrial)
         ChooseNextLevel(session);
     if (const auto* const level = Track::StoryCatalog::OfTheGame().Get(session.SelectedLevel))
         _title = level->Title();
-    if (!_isTrial)
+    if (!isTrial)
         ShowNextRace();
 }
 
 void QuickStart::ShowNextRace()
 {
+    _toBeSeen = ShownSeconds;
     PlacePlayersRunner(Owner());
     _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/menu.xml"));
     L::LocalizeTree(*_document);
@@ -92,9 +93,9 @@ void QuickStart::Frame()
     auto* const flow = ServiceLocator::TryGet<SceneFlow>();
     if (_started || !flow || flow->IsLoading())
         return;
-    if (!IsCovered())
-        _shown += Clock::Frame().RealDelta;
-    if (!_isTrial && _shown < ShownSeconds)
+    if (_toBeSeen > 0 && !IsCovered())
+        _toBeSeen -= Clock::Frame().RealDelta;
+    if (_toBeSeen > 0)
         return;
     _started = true;
     flow->LoadAsync(GameScene::Race, L::T(_title)).Forget();

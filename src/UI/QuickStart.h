@@ -23,8 +23,7 @@ private:
 
     Ref<Ui::DocumentRoot> _document; // the panel may go first
     std::string _title;              // of the level
-    float _shown = 0;                // seconds in which the player could see the menu
-    bool _isTrial = false;
+    float _toBeSeen = 0;             // seconds that the player is still to see the menu, uncovered
     bool _started = false;
 };
 }
