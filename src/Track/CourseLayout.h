@@ -19,6 +19,9 @@ inline constexpr float GirderDepth = 1.1f;
 inline constexpr float RailHeight = 1;
 inline constexpr float RackZ = 2.5f;       // of the rack railway's cars on their way up,
 inline constexpr float RackReturnZ = 5.5f; // and back
+inline constexpr float ChairZ = 0.9f;
+inline constexpr float ChairReturnZ = 2.6f;
+inline constexpr float ChairHangerZ = 1.35f; // from the middle of a chair to the bar it hangs by
 
 [[nodiscard]] constexpr float TunnelFrontZ(float halfWidth)
 {

@@ -25,8 +25,6 @@ constexpr float FerryModelLength = 7;
 constexpr float FerryZ = 1.5f;
 constexpr float BoatZ = 1.4f;
 constexpr float SurfHeight = 2.4f;
-constexpr float ChairZ = 0.9f;
-constexpr float ChairReturnZ = 2.6f;
 
 float GradeDegrees(const Core::FerrySpan& car)
 {
@@ -152,7 +150,7 @@ void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
         pose({middle, DeckTop(ferry) - RackDeckTop, velocity < 0 ? CourseLayout::RackReturnZ : CourseLayout::RackZ},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
-        pose({middle, DeckTop(ferry), velocity < 0 ? ChairReturnZ : ChairZ});
+        pose({middle, DeckTop(ferry), velocity < 0 ? CourseLayout::ChairReturnZ : CourseLayout::ChairZ});
     else if (f.Tram)
         pose({middle, f.TopY - TramDeckTop, TramRideZ});
     else

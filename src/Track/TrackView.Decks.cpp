@@ -6,6 +6,7 @@
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
 #include "Track/DeckPainter.h"
+#include "Track/PropsPalette.h"
 #include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
@@ -77,6 +78,40 @@ void TrackView::BuildRackLines(const Profile& profile)
     }
     if (!rails.IsEmpty())
         Spawn("RackLines", rails);
+}
+
+// The cables of chairlifts, and the pylons that hold them.
+void TrackView::BuildLifts(const Profile& profile)
+{
+    constexpr float CableAbove = 5.1f; // over the line on which RackRailY puts a deck's underside
+    constexpr float PylonSpacing = 16;
+    const Color32 steel = PropsPalette::ChairSteel;
+    MeshLists lines;
+    float built = -1;
+    for (const Core::FerrySpan& lift : profile.Ferries())
+    {
+        if (!lift.Lift() || lift.Rack || lift.Start == built)
+            continue;
+        built = lift.Start;
+        const auto cable = [&](float x) { return CourseLayout::RackRailY(lift, x) + CableAbove; };
+        for (const float z : {CourseLayout::ChairZ, CourseLayout::ChairReturnZ})
+            for (float x = lift.Start - 2; x < lift.End + 2; x += 2)
+                TrackMesh::Quad(lines,
+                                {{x, cable(x), z + CourseLayout::ChairHangerZ},
+                                 {x, cable(x) + 0.09f, z + CourseLayout::ChairHangerZ},
+                                 {x + 2, cable(x + 2) + 0.09f, z + CourseLayout::ChairHangerZ},
+                                 {x + 2, cable(x + 2), z + CourseLayout::ChairHangerZ}},
+                                {steel, steel, steel, steel}, true);
+        for (float x = lift.Start - 2; x <= lift.End + 2; x += PylonSpacing)
+        {
+            const float top = cable(x) + 0.3f;
+            AddBox(lines, {x - 0.2f, x + 0.2f}, {profile.HeightAt(x) - 3, top}, {4.6f, 5}, steel);
+            AddBox(lines, {x - 0.15f, x + 0.15f}, {top - 0.2f, top}, {1.9f, 5}, steel);
+            AddBox(lines, {x - 0.3f, x + 0.3f}, {top, top + 0.14f}, {1.8f, 5.1f}, PropsPalette::ChairSnow);
+        }
+    }
+    if (!lines.IsEmpty())
+        Spawn("LiftLines", lines);
 }
 
 // Roofs over passages for sliders, where no ready-made ones are shown.

@@ -231,6 +231,7 @@ void TrackView::BuildSheets(const Profile& profile)
             Spawn("IceStrip_" + std::to_string(i), own, _surface.Ice);
     }
     BuildRackLines(profile);
+    BuildLifts(profile);
     for (const Core::AshSpan& ash : profile.AshStrips())
         TrackMesh::IceSheet(_main, profile, ash.Start, ash.End, h, ToColor32(_colors.Ash), ToColor32(_colors.AshAlt));
     for (std::size_t i = 0; i < profile.Bridges().size(); ++i)

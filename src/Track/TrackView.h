@@ -205,6 +205,7 @@ private:
     // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
     void BuildRackLines(const Profile& profile);
+    void BuildLifts(const Profile& profile);
     void SlidePassMasses(const Profile& profile);
     void BuildPlates(const Profile& profile);
     void PosePlate(int plate, const Core::TrackQuery& query, std::int32_t tick);
