@@ -40,8 +40,9 @@ private:
     std::weak_ptr<bool> _alive;
 };
 
-// Calls its handlers in the order in which they subscribed. Handlers may subscribe and end subscriptions while the event
-// is raised: a new one is first called the next time, an ended one not any more.
+// Calls its handlers in the order in which they subscribed. Handlers may subscribe and end subscriptions while the
+// event is raised: a new one is first called the next time, an ended one not any more. They may even take the event
+// down.
 template <typename... Arguments>
 class Event
 {
@@ -54,6 +55,7 @@ public:
 
     Subscription Subscribe(Handler handler)
     {
+        LetGoOfEnded();
         auto alive = std::make_shared<bool>(true);
         _handlers.push_back(std::make_shared<Entry>(Entry{alive, std::move(handler)}));
         return Subscription(alive);
@@ -90,12 +92,15 @@ private:
     template <typename Call>
     void Visit(Call&& call) const
     {
-        if (_handlers.empty())
-            return;
-        const auto handlers = _handlers;
+        LetGoOfEnded();
+        const auto handlers = _handlers; // from the first call on the event itself may be gone
         for (const auto& entry : handlers)
             if (*entry->Alive)
                 call(entry->Call);
+    }
+
+    void LetGoOfEnded() const
+    {
         std::erase_if(_handlers, [](const auto& entry) { return !*entry->Alive; });
     }
 

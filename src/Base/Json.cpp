@@ -7,6 +7,7 @@
 #include "Base/Errors.h"
 #include "Base/Format.h"
 #include "Base/Numbers.h"
+#include "Base/Text.h"
 
 namespace Tornik::Json
 {
@@ -94,7 +95,7 @@ std::optional<std::string> Node::AsText() const
 void AppendText(std::string& json, std::string_view text)
 {
     json += '"';
-    for (const char c : text)
+    for (const char32_t c : Text::CodePoints(text))
     {
         switch (c)
         {
@@ -104,10 +105,10 @@ void AppendText(std::string& json, std::string_view text)
         case '\r': json += "\\r"; break;
         case '\t': json += "\\t"; break;
         default:
-            if (static_cast<unsigned char>(c) < 0x20)
+            if (c < 0x20)
                 json += Format("\\u{0:x4}", static_cast<int>(c));
             else
-                json += c;
+                Text::AppendCodePoint(json, c);
         }
     }
     json += '"';

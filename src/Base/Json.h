@@ -48,7 +48,8 @@ private:
 };
 
 // Pieces of compact JSON text.
-void AppendText(std::string& json, std::string_view text); // with quotes; control characters escaped, the rest as UTF-8
+// With quotes. Control characters are escaped, broken UTF-8 is mended: what is written can be read again.
+void AppendText(std::string& json, std::string_view text);
 void AppendNumber(std::string& json, double value); // not finite is null
 void AppendNumber(std::string& json, float value);
 void AppendNumber(std::string& json, std::int64_t value);

@@ -49,6 +49,14 @@ TEST(Records, ReadBackWhatTheyWrite)
     EXPECT_EQ(copy, account);
 }
 
+// One broken byte in a name must not make the whole save unreadable.
+TEST(Records, ReadBackTextThatWasCutInACharacter)
+{
+    Friend copy;
+    FromJson(ToJson(Friend{"Ay\xC5", 3}), copy);
+    EXPECT_EQ(copy, (Friend{"Ay\uFFFD", 3}));
+}
+
 TEST(Records, KeepWhatTheTextDoesNotSay)
 {
     Account account;

@@ -132,3 +132,22 @@ TEST(Event, LetsHandlersComeAndGoWhileItIsRaised)
     event(0);
     EXPECT_EQ(calls, "13");
 }
+
+TEST(Event, MayGoWhileItIsRaised)
+{
+    auto event = std::make_unique<Event<>>();
+    auto first = event->Subscribe([&] { event.reset(); });
+    bool wasCalled = false;
+    auto second = event->Subscribe([&] { wasCalled = true; });
+    (*event)();
+    EXPECT_TRUE(wasCalled);
+}
+
+TEST(Event, LetsGoOfEndedHandlersThoughItIsNeverRaised)
+{
+    Event<> event;
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 10; ++i)
+        event.Subscribe([held] {}).End();
+    EXPECT_LE(held.use_count(), 2);
+}

@@ -70,7 +70,7 @@ void AudioSource::EndAt(double time)
         _voice->End = FrameAt(time);
 }
 
-void AudioSource::Start(std::int64_t frame)
+void AudioSource::Start(std::int64_t frame, bool isPaused)
 {
     const std::int64_t position = _position;
     Stop();
@@ -80,6 +80,7 @@ void AudioSource::Start(std::int64_t frame)
     _voice->Begin = frame;
     _voice->Position = position;
     _voice->IsLooping = _isLooping;
+    _voice->IsPaused = isPaused;
     _mixer.Add(_voice);
 }
 
@@ -138,10 +139,11 @@ std::int64_t AudioSource::SamplePosition() const
 
 void AudioSource::SetSamplePosition(std::int64_t position)
 {
-    const bool isPlaying = IsPlaying();
+    const bool hasVoice = HasVoice();
+    const bool isPaused = hasVoice && _voice->IsPaused;
     Stop();
     _position = std::clamp<std::int64_t>(position, 0, _clip ? std::max<std::int64_t>(_clip->Samples() - 1, 0) : 0);
-    if (isPlaying)
-        Play();
+    if (hasVoice)
+        Start(Voice::AtOnce, isPaused);
 }
 }

@@ -44,11 +44,11 @@ public:
     [[nodiscard]] bool IsPlaying() const; // also while it waits for its time; not while paused
 
     [[nodiscard]] std::int64_t SamplePosition() const;
-    void SetSamplePosition(std::int64_t position);
+    void SetSamplePosition(std::int64_t position); // what plays or pauses does so from there
 
 private:
     void ForEachVoice(const std::function<void(Voice&)>& change) const;
-    void Start(std::int64_t frame);
+    void Start(std::int64_t frame, bool isPaused = false);
     std::shared_ptr<Voice> NewVoice(AudioClip& clip) const;
     [[nodiscard]] bool HasVoice() const; // sounding, waiting or paused
 

@@ -20,32 +20,31 @@ constexpr std::int64_t PartLength = 16384; // samples that one file advances bef
 struct Reading
 {
     std::string Path;
-    std::shared_ptr<ClipSamples> Into;
+    std::weak_ptr<ClipSamples> Into; // whoever finds them alive can count on the rest
     std::unique_ptr<SoundFile> File;
 
     // False when there is nothing more to do.
     bool Advance()
     {
-        if (Into.use_count() == 1)
+        const std::shared_ptr<ClipSamples> samples = Into.lock();
+        if (!samples || (!File && !OpenFor(*samples)))
             return false;
-        if (!File && !Open())
-            return false;
-        std::vector<float> part(static_cast<std::size_t>(PartLength * Into->Channels));
-        const std::int64_t wanted = std::min(Into->Count - Into->Ready, PartLength);
+        std::vector<float> part(static_cast<std::size_t>(PartLength * samples->Channels));
+        const std::int64_t wanted = std::min(samples->Count - samples->Ready, PartLength);
         const std::int64_t read = File->Read(part.data(), wanted);
         const std::int64_t count = read > 0 ? read : wanted; // a file that was cut short is silent to its end
-        Into->Append({part.data(), static_cast<std::size_t>(count * Into->Channels)});
-        return Into->Ready < Into->Count;
+        samples->Append({part.data(), static_cast<std::size_t>(count * samples->Channels)});
+        return samples->Ready < samples->Count;
     }
 
 private:
-    bool Open()
+    bool OpenFor(ClipSamples& samples)
     {
         File = std::make_unique<SoundFile>(Path);
-        if (*File && File->Info().channels == Into->Channels)
+        if (*File && File->Info().channels == samples.Channels)
             return true;
         Log::Warning(Format("{0} can't be played: {1}", Path, File->Reason()));
-        Into->HasFailed = true;
+        samples.HasFailed = true;
         return false;
     }
 };
@@ -93,9 +92,9 @@ void ClipSamples::Append(std::span<const float> samples)
     Ready += static_cast<std::int64_t>(samples.size()) / Channels;
 }
 
-void ReadInBackground(std::string path, std::shared_ptr<ClipSamples> into)
+void ReadInBackground(std::string path, const std::shared_ptr<ClipSamples>& into)
 {
     static Reader reader;
-    reader.Add({std::move(path), std::move(into), nullptr});
+    reader.Add({std::move(path), into, nullptr});
 }
 }

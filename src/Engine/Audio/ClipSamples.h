@@ -22,6 +22,6 @@ struct ClipSamples
 };
 
 // Fills the samples from a file, in the background. All files that are asked for advance together, so clips that start
-// at the same time all have their beginning in time. Stops when nobody else holds the samples any more.
-void ReadInBackground(std::string path, std::shared_ptr<ClipSamples> into);
+// at the same time all have their beginning in time. Stops when nobody holds the samples any more.
+void ReadInBackground(std::string path, const std::shared_ptr<ClipSamples>& into);
 }

@@ -109,15 +109,18 @@ void SystemInput::Translate(const SDL_Event& event, const Screen& screen, std::v
     }
 }
 
-// A press that finds its number taken by a finger is no press, nor is its end one. Other buttons than the main one take
+// While a finger holds the mouse's number, the mouse neither moves it nor presses. Other buttons than the main one take
 // no number.
 void SystemInput::TranslateMouse(const SDL_Event& event, const Screen& screen, std::vector<InputEvent>& into)
 {
     constexpr Finger mouse{-1, -1};
     if (event.motion.which == SDL_TOUCH_MOUSEID) // the same place in all three: a finger comes as itself
         return;
+    auto& holder = _pointers[0];
     if (event.type == SDL_MOUSEMOTION)
     {
+        if (holder.value_or(mouse) != mouse)
+            return;
         into.push_back({.What = Kind::PointerMove, .Position = PixelsOf(screen, event.motion.x, event.motion.y)});
         return;
     }
@@ -125,7 +128,6 @@ void SystemInput::TranslateMouse(const SDL_Event& event, const Screen& screen, s
     const std::int32_t button = ButtonOf(event.button.button);
     if (button == 0)
     {
-        auto& holder = _pointers[0];
         if (isDown ? holder.has_value() : holder != mouse)
             return;
         holder = isDown ? std::optional(mouse) : std::nullopt;

@@ -56,8 +56,12 @@ public:
 
     void Close() override
     {
-        net::post(Context(), [self = this->shared_from_this()]
-                  { self->_socket.async_close(websocket::close_code::normal, [self](const error_code&) {}); });
+        net::post(Context(),
+                  [self = this->shared_from_this()]
+                  {
+                      if (!std::exchange(self->_isClosing, true))
+                          self->_socket.async_close(websocket::close_code::normal, [self](const error_code&) {});
+                  });
     }
 
     void GiveUp() override
@@ -167,6 +171,7 @@ private:
     Listener _listener;
     websocket::stream<Stream, false> _socket;
     std::deque<std::string> _outbox; // the first is on its way
+    bool _isClosing = false;         // at our wish
     bool _isGivenUp = false;
 };
 

@@ -174,6 +174,12 @@ TEST(Audio, HoldsAndGoesOnWhereItWas)
         EXPECT_EQ(source.SamplePosition(), held + 1000) << name;
         EXPECT_NEAR(back.back(), wave[static_cast<std::size_t>(held + 999)], 1e-4) << name;
     }
+    source.Pause();
+    source.SetSamplePosition(700);
+    Listen(mixer, 1000);
+    EXPECT_EQ(source.SamplePosition(), 700);
+    source.Resume();
+    ExpectWave(Listen(mixer, 662), std::span(wave).subspan(700, 662), "from where it was set while it paused");
     source.Stop();
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_EQ(source.SamplePosition(), 0);
@@ -263,6 +269,28 @@ TEST(Audio, ReadsFilesInTheBackground)
         source.SetClip(clip);
         source.Play();
         EXPECT_FALSE(source.IsPlaying());
+    }
+}
+
+// Asked for again at the very moment in which its reading is given up.
+TEST(Audio, AClipThatIsLetGoAndTakenBackIsReadAllTheSame)
+{
+    const Tests::TemporaryFolder folder;
+    const std::string path = folder.File("song.ogg");
+    WriteSong(path, Sine(4 * 48000, 220));
+    const auto first = AudioClip::FromFile(path);
+    const auto second = AudioClip::FromFile(path);
+    for (int round = 0; round < 200; ++round)
+    {
+        first->Load();
+        second->Load();
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+        first->Unload();
+        std::this_thread::sleep_for(std::chrono::microseconds(round * 5));
+        first->Load();
+        WaitUntil([&] { return first->State() == AudioClip::LoadState::Loaded; });
+        first->Unload();
+        second->Unload();
     }
 }
 

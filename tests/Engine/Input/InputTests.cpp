@@ -100,6 +100,7 @@ TEST(Input, TheMouseIsAFingerUnlessOneIsThere)
 
     desk.Finger(SDL_FINGERDOWN, 5, 0.5f, 0.5f);
     desk.Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 1);
+    desk.Mouse(SDL_MOUSEMOTION, 0, 2, 2);
     desk.Mouse(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 1, 1);
     desk.Frame();
     EXPECT_TRUE(first.IsDown);

@@ -150,6 +150,14 @@ TEST(WebSocket, ASilentServerCantHoldUpTheEnd)
         EXPECT_FALSE(ErrorOf(client.Socket.Close()));
         EXPECT_EQ(client.Closes, 1);
     }
+    {
+        Listening client; // asked twice, closed once
+        ASSERT_FALSE(client.Connect(server));
+        const auto first = client.Socket.Close();
+        EXPECT_FALSE(ErrorOf(client.Socket.Close()));
+        EXPECT_TRUE(first.IsDone());
+        EXPECT_EQ(client.Closes, 1);
+    }
     // Gone while it connects: whoever waits hears of it.
     auto socket = std::make_unique<WebSocket>();
     const auto connecting = socket->Connect({.Url = server.Address("ws")});
