@@ -15,7 +15,7 @@ namespace Tornik::Tests
 // The short course that stands here for a level.
 inline std::shared_ptr<const Core::TrackProfile> CourseOf(std::int32_t world, std::int32_t level)
 {
-    return Core::CatalogueCourse(static_cast<std::size_t>(world * 10 + level), 4);
+    return Core::CatalogueCourse(static_cast<std::size_t>(world * 7 + level), 6);
 }
 
 // Whoever takes part, and the relay's referee, make the same race of the same start.

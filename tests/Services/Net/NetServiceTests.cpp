@@ -111,7 +111,7 @@ public:
             Rooms.Tick(Now);
             for (Player* player : Players)
                 player->RunFrame();
-            std::this_thread::sleep_for(std::chrono::microseconds(30)); // the sockets' threads want their turn
+            std::this_thread::sleep_for(std::chrono::microseconds(150)); // the sockets' threads want their turn
         }
         return false;
     }

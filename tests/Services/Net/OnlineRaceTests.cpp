@@ -109,7 +109,7 @@ public:
         }
         _pause = std::chrono::milliseconds(1); // finding an address takes its own time
         RunUntilAll([](const Client& client) { return client.Link().Joined(); });
-        _pause = std::chrono::microseconds(30);
+        _pause = std::chrono::microseconds(150);
     }
     void RunFor(double seconds)
     {

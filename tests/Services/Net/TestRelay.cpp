@@ -2,6 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Format.h"
+#include "Engine/Net/NetError.h"
 
 namespace Tornik::Tests
 {
@@ -87,7 +88,16 @@ void TestRelay::Poll(double now)
     TickRooms();
     _gate.Sweep(now);
     for (const Datagram& datagram : TakeDue(_leaving))
-        _socket.Send(datagram.Packet, datagram.Peer);
+    {
+        try
+        {
+            _socket.Send(datagram.Packet, datagram.Peer);
+        }
+        catch (const NetError& error) // nobody else's race stops for it
+        {
+            Write(ToText(datagram.Peer) + " " + error.what());
+        }
+    }
 }
 
 // A closed room stays for a while, to tell those who come late.
