@@ -27,6 +27,7 @@ struct Options
 {
     std::optional<double> UnattendedSeconds; // exact frames, drawn off-screen, as fast as the machine can
     std::string Capture;                     // a PNG file for the last picture
+    std::string Record;                      // a WAV file for all that is heard
     std::string Scene = "Boot";              // the first one
 };
 
@@ -36,6 +37,7 @@ Options Read(int count, char** arguments)
     const std::map<std::string, std::function<void(const std::string&)>> known = {
         {"--unattended", [&](const std::string& value) { options.UnattendedSeconds = Text::ParseDouble(value); }},
         {"--capture", [&](const std::string& value) { options.Capture = value; }},
+        {"--record", [&](const std::string& value) { options.Record = value; }},
         {"--data", [](const std::string& value) { Device::KeepFilesIn(value); }},
         {"--scene", [&](const std::string& value) { options.Scene = value; }},
         {"--autotest", [](const std::string& value) { UI::AutoTest::SetCommand(value); }},
@@ -45,7 +47,8 @@ Options Read(int count, char** arguments)
         const auto option = known.find(arguments[i]);
         if (option == known.end() || i + 1 == count)
             throw ArgumentError(
-                "options: --unattended SECONDS, --capture FILE.png, --data DIR, --scene NAME, --autotest WORDS");
+                "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
+                "--autotest WORDS");
         option->second(arguments[i + 1]);
     }
     return options;
@@ -69,7 +72,9 @@ int main(int argumentCount, char** arguments)
         const bool isUnattended = options.UnattendedSeconds.has_value();
         Application application({.OffScreen = isUnattended, .DrawnFrames = isUnattended ? 10 : 1});
         const InputDevices devices(application);
-        const AudioOutput sound(application);
+        AudioOutput sound(application);
+        if (!options.Record.empty())
+            sound.RecordTo(options.Record);
         const Services::EdgeOutlineFeature ink(std::make_shared<Material>("Ink", "EdgeOutline"));
         Ui::Panel panel;
         application.AddPart(panel);

@@ -8,9 +8,11 @@
 #include "Items/ItemEffectsView.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
+#include "Race/RaceAudio.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/Vfx/VfxPlayer.h"
+#include "Services/Audio/SfxPlayer.h"
 #include "Track/TrackView.h"
 
 namespace Tornik::Race
@@ -37,5 +39,8 @@ void BuildRaceScene(Scene& scene)
         .Sun = Ref<Light>(&light)});
     view.Add<RaceCamera>(race);
     scene.Add("Hud").Add<RaceHud>(race, input);
+
+    Object& sound = scene.Add("Sound");
+    sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));
 }
 }

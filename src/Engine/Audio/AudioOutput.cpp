@@ -3,8 +3,10 @@
 #include <SDL2/SDL.h>
 #include <array>
 
+#include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Engine/Application.h"
+#include "Engine/Audio/SoundRecording.h"
 #include "Engine/Clock.h"
 
 namespace Tornik
@@ -42,6 +44,13 @@ AudioOutput::~AudioOutput()
     if (_hasSystem)
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     _application.RemovePart(*this);
+}
+
+void AudioOutput::RecordTo(const std::string& path)
+{
+    if (!Clock::IsExact())
+        throw InvalidOperationError("only an unattended run can be recorded");
+    _recording = std::make_unique<SoundRecording>(path);
 }
 
 void AudioOutput::Open()
@@ -87,7 +96,10 @@ void AudioOutput::Input(std::span<const InputEvent>, const FrameTime& time)
     while (_silentFrames >= 1)
     {
         const auto frames = std::min(static_cast<std::size_t>(_silentFrames), std::size_t{BufferFrames});
-        _mixer.Render(std::span(unheard).first(frames * AudioMixer::Channels));
+        const auto part = std::span(unheard).first(frames * AudioMixer::Channels);
+        _mixer.Render(part);
+        if (_recording)
+            _recording->Write(part);
         _silentFrames -= static_cast<double>(frames);
     }
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "Base/Event.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/FrameParts.h"
@@ -20,6 +23,8 @@ public:
 
     [[nodiscard]] AudioMixer& Mixer() { return _mixer; }
     [[nodiscard]] bool HasDevice() const { return _device != 0; }
+    // Writes what a device would play into a WAV file, from now to the end. Only where frames are exact.
+    void RecordTo(const std::string& path);
 
     void Input(std::span<const InputEvent> events, const FrameTime& time) override;
 
@@ -33,6 +38,7 @@ private:
     bool _hasSystem = false;
     std::uint32_t _device = 0;
     double _silentFrames = 0; // due without a device
+    std::unique_ptr<class SoundRecording> _recording;
     Subscription _systemEvents;
     Subscription _pauses;
 };

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "Engine/Scene/Component.h"
+#include "Race/RaceCues.h"
+
+namespace Tornik::Services::Audio
+{
+class SfxPlayer;
+}
+
+namespace Tornik::Race
+{
+class RaceController;
+
+// Lets the race be heard.
+class RaceAudio final : public Component
+{
+public:
+    RaceAudio(const RaceController& race, Services::Audio::SfxPlayer& sounds) : _race(race), _sounds(sounds) {}
+
+    void Started() override;
+    void Frame() override;
+
+private:
+    const RaceController& _race;
+    Services::Audio::SfxPlayer& _sounds;
+    std::optional<RaceCues> _cues;
+};
+}

@@ -1,0 +1,118 @@
+#include <cmath>
+
+#include "Core/Items/ItemKinds.h"
+#include "Core/Race/IConfirmedView.h"
+#include "Engine/Math/Vectors.h"
+#include "Race/RaceCues.h"
+
+namespace Tornik::Race
+{
+using Core::HazardKind;
+using Core::ItemKind;
+
+namespace
+{
+constexpr float RunnerRange = 40; // metres
+constexpr float Unheard = 0.05f;  // not worth a source
+
+// What a hazard sounds like, and when.
+struct HazardSound
+{
+    HazardKind Kind;
+    Services::Audio::SfxKind Sound;
+    bool OnLanding; // else when it begins
+    float Volume = 1;
+    float Pitch = 1;
+    float PitchStep = 0; // from one hazard to the next, up to so many
+    int PitchSteps = 1;
+};
+constexpr HazardSound HazardSounds[] = {
+    {HazardKind::Boulder, Services::Audio::SfxKind::RockThud, true},
+    {HazardKind::LavaBomb, Services::Audio::SfxKind::RockThud, true, 1, 0.9f},
+    {HazardKind::Avalanche, Services::Audio::SfxKind::Rumble, false},
+    {HazardKind::Coconut, Services::Audio::SfxKind::CoconutKnock, true, 0.8f, 1, 0.06f, 3},
+    {HazardKind::Geyser, Services::Audio::SfxKind::GeyserHiss, false, 1, 0.95f, 0.1f, 2},
+};
+}
+
+const Core::RunnerState& RaceCues::StateOf(std::int32_t runner) const
+{
+    return _race.Entrants()[static_cast<std::size_t>(runner)].Sim->State();
+}
+
+std::int32_t RaceCues::ElementOf(std::int32_t runner) const
+{
+    const auto index = static_cast<std::size_t>(runner);
+    return index < _elements.size() ? static_cast<std::int32_t>(_elements[index]) : 0;
+}
+
+float RaceCues::Nearness(std::int32_t runner) const
+{
+    return Clamp01(1 - std::abs(StateOf(runner).X - StateOf(_player).X) / RunnerRange);
+}
+
+void RaceCues::PlayIfHeard(Sfx kind, float volume, float pitch, std::int32_t variant)
+{
+    if (volume > Unheard)
+        Play(kind, volume, pitch, variant);
+}
+
+void RaceCues::Ability(std::int32_t user)
+{
+    const float volume = user == _player                                ? 1
+                         : _race.Items().IsPendingTarget(user, _player) ? 0.9f
+                                                                        : 0.7f * Nearness(user);
+    PlayIfHeard(StateOf(user).LastAbilityTier == 2 ? Sfx::AbilitySupernova : Sfx::AbilityNova, volume, 1,
+                ElementOf(user));
+}
+
+void RaceCues::Hit(std::int32_t victim)
+{
+    const State* const hit = _hits.PollHit(victim, _player, StateOf(victim), &_confirmed.ConfirmedRunner(victim));
+    if (!hit)
+        return;
+    _playerWasHit |= victim == _player;
+    if (hit->LastHitFrom < 0)
+        return;
+    if (hit->LastHitBy == ItemKind::Saw)
+        PlayIfHeard(Sfx::TopacKnock, victim == _player             ? 1
+                                     : hit->LastHitFrom == _player ? 0.9f
+                                                                   : 0.7f * Nearness(victim));
+    else if (Core::ItemKinds::IsSkill(hit->LastHitBy))
+        SkillHit(victim, *hit);
+}
+
+void RaceCues::SkillHit(std::int32_t victim, const State& hit)
+{
+    const std::int32_t element = ElementOf(hit.LastHitFrom);
+    if (victim == _player)
+    {
+        Play(Sfx::ElementHit, 1, 0.95f, element);
+        Play(Sfx::ElementAtmo, 1, 0.9f, element);
+        return;
+    }
+    const float volume = 0.6f * Nearness(victim);
+    PlayIfHeard(Sfx::ElementHit, volume, 1.05f, element);
+    if (volume > Unheard && hit.LastHitBy == ItemKind::Supernova)
+        Play(Sfx::ElementAtmo, 0.7f, 0.9f, element);
+}
+
+void RaceCues::Hazards()
+{
+    const auto& hazards = _race.Track().Hazards();
+    if (hazards.empty())
+        return;
+    _hazards.Observe(_race);
+    for (int i = 0; i < static_cast<int>(hazards.size()); ++i)
+    {
+        const Core::HazardSpan& hazard = hazards[static_cast<std::size_t>(i)];
+        const float distance = std::abs(hazard.X - StateOf(_player).X);
+        if (distance > HearRange)
+            continue;
+        for (const HazardSound& sound : HazardSounds)
+            if (sound.Kind == hazard.Kind && (sound.OnLanding ? _hazards.Landed(i) : _hazards.Started(i)))
+                Play(sound.Sound, sound.Volume * (0.1f + 0.9f * (1 - distance / HearRange)),
+                     sound.Pitch + sound.PitchStep * static_cast<float>(i % sound.PitchSteps));
+    }
+}
+}

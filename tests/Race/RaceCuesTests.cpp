@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <functional>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <map>
+
+#include "Base/Files.h"
+#include "Bots/BotInput.h"
+#include "Core/Levels/TrackFile.h"
+#include "Core/Race/IConfirmedView.h"
+#include "Race/RaceCues.h"
+#include "TestSupport.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+using Core::ItemKind;
+using Core::RunnerState;
+using Services::Audio::SfxKind;
+
+// A race of eight bots, as the first of them hears it.
+class HeardRace : public testing::Test, public Core::IConfirmedView
+{
+protected:
+    HeardRace()
+    {
+        const auto file = Core::TrackFile::Parse(Files::ReadText(Tests::SourceFile("assets/tracks/alpler-02.json")));
+        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(file.Specs()));
+        std::vector<Core::RaceEntrant> entrants;
+        for (std::uint32_t i = 0; i < 8; ++i)
+            entrants.emplace_back("bot", std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
+                                  std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), i + 1), i == 0);
+        Race = std::make_unique<Core::RaceSim>(track, std::move(entrants), 7);
+        Cues = std::make_unique<RaceCues>(*Race, *this, Elements);
+    }
+
+    std::int32_t PlayerIndex() const override { return 0; }
+    const RunnerState& ConfirmedRunner(std::int32_t runner) const override { return Runner(runner); }
+    std::int32_t ConfirmedTick() const override { return Race->Tick(); }
+    float ConfirmedLagSeconds() const override { return 0; }
+
+    RunnerState& Runner(std::int32_t runner) const
+    {
+        return Race->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
+    }
+    std::vector<RaceCue> Hear(float seconds = 1.0f / 60) const
+    {
+        const auto cues = Cues->Observe({seconds, Race->RankOf(0), 0});
+        return {cues.begin(), cues.end()};
+    }
+    std::vector<SfxKind> HearKinds(float seconds = 1.0f / 60) const
+    {
+        std::vector<SfxKind> kinds;
+        for (const RaceCue& cue : Hear(seconds))
+            kinds.push_back(cue.Kind);
+        return kinds;
+    }
+
+    const std::vector<Core::Element> Elements = std::vector(8, Core::Element::Ice);
+    std::unique_ptr<Core::RaceSim> Race;
+    std::unique_ptr<RaceCues> Cues;
+};
+
+TEST_F(HeardRace, SoundsOnceForEveryThingThatHappens)
+{
+    std::map<SfxKind, int> heard;
+    while (!Race->Finished())
+    {
+        Race->Step();
+        for (const RaceCue& cue : Hear())
+        {
+            ++heard[cue.Kind];
+            EXPECT_GT(cue.Volume, 0.05f);
+        }
+    }
+    const RunnerState& me = Runner(0);
+    EXPECT_EQ(heard[SfxKind::Countdown], 3);
+    EXPECT_EQ(heard[SfxKind::Go], 1);
+    EXPECT_EQ(heard[SfxKind::Finish], 1);
+    EXPECT_GT(me.ItemsPicked, 5);
+    EXPECT_EQ(heard[SfxKind::Pickup], me.ItemsPicked);
+    EXPECT_GT(me.LandingCount, 10);
+    EXPECT_EQ(heard[SfxKind::Land] + heard[SfxKind::PerfectLand] + heard[SfxKind::BadLand],
+              me.LandingCount + me.ObstacleHits + me.PerfectDodges);
+    EXPECT_GT(heard[SfxKind::AbilityNova], 0) << "others are heard too";
+}
+
+TEST_F(HeardRace, TellsWhatHappenedToThePlayer)
+{
+    using testing::ElementsAre;
+    using Change = std::function<void(RunnerState&)>;
+    using K = SfxKind;
+    const struct
+    {
+        const char* Name;
+        Change Before;
+        Change Then;
+        std::vector<SfxKind> Sounds;
+    } cases[] = {
+        {"second jump", [](auto& s) { s.JumpsUsed = 1; }, [](auto& s) { s.JumpsUsed = 2; }, {K::DoubleJump}},
+        {"shield used",
+         [](auto& s) { s.HeldItem = ItemKind::Shield; },
+         [](auto& s) { s.HeldItem = ItemKind::None, ++s.ItemsUsed; },
+         {K::UseShield}},
+        {"mirror waits", {}, [](auto& s) { s.MirrorArmed = true; }, {K::MirrorGlass}},
+        {"mirror copies after its wait",
+         [](auto& s) { s.HeldItem = ItemKind::Mirror, s.MirrorArmed = true; },
+         [](auto& s) { s.HeldItem = ItemKind::None, s.MirrorArmed = false, ++s.ItemsUsed; },
+         {K::MirrorCopy}},
+        {"shield takes a hit", {}, [](auto& s) { ++s.ShieldAbsorbs; }, {K::ShieldPop}},
+        {"shield throws a hit back", {}, [](auto& s) { ++s.ShieldAbsorbs, ++s.Reflects; }, {K::ItemReflect}},
+        {"missile on its way",
+         {},
+         [](auto& s)
+         { s.ThreatKind = ItemKind::Missile, s.ThreatFrom = 3, s.ThreatTriggerTick = 9, s.ThreatContactTick = 60; },
+         {K::UseMissile}},
+        {"perfect dodge", {}, [](auto& s) { ++s.Dodges, s.LastDodgePerfect = true; }, {K::ItemReflect, K::PerfectLand}},
+        {"door",
+         [](auto& s) { s.HeldItem = ItemKind::Door; },
+         [](auto& s) { s.HeldItem = ItemKind::None, ++s.ItemsUsed; },
+         {K::DoorIn}},
+        {"out of that door", {}, [](auto& s) { ++s.DoorsTaken; }, {K::DoorOut}},
+    };
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(test.Name);
+        if (test.Before)
+            test.Before(Runner(0));
+        (void)Hear();
+        EXPECT_THAT(HearKinds(), ElementsAre());
+        test.Then(Runner(0));
+        EXPECT_EQ(HearKinds(), test.Sounds);
+    }
+    (void)Hear(2);
+    ++Runner(0).DoorsTaken;
+    EXPECT_THAT(HearKinds(), ElementsAre(K::DoorIn, K::DoorOut)) << "a door of somebody else";
+}
+
+TEST_F(HeardRace, HearsOthersAsFarAsTheyAreNear)
+{
+    (void)Hear();
+    ++Runner(1).AbilitiesUsed;
+    Runner(1).X = Runner(0).X + 20;
+    ++Runner(2).AbilitiesUsed;
+    Runner(2).X = Runner(0).X + 39;
+    const auto cues = Hear();
+    ASSERT_EQ(cues.size(), 1u);
+    EXPECT_EQ(cues[0].Kind, SfxKind::AbilityNova);
+    EXPECT_EQ(cues[0].Variant, static_cast<std::int32_t>(Core::Element::Ice));
+    EXPECT_FLOAT_EQ(cues[0].Volume, 0.35f);
+
+    Runner(0).LastHitTick = 5;
+    Runner(0).LastHitBy = ItemKind::Trap;
+    Runner(0).LastHitFrom = 0;
+    ++Runner(0).HitsTaken;
+    EXPECT_EQ(HearKinds(), std::vector{SfxKind::Hit});
+    EXPECT_TRUE(Cues->PlayerWasHit());
+    EXPECT_TRUE(HearKinds().empty());
+    EXPECT_FALSE(Cues->PlayerWasHit());
+}
+}
+}
