@@ -125,7 +125,7 @@ void SlimeEffects::Frame()
     StepLate(live, dt);
 }
 
-void SlimeEffects::Play(EffectDefinition effect, Vec3 direction, float scale, Vec3 offset)
+void SlimeEffects::Play(const EffectDefinition& effect, Vec3 direction, float scale, Vec3 offset)
 {
     if (_vfx)
         _vfx->Play(effect, Owner().Position() + offset,
@@ -157,7 +157,7 @@ SlimeEffects::HitLook SlimeEffects::LookOf(const Core::RunnerState& hit, std::op
     }
 }
 
-EffectDefinition SlimeEffects::EffectOf(HitFx fx, Element element) const
+const EffectDefinition& SlimeEffects::EffectOf(HitFx fx, Element element) const
 {
     const RaceEffects& effects = _vfx->Effects;
     switch (fx)

@@ -99,12 +99,12 @@ private:
     // Hits.
     void PollHit(const Core::RunnerState& live);
     bool ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live);
-    [[nodiscard]] EffectDefinition EffectOf(HitFx fx, Core::Element element) const;
+    [[nodiscard]] const EffectDefinition& EffectOf(HitFx fx, Core::Element element) const;
     [[nodiscard]] Vec3 DirectionOf(const Core::RunnerState& hit) const;
     [[nodiscard]] float SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const;
     void PlayCue(ReactionCue cue);
     void PlayCue(GagCue cue);
-    void Play(EffectDefinition effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
+    void Play(const EffectDefinition& effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
     void ShowIce(bool on);
     void Pose(float SlimeAnimator::*part, float value)
     {

@@ -1,12 +1,9 @@
 #include "Runner/Vfx/RaceEffects.h"
 
-#include <vector>
-
 namespace Tornik::Runner
 {
 namespace
 {
-using Bursts = std::vector<VfxBurst>;
 using Shape = ToonShape;
 using Ramp = ToonRamp;
 
@@ -115,78 +112,74 @@ VfxBurst Upright(VfxBurst burst)
     return burst;
 }
 
-EffectDefinition Keep(Bursts bursts)
-{
-    return *new Bursts(std::move(bursts)); // as long as the program runs
-}
-
 RaceEffects Make()
 {
     RaceEffects e;
     // Hits.
-    e.ToonHit = Keep({Flash(Ramp::FlashWarm, 1.5f), Clouds(Ramp::Dust, 5, 2.2f, 0.42f), Sparks(Yellow, 8, 8)});
-    e.ToonHitAbility = Keep({Flash(Ramp::FlashWarm, 1.9f), Wave(Ramp::White, 2.2f),
-                             Tinted(Clouds(Ramp::Pure, 6, 2.8f, 0.45f)), Tinted(Sparks(Yellow, 12, 10))});
-    e.ToonMissile = Keep({Flash(Ramp::FlashWarm, 2.6f), Wave(Ramp::FlashWarm, 2.8f), Clouds(Ramp::Fire, 9, 3.6f, 0.75f),
-                          Clouds(Ramp::SmokeDark, 6, 2, 0.8f), Bits(Shape::Ember, 1, Ramp::Ember, 8, 8, 0.18f),
-                          Mark(Shape::Scorch, Ramp::Scorch, 1.9f)});
-    e.ToonZap = Keep(
-        {Flash(Ramp::Electric, 2.2f), Bits(Shape::Bolt, 1, Ramp::Electric, 6, 5, 0.5f, 170), Sparks(Cyan, 14, 10)});
-    e.ToonBonk = Keep({Flash(Ramp::White, 1.4f), Bits(Shape::Spark, 1, Ramp::FlashWarm, 5, 4, 0.34f)});
-    e.ToonOuch = Keep({Flash(Ramp::FlashWarm, 1.2f), Sparks(Red, 8, 7), Clouds(Ramp::Dust, 3, 1.5f, 0.3f)});
-    e.ToonSlice = Keep({Flash(Ramp::White, 2.4f, Shape::Slash), Sparks(Color::White(), 10, 9, 40)});
-    e.ToonOilSlip = Keep({Bits(Shape::GooDrop, 1, Ramp::Char, 6, 4, 0.2f), Clouds(Ramp::SmokeDark, 2, 1, 0.3f)});
+    e.ToonHit = {Flash(Ramp::FlashWarm, 1.5f), Clouds(Ramp::Dust, 5, 2.2f, 0.42f), Sparks(Yellow, 8, 8)};
+    e.ToonHitAbility = {Flash(Ramp::FlashWarm, 1.9f), Wave(Ramp::White, 2.2f),
+                        Tinted(Clouds(Ramp::Pure, 6, 2.8f, 0.45f)), Tinted(Sparks(Yellow, 12, 10))};
+    e.ToonMissile = {Flash(Ramp::FlashWarm, 2.6f),
+                     Wave(Ramp::FlashWarm, 2.8f),
+                     Clouds(Ramp::Fire, 9, 3.6f, 0.75f),
+                     Clouds(Ramp::SmokeDark, 6, 2, 0.8f),
+                     Bits(Shape::Ember, 1, Ramp::Ember, 8, 8, 0.18f),
+                     Mark(Shape::Scorch, Ramp::Scorch, 1.9f)};
+    e.ToonZap = {Flash(Ramp::Electric, 2.2f), Bits(Shape::Bolt, 1, Ramp::Electric, 6, 5, 0.5f, 170),
+                 Sparks(Cyan, 14, 10)};
+    e.ToonBonk = {Flash(Ramp::White, 1.4f), Bits(Shape::Spark, 1, Ramp::FlashWarm, 5, 4, 0.34f)};
+    e.ToonOuch = {Flash(Ramp::FlashWarm, 1.2f), Sparks(Red, 8, 7), Clouds(Ramp::Dust, 3, 1.5f, 0.3f)};
+    e.ToonSlice = {Flash(Ramp::White, 2.4f, Shape::Slash), Sparks(Color::White(), 10, 9, 40)};
+    e.ToonOilSlip = {Bits(Shape::GooDrop, 1, Ramp::Char, 6, 4, 0.2f), Clouds(Ramp::SmokeDark, 2, 1, 0.3f)};
 
-    e.ToonHitWater = Keep({Flash(Ramp::Water, 1.8f, Shape::GooSplat),
-                           Bits(Shape::GooDrop, 1, Ramp::Water, 10, 6, 0.24f), Mark(Shape::Puddle, Ramp::Water, 1.6f)});
-    e.ToonHitPoison = Keep({Flash(Ramp::Goo, 1.6f, Shape::GooSplatB), Clouds(Ramp::Poison, 7, 1.8f, 0.55f),
-                            Bits(Shape::Bubble, 1, Ramp::Goo, 5, 2.4f, 0.24f)});
-    e.ToonHitIce =
-        Keep({Flash(Ramp::Ice, 1.7f), Bits(Shape::Shard, 1, Ramp::Ice, 9, 6, 0.34f), Clouds(Ramp::Ice, 4, 1.6f, 0.4f)});
-    e.ToonHitStone = Keep(
-        {Flash(Ramp::White, 1.5f), Bits(Shape::Chunk, 3, Ramp::Stone, 9, 6, 0.3f), Clouds(Ramp::Dust, 6, 2.4f, 0.55f)});
-    e.ToonHitWind =
-        Keep({Flash(Ramp::White, 2, Shape::Swirl), Clouds(Ramp::White, 5, 3, 0.4f), Sparks(Color::White(), 8, 9)});
-    e.ToonHitShadow = Keep({Flash(Ramp::Shadow, 1.9f, Shape::SwirlB), Clouds(Ramp::Shadow, 8, 2, 0.5f)});
-    e.ToonHitMetal =
-        Keep({Flash(Ramp::White, 1.5f), Bits(Shape::Nut, 2, Ramp::Metal, 8, 6, 0.28f), Sparks(Yellow, 10, 9)});
-    e.ToonHitNature = Keep({Flash(Ramp::Leaf, 1.5f), Bits(Shape::Leaf, 2, Ramp::Leaf, 10, 5, 0.34f)});
+    e.ToonHitWater = {Flash(Ramp::Water, 1.8f, Shape::GooSplat), Bits(Shape::GooDrop, 1, Ramp::Water, 10, 6, 0.24f),
+                      Mark(Shape::Puddle, Ramp::Water, 1.6f)};
+    e.ToonHitPoison = {Flash(Ramp::Goo, 1.6f, Shape::GooSplatB), Clouds(Ramp::Poison, 7, 1.8f, 0.55f),
+                       Bits(Shape::Bubble, 1, Ramp::Goo, 5, 2.4f, 0.24f)};
+    e.ToonHitIce = {Flash(Ramp::Ice, 1.7f), Bits(Shape::Shard, 1, Ramp::Ice, 9, 6, 0.34f),
+                    Clouds(Ramp::Ice, 4, 1.6f, 0.4f)};
+    e.ToonHitStone = {Flash(Ramp::White, 1.5f), Bits(Shape::Chunk, 3, Ramp::Stone, 9, 6, 0.3f),
+                      Clouds(Ramp::Dust, 6, 2.4f, 0.55f)};
+    e.ToonHitWind = {Flash(Ramp::White, 2, Shape::Swirl), Clouds(Ramp::White, 5, 3, 0.4f),
+                     Sparks(Color::White(), 8, 9)};
+    e.ToonHitShadow = {Flash(Ramp::Shadow, 1.9f, Shape::SwirlB), Clouds(Ramp::Shadow, 8, 2, 0.5f)};
+    e.ToonHitMetal = {Flash(Ramp::White, 1.5f), Bits(Shape::Nut, 2, Ramp::Metal, 8, 6, 0.28f), Sparks(Yellow, 10, 9)};
+    e.ToonHitNature = {Flash(Ramp::Leaf, 1.5f), Bits(Shape::Leaf, 2, Ramp::Leaf, 10, 5, 0.34f)};
 
     // What a hit runner gives off.
-    e.ToonDrip = Keep({Whiff(Shape::GooDrop, 1, Ramp::Water, 1, 2.4f, 0.16f)});
-    e.ToonBubble = Keep({Whiff(Shape::Bubble, 1, Ramp::Goo, 1, 1.2f, 0.22f)});
-    e.ToonWisp = Keep({Whiff(Shape::Billow, 4, Ramp::Shadow, 1, 1.1f, 0.26f)});
-    e.ToonGust = Keep({Whiff(Shape::Streak, 1, Ramp::White, 1, 4, 0.5f)});
-    e.ToonBoltDrop = Keep({Bits(Shape::Nut, 2, Ramp::Metal, 1, 3, 0.24f)});
-    e.ToonLeafFall = Keep({Whiff(Shape::Leaf, 2, Ramp::Leaf, 1, 1.2f, 0.26f)});
-    e.ToonIceShatter = Keep({Flash(Ramp::Ice, 1.8f), Bits(Shape::Shard, 1, Ramp::Ice, 14, 7, 0.38f, 120)});
-    e.ToonPopBack = Keep({Wave(Ramp::White, 1.5f), Clouds(Ramp::Dust, 4, 1.8f, 0.32f)});
+    e.ToonDrip = {Whiff(Shape::GooDrop, 1, Ramp::Water, 1, 2.4f, 0.16f)};
+    e.ToonBubble = {Whiff(Shape::Bubble, 1, Ramp::Goo, 1, 1.2f, 0.22f)};
+    e.ToonWisp = {Whiff(Shape::Billow, 4, Ramp::Shadow, 1, 1.1f, 0.26f)};
+    e.ToonGust = {Whiff(Shape::Streak, 1, Ramp::White, 1, 4, 0.5f)};
+    e.ToonBoltDrop = {Bits(Shape::Nut, 2, Ramp::Metal, 1, 3, 0.24f)};
+    e.ToonLeafFall = {Whiff(Shape::Leaf, 2, Ramp::Leaf, 1, 1.2f, 0.26f)};
+    e.ToonIceShatter = {Flash(Ramp::Ice, 1.8f), Bits(Shape::Shard, 1, Ramp::Ice, 14, 7, 0.38f, 120)};
+    e.ToonPopBack = {Wave(Ramp::White, 1.5f), Clouds(Ramp::Dust, 4, 1.8f, 0.32f)};
 
     // Forms, fire and the way back.
-    e.ToonFormPoof = Keep({Flash(Ramp::White, 1.5f), Clouds(Ramp::Smoke, 9, 2.4f, 0.62f), Twinkles(Yellow, 5, 1.6f)});
-    e.ToonBalloonPop =
-        Keep({Tinted(Flash(Ramp::Pure, 1.7f)), Tinted(Bits(Shape::ChunkC, 1, Ramp::Pure, 8, 5, 0.24f, 170))});
-    e.ToonAsh = Keep({Clouds(Ramp::Ash, 6, 1.2f, 0.4f), Bits(Shape::Ash, 1, Ramp::Ash, 6, 2.4f, 0.4f)});
-    e.ToonIgnite = Keep({Flash(Ramp::FlashWarm, 1.4f), Clouds(Ramp::Fire, 5, 2, 0.42f)});
-    e.ToonBurn = Keep({Upright(Whiff(Shape::Flame, 1, Ramp::Fire, 2, 1.6f, 0.42f))});
-    e.ToonSmolder = Keep({Clouds(Ramp::SmokeDark, 5, 1.1f, 0.38f, 40)});
-    e.ToonRespawn = Keep({Flash(Ramp::White, 1.8f), Wave(Ramp::White, 2), Twinkles(Cyan, 8, 2)});
+    e.ToonFormPoof = {Flash(Ramp::White, 1.5f), Clouds(Ramp::Smoke, 9, 2.4f, 0.62f), Twinkles(Yellow, 5, 1.6f)};
+    e.ToonBalloonPop = {Tinted(Flash(Ramp::Pure, 1.7f)), Tinted(Bits(Shape::ChunkC, 1, Ramp::Pure, 8, 5, 0.24f, 170))};
+    e.ToonAsh = {Clouds(Ramp::Ash, 6, 1.2f, 0.4f), Bits(Shape::Ash, 1, Ramp::Ash, 6, 2.4f, 0.4f)};
+    e.ToonIgnite = {Flash(Ramp::FlashWarm, 1.4f), Clouds(Ramp::Fire, 5, 2, 0.42f)};
+    e.ToonBurn = {Upright(Whiff(Shape::Flame, 1, Ramp::Fire, 2, 1.6f, 0.42f))};
+    e.ToonSmolder = {Clouds(Ramp::SmokeDark, 5, 1.1f, 0.38f, 40)};
+    e.ToonRespawn = {Flash(Ramp::White, 1.8f), Wave(Ramp::White, 2), Twinkles(Cyan, 8, 2)};
 
     // Things that runners do.
-    e.ToonShieldAbsorb =
-        Keep({Wave(Ramp::Ice, 2.4f), Bits(Shape::Shard, 1, Ramp::Ice, 7, 5, 0.26f, 170), Sparks(Cyan, 10, 8)});
-    e.ToonWallBreak =
-        Keep({Flash(Ramp::White, 2), Bits(Shape::Chunk, 3, Ramp::Stone, 14, 8, 0.4f), Clouds(Ramp::Dust, 8, 3, 0.7f)});
-    e.ToonSpringLaunch = Keep({Wave(Ramp::White, 1.6f), Clouds(Ramp::Dust, 6, 2.6f, 0.4f), Sparks(Yellow, 8, 8, 30)});
+    e.ToonShieldAbsorb = {Wave(Ramp::Ice, 2.4f), Bits(Shape::Shard, 1, Ramp::Ice, 7, 5, 0.26f, 170),
+                          Sparks(Cyan, 10, 8)};
+    e.ToonWallBreak = {Flash(Ramp::White, 2), Bits(Shape::Chunk, 3, Ramp::Stone, 14, 8, 0.4f),
+                       Clouds(Ramp::Dust, 8, 3, 0.7f)};
+    e.ToonSpringLaunch = {Wave(Ramp::White, 1.6f), Clouds(Ramp::Dust, 6, 2.6f, 0.4f), Sparks(Yellow, 8, 8, 30)};
 
     // Doors, wind and mirrors.
-    e.ToonDoorIn = Keep({Flash(Ramp::Ice, 1.8f, Shape::Swirl), Wave(Ramp::Ice, 2), Sparks(Cyan, 10, 7)});
-    e.ToonDoorOut = Keep({Tinted(Flash(Ramp::Pure, 1.9f)), Wave(Ramp::Ice, 2.4f), Clouds(Ramp::White, 6, 2.8f, 0.42f),
-                          Sparks(Cyan, 14, 9)});
-    e.ToonWindLaunch = Keep({Flash(Ramp::White, 1.9f, Shape::Swirl), Clouds(Ramp::White, 7, 3.4f, 0.45f, 60)});
-    e.ToonWindLand = Keep({Wave(Ramp::White, 2), Clouds(Ramp::Dust, 7, 2.8f, 0.42f)});
-    e.ToonMirrorShatter = Keep({Flash(Ramp::Ice, 1.6f), Bits(Shape::Shard, 1, Ramp::Ice, 10, 5, 0.3f, 170)});
-    e.ToonMirrorCopy = Keep({Flash(Ramp::White, 1.5f), Twinkles(Cyan, 9, 2.2f)});
+    e.ToonDoorIn = {Flash(Ramp::Ice, 1.8f, Shape::Swirl), Wave(Ramp::Ice, 2), Sparks(Cyan, 10, 7)};
+    e.ToonDoorOut = {Tinted(Flash(Ramp::Pure, 1.9f)), Wave(Ramp::Ice, 2.4f), Clouds(Ramp::White, 6, 2.8f, 0.42f),
+                     Sparks(Cyan, 14, 9)};
+    e.ToonWindLaunch = {Flash(Ramp::White, 1.9f, Shape::Swirl), Clouds(Ramp::White, 7, 3.4f, 0.45f, 60)};
+    e.ToonWindLand = {Wave(Ramp::White, 2), Clouds(Ramp::Dust, 7, 2.8f, 0.42f)};
+    e.ToonMirrorShatter = {Flash(Ramp::Ice, 1.6f), Bits(Shape::Shard, 1, Ramp::Ice, 10, 5, 0.3f, 170)};
+    e.ToonMirrorCopy = {Flash(Ramp::White, 1.5f), Twinkles(Cyan, 9, 2.2f)};
     return e;
 }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <vector>
 
 #include "Engine/Math/Vectors.h"
 #include "Engine/Render/Curves.h"
@@ -36,5 +36,5 @@ struct VfxBurst
     [[nodiscard]] bool IsToon() const { return Runner::IsToon(Channel); }
 };
 
-using EffectDefinition = std::span<const VfxBurst>; // nothing without bursts
+using EffectDefinition = std::vector<VfxBurst>; // nothing without bursts
 }

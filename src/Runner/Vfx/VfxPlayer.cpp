@@ -89,7 +89,7 @@ std::optional<Core::Element> VfxPlayer::TryElementOf(std::int32_t runner) const
     return runner >= 0 && index < _elements.size() ? std::optional(_elements[index]) : std::nullopt;
 }
 
-EffectDefinition VfxPlayer::AbilityHitFor(Core::Element element) const
+const EffectDefinition& VfxPlayer::AbilityHitFor(Core::Element element) const
 {
     using Core::Element;
     switch (element)
@@ -132,7 +132,7 @@ int VfxPlayer::CountFor(int count, float budget)
     return count == 1 ? 1 : std::max(TruncateToInt(RoundHalfEven(static_cast<float>(count) * budget)), 1);
 }
 
-void VfxPlayer::Play(EffectDefinition effect, Vec3 position, const Way& way)
+void VfxPlayer::Play(const EffectDefinition& effect, Vec3 position, const Way& way)
 {
     const float budget = Budget() * way.Scale;
     for (const VfxBurst& burst : effect)

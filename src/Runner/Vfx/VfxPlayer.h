@@ -19,7 +19,7 @@ namespace Tornik::Runner
 class VfxPlayer final : public Component
 {
 public:
-    RaceEffects Effects = RaceEffects::OfTheGame();
+    const RaceEffects& Effects = RaceEffects::OfTheGame();
 
     // How much of an effect the device's quality level gets, 0..1.
     [[nodiscard]] static float Budget();
@@ -29,7 +29,7 @@ public:
     void SetRunners(std::vector<Color> colors, std::vector<Core::Element> elements);
     [[nodiscard]] Color ColorOf(std::int32_t runner) const;
     [[nodiscard]] std::optional<Core::Element> TryElementOf(std::int32_t runner) const;
-    [[nodiscard]] EffectDefinition AbilityHitFor(Core::Element element) const;
+    [[nodiscard]] const EffectDefinition& AbilityHitFor(Core::Element element) const;
 
     struct Way
     {
@@ -38,8 +38,8 @@ public:
         float Scale = 1;        // of the number of particles
         bool IsGrounded = true; // marks on the ground come too
     };
-    void Play(EffectDefinition effect, Vec3 position, const Way& way);
-    void Play(EffectDefinition effect, Vec3 position) { Play(effect, position, Way{}); }
+    void Play(const EffectDefinition& effect, Vec3 position, const Way& way);
+    void Play(const EffectDefinition& effect, Vec3 position) { Play(effect, position, Way{}); }
 
     // A single particle of the channels up to Chunk.
     struct One
