@@ -1,3 +1,5 @@
+#include <optional>
+
 #include <benchmark/benchmark.h>
 
 #include "Base/Format.h"
@@ -29,10 +31,7 @@ constexpr std::string_view Sheet = R"(
 class Screen
 {
 public:
-    Screen() : _application({.Width = 1920, .Height = 1080, .OffScreen = true}), _panel(1920, 1080)
-    {
-        _application.AddPart(_panel);
-    }
+    Screen() { _application.AddPart(_panel); }
     ~Screen() { _application.RemovePart(_panel); }
 
     void Show()
@@ -69,7 +68,11 @@ public:
     DocumentRoot* Document = nullptr;
 
 private:
-    Application _application;
+    // Another benchmark of this program may have one that stays.
+    std::optional<Application> _own;
+    Application& _application =
+        Application::IsRunning() ? Application::Current()
+                                 : _own.emplace(Application::Options{.Width = 1920, .Height = 1080, .OffScreen = true});
     Panel _panel;
     FrameTime _time;
 };
@@ -90,7 +93,7 @@ void FirstShow(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(FirstShow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FirstShow)->Name("Ui/FirstShow")->Unit(benchmark::kMicrosecond);
 
 template <typename Change>
 void Changing(benchmark::State& state, const Change& change)
@@ -119,28 +122,19 @@ void OneClass(benchmark::State& state)
 {
     Changing(state, [](Element& screen, int) { screen.Child(50)->Child(1)->ToggleClass("cell--on"); });
 }
-BENCHMARK(OneClass)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OneClass)->Name("Ui/OneClass")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 void OneText(benchmark::State& state)
 {
     Changing(state, [](Element& screen, int count)
              { screen.Child(50)->Child(1)->Find<Label>()->SetText(Format("{0}", count)); });
 }
-BENCHMARK(OneText)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OneText)->Name("Ui/OneText")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 void IdleFrame(benchmark::State& state)
 {
     Changing(state, [](Element&, int) {});
 }
-BENCHMARK(IdleFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
-
-// What a frame costs with no user interface at all.
-void EmptyFrame(benchmark::State& state)
-{
-    Screen screen;
-    for (auto _ : state)
-        screen.Frame();
-}
-BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleFrame)->Name("Ui/IdleFrame")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 }
 }

@@ -263,7 +263,7 @@ private:
             item.Stretches = AlignOf(_style, box->Style) == Align::Stretch &&
                              (_isRow ? box->Style.Height : box->Style.Width).IsAuto();
             if (!_isRow)
-                item.Cross = ItemWidth(item, KnownHeight(*box, _inside, false));
+                item.Cross = ItemWidth(item, KnownHeight(*box, _inside, false), _width);
             item.Base = FindBase(item);
             item.Wanted = LimitMain(item, item.Base);
             _items.push_back(item);
@@ -276,10 +276,10 @@ private:
     }
 
     // In a column, before the lines are known.
-    [[nodiscard]] float ItemWidth(const Item& item, const std::optional<GivenHeight>& height) const
+    [[nodiscard]] float ItemWidth(const Item& item, const std::optional<GivenHeight>& height, float outerRoom) const
     {
         const Style& s = item.Box->Style;
-        const float room = _width - item.CrossMargin;
+        const float room = outerRoom - item.CrossMargin;
         float width = 0;
         if (const auto own = Resolve(s.Width, _inside.Width))
             width = *own;
@@ -398,7 +398,7 @@ private:
             if (_isRow)
                 item.Cross = ItemHeight(item);
             else if (!_isIntrinsic)
-                item.Cross = ItemWidth(item, FinalHeight(item));
+                item.Cross = ItemWidth(item, FinalHeight(item), _width);
             line.Content = std::max(line.Content, item.OuterCross());
         }
         // A container that doesn't wrap is one line, as thick as it is itself.
@@ -492,6 +492,8 @@ private:
             const float cross = line.Cross - item.CrossMargin;
             item.Cross = _isRow ? LimitHeight(s, cross, _inside) : LimitWidth(s, cross, _inside);
         }
+        else if (!_isRow && _wraps) // it may be as wide as its column has become
+            item.Cross = ItemWidth(item, FinalHeight(item), line.Cross);
         const GivenHeight height = FinalHeight(item);
         const float width = _isRow ? item.Main : item.Cross;
         Ask(*item.Box, {width, height, _inside});
@@ -547,25 +549,48 @@ private:
         if (!question.Height && top && bottom && fillsHeight)
             question.Height = GivenHeight{LimitHeight(s, between, space)};
 
-        const float room = std::max(area.Width - left.value_or(0) - right.value_or(0), 0.0f) - margin.X();
-        const float width = LimitWidth(
+        const float room =
+            (left || right ? std::max(area.Width - left.value_or(0) - right.value_or(0), 0.0f) : StaticRoom(s, area)) -
+            margin.X();
+        question.Width = LimitWidth(
             s,
             Resolve(s.Width, area.Width).value_or(left && right ? room : FitWidth(box, question.Height, room, space)),
             space);
-        question.Width = width;
-        const float height = Ask(box, question).Height;
+        const Vec2 size{question.Width, Ask(box, question).Height};
 
-        box.Place = {0, 0, width, height};
-        const Vec2 still = StaticPlace(box, margin);
-        box.Place.X = left    ? area.X + *left + margin.Left
-                      : right ? area.X + area.Width - *right - margin.Right - width
-                              : still.X;
-        box.Place.Y = top      ? area.Y + *top + margin.Top
-                      : bottom ? area.Y + area.Height - *bottom - margin.Bottom - height
-                               : still.Y;
-        if (top && bottom && !fillsHeight)
-            box.Place.Y = area.Y + margin.Top +
-                          AlignBetween(s.AlignSelf, *top, area.Height - *bottom, height + margin.Y(), area.Height);
+        // Where nothing is said, the box lies as if it were alone in the flow.
+        const Vec2 free{_width - size.X - margin.X(), *_height - size.Y - margin.Y()};
+        const float x = left    ? area.X + *left
+                        : right ? area.Right() - *right - margin.X() - size.X
+                                : _frame.Left + free.X * ShareBefore(SideOf(s, _isRow));
+        const float y =
+            top && bottom && s.AlignSelf != Align::Auto
+                ? area.Y + AlignBetween(s.AlignSelf, *top, area.Height - *bottom, size.Y + margin.Y(), area.Height)
+            : top    ? area.Y + *top
+            : bottom ? area.Bottom() - *bottom - margin.Y() - size.Y
+                     : _frame.Top + free.Y * ShareBefore(SideOf(s, !_isRow));
+        box.Place = {x + margin.Left, y + margin.Top, size.X, size.Y};
+    }
+
+    // To which side a box goes that is alone in the flow: Start is left or top.
+    [[nodiscard]] Align SideOf(const Style& s, bool isMain) const
+    {
+        const Align wish = isMain ? _style.JustifyContent : AlignOf(_style, s);
+        if (wish == Align::Center || wish == Align::SpaceAround || wish == Align::SpaceEvenly)
+            return Align::Center;
+        const bool isReversed = isMain ? IsReversed(_style) : _style.FlexWrap == FlexWrap::WrapReverse;
+        return (wish == Align::End) != isReversed ? Align::End : Align::Start;
+    }
+    static float ShareBefore(Align side) { return side == Align::Center ? 0.5f : side == Align::End ? 1.0f : 0.0f; }
+
+    // How wide such a box can be without leaving the area.
+    [[nodiscard]] float StaticRoom(const Style& s, const Rect& area) const
+    {
+        const Align side = SideOf(s, _isRow);
+        const float edge = _frame.Left + _width * ShareBefore(side);
+        const float before = edge - area.X;
+        const float after = area.Right() - edge;
+        return side == Align::Center ? 2 * std::min(before, after) : side == Align::End ? before : after;
     }
 
     // Where a box of `size` begins that is aligned between two places of an area; one that doesn't fit there is kept
@@ -576,18 +601,6 @@ private:
         const float room = end - begin - size;
         const float place = begin + (align == Align::Center ? room / 2 : align == Align::End ? room : 0);
         return room >= 0 ? place : std::max(std::min(place, std::max(end, areaSize) - size), std::min(begin, 0.0f));
-    }
-
-    // Where the box would lie if it were the only one in the flow.
-    [[nodiscard]] Vec2 StaticPlace(const LayoutBox& box, const Sides& margin) const
-    {
-        const Vec2 room{_width - box.Place.Width - margin.X(), *_height - box.Place.Height - margin.Y()};
-        const Align justify = _style.JustifyContent > Align::SpaceBetween ? Align::Center : _style.JustifyContent;
-        const float main = SpreadOf(justify, _isRow ? room.X : room.Y, 1, false).Before;
-        const float mainOffset = IsReversed(_style) ? (_isRow ? room.X : room.Y) - main : main;
-        const float cross = AcrossOffset(AlignOf(_style, box.Style), _isRow ? room.Y : room.X);
-        return {_frame.Left + margin.Left + (_isRow ? mainOffset : cross),
-                _frame.Top + margin.Top + (_isRow ? cross : mainOffset)};
     }
 
     LayoutBox& _box;

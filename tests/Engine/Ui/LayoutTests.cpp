@@ -100,7 +100,7 @@ TEST_P(AgainstBrowser, EveryBoxLiesWithinHalfAUnit)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Trees, AgainstBrowser, testing::Values("BrowserLayout.json", "BrowserText.json"));
+INSTANTIATE_TEST_SUITE_P(Trees, AgainstBrowser, testing::Values("BrowserLayout.json", "BrowserMore.json"));
 
 TEST(Layout, AChangeLaysOutOnlyWhatItTouches)
 {
