@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -12,25 +13,34 @@
 // An online race as the race scene runs it, without pictures.
 namespace Tornik::Tests
 {
-// The short course that stands here for a level.
-inline std::shared_ptr<const Core::TrackProfile> CourseOf(std::int32_t world, std::int32_t level)
+struct Course
 {
-    return Core::CatalogueCourse(static_cast<std::size_t>(world * 7 + level), 6);
+    std::shared_ptr<const Core::TrackProfile> Track;
+    Core::ItemKind SignatureItem = Core::ItemKind::None; // of its world
+};
+using FindCourse = std::function<Course(std::int32_t world, std::int32_t level)>;
+
+// A short one stands for every level.
+inline Course ShortCourse(std::int32_t world, std::int32_t level)
+{
+    return {Core::CatalogueCourse(static_cast<std::size_t>(world * 7 + level), 6)};
 }
 
 // Whoever takes part, and the relay's referee, make the same race of the same start.
 inline std::unique_ptr<Core::RaceSim> OnlineRaceOf(const std::shared_ptr<Core::Net::LockstepSession>& session,
-                                                   std::shared_ptr<const Core::TrackProfile> track, std::uint32_t seed,
+                                                   const Course& course, std::uint32_t seed,
                                                    std::span<const std::int32_t> elements,
                                                    const Core::Modes::MatchConfig& match)
 {
     const auto input = [&](std::int32_t seat, std::shared_ptr<Bots::BotInput> fallback)
     { return std::make_shared<Core::Net::RemoteInput>(session, seat, std::move(fallback)); };
     auto entrants = Bots::OnlineLineup::Build(
-        track, {},
+        course.Track, {},
         {.Count = session->PlayerCount(), .Player = session->LocalSlot(), .Elements = elements, .Input = input}, match,
         seed, [](std::int32_t) { return std::string(); });
-    return std::make_unique<Core::RaceSim>(std::move(track), std::move(entrants), seed);
+    auto race = std::make_unique<Core::RaceSim>(course.Track, std::move(entrants), seed);
+    race->Items().SignatureItem = course.SignatureItem;
+    return race;
 }
 
 // One device in its race, with a player who presses buttons by chance.

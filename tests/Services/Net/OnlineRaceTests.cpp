@@ -83,7 +83,7 @@ private:
     {
         _link->Begin(now);
         auto race =
-            OnlineRaceOf(_session, CourseOf(setup.World, setup.Level), setup.Seed, setup.Elements, setup.Match());
+            OnlineRaceOf(_session, ShortCourse(setup.World, setup.Level), setup.Seed, setup.Elements, setup.Match());
         _race = std::make_unique<DeviceRace>(_session, std::move(race), *_link);
     }
 

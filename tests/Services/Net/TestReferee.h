@@ -6,6 +6,7 @@
 #include "Core/Net/RaceRoomHost.h"
 #include "Core/Net/RaceTicket.h"
 #include "DeviceRace.h"
+#include "TestRelay.h"
 
 namespace Tornik::Tests
 {
@@ -13,9 +14,9 @@ namespace Tornik::Tests
 class TestReferee final : public Core::Net::IRoomReferee
 {
 public:
-    TestReferee(const Core::Net::RaceRoom& room, const Core::Net::RaceSetup& setup)
+    TestReferee(const Core::Net::RaceRoom& room, const Core::Net::RaceSetup& setup, const Course& course)
         : _room(room), _session(std::make_shared<Core::Net::LockstepSession>(setup.Humans, 0, setup.Delay)),
-          _race(OnlineRaceOf(_session, CourseOf(setup.World, setup.Level), setup.Seed, setup.Elements, setup.Match()))
+          _race(OnlineRaceOf(_session, course, setup.Seed, setup.Elements, setup.Match()))
     {
     }
 
@@ -50,10 +51,11 @@ public:
 
     [[nodiscard]] const Core::RaceSim& Race() const { return *_race; }
 
-    [[nodiscard]] static std::unique_ptr<Core::Net::IRoomReferee> Make(const Core::Net::RaceRoom& room,
-                                                                       const Core::Net::RaceSetup& setup)
+    // For every race that a relay opens.
+    [[nodiscard]] static TestRelay::MakeReferee For(FindCourse courses)
     {
-        return std::make_unique<TestReferee>(room, setup);
+        return [courses = std::move(courses)](const Core::Net::RaceRoom& room, const Core::Net::RaceSetup& setup)
+        { return std::make_unique<TestReferee>(room, setup, courses(setup.World, setup.Level)); };
     }
 
 private:

@@ -1,0 +1,63 @@
+#include "Engine/Input/InputDevices.h"
+#include "Engine/Ui/Panel.h"
+#include "Players.h"
+#include "Race/RaceController.h"
+#include "Race/RaceScene.h"
+#include "Track/StoryCatalog.h"
+
+namespace Tornik::Tests
+{
+namespace
+{
+using namespace Core::Net;
+
+Course StoryCourse(std::int32_t world, std::int32_t level)
+{
+    const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
+    return {std::make_shared<const Core::TrackProfile>(story.Get({world, level, true})->Track()->BuildProfile()),
+            story.Worlds()[static_cast<std::size_t>(world)]->SignatureItem()};
+}
+
+// Can plays with the real race scene, Ada's device runs the bare race.
+class OnlineRaceScene : public Online
+{
+public:
+    OnlineRaceScene() : Online(StoryCourse)
+    {
+        Application::Current().AddPart(_panel);
+        Can.HasRaceScene = true;
+        Scenes::Define("Race", Race::BuildRaceScene);
+        _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
+    }
+    [[nodiscard]] static const Race::RaceController* Controller()
+    {
+        const auto all = Scenes::Current().GetAll<Race::RaceController>();
+        return all.empty() ? nullptr : all.front();
+    }
+
+private:
+    InputDevices _devices{Application::Current()};
+    Ui::Panel _panel;
+    Subscription _starting;
+};
+
+TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
+{
+    GatherInARoomOf(Ada);
+    const auto match = Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard);
+    Ada->HostChangeRoom(match, {}, 1, 1);
+    Ada->RequestReady(true);
+    Can->RequestReady(true);
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    RunFor(20);
+    Can->DebugBlackout(8); // a bot takes over, then the scene catches up
+    RunFor(7.5);
+    const RaceRoom& room = Relay.RoomOf(Ada->RaceRid())->Room();
+    EXPECT_TRUE(room.IsDropped(Can->LocalSlot()));
+    ASSERT_TRUE(Until([&] { return !Controller()->CatchingUp() && !room.IsDropped(Can->LocalSlot()); }));
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    EXPECT_EQ(Core::SimHash::Hex(Controller()->Race()->Checksum()), Ada.Finish);
+    EXPECT_EQ(room.DesyncMask(), 0);
+}
+}
+}
