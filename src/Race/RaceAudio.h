@@ -7,6 +7,7 @@
 
 namespace Tornik::Services::Audio
 {
+class AudioDirector;
 class SfxPlayer;
 }
 
@@ -24,8 +25,12 @@ public:
     void Frame() override;
 
 private:
+    void LeadMusic(Services::Audio::AudioDirector& director);
+    [[nodiscard]] bool IsFinal() const;
+
     const RaceController& _race;
     Services::Audio::SfxPlayer& _sounds;
     std::optional<RaceCues> _cues;
+    bool _isFinal = false;
 };
 }

@@ -19,6 +19,7 @@
 #include "Race/RaceWarmup.h"
 #include "Runner/RunnerView.h"
 #include "Runner/Vfx/VfxPlayer.h"
+#include "Services/Audio/AudioDirector.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
@@ -26,6 +27,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "Track/BiomeEnvironment.h"
+#include "Track/BiomeMusic.h"
 #include "Track/TrackView.h"
 
 namespace Tornik::Race
@@ -217,6 +219,11 @@ void RaceController::ApplyLook(const Place& place)
     Track::BiomeEnvironment::Apply(_biome.get(), Owner().Scene(), _parts.Sun.Get());
     Camera* const camera = Camera::Main();
     Track::BiomeEnvironment::SpawnWeather(_biome.get(), camera ? &camera->Owner() : nullptr);
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+    {
+        const auto music = Track::BiomeMusic::Resolve(_biome.get(), place.World ? place.World->Biome().get() : nullptr);
+        sound->PlayRaceMusic(music.IntroStems, music.Stems);
+    }
 }
 
 std::shared_ptr<const Core::TrackProfile> RaceController::BuildProfile(const Place& place)

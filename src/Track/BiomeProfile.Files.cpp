@@ -109,7 +109,8 @@ void Read(Node node, TexturePtr& value)
 }
 void Read(Node node, ClipPtr& value)
 {
-    value = AudioClip::FromFile(Assets::Path(node.AsText().value_or("")), true);
+    const std::string name = node.AsText().value_or("");
+    value = Assets::Exists(name) ? AudioClip::FromFile(Assets::Path(name)) : nullptr;
 }
 void Read(Node node, std::shared_ptr<const PostProfile>& value)
 {

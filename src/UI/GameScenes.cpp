@@ -6,6 +6,7 @@
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
 #include "Race/RaceScene.h"
+#include "Services/Audio/AudioDirector.h"
 #include "Services/BootEntry.h"
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
@@ -20,6 +21,7 @@ void BuildBoot(Scene& scene)
     // The services first: the overlay is one of them.
     auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(), nullptr);
     entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
+    scene.Add("Sound").Add<Services::Audio::AudioDirector>(Services::Audio::SoundBank::OfTheGame());
 }
 
 void BuildMainMenu(Scene& scene)

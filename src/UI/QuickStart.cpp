@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/RunnerView.h"
+#include "Services/Audio/AudioDirector.h"
 #include "Services/ElementThemes.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"

@@ -2,6 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Json.h"
+#include "Engine/Audio/AudioOutput.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/SceneFlow.h"
@@ -32,6 +33,7 @@ protected:
     static SceneOverlay& Overlay() { return ServiceLocator::Get<SceneOverlay>(); }
 
 private:
+    AudioOutput _sound{TheApplication};
     Ui::Panel _screen;
 };
 

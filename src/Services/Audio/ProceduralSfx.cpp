@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "Services/Audio/Xorshift.h"
+#include "Core/Race/DeterministicRandom.h"
 
 namespace Tornik::Services::Audio
 {
@@ -73,11 +73,12 @@ ClipPtr BuildBirds()
     constexpr float Seconds = 0.7f;
     constexpr float FlapsPerSecond = 16;
     std::vector<float> samples = Samples(Seconds);
-    Xorshift random{0x92D68CA2};
+    Core::DeterministicRandom random(0);
+    random.State = 0x92D68CA2;
     for (std::size_t i = 0; i < samples.size(); ++i)
     {
         const float part = static_cast<float>(i) / static_cast<float>(samples.size());
-        const float noise = static_cast<float>(random.Next() & 0xFFFF) / 32768 - 1;
+        const float noise = static_cast<float>(random.NextUInt() & 0xFFFF) / 32768 - 1;
         const float flap = std::sin(TwoPi * FlapsPerSecond * part * Seconds) * 0.5f + 0.5f;
         samples[i] = (1 - part) * std::min(8 * part, 1.0f) * flap * noise * 0.5f;
     }

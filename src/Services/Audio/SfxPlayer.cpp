@@ -158,6 +158,6 @@ ClipPtr SfxPlayer::FromBank(SfxKind kind, std::int32_t variant)
 
 ClipPtr SfxPlayer::Pick(const ClipList& variants)
 {
-    return variants.empty() ? nullptr : variants[_random.Next() % variants.size()];
+    return variants.empty() ? nullptr : variants[_random.NextUInt() % variants.size()];
 }
 }

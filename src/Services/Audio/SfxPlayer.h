@@ -3,10 +3,10 @@
 #include <array>
 #include <cstdint>
 
+#include "Core/Race/DeterministicRandom.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Scene/Component.h"
 #include "Services/Audio/SoundBank.h"
-#include "Services/Audio/Xorshift.h"
 
 namespace Tornik::Services::Audio
 {
@@ -42,7 +42,7 @@ private:
     std::shared_ptr<const SoundBank> _bank;
     std::array<AudioSource, PoolSize> _pool;
     std::size_t _next = 0;
-    Xorshift _random{0x9E3779B9};
+    Core::DeterministicRandom _random{0};
     ClipList _land;
     ClipPtr _slide, _waveHit;
 };

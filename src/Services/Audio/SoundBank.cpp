@@ -14,16 +14,17 @@ template <typename Visitor>
 void Clips(SoundBank& bank, Visitor&& field)
 {
     CLIP(Jump)
-    CLIP(DoubleJump) CLIP(LandBad) CLIP(LandPerfect) CLIP(Slide) CLIP(Pickup) CLIP(Use) CLIP(UseSaw) CLIP(UseTrap)
-        CLIP(UseShield) CLIP(UseTransform) CLIP(UseLightning) CLIP(UseBoost) CLIP(UseMissile) CLIP(UseBirds)
-            CLIP(UseGum) CLIP(UseHourglass) CLIP(ItemReflect) CLIP(GumStick) CLIP(UseMagnet) CLIP(UseOil) CLIP(UseSwap)
+    CLIP(DoubleJump)
+    CLIP(LandBad) CLIP(LandPerfect) CLIP(Slide) CLIP(Pickup) CLIP(Use) CLIP(UseSaw) CLIP(UseTrap) CLIP(UseShield)
+        CLIP(UseTransform) CLIP(UseLightning) CLIP(UseBoost) CLIP(UseMissile) CLIP(UseBirds) CLIP(UseGum)
+            CLIP(UseHourglass) CLIP(ItemReflect) CLIP(GumStick) CLIP(UseMagnet) CLIP(UseOil) CLIP(UseSwap)
                 CLIP(AbilityHit) CLIP(RankUp) CLIP(RankDown) CLIP(ResultFirst) CLIP(ResultPodium) CLIP(ResultMid)
                     CLIP(ResultLast) CLIP(Champion) CLIP(CoinTick) CLIP(Badge) CLIP(Ready) CLIP(Splash) CLIP(ShieldPop)
                         CLIP(TransformEnd) CLIP(BridgeCollapse) CLIP(GeyserHiss) CLIP(RockThud) CLIP(Rumble)
                             CLIP(CoconutKnock) CLIP(TopacKnock) CLIP(VehicleMount) CLIP(VehicleTrick) CLIP(VehicleCrash)
                                 CLIP(OstrichBip) CLIP(Countdown) CLIP(Go) CLIP(Finish) CLIP(Click) CLIP(Land) CLIP(Hit)
                                     CLIP(AbilityNova) CLIP(AbilitySupernova) CLIP(ElementHit) CLIP(ElementAtmo)
-                                        CLIP(CoachVoice) CLIP(MenuVoice)
+                                        CLIP(CoachVoice) CLIP(MenuVoice) CLIP(MusicStems)
 }
 #undef CLIP
 
@@ -69,6 +70,7 @@ std::shared_ptr<const SoundBank> ReadBank()
         Read(blue.Name, bank->BlueItemsA.*blue.Clip);
         Read(std::string(blue.Name) + "B", bank->BlueItemsB.*blue.Clip);
     }
+    bank->Album = MusicAlbum::OfTheGame();
     return bank;
 }
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Engine/Audio/AudioClip.h"
+#include "Services/Audio/MusicAlbum.h"
 #include "Services/Audio/SfxKind.h"
 
 namespace Tornik::Services::Audio
@@ -38,6 +39,9 @@ struct SoundBank
     ClipList MenuVoice;                                              // by line
     int BlueItemSet = 0;                                             // 1: set B comes first
     BlueItemSfx BlueItemsA, BlueItemsB;
+
+    ClipList MusicStems; // of races in worlds without music: four, or none
+    MusicAlbum Album;
 
     float SfxVolume = 1;
     float MusicVolume = 0.29f;

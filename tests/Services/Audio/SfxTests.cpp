@@ -1,7 +1,6 @@
-#include <cmath>
 #include <gtest/gtest.h>
 
-#include "Engine/Audio/AudioMixer.h"
+#include "Services/Audio/Listening.h"
 #include "Services/Audio/ProceduralSfx.h"
 #include "Services/Audio/SfxPlayer.h"
 
@@ -72,33 +71,23 @@ TEST(Sfx, TakesTheNearestSoundThatTheBankHas)
     EXPECT_EQ(player.Clip(SfxKind::Slide, 0)->Name(), "Ice");
 }
 
-// Loudest sample of the next second.
-float Peak(AudioMixer& mixer)
-{
-    std::vector<float> samples(AudioMixer::Frequency * AudioMixer::Channels);
-    mixer.Render(samples);
-    float peak = 0;
-    for (const float sample : samples)
-        peak = std::max(peak, std::abs(sample));
-    return peak;
-}
-
 TEST(Sfx, PlaysAsLoudAsThePlayerWants)
 {
     AudioMixer mixer;
+    const auto peak = [&] { return Tests::Peak(Tests::Listen(mixer, 1, [] {})); };
     SfxPlayer player(std::make_shared<SoundBank>());
     player.Play(SfxKind::Jump);
-    const float full = Peak(mixer);
+    const float full = peak();
     EXPECT_GT(full, 0.3f);
-    EXPECT_EQ(Peak(mixer), 0);
+    EXPECT_EQ(peak(), 0);
 
     SfxPlayer::UserVolume = 0.5f;
     player.Play(SfxKind::Jump, 0.5f);
-    EXPECT_NEAR(Peak(mixer), full / 4, 1e-3);
+    EXPECT_NEAR(peak(), full / 4, 1e-3);
     SfxPlayer::UserVolume = 1;
     player.Suppressed = true;
     player.Play(SfxKind::Jump);
-    EXPECT_EQ(Peak(mixer), 0);
+    EXPECT_EQ(peak(), 0);
 }
 }
 }
