@@ -12,7 +12,7 @@ namespace Tornik::Ui
 {
 // A tree of elements as a file in assets. It is read once; every Create makes a new tree of it.
 //
-//     <document styles="ui/kit.css ui/settings.css">
+//     <document styles="ui/Kit.css ui/settings.css">
 //         <element name="settings" class="sheet hidden">
 //             <label class="sheet__title display" text="AYARLAR"/>
 //             <button name="settings-close" class="kclose" text="×"/>
