@@ -6,9 +6,11 @@
 #include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Items/LightningFx.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceAudio.h"
+#include "Race/RaceCinematics.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/Vfx/VfxPlayer.h"
@@ -37,7 +39,9 @@ void BuildRaceScene(Scene& scene)
         .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
         .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
         .Sun = Ref<Light>(&light)});
-    view.Add<RaceCamera>(race);
+    auto& camera = view.Add<RaceCamera>(race);
+    auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
+    scene.Add("Cinematics").Add<RaceCinematics>(race, camera, lightning, light);
     scene.Add("Hud").Add<RaceHud>(race, input);
 
     Object& sound = scene.Add("Sound");

@@ -1,12 +1,15 @@
 #include "UI/AutoTest.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "Base/Build.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Meta/Flyers.h"
+#include "Core/Race/ElementAssignment.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -21,6 +24,38 @@ std::string& GivenCommand()
 {
     static std::string command;
     return command;
+}
+
+constexpr std::array<std::string_view, Core::ElementAssignment::Count> ElementNames = {
+    "Water", "Fire", "Poison", "Lightning", "Ice", "Stone", "Wind", "Shadow", "Metal", "Nature"};
+
+// What a race of a development build is to do, all of it anew with every command.
+void SetSwitches(Services::GameSession& session, const std::string& command)
+{
+    const auto has = [&command](std::string_view words) { return command.find(words) != std::string::npos; };
+    const auto seconds = [&command](std::string_view word)
+    { return static_cast<float>(AutoTest::NumberAfter(command, word)); };
+    const std::string flyer = AutoTest::WordAfter(command, "flyer");
+    session.DebugFlyer = Core::Meta::Flyers::Known(flyer) ? flyer : std::string();
+    session.DebugLeaveAfter = seconds("leave");
+    session.DebugMenuAfter = seconds("menu");
+    session.DebugBlackoutAt = seconds("blackout");
+    session.DebugBlackoutFor = seconds("dark");
+    session.DebugJudder = command.ends_with(" judder");
+    session.DebugCamera = has(" camera");
+    session.DebugShakeOff = command.ends_with(" camera off");
+    session.DebugPilot = has(" pilot");
+    session.DebugCoachPilot = has(" coachpilot");
+    session.DebugShots = has(" shots");
+    session.DebugStrip = command.ends_with(" strip");
+    session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
+}
+
+void ChooseCharacter(std::string_view name)
+{
+    for (std::size_t i = 0; i < ElementNames.size(); ++i)
+        if (Text::EqualsIgnoreCase(ElementNames[i], name))
+            Services::PlayerProgress::SetSelectedElement(static_cast<Core::Element>(i));
 }
 
 std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
@@ -72,13 +107,18 @@ bool RequestLevel(const std::string& command)
     const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
 
     Services::GameSession& session = Services::GameSession::Current();
+    SetSwitches(session, command);
     session.SelectedLevel = {std::min(world, worlds - 1), level, true};
-    session.DebugPilot = command.find(" pilot") != std::string::npos;
-    session.DebugStrip = command.ends_with(" strip");
-    session.DebugCamera = command.find(" camera") != std::string::npos;
-    session.DebugShakeOff = command.ends_with(" camera off");
-    Services::GameLog::Info(Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level,
-                                   static_cast<int>(Services::PlayerProgress::SelectedElement())));
+    if (HasWord(command, "guided"))
+    {
+        session.SelectedLevel = {0, 1, false};
+        session.Match = Core::Modes::MatchConfig::Practice();
+        session.TutorialRequested = true;
+    }
+    ChooseCharacter(WordAfter(command, "as"));
+    const auto element = static_cast<std::size_t>(Services::PlayerProgress::SelectedElement());
+    Services::GameLog::Info(
+        Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, ElementNames[element]));
     return true;
 }
 }

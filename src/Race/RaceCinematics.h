@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "Core/Items/ItemSlots.h"
+#include "Engine/Render/Light.h"
+#include "Race/EventGate.h"
+
+namespace Tornik::Items
+{
+class LightningFx;
+}
+
+namespace Tornik::Race
+{
+class RaceCamera;
+class RaceController;
+
+// Marks the great moments of a race: lightning out of a dark sky, a Supernova, the light behind a tunnel, and the
+// finish, which the player crosses in slow motion.
+class RaceCinematics final : public Component
+{
+public:
+    // All belong to the same scene.
+    RaceCinematics(RaceController& race, RaceCamera& camera, Items::LightningFx& lightning, Light& sun)
+        : _race(race), _camera(camera), _lightning(lightning), _sun(&sun)
+    {
+    }
+
+    float SlowMotion = 0.22f; // of the usual pace
+    float DimSeconds = 1.4f;
+
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    void WatchRunner(std::int32_t runner);
+    void WatchHit(std::int32_t runner, const Core::RunnerState& live);
+    void WatchPlayer(const Core::RunnerState& state);
+    void WatchPlace(const Core::RunnerState& state);
+    void WatchDodge(std::int32_t runner);
+    void ChargeLightning(float dt);
+    void ShowSupernova(std::int32_t user);
+    void Strike(std::int32_t runner, Vec3 beside);
+    void Glow(float peak);
+
+    void StepDim(float dt);
+    void StepGlow(float dt);
+    void StepPace(float dt);
+    [[nodiscard]] float SunBase();
+    void RestoreSun();
+
+    RaceController& _race;
+    RaceCamera& _camera;
+    Items::LightningFx& _lightning;
+    Ref<Light> _sun; // it may go first
+
+    std::vector<Core::ItemSlots::Snapshot> _slots; // by runner, as last seen
+    EventGate _hits{EventGate::TickTolerance};
+    EventGate _dodges{EventGate::TickTolerance};
+    bool _wasLightningUsed = false; // in this frame, as the next
+    int _strikes = 0;
+
+    // Of the player.
+    std::int32_t _crashes = 0;
+    std::int32_t _deck = -1;
+    std::int32_t _ferry = -1;
+    bool _isBoosting = false;
+    bool _isNearFinish = false;
+    bool _hasFinished = false;
+
+    float _dimLeft = 0; // seconds of real time, as what follows
+    float _glowLeft = 0;
+    float _slowLeft = 0;
+    float _glowPeak = 0;
+    std::optional<float> _sunBase; // while something changes it
+};
+}

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "RaceStage.h"
+#include "Runner/RunnerView.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+constexpr int LongestRace = 60 * 180; // frames
+
+// What somebody in front of the screen would complain about.
+struct Viewer
+{
+    void Watch(const RaceController& race)
+    {
+        const Camera& camera = *Camera::Main();
+        const Runner::RunnerView& view = *race.PlayerView();
+        const Vec3 place = camera.Owner().Position();
+        const auto seen = camera.ToViewport(view.Owner().Position());
+        if (!seen || seen->X < 0.05f || seen->X > 0.95f || seen->Y < 0.03f || seen->Y > 0.97f)
+            ++OutOfSight;
+        if (race.Race()->Started() && !view.DoorPanning() && Length(place - _last) > 2)
+            ++Jumps;
+        _last = place;
+    }
+
+    int OutOfSight = 0;
+    int Jumps = 0;
+
+private:
+    Vec3 _last;
+};
+
+struct Outcome
+{
+    std::int32_t FinishTick = -1;
+    std::vector<std::string> Countdown; // each text once, in order
+    std::string TimeAtStart;
+    Viewer Eyes;
+};
+
+template <typename Play>
+Outcome RaceOn(RaceStage& stage, Play&& play)
+{
+    RaceController& race = stage.Load();
+    Outcome outcome;
+    for (int frame = 0; frame < LongestRace && race.MenuAvailable(); ++frame)
+    {
+        play(race);
+        stage.Frames(1);
+        outcome.Eyes.Watch(race);
+        const std::string& countdown = stage.Text("countdown");
+        if (outcome.Countdown.empty() || outcome.Countdown.back() != countdown)
+            outcome.Countdown.push_back(countdown);
+        if (!race.Race()->Started())
+            outcome.TimeAtStart = stage.Text("time");
+    }
+    outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;
+    return outcome;
+}
+}
+
+TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    session.SelectedLevel = {0, 1, true};
+    KeyboardPlayer player(stage);
+    const Outcome race = RaceOn(stage, [&](const RaceController& driver) { player.Play(driver); });
+    ASSERT_GT(race.FinishTick, 0);
+    EXPECT_EQ(race.Countdown, (std::vector<std::string>{"", "3", "2", "1", ""}));
+    EXPECT_EQ(race.TimeAtStart, "0.0");
+    EXPECT_EQ(race.Eyes.OutOfSight, 0);
+    EXPECT_EQ(race.Eyes.Jumps, 0);
+    ASSERT_TRUE(session.HasRecording());
+    EXPECT_EQ(session.LastResults().size(), 4u);
+
+    session.ReplayRequested = true;
+    const Outcome replay = RaceOn(stage, [](const RaceController&) {});
+    EXPECT_EQ(replay.FinishTick, race.FinishTick);
+    EXPECT_TRUE(session.ReplayMatched());
+    EXPECT_FALSE(session.ReplayRequested);
+}
+
+TEST(RaceScene, StandsStillWhilePaused)
+{
+    RaceStage stage;
+    RaceController& race = stage.Load();
+    stage.Frames(400);
+    race.SetPaused(true);
+    stage.Frames(1);
+    const std::int32_t tick = race.Race()->Tick();
+    stage.Key(Keys::Space, true);
+    stage.Frames(30);
+    EXPECT_EQ(race.Race()->Tick(), tick);
+    stage.Key(Keys::Space, false);
+    stage.Frames(1);
+
+    race.SetPaused(false);
+    stage.Frames(5);
+    EXPECT_GE(race.Race()->Tick(), tick + 4);
+    EXPECT_TRUE(race.PlayerSim()->State().Grounded); // what was pressed meanwhile is forgotten
+
+    race.SetPaused(true);
+    race.Restart();
+    EXPECT_FALSE(race.Paused());
+    EXPECT_FALSE(race.MenuAvailable());
+    race.SetPaused(true); // it is over
+    EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST(RaceScene, ForgetsRequestsThatItCantFulfil)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    session.Clear();
+    session.ReplayRequested = true; // there is nothing to see again
+    session.TutorialRequested = true;
+    const RaceController& race = stage.Load();
+    EXPECT_FALSE(race.IsReplay());
+    EXPECT_TRUE(race.Tutorial());
+    EXPECT_FALSE(session.ReplayRequested || session.TutorialRequested);
+}
+}
