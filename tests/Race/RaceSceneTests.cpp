@@ -37,6 +37,7 @@ private:
 struct Outcome
 {
     std::int32_t FinishTick = -1;
+    std::uint64_t Checksum = 0;         // of the whole race
     std::vector<std::string> Countdown; // each text once, in order
     std::string TimeAtStart;
     Viewer Eyes;
@@ -58,6 +59,7 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
         if (!race.Race()->Started())
             outcome.TimeAtStart = stage.Text("time");
     }
+    outcome.Checksum = race.Race()->Checksum();
     outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;
     return outcome;
 }
@@ -81,6 +83,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     session.ReplayRequested = true;
     const Outcome replay = RaceOn(stage, [](const RaceController&) {});
     EXPECT_EQ(replay.FinishTick, race.FinishTick);
+    EXPECT_EQ(replay.Checksum, race.Checksum); // the others did the same too
     EXPECT_TRUE(session.ReplayMatched());
     EXPECT_FALSE(session.ReplayRequested);
 }

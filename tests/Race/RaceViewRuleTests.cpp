@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "Core/Race/InputRecording.h"
+#include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackQuery.h"
 #include "Race/EventGate.h"
+#include "Race/HazardEdgeWatch.h"
 #include "Race/ItemBoxLook.h"
 #include "Race/VehicleRide.h"
 
@@ -70,6 +73,32 @@ TEST(ItemBoxLook, TellsTheHeightOfABoxByItsShadow)
     ASSERT_TRUE(shadow);
     EXPECT_FLOAT_EQ(shadow->SurfaceY, 0);
     EXPECT_FALSE(shadow->OnDeck);
+}
+
+TEST(HazardEdgeWatch, TellsEveryLandingOnce)
+{
+    using Segment = Core::SegmentSpec;
+    const auto track = std::make_shared<const Core::TrackProfile>(
+        Core::TrackProfile::Build(std::vector{Segment::Flat(40), Segment::Boulder(12, 6), Segment::Flat(400)}));
+    ASSERT_EQ(track->Hazards().size(), 1u);
+    std::vector<Core::RaceEntrant> entrants;
+    entrants.emplace_back("", std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
+                          std::make_shared<Core::InputReplay>(std::span<const std::uint8_t>()), true, true,
+                          Core::Element::Water);
+    Core::RaceSim race(track, std::move(entrants), 1);
+    HazardEdgeWatch watch;
+    int started = 0;
+    int landed = 0;
+    const std::int32_t period = track->Hazards()[0].PeriodTicks;
+    for (int i = 0; i < Core::RaceSim::StartTick + 5 * period; ++i)
+    {
+        race.Step();
+        watch.Observe(race);
+        started += watch.Started(0);
+        landed += watch.Landed(0);
+    }
+    EXPECT_NEAR(started, 5, 1);
+    EXPECT_NEAR(landed, 5, 1);
 }
 
 TEST(VehicleRide, LastsAsLongAsTheSpeed)
