@@ -1,7 +1,6 @@
 #include "Race/RaceController.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
-#include "Engine/Render/Camera.h"
 #include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
@@ -74,11 +73,7 @@ void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>&
     if (_parts.Abilities)
         _parts.Abilities->Bind(*_race, this, bodies, colors);
     if (_parts.Vfx)
-    {
         _parts.Vfx->SetRunners(std::move(primaries), {_elements.begin(), _elements.end()});
-        if (Camera* main = Camera::Main())
-            _parts.Vfx->Warmup(*main);
-    }
     _bridgeSeen.assign(track->Bridges().size(), false);
 }
 

@@ -37,7 +37,8 @@ private:
 struct Outcome
 {
     std::int32_t FinishTick = -1;
-    std::uint64_t Checksum = 0;         // of the whole race
+    std::uint64_t Checksum = 0; // of the whole race
+    std::vector<Core::Element> Characters;
     std::vector<std::string> Countdown; // each text once, in order
     std::string TimeAtStart;
     Viewer Eyes;
@@ -60,6 +61,7 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
             outcome.TimeAtStart = stage.Text("time");
     }
     outcome.Checksum = race.Race()->Checksum();
+    outcome.Characters = race.Elements();
     outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;
     return outcome;
 }
@@ -84,6 +86,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     const Outcome replay = RaceOn(stage, [](const RaceController&) {});
     EXPECT_EQ(replay.FinishTick, race.FinishTick);
     EXPECT_EQ(replay.Checksum, race.Checksum); // the others did the same too
+    EXPECT_EQ(replay.Characters, race.Characters);
     EXPECT_TRUE(session.ReplayMatched());
     EXPECT_FALSE(session.ReplayRequested);
 }

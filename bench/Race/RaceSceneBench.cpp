@@ -1,0 +1,79 @@
+#include <algorithm>
+#include <ctime>
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "../../tests/Race/RaceStage.h"
+
+// What a frame of the whole race scene costs the main thread, drawing excluded, and what races in a row leave behind.
+namespace Tornik::Race
+{
+namespace
+{
+RaceStage& Stage()
+{
+    static RaceStage stage;
+    return stage;
+}
+
+// A race that a player steers.
+struct Raced
+{
+    explicit Raced(int runners) : Driver(Load(runners)) {}
+
+    static RaceController& Load(int runners)
+    {
+        RaceStage::Session().SelectedLevel = {0, 5, true};
+        RaceStage::Session().Match.Seats = runners;
+        return Stage().Load();
+    }
+    bool Frame() // whether it goes on
+    {
+        Player.Play(Driver);
+        Stage().Frames(1);
+        return Driver.MenuAvailable();
+    }
+
+    RaceController& Driver;
+    KeyboardPlayer Player{Stage()};
+};
+
+double ThreadMs()
+{
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+void Frames(benchmark::State& state)
+{
+    Raced race(static_cast<int>(state.range(0)));
+    std::vector<double> all;
+    for (auto _ : state)
+    {
+        const double start = ThreadMs();
+        race.Frame();
+        all.push_back(ThreadMs() - start);
+    }
+    std::ranges::sort(all);
+    state.counters["ms99%"] = all[all.size() * 99 / 100];
+    state.counters["longest_ms"] = all.back();
+}
+
+void RacesInARow(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        for (Raced race(8); race.Frame();)
+        {
+        }
+        state.PauseTiming();
+        std::printf("%zu KiB in use\n", mallinfo2().uordblks / 1024);
+        state.ResumeTiming();
+    }
+}
+}
+BENCHMARK(Frames)->Name("RaceFrame")->Arg(4)->Arg(8)->Unit(benchmark::kMillisecond)->Iterations(4500);
+BENCHMARK(RacesInARow)->Unit(benchmark::kMillisecond)->Iterations(12);
+}
