@@ -24,13 +24,16 @@ namespace Tornik::Ui
 //         </element>
 //     </document>
 //
-// Kinds: element, label, button, slider, text-field, scroll, document. Every kind takes name, class, text, style (with
-// the syntax of a sheet), pickable="no" and enabled="no"; labels and buttons take markup="yes", a text-field
-// placeholder and max-length. A document's style sheets count for its own elements and for the documents inside it.
+// Kinds: element, label, button, slider, text-field, scroll, picture, document, and those that the game registers.
+// Every kind takes name, class, style (with the syntax of a sheet), pickable="no" and enabled="no". A label or button
+// takes text and markup="yes"; a slider low, high and value; a text-field value, placeholder and max-length; a scroll
+// direction="horizontal" and content-class; a picture src. A document's style sheets count for its own elements and for
+// the documents inside it.
 //
 // A style sheet knows types, #names, .classes, several of them at once (.btn.btn--red), what lies inside (.card .btn)
 // and lists of selectors; the later and the more exact rule wins, as in CSS. Colours, lengths and times are written as
-// there:
+// there; Style lists all properties, and "margin", "padding", "border", "border-radius", "inset", "flex", "slice" and
+// "text-outline" set several at once. Transitions know linear, ease, ease-in, ease-out, ease-in-out and overshoot.
 //
 //     :root { --ink: #2B1E33; --coral: #FF6F5B; }
 //     .hidden { display: none; }
