@@ -91,6 +91,31 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_FALSE(session.ReplayRequested);
 }
 
+// All that a player with a mouse or one finger has.
+TEST(RaceScene, IsSteeredByTheButtonsOnTheGlass)
+{
+    RaceStage stage;
+    const RaceController& race = stage.Load();
+    const Core::RunnerState& state = race.PlayerSim()->State();
+    stage.Frames(Core::RaceSim::StartTick + 10);
+    const auto press = [&stage](const char* button, int frames)
+    {
+        stage.Pointer(InputEvent::Kind::PointerDown, stage.PlaceOf(button));
+        stage.Frames(frames);
+        stage.Pointer(InputEvent::Kind::PointerUp, stage.PlaceOf(button));
+        stage.Frames(2);
+    };
+    ASSERT_TRUE(state.Grounded);
+    press("btn-jump", 12);
+    EXPECT_FALSE(state.Grounded);
+    press("btn-slide", 1);
+    EXPECT_TRUE(state.Slamming);
+    stage.Frames(60);
+    ASSERT_TRUE(state.Grounded);
+    press("btn-slide", 1);
+    EXPECT_TRUE(state.Sliding);
+}
+
 TEST(RaceScene, StandsStillWhilePaused)
 {
     RaceStage stage;

@@ -47,6 +47,10 @@ public:
         _application.Queue({.What = what, .IsTouch = true, .Position = place});
     }
 
+    [[nodiscard]] Vec2 PlaceOf(const char* element) // its middle, pixels
+    {
+        return _panel.ToPixels(_panel.Root().Find(element)->WorldRect().Center());
+    }
     [[nodiscard]] static Services::GameSession& Session() { return Services::GameSession::Current(); }
     [[nodiscard]] const std::string& Text(const char* label) { return _panel.Root().Find<Ui::Label>(label)->Text(); }
     [[nodiscard]] Application& App() { return _application; }
