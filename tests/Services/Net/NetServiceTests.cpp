@@ -89,10 +89,11 @@ TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
     EXPECT_TRUE(Can->ProbeRejoin());
     ASSERT_TRUE(Until([&] { return Can->Offer() == RejoinOffer::Ready; }));
     Can->AcceptRejoin();
+    // He runs himself again; once the race is over and nobody sends, a bot may stand in for anyone.
+    ASSERT_TRUE(Until([&] { return !Relay.RoomOf(Ada->RaceRid())->Room().IsDropped(Can->LocalSlot()); }));
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     ExpectOneRace();
     EXPECT_EQ(Can->RoomCode(), Ada->RoomCode());
-    EXPECT_FALSE(Relay.RoomOf(Ada->RaceRid())->Room().IsDropped(Can->LocalSlot()));
     EXPECT_FALSE(Can->ProbeRejoin());
 }
 
