@@ -30,13 +30,17 @@ void RaceAudio::Frame()
     const auto cues = _cues->Observe({.Seconds = Clock::Frame().GameDelta,
                                       .Rank = _race.ConfirmedRankOf(_race.PlayerIndex()),
                                       .BridgesDown = _race.BridgeCollapseCount()});
-    if (auto* const director = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>())
+    auto* const director = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
+    if (director)
         LeadMusic(*director);
     // What is run through to catch up with the others is noted, but not heard.
     if (_race.CatchingUp())
         return;
     for (const RaceCue& cue : cues)
-        _sounds.PlayVariant(cue.Kind, cue.Variant, cue.Volume, cue.Pitch);
+        if (director && cue.Kind == Services::Audio::SfxKind::Finish)
+            director->PlayUi(cue.Kind, cue.Volume, cue.Pitch); // outlasts the scene, which ends soon
+        else
+            _sounds.PlayVariant(cue.Kind, cue.Variant, cue.Volume, cue.Pitch);
 }
 
 // More and more parts until the finish is near; whoever is there already may rest.

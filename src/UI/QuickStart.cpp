@@ -58,6 +58,8 @@ void QuickStart::Started()
         Application::Current().Quit();
         return;
     }
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+        sound->PlayAlbum();
     const bool isTrial = AutoTest::RequestLevel(AutoTest::Command());
     if (!isTrial)
         ChooseNextLevel(session);
