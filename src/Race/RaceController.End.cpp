@@ -1,4 +1,7 @@
 #include "Race/RaceController.h"
+
+#include <algorithm>
+
 #include "Base/Format.h"
 #include "Core/Modes/PauseRules.h"
 #include "Engine/Audio/AudioMixer.h"
@@ -44,8 +47,6 @@ void RaceController::EndRace()
 {
     if (std::exchange(_resultsSent, true))
         return;
-    if (DebugStrip() && !std::exchange(_stripDone, true)) // the others were quick
-        TakeStripPicture("bitis", true);
     const Core::RunnerState& player = PlayerSim()->State();
     const std::int32_t rank = _race->RankOf(_playerIndex);
     const std::int32_t finishTick = player.Finished ? player.FinishTick : -1;
@@ -83,7 +84,16 @@ void RaceController::EndRace()
     }
     GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", rank, _race->ElapsedRaceTime(),
                          _isReplay));
-    Load(GameScene::MainMenu);
+    // Whoever comes last sees the finish too.
+    constexpr double FinishSeconds = 1.5;
+    const double seen = player.Finished ? (_race->RaceTick() - finishTick) / 60.0 : FinishSeconds;
+    LoadIn(std::max(0.0, FinishSeconds - seen), GameScene::MainMenu).Forget();
+}
+
+Task<> RaceController::LoadIn(double seconds, GameScene scene)
+{
+    co_await RealSeconds(seconds, _waits);
+    Load(scene);
 }
 
 void RaceController::Load(GameScene scene)

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Base/Task.h"
 #include "Core/GameScene.h"
 #include "Core/Levels/LevelRef.h"
 #include "Core/Modes/PauseRules.h"
@@ -18,6 +19,7 @@
 #include "Core/Race/RaceSim.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Template.h"
+#include "Engine/Waits.h"
 #include "Race/Input/MovementTuning.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceOpening.h"
@@ -189,6 +191,7 @@ private:
     void EndRace();
     void Unpause();
     static void Load(Core::GameScene scene);
+    Task<> LoadIn(double seconds, Core::GameScene scene); // of real time
 
     // ---- RaceController.Debug.cpp
     void RunOnlineSwitches();
@@ -227,6 +230,7 @@ private:
     bool _resultsSent = false;
     bool _left = false;
     bool _paused = false;
+    WaitOwner _waits;
 
     // Online
     std::unique_ptr<Core::Net::PredictiveStepper> _predict;
