@@ -212,6 +212,26 @@ TEST(SpoiledData, ChangesNoRaceWithoutItsSeal)
     EXPECT_EQ(Known(host.Room()), relay);
 }
 
+// Room keys would travel in the clear in these.
+TEST(SpoiledData, NobodyTakesAnAllocation)
+{
+    const RaceProtocol::Key roomKey = {1, 2, 3};
+    const Crypto::HmacKey key(roomKey);
+    const AddressCookie cookies;
+    Nowhere sink;
+    RaceRoomHost host(std::make_unique<RaceRoom>(7, roomKey, 2, 3, 0), sink, cookies);
+    host.Admit(0, Home, 0, 1, Token);
+    LockstepSession session(2, 0, 3);
+    for (const std::size_t kind : {0, 1})
+    {
+        Bytes packet = Datagrams(7)[kind];
+        packet[5] = 0; // where others name their seat
+        packet = Sealed(packet, key);
+        EXPECT_FALSE(host.Handle(packet, Home, 0));
+        EXPECT_EQ(RaceClientProtocol::Apply(packet, key, &session, nullptr, 0).Type, RaceMsg::None);
+    }
+}
+
 TEST(SpoiledData, WithAGoodSealStaysWithinBounds)
 {
     const RaceProtocol::Key roomKey = {1, 2, 3};

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include "Players.h"
 
@@ -49,9 +50,7 @@ TEST_F(Online, ASeriesAddsUpForEveryone)
     GatherInARoomOf(Ada);
     Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
     ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
-    Ada->RequestReady(true);
-    Can->RequestReady(true);
-    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
     EXPECT_EQ(Can->Series()->PlayedRaces, 0);
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     ASSERT_TRUE(Until([&] { return Ada->IntermissionActive() && Can->SeriesRaceIndex() == 1; }));
@@ -84,6 +83,11 @@ TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
     EXPECT_TRUE(Can->Start()->HiddenBots());
     RunFor(9);
 
+    struct stat file
+    {
+    };
+    ASSERT_EQ(stat(Can.File("rejoin.bin").c_str(), &file), 0);
+    EXPECT_EQ(file.st_mode & 0777, 0600u); // it holds live keys
     Can.Restart();
     RunFor(8); // a bot has taken over
     EXPECT_TRUE(Can->ProbeRejoin());
@@ -95,6 +99,44 @@ TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
     ExpectOneRace();
     EXPECT_EQ(Can->RoomCode(), Ada->RoomCode());
     EXPECT_FALSE(Can->ProbeRejoin());
+}
+
+TEST_F(Online, ANewTicketLeadsBackWhereNothingElseDoes)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(8);
+    Relay.Line.Lost = 1;
+    RunFor(8); // silent for so long that both ask the room
+    EXPECT_THAT(Ada->RaceLinkSummary(), testing::HasSubstr("yeni bilet istegi"));
+    Relay.Line.Lost = 0;
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+}
+
+TEST_F(Online, ARaceThatTheRelayGaveUpIsOver)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(2);
+    Relay.Line.Lost = 1;
+    ASSERT_TRUE(Until([&] { return Ada->RacePhase() == LinkPhase::Gone; }));
+    EXPECT_EQ(Ada->RaceGoneReason(), RaceProtocol::RejectReason::RaceOver);
+    EXPECT_THAT(Ada.Notices, testing::Contains("race_lost"));
+    Ada->LeaveRace(false); // as the race scene does
+    EXPECT_TRUE(Ada->ReturnToRoom());
+}
+
+TEST_F(Online, TheNewerDeviceOfAnAccountTakesItsPlace)
+{
+    GatherInARoomOf(Ada);
+    Player other("can", Rooms, Courses, Now);
+    Players.push_back(&other);
+    other->JoinRoom(Ada->RoomCode());
+    ASSERT_TRUE(Until([&] { return other->State() == NetState::Lobby; }));
+    EXPECT_EQ(Can->State(), NetState::Connected);
+    EXPECT_EQ(Can.Notices, std::vector<std::string>{"replaced"});
+    EXPECT_EQ(Ada->Roster().size(), 2u);
 }
 
 TEST_F(Online, APartySearchesOnWhenItsRaceIsOver)

@@ -44,6 +44,7 @@ public:
         StartGame();
     }
     [[nodiscard]] NetService* operator->() const { return _net; }
+    [[nodiscard]] std::string File(const std::string& name) const { return _files.File(name); }
 
     void RunFrame()
     {
@@ -141,6 +142,12 @@ public:
                 (*player)->JoinRoom(host->RoomCode());
         ASSERT_TRUE(Until([&] { return host->Roster().size() == Players.size(); }));
         ASSERT_TRUE(UntilAllAre(NetState::Lobby));
+    }
+    void StartRace()
+    {
+        for (Player* player : Players)
+            (*player)->RequestReady(true);
+        ASSERT_TRUE(UntilAllAre(NetState::Racing));
     }
     void ExpectOneRace() const
     {

@@ -46,9 +46,7 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     GatherInARoomOf(Ada);
     const auto match = Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard);
     Ada->HostChangeRoom(match, {}, 1, 1);
-    Ada->RequestReady(true);
-    Can->RequestReady(true);
-    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
     RunFor(20);
     Can->DebugBlackout(8); // a bot takes over, then the scene catches up
     RunFor(7.5);

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "../Race/RaceScene.h"
+#include "Core/Net/PredictiveStepper.h"
+#include "Core/Net/RaceRoom.h"
+#include "Core/Net/RemoteInput.h"
+
+using namespace Tornik;
+using namespace Tornik::Core;
+using namespace Tornik::Core::Net;
+
+namespace
+{
+constexpr double Frame = 1.0 / 60;
+
+// A device in a race of two. The relay hears inputs that only chance knows, so most guesses are wrong.
+class Device : public ILockstepLink
+{
+public:
+    explicit Device(std::int32_t lead = 4)
+    {
+        _room.Join(0, 0);
+        _room.Join(1, 0);
+        const auto track = CatalogueCourse(0, 10);
+        std::vector<RaceEntrant> entrants;
+        for (std::int32_t seat = 0; seat < 2; ++seat)
+            entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
+                                  std::make_shared<RemoteInput>(Session, seat, std::make_shared<RestlessInput>(seat)),
+                                  true);
+        _race = std::make_unique<RaceSim>(track, std::move(entrants), 7);
+        Stepper = std::make_unique<PredictiveStepper>(*Session, *_race, *this, 2, lead, 240, 6);
+    }
+
+    void RunTo(std::int32_t tick)
+    {
+        while (_room.Tick() < tick)
+        {
+            const double now = (_room.Tick() + 1.5) * Frame;
+            for (std::int32_t seat = 0; seat < 2; ++seat)
+            {
+                const auto input = static_cast<std::uint8_t>(_dice.NextUInt() & 0x87);
+                _room.ReceiveInput(seat, _room.Tick() + 1, 0, {&input, 1}, now);
+            }
+            _room.Advance(now);
+            std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
+            const auto length = static_cast<std::size_t>(_room.WriteStepFor(buffer, 0));
+            ByteReader step(std::span<const std::uint8_t>(buffer).subspan(1, length - 1));
+            ASSERT_TRUE(Session->ApplyServerStep(step));
+            Stepper->Advance(Frame, 0);
+        }
+    }
+    [[nodiscard]] std::uint64_t ChecksumAt(std::int32_t tick) const
+    {
+        std::uint64_t checksum = 0;
+        EXPECT_TRUE(Stepper->ConfirmedChecksumAt(tick, checksum));
+        return checksum;
+    }
+    void SendInputs(const LockstepSession&, std::int32_t startTick, std::span<const std::uint8_t> frames) override
+    {
+        for (const std::uint8_t frame : frames)
+            Sent[startTick++] = frame;
+    }
+
+    std::shared_ptr<LockstepSession> Session = std::make_shared<LockstepSession>(2, 0, 3);
+    std::unique_ptr<PredictiveStepper> Stepper;
+    std::map<std::int32_t, std::uint8_t> Sent; // by tick
+
+private:
+    RaceRoom _room{1, {}, 2, 3, 0};
+    DeterministicRandom _dice{3};
+    std::unique_ptr<RaceSim> _race;
+};
+}
+
+TEST(PredictiveStepper, MendsWhatItLearnsLate)
+{
+    Device late;
+    late.RunTo(900);
+    late.Session->ApplyBotSpan(1, 420, 500); // far behind the kept ticks
+    late.RunTo(950);
+    late.Session->ApplyBotSpan(1, 640, 700); // whose keyframe was saved twice, at first without the other span
+    late.RunTo(1000);
+
+    Device early;
+    early.Session->ApplyBotSpan(1, 420, 500);
+    early.Session->ApplyBotSpan(1, 640, 700);
+    early.RunTo(1000);
+    EXPECT_EQ(late.ChecksumAt(960), early.ChecksumAt(960));
+    EXPECT_EQ(late.Stepper->Counts().Resyncs, 2);
+    EXPECT_EQ(early.Stepper->Counts().Resyncs, 0);
+    EXPECT_GT(early.Stepper->Counts().Rollbacks, 100);
+
+    Device without;
+    without.RunTo(1000);
+    EXPECT_NE(without.ChecksumAt(960), early.ChecksumAt(960));
+}
+
+TEST(PredictiveStepper, KeepsOneTapOnePress)
+{
+    constexpr std::uint8_t tap = 1 | LockstepSession::HeldMask;
+    Device device(20);
+    std::array<std::uint8_t, 4> frames{};
+    std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
+    const auto length = static_cast<std::size_t>(RaceProtocol::WriteStep(buffer, 1, 2, 2, frames, {}));
+    ByteReader step(std::span<const std::uint8_t>(buffer).subspan(1, length - 1));
+    ASSERT_TRUE(device.Session->ApplyServerStep(step));
+    EXPECT_GT(device.Stepper->Advance(Frame, tap), 20); // the race begins: up to the lead at once
+    EXPECT_EQ(std::ranges::count_if(device.Sent, [](const auto& sent) { return sent.second == tap; }), 1);
+    EXPECT_EQ(device.Sent.rbegin()->second, LockstepSession::HeldMask);
+}
