@@ -84,6 +84,7 @@ constexpr int Rounds = 20000;
 const std::string SigningKey(64, 'a');
 constexpr std::int64_t Now = 1'000'000;
 constexpr Endpoint Home = {{}, 5};
+constexpr RaceProtocol::Key RoomKey = {1, 2, 3};
 constexpr RaceProtocol::Key Token = {9, 9};
 
 RaceTicket Ticket()
@@ -109,6 +110,19 @@ RaceTicket Ticket()
 struct Nowhere : IRoomSink
 {
     void Send(const Endpoint&, RaceProtocol::Packet) override {}
+};
+
+// A race of two on the relay; both are there.
+struct RelayedRace : Nowhere
+{
+    AddressCookie Cookies;
+    RaceRoomHost Host{std::make_unique<RaceRoom>(7, RoomKey, 2, 3, 0), *this, Cookies};
+
+    RelayedRace()
+    {
+        Host.Admit(0, Home, 0, 1, Token);
+        Host.Admit(1, Home, 0, 1, Token);
+    }
 };
 
 Bytes Sealed(Bytes body, const Crypto::HmacKey& key)
@@ -176,20 +190,14 @@ std::string Known(const RaceRoom& room)
 
 TEST(SpoiledData, ChangesNoRaceWithoutItsSeal)
 {
-    const RaceProtocol::Key roomKey = {1, 2, 3};
-    const Crypto::HmacKey right(roomKey);
+    const Crypto::HmacKey right(RoomKey);
     const Crypto::HmacKey wrong(Token);
-    const AddressCookie cookies;
-    Nowhere sink;
     Spoiler spoil(1);
     LockstepSession session(2, 1, 3);
     RaceReconnect policy(1, false);
     policy.Arm(0);
-    auto owned = std::make_unique<RaceRoom>(7, roomKey, 2, 3, 0);
-    owned->SetToken(1, Token);
-    RaceRoomHost host(std::move(owned), sink, cookies);
-    host.Admit(0, Home, 0, 1, Token);
-    host.Admit(1, Home, 0, 1, Token);
+    RelayedRace race;
+    RaceRoomHost& host = race.Host;
     host.Tick(0.5);
 
     const std::string client = Known(session);
@@ -215,40 +223,31 @@ TEST(SpoiledData, ChangesNoRaceWithoutItsSeal)
 // Room keys would travel in the clear in these.
 TEST(SpoiledData, NobodyTakesAnAllocation)
 {
-    const RaceProtocol::Key roomKey = {1, 2, 3};
-    const Crypto::HmacKey key(roomKey);
-    const AddressCookie cookies;
-    Nowhere sink;
-    RaceRoomHost host(std::make_unique<RaceRoom>(7, roomKey, 2, 3, 0), sink, cookies);
-    host.Admit(0, Home, 0, 1, Token);
+    const Crypto::HmacKey key(RoomKey);
+    RelayedRace race;
     LockstepSession session(2, 0, 3);
     for (const std::size_t kind : {0, 1})
     {
         Bytes packet = Datagrams(7)[kind];
         packet[5] = 0; // where others name their seat
         packet = Sealed(packet, key);
-        EXPECT_FALSE(host.Handle(packet, Home, 0));
+        EXPECT_FALSE(race.Host.Handle(packet, Home, 0));
         EXPECT_EQ(RaceClientProtocol::Apply(packet, key, &session, nullptr, 0).Type, RaceMsg::None);
     }
 }
 
 TEST(SpoiledData, WithAGoodSealStaysWithinBounds)
 {
-    const RaceProtocol::Key roomKey = {1, 2, 3};
-    const Crypto::HmacKey key(roomKey);
+    const Crypto::HmacKey key(RoomKey);
     const Crypto::HmacKey tokenKey(Token);
-    const AddressCookie cookies;
-    Nowhere sink;
     Spoiler spoil(2);
     const auto all = Datagrams(7);
-    for (int race = 0; race < 20; ++race)
+    for (int round = 0; round < 20; ++round)
     {
         LockstepSession session(2, 1, 3);
         RaceReconnect policy(1, false);
-        auto room = std::make_unique<RaceRoom>(7, roomKey, 2, 3, 0);
-        RaceRoomHost host(std::move(room), sink, cookies);
-        host.Admit(0, Home, 0, 1, Token);
-        host.Admit(1, Home, 0, 1, Token);
+        RelayedRace race;
+        RaceRoomHost& host = race.Host;
         for (int i = 0; i < Rounds / 20; ++i)
         {
             const Bytes body = spoil(all[static_cast<std::size_t>(i) % all.size()]);
@@ -290,9 +289,11 @@ TEST(SpoiledData, AdmitsNobodyWithAnotherTicket)
     int understood = 0;
     for (int i = 0; i < Rounds; ++i)
     {
-        const std::string other = spoil(text);
-        const auto verdict = RaceTicket::Verify(other, keys, Now, "relay.1", "rules", read, signer);
-        EXPECT_EQ(verdict == RaceTicket::Verdict::Ok, other == text);
+        // The signature itself can be written in more than one way; what it signs can't.
+        if (RaceTicket::Verify(spoil(text), keys, Now, "relay.1", "rules", read, signer) == RaceTicket::Verdict::Ok)
+        {
+            ASSERT_EQ(read.Json(), ticket.Json());
+        }
         if (const Bytes changed = spoil(packet); changed != packet)
             gate.Handle(changed, Home, 1, Now);
         // And as if the backend itself had signed nonsense.

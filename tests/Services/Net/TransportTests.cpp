@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "Base/Files.h"
+#include "Services/Net/RejoinStore.h"
+#include "Services/Net/Transport.h"
+
+namespace Tornik::Services::Net
+{
+namespace
+{
+TEST(RaceAddress, LetsTheFamiliesTakeTurns)
+{
+    const auto address = [](const char* text) { return IpAddress::Parse(text).value(); };
+    const IpAddress a = address("2001:db8::1");
+    const IpAddress b = address("192.0.2.1");
+    const IpAddress c = address("2001:db8::2");
+    EXPECT_EQ(RaceAddress::Usable({a, b, c}), (std::vector{a, b, c}));
+    EXPECT_EQ(RaceAddress::Usable({a, c, b}), (std::vector{a, b, c}));
+    EXPECT_EQ(RaceAddress::Usable({b, a, c}), (std::vector{b, a, c}));
+    EXPECT_EQ(RaceAddress("2001:db8::1", 0).Addresses(), std::vector{a}); // at once
+    EXPECT_EQ(RaceAddress("", 0).Error(), "adres yok");
+}
+
+TEST(RejoinStore, OffersAFreshRaceOnly)
+{
+    Core::Net::RejoinRecord record;
+    record.Start.PlayerCount = 2;
+    record.Start.RoomId = 7;
+    record.Start.ServerHost = "relay.example";
+    record.Slot = 1;
+    RejoinStore::Save(record);
+    ASSERT_TRUE(RejoinStore::Load());
+    record = *RejoinStore::Load();
+    EXPECT_TRUE(record.IsFresh(record.SavedUnix + 420));
+    EXPECT_FALSE(record.IsFresh(record.SavedUnix + 421));
+    EXPECT_FALSE(record.IsFresh(record.SavedUnix - 1)); // the clock was turned back
+    record.Start.RoomId = 0;
+    RejoinStore::Save(record);
+    EXPECT_FALSE(RejoinStore::Load());
+    EXPECT_FALSE(Files::Exists(RejoinStore::FilePath()));
+}
+}
+}
