@@ -40,7 +40,7 @@ const Row& RowOf(AdKind kind)
 }
 }
 
-std::optional<AdKind> Parse(std::string_view wire)
+std::optional<AdKind> TryParse(std::string_view wire)
 {
     const auto found = std::ranges::find(Rows, wire, &Row::Wire);
     if (found == Rows.end())

@@ -49,7 +49,7 @@ struct Reward
     bool operator==(const Reward&) const = default;
 };
 
-[[nodiscard]] std::optional<AdKind> Parse(std::string_view wire);
+[[nodiscard]] std::optional<AdKind> TryParse(std::string_view wire);
 [[nodiscard]] std::string_view Wire(AdKind kind);
 [[nodiscard]] std::int32_t Cap(AdKind kind);
 [[nodiscard]] Reward RoadReward(std::int32_t watchedToday); // of the next one

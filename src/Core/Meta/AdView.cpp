@@ -50,7 +50,7 @@ AdView AdView::From(const MiniJson::Value& ads, bool on, bool test)
     return view;
 }
 
-std::optional<AdView> AdView::ParseGet(std::string_view json)
+std::optional<AdView> AdView::TryParseGet(std::string_view json)
 {
     const MiniJson::Value root = MiniJson::ParseObject(json);
     if (!root["ads"].IsObject())
@@ -102,7 +102,7 @@ std::optional<AdStatusReply> AdStatusReply::Parse(std::string_view json, const s
     reply.Found = !root.Find("found") || root["found"].IsTrue();
     reply.Coins = std::max(0, MiniJson::Int(root, "coins", 0));
     reply.Gems = std::max(0, MiniJson::Int(root, "gems", 0));
-    reply.Kind = AdRules::Parse(MiniJson::Str(root, "kind")).value_or(AdKind::Road);
+    reply.Kind = AdRules::TryParse(MiniJson::Str(root, "kind")).value_or(AdKind::Road);
     if (const std::string outcome = MiniJson::Str(root, "outcome"); outcome == "done" || outcome == "wait")
         reply.Outcome = outcome;
     if (root["ads"].IsObject())

@@ -29,7 +29,7 @@ struct AdView
     std::vector<std::string> Off;     // region codes
 
     [[nodiscard]] static AdView From(const MiniJson::Value& ads, bool on, bool test);
-    [[nodiscard]] static std::optional<AdView> ParseGet(std::string_view json);
+    [[nodiscard]] static std::optional<AdView> TryParseGet(std::string_view json);
 
     [[nodiscard]] bool WasDoubled(std::string_view raceId) const;
     [[nodiscard]] bool RegionOff(AdRegion region) const;

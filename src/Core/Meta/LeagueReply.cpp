@@ -1,6 +1,6 @@
 #include "Core/Meta/LeagueReply.h"
 
-#include "Core/Meta/LiveCupCodec.h"
+#include "Core/Meta/CupLiveCodec.h"
 #include "Core/Meta/WalletCodec.h"
 #include "Core/Meta/WireFields.h"
 
@@ -61,7 +61,7 @@ std::optional<LeagueReply> Parse(std::string_view json)
     reply.Results = MiniJson::ReadRows(league["results"], ResultFields, &LeagueResultInfo::Rid);
     reply.Wallet = WalletCodec::State(root["wallet"]);
     reply.Wheels = WheelCodec::View(root["wheels"]);
-    reply.Cup = LiveCupCodec::State(root["cup"]);
+    reply.Cup = CupLiveCodec::State(root["cup"]);
     if (root["cal"].IsObject())
         MiniJson::Fill(reply.Cal.emplace(), root["cal"], CalendarFields);
     return reply;

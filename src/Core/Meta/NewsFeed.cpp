@@ -23,7 +23,7 @@ constexpr std::int32_t QuietRaces = 3; // so long a new player gets no dot
 
 bool HasPassed(std::int64_t lastFetchMs, std::int64_t nowMs, std::int64_t pause)
 {
-    return lastFetchMs == Never || nowMs < lastFetchMs || SaturatingSubtract(nowMs, lastFetchMs) >= pause;
+    return lastFetchMs < 0 || nowMs < lastFetchMs || SaturatingSubtract(nowMs, lastFetchMs) >= pause;
 }
 
 constexpr std::tuple ItemFields = {

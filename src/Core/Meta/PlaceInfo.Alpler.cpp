@@ -115,7 +115,7 @@ std::span<const PlaceCard> PlaceInfo::Alpler()
          .Geography = "Gornergrat'ı 4.000 metreyi aşan 29 zirve çevreler. Hemen yanında Gorner Buzulu uzanır; açık "
                       "havada Matterhorn görünür.",
          .Landmarks = {{"Gornergrat dişli treni", "Raylar arasındaki dişliye tutunarak dik yokuşu çıkar."},
-                       {"Gorner Buzulu", "Alplerin en uzun ikinci buzulu, Monte Rosa'nın eteğinde."},
+                       {"Gorner Buzulu", "Alplerin en büyük ikinci buzulu, Monte Rosa'nın eteğinde."},
                        {"Dağ otlakları", "Yolun alt kısmındaki yaz otlakları ve inekler."}}},
         {.Title = "Matterhorn Zirvesi",
          .Place = "Matterhorn",

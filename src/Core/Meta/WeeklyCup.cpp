@@ -26,7 +26,7 @@ CupResult Record(MetaState& state, Wallet& wallet, std::int32_t weekIndex, bool 
     if (result.Participation)
         result.Coins = config.CupParticipationCoins;
 
-    const bool first = state.CupBestTicks < 0;
+    const bool first = state.CupBestTicks <= 0;
     if (finished && finishTicks > 0 && (first || finishTicks < state.CupBestTicks))
     {
         state.CupBestTicks = finishTicks;

@@ -45,8 +45,8 @@ TEST(AdRules, LimitADay)
     EXPECT_EQ(AdRules::Left(counts, AdKind::Swap, 9), 0);
     EXPECT_EQ(AdRules::Left(counts, AdKind::Double, 10), 5);
     for (const AdKind kind : {AdKind::Road, AdKind::Double, AdKind::Refresh, AdKind::Swap})
-        EXPECT_EQ(AdRules::Parse(AdRules::Wire(kind)), kind);
-    EXPECT_FALSE(AdRules::Parse("free"));
+        EXPECT_EQ(AdRules::TryParse(AdRules::Wire(kind)), kind);
+    EXPECT_FALSE(AdRules::TryParse("free"));
 }
 
 TEST(AdView, KeepsWhatItCanUse)
@@ -54,7 +54,7 @@ TEST(AdView, KeepsWhatItCanUse)
     std::string races;
     for (int i = 0; i < 70; ++i)
         races += ",\"r" + std::to_string(i) + "\"";
-    const auto view = AdView::ParseGet(
+    const auto view = AdView::TryParseGet(
         R"({"on":true,"test":1,"off":["eu","a","b","c","d","e","f","g","h",3],"ads":{"day":7,"road":9,"double":-1,)"
         R"("season":4,"swapped":[16,-1,3.7,"2",0],"doubled":[""]}})");
     ASSERT_TRUE(view);
@@ -64,10 +64,10 @@ TEST(AdView, KeepsWhatItCanUse)
     EXPECT_EQ(view->Off.size(), 8u);
     EXPECT_TRUE(view->RegionOff(AdRegion::Europe));
     EXPECT_FALSE(view->WasDoubled(""));
-    const auto many = AdView::ParseGet("{\"ads\":{\"doubled\":[3" + races + "]}}");
+    const auto many = AdView::TryParseGet("{\"ads\":{\"doubled\":[3" + races + "]}}");
     EXPECT_EQ(many->Doubled.size(), 64u);
     EXPECT_TRUE(many->WasDoubled("r63"));
-    EXPECT_FALSE(AdView::ParseGet(R"({"on":true,"ads":[]})"));
+    EXPECT_FALSE(AdView::TryParseGet(R"({"on":true,"ads":[]})"));
 }
 
 TEST(AdReplies, NeedATicketOrAReason)

@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "Core/Meta/CupGroups.h"
+#include "Core/Meta/CupLiveCodec.h"
 #include "Core/Meta/EliteCodec.h"
 #include "Core/Meta/EliteRanks.h"
 #include "Core/Meta/LiveConfig.h"
 #include "Core/Meta/LiveCup.h"
-#include "Core/Meta/LiveCupCodec.h"
 #include "Core/Meta/LiveCupMirror.h"
 #include "Core/Meta/MetaState.h"
 #include "Core/Meta/Wallet.h"
@@ -35,6 +35,9 @@ TEST(WeeklyCup, PaysTheFirstRunAndEveryBetterTime)
     EXPECT_EQ(run(10, true, 9000), (CupResult{true, false, 100}));
     EXPECT_EQ(state.CupBestTicks, 9000);
     EXPECT_EQ(wallet.Coins(), 250);
+    state.CupBestTicks = 0;
+    EXPECT_EQ(run(10, true, 9500), (CupResult{false, false, 0})) << "0 is no time";
+    EXPECT_EQ(state.CupBestTicks, 9500);
 
     EXPECT_EQ(WeeklyCup::WorldFor(-1, 5), 4);
     EXPECT_EQ(WeeklyCup::SeedFor(1), 90001u - 1640531535u);
@@ -217,9 +220,9 @@ TEST(LiveCupMirror, MovesOnBetweenReplies)
     EXPECT_FALSE(LiveCupMirror::DueResult(state));
 }
 
-TEST(LiveCupCodec, ReadsStateAndStandings)
+TEST(CupLiveCodec, ReadsStateAndStandings)
 {
-    const auto view = LiveCupCodec::View(R"({"week": 41, "lg": 2, "track": {"w": 3}, "special": true, "theme": "buz",
+    const auto view = CupLiveCodec::View(R"({"week": 41, "lg": 2, "track": {"w": 3}, "special": true, "theme": "buz",
         "name": {"tr": "  <b>Kı\u0007ş</b> Kupası\u200b ", "en": "A name of thirty units, or more than that"},
         "past": [{"week": 40, "rank": 1, "full": true}, {"week": 39}, {"week": -1, "rank": 1}],
         "rows": [{"id": "a", "p": 12, "c1": 1}, {"n": "nobody"}]})");
@@ -237,7 +240,7 @@ TEST(LiveCupCodec, ReadsStateAndStandings)
     EXPECT_EQ(view->Rows[0].Firsts, 1);
     EXPECT_EQ(view->Rows[0].BestTicks, -1);
 
-    EXPECT_FALSE(LiveCupCodec::View(R"({"lg": 2})"));
-    const auto plain = LiveCupCodec::View(R"({"week": 1, "theme": "BUZ", "name": {"tr": "x"}})");
+    EXPECT_FALSE(CupLiveCodec::View(R"({"lg": 2})"));
+    const auto plain = CupLiveCodec::View(R"({"week": 1, "theme": "BUZ", "name": {"tr": "x"}})");
     EXPECT_EQ(plain->State.Theme + plain->State.NameTr, "");
 }

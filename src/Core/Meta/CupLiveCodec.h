@@ -18,7 +18,7 @@ struct CupLiveView
 };
 
 // Reads the live cup as the backend tells it.
-namespace LiveCupCodec
+namespace CupLiveCodec
 {
 [[nodiscard]] std::optional<CupLiveView> View(std::string_view json);
 [[nodiscard]] std::optional<CupLiveState> State(const MiniJson::Value& raw);

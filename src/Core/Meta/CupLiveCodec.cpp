@@ -1,10 +1,10 @@
-#include "Core/Meta/LiveCupCodec.h"
+#include "Core/Meta/CupLiveCodec.h"
 
 #include "Base/Text.h"
 #include "Core/Meta/CupColors.h"
 #include "Core/Meta/WireFields.h"
 
-namespace Tornik::Core::Meta::LiveCupCodec
+namespace Tornik::Core::Meta::CupLiveCodec
 {
 namespace
 {
