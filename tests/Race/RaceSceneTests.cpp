@@ -41,6 +41,7 @@ struct Outcome
     std::vector<Core::Element> Characters;
     std::vector<std::string> Countdown; // each text once, in order
     std::string TimeAtStart;
+    int SlowFrames = 0;
     Viewer Eyes;
 };
 
@@ -54,6 +55,7 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
         play(race);
         stage.Frames(1);
         outcome.Eyes.Watch(race);
+        outcome.SlowFrames += Clock::TimeScale() < 1;
         const std::string& countdown = stage.Text("countdown");
         if (outcome.Countdown.empty() || outcome.Countdown.back() != countdown)
             outcome.Countdown.push_back(countdown);
@@ -79,6 +81,8 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_EQ(race.TimeAtStart, "0.0");
     EXPECT_EQ(race.Eyes.OutOfSight, 0);
     EXPECT_EQ(race.Eyes.Jumps, 0);
+    EXPECT_NEAR(race.SlowFrames, 36, 2); // 0.6 s, at the finish
+    EXPECT_EQ(Clock::TimeScale(), 1);
     ASSERT_TRUE(session.HasRecording());
     EXPECT_EQ(session.LastResults().size(), 4u);
 
