@@ -80,6 +80,7 @@ void RaceController::EndRace()
         Net::NetLog::Write(Format("yaris bitti: adim {0} kesin {1}", _race->Tick(),
                                   _predict ? _predict->Confirmed() : _net->Lockstep()->Tick()));
         Net::NetService::ClearRejoinRecord();
+        ReportOnline();
         _net->EndRace();
     }
     GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", rank, _race->ElapsedRaceTime(),

@@ -193,6 +193,11 @@ private:
     static void Load(Core::GameScene scene);
     Task<> LoadIn(double seconds, Core::GameScene scene); // of real time
 
+    // ---- RaceController.Report.cpp
+    void ReportOnline() const;
+    [[nodiscard]] std::string DescribeOnline(std::int32_t humans) const;
+    [[nodiscard]] bool BotFinished(std::int32_t entrant) const; // crossed the line while a bot drove it
+
     // ---- RaceController.Debug.cpp
     void RunOnlineSwitches();
     void CaptureStrip();
