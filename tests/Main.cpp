@@ -6,9 +6,15 @@
 
 #ifdef __SANITIZE_ADDRESS__
 // The graphics driver stays loaded, so that what it holds on to is seen to be held.
-extern "C" int dlclose(void*) { return 0; }
+extern "C" int dlclose(void*)
+{
+    return 0;
+}
 // The font library keeps what it knows of the installed fonts until the end.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfontconfig\n";
+}
 #endif
 
 int main(int argc, char** argv)
@@ -21,4 +27,7 @@ int main(int argc, char** argv)
     return RUN_ALL_TESTS();
 }
 
-std::string Tornik::Tests::SourceFile(const std::string& path) { return TORNIK_SOURCE_DIR "/" + path; }
+std::string Tornik::Tests::SourceFile(const std::string& path)
+{
+    return TORNIK_SOURCE_DIR "/" + path;
+}

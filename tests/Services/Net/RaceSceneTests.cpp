@@ -3,20 +3,13 @@
 #include "Players.h"
 #include "Race/RaceController.h"
 #include "Race/RaceScene.h"
-#include "Track/StoryCatalog.h"
+#include "StoryCourse.h"
 
 namespace Tornik::Tests
 {
 namespace
 {
 using namespace Core::Net;
-
-Course StoryCourse(std::int32_t world, std::int32_t level)
-{
-    const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
-    return {std::make_shared<const Core::TrackProfile>(story.Get({world, level, true})->Track()->BuildProfile()),
-            story.Worlds()[static_cast<std::size_t>(world)]->SignatureItem()};
-}
 
 // Can plays with the real race scene, Ada's device runs the bare race.
 class OnlineRaceScene : public Online
