@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "Engine/Clock.h"
@@ -50,10 +52,12 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
 {
     RaceController& race = stage.Load();
     Outcome outcome;
-    for (int frame = 0; frame < LongestRace && race.MenuAvailable(); ++frame)
+    int after = 60; // frames, in which the player sees the finish
+    for (int frame = 0; frame < LongestRace && after > 0; ++frame)
     {
         play(race);
         stage.Frames(1);
+        after -= !race.MenuAvailable();
         outcome.Eyes.Watch(race);
         outcome.SlowFrames += Clock::TimeScale() < 1;
         const std::string& countdown = stage.Text("countdown");
@@ -84,6 +88,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_NEAR(race.SlowFrames, 36, 2); // 0.6 s, at the finish
     EXPECT_EQ(Clock::TimeScale(), 1);
     ASSERT_TRUE(session.HasRecording());
+    EXPECT_GT(std::ranges::count_if(session.PlayerRecording(), [](auto keys) { return keys != 0; }), 100);
     EXPECT_EQ(session.LastResults().size(), 4u);
 
     session.ReplayRequested = true;

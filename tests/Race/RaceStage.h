@@ -13,6 +13,7 @@
 #include "Race/RaceController.h"
 #include "Race/RaceScene.h"
 #include "Services/GameSession.h"
+#include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
 {
@@ -23,6 +24,7 @@ public:
     RaceStage()
     {
         Device::KeepFilesIn(_folder.Path);
+        Services::ControlSettings::SetKeyboardEnabled(true);
         _application.AddPart(_panel);
         Scenes::Define("Race", BuildRaceScene);
     }
