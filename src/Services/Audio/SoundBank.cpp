@@ -71,6 +71,7 @@ std::shared_ptr<const SoundBank> ReadBank()
         Read(std::string(blue.Name) + "B", bank->BlueItemsB.*blue.Clip);
     }
     bank->Album = MusicAlbum::OfTheGame();
+    bank->MusicVolume = 0.6f; // its parts are quiet, so that all of them together never clip
     return bank;
 }
 }
