@@ -4,6 +4,7 @@
 #include "Core/Net/PredictiveStepper.h"
 #include "Core/Net/RaceRoom.h"
 #include "Core/Net/RemoteInput.h"
+#include "HeapUse.h"
 
 using namespace Tornik;
 using namespace Tornik::Core;
@@ -58,12 +59,12 @@ public:
     void SendInputs(const LockstepSession&, std::int32_t startTick, std::span<const std::uint8_t> frames) override
     {
         for (const std::uint8_t frame : frames)
-            Sent[startTick++] = frame;
+            Sent[static_cast<std::size_t>(startTick++)] = frame;
     }
 
     std::shared_ptr<LockstepSession> Session = std::make_shared<LockstepSession>(2, 0, 3);
     std::unique_ptr<PredictiveStepper> Stepper;
-    std::map<std::int32_t, std::uint8_t> Sent; // by tick
+    std::vector<std::uint8_t> Sent = std::vector<std::uint8_t>(LockstepSession::Capacity); // by tick
 
 private:
     RaceRoom _room{1, {}, 2, 3, 0};
@@ -104,7 +105,19 @@ TEST(PredictiveStepper, KeepsOneTapOnePress)
     const auto length = static_cast<std::size_t>(RaceProtocol::WriteStep(buffer, 1, 2, 2, frames, {}));
     ByteReader step(std::span<const std::uint8_t>(buffer).subspan(1, length - 1));
     ASSERT_TRUE(device.Session->ApplyServerStep(step));
-    EXPECT_GT(device.Stepper->Advance(Frame, tap), 20); // the race begins: up to the lead at once
-    EXPECT_EQ(std::ranges::count_if(device.Sent, [](const auto& sent) { return sent.second == tap; }), 1);
-    EXPECT_EQ(device.Sent.rbegin()->second, LockstepSession::HeldMask);
+    const std::int32_t steps = device.Stepper->Advance(Frame, tap); // the race begins: up to the lead at once
+    EXPECT_GT(steps, 20);
+    EXPECT_EQ(std::ranges::count(device.Sent, tap), 1);
+    EXPECT_GE(std::ranges::count(device.Sent, LockstepSession::HeldMask), steps - 2);
+}
+
+TEST(PredictiveStepper, TakesNoMemoryBetweenKeyframes)
+{
+    Device device;
+    device.RunTo(610);
+    const int before = Tests::HeapUse();
+    const std::int32_t rollbacks = device.Stepper->Counts().Rollbacks;
+    device.RunTo(890);
+    EXPECT_EQ(Tests::HeapUse(), before);
+    EXPECT_GT(device.Stepper->Counts().Rollbacks, rollbacks + 50);
 }

@@ -101,6 +101,19 @@ TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
     EXPECT_FALSE(Can->ProbeRejoin());
 }
 
+TEST_F(Online, NobodyComesBackToARaceThatIsOver)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(8);
+    Can.Restart();
+    ASSERT_TRUE(Until([&] { return Ada->State() == NetState::PostRace; }));
+    EXPECT_TRUE(Can->ProbeRejoin());
+    ASSERT_TRUE(Until([&] { return Can->Offer() == RejoinOffer::None; }));
+    EXPECT_EQ(std::exchange(NetService::PendingNotice, {}), "Yarış bitti");
+    EXPECT_FALSE(Can->ProbeRejoin());
+}
+
 TEST_F(Online, ANewTicketLeadsBackWhereNothingElseDoes)
 {
     GatherInARoomOf(Ada);
