@@ -41,7 +41,7 @@ void PlayLine(Sound& into, const Tune& tune, const Line& line, const Bars& notes
             Note note;
             note.At = static_cast<double>(bar) * tune.SecondsPerBar() + static_cast<double>(i) * length;
             note.Seconds = (static_cast<double>(end - i) - 0.15) * length;
-            note.Volume = i % (signs.size() / 4) == 0 ? 1 : 0.85f;
+            note.Volume = 4 * i % signs.size() == 0 ? 1 : 0.85f; // the beats stand out
             for (int voice = 0; voice < line.Together; voice++)
             {
                 note.Hz = HzOf(tune, root + StepOf(signs[i]) + 2 * voice, line.Octave);

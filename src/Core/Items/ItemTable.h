@@ -7,9 +7,8 @@
 #include "Core/Items/ItemTuning.h"
 #include "Core/Race/DeterministicRandom.h"
 
-// What a box gives by chance. The chances shift from those of the leader to those of the last with the roll position, 0
-// to
-// 1. Masks hold one bit per kind, in the order of the table.
+// What a box gives by chance. The chances shift from those of the leader to those of the last with the roll position,
+// from 0 to 1. Masks hold one bit per kind, in the order of the table.
 namespace Tornik::Core::ItemTable
 {
 inline constexpr std::array<ItemKind, ItemKinds::Count> Kinds = {

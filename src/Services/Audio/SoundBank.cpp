@@ -9,24 +9,30 @@ namespace Tornik::Services::Audio
 {
 namespace
 {
-#define CLIP(name) field(#name, bank.name);
-template <typename Visitor>
-void Clips(SoundBank& bank, Visitor&& field)
+template <typename Sound>
+struct Named
 {
-    CLIP(Jump)
-    CLIP(DoubleJump)
-    CLIP(LandBad) CLIP(LandPerfect) CLIP(Slide) CLIP(Pickup) CLIP(Use) CLIP(UseSaw) CLIP(UseTrap) CLIP(UseShield)
-        CLIP(UseTransform) CLIP(UseLightning) CLIP(UseBoost) CLIP(UseMissile) CLIP(UseBirds) CLIP(UseGum)
-            CLIP(UseHourglass) CLIP(ItemReflect) CLIP(GumStick) CLIP(UseMagnet) CLIP(UseOil) CLIP(UseSwap)
-                CLIP(AbilityHit) CLIP(RankUp) CLIP(RankDown) CLIP(ResultFirst) CLIP(ResultPodium) CLIP(ResultMid)
-                    CLIP(ResultLast) CLIP(Champion) CLIP(CoinTick) CLIP(Badge) CLIP(Ready) CLIP(Splash) CLIP(ShieldPop)
-                        CLIP(TransformEnd) CLIP(BridgeCollapse) CLIP(GeyserHiss) CLIP(RockThud) CLIP(Rumble)
-                            CLIP(CoconutKnock) CLIP(TopacKnock) CLIP(VehicleMount) CLIP(VehicleTrick) CLIP(VehicleCrash)
-                                CLIP(OstrichBip) CLIP(Countdown) CLIP(Go) CLIP(Finish) CLIP(Click) CLIP(Land) CLIP(Hit)
-                                    CLIP(AbilityNova) CLIP(AbilitySupernova) CLIP(ElementHit) CLIP(ElementAtmo)
-                                        CLIP(CoachVoice) CLIP(MenuVoice) CLIP(MusicStems)
-}
-#undef CLIP
+    const char* Name;
+    Sound SoundBank::*Place;
+};
+#define NAMED(field) Named(#field, &SoundBank::field)
+constexpr Named<ClipPtr> Clips[] = {NAMED(Jump),           NAMED(DoubleJump),  NAMED(LandBad),      NAMED(LandPerfect),
+                                    NAMED(Slide),          NAMED(Pickup),      NAMED(Use),          NAMED(UseSaw),
+                                    NAMED(UseTrap),        NAMED(UseShield),   NAMED(UseTransform), NAMED(UseLightning),
+                                    NAMED(UseBoost),       NAMED(UseMissile),  NAMED(UseBirds),     NAMED(UseGum),
+                                    NAMED(UseHourglass),   NAMED(ItemReflect), NAMED(GumStick),     NAMED(UseMagnet),
+                                    NAMED(UseOil),         NAMED(UseSwap),     NAMED(AbilityHit),   NAMED(RankUp),
+                                    NAMED(RankDown),       NAMED(ResultFirst), NAMED(ResultPodium), NAMED(ResultMid),
+                                    NAMED(ResultLast),     NAMED(Champion),    NAMED(CoinTick),     NAMED(Badge),
+                                    NAMED(Ready),          NAMED(Splash),      NAMED(ShieldPop),    NAMED(TransformEnd),
+                                    NAMED(BridgeCollapse), NAMED(GeyserHiss),  NAMED(RockThud),     NAMED(Rumble),
+                                    NAMED(CoconutKnock),   NAMED(TopacKnock),  NAMED(VehicleMount), NAMED(VehicleTrick),
+                                    NAMED(VehicleCrash),   NAMED(OstrichBip),  NAMED(Countdown),    NAMED(Go),
+                                    NAMED(Finish),         NAMED(Click)};
+constexpr Named<ClipList> ClipLists[] = {
+    NAMED(Land),        NAMED(Hit),        NAMED(AbilityNova), NAMED(AbilitySupernova), NAMED(ElementHit),
+    NAMED(ElementAtmo), NAMED(CoachVoice), NAMED(MenuVoice),   NAMED(MusicStems)};
+#undef NAMED
 
 constexpr struct
 {
@@ -64,7 +70,10 @@ void Read(const std::string& name, ClipList& clips)
 std::shared_ptr<const SoundBank> ReadBank()
 {
     auto bank = std::make_shared<SoundBank>();
-    Clips(*bank, [](const char* name, auto& clips) { Read(name, clips); });
+    for (const auto& [name, place] : Clips)
+        Read(name, *bank.*place);
+    for (const auto& [name, place] : ClipLists)
+        Read(name, *bank.*place);
     for (const auto& blue : BlueClips)
     {
         Read(blue.Name, bank->BlueItemsA.*blue.Clip);
