@@ -216,8 +216,7 @@ void RunnerSim::StepHop(const LedgeSpan& deck)
     const float height = std::max(0.1f, deck.TopY + 0.35f - s.Y);
     LeaveGround(2);
     s.HoldTime = _p.HoldTimeMax; // nothing left to hold
-    s.Sliding = false;
-    s.SlideRemaining = 0;
+    EndSlide();
     s.CrestJump = false;
     s.VelY = std::sqrt(height * _p.Gravity * 2);
 }
@@ -246,8 +245,7 @@ void RunnerSim::PassGate(int deck, std::int32_t tick)
     s.HoldTime = _p.HoldTimeMax;
     s.VelY = std::max(rise, s.VelY);
     s.Speed = _p.CaveLaunchSpeed;
-    s.Sliding = false;
-    s.SlideRemaining = 0;
+    EndSlide();
     s.CrestJump = false;
     ++s.CaveLaunches;
 }

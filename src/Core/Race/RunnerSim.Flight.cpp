@@ -104,11 +104,7 @@ void RunnerSim::BeginWind(std::int32_t target)
     s.VelY = 0;
     s.JumpsUsed = 2;
     s.HoldTime = 0;
-    s.SlideRemaining = 0;
-    s.Vaulting = false;
-    s.CrestJump = false;
-    s.Slamming = false;
-    s.Sliding = false;
+    EndMoves();
 }
 
 void RunnerSim::Carry(float x, float y, float velY)

@@ -95,10 +95,7 @@ void RunnerSim::SlideOnGround(const RunnerInputFrame& input, const Footing& on)
     const bool over = s.SlideRemaining <= 0 && !atTunnel && !OnScree();
     const bool jumpedOff = input.JumpPressed && on.Slip <= 0 && !on.OnIce;
     if (over || jumpedOff)
-    {
-        s.Sliding = false;
-        s.SlideRemaining = 0;
-    }
+        EndSlide();
 }
 
 // Sets the cruise speed and the cap, and takes speed away where the ground does. Each rule builds on those before it.
@@ -307,8 +304,7 @@ bool RunnerSim::TryBouncePad(const Footing& on)
     LeaveGround(1);
     s.LastPadX = *pad;
     s.CrestJump = false;
-    s.Sliding = false;
-    s.SlideRemaining = 0;
+    EndSlide();
     s.Speed = PadHorizontalSpeed(*pad, on.Cos * s.Speed);
     s.VelY = _p.BounceImpulse;
     return true;
@@ -335,10 +331,7 @@ void RunnerSim::Jump(const Footing& on)
     s.CrestJump =
         on.Slope <= _p.CrestSlopeThreshold && _track->SlopeAt(std::max(s.X - 1, 0.0f)) > _p.CrestSlopeThreshold;
     if (on.OnIce)
-    {
-        s.Sliding = false;
-        s.SlideRemaining = 0;
-    }
+        EndSlide();
     LeaveGround(1);
     s.Speed = on.Cos * s.Speed;
     s.VelY = (on.OnIce ? _p.IceJumpFactor : 1) * _p.JumpImpulse * (on.InAsh ? _p.AshJumpFactor : 1);

@@ -125,8 +125,7 @@ bool RunnerSim::StepHang(const RunnerInputFrame& input, std::int32_t tick)
             s.X = _track->FerryDeckStart(s.HangFerry, tick + 1) - HangGap;
             s.Y = GroundYAt(s.X) + HangStep;
             s.VelY = 0;
-            s.Sliding = false;
-            s.SlideRemaining = 0;
+            EndSlide();
             return true;
         }
     }

@@ -238,10 +238,9 @@ void RunnerSim::Crash(const ObstacleSpan& obstacle)
     s.Grounded = true;
     s.VelY = 0;
     s.Speed = _p.MinSpeed;
+    EndSlide();
     s.Slamming = false;
-    s.Sliding = false;
     s.Vaulting = false;
-    s.SlideRemaining = 0;
     s.SlipRemaining = 0;
     s.AutoHoldRemaining = 0;
     s.JumpsUsed = 0;
@@ -254,6 +253,20 @@ void RunnerSim::Crash(const ObstacleSpan& obstacle)
     s.BufferedSlide = assist && slide;
     s.BufferedJump = assist && !slide;
     s.BufferedTicks = assist ? _p.AssistTimeoutTicks : 0;
+}
+
+void RunnerSim::EndSlide()
+{
+    _state.Sliding = false;
+    _state.SlideRemaining = 0;
+}
+
+void RunnerSim::EndMoves()
+{
+    EndSlide();
+    _state.Slamming = false;
+    _state.Vaulting = false;
+    _state.CrestJump = false;
 }
 
 void RunnerSim::Fall()
@@ -277,8 +290,7 @@ void RunnerSim::Fall()
         }
     }
 
-    s.Sliding = false;
-    s.SlideRemaining = 0;
+    EndMoves();
     s.FerryIndex = -1;
     ++s.FallCount;
     s.Combo = 0;
@@ -289,9 +301,6 @@ void RunnerSim::Fall()
     s.BoostRemaining = 0;
     s.Grounded = false;
     s.JumpsUsed = 0;
-    s.CrestJump = false;
-    s.Slamming = false;
-    s.Vaulting = false;
     s.Y = _track->HeightAt(s.X) - _p.FallSinkDepth;
 }
 
@@ -324,13 +333,9 @@ void RunnerSim::Warp(float x, std::int32_t ledge)
     s.VelY = 0;
     s.Grounded = true;
     s.AirTime = 0;
-    s.SlideRemaining = 0;
     s.HoldTime = 0;
     s.JumpsUsed = 0;
-    s.Vaulting = false;
-    s.CrestJump = false;
-    s.Slamming = false;
-    s.Sliding = false;
+    EndMoves();
     if (s.Transformation == ItemKind::Balloon)
         s.BalloonBaseY = s.Y;
 }

@@ -118,6 +118,8 @@ private:
     void ResolveObstacle();
     void Crash(const ObstacleSpan& obstacle);
     void Fall();
+    void EndSlide();
+    void EndMoves(); // whatever the runner was doing with its body
 
     void StepGrounded(const RunnerInputFrame& input, std::int32_t tick);
     void SlideOnGround(const RunnerInputFrame& input, const Footing& on);
