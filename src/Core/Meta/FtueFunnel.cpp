@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Base/Format.h"
+#include "Base/Text.h"
 
 namespace Tornik::Core::Meta
 {
@@ -33,25 +34,30 @@ bool FtueFunnel::IsGuideEvent(std::string_view name)
 
 std::string FtueFunnel::Clean(std::string_view key)
 {
-    constexpr std::size_t longest = 40;
+    constexpr std::u32string_view Forbidden = U"\"#$./[\\]";
+    constexpr int Longest = 40;
     std::string clean;
-    for (const char c : key)
-        if (static_cast<unsigned char>(c) > ' ' && std::string_view("\"#$./[\\]").find(c) == std::string_view::npos && clean.size() < longest)
-            clean += c;
-    return clean;
+    for (const char32_t c : Text::CodePoints(key))
+        if (c > U' ' && Forbidden.find(c) == Forbidden.npos)
+            Text::AppendCodePoint(clean, c);
+    return Text::Cut16(clean, Longest);
 }
 
 std::string FtueFunnel::KeyOf(std::string_view name, Pairs pairs)
 {
     if (name == GateFailEvent)
-        return Clean(Format("{0}:{1}-{2}", name, ValueOf(pairs, "step").value_or(""), ValueOf(pairs, "why").value_or("")));
+        return Clean(
+            Format("{0}:{1}-{2}", name, ValueOf(pairs, "step").value_or(""), ValueOf(pairs, "why").value_or("")));
     for (const std::string_view discriminator : {"step", "why", "mode", "kind", "tier", "id"})
         if (const auto value = ValueOf(pairs, discriminator))
             return Clean(Format("{0}:{1}", name, *value));
     return Clean(name);
 }
 
-void FtueFunnel::Record(std::string_view name, Pairs pairs, float seconds) { Observe(KeyOf(name, pairs), seconds, name == GateFailEvent); }
+void FtueFunnel::Record(std::string_view name, Pairs pairs, float seconds)
+{
+    Observe(KeyOf(name, pairs), seconds, name == GateFailEvent);
+}
 
 const FtueFunnel::Entry* FtueFunnel::Find(std::string_view key) const
 {
@@ -59,27 +65,31 @@ const FtueFunnel::Entry* FtueFunnel::Find(std::string_view key) const
     return entry == _entries.end() ? nullptr : &*entry;
 }
 
-std::size_t FtueFunnel::DetailKeys() const { return static_cast<std::size_t>(std::ranges::count(_entries, true, &Entry::Detail)); }
+std::size_t FtueFunnel::DetailKeys() const
+{
+    return static_cast<std::size_t>(std::ranges::count(_entries, true, &Entry::Detail));
+}
 
 void FtueFunnel::Observe(std::string_view key, float seconds, bool detail)
 {
     if (key.empty())
         return;
-    if (const Entry* known = Find(key))
-    {
-        ++const_cast<Entry*>(known)->Count;
-        return;
-    }
-    if (detail && (DetailKeys() >= DetailMaxKeys || _entries.size() >= MaxKeys))
-        return;
-    if (_entries.size() >= MaxKeys)
-    {
-        const auto newest = std::find_if(_entries.rbegin(), _entries.rend(), [](const Entry& e) { return e.Detail; });
-        if (newest == _entries.rend())
-            return;
-        _entries.erase(std::next(newest).base());
-    }
-    _entries.push_back({std::string(key), std::max(0.0f, seconds), 1, detail});
+    if (const auto known = std::ranges::find(_entries, key, &Entry::Key); known != _entries.end())
+        ++known->Count;
+    else if (detail ? DetailKeys() < DetailMaxKeys && _entries.size() < MaxKeys : MakeRoom())
+        _entries.push_back({std::string(key), std::max(0.0f, seconds), 1, detail});
+}
+
+// For an ordinary event the newest detail goes.
+bool FtueFunnel::MakeRoom()
+{
+    if (_entries.size() < MaxKeys)
+        return true;
+    const auto newest = std::find_if(_entries.rbegin(), _entries.rend(), [](const Entry& e) { return e.Detail; });
+    if (newest == _entries.rend())
+        return false;
+    _entries.erase(std::next(newest).base());
+    return true;
 }
 
 std::int32_t FtueFunnel::CountOf(std::string_view key) const
@@ -99,6 +109,7 @@ std::string FtueFunnel::ToJson() const
     std::string events;
     for (const Entry& entry : _entries)
         events += (events.empty() ? "" : ",") + Format("\"{0}\":[{1:0.#},{2}]", entry.Key, entry.First, entry.Count);
-    return Format("{{\"ses\":{0},\"age\":{1},\"day\":{2},\"ev\":{{", Session, AgeSeconds, AgeSeconds / 86400) + events + "}}";
+    return Format("{{\"ses\":{0},\"age\":{1},\"day\":{2},\"ev\":{{", Session, AgeSeconds, AgeSeconds / 86400) + events +
+           "}}";
 }
 }

@@ -9,8 +9,8 @@
 
 namespace Tornik::Core::Meta
 {
-// One session's events in short: when each first happened and how often. Small whatever happens: many failures in the camp
-// never push out the ordinary events.
+// One session's events in short: when each first happened and how often. Small whatever happens: many failures in the
+// camp never push out the ordinary events.
 class FtueFunnel
 {
 public:
@@ -31,7 +31,8 @@ public:
     [[nodiscard]] std::size_t DetailKeys() const;
     [[nodiscard]] std::string ToJson() const;
 
-    [[nodiscard]] static bool IsGuideEvent(std::string_view name); // of the camp, the album, the story path and the like
+    [[nodiscard]] static bool
+    IsGuideEvent(std::string_view name); // of the camp, the album, the story path and the like
     [[nodiscard]] static std::string KeyOf(std::string_view name, Pairs pairs);
     [[nodiscard]] static std::string Clean(std::string_view key);
 
@@ -47,6 +48,7 @@ private:
         bool Detail = false;
     };
     [[nodiscard]] const Entry* Find(std::string_view key) const;
+    bool MakeRoom();
 
     std::vector<Entry> _entries;
 };
