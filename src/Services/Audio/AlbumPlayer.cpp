@@ -120,11 +120,11 @@ void AlbumPlayer::Prev()
         return;
     Place from = _current >= 0 ? CurrentDeck().Song : _inOrder.value_or(Place());
     from.Index = std::max(from.Index, 0);
-    const Place song = NextPlayable(from, -1);
     _isFadingOut = false;
     _inOrder = from;
-    if (song.Index >= 0)
-        Begin(song, StartFadeSeconds);
+    for (Place song = NextPlayable(from, -1); song.Index >= 0; song = NextPlayable(from, -1))
+        if (Begin(song, StartFadeSeconds))
+            return;
 }
 
 void AlbumPlayer::StartNext(float fade)

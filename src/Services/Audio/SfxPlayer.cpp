@@ -109,17 +109,10 @@ void SfxPlayer::SetBiomeOverrides(ClipList land, ClipPtr slide, ClipPtr waveHit)
 
 void SfxPlayer::PlayVariant(SfxKind kind, std::int32_t variant, float volumeScale, float pitch)
 {
-    if (!Suppressed)
-        PlayOnNext(Clip(kind, variant), volumeScale, pitch);
+    PlayClip(Clip(kind, variant), volumeScale, pitch);
 }
 
-void SfxPlayer::PlayClip(const ClipPtr& clip, float volumeScale)
-{
-    if (!Suppressed)
-        PlayOnNext(clip, volumeScale, 1);
-}
-
-void SfxPlayer::PlayOnNext(const ClipPtr& clip, float volumeScale, float pitch)
+void SfxPlayer::PlayClip(const ClipPtr& clip, float volumeScale, float pitch)
 {
     if (!clip)
         return;

@@ -20,9 +20,6 @@ public:
 
     static inline float UserVolume = 1; // the player's setting, for all that sounds
     float Volume = 1;                   // of this one
-    bool Suppressed = false;            // nothing plays
-
-    [[nodiscard]] const SoundBank* Bank() const { return _bank.get(); }
 
     // What a world has instead of the bank's: no clips leave those.
     void SetBiomeOverrides(ClipList land, ClipPtr slide, ClipPtr waveHit);
@@ -30,12 +27,11 @@ public:
     // A pitch bends what still sounds on the same one of the four sources too.
     void Play(SfxKind kind, float volumeScale = 1, float pitch = 1) { PlayVariant(kind, 0, volumeScale, pitch); }
     void PlayVariant(SfxKind kind, std::int32_t variant, float volumeScale = 1, float pitch = 1);
-    void PlayClip(const ClipPtr& clip, float volumeScale = 1);
+    void PlayClip(const ClipPtr& clip, float volumeScale = 1, float pitch = 1);
 
     [[nodiscard]] ClipPtr Clip(SfxKind kind, std::int32_t variant); // none only for what is no kind
 
 private:
-    void PlayOnNext(const ClipPtr& clip, float volumeScale, float pitch);
     [[nodiscard]] ClipPtr FromBank(SfxKind kind, std::int32_t variant);
     [[nodiscard]] ClipPtr Pick(const ClipList& variants);
 

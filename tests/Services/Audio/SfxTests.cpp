@@ -85,9 +85,6 @@ TEST(Sfx, PlaysAsLoudAsThePlayerWants)
     player.Play(SfxKind::Jump, 0.5f);
     EXPECT_NEAR(peak(), full / 4, 1e-3);
     SfxPlayer::UserVolume = 1;
-    player.Suppressed = true;
-    player.Play(SfxKind::Jump);
-    EXPECT_EQ(peak(), 0);
 }
 }
 }
