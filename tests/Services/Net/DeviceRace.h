@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -44,12 +45,13 @@ inline std::unique_ptr<Core::RaceSim> OnlineRaceOf(const std::shared_ptr<Core::N
 }
 
 // One device in its race, with a player who presses buttons by chance.
-class DeviceRace
+class DeviceRace final : private Core::Net::ILockstepLink
 {
 public:
     DeviceRace(std::shared_ptr<Core::Net::LockstepSession> session, std::unique_ptr<Core::RaceSim> race,
                Core::Net::ILockstepLink& link)
-        : _session(std::move(session)), _race(std::move(race)), _stepper(*_session, *_race, link, 2, 1, 240, 6),
+        : _session(std::move(session)), _race(std::move(race)), _link(link),
+          _stepper(*_session, *_race, *this, 2, 1, 240, 6),
           _fingers(50 + static_cast<std::uint32_t>(_session->LocalSlot()))
     {
     }
@@ -82,6 +84,27 @@ public:
         return Report{tick, checksum};
     }
 
+    // Buttons pressed while the player drove, and how many of them the others never saw.
+    struct Presses
+    {
+        std::int32_t All = 0;
+        std::int32_t Lost = 0;
+    };
+    [[nodiscard]] Presses CountPresses() const
+    {
+        Presses presses;
+        for (const auto& [tick, sent] : _sent)
+        {
+            std::uint8_t seen = 0;
+            if ((sent & ~Core::Net::LockstepSession::HeldMask) == 0 ||
+                !_session->TryGetInput(_session->LocalSlot(), tick, seen))
+                continue;
+            ++presses.All;
+            presses.Lost += seen != sent ? 1 : 0;
+        }
+        return presses;
+    }
+
     [[nodiscard]] bool CaughtUp() const
     {
         return !_stepper.NeedsFastForward() && _stepper.Begun() && _stepper.Behind() == 0;
@@ -91,8 +114,18 @@ public:
     [[nodiscard]] const Core::Net::PredictiveStepper& Stepper() const { return _stepper; }
 
 private:
+    void SendInputs(const Core::Net::LockstepSession& session, std::int32_t startTick,
+                    std::span<const std::uint8_t> frames) override
+    {
+        for (std::size_t i = 0; i < frames.size(); ++i)
+            _sent[startTick + static_cast<std::int32_t>(i)] = frames[i];
+        _link.SendInputs(session, startTick, frames);
+    }
+
     std::shared_ptr<Core::Net::LockstepSession> _session;
     std::unique_ptr<Core::RaceSim> _race;
+    Core::Net::ILockstepLink& _link;
+    std::map<std::int32_t, std::uint8_t> _sent; // by tick
     Core::Net::PredictiveStepper _stepper;
     Core::RestlessInput _fingers;
     std::int32_t _reported = 0;

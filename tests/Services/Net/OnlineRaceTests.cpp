@@ -71,6 +71,7 @@ public:
     }
 
     [[nodiscard]] bool Done() const { return _race->Done(); }
+    [[nodiscard]] DeviceRace::Presses CountPresses() const { return _race->CountPresses(); }
     [[nodiscard]] const RaceSim& Race() const { return _race->Race(); }
     [[nodiscard]] UdpRaceLink& Link() const { return *_link; }
 
@@ -173,6 +174,13 @@ TEST_P(OnlineRace, IsTheSameForEveryoneOverABadConnection)
     Join();
     RunToTheEnd();
     ExpectOneRaceEach();
+    // A third of all datagrams comes late or never, yet hardly a press: each travels eight times.
+    for (const auto& client : Clients)
+    {
+        const DeviceRace::Presses presses = client->CountPresses();
+        EXPECT_GT(presses.All, 100);
+        EXPECT_LT(presses.Lost * 10, presses.All);
+    }
 }
 
 TEST_P(OnlineRace, TakesBackWhoWasAwayOrStartedAnew)
