@@ -28,26 +28,6 @@ bool IsSameVersion(const Value& body)
     return Int(body, "pv", 0) == RaceProtocol::ProtocolVersion && Str(body, "dl") == DataLockText();
 }
 
-template <typename Items, typename Write>
-std::string List(const Items& items, Write&& write)
-{
-    std::string text = "[";
-    for (const auto& item : items)
-        text += (text.size() > 1 ? "," : "") + std::string(write(item));
-    return text + "]";
-}
-
-std::string Numbers(std::span<const std::int32_t> numbers)
-{
-    return List(numbers, [](std::int32_t number) { return std::to_string(number); });
-}
-
-std::string PlanText(const TournamentPlan& plan)
-{
-    return Format("{{\"pick\":{0},\"worlds\":{1},\"levels\":{2}}}", static_cast<int>(plan.Pick), Numbers(plan.Worlds),
-                  Numbers(plan.Levels));
-}
-
 std::vector<std::int32_t> ReadNumbers(const Value& list)
 {
     std::vector<std::int32_t> numbers;
@@ -56,15 +36,6 @@ std::vector<std::int32_t> ReadNumbers(const Value& list)
     return numbers;
 }
 
-std::string_view NameOf(LobbyMode mode)
-{
-    return mode == LobbyMode::Private ? "priv" : mode == LobbyMode::Public ? "pub" : "cup";
-}
-
-std::string Flag(std::string_view name, bool on)
-{
-    return Format(",\"{0}\":{1}", name, on ? "true" : "false");
-}
 }
 
 class RoomServer::Channel final : public Services::Net::IRoomChannel, public std::enable_shared_from_this<Channel>
@@ -481,52 +452,33 @@ void RoomServer::TickBreak(Room& room)
 
 void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
 {
-    const std::vector<Member>& members = room.Members;
-    const auto humans = static_cast<std::int32_t>(members.size());
     const MatchConfig match = LobbyRules::Matchmade(room.Mode) ? MatchConfig::League() : room.Match;
     Race& race = room.Running.emplace();
     race.Id = Format("race-{0}", ++_races);
     RaceSetup& setup = race.Setup;
     setup.World = world;
     setup.Level = level;
-    setup.Humans = humans;
+    setup.Humans = static_cast<std::int32_t>(room.Members.size());
     setup.Delay = Delay;
-    setup.Seats = std::max(match.Seats, humans);
+    setup.Seats = std::max(match.Seats, setup.Humans);
     setup.Fill = static_cast<std::int32_t>(room.Bots.empty() ? match.Fill : SeatFill::Bot);
     setup.Skill = static_cast<std::int32_t>(match.Skill);
     setup.Seed = static_cast<std::uint32_t>(_races * 7919);
     setup.TuningHash = RoomWire::DataLock;
-    for (const Member& member : members)
+    const auto seat = [&](const std::string& id, std::int32_t element)
     {
-        setup.Elements[static_cast<std::size_t>(setup.ElementCount++)] = member.Element;
-        race.Seats.push_back(member.User);
-    }
+        setup.Elements[static_cast<std::size_t>(setup.ElementCount++)] = element;
+        race.Seats.push_back(id);
+    };
+    for (const Member& member : room.Members)
+        seat(member.User, member.Element);
     for (const RoomBot& bot : room.Bots)
     {
-        setup.Elements[static_cast<std::size_t>(setup.ElementCount++)] = bot.Element;
+        seat(bot.Id, bot.Element);
         setup.BotLevels[static_cast<std::size_t>(setup.BotLevelCount)] = 30 + 20 * setup.BotLevelCount;
         ++setup.BotLevelCount;
-        race.Seats.push_back(bot.Id);
     }
-
-    const auto textOf = [](const std::string Member::*field)
-    { return [field](const Member& member) { return Quote(member.*field); }; };
-    race.Text =
-        Format("\"w\":{0},\"l\":{1},\"s\":{2},\"h\":{3},\"d\":{4},\"n\":{5},\"f\":{6},\"k\":{7},\"t\":{8}", world,
-               level, setup.Seed, humans, setup.Delay, setup.Seats, setup.Fill, setup.Skill, setup.TuningHash) +
-        Format(",\"mode\":\"{0}\",\"series\":{1}", NameOf(room.Mode), room.Series ? room.Series->PlayedRaces : -1) +
-        ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::User)) +
-        ",\"looks\":" + List(members, textOf(&Member::Look)) +
-        ",\"e\":" + Numbers(std::span(setup.Elements).first(static_cast<std::size_t>(setup.ElementCount))) +
-        ",\"parties\":" + List(members, [](const Member&) { return "0"; }) + ",\"skills\":" +
-        List(members, [](const Member& member)
-             { return Format("[{0},{1},1]", ToText(member.Skill.Mu), ToText(member.Skill.Sigma)); });
-    if (setup.BotLevelCount > 0)
-        race.Text +=
-            ",\"b\":" + Numbers(std::span(setup.BotLevels).first(static_cast<std::size_t>(setup.BotLevelCount))) +
-            ",\"bn\":" + List(room.Bots, [](const RoomBot& bot) { return Quote(bot.Name); }) +
-            ",\"br\":" + List(room.Bots, [](const RoomBot& bot) { return std::to_string(bot.Rating); }) +
-            ",\"bs\":" + List(room.Bots, [](const RoomBot& bot) { return std::to_string(bot.Seed); });
+    race.Text = RaceText(room);
 
     room.Stage = "race";
     room.Deadline = -1;
@@ -555,28 +507,26 @@ void RoomServer::SendTicket(const Room& room, const Member& member)
                     Crypto::Base64Url(ticket.RoomKey)));
 }
 
+std::string RoomServer::Race::IdOf(std::int32_t seat) const
+{
+    return seat < static_cast<std::int32_t>(Seats.size()) ? Seats[static_cast<std::size_t>(seat)]
+                                                          : Format("bot:{0}", seat);
+}
+
 void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
 {
-    const Race& running = *room.Running;
-    std::vector<RaceOutcome> outcomes;
-    std::string entrants;
-    for (const Core::RaceStanding& standing : race.Standings())
-    {
-        const std::int32_t seat = standing.EntrantIndex;
-        const bool known = seat < static_cast<std::int32_t>(running.Seats.size());
-        const std::string id = known ? running.Seats[static_cast<std::size_t>(seat)] : Format("bot:{0}", seat);
-        const bool bot = seat >= running.Setup.Humans;
-        outcomes.push_back({id, id, bot, standing.Rank, standing.Finished, standing.FinishTime});
-        entrants += (entrants.empty() ? "" : ",") +
-                    Format("{{\"slot\":{0},\"rank\":{1},\"ms\":{2},\"id\":{3}", seat, standing.Rank,
-                           TruncateToInt(std::max(0.0f, standing.FinishTime) * 1000), Quote(id)) +
-                    Flag("bot", bot) + Flag("fin", standing.Finished) + Flag("counted", !bot) +
-                    Flag("left", running.Left.contains(id)) + "}";
-    }
     if (room.Series)
+    {
+        std::vector<RaceOutcome> outcomes;
+        for (const Core::RaceStanding& standing : race.Standings())
+        {
+            const std::string id = room.Running->IdOf(standing.EntrantIndex);
+            const bool bot = standing.EntrantIndex >= room.Running->Setup.Humans;
+            outcomes.push_back({id, id, bot, standing.Rank, standing.Finished, standing.FinishTime});
+        }
         room.Series->Record(outcomes);
-    const std::string result = Format("{{\"rid\":\"{0}\",\"entrants\":[", running.Id) + entrants + "]" +
-                               (room.Series ? ",\"series\":" + SeriesText(*room.Series) : "") + "}";
+    }
+    const std::string result = ResultText(room, race);
     const bool goesOn = room.Series && !room.Series->Done();
     room.Stage = goesOn ? "break" : "post";
     room.Deadline = goesOn ? _now + BreakSeconds : -1;
@@ -587,55 +537,5 @@ void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
         member.InRace = false;
         Tell(member, 102, result);
     }
-}
-
-std::string RoomServer::SeriesText(const TournamentState& series)
-{
-    const auto row = [](const TournamentRow& r)
-    {
-        return Format("{{\"id\":{0},\"name\":{1},\"points\":{2},\"wins\":{3},\"races\":{4},\"ms\":{5}", Quote(r.Id),
-                      Quote(r.Name), r.Points, r.Wins, r.Races, TruncateToInt(r.Seconds * 1000)) +
-               Flag("bot", r.Bot) + ",\"pos\":" + Numbers(r.Places) + "}";
-    };
-    return Format("{{\"played\":{0},\"plan\":", series.PlayedRaces) + PlanText(series.Plan) +
-           ",\"rows\":" + List(series.Rows(), row) + "}";
-}
-
-std::string RoomServer::StateText(const Room& room) const
-{
-    const auto member = [](const Member& m)
-    {
-        return Format("{{\"uid\":{0},\"name\":{0},\"look\":{1},\"party\":{2},\"el\":{3},\"rating\":{4}", Quote(m.User),
-                      Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
-               Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) + "}";
-    };
-    const auto bot = [](const RoomBot& b)
-    {
-        return Format("{{\"id\":{0},\"name\":{1},\"el\":{2},\"rating\":{3},\"seed\":{4}}}", Quote(b.Id), Quote(b.Name),
-                      b.Element, b.Rating, b.Seed);
-    };
-    const bool fills = LobbyRules::Matchmade(room.Mode) && room.Stage == "lobby" && !room.Vote;
-    std::string text =
-        Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":{2},\"cd\":{3},\"fill\":{4}", room.Stage, NameOf(room.Mode),
-               Quote(room.Owner), fills ? 0 : SecondsLeft(room), fills ? SecondsLeft(room) : -1);
-    text += Flag("override", room.Countdown.OverrideAvailable(_now)) + ",\"members\":" + List(room.Members, member) +
-            ",\"bots\":" + List(room.Bots, bot) + Format(",\"track\":{{\"w\":{0},\"l\":{1}}}", room.World, room.Level) +
-            Format(",\"match\":{{\"n\":{0},\"f\":{1},\"k\":{2}}}", room.Match.Seats, static_cast<int>(room.Match.Fill),
-                   static_cast<int>(room.Match.Skill));
-    if (room.Plan)
-        text += ",\"plan\":" + PlanText(*room.Plan);
-    if (room.Series)
-        text += ",\"series\":" + SeriesText(*room.Series);
-    if (room.Running && room.Stage == "race")
-        text += Format(",\"race\":{{\"rid\":\"{0}\"}}", room.Running->Id);
-    if (room.Vote)
-    {
-        std::string votes;
-        for (const Member& m : room.Members)
-            votes += (votes.empty() ? "" : ",") + Quote(m.User) + ":" + std::to_string(m.Vote);
-        text += Format(",\"vote\":{{\"w\":{0},\"l\":{1},\"left\":{2},\"votes\":{{{3}}}}}", Numbers(room.Vote->Worlds),
-                       Numbers(room.Vote->Levels), SecondsLeft(room), votes);
-    }
-    return text + "}";
 }
 }

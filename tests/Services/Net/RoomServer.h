@@ -61,6 +61,8 @@ private:
         std::string Text;               // of its announcement, without the ticket
         std::vector<std::string> Seats; // users, then bots
         std::set<std::string> Left;
+
+        [[nodiscard]] std::string IdOf(std::int32_t seat) const;
     };
     struct Room
     {
@@ -114,6 +116,8 @@ private:
     void EndRace(Room& room, const Core::RaceSim& race);
     void SendTicket(const Room& room, const Member& member);
     [[nodiscard]] std::int32_t SecondsLeft(const Room& room) const;
+    [[nodiscard]] static std::string RaceText(const Room& room);
+    [[nodiscard]] static std::string ResultText(const Room& room, const Core::RaceSim& race);
     [[nodiscard]] std::string StateText(const Room& room) const;
     [[nodiscard]] static std::string SeriesText(const Core::Modes::TournamentState& series);
 
