@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/PropMesh.h"
 
 namespace Tornik::Track
 {
@@ -20,11 +21,6 @@ constexpr float AlpsBoulderRollDegrees = -115;
 
 constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
                                     "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
-
-float Fraction(float value)
-{
-    return value - std::floor(value);
-}
 }
 
 bool TrackPropsView::CenterOrigin(HazardKind kind)

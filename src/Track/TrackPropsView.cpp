@@ -93,6 +93,14 @@ Object& TrackPropsView::Place(const Template& what, const std::string& name, flo
     return placed;
 }
 
+Object& TrackPropsView::AddOwned(const std::string& name, Vec3 position)
+{
+    Object& added = Owner().AddChild(name);
+    added.SetLocalPosition(position);
+    _spawned.emplace_back(&added);
+    return added;
+}
+
 void TrackPropsView::ApplyRole(Object* object, const MaterialPtr& material)
 {
     if (!object || !material)

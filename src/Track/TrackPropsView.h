@@ -77,6 +77,7 @@ public:
 
     // ---- For the parts of this view, and for others that place things on a course
     Object& Place(const Template& what, const std::string& name, float x, float y);
+    Object& AddOwned(const std::string& name, Vec3 position); // an empty one to build on; goes with the course
     // In place of all materials below the object, but those of particles. None of the two changes nothing.
     static void ApplyRole(Object* object, const MaterialPtr& material);
     // x, moved away from item boxes as far as the stretch allows.
@@ -90,6 +91,8 @@ public:
     };
     [[nodiscard]] static BoulderRoll AlpsBoulderDepth(const Core::HazardSpan& boulder, float height, float warning);
 
+    [[nodiscard]] const BiomeProfilePtr& Look() const { return _look; }
+    [[nodiscard]] std::int32_t Tick() const { return _tick; }
     [[nodiscard]] std::int32_t PrevTick() const { return _tick < 1 ? 0 : _tick - 1; }
     [[nodiscard]] float TickLerp(float previous, float now) const;
     [[nodiscard]] float Alpha() const { return _alpha; }
