@@ -6,6 +6,7 @@
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
+#include "Race/Probes/JudderProbe.h"
 #include "Race/RaceController.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetService.h"
@@ -42,6 +43,13 @@ void RaceController::RunOnlineSwitches()
         Services::GameLog::Info("Race: gelistirme AYRIL (autotest)");
         LeaveOnline();
     }
+}
+
+void RaceController::StartJudderProbe()
+{
+    if (_judder || !IsDevelopmentBuild() || Online() || !_session.DebugJudder || !_race->Started())
+        return;
+    _judder = &Owner().AddChild("JudderProbe").Add<JudderProbe>(*this, _parts.ItemEffects.Get());
 }
 
 // Pictures of the whole course, to be looked at.

@@ -2,6 +2,7 @@
 
 #include "Engine/Clock.h"
 #include "Items/ItemEffectsView.h"
+#include "Race/Probes/JudderProbe.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/Net/NetService.h"
@@ -41,6 +42,7 @@ void RaceController::Frame()
     FastForward();
     if (Online())
         _smooth.Tick(Clock::Frame().Real, Clock::TimeScale() < 0.999f);
+    StartJudderProbe();
     CaptureStrip();
 }
 
@@ -57,6 +59,8 @@ void RaceController::SyncViews(std::int32_t steps)
     _parts.Course->SetRaceTick(tick);
     if (_parts.ItemEffects)
         _parts.ItemEffects->OnSimStepped();
+    if (_judder)
+        _judder->OnStepped();
     _parts.Course->SetRouteState(_race->Query(), &PlayerSim()->State(), tick);
     for (std::size_t i = 0; i < _bridgeSeen.size(); ++i)
     {

@@ -49,6 +49,8 @@ class TrackView;
 
 namespace Tornik::Race
 {
+class JudderProbe;
+
 // Drives the race scene: reads what the menus ask for, sets up the one race of the scene with its course, runners and
 // views, steps it, online too, and hands its outcome on. A restart loads the scene anew.
 class RaceController final : public Component, public Core::IConfirmedView
@@ -200,6 +202,7 @@ private:
 
     // ---- RaceController.Debug.cpp
     void RunOnlineSwitches();
+    void StartJudderProbe();
     void CaptureStrip();
     void CaptureStripFork(float x);
     void TakeStripPicture(std::string tag, bool isLast);
@@ -255,6 +258,8 @@ private:
     bool _serverDesyncLogged = false;
     bool _fastForwardLogged = false;
     bool _goneHandled = false;
+
+    JudderProbe* _judder = nullptr; // on an object below this one
 
     // The strip of pictures
     float _stripNext = 0;       // metres
