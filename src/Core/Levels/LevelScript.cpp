@@ -9,6 +9,7 @@
 #include "Base/Errors.h"
 #include "Core/Levels/BoxLayoutGrammar.h"
 #include "Core/Levels/BoxTyping.h"
+#include "Core/Levels/LevelGrammar.h"
 #include "Core/Levels/LevelRules.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/StationPlacement.h"
@@ -171,9 +172,8 @@ bool IsContextBeat(std::string_view piece)
 // Where the plain builder counts the last box of a piece that brings its own; none for other pieces.
 std::optional<float> OwnBox(std::string_view piece, float start, float length)
 {
-    constexpr float RidgeBoxFromEnd = 36;
     if (piece.starts_with("Ridge_"))
-        return start + length - RidgeBoxFromEnd;
+        return start + length - LevelGrammar::RidgeBoxFromEnd;
     if (IsBoxPiece(piece) || piece.starts_with("CaveIn_") || piece.starts_with("SkiJump_") || IsCard(piece))
         return start + length / 2;
     return std::nullopt;

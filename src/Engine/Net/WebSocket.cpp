@@ -91,8 +91,11 @@ void WebSocket::Send(std::string message)
 Task<> WebSocket::Close()
 {
     const auto connection = _connection;
-    if (!connection || !connection->IsOpen)
+    if (!IsConnected())
+    {
+        GiveUp();
         co_return;
+    }
     connection->Session->Close();
     co_await connection->Over.GetTask();
 }

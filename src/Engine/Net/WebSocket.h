@@ -35,7 +35,8 @@ public:
     [[nodiscard]] bool IsConnected() const;
 
     void Send(std::string message); // nothing while not connected
-    Task<> Close();                 // done when it is closed
+    // Done when it is closed; what was sent before still goes out. One that only connects is given up.
+    Task<> Close();
 
     Event<const std::string&> Received;
     Event<const std::string&> Closed; // the reason; once for every connection that stood, however it ended

@@ -48,6 +48,8 @@ public:
         net::post(Context(),
                   [self = this->shared_from_this(), message = std::move(message)]() mutable
                   {
+                      if (self->_isClosing)
+                          return;
                       self->_outbox.push_back(std::move(message));
                       if (self->_outbox.size() == 1)
                           net::co_spawn(Context(), WriteAll(self), net::detached);
@@ -59,8 +61,8 @@ public:
         net::post(Context(),
                   [self = this->shared_from_this()]
                   {
-                      if (!std::exchange(self->_isClosing, true))
-                          self->_socket.async_close(websocket::close_code::normal, [self](const error_code&) {});
+                      if (!std::exchange(self->_isClosing, true) && self->_outbox.empty())
+                          self->SayGoodbye();
                   });
     }
 
@@ -164,6 +166,13 @@ private:
             self->_outbox.pop_front();
         }
         self->_outbox.clear();
+        if (self->_isClosing)
+            self->SayGoodbye();
+    }
+
+    void SayGoodbye()
+    {
+        _socket.async_close(websocket::close_code::normal, [self = this->shared_from_this()](const error_code&) {});
     }
 
     Url _url;
@@ -171,7 +180,7 @@ private:
     Listener _listener;
     websocket::stream<Stream, false> _socket;
     std::deque<std::string> _outbox; // the first is on its way
-    bool _isClosing = false;         // at our wish
+    bool _isClosing = false;         // at our wish, once the outbox is empty
     bool _isGivenUp = false;
 };
 

@@ -82,6 +82,33 @@ TEST(WebSocket, TalksClosesAndConnectsAgain)
     }
 }
 
+TEST(WebSocket, SaysEverythingBeforeItCloses)
+{
+    std::mutex mutex;
+    std::vector<std::string> heard;
+    const Server server(Accepting(
+        [&](Peer& peer)
+        {
+            for (;;)
+            {
+                boost::beast::flat_buffer message;
+                peer.read(message);
+                const std::lock_guard lock(mutex);
+                heard.push_back(boost::beast::buffers_to_string(message.data()));
+            }
+        }));
+    Listening client;
+    ASSERT_FALSE(client.Connect(server));
+    std::vector<std::string> said;
+    for (int i = 0; i < 20; ++i)
+        client.Socket.Send(said.emplace_back(1000, static_cast<char>('a' + i)));
+    const auto closing = client.Socket.Close();
+    client.Socket.Send("too late");
+    EXPECT_FALSE(ErrorOf(closing));
+    const std::lock_guard lock(mutex);
+    EXPECT_EQ(heard, said);
+}
+
 TEST(WebSocket, EveryBadServerEndsTheConnection)
 {
     const struct
@@ -157,6 +184,13 @@ TEST(WebSocket, ASilentServerCantHoldUpTheEnd)
         EXPECT_FALSE(ErrorOf(client.Socket.Close()));
         EXPECT_TRUE(first.IsDone());
         EXPECT_EQ(client.Closes, 1);
+    }
+    {
+        Listening client; // closed before it stood
+        const auto connecting = client.Socket.Connect({.Url = server.Address("ws")});
+        EXPECT_FALSE(ErrorOf(client.Socket.Close()));
+        EXPECT_TRUE(ErrorOf(connecting));
+        EXPECT_FALSE(client.Socket.IsConnected());
     }
     // Gone while it connects: whoever waits hears of it.
     auto socket = std::make_unique<WebSocket>();
