@@ -7,6 +7,7 @@
 #include <boost/beast/http.hpp>
 #include <condition_variable>
 #include <mutex>
+#include <optional>
 
 #include "Engine/Net/Reply.h"
 
@@ -55,26 +56,30 @@ net::awaitable<int> Talk(Stream& stream, const Http::Request& request, const Url
     co_await http::async_write(stream, message, net::use_awaitable);
 
     beast::flat_buffer buffer;
-    http::response_parser<http::buffer_body> parser;
-    parser.body_limit(static_cast<std::uint64_t>(request.MaxBytes));
-    co_await http::async_read_header(stream, buffer, parser, net::use_awaitable);
-    if (const auto length = parser.content_length())
+    std::optional<http::response_parser<http::buffer_body>> parser;
+    do
+    {
+        parser.emplace();
+        parser->body_limit(static_cast<std::uint64_t>(request.MaxBytes));
+        co_await http::async_read_header(stream, buffer, *parser, net::use_awaitable);
+    } while (parser->get().result_int() < 200); // that the answer is on its way
+    if (const auto length = parser->content_length())
         reader.Length(*length);
 
     std::vector<std::uint8_t> part(PartBytes);
-    while (!parser.is_done())
+    while (!parser->is_done())
     {
-        auto& body = parser.get().body();
+        auto& body = parser->get().body();
         body.data = part.data();
         body.size = part.size();
         error_code error;
-        co_await http::async_read(stream, buffer, parser, net::redirect_error(net::use_awaitable, error));
+        co_await http::async_read(stream, buffer, *parser, net::redirect_error(net::use_awaitable, error));
         if (error && error != http::error::need_buffer)
             throw ToNetError(error);
         if (!reader.Data(std::span(part).first(part.size() - body.size)))
             throw NetError(NetError::Kind::Stopped, "the reader wanted no more");
     }
-    co_return parser.get().result_int();
+    co_return parser->get().result_int();
 }
 
 net::awaitable<Http::Response> Exchange(Http::Request request, Url url)

@@ -174,3 +174,38 @@ TEST(Http, AWaitingThreadCanBeStopped)
     const Server well(Saying("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"));
     EXPECT_EQ(Http::SendAndWait({.Url = well.Address("http")}).Body, "ok");
 }
+
+TEST(Http, KnowsWhereABodyEnds)
+{
+    const struct
+    {
+        const char* Name;
+        std::string Answer;
+        bool HangsUp;
+        int Status;
+        std::string Body;
+    } cases[] = {
+        {"when the server hangs up", "HTTP/1.1 200 OK\r\n\r\nhello", true, 200, "hello"},
+        {"when there is none", "HTTP/1.1 204 No Content\r\n\r\n", false, 204, ""},
+        {"when it is empty", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", false, 200, ""},
+        {"after a word that it is coming",
+         "HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok", false, 200, "ok"},
+        {"when nothing changed", "HTTP/1.1 304 Not Modified\r\nContent-Length: 50\r\n\r\n", false, 304, ""},
+    };
+    for (const auto& good : cases)
+    {
+        const Server server(
+            [&](tcp::socket& caller)
+            {
+                ReadRequest(caller);
+                Say(caller, good.Answer);
+                if (!good.HangsUp)
+                    WaitForHangUp(caller);
+            });
+        const auto answer = Http::Send({.Url = server.Address("http"), .Seconds = 0.5});
+        const auto error = ErrorOf(answer);
+        ASSERT_FALSE(error) << good.Name << ": " << error->what();
+        EXPECT_EQ(answer.Result().Status, good.Status) << good.Name;
+        EXPECT_EQ(answer.Result().Body, good.Body) << good.Name;
+    }
+}
