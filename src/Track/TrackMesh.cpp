@@ -129,6 +129,44 @@ void IceSheet(MeshLists& to, const Core::TrackProfile& profile, float start, flo
     }
 }
 
+void LooseStones(MeshLists& to, const Core::TrackProfile& profile, Extent along, float halfWidth, float size,
+                 std::span<const Color32> colors)
+{
+    constexpr int Corners = 6;
+    const auto isBare = [&](float x)
+    {
+        const auto covers = [x](const auto& span) { return span.Start <= x && x <= span.End; };
+        return profile.HasGround(x) && !profile.IsIceAt(x) && !profile.IsAshAt(x) &&
+               std::ranges::none_of(profile.Waves(), covers) && std::ranges::none_of(profile.Stairs(), covers);
+    };
+    const auto addStone = [&](Vec2 center, float radius, float seed, float lift, Color32 color)
+    {
+        const std::uint32_t first = to.Next();
+        for (int i = 0; i < Corners; ++i)
+        {
+            const float angle = -2 * Pi * (static_cast<float>(i) + seed) / Corners;
+            const float out = radius * (0.8f + 0.35f * Hash(seed * 31 + static_cast<float>(i)));
+            const float x = center.X + out * std::cos(angle);
+            to.Add({x, profile.HeightAt(x) + lift, center.Y + 0.8f * out * std::sin(angle)}, color);
+        }
+        for (std::uint32_t i = 2; i < Corners; ++i)
+            to.AddTriangle(first, first + i - 1, first + i);
+    };
+    int row = 0;
+    for (float x = along.From + size / 2; x < along.To - size / 2; x += size, ++row)
+        for (float z = size * (row % 2 == 0 ? 0.75f : 0.35f) - halfWidth; z < halfWidth - 0.4f * size; z += 1.1f * size)
+        {
+            const float seed = Hash(12.7f * x + 5.3f * z);
+            const Vec2 center{x + (seed - 0.5f) * 0.4f * size, z};
+            if (seed < 0.25f || !isBare(center.X - size / 2) || !isBare(center.X + size / 2))
+                continue;
+            const Color32 color = colors[static_cast<std::size_t>(seed * 997) % colors.size()];
+            const float radius = size * (0.26f + 0.2f * seed);
+            addStone(center, radius + 0.05f, seed, 0.028f, Darken(color, 0.4f));
+            addStone(center + Vec2{0, 0.03f}, radius, seed, 0.036f, color);
+        }
+}
+
 void ExtrudePolygon(MeshLists& to, std::span<const Vec2> outline, float halfDepth, const PaintCorner& paint)
 {
     const std::size_t count = outline.size();

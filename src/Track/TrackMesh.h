@@ -33,6 +33,10 @@ void Chevrons(MeshLists& to, const Core::TrackProfile& profile, float start, flo
               Color32 odd);
 void IceSheet(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 ice,
               Color32 sheen);
+// Flat stones, so large, that lie loosely over the whole width. None where something else covers
+// the ground, or where there is none.
+void LooseStones(MeshLists& to, const Core::TrackProfile& profile, Extent along, float halfWidth, float size,
+                 std::span<const Color32> colors);
 
 // A body with this outline, from z = -halfDepth to +halfDepth. Its ends are cut into at most 1000 triangles each; those
 // of an outline that crosses itself may stay partly open.

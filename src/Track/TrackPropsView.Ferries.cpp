@@ -178,9 +178,7 @@ void TrackPropsView::BuildPloughs(const Core::TrackProfile& profile)
     {
         const Core::PloughSpan& span = profile.Ploughs()[i];
         Object& shown = Place(*Templates.Plough, "Plough_" + std::to_string(i), span.Start, 0);
-        _ploughs.push_back({&shown, span, {}});
-        for (float x = span.Start; x <= span.End + 1; x += 1) // its race has no other memory of the ground
-            _ploughs.back().Ground.push_back(profile.HeightAt(x));
+        _ploughs.push_back({&shown, span, GroundLine(profile, span.Start, span.End)});
     }
 }
 
@@ -197,11 +195,7 @@ void TrackPropsView::UpdatePloughs()
         if (!isPresent)
             continue;
         const float x = TickLerp(plough.Span.RearAt(PrevTick()), plough.Span.RearAt(_tick)) + RearOfOrigin;
-        const float along = std::clamp(x - plough.Span.Start, 0.0f, static_cast<float>(plough.Ground.size() - 1));
-        const auto cell = static_cast<std::size_t>(along);
-        const float next = plough.Ground[std::min(cell + 1, plough.Ground.size() - 1)];
-        const float ground = Lerp(plough.Ground[cell], next, along - std::floor(along));
-        plough.Shown->SetLocalPosition({x, ground, 0});
+        plough.Shown->SetLocalPosition({x, plough.Ground.At(x), 0});
     }
 }
 }

@@ -79,6 +79,8 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
         _hazards.push_back({blade, span, isWave});
+    if (isWave)
+        _signals.push_back({{hazard.FindChild("Green"), hazard.FindChild("Yellow"), hazard.FindChild("Red")}, span});
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course
@@ -153,6 +155,17 @@ void TrackPropsView::PoseHazards()
             PoseWalking(blade, hazard.Span, time);
         else
             PoseRising(blade, hazard, time);
+    }
+}
+
+void TrackPropsView::PoseSignals()
+{
+    for (const Signal& signal : _signals)
+    {
+        const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(signal.Span, _tick));
+        for (std::size_t i = 0; i < signal.Lamps.size(); ++i)
+            if (Object* lamp = signal.Lamps[i].Get(); lamp && lamp->IsActive() != (i == lit))
+                lamp->SetActive(i == lit);
     }
 }
 

@@ -32,7 +32,8 @@ const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
                                                      .RackCar = Template::Find("course/RackCar"),
                                                      .Chair = Template::Find("course/Chair"),
                                                      .Drawbridge = Template::Find("course/Drawbridge"),
-                                                     .Plough = Template::Find("course/Plough")};
+                                                     .Plough = Template::Find("course/Plough"),
+                                                     .Fissure = Template::Find("course/Fissure")};
     return set;
 }
 
@@ -69,6 +70,8 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     BuildFerries(profile);
     PlaceFootbridgeCrowd(profile);
     BuildPloughs(profile);
+    BuildWinds(profile);
+    BuildUpdrafts(profile);
     BuildHazards(profile);
 }
 
@@ -81,6 +84,8 @@ void TrackPropsView::Clear()
     _hazards.clear();
     _ferries.clear();
     _ploughs.clear();
+    _winds.clear();
+    _signals.clear();
     _query = nullptr; // of the race before
 }
 
@@ -252,7 +257,9 @@ void TrackPropsView::Pose()
 {
     UpdateFerries();
     UpdatePloughs();
+    UpdateWinds();
     PoseHazards();
+    PoseSignals();
 }
 
 float TrackPropsView::TickLerp(float previous, float now) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <limits>
 #include <string>
@@ -9,6 +10,7 @@
 #include "Engine/Render/Material.h"
 #include "Engine/Scene/Object.h"
 #include "Track/BiomeProfile.h"
+#include "Track/GroundLine.h"
 
 namespace Tornik::Core
 {
@@ -54,6 +56,7 @@ public:
         TemplatePtr Chair;
         TemplatePtr Drawbridge;
         TemplatePtr Plough;
+        TemplatePtr Fissure;
 
         [[nodiscard]] static const TemplateSet& OfTheGame();
     };
@@ -121,7 +124,14 @@ private:
         Core::HazardSpan Span;
         bool IsWave; // runs up a beach: it rises and sinks, but never turns
     };
+    // The light on a beach that announces its wave.
+    struct Signal
+    {
+        std::array<Ref<Object>, 3> Lamps; // lit, by Core::SignalLight
+        Core::HazardSpan Span;
+    };
     void PoseHazards();
+    void PoseSignals();
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
     void PoseRising(Object& blade, const Hazard& hazard, float time) const;
@@ -152,16 +162,37 @@ private:
     {
         Ref<Object> Shown;
         Core::PloughSpan Span;
-        std::vector<float> Ground; // under its way, every metre
+        GroundLine Ground;
     };
     void BuildPloughs(const Core::TrackProfile& profile);
     void UpdatePloughs();
+
+    // ---- TrackPropsView.Winds.cpp
+    struct Wind
+    {
+        Core::WaveSpan Span;
+        GroundLine Ground;
+        std::vector<Ref<Object>> Shown; // streaks or donkeys
+        bool IsCaravan;
+    };
+    void BuildWinds(const Core::TrackProfile& profile);
+    void BuildCaravan(int index, Wind& wind, const Core::TrackProfile& profile);
+    void UpdateWinds();
+    void PoseDonkey(Object& donkey, const Wind& wind, float number) const;
+    void PoseStreak(Object& streak, const Wind& wind, float number) const;
+
+    // ---- TrackPropsView.Updrafts.cpp
+    void BuildUpdrafts(const Core::TrackProfile& profile);
+    void BuildMist(int updraft, const Core::TrackProfile& profile);
+    void BuildEmbers(int updraft, const Core::TrackProfile& profile);
 
     BiomeProfilePtr _look;
     std::vector<Ref<Object>> _spawned; // all that Clear destroys
     std::vector<Hazard> _hazards;
     std::vector<Ferry> _ferries;
     std::vector<Plough> _ploughs;
+    std::vector<Wind> _winds;
+    std::vector<Signal> _signals;
     const Core::TrackQuery* _query = nullptr; // none outside a race
     std::int32_t _tick = 0;
     float _alpha = 0; // how much of the fixed step after the tick is over

@@ -5,6 +5,7 @@
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
 #include "Track/DeckPainter.h"
+#include "Track/PropsPalette.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -234,6 +235,7 @@ void TrackView::BuildSheets(const Profile& profile)
     BuildLifts(profile);
     for (const Core::AshSpan& ash : profile.AshStrips())
         TrackMesh::IceSheet(_main, profile, ash.Start, ash.End, h, ToColor32(_colors.Ash), ToColor32(_colors.AshAlt));
+    BuildRoughGround(profile);
     for (std::size_t i = 0; i < profile.Bridges().size(); ++i)
     {
         const Core::BridgeSpan& bridge = profile.Bridges()[i];
@@ -245,6 +247,23 @@ void TrackView::BuildSheets(const Profile& profile)
                         {255, 255, 255, 255});
         Spawn("LavaLower_" + std::to_string(i), lava, LavaMaterial).Get<MeshRenderer>()->CastsShadows = false;
     }
+}
+
+// Where one gets on slowly one sees it from the ground: worn paving on busy stretches, scree on slopes.
+void TrackView::BuildRoughGround(const Profile& profile)
+{
+    constexpr float Paving = 0.9f;
+    constexpr float Scree = 0.75f;
+    const Color32 top = ToColor32(_colors.Top);
+    const std::array worn = {Mix(top, _surface.Stone, 0.55f), Mix(top, _surface.StoneDark, 0.35f),
+                             Mix(top, _surface.Soil, 0.5f)};
+    for (const Core::IceSpan& crowd : profile.Crowds())
+        TrackMesh::LooseStones(_main, profile, {crowd.Start, crowd.End}, HalfWidth(), Paving, worn);
+    std::array rhyolite = {PropsPalette::Rhy0, PropsPalette::Rhy1, PropsPalette::Rhy2, PropsPalette::Rhy3};
+    for (Color32& color : rhyolite)
+        color = Mix(color, top, 0.25f);
+    for (const Core::ScreeSpan& scree : profile.Screes())
+        TrackMesh::LooseStones(_main, profile, {scree.Start, scree.End}, HalfWidth(), Scree, rhyolite);
 }
 
 Color TrackView::LampIdle() const

@@ -191,6 +191,7 @@ private:
     void BuildDeck(int index, const Core::BridgeSpan& bridge);
     void BuildLedge(int index, const Core::LedgeSpan& ledge, float groundAtStart, float groundAtEnd);
     void BuildSheets(const Profile& profile);
+    void BuildRoughGround(const Profile& profile);
     void Sign(const Core::LedgeSpan& ledge, const Profile& profile, bool lowerIsBox, bool rockKey);
     void Lamp(const Core::LedgeSpan& ledge, const Profile& profile);
     void TunnelFrames(const Core::LedgeSpan& ledge, const Profile& profile);

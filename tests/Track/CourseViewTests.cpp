@@ -165,6 +165,72 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
     EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    const auto build = [&](int world, int level)
+    {
+        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(world)]->Biome());
+        Course = std::make_shared<const Core::TrackProfile>(story.Get({world, level})->Track()->BuildProfile());
+        Query.emplace(Course);
+        View.Build(*Course);
+    };
+    const auto show = [&](std::int32_t tick)
+    {
+        Tick(tick);
+        Props.Frame();
+    };
+    // The first tick from there on at which the gust is that far away.
+    const auto tickBefore = [&](const Core::WaveSpan& gust, std::int32_t ticks)
+    {
+        std::int32_t tick = 1000;
+        while (gust.Until(tick) != ticks)
+            ++tick;
+        return tick;
+    };
+
+    build(4, 9);
+    const auto streaks = [&]
+    {
+        int shown = 0;
+        for (int i = 0; Object* streak = Find("Wind_0_" + std::to_string(i)); ++i)
+            shown += streak->IsActive();
+        return shown;
+    };
+    const Core::WaveSpan& gust = Course->Winds()[0];
+    show(tickBefore(gust, 0));
+    const int all = streaks();
+    EXPECT_GE(all, 10);
+    show(tickBefore(gust, 60));
+    EXPECT_EQ(streaks(), 0);
+    show(tickBefore(gust, 30));
+    EXPECT_NEAR(streaks(), all / 2.0, 1);
+
+    build(2, 9);
+    EXPECT_FALSE(Find("Wind_0_0"));
+    const Object& donkey = *Find("Esek_0_0");
+    const Core::WaveSpan& crossing = Course->Winds()[0];
+    show(tickBefore(crossing, 60));
+    EXPECT_GT(donkey.LocalPosition().Z, View.HalfWidth());
+    show(tickBefore(crossing, 0));
+    EXPECT_LT(donkey.LocalPosition().Z, View.HalfWidth() / 2);
+    EXPECT_TRUE(crossing.Contains(donkey.LocalPosition().X));
+
+    build(3, 9);
+    const auto wave =
+        std::ranges::find_if(Course->Hazards(), [&](const Core::HazardSpan& hazard)
+                             { return Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())); });
+    const Object& sign = *Find("Geyser_" + std::to_string(wave - Course->Hazards().begin()));
+    for (std::int32_t tick = 0; tick < wave->PeriodTicks; tick += 5)
+    {
+        show(tick);
+        const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(*wave, tick));
+        constexpr std::array Lamps = {"Green", "Yellow", "Red"};
+        for (std::size_t i = 0; i < Lamps.size(); ++i)
+            EXPECT_EQ(sign.FindChild(Lamps[i])->IsActive(), i == lit) << tick;
+    }
+}
+
 TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
 {
     for (const auto& [rise, steps] : {std::pair{0.2f, 2u}, {0.75f, 2u}, {1.2f, 4u}, {3.0f, 10u}})

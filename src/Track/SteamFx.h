@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Engine/Render/Particles.h"
+
+// Steam that rises as a soft column. The same seed steams the same way in every race.
+namespace Tornik::Track::SteamFx
+{
+struct Column
+{
+    float Height;     // metres
+    float FootRadius; // where it comes out of the ground
+    float PuffRadius;
+    float Drift = 0; // metres that a puff leans along the course over its life
+    float Density = 1;
+    int Seed = 0;
+    Color From{1, 1, 1, 0.6f}; // each puff has a colour between the two
+    Color To = Color::White();
+};
+
+// An object "Steam" at the place below the parent.
+ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const Column& column);
+
+[[nodiscard]] ParticleSettings Settings(const Column& column);
+}
