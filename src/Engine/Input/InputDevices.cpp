@@ -103,6 +103,9 @@ void InputDevices::Input(std::span<const InputEvent> events, const FrameTime&)
         touch.WentDown = touch.WentUp = false;
     _keys.Pressed.clear();
     _printed.Pressed.clear();
+    _pressedButtons.clear();
+    for (const auto& [pad, button] : std::exchange(_tappedButtons, {}))
+        TakeButton(pad, button, false);
     for (const InputEvent& event : events)
         Take(event);
 }
@@ -157,19 +160,38 @@ void InputDevices::TakePointer(const InputEvent& event)
 void InputDevices::TakePad(const InputEvent& event)
 {
     if (event.What == Kind::PadConnected)
-    {
         _pads.push_back(NewPad(event));
+    else if (event.What == Kind::PadRemoved)
+        std::erase_if(_pads, [&](const Gamepad& pad) { return pad.Id == event.Pad; });
+    else if (event.What == Kind::PadButton)
+        TakeButton(event.Pad, event.Code, event.Value != 0);
+    else if (Gamepad* const pad = FindPad(event.Pad); pad && static_cast<std::size_t>(event.Code) < pad->Axes.size())
+        pad->Axes[static_cast<std::size_t>(event.Code)] = event.Value;
+}
+
+// A button that was only tapped stays down until the next frame.
+void InputDevices::TakeButton(std::int32_t id, std::int32_t button, bool isDown)
+{
+    Gamepad* const pad = FindPad(id);
+    if (!pad || static_cast<std::size_t>(button) >= pad->Buttons.size())
+        return;
+    const PadButton place{id, button};
+    if (isDown)
+    {
+        _pressedButtons.insert(place);
+        _tappedButtons.erase(place);
+    }
+    else if (_pressedButtons.contains(place))
+    {
+        _tappedButtons.insert(place);
         return;
     }
-    const auto pad = std::find_if(_pads.begin(), _pads.end(), [&](const Gamepad& p) { return p.Id == event.Pad; });
-    if (pad == _pads.end())
-        return;
-    const auto code = static_cast<std::size_t>(event.Code);
-    if (event.What == Kind::PadRemoved)
-        _pads.erase(pad);
-    else if (event.What == Kind::PadButton && code < pad->Buttons.size())
-        pad->Buttons[code] = event.Value != 0;
-    else if (event.What == Kind::PadAxis && code < pad->Axes.size())
-        pad->Axes[code] = event.Value;
+    pad->Buttons[static_cast<std::size_t>(button)] = isDown;
+}
+
+Gamepad* InputDevices::FindPad(std::int32_t id)
+{
+    const auto pad = std::ranges::find(_pads, id, &Gamepad::Id);
+    return pad == _pads.end() ? nullptr : &*pad;
 }
 }

@@ -5,6 +5,7 @@
 #include <set>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Engine/FrameParts.h"
@@ -66,6 +67,7 @@ public:
     void Input(std::span<const InputEvent> events, const FrameTime& time) override;
 
 private:
+    using PadButton = std::pair<std::int32_t, std::int32_t>; // the pad's id and the button
     struct KeySet
     {
         std::set<std::int32_t> Down;
@@ -81,6 +83,8 @@ private:
     void Take(const InputEvent& event);
     void TakePointer(const InputEvent& event);
     void TakePad(const InputEvent& event);
+    void TakeButton(std::int32_t id, std::int32_t button, bool isDown);
+    [[nodiscard]] Gamepad* FindPad(std::int32_t id); // null without it
 
     Application* _application = nullptr;
     std::array<Touch, SystemInput::MaxPointers> _touches{};
@@ -88,5 +92,7 @@ private:
     KeySet _keys;
     KeySet _printed;
     std::vector<Gamepad> _pads;
+    std::set<PadButton> _pressedButtons; // in this frame
+    std::set<PadButton> _tappedButtons;  // and let go in it, too
 };
 }

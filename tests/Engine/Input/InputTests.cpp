@@ -180,4 +180,12 @@ TEST(Input, MadeUpEventsCountLikeRealOnes)
     EXPECT_TRUE(pad.IsDown(PadButtons::South));
     EXPECT_TRUE(devices.HasTouchscreen());
     EXPECT_TRUE(devices.Touches()[7].WentDown);
+
+    for (const float value : {1.0f, 0.0f}) // a tap within one frame is seen all the same
+        application.Queue({.What = Kind::PadButton, .Pad = 900, .Code = PadButtons::East, .Value = value});
+    application.Queue({.What = Kind::PadButton, .Pad = 900, .Code = PadButtons::South, .Value = 0});
+    application.RunFrame();
+    EXPECT_TRUE(pad.IsDown(PadButtons::East) && !pad.IsDown(PadButtons::South));
+    application.RunFrame();
+    EXPECT_FALSE(pad.IsDown(PadButtons::East));
 }
