@@ -125,8 +125,7 @@ void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
     if (f.Surf || f.Tram)
     {
         const bool isPresent = f.Present(_tick);
-        if (shown.IsActive() != isPresent)
-            shown.SetActive(isPresent);
+        Show(shown, isPresent);
         if (!isPresent)
             return;
     }
@@ -190,8 +189,7 @@ void TrackPropsView::UpdatePloughs()
         if (!plough.Shown)
             continue;
         const bool isPresent = plough.Span.Present(_tick);
-        if (plough.Shown->IsActive() != isPresent)
-            plough.Shown->SetActive(isPresent);
+        Show(*plough.Shown, isPresent);
         if (!isPresent)
             continue;
         const float x = TickLerp(plough.Span.RearAt(PrevTick()), plough.Span.RearAt(_tick)) + RearOfOrigin;

@@ -21,6 +21,11 @@ constexpr float AlpsBoulderRollDegrees = -115;
 
 constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
                                     "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
+
+bool IsJet(HazardKind kind)
+{
+    return kind == HazardKind::SulfurVent || kind == HazardKind::Geyser;
+}
 }
 
 bool TrackPropsView::CenterOrigin(HazardKind kind)
@@ -67,20 +72,26 @@ void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
 void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
 {
     const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
-    const bool isWave = profile.IsSignalWave(index);
-    const TemplatePtr own = isWave ? Templates.SignalWave : TemplateFor(span.Kind);
+    const float ground = span.OnDeck() ? span.DeckY : profile.HeightAt(span.X);
+    if (span.Kind == HazardKind::LavaBomb && BuildBombVent(index, span, ground))
+        return;
+    if (profile.IsSignalWave(index))
+    {
+        BuildSignalWave(index, profile);
+        return;
+    }
+    const TemplatePtr own = TemplateFor(span.Kind);
     const std::string name =
         std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
-    Object& hazard =
-        Place(own ? *own : *Templates.Saw, name, span.X, span.OnDeck() ? span.DeckY : profile.HeightAt(span.X));
+    Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
         ApplyRole(&hazard, _look->RockMaterial);
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-        _hazards.push_back({blade, span, isWave});
-    if (isWave)
-        _signals.push_back({{hazard.FindChild("Green"), hazard.FindChild("Yellow"), hazard.FindChild("Red")}, span});
+        _hazards.push_back({blade, span});
+    if (Object* drip = hazard.FindChild("Drip"))
+        _drips.push_back({drip, span});
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course
@@ -144,29 +155,39 @@ void TrackPropsView::PoseHazards()
         if (!hazard.Blade)
             continue;
         Object& blade = *hazard.Blade;
-        const bool isActive = hazard.Span.Active(_tick);
-        if (blade.IsActive() != isActive)
-            blade.SetActive(isActive);
-        if (!isActive)
+        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && hazard.Span.Warning(_tick) > 0);
+        Show(blade, isShown);
+        if (!isShown)
             continue;
         if (hazard.Span.Kind == HazardKind::Avalanche)
             PoseRolling(blade, hazard.Span);
         else if (hazard.Span.Horizontal())
             PoseWalking(blade, hazard.Span, time);
         else
-            PoseRising(blade, hazard, time);
+            PoseRising(blade, hazard.Span, time);
     }
 }
 
-void TrackPropsView::PoseSignals()
+// How high a jet stands, above 0 to 1: it bubbles before it breaks out, shoots up, holds and sinks.
+float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
 {
-    for (const Signal& signal : _signals)
-    {
-        const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(signal.Span, _tick));
-        for (std::size_t i = 0; i < signal.Lamps.size(); ++i)
-            if (Object* lamp = signal.Lamps[i].Get(); lamp && lamp->IsActive() != (i == lit))
-                lamp->SetActive(i == lit);
-    }
+    constexpr float Least = 0.05f;
+    const float p = jet.ActiveProgress(_tick);
+    if (p < 0)
+        return Least + jet.Warning(_tick) * (0.1f + 0.06f * std::sin(24 * time));
+    return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f), Least);
+}
+
+void TrackPropsView::PoseDrips()
+{
+    constexpr float Fall = 1.2f;
+    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    for (const Drip& drip : _drips)
+        if (drip.Shown)
+        {
+            Show(*drip.Shown, drip.Span.Warning(_tick) > 0);
+            drip.Shown->SetLocalPosition({0, -std::fmod(3 * time, Fall), 0});
+        }
 }
 
 void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const
@@ -186,29 +207,27 @@ void TrackPropsView::PoseWalking(Object& blade, const Core::HazardSpan& span, fl
                    blade.LocalScale());
 }
 
-void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time) const
+void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, float time) const
 {
-    const Core::HazardSpan& span = hazard.Span;
     const HazardKind kind = span.Kind;
     const float warning = span.Warning(_tick);
     const float shake = warning > 0 ? warning * std::sin(42 * time) * (kind == HazardKind::Geyser ? 0.03f : 0.07f) : 0;
-    const float y = TickLerp(span.CenterOffset(PrevTick()), span.CenterOffset(_tick));
+    float y = TickLerp(span.CenterOffset(PrevTick()), span.CenterOffset(_tick));
     BoulderRoll roll{0, 0};
     if (kind == HazardKind::Boulder && AlpsBoulders())
         roll = AlpsBoulderDepth(span, y, TickLerp(span.Warning(PrevTick()), warning));
 
     Vec3 scale = blade.LocalScale();
-    if (kind == HazardKind::SulfurVent || kind == HazardKind::Geyser)
+    if (IsJet(kind))
     {
-        // The jet shoots up, holds and sinks.
-        const float p = span.ActiveProgress(_tick);
-        const float q = std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f);
-        scale = {0.6f + 0.4f * q, std::max(q, 0.05f), 0.6f + 0.4f * q};
+        const float q = JetPower(span, time);
+        scale = {0.6f + 0.4f * q, q, 0.6f + 0.4f * q};
+        y *= q; // its foot stays on the ground
     }
     Quaternion turn;
     if (kind == HazardKind::Saw)
         turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
-    else if (kind == HazardKind::Geyser && !_softJets && !hazard.IsWave)
+    else if (kind == HazardKind::Geyser && !_softJets)
         turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
     else if (CenterOrigin(kind))
         turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);

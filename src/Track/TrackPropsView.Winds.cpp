@@ -65,12 +65,12 @@ void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
         {
             Object& streak = Owner().AddChild("Wind_" + std::to_string(j) + "_" + std::to_string(i));
             streak.Add<MeshRenderer>(mesh, air).CastsShadows = false;
-            streak.SetActive(false);
             _spawned.emplace_back(&streak);
             wind.Shown.emplace_back(&streak);
         }
         _winds.push_back(std::move(wind));
     }
+    UpdateWinds();
 }
 
 void TrackPropsView::BuildCaravan(int index, Wind& wind, const Core::TrackProfile& profile)
@@ -121,8 +121,7 @@ void TrackPropsView::PoseStreak(Object& streak, const Wind& wind, float number) 
     const bool isGust = until == 0;
     const float coming = 1 - static_cast<float>(until) / WarnTicks;
     const bool isShown = isGust || number < std::ceil(static_cast<float>(wind.Shown.size()) * coming);
-    if (streak.IsActive() != isShown)
-        streak.SetActive(isShown);
+    Show(streak, isShown);
     if (!isShown)
         return;
     const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));

@@ -20,7 +20,7 @@ const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
                                                      .LavaBomb = Template::Find("course/LavaBomb"),
                                                      .SulfurVent = Template::Find("course/SulfurVent"),
                                                      .LavaFall = Template::Find("course/LavaFall"),
-                                                     .SignalWave = Template::Find("course/SignalWave"),
+                                                     .BeachSignal = Template::Find("course/BeachSignal"),
                                                      .Hurdle = Template::Find("course/Hurdle"),
                                                      .Wall = Template::Find("course/Wall"),
                                                      .TunnelSegment = Template::Find("course/SlidePass"),
@@ -85,7 +85,9 @@ void TrackPropsView::Clear()
     _ferries.clear();
     _ploughs.clear();
     _winds.clear();
-    _signals.clear();
+    _signalWaves.clear();
+    _drips.clear();
+    _bombs.clear();
     _query = nullptr; // of the race before
 }
 
@@ -259,7 +261,9 @@ void TrackPropsView::Pose()
     UpdatePloughs();
     UpdateWinds();
     PoseHazards();
-    PoseSignals();
+    PoseDrips();
+    UpdateSignalWaves();
+    UpdateBombs();
 }
 
 float TrackPropsView::TickLerp(float previous, float now) const

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,13 @@ namespace Tornik::Core
 {
 class TrackProfile;
 class TrackQuery;
+}
+
+namespace Tornik
+{
+class Light;
+class ParticleSystem;
+class Renderer;
 }
 
 namespace Tornik::Track
@@ -43,7 +51,7 @@ public:
         TemplatePtr LavaBomb;
         TemplatePtr SulfurVent;
         TemplatePtr LavaFall;
-        TemplatePtr SignalWave;
+        TemplatePtr BeachSignal;
         TemplatePtr Hurdle;
         TemplatePtr Wall;
         TemplatePtr TunnelSegment;
@@ -96,6 +104,11 @@ public:
 
     [[nodiscard]] const BiomeProfilePtr& Look() const { return _look; }
     [[nodiscard]] std::int32_t Tick() const { return _tick; }
+    static void Show(Object& object, bool isShown)
+    {
+        if (object.IsActive() != isShown)
+            object.SetActive(isShown);
+    }
     [[nodiscard]] std::int32_t PrevTick() const { return _tick < 1 ? 0 : _tick - 1; }
     [[nodiscard]] float TickLerp(float previous, float now) const;
     [[nodiscard]] float Alpha() const { return _alpha; }
@@ -122,19 +135,19 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
-        bool IsWave; // runs up a beach: it rises and sinks, but never turns
     };
-    // The light on a beach that announces its wave.
-    struct Signal
+    // Drops that fall before the lava does.
+    struct Drip
     {
-        std::array<Ref<Object>, 3> Lamps; // lit, by Core::SignalLight
+        Ref<Object> Shown;
         Core::HazardSpan Span;
     };
+    [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
     void PoseHazards();
-    void PoseSignals();
+    void PoseDrips();
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
-    void PoseRising(Object& blade, const Hazard& hazard, float time) const;
+    void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
 
     // ---- TrackPropsView.Ferries.cpp: everything that carries runners or drives among them
     struct FerryForm
@@ -186,13 +199,58 @@ private:
     void BuildMist(int updraft, const Core::TrackProfile& profile);
     void BuildEmbers(int updraft, const Core::TrackProfile& profile);
 
+    // ---- TrackPropsView.Beach.cpp: waves that run up a beach, and the lights that announce them
+    struct SignalWave
+    {
+        Ref<Object> Water;
+        std::vector<std::array<Ref<Object>, 3>> Lamps; // lit, by Core::SignalLight
+        Core::HazardSpan Span;
+    };
+    void BuildSignalWave(int index, const Core::TrackProfile& profile);
+    [[nodiscard]] static float RushLevel(const Core::HazardSpan& wave, std::int32_t tick);
+    void UpdateSignalWaves();
+
+    // ---- TrackPropsView.Bombs.cpp
+    struct BombPhases // ticks into the cycle
+    {
+        std::int32_t HoldEnd;
+        std::int32_t DropEnd;
+        std::int32_t RestEnd;
+    };
+    struct Bomb
+    {
+        Ref<Object> Rock;
+        Light* Glow; // these live as long as the rock
+        ParticleSystem* Trail;
+        std::vector<Renderer*> Hot;
+        Core::HazardSpan Span;
+        BombPhases Phases;
+    };
+    struct BombPose
+    {
+        Vec3 At;
+        float Turned = 0; // 0..1
+        float Size = 1;
+        float Heat = 0;
+        float Glow = 0; // of the vent
+        float Sparks = 0;
+        bool IsShown = true;
+    };
+    [[nodiscard]] static std::optional<BombPhases> MeasureBombPhases(const Core::HazardSpan& span);
+    bool BuildBombVent(int index, const Core::HazardSpan& span, float ground); // false: a plain one will do
+    void UpdateBombs();
+    [[nodiscard]] BombPose PoseOf(const Bomb& bomb) const;
+    void PoseBomb(const Bomb& bomb) const;
+
     BiomeProfilePtr _look;
     std::vector<Ref<Object>> _spawned; // all that Clear destroys
     std::vector<Hazard> _hazards;
     std::vector<Ferry> _ferries;
     std::vector<Plough> _ploughs;
     std::vector<Wind> _winds;
-    std::vector<Signal> _signals;
+    std::vector<SignalWave> _signalWaves;
+    std::vector<Drip> _drips;
+    std::vector<Bomb> _bombs;
     const Core::TrackQuery* _query = nullptr; // none outside a race
     std::int32_t _tick = 0;
     float _alpha = 0; // how much of the fixed step after the tick is over

@@ -141,6 +141,8 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
         // Every hazard has its object, and a moving part.
         for (const auto& hazard : Course->Hazards())
         {
+            if (Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())))
+                continue;
             const auto number = "_" + std::to_string(&hazard - Course->Hazards().data());
             EXPECT_TRUE(std::ranges::any_of(std::array{"Icicle", "Crab", "Boulder", "Avalanche", "Coconut", "Geyser",
                                                        "LavaBomb", "SulfurVent", "LavaFall"},
@@ -220,11 +222,14 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
     const auto wave =
         std::ranges::find_if(Course->Hazards(), [&](const Core::HazardSpan& hazard)
                              { return Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())); });
-    const Object& sign = *Find("Geyser_" + std::to_string(wave - Course->Hazards().begin()));
+    const std::string number = std::to_string(wave - Course->Hazards().begin());
+    const Object& sign = *Find("Signal_" + number + "_0");
+    EXPECT_LT(sign.LocalPosition().X, wave->X - wave->Radius - 12);
     for (std::int32_t tick = 0; tick < wave->PeriodTicks; tick += 5)
     {
         show(tick);
         const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(*wave, tick));
+        EXPECT_TRUE(!wave->Active(tick) || Find("SignalWave_" + number)->IsActive()) << tick;
         constexpr std::array Lamps = {"Green", "Yellow", "Red"};
         for (std::size_t i = 0; i < Lamps.size(); ++i)
             EXPECT_EQ(sign.FindChild(Lamps[i])->IsActive(), i == lit) << tick;
