@@ -74,10 +74,10 @@ struct BiomeProfile
 
     // Ready-made objects on the course.
     TemplatePtr FinishGate, WallPrefab, LowWallPrefab, HurdlePrefab, SlidePassPrefab, PadPrefab, CoconutPrefab,
-        BoulderPrefab, GeyserPrefab, IciclePrefab, DrawbridgePrefab, DrawbridgePier, RackCarPrefab, TramPrefab,
-        FerryPrefab, CaravanPrefab, NichePrefab, CabinPrefab, VentPrefab, BombVentPrefab, CreekPrefab, Sparks,
-        MistPrefab, WetStonesPrefab, LavaCliffPrefab, SignalPrefab, SignalLampPrefab, PloughPrefab, ConvoyGatePrefab,
-        LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
+        BoulderPrefab, GeyserPrefab, IciclePrefab, IcicleSource, DrawbridgePrefab, DrawbridgePier, RackCarPrefab,
+        TramPrefab, FerryPrefab, CaravanPrefab, NichePrefab, CabinPrefab, VentPrefab, BombVentPrefab, CreekPrefab,
+        Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab, SignalPrefab, SignalLampPrefab, PloughPrefab,
+        ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
     std::vector<TemplatePtr> FootbridgeCrowd, IcicleHouses, ShelfRocks;
 
     // Streets of a city along the course, in order.

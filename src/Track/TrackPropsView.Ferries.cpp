@@ -166,34 +166,4 @@ void TrackPropsView::PoseDrawbridge(const Ferry& ferry)
                           Quaternion::AngleAxis(-DrawbridgeLift::Degrees * lift, Vec3::Forward()),
                           ferry.Shown->LocalScale());
 }
-
-// ---- Snow ploughs
-
-void TrackPropsView::BuildPloughs(const Core::TrackProfile& profile)
-{
-    if (!Templates.Plough)
-        return;
-    for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
-    {
-        const Core::PloughSpan& span = profile.Ploughs()[i];
-        Object& shown = Place(*Templates.Plough, "Plough_" + std::to_string(i), span.Start, 0);
-        _ploughs.push_back({&shown, span, GroundLine(profile, span.Start, span.End)});
-    }
-}
-
-void TrackPropsView::UpdatePloughs()
-{
-    constexpr float RearOfOrigin = 4.5f; // metres before it
-    for (const Plough& plough : _ploughs)
-    {
-        if (!plough.Shown)
-            continue;
-        const bool isPresent = plough.Span.Present(_tick);
-        Show(*plough.Shown, isPresent);
-        if (!isPresent)
-            continue;
-        const float x = TickLerp(plough.Span.RearAt(PrevTick()), plough.Span.RearAt(_tick)) + RearOfOrigin;
-        plough.Shown->SetLocalPosition({x, plough.Ground.At(x), 0});
-    }
-}
 }

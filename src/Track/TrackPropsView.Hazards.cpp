@@ -80,6 +80,8 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         BuildSignalWave(index, profile);
         return;
     }
+    if (_kuzey.BuildHazard(index, span, profile))
+        return;
     const TemplatePtr own = TemplateFor(span.Kind);
     const std::string name =
         std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);

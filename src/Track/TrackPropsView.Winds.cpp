@@ -5,7 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/MeshLists.h"
+#include "Track/PropMesh.h"
 
 // What holds runners up from time to time: gusts that blow against them, and donkeys that cross their way.
 namespace Tornik::Track
@@ -24,35 +24,16 @@ constexpr float CaravanPassZ = 1;
 constexpr float NicheZ = 2.6f;
 constexpr float NicheSpacing = 12;
 
-float Fraction(float value)
-{
-    return value - std::floor(value);
-}
 // Into 0..length.
 float Wrap(float value, float length)
 {
     return std::clamp(value - length * std::floor(value / length), 0.0f, length);
 }
-
-// A thin dart that fades out behind.
-MeshPtr StreakMesh()
-{
-    constexpr float Length = 3.6f;
-    constexpr Color32 Head{255, 255, 255, 240}, Tail{255, 255, 255, 0};
-    MeshLists dart;
-    dart.Add({0, 0, 0}, Head);
-    dart.Add({0.9f, 0.11f, 0}, Head);
-    dart.Add({Length, 0, 0}, Tail);
-    dart.Add({0.9f, -0.11f, 0}, Head);
-    dart.AddTriangle(0, 1, 2);
-    dart.AddTriangle(0, 2, 3);
-    return dart.ToMesh("WindStreak");
-}
 }
 
 void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
 {
-    const MeshPtr mesh = profile.Winds().empty() ? nullptr : StreakMesh();
+    const MeshPtr mesh = profile.Winds().empty() ? nullptr : WindStreakMesh();
     const MaterialPtr air = Material::Find("course/Gust");
     for (std::size_t j = 0; j < profile.Winds().size(); ++j)
     {

@@ -1,6 +1,7 @@
 #include "Track/TrackPropsView.h"
 
 #include "Core/Track/TrackProfile.h"
+#include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
@@ -32,7 +33,6 @@ const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
                                                      .RackCar = Template::Find("course/RackCar"),
                                                      .Chair = Template::Find("course/Chair"),
                                                      .Drawbridge = Template::Find("course/Drawbridge"),
-                                                     .Plough = Template::Find("course/Plough"),
                                                      .Fissure = Template::Find("course/Fissure")};
     return set;
 }
@@ -69,10 +69,11 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     BuildPads(profile);
     BuildFerries(profile);
     PlaceFootbridgeCrowd(profile);
-    BuildPloughs(profile);
     BuildWinds(profile);
     BuildUpdrafts(profile);
+    _kuzey.Build(profile);
     BuildHazards(profile);
+    _kuzey.Pose(profile);
 }
 
 void TrackPropsView::Clear()
@@ -83,11 +84,11 @@ void TrackPropsView::Clear()
     _spawned.clear();
     _hazards.clear();
     _ferries.clear();
-    _ploughs.clear();
     _winds.clear();
     _signalWaves.clear();
     _drips.clear();
     _bombs.clear();
+    _kuzey.Clear();
     _query = nullptr; // of the race before
 }
 
@@ -258,12 +259,13 @@ void TrackPropsView::Frame()
 void TrackPropsView::Pose()
 {
     UpdateFerries();
-    UpdatePloughs();
     UpdateWinds();
     PoseHazards();
     PoseDrips();
     UpdateSignalWaves();
     UpdateBombs();
+    if (_query)
+        _kuzey.Pose(_query->Profile());
 }
 
 float TrackPropsView::TickLerp(float previous, float now) const

@@ -12,6 +12,7 @@
 #include "Engine/Scene/Object.h"
 #include "Track/BiomeProfile.h"
 #include "Track/GroundLine.h"
+#include "Track/KuzeyProps.h"
 
 namespace Tornik::Core
 {
@@ -63,7 +64,6 @@ public:
         TemplatePtr RackCar;
         TemplatePtr Chair;
         TemplatePtr Drawbridge;
-        TemplatePtr Plough;
         TemplatePtr Fissure;
 
         [[nodiscard]] static const TemplateSet& OfTheGame();
@@ -171,14 +171,6 @@ private:
     void UpdateFerries();
     void PoseFerry(const Ferry& ferry, float time, float number);
     void PoseDrawbridge(const Ferry& ferry);
-    struct Plough
-    {
-        Ref<Object> Shown;
-        Core::PloughSpan Span;
-        GroundLine Ground;
-    };
-    void BuildPloughs(const Core::TrackProfile& profile);
-    void UpdatePloughs();
 
     // ---- TrackPropsView.Winds.cpp
     struct Wind
@@ -246,11 +238,11 @@ private:
     std::vector<Ref<Object>> _spawned; // all that Clear destroys
     std::vector<Hazard> _hazards;
     std::vector<Ferry> _ferries;
-    std::vector<Plough> _ploughs;
     std::vector<Wind> _winds;
     std::vector<SignalWave> _signalWaves;
     std::vector<Drip> _drips;
     std::vector<Bomb> _bombs;
+    KuzeyProps _kuzey{*this};
     const Core::TrackQuery* _query = nullptr; // none outside a race
     std::int32_t _tick = 0;
     float _alpha = 0; // how much of the fixed step after the tick is over

@@ -144,8 +144,8 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
             if (Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())))
                 continue;
             const auto number = "_" + std::to_string(&hazard - Course->Hazards().data());
-            EXPECT_TRUE(std::ranges::any_of(std::array{"Icicle", "Crab", "Boulder", "Avalanche", "Coconut", "Geyser",
-                                                       "LavaBomb", "SulfurVent", "LavaFall"},
+            EXPECT_TRUE(std::ranges::any_of(std::array{"Icicle", "IceDrip", "Crab", "Boulder", "Avalanche", "Coconut",
+                                                       "Geyser", "LavaBomb", "SulfurVent", "LavaFall"},
                                             [&](const char* kind)
                                             {
                                                 Object* found = Find(kind + number);
