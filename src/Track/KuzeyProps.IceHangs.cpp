@@ -29,7 +29,28 @@ constexpr float EaveBladeZ = 1.2f;
 constexpr float WallBladeZ = 1.55f;
 constexpr float DripBladeZ = 0.15f;
 
+constexpr float ClusterScale = 1.3f; // to be seen from afar; a runner is no smaller than what this adds
+
 constexpr std::int32_t WarnTicks = 30;
+
+// Frozen snow that holds the icicles together: it tells them from the eave behind.
+void AddCap(MeshLists& mesh, float y)
+{
+    constexpr int Sides = 9;
+    const auto rim = [&](int i, float radius, float up)
+    {
+        const float angle = 2 * Pi * static_cast<float>(i) / Sides;
+        return Vec3{radius * std::cos(angle), y + up, 0.5f * radius * std::sin(angle)};
+    };
+    for (int i = 0; i < Sides; ++i)
+    {
+        AddQuad(mesh, {rim(i, 0.5f, -0.1f), rim(i, 0.56f, 0.06f), rim(i + 1, 0.56f, 0.06f), rim(i + 1, 0.5f, -0.1f)},
+                {HangShade, HangSnow, HangSnow, HangShade});
+        AddQuad(mesh, {rim(i, 0.56f, 0.06f), rim(i, 0.3f, 0.2f), rim(i + 1, 0.3f, 0.2f), rim(i + 1, 0.56f, 0.06f)},
+                {HangSnow, HangSnow, HangSnow, HangSnow});
+        AddTriangle(mesh, rim(i, 0.3f, 0.2f), {0, y + 0.22f, 0}, rim(i + 1, 0.3f, 0.2f), HangSnow);
+    }
+}
 
 MeshPtr IcicleCluster(float radius, int index, bool hasCrust)
 {
@@ -40,7 +61,7 @@ MeshPtr IcicleCluster(float radius, int index, bool hasCrust)
         float Width;
     };
     constexpr std::array<Spike, 5> Spikes = {
-        {{0, 2.2f, 0.18f}, {-0.22f, 1.65f, 0.13f}, {0.22f, 1.65f, 0.13f}, {-0.4f, 1.1f, 0.09f}, {0.4f, 1.1f, 0.09f}}};
+        {{0, 2.2f, 0.24f}, {-0.21f, 1.65f, 0.18f}, {0.21f, 1.65f, 0.18f}, {-0.39f, 1.1f, 0.13f}, {0.39f, 1.1f, 0.13f}}};
     constexpr int Sides = 6;
     constexpr std::array<Color32, Sides> Colors = {SpikeDark, SpikeDark, SpikeDark, SpikeLight, SpikeMid, SpikeDark};
     const auto a = static_cast<float>(index);
@@ -75,6 +96,7 @@ MeshPtr IcicleCluster(float radius, int index, bool hasCrust)
                  {x + half, y + skew, front}},
                 {HangIceDeep, HangIce, HangIce, HangIceDeep});
     }
+    AddCap(mesh, radius);
     return mesh.ToMesh("IcicleCluster");
 }
 
@@ -209,8 +231,8 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
 
     Object& blade = root.AddChild("Blade");
     Object& cluster = blade.AddChild("Cluster");
-    cluster.SetLocalPosition({0, 0, depth});
-    AddMesh(cluster, "Spikes", IcicleCluster(span.Radius, index, hasCrust), Material::Find("course/Hazard"), false);
+    cluster.SetLocal({0, 0, depth}, {}, Vec3::One() * ClusterScale);
+    AddMesh(cluster, "Spikes", IcicleCluster(span.Radius, index, hasCrust), Material::Find("course/Icicle"), false);
     Object& glint = blade.AddChild("Glint");
     glint.SetLocalPosition({0, 0.9f * span.Radius, depth - 0.45f});
     AddMesh(glint, "Glint", GlintMesh(), Material::Find("Glow"), false);

@@ -65,6 +65,8 @@ inline constexpr Color32 WallTrim{242, 238, 230, 255};
 inline constexpr Color32 WallWindow{46, 58, 68, 255};
 inline constexpr Color32 SlopeWarm{255, 240, 230, 255};
 inline constexpr Color32 SlopeValley{111, 143, 184, 255};
+inline constexpr Color32 SlopeFoot{158, 180, 232, 255};
+inline constexpr Color32 BallShade{96, 140, 222, 255};
 inline constexpr Color32 Gabbro{46, 50, 56, 255};
 inline constexpr Color32 GabbroLit{88, 94, 104, 255};
 
