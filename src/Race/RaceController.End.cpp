@@ -3,14 +3,17 @@
 #include <algorithm>
 
 #include "Base/Format.h"
+#include "Core/Meta/Camp.h"
 #include "Core/Modes/PauseRules.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
+#include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 
@@ -108,7 +111,8 @@ void RaceController::Unpause()
     if (!std::exchange(_paused, false))
         return;
     Clock::SetTimeScale(1);
-    AudioMixer::Current().SetPaused(false);
+    if (AudioMixer::IsRunning())
+        AudioMixer::Current().SetPaused(false);
 }
 
 void RaceController::SetPaused(bool paused)
@@ -155,6 +159,23 @@ void RaceController::ExitRace()
     }
     _left = true;
     GameLog::Info("Race: oyuncu yaristan cikti, yaris sayilmadi");
+    Load(GameScene::MainMenu);
+}
+
+bool RaceController::GuideOwed() const
+{
+    return _tutorial && !_isReplay && !PlayerProgress::S().TutorialDone;
+}
+
+void RaceController::SkipGuide()
+{
+    if (_left || !GuideOwed())
+        return;
+    Unpause();
+    Analytics::Log("guide_choice", {{"id", "skip-guided"}});
+    Core::Meta::Camp::Skip(PlayerProgress::S());
+    SaveService::Save();
+    _left = true;
     Load(GameScene::MainMenu);
 }
 

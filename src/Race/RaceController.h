@@ -133,9 +133,11 @@ public:
     void Restart();
     void ExitRace();
     void LeaveOnline();
+    void SkipGuide(); // only while it is owed
     [[nodiscard]] bool Paused() const { return _paused; }
     [[nodiscard]] bool MenuAvailable() const { return _race && !_resultsSent && !_left; }
     [[nodiscard]] bool PlayerFinished() const;
+    [[nodiscard]] bool GuideOwed() const; // the guided race runs, and leaving it is the end of the guide
     [[nodiscard]] Core::Modes::RaceKind Kind() const;
     float HudTopInset = 0; // of the screen's height, told by the HUD
 

@@ -14,5 +14,6 @@ constexpr std::int32_t LessonMask = 254; // bit n: lesson n, from 1 to 7
 
 // The lessons that must have been passed to get to the saved step, before each was kept for itself.
 [[nodiscard]] std::int32_t LessonsFromPointer(const MetaState& state);
+void Skip(MetaState& state); // the player wants to be guided no further
 }
 }

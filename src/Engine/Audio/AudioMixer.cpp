@@ -37,6 +37,11 @@ AudioMixer& AudioMixer::Current()
     return *s_current;
 }
 
+bool AudioMixer::IsRunning()
+{
+    return s_current != nullptr;
+}
+
 double AudioMixer::Time() const
 {
     return static_cast<double>(_clock) / Frequency;

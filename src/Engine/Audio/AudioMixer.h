@@ -33,6 +33,7 @@ public:
     AudioMixer& operator=(const AudioMixer&) = delete;
 
     [[nodiscard]] static AudioMixer& Current(); // raises InvalidOperationError when there is none
+    [[nodiscard]] static bool IsRunning();      // no longer while the program ends
 
     // The audio clock: seconds of sound made since the start. Goes on during a pause.
     [[nodiscard]] double Time() const;

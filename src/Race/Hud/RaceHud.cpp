@@ -41,6 +41,8 @@ void RaceHud::Started()
     if (Ui::Element* const bottom = _root->Find("bottom"))
         bottom->SetClass("hidden", !IsDevelopmentBuild() || Services::CaptureMode::Clean());
     BindControls();
+    _pause.emplace(_race, *_root);
+    _netCard.emplace(*_root);
 }
 
 void RaceHud::Destroyed()
@@ -56,6 +58,11 @@ void RaceHud::Frame()
     UpdateControllerVisibility();
     if (IsDevelopmentBuild())
         UpdateFps();
+    _pause->Update();
+    if (_frame)
+        _frame->SetClass("hud--paused", _race.Paused());
+    if (_race.Online())
+        _netCard->Update(_race.NetPhase(), _race.CatchUpProgress());
     const Core::RaceSim* const race = _race.Race();
     if (!race)
         return;

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
+#include "Race/Hud/NetCard.h"
+#include "Race/Hud/PauseSheet.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
 
@@ -64,6 +67,9 @@ private:
     PlayerTouchInput& _input;
     Ref<Ui::DocumentRoot> _root; // the panel may go first
     Ui::Element* _frame = nullptr;
+
+    std::optional<PauseSheet> _pause;
+    std::optional<NetCard> _netCard;
 
     Readout _rank;
     Readout _time;

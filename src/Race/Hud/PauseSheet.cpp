@@ -1,0 +1,236 @@
+#include "Race/Hud/PauseSheet.h"
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Race/Hud/ItemGlyph.h"
+#include "Race/Input/GamepadReader.h"
+#include "Services/Analytics.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/L.h"
+#include "Services/Net/NetLog.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Race
+{
+namespace PauseRules = Core::Modes::PauseRules;
+using Core::Modes::RaceKind;
+using Services::Analytics;
+
+namespace
+{
+constexpr double ResumeCountSeconds = 3;
+
+void PlayClick()
+{
+    if (auto* const sound = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>())
+        sound->PlayUi(Services::Audio::SfxKind::Click);
+}
+
+std::string Consequence(RaceKind kind, bool finished)
+{
+    // Only what the league says has a place for the points.
+    return L::F(PauseRules::Consequence(kind, finished), PauseRules::SignedPoints(PauseRules::LeaguePenalty()));
+}
+}
+
+PauseSheet::PauseSheet(RaceController& race, Ui::Element& root)
+    : _race(race), _pauseBtn(root.Find<Ui::Button>("pause")), _pauseLayer(root.Find("pause-layer"))
+{
+    if (!_pauseBtn || !_pauseLayer)
+    {
+        if (_pauseBtn)
+            _pauseBtn->AddClass("hidden");
+        _pauseLayer = nullptr;
+        return;
+    }
+    BindButtons();
+    for (Ui::Element* const star : _pauseLayer->All("pause-rung__star"))
+    {
+        star->OnPaint([star](Ui::Painter& painter)
+                      { PaintItemGlyph(painter, Core::ItemKind::Nova, star->ContentRect().Width); });
+    }
+    Application& application = Application::Current();
+    _focus = application.FocusChanged.Subscribe(
+        [this](bool hasFocus)
+        {
+            if (!hasFocus)
+                AutoPause();
+        });
+    _background = application.PauseChanged.Subscribe(
+        [this](bool isPaused)
+        {
+            if (isPaused)
+                AutoPause();
+        });
+}
+
+void PauseSheet::BindButtons()
+{
+    const auto on = [](Ui::Button* button, std::function<void()> act)
+    {
+        if (!button)
+            return;
+        button->On(Ui::EventKind::Click,
+                   [act = std::move(act)](Ui::UiEvent&)
+                   {
+                       PlayClick();
+                       act();
+                   });
+    };
+    const auto find = [this](std::string_view name) { return _pauseLayer->Find<Ui::Button>(name); };
+    on(_pauseBtn, [this] { OpenMenu(); });
+    on(find("pause-resume"), [this] { Resume(); });
+    on(find("pause-restart"), [this] { _race.Restart(); });
+    on(find("pause-exit"), [this] { _race.GuideOwed() ? ShowSkip(true) : _race.ExitRace(); });
+    on(find("pause-skip-yes"), [this] { _race.SkipGuide(); });
+    on(find("pause-skip-no"),
+       [this]
+       {
+           Analytics::Log("guide_skip_cancel");
+           ShowSkip(false);
+       });
+    on(find("pause-continue"), [this] { CloseMenu(); });
+    on(find("pause-leave"), [this] { _race.LeaveOnline(); });
+}
+
+void PauseSheet::OpenMenu()
+{
+    if (!_pauseLayer || _menuOpen || IsCountingDown() || !_race.MenuAvailable())
+        return;
+    _menuOpen = true;
+    const RaceKind kind = _race.Kind();
+    const bool isOnline = PauseRules::IsOnline(kind);
+    _pauseBtn->AddClass("hud-pause--open");
+    _pauseLayer->RemoveClass("hidden pause-layer--counting");
+    SetHidden("pause-scrim", isOnline);
+    SetHidden("pause-off", isOnline);
+    SetHidden("pause-on", !isOnline);
+    isOnline ? ShowOnline(kind) : ShowOffline(kind);
+}
+
+void PauseSheet::ShowOnline(RaceKind kind)
+{
+    SetText("pause-mode", L::T(PauseRules::ModeLabel(kind)));
+    SetText("pause-warn", Consequence(kind, _race.PlayerFinished()));
+}
+
+void PauseSheet::ShowOffline(RaceKind kind)
+{
+    const std::string where = kind == RaceKind::Story      ? _race.LevelSubtitle()
+                              : kind == RaceKind::Practice ? _race.LevelTitle()
+                                                           : std::string();
+    const std::string mode = L::T(PauseRules::ModeLabel(kind));
+    const bool isGuideOwed = _race.GuideOwed();
+    SetText("pause-kicker", where.empty() ? mode : mode + " · " + L::Upper(where));
+    SetText("pause-cons", isGuideOwed ? L::T("Rehberli yarış biter; ana ekrana geçersin.")
+                                      : Consequence(kind, _race.PlayerFinished()));
+    SetText("pause-exit", L::T(isGuideOwed ? "REHBERİ ATLA" : "ÇIK"));
+    SetHidden("pause-restart", !PauseRules::CanRestart(kind, _race.PlayerFinished()));
+    SetHidden("pause-ladder", kind != RaceKind::Story);
+    ShowSkip(false);
+    _race.SetPaused(true);
+}
+
+void PauseSheet::CloseMenu()
+{
+    if (!_menuOpen)
+        return;
+    _menuOpen = false;
+    _pauseBtn->RemoveClass("hud-pause--open");
+    _pauseLayer->AddClass("hidden");
+}
+
+void PauseSheet::Resume()
+{
+    if (!_menuOpen)
+        return;
+    if (!_race.Paused())
+    {
+        CloseMenu();
+        return;
+    }
+    _menuOpen = false;
+    _pauseLayer->AddClass("pause-layer--counting");
+    _shownResume = -1;
+    _resumeAt = Clock::Frame().Real + ResumeCountSeconds;
+}
+
+void PauseSheet::ShowSkip(bool show)
+{
+    if (std::exchange(_isAskingToSkip, show) == show)
+        return;
+    if (show)
+        Analytics::Log("guide_skip_ask", {{"id", "guided"}});
+    SetHidden("pause-main", show);
+    SetHidden("pause-skip", !show);
+}
+
+void PauseSheet::AutoPause()
+{
+    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.DebugStrip())
+        return;
+    _resumeAt = -1;
+    OpenMenu();
+}
+
+void PauseSheet::Update()
+{
+    if (!_pauseLayer)
+        return;
+    if (std::exchange(_race.DebugMenuDue, false))
+    {
+        OpenMenu();
+        Services::Net::NetLog::Write("gelistirme: yaris ici menu acildi");
+    }
+    ReadKeys();
+    if (IsCountingDown())
+        CountDown();
+}
+
+void PauseSheet::ReadKeys()
+{
+    const PadLatches pad = GamepadReader::Latches();
+    const bool isBack = pad.BackPressed && _menuOpen;
+    if (IsCountingDown() || !(isBack || pad.PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
+        return;
+    PlayClick();
+    if (isBack && _isAskingToSkip)
+        ShowSkip(false);
+    else if (_menuOpen)
+        Resume();
+    else
+        OpenMenu();
+}
+
+void PauseSheet::CountDown()
+{
+    const double left = _resumeAt - Clock::Frame().Real;
+    if (left > 0)
+    {
+        const std::int32_t seconds = CeilToInt(left);
+        if (std::exchange(_shownResume, seconds) == seconds)
+            return;
+        SetText("pause-count", Format("{0}", seconds));
+        PlayClick();
+        return;
+    }
+    _resumeAt = -1;
+    _pauseLayer->AddClass("hidden");
+    _pauseBtn->RemoveClass("hud-pause--open");
+    _race.SetPaused(false);
+}
+
+void PauseSheet::SetText(std::string_view name, std::string_view text)
+{
+    if (auto* const element = _pauseLayer->Find<Ui::TextElement>(name))
+        element->SetText(text);
+}
+
+void PauseSheet::SetHidden(std::string_view name, bool isHidden)
+{
+    if (auto* const element = _pauseLayer->Find(name))
+        element->SetClass("hidden", isHidden);
+}
+}

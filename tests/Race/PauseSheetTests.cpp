@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "Race/Hud/NetCard.h"
+#include "RaceStage.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+constexpr int CountdownFrames = 3 * 60;
+
+class PauseSheetTest : public testing::Test
+{
+protected:
+    void SetUp() override { Stage.Session().SelectedLevel = {0, 2, true}; }
+    void PressEscape()
+    {
+        Stage.Key(Keys::Escape, true);
+        Stage.Key(Keys::Escape, false);
+        Stage.Frames(2);
+    }
+    void PressStart()
+    {
+        for (const float value : {1.0f, 0.0f})
+        {
+            Stage.App().Queue(
+                {.What = InputEvent::Kind::PadButton, .Pad = 1, .Code = PadButtons::Start, .Value = value});
+            Stage.Frames(2);
+        }
+    }
+    void Tap(const char* element)
+    {
+        const Vec2 place = Stage.PlaceOf(element);
+        Stage.Pointer(InputEvent::Kind::PointerDown, place);
+        Stage.Frames(1);
+        Stage.Pointer(InputEvent::Kind::PointerUp, place);
+        Stage.Frames(2);
+    }
+    static bool IsShown(const char* element) { return Ui::Panel::Current().Root().Find(element)->IsShown(); }
+
+    RaceStage Stage;
+};
+}
+
+TEST_F(PauseSheetTest, OpensAndClosesByEveryDevice)
+{
+    const RaceController& race = Stage.Load();
+    Stage.App().Queue({.What = InputEvent::Kind::PadConnected, .Pad = 1, .Text = "pad"});
+    Stage.Frames(400);
+    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+        {[this] { PressEscape(); }, [this] { PressEscape(); }},
+        {[this] { PressStart(); }, [this] { PressStart(); }},
+        {[this] { Tap("pause"); }, [this] { Tap("pause-resume"); }},
+    };
+    for (const auto& [open, close] : ways)
+    {
+        open();
+        ASSERT_TRUE(race.Paused());
+        ASSERT_TRUE(IsShown("pause-resume"));
+        const std::int32_t tick = race.Race()->Tick();
+        close();
+        EXPECT_FALSE(IsShown("pause-resume"));
+        EXPECT_EQ(Stage.Text("pause-count"), "3");
+        open(); // too late to think better of it
+        EXPECT_FALSE(IsShown("pause-resume"));
+        Stage.Frames(CountdownFrames - 20);
+        EXPECT_EQ(Stage.Text("pause-count"), "1");
+        EXPECT_EQ(race.Race()->Tick(), tick);
+        Stage.Frames(30);
+        EXPECT_FALSE(race.Paused());
+        EXPECT_FALSE(IsShown("pause-count"));
+        EXPECT_GT(race.Race()->Tick(), tick);
+    }
+}
+
+TEST_F(PauseSheetTest, OpensWhenThePlayerTurnsAway)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(400);
+    Stage.App().FocusChanged(true);
+    EXPECT_FALSE(race.Paused());
+    Stage.App().FocusChanged(false);
+    Stage.Frames(2);
+    EXPECT_TRUE(race.Paused());
+    Tap("pause-resume");
+    Stage.App().FocusChanged(false); // during the countdown
+    Stage.Frames(2 * CountdownFrames);
+    EXPECT_TRUE(race.Paused());
+    EXPECT_TRUE(IsShown("pause-resume"));
+}
+
+TEST_F(PauseSheetTest, AsksBeforeTheGuideIsSkipped)
+{
+    Services::PlayerProgress::S().TutorialDone = false;
+    Stage.Session().SelectedLevel = {0, 1, false};
+    Stage.Session().TutorialRequested = true;
+    const RaceController& race = Stage.Load();
+    Stage.Frames(400);
+    PressEscape();
+    Tap("pause-exit");
+    EXPECT_TRUE(race.MenuAvailable());
+    Tap("pause-skip-no");
+    EXPECT_TRUE(IsShown("pause-resume"));
+    Tap("pause-exit");
+    Tap("pause-skip-yes");
+    EXPECT_FALSE(race.MenuAvailable());
+    EXPECT_TRUE(Services::PlayerProgress::S().TutorialDone);
+}
+
+TEST_F(PauseSheetTest, TellsWhatBecomesOfABrokenConnection)
+{
+    using Core::Net::LinkPhase;
+    auto* const document = Ui::Panel::Current().Open("ui/race.xml");
+    NetCard card(*document);
+    const struct
+    {
+        LinkPhase Phase;
+        float Progress;
+        const char* Title; // none: nothing is shown
+        const char* Sub;
+        bool HasBar;
+    } cases[] = {
+        {LinkPhase::Live, 1, nullptr, "", false},
+        {LinkPhase::Interrupted, 1, "Bağlantı koptu", "yeniden bağlanıyor…", false},
+        {LinkPhase::CatchingUp, 0.425f, "Yarışa dönülüyor…", "%42", true},
+        {LinkPhase::Returning, 1, "Yarışa dönülüyor…", "Kontrol birazdan sende", true},
+        {LinkPhase::Live, 1, nullptr, "", false},
+        {LinkPhase::Gone, 1, "Yarış bitti", "", false},
+    };
+    for (const auto& c : cases)
+    {
+        card.Update(c.Phase, c.Progress);
+        Stage.Frames(1);
+        EXPECT_EQ(IsShown("net-title"), c.Title != nullptr);
+        if (!c.Title)
+            continue;
+        EXPECT_EQ(Stage.Text("net-title"), c.Title);
+        EXPECT_EQ(Stage.Text("net-sub"), c.Sub);
+        EXPECT_EQ(IsShown("net-bar"), c.HasBar);
+    }
+    document->Remove();
+}
+}
