@@ -9,12 +9,6 @@ namespace Tornik::Core::Net
 {
 namespace
 {
-template <typename Enum>
-Enum EnumOf(std::int32_t value, Enum last)
-{
-    return value <= static_cast<std::int32_t>(last) ? static_cast<Enum>(value) : Enum{};
-}
-
 std::size_t HumanSeats(const StartInfo& start)
 {
     return static_cast<std::size_t>(std::clamp(start.PlayerCount, 0, static_cast<std::int32_t>(StartInfo::MaxSeats)));
@@ -77,8 +71,8 @@ std::optional<StartInfo> NetCodec::ReadStart(ByteReader& reader)
     {
         start.Match = {};
         start.Match.Seats = Modes::MatchConfig::ClampSeats(reader.U8());
-        start.Match.Fill = EnumOf(reader.U8(), Modes::SeatFill::Empty);
-        start.Match.Skill = EnumOf(reader.U8(), Modes::BotSkill::Hard);
+        start.Match.Fill = static_cast<Modes::SeatFill>(reader.U8());
+        start.Match.Skill = static_cast<Modes::BotSkill>(reader.U8());
     }
     for (std::size_t seat = 0; seat < players && reader.HasMore(); ++seat)
         start.Parties[seat] = reader.U8();
@@ -169,7 +163,7 @@ void NetCodec::WriteSeries(ByteWriter& writer, const Modes::SeriesInfo& series)
 std::optional<Modes::SeriesInfo> NetCodec::ReadSeries(ByteReader& reader)
 {
     const std::int32_t races = reader.U8();
-    const auto pick = EnumOf(reader.U8(), Modes::TrackPick::Manual);
+    const auto pick = static_cast<Modes::TrackPick>(reader.U8());
     if (races < 1 || races > Modes::TournamentPlan::MaxRaces)
         return {};
     std::vector<std::int32_t> worlds;
@@ -214,6 +208,7 @@ void LookCodec::Write(ByteWriter& writer, const Meta::Look& look, std::int32_t c
 std::optional<Meta::Look> LookCodec::Read(ByteReader& reader, std::int32_t& character)
 {
     constexpr std::int32_t lastCharacter = 9;
+    constexpr auto lastCheer = static_cast<std::int32_t>(Meta::CheerKind::Invite);
     const std::int32_t index = reader.U8();
     Meta::Look look;
     bool valid = index <= lastCharacter;
@@ -229,7 +224,8 @@ std::optional<Meta::Look> LookCodec::Read(ByteReader& reader, std::int32_t& char
         tint = std::min(reader.U8(), 10);
     if (std::string vehicle = readId(); !vehicle.empty())
         look.Vehicle = std::move(vehicle);
-    look.Cheer = EnumOf(reader.U8(), Meta::CheerKind::Invite);
+    const std::int32_t cheer = reader.U8();
+    look.Cheer = cheer <= lastCheer ? static_cast<Meta::CheerKind>(cheer) : Meta::CheerKind::Classic;
     if (reader.HasMore()) // looks from before flyers end here
         look.Flyer = Meta::Flyers::FromIndex(reader.U8());
     if (reader.Failed() || !valid)

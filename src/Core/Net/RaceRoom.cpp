@@ -12,10 +12,11 @@ RaceRoom::RaceRoom(std::uint32_t id, const RaceProtocol::Key& key, std::int32_t 
     : _id(id), _key(key), _delay(std::max(1, delay)), _bots(std::clamp(players, 0, RaceProtocol::MaxSlots)),
       _createdAt(now), _lastHeard(now)
 {
-    for (std::size_t slot = 0; slot < static_cast<std::size_t>(_bots.Slots()); ++slot)
+    const auto seats = static_cast<std::size_t>(_bots.Slots());
+    const bool given = tokens.size() >= seats * RaceProtocol::KeyBytes;
+    for (std::size_t slot = 0; slot < seats; ++slot)
     {
         RaceProtocol::Key token;
-        const auto given = (slot + 1) * token.size() <= tokens.size();
         if (given)
             std::ranges::copy(tokens.subspan(slot * token.size(), token.size()), token.begin());
         else
@@ -45,8 +46,13 @@ void RaceRoom::Join(std::int32_t slot, double now)
 
 void RaceRoom::BeginWhenAllJoined(double now)
 {
-    if (!Started() && std::ranges::all_of(_seats, &Seat::Joined))
+    if (!Started() && AllJoined())
         Begin(now);
+}
+
+bool RaceRoom::AllJoined() const
+{
+    return std::ranges::all_of(_seats, &Seat::Joined);
 }
 
 void RaceRoom::Begin(double now)

@@ -35,7 +35,7 @@ public:
         Closed = 4
     };
 
-    // Without tokens every seat gets a random one; tickets bring the real ones.
+    // One token after the other; without one for every seat all are random. Tickets bring the real ones.
     RaceRoom(std::uint32_t id, const RaceProtocol::Key& key, std::int32_t players, std::int32_t delay, double now,
              std::span<const std::uint8_t> tokens = {});
 
@@ -73,6 +73,7 @@ public:
 
     [[nodiscard]] bool IsSeat(std::int32_t slot) const { return slot >= 0 && slot < Players(); }
     [[nodiscard]] bool IsJoined(std::int32_t slot) const { return IsSeat(slot) && SeatOf(slot).Joined; }
+    [[nodiscard]] bool AllJoined() const;
     [[nodiscard]] bool HasLeft(std::int32_t slot) const { return IsSeat(slot) && SeatOf(slot).Left; }
     [[nodiscard]] bool IsDropped(std::int32_t slot) const { return _bots.IsOpen(slot); }
     [[nodiscard]] std::int32_t DropTick(std::int32_t slot) const { return _bots.LastFrom(slot); }

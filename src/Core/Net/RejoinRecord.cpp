@@ -101,9 +101,7 @@ std::optional<RejoinRecord> RejoinRecord::FromBytes(std::span<const std::uint8_t
 
     record.Slot = reader.U8();
     std::ranges::copy(reader.Bytes(RaceProtocol::KeyBytes), record.Token.begin());
-    const std::int32_t mode = reader.U8();
-    record.Mode = mode <= static_cast<std::int32_t>(Modes::LobbyMode::Cup) ? static_cast<Modes::LobbyMode>(mode)
-                                                                           : Modes::LobbyMode::Private;
+    record.Mode = static_cast<Modes::LobbyMode>(reader.U8());
     record.Room = reader.Str();
     record.Rid = reader.Str();
     if (reader.U8() == 1)

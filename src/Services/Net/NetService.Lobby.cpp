@@ -233,11 +233,16 @@ void NetService::SendPick(std::int32_t element)
     Send(2, RoomWire::Pick(known, LookTextOf(known)));
 }
 
-std::string NetService::MyLookText()
+std::int32_t NetService::LookElement() const
 {
     const NetPeer* local = LocalPeer();
     const std::int32_t element = local && local->Element >= 0 ? local->Element : _localElement;
-    return LookTextOf(IsElement(element) ? element : 0);
+    return IsElement(element) ? element : 0;
+}
+
+std::string NetService::MyLookText()
+{
+    return LookTextOf(LookElement());
 }
 
 void NetService::ResendLookIfReassigned()

@@ -268,6 +268,7 @@ private:
 
     void SendPick(std::int32_t element);
     [[nodiscard]] std::string LookTextOf(std::int32_t element);
+    [[nodiscard]] std::int32_t LookElement() const; // the character that the player shows
     [[nodiscard]] std::string MyLookText();
     void ResendLookIfReassigned();
     void PushSettings();

@@ -23,8 +23,8 @@ constexpr double ResolveRetrySeconds = 2;
 
 UdpRaceLink::UdpRaceLink(std::string host, std::int32_t port, const RaceProtocol::Key& roomKey, std::int32_t slot,
                          std::string rid, std::shared_ptr<LockstepSession> session, double now, bool rejoin)
-    : _policy(static_cast<std::uint32_t>(NetClock::Ms()), rejoin), _session(std::move(session)), _slot(slot),
-      _host(std::move(host)), _port(port), _rid(std::move(rid)), _roomMac(roomKey),
+    : _rejoinMode(rejoin), _policy(static_cast<std::uint32_t>(NetClock::Ms()), rejoin), _session(std::move(session)),
+      _slot(slot), _host(std::move(host)), _port(port), _rid(std::move(rid)), _roomMac(roomKey),
       _sockets("TornikUdp", "UdpRaceLink soket"), _address(_host, now)
 {
 }
@@ -62,7 +62,7 @@ void UdpRaceLink::Begin(double now)
     _nextJoin = now;
     _nextPing = now;
     _joinDeadline = now + JoinTimeoutSeconds;
-    if (_ticketPath)
+    if (!_rejoinMode)
         return;
     _joined = true;
     _policy.Arm(now); // interrupted from the start: the first poll asks to rejoin

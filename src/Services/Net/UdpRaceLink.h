@@ -55,11 +55,13 @@ public:
     [[nodiscard]] std::int32_t Port() const { return _port; }
     [[nodiscard]] const std::string& Rid() const { return _rid; }
     [[nodiscard]] const Core::Net::RttTracker& Rtt() const { return _rtt; }
+    [[nodiscard]] bool RejoinMode() const { return _rejoinMode; }
     [[nodiscard]] bool Begun() const { return _begun; }
     [[nodiscard]] bool Joined() const { return _joined; }
     [[nodiscard]] bool Failed() const { return _failed; }
     [[nodiscard]] const std::string& Error() const { return _error; }
     [[nodiscard]] std::string Summary() const;
+    [[nodiscard]] std::string RejoinSummary() const; // empty after a race without interruptions
 
     bool CaughtUp = false; // the race scene steps and is not behind
 
@@ -84,8 +86,8 @@ private:
     void Fail(const std::string& why);
     void Send(std::int32_t length); // seals with the room key
     void SendRaw(std::int32_t length);
-    [[nodiscard]] std::string RejoinSummary() const;
 
+    bool _rejoinMode; // back into a race that the app had left
     Core::Net::RaceReconnect _policy;
     Core::Net::TicketRenewal _renewal;
     std::optional<Core::Net::TicketHandshake> _handshake;

@@ -98,6 +98,7 @@ TEST(NetCodec, BringsAStartAndALookBack)
 {
     StartInfo start = RoomWire::ParseRace(Race)->Start;
     start.RoomId = 12;
+    start.Match.Skill = static_cast<Modes::BotSkill>(9); // of a later version
     std::array<std::uint8_t, 2048> buffer;
     ByteWriter writer(buffer);
     NetCodec::WriteStart(writer, start);
