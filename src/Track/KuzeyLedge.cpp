@@ -26,8 +26,8 @@ struct Rock
 Rock RockOf(const BiomeProfile& look, bool isWall)
 {
     const Color32 rock = look.IcicleRock.A > 0 ? ToColor32(look.IcicleRock) : HangRock;
-    return isWall ? Rock{rock, Mix(rock, {20, 24, 32, 255}, 0.45f)}
-                  : Rock{Mix(rock, HangShade, 0.35f), Mix(rock, HangShade, 0.15f)};
+    return isWall ? Rock{rock, Mix(rock, {48, 42, 104, 255}, 0.45f)}
+                  : Rock{Mix(rock, HangIce, 0.8f), Mix(rock, HangIce, 0.6f)}; // a fall that froze
 }
 
 // The shelf itself, in the frame of its icicles.

@@ -160,13 +160,11 @@ int KuzeyProps::HouseOrder(int number, int houses)
 {
     if (houses < 2)
         return 0;
-    const auto drawn = [houses](int n)
-    {
-        const float chance = Fraction(0.6180339f * static_cast<float>(n) + 0.137f);
-        return static_cast<int>(chance * static_cast<float>(houses)) % houses;
-    };
-    const int house = drawn(number);
-    return number > 0 && house == drawn(number - 1) ? (house + 1) % houses : house;
+    int house = 0;
+    for (int n = 1; n <= number; ++n) // on from the one before by a step that never comes back to it
+        house += 1 + static_cast<int>(Fraction(0.6180339f * static_cast<float>(n) + 0.137f) *
+                                      static_cast<float>(houses - 1));
+    return house % houses;
 }
 
 void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4& row)

@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Application.h"
+#include "Engine/Scene/Scene.h"
+#include "HeapUse.h"
+#include "Track/KuzeyProps.h"
+#include "Track/StoryCatalog.h"
+#include "Track/TrackPropsView.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+constexpr int Winter = 1;
+
+// A winter course with its props alone.
+class KuzeyPropsTest : public testing::Test
+{
+protected:
+    void Build(
+        int level, const std::function<void(BiomeProfile&)>& change = [](BiomeProfile&) {})
+    {
+        const StoryCatalog& story = StoryCatalog::OfTheGame();
+        Course = std::make_shared<const Core::TrackProfile>(story.Get({Winter, level})->Track()->BuildProfile());
+        Query.emplace(Course);
+        auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Kuzey"));
+        change(*look);
+        Props.Templates = TrackPropsView::TemplateSet::OfTheGame();
+        Props.ApplyBiome(look);
+        Props.Build(*Course);
+        PoseAt(1);
+    }
+    void PoseAt(std::int32_t tick)
+    {
+        Props.SetRaceState(*Query, tick);
+        Props.Pose();
+    }
+    [[nodiscard]] static Object* Find(const std::string& name) { return Scenes::Current().Find(name); }
+    [[nodiscard]] const Core::HazardSpan& Hazard(int index) const
+    {
+        return Course->Hazards()[static_cast<std::size_t>(index)];
+    }
+    [[nodiscard]] int First(Core::HazardKind kind) const
+    {
+        return static_cast<int>(std::ranges::find(Course->Hazards(), kind, &Core::HazardSpan::Kind) -
+                                Course->Hazards().begin());
+    }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    TrackPropsView& Props = Scenes::Current().Add("Props").Add<TrackPropsView>();
+    std::shared_ptr<const Core::TrackProfile> Course;
+    std::optional<Core::TrackQuery> Query;
+};
+}
+
+TEST_F(KuzeyPropsTest, LeavesToTheViewWhatTheLookHasNothingFor)
+{
+    const auto isOwn = [&](Core::HazardKind kind, const char* name, const char* part)
+    { return Find(name + std::to_string(First(kind)))->FindChild(part) != nullptr; };
+    Build(4);
+    EXPECT_TRUE(isOwn(Core::HazardKind::Icicle, "Icicle_", "Eave"));
+    EXPECT_TRUE(isOwn(Core::HazardKind::Avalanche, "Avalanche_", "Cornice"));
+    Build(4,
+          [](BiomeProfile& look)
+          {
+              look.IcicleSource = nullptr;
+              look.SnowballCornice = false;
+          });
+    EXPECT_TRUE(isOwn(Core::HazardKind::Icicle, "Icicle_", "Pole"));
+    EXPECT_FALSE(isOwn(Core::HazardKind::Avalanche, "Avalanche_", "Cornice"));
+}
+
+// What carries the icicles: each way of the looks, and no house twice in a row.
+TEST_F(KuzeyPropsTest, HangsIciclesFromWhatTheLookSays)
+{
+    const auto carrier = [&]
+    {
+        const Object* icicle = Find("Icicle_" + std::to_string(First(Core::HazardKind::Icicle)));
+        std::string names;
+        for (int i = 0; i < icicle->ChildCount(); ++i)
+            names += icicle->Child(i).Name + " ";
+        return names;
+    };
+    Build(7, [](BiomeProfile& look) { look.IcicleHouses.clear(); });
+    EXPECT_EQ(carrier(), "Eave Wall Blade ");
+    Build(7, [](BiomeProfile& look) { look.IcicleEave = false; });
+    EXPECT_EQ(carrier(), "Wall Blade ");
+    Build(7, [](BiomeProfile& look) { look.IcicleLedge = true; });
+    EXPECT_EQ(carrier(), "Ledge Wall Blade ");
+    Build(7,
+          [](BiomeProfile& look)
+          {
+              look.IcicleLedge = true;
+              look.IcicleEaveSpans = {{0, 1, 2, 2}};
+          });
+    EXPECT_EQ(carrier(), "Eave Blade ");
+
+    for (int houses = 2; houses <= 5; ++houses)
+        for (int n = 1; n < 40; ++n)
+            EXPECT_NE(KuzeyProps::HouseOrder(n, houses), KuzeyProps::HouseOrder(n - 1, houses)) << houses << " " << n;
+    EXPECT_EQ(KuzeyProps::HouseOrder(3, 1), 0);
+}
+
+TEST_F(KuzeyPropsTest, SparklesBeforeIciclesFall)
+{
+    Build(1);
+    const int index = First(Core::HazardKind::Icicle);
+    const Core::HazardSpan& icicle = Hazard(index);
+    const Object* glint = Find("Icicle_" + std::to_string(index))->FindChild("Blade")->FindChild("Glint");
+    int warned = 0;
+    for (std::int32_t tick = 1; tick <= icicle.PeriodTicks; ++tick)
+    {
+        PoseAt(tick);
+        warned += glint->IsActive() ? 1 : 0;
+        EXPECT_FALSE(glint->IsActive() && icicle.CenterOffset(tick) < icicle.HighY - 0.05f) << tick;
+    }
+    EXPECT_EQ(warned, 30);
+}
+
+// The warning ends where the race takes over.
+TEST_F(KuzeyPropsTest, RollsSnowballsOffTheirCorniceOntoTheCourse)
+{
+    const Core::HazardSpan span{.Radius = 0.7f, .LowY = 0.7f, .Range = 10};
+    const auto at = [&](float warning) { return KuzeyProps::FallingBall(span, warning).Position; };
+    EXPECT_FLOAT_EQ(at(0).X, 12.3f);
+    EXPECT_FLOAT_EQ(at(0).Z, 2.45f);
+    EXPECT_GT(at(0).Y, 3.6f);
+    EXPECT_NEAR(at(1).X, 10, 1e-5f);
+    EXPECT_NEAR(at(1).Y, span.LowY, 1e-5f);
+    EXPECT_NEAR(at(1).Z, 0, 1e-5f);
+
+    Build(4);
+    const int index = First(Core::HazardKind::Avalanche);
+    const Object* ball = Find("Avalanche_" + std::to_string(index))->FindChild("Blade");
+    for (std::int32_t tick = 1; tick <= Hazard(index).PeriodTicks; tick += 7)
+    {
+        PoseAt(tick);
+        EXPECT_EQ(ball->IsActive(), Hazard(index).Active(tick) || Hazard(index).Warning(tick) > 0) << tick;
+    }
+}
+
+TEST_F(KuzeyPropsTest, ShowsTheWindOfTheConvoyRoad)
+{
+    EXPECT_EQ(KuzeyProps::SprayRate(61), 0);
+    EXPECT_LT(KuzeyProps::SprayRate(60), KuzeyProps::SprayRate(1));
+    EXPECT_LT(KuzeyProps::SprayRate(1), KuzeyProps::SprayRate(0));
+
+    Build(9);
+    const Core::PloughSpan& span = Course->Ploughs()[0];
+    const Object* plough = Find("Plough_0");
+    int hidden = 0;
+    for (std::int32_t tick = 1; tick < span.PeriodTicks; ++tick)
+    {
+        PoseAt(tick);
+        EXPECT_EQ(plough->IsActive(), span.Present(tick) && span.Present(tick - 1)) << tick;
+        for (int i = 0; i < 14; ++i)
+        {
+            const Object* streak = Find("Headwind_0_" + std::to_string(i));
+            hidden += streak->IsActive() ? 0 : 1;
+            EXPECT_FALSE(streak->IsActive() && Course->InPloughDraft(streak->LocalPosition().X, tick)) << tick;
+        }
+    }
+    EXPECT_GT(hidden, 0);
+}
+
+// Fences keep clear of gusts and of both ends of their plateau.
+TEST_F(KuzeyPropsTest, FencesOffThePlateauWhereNoGustBlows)
+{
+    Build(9);
+    int fences = 0;
+    Object& props = Props.Owner();
+    for (int i = 0; i < props.ChildCount(); ++i)
+    {
+        const Object& fence = props.Child(i);
+        if (fence.IsDestroyed() || !fence.Name.starts_with("SnowFence_"))
+            continue;
+        ++fences;
+        const float x = fence.LocalPosition().X;
+        const float half = 4.6f * fence.LocalScale().X - 0.01f;
+        EXPECT_TRUE(std::ranges::any_of(Course->Ledges(), [&](const Core::LedgeSpan& ledge)
+                                        { return ledge.Start + 12 <= x - half && x + half <= ledge.End - 12; }));
+        for (const Core::WaveSpan& gust : Course->CrossWinds())
+            EXPECT_TRUE(x + half <= gust.Start || gust.End <= x - half) << x;
+    }
+    EXPECT_GT(fences, 0);
+}
+
+TEST_F(KuzeyPropsTest, PosesWithoutTakingMemory)
+{
+    Build(10);
+    PoseAt(2);
+    const int before = Tests::HeapUse();
+    for (std::int32_t tick = 3; tick < 400; ++tick)
+        PoseAt(tick);
+    EXPECT_EQ(Tests::HeapUse(), before);
+}
+}
