@@ -341,7 +341,7 @@ void Build(Object& root, int index, const Core::HazardSpan& icicle, const Core::
     const Rock rock = RockOf(look, isWall);
     const Shelf shelf(index, icicle, isWall, rock);
     const auto number = static_cast<float>(index);
-    const MaterialPtr material = Material::Find("course/Scenery");
+    const MaterialPtr material = Material::Find("course/Snowbank");
     Object& ledge = root.AddChild("Ledge");
     ledge.SetLocalRotation(Quaternion::Euler(0, (Fraction(0.43f * number + 0.1f) - 0.5f) * 14, 0));
     AddMesh(ledge, "Mesh", shelf.Paint().ToMesh("Ledge"), material, false);

@@ -281,7 +281,7 @@ bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Co
     const float y = span.OnDeck() ? span.DeckY : profile.HeightAt(span.X);
     Object& avalanche = _view.Place(*form, "Avalanche_" + std::to_string(index), span.X, y);
     AddMesh(avalanche, "Cornice", Slope(index, span, y, profile).Paint().ToMesh("Cornice"),
-            Material::Find("course/Scenery"));
+            Material::Find("course/Snowbank"));
 
     Object& blade = *avalanche.FindChild("Blade");
     for (Renderer* renderer : blade.GetAllBelow<Renderer>(Object::Which::All))
