@@ -78,7 +78,7 @@ struct BiomeProfile
         TramPrefab, FerryPrefab, CaravanPrefab, NichePrefab, CabinPrefab, VentPrefab, BombVentPrefab, CreekPrefab,
         Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab, SignalPrefab, SignalLampPrefab, PloughPrefab,
         ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
-    std::vector<TemplatePtr> FootbridgeCrowd, IcicleHouses, ShelfRocks;
+    std::vector<TemplatePtr> FootbridgeCrowd, StreetCrowd, IcicleHouses, ShelfRocks;
 
     // Streets of a city along the course, in order.
     std::vector<StreetDistrict> Districts;

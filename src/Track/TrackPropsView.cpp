@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
+#include "Track/CourseShades.h"
 
 namespace Tornik::Track
 {
@@ -69,6 +70,7 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     BuildPads(profile);
     BuildFerries(profile);
     PlaceFootbridgeCrowd(profile);
+    PlaceStreetCrowd(profile);
     BuildWinds(profile);
     BuildUpdrafts(profile);
     _kuzey.Build(profile);
@@ -224,6 +226,39 @@ void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
                 animator->Play(animator->GetStatus().Current, 0, 0.3f * number);
         }
     }
+}
+
+// People along busy stretches, behind all lanes.
+void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
+{
+    constexpr float Spacing = 3;
+    constexpr float FrontZ = 2.5f;
+    if (!_look || _look->StreetCrowd.empty())
+        return;
+    const auto hasHeadroom = [&](float x)
+    {
+        constexpr float Needed = 2.2f;
+        const float ground = profile.HeightAt(x);
+        return std::ranges::none_of(profile.Ledges(),
+                                    [=](const Core::LedgeSpan& deck) {
+                                        return deck.Start - 0.5f < x && x < deck.End + 0.5f && deck.TopY > ground - 1 &&
+                                               deck.TopY < ground + Needed;
+                                    });
+    };
+    int number = 0;
+    for (const Core::IceSpan& street : profile.Crowds())
+        for (float at = street.Start + 1; at < street.End - 1; at += Spacing)
+        {
+            const float chance = Hash(at);
+            const float x = at + chance * 0.8f * Spacing;
+            const TemplatePtr& figure =
+                _look->StreetCrowd[static_cast<std::size_t>(number) % _look->StreetCrowd.size()];
+            if (!figure || !profile.HasGround(x) || !hasHeadroom(x))
+                continue;
+            Object& placed = Place(*figure, "Crowd_" + std::to_string(number++), x, 0);
+            placed.SetLocal({x, profile.HeightAt(x), FrontZ + 0.5f * Hash(at + 9)},
+                            Quaternion::Euler(0, 360 * chance, 0), Vec3::One() * (0.9f + 0.2f * chance));
+        }
 }
 
 float TrackPropsView::ClearOfBoxes(const Core::TrackProfile& profile, float x, float low, float high)

@@ -123,6 +123,7 @@ private:
     void BuildPads(const Core::TrackProfile& profile);
     void PlaceSlidePass(const Template& pass, const std::string& name, float x, float y);
     void PlaceFootbridgeCrowd(const Core::TrackProfile& profile);
+    void PlaceStreetCrowd(const Core::TrackProfile& profile);
 
     // ---- TrackPropsView.Hazards.cpp
     void BuildHazards(const Core::TrackProfile& profile);

@@ -232,6 +232,7 @@ void TrackView::BuildSheets(const Profile& profile)
             Spawn("IceStrip_" + std::to_string(i), own, _surface.Ice);
     }
     BuildRackLines(profile);
+    BuildTramRails(profile);
     BuildLifts(profile);
     for (const Core::AshSpan& ash : profile.AshStrips())
         TrackMesh::IceSheet(_main, profile, ash.Start, ash.End, h, ToColor32(_colors.Ash), ToColor32(_colors.AshAlt));

@@ -178,16 +178,18 @@ void AddRoad(MeshLists& to, TrackMesh::Extent along, float top, float halfWidth,
 }
 }
 
+// The near one is low, so that it never runs across a runner.
 void TrackView::AddRails(const GirderPiece& p, Color32 color)
 {
+    constexpr float NearHeight = 0.3f;
     const float h = HalfWidth();
-    if (p.IsFirst)
-        for (const float z : {-h, h})
-            AddBox(_girders, {p.X0, p.X0 + 0.06f}, {p.Top, p.Top + CourseLayout::RailHeight}, {z - 0.04f, z + 0.04f},
-                   GirderShade);
-    const TrackMesh::Extent rail{p.Top + 0.95f, p.Top + CourseLayout::RailHeight};
-    AddBox(_girders, {p.X0, p.X1}, rail, {-0.06f - h, 0.03f - h}, color);
-    AddBox(_girders, {p.X0, p.X1}, rail, {h - 0.03f, h + 0.06f}, color);
+    for (const auto& [z, height] : {std::pair{-h, NearHeight}, {h, CourseLayout::RailHeight}})
+    {
+        const TrackMesh::Extent across{z - 0.05f, z + 0.04f};
+        AddBox(_girders, {p.X0, p.X1}, {p.Top + height - 0.05f, p.Top + height}, across, color);
+        if (p.IsFirst)
+            AddBox(_girders, {p.X0, p.X0 + 0.06f}, {p.Top, p.Top + height}, across, GirderShade);
+    }
 }
 
 void TrackView::PlainGirder(const GirderPiece& p)

@@ -206,6 +206,8 @@ private:
     // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
     void BuildRackLines(const Profile& profile);
+    void BuildTramRails(const Profile& profile);
+    void AddTramWire(MeshLists& to, TrackMesh::Extent along, float rails, const Profile& profile) const;
     void BuildLifts(const Profile& profile);
     void SlidePassMasses(const Profile& profile);
     void BuildPlates(const Profile& profile);
