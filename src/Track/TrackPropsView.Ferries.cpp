@@ -118,7 +118,17 @@ void TrackPropsView::UpdateFerries()
             PoseFerry(_ferries[i], time, static_cast<float>(i));
 }
 
-void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
+// It glides over from one line to the other.
+float TrackPropsView::ChangeLine(Ferry& ferry, float out, float back, float velocity)
+{
+    constexpr float Seconds = 0.2f;
+    const float step = (back - out) * Clock::Frame().GameDelta / Seconds;
+    const float line = velocity < 0 ? back : out;
+    // One that was just built has no depth yet.
+    return ferry.Depth = ferry.Depth == 0 ? line : std::clamp(line, ferry.Depth - step, ferry.Depth + step);
+}
+
+void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
 {
     const Core::FerrySpan& f = ferry.Span;
     Object& shown = *ferry.Shown;
@@ -146,10 +156,12 @@ void TrackPropsView::PoseFerry(const Ferry& ferry, float time, float number)
         pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
              {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
     else if (f.Rack)
-        pose({middle, DeckTop(ferry) - RackDeckTop, velocity < 0 ? CourseLayout::RackReturnZ : CourseLayout::RackZ},
+        pose({middle, DeckTop(ferry) - RackDeckTop,
+              ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity)},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
-        pose({middle, DeckTop(ferry), velocity < 0 ? CourseLayout::ChairReturnZ : CourseLayout::ChairZ});
+        pose({middle, DeckTop(ferry), ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, velocity)},
+             {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
     else if (f.Tram)
         pose({middle, f.TopY - TramDeckTop, TramRideZ});
     else

@@ -71,6 +71,7 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     BuildFerries(profile);
     PlaceFootbridgeCrowd(profile);
     PlaceStreetCrowd(profile);
+    PlaceWaterfalls(profile);
     BuildWinds(profile);
     BuildUpdrafts(profile);
     _kuzey.Build(profile);
@@ -258,6 +259,27 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
             Object& placed = Place(*figure, "Crowd_" + std::to_string(number++), x, 0);
             placed.SetLocal({x, profile.HeightAt(x), FrontZ + 0.5f * Hash(at + 9)},
                             Quaternion::Euler(0, 360 * chance, 0), Vec3::One() * (0.9f + 0.2f * chance));
+        }
+}
+
+// Into each pool below a cave's ledge.
+void TrackPropsView::PlaceWaterfalls(const Core::TrackProfile& profile)
+{
+    constexpr float ModelLength = 8.4f;
+    if (!_look || !_look->WetStonesPrefab)
+        return;
+    for (std::size_t l = 0; l < profile.Ledges().size(); ++l)
+        for (std::size_t w = 0; w < profile.Waves().size(); ++w)
+        {
+            const Core::LedgeSpan& cave = profile.Ledges()[l];
+            const Core::WaveSpan& pool = profile.Waves()[w];
+            if (cave.Kind != Core::DeckKind::CaveLedge || !pool.Permanent() || pool.Lava || pool.Start < cave.Start ||
+                pool.End > cave.End)
+                continue;
+            const float middle = (pool.Start + pool.End) / 2;
+            Place(*_look->WetStonesPrefab, "WetStones_" + std::to_string(l) + "_" + std::to_string(w), middle,
+                  profile.HeightAt(middle))
+                .SetLocalScale({(pool.End - pool.Start + 0.6f) / ModelLength, 1, 1});
         }
 }
 

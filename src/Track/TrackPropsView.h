@@ -124,6 +124,7 @@ private:
     void PlaceSlidePass(const Template& pass, const std::string& name, float x, float y);
     void PlaceFootbridgeCrowd(const Core::TrackProfile& profile);
     void PlaceStreetCrowd(const Core::TrackProfile& profile);
+    void PlaceWaterfalls(const Core::TrackProfile& profile);
 
     // ---- TrackPropsView.Hazards.cpp
     void BuildHazards(const Core::TrackProfile& profile);
@@ -163,14 +164,16 @@ private:
     {
         Ref<Object> Shown;
         Core::FerrySpan Span;
-        int Index; // in the profile
+        int Index;       // in the profile
+        float Depth = 0; // of one that comes back beside its way out
     };
     void BuildFerries(const Core::TrackProfile& profile);
     void PlaceDrawbridgePiers(const Core::TrackProfile& profile);
     [[nodiscard]] float DeckStart(const Ferry& ferry) const; // now, between two ticks
     [[nodiscard]] float DeckTop(const Ferry& ferry) const;
     void UpdateFerries();
-    void PoseFerry(const Ferry& ferry, float time, float number);
+    void PoseFerry(Ferry& ferry, float time, float number);
+    [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, float velocity);
     void PoseDrawbridge(const Ferry& ferry);
 
     // ---- TrackPropsView.Winds.cpp
