@@ -4,6 +4,7 @@
 #include "Base/Numbers.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
+#include "Engine/Ui/Panel.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Race/Input/GamepadReader.h"
 #include "Services/Analytics.h"
@@ -104,6 +105,8 @@ void PauseSheet::OpenMenu()
     const bool isOnline = PauseRules::IsOnline(kind);
     _pauseBtn->AddClass("hud-pause--open");
     _pauseLayer->RemoveClass("hidden pause-layer--counting");
+    const Vec2 screen = Ui::Panel::Current().Size();
+    _pauseLayer->SetClass("pause-layer--upright", screen.Y > screen.X);
     SetHidden("pause-scrim", isOnline);
     SetHidden("pause-off", isOnline);
     SetHidden("pause-on", !isOnline);

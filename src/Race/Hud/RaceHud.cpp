@@ -43,6 +43,8 @@ void RaceHud::Started()
     BindControls();
     _pause.emplace(_race, *_root);
     _netCard.emplace(*_root);
+    _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
+    _tags.emplace(_race, *_root);
 }
 
 void RaceHud::Destroyed()
@@ -68,6 +70,8 @@ void RaceHud::Frame()
         return;
     const Core::RunnerState& state = _race.PlayerSim()->State();
     UpdateReadouts(*race, state);
+    _strip->Update(_rank.Shown);
+    _tags->Update();
     UpdateSlot(_item, state.HeldItem, state.HeldItemTicks);
     UpdateSlot(_skill, state.HeldAttack, state.HeldAttackTicks);
 
@@ -108,12 +112,19 @@ void RaceHud::UpdateFinish(const Core::RunnerState& state, std::int32_t rank)
 
 void RaceHud::ShowLanding(Core::LandingQuality quality)
 {
+    if (quality != Core::LandingQuality::Neutral && quality != Core::LandingQuality::None)
+    {
+        const bool isHard = quality == Core::LandingQuality::Bad;
+        Flash(L::T(isHard ? "SERT İNİŞ" : "MÜKEMMEL!"), isHard);
+    }
+}
+
+void RaceHud::Flash(std::string_view text, bool isBad)
+{
     constexpr double Seconds = 0.7;
-    if (!_landing || quality == Core::LandingQuality::Neutral || quality == Core::LandingQuality::None)
+    if (!_landing)
         return;
-    const bool isBad = quality == Core::LandingQuality::Bad;
-    _landing->SetText(L::T(isBad ? "SERT İNİŞ" : "MÜKEMMEL!"));
-    _landing->RemoveClass("hud-landing--hit");
+    _landing->SetText(text);
     _landing->SetClass("hud-landing--bad", isBad);
     _landing->AddClass("hud-landing--visible");
     _landingUntil = Clock::Frame().Game + Seconds;

@@ -8,6 +8,8 @@
 #include "Engine/Ui/Controls.h"
 #include "Race/Hud/NetCard.h"
 #include "Race/Hud/PauseSheet.h"
+#include "Race/Hud/ProgressStrip.h"
+#include "Race/Hud/RaceTags.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
 
@@ -61,6 +63,7 @@ private:
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
+    void Flash(std::string_view text, bool isBad); // big, for a moment
     void UpdateFps();
 
     RaceController& _race;
@@ -70,6 +73,8 @@ private:
 
     std::optional<PauseSheet> _pause;
     std::optional<NetCard> _netCard;
+    std::optional<ProgressStrip> _strip;
+    std::optional<RaceTags> _tags;
 
     Readout _rank;
     Readout _time;

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Ui/Controls.h"
+#include "Race/RaceController.h"
+
+namespace Tornik::Race
+{
+// The course as a line with everybody's head on it, and how many metres the player is behind the leader, or ahead of
+// the next one.
+class ProgressStrip
+{
+public:
+    using Flash = std::function<void(std::string_view text, bool isBad)>;
+
+    // `root` is the race's document and outlives the strip; `flash` calls out what has just changed.
+    ProgressStrip(const RaceController& race, Ui::Element& root, Flash flash);
+
+    void Update(std::int32_t rank); // every frame, with the player's place
+
+private:
+    struct Head
+    {
+        Ui::Element* Dot = nullptr;
+        Ui::Label* Name = nullptr; // of people other than the player
+        std::int32_t Permille = -1;
+        std::int32_t NameRow = -1;
+        float X = 0; // panel units from the start
+        float ShownX = std::numeric_limits<float>::quiet_NaN();
+    };
+
+    void AddMark(float share, std::string_view classes);
+    void AddHead(std::int32_t entrant);
+    void FanStripHeads();
+    void StackStripNames();
+    void ShowGap();
+    void CallOutRank(std::int32_t rank);
+    void UpdateFinal();
+
+    const RaceController& _race;
+    Flash _flash;
+    Ui::Element* _strip;
+    Ui::Element* _stripTrack;
+    Ui::Label* _gap;
+    Ui::Element* _rank;
+    std::vector<Head> _heads;              // by entrant
+    std::vector<std::size_t> _order;       // of the heads, from the last to the first
+    std::optional<std::int32_t> _shownGap; // metres, negative when ahead
+    std::int32_t _seenRank = -1;           // in the race
+    bool _final = false;
+    float _finalPulse = 0;
+};
+}

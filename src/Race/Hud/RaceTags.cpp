@@ -1,0 +1,132 @@
+#include "Race/Hud/RaceTags.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/MarkPoint.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+constexpr float TagEdge = 60; // panel units
+constexpr double TagSeconds = 1.6;
+constexpr double OvertakeSeconds = 2;
+constexpr double TagFadeSeconds = 0.22; // as in the style sheet
+
+// In the middle of the screen, where a mark can be read.
+bool IsWellInside(Vec2 point, Vec2 screen)
+{
+    return point.X > TagEdge && point.X < screen.X - TagEdge && point.Y > TagEdge && point.Y < screen.Y - TagEdge;
+}
+}
+
+void RaceTags::Tag::ShowFor(double seconds)
+{
+    Until = std::max(Until, Clock::Frame().Game + seconds);
+}
+
+RaceTags::RaceTags(const RaceController& race, Ui::Element& root) : _race(race)
+{
+    Ui::Element* const layer = root.Find("race-tags");
+    if (!layer || !_race.Race())
+        return;
+    _tags.resize(_race.Race()->Entrants().size());
+    for (std::size_t i = 0; i < _tags.size(); ++i)
+    {
+        const auto entrant = static_cast<std::int32_t>(i);
+        if (entrant == _race.PlayerIndex())
+            continue;
+        _tags[i].Label = layer->Add<Ui::Label>(_race.TagNameFor(entrant), "hud-rtag hud-rtag--hidden");
+        _tags[i].Label->SetPickable(false);
+        _tags[i].Label->SetClass("hud-rtag--bot", _race.IsBot(entrant));
+    }
+}
+
+void RaceTags::Update()
+{
+    const Camera* const camera = Camera::Main();
+    const Ui::Panel& panel = Ui::Panel::Current();
+    if (!camera)
+        return;
+    for (std::size_t i = 0; i < _tags.size(); ++i)
+    {
+        Tag& tag = _tags[i];
+        if (!tag.Label || !_race.Views()[i])
+            continue;
+        const Core::RunnerState& state = _race.Race()->Entrants()[i].Sim->State();
+        const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i])).value_or(Vec2{});
+        const bool isOnScreen = IsWellInside(point, panel.Size());
+        WatchRunner(tag, state, isOnScreen);
+        PlaceTag(i, point, isOnScreen && !state.Finished && Clock::Frame().Game < tag.Until);
+    }
+    DropOverlappingFades();
+}
+
+void RaceTags::WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const
+{
+    const bool hasAppeared = !std::exchange(tag.WasOnScreen, isOnScreen) && isOnScreen;
+    const bool isAhead = state.X > _race.PlayerSim()->State().X;
+    const bool hasOvertaken = std::exchange(tag.WasAhead, isAhead) != isAhead;
+    const bool hasUsedItem = std::exchange(tag.ItemsUsed, state.ItemsUsed) != state.ItemsUsed;
+    if (!_race.Race()->Started())
+        return;
+    if (hasAppeared || (hasUsedItem && isOnScreen))
+        tag.ShowFor(TagSeconds);
+    if (hasOvertaken)
+        tag.ShowFor(OvertakeSeconds);
+}
+
+void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
+{
+    constexpr float TagLiftSpeed = 400; // panel units per second
+    constexpr float Lift = 4;
+    Tag& tag = _tags[index];
+    const Rect size = tag.Label->LayoutRect();
+    const Rect place = {point.X - size.Width / 2, point.Y - Lift - size.Height, size.Width, size.Height};
+    const bool isOn = isWanted && point.Y - Lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);
+    if (std::exchange(tag.IsOn, isOn) != isOn)
+    {
+        tag.Label->SetClass("hud-rtag--hidden", !isOn);
+        tag.Label->Unset(&Ui::Style::Visibility);
+        tag.FadeUntil = isOn ? 0 : Clock::Frame().Real + TagFadeSeconds;
+        tag.Lift = Lift;
+    }
+    if (!isOn)
+        return;
+    tag.Place = place;
+    const float step = TagLiftSpeed * Clock::Frame().RealDelta;
+    tag.Lift += std::clamp(Lift - tag.Lift, -step, step);
+    tag.Label->Set(&Ui::Style::Translate, {place.X, point.Y - tag.Lift - size.Height});
+}
+
+bool RaceTags::CoversShownTag(const Rect& place, std::size_t upTo) const
+{
+    return std::any_of(_tags.begin(), _tags.begin() + static_cast<std::ptrdiff_t>(upTo),
+                       [&place](const Tag& tag) { return tag.IsOn && tag.Place.Overlaps(place); });
+}
+
+// Rather gone at once than fading beneath another name.
+void RaceTags::DropOverlappingFades()
+{
+    const double now = Clock::Frame().Real;
+    for (std::size_t i = 0; i < _tags.size(); ++i)
+    {
+        Tag& fading = _tags[i];
+        if (fading.IsOn || now >= fading.FadeUntil)
+            continue;
+        for (std::size_t k = 0; k < _tags.size(); ++k)
+        {
+            const Tag& other = _tags[k];
+            const bool isSeen = other.IsOn || (k < i && now < other.FadeUntil);
+            if (k == i || !isSeen || !other.Place.Overlaps(fading.Place))
+                continue;
+            fading.FadeUntil = 0;
+            fading.Label->Set(&Ui::Style::Visibility, Ui::Visibility::Hidden);
+            break;
+        }
+    }
+}
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Engine/Ui/Controls.h"
+#include "Race/RaceController.h"
+
+namespace Tornik
+{
+class Camera;
+}
+
+namespace Tornik::Race
+{
+// The other runners' names over their heads: for a moment, when one comes into sight, overtakes or uses an item.
+class RaceTags
+{
+public:
+    RaceTags(const RaceController& race, Ui::Element& root); // the race's document, which outlives the tags
+
+    void Update(); // every frame
+
+private:
+    struct Tag
+    {
+        Ui::Label* Label = nullptr; // none for the player
+        double Until = 0;           // game time
+        double FadeUntil = 0;       // real time
+        float Lift = 0;             // panel units over the runner's mark point
+        bool IsOn = false;
+        bool WasOnScreen = false;
+        bool WasAhead = false; // of the player
+        std::int32_t ItemsUsed = 0;
+        Rect Place; // where it is, or was last
+
+        void ShowFor(double seconds);
+    };
+
+    void WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const;
+    void PlaceTag(std::size_t index, Vec2 point, bool isWanted);
+    [[nodiscard]] bool CoversShownTag(const Rect& place, std::size_t upTo) const;
+    void DropOverlappingFades();
+
+    const RaceController& _race;
+    std::vector<Tag> _tags; // by entrant
+};
+}

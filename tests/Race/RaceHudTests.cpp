@@ -1,0 +1,94 @@
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+#include "Base/Format.h"
+#include "Base/Text.h"
+#include "RaceStage.h"
+
+namespace Tornik::Race
+{
+namespace
+{
+class RaceHudTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Stage.Session().SelectedLevel = {0, 2, true};
+        Stage.Session().DebugPilot = true;
+    }
+    void TearDown() override { Stage.Session().DebugPilot = false; }
+
+    static Ui::Element& Find(std::string_view name) { return *Ui::Panel::Current().Root().Find(name); }
+    static const Core::RunnerState& Runner(const RaceController& race, std::size_t entrant)
+    {
+        return race.Race()->Entrants()[entrant].Sim->State();
+    }
+
+    RaceStage Stage;
+};
+}
+
+TEST_F(RaceHudTest, ShowsWhereEverybodyIsOnTheCourse)
+{
+    constexpr float LeastDistance = 29; // a head moves only when it's worth it
+    const RaceController& race = Stage.Load();
+    const std::size_t count = race.Views().size();
+    ASSERT_EQ(count, 4u);
+    float finalLength = 0; // metres
+    for (int second = 0; second < 120 && !race.PlayerFinished(); ++second)
+    {
+        Stage.Frames(60);
+        const Rect strip = Find("strip").WorldRect();
+        std::vector<std::pair<float, float>> heads; // metres on the course, place on the strip
+        for (std::size_t i = 0; i < count; ++i)
+            heads.emplace_back(Runner(race, i).X, Find(Format("dot-{0}", i)).WorldRect().Center().X);
+        std::ranges::sort(heads);
+        EXPECT_GE(heads.front().second, strip.X - 1);
+        EXPECT_LE(heads.back().second, strip.Right() + 1);
+        for (std::size_t i = 1; i < count; ++i)
+            EXPECT_GE(heads[i].second - heads[i - 1].second, LeastDistance) << "second " << second;
+
+        const float own = Runner(race, 0).X;
+        const float ahead = heads.back().first - own;
+        const float gap = ahead > 0.01f ? ahead : heads[count - 2].first - own;
+        const std::string& shown = Stage.Text("gap");
+        const auto metres = Text::ParseInt(Text::Replace(Text::Replace(shown, " m", ""), "−", "-"));
+        EXPECT_NEAR(static_cast<float>(metres.value_or(0)), gap, 0.51f) << shown;
+
+        if (Find("strip").HasClass("hud-strip--final") && finalLength == 0)
+            finalLength = race.Race()->Track().Length() - heads.back().first;
+    }
+    EXPECT_GT(finalLength, 120); // 20 s, however fast the leader was
+    EXPECT_LT(finalLength, 400);
+}
+
+TEST_F(RaceHudTest, NamesRunnersForAMoment)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const auto& tags = Find("race-tags").Children();
+    ASSERT_EQ(tags.size(), race.Views().size() - 1);
+    const Vec2 screen = Ui::Panel::Current().Size();
+    int framesWithNames = 0;
+    for (int frame = 0; frame < 60 * 40; ++frame)
+    {
+        Stage.Frames(1);
+        std::vector<Rect> names;
+        for (const auto& tag : tags)
+        {
+            if (tag->HasClass("hud-rtag--hidden"))
+                continue;
+            const Rect name = tag->WorldRect();
+            EXPECT_TRUE(Rect({0, 0, screen.X, screen.Y}).Contains(name.Center()));
+            EXPECT_TRUE(std::ranges::none_of(names, [&](const Rect& other) { return other.Overlaps(name); }));
+            names.push_back(name);
+        }
+        EXPECT_TRUE(names.empty() || race.Race()->Started());
+        framesWithNames += !names.empty();
+    }
+    EXPECT_GT(framesWithNames, 60);
+    EXPECT_LT(framesWithNames, 60 * 30);
+}
+}
