@@ -100,10 +100,10 @@ private:
     [[nodiscard]] Color32 ShadeAt(float x, float u) const
     {
         const float high = Clamp01(u) * Clamp01(RidgeAt(x) / CorniceRise + 0.1f);
-        Color32 shade = Mix(SlopeFoot, HangShade, Edge(0.15f, 0.6f, high));
+        Color32 shade = Mix(SlopeValley, HangShade, Edge(0.15f, 0.6f, high));
         shade = Mix(shade, HangSnow, Edge(0.62f, 0.85f, high));
         shade = Mix(shade, SlopeWarm, Edge(0.9f, 1, high));
-        shade = Mix(shade, SlopeFoot,
+        shade = Mix(shade, SlopeValley,
                     0.7f * (1 - 0.3f * u) * Edge(0.54f, 0.58f, Noise(0.45f * x + 7.3f, 3.2f * u + 0.04f * x)));
         shade = Mix(shade, HangShade, 0.6f * Edge(0.7f, 0.74f, Noise(2.4f * x + 1.1f, 9 * u)) * Edge(0.55f, 0.8f, u));
         return Mix(shade, HangShade, 0.2f * u * Noise(0.9f * x + 3.1f, 4 * u));
