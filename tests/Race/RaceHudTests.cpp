@@ -4,6 +4,8 @@
 
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Engine/Clock.h"
+#include "Race/Hud/HudFlash.h"
 #include "RaceStage.h"
 
 namespace Tornik::Race
@@ -90,5 +92,73 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     }
     EXPECT_GT(framesWithNames, 60);
     EXPECT_LT(framesWithNames, 60 * 30);
+}
+
+TEST_F(RaceHudTest, FlashesWhenThePlayerRunsIntoSomething)
+{
+    Stage.Session().DebugPilot = false; // nobody steers
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const auto mishaps = [&race] { return Runner(race, 0).ObstacleHits + Runner(race, 0).FallCount; };
+    const Ui::Element& red = Find("fx-red");
+    for (int frame = 0; frame < 60 * 60 && mishaps() == 0; ++frame)
+    {
+        EXPECT_FALSE(red.IsShown() && Runner(race, 0).HitsTaken == 0);
+        Stage.Frames(1);
+    }
+    ASSERT_EQ(mishaps(), 1);
+    Stage.Frames(2);
+    EXPECT_TRUE(red.IsShown());
+}
+
+TEST_F(RaceHudTest, LetsEveryFlashFade)
+{
+    auto* const document = Ui::Panel::Current().Open("ui/race.xml");
+    HudFlash flash(*document);
+    using Core::Element;
+    const struct
+    {
+        std::function<void()> Start;
+        const char* Overlay;
+        int Frames; // that it is seen
+        int Flashes = 1;
+    } cases[] = {
+        {[&] { flash.Hit(); }, "fx-red", 30},
+        {[&] { flash.Lightning(); }, "fx-white", 14, 2},
+        {[&] { flash.Lightning(); }, "fx-dim", 84},
+        {[&] { flash.Lightning(); }, "fx-bar-top", 96},
+        {[&] { flash.Ash(0); }, "fx-ash", 30},
+        {[&] { flash.Ash(3); }, "fx-ash", 180},
+        {[&] { flash.Element(Element::Water, 0); }, "fx-water", 18},
+        {[&]
+         {
+             flash.Element(Element::Nature, 9);
+             flash.Update(1);
+             flash.Element(Element::Fire, 1);
+         },
+         "fx-fire", 60},
+    };
+    for (const auto& c : cases)
+    {
+        c.Start();
+        const auto isShown = [document](const char* name)
+        { return document->Find(name)->IsSet(&Ui::Style::Display) && document->Find(name)->IsShown(); };
+        int frames = 0;
+        int flashes = 0;
+        bool wasShown = false;
+        for (int frame = 0; frame < 200; ++frame)
+        {
+            flash.Update(Clock::FixedStep);
+            Ui::Panel::Current().Update();
+            const bool isOn = isShown(c.Overlay);
+            frames += isOn;
+            flashes += isOn && !wasShown;
+            wasShown = isOn;
+            EXPECT_FALSE(isShown("fx-nature"));
+        }
+        EXPECT_NEAR(frames, c.Frames, 2) << c.Overlay;
+        EXPECT_EQ(flashes, c.Flashes) << c.Overlay;
+    }
+    document->Remove();
 }
 }

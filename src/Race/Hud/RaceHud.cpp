@@ -43,6 +43,7 @@ void RaceHud::Started()
     BindControls();
     _pause.emplace(_race, *_root);
     _netCard.emplace(*_root);
+    _screenFlash.emplace(*_root);
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
     _tags.emplace(_race, *_root);
 }
@@ -56,6 +57,7 @@ void RaceHud::Destroyed()
 void RaceHud::Frame()
 {
     const float dt = Clock::Frame().RealDelta;
+    _screenFlash->Update(dt);
     UpdateHint(dt);
     UpdateControllerVisibility();
     if (IsDevelopmentBuild())
@@ -72,6 +74,7 @@ void RaceHud::Frame()
     UpdateReadouts(*race, state);
     _strip->Update(_rank.Shown);
     _tags->Update();
+    UpdateFlash(state);
     UpdateSlot(_item, state.HeldItem, state.HeldItemTicks);
     UpdateSlot(_skill, state.HeldAttack, state.HeldAttackTicks);
 

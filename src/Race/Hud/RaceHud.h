@@ -4,8 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "Core/Items/ItemSlots.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
+#include "Race/EventGate.h"
+#include "Race/Hud/HudFlash.h"
 #include "Race/Hud/NetCard.h"
 #include "Race/Hud/PauseSheet.h"
 #include "Race/Hud/ProgressStrip.h"
@@ -60,6 +63,10 @@ private:
     void UpdateHint(float dt);
     void UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks);
 
+    // RaceHud.Flash.cpp
+    void UpdateFlash(const Core::RunnerState& state);
+    void FlashHit(const Core::RunnerState& hit, float lag); // seconds since it was struck
+
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
@@ -75,6 +82,12 @@ private:
     std::optional<NetCard> _netCard;
     std::optional<ProgressStrip> _strip;
     std::optional<RaceTags> _tags;
+
+    std::optional<HudFlash> _screenFlash;
+    EventGate _hits{EventGate::TickTolerance};
+    Core::ItemSlots::Snapshot _slots; // as of the last frame, like what follows
+    std::int32_t _seenMishaps = 0;
+    bool _isInAsh = false;
 
     Readout _rank;
     Readout _time;

@@ -1,0 +1,97 @@
+#include "Race/Hud/HudFlash.h"
+
+#include <algorithm>
+
+namespace Tornik::Race
+{
+namespace
+{
+constexpr float WhiteSeconds = 0.14f;
+constexpr float SecondWhiteSeconds = 0.098f;
+constexpr float DimSeconds = 1.4f;
+constexpr float RedSeconds = 0.5f;
+constexpr float BarsSeconds = 1.6f;
+constexpr float Invisible = 0.001f;
+
+constexpr std::array ElementOverlays = {"fx-water", "fx-fire", "fx-poison", "fx-zap",   "fx-ice",
+                                        "fx-stone", "fx-wind", "fx-shadow", "fx-metal", "fx-nature"};
+}
+
+HudFlash::HudFlash(const Ui::Element& root) : _barTop(root.Find("fx-bar-top")), _barBottom(root.Find("fx-bar-bottom"))
+{
+    _white.Overlay = root.Find("fx-white");
+    _dim.Overlay = root.Find("fx-dim");
+    _red.Overlay = root.Find("fx-red");
+    _ash.Overlay = root.Find("fx-ash");
+    std::ranges::transform(ElementOverlays, _elements.begin(), [&root](const char* name) { return root.Find(name); });
+}
+
+void HudFlash::Lightning()
+{
+    constexpr float SecondFlash = 0.2f; // seconds after the first
+    _white.Start(WhiteSeconds);
+    _dim.Start(DimSeconds);
+    _bars.Start(BarsSeconds);
+    _secondFlashIn = SecondFlash;
+}
+
+void HudFlash::Hit()
+{
+    _red.Start(RedSeconds);
+}
+
+void HudFlash::Ash(float seconds)
+{
+    _ash.Start(std::max(seconds, 0.5f));
+}
+
+void HudFlash::Element(Core::Element element, float seconds)
+{
+    Ui::Element* const overlay = _elements[static_cast<std::size_t>(element)];
+    if (_element.Overlay != overlay)
+        Set(_element.Overlay, 0);
+    _element.Overlay = overlay;
+    _element.Start(std::max(seconds, 0.3f));
+}
+
+void HudFlash::Update(float dt)
+{
+    if (_secondFlashIn > 0 && (_secondFlashIn -= dt) <= 0)
+        _white.Life = SecondWhiteSeconds;
+    for (Effect* const effect : {&_white, &_dim, &_red, &_ash, &_element})
+    {
+        if (effect->Life > 0)
+            Set(effect->Overlay, effect->Advance(dt));
+    }
+    if (_bars.Life > 0)
+        Bars(_bars.Advance(dt));
+}
+
+float HudFlash::Effect::Advance(float dt)
+{
+    Life -= dt;
+    const float left = std::clamp(Life / Length, 0.0f, 1.0f);
+    const float come = In > 0 ? (1 - left) / In : 1;
+    return std::min({come, left / Out, 1.0f}) * Peak;
+}
+
+void HudFlash::Set(Ui::Element* overlay, float opacity)
+{
+    if (!overlay)
+        return;
+    overlay->Set(&Ui::Style::Opacity, opacity);
+    overlay->Set(&Ui::Style::Display, opacity > Invisible ? Ui::Display::Flex : Ui::Display::None);
+}
+
+void HudFlash::Bars(float amount)
+{
+    if (!_barTop || !_barBottom)
+        return;
+    const float hidden = (1 - amount) * 100; // percent of a bar, beyond its edge of the screen
+    for (const auto& [bar, way] : {std::pair(_barTop, -hidden), std::pair(_barBottom, hidden)})
+    {
+        bar->Set(&Ui::Style::Translate, {0.0f, Ui::Percent(way)});
+        bar->Set(&Ui::Style::Display, amount > Invisible ? Ui::Display::Flex : Ui::Display::None);
+    }
+}
+}
