@@ -14,8 +14,10 @@ namespace Tornik::Race
 // once it is confirmed.
 void RaceController::FixedStep()
 {
-    if (!_race || _left || _resultsSent)
+    if (!_race)
         return;
+    if (_left || _resultsSent) // until the scene goes all stand still, or their last step would be seen over and over
+        return SyncViews(1);
     const auto isOver = [this] { return _race->Finished() && FinishConfirmed(); };
     if (!isOver())
     {

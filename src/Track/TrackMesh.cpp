@@ -28,7 +28,7 @@ public:
         while (_left.size() > 3 && _ears.size() < MostEars)
             if (!ClipOne())
                 return std::move(_ears);
-        if (_left.size() == 3 && _ears.size() < MostEars)
+        if (_left.size() == 3)
             _ears.push_back({_left[0], _left[1], _left[2]});
         return std::move(_ears);
     }

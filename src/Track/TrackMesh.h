@@ -38,8 +38,8 @@ void IceSheet(MeshLists& to, const Core::TrackProfile& profile, float start, flo
 void LooseStones(MeshLists& to, const Core::TrackProfile& profile, Extent along, float halfWidth, float size,
                  std::span<const Color32> colors);
 
-// A body with this outline, from z = -halfDepth to +halfDepth. Its ends are cut into at most 1000 triangles each; those
-// of an outline that crosses itself may stay partly open.
+// A body with this outline, from z = -halfDepth to +halfDepth. The ends of one with more than 1003 corners, or
+// that crosses itself, may stay partly open.
 using PaintCorner = std::function<Color32(int corner, float x, float y)>;
 void ExtrudePolygon(MeshLists& to, std::span<const Vec2> outline, float halfDepth, const PaintCorner& paint);
 [[nodiscard]] bool PointInTri(Vec2 p, Vec2 a, Vec2 b, Vec2 c); // with its edges

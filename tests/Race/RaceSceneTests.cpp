@@ -66,6 +66,9 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
         if (!race.Race()->Started())
             outcome.TimeAtStart = stage.Text("time");
     }
+    // Whoever was still running when it ended stands where the race left it.
+    for (const Runner::RunnerView* view : race.Views())
+        EXPECT_NEAR(view->Owner().Position().X, view->Sim()->State().X, 0.001f);
     outcome.Checksum = race.Race()->Checksum();
     outcome.Characters = race.Elements();
     outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;

@@ -55,8 +55,8 @@ TEST(TrackMesh, BodiesAreClosedAndFaceOutwards)
 
 TEST(TrackMesh, LargeOutlinesKeepWithinTheirLimit)
 {
-    // A circle's ends are its corners less two; no more than 1000 are cut.
-    for (const auto& [corners, triangles] : {std::pair{1002, 1000u}, {1004, 1000u}})
+    // A circle's ends are its corners less two. With more than 1003 they stay open.
+    for (const auto& [corners, triangles] : {std::pair{1003, 1001u}, {1004, 1000u}})
     {
         std::vector<Vec2> circle;
         for (int i = 0; i < corners; ++i)
