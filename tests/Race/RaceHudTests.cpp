@@ -5,8 +5,10 @@
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
 #include "Race/Hud/HudFlash.h"
 #include "RaceStage.h"
+#include "Runner/RunnerView.h"
 
 namespace Tornik::Race
 {
@@ -70,7 +72,7 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
 {
     const RaceController& race = Stage.Load();
     Stage.Frames(1);
-    const auto& tags = Find("race-tags").Children();
+    const auto tags = Find("race-tags").All("hud-rtag");
     ASSERT_EQ(tags.size(), race.Views().size() - 1);
     const Vec2 screen = Ui::Panel::Current().Size();
     int framesWithNames = 0;
@@ -78,7 +80,7 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     {
         Stage.Frames(1);
         std::vector<Rect> names;
-        for (const auto& tag : tags)
+        for (const Ui::Element* const tag : tags)
         {
             if (tag->HasClass("hud-rtag--hidden"))
                 continue;
@@ -92,6 +94,38 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     }
     EXPECT_GT(framesWithNames, 60);
     EXPECT_LT(framesWithNames, 60 * 30);
+}
+
+TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const auto pins = Find("race-tags").All("hud-rmark"); // from the last entrant to the first rival
+    ASSERT_EQ(pins.size(), race.Views().size() - 1);
+    const Rect middle = {200, 200, Ui::Panel::LeastWidth - 400, Ui::Panel::LeastHeight - 400};
+    int framesWithPins = 0;
+    for (int frame = 0; frame < 60 * 40; ++frame)
+    {
+        Stage.Frames(1);
+        for (std::size_t i = 0; i < pins.size(); ++i)
+        {
+            const std::size_t entrant = pins.size() - i;
+            const Core::RunnerState& state = Runner(race, entrant);
+            const bool hasAttack = state.HeldAttack != Core::ItemKind::None;
+            const bool hasPower = state.HeldItem != Core::ItemKind::None;
+            const auto place = Ui::Panel::Current().FromWorld(*Camera::Main(), race.Views()[entrant]->MarkWorld());
+            const bool isOn = !pins[i]->FindClass("hud-rmark__body")->HasClass("hud-rmark__body--hidden");
+            const bool isDue = race.Race()->Started() && !state.Finished && (hasAttack || hasPower);
+            EXPECT_TRUE(isDue || !isOn);
+            EXPECT_TRUE(isOn || !isDue || !place || !middle.Contains(*place));
+            if (!isOn)
+                continue;
+            ++framesWithPins;
+            EXPECT_EQ(pins[i]->FindClass("hud-rmark__coin--atk")->IsShown(), hasAttack);
+            EXPECT_EQ(pins[i]->FindClass("hud-rmark__coin--guc")->IsShown(), hasPower);
+        }
+    }
+    EXPECT_GT(framesWithPins, 300);
 }
 
 TEST_F(RaceHudTest, FlashesWhenThePlayerRunsIntoSomething)

@@ -45,7 +45,8 @@ void RaceHud::Started()
     _netCard.emplace(*_root);
     _screenFlash.emplace(*_root);
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
-    _tags.emplace(_race, *_root);
+    _marks.emplace(_race, *_root);
+    _tags.emplace(_race, *_root, *_marks);
 }
 
 void RaceHud::Destroyed()
@@ -73,6 +74,7 @@ void RaceHud::Frame()
     const Core::RunnerState& state = _race.PlayerSim()->State();
     UpdateReadouts(*race, state);
     _strip->Update(_rank.Shown);
+    _marks->Update();
     _tags->Update();
     UpdateFlash(state);
     UpdateSlot(_item, state.HeldItem, state.HeldItemTicks);

@@ -81,6 +81,7 @@ private:
     std::optional<PauseSheet> _pause;
     std::optional<NetCard> _netCard;
     std::optional<ProgressStrip> _strip;
+    std::optional<RivalMarks> _marks;
     std::optional<RaceTags> _tags;
 
     std::optional<HudFlash> _screenFlash;

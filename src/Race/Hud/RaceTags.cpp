@@ -28,7 +28,7 @@ void RaceTags::Tag::ShowFor(double seconds)
     Until = std::max(Until, Clock::Frame().Game + seconds);
 }
 
-RaceTags::RaceTags(const RaceController& race, Ui::Element& root) : _race(race)
+RaceTags::RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks) : _race(race), _marks(marks)
 {
     Ui::Element* const layer = root.Find("race-tags");
     if (!layer || !_race.Race())
@@ -82,23 +82,23 @@ void RaceTags::WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnSc
 void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
 {
     constexpr float TagLiftSpeed = 400; // panel units per second
-    constexpr float Lift = 4;
     Tag& tag = _tags[index];
+    const float lift = _marks.MarkLift(index);
     const Rect size = tag.Label->LayoutRect();
-    const Rect place = {point.X - size.Width / 2, point.Y - Lift - size.Height, size.Width, size.Height};
-    const bool isOn = isWanted && point.Y - Lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);
+    const Rect place = {point.X - size.Width / 2, point.Y - lift - size.Height, size.Width, size.Height};
+    const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);
     if (std::exchange(tag.IsOn, isOn) != isOn)
     {
         tag.Label->SetClass("hud-rtag--hidden", !isOn);
         tag.Label->Unset(&Ui::Style::Visibility);
         tag.FadeUntil = isOn ? 0 : Clock::Frame().Real + TagFadeSeconds;
-        tag.Lift = Lift;
+        tag.Lift = lift;
     }
     if (!isOn)
         return;
     tag.Place = place;
     const float step = TagLiftSpeed * Clock::Frame().RealDelta;
-    tag.Lift += std::clamp(Lift - tag.Lift, -step, step);
+    tag.Lift += std::clamp(lift - tag.Lift, -step, step);
     tag.Label->Set(&Ui::Style::Translate, {place.X, point.Y - tag.Lift - size.Height});
 }
 

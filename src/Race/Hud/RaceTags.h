@@ -4,12 +4,7 @@
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
-#include "Race/RaceController.h"
-
-namespace Tornik
-{
-class Camera;
-}
+#include "Race/Hud/RivalMarks.h"
 
 namespace Tornik::Race
 {
@@ -17,7 +12,8 @@ namespace Tornik::Race
 class RaceTags
 {
 public:
-    RaceTags(const RaceController& race, Ui::Element& root); // the race's document, which outlives the tags
+    // `root` is the race's document. It and the marks, over which the names stand, outlive the tags.
+    RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks);
 
     void Update(); // every frame
 
@@ -43,6 +39,7 @@ private:
     void DropOverlappingFades();
 
     const RaceController& _race;
+    const RivalMarks& _marks;
     std::vector<Tag> _tags; // by entrant
 };
 }

@@ -1,0 +1,117 @@
+#include "Race/Hud/RivalMarks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/ItemGlyph.h"
+#include "Race/Hud/MarkPoint.h"
+
+namespace Tornik::Race
+{
+using Core::ItemKind;
+
+namespace
+{
+// Panel units; the style sheet gives the pin this height.
+constexpr float MarkPinHeight = 62;
+constexpr float MarkGap = 4;
+constexpr float MarkTagSpace = 2;
+
+// The picture is that of the box from which such things come.
+Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture)
+{
+    auto* const coin = plate.Add<Ui::Element>("hud-rmark__coin hud-rmark__coin--off");
+    coin->AddClass(kind);
+    coin->OnPaint([coin, picture](Ui::Painter& painter)
+                  { PaintItemGlyph(painter, picture, coin->ContentRect().Width); });
+    return coin;
+}
+}
+
+RivalMarks::RivalMarks(const RaceController& race, Ui::Element& root) : _race(race)
+{
+    Ui::Element* const layer = root.Find("race-tags");
+    if (!layer || !_race.Race())
+        return;
+    _pins.resize(_race.Race()->Entrants().size());
+    for (std::size_t i = _pins.size(); i-- > 0;) // the first lie over the others
+    {
+        if (static_cast<std::int32_t>(i) != _race.PlayerIndex())
+            _pins[i] = BuildPin(*layer);
+    }
+}
+
+RivalMarks::Pin RivalMarks::BuildPin(Ui::Element& layer)
+{
+    Pin pin;
+    pin.Root = layer.Add<Ui::Element>("hud-rmark");
+    pin.Body = pin.Root->Add<Ui::Element>("hud-rmark__body hud-rmark__body--hidden");
+    pin.Body->Add<Ui::Element>("hud-rmark__tail");
+    auto* const plate = pin.Body->Add<Ui::Element>("hud-rmark__plate");
+    pin.Attack = AddCoin(*plate, "hud-rmark__coin--atk", ItemKind::Lightning);
+    pin.Power = AddCoin(*plate, "hud-rmark__coin--guc", ItemKind::Shield);
+    for (Ui::Element* const part : pin.Root->All())
+        part->SetPickable(false);
+    return pin;
+}
+
+void RivalMarks::Update()
+{
+    const Camera* const camera = Camera::Main();
+    if (!camera)
+        return;
+    for (std::size_t i = 0; i < _pins.size(); ++i)
+    {
+        Pin& pin = _pins[i];
+        if (!pin.Root)
+            continue;
+        const Core::RunnerState& state = _race.Race()->Entrants()[i].Sim->State();
+        const bool hasAttack = state.HeldAttack != ItemKind::None;
+        const bool hasPower = state.HeldItem != ItemKind::None;
+        const bool isOn = _race.Race()->Started() && !state.Finished && (hasAttack || hasPower) &&
+                          PlacePin(pin, *camera, MarkPoint(*_race.Views()[i]));
+        if (hasAttack || hasPower) // the last coin goes with its pin
+        {
+            pin.Attack->SetClass("hud-rmark__coin--off", !hasAttack);
+            pin.Power->SetClass("hud-rmark__coin--off", !hasPower);
+        }
+        if (std::exchange(pin.IsOn, isOn) != isOn)
+            pin.Body->SetClass("hud-rmark__body--hidden", !isOn);
+    }
+}
+
+bool RivalMarks::PlacePin(Pin& pin, const Camera& camera, Vec3 point)
+{
+    constexpr float Edge = 60;
+    constexpr float MarkTopEdge = 12;
+    constexpr float MarkPerMetre = 95; // at this size a metre is as high as the pin is meant for
+    constexpr float MarkScaleMin = 0.85f;
+    constexpr float MarkScaleMax = 1.2f;
+    constexpr float LeastChange = 0.01f;
+    const Ui::Panel& panel = Ui::Panel::Current();
+    const auto place = panel.FromWorld(camera, point);
+    const auto above = panel.FromWorld(camera, point + Vec3{0, 1, 0});
+    if (!place || !above)
+        return false;
+    const float scale = std::clamp((place->Y - above->Y) / MarkPerMetre, MarkScaleMin, MarkScaleMax);
+    const Vec2 screen = panel.Size();
+    if (place->X <= Edge || place->X >= screen.X - Edge || place->Y >= screen.Y - Edge ||
+        place->Y - MarkGap - MarkPinHeight * scale <= MarkTopEdge)
+        return false;
+    if (std::abs(scale - pin.Scale) > LeastChange)
+    {
+        pin.Scale = scale;
+        pin.Root->Set(&Ui::Style::Scale, {scale, scale});
+    }
+    pin.Root->Set(&Ui::Style::Translate, {place->X, place->Y - MarkGap});
+    return true;
+}
+
+float RivalMarks::MarkLift(std::size_t entrant) const
+{
+    const Pin& pin = _pins[entrant];
+    return pin.IsOn ? MarkPinHeight * pin.Scale + MarkGap + MarkTagSpace : MarkGap;
+}
+}

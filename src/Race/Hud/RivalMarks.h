@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "Engine/Ui/Element.h"
+#include "Race/RaceController.h"
+
+namespace Tornik
+{
+class Camera;
+}
+
+namespace Tornik::Race
+{
+// A pin over every rival that carries something: a coin for an attack, another for any other item.
+class RivalMarks
+{
+public:
+    RivalMarks(const RaceController& race, Ui::Element& root); // the race's document, which outlives the marks
+
+    void Update(); // every frame
+    // How far over a runner's mark point there is room for more, in panel units.
+    [[nodiscard]] float MarkLift(std::size_t entrant) const;
+
+private:
+    struct Pin
+    {
+        Ui::Element* Root = nullptr; // none for the player
+        Ui::Element* Body = nullptr;
+        Ui::Element* Attack = nullptr;
+        Ui::Element* Power = nullptr;
+        bool IsOn = false;
+        float Scale = 1;
+    };
+
+    [[nodiscard]] static Pin BuildPin(Ui::Element& layer);
+    // Moves the pin there. False when it wouldn't be seen whole.
+    static bool PlacePin(Pin& pin, const Camera& camera, Vec3 point);
+
+    const RaceController& _race;
+    std::vector<Pin> _pins; // by entrant
+};
+}
