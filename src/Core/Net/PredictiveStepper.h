@@ -49,7 +49,8 @@ public:
     [[nodiscard]] std::int32_t ConfirmedView() const; // the newest tick whose state can't change any more
     [[nodiscard]] const RunnerState* ConfirmedRunner(std::int32_t runner) const; // at that tick; none when not kept
     [[nodiscard]] std::int32_t Confirmed() const { return _session.ServerKnown(); }
-    [[nodiscard]] bool FinishedConfirmed() const { return _race.Finished() && _session.ServerKnown() >= _race.Tick(); }
+    // Inputs that arrived since the last Advance may still change how the race ends.
+    [[nodiscard]] bool FinishedConfirmed() const { return _race.Finished() && _reconciledKnown >= _race.Tick(); }
 
     [[nodiscard]] const TimeSync& Sync() const { return _sync; }
     [[nodiscard]] const DelayGovernor& Lead() const { return _lead; }

@@ -36,20 +36,25 @@ public:
     {
         while (_room.Tick() < tick)
         {
-            const double now = (_room.Tick() + 1.5) * Frame;
-            for (std::int32_t seat = 0; seat < 2; ++seat)
-            {
-                const auto input = static_cast<std::uint8_t>(_dice.NextUInt() & 0x87);
-                _room.ReceiveInput(seat, _room.Tick() + 1, 0, {&input, 1}, now);
-            }
-            _room.Advance(now);
-            std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
-            const auto length = static_cast<std::size_t>(_room.WriteStepFor(buffer, 0));
-            ByteReader step(std::span<const std::uint8_t>(buffer).subspan(1, length - 1));
-            ASSERT_TRUE(Session->ApplyServerStep(step));
+            Hear();
             Stepper->Advance(Frame, 0);
         }
     }
+    void Hear() // of one more tick
+    {
+        const double now = (_room.Tick() + 1.5) * Frame;
+        for (std::int32_t seat = 0; seat < 2; ++seat)
+        {
+            const auto input = static_cast<std::uint8_t>(_dice.NextUInt() & 0x87);
+            _room.ReceiveInput(seat, _room.Tick() + 1, 0, {&input, 1}, now);
+        }
+        _room.Advance(now);
+        std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
+        const auto length = static_cast<std::size_t>(_room.WriteStepFor(buffer, 0));
+        ByteReader step(std::span<const std::uint8_t>(buffer).subspan(1, length - 1));
+        ASSERT_TRUE(Session->ApplyServerStep(step));
+    }
+    [[nodiscard]] std::uint64_t Checksum() const { return _race->Checksum(); }
     [[nodiscard]] std::uint64_t ChecksumAt(std::int32_t tick) const
     {
         std::uint64_t checksum = 0;
@@ -109,6 +114,23 @@ TEST(PredictiveStepper, KeepsOneTapOnePress)
     EXPECT_GT(steps, 20);
     EXPECT_EQ(std::ranges::count(device.Sent, tap), 1);
     EXPECT_GE(std::ranges::count(device.Sent, LockstepSession::HeldMask), steps - 2);
+}
+
+TEST(PredictiveStepper, TakesNoGuessForTheFinish)
+{
+    Device device(8);
+    const auto isOver = [&] { return device.Stepper->FinishedConfirmed(); };
+    while (!isOver())
+    {
+        ASSERT_LT(device.Session->Tick(), LockstepSession::Capacity - 100);
+        for (int tick = 0; tick < 6 && !isOver(); ++tick) // the truth comes between two frames, too
+            device.Hear();
+        for (int tick = 0; tick < 6 && !isOver(); ++tick)
+            device.Stepper->Advance(Frame, 0);
+    }
+    const std::uint64_t finish = device.Checksum();
+    device.Stepper->Advance(Frame, 0);
+    EXPECT_EQ(device.Checksum(), finish);
 }
 
 TEST(PredictiveStepper, TakesNoMemoryBetweenKeyframes)
