@@ -116,7 +116,9 @@ TrackPropsView::BombPose TrackPropsView::PoseOf(const Bomb& bomb) const
         static_cast<float>(Core::CycleTick(PrevTick(), span.PhaseTicks, span.PeriodTicks)) + (_tick < 1 ? 0 : _alpha);
     const auto share = [t](std::int32_t from, std::int32_t to)
     { return Clamp01((t - static_cast<float>(from)) / static_cast<float>(to - from)); };
-    const float warning = span.Warning(_tick);
+    // After its last tick the warning is 0 again, but the rock is on its way.
+    const float warned = span.Warning(PrevTick());
+    const float warning = Lerp(warned, std::max(span.Warning(_tick), warned), _alpha);
     const float flicker = 0.85f + 0.15f * std::sin(30 * time);
 
     if (t <= static_cast<float>(holdEnd) && warning <= ShakeShare) // in the vent

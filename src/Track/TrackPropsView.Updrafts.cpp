@@ -72,7 +72,8 @@ void TrackPropsView::BuildEmbers(int updraft, const Core::TrackProfile& profile)
     _spawned.emplace_back(&shown);
     if (Templates.Fissure)
         for (const float x : {span.Start + 2, span.End - 2})
-            Place(*Templates.Fissure, "Fissure_" + std::to_string(updraft), x, profile.HeightAt(x));
+            Place(*Templates.Fissure, "Fissure_" + std::to_string(updraft) + "_" + std::to_string(std::lround(x)), x,
+                  profile.HeightAt(x));
     auto& embers = shown.Add<ParticleSystem>(_look && _look->EmberMaterial ? _look->EmberMaterial
                                                                            : Material::Find("course/Ember"));
     ParticleSettings& s = embers.Settings;

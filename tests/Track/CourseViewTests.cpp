@@ -236,6 +236,36 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
     }
 }
 
+TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    View.ApplyBiome(story.Worlds()[3]->Biome());
+    Course = std::make_shared<const Core::TrackProfile>(story.Get({3, 6})->Track()->BuildProfile());
+    Query.emplace(Course);
+    View.Build(*Course);
+    const auto bomb = std::ranges::find(Course->Hazards(), Core::HazardKind::LavaBomb, &Core::HazardSpan::Kind);
+    Object& rock = *Find("LavaBomb_" + std::to_string(bomb - Course->Hazards().begin()))->FindChild("Blade");
+    std::optional<Vec3> last; // none while it's out of sight
+    int seenBefore = 0;       // ticks
+    for (std::int32_t tick = 600; tick < 600 + 2 * bomb->PeriodTicks; ++tick)
+    {
+        Tick(tick);
+        Props.Frame();
+        const bool isSeen = rock.IsActiveInScene();
+        const Vec3 at = rock.LocalPosition();
+        EXPECT_LT(isSeen && last ? Length(at - *last) : 0, 0.5f) << tick;
+        last = isSeen ? std::optional(at) : std::nullopt;
+        if (bomb->Active(tick))
+        {
+            EXPECT_GE(seenBefore, 60) << tick;
+            EXPECT_NEAR(at.Y, bomb->CenterOffset(tick), 0.5f) << tick;
+            EXPECT_NEAR(at.Z, 0, 0.5f) << tick;
+        }
+        else
+            seenBefore = isSeen ? seenBefore + 1 : 0;
+    }
+}
+
 TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
 {
     for (const auto& [rise, steps] : {std::pair{0.2f, 2u}, {0.75f, 2u}, {1.2f, 4u}, {3.0f, 10u}})
