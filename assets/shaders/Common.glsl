@@ -185,6 +185,9 @@ vec3 PointLights(vec3 position, vec3 normal)
 }
 #endif
 
+// How bright the world is at dusk and while an ability plays, when the sun goes down too: dark, but hazards can be told.
+float WorldLight() { return (1.0 - 0.3 * _TornikDim) * (1.0 - 0.45 * _TornikDusk); }
+
 // What lies between the surface and the eye.
 vec3 ThroughAir(vec3 color, float amount)
 {

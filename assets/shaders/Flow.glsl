@@ -55,7 +55,7 @@ vec4 Shade()
     color = mix(color, _FoamColor.rgb, 0.75 * smoothstep(0.585, 0.6, patches));
     color *= mix(vec3(0.55, 0.6, 0.8), SunColor.rgb, shadow);
 #endif
-    color *= 1.0 - (1.0 - (1.0 - _TornikDim) * (1.0 - 0.45 * _TornikDusk));
+    color *= WorldLight();
     return vec4(ThroughAir(color + Emission.rgb, 1.0), 1.0);
 }
 

@@ -96,12 +96,15 @@ vec4 Shade()
     color = OnTheCourse(color, normal);
 #endif
 
+    // The sun goes down with _TornikDim, but not for runners, and they keep their colours at sunset.
+    vec3 sun = SunColor.rgb / (1.0 - 0.895 * _TornikDim * (1.0 - _WorldShare));
+    sun = mix(vec3(Brightness(sun)), sun, 0.3 + 0.7 * _WorldShare);
     float facing = dot(normal, SunDirection.xyz) * 0.5 + 0.5;
     float light = smoothstep(_ShadeBegins - _ShadeSoftness, _ShadeBegins + _ShadeSoftness, facing);
     light = min(light, SunAt(WorldPosition, normal));
     vec3 rich = max(mix(vec3(Brightness(color)), color, 1.0 + _ShadeSaturation), vec3(0.0));
-    vec3 lit = color * SunColor.rgb;
-    vec3 shade = rich * _ShadeTint.rgb * SunColor.rgb;
+    vec3 lit = color * sun;
+    vec3 shade = rich * _ShadeTint.rgb * sun;
     vec3 around = Ambient(normal) * 0.18;
 #ifdef LAMPS
     around += PointLights(WorldPosition, normal);
@@ -115,7 +118,7 @@ vec4 Shade()
     float shine = pow(max(dot(normal, normalize(eye + SunDirection.xyz)), 0.0), _GlossPower);
     result += _Gloss * light * smoothstep(0.45, 0.55, shine);
 #endif
-    result *= 1.0 - _WorldShare * (1.0 - (1.0 - _TornikDim) * (1.0 - 0.45 * _TornikDusk));
+    result *= mix(1.0, WorldLight(), _WorldShare);
     result += Emission.rgb * (1.0 + _TornikDusk);
     return vec4(ThroughAir(result, _FogAmount), 1.0);
 }
