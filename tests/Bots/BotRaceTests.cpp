@@ -6,6 +6,7 @@
 #include "BotField.h"
 #include "Bots/BalanceReport.h"
 #include "Core/Race/RaceScene.h"
+#include "Core/Race/SimHash.h"
 #include "HeapUse.h"
 
 namespace Tornik::Bots
@@ -39,6 +40,9 @@ TEST(BotRace, GetsTheWholeFieldThroughEverySetPiece)
     // They also took the second routes and rode what there is to ride.
     EXPECT_GT(decks.size(), 20u);
     EXPECT_GT(platforms.size(), 12u);
+    // Devices that race each other each play the missing players' bots, so every build must decide alike. As with the
+    // race's own number, versions before and after a change must not meet.
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "4BE07ECB92BD8426");
 }
 
 // Whoever takes over a race from a snapshot has fresh bots, and yet they go on as if they had run it all.
