@@ -82,7 +82,8 @@ private:
         const float along = Clamp01((u + SlopeLead) / SlopeWidth);
         const float power = 0.55f + 0.65f * Clamp01((along - 0.45f) * 2.5f); // steeper on its far side
         const float rise = (CorniceRise + 0.3f) * std::pow(std::max(std::sin(Pi * along), 0.0f), power);
-        return rise + (0.5f * Noise(0.6f * u + _seed, 1.7f) - 0.25f) * Clamp01(rise) +
+        const float fall = (FootAt(x) + 0.3f) * (1 - Clamp01(rise / 1.5f)); // both ends lie on the ground
+        return rise + fall + (0.5f * Noise(0.6f * u + _seed, 1.7f) - 0.25f) * Clamp01(rise) +
                0.35f * (Noise(1.3f * u + _seed, 5.2f) - 0.5f) * Clamp01(rise - 1);
     }
     // The point at fraction u up the slope.
@@ -120,11 +121,12 @@ private:
         }
         const Vec3 topA = PointAt(a, 1);
         const Vec3 topB = PointAt(b, 1);
-        const Vec3 backA{a, 0.8f * RidgeAt(a) + 0.2f, topA.Z + 3.2f};
-        const Vec3 backB{b, 0.8f * RidgeAt(b) + 0.2f, topB.Z + 3.2f};
-        AddQuad(mesh, {topA, backA, backB, topB}, {SlopeWarm, HangSnow, HangSnow, SlopeWarm});
+        const Vec3 backA{a, Lerp(FootAt(a), topA.Y, 0.8f) + 0.2f, topA.Z + 3.2f};
+        const Vec3 backB{b, Lerp(FootAt(b), topB.Y, 0.8f) + 0.2f, topB.Z + 3.2f};
+        const auto high = [&](float x) { return Mix(SlopeValley, HangSnow, RidgeAt(x) / 2); };
+        AddQuad(mesh, {topA, backA, backB, topB}, {ShadeAt(a, 1), high(a), high(b), ShadeAt(b, 1)});
         AddQuad(mesh, {backA, {a, FootAt(a) + 0.2f, topA.Z + 8.5f}, {b, FootAt(b) + 0.2f, topB.Z + 8.5f}, backB},
-                {HangSnow, HangShade, HangShade, HangSnow});
+                {high(a), HangShade, HangShade, high(b)});
     }
 
     // The lip that the wind has rolled along the ridge, thickest in the middle.

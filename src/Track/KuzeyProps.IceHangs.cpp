@@ -219,8 +219,7 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
     }
     else
     {
-        const TemplatePtr& source = look.IcicleSource ? look.IcicleSource : look.IcicleHouses.front();
-        Object& wall = source->Place(root);
+        Object& wall = look.IcicleSource->Place(root); // without one it would be a ledge
         wall.Name = "Wall";
         wall.SetLocal({0, 0, WallZ}, {}, {1, WallYScale, 1});
         depth = WallBladeZ;
