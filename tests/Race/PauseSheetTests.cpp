@@ -19,15 +19,15 @@ protected:
         Stage.Key(Keys::Escape, false);
         Stage.Frames(2);
     }
-    void PressStart()
+    void PressPad(std::int32_t button)
     {
         for (const float value : {1.0f, 0.0f})
         {
-            Stage.App().Queue(
-                {.What = InputEvent::Kind::PadButton, .Pad = 1, .Code = PadButtons::Start, .Value = value});
+            Stage.App().Queue({.What = InputEvent::Kind::PadButton, .Pad = 1, .Code = button, .Value = value});
             Stage.Frames(2);
         }
     }
+    void PressStart() { PressPad(PadButtons::Start); }
     void Tap(const char* element)
     {
         const Vec2 place = Stage.PlaceOf(element);
@@ -71,6 +71,40 @@ TEST_F(PauseSheetTest, OpensAndClosesByEveryDevice)
         EXPECT_FALSE(IsShown("pause-count"));
         EXPECT_GT(race.Race()->Tick(), tick);
     }
+}
+
+TEST_F(PauseSheetTest, IsUsedByGamepad)
+{
+    Services::PlayerProgress::S().TutorialDone = false;
+    Stage.Session().SelectedLevel = {0, 1, false};
+    Stage.Session().TutorialRequested = true;
+    const RaceController& race = Stage.Load();
+    Stage.App().Queue({.What = InputEvent::Kind::PadConnected, .Pad = 1, .Text = "pad"});
+    Stage.Frames(400);
+    const auto isRinged = [](const char* element)
+    {
+        Ui::Element& root = Ui::Panel::Current().Root();
+        const Ui::Element& ring = *root.Find("focus-ring");
+        return ring.IsShown() && ring.WorldRect().Contains(root.Find(element)->WorldRect().Center());
+    };
+    PressStart();
+    Stage.Frames(20);
+    EXPECT_TRUE(isRinged("pause-resume"));
+    PressPad(PadButtons::Down);
+    PressPad(PadButtons::Right);
+    Stage.Frames(20);
+    EXPECT_TRUE(isRinged("pause-exit"));
+    PressPad(PadButtons::South);
+    Stage.Frames(30);
+    EXPECT_TRUE(isRinged("pause-skip-no")); // what does no harm comes first
+    PressPad(PadButtons::South);
+    Stage.Frames(30);
+    EXPECT_TRUE(isRinged("pause-resume"));
+    PressPad(PadButtons::South);
+    Stage.Frames(30);
+    EXPECT_EQ(Stage.Text("pause-count"), "3");
+    EXPECT_FALSE(isRinged("pause-resume"));
+    EXPECT_TRUE(race.MenuAvailable());
 }
 
 TEST_F(PauseSheetTest, OpensWhenThePlayerTurnsAway)

@@ -168,6 +168,8 @@ void PauseSheet::ShowSkip(bool show)
         Analytics::Log("guide_skip_ask", {{"id", "guided"}});
     SetHidden("pause-main", show);
     SetHidden("pause-skip", !show);
+    if (FocusOn)
+        FocusOn(_pauseLayer->Find(show ? "pause-skip-no" : "pause-resume"));
 }
 
 void PauseSheet::AutoPause()

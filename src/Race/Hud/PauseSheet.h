@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "Base/Event.h"
@@ -22,6 +23,8 @@ public:
     void ShowSkip(bool show); // asks whether the guide is really to be skipped
     void AutoPause();         // the player has turned to something else
     void Update();            // every frame
+    [[nodiscard]] Ui::Element* OpenLayer() const { return _menuOpen ? _pauseLayer : nullptr; }
+    std::function<void(Ui::Element*)> FocusOn; // may be none; told which button comes first when others are shown
 
 private:
     void BindButtons();

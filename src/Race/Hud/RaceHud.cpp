@@ -42,11 +42,18 @@ void RaceHud::Started()
         bottom->SetClass("hidden", !IsDevelopmentBuild() || Services::CaptureMode::Clean());
     BindControls();
     _pause.emplace(_race, *_root);
+    _focus.emplace(*_root, [this] { return HudFocusScope(); });
+    _pause->FocusOn = [this](Ui::Element* first) { _focus->Focus(first); };
     _netCard.emplace(*_root);
     _screenFlash.emplace(*_root);
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
+}
+
+Ui::Element* RaceHud::HudFocusScope() const
+{
+    return _pause->OpenLayer();
 }
 
 void RaceHud::Destroyed()
@@ -64,6 +71,7 @@ void RaceHud::Frame()
     if (IsDevelopmentBuild())
         UpdateFps();
     _pause->Update();
+    _focus->Tick(HudFocusScope() != nullptr);
     if (_frame)
         _frame->SetClass("hud--paused", _race.Paused());
     if (_race.Online())

@@ -15,6 +15,7 @@
 #include "Race/Hud/RaceTags.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
+#include "UI/Kit/FocusNavigator.h"
 
 namespace Tornik::Race
 {
@@ -70,7 +71,8 @@ private:
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
-    void Flash(std::string_view text, bool isBad); // big, for a moment
+    void Flash(std::string_view text, bool isBad);    // big, for a moment
+    [[nodiscard]] Ui::Element* HudFocusScope() const; // where a gamepad moves the focus; none while racing
     void UpdateFps();
 
     RaceController& _race;
@@ -79,6 +81,7 @@ private:
     Ui::Element* _frame = nullptr;
 
     std::optional<PauseSheet> _pause;
+    std::optional<UI::FocusNavigator> _focus;
     std::optional<NetCard> _netCard;
     std::optional<ProgressStrip> _strip;
     std::optional<RivalMarks> _marks;
