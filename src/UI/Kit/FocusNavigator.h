@@ -47,6 +47,7 @@ private:
         bool IsHidden;     // scrolled out of its pane
     };
 
+    // ---- FocusNavigator.Targets.cpp
     [[nodiscard]] Ui::Element* FindScope() const;
     void Collect();
     void CollectFrom(Ui::Element& element, Ui::Element* pane);
@@ -55,9 +56,11 @@ private:
     [[nodiscard]] Ui::Element* Default() const;
     [[nodiscard]] Ui::Element* NearestToLost() const;
     [[nodiscard]] Ui::Element* Remembered();
+    [[nodiscard]] int Step(int from, Race::NavDir towards); // numbers of targets; -1: there is nothing
+
+    // ---- FocusNavigator.cpp
     void EnterScope(Ui::Element* scope, Race::NavDir held, double now);
     void Refresh(Race::NavDir held, double now);
-    [[nodiscard]] int Step(int from, Race::NavDir towards);
     void Move(Race::NavDir towards);
     void Activate();
     void ShowRing();
