@@ -38,7 +38,8 @@ float Patches(vec2 place, vec2 flow)
 vec4 Shade()
 {
     vec3 normal = SeenNormal();
-    vec2 place = _UseUV > 0.5 ? Uv.xy * _UVScale.xy * 4.0 : WorldPosition.xz * _Scale;
+    vec2 spread = abs(normal.y) > 0.5 ? WorldPosition.xz : WorldPosition.xy; // or a front would be all stripes
+    vec2 place = _UseUV > 0.5 ? Uv.xy * _UVScale.xy * 4.0 : spread * _Scale;
     vec2 flow = _FlowDir.xy * Time.x * _Speed * 0.125 * (_UseUV > 0.5 ? 1.0 : _Scale);
     float patches = Patches(place, flow);
     float shadow = SunAt(WorldPosition, normal);
