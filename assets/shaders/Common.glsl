@@ -191,10 +191,11 @@ float WorldLight() { return (1.0 - 0.3 * _TornikDim) * (1.0 - 0.45 * _TornikDusk
 // What lies between the surface and the eye.
 vec3 ThroughAir(vec3 color, float amount)
 {
-    color = mix(color, FogColor.rgb, FogAt(DepthOf(WorldPosition)) * amount);
+    vec3 air = FogColor.rgb * (1.0 - 0.75 * _TornikDim); // as the sky
+    color = mix(color, air, FogAt(DepthOf(WorldPosition)) * amount);
 #ifdef WEATHER
     if (_TornikEdgeFade.y > 0.0)
-        color = mix(color, FogColor.rgb, smoothstep(_TornikEdgeFade.x, _TornikEdgeFade.y, abs(WorldPosition.x - CameraPosition.x)));
+        color = mix(color, air, smoothstep(_TornikEdgeFade.x, _TornikEdgeFade.y, abs(WorldPosition.x - CameraPosition.x)));
 #endif
     return color;
 }
