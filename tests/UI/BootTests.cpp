@@ -3,8 +3,12 @@
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Engine/Audio/AudioOutput.h"
+#include "Engine/Clock.h"
+#include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Race/RaceScene.h"
+#include "Services/GameSession.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
@@ -22,19 +26,21 @@ class BootTest : public Tests::ServicesTest
 protected:
     BootTest()
     {
-        TheApplication.AddPart(_screen);
+        TheApplication.AddPart(Screen);
         DefineScenes();
         Scenes::Define("Race", [](Scene&) {});
         Scenes::Load("Boot");
         Frames(2);
     }
-    ~BootTest() override { TheApplication.RemovePart(_screen); }
+    ~BootTest() override { TheApplication.RemovePart(Screen); }
 
     static SceneOverlay& Overlay() { return ServiceLocator::Get<SceneOverlay>(); }
 
+    Ui::Panel Screen;
+
 private:
+    InputDevices _devices{TheApplication};
     AudioOutput _sound{TheApplication};
-    Ui::Panel _screen;
 };
 
 Color32 At(const Picture& picture, float x, float y)
@@ -78,6 +84,24 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
     EXPECT_GT(Alike(menu, half, 0.8f, 1), 0.5) << "below the curtain one still sees the menu";
     Frames(11);
     EXPECT_LT(Alike(menu, TheApplication.Capture(), 0.8f, 1), 0.2);
+}
+
+TEST_F(BootTest, LetsThePlayerLeaveARaceForTheMenu)
+{
+    GameSession::Current().TutorialRequested = false;
+    Scenes::Define("Race", Race::BuildRaceScene);
+    const auto isIn = [](const char* scene) { return Scenes::Current().Name == scene && !Overlay().Covering(); };
+    ASSERT_TRUE(RunUntil([&] { return isIn("Race"); }));
+    const Ui::Element& exit = *Screen.Root().Find("pause-exit");
+    for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        TheApplication.Queue({.What = what, .Key = Keys::Escape});
+    Frames(2);
+    ASSERT_TRUE(exit.IsShown());
+    const Vec2 place = Screen.ToPixels(exit.WorldRect().Center());
+    for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        TheApplication.Queue({.What = what, .Position = place});
+    EXPECT_TRUE(RunUntil([&] { return isIn("MainMenu"); }));
+    EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
 TEST_F(BootTest, SaysWhyItCouldNotGoOn)

@@ -17,17 +17,17 @@ public:
     // `root` is the race's document and outlives the sheet. Where it has no layer for the sheet, nothing pauses.
     PauseSheet(RaceController& race, Ui::Element& root);
 
-    void OpenMenu();
-    void CloseMenu(); // leaves the race as it is
-    void Resume();
-    void ShowSkip(bool show); // asks whether the guide is really to be skipped
-    void AutoPause();         // the player has turned to something else
-    void Update();            // every frame
+    void Update(); // every frame
     [[nodiscard]] Ui::Element* OpenLayer() const { return _menuOpen ? _pauseLayer : nullptr; }
     std::function<void(Ui::Element*)> FocusOn; // may be none; told which button comes first when others are shown
 
 private:
     void BindButtons();
+    void OpenMenu();
+    void CloseMenu(); // leaves the race as it is
+    void Resume();
+    void ShowSkip(bool show); // asks whether the guide is really to be skipped
+    void AutoPause();         // the player has turned to something else
     void ShowOnline(Core::Modes::RaceKind kind);
     void ShowOffline(Core::Modes::RaceKind kind);
     void ReadKeys();

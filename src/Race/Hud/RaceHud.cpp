@@ -80,8 +80,9 @@ void RaceHud::Frame()
     if (!race)
         return;
     const Core::RunnerState& state = _race.PlayerSim()->State();
-    UpdateReadouts(*race, state);
-    _strip->Update(_rank.Shown);
+    const std::int32_t place = _race.ConfirmedRankOf(_race.PlayerIndex());
+    UpdateReadouts(*race, state, place);
+    _strip->Update(place);
     _marks->Update();
     _tags->Update();
     UpdateFlash(state);
@@ -97,12 +98,11 @@ void RaceHud::Frame()
     }
 }
 
-void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state)
+void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place)
 {
     constexpr std::int32_t NoCountdown = 99;
     _countdown.Show(race.IsPreview() ? NoCountdown : CeilToInt(race.CountdownRemaining()), [](std::int32_t seconds)
                     { return seconds == NoCountdown || seconds < 1 ? std::string() : Format("{0}", seconds); });
-    const std::int32_t place = _race.ConfirmedRankOf(_race.PlayerIndex());
     _rank.Show(place, RankText);
     constexpr std::int32_t TicksPerTenth = 6;
     _time.Show(race.RaceTick() / TicksPerTenth, [](std::int32_t tenths) { return Format("{0:0.0}", tenths / 10.0); });

@@ -68,7 +68,7 @@ private:
     void UpdateFlash(const Core::RunnerState& state);
     void FlashHit(const Core::RunnerState& hit, float lag); // seconds since it was struck
 
-    void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state);
+    void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
     void Flash(std::string_view text, bool isBad);    // big, for a moment

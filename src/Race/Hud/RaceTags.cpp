@@ -54,7 +54,7 @@ void RaceTags::Update()
     for (std::size_t i = 0; i < _tags.size(); ++i)
     {
         Tag& tag = _tags[i];
-        if (!tag.Label || !_race.Views()[i])
+        if (!tag.Label)
             continue;
         const Core::RunnerState& state = _race.Race()->Entrants()[i].Sim->State();
         const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i])).value_or(Vec2{});
