@@ -1,6 +1,7 @@
 #include "Race/Hud/RaceHud.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Base/Build.h"
 #include "Base/Format.h"
@@ -107,7 +108,10 @@ void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState&
     constexpr std::int32_t TicksPerTenth = 6;
     _time.Show(race.RaceTick() / TicksPerTenth, [](std::int32_t tenths) { return Format("{0:0.0}", tenths / 10.0); });
     UpdateFinish(state, place);
-    _speed.Show(RoundHalfEvenToInt(state.Speed), [](std::int32_t speed) { return Format("{0}", speed); });
+    // Halfway between two numbers it would flicker.
+    constexpr float LeastChange = 0.7f; // metres per second
+    if (std::abs(state.Speed - static_cast<float>(_speed.Shown)) > LeastChange)
+        _speed.Show(RoundHalfEvenToInt(state.Speed), [](std::int32_t speed) { return Format("{0}", speed); });
     _combo.Show(state.Combo, [](std::int32_t combo) { return combo < 2 ? std::string() : Format("x{0}", combo); });
 }
 
