@@ -9,7 +9,7 @@
 
 namespace Tornik::Services
 {
-class HapticLibrary;
+struct HapticLibrary;
 
 // Where the game begins: sets up all services in their order, then leads through the splash card into the main menu.
 // Must be created before everything that registers itself as a service.

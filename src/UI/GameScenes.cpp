@@ -5,9 +5,11 @@
 #include "Core/GameScene.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
+#include "Race/Input/GamepadHaptics.h"
 #include "Race/RaceScene.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/BootEntry.h"
+#include "Services/Haptics/HapticLibrary.h"
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
 #include "UI/QuickStart.h"
@@ -18,8 +20,10 @@ namespace
 {
 void BuildBoot(Scene& scene)
 {
+    Services::HapticPlatforms::Use([] { return std::make_unique<Race::GamepadHaptics>(); });
     // The services first: the overlay is one of them.
-    auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(), nullptr);
+    auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(),
+                                                             Services::HapticLibrary::OfTheGame());
     entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
     scene.Add("Sound").Add<Services::Audio::AudioDirector>(Services::Audio::SoundBank::OfTheGame());
 }
