@@ -8,6 +8,7 @@
 #include "Items/ItemEffectsView.h"
 #include "Items/LightningFx.h"
 #include "Race/Camera/RaceCamera.h"
+#include "Race/Haptics/RaceHaptics.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
@@ -46,5 +47,6 @@ void BuildRaceScene(Scene& scene)
 
     Object& sound = scene.Add("Sound");
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));
+    sound.Add<RaceHaptics>(race);
 }
 }
