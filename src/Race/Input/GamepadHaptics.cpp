@@ -51,7 +51,7 @@ bool GamepadHaptics::Supported() const
     return GamepadReader::Used() != nullptr;
 }
 
-// A pad that lies on the table while the player uses the keys stays still.
+// A pad that lies on the table while the player uses a finger or the mouse stays still.
 bool GamepadHaptics::CanPlay(std::int32_t) const
 {
     return GamepadReader::Active();

@@ -65,7 +65,6 @@ struct Row
     HapticClass Class;
     HapticPlacement First;
     HapticPlacement Second{.Scale = 0}; // none without a scale
-    float CooldownMs = 0;
 };
 constexpr auto Received = HapticClass::Received;
 constexpr auto Dealt = HapticClass::Dealt;
@@ -166,8 +165,7 @@ constexpr std::array<Flavour, 10> Flavours = {{
 
 HapticCueDef Definition(const Row& row)
 {
-    HapticCueDef cue{
-        .Id = row.Cue, .Priority = row.Rank, .Class = row.Class, .CooldownMs = row.CooldownMs, .Words = {row.First}};
+    HapticCueDef cue{.Id = row.Cue, .Priority = row.Rank, .Class = row.Class, .Words = {row.First}};
     if (row.Second.Scale > 0)
         cue.Words.push_back(row.Second);
     return cue;

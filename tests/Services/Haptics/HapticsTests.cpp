@@ -107,14 +107,20 @@ TEST_F(HapticsTest, AreOffWhereTheDeviceFails)
     EXPECT_FALSE(Haptics::Supported());
 }
 
-TEST_F(HapticsTest, StayStillWithoutAGamepad)
+TEST_F(HapticsTest, NeedAGamepadThatIsInUse)
 {
     HapticPlatforms::Use([] { return std::make_unique<Race::GamepadHaptics>(); });
     const InputDevices devices(TheApplication);
     Haptics::Install(HapticLibrary::OfTheGame());
     EXPECT_EQ(Haptics::Play(HapticCueId::Go), R::Unsupported);
+    TheApplication.Queue({.What = InputEvent::Kind::PadConnected, .Pad = 900, .Text = "Phantom"});
     Frames(2);
-    EXPECT_THAT(Warnings, testing::IsEmpty());
+    EXPECT_EQ(Haptics::Play(HapticCueId::Go), R::Unsupported) << "it lies on the table";
+    TheApplication.Queue({.What = InputEvent::Kind::PadButton, .Pad = 900, .Code = PadButtons::South, .Value = 1});
+    Frames(2);
+    EXPECT_EQ(Haptics::Play(HapticCueId::Go), R::Played);
+    Frames(40);
+    EXPECT_THAT(Warnings, testing::IsEmpty()) << "also when it can't rumble";
 }
 
 TEST(GamepadHapticsTest, BeatsLikeAHeart)
