@@ -1,3 +1,6 @@
 #include "Base/Build.h"
 
-bool Tornik::IsDevelopmentBuild() { return true; }
+bool Tornik::IsDevelopmentBuild()
+{
+    return true;
+}

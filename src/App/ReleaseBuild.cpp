@@ -1,3 +1,6 @@
 #include "Base/Build.h"
 
-bool Tornik::IsDevelopmentBuild() { return false; }
+bool Tornik::IsDevelopmentBuild()
+{
+    return false;
+}

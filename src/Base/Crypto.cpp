@@ -97,7 +97,10 @@ HmacKey::~HmacKey() = default;
 HmacKey::HmacKey(HmacKey&&) noexcept = default;
 HmacKey& HmacKey::operator=(HmacKey&&) noexcept = default;
 
-void HmacKey::Compute(std::span<const std::uint8_t> data, Digest& result) const { Compute(data, {}, result); }
+void HmacKey::Compute(std::span<const std::uint8_t> data, Digest& result) const
+{
+    Compute(data, {}, result);
+}
 
 void HmacKey::Compute(std::span<const std::uint8_t> first, std::span<const std::uint8_t> second, Digest& result) const
 {

@@ -45,10 +45,10 @@ private:
 [[nodiscard]] bool FixedTimeEquals(std::span<const std::uint8_t> a, std::span<const std::uint8_t> b);
 
 void RandomBytes(std::span<std::uint8_t> into); // strong
-[[nodiscard]] std::string RandomId(); // 128 random bits as 32 lower-case hex digits
+[[nodiscard]] std::string RandomId();           // 128 random bits as 32 lower-case hex digits
 
-[[nodiscard]] std::string Hex(std::span<const std::uint8_t> data); // lower case
-[[nodiscard]] std::string Base64(std::span<const std::uint8_t> data); // with padding
+[[nodiscard]] std::string Hex(std::span<const std::uint8_t> data);       // lower case
+[[nodiscard]] std::string Base64(std::span<const std::uint8_t> data);    // with padding
 [[nodiscard]] std::string Base64Url(std::span<const std::uint8_t> data); // URL alphabet, no padding
 [[nodiscard]] std::optional<std::vector<std::uint8_t>> FromBase64(std::string_view text);
 [[nodiscard]] std::optional<std::vector<std::uint8_t>> FromBase64Url(std::string_view text);

@@ -15,20 +15,29 @@ int* PartOf(Parts& parts, char letter)
 {
     switch (letter)
     {
-    case 'y': return &parts.Year;
-    case 'M': return &parts.Month;
-    case 'd': return &parts.Day;
-    case 'H': return &parts.Hour;
-    case 'm': return &parts.Minute;
-    case 's': return &parts.Second;
-    case 'f': return &parts.Millisecond;
-    default: return nullptr;
+    case 'y':
+        return &parts.Year;
+    case 'M':
+        return &parts.Month;
+    case 'd':
+        return &parts.Day;
+    case 'H':
+        return &parts.Hour;
+    case 'm':
+        return &parts.Minute;
+    case 's':
+        return &parts.Second;
+    case 'f':
+        return &parts.Millisecond;
+    default:
+        return nullptr;
     }
 }
 
 bool IsValid(const Parts& p)
 {
-    const std::chrono::year_month_day date{std::chrono::year(p.Year), std::chrono::month(static_cast<unsigned>(p.Month)),
+    const std::chrono::year_month_day date{std::chrono::year(p.Year),
+                                           std::chrono::month(static_cast<unsigned>(p.Month)),
                                            std::chrono::day(static_cast<unsigned>(p.Day))};
     return date.ok() && p.Hour < 24 && p.Minute < 60 && p.Second < 60;
 }
@@ -49,7 +58,10 @@ bool TakeNumber(std::string_view& text, std::size_t digits, int& value)
     return true;
 }
 
-std::int64_t Join(const Parts& p) { return FromUtc(p.Year, p.Month, p.Day, p.Hour, p.Minute, p.Second, p.Millisecond); }
+std::int64_t Join(const Parts& p)
+{
+    return FromUtc(p.Year, p.Month, p.Day, p.Hour, p.Minute, p.Second, p.Millisecond);
+}
 }
 
 std::int64_t NowMs()
@@ -71,8 +83,13 @@ Parts Split(std::int64_t unixMs, Zone zone)
     const std::chrono::sys_days days{std::chrono::days(day)};
     const std::chrono::year_month_day date(days);
     const auto ms = static_cast<int>(unixMs - day * DayMs);
-    return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
-            static_cast<int>(static_cast<unsigned>(date.day())), ms / 3'600'000, ms / 60'000 % 60, ms / 1000 % 60, ms % 1000,
+    return {static_cast<int>(date.year()),
+            static_cast<int>(static_cast<unsigned>(date.month())),
+            static_cast<int>(static_cast<unsigned>(date.day())),
+            ms / 3'600'000,
+            ms / 60'000 % 60,
+            ms / 1000 % 60,
+            ms % 1000,
             static_cast<int>(std::chrono::weekday(days).c_encoding())};
 }
 
@@ -80,7 +97,8 @@ std::int64_t FromUtc(int year, int month, int day, int hour, int minute, int sec
 {
     const std::chrono::sys_days days = std::chrono::year(year) / std::chrono::month(static_cast<unsigned>(month)) /
                                        std::chrono::day(static_cast<unsigned>(day));
-    return days.time_since_epoch().count() * DayMs + hour * 3'600'000LL + minute * 60'000LL + second * 1000LL + millisecond;
+    return days.time_since_epoch().count() * DayMs + hour * 3'600'000LL + minute * 60'000LL + second * 1000LL +
+           millisecond;
 }
 
 std::string ToText(std::int64_t unixMs, std::string_view pattern, Zone zone)

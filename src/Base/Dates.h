@@ -8,7 +8,11 @@
 // Points in time are milliseconds since 1970-01-01 UTC.
 namespace Tornik::Dates
 {
-enum class Zone : std::uint8_t { Utc, Local };
+enum class Zone : std::uint8_t
+{
+    Utc,
+    Local
+};
 
 [[nodiscard]] std::int64_t NowMs();
 
@@ -24,7 +28,8 @@ struct Parts
     int DayOfWeek = 4; // 0 is Sunday
 };
 [[nodiscard]] Parts Split(std::int64_t unixMs, Zone zone = Zone::Utc);
-[[nodiscard]] std::int64_t FromUtc(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
+[[nodiscard]] std::int64_t FromUtc(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
+                                   int millisecond = 0);
 
 // Letters of the pattern: yyyy MM dd HH mm ss fff; everything else stands as it is, also what is in 'quotes'.
 [[nodiscard]] std::string ToText(std::int64_t unixMs, std::string_view pattern, Zone zone = Zone::Utc);

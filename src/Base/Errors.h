@@ -34,7 +34,8 @@ public:
 class ArgumentOutOfRangeError : public ArgumentError
 {
 public:
-    ArgumentOutOfRangeError(const std::string& message, std::string_view parameterName, std::string_view actualValue = {})
+    ArgumentOutOfRangeError(const std::string& message, std::string_view parameterName,
+                            std::string_view actualValue = {})
         : ArgumentError(message, parameterName), ActualValue(actualValue)
     {
     }

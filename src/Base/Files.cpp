@@ -19,13 +19,17 @@ namespace
     throw FileError(std::string(what) + " " + path + ": " + std::strerror(error));
 }
 
-mode_t ModeOf(Access access) { return access == Access::Owner ? 0600 : 0644; }
+mode_t ModeOf(Access access)
+{
+    return access == Access::Owner ? 0600 : 0644;
+}
 
 // An open file that closes itself.
 class Handle
 {
 public:
-    Handle(const std::string& path, int flags, mode_t mode = 0) : _path(path), _file(open(path.c_str(), flags | O_CLOEXEC, mode))
+    Handle(const std::string& path, int flags, mode_t mode = 0)
+        : _path(path), _file(open(path.c_str(), flags | O_CLOEXEC, mode))
     {
         if (_file < 0)
             Fail("can't open", path);
@@ -181,8 +185,9 @@ std::vector<Entry> List(const std::string& folder)
         struct stat status;
         const std::string path = item.path();
         if (stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode))
-            entries.push_back({path, static_cast<std::int64_t>(status.st_size),
-                               static_cast<std::int64_t>(status.st_mtim.tv_sec) * 1000 + status.st_mtim.tv_nsec / 1'000'000});
+            entries.push_back(
+                {path, static_cast<std::int64_t>(status.st_size),
+                 static_cast<std::int64_t>(status.st_mtim.tv_sec) * 1000 + status.st_mtim.tv_nsec / 1'000'000});
     }
     std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.Path < b.Path; });
     return entries;

@@ -12,23 +12,27 @@
 namespace Tornik::Files
 {
 // Owner: readable and writable by the user alone. Saves, keys and tokens are always Owner.
-enum class Access : std::uint8_t { Owner, Shared };
+enum class Access : std::uint8_t
+{
+    Owner,
+    Shared
+};
 
 [[nodiscard]] bool Exists(const std::string& path);
-[[nodiscard]] std::int64_t Length(const std::string& path); // bytes; -1 without the file
+[[nodiscard]] std::int64_t Length(const std::string& path);  // bytes; -1 without the file
 [[nodiscard]] std::string ReadText(const std::string& path); // a byte-order mark is left out
 [[nodiscard]] std::optional<std::string> TryReadText(const std::string& path);
 [[nodiscard]] std::vector<std::uint8_t> ReadBytes(const std::string& path);
 
-// Writes the whole content beside the place, flushes it to the disk and moves it into place: after a crash at any moment
-// the old file or the new one is there, whole. Missing folders are made.
+// Writes the whole content beside the place, flushes it to the disk and moves it into place: after a crash at any
+// moment the old file or the new one is there, whole. Missing folders are made.
 void Replace(const std::string& path, std::string_view content, Access access = Access::Owner);
 void Replace(const std::string& path, std::span<const std::uint8_t> content, Access access = Access::Owner);
 void Append(const std::string& path, std::string_view content, Access access = Access::Owner);
 void Truncate(const std::string& path, std::int64_t length);
 
-void Delete(const std::string& path); // a missing file is no error
-void Move(const std::string& from, const std::string& to); // replaces what is there
+void Delete(const std::string& path);                                      // a missing file is no error
+void Move(const std::string& from, const std::string& to);                 // replaces what is there
 void CreateFolder(const std::string& path, Access access = Access::Owner); // with its parents
 
 struct Entry

@@ -199,8 +199,9 @@ std::string Custom(Decimal value, std::string_view pattern)
     };
     const auto write = [](const Section& section, const Decimal& number)
     {
-        const std::string digits =
-            section.HasDigits ? Fixed(number, section.MinWhole, section.MinDecimals, section.MaxDecimals, section.Grouped) : "";
+        const std::string digits = section.HasDigits ? Fixed(number, section.MinWhole, section.MinDecimals,
+                                                             section.MaxDecimals, section.Grouped)
+                                                     : "";
         return section.Before + digits + section.After;
     };
 
@@ -236,7 +237,8 @@ struct Named
 
     explicit Named(std::string_view format)
     {
-        if (format.empty() || format.size() > 3 || std::string_view("FfNnDdXxGgPp").find(format[0]) == std::string_view::npos)
+        if (format.empty() || format.size() > 3 ||
+            std::string_view("FfNnDdXxGgPp").find(format[0]) == std::string_view::npos)
             return;
         int precision = -1;
         if (format.size() > 1)
@@ -263,14 +265,16 @@ std::string NumberText(Number value, std::string_view format)
     const Named named(format);
     switch (named.Letter)
     {
-    case 0: return Custom(ToDecimal(value), format);
+    case 0:
+        return Custom(ToDecimal(value), format);
     case 'X':
     case 'x':
         if constexpr (std::is_integral_v<Number>)
             return HexText(static_cast<std::uint64_t>(value), named.Precision, named.Letter == 'X');
         throw FormatError("hexadecimal digits are for integers");
     case 'G':
-    case 'g': return ToText(value);
+    case 'g':
+        return ToText(value);
     case 'D':
     case 'd':
     {
@@ -307,12 +311,30 @@ std::string Shortest(Number value)
 }
 }
 
-std::string ToText(float value) { return Shortest(value); }
-std::string ToText(double value) { return Shortest(value); }
-std::string ToText(std::int64_t value) { return std::to_string(value); }
-std::string FormatNumber(double value, std::string_view format) { return NumberText(value, format); }
-std::string FormatNumber(float value, std::string_view format) { return NumberText(value, format); }
-std::string FormatNumber(std::int64_t value, std::string_view format) { return NumberText(value, format); }
+std::string ToText(float value)
+{
+    return Shortest(value);
+}
+std::string ToText(double value)
+{
+    return Shortest(value);
+}
+std::string ToText(std::int64_t value)
+{
+    return std::to_string(value);
+}
+std::string FormatNumber(double value, std::string_view format)
+{
+    return NumberText(value, format);
+}
+std::string FormatNumber(float value, std::string_view format)
+{
+    return NumberText(value, format);
+}
+std::string FormatNumber(std::int64_t value, std::string_view format)
+{
+    return NumberText(value, format);
+}
 
 std::string GroupedNumber(std::int64_t value)
 {
@@ -325,11 +347,16 @@ std::string FormatArgument::Formatted(std::string_view format) const
 {
     switch (_kind)
     {
-    case Kind::Bool: return _integer != 0 ? "True" : "False";
-    case Kind::Integer: return FormatNumber(_integer, format);
-    case Kind::Single: return FormatNumber(_single, format);
-    case Kind::Double: return FormatNumber(_double, format);
-    default: return std::string(_text);
+    case Kind::Bool:
+        return _integer != 0 ? "True" : "False";
+    case Kind::Integer:
+        return FormatNumber(_integer, format);
+    case Kind::Single:
+        return FormatNumber(_single, format);
+    case Kind::Double:
+        return FormatNumber(_double, format);
+    default:
+        return std::string(_text);
     }
 }
 
@@ -358,8 +385,8 @@ std::string FormatWith(std::string_view pattern, std::span<const FormatArgument>
         const auto width = comma == std::string_view::npos ? 0 : Text::ParseInt(place.substr(comma + 1));
         if (!index || !width || *index < 0 || *index >= static_cast<int>(arguments.size()))
             throw FormatError("no argument for {" + std::string(item) + "} in \"" + std::string(pattern) + "\"");
-        const std::string text =
-            arguments[static_cast<std::size_t>(*index)].Formatted(colon == std::string_view::npos ? "" : item.substr(colon + 1));
+        const std::string text = arguments[static_cast<std::size_t>(*index)].Formatted(
+            colon == std::string_view::npos ? "" : item.substr(colon + 1));
         const int missing = std::abs(*width) - Text::Length16(text);
         const std::string padding(static_cast<std::size_t>(std::max(missing, 0)), ' ');
         result += *width < 0 ? text + padding : padding + text;

@@ -7,12 +7,12 @@
 #include <type_traits>
 
 // Composite formatting without a locale: Format("{0} / {1:0.0}", a, b). Arguments may be used in any order and more
-// than once, {0,-10} pads to the right of the value and {0,10} to the left, {{ and }} are braces. What a player wrote is
-// always an argument, never a pattern.
+// than once, {0,-10} pads to the right of the value and {0,10} to the left, {{ and }} are braces. What a player wrote
+// is always an argument, never a pattern.
 //
-// Number formats: "0" and "#" digits with ".", "," groups of three, positive;negative;zero sections with any text around
-// the digits, and the named ones "D3", "F2", "N0", "X8", "x16". Decimals are rounded half away from zero on the shortest
-// decimal text of the value.
+// Number formats: "0" and "#" digits with ".", "," groups of three, positive;negative;zero sections with any text
+// around the digits, and the named ones "D3", "F2", "N0", "X8", "x16". Decimals are rounded half away from zero on the
+// shortest decimal text of the value.
 namespace Tornik
 {
 // The shortest text that reads back as the same value: 3, 85.5, 1E-05.
@@ -29,8 +29,8 @@ class FormatArgument
 {
 public:
     template <typename T>
-        requires std::is_integral_v<T>
-    FormatArgument(T value) : _kind(std::is_same_v<T, bool> ? Kind::Bool : Kind::Integer), _integer(static_cast<std::int64_t>(value))
+    requires std::is_integral_v<T> FormatArgument(T value)
+        : _kind(std::is_same_v<T, bool> ? Kind::Bool : Kind::Integer), _integer(static_cast<std::int64_t>(value))
     {
     }
     FormatArgument(float value) : _kind(Kind::Single), _single(value) {}
@@ -42,7 +42,14 @@ public:
     [[nodiscard]] std::string Formatted(std::string_view format) const;
 
 private:
-    enum class Kind : std::uint8_t { Bool, Integer, Single, Double, Text };
+    enum class Kind : std::uint8_t
+    {
+        Bool,
+        Integer,
+        Single,
+        Double,
+        Text
+    };
 
     Kind _kind;
     std::int64_t _integer = 0;

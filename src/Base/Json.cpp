@@ -16,7 +16,10 @@ namespace
 using Value = nlohmann::json;
 constexpr int MaxDepth = 128;
 
-const Value& In(const void* value) { return *static_cast<const Value*>(value); }
+const Value& In(const void* value)
+{
+    return *static_cast<const Value*>(value);
+}
 }
 
 struct DocumentData
@@ -43,11 +46,23 @@ Document::Document(std::string_view text) : _data(std::make_unique<DocumentData>
 }
 Document::~Document() = default;
 Document::Document(Document&&) noexcept = default;
-Node Document::Root() const { return Node(&_data->Root); }
+Node Document::Root() const
+{
+    return Node(&_data->Root);
+}
 
-bool Node::IsObject() const { return _value && In(_value).is_object(); }
-bool Node::IsArray() const { return _value && In(_value).is_array(); }
-int Node::Count() const { return _value && In(_value).is_structured() ? static_cast<int>(In(_value).size()) : 0; }
+bool Node::IsObject() const
+{
+    return _value && In(_value).is_object();
+}
+bool Node::IsArray() const
+{
+    return _value && In(_value).is_array();
+}
+int Node::Count() const
+{
+    return _value && In(_value).is_structured() ? static_cast<int>(In(_value).size()) : 0;
+}
 Node Node::At(int index) const
 {
     return IsArray() && index >= 0 && index < Count() ? Node(&In(_value)[static_cast<std::size_t>(index)]) : Node();
@@ -99,11 +114,21 @@ void AppendText(std::string& json, std::string_view text)
     {
         switch (c)
         {
-        case '"': json += "\\\""; break;
-        case '\\': json += "\\\\"; break;
-        case '\n': json += "\\n"; break;
-        case '\r': json += "\\r"; break;
-        case '\t': json += "\\t"; break;
+        case '"':
+            json += "\\\"";
+            break;
+        case '\\':
+            json += "\\\\";
+            break;
+        case '\n':
+            json += "\\n";
+            break;
+        case '\r':
+            json += "\\r";
+            break;
+        case '\t':
+            json += "\\t";
+            break;
         default:
             if (c < 0x20)
                 json += Format("\\u{0:x4}", static_cast<int>(c));
@@ -113,7 +138,16 @@ void AppendText(std::string& json, std::string_view text)
     }
     json += '"';
 }
-void AppendNumber(std::string& json, double value) { json += std::isfinite(value) ? ToText(value) : "null"; }
-void AppendNumber(std::string& json, float value) { json += std::isfinite(value) ? ToText(value) : "null"; }
-void AppendNumber(std::string& json, std::int64_t value) { json += ToText(value); }
+void AppendNumber(std::string& json, double value)
+{
+    json += std::isfinite(value) ? ToText(value) : "null";
+}
+void AppendNumber(std::string& json, float value)
+{
+    json += std::isfinite(value) ? ToText(value) : "null";
+}
+void AppendNumber(std::string& json, std::int64_t value)
+{
+    json += ToText(value);
+}
 }

@@ -41,5 +41,8 @@ Subscription Listen(std::function<void(Level, const std::string&)> listener)
     return Listeners().Subscribe(std::move(listener));
 }
 
-int ErrorCount() { return s_errors; }
+int ErrorCount()
+{
+    return s_errors;
+}
 }

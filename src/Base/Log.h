@@ -11,13 +11,31 @@
 // Never a secret, a key or a token.
 namespace Tornik::Log
 {
-enum class Level : std::uint8_t { Info, Warning, Error, Exception };
+enum class Level : std::uint8_t
+{
+    Info,
+    Warning,
+    Error,
+    Exception
+};
 
 void Write(Level level, std::string_view message);
-inline void Info(std::string_view message) { Write(Level::Info, message); }
-inline void Warning(std::string_view message) { Write(Level::Warning, message); }
-inline void Error(std::string_view message) { Write(Level::Error, message); }
-inline void Exception(std::string_view message) { Write(Level::Exception, message); }
+inline void Info(std::string_view message)
+{
+    Write(Level::Info, message);
+}
+inline void Warning(std::string_view message)
+{
+    Write(Level::Warning, message);
+}
+inline void Error(std::string_view message)
+{
+    Write(Level::Error, message);
+}
+inline void Exception(std::string_view message)
+{
+    Write(Level::Exception, message);
+}
 
 // Called on the thread that logs, one call at a time. The listener must not log.
 Subscription Listen(std::function<void(Level, const std::string&)> listener);

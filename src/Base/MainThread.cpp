@@ -23,9 +23,15 @@ std::vector<std::function<void()>>& Posted()
 }
 }
 
-void Claim() { s_main = std::this_thread::get_id(); }
+void Claim()
+{
+    s_main = std::this_thread::get_id();
+}
 
-bool IsCurrent() { return s_main.load() == std::this_thread::get_id(); }
+bool IsCurrent()
+{
+    return s_main.load() == std::this_thread::get_id();
+}
 
 void Post(std::function<void()> work)
 {

@@ -43,14 +43,35 @@ template <typename To, typename From>
     }
 }
 
-[[nodiscard]] constexpr std::int32_t TruncateToInt(float value) { return Saturate<std::int32_t>(value); }
-[[nodiscard]] constexpr std::int32_t TruncateToInt(double value) { return Saturate<std::int32_t>(value); }
-[[nodiscard]] constexpr std::int64_t TruncateToInt64(double value) { return Saturate<std::int64_t>(value); }
+[[nodiscard]] constexpr std::int32_t TruncateToInt(float value)
+{
+    return Saturate<std::int32_t>(value);
+}
+[[nodiscard]] constexpr std::int32_t TruncateToInt(double value)
+{
+    return Saturate<std::int32_t>(value);
+}
+[[nodiscard]] constexpr std::int64_t TruncateToInt64(double value)
+{
+    return Saturate<std::int64_t>(value);
+}
 
-[[nodiscard]] inline std::int32_t FloorToInt(float value) { return TruncateToInt(std::floor(value)); }
-[[nodiscard]] inline std::int32_t FloorToInt(double value) { return TruncateToInt(std::floor(value)); }
-[[nodiscard]] inline std::int32_t CeilToInt(float value) { return TruncateToInt(std::ceil(value)); }
-[[nodiscard]] inline std::int32_t CeilToInt(double value) { return TruncateToInt(std::ceil(value)); }
+[[nodiscard]] inline std::int32_t FloorToInt(float value)
+{
+    return TruncateToInt(std::floor(value));
+}
+[[nodiscard]] inline std::int32_t FloorToInt(double value)
+{
+    return TruncateToInt(std::floor(value));
+}
+[[nodiscard]] inline std::int32_t CeilToInt(float value)
+{
+    return TruncateToInt(std::ceil(value));
+}
+[[nodiscard]] inline std::int32_t CeilToInt(double value)
+{
+    return TruncateToInt(std::ceil(value));
+}
 
 // Halves go to the even neighbour. Independent of the floating-point environment.
 [[nodiscard]] inline double RoundHalfEven(double value)
@@ -67,12 +88,24 @@ template <typename To, typename From>
 {
     return static_cast<float>(RoundHalfEven(static_cast<double>(value)));
 }
-[[nodiscard]] inline std::int32_t RoundHalfEvenToInt(double value) { return TruncateToInt(RoundHalfEven(value)); }
+[[nodiscard]] inline std::int32_t RoundHalfEvenToInt(double value)
+{
+    return TruncateToInt(RoundHalfEven(value));
+}
 
 // Halves go away from zero.
-[[nodiscard]] inline double RoundAwayFromZero(double value) { return std::round(value); }
-[[nodiscard]] inline float RoundAwayFromZero(float value) { return std::round(value); }
-[[nodiscard]] inline std::int32_t RoundAwayFromZeroToInt(double value) { return TruncateToInt(std::round(value)); }
+[[nodiscard]] inline double RoundAwayFromZero(double value)
+{
+    return std::round(value);
+}
+[[nodiscard]] inline float RoundAwayFromZero(float value)
+{
+    return std::round(value);
+}
+[[nodiscard]] inline std::int32_t RoundAwayFromZeroToInt(double value)
+{
+    return TruncateToInt(std::round(value));
+}
 
 // Integer division towards minus infinity, and the remainder that goes with it (0 <= r < divisor for divisor > 0).
 template <typename T>

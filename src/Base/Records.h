@@ -17,27 +17,29 @@
 //     {
 //         std::string Version;
 //         int64_t SavedMs = 0;
-//         static constexpr auto Fields() { return std::tuple{Field("Version", &SyncMeta::Version), Field("SavedMs", &SyncMeta::SavedMs)}; }
+//         static constexpr auto Fields() { return std::tuple{Field("Version", &SyncMeta::Version), Field("SavedMs",
+//         &SyncMeta::SavedMs)}; }
 //     };
 //
 // A record of a hundred fields names them in statements instead, because a tuple of that length takes the compiler half
 // a minute:
 //
 //     template <typename Visitor>
-//     static void Fields(Visitor&& field) { field("Version", &SyncMeta::Version); field("SavedMs", &SyncMeta::SavedMs); }
+//     static void Fields(Visitor&& field) { field("Version", &SyncMeta::Version); field("SavedMs", &SyncMeta::SavedMs);
+//     }
 //
-// Members are written in the order of the table. Reading goes over what the record holds already: a missing member or one
-// of the wrong type keeps its value, an unknown one is ignored, a list is replaced whole.
+// Members are written in the order of the table. Reading goes over what the record holds already: a missing member or
+// one of the wrong type keeps its value, an unknown one is ignored, a list is replaced whole.
 namespace Tornik
 {
 template <typename Record, typename Value>
 struct FieldOf
 {
     std::string_view Name;
-    Value Record::* Member;
+    Value Record::*Member;
 };
 template <typename Record, typename Value>
-constexpr FieldOf<Record, Value> Field(std::string_view name, Value Record::* member)
+constexpr FieldOf<Record, Value> Field(std::string_view name, Value Record::*member)
 {
     return {name, member};
 }
@@ -49,11 +51,17 @@ struct AnyVisitor
     void operator()(std::string_view name, auto member) const;
 };
 template <typename T>
-concept HasLongTable = requires(AnyVisitor visitor) { T::Fields(visitor); };
+concept HasLongTable = requires(AnyVisitor visitor)
+{
+    T::Fields(visitor);
+};
 }
 
 template <typename T>
-concept IsRecord = Records::HasLongTable<T> || requires { T::Fields(); };
+concept IsRecord = Records::HasLongTable<T> || requires
+{
+    T::Fields();
+};
 
 namespace Records
 {

@@ -199,7 +199,10 @@ private:
     std::shared_ptr<Tasks::State<T>> _state;
 };
 
-inline Task<void> Tasks::Promise<void>::get_return_object() { return Task<void>(Shared); }
+inline Task<void> Tasks::Promise<void>::get_return_object()
+{
+    return Task<void>(Shared);
+}
 
 // The other end of a task that isn't a coroutine: whoever holds it finishes the task, once, on the main thread. Copies
 // share the task; when the last of them goes, so does whoever still waits. From another thread, finish inside

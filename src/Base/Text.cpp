@@ -45,7 +45,10 @@ std::string CaseOf(std::string_view text, const icu::Locale& locale, bool upper)
     return result;
 }
 
-char32_t Upper(char32_t c) { return static_cast<char32_t>(u_toupper(static_cast<UChar32>(c))); }
+char32_t Upper(char32_t c)
+{
+    return static_cast<char32_t>(u_toupper(static_cast<UChar32>(c)));
+}
 
 template <typename Number>
 std::optional<Number> ParseWhole(std::string_view text)
@@ -141,7 +144,10 @@ std::string Cut16(std::string_view text, int units)
     return result;
 }
 
-int Compare16(std::string_view a, std::string_view b) { return ToUtf16(a).compare(ToUtf16(b)); }
+int Compare16(std::string_view a, std::string_view b)
+{
+    return ToUtf16(a).compare(ToUtf16(b));
+}
 
 std::uint32_t Hash16(std::string_view text)
 {
@@ -151,25 +157,52 @@ std::uint32_t Hash16(std::string_view text)
     return hash;
 }
 
-std::string ToUpperInvariant(std::string_view text) { return Mapped(text, Upper); }
+std::string ToUpperInvariant(std::string_view text)
+{
+    return Mapped(text, Upper);
+}
 std::string ToLowerInvariant(std::string_view text)
 {
     return Mapped(text, [](char32_t c) { return static_cast<char32_t>(u_tolower(static_cast<UChar32>(c))); });
 }
-std::string ToUpperTurkish(std::string_view text) { return CaseOf(text, icu::Locale("tr"), true); }
-std::string ToLowerTurkish(std::string_view text) { return CaseOf(text, icu::Locale("tr"), false); }
+std::string ToUpperTurkish(std::string_view text)
+{
+    return CaseOf(text, icu::Locale("tr"), true);
+}
+std::string ToLowerTurkish(std::string_view text)
+{
+    return CaseOf(text, icu::Locale("tr"), false);
+}
 
-bool EqualsIgnoreCase(std::string_view a, std::string_view b) { return ToUpperInvariant(a) == ToUpperInvariant(b); }
+bool EqualsIgnoreCase(std::string_view a, std::string_view b)
+{
+    return ToUpperInvariant(a) == ToUpperInvariant(b);
+}
 bool ContainsIgnoreCase(std::string_view text, std::string_view part)
 {
     return ToUpperInvariant(text).find(ToUpperInvariant(part)) != std::string::npos;
 }
 
-bool IsWhiteSpace(char32_t c) { return c == 0x85 || u_isUWhiteSpace(static_cast<UChar32>(c)); }
-bool IsControl(char32_t c) { return u_charType(static_cast<UChar32>(c)) == U_CONTROL_CHAR; }
-bool IsFormatCharacter(char32_t c) { return u_charType(static_cast<UChar32>(c)) == U_FORMAT_CHAR; }
-bool IsLetter(char32_t c) { return u_isalpha(static_cast<UChar32>(c)); }
-bool IsDigit(char32_t c) { return u_isdigit(static_cast<UChar32>(c)); }
+bool IsWhiteSpace(char32_t c)
+{
+    return c == 0x85 || u_isUWhiteSpace(static_cast<UChar32>(c));
+}
+bool IsControl(char32_t c)
+{
+    return u_charType(static_cast<UChar32>(c)) == U_CONTROL_CHAR;
+}
+bool IsFormatCharacter(char32_t c)
+{
+    return u_charType(static_cast<UChar32>(c)) == U_FORMAT_CHAR;
+}
+bool IsLetter(char32_t c)
+{
+    return u_isalpha(static_cast<UChar32>(c));
+}
+bool IsDigit(char32_t c)
+{
+    return u_isdigit(static_cast<UChar32>(c));
+}
 bool IsBlank(std::string_view text)
 {
     bool blank = true;
@@ -231,7 +264,16 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
     }
 }
 
-std::optional<std::int32_t> ParseInt(std::string_view text) { return ParseWhole<std::int32_t>(text); }
-std::optional<std::int64_t> ParseInt64(std::string_view text) { return ParseWhole<std::int64_t>(text); }
-std::optional<double> ParseDouble(std::string_view text) { return ParseWhole<double>(text); }
+std::optional<std::int32_t> ParseInt(std::string_view text)
+{
+    return ParseWhole<std::int32_t>(text);
+}
+std::optional<std::int64_t> ParseInt64(std::string_view text)
+{
+    return ParseWhole<std::int64_t>(text);
+}
+std::optional<double> ParseDouble(std::string_view text)
+{
+    return ParseWhole<double>(text);
+}
 }

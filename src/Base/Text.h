@@ -36,7 +36,7 @@ void AppendCodePoint(std::string& text, char32_t codePoint);
 [[nodiscard]] bool IsControl(char32_t c);
 [[nodiscard]] bool IsFormatCharacter(char32_t c); // general category Cf
 [[nodiscard]] bool IsLetter(char32_t c);
-[[nodiscard]] bool IsDigit(char32_t c); // decimal digits of every script
+[[nodiscard]] bool IsDigit(char32_t c);            // decimal digits of every script
 [[nodiscard]] bool IsBlank(std::string_view text); // empty or white space only
 
 [[nodiscard]] std::string Trim(std::string_view text);

@@ -11,15 +11,15 @@ namespace Tornik
 // counted by the race. Seconds since the start; doubles, so that a long session stays exact.
 struct FrameTime
 {
-    std::int64_t Number = 0;    // frames since the start
+    std::int64_t Number = 0; // frames since the start
     double Game = 0;
     float GameDelta = 0;
     double Real = 0;
     float RealDelta = 0;
 };
 
-// What the main loop asks of a part of the engine that has work in every frame: input devices, the user interface, sound.
-// The order within a frame is Input, fixed steps, finished tasks, UiEvents, Frame of all components, Schedules,
+// What the main loop asks of a part of the engine that has work in every frame: input devices, the user interface,
+// sound. The order within a frame is Input, fixed steps, finished tasks, UiEvents, Frame of all components, Schedules,
 // LateFrame, drawing of the world, Draw, EndOfFrame.
 class IFramePart
 {

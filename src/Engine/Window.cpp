@@ -3,8 +3,8 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <cstdlib>
-#include <malloc.h>
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include "Base/Errors.h"
 #include "Engine/Render/Gpu.h"
@@ -42,8 +42,8 @@ Window::Window(const Options& options)
         Fail("no video");
     _offScreen = SDL_GetCurrentVideoDriver() == std::string("offscreen");
 
-    // The software renderer takes the same megabytes for every frame and gives them back. Going to the system for them each
-    // time costs it half of its speed.
+    // The software renderer takes the same megabytes for every frame and gives them back. Going to the system for them
+    // each time costs it half of its speed.
     if (_offScreen)
     {
         constexpr int keptBytes = 512 << 20;

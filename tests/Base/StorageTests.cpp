@@ -30,9 +30,10 @@ struct Account
     Friend Best;
     static constexpr auto Fields()
     {
-        return std::tuple{Field("Coins", &Account::Coins),     Field("Volume", &Account::Volume), Field("Muted", &Account::Muted),
-                          Field("Slot", &Account::Slot),       Field("Days", &Account::Days),
-                          Field("Friends", &Account::Friends), Field("Best", &Account::Best)};
+        return std::tuple{Field("Coins", &Account::Coins), Field("Volume", &Account::Volume),
+                          Field("Muted", &Account::Muted), Field("Slot", &Account::Slot),
+                          Field("Days", &Account::Days),   Field("Friends", &Account::Friends),
+                          Field("Best", &Account::Best)};
     }
     bool operator==(const Account&) const = default;
 };
@@ -65,7 +66,8 @@ TEST(Records, KeepWhatTheTextDoesNotSay)
     EXPECT_EQ(account.Slot, 255);
     EXPECT_EQ(account.Days, std::vector{7});
     EXPECT_EQ(account.Best.Level, 2);
-    for (const std::string& text : {std::string("{"), std::string("[]"), std::string(100000, '['), std::string("{\"Coins\":1}x")})
+    for (const std::string& text :
+         {std::string("{"), std::string("[]"), std::string(100000, '['), std::string("{\"Coins\":1}x")})
         EXPECT_THROW(FromJson(text, account), FormatError);
     EXPECT_EQ(account.Coins, 5);
 }

@@ -10,7 +10,10 @@ using namespace Tornik;
 
 namespace
 {
-Task<int> Doubled(Task<int> from) { co_return 2 * co_await from; }
+Task<int> Doubled(Task<int> from)
+{
+    co_return 2 * co_await from;
+}
 Task<> Failing(TaskSource<> after)
 {
     co_await after.GetTask();
@@ -102,11 +105,12 @@ TEST(MainThread, RunsWhatOtherThreadsPost)
     std::string order;
     std::thread([&] { MainThread::Post([&] { order += "1"; }); }).join();
     MainThread::Post([] { throw InvalidOperationError("one piece fails"); });
-    MainThread::Post([&]
-                     {
-                         order += "2";
-                         MainThread::Post([&] { order += "3"; });
-                     });
+    MainThread::Post(
+        [&]
+        {
+            order += "2";
+            MainThread::Post([&] { order += "3"; });
+        });
     MainThread::RunPosted();
     EXPECT_EQ(order, "12");
     MainThread::RunPosted();
@@ -119,12 +123,13 @@ TEST(Event, LetsHandlersComeAndGoWhileItIsRaised)
     std::string calls;
     Subscription second;
     Subscription late;
-    auto first = event.Subscribe([&](int)
-                                 {
-                                     calls += "1";
-                                     second.End();
-                                     late = event.Subscribe([&](int) { calls += "3"; });
-                                 });
+    auto first = event.Subscribe(
+        [&](int)
+        {
+            calls += "1";
+            second.End();
+            late = event.Subscribe([&](int) { calls += "3"; });
+        });
     second = event.Subscribe([&](int) { calls += "2"; });
     event(0);
     EXPECT_EQ(calls, "1");

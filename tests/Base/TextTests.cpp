@@ -15,7 +15,9 @@ TEST(Text, CountsCutsAndOrdersByUtf16Units)
     EXPECT_EQ(Text::Cut16("ab🏃c", 4), "ab🏃");
     // By unit U+1F3C3 (D83C…) stands before U+FF01; by code point or byte it would stand behind.
     EXPECT_LT(Text::Compare16("🏃", "！"), 0);
-    EXPECT_EQ(Text::FromUtf16(u"a\xD83C" u"b"), "a\uFFFDb");
+    EXPECT_EQ(Text::FromUtf16(u"a\xD83C"
+                              u"b"),
+              "a\uFFFDb");
     EXPECT_EQ(Text::Hash16(""), 2166136261u);
 }
 

@@ -10,9 +10,13 @@ namespace
 {
 using namespace Meta::MiniJson;
 
-std::string Cut(const Value& object, std::string_view key, int units) { return Text::Cut16(Str(object, key), units); }
+std::string Cut(const Value& object, std::string_view key, int units)
+{
+    return Text::Cut16(Str(object, key), units);
+}
 
-std::int32_t Within(const Value& object, std::string_view key, std::int32_t low, std::int32_t high, std::int32_t fallback)
+std::int32_t Within(const Value& object, std::string_view key, std::int32_t low, std::int32_t high,
+                    std::int32_t fallback)
 {
     const std::int32_t value = Int(object, key, fallback);
     return value >= low && value <= high ? value : fallback;
@@ -21,7 +25,8 @@ std::int32_t Within(const Value& object, std::string_view key, std::int32_t low,
 
 std::optional<ClanBadge> Badge(const Value& raw)
 {
-    const ClanBadge badge{Cut(raw, "cid", 64), Cut(raw, "tag", 8), Cut(raw, "flag", 64), raw["frame"].IsTrue(), Within(raw, "badge", 0, 3, 0)};
+    const ClanBadge badge{Cut(raw, "cid", 64), Cut(raw, "tag", 8), Cut(raw, "flag", 64), raw["frame"].IsTrue(),
+                          Within(raw, "badge", 0, 3, 0)};
     if (badge.Cid.empty() || badge.Tag.empty())
         return {};
     return badge;

@@ -8,7 +8,13 @@
 namespace Tornik::Core::Social
 {
 // What friends see of a player.
-enum class Presence : std::uint8_t { Offline = 0, Online = 1, InLobby = 2, Racing = 3 };
+enum class Presence : std::uint8_t
+{
+    Offline = 0,
+    Online = 1,
+    InLobby = 2,
+    Racing = 3
+};
 
 namespace PresenceRules
 {

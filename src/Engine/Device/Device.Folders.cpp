@@ -48,11 +48,23 @@ std::string ReadOrMakeId()
 }
 }
 
-void KeepFilesIn(const std::string& folder) { s_ownFolder = std::filesystem::absolute(folder); }
+void KeepFilesIn(const std::string& folder)
+{
+    s_ownFolder = std::filesystem::absolute(folder);
+}
 
-std::string PersistentDataFolder() { return GameFolder("XDG_DATA_HOME", ".local/share", ""); }
-std::string TemporaryCacheFolder() { return GameFolder("XDG_CACHE_HOME", ".cache", "cache"); }
-std::string SettingsFolder() { return GameFolder("XDG_CONFIG_HOME", ".config", "settings"); }
+std::string PersistentDataFolder()
+{
+    return GameFolder("XDG_DATA_HOME", ".local/share", "");
+}
+std::string TemporaryCacheFolder()
+{
+    return GameFolder("XDG_CACHE_HOME", ".cache", "cache");
+}
+std::string SettingsFolder()
+{
+    return GameFolder("XDG_CONFIG_HOME", ".config", "settings");
+}
 
 std::string UniqueId()
 {

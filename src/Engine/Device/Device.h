@@ -11,7 +11,8 @@ namespace Tornik::Device
 [[nodiscard]] std::string PersistentDataFolder();
 [[nodiscard]] std::string TemporaryCacheFolder(); // whatever can be fetched or made again
 [[nodiscard]] std::string SettingsFolder();       // what belongs to this machine and isn't carried to another
-// All three in this folder instead, the cache and the settings below it: for tests, and for trials beside one's own game.
+// All three in this folder instead, the cache and the settings below it: for tests, and for trials beside one's own
+// game.
 void KeepFilesIn(const std::string& folder);
 
 // Stays the same for as long as the game is installed for this user, and says nothing about the machine. Empty, and

@@ -141,7 +141,8 @@ Matrix Matrix::Perspective(float verticalDegrees, float aspect, float near, floa
 
 Matrix Matrix::Orthographic(float width, float height, float near, float far)
 {
-    return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, 2 / (far - near), 0, 0, 0, -(far + near) / (far - near), 1}};
+    return {
+        {2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, 2 / (far - near), 0, 0, 0, -(far + near) / (far - near), 1}};
 }
 
 Matrix Matrix::operator*(const Matrix& b) const

@@ -45,8 +45,14 @@ struct Vec3
     static constexpr Vec3 Forward() { return {0, 0, 1}; }
     static constexpr Vec3 One() { return {1, 1, 1}; }
 };
-constexpr Vec3 operator*(float s, Vec3 v) { return v * s; }
-constexpr Vec2 operator*(float s, Vec2 v) { return v * s; }
+constexpr Vec3 operator*(float s, Vec3 v)
+{
+    return v * s;
+}
+constexpr Vec2 operator*(float s, Vec2 v)
+{
+    return v * s;
+}
 
 struct Vec4
 {
@@ -60,15 +66,28 @@ struct Vec4
     constexpr bool operator==(const Vec4&) const = default;
 };
 
-[[nodiscard]] constexpr float Dot(Vec2 a, Vec2 b) { return a.X * b.X + a.Y * b.Y; }
-[[nodiscard]] constexpr float Dot(Vec3 a, Vec3 b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; }
-// In the left-handed world: the outward normal of a face whose corners a, b, c run clockwise as seen is Cross(b - a, c - a).
+[[nodiscard]] constexpr float Dot(Vec2 a, Vec2 b)
+{
+    return a.X * b.X + a.Y * b.Y;
+}
+[[nodiscard]] constexpr float Dot(Vec3 a, Vec3 b)
+{
+    return a.X * b.X + a.Y * b.Y + a.Z * b.Z;
+}
+// In the left-handed world: the outward normal of a face whose corners a, b, c run clockwise as seen is Cross(b - a, c
+// - a).
 [[nodiscard]] constexpr Vec3 Cross(Vec3 a, Vec3 b)
 {
     return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
 }
-[[nodiscard]] inline float Length(Vec2 v) { return std::sqrt(Dot(v, v)); }
-[[nodiscard]] inline float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
+[[nodiscard]] inline float Length(Vec2 v)
+{
+    return std::sqrt(Dot(v, v));
+}
+[[nodiscard]] inline float Length(Vec3 v)
+{
+    return std::sqrt(Dot(v, v));
+}
 // Zero stays zero.
 [[nodiscard]] inline Vec3 Normalized(Vec3 v)
 {
@@ -76,11 +95,26 @@ struct Vec4
     return length > 1e-5f ? v * (1.0f / length) : Vec3{};
 }
 
-[[nodiscard]] constexpr float Clamp01(float t) { return t < 0 ? 0.0f : t > 1 ? 1.0f : t; }
-[[nodiscard]] constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-[[nodiscard]] constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
-[[nodiscard]] constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
-[[nodiscard]] constexpr float InverseLerp(float a, float b, float value) { return a == b ? 0.0f : Clamp01((value - a) / (b - a)); }
+[[nodiscard]] constexpr float Clamp01(float t)
+{
+    return t < 0 ? 0.0f : t > 1 ? 1.0f : t;
+}
+[[nodiscard]] constexpr float Lerp(float a, float b, float t)
+{
+    return a + (b - a) * Clamp01(t);
+}
+[[nodiscard]] constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t)
+{
+    return a + (b - a) * Clamp01(t);
+}
+[[nodiscard]] constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t)
+{
+    return a + (b - a) * Clamp01(t);
+}
+[[nodiscard]] constexpr float InverseLerp(float a, float b, float value)
+{
+    return a == b ? 0.0f : Clamp01((value - a) / (b - a));
+}
 // Lands exactly on the target.
 [[nodiscard]] constexpr float MoveTowards(float value, float target, float step)
 {
@@ -129,9 +163,18 @@ struct Color
     t = Clamp01(t);
     return {a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t};
 }
-[[nodiscard]] inline float SrgbToLinear(float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); }
-[[nodiscard]] inline float LinearToSrgb(float c) { return c <= 0.0031308f ? c * 12.92f : 1.055f * std::pow(c, 1 / 2.4f) - 0.055f; }
-[[nodiscard]] inline Color ToLinear(Color c) { return {SrgbToLinear(c.R), SrgbToLinear(c.G), SrgbToLinear(c.B), c.A}; }
+[[nodiscard]] inline float SrgbToLinear(float c)
+{
+    return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
+}
+[[nodiscard]] inline float LinearToSrgb(float c)
+{
+    return c <= 0.0031308f ? c * 12.92f : 1.055f * std::pow(c, 1 / 2.4f) - 0.055f;
+}
+[[nodiscard]] inline Color ToLinear(Color c)
+{
+    return {SrgbToLinear(c.R), SrgbToLinear(c.G), SrgbToLinear(c.B), c.A};
+}
 
 // Four bytes in memory order red, green, blue, alpha, as vertex colours and pictures keep them.
 struct Color32
@@ -145,7 +188,8 @@ struct Color32
 };
 [[nodiscard]] inline Color32 ToColor32(Color c)
 {
-    const auto byte = [](float v) { return static_cast<std::uint8_t>(RoundHalfEvenToInt(static_cast<double>(Clamp01(v) * 255))); };
+    const auto byte = [](float v)
+    { return static_cast<std::uint8_t>(RoundHalfEvenToInt(static_cast<double>(Clamp01(v) * 255))); };
     return {byte(c.R), byte(c.G), byte(c.B), byte(c.A)};
 }
 
@@ -160,7 +204,10 @@ struct Rect
     [[nodiscard]] constexpr float Right() const { return X + Width; }
     [[nodiscard]] constexpr float Bottom() const { return Y + Height; }
     [[nodiscard]] constexpr Vec2 Center() const { return {X + Width / 2, Y + Height / 2}; }
-    [[nodiscard]] constexpr bool Contains(Vec2 p) const { return p.X >= X && p.X < Right() && p.Y >= Y && p.Y < Bottom(); }
+    [[nodiscard]] constexpr bool Contains(Vec2 p) const
+    {
+        return p.X >= X && p.X < Right() && p.Y >= Y && p.Y < Bottom();
+    }
     [[nodiscard]] constexpr bool Overlaps(const Rect& o) const
     {
         return X < o.Right() && o.X < Right() && Y < o.Bottom() && o.Y < Bottom();

@@ -38,7 +38,11 @@ enum class EventKind : std::uint8_t
 };
 
 // Handlers for Trickle run from the root down to the target, those for Bubble from the target back up.
-enum class Phase : std::uint8_t { Bubble, Trickle };
+enum class Phase : std::uint8_t
+{
+    Bubble,
+    Trickle
+};
 
 struct UiEvent
 {

@@ -9,9 +9,22 @@ typedef struct _cairo cairo_t;
 
 namespace Tornik::Ui
 {
-enum class LineJoin : std::uint8_t { Miter, Round, Bevel };
-enum class LineCap : std::uint8_t { Butt, Round };
-enum class Turn : std::uint8_t { Clockwise, CounterClockwise };
+enum class LineJoin : std::uint8_t
+{
+    Miter,
+    Round,
+    Bevel
+};
+enum class LineCap : std::uint8_t
+{
+    Butt,
+    Round
+};
+enum class Turn : std::uint8_t
+{
+    Clockwise,
+    CounterClockwise
+};
 
 // Draws paths in panel units from the element's top left, y down. Colours, width, joins and caps stay as they are set
 // until the drawing is done. A path stays after Fill and Stroke: both can follow each other on the same one.

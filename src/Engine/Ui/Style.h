@@ -15,7 +15,12 @@ namespace Tornik::Ui
 {
 class Image;
 
-enum class LengthUnit : std::uint8_t { Auto, Units, Percent };
+enum class LengthUnit : std::uint8_t
+{
+    Auto,
+    Units,
+    Percent
+};
 
 // Panel units, a share of the parent's content box, or left to the layout. A plain number is units.
 struct Length
@@ -30,18 +35,68 @@ struct Length
     constexpr bool operator==(const Length&) const = default;
 };
 constexpr Length Auto{};
-[[nodiscard]] constexpr Length Percent(float value) { return {value, LengthUnit::Percent}; }
+[[nodiscard]] constexpr Length Percent(float value)
+{
+    return {value, LengthUnit::Percent};
+}
 
-enum class Display : std::uint8_t { Flex, None };
-enum class Visibility : std::uint8_t { Visible, Hidden };
-enum class Position : std::uint8_t { Relative, Absolute };
-enum class Overflow : std::uint8_t { Visible, Hidden };
-enum class FlexDirection : std::uint8_t { Column, ColumnReverse, Row, RowReverse };
-enum class FlexWrap : std::uint8_t { NoWrap, Wrap, WrapReverse };
+enum class Display : std::uint8_t
+{
+    Flex,
+    None
+};
+enum class Visibility : std::uint8_t
+{
+    Visible,
+    Hidden
+};
+enum class Position : std::uint8_t
+{
+    Relative,
+    Absolute
+};
+enum class Overflow : std::uint8_t
+{
+    Visible,
+    Hidden
+};
+enum class FlexDirection : std::uint8_t
+{
+    Column,
+    ColumnReverse,
+    Row,
+    RowReverse
+};
+enum class FlexWrap : std::uint8_t
+{
+    NoWrap,
+    Wrap,
+    WrapReverse
+};
 // For all four of align-items, align-self, align-content and justify-content; each takes those that make sense for it.
-enum class Align : std::uint8_t { Auto, Start, Center, End, Stretch, SpaceBetween, SpaceAround, SpaceEvenly };
-enum class WhiteSpace : std::uint8_t { Normal, NoWrap, Pre, PreWrap };
-enum class TextOverflow : std::uint8_t { Clip, Ellipsis };
+enum class Align : std::uint8_t
+{
+    Auto,
+    Start,
+    Center,
+    End,
+    Stretch,
+    SpaceBetween,
+    SpaceAround,
+    SpaceEvenly
+};
+enum class WhiteSpace : std::uint8_t
+{
+    Normal,
+    NoWrap,
+    Pre,
+    PreWrap
+};
+enum class TextOverflow : std::uint8_t
+{
+    Clip,
+    Ellipsis
+};
 // Row times three plus column.
 enum class TextAlign : std::uint8_t
 {
@@ -55,9 +110,28 @@ enum class TextAlign : std::uint8_t
     LowerCenter,
     LowerRight,
 };
-enum class FontStyle : std::uint8_t { Normal, Bold, Italic, BoldItalic };
-enum class BackgroundSize : std::uint8_t { Stretch, Contain, Cover };
-enum class Easing : std::uint8_t { Linear, Ease, EaseIn, EaseOut, EaseInOut, Overshoot };
+enum class FontStyle : std::uint8_t
+{
+    Normal,
+    Bold,
+    Italic,
+    BoldItalic
+};
+enum class BackgroundSize : std::uint8_t
+{
+    Stretch,
+    Contain,
+    Cover
+};
+enum class Easing : std::uint8_t
+{
+    Linear,
+    Ease,
+    EaseIn,
+    EaseOut,
+    EaseInOut,
+    Overshoot
+};
 
 struct Offset
 {
