@@ -131,6 +131,11 @@ public:
     [[nodiscard]] bool MergeMoving() const { return _moveRetry && !_joining.empty(); }
     [[nodiscard]] bool RematchWaiting() const { return !_rematchFrom.empty(); }
     [[nodiscard]] std::int32_t BotFillSecondsLeft() const; // -1 when no bots are coming
+    // The backend tells nothing of these yet; screens that show them have a place to ask.
+    [[nodiscard]] std::int32_t PartyTopRating() const { return 0; }
+    [[nodiscard]] std::int32_t PartyTopSkill() const { return 0; }
+    [[nodiscard]] std::int32_t Searchers() const { return 0; }
+    [[nodiscard]] bool SearchWidened() const { return false; }
 
     // ---- Lobby
     bool RequestElement(std::int32_t element);
@@ -145,6 +150,7 @@ public:
     [[nodiscard]] bool IsHost() const;
     [[nodiscard]] bool CanStart() const;
     [[nodiscard]] std::int32_t PlayersNeeded() const;
+    [[nodiscard]] std::string IncompatiblePeerName() const { return {}; } // the backend keeps versions apart
     [[nodiscard]] std::int32_t LocalElement() const;
     [[nodiscard]] bool LocalReady() const;
     [[nodiscard]] std::int32_t ReadyCount() const;
@@ -205,6 +211,10 @@ public:
     void HostStartSeries(const Core::Modes::TournamentPlan& plan, const std::optional<Core::Modes::MatchConfig>& match);
     void ClearSeries();
     void MarkSeriesRaceStart(std::int32_t playedAtStart);
+    // The room leads a series by itself; its host's screens say when they would go on.
+    void HostStartNextRace() {}
+    void HostBeginIntermission() {}
+    void ReopenRoom() {}
     [[nodiscard]] const Core::Modes::TournamentState* Series() const { return _series.get(); }
     [[nodiscard]] bool SeriesActive() const { return _series && !_series->Done(); }
     [[nodiscard]] std::int32_t SeriesRaceIndex() const { return _series ? _series->PlayedRaces : 0; }
