@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Base/Format.h"
+#include "Base/Xorshift.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
 #include "Runner/Vfx/ToonAtlas.h"
@@ -86,10 +87,7 @@ void LightningFx::Frame()
 
 float LightningFx::Bolt::Roll()
 {
-    Dice ^= Dice << 13;
-    Dice ^= Dice >> 17;
-    Dice ^= Dice << 5;
-    return static_cast<float>(Dice & 0xFFFFFF) / 0x1000000;
+    return static_cast<float>(NextXorshift(Dice) & 0xFFFFFF) / 0x1000000;
 }
 
 // Widest in the middle; both ends are exact.

@@ -4,20 +4,17 @@
 #include <cmath>
 #include <numbers>
 
+#include "Base/Xorshift.h"
+
 namespace
 {
 constexpr float Pi = std::numbers::pi_v<float>;
 
+// From -1 to 1. Every sound starts from the same seed, so the same score gives the same file.
 class NoiseMaker
 {
 public:
-    float Next()
-    {
-        _state ^= _state << 13;
-        _state ^= _state >> 17;
-        _state ^= _state << 5;
-        return static_cast<float>(_state & 0xFFFF) / 32768 - 1;
-    }
+    float Next() { return static_cast<float>(Tornik::NextXorshift(_state) & 0xFFFF) / 32768 - 1; }
 
 private:
     std::uint32_t _state = 0x6D2B79F5;

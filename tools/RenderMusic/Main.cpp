@@ -12,11 +12,13 @@
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
-#include "Base/Records.h"
 #include "Effects.h"
+#include "Services/Audio/MusicAlbum.h"
 #include "Tunes.h"
 
 using namespace Tornik;
+using Services::Audio::MusicAlbum;
+using Services::Audio::Song;
 
 namespace
 {
@@ -27,30 +29,6 @@ constexpr float MusicPeak = 0.98f;
 constexpr float StemQuality = 0.0f;
 constexpr float SongQuality = 0.0f;
 constexpr float EffectQuality = 0.2f;
-
-struct Song
-{
-    std::string Id, Title, Artist, Genre;
-    float Bpm = 0;
-    float BeatOffset = 0;
-
-    static constexpr auto Fields()
-    {
-        return std::tuple{Field("Id", &Song::Id),         Field("Title", &Song::Title),
-                          Field("Artist", &Song::Artist), Field("Genre", &Song::Genre),
-                          Field("Bpm", &Song::Bpm),       Field("BeatOffset", &Song::BeatOffset)};
-    }
-};
-
-struct Album
-{
-    std::vector<Song> Songs, Worlds;
-
-    static constexpr auto Fields()
-    {
-        return std::tuple{Field("Songs", &Album::Songs), Field("Worlds", &Album::Worlds)};
-    }
-};
 
 // The loops of a tune's parts, and what its intros must be scaled by to be as loud as these.
 struct Mix
@@ -114,10 +92,15 @@ void SaveAlbum(const std::string& folder)
 {
     const auto entry = [](const Tune& tune, std::string_view artist, std::string_view genre)
     {
-        return Song{std::string(tune.Name), std::string(tune.Title), std::string(artist), std::string(genre),
-                    static_cast<float>(tune.BeatsPerMinute)};
+        Song song;
+        song.Id = tune.Name;
+        song.Title = tune.Title;
+        song.Artist = artist;
+        song.Genre = genre;
+        song.Bpm = static_cast<float>(tune.BeatsPerMinute);
+        return song;
     };
-    Album album;
+    MusicAlbum album;
     for (const auto& song : MenuSongs())
         album.Songs.push_back(entry(song.Music, song.Artist, song.Genre));
     for (const auto& tune : WorldTunes())

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Base/Xorshift.h"
+
 namespace Tornik::Core
 {
 // The game's seeded chance: the same seed gives the same draws on every device. Each owner has its own, and its whole
@@ -11,13 +13,7 @@ class DeterministicRandom
 public:
     explicit constexpr DeterministicRandom(std::uint32_t seed) : State(Scramble(seed)) {}
 
-    constexpr std::uint32_t NextUInt()
-    {
-        State ^= State << 13;
-        State ^= State >> 17;
-        State ^= State << 5;
-        return State;
-    }
+    constexpr std::uint32_t NextUInt() { return NextXorshift(State); }
     // From 0 up to 1, without 1.
     constexpr float NextFloat() { return static_cast<float>(NextUInt() >> 8) * 0x1p-24f; }
     // From 0 up to maxExclusive, without it. Nothing is drawn where there is no choice to make: below 1 it's 0.

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <numeric>
 
+#include "Base/Xorshift.h"
 #include "Engine/Math/Vectors.h"
 
 namespace Tornik
@@ -21,12 +22,7 @@ const std::array<std::uint8_t, 256>& Shuffled()
         std::iota(numbers.begin(), numbers.end(), static_cast<std::uint8_t>(0));
         std::uint32_t state = 0x9E3779B9;
         for (std::uint32_t i = 255; i > 0; --i)
-        {
-            state ^= state << 13;
-            state ^= state >> 17;
-            state ^= state << 5;
-            std::swap(numbers[i], numbers[state % (i + 1)]);
-        }
+            std::swap(numbers[i], numbers[NextXorshift(state) % (i + 1)]);
         return numbers;
     }();
     return table;

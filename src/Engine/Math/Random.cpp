@@ -1,18 +1,12 @@
 #include "Engine/Math/Random.h"
 
+#include "Base/Xorshift.h"
+
 namespace Tornik::Random
 {
 namespace
 {
 std::uint32_t s_state = 0x2545F491;
-
-std::uint32_t Next()
-{
-    s_state ^= s_state << 13;
-    s_state ^= s_state >> 17;
-    s_state ^= s_state << 5;
-    return s_state;
-}
 }
 
 void Seed(std::uint32_t seed)
@@ -21,7 +15,7 @@ void Seed(std::uint32_t seed)
 }
 float Value()
 {
-    return static_cast<float>(Next() >> 8) / 16777215.0f;
+    return static_cast<float>(NextXorshift(s_state) >> 8) / 16777215.0f;
 }
 float Between(float min, float max)
 {
@@ -29,7 +23,7 @@ float Between(float min, float max)
 }
 int Between(int min, int end)
 {
-    return end <= min ? min : min + static_cast<int>(Next() % static_cast<std::uint32_t>(end - min));
+    return end <= min ? min : min + static_cast<int>(NextXorshift(s_state) % static_cast<std::uint32_t>(end - min));
 }
 
 Vec2 InCircle()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Xorshift.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
 #include "Engine/Render/DrawList.h"
@@ -38,10 +39,7 @@ float ParticleSystem::Random()
 {
     if (!Settings.Seed)
         return Tornik::Random::Value();
-    _random ^= _random << 13;
-    _random ^= _random >> 17;
-    _random ^= _random << 5;
-    return static_cast<float>(_random >> 8) / 16777215.0f;
+    return static_cast<float>(NextXorshift(_random) >> 8) / 16777215.0f;
 }
 float ParticleSystem::Random(Range range)
 {
