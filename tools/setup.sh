@@ -6,16 +6,17 @@ install_missing_packages()
 {
     local wanted missing
     wanted=$(grep -v '^#' packages.txt)
+    # dpkg-query fails when it has never heard of one of them, which on a new machine is the usual case.
     # shellcheck disable=SC2086
-    missing=$(dpkg-query -W -f='${db:Status-Abbrev} ${Package}\n' $wanted 2>/dev/null | awk '$1 == "ii" { print $2 }' |
+    missing=$({ dpkg-query -W -f='${db:Status-Abbrev} ${Package}\n' $wanted 2>/dev/null || true; } | awk '$1 == "ii" { print $2 }' |
         sort -u | comm -13 - <(sort -u <<<"$wanted"))
     [ -z "$missing" ] && return
     echo "Installing: $(tr '\n' ' ' <<<"$missing")"
     local as_root=()
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq
+    "${as_root[@]}" apt-get update -q
     # shellcheck disable=SC2086
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
 }
 
 # configure PRESET, then build PRESET [TARGET…]

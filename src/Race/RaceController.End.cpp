@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Base/Format.h"
-#include "Core/Meta/Camp.h"
+#include "Core/Meta/Story/Camp.h"
 #include "Core/Modes/PauseRules.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"

@@ -10,7 +10,7 @@
 #include "Core/Levels/LevelGrammar.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/WorldGrammar.h"
-#include "Core/Meta/PlayerMastery.h"
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Render/Camera.h"

@@ -11,7 +11,7 @@
 #include "Base/Json.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Meta/Reminders.h"
+#include "Core/Meta/Story/Reminders.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <type_traits>
 
-#include "Core/Meta/DodgeTiming.h"
-#include "Core/Meta/FtueFunnel.h"
+#include "Core/Meta/Story/DodgeTiming.h"
+#include "Core/Meta/Story/FtueFunnel.h"
 
 namespace Tornik::Services
 {

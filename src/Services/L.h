@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,10 @@ class Element;
 // language comes in. So far there is none.
 namespace Tornik::L
 {
+[[nodiscard]] inline bool English()
+{
+    return false;
+}
 [[nodiscard]] inline std::string T(std::string_view turkish)
 {
     return std::string(turkish);
@@ -23,6 +28,11 @@ template <typename... Arguments>
 [[nodiscard]] std::string F(std::string_view turkishFormat, const Arguments&... arguments)
 {
     return Format(T(turkishFormat), arguments...);
+}
+// A count: English has a form of its own for one.
+[[nodiscard]] inline std::string N(std::string_view turkishFormat, std::int64_t count)
+{
+    return F(turkishFormat, count);
 }
 [[nodiscard]] inline std::string Upper(std::string_view text)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/Meta/LiveConfig.h"
+#include "Core/Meta/Save/LiveConfig.h"
 
 namespace Tornik::Services
 {

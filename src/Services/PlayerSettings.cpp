@@ -5,7 +5,7 @@
 
 #include "Base/Build.h"
 #include "Base/Files.h"
-#include "Core/Meta/StoryGates.h"
+#include "Core/Meta/Story/StoryGates.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Render/Rendering.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Save/MetaState.h"
 #include "Core/Race/Element.h"
 
 // The parts of the saved state that are settings, profile and progress, by name and type. Reading loads the save; every

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "Base/Event.h"
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Save/MetaState.h"
 
 namespace Tornik::Services
 {

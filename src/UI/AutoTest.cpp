@@ -8,7 +8,7 @@
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
-#include "Core/Meta/Flyers.h"
+#include "Core/Meta/Shop/Flyers.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"

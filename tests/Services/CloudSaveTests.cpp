@@ -25,6 +25,7 @@ public:
         co_return IsReachable;
     }
     void Note(const std::exception&) override {}
+    Task<CallReply> Call(std::string, std::string, bool) override { co_return CallReply{}; }
     Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) override
     {
         EXPECT_EQ(collection + "/" + key, "save/main");

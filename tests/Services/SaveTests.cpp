@@ -8,7 +8,7 @@
 #include <gtest/gtest.h>
 
 #include "Base/Files.h"
-#include "Core/Meta/SaveEnvelope.h"
+#include "Core/Meta/Save/SaveEnvelope.h"
 #include "Core/Race/DeterministicRandom.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Device/Preferences.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 
 namespace Tornik::Core::Clan
 {

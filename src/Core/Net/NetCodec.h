@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "Core/Meta/Look.h"
+#include "Core/Meta/Shop/Look.h"
 #include "Core/Modes/Tournament.h"
 #include "Core/Net/ByteCodec.h"
 #include "Core/Net/StartInfo.h"

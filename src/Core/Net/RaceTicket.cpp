@@ -6,7 +6,7 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 
 namespace Tornik::Core::Net
 {

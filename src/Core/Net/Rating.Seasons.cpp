@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Base/Numbers.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
 
 namespace Tornik::Core::Net::Rating
 {

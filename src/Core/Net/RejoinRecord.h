@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "Core/Meta/Look.h"
+#include "Core/Meta/Shop/Look.h"
 #include "Core/Modes/Tournament.h"
 #include "Core/Net/StartInfo.h"
 

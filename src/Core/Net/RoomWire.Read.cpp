@@ -6,7 +6,7 @@
 #include <set>
 
 #include "Base/Text.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/RaceTicket.h"
 
 namespace Tornik::Core::Net

@@ -7,7 +7,7 @@
 #include "Base/Crypto.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/NetCodec.h"
 
 namespace Tornik::Core::Net

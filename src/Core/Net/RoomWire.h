@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Meta/Look.h"
+#include "Core/Meta/Shop/Look.h"
 #include "Core/Net/RoomMessages.h"
 
 namespace Tornik::Core::Net

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Base/Dates.h"
-#include "Core/Meta/OpeningSong.h"
+#include "Core/Meta/News/OpeningSong.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Vectors.h"
 #include "Engine/Scene/Object.h"

@@ -4,7 +4,7 @@
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"
-#include "Core/Meta/Looks.h"
+#include "Core/Meta/Shop/Looks.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Net/RoomWire.h"
 #include "Engine/Clock.h"

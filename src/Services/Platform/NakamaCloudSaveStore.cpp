@@ -2,7 +2,7 @@
 
 #include "Base/Dates.h"
 #include "Base/Format.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 #include "Services/GameLog.h"
 
 namespace Tornik::Services::Platform

@@ -29,7 +29,17 @@ struct StorageObject
     std::string UpdateTime; // date and time with its offset
 };
 
-// The signed-in player's session with the backend, as far as storage needs it.
+// What came of a remote call.
+struct CallReply
+{
+    std::int32_t Status = 0; // 200: done. 0: no session or no answer. Anything else: the backend refused with it.
+    std::string Payload;     // JSON; only when done
+    std::string Error;       // the backend's words; only when it refused
+
+    [[nodiscard]] bool Ok() const { return Status == 200; }
+};
+
+// The signed-in player's session with the backend.
 class PlatformSession
 {
 public:
@@ -39,6 +49,9 @@ public:
     virtual Event<>& AccountChanged() = 0;
     virtual Task<bool> EnsureSignedIn() = 0;
     virtual void Note(const std::exception& error) = 0; // drops a session that the backend refuses
+
+    // Calls one of the game's own functions there. Never raises; a quiet call logs no failure.
+    virtual Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) = 0;
 
     // Objects of the signed-in player; both raise BackendError.
     virtual Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) = 0;

@@ -7,7 +7,7 @@
 #include "Base/Event.h"
 #include "Base/Records.h"
 #include "Base/Task.h"
-#include "Core/Meta/CloudSaveRules.h"
+#include "Core/Meta/Save/CloudSaveRules.h"
 #include "Engine/Scene/Component.h"
 #include "Services/Platform/ICloudSaveStore.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/AdView.h"
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Wallet/AdView.h"
 
 namespace Tornik::Core::Meta
 {

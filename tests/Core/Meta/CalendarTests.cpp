@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/DailyBonus.h"
-#include "Core/Meta/DailyLogin.h"
-#include "Core/Meta/DayIndex.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/RaceSummary.h"
-#include "Core/Meta/SeasonPass.h"
-#include "Core/Meta/Wallet.h"
+#include "Core/Meta/Profile/RaceSummary.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/DailyBonus.h"
+#include "Core/Meta/Season/DailyLogin.h"
+#include "Core/Meta/Season/DayIndex.h"
+#include "Core/Meta/Season/SeasonPass.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 namespace Tornik::Core::Meta
 {

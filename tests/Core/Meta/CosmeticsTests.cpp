@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/CharacterStats.h"
-#include "Core/Meta/CharacterUnlocks.h"
-#include "Core/Meta/Cheers.h"
-#include "Core/Meta/CosmeticColors.h"
-#include "Core/Meta/CupColors.h"
-#include "Core/Meta/Looks.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/Wallet.h"
+#include "Core/Meta/Cups/CupColors.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Shop/CharacterStats.h"
+#include "Core/Meta/Shop/CharacterUnlocks.h"
+#include "Core/Meta/Shop/Cheers.h"
+#include "Core/Meta/Shop/CosmeticColors.h"
+#include "Core/Meta/Shop/Looks.h"
+#include "Core/Meta/Wallet/Wallet.h"
 #include "Core/Race/DeterministicRandom.h"
 
 using namespace Tornik::Core;

@@ -1,16 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/CupGroups.h"
-#include "Core/Meta/CupLiveCodec.h"
-#include "Core/Meta/EliteCodec.h"
-#include "Core/Meta/EliteRanks.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/LiveCup.h"
-#include "Core/Meta/LiveCupMirror.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/Wallet.h"
-#include "Core/Meta/WeeklyCup.h"
+#include "Core/Meta/Cups/CupGroups.h"
+#include "Core/Meta/Cups/CupLiveCodec.h"
+#include "Core/Meta/Cups/EliteCodec.h"
+#include "Core/Meta/Cups/EliteRanks.h"
+#include "Core/Meta/Cups/LiveCup.h"
+#include "Core/Meta/Cups/LiveCupMirror.h"
+#include "Core/Meta/Cups/WeeklyCup.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 using namespace Tornik::Core::Meta;
 using testing::ElementsAre;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/FtueFunnel.h"
+#include "Core/Meta/Story/FtueFunnel.h"
 
 using namespace Tornik::Core::Meta;
 

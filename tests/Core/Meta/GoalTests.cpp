@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/AdView.h"
-#include "Core/Meta/GoalSwaps.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/RaceSummary.h"
-#include "Core/Meta/Wallet.h"
-#include "Core/Meta/WeeklyGoals.h"
-#include "Core/Meta/WeeklyStars.h"
+#include "Core/Meta/Profile/RaceSummary.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/GoalSwaps.h"
+#include "Core/Meta/Season/WeeklyGoals.h"
+#include "Core/Meta/Season/WeeklyStars.h"
+#include "Core/Meta/Wallet/AdView.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 namespace Tornik::Core::Meta
 {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/LeagueHistory.h"
-#include "Core/Meta/LeagueMirror.h"
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Cups/LeagueHistory.h"
+#include "Core/Meta/Cups/LeagueMirror.h"
+#include "Core/Meta/Save/MetaState.h"
 
 using namespace Tornik::Core::Meta;
 using testing::ElementsAre;

@@ -2,8 +2,8 @@
 #include <limits>
 
 #include "Base/Text.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
 
 namespace Tornik::Core::Meta
 {

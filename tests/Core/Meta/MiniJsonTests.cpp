@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "Base/Text.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 
 namespace Tornik::Core::Meta::MiniJson
 {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/NewsArt.h"
-#include "Core/Meta/NewsLinks.h"
+#include "Core/Meta/News/NewsArt.h"
+#include "Core/Meta/News/NewsLinks.h"
 
 using namespace Tornik::Core;
 using namespace Tornik::Core::Meta;

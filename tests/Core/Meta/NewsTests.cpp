@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/NewsFeed.h"
+#include "Core/Meta/News/NewsFeed.h"
+#include "Core/Meta/Save/MetaState.h"
 
 using namespace Tornik::Core::Meta;
 

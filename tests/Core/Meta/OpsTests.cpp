@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Base/Records.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/OpeningSong.h"
-#include "Core/Meta/OpsRules.h"
+#include "Core/Meta/News/OpeningSong.h"
+#include "Core/Meta/News/OpsRules.h"
+#include "Core/Meta/Save/LiveConfig.h"
 
 using namespace Tornik::Core::Meta;
 

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/ProfileBadgeCatalog.h"
-#include "Core/Meta/ProfileBadges.h"
-#include "Core/Meta/ProfileCard.h"
-#include "Core/Meta/ProfileTitles.h"
+#include "Core/Meta/Profile/ProfileBadgeCatalog.h"
+#include "Core/Meta/Profile/ProfileBadges.h"
+#include "Core/Meta/Profile/ProfileCard.h"
+#include "Core/Meta/Profile/ProfileTitles.h"
+#include "Core/Meta/Save/MetaState.h"
 
 using namespace Tornik::Core::Meta;
 using testing::ElementsAre;

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/PlayerMastery.h"
-#include "Core/Meta/RaceProgress.h"
-#include "Core/Meta/RaceRewards.h"
-#include "Core/Meta/RewardKeys.h"
-#include "Core/Meta/RookieGoals.h"
-#include "Core/Meta/Wallet.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/RookieGoals.h"
+#include "Core/Meta/Story/PlayerMastery.h"
+#include "Core/Meta/Story/RaceProgress.h"
+#include "Core/Meta/Wallet/RaceRewards.h"
+#include "Core/Meta/Wallet/RewardKeys.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 namespace Tornik::Core::Meta
 {

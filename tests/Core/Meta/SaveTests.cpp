@@ -2,11 +2,11 @@
 
 #include "Base/Text.h"
 #include "Core/Items/ItemPool.h"
-#include "Core/Meta/CloudSaveRules.h"
-#include "Core/Meta/EconomyReset.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/SaveEnvelope.h"
-#include "Core/Meta/SaveMigration.h"
+#include "Core/Meta/Save/CloudSaveRules.h"
+#include "Core/Meta/Save/EconomyReset.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Save/SaveEnvelope.h"
+#include "Core/Meta/Save/SaveMigration.h"
 #include "Core/Social/NickRules.h"
 
 namespace Tornik::Core::Meta

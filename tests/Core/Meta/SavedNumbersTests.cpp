@@ -2,21 +2,21 @@
 #include <limits>
 #include <random>
 
-#include "Core/Meta/AdView.h"
-#include "Core/Meta/CloudSaveRules.h"
-#include "Core/Meta/DailyBonus.h"
-#include "Core/Meta/DailyLogin.h"
-#include "Core/Meta/GoalSwaps.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/RaceRewards.h"
-#include "Core/Meta/RookieGoals.h"
-#include "Core/Meta/SaveMigration.h"
-#include "Core/Meta/SeasonPremium.h"
-#include "Core/Meta/SeasonRollover.h"
-#include "Core/Meta/Wallet.h"
-#include "Core/Meta/WalletSync.h"
-#include "Core/Meta/WeeklyStars.h"
+#include "Core/Meta/Save/CloudSaveRules.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Save/SaveMigration.h"
+#include "Core/Meta/Season/DailyBonus.h"
+#include "Core/Meta/Season/DailyLogin.h"
+#include "Core/Meta/Season/GoalSwaps.h"
+#include "Core/Meta/Season/RookieGoals.h"
+#include "Core/Meta/Season/SeasonPremium.h"
+#include "Core/Meta/Season/SeasonRollover.h"
+#include "Core/Meta/Season/WeeklyStars.h"
+#include "Core/Meta/Wallet/AdView.h"
+#include "Core/Meta/Wallet/RaceRewards.h"
+#include "Core/Meta/Wallet/Wallet.h"
+#include "Core/Meta/Wallet/WalletSync.h"
 
 namespace Tornik::Core::Meta
 {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "Core/Meta/GoalSwaps.h"
-#include "Core/Meta/Lists.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/SeasonPremium.h"
-#include "Core/Meta/SeasonRollover.h"
-#include "Core/Meta/Wallet.h"
+#include "Core/Meta/Save/Lists.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/GoalSwaps.h"
+#include "Core/Meta/Season/SeasonPremium.h"
+#include "Core/Meta/Season/SeasonRollover.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 namespace Tornik::Core::Meta
 {

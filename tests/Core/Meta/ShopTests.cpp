@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/CollectionOrder.h"
-#include "Core/Meta/CrownShop.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/Shop.h"
-#include "Core/Meta/ShopNews.h"
-#include "Core/Meta/ShopView.h"
-#include "Core/Meta/Vault.h"
-#include "Core/Meta/Wallet.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Shop/CollectionOrder.h"
+#include "Core/Meta/Shop/CrownShop.h"
+#include "Core/Meta/Shop/Shop.h"
+#include "Core/Meta/Shop/ShopNews.h"
+#include "Core/Meta/Shop/ShopView.h"
+#include "Core/Meta/Wallet/Vault.h"
+#include "Core/Meta/Wallet/Wallet.h"
 
 using namespace Tornik::Core::Meta;
 using testing::ElementsAre;

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "Base/Text.h"
-#include "Core/Meta/PlaceInfo.h"
-#include "Core/Meta/StoryMapLayout.h"
+#include "Core/Meta/Story/PlaceInfo.h"
+#include "Core/Meta/Story/StoryMapLayout.h"
 
 using namespace Tornik;
 using namespace Tornik::Core::Meta;

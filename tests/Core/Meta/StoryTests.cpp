@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/HomeScene.h"
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/ModeLocks.h"
-#include "Core/Meta/StoryGates.h"
-#include "Core/Meta/StoryMap.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Story/HomeScene.h"
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Core/Meta/Story/StoryGates.h"
+#include "Core/Meta/Story/StoryMap.h"
 
 using namespace Tornik::Core::Meta;
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 #include <random>
 
-#include "Core/Meta/CloudSaveRules.h"
-#include "Core/Meta/MetaState.h"
-#include "Core/Meta/Wallet.h"
-#include "Core/Meta/WalletCodec.h"
-#include "Core/Meta/WalletSync.h"
+#include "Core/Meta/Save/CloudSaveRules.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Wallet/Wallet.h"
+#include "Core/Meta/Wallet/WalletCodec.h"
+#include "Core/Meta/Wallet/WalletSync.h"
 
 namespace Tornik::Core::Meta
 {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "Core/Meta/LiveConfig.h"
-#include "Core/Meta/RewardWheel.h"
-#include "Core/Meta/WheelCodec.h"
-#include "Core/Meta/WheelGuide.h"
-#include "Core/Meta/WheelOutlook.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Shop/RewardWheel.h"
+#include "Core/Meta/Shop/WheelCodec.h"
+#include "Core/Meta/Shop/WheelGuide.h"
+#include "Core/Meta/Shop/WheelOutlook.h"
 
 using namespace Tornik::Core::Meta;
 

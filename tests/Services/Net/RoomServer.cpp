@@ -4,7 +4,7 @@
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 
 namespace Tornik::Tests
 {

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "Core/Meta/MiniJson.h"
+#include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Net/RoomMessages.h"
 #include "Services/Net/IRoomChannel.h"

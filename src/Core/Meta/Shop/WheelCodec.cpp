@@ -1,0 +1,74 @@
+#include "Core/Meta/Shop/WheelCodec.h"
+
+#include "Core/Meta/Save/WireFields.h"
+#include "Core/Meta/Wallet/WalletCodec.h"
+
+namespace Tornik::Core::Meta::WheelCodec
+{
+namespace
+{
+constexpr std::tuple PendingFields = {
+    Field("id", &PendingWheel::Id),     Field("src", &PendingWheel::Src), Field("ref", &PendingWheel::Ref),
+    Field("tier", &PendingWheel::Tier), Field("at", &PendingWheel::At),
+};
+constexpr std::tuple SliceFields = {
+    Field("kind", &WheelSlice::Kind),
+    Field("amount", &WheelSlice::Amount),
+    Field("weight", &WheelSlice::Weight),
+    Field("rarity", &WheelSlice::Rarity),
+};
+constexpr std::tuple RewardFields = {
+    Field("slice", &WheelReward::Slice), Field("kind", &WheelReward::Kind), Field("amount", &WheelReward::Amount),
+    Field("item", &WheelReward::Item),   Field("dup", &WheelReward::Dup),
+};
+
+std::vector<PendingWheel> Pending(const MiniJson::Value& list)
+{
+    return MiniJson::ReadRows(list, PendingFields, &PendingWheel::Id);
+}
+
+void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std::int32_t tier)
+{
+    for (const MiniJson::Value& raw : list.Items())
+    {
+        WheelSlice slice;
+        slice.Tier = tier;
+        MiniJson::Fill(slice, raw, SliceFields);
+        if (!slice.Kind.empty() && slice.Weight >= 1)
+            slices.push_back(std::move(slice));
+    }
+}
+}
+
+std::optional<WheelView> View(const MiniJson::Value& raw)
+{
+    if (!raw["pending"].IsList())
+        return {};
+    WheelView view{Pending(raw["pending"]), {}};
+    std::int32_t tier = 0;
+    for (const MiniJson::Value& table : raw["tables"].Items())
+        AddSlices(view.Slices, table, tier++);
+    return view;
+}
+
+std::optional<WheelView> ParseView(std::string_view json)
+{
+    return View(MiniJson::Parse(json));
+}
+
+std::optional<WheelOpenReply> ParseOpen(std::string_view json)
+{
+    const MiniJson::Value root = MiniJson::ParseObject(json);
+    const MiniJson::Value& reward = root["reward"];
+    if (!reward.IsObject())
+        return {};
+    WheelOpenReply reply;
+    MiniJson::Fill(reply.Reward, reward, RewardFields);
+    reply.Tier = MiniJson::Int(root, "tier", 0);
+    AddSlices(reply.Slices, root["slices"], reply.Tier);
+    reply.Pending = Pending(root["pending"]);
+    reply.State = WalletCodec::State(root["state"]);
+    reply.Replay = root["replay"].IsTrue();
+    return reply;
+}
+}
