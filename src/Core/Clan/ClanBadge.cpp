@@ -2,31 +2,38 @@
 
 #include <algorithm>
 
-#include "Base/Text.h"
+#include "Core/Clan/ClanFields.h"
 
 namespace Tornik::Core::Clan::ClanCodec
 {
-namespace
+std::vector<std::int32_t> Counts(const Value& list, std::int32_t max)
 {
-using namespace Meta::MiniJson;
-
-std::string Cut(const Value& object, std::string_view key, int units)
-{
-    return Text::Cut16(Str(object, key), units);
+    std::vector<std::int32_t> counts;
+    for (const Value& item : list.Items())
+    {
+        const double* number = item.AsNumber();
+        counts.push_back(number && *number >= 0 ? static_cast<std::int32_t>(std::min<double>(*number, max)) : 0);
+    }
+    return counts;
 }
 
-std::int32_t Within(const Value& object, std::string_view key, std::int32_t low, std::int32_t high,
-                    std::int32_t fallback)
+std::vector<std::string> Ids(const Value& list, std::size_t most)
 {
-    const std::int32_t value = Int(object, key, fallback);
-    return value >= low && value <= high ? value : fallback;
-}
+    std::vector<std::string> ids;
+    for (const Value& item : list.Items())
+    {
+        const std::string* id = item.AsText();
+        if (ids.size() < most && id && !id->empty() && Tornik::Text::Length16(*id) <= MaxText &&
+            std::ranges::find(ids, *id) == ids.end())
+            ids.push_back(*id);
+    }
+    return ids;
 }
 
 std::optional<ClanBadge> Badge(const Value& raw)
 {
-    const ClanBadge badge{Cut(raw, "cid", 64), Cut(raw, "tag", 8), Cut(raw, "flag", 64), raw["frame"].IsTrue(),
-                          Within(raw, "badge", 0, 3, 0)};
+    const ClanBadge badge{Text(raw, "cid"), Text(raw, "tag", MaxTag), Text(raw, "flag"), Bool(raw, "frame"),
+                          Int(raw, "badge", 0, MaxBadge)};
     if (badge.Cid.empty() || badge.Tag.empty())
         return {};
     return badge;
@@ -42,7 +49,7 @@ std::vector<std::optional<ClanBadge>> Badges(const Value& raw, std::int32_t seat
 
 std::optional<ClanRoomHead> Head(const Value& raw)
 {
-    const ClanRoomHead head{Cut(raw, "cid", 64), Cut(raw, "name", 64), Cut(raw, "tag", 8), Cut(raw, "flag", 64)};
+    const ClanRoomHead head{Text(raw, "cid"), Text(raw, "name"), Text(raw, "tag", MaxTag), Text(raw, "flag")};
     if (head.Cid.empty())
         return {};
     return head;
@@ -54,7 +61,7 @@ std::map<std::string, std::int32_t> Points(const Value& raw)
     std::map<std::string, std::int32_t> points;
     for (const auto& [clan, content] : raw.Members())
         if (points.size() < most && content.IsObject())
-            points[clan] = Within(content, "p", 0, 1000, 0);
+            points[clan] = Int(content, "p", 0, 1000);
     return points;
 }
 }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+// The keys of the game's own keyboards, for names and for codes. Widths are in letter keys.
+namespace Tornik::Core::Social::KeyboardLayout
+{
+constexpr std::array<std::string_view, 3> NameRows = {"QWERTYUIOPĞÜ", "ASDFGHJKLŞİ", "ZXCVBNMÖÇ"};
+constexpr std::string_view DigitRow = "1234567890";
+constexpr std::array<std::string_view, 4> CodeRows = {"23456789", "QWERTYUP", "ASDFGHJK", "ZXCVBNM"};
+
+constexpr float Units = 12; // of the name keyboard
+constexpr float CodeUnits = 10;
+constexpr float FnUnits = 1.5f; // shift and backspace
+constexpr float DigitsUnits = 2;
+constexpr float SpaceUnits = 7;
+constexpr float DoneUnits = 3;
+constexpr float CodeBackUnits = 1.5f;
+
+[[nodiscard]] std::string NameChars();
+[[nodiscard]] bool CanType(std::string_view nick);
+}

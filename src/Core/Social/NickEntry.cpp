@@ -1,0 +1,46 @@
+#include "Core/Social/NickEntry.h"
+
+#include "Base/Text.h"
+
+namespace Tornik::Core::Social
+{
+bool NickEntry::Full() const
+{
+    return Tornik::Text::Length16(_text) >= NickRules::EntryMaxLength;
+}
+
+void NickEntry::Set(std::string_view text)
+{
+    _text = NickRules::Sanitize(text);
+    _shift.reset();
+    _digits = false;
+}
+
+bool NickEntry::Type(char32_t c)
+{
+    const bool isLetter = Tornik::Text::IsLetter(c);
+    if (Full() || c >= 0x10000 || !(isLetter || Tornik::Text::IsDigit(c)))
+        return false;
+    Tornik::Text::AppendCodePoint(_text, isLetter && !Upper() ? NickRules::ToLowerTr(c) : c);
+    _shift.reset();
+    return true;
+}
+
+bool NickEntry::Space()
+{
+    // A space needs room for a letter behind it.
+    if (WordStart() || Tornik::Text::Length16(_text) > NickRules::EntryMaxLength - 2)
+        return false;
+    _text += ' ';
+    return true;
+}
+
+bool NickEntry::Backspace()
+{
+    if (_text.empty())
+        return false;
+    _text = Tornik::Text::Cut16(_text, Tornik::Text::Length16(_text) - 1);
+    _shift.reset();
+    return true;
+}
+}

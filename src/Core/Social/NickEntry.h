@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Core/Social/NickRules.h"
+
+namespace Tornik::Core::Social
+{
+// A nickname that is being typed on the game's own keyboard.
+class NickEntry
+{
+public:
+    [[nodiscard]] const std::string& Text() const { return _text; }
+    [[nodiscard]] bool Digits() const { return _digits; } // the keyboard's page
+    [[nodiscard]] bool WordStart() const { return _text.empty() || _text.ends_with(' '); }
+    [[nodiscard]] bool Upper() const { return _shift.value_or(WordStart()); }
+    [[nodiscard]] bool Full() const;
+    [[nodiscard]] std::string Clean() const { return NickRules::Sanitize(_text); }
+    [[nodiscard]] NickVerdict Verdict() const { return NickRules::Judge(_text); }
+
+    void Set(std::string_view text);
+    void Clear() { Set({}); }
+    // False when there is no room for it, or nothing to take away.
+    bool Type(char32_t c); // a letter takes the case of the keyboard
+    bool Space();
+    bool Backspace();
+    void ToggleShift() { _shift = !Upper(); }
+    void ToggleDigits() { _digits = !_digits; }
+
+private:
+    std::string _text;
+    bool _digits = false;
+    std::optional<bool> _shift; // none: words begin with a capital
+};
+}
