@@ -9,6 +9,7 @@
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
+#include "Services/LiveConfigService.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/Platform/PlatformServices.h"
 #include "Services/PlayerSettings.h"
@@ -56,6 +57,7 @@ void BootEntry::Created()
         Platform::PlatformServices::Register(_platform);
     else
         Social::SocialServices::RegisterLocal();
+    LiveConfigService::BindCharacterTest();
     Haptics::Install(_haptics);
     AppLifecycle::Install();
     Save::CloudSave::Install();

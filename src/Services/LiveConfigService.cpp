@@ -1,35 +1,109 @@
 #include "Services/LiveConfigService.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
+#include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
+#include "Base/Records.h"
+#include "Core/Meta/News/OpsRules.h"
+#include "Core/Meta/Season/DayIndex.h"
+#include "Core/Meta/Shop/CharacterUnlocks.h"
+#include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Services
 {
+using Core::Meta::LiveConfig;
+
 namespace
 {
-Core::Meta::LiveConfig s_config;
-std::optional<std::pair<Core::Meta::LiveConfig, std::int32_t>> s_pending;
+std::optional<LiveConfig> s_config;
+bool s_pending = false;
+
+LiveConfig Load()
+{
+    try
+    {
+        LiveConfig config;
+        if (const auto text = Files::TryReadText(LiveConfigService::FilePath()))
+            FromJson(*text, config);
+        return config;
+    }
+    catch (const Error& error)
+    {
+        GameLog::Warn(std::string("LiveConfigService: okunamadi, varsayilanlar: ") + error.what());
+        return {};
+    }
+}
 }
 
-const Core::Meta::LiveConfig& LiveConfigService::Config()
+const LiveConfig& LiveConfigService::Config()
 {
-    return s_config;
+    if (!s_config)
+        s_config = Load();
+    return *s_config;
 }
 
-void LiveConfigService::SetPending(const Core::Meta::LiveConfig& config, std::int32_t version)
+std::string LiveConfigService::FilePath()
 {
-    s_pending.emplace(config, version);
+    return Files::Join(Device::PersistentDataFolder(), "live-config.json");
+}
+
+std::int32_t LiveConfigService::StoredVersion()
+{
+    try
+    {
+        const auto text = Files::TryReadText(FilePath());
+        return text ? Core::Meta::OpsRules::ConfigFileVersion(*text) : 0;
+    }
+    catch (const Error& error)
+    {
+        GameLog::Warn(std::string("LiveConfigService: surum okunamadi: ") + error.what());
+        return 0;
+    }
+}
+
+bool LiveConfigService::Store(const std::string& text)
+{
+    try
+    {
+        Files::Replace(FilePath(), text);
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("LiveConfigService: ayar yazilamadi: ") + error.what());
+        return false;
+    }
+    s_pending = true;
+    return true;
 }
 
 void LiveConfigService::ApplyPending()
 {
-    const auto pending = std::exchange(s_pending, std::nullopt);
-    if (!pending)
+    if (!std::exchange(s_pending, false) || !s_config)
         return;
-    s_config = pending->first;
-    GameLog::Info(Format("LiveConfigService: uzaktan ayar v{0} uygulandi", pending->second));
+    *s_config = Load();
+    GameLog::Info(Format("LiveConfigService: uzaktan ayar v{0} uygulandi", StoredVersion()));
+}
+
+std::int32_t LiveConfigService::Today()
+{
+    Core::Meta::MetaState& state = SaveService::State();
+    const std::int32_t today = std::max(Core::Meta::DayIndex::FromUtc(Dates::NowMs()), state.LastSeenDay);
+    if (today != state.LastSeenDay)
+    {
+        state.LastSeenDay = today;
+        SaveService::MarkDirty();
+    }
+    return today;
+}
+
+void LiveConfigService::BindCharacterTest()
+{
+    Core::Meta::CharacterUnlocks::TestOpen = [] { return Config().UnlockAllLevels; };
 }
 }

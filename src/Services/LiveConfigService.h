@@ -1,15 +1,26 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "Core/Meta/Save/LiveConfig.h"
 
 namespace Tornik::Services
 {
-// The numbers that the backend can change. What it sends is stored and takes effect at the next menu, never in a race.
+// The numbers that the backend can change, and the game's day. What the backend sends is kept in a file and takes
+// effect at the next main menu, never in a race.
 class LiveConfigService
 {
 public:
-    [[nodiscard]] static const Core::Meta::LiveConfig& Config();
+    [[nodiscard]] static const Core::Meta::LiveConfig& Config(); // always the same object
+    [[nodiscard]] static std::string FilePath();
+    [[nodiscard]] static std::int32_t StoredVersion(); // 0 without a usable file
+    static bool Store(const std::string& text);
     static void ApplyPending();
-    static void SetPending(const Core::Meta::LiveConfig& config, std::int32_t version);
+
+    // UTC days since 1970. A clock that is set back doesn't take it back.
+    [[nodiscard]] static std::int32_t Today();
+
+    static void BindCharacterTest(); // the switch that opens all levels opens all characters too
 };
 }

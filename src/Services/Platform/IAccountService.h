@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Base/Event.h"
+
+namespace Tornik::Services::Platform
+{
+// The player's account as the rest of the game sees it.
+class IAccountService
+{
+public:
+    virtual ~IAccountService() = default;
+
+    [[nodiscard]] virtual std::string Id() const = 0; // empty when none is known
+    [[nodiscard]] virtual std::string FriendCode() const = 0;
+    [[nodiscard]] virtual std::int32_t Provider() const = 0;
+    [[nodiscard]] virtual bool SignedIn() const = 0;
+    virtual Event<>& Changed() = 0;
+    virtual void SignIn() = 0;
+};
+}
