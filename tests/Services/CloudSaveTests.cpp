@@ -45,6 +45,14 @@ public:
         Put(value);
         ++Writes;
     }
+    Task<std::optional<StorageObject>> ReadStorageOf(std::string, std::string, std::string) override
+    {
+        co_return std::nullopt;
+    }
+    Task<> AddFriend(std::string) override { co_return; }
+    Task<> DeleteFriend(std::string) override { co_return; }
+    Task<> BlockFriend(std::string) override { co_return; }
+    Task<> DeleteNotification(std::string) override { co_return; }
     void Put(const std::string& value)
     {
         Stored = StorageObject{value, "v" + std::to_string(++_version), "2026-03-01T12:00:00Z"};

@@ -3,7 +3,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
-#include "Services/Social/IFriendsService.h"
+#include "Services/Social/LocalFriendsService.h"
 #include "ServicesTest.h"
 
 namespace Tornik::Services
@@ -12,8 +12,9 @@ namespace
 {
 using Core::Social::Presence;
 
-struct Friends final : Social::IFriendsService
+struct Friends final : Social::LocalFriendsService
 {
+    Friends() : LocalFriendsService(false) {}
     void SetPresence(Presence presence) override { Told.push_back(presence); }
     std::vector<Presence> Told;
 };

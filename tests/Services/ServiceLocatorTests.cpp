@@ -4,30 +4,31 @@
 #include "Engine/Scene/Component.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
 
 namespace Tornik::Services
 {
 namespace
 {
-struct Friends final : Social::IFriendsService
+struct IFriends
 {
-    void SetPresence(Core::Social::Presence) override {}
+    virtual ~IFriends() = default;
+};
+struct Friends final : IFriends
+{
 };
 
 TEST(ServiceLocator, FindsByTheTypeOfTheRegistrationTheLatestThatIsStillThere)
 {
-    using Social::IFriendsService;
     ServiceLocator::Clear();
     const auto first = std::make_shared<Friends>();
     const auto second = std::make_shared<Friends>();
-    ServiceLocator::Register<IFriendsService>(first);
-    ServiceLocator::Register<IFriendsService>(second);
-    ServiceLocator::Unregister<IFriendsService>(first.get());
-    EXPECT_EQ(ServiceLocator::TryGet<IFriendsService>(), second.get());
+    ServiceLocator::Register<IFriends>(first);
+    ServiceLocator::Register<IFriends>(second);
+    ServiceLocator::Unregister<IFriends>(first.get());
+    EXPECT_EQ(ServiceLocator::TryGet<IFriends>(), second.get());
     EXPECT_EQ(ServiceLocator::TryGet<Friends>(), nullptr);
-    ServiceLocator::Unregister<IFriendsService>(second.get());
-    EXPECT_EQ(ServiceLocator::TryGet<IFriendsService>(), nullptr);
+    ServiceLocator::Unregister<IFriends>(second.get());
+    EXPECT_EQ(ServiceLocator::TryGet<IFriends>(), nullptr);
 
     {
         Component component;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Base/Records.h"
 #include "Core/Net/Rating.h"
 #include "Core/Social/PresenceRules.h"
 
@@ -17,6 +18,11 @@ struct PlayerCard
     std::int32_t Rating = Net::Rating::Start;
 
     bool operator==(const PlayerCard&) const = default;
+    static constexpr auto Fields()
+    {
+        return std::tuple{Field("Id", &PlayerCard::Id), Field("Nick", &PlayerCard::Nick),
+                          Field("Element", &PlayerCard::Element), Field("Rating", &PlayerCard::Rating)};
+    }
 };
 
 enum class FriendState : std::uint8_t
@@ -34,5 +40,11 @@ struct FriendEntry
     FriendState State = FriendState::None;
     Social::Presence Presence = Social::Presence::Offline;
     std::int64_t LastSeenUnix = 0; // seconds
+
+    static constexpr auto Fields()
+    {
+        return std::tuple{Field("Card", &FriendEntry::Card), Field("State", &FriendEntry::State),
+                          Field("Presence", &FriendEntry::Presence), Field("LastSeenUnix", &FriendEntry::LastSeenUnix)};
+    }
 };
 }

@@ -1,5 +1,7 @@
 #include "Core/Social/SocialRules.h"
 
+#include <algorithm>
+
 #include "Base/Text.h"
 #include "Core/Social/NickRules.h"
 #include "Core/WebOrigin.h"
@@ -27,6 +29,16 @@ void PushRecent(std::vector<PlayerCard>& recent, const PlayerCard& card)
     recent.insert(recent.begin(), newest);
     if (recent.size() > MaxRecent)
         recent.resize(MaxRecent);
+}
+
+void SortFriends(std::vector<FriendEntry>& entries)
+{
+    std::ranges::stable_sort(entries,
+                             [](const FriendEntry& a, const FriendEntry& b)
+                             {
+                                 return a.Presence != b.Presence ? a.Presence > b.Presence
+                                                                 : Text::Compare16(a.Card.Nick, b.Card.Nick) < 0;
+                             });
 }
 
 std::string FoldCase(std::string_view text)

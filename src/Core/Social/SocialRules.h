@@ -23,6 +23,9 @@ constexpr std::array<std::string_view, 4> PresenceNames = {"Çevrimdışı", "Ç
 // To the front, each player once.
 void PushRecent(std::vector<PlayerCard>& recent, const PlayerCard& card);
 
+// Who is busiest comes first, then by name.
+void SortFriends(std::vector<FriendEntry>& entries);
+
 [[nodiscard]] std::string FoldCase(std::string_view text); // lower case, with all kinds of i alike
 [[nodiscard]] std::string Fold(std::string_view text);     // of a nickname: what is searched and sorted
 [[nodiscard]] bool Matches(std::string_view nick, std::string_view query);

@@ -57,5 +57,15 @@ public:
     virtual Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) = 0;
     virtual Task<> WriteStorage(std::string collection, std::string key, std::string value, std::int32_t readPermission,
                                 std::int32_t writePermission, std::string version) = 0;
+    // What another player lets everybody read.
+    virtual Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
+                                                             std::string key) = 0;
+
+    // Between the signed-in player and another; all raise BackendError.
+    virtual Task<> AddFriend(std::string userId) = 0; // asks, or accepts who has asked
+    virtual Task<> DeleteFriend(std::string userId) = 0;
+    virtual Task<> BlockFriend(std::string userId) = 0;
+
+    virtual Task<> DeleteNotification(std::string id) = 0;
 };
 }

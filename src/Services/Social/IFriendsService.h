@@ -1,14 +1,49 @@
 #pragma once
 
-#include "Core/Social/PresenceRules.h"
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Core/Meta/Profile/ProfileCard.h"
+#include "Core/Social/PlayerCard.h"
 
 namespace Tornik::Services::Social
 {
-// The player's friends, and what they see of the player.
+using Core::Social::FriendEntry;
+using Core::Social::PlayerCard;
+using Core::Social::Presence;
+
+// The player's friends and the others they met, and what all of them see of the player. What the player does to the
+// lists shows at once; the backend's own lists follow.
 class IFriendsService
 {
 public:
     virtual ~IFriendsService() = default;
+
+    [[nodiscard]] virtual const std::vector<FriendEntry>& Friends() const = 0;  // and those who were asked
+    [[nodiscard]] virtual const std::vector<FriendEntry>& Requests() const = 0; // of others
+    [[nodiscard]] virtual const std::vector<PlayerCard>& Recent() const = 0;    // the latest first
+    [[nodiscard]] virtual bool IsDemo() const = 0;
+    virtual Event<>& Changed() = 0; // anything of the above
+
+    virtual bool SendRequest(PlayerCard card) = 0; // false: blocked, or the list is full
+    virtual void Accept(std::string id) = 0;
+    virtual void Decline(std::string id) = 0;
+    virtual void Remove(std::string id) = 0;
+    virtual void Block(std::string id) = 0;
+    virtual void Report(std::string id, std::string reason) = 0;
+
+    virtual void RecordRecent(std::span<const PlayerCard> cards) = 0;
+    virtual void VerifyRecent() = 0; // asks the backend whether they are still what they were
+    virtual void Search(std::string query, std::function<void(std::vector<PlayerCard>)> done) = 0;
+    virtual void FetchProfile(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) = 0;
+
     virtual void SetPresence(Core::Social::Presence presence) = 0;
+    virtual void SetWatching(bool watching) = 0; // a screen shows the lists
+    virtual void Refresh() = 0;
+    virtual void ForgetLocal() = 0; // all that this device holds
 };
 }

@@ -1,24 +1,15 @@
 #include "Services/Social/SocialServices.h"
 
+#include "Base/Build.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
+#include "Services/Social/LocalFriendsService.h"
+#include "Services/Social/LocalInviteService.h"
 
 namespace Tornik::Services::Social
 {
-namespace
-{
-class LocalFriendsService final : public IFriendsService
-{
-public:
-    void SetPresence(Core::Social::Presence presence) override { _presence = presence; }
-
-private:
-    Core::Social::Presence _presence = Core::Social::Presence::Offline;
-};
-}
-
 void SocialServices::RegisterLocal()
 {
-    ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>());
+    ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>(IsDevelopmentBuild()));
+    ServiceLocator::Register<IInviteService>(std::make_shared<LocalInviteService>());
 }
 }

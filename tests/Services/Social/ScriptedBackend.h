@@ -1,0 +1,104 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Engine/Waits.h"
+#include "Services/Platform/PlatformSession.h"
+
+namespace Tornik::Tests
+{
+// A backend that says what a test puts into its mouth, as late as the test likes.
+class ScriptedBackend final : public Services::Platform::PlatformSession
+{
+public:
+    using CallReply = Services::Platform::CallReply;
+    using StorageObject = Services::Platform::StorageObject;
+
+    static CallReply Answer(std::string json) { return {200, std::move(json), {}}; }
+    static CallReply Refusal(std::int32_t status) { return {status, {}, "no"}; }
+
+    std::map<std::string, CallReply> Answers; // by the call's id; who isn't here gets none
+    std::vector<std::string> Calls;           // "id body", and what was asked besides
+    std::string User = "me";
+    bool IsReachable = true;
+    bool IsHolding = false; // answers wait for Release
+    std::optional<StorageObject> Stored;
+    int Notes = 0;
+
+    void Release()
+    {
+        IsHolding = false;
+        for (const TaskSource<>& held : std::exchange(_held, {}))
+            held.Complete();
+    }
+    void SignInAs(std::string user)
+    {
+        User = std::move(user);
+        _accountChanged();
+    }
+    [[nodiscard]] int Count(std::string_view call) const
+    {
+        int count = 0;
+        for (const std::string& made : Calls)
+            count += made.starts_with(call) ? 1 : 0;
+        return count;
+    }
+
+    [[nodiscard]] std::string UserId() const override { return User; }
+    Event<>& AccountChanged() override { return _accountChanged; }
+    Task<bool> EnsureSignedIn() override
+    {
+        if (IsHolding)
+            co_await Pass();
+        co_return IsReachable;
+    }
+    void Note(const std::exception&) override { ++Notes; }
+    Task<CallReply> Call(std::string id, std::string payload, bool) override
+    {
+        Calls.push_back(id + " " + payload);
+        const auto answer = Answers.find(id);
+        const CallReply reply = answer == Answers.end() ? CallReply{} : answer->second;
+        co_await Pass();
+        co_return reply;
+    }
+    Task<std::optional<StorageObject>> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
+    Task<> WriteStorage(std::string, std::string, std::string, std::int32_t, std::int32_t, std::string) override
+    {
+        co_return;
+    }
+    Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
+                                                     std::string key) override
+    {
+        co_await Do("read " + userId + "/" + collection + "/" + key);
+        co_return Stored;
+    }
+    Task<> AddFriend(std::string userId) override { return Do("add " + userId); }
+    Task<> DeleteFriend(std::string userId) override { return Do("delete " + userId); }
+    Task<> BlockFriend(std::string userId) override { return Do("block " + userId); }
+    Task<> DeleteNotification(std::string id) override { return Do("forget " + id); }
+
+    bool RefusesActs = false;
+
+private:
+    Task<> Pass()
+    {
+        if (!IsHolding)
+            return NextFrame();
+        return _held.emplace_back().GetTask();
+    }
+    Task<> Do(std::string what)
+    {
+        Calls.push_back(std::move(what));
+        co_await Pass();
+        if (RefusesActs)
+            throw Services::Platform::BackendError(401, 16, "Auth token invalid");
+    }
+
+    Event<> _accountChanged;
+    std::deque<TaskSource<>> _held;
+};
+}
