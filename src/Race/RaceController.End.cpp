@@ -45,7 +45,7 @@ bool RaceController::PlayerFinished() const
     return _race && PlayerSim()->State().Finished;
 }
 
-// Once: tells the session how it went, counts it, and goes on to where the results will be.
+// Once: records how it went, and goes on to where the results will be.
 void RaceController::EndRace()
 {
     if (std::exchange(_resultsSent, true))
@@ -53,30 +53,9 @@ void RaceController::EndRace()
     const Core::RunnerState& player = PlayerSim()->State();
     const std::int32_t rank = _race->RankOf(_playerIndex);
     const std::int32_t finishTick = player.Finished ? player.FinishTick : -1;
-    _session.BeginRaceOutcome(_isCup, _tutorial);
-    _session.RecordRace(*_race, _bestCombos, _elements);
-    _session.Last.Biome = _biome;
-    _session.Last.TrackTitle = _levelTitle;
-    _session.Last.TrackPlace = _trackPlace;
-    RecordLooks();
-    if (_isReplay)
-        _session.RecordReplayOutcome(finishTick);
-    else
     {
-        PlayerProgress::CountRace();
-        if (_level)
-        {
-            const Core::LevelRef level = _session.SelectedLevel;
-            Session::Outcome& last = _session.Last;
-            last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
-            last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
-            last.Stars = Core::LevelRef::StarsFor(rank, player.Finished);
-            last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
-            last.Record =
-                player.Finished && PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
-        }
-        if (_recorder && finishTick >= 0)
-            _session.RecordPlayerInputs(_recorder->Frames(), finishTick);
+        const SaveTogether together; // the stars and what they pay
+        RecordOutcome(rank, finishTick);
     }
     if (Online())
     {
@@ -92,6 +71,37 @@ void RaceController::EndRace()
     constexpr double FinishSeconds = 1.5;
     const double seen = player.Finished ? (_race->RaceTick() - finishTick) / 60.0 : FinishSeconds;
     LoadIn(std::max(0.0, FinishSeconds - seen), GameScene::MainMenu).Forget();
+}
+
+void RaceController::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
+{
+    const bool finished = finishTick >= 0;
+    _session.BeginRaceOutcome(_isCup, _tutorial);
+    _session.RecordRace(*_race, _bestCombos, _elements);
+    _session.Last.Biome = _biome;
+    _session.Last.TrackTitle = _levelTitle;
+    _session.Last.TrackPlace = _trackPlace;
+    RecordLooks();
+    if (_isReplay)
+    {
+        _session.RecordReplayOutcome(finishTick);
+        return;
+    }
+    MarkTutorialDone(true);
+    PlayerProgress::CountRace();
+    if (_level)
+    {
+        const Core::LevelRef level = _session.SelectedLevel;
+        Session::Outcome& last = _session.Last;
+        last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
+        last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
+        last.Stars = Core::LevelRef::StarsFor(rank, finished);
+        last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
+        last.Record = finished && PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
+    }
+    BookRace();
+    if (_recorder && finished)
+        _session.RecordPlayerInputs(_recorder->Frames(), finishTick);
 }
 
 Task<> RaceController::LoadIn(double seconds, GameScene scene)
@@ -158,8 +168,23 @@ void RaceController::ExitRace()
         return;
     }
     _left = true;
+    MarkTutorialDone(false);
     GameLog::Info("Race: oyuncu yaristan cikti, yaris sayilmadi");
     Load(GameScene::MainMenu);
+}
+
+// The guided race is done once, whether the player finished it or wants to be guided no further.
+void RaceController::MarkTutorialDone(bool finished)
+{
+    if (!_tutorial || _isReplay)
+        return;
+    PlayerProgress::S().TutorialDone = true;
+    const auto seconds = TruncateToInt(_race->ElapsedRaceTime());
+    if (finished)
+        Analytics::Log("tutorial_complete", {{"rank", _race->RankOf(_playerIndex)}, {"s", seconds}});
+    else
+        Analytics::Log("tutorial_quit", {{"s", seconds}});
+    SaveService::Save();
 }
 
 bool RaceController::GuideOwed() const
@@ -172,8 +197,9 @@ void RaceController::SkipGuide()
     if (_left || !GuideOwed())
         return;
     Unpause();
-    Analytics::Log("guide_choice", {{"id", "skip-guided"}});
-    Core::Meta::Camp::Skip(PlayerProgress::S());
+    Analytics::Log("guide_choice", {{"id", Core::Meta::Camp::SkipChoiceId(false, false, 0)}});
+    MarkTutorialDone(false);
+    Core::Meta::Camp::SkipGuide(PlayerProgress::S(), false);
     SaveService::Save();
     _left = true;
     Load(GameScene::MainMenu);
@@ -186,6 +212,8 @@ void RaceController::LeaveOnline()
     _left = true;
     const Core::Modes::RaceKind kind = Kind();
     const bool finished = PlayerFinished();
+    if (finished)
+        BookRace();
     _session.SetOnlineRunners({}, {});
     _net->LeaveRace(finished);
     if (Core::Modes::PauseRules::StaysInRoom(kind))

@@ -193,9 +193,16 @@ private:
 
     // ---- The end: RaceController.End.cpp
     void EndRace();
+    void RecordOutcome(std::int32_t rank, std::int32_t finishTick); // -1: not finished
+    void MarkTutorialDone(bool finished);
     void Unpause();
     static void Load(Core::GameScene scene);
     Task<> LoadIn(double seconds, Core::GameScene scene); // of real time
+
+    // ---- What the race pays: RaceController.Reward.cpp
+    void BookRace();
+    [[nodiscard]] Core::Meta::RaceSummary Summarise() const;
+    void SummariseOnline(Core::Meta::RaceSummary& summary) const;
 
     // ---- RaceController.Report.cpp
     void ReportOnline() const;
@@ -238,6 +245,7 @@ private:
     std::vector<bool> _bridgeSeen; // by bridge
     std::int32_t _bridgeCollapseCount = 0;
     bool _resultsSent = false;
+    bool _booked = false;
     bool _left = false;
     bool _paused = false;
     WaitOwner _waits;

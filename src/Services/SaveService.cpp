@@ -29,6 +29,7 @@ bool s_startedFresh = false;
 bool s_isBlocked = false; // a save that can't be used couldn't be set aside: it is never written over
 bool s_holdsMore = false; // a newer game wrote the file, and things this one doesn't know: kept before the first write
 std::int32_t s_saveCounter = 0;
+std::int32_t s_together = 0; // owners of a common save
 
 std::string BadPath()
 {
@@ -188,6 +189,11 @@ void SaveService::Load()
 
 bool SaveService::Save()
 {
+    if (s_together > 0)
+    {
+        MarkDirty();
+        return true;
+    }
     if (!Write())
         return false;
     ++s_saveCounter;
@@ -204,6 +210,16 @@ void SaveService::Flush()
 {
     if (s_dirty)
         Save();
+}
+
+SaveTogether::SaveTogether()
+{
+    ++s_together;
+}
+SaveTogether::~SaveTogether()
+{
+    if (--s_together == 0)
+        SaveService::Flush();
 }
 
 std::string SaveService::ExportJson()

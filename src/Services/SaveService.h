@@ -33,6 +33,17 @@ public:
     [[nodiscard]] static std::string FilePath();
 };
 
+// While one lives, saves wait; at its end they are one. For changes that must not be torn apart by the end of the
+// program.
+class SaveTogether
+{
+public:
+    SaveTogether();
+    ~SaveTogether();
+    SaveTogether(const SaveTogether&) = delete;
+    SaveTogether& operator=(const SaveTogether&) = delete;
+};
+
 // Tells a save that was carried here from elsewhere: it may have sent claims already, so new ones begin a stream of
 // their own. The mark lies in the cache, which isn't carried along.
 class SaveRestoreMark

@@ -26,6 +26,11 @@
 
 namespace Tornik::Services
 {
+namespace Progress
+{
+class Booking;
+}
+
 // Applies the rules of rewards and progress to the player's state: after a race, when a menu claims something, and when
 // a day, a week or a season has passed. Whatever it pays shows at once and is claimed from the backend.
 class MetaProgress
@@ -116,5 +121,10 @@ public:
     static Event<std::int32_t>& EliteBadgeGranted(); // with the rank
     static Event<>& LeaguePenaltyNoticed();
     static Event<>& AdConsentChanged();
+
+private:
+    friend class RaceBooking;
+    static void RollSeason(Progress::Booking& booking);
+    static void SyncLeague();
 };
 }

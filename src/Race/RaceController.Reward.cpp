@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <numeric>
+
+#include "Base/Format.h"
+#include "Core/Meta/Shop/Flyers.h"
+#include "Core/Net/Rating.h"
+#include "Race/RaceController.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+
+namespace Tornik::Race
+{
+using namespace Services;
+using Core::Meta::RaceSummary;
+using Core::Modes::LobbyMode;
+using Core::Net::Skill;
+using Core::Net::StartInfo;
+namespace SkillRating = Core::Net::SkillRating;
+
+namespace
+{
+// Places among the seats that count, by seat from 1.
+std::vector<std::int32_t> RanksOf(const Core::RaceSim& race, std::int32_t seats)
+{
+    std::vector<std::int32_t> places;
+    for (std::int32_t seat = 0; seat < seats; ++seat)
+        places.push_back(race.RankOf(seat));
+    std::vector<std::int32_t> ranks;
+    for (const std::int32_t place : places)
+        ranks.push_back(1 + static_cast<std::int32_t>(
+                                std::ranges::count_if(places, [&](std::int32_t other) { return other < place; })));
+    return ranks;
+}
+
+// Bots that pose as players are taken to be as good as the humans are on average.
+std::vector<Skill> SkillsOf(const StartInfo& start, std::int32_t humans, std::size_t seats)
+{
+    std::vector<Skill> skills;
+    Skill sum = {0, 0};
+    for (std::int32_t seat = 0; seat < humans; ++seat)
+    {
+        skills.push_back(SkillRating::Sanitize(start.Skills[static_cast<std::size_t>(seat)]));
+        sum = {sum.Mu + skills.back().Mu, sum.Sigma + skills.back().Sigma};
+    }
+    skills.resize(seats, SkillRating::Sanitize({sum.Mu / humans, sum.Sigma / humans}));
+    return skills;
+}
+
+void Rate(RaceSummary& summary, const StartInfo& start, std::int32_t player, const std::vector<std::int32_t>& ranks)
+{
+    const auto seats = static_cast<std::int32_t>(ranks.size());
+    const std::int32_t humans = std::min(start.PlayerCount, seats);
+    const std::span parties(start.Parties);
+    if (!start.AllSkillsKnown())
+    {
+        summary.RatingDelta = Core::Net::Rating::PartyDelta(player, parties, ranks, seats);
+        return;
+    }
+    const std::vector<Skill> skills = SkillsOf(start, humans, ranks.size());
+    auto reason = Core::Net::DeltaReason::Table;
+    summary.RatingDelta = Core::Net::Rating::WeightedPartyDelta(player, parties, ranks, skills, seats, reason);
+    if (reason != Core::Net::DeltaReason::Table)
+        summary.RatingNote =
+            static_cast<std::uint8_t>(Core::Net::Rating::WeightNoteBase + static_cast<std::int32_t>(reason));
+    if (player < humans)
+    {
+        const Skill own = SkillRating::Update(skills, ranks)[static_cast<std::size_t>(player)];
+        summary.SkillMu = own.Mu;
+        summary.SkillSigma = own.Sigma;
+    }
+}
+}
+
+RaceSummary RaceController::Summarise() const
+{
+    const Core::RunnerState& player = PlayerSim()->State();
+    const Core::LevelRef level = _session.SelectedLevel;
+    RaceSummary summary{.Rank = _race->RankOf(_playerIndex),
+                        .Finished = player.Finished,
+                        .PerfectLandings = player.PerfectLandings,
+                        .AbilitiesUsed = player.AbilitiesUsed,
+                        .ItemsUsed = player.ItemsUsed,
+                        .WorldIndex = level.HasTrack() || _isCup ? level.WorldIndex : -1,
+                        .LevelIndex = level.LevelIndex,
+                        .IsStory = _level != nullptr,
+                        .FinishSeconds = player.Finished ? static_cast<float>(player.FinishTick) / 60 : -1,
+                        .IsCup = _isCup,
+                        .FinishTicks = player.Finished ? player.FinishTick : -1,
+                        .Character = static_cast<std::int32_t>(_elements[static_cast<std::size_t>(_playerIndex)])};
+    if (_level)
+    {
+        summary.Stars = std::max(0, _session.Last.Stars);
+        summary.PreviousStars = std::max(0, _session.Last.PreviousStars);
+    }
+    if (Online())
+        SummariseOnline(summary);
+    return summary;
+}
+
+void RaceController::SummariseOnline(RaceSummary& summary) const
+{
+    const StartInfo& start = *_net->Start();
+    const LobbyMode mode = _net->Mode();
+    if (mode != LobbyMode::Cup && mode != LobbyMode::Public)
+    {
+        summary.NoCoins = summary.IsFriendly = true;
+        return;
+    }
+    summary.Rid = _net->RaceRid();
+    summary.IsCup = summary.IsLiveCup = mode == LobbyMode::Cup;
+    summary.IsRated = mode == LobbyMode::Public;
+    const auto entrants = static_cast<std::int32_t>(_race->Entrants().size());
+    const bool allCount = summary.IsLiveCup || start.HiddenBots();
+    const std::vector<std::int32_t> ranks =
+        RanksOf(*_race, allCount ? entrants : std::clamp(start.PlayerCount, 0, entrants));
+    summary.Humans = static_cast<std::int32_t>(ranks.size());
+    const bool isCounted = _playerIndex >= 0 && _playerIndex < summary.Humans;
+    summary.HumanRank = isCounted ? ranks[static_cast<std::size_t>(_playerIndex)] : summary.Humans;
+    if (summary.IsRated && isCounted)
+        Rate(summary, start, _playerIndex, ranks);
+}
+
+// The one place where a race is booked, whether it ended or the player left it behind the finish.
+void RaceController::BookRace()
+{
+    if (std::exchange(_booked, true))
+        return;
+    const bool isBotDriving = Online() && !PlayerFinished() && LocalBotDriving();
+    if (BotFinished(_playerIndex) || isBotDriving)
+    {
+        GameLog::Info("Race: bitisi bot yapti ya da yaris biterken bot suruyordu: odul yok, lig cezasini sunucu yazar");
+        return;
+    }
+    const SaveTogether together;
+    RaceSummary summary = Summarise();
+    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
+    (void)MetaProgress::Goals(); // of this season, whose progress is compared
+    _session.Last.QuestsBefore = PlayerProgress::S().GoalProgress;
+    const Core::Meta::RewardBreakdown reward = MetaProgress::OnRaceFinished(summary, std::max(1, worlds));
+    const Core::Meta::RaceProgress& progress = MetaProgress::Last().Progress;
+    if (summary.IsRated)
+    {
+        summary.RatingDelta = progress.LeagueDelta;
+        summary.RatingNote = progress.LeagueNote;
+        const Core::Meta::MetaState& state = PlayerProgress::S();
+        Net::NetLog::Write(Format("lig: {0:+#;-#;0} (not {1}, sira {2}/{3}), puan {4}, beceri {5:0.00}/{6:0.00}",
+                                  summary.RatingDelta, static_cast<std::int32_t>(summary.RatingNote), summary.HumanRank,
+                                  summary.Humans, state.Rating, state.SkillMu, state.SkillSigma));
+    }
+    _session.RecordReward(summary, reward);
+    _session.Last.Progress = progress;
+    if (!_level || !MetaProgress::TryAwardTrophy(summary.WorldIndex))
+        return;
+    _session.Last.TrophyWorld = summary.WorldIndex;
+    const auto* const flyer = CosmeticCatalog::OfTheGame().Get(Core::Meta::Flyers::ForWorld(summary.WorldIndex));
+    _session.Last.TrophyFlyer = flyer ? flyer->DisplayName : std::string();
+}
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Base/Records.h"
+#include "Core/Meta/Shop/CosmeticItem.h"
+#include "Core/Meta/Shop/ShopView.h"
+
+namespace Tornik::Services
+{
+// A row of assets/costumes/catalog.json.
+struct CosmeticDefinition
+{
+    std::string Id;
+    std::string DisplayName; // to be translated
+    Core::Meta::CosmeticSlot Slot = Core::Meta::CosmeticSlot::Hat;
+    Core::Meta::CosmeticRarity Rarity = Core::Meta::CosmeticRarity::Common;
+    std::string Icon;       // below assets
+    std::int32_t Coins = 0; // 0: no such price
+    std::int32_t Gems = 0;
+
+    [[nodiscard]] Core::Meta::CosmeticItem Item() const { return {Id, Slot, Coins, Gems, Rarity}; }
+
+    static constexpr auto Fields()
+    {
+        return std::tuple{
+            Field("Id", &CosmeticDefinition::Id),     Field("DisplayName", &CosmeticDefinition::DisplayName),
+            Field("Slot", &CosmeticDefinition::Slot), Field("Rarity", &CosmeticDefinition::Rarity),
+            Field("Icon", &CosmeticDefinition::Icon), Field("Coins", &CosmeticDefinition::Coins),
+            Field("Gems", &CosmeticDefinition::Gems)};
+    }
+};
+
+// Everything to wear, ride and fly with. The rows' order and prices decide how bots look, on every device alike: new
+// ones go to the end.
+class CosmeticCatalog
+{
+public:
+    explicit CosmeticCatalog(std::vector<CosmeticDefinition> rows);
+
+    [[nodiscard]] static const CosmeticCatalog& OfTheGame();
+    // The one that menus show, with the backend's prices of this run. Bots' looks never come from here.
+    [[nodiscard]] static CosmeticCatalog& OfTheShop();
+
+    [[nodiscard]] const std::vector<CosmeticDefinition>& Items() const { return _rows; }
+    [[nodiscard]] Core::Meta::CosmeticCatalog Rules() const { return _rules; }            // good until prices change
+    [[nodiscard]] const CosmeticDefinition* Get(std::string_view id) const;               // null without it
+    std::int32_t ApplyPrices(const std::map<std::string, Core::Meta::ItemPrice>& prices); // how many rows changed
+
+    // To be translated.
+    [[nodiscard]] static std::string_view RarityName(Core::Meta::CosmeticRarity rarity);
+    [[nodiscard]] static std::string_view SlotName(Core::Meta::CosmeticSlot slot);
+
+private:
+    std::vector<CosmeticDefinition> _rows;
+    std::vector<Core::Meta::CosmeticItem> _rules; // the rows, as the rules see them
+};
+}

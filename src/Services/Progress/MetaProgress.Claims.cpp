@@ -1,0 +1,219 @@
+#include "Services/Progress/MetaProgress.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/Meta/Story/FirstSteps.h"
+#include "Core/Meta/Story/ItemAlbum.h"
+#include "Core/Meta/Wallet/RewardKeys.h"
+#include "Services/Analytics.h"
+#include "Services/Progress/Booking.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Services
+{
+using namespace Core::Meta;
+using Progress::Booking;
+
+namespace
+{
+RewardGrant GrantOf(std::string_view kind, std::string key, const SeasonTierReward& reward)
+{
+    return {.Kind = std::string(kind),
+            .Key = std::move(key),
+            .Item = reward.CosmeticId,
+            .Coins = reward.Coins,
+            .Gems = reward.Gems};
+}
+}
+
+std::optional<LoginReward> MetaProgress::TryClaimLogin()
+{
+    MetaState& state = SaveService::State();
+    Booking booking;
+    const auto reward = DailyLogin::TryClaim(state, booking.Purse, Today(), Config());
+    if (!reward)
+        return {};
+    booking.Claim(ClaimKinds::Login, RewardKeys::Login(state.CalSeason, reward->Day), reward->Item);
+    SaveService::Save();
+    Analytics::Log("reward_claimed",
+                   {{"kind", "daily_login"}, {"day", reward->Day}, {"coins", reward->Coins}, {"gems", reward->Gems}});
+    return reward;
+}
+bool MetaProgress::CanClaimLogin()
+{
+    return DailyLogin::CanClaim(SaveService::State(), Today(), Config());
+}
+std::int32_t MetaProgress::LoginWaiting()
+{
+    return DailyLogin::Available(SaveService::State(), Today(), Config());
+}
+std::int32_t MetaProgress::LoginDay()
+{
+    return DailyLogin::NextGift(SaveService::State(), Today(), Config());
+}
+
+bool MetaProgress::TryClaimGoal(std::int32_t goal)
+{
+    Booking booking;
+    if (!WeeklyGoals::TryClaim(SaveService::State(), Goals(), goal, GoalWeek(), booking.Purse, Config(),
+                               booking.Grants))
+        return false;
+    booking.ClaimGrants();
+    SaveService::Save();
+    Analytics::Log("reward_claimed", {{"kind", "weekly_goal"}, {"index", goal}});
+    return true;
+}
+
+std::optional<SeasonTierReward> MetaProgress::TryClaimSeasonTier(std::int32_t tier)
+{
+    MetaState& state = SaveService::State();
+    Booking booking;
+    const auto reward = SeasonPass::TryClaim(state, booking.Purse, tier, Config());
+    if (!reward)
+        return {};
+    booking.Claim(ClaimKinds::Pass, RewardKeys::Pass(state.SeasonIndex, tier), reward->CosmeticId);
+    SaveService::Save();
+    Analytics::Log("reward_claimed", {{"kind", "season_tier"}, {"tier", tier}, {"duplicate", reward->Duplicate}});
+    return reward;
+}
+
+std::optional<PremiumReward> MetaProgress::TryClaimPremiumTier(std::int32_t tier)
+{
+    MetaState& state = SaveService::State();
+    Booking booking;
+    const auto reward = SeasonPremium::TryClaim(state, booking.Purse, tier, Config());
+    if (!reward)
+        return {};
+    booking.Claim(ClaimKinds::PassPremium, RewardKeys::PassPremium(state.SeasonIndex, tier), reward->CosmeticId);
+    SaveService::Save();
+    Analytics::Log("reward_claimed", {{"kind", "premium_tier"}, {"tier", tier}, {"duplicate", reward->Duplicate}});
+    return reward;
+}
+
+MetaProgress::PassClaim MetaProgress::ClaimAllSeason()
+{
+    MetaState& state = SaveService::State();
+    Booking booking;
+    PassClaim claim;
+    const auto take = [&](const std::optional<SeasonTierReward>& reward, std::string_view kind, std::string key)
+    {
+        if (!reward)
+            return;
+        ++claim.Rewards;
+        claim.Coins += reward->Coins;
+        claim.Gems += reward->Gems;
+        if (!reward->CosmeticId.empty())
+            claim.Cosmetics.push_back(reward->CosmeticId);
+        booking.Grants.push_back(GrantOf(kind, std::move(key), *reward));
+    };
+    for (std::int32_t tier = 1; tier <= SeasonPass::Tiers; ++tier)
+        take(SeasonPass::TryClaim(state, booking.Purse, tier, Config()), ClaimKinds::Pass,
+             RewardKeys::Pass(state.SeasonIndex, tier));
+    for (std::int32_t tier = 1; tier <= SeasonPass::Tiers; ++tier)
+        take(SeasonPremium::TryClaim(state, booking.Purse, tier, Config()), ClaimKinds::PassPremium,
+             RewardKeys::PassPremium(state.SeasonIndex, tier));
+    const std::int32_t pending = SeasonPass::BonusPending(state, Config());
+    if (const std::int64_t coins = SeasonPass::ClaimBonus(state, booking.Purse, Config(), booking.Grants); coins > 0)
+    {
+        claim.Rewards += pending;
+        claim.Coins += coins;
+    }
+    if (claim.Rewards == 0)
+        return claim;
+    booking.ClaimGrants();
+    SaveService::Save();
+    Analytics::Log("reward_claimed",
+                   {{"kind", "season_all"}, {"count", claim.Rewards}, {"coins", claim.Coins}, {"gems", claim.Gems}});
+    return claim;
+}
+
+std::int64_t MetaProgress::ClaimSeasonBonus()
+{
+    Booking booking;
+    const std::int64_t coins = SeasonPass::ClaimBonus(SaveService::State(), booking.Purse, Config(), booking.Grants);
+    if (coins <= 0)
+        return 0;
+    booking.ClaimGrants();
+    SaveService::Save();
+    Analytics::Log("reward_claimed", {{"kind", "season_bonus"}, {"coins", coins}});
+    return coins;
+}
+
+std::int32_t MetaProgress::SeasonClaimable()
+{
+    return SeasonPass::ClaimableCount(SaveService::State(), Config()) + PremiumClaimable();
+}
+std::int32_t MetaProgress::PremiumClaimable()
+{
+    return SeasonPremium::ClaimableCount(SaveService::State(), Config());
+}
+std::int32_t MetaProgress::CatchUpFactor()
+{
+    return SeasonPremium::CatchUp(SaveService::State(), Today(), Config());
+}
+
+bool MetaProgress::TryAlbumReward()
+{
+    Booking booking;
+    if (!ItemAlbum::TryReward(SaveService::State(), booking.Purse))
+        return false;
+    booking.Claim(ClaimKinds::Album, std::string_view(&RewardKeys::Album, 1));
+    SaveService::Save();
+    Analytics::Log("reward_claimed", {{"kind", "item_album"}, {"coins", ItemAlbum::RewardCoins}});
+    return true;
+}
+
+std::int32_t MetaProgress::GrantFirstSteps()
+{
+    MetaState& state = SaveService::State();
+    Booking booking;
+    const std::int32_t coins = FirstSteps::GrantCompleted(state, booking.Purse, booking.Grants);
+    if (coins <= 0)
+        return 0;
+    booking.ClaimGrants();
+    SaveService::Save();
+    Analytics::Log("reward_claimed",
+                   {{"kind", "first_steps"}, {"coins", coins}, {"done", FirstSteps::DoneCount(state)}});
+    return coins;
+}
+
+void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
+{
+    const MetaState& asking = SaveService::State();
+    const auto answer = [done = std::move(done)](BuyResult result)
+    {
+        if (done)
+            done(result);
+    };
+    if (!SeasonPremium::CanBuyTier(asking, Today(), Config()))
+        return answer(BuyResult::Refused);
+    auto* const wallet = ServiceLocator::TryGet<IWalletService>();
+    if (!wallet)
+        return answer(BuyResult::Offline);
+    const std::int32_t season = asking.SeasonIndex;
+    const std::int32_t tier = asking.TiersBought + 1;
+    wallet->BuyPassTier(
+        season, tier,
+        [=](BuyResult result, std::int32_t bought)
+        {
+            MetaState& state = SaveService::State();
+            // After a lost answer the backend counts tiers that were paid and never given.
+            const std::int32_t paid = std::max(result == BuyResult::Ok ? tier : 0, bought);
+            const bool counts = result == BuyResult::Ok || result == BuyResult::Stale;
+            if (counts && state.SeasonIndex == season)
+            {
+                while (state.TiersBought < std::min(paid, SeasonPass::Tiers))
+                {
+                    SeasonPremium::AddBoughtTier(state, Config());
+                    Analytics::Log("pass_tier_buy", {{"season", season}, {"tier", SeasonPass::Tier(state, Config())}});
+                }
+                if (bought >= 0)
+                    state.TiersBought = bought;
+            }
+            SaveService::Save();
+            answer(result);
+        });
+}
+}
