@@ -21,6 +21,7 @@ public:
         else
             return AddRaw(key, std::to_string(value));
     }
+    Body& Add(std::string_view key, const Body& object) { return AddRaw(key, std::string(object)); }
     Body& AddIfAny(std::string_view key, std::string_view text) { return text.empty() ? *this : Add(key, text); }
     Body& AddRaw(std::string_view key, std::string_view json)
     {

@@ -1,0 +1,151 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Core/Meta/Save/JsonBody.h"
+#include "Core/Meta/Save/MiniJson.h"
+
+namespace Tornik::Tests
+{
+// What the backend does for players among each other: names, friends, cards, invitations, clans. Knows no network; a
+// server hands it the calls of its players and delivers what they are to be told.
+class SocialOffice
+{
+public:
+    using Value = Core::Meta::MiniJson::Value;
+    using Body = Core::Meta::MiniJson::Body;
+    using Tell = std::function<void(const std::string& user, std::int32_t code, const std::string& sender,
+                                    const std::string& content)>;
+
+    explicit SocialOffice(Tell tell) : _tell(std::move(tell)) {}
+
+    // None for a function that isn't one of these.
+    [[nodiscard]] std::optional<std::string> Call(const std::string& user, const std::string& function,
+                                                  const std::string& body);
+
+    void AddFriend(const std::string& user, const std::string& other); // asks, or accepts
+    void DeleteFriend(const std::string& user, const std::string& other);
+    void BlockFriend(const std::string& user, const std::string& other);
+    [[nodiscard]] std::string CardOf(const std::string& user); // the object "profile"/"card"; empty without one
+
+    // A member has opened a room and calls the others.
+    void CallClan(const std::string& user, const std::string& room);
+
+private:
+    enum class Relation : std::uint8_t
+    {
+        None = 0,
+        Friend = 1,
+        Asked = 2, // by the other one
+        Asks = 3,
+        Blocked = 4
+    };
+    struct Player
+    {
+        std::string Nick;
+        std::string NickKey;
+        std::int32_t Element = 0;
+        std::int32_t Rating = 1000;
+        std::string Card;
+        std::map<std::string, Relation> Others;
+        std::string InvitedBy;
+        std::string Clan;
+        std::int32_t Notify = 0;
+        std::int64_t ReadMs = 0;
+        std::set<std::string> Muted;
+    };
+    struct Meet
+    {
+        std::int32_t Id = 0;
+        std::int32_t Kind = 0;
+        std::int64_t AtMs = 0;
+        std::string By;
+        std::map<std::string, std::int32_t> Answers;
+    };
+    struct Clan
+    {
+        std::string Name;
+        std::string Tag;
+        std::string Flag;
+        std::string Lang;
+        std::string Entry;
+        std::int32_t League = -1;
+        std::vector<std::string> Members; // the leader first
+        std::set<std::string> Deputies;
+        std::set<std::string> Requests;
+        std::set<std::string> Invites;
+        std::vector<std::pair<std::int64_t, std::string>> Feed; // when, and the members of a card
+        std::int32_t Pin = 0;
+        std::optional<Meet> Race;
+    };
+    using Answer = std::string (SocialOffice::*)(const std::string& user, const Value& body);
+    static const std::map<std::string, Answer>& Functions();
+
+    Player& Of(const std::string& user);
+    [[nodiscard]] std::string ShortCard(const std::string& user);
+    [[nodiscard]] static std::string No(const char* why);
+
+    std::string Hello(const std::string& user, const Value& body);
+    std::string Friends(const std::string& user, const Value& body);
+    std::string FriendFind(const std::string& user, const Value& body);
+    std::string Players(const std::string& user, const Value& body);
+    std::string ProfileSet(const std::string& user, const Value& body);
+    std::string Report(const std::string& user, const Value& body);
+    std::string NickCheck(const std::string& user, const Value& body);
+    std::string NickClaim(const std::string& user, const Value& body);
+    std::string RefGet(const std::string& user, const Value& body);
+    std::string RefEnter(const std::string& user, const Value& body);
+    std::string RoomInvite(const std::string& user, const Value& body);
+
+    // The clan of a player; null without one.
+    Clan* ClanOf(const std::string& user);
+    Clan* ClanBy(const Value& body);
+    [[nodiscard]] static std::string ClanCard(const std::string& cid, const Clan& clan, const std::string& user);
+    [[nodiscard]] std::string ClanLine(const std::string& user);
+    std::string Enter(const std::string& user, const std::string& cid);
+    void Quit(const std::string& user);
+    void Write(const std::string& user, Clan& clan, Body card, bool isOff = false);
+    [[nodiscard]] static bool Leads(const Clan& clan, const std::string& user); // or is a deputy
+
+    std::string ClanGet(const std::string& user, const Value& body);
+    std::string ClanFind(const std::string& user, const Value& body);
+    std::string ClanRank(const std::string& user, const Value& body);
+    std::string ClanCreate(const std::string& user, const Value& body);
+    std::string ClanJoin(const std::string& user, const Value& body);
+    std::string ClanRequest(const std::string& user, const Value& body);
+    std::string ClanRequestCancel(const std::string& user, const Value& body);
+    std::string ClanApprove(const std::string& user, const Value& body);
+    std::string ClanInvite(const std::string& user, const Value& body);
+    std::string ClanLeave(const std::string& user, const Value& body);
+    std::string ClanKick(const std::string& user, const Value& body);
+    std::string ClanRole(const std::string& user, const Value& body);
+    std::string ClanTransfer(const std::string& user, const Value& body);
+    std::string ClanSettings(const std::string& user, const Value& body);
+    std::string ClanRename(const std::string& user, const Value& body);
+    std::string ClanFlagSet(const std::string& user, const Value& body);
+    std::string ClanFlagCheck(const std::string& user, const Value& body);
+    std::string ClanFlagSuggest(const std::string& user, const Value& body);
+    std::string ClanClaim(const std::string& user, const Value& body);
+    std::string ClanFeed(const std::string& user, const Value& body);
+    std::string ClanSay(const std::string& user, const Value& body);
+    std::string ClanReact(const std::string& user, const Value& body);
+    std::string ClanRoomJoin(const std::string& user, const Value& body);
+    std::string ClanMeet(const std::string& user, const Value& body);
+    std::string ClanMeetAnswer(const std::string& user, const Value& body);
+    std::string ClanMeetCancel(const std::string& user, const Value& body);
+    std::string ClanPin(const std::string& user, const Value& body);
+    std::string ClanMute(const std::string& user, const Value& body);
+    std::string ClanPrefs(const std::string& user, const Value& body);
+
+    Tell _tell;
+    std::map<std::string, Player> _players;
+    std::map<std::string, Clan> _clans;
+    std::int32_t _ids = 0;
+};
+}
