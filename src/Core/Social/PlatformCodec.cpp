@@ -82,10 +82,12 @@ std::vector<PlayerCard> ParseCards(std::string_view json, std::string_view list,
     return cards;
 }
 
-FriendLists ParseFriends(std::string_view json)
+std::optional<FriendLists> ParseFriends(std::string_view json)
 {
-    FriendLists lists;
     const Value reply = ParseObject(json);
+    if (!reply)
+        return {};
+    FriendLists lists;
     for (const Value& row : reply["friends"].Items())
     {
         auto card = TryCard(row["card"]);

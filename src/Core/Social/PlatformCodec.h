@@ -40,7 +40,8 @@ struct FriendLists
     std::vector<FriendEntry> Requests;
     std::set<std::string, std::less<>> Blocked;
 };
-[[nodiscard]] FriendLists ParseFriends(std::string_view json);
+// None for what is no answer at all, which must not empty the lists.
+[[nodiscard]] std::optional<FriendLists> ParseFriends(std::string_view json);
 
 // Contents of notifications. An invitation speaks for its sender only.
 [[nodiscard]] std::optional<RaceInvite> TryParseRoomInvite(std::string_view json, std::string_view senderId);

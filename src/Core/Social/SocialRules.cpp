@@ -33,12 +33,9 @@ void PushRecent(std::vector<PlayerCard>& recent, const PlayerCard& card)
 
 void SortFriends(std::vector<FriendEntry>& entries)
 {
-    std::ranges::stable_sort(entries,
-                             [](const FriendEntry& a, const FriendEntry& b)
-                             {
-                                 return a.Presence != b.Presence ? a.Presence > b.Presence
-                                                                 : Text::Compare16(a.Card.Nick, b.Card.Nick) < 0;
-                             });
+    std::ranges::stable_sort(
+        entries, [](const FriendEntry& a, const FriendEntry& b)
+        { return a.Presence != b.Presence ? a.Presence > b.Presence : Text::Compare16(a.Card.Nick, b.Card.Nick) < 0; });
 }
 
 std::string FoldCase(std::string_view text)

@@ -96,7 +96,9 @@ Task<> NakamaFriendsService::VerifyRecentAsync()
     const Busy verifying(_verifyingRecent);
     const std::int32_t account = _account.Current();
     const Platform::CallReply reply = co_await _session->Call("players", Body().AddRaw("ids", "[" + list + "]"));
-    if (!reply.Ok() || account != _account.Current())
+    // Who isn't in the list has gone, so there must be one.
+    if (!reply.Ok() || account != _account.Current() ||
+        !Core::Meta::MiniJson::ParseObject(reply.Payload)["players"].IsList())
         co_return;
 
     const auto players = PlatformCodec::ParseCards(reply.Payload, "players", _session->UserId());

@@ -68,15 +68,15 @@ Task<bool> NakamaFriendsService::FetchAsync()
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
     const Platform::CallReply reply = co_await _session->Call("friends", "{}");
-    if (!reply.Ok() || account != _account.Current())
+    auto lists = reply.Ok() ? PlatformCodec::ParseFriends(reply.Payload) : std::nullopt;
+    if (!lists || account != _account.Current())
         co_return false;
-    PlatformCodec::FriendLists lists = PlatformCodec::ParseFriends(reply.Payload);
-    for (auto* entries : {&lists.Friends, &lists.Requests})
+    for (auto* entries : {&lists->Friends, &lists->Requests})
         for (FriendEntry& entry : *entries)
             entry.Presence = StatusOf(entry.Card.Id);
-    _friends = std::move(lists.Friends);
-    _requests = std::move(lists.Requests);
-    _blocked = std::move(lists.Blocked);
+    _friends = std::move(lists->Friends);
+    _requests = std::move(lists->Requests);
+    _blocked = std::move(lists->Blocked);
     SocialRules::SortFriends(_friends);
     _changed();
     _listChanged();

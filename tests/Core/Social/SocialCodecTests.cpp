@@ -48,7 +48,8 @@ TEST(PlatformCodec, ReadsOnlyPlayersThatCanBe)
         {"card":{"id":"c","nick":"Can"},"state":3},
         {"card":{"id":"d","nick":"Deniz"},"state":4},{"state":1},7,
         {"card":{"id":"e.f","nick":"Efe"},"state":1},{"card":{"id":"g","nick":"ab"},"state":1}],
-        "blocked":["x","y/z",3]})");
+        "blocked":["x","y/z",3]})")
+                           .value();
     ASSERT_THAT(lists.Friends, SizeIs(2));
     EXPECT_EQ(lists.Friends[0].Card, (PlayerCard{"a", "Ali", 9, 0}));
     EXPECT_EQ(lists.Friends[1].State, FriendState::OutgoingRequest);
@@ -59,7 +60,7 @@ TEST(PlatformCodec, ReadsOnlyPlayersThatCanBe)
     EXPECT_THAT(PlatformCodec::ParseCards(R"({"results":[{"id":"me","nick":"Ben Ben"},{"id":"a","nick":"Ali"}]})",
                                           "results", "me"),
                 SizeIs(1));
-    EXPECT_THAT(PlatformCodec::ParseFriends("nonsense").Friends, IsEmpty());
+    EXPECT_FALSE(PlatformCodec::ParseFriends("nonsense"));
 }
 
 TEST(PlatformCodec, SomebodyWhoIsThereIsNeverOffline)

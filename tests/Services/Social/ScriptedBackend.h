@@ -8,10 +8,12 @@
 
 #include "Engine/Waits.h"
 #include "Services/Platform/PlatformSession.h"
+#include "Services/Social/SocialOffice.h"
 
 namespace Tornik::Tests
 {
-// A backend that says what a test puts into its mouth, as late as the test likes.
+// A backend that says what a test puts into its mouth, as late as the test likes; all else it asks the office, if there
+// is one.
 class ScriptedBackend final : public Services::Platform::PlatformSession
 {
 public:
@@ -22,6 +24,8 @@ public:
     static CallReply Refusal(std::int32_t status) { return {status, {}, "no"}; }
 
     std::map<std::string, CallReply> Answers; // by the call's id; who isn't here gets none
+    std::shared_ptr<SocialOffice> Office;
+    std::function<CallReply(CallReply)> Line; // what becomes of an answer on its way
     std::vector<std::string> Calls;           // "id body", and what was asked besides
     std::string User = "me";
     bool IsReachable = true;
@@ -60,8 +64,15 @@ public:
     Task<CallReply> Call(std::string id, std::string payload, bool) override
     {
         Calls.push_back(id + " " + payload);
-        const auto answer = Answers.find(id);
-        const CallReply reply = answer == Answers.end() ? CallReply{} : answer->second;
+        CallReply reply;
+        if (const auto answer = Answers.find(id); answer != Answers.end())
+            reply = answer->second;
+        else if (auto text = Office ? Office->Call(User, id, payload) : std::nullopt)
+            reply = Answer(std::move(*text));
+        else if (Office)
+            reply = Refusal(404);
+        if (Line)
+            reply = Line(std::move(reply));
         co_await Pass();
         co_return reply;
     }
@@ -74,11 +85,19 @@ public:
                                                      std::string key) override
     {
         co_await Do("read " + userId + "/" + collection + "/" + key);
+        if (Office && !Office->CardOf(userId).empty())
+            co_return StorageObject{Office->CardOf(userId), "", ""};
         co_return Stored;
     }
-    Task<> AddFriend(std::string userId) override { return Do("add " + userId); }
-    Task<> DeleteFriend(std::string userId) override { return Do("delete " + userId); }
-    Task<> BlockFriend(std::string userId) override { return Do("block " + userId); }
+    Task<> AddFriend(std::string userId) override { return Do("add " + userId, &SocialOffice::AddFriend, userId); }
+    Task<> DeleteFriend(std::string userId) override
+    {
+        return Do("delete " + userId, &SocialOffice::DeleteFriend, userId);
+    }
+    Task<> BlockFriend(std::string userId) override
+    {
+        return Do("block " + userId, &SocialOffice::BlockFriend, userId);
+    }
     Task<> DeleteNotification(std::string id) override { return Do("forget " + id); }
 
     bool RefusesActs = false;
@@ -90,12 +109,15 @@ private:
             return NextFrame();
         return _held.emplace_back().GetTask();
     }
-    Task<> Do(std::string what)
+    Task<> Do(std::string what, void (SocialOffice::*act)(const std::string&, const std::string&) = nullptr,
+              std::string other = {})
     {
         Calls.push_back(std::move(what));
         co_await Pass();
         if (RefusesActs)
             throw Services::Platform::BackendError(401, 16, "Auth token invalid");
+        if (Office && act)
+            ((*Office).*act)(User, other);
     }
 
     Event<> _accountChanged;

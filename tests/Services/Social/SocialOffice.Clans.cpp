@@ -73,7 +73,7 @@ void SocialOffice::Write(const std::string& user, Clan& clan, Body card, bool is
     const std::int64_t now = Dates::NowMs();
     card.Add("u", user).Add("nick", Of(user).Nick).Add("at", now);
     if (!isOff)
-        clan.Feed.emplace_back(now, card);
+        clan.Feed.push_back({now, user, card});
     if (isOff)
         card.Add("off", true);
     for (const std::string& member : clan.Members)
@@ -112,7 +112,7 @@ std::string SocialOffice::ClanGet(const std::string& user, const Value& body)
         if (clan.Invites.contains(user))
             invites.push_back(ClanCard(id, clan, user));
     const Clan* own = ClanOf(user);
-    const auto isUnread = [&](const auto& card) { return card.first > Of(user).ReadMs; };
+    const auto isUnread = [&](const FeedCard& card) { return card.By != user && card.AtMs > Of(user).ReadMs; };
     std::vector<std::string> muted;
     for (const std::string& id : Of(user).Muted)
         muted.push_back(Quote(id));
@@ -346,8 +346,8 @@ std::string SocialOffice::ClanFeed(const std::string& user, const Value& body)
     if (!clan)
         return No("none");
     std::vector<std::string> cards;
-    for (const auto& [at, card] : clan->Feed)
-        cards.push_back(card);
+    for (const FeedCard& card : clan->Feed)
+        cards.push_back(card.Json);
     const std::int64_t read = Of(user).ReadMs;
     if (body["seen"].IsTrue())
         Of(user).ReadMs = Dates::NowMs();

@@ -68,6 +68,12 @@ private:
         std::string By;
         std::map<std::string, std::int32_t> Answers;
     };
+    struct FeedCard
+    {
+        std::int64_t AtMs = 0;
+        std::string By;
+        std::string Json;
+    };
     struct Clan
     {
         std::string Name;
@@ -80,7 +86,7 @@ private:
         std::set<std::string> Deputies;
         std::set<std::string> Requests;
         std::set<std::string> Invites;
-        std::vector<std::pair<std::int64_t, std::string>> Feed; // when, and the members of a card
+        std::vector<FeedCard> Feed;
         std::int32_t Pin = 0;
         std::optional<Meet> Race;
     };
