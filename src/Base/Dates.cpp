@@ -1,5 +1,6 @@
 #include "Base/Dates.h"
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 
@@ -64,10 +65,19 @@ std::int64_t Join(const Parts& p)
 }
 }
 
+namespace
+{
+std::atomic<std::int64_t> s_clockOff = 0;
+}
+
 std::int64_t NowMs()
 {
     using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + s_clockOff;
+}
+void SetClockOff(std::int64_t ms)
+{
+    s_clockOff = ms;
 }
 
 Parts Split(std::int64_t unixMs, Zone zone)

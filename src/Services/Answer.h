@@ -12,10 +12,10 @@ constexpr double AnswerPatience = 30; // seconds
 // What a service answers through the callback that `ask` is given; none when it takes too long. Whatever comes later,
 // or again, is ignored.
 template <typename T, typename Ask>
-[[nodiscard]] Task<std::optional<T>> AnswerTo(Ask&& ask)
+[[nodiscard]] Task<std::optional<T>> AnswerTo(Ask&& ask, double patience = AnswerPatience)
 {
     const TaskSource<std::optional<T>> answer;
-    RealSeconds(AnswerPatience).Then([answer] { answer.Complete(std::nullopt); });
+    RealSeconds(patience).Then([answer] { answer.Complete(std::nullopt); });
     std::forward<Ask>(ask)([answer](T value) { answer.Complete(std::move(value)); });
     return answer.GetTask();
 }

@@ -40,6 +40,12 @@ Task<> SceneFlow::LoadAsync(GameScene scene, std::string title, std::string subt
         std::rethrow_exception(failure);
 }
 
+bool SceneFlow::IsRacing()
+{
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    return flow && (flow->_isLoading || flow->_current == GameScene::Race);
+}
+
 Task<> SceneFlow::Run(GameScene scene, std::string title, std::string subtitle)
 {
     auto* overlay = ServiceLocator::TryGet<SceneOverlay>();

@@ -23,6 +23,8 @@ public:
 
     [[nodiscard]] GameScene Current() const { return _current; }
     [[nodiscard]] bool IsLoading() const { return _isLoading; }
+    // A race runs or a scene loads: no moment for what can wait.
+    [[nodiscard]] static bool IsRacing();
     [[nodiscard]] std::int32_t Loads() const { return _loads; } // accepted so far
 
 private:

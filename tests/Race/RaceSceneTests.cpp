@@ -6,6 +6,7 @@
 #include "Engine/Render/Camera.h"
 #include "RaceStage.h"
 #include "Runner/RunnerView.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Race
 {
@@ -93,6 +94,9 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     ASSERT_TRUE(session.HasRecording());
     EXPECT_GT(std::ranges::count_if(session.PlayerRecording(), [](auto keys) { return keys != 0; }), 100);
     EXPECT_EQ(session.LastResults().size(), 4u);
+    const std::int64_t coins = Services::SaveService::State().Coins;
+    EXPECT_GT(session.LastReward().Total(), 0);
+    EXPECT_EQ(coins, session.LastReward().Total());
 
     session.ReplayRequested = true;
     const Outcome replay = RaceOn(stage, [](const RaceController&) {});
@@ -100,6 +104,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_EQ(replay.Checksum, race.Checksum); // the others did the same too
     EXPECT_EQ(replay.Characters, race.Characters);
     EXPECT_TRUE(session.ReplayMatched());
+    EXPECT_EQ(Services::SaveService::State().Coins, coins) << "to see a race again pays nothing";
     EXPECT_FALSE(session.ReplayRequested);
 }
 

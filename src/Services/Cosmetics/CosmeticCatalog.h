@@ -16,10 +16,10 @@ namespace Tornik::Services
 struct CosmeticDefinition
 {
     std::string Id;
-    std::string DisplayName; // to be translated
+    std::string DisplayName{}; // to be translated
     Core::Meta::CosmeticSlot Slot = Core::Meta::CosmeticSlot::Hat;
     Core::Meta::CosmeticRarity Rarity = Core::Meta::CosmeticRarity::Common;
-    std::string Icon;       // below assets
+    std::string Icon{};     // below assets
     std::int32_t Coins = 0; // 0: no such price
     std::int32_t Gems = 0;
 

@@ -23,6 +23,7 @@ Booking::Gain Booking::Take()
     MetaState& state = SaveService::State();
     state.Coins = Wallet::Clamp(state.Coins + gain.Coins);
     state.Gems = Wallet::Clamp(state.Gems + gain.Gems);
+    SaveService::MarkDirty();
     return gain;
 }
 

@@ -17,6 +17,7 @@
 #include "Services/Progress/Booking.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Services/Social/Busy.h"
 
 namespace Tornik::Services
 {
@@ -32,18 +33,6 @@ bool s_isSubmitting = false;
 bool s_isReadingBoard = false;
 bool s_isReadingElite = false;
 
-class InFlight
-{
-public:
-    explicit InFlight(bool& flag) : _flag(flag) { _flag = true; }
-    ~InFlight() { _flag = false; }
-    InFlight(const InFlight&) = delete;
-    InFlight& operator=(const InFlight&) = delete;
-
-private:
-    bool& _flag;
-};
-
 std::int32_t s_penaltyNotice = 0; // league points, still to be shown
 
 std::string AccountId()
@@ -58,7 +47,7 @@ Task<> ClaimCupRank(std::shared_ptr<ICupService> cups)
     const std::string id = AccountId();
     if (s_isReadingBoard || id.empty() || !CupGroups::RewardDue(SaveService::State(), MetaProgress::Week()))
         co_return;
-    const InFlight inFlight(s_isReadingBoard);
+    const Social::Busy busy(s_isReadingBoard);
     const std::int32_t week = SaveService::State().CupPendWeek;
     const std::int32_t league = SaveService::State().CupPendLeague;
     const std::int32_t group = SaveService::State().CupPendGroup;
@@ -107,7 +96,7 @@ Task<> SubmitCupTime(std::shared_ptr<ICupService> cups)
     if (s_isSubmitting || SaveService::State().CupWeek != week || ticks <= 0 ||
         ticks == SaveService::State().CupSubmittedTicks || !PlayerProfile::HasNick())
         co_return;
-    const InFlight inFlight(s_isSubmitting);
+    const Social::Busy busy(s_isSubmitting);
     const std::int32_t element = SaveService::State().Element;
     const std::string nick = PlayerProfile::Nick();
     const std::int32_t group = co_await EnsureCupGroup(cups, week);
@@ -128,7 +117,7 @@ Task<> ClaimEliteRank(std::shared_ptr<IEliteService> elite)
     const std::string id = AccountId();
     if (s_isReadingElite || id.empty() || !EliteRanks::RewardDue(SaveService::State(), MetaProgress::EliteWindow()))
         co_return;
-    const InFlight inFlight(s_isReadingElite);
+    const Social::Busy busy(s_isReadingElite);
     const std::int32_t window = SaveService::State().ElitePendWindow;
     const auto asked = AnswerTo<IEliteService::List>([&](auto done) { elite->Top(window, std::move(done)); });
     const auto answer = co_await asked;

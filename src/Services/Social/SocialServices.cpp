@@ -1,9 +1,11 @@
 #include "Services/Social/SocialServices.h"
 
 #include "Base/Build.h"
+#include "Services/Ads/NoAds.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/LocalFriendsService.h"
 #include "Services/Social/LocalInviteService.h"
+#include "Services/Wallet/LocalWalletService.h"
 
 namespace Tornik::Services::Social
 {
@@ -11,5 +13,7 @@ void SocialServices::RegisterLocal()
 {
     ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>(IsDevelopmentBuild()));
     ServiceLocator::Register<IInviteService>(std::make_shared<LocalInviteService>());
+    ServiceLocator::Register<IWalletService>(std::make_shared<LocalWalletService>());
+    ServiceLocator::Register<IAdsService>(std::make_shared<NoAdsService>());
 }
 }

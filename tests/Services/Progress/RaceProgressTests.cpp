@@ -1,0 +1,246 @@
+#include "Core/Meta/Cups/CupGroups.h"
+#include "Core/Meta/Wallet/WalletSync.h"
+#include "Services/Platform/IAccountService.h"
+#include "Services/Platform/ICupService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Wallet/Economy.h"
+#include "Services/Wallet/LocalWalletService.h"
+
+namespace Tornik::Services
+{
+using namespace Core::Meta;
+
+namespace
+{
+class ProgressTest : public Tests::EconomyTest
+{
+protected:
+    static std::vector<std::string> Claims()
+    {
+        std::vector<std::string> claims;
+        for (const PendingClaim& claim : State().PendingClaims)
+            claims.push_back(claim.Kind + " " + claim.Ref + " " + std::to_string(claim.Coins));
+        return claims;
+    }
+    static RewardBreakdown Race(const RaceSummary& race) { return MetaProgress::OnRaceFinished(race, 5); }
+};
+
+TEST_F(ProgressTest, EachKindOfRacePaysByItsOwnClaims)
+{
+    struct Case
+    {
+        const char* Name;
+        RaceSummary Race;
+        std::vector<std::string> Claims;
+        std::int64_t Coins;
+        std::int64_t Payout = 0; // by the backend itself
+    };
+    for (const Case& c :
+         {Case{"practice", {.Rank = 2, .Finished = true, .PerfectLandings = 3}, {"practice 2.1.3 18"}, 18},
+          Case{"unfinished", {.Rank = 4}, {"practice 4.0.0 5"}, 5},
+          Case{"story",
+               {.Rank = 1,
+               .Finished = true,
+               .WorldIndex = 1,
+               .LevelIndex = 4,
+               .IsStory = true,
+               .Stars = 3,
+               .PreviousStars = 1},
+               {"story_star 1.4.1.3 20"},
+               20},
+          Case{"cup",
+               {.Rank = 3, .Finished = true, .IsCup = true, .FinishTicks = 4000},
+               {"cup_race 3.1.0 13", "cup " + std::to_string(MetaProgress::Week()) + ".p 100", "goal 3.1 125"},
+               238},
+          Case{"rated",
+               {.Rank = 1, .Finished = true, .IsRated = true, .HumanRank = 1, .Humans = 4, .Rid = "r"},
+               {},
+               55,
+               55},
+          Case{"live cup",
+               {.Rank = 1, .Finished = true, .IsCup = true, .IsLiveCup = true, .HumanRank = 4, .Humans = 8, .Rid = "c"},
+               {"goal 3.1 125"},
+               125}})
+    {
+        SCOPED_TRACE(c.Name);
+        SaveService::WipeLocal();
+        Race(c.Race);
+        EXPECT_EQ(Claims(), c.Claims);
+        EXPECT_EQ(State().Coins, c.Coins);
+        ASSERT_EQ(State().PendingLeagues.size(), c.Race.Rid.empty() ? 0u : 1u);
+        for (const PendingLeague& payout : State().PendingLeagues)
+            EXPECT_EQ(payout.Coins, c.Payout);
+    }
+}
+
+TEST_F(ProgressTest, AWeeksSecondCupRacePaysOnlyForABetterTime)
+{
+    RaceSummary race{.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000};
+    Race(race);
+    EXPECT_TRUE(MetaProgress::Last().Cup.Participation);
+    Race(race);
+    EXPECT_EQ(MetaProgress::Last().Cup.Coins, 0);
+    race.FinishTicks = 3999;
+    Race(race);
+    EXPECT_TRUE(MetaProgress::Last().Cup.NewBest);
+    EXPECT_EQ(MetaProgress::Last().Cup.Coins, 50);
+}
+
+TEST_F(ProgressTest, RatedRacesPayHalfAfterTheDaysFullOnesAndSpareBeginners)
+{
+    const RaceSummary last{
+        .Rank = 4, .Finished = true, .IsRated = true, .RatingDelta = -20, .HumanRank = 4, .Humans = 4, .Rid = "r"};
+    for (int race = 1; race <= 16; ++race)
+    {
+        const RewardBreakdown reward = Race(last);
+        EXPECT_EQ(reward.Half, race > 15);
+        EXPECT_EQ(reward.Total(), race > 15 ? 5 : 10);
+        if (race == 1)
+        {
+            EXPECT_EQ(MetaProgress::Last().Progress.LeagueDelta, 0);
+            EXPECT_TRUE(MetaProgress::Last().Progress.Protected());
+        }
+    }
+    EXPECT_EQ(State().RatedRaces, 16);
+    EXPECT_EQ(State().PendingLeagues.size(), 1u) << "one payout for one race, however often it is added to";
+    SetDay(FirstDay + 1);
+    EXPECT_FALSE(Race(last).Half);
+}
+
+TEST_F(ProgressTest, AFinishedSeasonIsClosedBeforeTheNextRaceCounts)
+{
+    const RaceSummary win{.Rank = 1, .Finished = true, .IsRated = true, .HumanRank = 1, .Humans = 4, .Rid = "r"};
+    for (int race = 0; race < 20; ++race)
+        Race(win);
+    const std::int32_t old = State().SeasonIndex;
+    const std::int32_t tier = MetaProgress::Last().Progress.PassTier;
+    ASSERT_GT(tier, 2);
+    SetDay(FirstDay + 28);
+    Race(win);
+    EXPECT_EQ(State().SeasonIndex, old + 1);
+    EXPECT_EQ(State().PassRecapSeason, old);
+    EXPECT_EQ(State().PassRecapTier, tier);
+    EXPECT_EQ(MetaProgress::Last().Progress.PassGained, State().SeasonPoints);
+    EXPECT_THAT(Claims(), testing::Contains(testing::StartsWith("pass " + std::to_string(old) + ".2 ")));
+    EXPECT_THAT(Events->Names, testing::Contains("pass_season_end"));
+}
+
+TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
+{
+    ServiceLocator::Register<IWalletService>(std::make_shared<LocalWalletService>());
+    for (int race = 1; race <= 10; ++race)
+        Race({.Rank = 1,
+              .Finished = true,
+              .PerfectLandings = 2,
+              .LevelIndex = race,
+              .IsStory = true,
+              .Stars = 3,
+              .Character = 1});
+    for (int race = 0; race < 10; ++race)
+        Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000 - race});
+    EXPECT_GT(MetaProgress::Last().Progress.PassTier, 0);
+    EXPECT_THAT(Events->All, testing::Contains(testing::HasSubstr("weekly_goal")));
+    const auto gift = MetaProgress::TryClaimLogin();
+    ASSERT_TRUE(gift);
+    EXPECT_TRUE(MetaProgress::TryClaimSeasonTier(1));
+    EXPECT_FALSE(MetaProgress::TryClaimSeasonTier(1));
+    BuyResult bought{};
+    ServiceLocator::Get<IWalletService>().BuyItem({.Id = "Cap_Red", .Coins = 1000}, false,
+                                                  [&](BuyResult result) { bought = result; });
+    EXPECT_EQ(bought, BuyResult::Ok);
+    const MetaState before = State();
+    EXPECT_EQ(before.TotalWins, 20);
+    EXPECT_TRUE(before.PendingClaims.empty()) << "there is nobody to claim from";
+    Restart(false);
+    EXPECT_EQ(State(), before);
+}
+
+// The groups of a cup, whose answers come when the test wants.
+struct Groups final : Platform::ICupService
+{
+    void Join(std::int32_t, std::int32_t, std::function<void(std::int32_t)> done) override { done(7); }
+    void Submit(std::int32_t, std::int32_t, std::int32_t, std::string, std::int32_t, std::int32_t ticks,
+                std::function<void(bool)> done) override
+    {
+        Submitted.push_back(ticks);
+        done(true);
+    }
+    void Board(std::int32_t, std::int32_t, std::int32_t, std::function<void(Rows)> done) override
+    {
+        Asked.push_back(std::move(done));
+    }
+    void Live(std::function<void(std::optional<CupLiveView>)> done) override { done({}); }
+
+    std::vector<std::int32_t> Submitted;
+    std::vector<std::function<void(Rows)>> Asked;
+};
+struct Account final : Platform::IAccountService
+{
+    [[nodiscard]] std::string Id() const override { return "me"; }
+    [[nodiscard]] std::string FriendCode() const override { return {}; }
+    [[nodiscard]] std::int32_t Provider() const override { return 0; }
+    [[nodiscard]] bool SignedIn() const override { return true; }
+    Event<>& Changed() override { return Changes; }
+    void SignIn() override {}
+    Event<> Changes;
+};
+
+TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
+{
+    const auto groups = std::make_shared<Groups>();
+    ServiceLocator::Register<Platform::ICupService>(groups);
+    ServiceLocator::Register<Platform::IAccountService>(std::make_shared<Account>());
+    PlayerProfile::SetNick("Runner");
+    Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000});
+    Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 5000});
+    Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 3900});
+    EXPECT_THAT(groups->Submitted, testing::ElementsAre(4000, 3900));
+
+    const std::int32_t week = MetaProgress::Week();
+    SetDay(FirstDay + 7);
+    MetaProgress::SyncLiveOps();
+    MetaProgress::SyncLiveOps();
+    ASSERT_EQ(groups->Asked.size(), 1u) << "one request at a time";
+    Frames(31 * 60);
+    groups->Asked[0](std::vector<CupEntry>{{"me", "", 0, 4000}}); // nobody waits for it any more
+    EXPECT_EQ(State().Gems, 0);
+    MetaProgress::SyncCup();
+    ASSERT_EQ(groups->Asked.size(), 2u);
+    groups->Asked[1](std::nullopt);
+    EXPECT_EQ(State().CupPendWeek, week) << "still owed";
+    MetaProgress::SyncCup();
+    ASSERT_EQ(groups->Asked.size(), 3u);
+    int told = 0;
+    const auto listening = MetaProgress::CupRewardGranted().Subscribe([&](const CupRankReward&) { ++told; });
+    groups->Asked[2](std::vector<CupEntry>{{"other", "", 0, 3000}, {"me", "", 0, 4000}});
+    EXPECT_EQ(State().Gems, 20);
+    EXPECT_EQ(told, 1);
+    EXPECT_THAT(Claims(), testing::Contains("cup_rank " + std::to_string(week) + ".0.7 0"));
+    MetaProgress::SyncCup();
+    EXPECT_EQ(groups->Asked.size(), 3u);
+}
+
+TEST_F(ProgressTest, TheDayNeverGoesBackAndSettingsWaitForTheMenu)
+{
+    EXPECT_EQ(MetaProgress::Today(), FirstDay);
+    SetDay(FirstDay - 1);
+    EXPECT_EQ(MetaProgress::Today(), FirstDay);
+    SetDay(FirstDay + 2);
+    EXPECT_EQ(MetaProgress::Today(), FirstDay + 2);
+
+    const LiveConfig& config = LiveConfigService::Config();
+    ASSERT_TRUE(LiveConfigService::Store(
+        R"({"GoalCoins":7,"CupBestCoins":99999999999999,"SeasonWinPoints":"many","HomeFirst":false,"_version":12})"));
+    EXPECT_EQ(config.GoalCoins, 125);
+    EXPECT_EQ(LiveConfigService::StoredVersion(), 12);
+    LiveConfigService::ApplyPending();
+    EXPECT_EQ(config.GoalCoins, 7);
+    EXPECT_FALSE(config.HomeFirst);
+    EXPECT_EQ(config.SeasonWinPoints, 5) << "one bad number costs the others nothing";
+    ASSERT_TRUE(LiveConfigService::Store("cut o"));
+    LiveConfigService::ApplyPending();
+    EXPECT_EQ(config, LiveConfig());
+    EXPECT_EQ(LiveConfigService::StoredVersion(), 0) << "to be fetched again";
+}
+}
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "Core/Meta/Save/MiniJson.h"
+#include "Core/Meta/Wallet/WalletState.h"
+#include "Core/Race/DeterministicRandom.h"
+#include "Engine/Waits.h"
+#include "Services/Platform/PlatformSession.h"
+
+namespace Tornik::Tests
+{
+// The backend as far as money goes: it keeps one player's wallet, pays each claim and race once, and sells. What it
+// answers can be late, lost, or the answer to a call that arrived twice.
+class Bank
+{
+public:
+    struct Race
+    {
+        std::int64_t Coins = 0;
+        std::int64_t Gems = 0;
+        bool IsVoid = false;
+        bool IsBooked = false;
+    };
+
+    Core::Meta::WalletState Wallet;
+    std::map<std::string, Race> Races; // by id; paid with the first look at the league after they are here
+    std::int64_t Spent = 0;            // coins
+    std::int64_t SpentGems = 0;
+    std::map<std::int32_t, std::int32_t> Tiers; // bought, by season
+    std::map<std::string, int> Calls;
+    std::map<std::string, Services::Platform::CallReply> Scripted; // answers in place of its own
+    std::string Extra;                                             // members of league_get beside the wallet
+    std::int32_t FaultPercent = 0;
+    std::string RefusedKind; // of claims; with the reason
+    std::string RefusedWhy;
+
+    [[nodiscard]] Services::Platform::CallReply Answer(const std::string& id, const std::string& payload);
+
+private:
+    std::string Buy(std::int64_t coins, std::int64_t gems, const std::string& item, bool isOwned);
+    std::string League();
+    std::string Claims(const Core::Meta::MiniJson::Value& claims);
+    [[nodiscard]] std::string State() const;
+
+    std::set<std::string> _booked; // claim ids
+    std::set<std::string> _events; // that paid, where each can happen only once
+};
+
+// The line of one start of the game to the bank.
+class Line final : public Services::Platform::PlatformSession
+{
+public:
+    Line(Bank& bank, std::uint32_t seed) : _bank(bank), _chance(seed) {}
+    void Cut() { _isCut = true; }
+
+    [[nodiscard]] std::string UserId() const override { return "player"; }
+    Event<>& AccountChanged() override { return _accountChanged; }
+    Task<bool> EnsureSignedIn() override { co_return true; }
+    void Note(const std::exception&) override {}
+    Task<Services::Platform::CallReply> Call(std::string id, std::string payload, bool isQuiet) override;
+    // It keeps nothing but money.
+    using Stored = std::optional<Services::Platform::StorageObject>;
+    Task<Stored> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
+    Task<> WriteStorage(std::string, std::string, std::string, std::int32_t, std::int32_t, std::string) override
+    {
+        co_return;
+    }
+    Task<Stored> ReadStorageOf(std::string, std::string, std::string) override { co_return std::nullopt; }
+    Task<> AddFriend(std::string) override { co_return; }
+    Task<> DeleteFriend(std::string) override { co_return; }
+    Task<> BlockFriend(std::string) override { co_return; }
+    Task<> DeleteNotification(std::string) override { co_return; }
+
+private:
+    Bank& _bank;
+    Core::DeterministicRandom _chance;
+    bool _isCut = false;
+    Event<> _accountChanged;
+};
+}
