@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Base/Numbers.h"
 #include "Core/GameScene.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
@@ -12,6 +13,8 @@
 #include "Services/Haptics/HapticLibrary.h"
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
+#include "UI/AutoTest.h"
+#include "UI/Kit/KitShow.h"
 #include "UI/QuickStart.h"
 
 namespace Tornik::UI
@@ -30,6 +33,11 @@ void BuildBoot(Scene& scene)
 
 void BuildMainMenu(Scene& scene)
 {
+    if (const double page = AutoTest::NumberAfter(AutoTest::Command(), "kit"); page >= 1)
+    {
+        scene.Add("Kit").Add<KitShow>(TruncateToInt(page));
+        return;
+    }
     ObjectFile::Read("scenes/MainMenu.xml")(scene.Add("Meadow"));
     scene.Add("Menu").Add<QuickStart>();
     scene.Add("Probe").Add<Services::PerfProbe>();

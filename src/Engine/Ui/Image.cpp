@@ -7,6 +7,7 @@
 #include "Base/Log.h"
 #include "Engine/Assets.h"
 #include "Engine/Ui/Painter.h"
+#include "Engine/Ui/VectorPicture.h"
 
 namespace Tornik::Ui
 {
@@ -66,7 +67,8 @@ std::shared_ptr<const Image> Image::Find(const std::string& name)
     if (isNew)
         try
         {
-            found->second = Made(ImageKind::Texture, name, Picture::Load(Assets::Path(name)));
+            found->second = name.ends_with(".svg") ? Drawn(name, ReadVectorPicture(Assets::ReadText(name), name))
+                                                   : Made(ImageKind::Texture, name, Picture::Load(Assets::Path(name)));
         }
         catch (const Error& error)
         {

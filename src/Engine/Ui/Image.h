@@ -21,7 +21,7 @@ enum class ImageKind : std::uint8_t
 };
 
 // What can fill an element's background. Style sheets name one with url("name"): a registered image of that name, else
-// the picture file in assets.
+// the file in assets: a picture, or a drawing (.svg, see VectorPicture).
 class Image
 {
 public:

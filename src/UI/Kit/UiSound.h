@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tornik::UI
+{
+// Lines that somebody says in the menus, by their place in the sound bank.
+enum class MenuVoice : std::int32_t
+{
+    FirstRaceInvite,
+    CardPlay,
+    CardMap,
+    CardCharacters,
+    CardAlbum,
+    CardShop,
+    CardSeason,
+    CardFriends,
+    CardProfile,
+    CardCup,
+    Count
+};
+
+// The sounds of the menus; silent where nothing plays sound.
+namespace UiSound
+{
+void Click();
+void Voice(MenuVoice voice);
+}
+}
