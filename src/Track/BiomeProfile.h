@@ -30,8 +30,6 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // Whatever a look leaves open is left out of the picture, or the views have something plain for it.
 struct BiomeProfile
 {
-    static constexpr float LowWallTop = 0.6f; // metres; walls up to that are low ones
-
     // assets/looks/NAME.json, the same one at every call. None, and a line in the log, when it can't be read.
     [[nodiscard]] static std::shared_ptr<const BiomeProfile> Find(const std::string& name);
 
@@ -60,6 +58,7 @@ struct BiomeProfile
          TrackR2 = false, BasaltStepsColumns = false, SnowSeat = false, AlpsRoutes = false, BogazRules = false,
          GalataGallery = false, PeraRich = false, IzlandaR2Views = false, IcicleEave = false, IcicleLedge = false,
          IcicleKnoll = false, SnowballCornice = false, ShoreBreak = false, ShelfVary = false;
+    float LowWallTop = 0.6f; // metres; walls up to that are low ones
     float LavaRiverCrust = 0, GroundDetailTiling = 0, GroundDetailStrength = 0, StrataSoft = 0, GalataFrom = 0,
           GalataTo = 0;
 
