@@ -8,6 +8,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/PlayerSettings.h"
 
 namespace Tornik::UI
 {
@@ -18,6 +19,7 @@ protected:
     ScreenTest()
     {
         Device::KeepFilesIn(_folder.Path);
+        Services::MotionSettings::SetReduced(false);
         _application.AddPart(Panel);
     }
     void Frames(int count)

@@ -11,6 +11,8 @@
 #include "Engine/Ui/Panel.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
+#include "UI/Kit/SafeAreaPadding.h"
+#include "UI/Kit/ScreenCorner.h"
 
 namespace Tornik::Race
 {
@@ -50,6 +52,18 @@ void RaceHud::Started()
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
+    KeepClearOfTheEdges();
+}
+
+void RaceHud::KeepClearOfTheEdges()
+{
+    UI::ScreenCorner::KeepAll(_root.Get());
+    const auto keep = [this](Ui::UiEvent&)
+    {
+        for (const char* const name : {"root", "pause-layer"})
+            UI::SafeAreaPadding::Apply(_root->Find(name), _root->Panel());
+    };
+    _root->On(Ui::EventKind::GeometryChanged, keep); // also when the window gets another size
 }
 
 Ui::Element* RaceHud::HudFocusScope() const

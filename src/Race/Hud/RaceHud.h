@@ -56,6 +56,8 @@ private:
         Core::ItemKind Shown = Core::ItemKind::None;
     };
 
+    void KeepClearOfTheEdges();
+
     // RaceHud.Controls.cpp
     void BindControls();
     [[nodiscard]] Slot FindSlot(const std::string& name) const;

@@ -1,0 +1,94 @@
+#include "UI/Texts/CupText.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Dates.h"
+#include "Core/Meta/Cups/CupColors.h"
+#include "Core/Meta/Cups/CupLiveState.h"
+#include "Services/L.h"
+#include "UI/Texts/WheelText.h"
+
+namespace Tornik::UI::CupText
+{
+namespace LiveCup = Core::Meta::LiveCup;
+namespace CupColors = Core::Meta::CupColors;
+using LiveCup::LeftUnit;
+
+namespace
+{
+constexpr Color Ink = Color::FromHex(0x2B1E33);
+
+// How bright a colour is to the eye, and how well two of them can be told apart: 1 to 21.
+float Luminance(Color color)
+{
+    const auto linear = [](float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
+    return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+float Contrast(Color a, Color b)
+{
+    const auto [darker, lighter] = std::minmax({Luminance(a), Luminance(b)});
+    return (lighter + 0.05f) / (darker + 0.05f);
+}
+
+std::string Worded(LiveCup::TimeSpan left, bool brief)
+{
+    return Format(left.Count, left.Unit, brief);
+}
+}
+
+std::string Left(std::int32_t week, bool brief)
+{
+    return Worded(LiveCup::TimeLeft(week, Dates::NowMs()), brief);
+}
+
+std::string UntilDay(std::int32_t dayIndex, bool brief)
+{
+    return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, Dates::NowMs()), brief);
+}
+
+std::string Format(std::int32_t count, LeftUnit unit, bool brief)
+{
+    switch (unit)
+    {
+    case LeftUnit::Minutes:
+        return brief ? L::F("{0} dk", count) : L::N("{0} dakika kaldı", count);
+    case LeftUnit::Hours:
+        return brief ? L::F("{0} sa", count) : L::N("{0} saat kaldı", count);
+    default:
+        return brief ? L::F("{0} gün", count) : L::N("{0} gün kaldı", count);
+    }
+}
+
+std::string Crowns(std::int32_t band)
+{
+    const auto last = static_cast<std::int32_t>(LiveCup::CrownTable.size()) - 1;
+    return L::F("{0} Taç",
+                "+" + WheelText::Amount(LiveCup::CrownTable[static_cast<std::size_t>(std::clamp(band, 0, last))]));
+}
+
+std::string Prize(std::int32_t band)
+{
+    return WheelText::Name(band) + " · " + Crowns(band);
+}
+
+std::string Title(const Core::Meta::CupLiveState* cup)
+{
+    const std::string name = cup && cup->Special ? L::English() ? cup->NameEn : cup->NameTr : "";
+    return Text::IsBlank(name) ? L::T("Haftalık Kupa") : name;
+}
+
+std::optional<Colors> Theme(const Core::Meta::CupLiveState* cup)
+{
+    const std::int32_t index = cup && cup->Special ? CupColors::HueIndex(cup->Theme) : -1;
+    if (index < 0)
+        return {};
+    const CupColors::Hue& hue = CupColors::Hues[static_cast<std::size_t>(index)];
+    const Color main = Color::FromHex(static_cast<std::uint32_t>(hue.Main));
+    const Color dark = Color::FromHex(static_cast<std::uint32_t>(hue.Dark));
+    const Color background = Luminance(dark) < Luminance(main) ? dark : main;
+    const Color text = Contrast(Color::White(), background) >= Contrast(Ink, background) ? Color::White() : Ink;
+    return Colors{background, text};
+}
+}
