@@ -39,13 +39,18 @@ Ui::Button* Button(Ui::Element& in, std::string_view text, KitColor color, std::
     button->AddClass(ColorClass[static_cast<std::size_t>(color)]);
     button->AddClass(sizeClass);
     if (onClick)
-        button->On(Ui::EventKind::Click,
-                   [onClick = std::move(onClick)](Ui::UiEvent&)
-                   {
-                       UiSound::Click();
-                       onClick();
-                   });
+        OnClick(*button, std::move(onClick));
     return button;
+}
+
+void OnClick(Ui::Element& element, std::function<void()> onClick)
+{
+    element.On(Ui::EventKind::Click,
+               [onClick = std::move(onClick)](Ui::UiEvent&)
+               {
+                   UiSound::Click();
+                   onClick();
+               });
 }
 
 void MakeTappable(Ui::Element& element, std::function<void()> onTap)

@@ -42,6 +42,8 @@ Ui::Label* Number(Ui::Element& in, std::string_view text, std::string_view class
 Ui::Button* Button(Ui::Element& in, std::string_view text, KitColor color, std::string_view sizeClass = {},
                    std::function<void()> onClick = {});
 
+// Runs `onClick` with every click on it, after the click's sound.
+void OnClick(Ui::Element& element, std::function<void()> onClick);
 // Lets an element be tapped, without a sound.
 void MakeTappable(Ui::Element& element, std::function<void()> onTap);
 template <typename T>

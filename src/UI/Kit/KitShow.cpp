@@ -12,6 +12,7 @@
 #include "UI/Kit/Painted/RingGauge.h"
 #include "UI/Kit/Painted/ScopeGlyph.h"
 #include "UI/Kit/Painted/WheelDisc.h"
+#include "UI/Kit/PlayerCard/PlayerCardPanel.h"
 #include "UI/Texts/WheelText.h"
 
 namespace Tornik::UI
@@ -113,6 +114,28 @@ void KitShow::Started()
         AddSigns(*page);
         AddPrizes(*page);
     }
+    if (auto* const page = _document->Find("kit-cards"))
+        ShowCard(*page);
+}
+
+void KitShow::ShowCard(Ui::Element& page)
+{
+    Core::Meta::ProfileCard card;
+    card.AccountId = "kit";
+    card.Nick = "Uzunisimliyarış"; // as long as a name may be
+    card.Title = "W2";
+    card.Showcase = {"L3.4", "V500", "C12.1"};
+    card.Character = 8;
+    card.Rating = 2140;
+    card.SeasonBestLeague = 5;
+    card.FrameLeague = 4;
+    card.PassSeason = 1;
+    card.Races = 1284;
+    card.Wins = 317;
+    card.StoryStars = 142;
+    card.Clan = Core::Clan::ClanBadge{.Cid = "kit", .Tag = "TRNK", .Flag = "0102030410050100010101"};
+    _card = std::make_unique<PlayerCardPanel>(Kit::Box(page, "pc2"), PlayerCardPanel::Host{});
+    _card->Show(card);
 }
 
 void KitShow::Destroyed()

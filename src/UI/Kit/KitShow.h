@@ -1,7 +1,10 @@
 #pragma once
 
+#include <memory>
+
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
+#include "UI/Kit/PlayerCard/PlayerCardPanel.h"
 
 namespace Tornik::UI
 {
@@ -14,7 +17,10 @@ public:
     void Destroyed() override;
 
 private:
+    void ShowCard(Ui::Element& page);
+
     int _page;
     Ref<Ui::DocumentRoot> _document;
+    std::unique_ptr<PlayerCardPanel> _card;
 };
 }

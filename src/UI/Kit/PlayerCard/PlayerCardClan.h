@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "Core/Clan/ClanView.h"
+#include "Engine/Ref.h"
+
+namespace Tornik::Ui
+{
+class Button;
+class Element;
+}
+
+namespace Tornik::Services::Social
+{
+class IClanService;
+}
+
+namespace Tornik::UI
+{
+// The clan on a player's card: a row that leads to a view of the clan, where one may join it. It asks for both itself
+// and tells its owner when there is something new to draw.
+class PlayerCardClan
+{
+public:
+    explicit PlayerCardClan(std::function<void()> redraw) : _redraw(std::move(redraw)) {}
+
+    // The one that answers; previews put theirs in its place.
+    static inline Services::Social::IClanService* Override = nullptr;
+    [[nodiscard]] static Services::Social::IClanService* Service();
+
+    void Begin(std::string accountId); // without one there is no clan
+    void End();
+
+    [[nodiscard]] const Core::Clan::ClanLine* Line() const { return _line ? &*_line : nullptr; }
+    [[nodiscard]] bool Looking() const { return _isLooking; } // the view takes the place of the card's right side
+    [[nodiscard]] bool Same() const;                          // it is the player's own clan
+    [[nodiscard]] static std::string SubLine(const Core::Clan::ClanLine& line);
+
+    Ui::Element* Row(Ui::Element& in); // none while no clan is known
+    Ui::Element* LookView(Ui::Element& in);
+    void Look();
+    void Back();
+
+private:
+    void Draw(Ui::Element& view, const Core::Clan::ClanCard& clan);
+    void AddJoinButton(Ui::Element& in, const Core::Clan::ClanCard& clan);
+    void Join(Ui::Button& button, const std::string& cid, bool isRequest);
+    void Answered(const Core::Clan::ClanReply& reply, bool isRequest);
+    // Runs `act` with an answer only while the card still shows whom it was asked for.
+    template <typename T>
+    auto WhileShown(std::function<void(T)> act);
+
+    std::function<void()> _redraw;
+    Services::Social::IClanService* _service = nullptr;
+    std::shared_ptr<int> _showing; // another one for each player that is shown
+    std::optional<Core::Clan::ClanLine> _line;
+    std::optional<Core::Clan::ClanView> _look;
+    bool _isLooking = false;
+    bool _hasFailed = false;
+    std::string _note; // what came of joining
+    bool _hasAsked = false;
+};
+}

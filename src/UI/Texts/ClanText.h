@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "Core/Clan/ClanView.h"
+
+// How every screen words clans, and why something about them didn't work. Waits are milliseconds.
+namespace Tornik::UI::ClanText
+{
+inline constexpr std::int32_t MaxMembers = 30;
+
+// Reasons are the backend's, or those of ClanReply; one that nobody knows counts as no connection.
+[[nodiscard]] std::string Why(std::string_view reason, std::int64_t leftMs = 0);
+[[nodiscard]] std::string RoomWhy(std::string_view reason);
+[[nodiscard]] std::string InviteWhy(std::string_view reason);
+[[nodiscard]] std::string FormWhy(const Core::Clan::ClanReply* reply);
+[[nodiscard]] std::string WaitText(std::int64_t ms);
+
+[[nodiscard]] std::string Entry(Core::Clan::ClanEntry entry);
+[[nodiscard]] std::string Members(std::int32_t count);
+[[nodiscard]] std::string CountLine(const Core::Clan::ClanCard& clan); // members and how to get in
+[[nodiscard]] std::string LeagueLine(std::int32_t league);             // empty when everybody may join
+[[nodiscard]] std::string PinText(std::int32_t notice);                // from 1; empty for one that isn't there
+}
