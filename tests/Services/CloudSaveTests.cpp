@@ -18,13 +18,13 @@ class Backend final : public PlatformSession
 {
 public:
     [[nodiscard]] std::string UserId() const override { return "player"; }
-    Event<>& AccountChanged() override { return _accountChanged; }
     Task<bool> EnsureSignedIn() override
     {
         co_await NextFrame();
         co_return IsReachable;
     }
     void Note(const std::exception&) override {}
+    void StartOver() override {}
     Task<CallReply> Call(std::string, std::string, bool) override { co_return CallReply{}; }
     Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) override
     {
@@ -73,7 +73,6 @@ public:
     int Writes = 0;
 
 private:
-    Event<> _accountChanged;
     int _version = 0;
 };
 

@@ -20,7 +20,8 @@ constexpr Scheme Schemes[] = {
 
 [[noreturn]] void Fail(const std::string& text)
 {
-    throw ArgumentError("not a web address: " + text, "url");
+    // Queries hold secrets, and this is logged.
+    throw ArgumentError("not a web address: " + text.substr(0, text.find('?')), "url");
 }
 }
 
@@ -55,5 +56,22 @@ Url::Url(const std::string& text)
         Host = Host.substr(1, Host.size() - 2);
     if (Host.empty() || Host.find('@') != std::string::npos)
         Fail(text);
+}
+
+std::string Url::Escape(std::string_view text)
+{
+    std::string escaped;
+    for (const char c : text)
+    {
+        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' ||
+                             c == '.' || c == '_' || c == '~';
+        constexpr std::string_view digits = "0123456789ABCDEF";
+        const auto byte = static_cast<std::uint8_t>(c);
+        if (isPlain)
+            escaped += c;
+        else
+            (escaped += '%').append({digits[byte >> 4], digits[byte & 15]});
+    }
+    return escaped;
 }
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace Tornik
 {
@@ -15,5 +16,7 @@ struct Url
     std::uint16_t Port = 0;
     std::string Authority; // host and port as a server wants to hear them
     std::string Target;    // path and query
+
+    [[nodiscard]] static std::string Escape(std::string_view text); // fit to stand in a query
 };
 }

@@ -1,14 +1,106 @@
 #include "Services/Platform/PlatformServices.h"
 
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Engine/Device/Device.h"
+#include "Services/Ads/AdsService.h"
+#include "Services/Ads/NoAds.h"
+#include "Services/Ads/TestAdProvider.h"
+#include "Services/AppLifecycle.h"
 #include "Services/GameLog.h"
-#include "Services/Social/SocialServices.h"
+#include "Services/Platform/GameServerSession.h"
+#include "Services/Platform/InstallId.h"
+#include "Services/Platform/NakamaAccountService.h"
+#include "Services/Platform/NakamaCloudSaveStore.h"
+#include "Services/Platform/NakamaCupService.h"
+#include "Services/Platform/NakamaEliteService.h"
+#include "Services/Platform/NakamaOps.h"
+#include "Services/Platform/NakamaTelemetry.h"
+#include "Services/Platform/SocialFeed.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/NakamaClanService.h"
+#include "Services/Social/NakamaFriendsService.h"
+#include "Services/Social/NakamaInviteService.h"
+#include "Services/Social/NakamaNickRegistry.h"
+#include "Services/Social/NakamaReferralService.h"
+#include "Services/Wallet/NakamaWallet.h"
 
 namespace Tornik::Services::Platform
 {
-void PlatformServices::Register(const PlatformSettings&)
+using namespace Social;
+
+namespace
 {
-    // This build speaks no backend's protocol yet: it plays offline and says so.
-    GameLog::Warn("Platform: bu surumde sunucu baglantisi yok, yerel servisler kullaniliyor");
-    Social::SocialServices::RegisterLocal();
+template <typename Interface, typename Service, typename... Arguments>
+std::shared_ptr<Service> Put(Arguments&&... arguments)
+{
+    auto service = std::make_shared<Service>(std::forward<Arguments>(arguments)...);
+    ServiceLocator::Register<Interface>(service);
+    return service;
+}
+}
+
+void PlatformServices::Register(const PlatformSettings& settings)
+{
+    ForgetFirebaseAccount();
+    const auto session = Put<PlatformSession, GameServerSession>(settings);
+    const auto account = Put<IAccountService, NakamaAccountService>(session);
+    const auto nicks = Put<INickRegistry, NakamaNickRegistry>(session);
+    Put<ICloudSaveStore, NakamaCloudSaveStore>(session);
+    const auto friends = Put<IFriendsService, NakamaFriendsService>(session);
+    const auto invites = Put<IInviteService, NakamaInviteService>(session, friends);
+    Put<ICupService, NakamaCupService>(session);
+    Put<IEliteService, NakamaEliteService>(session);
+    Put<ITelemetryTransport, NakamaTelemetry>(session);
+    Put<IOpsService, NakamaOps>(session);
+    const auto wallet = Put<IWalletService, NakamaWallet>(session);
+    const auto referral = Put<IReferralService, NakamaReferralService>(session, friends, InstallId::Trace(), wallet);
+    const auto ads = Put<IAdsService, AdsService>(wallet, LiveAds(settings), std::make_shared<TestAdProvider>());
+    const auto feed = std::make_shared<SocialFeed>();
+    Put<IClanService, NakamaClanService>(session, feed);
+
+    account->Changed()
+        .Subscribe(
+            [=]
+            {
+                const std::string user = session->UserId();
+                nicks->EnsureClaimed().Forget();
+                nicks->SyncPending().Forget();
+                wallet->Sync();
+                if (!user.empty())
+                    ads->Start(user);
+                referral->OnAccount(user);
+            })
+        .Keep();
+    account->SignIn();
+    AppLifecycle::PauseChanged()
+        .Subscribe(
+            [weakNicks = std::weak_ptr(nicks), weakWallet = std::weak_ptr(wallet)](bool paused)
+            {
+                const auto heldNicks = weakNicks.lock();
+                const auto heldWallet = weakWallet.lock();
+                if (paused || !heldNicks || !heldWallet)
+                    return;
+                heldNicks->SyncPending().Forget();
+                heldWallet->Sync();
+            })
+        .Keep();
+}
+
+void PlatformServices::ForgetFirebaseAccount()
+{
+    try
+    {
+        Files::Delete(Files::Join(Device::PersistentDataFolder(), "account.json"));
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("Platform: eski Firebase hesap dosyasi silinemedi: ") + error.what());
+    }
+}
+
+std::shared_ptr<IAdProvider> PlatformServices::LiveAds(const PlatformSettings&)
+{
+    return std::make_shared<NoAdProvider>();
 }
 }

@@ -46,9 +46,9 @@ public:
     virtual ~PlatformSession() = default;
 
     [[nodiscard]] virtual std::string UserId() const = 0; // empty without a session
-    virtual Event<>& AccountChanged() = 0;
     virtual Task<bool> EnsureSignedIn() = 0;
     virtual void Note(const std::exception& error) = 0; // drops a session that the backend refuses
+    virtual void StartOver() = 0;                       // as a new player: this one is gone
 
     // Calls one of the game's own functions there. Never raises; a quiet call logs no failure.
     virtual Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) = 0;
@@ -67,5 +67,15 @@ public:
     virtual Task<> BlockFriend(std::string userId) = 0;
 
     virtual Task<> DeleteNotification(std::string id) = 0;
+
+    Event<>& AccountChanged() { return _accountChanged; } // another player is signed in now, or nobody yet
+    Event<>& SignedIn() { return _signedIn; }             // anew; a session from the last run says nothing
+    // A function of the game refused: its id, and the backend's words.
+    Event<const std::string&, const std::string&>& Refused() { return _refused; }
+
+private:
+    Event<> _accountChanged;
+    Event<> _signedIn;
+    Event<const std::string&, const std::string&> _refused;
 };
 }

@@ -42,7 +42,7 @@ public:
     void SignInAs(std::string user)
     {
         User = std::move(user);
-        _accountChanged();
+        AccountChanged()();
     }
     [[nodiscard]] int Count(std::string_view call) const
     {
@@ -53,7 +53,6 @@ public:
     }
 
     [[nodiscard]] std::string UserId() const override { return User; }
-    Event<>& AccountChanged() override { return _accountChanged; }
     Task<bool> EnsureSignedIn() override
     {
         if (IsHolding)
@@ -61,6 +60,7 @@ public:
         co_return IsReachable;
     }
     void Note(const std::exception&) override { ++Notes; }
+    void StartOver() override { SignInAs(""); }
     Task<CallReply> Call(std::string id, std::string payload, bool) override
     {
         Calls.push_back(id + " " + payload);
@@ -120,7 +120,6 @@ private:
             ((*Office).*act)(User, other);
     }
 
-    Event<> _accountChanged;
     std::deque<TaskSource<>> _held;
 };
 }

@@ -63,9 +63,9 @@ public:
     void Cut() { _isCut = true; }
 
     [[nodiscard]] std::string UserId() const override { return "player"; }
-    Event<>& AccountChanged() override { return _accountChanged; }
     Task<bool> EnsureSignedIn() override { co_return true; }
     void Note(const std::exception&) override {}
+    void StartOver() override {}
     Task<Services::Platform::CallReply> Call(std::string id, std::string payload, bool isQuiet) override;
     // It keeps nothing but money.
     using Stored = std::optional<Services::Platform::StorageObject>;
@@ -84,6 +84,5 @@ private:
     Bank& _bank;
     Core::DeterministicRandom _chance;
     bool _isCut = false;
-    Event<> _accountChanged;
 };
 }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "Base/Task.h"
+#include "Services/Platform/PlatformSession.h"
+#include "Services/Social/AccountWatch.h"
+
+namespace Tornik::Services::Platform
+{
+// For those who may not care to hear.
+template <typename T>
+void Answer(const std::function<void(T)>& done, std::type_identity_t<T> value)
+{
+    if (done)
+        done(std::move(value));
+}
+
+// Calls a function of the game and answers with what `read` makes of the reply. What comes for a player who isn't
+// signed in any more counts as no reply.
+template <typename T, typename Read>
+Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std::string body, Read read,
+                  std::function<void(T)> done)
+{
+    const Social::AccountWatch account(*session);
+    CallReply reply = co_await session->Call(std::move(id), std::move(body));
+    if (account.Current() != 0)
+        reply = {};
+    Answer(done, std::invoke(read, reply));
+}
+}

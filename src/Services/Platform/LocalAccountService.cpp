@@ -1,0 +1,34 @@
+#include "Services/Platform/LocalAccountService.h"
+
+#include "Base/Crypto.h"
+#include "Core/Social/FriendCode.h"
+#include "Services/GameLog.h"
+#include "Services/SaveService.h"
+
+namespace Tornik::Services::Platform
+{
+std::string LocalAccountService::Id() const
+{
+    return SaveService::State().AccountId;
+}
+std::string LocalAccountService::FriendCode() const
+{
+    return Core::Social::FriendCode::FromId(Id());
+}
+std::int32_t LocalAccountService::Provider() const
+{
+    return SaveService::State().AccountProvider;
+}
+
+void LocalAccountService::SignIn()
+{
+    Core::Meta::MetaState& state = SaveService::State();
+    if (!state.AccountId.empty())
+        return;
+    state.AccountId = Crypto::RandomId();
+    state.AccountProvider = 0;
+    SaveService::Save();
+    GameLog::Info("Hesap: yerel kimlik olusturuldu, arkadas kodu " + FriendCode());
+    _changed();
+}
+}

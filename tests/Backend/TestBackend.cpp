@@ -1,0 +1,156 @@
+#include "TestBackend.h"
+
+#include <algorithm>
+
+#include "Base/Crypto.h"
+#include "Base/Dates.h"
+#include "Base/Format.h"
+#include "Core/Meta/Save/JsonBody.h"
+
+namespace Tornik::Tests
+{
+using namespace Core::Meta::MiniJson;
+
+namespace
+{
+constexpr const char* ServerKey = "game";
+}
+
+TestBackend::TestBackend(Function function)
+    : _function(std::move(function)), _server([this](const Request& request) { return Serve(request); },
+                                              [](const Request&, const std::shared_ptr<WireServer::Line>&) {})
+{
+}
+
+Services::Platform::PlatformSettings TestBackend::Settings() const
+{
+    return {"http", "127.0.0.1", _server.Port(), ServerKey};
+}
+
+int TestBackend::Count(std::string_view path) const
+{
+    return static_cast<int>(
+        std::ranges::count_if(Asked, [path](const std::string& asked) { return asked.ends_with(path); }));
+}
+
+std::int64_t TestBackend::UnixNow() const
+{
+    return (Dates::NowMs() + ClockOffMs) / 1000;
+}
+
+TestBackend::Answer TestBackend::Refuse(int status, int code, const std::string& message)
+{
+    return {status, Body().Add("code", code).Add("message", message)};
+}
+
+std::string TestBackend::Issue(std::map<std::string, Session>& into, const std::string& user, std::int64_t seconds)
+{
+    const Session session{user, UnixNow() + seconds};
+    const std::string claims = Body().Add("uid", user).Add("usn", user).Add("exp", session.Ends).Add("n", ++_ids);
+    std::string token = "e30." + Crypto::Base64Url(Crypto::Bytes(claims)) + ".c2ln";
+    into[token] = session;
+    return token;
+}
+
+TestBackend::Answer TestBackend::Serve(const Request& request)
+{
+    Asked.push_back(request.Method + " " + request.Path);
+    if (Fault)
+        if (const auto fault = Fault(request))
+            return *fault;
+    if (request.Path.starts_with("/v2/account/"))
+        return Authenticate(request);
+    constexpr std::string_view bearer = "Bearer ";
+    const auto session =
+        _tokens.find(request.Authorization.substr(std::min(bearer.size(), request.Authorization.size())));
+    if (session == _tokens.end() || session->second.Ends <= UnixNow())
+        return Refuse(401, 16, "Auth token invalid");
+    const std::string user = session->second.User;
+    if (request.Path.starts_with("/v2/rpc/"))
+        return Call(user, request);
+    if (request.Path == "/v2/storage")
+        return request.Method == "PUT" ? WriteObjects(user, ParseObject(request.Body))
+                                       : ReadObjects(ParseObject(request.Body));
+    return Refuse(404, 5, "Not Found");
+}
+
+TestBackend::Answer TestBackend::Authenticate(const Request& request)
+{
+    if (request.Authorization != "Basic " + Crypto::Base64(Crypto::Bytes(std::string(ServerKey) + ":")))
+        return Refuse(401, 16, "Server key invalid");
+    const Value body = ParseObject(request.Body);
+    std::string user;
+    bool isNew = false;
+    if (request.Path == "/v2/account/session/refresh")
+    {
+        const auto renewal = _renewals.find(Str(body, "token"));
+        if (renewal == _renewals.end() || renewal->second.Ends <= UnixNow())
+            return Refuse(401, 16, "Refresh token invalid or expired.");
+        user = renewal->second.User;
+    }
+    else
+    {
+        const std::string device = Str(body, "id");
+        if (device.size() < 10 || device.size() > 128)
+            return Refuse(400, 3, "Device ID invalid, must be 10-128 bytes.");
+        isNew = !_users.contains(device);
+        if (isNew)
+        {
+            const std::string id = Crypto::RandomId();
+            _users[device] = Format("{0}-{1}-{2}-{3}-{4}", id.substr(0, 8), id.substr(8, 4), id.substr(12, 4),
+                                    id.substr(16, 4), id.substr(20));
+        }
+        user = _users[device];
+    }
+    Body answer;
+    if (isNew)
+        answer.Add("created", true);
+    return {200, answer.Add("token", Issue(_tokens, user, TokenSeconds))
+                     .Add("refresh_token", Issue(_renewals, user, RenewalSeconds))};
+}
+
+TestBackend::Answer TestBackend::Call(const std::string& user, const Request& request)
+{
+    const Value payload = Parse(request.Body);
+    if (!payload.AsText())
+        return Refuse(400, 3, "the payload is no text");
+    const auto reply = _function(user, request.Path.substr(std::string_view("/v2/rpc/").size()), *payload.AsText());
+    if (!reply)
+        return Refuse(404, 5, "RPC function not found");
+    return reply->IsRefused ? Refuse(400, 3, reply->Text) : Answer{200, Body().Add("payload", reply->Text)};
+}
+
+TestBackend::Answer TestBackend::ReadObjects(const Value& body) const
+{
+    std::string found;
+    for (const Value& id : body["object_ids"].Items())
+    {
+        const auto object = _objects.find(Str(id, "user_id") + "/" + Str(id, "collection") + "/" + Str(id, "key"));
+        if (object == _objects.end())
+            continue;
+        found += found.empty() ? "" : ",";
+        found += Body()
+                     .Add("collection", Str(id, "collection"))
+                     .Add("key", Str(id, "key"))
+                     .Add("user_id", Str(id, "user_id"))
+                     .Add("value", object->second.Value)
+                     .Add("version", std::to_string(object->second.Version))
+                     .Add("update_time", "2026-12-23T05:18:27Z");
+    }
+    return {200, found.empty() ? "{}" : "{\"objects\":[" + found + "]}"};
+}
+
+TestBackend::Answer TestBackend::WriteObjects(const std::string& user, const Value& body)
+{
+    for (const Value& wanted : body["objects"].Items())
+    {
+        const std::string place = user + "/" + Str(wanted, "collection") + "/" + Str(wanted, "key");
+        const auto known = _objects.find(place);
+        const std::string version = Str(wanted, "version");
+        if (!version.empty() && version != (known == _objects.end() ? "*" : std::to_string(known->second.Version)))
+            return Refuse(400, 3, "Storage write rejected - version check failed.");
+        _objects[place] = {Str(wanted, "value"), ++_ids};
+    }
+    return {200, "{\"acks\":[]}"};
+}
+}

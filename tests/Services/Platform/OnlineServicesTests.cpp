@@ -1,0 +1,183 @@
+#include "Base/Files.h"
+#include "OnlineTest.h"
+#include "Services/Ads/IAdsService.h"
+#include "Services/AppLifecycle.h"
+#include "Services/LiveConfigService.h"
+#include "Services/Platform/IAccountService.h"
+#include "Services/Platform/ICloudSaveStore.h"
+#include "Services/Platform/ICupService.h"
+#include "Services/Platform/IEliteService.h"
+#include "Services/Platform/IOpsService.h"
+#include "Services/Platform/ITelemetryTransport.h"
+#include "Services/Platform/PlatformServices.h"
+#include "Services/Platform/PlatformSession.h"
+#include "Services/SceneFlow.h"
+#include "Services/Social/SocialServices.h"
+#include "Services/Wallet/IWalletService.h"
+
+namespace Tornik::Services::Platform
+{
+namespace
+{
+class OnlineServices : public Tests::OnlineTest
+{
+protected:
+    OnlineServices()
+    {
+        ServiceLocator::Register(std::make_shared<SceneFlow>());
+        Answers["ops_get"] = R"({"now":1000,"cfg":0})";
+    }
+    ~OnlineServices() override { ServiceLocator::Clear(); }
+
+    void StartOnline()
+    {
+        PlatformServices::Register(Server.Settings());
+        EXPECT_TRUE(Until([] { return Get<IAccountService>().SignedIn(); }));
+    }
+    template <typename T>
+    static T& Get()
+    {
+        return ServiceLocator::Get<T>();
+    }
+    [[nodiscard]] int Count(const std::string& call) const
+    {
+        return static_cast<int>(std::ranges::count_if(Calls, [&](const std::string& made)
+                                                      { return made.find(" " + call + " ") != std::string::npos; }));
+    }
+};
+
+TEST_F(OnlineServices, SignInAtTheStartAndOnComingBack)
+{
+    Files::Replace(Folder.File("account.json"), "{}");
+    PlatformServices::Register(Server.Settings());
+    auto& account = Get<IAccountService>();
+    int changes = 0;
+    const auto listening = account.Changed().Subscribe([&] { ++changes; });
+    EXPECT_FALSE(account.SignedIn());
+    EXPECT_EQ(account.Id(), "");
+    ASSERT_TRUE(Until([&] { return account.SignedIn(); }));
+    EXPECT_EQ(SaveService::State().AccountId, account.Id());
+    EXPECT_EQ(account.FriendCode().size(), 6u);
+    EXPECT_EQ(changes, 1);
+    EXPECT_FALSE(Files::Exists(Folder.File("account.json")));
+    ASSERT_TRUE(Until([&] { return Count("ops_get") == 1 && Count("wallet_get") > 0 && Count("ref_get") > 0; }));
+
+    Calls.clear();
+    AppLifecycle::PauseChanged()(true);
+    AppLifecycle::PauseChanged()(false);
+    ASSERT_TRUE(Until([&] { return Count("ops_get") == 1 && Count("wallet_get") > 0; }));
+    EXPECT_EQ(changes, 1);
+
+    Get<PlatformSession>().StartOver();
+    ASSERT_TRUE(Until([&] { return changes == 2; }));
+    EXPECT_EQ(SaveService::State().AccountId, Get<PlatformSession>().UserId());
+}
+
+TEST_F(OnlineServices, StayAwayWithoutABackend)
+{
+    Social::SocialServices::RegisterLocal();
+    auto& account = Get<IAccountService>();
+    const std::string id = account.Id();
+    EXPECT_EQ(id.size(), 32u);
+    account.SignIn();
+    EXPECT_EQ(account.Id(), id);
+    EXPECT_EQ(SaveService::State().AccountId, id);
+    EXPECT_EQ(ServiceLocator::TryGet<PlatformSession>(), nullptr);
+    EXPECT_EQ(ServiceLocator::TryGet<IOpsService>(), nullptr);
+    std::optional<std::int32_t> group;
+    Get<ICupService>().Join(1, 1, [&](std::int32_t given) { group = given; });
+    EXPECT_EQ(group, -1);
+}
+
+TEST_F(OnlineServices, KnowWhenTheBackendWantsQuietOrAnotherBuild)
+{
+    Answers["ops_get"] = R"({"now":1000,"cfg":3})";
+    Answers["config_get"] = R"({"json":{"sprint":2},"version":3})";
+    StartOnline();
+    auto& ops = Get<IOpsService>();
+    ASSERT_TRUE(Until([&] { return LiveConfigService::StoredVersion() == 3; }));
+    ASSERT_TRUE(ops.State());
+    EXPECT_NEAR(static_cast<double>(ops.ServerNow()), 1000, 5000) << "the backend's clock is the one that counts";
+
+    Calls.clear();
+    for (int i = 0; i < 3; ++i)
+        ops.Refresh();
+    ASSERT_TRUE(Until([&] { return Count("ops_get") == 2; }));
+    ops.RefreshIfStale();
+    Answers["clan_get"] = "!maintenance";
+    (void)Wait(Get<PlatformSession>().Call("clan_get", "{}"));
+    ASSERT_TRUE(Until([&] { return Count("ops_get") == 3; }));
+    Answers["ops_get"] = "!maintenance"; // which must not ask itself again and again
+    ops.Refresh();
+    ASSERT_TRUE(Until([&] { return Count("ops_get") == 4; }));
+    (void)Wait(Get<PlatformSession>().Call("echo", "{}"));
+    EXPECT_EQ(Count("ops_get"), 4);
+    EXPECT_EQ(Count("config_get"), 0);
+}
+
+TEST_F(OnlineServices, TellABoardThatNobodyKnowsFromOneThatCantBeRead)
+{
+    StartOnline();
+    auto& cups = Get<ICupService>();
+    auto& elite = Get<IEliteService>();
+    struct Case
+    {
+        const char* Answer;
+        int Rows; // -1: it can't be had
+    };
+    const Case cases[] = {{"!no group", 0},
+                          {R"({"entries":[]})", 0},
+                          {R"({"entries":[{"id":"a","n":"Ada","e":1,"t":900,"r":2500}]})", 1},
+                          {R"({"entr)", -1},
+                          {"{}", -1}};
+    for (const Case& c : cases)
+    {
+        Answers["cup_board"] = Answers["elite_top"] = c.Answer;
+        std::optional<int> board;
+        std::optional<int> top;
+        cups.Board(1, 2, 3, [&](const ICupService::Rows& rows) { board = rows ? static_cast<int>(rows->size()) : -1; });
+        elite.Top(5, [&](const IEliteService::List& rows) { top = rows ? static_cast<int>(rows->size()) : -1; });
+        ASSERT_TRUE(Until([&] { return board && top; }));
+        EXPECT_EQ(board, c.Rows) << c.Answer;
+        EXPECT_EQ(top, c.Rows) << c.Answer;
+    }
+    std::optional<std::int32_t> group;
+    const auto join = [&](const char* answer)
+    {
+        Answers["cup_join"] = answer;
+        group.reset();
+        cups.Join(1, 2, [&](std::int32_t given) { group = given; });
+        EXPECT_TRUE(Until([&] { return group.has_value(); }));
+        return *group;
+    };
+    EXPECT_EQ(join(R"({"group":4.7})"), 4);
+    EXPECT_EQ(join("[]"), -1);
+
+    Calls.clear();
+    int answered = 0;
+    for (const std::int32_t ticks : {599, 600, 60'000, 60'001})
+        cups.Submit(1, 2, 3, "Ada", 4, ticks, [&](bool) { ++answered; });
+    elite.Publish(5, "Ada", 3, 2400, {});
+    elite.Remove(5, {});
+    ASSERT_TRUE(Until([&] { return answered == 4 && Count("elite_publish") + Count("elite_remove") == 2; }));
+    EXPECT_EQ(Count("cup_submit"), 2);
+    std::string sent;
+    for (const std::string& call : Calls)
+        sent += call.substr(call.find(' ') + 1) + "\n";
+    EXPECT_THAT(sent, testing::HasSubstr(R"(cup_submit {"week":1,"league":2,"group":3,"element":4,"ticks":600})"));
+    EXPECT_THAT(sent, testing::HasSubstr(R"(elite_publish {"window":5,"element":3,"rating":2400})"));
+    EXPECT_THAT(sent, testing::HasSubstr(R"(elite_remove {"window":5})"));
+}
+
+TEST_F(OnlineServices, TakeWhatTheDeviceNotedAboutItself)
+{
+    StartOnline();
+    Answers["perf_upload"] = "{}";
+    auto& telemetry = Get<ITelemetryTransport>();
+    EXPECT_EQ(Wait(telemetry.Upload(TelemetryKind::Perf, "")), 200);
+    EXPECT_EQ(Wait(telemetry.Upload(TelemetryKind::Diag, "[1]")), 404);
+    EXPECT_THAT(Calls, testing::Contains(testing::EndsWith(" perf_upload {\"rows\":{}}")));
+    EXPECT_THAT(Calls, testing::Contains(testing::EndsWith(" diag_upload {\"rows\":[1]}")));
+}
+}
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <chrono>
+#include <thread>
+
+#include "Backend/TestBackend.h"
+#include "Base/Task.h"
+#include "Services/ServicesTest.h"
+
+namespace Tornik::Tests
+{
+// A device with a backend on the same machine.
+class OnlineTest : public ServicesTest
+{
+protected:
+    // Whether it came true within ten seconds.
+    bool Until(const std::function<bool()>& isTrue)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!isTrue() && std::chrono::steady_clock::now() < end)
+        {
+            Server.Poll();
+            TheApplication.RunFrame();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return isTrue();
+    }
+    template <typename T>
+    T Wait(const Task<T>& task)
+    {
+        EXPECT_TRUE(Until([&] { return task.IsDone(); })) << "it never ended";
+        return task.Result();
+    }
+
+    // The game's own functions: what they answer, by id. A refusal begins with "!".
+    std::map<std::string, std::string> Answers = {{"echo", "{\"said\":true}"}};
+    std::vector<std::string> Calls; // "user id body"
+    TestBackend Server{[this](const std::string& user, const std::string& id, const std::string& body)
+                       {
+                           Calls.push_back(user + " " + id + " " + body);
+                           const auto answer = Answers.find(id);
+                           if (answer == Answers.end())
+                               return std::optional<TestBackend::Reply>();
+                           const bool isRefused = answer->second.starts_with('!');
+                           return std::optional(TestBackend::Reply{answer->second.substr(isRefused), isRefused});
+                       }};
+};
+}
