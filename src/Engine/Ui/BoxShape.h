@@ -28,7 +28,7 @@ struct BoxShape
     Radii Corners;
     Edges Border;
     float Scale = 1; // pixels per unit
-    Vec2 Size;       // pixels
+    Vec2 Size{};     // pixels
     bool IsBorder = false;
     bool HalfUnderBorder = false; // the filling ends half-way under a solid border, or it would shine through outside
     Color Colors[4] = {Color::White(), Color::White(), Color::White(), Color::White()}; // top, right, bottom, left

@@ -16,7 +16,12 @@ constexpr int TileSize = 250;           // of drawings that change often; fits i
 constexpr int LargeTileSize = 1000;     // of all others
 constexpr int LargestCopy = 512;        // pixels; larger pictures are not copied into the atlas
 constexpr std::size_t MostImages = 500; // in the atlas, before those that went out of use are dropped
+// Pictures of the canvas: what is painted again within Soon, OftenPainted times on end, changes often; what then stays
+// as it is for Quiet of them goes back to all others, a few at a time.
 constexpr int OftenPainted = 4;
+constexpr std::int64_t Soon = 20;
+constexpr std::int64_t Quiet = 100;
+constexpr int MostBroughtBack = 4;
 constexpr int Overlap = 1;          // pixels around each tile that belong to its neighbours, for when it is scaled
 constexpr float LargestShape = 500; // pixels; larger corners are not painted and kept
 constexpr float LargePlain = 10000; // pixels
@@ -114,7 +119,7 @@ float ScaleOf(const Affine& t)
 }
 }
 
-int Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
+void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
 {
     // A device that was lost took everything with it.
     if (_generation != Gpu::Generation())
@@ -122,11 +127,12 @@ int Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
         Prepare();
         isNew = true;
     }
+    _painted = 0;
     if (isNew)
     {
         _pixels = pixels;
         _scale = scale;
-        _painted = 0;
+        _broughtBack = 0;
         ++_count;
         _vertices.clear();
         _indices.clear();
@@ -142,7 +148,6 @@ int Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
             std::erase_if(_shapes, [this](const auto& shape) { return shape.second.UsedAt != _count; });
     }
     Repeat();
-    return isNew ? _painted : 0;
 }
 
 void Canvas::Visit(Element& element, const Affine& above, float opacity, const Clip& clip)
@@ -156,17 +161,23 @@ void Canvas::Visit(Element& element, const Affine& above, float opacity, const C
     const Affine& t = pose.Transform;
     pose.IsStill = t.B == 0 && t.C == 0 && std::abs(t.A - _scale) < 1e-4f && std::abs(t.D - _scale) < 1e-4f;
     const Rect box{0, 0, place.Width, place.Height};
-    const Rect shown = Common(BoundsOf(OutlineOf(box, {}, 0, t, false)), clip.Pixels);
-    const bool isInView = shown.Width > 0 && shown.Height > 0;
+    const auto isSeen = [&](const Rect& area)
+    {
+        const Rect shown = Common(BoundsOf(OutlineOf(area, {}, 0, t, false)), clip.Pixels);
+        return shown.Width > 0 && shown.Height > 0;
+    };
+    const bool isInView = isSeen(box);
     if (style.Visibility == Visibility::Visible)
     {
         if (isInView)
         {
-            AddBox(style, pose);
+            AddFilling(style, pose);
             AddImage(style, pose);
+            AddBorder(style, pose);
         }
-        // What an element draws by itself may reach far beyond its box; its text doesn't.
-        if (element.IsPainted() && (isInView || element._paint))
+        const Vec2 beyond = element.PaintsBeyond();
+        if (element.IsPainted() &&
+            (isInView || element._paint || isSeen(Inset(box, {-beyond.X, -beyond.Y, -beyond.X, -beyond.Y}))))
             AddPainting(element, pose);
         if (element._buildMesh)
             AddMesh(element, pose);
@@ -200,39 +211,56 @@ void Canvas::VisitInside(Element& element, const Pose& pose)
         Visit(*child, pose.Transform, pose.Opacity, clip);
 }
 
-// The colour behind everything, and the border.
-void Canvas::AddBox(const Style& s, const Pose& pose)
+namespace
+{
+Edges BorderOf(const Style& s)
+{
+    return {s.BorderLeftWidth, s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth};
+}
+
+// What is seen of a border.
+struct Rim
+{
+    explicit Rim(const Style& s) : Colors{s.BorderTopColor, s.BorderRightColor, s.BorderBottomColor, s.BorderLeftColor}
+    {
+        const float widths[4] = {s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth, s.BorderLeftWidth};
+        for (int i = 0; i < 4; ++i)
+            if (widths[i] > 0 && Colors[i].A > 0)
+            {
+                IsOneColor = IsOneColor && (!First || *First == Colors[i]);
+                First = First ? First : &Colors[i];
+            }
+    }
+    Rim(const Rim&) = delete;
+
+    const Color Colors[4]; // clockwise from the top
+    const Color* First = nullptr;
+    bool IsOneColor = true;
+};
+}
+
+void Canvas::AddFilling(const Style& s, const Pose& pose)
 {
     const Color32 fill = Premultiplied(s.BackgroundColor, pose.Opacity);
-    const Edges border{s.BorderLeftWidth, s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth};
-    const Color colors[4] = {s.BorderTopColor, s.BorderRightColor, s.BorderBottomColor, s.BorderLeftColor};
-    const float widths[4] = {border.Top, border.Right, border.Bottom, border.Left};
-    const Color* first = nullptr; // of the borders that are there
-    bool isOneColor = true;
-    for (int i = 0; i < 4; ++i)
-        if (widths[i] > 0 && colors[i].A > 0)
-        {
-            isOneColor = isOneColor && (!first || *first == colors[i]);
-            first = first ? first : &colors[i];
-        }
-    if (fill.A == 0 && !first)
+    if (fill.A == 0)
         return;
-
-    BoxShape shape;
-    shape.Scale = _scale;
-    shape.Corners = Radii::Of(s, pose.Size);
-    shape.Border = border;
-    if (shape.Corners.AreZero() && pose.IsStill && !first)
+    const Rim rim(s);
+    BoxShape shape{.Corners = Radii::Of(s, pose.Size), .Border = BorderOf(s), .Scale = _scale};
+    if (shape.Corners.AreZero() && pose.IsStill && !rim.First)
         return AddRectangle({0, 0, pose.Size.X, pose.Size.Y}, fill, pose);
-    shape.HalfUnderBorder = first && isOneColor && first->A == 1;
-    if (fill.A > 0)
-        AddShape(shape, fill, pose);
-    if (!first)
+    shape.HalfUnderBorder = rim.First && rim.IsOneColor && rim.First->A == 1;
+    AddShape(shape, fill, pose);
+}
+
+void Canvas::AddBorder(const Style& s, const Pose& pose)
+{
+    const Rim rim(s);
+    if (!rim.First)
         return;
-    shape.IsBorder = true;
-    if (!isOneColor)
-        std::copy(std::begin(colors), std::end(colors), shape.Colors);
-    AddShape(shape, Premultiplied(isOneColor ? *first : Color::White(), pose.Opacity), pose);
+    BoxShape shape{.Corners = Radii::Of(s, pose.Size), .Border = BorderOf(s), .Scale = _scale, .IsBorder = true};
+    if (!rim.IsOneColor)
+        std::copy(std::begin(rim.Colors), std::end(rim.Colors), shape.Colors);
+    AddShape(shape, Premultiplied(rim.IsOneColor ? *rim.First : Color::White(), pose.Opacity), pose);
 }
 
 void Canvas::AddRectangle(const Rect& place, Color32 color, const Pose& pose)
@@ -326,13 +354,19 @@ const AtlasSlot& Canvas::ShapeSlot(const BoxShape& shape)
 void Canvas::AddImage(const Style& s, const Pose& pose)
 {
     const auto& image = s.BackgroundImage;
-    if (!image || pose.Size.X <= 0 || pose.Size.Y <= 0)
+    if (!image)
+        return;
+    // It fills what the border leaves free, and reaches a pixel under it so that nothing shines through between them.
+    const auto free = [this](float border) { return std::max(border - 1 / _scale, 0.0f); };
+    const Edges edges{free(s.BorderLeftWidth), free(s.BorderTopWidth), free(s.BorderRightWidth),
+                      free(s.BorderBottomWidth)};
+    const Rect box = Inset({0, 0, pose.Size.X, pose.Size.Y}, edges);
+    if (box.Width <= 0 || box.Height <= 0)
         return;
     if (image->Kind != ImageKind::Vector && s.SliceLeft + s.SliceTop + s.SliceRight + s.SliceBottom > 0)
-        return AddSlices(s, pose);
+        return AddSlices(s, box, pose);
 
-    const Radii radii = Radii::Of(s, pose.Size);
-    const Rect box{0, 0, pose.Size.X, pose.Size.Y};
+    const Radii radii = Radii::Of(s, pose.Size).Inside(edges);
     Outline mask;
     if (!radii.AreZero())
         mask = Widened(OutlineOf(box, radii, StepsFor(radii, ScaleOf(pose.Transform)), pose.Transform, false), -0.5f);
@@ -344,7 +378,8 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
         const float x = box.Width / size.X;
         const float y = box.Height / size.Y;
         const float scale = s.BackgroundSize == BackgroundSize::Contain ? std::min(x, y) : std::max(x, y);
-        place = {(box.Width - size.X * scale) / 2, (box.Height - size.Y * scale) / 2, size.X * scale, size.Y * scale};
+        place = {box.X + (box.Width - size.X * scale) / 2, box.Y + (box.Height - size.Y * scale) / 2, size.X * scale,
+                 size.Y * scale};
     }
     const Rect shown = Common(place, box);
     const float largest = std::max(place.Width, place.Height) * _scale;
@@ -362,7 +397,7 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
 }
 
 // The corners keep their size, the edges stretch one way, the middle both.
-void Canvas::AddSlices(const Style& s, const Pose& pose)
+void Canvas::AddSlices(const Style& s, const Rect& box, const Pose& pose)
 {
     struct Span
     {
@@ -381,10 +416,10 @@ void Canvas::AddSlices(const Style& s, const Pose& pose)
     };
     const Image& image = *s.BackgroundImage;
     const unsigned texture = TextureOf(s.BackgroundImage);
-    for (const Span& y : cut(pose.Size.Y, s.SliceTop, s.SliceBottom, image.Height))
-        for (const Span& x : cut(pose.Size.X, s.SliceLeft, s.SliceRight, image.Width))
+    for (const Span& y : cut(box.Height, s.SliceTop, s.SliceBottom, image.Height))
+        for (const Span& x : cut(box.Width, s.SliceLeft, s.SliceRight, image.Width))
         {
-            const Rect place{x.Begin, y.Begin, x.End - x.Begin, y.End - y.Begin};
+            const Rect place{box.X + x.Begin, box.Y + y.Begin, x.End - x.Begin, y.End - y.Begin};
             Rect uv{x.UvBegin, y.UvBegin, x.UvEnd - x.UvBegin, y.UvEnd - y.UvBegin};
             if (image.Kind == ImageKind::RenderTexture)
                 uv = {uv.X, 1 - uv.Y, uv.Width, -uv.Height};
@@ -426,13 +461,26 @@ void Canvas::AddTiles(const Drawing& drawing, const Rect& whole, const Rect& sho
 
 // ---- What elements paint
 
+bool Canvas::IsStillGood(const Element& element, Vec2 size)
+{
+    const Drawing* known = element._drawing.get();
+    if (!known || element._mustPaint || known->Size != size)
+        return false;
+    if (known->Tiles.empty())
+        return true;
+    const auto atlas = known->Tiles.front().Slot.Owner();
+    if (atlas == _restless && _count - known->PaintedAt > Quiet && _broughtBack < MostBroughtBack)
+        return ++_broughtBack, false;
+    return atlas != nullptr;
+}
+
 void Canvas::AddPainting(Element& element, const Pose& pose)
 {
     Drawing* known = element._drawing.get();
-    const bool isLost = known && !known->Tiles.empty() && !known->Tiles.front().Slot.Owner();
-    if (!known || element._mustPaint || known->Size != pose.Size || isLost)
+    if (!IsStillGood(element, pose.Size))
     {
-        const int times = known ? known->Times + 1 : 1;
+        const bool isHasty = known && known->Scale == _scale && _count - known->PaintedAt <= Soon;
+        const int times = isHasty ? known->Times + 1 : 1;
         Mesh mesh = known ? std::move(known->Mesh) : Mesh();
         const auto area = element._paint ? std::nullopt : element.PaintedArea();
         element._drawing.reset(); // its place in the atlas can be taken again at once
@@ -440,6 +488,8 @@ void Canvas::AddPainting(Element& element, const Pose& pose)
                                                            area ? &*area : nullptr, times >= OftenPainted));
         known = element._drawing.get();
         known->Size = pose.Size;
+        known->Scale = _scale;
+        known->PaintedAt = _count;
         known->Times = times;
         known->Mesh = std::move(mesh);
         element._mustPaint = element._buildMesh != nullptr;

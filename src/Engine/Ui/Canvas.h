@@ -24,8 +24,11 @@ class Canvas
 public:
     Canvas();
 
-    // Into the bound target. Without `isNew` the steps of the last time are repeated. Returns how much was painted.
-    int Draw(Element& root, Vec2 pixels, float scale, bool isNew);
+    // Into the bound target. Without `isNew` the steps of the last time are repeated.
+    void Draw(Element& root, Vec2 pixels, float scale, bool isNew);
+
+    [[nodiscard]] int Painted() const { return _painted; } // texts and drawings, by the last Draw
+    [[nodiscard]] int Steps() const { return static_cast<int>(_steps.size()); }
 
 private:
     // Triangles that need the same texture, and the same part of the window to draw in.
@@ -70,13 +73,14 @@ private:
 
     void Visit(Element& element, const Affine& above, float opacity, const Clip& clip);
     void VisitInside(Element& element, const Pose& pose);
-    void AddBox(const Style& style, const Pose& pose);
+    void AddFilling(const Style& style, const Pose& pose);
+    void AddBorder(const Style& style, const Pose& pose);
     void AddRectangle(const Rect& place, Color32 color, const Pose& pose);
     void AddShape(BoxShape shape, Color32 color, const Pose& pose);
     void AddLargeShape(const BoxShape& shape, Color32 color, const Pose& pose);
     [[nodiscard]] const AtlasSlot& ShapeSlot(const BoxShape& shape);
     void AddImage(const Style& style, const Pose& pose);
-    void AddSlices(const Style& style, const Pose& pose);
+    void AddSlices(const Style& style, const Rect& box, const Pose& pose);
     void AddPainting(Element& element, const Pose& pose);
     void AddMesh(Element& element, const Pose& pose);
     void AddTiles(const Drawing& drawing, const Rect& from, const Rect& to, const Pose& pose, const Outline* mask);
@@ -93,6 +97,7 @@ private:
 
     [[nodiscard]] unsigned TextureOf(const std::shared_ptr<const Image>& image);
     [[nodiscard]] const Drawing& PaintedImageOf(const std::shared_ptr<const Image>& image, Vec2 size);
+    [[nodiscard]] bool IsStillGood(const Element& element, Vec2 size);
     [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
     void Prepare();
     void Upload();
@@ -111,6 +116,7 @@ private:
     float _scale = 1;
     std::int64_t _count = 0;
     int _painted = 0;
+    int _broughtBack = 0;          // to the shared atlas, in this picture
     std::uint32_t _generation = 0; // of the graphics context in which all this was made
     unsigned _plainProgram = 0;
     unsigned _pictureProgram = 0;

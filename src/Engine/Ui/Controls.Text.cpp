@@ -121,6 +121,16 @@ std::optional<Rect> TextElement::PaintedArea() const
     return Rect{text.X - reach, text.Y - reach, text.Width + 2 * reach, text.Height + 2 * reach};
 }
 
+Vec2 TextElement::PaintsBeyond() const
+{
+    const Style& s = Resolved();
+    const float size = std::max(s.FontSize, s.FitMax) * 1.5f + std::max(s.LetterSpacing, 0.0f);
+    const auto letters = static_cast<float>(_text.size());
+    // A narrow box may take a line for each word.
+    const auto lines = 1 + std::count_if(_text.begin(), _text.end(), [&](char c) { return c == '\n' || c == ' '; });
+    return Vec2{letters * size, static_cast<float>(lines) * size} + Vec2{1, 1} * s.TextOutlineWidth;
+}
+
 void TextElement::Paint(Painter& painter)
 {
     if (!_text.empty())

@@ -108,6 +108,7 @@ constexpr float PullShare = 0.45f; // of the finger's way, beyond an end
 constexpr float Friction = 3.2f;   // of the momentum, a second
 constexpr float SpringBack = 14;   // of the pull, a second
 constexpr float SlowestGlide = 15; // units a second
+constexpr float SlowestCatch = 90; // units a second; what moves less can be aimed at
 
 float LengthSquared(Vec2 v)
 {
@@ -225,6 +226,7 @@ void ScrollView::Handle(UiEvent& event)
             _isDragged = false;
             _pressedAt = event.Position;
             _speed = {};
+            _glidedFrom = _offset;
         }
         break;
     case EventKind::PointerMove:
@@ -250,6 +252,11 @@ void ScrollView::Handle(UiEvent& event)
     default:
         break;
     }
+}
+
+bool ScrollView::CatchesPresses() const
+{
+    return _finger < 0 && LengthSquared(_speed) > SlowestCatch * SlowestCatch;
 }
 
 void ScrollView::Drag(const UiEvent& event)

@@ -47,6 +47,7 @@ protected:
     [[nodiscard]] bool CanBreak() const override;
     [[nodiscard]] bool IsPainted() const override { return !_text.empty() || Element::IsPainted(); }
     [[nodiscard]] std::optional<Rect> PaintedArea() const override;
+    [[nodiscard]] Vec2 PaintsBeyond() const override;
     void Paint(Painter& painter) override;
 
 private:
@@ -192,6 +193,8 @@ public:
 protected:
     Element& Container() override { return _content ? *_content : *this; }
     void Handle(UiEvent& event) override;
+    // A finger that stops it while it glides means none of its rows.
+    [[nodiscard]] bool CatchesPresses() const override;
 
 private:
     [[nodiscard]] Vec2 Reach() const; // the largest offset

@@ -31,9 +31,10 @@ namespace Tornik::Ui
 // the documents inside it.
 //
 // A style sheet knows types, #names, .classes, several of them at once (.btn.btn--red), what lies inside (.card .btn)
-// and lists of selectors; the later and the more exact rule wins, as in CSS. Colours, lengths and times are written as
-// there; Style lists all properties, and "margin", "padding", "border", "border-radius", "inset", "flex", "slice" and
-// "text-outline" set several at once. Transitions know linear, ease, ease-in, ease-out, ease-in-out and overshoot.
+// and lists of selectors; the later and the more exact rule wins, as in CSS. :root is the document that names the
+// sheet, not one inside it. Colours, lengths and times are written as there; Style lists all properties, and "margin",
+// "padding", "border", "border-radius", "inset", "flex", "slice" and "text-outline" set several at once. Transitions
+// know linear, ease, ease-in, ease-out, ease-in-out and overshoot.
 //
 //     :root { --ink: #2B1E33; --coral: #FF6F5B; }
 //     .hidden { display: none; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "Engine/Math/Vectors.h"
@@ -18,7 +19,9 @@ struct Drawing
     };
     std::vector<Tile> Tiles;
     Ui::Mesh Mesh;
-    Vec2 Size;     // of the element when it was painted
-    int Times = 0; // how often it was painted
+    Vec2 Size;                  // of the element when it was painted
+    float Scale = 0;            // pixels per unit at that time
+    std::int64_t PaintedAt = 0; // the canvas's count of pictures
+    int Times = 0;              // painted shortly after one another
 };
 }

@@ -21,7 +21,7 @@ Affine Affine::operator*(const Affine& i) const
 
 Affine Affine::Inverse() const
 {
-    const float determinant = A * D - B * C;
+    const float determinant = Determinant();
     if (determinant == 0)
         return {0, 0, 0, 0, 0, 0};
     const Affine r{D / determinant, -B / determinant, -C / determinant, A / determinant, 0, 0};

@@ -35,6 +35,7 @@ struct Affine
 
     Vec2 operator*(Vec2 p) const { return {A * p.X + C * p.Y + X, B * p.X + D * p.Y + Y}; }
     Affine operator*(const Affine& inner) const;
+    [[nodiscard]] float Determinant() const { return A * D - B * C; } // 0: there is nothing left to see
     [[nodiscard]] Affine Inverse() const;
 };
 
@@ -247,6 +248,8 @@ protected:
     [[nodiscard]] virtual bool IsPainted() const { return _paint != nullptr; }
     // Where Paint leaves something, when that is known beforehand; what OnPaint draws may lie anywhere.
     [[nodiscard]] virtual std::optional<Rect> PaintedArea() const { return {}; }
+    // How far to each side of its box that can be at most; told at a glance, because most elements are out of view.
+    [[nodiscard]] virtual Vec2 PaintsBeyond() const { return {}; }
     // See LayoutBox::MeasureContent.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
     [[nodiscard]] virtual bool CanBreak() const { return true; }
@@ -259,6 +262,8 @@ protected:
     void InvalidateContent();                                       // after what MeasureContent says has changed
     // A press on it, or on something in it, is a press of this element: it gets "ui-active".
     [[nodiscard]] virtual bool IsPressable() const;
+    // While this is so, whoever presses something in it means the element itself, and no click.
+    [[nodiscard]] virtual bool CatchesPresses() const { return false; }
     [[nodiscard]] virtual bool IsFocusable() const { return false; }
     // What the player writes while the element has the focus: finished text, or what is still being composed.
     virtual void Write(std::string_view /*text*/, bool /*isFinished*/) {}

@@ -18,7 +18,10 @@ Element* Panel::PickIn(Element& element, Vec2 point)
     const Style& style = element.Resolved();
     if (style.Display == Display::None)
         return nullptr;
-    const Vec2 local = element.LocalTransform().Inverse() * point;
+    const Affine transform = element.LocalTransform();
+    if (transform.Determinant() == 0)
+        return nullptr;
+    const Vec2 local = transform.Inverse() * point;
     const Rect place = element.LayoutRect();
     const bool isInside = Rect{0, 0, place.Width, place.Height}.Contains(local);
     if (element.ClipsChildren() && !isInside)
@@ -41,6 +44,19 @@ Element* EnabledFrom(Element* element)
     return enabled;
 }
 
+}
+
+Element* Panel::CatcherOf(Element* element)
+{
+    Element* catcher = nullptr;
+    for (; element; element = element->Parent())
+        if (element->CatchesPresses())
+            catcher = element;
+    return catcher;
+}
+
+namespace
+{
 Element* CommonAbove(Element* a, const Element* b)
 {
     while (a && !a->Contains(b))
@@ -168,6 +184,8 @@ void Panel::Down(Pointer& pointer, Vec2 point, int button)
     pointer.WasCaptured = false;
     Element* met = pointer.Captor ? pointer.Captor.Get() : Pick(point);
     Element* target = EnabledFrom(met);
+    if (Element* catcher = CatcherOf(target))
+        target = catcher, met = nullptr;
     GoOver(pointer, target);
     if (button == 0)
     {

@@ -207,6 +207,8 @@ void Panel::Draw(int width, int height)
     if (_mustLayOut)
         Update();
     _work.Redrawn = std::exchange(_mustRedraw, false);
-    _work.Painted = _canvas->Draw(*_root, _pixels, _scale, _work.Redrawn);
+    _canvas->Draw(*_root, _pixels, _scale, _work.Redrawn);
+    _work.Painted = _canvas->Painted();
+    _work.Steps = _canvas->Steps();
 }
 }

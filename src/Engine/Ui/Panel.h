@@ -85,6 +85,7 @@ public:
         int Styled = 0;
         bool LaidOut = false;
         int Painted = 0; // texts and drawings
+        int Steps = 0;   // that the graphics card takes to draw it all
         bool Redrawn = false;
     };
     [[nodiscard]] const Work& LastWork() const { return _work; }
@@ -113,6 +114,7 @@ private:
     void FindMoved(Element& element, bool isDisplayed, std::vector<Ref<Element>>& moved);
 
     [[nodiscard]] static Element* PickIn(Element& element, Vec2 point);
+    [[nodiscard]] static Element* CatcherOf(Element* element); // none is normal
     void Take(const InputEvent& event);
     Pointer& PointerOf(int id);
     void Down(Pointer& pointer, Vec2 point, int button);

@@ -162,6 +162,11 @@ void Restyler::FindRules(Element& element)
     {
         const auto begin = static_cast<std::ptrdiff_t>(element._rules.size());
         sheet->Collect(element._identity, element._rules);
+        const auto* outer = element._parent ? element._parent->_sheets.get() : nullptr;
+        if (outer && std::find(outer->begin(), outer->end(), sheet) != outer->end())
+            element._rules.erase(std::remove_if(element._rules.begin() + begin, element._rules.end(),
+                                                [](const Rule* rule) { return rule->Path.back().IsRoot; }),
+                                 element._rules.end());
         std::sort(element._rules.begin() + begin, element._rules.end(),
                   [](const Rule* a, const Rule* b) { return a->Order < b->Order; });
     }

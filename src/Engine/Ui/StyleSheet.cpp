@@ -157,7 +157,10 @@ private:
         else if (mark == ':' && name != "root")
             compound.Classes.push_back(SymbolOf(std::string(StatePrefix) + name));
         else
+        {
             compound.Kind = SymbolOf(mark == ':' ? "document" : name);
+            compound.IsRoot = mark == ':';
+        }
         weight += mark == '#' ? 10000 : isMarked ? 100 : 1;
         return true;
     }

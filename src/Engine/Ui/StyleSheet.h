@@ -29,6 +29,7 @@ struct Compound
     Symbol Kind = 0;
     Symbol Name = 0;
     std::vector<Symbol> Classes;
+    bool IsRoot = false; // the document that brings the sheet, not one inside it
 
     [[nodiscard]] bool Fits(const Identity& identity) const;
 };

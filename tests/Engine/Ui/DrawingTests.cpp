@@ -247,6 +247,83 @@ TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
     EXPECT_EQ(Ui.LastWork().Painted, 1);
 }
 
+TEST_F(DrawingTest, ABorderLiesOverThePictureBehindIt)
+{
+    Image::Register(Image::FromPicture("test_blue", Picture(8, 8, {0, 0, 255, 255})));
+    Box({100, 100, 200, 100}, "background-image: url(test_blue); border: 20px #FF0000; border-radius: 40px");
+    Box({400, 100, 200, 100}, "background-image: url(test_blue); border: 20px #FF0000; slice: 2");
+    Show();
+    for (const float x : {100.0f, 400.0f})
+    {
+        EXPECT_EQ(At(x + 10, 150), "FF0000");
+        EXPECT_EQ(At(x + 18, 150), "FF0000");
+        EXPECT_EQ(At(x + 22, 150), "0000FF");
+    }
+    EXPECT_EQ(At(102, 102), "000000");
+}
+
+TEST_F(DrawingTest, LettersAreDrawnWhereverTheyReach)
+{
+    const auto isWritten = [this](const Rect& area)
+    {
+        for (float y = area.Y; y < area.Bottom(); y += 2)
+            for (float x = area.X; x < area.Right(); x += 2)
+                if (At(x, y) == "FFFFFF")
+                    return true;
+        return false;
+    };
+    const std::string look = "color: #FFFFFF; font-size: 60px; white-space: nowrap;";
+    Root->Add<Label>("MMMMMMMM")->SetStyle(look + "position: absolute; left: -200px; top: 100px; width: 150px");
+    Root->Add<Label>("MMMM")->SetStyle(look + "position: absolute; left: 300px; top: 300px; width: 0; height: 0");
+    auto* field = Root->Add<TextField>();
+    field->SetStyle(look + "position: absolute; left: 100px; top: 500px; width: 300px; height: 80px");
+    field->Focus();
+    field->SetValue(std::string(40, 'M'));
+    Show();
+    Show();
+    EXPECT_TRUE(isWritten({10, 100, 80, 80}));
+    EXPECT_TRUE(isWritten({310, 300, 80, 80}));
+    EXPECT_TRUE(isWritten({120, 510, 200, 60}));
+    EXPECT_FALSE(isWritten({420, 500, 200, 80}));
+}
+
+// Whatever was painted lies on few pages, so it is drawn in few steps: also after the window changed its size, and when
+// what kept changing has come to rest.
+TEST_F(DrawingTest, ManyPaintingsTakeFewSteps)
+{
+    std::vector<Element*> dials;
+    for (int i = 0; i < 60; ++i)
+    {
+        const auto x = static_cast<float>(i % 10 * 100);
+        Element* dial = Box({x, static_cast<float>(i / 10 * 100), 80, 80}, "color: #FFFFFF");
+        dial->OnPaint([](Painter& painter) { painter.Arc({40, 40}, 30, 0, 360), painter.Fill(); });
+        dial->Add<Label>(Format("{0}", i));
+        dials.push_back(dial);
+    }
+    Show();
+    const int steps = Ui.LastWork().Steps;
+    EXPECT_LE(steps, 3);
+    for (const int width : {900, 800, 700, 600, Width})
+    {
+        Ui.Resize(width, Height);
+        Ui.Draw(width, Height);
+    }
+    EXPECT_EQ(Ui.LastWork().Steps, steps);
+
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        for (std::size_t i = 0; i < dials.size(); i += 2)
+            dials[i]->Repaint();
+        Show();
+    }
+    for (int frame = 0; frame < 300; ++frame)
+    {
+        dials[1]->Set(&Style::Translate, {static_cast<float>(frame % 2), 0});
+        App.RunFrame();
+    }
+    EXPECT_EQ(Ui.LastWork().Steps, steps);
+}
+
 TEST_F(DrawingTest, AFrameWithoutChangesDrawsTheSameWithoutWork)
 {
     auto* label = Root->Add<Label>("123", "");

@@ -134,6 +134,11 @@ TEST_F(EventTest, PickingFollowsOrderTransformsAndClipping)
     };
     EXPECT_EQ(at(10, 10), "long");
     EXPECT_EQ(at(50, 50), "over");
+    root->Find("over")->Set(&Style::Scale, {0, 1});
+    Frame();
+    EXPECT_EQ(at(50, 50), "long") << "nobody meets what is scaled to nothing";
+    root->Find("over")->Unset(&Style::Scale);
+    Frame();
     EXPECT_EQ(at(10, 150), "");
     EXPECT_EQ(at(600, 590), "turned");
     EXPECT_EQ(at(520, 510), "");
@@ -329,6 +334,32 @@ TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
     EXPECT_GT(glided, 300);
     EXPECT_LT(glided, 700);
     EXPECT_EQ(TakeNotes(), "");
+
+    // Whoever stops a gliding list means no row; from then on a tap is one again.
+    List->SetOffset({});
+    Ui.PointerDown(0, {100, 350});
+    for (int i = 1; i <= 4; ++i)
+    {
+        Ui.PointerMove(0, {100, 350 - 40.0f * static_cast<float>(i)});
+        Frame();
+    }
+    Ui.PointerUp(0, {100, 190});
+    Frames(3);
+    for (Element* row : List->All("row"))
+    {
+        Note(row, EventKind::PointerDown, "down");
+        Note(row, EventKind::Click, "click");
+    }
+    const float stopped = List->Offset().Y;
+    Ui.PointerDown(0, {100, 250});
+    Frames(10);
+    Ui.PointerUp(0, {100, 250});
+    Frames(10);
+    EXPECT_EQ(List->Offset().Y, stopped);
+    EXPECT_EQ(TakeNotes(), "");
+    Ui.PointerDown(0, {100, 250});
+    Ui.PointerUp(0, {100, 250});
+    EXPECT_EQ(TakeNotes(), ":down :click");
 
     // Beyond the end it gives way, and springs back.
     List->SetOffset({});

@@ -68,6 +68,24 @@ TEST_F(StyleTest, ValuesAreInheritedOverriddenAndGivenBack)
     EXPECT_EQ(text->Resolved().FontSize, 40);
 }
 
+// A document inside another stands in what the other one set around it.
+TEST_F(StyleTest, RootRulesCountOnlyForTheDocumentThatBringsTheirSheet)
+{
+    const auto outer = StyleSheet::Parse(":root { color: #FF0000; padding: 10px; --gap: 4; }", "outer.css");
+    const auto inner = StyleSheet::Parse(":root { opacity: 0.5; }", "inner.css");
+    auto screen = std::make_shared<DocumentRoot>(StyleSheets{outer});
+    auto* card = screen->Add<Element>();
+    card->Set(&Style::Color, Color::White());
+    auto* sheet = card->Add<DocumentRoot>(StyleSheets{outer, inner});
+    Ui.Open(screen);
+    Frame();
+    EXPECT_EQ(screen->Padding().Left, 10);
+    EXPECT_EQ(sheet->Resolved().Color, Color::White());
+    EXPECT_EQ(sheet->Padding().Left, 0);
+    EXPECT_EQ(sheet->Resolved().Opacity, 0.5f);
+    EXPECT_EQ(sheet->CustomNumber("--gap"), 4.0f);
+}
+
 TEST_F(StyleTest, AClassChangeRestylesOnlyWhatItTouches)
 {
     std::string markup = "<document>";
