@@ -144,6 +144,18 @@ void RaceController::FindMode(LevelRef& level)
     _session.CampRequested = false;
     if (_isCup)
         level = {_session.CupWorld(), 0, true};
+    if (!Online())
+        ChooseSeed();
+}
+
+// Chance is the same for everyone in a cup and in the guided race, and again in a replay. Any other race has its own.
+void RaceController::ChooseSeed()
+{
+    if (_isReplay)
+        RaceSeed = _session.RaceSeed;
+    else if (!_isCup && !_tutorial)
+        RaceSeed = _session.DebugSeed ? _session.DebugSeed : static_cast<std::uint32_t>(Dates::NowMs());
+    _session.RaceSeed = RaceSeed;
 }
 
 void RaceController::BuildRace(LevelRef ref)

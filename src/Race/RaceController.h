@@ -73,7 +73,7 @@ public:
 
     MovementTuning Tuning;
     float LaneSpacing = 1.2f;
-    std::uint32_t RaceSeed = 2026; // of offline races
+    std::uint32_t RaceSeed = 2026; // of cups and the guided race
 
     void Created() override;
     void FixedStep() override;
@@ -161,6 +161,7 @@ private:
     // ---- Set-up: RaceController.cpp
     [[nodiscard]] bool PartsComplete() const;
     void FindMode(Core::LevelRef& level);
+    void ChooseSeed();
     void BuildRace(Core::LevelRef ref);
     [[nodiscard]] Place PlaceOf(Core::LevelRef ref) const;
     void SetTitles(const Place& place);

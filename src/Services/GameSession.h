@@ -41,7 +41,8 @@ public:
     Core::LevelRef SelectedLevel = Core::LevelRef::QuickRace();
     bool OnlineRace = false; // told by the race
     bool TutorialRequested = false;
-    std::uint32_t ElementSeed = 0;   // that gave the last race its characters, for its replay
+    std::uint32_t RaceSeed = 0;      // of the last race, for its replay, as what follows
+    std::uint32_t ElementSeed = 0;   // that gave the last race its characters
     std::int32_t ItemPoolRaces = -1; // races that the player's items are limited by; -1 = no limit
     float DodgeLessonX = -1;         // where the last race had its lesson, for its replay; -1 = none
 
@@ -162,6 +163,7 @@ public:
     void Clear(); // the outcome and the recording
 
     // ---- Switches of development builds; seconds of race time, 0 = off
+    std::uint32_t DebugSeed = 0; // of offline races; 0 = each its own
     std::string DebugFlyer;
     bool DebugCoachPilot = false;
     bool DebugPilot = false;

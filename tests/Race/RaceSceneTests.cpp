@@ -160,6 +160,21 @@ TEST(RaceScene, StandsStillWhilePaused)
     EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
+// In a cup all players race alike; otherwise no two races hand out the same items.
+TEST(RaceScene, HasItsOwnChanceOutsideOfCups)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    session.DebugSeed = 0;
+    session.SelectedLevel = {0, 3, false};
+    const std::uint32_t first = stage.Load().RaceSeed;
+    EXPECT_NE(stage.Load().RaceSeed, first);
+    session.RequestCup(0, 5, 2);
+    const std::uint32_t cup = stage.Load().RaceSeed;
+    session.RequestCup(0, 5, 2);
+    EXPECT_EQ(stage.Load().RaceSeed, cup);
+}
+
 TEST(RaceScene, ForgetsRequestsThatItCantFulfil)
 {
     RaceStage stage;

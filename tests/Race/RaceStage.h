@@ -25,6 +25,7 @@ public:
     {
         Device::KeepFilesIn(_folder.Path);
         Services::ControlSettings::SetKeyboardEnabled(true);
+        Session().DebugSeed = 2026;
         _application.AddPart(_panel);
         Scenes::Define("Race", BuildRaceScene);
     }

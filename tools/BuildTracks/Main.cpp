@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <iterator>
 #include <memory>
 #include <string>
 #include <thread>
@@ -47,6 +48,7 @@ void Build(Job& job)
         const auto track = std::make_shared<const TrackProfile>(TrackProfile::Build(job.File.Specs()));
         job.Length = track->Length();
         job.Faults = BoxLayoutGrammar::Check(*track);
+        std::ranges::move(BoxLayoutGrammar::PlacementIssues(*track), std::back_inserter(job.Faults));
         for (const auto& violation : IsTutorial(job) ? LevelRules::CheckTutorial(*track) : LevelRules::Check(*track))
             job.Faults.push_back(violation.ToText());
         const auto bots = Bots::PlayabilityValidator::Check(track);

@@ -107,6 +107,9 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     }
     s.SwappedBy = -1;
     other.SwappedBy = user;
+    // No rewind leads back to where the other one came from.
+    ClearTrail(user);
+    ClearTrail(target);
 }
 
 void ItemSystem::UseSeagull(std::int32_t user, std::int32_t tick)

@@ -358,8 +358,15 @@ void RunnerSim::TakeOff(std::int32_t tick)
 
 void RunnerSim::MoveOn(const Footing& on, std::int32_t tick)
 {
+    const RunnerState& s = _state;
+    MoveTo(s.X + (on.Cos * s.Speed * Pull() + FerryCarry(s.Speed * Pull(), tick)) * FixedDeltaTime, on.Sin, on.Cos,
+           tick);
+}
+
+// Along the ground, whose slope is what sin and cos say.
+void RunnerSim::MoveTo(float nextX, float sin, float cos, std::int32_t tick)
+{
     RunnerState& s = _state;
-    const float nextX = s.X + (on.Cos * s.Speed * Pull() + FerryCarry(tick)) * FixedDeltaTime;
     if (TryEnterGate(nextX, tick))
     {
         s.X = nextX;
@@ -375,10 +382,10 @@ void RunnerSim::MoveOn(const Footing& on, std::int32_t tick)
         return;
     }
     // Over an edge without a jump: both are left.
-    const float rise = on.Sin * s.Speed;
+    const float rise = sin * s.Speed;
     LeaveGround(0);
     s.VelY = footing ? std::max(0.0f, rise) : rise;
-    s.Speed = on.Cos * s.Speed;
+    s.Speed = cos * s.Speed;
 }
 
 float RunnerSim::LeaderGap() const

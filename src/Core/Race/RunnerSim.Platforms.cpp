@@ -6,8 +6,8 @@
 
 namespace Tornik::Core
 {
-// What the platform adds to the runner's way, in metres per second.
-float RunnerSim::FerryCarry(std::int32_t tick) const
+// What the platform adds to the way that the runner makes on it, both in metres per second.
+float RunnerSim::FerryCarry(float own, std::int32_t tick) const
 {
     constexpr float FrontEdge = 0.4f;
     const RunnerState& s = _state;
@@ -26,7 +26,6 @@ float RunnerSim::FerryCarry(std::int32_t tick) const
         return velocity;
 
     // Nobody runs off the front of these.
-    const float own = s.Speed * Pull();
     const float front = _track->FerryDeckStart(s.FerryIndex, tick + 1) + ferry.DeckLength - FrontEdge;
     return std::max(-own, std::min(velocity - own, (front - s.X) / FixedDeltaTime - own));
 }

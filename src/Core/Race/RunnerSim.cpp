@@ -74,13 +74,14 @@ void RunnerSim::StepCore(const RunnerInputFrame& input, std::int32_t tick)
 
     if (s.WindTarget >= 0)
         return;
+    const RunnerInputFrame wanted = KeepHelp(input);
     if (s.StunRemaining > 0)
     {
-        StepStunned(input, tick);
+        StepStunned(wanted, tick);
         return;
     }
 
-    const RunnerInputFrame frame = ReleaseBuffered(input);
+    const RunnerInputFrame frame = ReleaseBuffered(wanted);
     if (!StepHang(frame, tick))
     {
         const float prevX = s.X;
@@ -132,10 +133,12 @@ void RunnerSim::StepStunned(const RunnerInputFrame& input, std::int32_t tick)
         s.VelY = 0;
         s.JumpsUsed = 2;
     }
-    if (s.Grounded)
-        s.Y = GroundYAt(s.X);
-    else
+    if (!s.Grounded)
         StepAirborne(RunnerInputFrame::None, tick);
+    else if (s.FerryIndex >= 0)
+        MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
+    else
+        s.Y = GroundYAt(s.X);
 }
 
 void RunnerSim::BufferPresses(const RunnerInputFrame& input)
@@ -173,8 +176,7 @@ RunnerInputFrame RunnerSim::ReleaseBuffered(const RunnerInputFrame& input)
 
 bool RunnerSim::BufferedActionReady() const
 {
-    constexpr float Reach = 8;
-    const ObstacleSpan* const next = _track->TryGetNextObstacle(_state.X, Reach);
+    const ObstacleSpan* const next = _track->TryGetNextObstacle(_state.X, HelpReach);
     if (!next || next->Start < _state.X)
         return true;
     const auto distance = [&]
@@ -248,11 +250,36 @@ void RunnerSim::Crash(const ObstacleSpan& obstacle)
 
     // Whoever keeps failing at an obstacle gets the right press for it.
     const bool assist = s.SameObstacleHits >= _p.AssistAfterCrashes;
-    const bool slide =
-        obstacle.Kind == ObstacleKind::Tunnel || (obstacle.Kind == ObstacleKind::Low && _p.AssistSlideUnderBars);
+    const bool slide = HelpSlides(obstacle.Kind);
     s.BufferedSlide = assist && slide;
     s.BufferedJump = assist && !slide;
     s.BufferedTicks = assist ? _p.AssistTimeoutTicks : 0;
+}
+
+bool RunnerSim::HelpSlides(ObstacleKind kind) const
+{
+    return kind == ObstacleKind::Tunnel || (kind == ObstacleKind::Low && _p.AssistSlideUnderBars);
+}
+
+// The frame without the presses that would undo the help, from the crash until the obstacle is passed: whoever keeps
+// tapping the wrong button would never get past it.
+RunnerInputFrame RunnerSim::KeepHelp(const RunnerInputFrame& input) const
+{
+    const RunnerState& s = _state;
+    if (s.SameObstacleHits < _p.AssistAfterCrashes || s.LedgeIndex >= 0)
+        return input;
+    const ObstacleSpan* const next = _track->TryGetNextObstacle(s.X, HelpReach);
+    if (!next || next->Start != s.LastObstacleHitStart)
+        return input;
+    RunnerInputFrame kept = input;
+    if (HelpSlides(next->Kind))
+        kept.JumpPressed = false;
+    else
+    {
+        kept.SlidePressed = false;
+        kept.SlamPressed = false;
+    }
+    return kept;
 }
 
 void RunnerSim::EndSlide()

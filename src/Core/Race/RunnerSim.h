@@ -34,6 +34,7 @@ public:
     static constexpr float HangClimbBoost = 2;
     static constexpr std::int32_t HangClimbLandTicks = 36;
     static constexpr float HangCatchMargin = 0.5f;
+    static constexpr float HelpReach = 8; // that a press waits for an obstacle within
 
     // What a transformation or oil does to movement.
     struct Mods
@@ -117,6 +118,8 @@ private:
     [[nodiscard]] bool BufferedActionReady() const;
     void ResolveObstacle();
     void Crash(const ObstacleSpan& obstacle);
+    [[nodiscard]] bool HelpSlides(ObstacleKind kind) const; // or jumps
+    [[nodiscard]] RunnerInputFrame KeepHelp(const RunnerInputFrame& input) const;
     void Fall();
     void EndSlide();
     void EndMoves(); // whatever the runner was doing with its body
@@ -135,6 +138,7 @@ private:
     void TakeOff(std::int32_t tick);
     void LeaveGround(std::int32_t jumpsUsed);
     void MoveOn(const Footing& on, std::int32_t tick);
+    void MoveTo(float nextX, float sin, float cos, std::int32_t tick);
     [[nodiscard]] float PadHorizontalSpeed(float pad, float speed) const;
     [[nodiscard]] float LeaderGap() const;
     [[nodiscard]] bool OnIce() const;
@@ -166,7 +170,7 @@ private:
     [[nodiscard]] bool FerryAtQuay(const LedgeSpan& deck, std::int32_t tick) const;
     void StepHop(const LedgeSpan& deck);
 
-    [[nodiscard]] float FerryCarry(std::int32_t tick) const;
+    [[nodiscard]] float FerryCarry(float own, std::int32_t tick) const;
     bool TryLandOnFerry(float prevY, std::int32_t tick);
     [[nodiscard]] bool RidingRack(std::int32_t tick) const;
     [[nodiscard]] bool OnDrawDeck() const;

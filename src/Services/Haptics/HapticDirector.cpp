@@ -39,8 +39,9 @@ HapticResult HapticDirector::Request(std::int32_t slot, float scale, double now,
         return HapticResult::Background;
     if (!_backend->CanPlay(slot))
         return HapticResult::Silent;
+    const std::int32_t step = StepFor(slot, scale, now);
     if (IsRestart(slot, now))
-        return Escalate(slot, now);
+        return Escalate(slot, step, now);
 
     const std::int32_t priority = Cue(slot).Priority;
     if (priority > 0 && now < _firstRankEnd + Seconds(_tuning.P0GuardMs))
@@ -48,15 +49,19 @@ HapticResult HapticDirector::Request(std::int32_t slot, float scale, double now,
     if (const std::int32_t playing = Playing(now); playing >= 0 && Cue(playing).Priority < priority)
         return HapticResult::Priority;
 
-    float strength = Strength * scale;
-    if (priority >= 2 && EnergyInWindow(now) > _tuning.EnergyBudget)
-        strength *= _tuning.StepDown;
-    if (!(strength > 0)) // also what is no number
+    if (step < 0)
         return HapticResult::Silent;
-    const std::int32_t step = HapticSteps::Nearest(_tuning.Steps, strength);
     _backend->Play(slot, step, oneShot);
     Start(slot, step, now);
     return HapticResult::Played;
+}
+
+std::int32_t HapticDirector::StepFor(std::int32_t slot, float scale, double now) const
+{
+    float strength = Strength * scale;
+    if (Cue(slot).Priority >= 2 && EnergyInWindow(now) > _tuning.EnergyBudget)
+        strength *= _tuning.StepDown;
+    return strength > 0 ? HapticSteps::Nearest(_tuning.Steps, strength) : -1; // also for what is no number
 }
 
 bool HapticDirector::IsRestart(std::int32_t slot, double now) const
@@ -66,11 +71,13 @@ bool HapticDirector::IsRestart(std::int32_t slot, double now) const
     return now - _lastStart[static_cast<std::size_t>(slot)] < Seconds(interval);
 }
 
-HapticResult HapticDirector::Escalate(std::int32_t slot, double now)
+// Only who asks for more gets more: a cue that is offered in every frame stays as strong as it's meant.
+HapticResult HapticDirector::Escalate(std::int32_t slot, std::int32_t step, double now)
 {
-    if (Playing(now) != slot || !_backend->SupportsEscalation() || _currentStep == 0)
+    if (Playing(now) != slot || !_backend->SupportsEscalation() || step < 0 || step >= _currentStep)
         return HapticResult::Restart;
-    _backend->Escalate(slot, --_currentStep);
+    _currentStep = step;
+    _backend->Escalate(slot, step);
     return HapticResult::Escalated;
 }
 

@@ -14,7 +14,7 @@ namespace Tornik::Services
 enum class HapticResult : std::int32_t
 {
     Played,
-    Escalated,   // was playing already and became a step stronger
+    Escalated,   // was playing already and became stronger
     Unsupported, // no such cue, or no device
     Disabled,    // by the player
     Background,  // the game isn't in front
@@ -71,7 +71,8 @@ private:
     };
 
     [[nodiscard]] bool IsRestart(std::int32_t slot, double now) const;
-    HapticResult Escalate(std::int32_t slot, double now);
+    HapticResult Escalate(std::int32_t slot, std::int32_t step, double now);
+    [[nodiscard]] std::int32_t StepFor(std::int32_t slot, float scale, double now) const; // -1 = silent
     void Start(std::int32_t slot, std::int32_t step, double now);
 
     std::span<const HapticCue> _cues;

@@ -215,6 +215,8 @@ TEST(Items, PassOthersByWindAndDoor)
 TEST(Items, ChangePlacesAndNothingElse)
 {
     ItemField field(3);
+    field.Run(20);
+    field.Put(0, 100);
     field.Put(1, 103.5f); // too near
     field.Put(2, 110);
     field.At(2).Speed = 7;
@@ -225,6 +227,13 @@ TEST(Items, ChangePlacesAndNothingElse)
     EXPECT_LT(field.At(2).Speed, 8);
     EXPECT_EQ(field.At(2).HeldItem, ItemKind::Shield);
     EXPECT_EQ(field.At(2).SwappedBy, 0);
+
+    // A rewind doesn't lead either of them back to where the other one came from.
+    field.Put(1, 50);
+    const float target = field.At(0).X;
+    field.Run(3);
+    field.Use(2, ItemKind::Seagull);
+    EXPECT_NEAR(field.At(0).X, target, 1);
 }
 
 TEST(Items, AreCopiedByAWaitingMirror)

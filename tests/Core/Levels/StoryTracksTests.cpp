@@ -7,6 +7,7 @@
 #include "Core/Levels/LevelRules.h"
 #include "Core/Levels/LevelSets.h"
 #include "Core/Levels/TrackFile.h"
+#include "Core/Race/RunnerSim.h"
 #include "TestSupport.h"
 
 using namespace Tornik;
@@ -31,6 +32,7 @@ TEST(StoryTracks, AllFiftyFollowTheRules)
             const bool tutorial = world->World == 0 && level == 1;
             EXPECT_THAT(tutorial ? LevelRules::CheckTutorial(track) : LevelRules::Check(track), IsEmpty());
             EXPECT_THAT(BoxLayoutGrammar::Check(track), IsEmpty());
+            EXPECT_THAT(BoxLayoutGrammar::PlacementIssues(track), IsEmpty());
         }
 }
 
@@ -38,11 +40,31 @@ TEST(StoryTracks, AllFiftyFollowTheRules)
 TEST(StoryTracks, AreUpToDate)
 {
     for (const BoxWorld* world : BoxWorlds::All())
-    {
-        const PieceList pieces = world->Pieces(2);
-        const TrackFile file{world->ChapterName(2), {pieces.begin(), pieces.end()}};
-        EXPECT_EQ(file.ToText(), StoredText(*world, 2)) << world->Key;
-    }
+        for (int level = 1; level <= BoxWorld::LevelCount; ++level)
+        {
+            const PieceList pieces = world->Pieces(level);
+            const TrackFile file{world->ChapterName(level), {pieces.begin(), pieces.end()}};
+            EXPECT_EQ(file.ToText(), StoredText(*world, level)) << world->Key << " " << level;
+        }
+}
+
+// Whatever button one keeps tapping: after a few crashes the help leads past every obstacle.
+TEST(StoryTracks, AreFinishedWithOneButton)
+{
+    constexpr int Every = 13; // ticks
+    constexpr int Limit = 10 * 60 * 60;
+    for (const BoxWorld* world : BoxWorlds::All())
+        for (int level = 1; level <= BoxWorld::LevelCount; ++level)
+            for (const bool jumps : {true, false})
+            {
+                const TrackFile file = TrackFile::Parse(StoredText(*world, level));
+                RunnerSim runner({}, std::make_shared<const TrackProfile>(TrackProfile::Build(file.Specs())));
+                const RunnerInputFrame tap = {.JumpPressed = jumps, .SlamPressed = !jumps, .SlidePressed = !jumps};
+                for (int tick = 0; !runner.State().Finished && tick < Limit; ++tick)
+                    runner.Step(tick % Every == 0 ? tap : RunnerInputFrame::None, tick);
+                EXPECT_TRUE(runner.State().Finished)
+                    << world->Key << " " << level << (jumps ? " jumping" : " ducking") << " at " << runner.State().X;
+            }
 }
 
 TEST(StoryTracks, TheFirstOneHasItsFourLessonBoxes)

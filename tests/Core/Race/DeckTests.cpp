@@ -161,6 +161,32 @@ TEST(Platforms, TakeRunnersAlongOnARaft)
     }
 }
 
+// Who is stunned neither moves on a platform nor is left behind by it.
+TEST(Platforms, KeepWhoIsStunned)
+{
+    for (const char* const piece :
+         {"Teleferik_88", "DisliTren_84", "SorfDalgasi_90", "LavNehri_84", "Tram_36", "VapurHatti_80"})
+    {
+        SCOPED_TRACE(piece);
+        const auto track = With(piece);
+        const FerrySpan& ferry = track->Profile().Ferries()[0];
+        Runner runner(track);
+        RunnerState& s = runner.State();
+        while (!ferry.Present(runner.Tick) || track->FerryVelocity(0, runner.Tick) <= 0)
+            ++runner.Tick;
+        const float place = ferry.DeckLength / 2;
+        s.X = track->FerryDeckStart(0, runner.Tick) + place;
+        s.Y = s.FerryY = track->FerryTopY(0, runner.Tick);
+        s.FerryIndex = 0;
+        s.StunRemaining = 1;
+        const float from = s.X;
+        runner.Run(50);
+        EXPECT_GT(s.X, from + 3);
+        EXPECT_NEAR(s.X, track->FerryDeckStart(0, runner.Tick) + place, 0.01f);
+        EXPECT_EQ(s.Y, track->FerryTopY(0, runner.Tick - 1));
+    }
+}
+
 // A tram takes along whom it reaches, who may climb onto its roof or is let go with its speed.
 TEST(Platforms, DragRunnersBehindATram)
 {

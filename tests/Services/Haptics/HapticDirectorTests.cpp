@@ -97,9 +97,11 @@ TEST_F(HapticDirectors, PlayInFixedSteps)
     EXPECT_EQ(director.Request(1, 0, 0), R::Silent);
     Device.Escalates = true;
     EXPECT_EQ(director.Request(1, 0.7f, 0), R::Played) << "what is silent doesn't count as started";
-    EXPECT_EQ(director.Request(1, 0.7f, 0.01), R::Escalated);
+    EXPECT_EQ(director.Request(1, 0.7f, 0.01), R::Restart) << "repeating it makes it no stronger";
+    EXPECT_EQ(director.Request(1, 1, 0.02), R::Escalated);
     EXPECT_EQ(Device.Step, 0);
-    EXPECT_EQ(director.Request(1, 0.7f, 0.02), R::Restart);
+    EXPECT_EQ(director.Request(1, 0.5f, 0.03), R::Restart);
+    EXPECT_EQ(Device.Step, 0);
 }
 }
 }

@@ -10,7 +10,7 @@ namespace Tornik::Core::Meta
 namespace Reminders
 {
 constexpr std::int64_t AwaySeconds = 1'209'600; // 14 days
-constexpr std::int32_t Lessons = 0b1111;        // jump, slide, slam and items
+constexpr std::int32_t Lessons = 0b11111101;    // all but the jump from a crest and the skill for everyone
 
 // Whether the reminders were switched on.
 inline bool OnSessionStart(MetaState& state, std::int64_t nowUnix)
