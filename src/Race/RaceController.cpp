@@ -25,6 +25,7 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
 #include "Services/ServiceLocator.h"
 #include "Track/BiomeEnvironment.h"
 #include "Track/BiomeMusic.h"
@@ -338,6 +339,8 @@ std::vector<Core::RaceEntrant> RaceController::OnlineEntrants(const std::shared_
         ids.push_back(seat < humans ? start.Ids[static_cast<std::size_t>(seat)] : Format("bot:{0}", seat));
     }
     _session.SetOnlineRunners(std::move(ids), std::move(bots));
+    if (_net->Mode() == Core::Modes::LobbyMode::Cup)
+        MetaProgress::OnLiveCupRaceStarted(_net->RaceRid()); // it is spent, even if the player leaves
     _net->MarkRacing();
     return entrants;
 }

@@ -3,6 +3,7 @@
 #include "Players.h"
 #include "Race/RaceController.h"
 #include "Race/RaceScene.h"
+#include "Services/SaveService.h"
 #include "StoryCourse.h"
 
 namespace Tornik::Tests
@@ -49,6 +50,15 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     EXPECT_EQ(Core::SimHash::Hex(Controller()->Race()->Checksum()), Ada.Finish);
     EXPECT_EQ(room.DesyncMask(), 0);
+}
+
+TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)
+{
+    const std::int32_t used = Services::SaveService::State().CupLive.Used;
+    Can->CupMatch();
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::Racing; }));
+    EXPECT_EQ(Services::SaveService::State().CupLive.Used, used + 1);
+    EXPECT_EQ(Services::SaveService::State().CupStartedRid, Can->RaceRid());
 }
 }
 }
