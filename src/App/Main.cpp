@@ -29,6 +29,8 @@ struct Options
     std::string Capture;                     // a PNG file for the last picture
     std::string Record;                      // a WAV file for all that is heard
     std::string Scene = "Boot";              // the first one
+    std::int32_t Width = 1280;               // of the window, pixels
+    std::int32_t Height = 720;
 };
 
 Options Read(int count, char** arguments)
@@ -38,6 +40,9 @@ Options Read(int count, char** arguments)
         {"--unattended", [&](const std::string& value) { options.UnattendedSeconds = Text::ParseDouble(value); }},
         {"--capture", [&](const std::string& value) { options.Capture = value; }},
         {"--record", [&](const std::string& value) { options.Record = value; }},
+        {"--width", [&](const std::string& value) { options.Width = Text::ParseInt(value).value_or(options.Width); }},
+        {"--height",
+         [&](const std::string& value) { options.Height = Text::ParseInt(value).value_or(options.Height); }},
         {"--data", [](const std::string& value) { Device::KeepFilesIn(value); }},
         {"--scene", [&](const std::string& value) { options.Scene = value; }},
         {"--autotest", [](const std::string& value) { UI::AutoTest::SetCommand(value); }},
@@ -48,7 +53,7 @@ Options Read(int count, char** arguments)
         if (option == known.end() || i + 1 == count)
             throw ArgumentError(
                 "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
-                "--autotest WORDS");
+                "--autotest WORDS, --width PIXELS, --height PIXELS");
         option->second(arguments[i + 1]);
     }
     return options;
@@ -70,7 +75,10 @@ int main(int argumentCount, char** arguments)
     {
         const Options options = Read(argumentCount, arguments);
         const bool isUnattended = options.UnattendedSeconds.has_value();
-        Application application({.OffScreen = isUnattended, .DrawnFrames = isUnattended ? 10 : 1});
+        Application application({.Width = options.Width,
+                                 .Height = options.Height,
+                                 .OffScreen = isUnattended,
+                                 .DrawnFrames = isUnattended ? 10 : 1});
         const InputDevices devices(application);
         AudioOutput sound(application);
         if (!options.Record.empty())

@@ -45,7 +45,7 @@ bool RaceController::PlayerFinished() const
     return _race && PlayerSim()->State().Finished;
 }
 
-// Once: records how it went, and goes on to where the results will be.
+// Once: records how it went, and goes on to the results.
 void RaceController::EndRace()
 {
     if (std::exchange(_resultsSent, true))
@@ -70,7 +70,7 @@ void RaceController::EndRace()
     // Whoever comes last sees the finish too.
     constexpr double FinishSeconds = 1.5;
     const double seen = player.Finished ? (_race->RaceTick() - finishTick) / 60.0 : FinishSeconds;
-    LoadIn(std::max(0.0, FinishSeconds - seen), GameScene::MainMenu).Forget();
+    LoadResultsIn(std::max(0.0, FinishSeconds - seen)).Forget();
 }
 
 void RaceController::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
@@ -104,16 +104,16 @@ void RaceController::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
         _session.RecordPlayerInputs(_recorder->Frames(), finishTick);
 }
 
-Task<> RaceController::LoadIn(double seconds, GameScene scene)
+Task<> RaceController::LoadResultsIn(double seconds)
 {
     co_await RealSeconds(seconds, _waits);
-    Load(scene);
+    Load(GameScene::Results, L::T("SONUÇLAR"));
 }
 
-void RaceController::Load(GameScene scene)
+void RaceController::Load(GameScene scene, std::string title)
 {
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(scene).Forget();
+        flow->LoadAsync(scene, std::move(title)).Forget();
 }
 
 void RaceController::Unpause()

@@ -197,8 +197,8 @@ private:
     void RecordOutcome(std::int32_t rank, std::int32_t finishTick); // -1: not finished
     void MarkTutorialDone(bool finished);
     void Unpause();
-    static void Load(Core::GameScene scene);
-    Task<> LoadIn(double seconds, Core::GameScene scene); // of real time
+    static void Load(Core::GameScene scene, std::string title = {});
+    Task<> LoadResultsIn(double seconds); // of real time
 
     // ---- What the race pays: RaceController.Reward.cpp
     void BookRace();

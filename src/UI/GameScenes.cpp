@@ -16,6 +16,8 @@
 #include "UI/AutoTest.h"
 #include "UI/Kit/KitShow.h"
 #include "UI/QuickStart.h"
+#include "UI/Results/ResultsScene.h"
+#include "UI/Results/ResultsShow.h"
 
 namespace Tornik::UI
 {
@@ -38,6 +40,11 @@ void BuildMainMenu(Scene& scene)
         scene.Add("Kit").Add<KitShow>(TruncateToInt(page));
         return;
     }
+    if (ResultsShow::Prepare(AutoTest::Command()))
+    {
+        BuildResultsScene(scene);
+        return;
+    }
     ObjectFile::Read("scenes/MainMenu.xml")(scene.Add("Meadow"));
     scene.Add("Menu").Add<QuickStart>();
     scene.Add("Probe").Add<Services::PerfProbe>();
@@ -56,5 +63,6 @@ void DefineScenes()
     Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
     Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
     Scenes::Define(std::string(NameOf(GameScene::Race)), BuildRace);
+    Scenes::Define(std::string(NameOf(GameScene::Results)), BuildResultsScene);
 }
 }

@@ -1,0 +1,195 @@
+#include "UI/Results/PodiumTags.h"
+
+#include <algorithm>
+
+#include "Core/Results/CeremonyTimeline.h"
+#include "Engine/Ui/Panel.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Results/ResultsParts.h"
+
+namespace Tornik::UI
+{
+namespace Times = Core::Results::CeremonyTimeline;
+using Stage = Runner::PodiumStage;
+
+PodiumTags::PodiumTags(const ResultsRace& race, Stage& podium, Ui::Element& scene)
+    : _race(race), _podium(podium), _scene(scene)
+{
+}
+
+void PodiumTags::Fill()
+{
+    _scene.Clear();
+    _tags = {};
+    for (std::size_t rank = 0; rank < _steps.size(); ++rank)
+        _steps[rank] = Kit::Number(_scene, std::to_string(rank + 1), "rc-step");
+    if (_race.Kind() == ResultsRace::Mode::Ceremony)
+        FillFromSeries();
+    else
+        FillFromRace();
+}
+
+void PodiumTags::FillFromRace()
+{
+    const auto& rows = _race.Rows();
+    const auto standOf = [&](const ResultsRace::Row& row, bool isSad)
+    { return Runner{row.Element, _race.NameOf(row), row.Rank, row.IsPlayer, isSad, _race.PointsOf(row)}; };
+    for (std::size_t place = 0; place < 3; ++place)
+    {
+        const bool isLast = place + 1 == rows.size() && rows.size() > 1;
+        const Runner runner = place < rows.size() ? standOf(rows[place], isLast) : Runner();
+        Stand(static_cast<int>(place), place < rows.size() ? &runner : nullptr);
+    }
+    const auto* const mine = _race.Mine();
+    const bool isBeside = mine && mine - rows.data() > 2;
+    const Runner me = isBeside ? standOf(*mine, true) : Runner();
+    Stand(Stage::You, isBeside ? &me : nullptr);
+}
+
+void PodiumTags::FillFromSeries()
+{
+    const auto ranked = _race.Series() ? _race.Series()->Ranked() : std::vector<Core::Modes::TournamentRow>();
+    const auto standOf = [&](std::size_t place, bool isSad)
+    {
+        const Core::Modes::TournamentRow& row = ranked[place];
+        return Runner{_race.ElementOf(row.Id),   row.Name, static_cast<std::int32_t>(place) + 1,
+                      row.Id == _race.LocalId(), isSad,    std::nullopt};
+    };
+    for (std::size_t place = 0; place < 3; ++place)
+    {
+        const Runner runner = place < ranked.size() ? standOf(place, false) : Runner();
+        Stand(static_cast<int>(place), place < ranked.size() ? &runner : nullptr);
+    }
+    const auto mine = std::ranges::find(ranked, _race.LocalId(), &Core::Modes::TournamentRow::Id);
+    const auto place = static_cast<std::size_t>(mine - ranked.begin());
+    const bool isBeside = mine != ranked.end() && place > 2;
+    const Runner me = isBeside ? standOf(place, true) : Runner();
+    Stand(Stage::You, isBeside ? &me : nullptr);
+}
+
+void PodiumTags::Stand(int slot, const Runner* runner)
+{
+    if (!runner)
+    {
+        _podium.SetSlot(slot, std::nullopt);
+        return;
+    }
+    _podium.SetSlot(slot, Stage::Figure{Services::ElementThemes::Shared().Get(runner->Element), runner->IsSad});
+    Ui::Element* const tag = Kit::Box(_scene, "rc-tag");
+    tag->SetClass("rc-tag--me", runner->IsMe);
+    ResultsParts::Medal(*tag, runner->Rank);
+    Kit::Text(*tag, runner->Name, "rc-tag__name", true);
+    if (runner->Points)
+        ResultsParts::PointsPill(*tag, *runner->Points, "rc-tag__pts rc-pts--in");
+    _tags[static_cast<std::size_t>(slot)] = tag;
+}
+
+void PodiumTags::AddCues(ShowClock& show, const std::function<bool()>& isInstant)
+{
+    constexpr std::array rises = {Times::RiseFirst, Times::RiseSecond, Times::RiseThird};
+    for (int rank = 0; rank < 3; ++rank)
+    {
+        const float at = rises[static_cast<std::size_t>(rank)];
+        show.Cue(at, [this, rank, isInstant] { _podium.RaiseStep(rank, isInstant()); });
+        show.Cue(at + Times::PlateDelay,
+                 [step = _steps[static_cast<std::size_t>(rank)]] { step->AddClass("rc-step--in"); });
+    }
+    const bool isCeremony = _race.Kind() == ResultsRace::Mode::Ceremony;
+    AddLanding(show, Stage::You, Times::LandYou, isInstant);
+    AddLanding(show, 2, isCeremony ? Times::CeremonyLandThird : Times::LandThird, isInstant);
+    AddLanding(show, 1, isCeremony ? Times::CeremonyLandSecond : Times::LandSecond, isInstant);
+    AddLanding(show, 0, isCeremony ? Times::CeremonyLandFirst : Times::LandFirst, isInstant);
+}
+
+void PodiumTags::AddLanding(ShowClock& show, int slot, float at, const std::function<bool()>& isInstant)
+{
+    constexpr float DropSeconds = 0.42f;
+    if (!_podium.IsUsed(slot))
+        return;
+    show.Cue(at,
+             [this, slot, isInstant]
+             {
+                 _podium.Land(slot, isInstant());
+                 if (!isInstant() && OnLand)
+                     OnLand(slot);
+             });
+    show.Cue(at + DropSeconds,
+             [this, slot, isInstant]
+             {
+                 if (!isInstant())
+                     _podium.Puff(slot);
+             });
+    show.Cue(at + Times::PlateDelay,
+             [this, slot]
+             {
+                 Tag(slot)->AddClass("rc-tag--in");
+                 if (slot == 0)
+                     _podium.Burst(_race.Kind() == ResultsRace::Mode::Ceremony);
+             });
+}
+
+void PodiumTags::Follow(float left, float right)
+{
+    constexpr float Gap = 16; // above the head
+    const Ui::Panel* const panel = _scene.Panel();
+    if (!panel || !_podium.Eye)
+        return;
+    for (std::size_t slot = 0; slot < _tags.size(); ++slot)
+    {
+        if (!_tags[slot])
+            continue;
+        const auto head = panel->FromWorld(*_podium.Eye, _podium.HeadWorld(static_cast<int>(slot)));
+        const Rect size = _tags[slot]->LayoutRect();
+        if (!head || !(size.Width > 0))
+            continue;
+        _heads[slot] = head->X;
+        _places[slot] = {head->X - size.Width / 2, head->Y - size.Height - Gap, size.Width, size.Height};
+        _places[slot].X = Clamp(slot, _places[slot].X, left, right);
+    }
+    Separate(left, right);
+    for (std::size_t slot = 0; slot < _tags.size(); ++slot)
+        if (_tags[slot])
+        {
+            const Rect& place = _places[slot];
+            _tags[slot]->Set(&Ui::Style::Translate, {place.X, place.Y});
+        }
+    for (std::size_t rank = 0; rank < _steps.size(); ++rank)
+        if (const auto front = panel->FromWorld(*_podium.Eye, _podium.StepFrontWorld(static_cast<int>(rank))))
+            _steps[rank]->Set(&Ui::Style::Translate, {front->X, front->Y});
+}
+
+// A name stays over its head, and on the free part of the screen when it fits there.
+float PodiumTags::Clamp(std::size_t slot, float x, float left, float right) const
+{
+    const float width = _places[slot].Width;
+    x = std::clamp(x, _heads[slot] - 0.85f * width, _heads[slot] - 0.15f * width);
+    return width < right - left ? std::clamp(x, left, right - width) : x;
+}
+
+void PodiumTags::Separate(float left, float right)
+{
+    constexpr int Passes = 3;
+    constexpr float Between = 8;
+    constexpr float Above = 6;
+    const auto meet = [this](std::size_t a, std::size_t b)
+    { return a != b && _tags[a] && _tags[b] && _places[a].Overlaps(_places[b]); };
+    for (int pass = 0; pass < Passes; ++pass)
+        for (std::size_t a = 0; a < _tags.size(); ++a)
+            for (std::size_t b = a + 1; b < _tags.size(); ++b)
+            {
+                if (!meet(a, b))
+                    continue;
+                const bool aFirst = _places[a].Center().X <= _places[b].Center().X;
+                const std::size_t first = aFirst ? a : b;
+                const std::size_t second = aFirst ? b : a;
+                const float move = (_places[first].Right() - _places[second].X + Between) / 2;
+                _places[first].X = Clamp(first, _places[first].X - move, left, right);
+                _places[second].X = Clamp(second, _places[second].X + move, left, right);
+            }
+    for (int pass = 0; pass < Passes; ++pass)
+        for (std::size_t a = 0; a < _tags.size(); ++a)
+            for (std::size_t b = 0; b < _tags.size(); ++b)
+                if (meet(a, b) && (_places[a].Y < _places[b].Y || (_places[a].Y == _places[b].Y && a < b)))
+                    _places[a].Y = _places[b].Y - _places[a].Height - Above;
+}
+}

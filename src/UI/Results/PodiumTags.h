@@ -1,0 +1,55 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "Engine/Ui/Controls.h"
+#include "Runner/Menu/PodiumStage.h"
+#include "UI/Results/ResultsRace.h"
+#include "UI/Results/ShowClock.h"
+
+namespace Tornik::UI
+{
+// Puts the first three and the player on the podium, and their names above their heads.
+class PodiumTags
+{
+public:
+    static constexpr int Slots = Runner::PodiumStage::Slots;
+
+    PodiumTags(const ResultsRace& race, Runner::PodiumStage& podium, Ui::Element& scene);
+
+    void Fill(); // with the race's best, or the series' in its ceremony
+    void AddCues(ShowClock& show, const std::function<bool()>& isInstant);
+    // Every frame. Names stay between `left` and `right`, units of the panel.
+    void Follow(float left, float right);
+    [[nodiscard]] Ui::Element* Tag(int slot) const { return _tags[static_cast<std::size_t>(slot)]; } // may be none
+
+    std::function<void(int slot)> OnLand; // nobody is told of those that are simply there
+
+private:
+    struct Runner
+    {
+        Core::Element Element = Core::Element::Water;
+        std::string Name;
+        std::int32_t Rank = 0;
+        bool IsMe = false;
+        bool IsSad = false;
+        std::optional<std::int32_t> Points;
+    };
+    void FillFromRace();
+    void FillFromSeries();
+    void Stand(int slot, const Runner* runner); // none: the place stays empty
+    void AddLanding(ShowClock& show, int slot, float at, const std::function<bool()>& isInstant);
+    void Separate(float left, float right);
+    [[nodiscard]] float Clamp(std::size_t slot, float x, float left, float right) const;
+
+    const ResultsRace& _race;
+    Tornik::Runner::PodiumStage& _podium;
+    Ui::Element& _scene;
+    std::array<Ui::Element*, Slots> _tags{};
+    std::array<Rect, Slots> _places{};
+    std::array<float, Slots> _heads{}; // x of the heads
+    std::array<Ui::Element*, 3> _steps{};
+};
+}

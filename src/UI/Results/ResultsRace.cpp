@@ -1,0 +1,167 @@
+#include "UI/Results/ResultsRace.h"
+
+#include <algorithm>
+
+#include "Core/Meta/Cups/LiveCup.h"
+#include "Core/Meta/Cups/LiveCupMirror.h"
+#include "Core/Modes/PauseRules.h"
+#include "Services/ElementThemes.h"
+#include "Services/Net/NetService.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Results/SeriesMemory.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Modes::LobbyMode;
+using Core::Modes::RaceOutcome;
+
+std::optional<ResultsRace::Preview>& ResultsRace::Shown()
+{
+    static std::optional<Preview> preview;
+    return preview;
+}
+
+ResultsRace::ResultsRace() : _net(FindNet(_session))
+{
+    ReportSeries();
+    _mode = Shown() ? Shown()->Kind : FindMode();
+}
+
+Net::NetService* ResultsRace::FindNet(const GameSession& session)
+{
+    auto* const net = ServiceLocator::TryGet<Net::NetService>();
+    return net && net->Online() && session.OnlineRace && !Shown() ? net : nullptr;
+}
+
+ResultsRace::Mode ResultsRace::FindMode() const
+{
+    return Core::Results::ResultsPlan::ModeFor({.Online = Online(),
+                                                .PublicLobby = _net && _net->Mode() == LobbyMode::Public,
+                                                .CupLobby = _net && _net->Mode() == LobbyMode::Cup,
+                                                .HasSeries = Series() != nullptr,
+                                                .SeriesDone = Series() && Series()->Done(),
+                                                .Story = _session.SelectedLevel.IsStory() && _session.Last.Stars >= 0,
+                                                .Cup = _session.Last.WasCup,
+                                                .Tutorial = _session.Last.WasTutorial});
+}
+
+const Core::Modes::TournamentState* ResultsRace::Series() const
+{
+    if (Shown())
+        return Shown()->Series.get();
+    return _net ? _net->Series() : nullptr;
+}
+std::string ResultsRace::LocalId() const
+{
+    return Shown() ? Shown()->LocalId : _net ? _net->LocalId() : std::string();
+}
+
+// Hands the race to the series. It is done once, since the session then forgets whose race it was.
+void ResultsRace::ReportSeries()
+{
+    const std::vector<std::string> ids = Shown() ? Shown()->Ids : _session.RunnerIds();
+    if (!Series() || Rows().empty() || ids.empty())
+        return;
+    const auto& bots = _session.RunnerBots();
+    std::vector<RaceOutcome> outcomes;
+    for (const Row& row : Rows())
+    {
+        const auto entrant = static_cast<std::size_t>(row.EntrantIndex);
+        if (row.EntrantIndex < 0 || entrant >= ids.size())
+            continue;
+        const auto* const start = _net && _net->Start() ? &*_net->Start() : nullptr;
+        const bool hasLeft = _net && _net->LeftRace(row.EntrantIndex);
+        outcomes.push_back(
+            {.Id = ids[entrant],
+             .Name = start && row.EntrantIndex < start->PlayerCount ? start->Names[entrant] : NameOf(row),
+             .Bot = entrant < bots.size() && bots[entrant],
+             .Rank = row.Rank,
+             .Finished = Core::Modes::PauseRules::CountsAsFinished(row.Finished, hasLeft, false),
+             .Seconds = row.FinishTime});
+        _entrants[ids[entrant]] = row.EntrantIndex;
+    }
+    _gains.assign(ids.size(), 0);
+    for (const RaceOutcome& outcome : outcomes)
+        _gains[static_cast<std::size_t>(_entrants[outcome.Id])] = Core::Modes::TournamentScoring::For(
+            outcome.Rank, outcome.Finished, static_cast<std::int32_t>(outcomes.size()));
+    _session.SetOnlineRunners({}, {});
+    if (_net)
+        _net->ReportRace(outcomes);
+    _before = Series()->RankedBefore(outcomes);
+    SeriesMemory::Record(_net ? _net->RoomCode() : std::string(), Series()->Plan, Series()->PlayedRaces, outcomes,
+                         Rows(), _entrants);
+    if (!_net || !Series()->Done())
+        return;
+    const auto ranked = Series()->Ranked();
+    if (ranked.empty() || ranked.front().Bot || ranked.front().Id != LocalId())
+        return;
+    std::int32_t& cups = SaveService::State().FriendlyCups;
+    cups = std::min(Core::Meta::MetaState::MaxFriendlyCups, cups + 1);
+    SaveService::Save();
+}
+
+const ResultsRace::Row* ResultsRace::Mine() const
+{
+    const auto mine = std::ranges::find_if(Rows(), &Row::IsPlayer);
+    return mine == Rows().end() ? nullptr : &*mine;
+}
+
+std::string ResultsRace::NameOf(const Row& row) const
+{
+    const RunnerLook* const look = LookOf(row);
+    return look && !look->Name.empty() ? look->Name : ElementThemes::Shared().Get(row.Element).CharacterName;
+}
+
+std::optional<std::int32_t> ResultsRace::MyLeagueDelta() const
+{
+    const Core::Meta::RaceProgress& progress = _session.Last.Progress;
+    return progress.Has && progress.Rated ? std::optional(progress.LeagueDelta) : std::nullopt;
+}
+
+Core::Meta::CupLiveState ResultsRace::CupNow()
+{
+    return Core::Meta::LiveCupMirror::Current(SaveService::State(), MetaProgress::Week(), MetaProgress::Config());
+}
+std::int32_t ResultsRace::CupEntriesLeft()
+{
+    const Core::Meta::CupLiveState cup = CupNow();
+    return std::max(0, cup.Max - cup.Used);
+}
+
+std::int32_t ResultsRace::CupPointsOf(const Row& row) const
+{
+    if (row.IsPlayer)
+        return MetaProgress::Last().CupPoints;
+    return Core::Meta::LiveCup::PointsFor(row.Rank, row.Finished, _net && _net->LeftRace(row.EntrantIndex));
+}
+
+std::optional<std::int32_t> ResultsRace::PointsOf(const Row& row) const
+{
+    if (_mode == Mode::League)
+        return row.IsPlayer ? MyLeagueDelta() : std::nullopt;
+    if (_mode == Mode::LiveCup)
+        return CupPointsOf(row);
+    if (!Core::Results::ResultsPlan::IsTournament(_mode))
+        return {};
+    const auto entrant = static_cast<std::size_t>(row.EntrantIndex);
+    return row.EntrantIndex >= 0 && entrant < _gains.size() ? _gains[entrant] : 0;
+}
+
+const ResultsRace::RunnerLook* ResultsRace::LookOfId(const std::string& id) const
+{
+    const auto entrant = _entrants.find(id);
+    return entrant == _entrants.end() ? nullptr : _session.LookOf(entrant->second);
+}
+Core::Element ResultsRace::ElementOf(const std::string& id) const
+{
+    const auto entrant = _entrants.find(id);
+    if (entrant != _entrants.end())
+        for (const Row& row : Rows())
+            if (row.EntrantIndex == entrant->second)
+                return row.Element;
+    return Core::Element::Water;
+}
+}

@@ -1,0 +1,242 @@
+#include "UI/Results/ResultsScreen.h"
+#include "Base/Text.h"
+#include "Core/Net/LobbyRules.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IFriendsService.h"
+#include "Track/StoryCatalog.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Results/ResultsParts.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::LevelRef;
+using Core::Results::ResultsPlan::OffersReplay;
+using Core::Social::Presence;
+using Mode = ResultsRace::Mode;
+
+namespace
+{
+constexpr std::int32_t FirstRaces = 3; // lead on to the next level at once
+
+std::string TitleOf(LevelRef level)
+{
+    const auto* const definition = Track::StoryCatalog::OfTheGame().Get(level);
+    return definition ? L::T(definition->Title()) : std::string();
+}
+
+void SetPresence(Presence presence)
+{
+    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        friends->SetPresence(presence);
+}
+}
+
+void ResultsScreen::BindButtons()
+{
+    const auto bind = [this](const char* name, std::function<void()> act)
+    {
+        if (auto* const button = _root->Find<Ui::Button>(name))
+            button->On(Ui::EventKind::Click,
+                       [this, act = std::move(act)](Ui::UiEvent&)
+                       {
+                           if (ButtonsLive())
+                               act();
+                       });
+    };
+    bind("res-primary", [this] { Act(_buttons.Primary); });
+    bind("res-second", [this] { Act(_buttons.Secondary); });
+    bind("res-replay", [this] { Replay(); });
+    SetButtons();
+}
+
+void ResultsScreen::SetButtons()
+{
+    const Mode mode = _race->Kind();
+    _buttons =
+        Core::Results::ResultsPlan::Buttons(mode, !_race->Online() && PlayerProgress::RacesPlayed() < FirstRaces);
+    if (mode == Mode::LiveCup && ResultsRace::CupEntriesLeft() < 1)
+        _buttons = {Action::Menu, Action::None};
+    const std::string sub = SubLabel(_buttons.Primary);
+    ResultsParts::SetText(*_root, "res-primary-text", Caption(_buttons.Primary));
+    ResultsParts::SetText(*_root, "res-primary-sub", sub);
+    ResultsParts::SetText(*_root, "res-second", Caption(_buttons.Secondary));
+    const auto hide = [this](std::string_view name, bool isHidden)
+    {
+        if (Ui::Element* const element = _root->Find(name))
+            element->SetClass("hidden", isHidden);
+    };
+    hide("res-primary-sub", sub.empty());
+    hide("res-second", _buttons.Secondary == Action::None);
+    hide("res-replay", !OffersReplay(mode) || !_race->Session().HasRecording());
+}
+
+std::string ResultsScreen::Caption(Action action)
+{
+    constexpr std::array<std::string_view, 13> captions = {
+        "",          "HARİTA",        "TEKRAR",           "TEKRAR DENE", "MENÜ",  "YENİDEN EŞLEŞ",
+        "ODAYA DÖN", "SONRAKİ YARIŞ", "TURNUVADAN AYRIL", "KUPA TÖRENİ", "DEVAM", "SIRADAKİ YARIŞ",
+        "TEKRAR KOŞ"};
+    return L::T(captions[static_cast<std::size_t>(action)]);
+}
+
+std::string ResultsScreen::SubLabel(Action action) const
+{
+    switch (action)
+    {
+    case Action::Map:
+        return _race->Session().Last.PreviousStars < _race->Session().Last.Stars ? L::T("Yıldızın haritada dolar")
+                                                                                 : std::string();
+    case Action::Again:
+        return L::T("Aynı parkur");
+    case Action::Retry:
+        return L::T("Aynı kupa parkuru");
+    case Action::Rematch:
+        return L::T("Yeni rakipler");
+    case Action::BackToRoom:
+        return L::T(_race->Kind() == Mode::Ceremony ? "Aynı ekiple yeni turnuva" : "Aynı ekip, yeni yarış");
+    case Action::NextRace:
+        return L::T("Puan durumu");
+    case Action::Ceremony:
+        return L::T("Şampiyon belli oldu");
+    case Action::NextLevel:
+        return TitleOf(NextLevel());
+    case Action::CupAgain:
+        return L::F("Yeni rakipler · {0} hak kaldı", ResultsRace::CupEntriesLeft());
+    default:
+        return {};
+    }
+}
+
+void ResultsScreen::Act(Action action)
+{
+    GameSession& session = _race->Session();
+    switch (action)
+    {
+    case Action::Map:
+        session.ReturnToMapRequested = true;
+        Go(GameScene::MainMenu);
+        break;
+    case Action::Again:
+    case Action::Retry:
+        RepeatCup();
+        Go(GameScene::Race, L::T("TEKRAR"));
+        break;
+    case Action::CupAgain:
+        session.RematchCup = true;
+        [[fallthrough]];
+    case Action::Rematch:
+        session.RematchRequested = true;
+        Go(GameScene::MainMenu);
+        break;
+    case Action::BackToRoom:
+        session.ReturnToRoomRequested = true;
+        Go(GameScene::MainMenu);
+        break;
+    case Action::NextLevel:
+        StartNextLevel();
+        break;
+    case Action::Menu:
+        LeaveRoom();
+        [[fallthrough]];
+    default:
+        Go(GameScene::MainMenu);
+    }
+}
+
+void ResultsScreen::Go(GameScene scene, std::string title)
+{
+    UiSound::Click();
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(scene, std::move(title)).Forget();
+}
+
+void ResultsScreen::RepeatCup()
+{
+    GameSession& session = _race->Session();
+    if (session.Last.WasCup)
+        session.RequestCup(session.CupWorld(), session.CupSeed(), session.CupLevel());
+}
+
+void ResultsScreen::Replay()
+{
+    if (!_race->Session().HasRecording())
+        return;
+    _race->Session().ReplayRequested = true;
+    RepeatCup();
+    Go(GameScene::Race, L::T("TEKRAR"));
+}
+
+LevelRef ResultsScreen::NextLevel() const
+{
+    const LevelRef level = _race->Session().SelectedLevel;
+    const LevelRef next = {level.WorldIndex, level.LevelIndex + 1, false};
+    const bool isOpen = level.IsStory() && next.LevelIndex <= LevelRef::LevelsPerWorld &&
+                        PlayerProgress::IsUnlocked(next.WorldIndex, next.LevelIndex);
+    return isOpen ? next : level;
+}
+
+void ResultsScreen::StartNextLevel()
+{
+    GameSession& session = _race->Session();
+    const LevelRef next = NextLevel();
+    session.SelectedLevel = next;
+    session.Match = Core::Modes::MatchConfig::Practice();
+    Analytics::Log("results_next_race", {{"world", next.WorldIndex}, {"level", next.LevelIndex}});
+    Go(GameScene::Race, L::Upper(TitleOf(next)));
+}
+
+// The player stays with the room, which may go on at any moment.
+void ResultsScreen::SetUpRoom()
+{
+    Net::NetService* const net = _race->Net();
+    if (!net)
+    {
+        SetPresence(Presence::Online);
+        return;
+    }
+    const bool keepsRoom = Core::Net::PostRace::KeepsRoom(net->Mode());
+    SetPresence(keepsRoom ? Presence::InLobby : Presence::Online);
+    _leavesRoom = !keepsRoom || _race->Kind() == Mode::Friendly;
+    _room.push_back(net->RaceStarting.Subscribe([this] { FollowRoom(); }));
+    if (!keepsRoom)
+        _room.push_back(net->PartyCalled.Subscribe([this](const std::string&) { FollowParty(); }));
+    net->ApplyPending();
+}
+
+void ResultsScreen::LeaveRoom()
+{
+    Net::NetService* const net = _race->Net();
+    if (!net || !(_leavesRoom || net->RoomGone()))
+        return;
+    _room.clear();
+    net->Leave();
+    SetPresence(Presence::Online);
+}
+
+void ResultsScreen::FollowParty()
+{
+    _leavesRoom = false;
+    _race->Session().ReturnToRoomRequested = true;
+    Go(GameScene::MainMenu);
+}
+
+void ResultsScreen::FollowRoom()
+{
+    const Net::NetService& net = *_race->Net();
+    if (!net.Start())
+        return;
+    const LevelRef level = {net.Start()->World, net.Start()->Level, true};
+    _race->Session().SelectedLevel = level;
+    const auto* const series = net.Series();
+    const std::string subtitle = series && series->Plan.Races() > 1
+                                     ? L::F("{0}. YARIŞ / {1}", series->PlayedRaces + 1, series->Plan.Races())
+                                     : std::string();
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(GameScene::Race, L::Upper(TitleOf(level)), subtitle).Forget();
+}
+}

@@ -1,0 +1,62 @@
+#include <array>
+
+#include "Base/Format.h"
+#include "Core/Results/RaceTime.h"
+#include "Services/L.h"
+#include "UI/Results/ResultsParts.h"
+#include "UI/Results/ResultsScreen.h"
+#include "UI/Texts/CupText.h"
+
+namespace Tornik::UI
+{
+using Mode = ResultsRace::Mode;
+
+void ResultsScreen::BuildStamp()
+{
+    constexpr std::array<std::string_view, 8> places = {"BİRİNCİ!", "İKİNCİ",  "ÜÇÜNCÜ",  "DÖRDÜNCÜ",
+                                                        "BEŞİNCİ",  "ALTINCI", "YEDİNCİ", "SEKİZİNCİ"};
+    const auto* const mine = _race->Mine();
+    const auto place = static_cast<std::size_t>(_race->MyRank()) - 1;
+    SetWord(place < places.size() ? L::T(places[place]) : std::string());
+    SetPlate(PlaceText(), !mine            ? std::string()
+                          : mine->Finished ? Core::Results::RaceTime::Seconds(mine->FinishTime, L::English())
+                                           : L::T("bitiremedin"));
+}
+
+std::string ResultsScreen::PlaceText() const
+{
+    const auto& last = _race->Session().Last;
+    if (const auto* const series = _race->Series(); series && series->Plan.Races() > 1)
+        return L::F("Turnuva · {0}/{1} yarış", series->PlayedRaces, series->Plan.Races());
+    if (_race->Kind() == Mode::LiveCup)
+    {
+        const auto cup = ResultsRace::CupNow();
+        return ResultsParts::Join(CupText::Title(&cup), last.TrackTitle);
+    }
+    if (_race->Kind() == Mode::League)
+        return ResultsParts::Join(L::T("Lig yarışı"), last.TrackTitle);
+    return _race->Kind() == Mode::Story && !last.TrackPlace.empty() ? last.TrackPlace : last.TrackTitle;
+}
+
+void ResultsScreen::SetWord(std::string_view word)
+{
+    for (const char* const name : {"res-word", "res-word-low"})
+        ResultsParts::SetText(*_root, name, word);
+    if (Ui::Element* const stamp = _root->Find("res-word-box"))
+        stamp->SetClass("hidden", word.empty());
+}
+
+void ResultsScreen::SetPlate(std::string_view where, std::string_view value)
+{
+    ResultsParts::SetText(*_root, "res-sub", where);
+    ResultsParts::SetText(*_root, "res-sub-value", value);
+    const auto hide = [this](std::string_view name, bool isHidden)
+    {
+        if (Ui::Element* const element = _root->Find(name))
+            element->SetClass("hidden", isHidden);
+    };
+    hide("res-sub", where.empty());
+    hide("res-sub-value", value.empty());
+    hide("res-sub-perf", where.empty() || value.empty());
+}
+}

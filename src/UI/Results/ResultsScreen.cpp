@@ -1,0 +1,194 @@
+#include "UI/Results/ResultsScreen.h"
+
+#include "Core/Results/CeremonyTimeline.h"
+#include "Engine/Clock.h"
+#include "Race/Input/GamepadReader.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+#include "UI/AutoTest.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Kit/UiTheme.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+namespace Times = Core::Results::CeremonyTimeline;
+using Audio::SfxKind;
+using Mode = ResultsRace::Mode;
+
+namespace
+{
+constexpr std::int64_t InstantMs = 60;
+constexpr double SoakSeconds = 6;
+
+void PlaySound(SfxKind kind, float volume = 1, float pitch = 1)
+{
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+        sound->PlayUi(kind, volume, pitch);
+}
+}
+
+void ResultsScreen::Created()
+{
+    if (_parts.Backdrop)
+        _parts.Backdrop->Use(GameSession::Current().Last.Biome,
+                             _parts.Podium ? _parts.Podium->Footprint(1.5f, 6) : Rect());
+}
+
+void ResultsScreen::Started()
+{
+    _root = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/results.xml"));
+    L::LocalizeTree(*_root);
+    UiTheme::Apply(_root.Get());
+    _focus = std::make_unique<FocusNavigator>(*_root);
+    _root->On(
+        Ui::EventKind::PointerDown, [this](const Ui::UiEvent& event) { OnTap(event); }, Ui::Phase::Trickle);
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+        sound->PlayAlbum();
+
+    _race = std::make_unique<ResultsRace>();
+    BuildStamp();
+    _list = std::make_unique<ResultsList>(*_race, *_root, [](Ui::Element&, const ResultsRace::RunnerLook*) {});
+    _list->OnAward = [this]
+    {
+        if (!_isInstant)
+            PlaySound(SfxKind::Badge, 0.45f);
+    };
+    BindButtons();
+    _ticket = std::make_unique<RewardTicket>(*_race, *_root);
+    _ticket->OnCoin = [](std::int32_t coin)
+    { PlaySound(SfxKind::CoinTick, 0.6f, 1 + 0.06f * static_cast<float>(coin)); };
+    _ticket->Build();
+    if (Ui::Element* const scene = _root->Find("res-scene"); scene && _parts.Podium)
+    {
+        _tags = std::make_unique<PodiumTags>(*_race, *_parts.Podium, *scene);
+        _tags->OnLand = [](int) { PlaySound(SfxKind::Land, 0.55f); };
+        _tags->Fill();
+    }
+    SetUpRoom();
+    BeginShow();
+    _root->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { ApplySafeArea(); });
+    for (const char* const name : {"res-stamp", "res-col", "res-actions"})
+        if (Ui::Element* const element = _root->Find(name))
+            element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitPanels(); });
+    ApplySafeArea();
+    if (!AutoTest::Command().empty() && !ResultsRace::Shown() && !_race->Online())
+        _soakUntil = Clock::Frame().Real + SoakSeconds;
+}
+
+void ResultsScreen::Destroyed()
+{
+    if (_root)
+        _root->Remove();
+}
+
+void ResultsScreen::BeginShow()
+{
+    const bool isCeremony = _race->Kind() == Mode::Ceremony;
+    _isReduced = MotionSettings::Reduced();
+    _root->SetClass("res--calm", _isReduced);
+    _show.Clear();
+    if (_tags)
+    {
+        _parts.Podium->BeginShow(_isReduced);
+        _tags->AddCues(_show, [this] { return _isInstant; });
+    }
+    _show.Cue(isCeremony ? Times::ChampionName : Times::Stamp, [this] { StampIn(); });
+    _list->AddCues(_show, isCeremony ? Times::CeremonyPanel : Times::Panel);
+    float at = isCeremony ? Times::CeremonyButtons : Times::Buttons;
+    for (const char* const name : {"res-replay", "res-second", "res-primary"})
+    {
+        Ui::Element* const button = _root->Find(name);
+        if (!button || button->HasClass("hidden"))
+            continue;
+        _show.Cue(at, [button] { button->AddClass("res-btn--in"); });
+        at += Times::ButtonStep;
+    }
+    _ticket->AddCues(
+        _show, isCeremony ? Times::CeremonyRewards : Times::Rewards, [this] { return _list->MyRow(); },
+        [this] { return _isInstant || _isReduced; });
+    _show.Begin(Clock::Frame().Real, isCeremony ? Times::CeremonyRest : Times::Rest);
+}
+
+void ResultsScreen::Frame()
+{
+    const double now = Clock::Frame().Real;
+    _show.Tick(now);
+    if (_tags)
+    {
+        const float left = ColumnLeft();
+        _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X);
+    }
+    ReadPad();
+    if (_soakUntil >= 0 && now >= _soakUntil)
+    {
+        _soakUntil = -1;
+        Go(GameScene::MainMenu);
+    }
+}
+
+void ResultsScreen::Skip()
+{
+    if (_show.Rested())
+        return;
+    const double now = Clock::Frame().Real;
+    _isInstant = true;
+    _root->AddClass("res--instant");
+    _show.SkipTo(Times::SkipTarget(_race->Kind() == Mode::Ceremony, _show.Time(now), _show.Rest()), now);
+    _root->After(InstantMs,
+                 [this]
+                 {
+                     _isInstant = false;
+                     _root->RemoveClass("res--instant");
+                 });
+}
+
+void ResultsScreen::OnTap(const Ui::UiEvent& event)
+{
+    for (const Ui::Element* element = event.Target; element; element = element->Parent())
+        if (dynamic_cast<const Ui::Button*>(element) || element->Name() == "res-trophy")
+            return;
+    Skip();
+}
+
+bool ResultsScreen::ButtonsLive() const
+{
+    return _show.HasBegun() && _show.Time(Clock::Frame().Real) >= Times::ButtonsEnable;
+}
+
+void ResultsScreen::StampIn()
+{
+    if (Ui::Element* const stamp = _root->Find("res-stamp"))
+        stamp->AddClass("rc-stamp--in");
+    if (_isInstant)
+        return;
+    const std::int32_t rank = _race->MyRank();
+    const auto runners = static_cast<std::int32_t>(_race->Rows().size());
+    const bool isCeremony = _race->Kind() == Mode::Ceremony;
+    PlaySound(isCeremony                 ? SfxKind::Champion
+              : rank == 1 || runners < 2 ? SfxKind::ResultFirst
+              : rank >= runners          ? SfxKind::ResultLast
+              : rank >= 4                ? SfxKind::ResultMid
+                                         : SfxKind::ResultPodium);
+    Haptics::Impact(rank == 1 || isCeremony ? HapticKind::Success : HapticKind::Medium);
+}
+
+void ResultsScreen::ReadPad()
+{
+    const Race::PadLatches pad = Race::GamepadReader::Latches();
+    const bool isBack = pad.BackPressed || InputDevices::Current().WentDown(Keys::Escape);
+    const bool isSubmit = pad.SubmitPressed || InputDevices::Current().WentDown(Keys::Enter);
+    const bool hadFocus = _focus->Current() != nullptr;
+    _focus->Tick(true);
+    if (isBack && _ticket->IsMoreOpen())
+    {
+        UiSound::Click();
+        _ticket->CloseMore();
+    }
+    else if (isSubmit && !hadFocus)
+        Skip();
+}
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Engine/Scene/Component.h"
+#include "Engine/Ui/Panel.h"
+#include "Runner/Menu/PodiumStage.h"
+#include "Services/SceneFlow.h"
+#include "Track/BackdropView.h"
+#include "UI/Kit/FocusNavigator.h"
+#include "UI/Results/PodiumTags.h"
+#include "UI/Results/ResultsList.h"
+#include "UI/Results/ResultsRace.h"
+#include "UI/Results/RewardTicket.h"
+#include "UI/Results/ShowClock.h"
+
+namespace Tornik::UI
+{
+// What follows a race: the place as one big word, the podium, the ranking, what it brought, and the way on. It comes in
+// as a show; a tap on nothing in particular takes it to its end.
+class ResultsScreen final : public Component
+{
+public:
+    struct Parts // of the scene; all may be none
+    {
+        Ref<Track::BackdropView> Backdrop;
+        Ref<Runner::PodiumStage> Podium;
+    };
+    explicit ResultsScreen(Parts parts) : _parts(std::move(parts)) {}
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void Destroyed() override;
+
+    [[nodiscard]] const ShowClock& Show() const { return _show; }
+
+private:
+    using Action = Core::Results::ResultsAction;
+
+    // ---- The show: ResultsScreen.cpp
+    void BeginShow();
+    void Skip();
+    void OnTap(const Ui::UiEvent& event);
+    void StampIn();
+    void ReadPad();
+    [[nodiscard]] bool ButtonsLive() const;
+
+    // ---- The big word and its plate: ResultsScreen.Stamp.cpp
+    void BuildStamp();
+    [[nodiscard]] std::string PlaceText() const;
+    void SetWord(std::string_view word);
+    void SetPlate(std::string_view where, std::string_view value);
+
+    // ---- Buttons and where they lead: ResultsScreen.Actions.cpp
+    void BindButtons();
+    void SetButtons();
+    void Act(Action action);
+    void Go(Services::GameScene scene, std::string title = {});
+    void RepeatCup();
+    void Replay();
+    [[nodiscard]] Core::LevelRef NextLevel() const;
+    void StartNextLevel();
+    void SetUpRoom();
+    void LeaveRoom();
+    void FollowRoom(); // into its next race
+    void FollowParty();
+    [[nodiscard]] static std::string Caption(Action action);
+    [[nodiscard]] std::string SubLabel(Action action) const;
+
+    // ---- Room for everything: ResultsScreen.Layout.cpp
+    void ApplySafeArea();
+    void FitPanels();
+    void FitPodium();
+    [[nodiscard]] float ColumnLeft() const; // of the panel; 0 before the first layout
+
+    Parts _parts;
+    Ref<Ui::DocumentRoot> _root; // the panel may go first
+    std::unique_ptr<ResultsRace> _race;
+    std::unique_ptr<ResultsList> _list;
+    std::unique_ptr<RewardTicket> _ticket;
+    std::unique_ptr<PodiumTags> _tags;
+    std::unique_ptr<FocusNavigator> _focus;
+    Core::Results::ResultsButtons _buttons;
+    ShowClock _show;
+    bool _isInstant = false; // a skip is bringing things in: no sound, no flight
+    bool _isReduced = false;
+    float _sideBand = 0;      // beside a camera hole; units
+    Vec2 _wordSize;           // without being shrunk; 0 before the first layout
+    double _soakUntil = -1;   // real time at which a trial goes on by itself
+    bool _leavesRoom = false; // on the way to the menu
+    std::vector<Subscription> _room;
+};
+}

@@ -1,0 +1,212 @@
+#include "UI/Results/RewardTicket.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+#include "Engine/Ui/Panel.h"
+#include "Services/L.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Results/ResultsParts.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+constexpr std::int32_t FlyingCoins = 8;
+constexpr std::int64_t CoinStepMs = 70;
+constexpr std::int64_t CoinFlightMs = 570;
+constexpr std::int64_t PopMs = 90;
+constexpr float FlyAfter = 0.15f; // seconds after the ticket
+
+std::string MoreText(std::size_t folded, bool brief)
+{
+    const auto count = static_cast<std::int64_t>(folded);
+    return brief ? Format("+{0} ›", count) : L::N("{0} ödül daha ›", count);
+}
+}
+
+RewardTicket::RewardTicket(const ResultsRace& race, Ui::Element& root)
+    : _race(race), _root(root), _ticket(root.Find("res-ticket")), _row(root.Find("res-parts"))
+{
+    if (auto* const more = root.Find<Ui::Button>("res-more"))
+        more->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { OpenMore(); });
+    if (auto* const scrim = root.Find("res-pop-scrim"))
+        scrim->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { CloseMore(); });
+}
+
+void RewardTicket::Build()
+{
+    if (!_ticket || !_row)
+        return;
+    _fitting.Cancel();
+    _row->Clear();
+    _parts.clear();
+    _folded.clear();
+    _coinPart = _coinIcon = nullptr;
+    _coinText = nullptr;
+    _coins = _landed = 0;
+    _ticket->RemoveClass("rc-ticket--up");
+    AddParts();
+    _ticket->SetClass("hidden", _parts.empty());
+    for (std::size_t i = 1; i < _parts.size(); ++i)
+        Kit::Box(*_parts[i].Box, "rc-part__perf");
+    ShowMore();
+    _fitting = _row->Every(50, [this] { Fit(); });
+}
+
+// Once everything has its width, the last parts that may go make room for the others.
+void RewardTicket::Fit()
+{
+    const float room = _row->ContentRect().Width;
+    const auto widthOf = [](const Part& part) { return part.Box->LayoutRect().Width; };
+    if (!(room > 0) || !std::ranges::all_of(_parts, [&](const Part& part) { return widthOf(part) > 0; }))
+        return;
+    _fitting.Cancel();
+    float needed = 0;
+    if (_coinText) // it counts up without moving its neighbours
+    {
+        const float width = _coinText->MeasureFree(Format("+{0}", _coins + ReservedCoins)).X;
+        needed = std::max(0.0f, width - _coinText->LayoutRect().Width);
+        _coinText->Set(&Ui::Style::MinWidth, width);
+    }
+    for (const Part& part : _parts)
+        needed += widthOf(part);
+    for (std::size_t i = _parts.size(); i-- > 0;)
+    {
+        const float button = _folded.empty() ? 0 : MoreWidth(_folded.size(), true);
+        if (needed + button <= room + 0.5f)
+            break;
+        if (_parts[i].Stays)
+            continue;
+        needed -= widthOf(_parts[i]);
+        _parts[i].Box->Remove();
+        _folded.insert(_folded.begin(), std::move(_parts[i]));
+        _parts.erase(_parts.begin() + static_cast<std::ptrdiff_t>(i));
+        if (i == 0 && !_parts.empty())
+            _parts.front().Box->FindClass("rc-part__perf")->Remove();
+    }
+    ShowMore();
+    if (!_folded.empty() && needed + MoreWidth(_folded.size(), false) <= room + 0.5f)
+        ResultsParts::SetText(_root, "res-more-text", MoreText(_folded.size(), false));
+}
+
+float RewardTicket::MoreWidth(std::size_t folded, bool brief) const
+{
+    constexpr float Padding = 56; // of the button
+    const auto* const label = _root.Find<Ui::Label>("res-more-text");
+    return label ? label->MeasureFree(MoreText(folded, brief)).X + Padding : 0;
+}
+
+void RewardTicket::ShowMore()
+{
+    if (auto* const more = _root.Find("res-more"))
+        more->SetClass("hidden", _folded.empty());
+    ResultsParts::SetText(_root, "res-more-text", MoreText(_folded.size(), true));
+}
+
+void RewardTicket::OpenMore()
+{
+    Ui::Element* const pop = _root.Find("res-pop");
+    Ui::Element* const lines = _root.Find("res-pop-lines");
+    Ui::Element* const box = _root.Find("res-pop-box");
+    if (!pop || !lines || !box || _folded.empty())
+        return;
+    UiSound::Click();
+    lines->Clear();
+    for (const Part& part : _folded)
+    {
+        Ui::Element* const line = Kit::Box(*lines, "rc-pop__line");
+        Kit::Text(*line, part.Label, "rc-pop__label");
+        Kit::Text(*line, part.Value, "rc-pop__value", true);
+    }
+    const Rect ticket = _ticket->WorldRect();
+    const Vec2 corner = pop->Panel()->Size();
+    box->Set(&Ui::Style::Right, corner.X - ticket.Right());
+    box->Set(&Ui::Style::Bottom, corner.Y - ticket.Y + 12);
+    pop->RemoveClass("hidden");
+}
+bool RewardTicket::IsMoreOpen() const
+{
+    const Ui::Element* const pop = _root.Find("res-pop");
+    return pop && !pop->HasClass("hidden");
+}
+void RewardTicket::CloseMore()
+{
+    if (Ui::Element* const pop = _root.Find("res-pop"))
+        pop->AddClass("hidden");
+}
+
+void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*()> from, std::function<bool()> isQuick)
+{
+    if (!_ticket || _parts.empty())
+        return;
+    show.Cue(at, [this] { _ticket->AddClass("rc-ticket--in"); });
+    if (_coinText)
+        show.Cue(at + FlyAfter,
+                 [this, from = std::move(from), isQuick = std::move(isQuick)] { FlyCoins(from(), isQuick()); });
+}
+
+void RewardTicket::FlyCoins(Ui::Element* from, bool isQuick)
+{
+    Ui::Element* const sky = _root.Find("res-scene");
+    if (isQuick || !from || !sky || !from->IsShown() || !_coinIcon->IsShown())
+    {
+        _landed = FlyingCoins;
+        ShowCoins(false);
+        return;
+    }
+    const Rect row = from->WorldRect();
+    const Vec2 start = sky->ToLocal(Vec2{row.X + 150, row.Center().Y});
+    const Vec2 end = sky->ToLocal(_coinIcon->WorldRect().Center());
+    for (std::int32_t coin = 0; coin < FlyingCoins; ++coin)
+    {
+        Ui::Element* const flying = Kit::Box(*sky, "rc-fly wallet__coin");
+        flying->Set(&Ui::Style::Left, start.X);
+        flying->Set(&Ui::Style::Top, start.Y);
+        flying->After(CoinStepMs * coin + 30,
+                      [flying, end]
+                      {
+                          flying->Set(&Ui::Style::Left, end.X);
+                          flying->Set(&Ui::Style::Top, end.Y);
+                          flying->Set(&Ui::Style::Scale, {0.8f, 0.8f});
+                          flying->Set(&Ui::Style::Opacity, 0.2f);
+                      });
+        // The ticket waits for it even if the sky is swept meanwhile.
+        _ticket->After(CoinStepMs * coin + 30 + CoinFlightMs,
+                       [this, coin, flying = Ref<Ui::Element>(flying)]
+                       {
+                           if (flying)
+                               flying->Remove();
+                           if (!_coinText)
+                               return;
+                           ++_landed;
+                           ShowCoins(true);
+                           if (OnCoin)
+                               OnCoin(coin);
+                       });
+    }
+}
+
+void RewardTicket::AddCoins(std::int32_t coins)
+{
+    _coins = SaturatingAdd(_coins, coins);
+    ShowCoins(true);
+}
+
+void RewardTicket::ShowCoins(bool pops)
+{
+    if (!_coinText)
+        return;
+    const bool isCounted = _landed >= FlyingCoins;
+    const double share = isCounted ? 1 : static_cast<double>(_landed) / FlyingCoins;
+    _coinText->SetText(Format("+{0}", RoundHalfEvenToInt(_coins * share)));
+    if (isCounted && OnCounted)
+        OnCounted();
+    if (!pops)
+        return;
+    _coinIcon->AddClass("rc-coin--pop");
+    _coinIcon->After(PopMs, [icon = _coinIcon] { icon->RemoveClass("rc-coin--pop"); });
+}
+}

@@ -1,0 +1,157 @@
+#include <gmock/gmock.h>
+
+#include "Engine/Scene/Scene.h"
+#include "Services/GameSession.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Results/ResultsScene.h"
+#include "UI/Results/SeriesMemory.h"
+#include "UI/Results/ShowClock.h"
+#include "UI/ScreenFixture.h"
+
+namespace Tornik::UI
+{
+using Services::GameSession;
+
+namespace
+{
+class ResultsTest : public ScreenTest
+{
+protected:
+    ResultsTest()
+    {
+        Services::SaveService::WipeLocal();
+        Services::ServiceLocator::Clear();
+        Services::ServiceLocator::Register(std::make_shared<Services::SceneFlow>());
+        Scenes::Define("Results", BuildResultsScene);
+        Scenes::Define("Race", [](Scene&) {});
+        Scenes::Define("MainMenu", [](Scene&) {});
+    }
+    ~ResultsTest() override { Services::ServiceLocator::Clear(); }
+
+    // A won race of the story, as its driver leaves it.
+    static GameSession& WinLevel(std::int32_t level)
+    {
+        GameSession& session = GameSession::Current();
+        session.Clear();
+        session.SelectedLevel = {0, level, false};
+        session.BeginRaceOutcome(false, false);
+        session.DebugSetResults({{.Name = "a", .Rank = 1, .IsPlayer = true, .Finished = true, .FinishTime = 60},
+                                 {.Name = "b", .Rank = 2, .Finished = true, .FinishTime = 61.5f, .EntrantIndex = 1}});
+        session.Last.Stars = 3;
+        session.Last.PreviousStars = 0;
+        session.RecordReward({}, {.StarCoins = 30});
+        Services::SaveService::State().SetStars(0, level, 3);
+        Services::SaveService::State().RacesPlayed = 1;
+        return session;
+    }
+    void ShowResults()
+    {
+        (void)Scenes::Load("Results");
+        Frames(3);
+    }
+    [[nodiscard]] std::string TextOf(std::string_view name)
+    {
+        const auto* const element = Panel.Root().Find<Ui::TextElement>(name);
+        return element ? element->Text() : "?";
+    }
+    void Tap(Vec2 at)
+    {
+        Panel.PointerDown(0, at);
+        Panel.PointerUp(0, at);
+        Frames(2);
+    }
+    void Tap(std::string_view name) { Tap(Panel.Root().Find(name)->WorldRect().Center()); }
+};
+
+TEST_F(ResultsTest, OneTapLeadsOnToTheNextRace)
+{
+    const GameSession& session = WinLevel(2);
+    ShowResults();
+    EXPECT_EQ(TextOf("res-word"), "BİRİNCİ!");
+    EXPECT_EQ(TextOf("res-primary-text"), "SIRADAKİ YARIŞ");
+    Tap("res-primary"); // which isn't there yet
+    EXPECT_EQ(Scenes::Current().Name, "Results");
+    Seconds(5);
+    auto* const coins = dynamic_cast<Ui::Label*>(Panel.Root().FindClass("rc-coin__num"));
+    ASSERT_TRUE(coins);
+    EXPECT_EQ(coins->Text(), "+30");
+    Tap("res-primary");
+    Frames(5);
+    EXPECT_EQ(Scenes::Current().Name, "Race");
+    EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
+}
+
+TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
+{
+    WinLevel(1);
+    Services::SaveService::State().RacesPlayed = 9;
+    ShowResults();
+    Frames(10);
+    Tap({700, 700});
+    for (const char* const name : {"rc-stamp--in", "rc-card--in", "rc-row--in", "rc-ticket--in", "res-btn--in"})
+        EXPECT_TRUE(Panel.Root().FindClass(name)) << name;
+    EXPECT_EQ(dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-coin__num")).Text(), "+30");
+    EXPECT_EQ(TextOf("res-primary-text"), "HARİTA");
+    Tap("res-second"); // the same course again
+    Frames(5);
+    EXPECT_EQ(Scenes::Current().Name, "Race");
+    EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
+}
+
+TEST(ShowClock, FiresEachCueOnceAndInOrder)
+{
+    ShowClock show;
+    std::string log;
+    const auto cue = [&](float at, char name) { show.Cue(at, [&log, name] { log += name; }); };
+    cue(2, 'c');
+    cue(1, 'a');
+    cue(1, 'b');
+    cue(4.05f, 'd');
+    cue(5, 'e');
+    show.SkipTo(9, 100);
+    EXPECT_EQ(log, "") << "it hasn't begun";
+    show.Begin(100.1, 6);
+    show.Tick(101.2);
+    EXPECT_EQ(log, "ab");
+    show.SkipTo(4.05f, 101.3);
+    EXPECT_EQ(log, "abcd");
+    show.SkipTo(3, 101.4);
+    show.Tick(101.5);
+    EXPECT_EQ(log, "abcd");
+    EXPECT_FALSE(show.Rested());
+    show.Tick(102.5);
+    EXPECT_TRUE(show.Rested());
+}
+
+TEST(SeriesMemory, ForgetsTheSeriesBefore)
+{
+    const std::map<std::string, std::int32_t> entrants = {{"a", 0}, {"b", 1}};
+    const auto race = [&](const char* room, std::int32_t played, float a, float b, std::int32_t hits)
+    {
+        std::vector<Core::Modes::RaceOutcome> outcomes(2);
+        std::vector<GameSession::ResultRow> rows(2);
+        outcomes[0].Id = "a";
+        outcomes[1].Id = "b";
+        outcomes[0].Finished = true;
+        outcomes[1].Finished = b > 0;
+        rows[0].FinishTime = a;
+        rows[1].FinishTime = b;
+        rows[0].HitsDealt = hits;
+        rows[1].EntrantIndex = 1;
+        SeriesMemory::Record(room, Core::Modes::TournamentPlan::Single(0, 2), played, outcomes, rows, entrants);
+    };
+    race("first", 1, 60, 59, 2);
+    race("first", 2, 58, 0, 1);
+    EXPECT_EQ(SeriesMemory::Fastest()->Id, "a");
+    EXPECT_EQ(SeriesMemory::Fastest()->Seconds, 58);
+    EXPECT_EQ(SeriesMemory::MostHits()->Count, 3);
+    race("second", 3, 70, 69, 0); // joined late
+    EXPECT_EQ(SeriesMemory::Fastest()->Seconds, 69);
+    EXPECT_FALSE(SeriesMemory::MostHits());
+    race("second", 1, 80, 81, 0); // the next one in the same room
+    EXPECT_EQ(SeriesMemory::Fastest()->Seconds, 80);
+}
+}
+}
