@@ -4,6 +4,8 @@
 
 #include "Base/Numbers.h"
 #include "Core/GameScene.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
 #include "Race/Input/GamepadHaptics.h"
@@ -14,8 +16,12 @@
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
 #include "UI/AutoTest.h"
+#include "UI/Home/HomeMascot.h"
+#include "UI/Home/HomeSetMovers.h"
+#include "UI/Home/HomeSets.h"
 #include "UI/Kit/KitShow.h"
-#include "UI/QuickStart.h"
+#include "UI/Menu/MainMenuScreen.h"
+#include "UI/RaceTrial.h"
 #include "UI/Results/ResultsScene.h"
 #include "UI/Results/ResultsShow.h"
 
@@ -45,8 +51,19 @@ void BuildMainMenu(Scene& scene)
         BuildResultsScene(scene);
         return;
     }
-    ObjectFile::Read("scenes/MainMenu.xml")(scene.Add("Meadow"));
-    scene.Add("Menu").Add<QuickStart>();
+    if (AutoTest::Command().starts_with("level "))
+    {
+        scene.Add("Trial").Add<RaceTrial>();
+        return;
+    }
+    Object& stage = scene.Add("Stage");
+    ObjectFile::Read("scenes/MainMenu.xml")(stage);
+    auto* const camera = stage.GetBelow<Camera>();
+    Object* const place = stage.Find("Mascot");
+    auto& sets = scene.Add("Sets").Add<HomeSets>(Ref<Light>(stage.GetBelow<Light>()));
+    scene.Add("Menu").Add<MainMenuScreen>(MainMenuScreen::Parts{.Camera = camera ? &camera->Owner() : nullptr,
+                                                                .Mascot = place ? &place->Add<HomeMascot>() : nullptr,
+                                                                .Sets = &sets});
     scene.Add("Probe").Add<Services::PerfProbe>();
 }
 
@@ -60,6 +77,7 @@ void BuildRace(Scene& scene)
 void DefineScenes()
 {
     using Core::GameScene;
+    DefineHomeSetMovers();
     Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
     Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
     Scenes::Define(std::string(NameOf(GameScene::Race)), BuildRace);

@@ -8,7 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
-#include "Services/GameSession.h"
+#include "Services/PlayerSettings.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
@@ -35,6 +35,16 @@ protected:
     ~BootTest() override { TheApplication.RemovePart(Screen); }
 
     static SceneOverlay& Overlay() { return ServiceLocator::Get<SceneOverlay>(); }
+    static bool IsIn(const char* scene) { return Scenes::Current().Name == scene && !Overlay().Covering(); }
+    void Press(const char* button)
+    {
+        const Ui::Element* const shown = Screen.Root().Find(button);
+        ASSERT_TRUE(shown && shown->IsShown()) << button;
+        const Vec2 place = Screen.ToPixels(shown->WorldRect().Center());
+        for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            TheApplication.Queue({.What = what, .Position = place});
+        Frames(1);
+    }
 
     Ui::Panel Screen;
 
@@ -77,6 +87,7 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
     EXPECT_LT(Alike(splash, menu, 0, 1), 0.2);
 
     // The curtain falls in 0.3 s.
+    Press("play");
     ASSERT_TRUE(RunUntil([] { return Overlay().Covering(); }));
     Frames(9);
     const Picture half = TheApplication.Capture();
@@ -86,22 +97,20 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
     EXPECT_LT(Alike(menu, TheApplication.Capture(), 0.8f, 1), 0.2);
 }
 
-TEST_F(BootTest, LetsThePlayerLeaveARaceForTheMenu)
+TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
 {
-    GameSession::Current().TutorialRequested = false;
     Scenes::Define("Race", Race::BuildRaceScene);
-    const auto isIn = [](const char* scene) { return Scenes::Current().Name == scene && !Overlay().Covering(); };
-    ASSERT_TRUE(RunUntil([&] { return isIn("Race"); }));
-    const Ui::Element& exit = *Screen.Root().Find("pause-exit");
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+    PlayerProgress::S().TutorialDone = true; // nobody leaves the first race
+    Press("play");
+    ASSERT_TRUE(RunUntil([] { return IsIn("Race"); }));
     for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
         TheApplication.Queue({.What = what, .Key = Keys::Escape});
     Frames(2);
-    ASSERT_TRUE(exit.IsShown());
-    const Vec2 place = Screen.ToPixels(exit.WorldRect().Center());
-    for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
-        TheApplication.Queue({.What = what, .Position = place});
-    EXPECT_TRUE(RunUntil([&] { return isIn("MainMenu"); }));
+    Press("pause-exit");
+    EXPECT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
     EXPECT_EQ(Clock::TimeScale(), 1);
+    EXPECT_TRUE(Screen.Root().Find("play")->IsShown());
 }
 
 TEST_F(BootTest, SaysWhyItCouldNotGoOn)

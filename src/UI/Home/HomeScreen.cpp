@@ -1,0 +1,266 @@
+#include "UI/Home/HomeScreen.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "Base/Format.h"
+#include "Core/Meta/Shop/CharacterUnlocks.h"
+#include "Core/Meta/Story/Camp.h"
+#include "Core/Meta/Story/FirstLaunch.h"
+#include "Core/Net/Rating.h"
+#include "Services/Analytics.h"
+#include "Services/ElementThemes.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Wallet/IWalletService.h"
+#include "UI/Home/HomeMascot.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Kit/SheetFx.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Kit/UiTheme.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Menu/MenuGrade.h"
+#include "UI/Texts/LeagueText.h"
+
+namespace Tornik::UI
+{
+using Services::MetaProgress;
+namespace PlayerProfile = Services::PlayerProfile;
+namespace PlayerProgress = Services::PlayerProgress;
+using Services::SaveService;
+using Services::ServiceLocator;
+
+namespace
+{
+constexpr float NarrowAspect = 1.7f;
+constexpr std::int64_t RevealStartMs = 350;
+constexpr std::int64_t RevealStepMs = 90;
+constexpr std::int64_t RevealMs = 420;
+
+// What a new player finds shut until the training is done, in the order in which it opens.
+constexpr std::array<std::string_view, 11> LockedTiles = {"events",     "shop",           "characters",    "clan",
+                                                          "char-plate", "adventure-card", "friends-strip", "daily-chip",
+                                                          "wheel-chip", "wallet",         "wallet-gem"};
+
+constexpr std::array<std::string_view, 3> Chrome = {"menu__header", "menu__bottom", "rail"};
+}
+
+HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context.Root)
+{
+    UiTheme::Apply(&_root);
+    InitFirstSteps();
+    Bind("play", false,
+         [this]
+         {
+             if (GuidedFirst())
+                 _context.StartGuided("play");
+             else
+                 _context.PlayNext();
+         });
+    Bind("adventure-card", true,
+         [this]
+         {
+             if (GuidedFirst())
+                 _context.StartGuided("adventure");
+             else
+                 _context.PlayNext();
+         });
+    Bind("stage-hit", false,
+         [this]
+         {
+             if (_context.Mascot)
+                 _context.Mascot->Poke();
+         });
+    HideUnbound();
+    _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
+    if (auto* const wallet = ServiceLocator::TryGet<Services::IWalletService>())
+    {
+        _wallet = wallet->Changed().Subscribe([this] { RefreshWallet(); });
+        wallet->Sync();
+    }
+}
+
+void HomeScreen::Bind(std::string_view button, bool isLockable, std::function<void()> act)
+{
+    auto* const found = _root.Find<Ui::Button>(button);
+    if (!found)
+        return;
+    _bound.push_back(found);
+    found->On(Ui::EventKind::Click,
+              [this, name = std::string(button), isLockable, act = std::move(act)](Ui::UiEvent&)
+              {
+                  UiSound::Click();
+                  if (!isLockable || !IsLocked(name))
+                      act();
+              });
+}
+
+// Some of them still tell something; they just can't be pressed.
+void HomeScreen::HideUnbound()
+{
+    for (const auto group : Chrome)
+        if (auto* const element = _root.Find(group))
+            for (auto* const button : element->All<Ui::Button>())
+                if (std::ranges::find(_bound, button) == _bound.end())
+                {
+                    button->SetEnabled(false);
+                    button->SetClass("hidden", !button->HasClass("home__readout"));
+                }
+}
+
+bool HomeScreen::IsLocked(std::string_view tile) const
+{
+    if (!_isCampMode)
+        return false;
+    _context.Toast(L::T("Antrenmandan sonra açılır"));
+    Services::Analytics::Log("home_locked_tap", {{"tile", tile}});
+    return true;
+}
+
+void HomeScreen::FollowShape()
+{
+    const Rect place = _root.LayoutRect();
+    _root.SetClass("home--narrow", place.Width < NarrowAspect * place.Height);
+}
+
+void HomeScreen::SetText(std::string_view label, std::string_view text) const
+{
+    if (auto* const found = _root.Find<Ui::TextElement>(label))
+        found->SetText(text);
+}
+
+void HomeScreen::SetHidden(std::string_view element, bool hidden) const
+{
+    if (auto* const found = _root.Find(element))
+        found->SetClass("hidden", hidden);
+}
+
+void HomeScreen::SetChromeVisible(bool visible)
+{
+    for (const auto group : Chrome)
+        SetHidden(group, !visible);
+    MenuGrade::SetActive(visible);
+}
+
+void HomeScreen::RefreshAll()
+{
+    RefreshCampMode();
+    RefreshWallet();
+    RefreshAdventureCard();
+}
+
+void HomeScreen::RefreshCampMode()
+{
+    const auto& state = SaveService::State();
+    const auto& config = MetaProgress::Config();
+    _isCampMode = Core::Meta::FirstLaunch::HomeCampMode(state, _context.CampOn(), config.HomeFirst);
+    SetText("play-text", L::T(!_isCampMode                       ? "OYNA"
+                              : Core::Meta::Camp::Started(state) ? "ANTRENMANA DEVAM"
+                                                                 : "ANTRENMAN"));
+    if (auto* const play = _root.Find("play"))
+        play->SetClass("menu__play--camp", _isCampMode);
+    for (const auto tile : LockedTiles)
+        if (auto* const found = _root.Find(tile))
+            found->SetClass("home__locked", _isCampMode);
+    for (const char* const name : {"profile-tier", "profile-league", "adventure-star"})
+        SetHidden(name, _isCampMode);
+}
+
+void HomeScreen::RevealIfDue()
+{
+    auto& state = SaveService::State();
+    if (!Core::Meta::FirstLaunch::RevealDue(state, _context.CampOn(), MetaProgress::Config().HomeFirst))
+        return;
+    state.HomeRevealed = true;
+    SaveService::Save();
+    Services::Analytics::Log("home_reveal");
+    RevealTiles();
+}
+
+void HomeScreen::RevealTiles() const
+{
+    std::int64_t at = RevealStartMs;
+    for (const auto name : LockedTiles)
+    {
+        Ui::Element* const tile = _root.Find(name);
+        if (!tile || tile->HasClass("hidden"))
+            continue;
+        tile->AddClass("home__reveal");
+        tile->After(at,
+                    [tile]
+                    {
+                        tile->AddClass("home__reveal-anim");
+                        tile->RemoveClass("home__reveal");
+                    });
+        tile->After(at + RevealMs, [tile] { tile->RemoveClass("home__reveal-anim"); });
+        at += RevealStepMs;
+    }
+}
+
+// ---- Who one is
+
+void HomeScreen::InitSelection()
+{
+    auto& state = SaveService::State();
+    Core::Meta::CharacterUnlocks::SyncFromProgress(state);
+    const Core::Element element = PlayerProgress::SelectedElement();
+    const bool isUnlocked = Core::Meta::CharacterUnlocks::IsUnlocked(state, static_cast<std::int32_t>(element));
+    Select(isUnlocked ? element : Core::Element::Water, false);
+}
+
+void HomeScreen::Select(Core::Element element, bool hop)
+{
+    PlayerProgress::SetSelectedElement(element);
+    if (hop)
+        UiSound::Click();
+    if (_context.Mascot)
+    {
+        _context.Mascot->SetElement(element, Services::ElementThemes::Shared().Get(element));
+        if (hop)
+            _context.Mascot->ShowOff();
+        else
+            _context.Mascot->Entrance();
+    }
+    RefreshProfile();
+}
+
+void HomeScreen::RefreshProfile()
+{
+    const auto& state = SaveService::State();
+    const auto element = PlayerProgress::SelectedElement();
+    SetText("profile-nick", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Yarışçı"));
+    SetText("profile-tier", LeagueText::Line(state.Rating));
+    if (auto* const emblem = _root.Find("profile-league"))
+    {
+        for (std::int32_t league = 0; league < 6; ++league)
+            emblem->RemoveClass(LeagueText::Emblem(league));
+        emblem->AddClass(LeagueText::Emblem(Core::Net::Rating::LeagueOf(state.Rating)));
+    }
+    for (const char* const face : {"profile-face", "characters-face"})
+        Portrait::SetFace(_root.Find(face), static_cast<std::int32_t>(element));
+    SetText("char-plate-name", Text::ToUpperTurkish(Services::ElementThemes::DefaultFor(element).CharacterName));
+}
+
+// ---- What one has
+
+void HomeScreen::RefreshWallet()
+{
+    const auto wallet = MetaProgress::Wallet();
+    SetText("wallet-coins", GroupedNumber(wallet.Coins()));
+    SetText("wallet-gems", std::to_string(wallet.Gems()));
+    RefreshProfile();
+}
+
+void HomeScreen::FlyReward(const Ui::Element* from, std::int32_t count, bool gem)
+{
+    SheetFx::FlyCoins(&_root, from, _root.Find(gem ? "wallet-gems" : "wallet-coins"), count, gem,
+                      [this] { RefreshWallet(); });
+    if (_context.Mascot)
+        _context.Mascot->Cheer();
+}
+}

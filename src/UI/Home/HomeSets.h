@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Engine/Scene/Object.h"
+
+namespace Tornik
+{
+class Light;
+}
+
+namespace Tornik::UI
+{
+// The places behind the home screen, one for each world of the story. A set is built when it is first shown.
+class HomeSets final : public Component
+{
+public:
+    static constexpr std::int32_t Worlds = 5;
+
+    explicit HomeSets(Ref<Light> sun) : _sun(std::move(sun)) {}
+    void Show(std::int32_t world);                              // the nearest one for a world that isn't there
+    [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
+    void Frame() override;
+
+private:
+    void SetStill(bool isStill);
+
+    Ref<Light> _sun;
+    std::array<Ref<Object>, Worlds> _sets;
+    std::int32_t _world = -1;
+    bool _isStill = false;
+};
+}

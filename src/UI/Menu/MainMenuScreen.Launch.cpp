@@ -1,0 +1,144 @@
+#include <utility>
+
+#include "Core/Meta/Story/FirstSteps.h"
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Core/Meta/Story/StoryGates.h"
+#include "Engine/Clock.h"
+#include "Services/Analytics.h"
+#include "Services/GameLog.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/Save/CloudSave.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Track/StoryCatalog.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Menu/MainMenuScreen.h"
+
+// What comes first when the menu opens, and the ways into a race.
+namespace Tornik::UI
+{
+using namespace Services;
+namespace FirstSteps = Core::Meta::FirstSteps;
+
+namespace
+{
+constexpr double CloudWaitSeconds = 5;
+constexpr std::int64_t ClaimDelayMs = 400;
+constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
+
+std::string TitleOf(Core::LevelRef level)
+{
+    const auto* const definition = Track::StoryCatalog::OfTheGame().Get(level);
+    return definition ? L::Upper(L::T(definition->Title())) : std::string();
+}
+
+// Who has finished a world goes on in the next one.
+void MoveOn()
+{
+    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
+    std::int32_t world = PlayerProgress::World();
+    while (PlayerProgress::Stars(world, PlayerProgress::NextLevel(world)) > 0 &&
+           PlayerProgress::NextLevel(world) == Levels &&
+           Core::Meta::StoryGates::NextWorldPlayable(SaveService::State(), world, worlds))
+        PlayerProgress::SetWorld(++world);
+}
+}
+
+void MainMenuScreen::AfterIntro()
+{
+    const auto& state = SaveService::State();
+    if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
+    {
+        Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
+        return;
+    }
+    AnnounceModes();
+    _home->RevealIfDue();
+    _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
+}
+
+// What the results ask for. One that can't be had leaves the player at home.
+void MainMenuScreen::AnswerReturn(GameSession& session)
+{
+    session.ReturnToMapRequested = false;
+    if (std::exchange(session.RematchRequested, false))
+        Play(TitleOf(session.SelectedLevel), {});
+    else if (std::exchange(session.ReturnToRoomRequested, false))
+        _context.Toast(L::T("Oda kapandı"));
+}
+
+void MainMenuScreen::AnnounceModes() const
+{
+    using Core::Meta::UnlockedMode;
+    auto& state = SaveService::State();
+    const auto mode = Core::Meta::ModeLocks::NewlyOpen(state, MetaProgress::Week(), MetaProgress::Config());
+    if (mode == UnlockedMode::None)
+        return;
+    const bool isLeague = mode == UnlockedMode::League;
+    state.CupUnlockSeen = true; // one announcement is enough
+    state.LeagueUnlockSeen = state.LeagueUnlockSeen || isLeague;
+    _context.Toast(
+        L::T(isLeague ? "Lig açıldı: 4 kişilik yarışa katıl!" : "Haftalık Kupa açıldı: canlı yarışta puan topla!"));
+    Analytics::Log("unlock_card", {{"mode", isLeague ? "league" : "cup"}});
+    SaveService::Save();
+}
+
+void MainMenuScreen::Play(const std::string& title, const std::string& subtitle) const
+{
+    const GameSession& session = GameSession::Current();
+    const Core::LevelRef level = session.SelectedLevel;
+    Analytics::Log("race_start", {{"world", level.WorldIndex},
+                                  {"level", level.LevelIndex},
+                                  {"story", level.IsStory()},
+                                  {"cup", session.CupRequested()}});
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(GameScene::Race, title, subtitle).Forget();
+    else
+        GameLog::Warn("MainMenu: SceneFlow yok — Boot sahnesinden baslat.");
+}
+
+void MainMenuScreen::PlayNext() const
+{
+    MoveOn();
+    const std::int32_t world = PlayerProgress::World();
+    GameSession& session = GameSession::Current();
+    session.SelectedLevel = {world, PlayerProgress::NextLevel(world), false};
+    session.Match = Core::Modes::MatchConfig::Practice();
+    Play(TitleOf(session.SelectedLevel), {});
+}
+
+bool MainMenuScreen::MustWait() const
+{
+    const auto* const cloud = Save::CloudSave::Instance();
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    return (cloud && !cloud->LaunchSettled() && Clock::Frame().Real < _guidedUntil) || (flow && flow->IsLoading());
+}
+
+void MainMenuScreen::StartGuided(std::string_view via)
+{
+    const bool isNew = _guidedVia.empty();
+    if (isNew)
+    {
+        _guidedVia = via;
+        _guidedUntil = Clock::Frame().Real + CloudWaitSeconds;
+    }
+    if (MustWait())
+    {
+        if (isNew)
+            _context.Toast(L::T("Yarış hazırlanıyor…"));
+        return;
+    }
+    const std::string reason = std::exchange(_guidedVia, {});
+    if (FirstSteps::GuidedOwed(SaveService::State()))
+        Analytics::Log("first_call", {{"via", reason}});
+    GameSession& session = GameSession::Current();
+    session.SelectedLevel = {0, 1, false};
+    session.Match = Core::Modes::MatchConfig::Practice();
+    session.TutorialRequested = true;
+    Play(TitleOf(session.SelectedLevel), L::T("İLK YARIŞ"));
+}
+}

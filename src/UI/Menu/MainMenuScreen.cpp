@@ -1,0 +1,185 @@
+#include "UI/Menu/MainMenuScreen.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Scene/Object.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Input/GamepadReader.h"
+#include "Services/Analytics.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/GameSession.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/Save/CloudSave.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IFriendsService.h"
+#include "Track/StoryCatalog.h"
+#include "UI/Home/HomeSets.h"
+#include "UI/Kit/SafeAreaPadding.h"
+#include "UI/Menu/MenuCameraBreath.h"
+#include "UI/Menu/MenuGrade.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Race::GamepadReader::Latches;
+
+namespace
+{
+constexpr float CornerPad = 14; // panel units, beside a notch
+}
+
+void MainMenuScreen::Started()
+{
+    GameSession& session = GameSession::Current();
+    session.TutorialRequested = session.CampReintro = session.CampRequested = false;
+    session.DemoItem = Core::ItemKind::None;
+    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        friends->SetPresence(Core::Social::Presence::Online);
+
+    MetaProgress::SyncLiveOps();
+    MetaProgress::EvaluateBadges(static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size()));
+    if (_parts.Camera)
+    {
+        MenuGrade::Attach(_parts.Camera.Get());
+        _context.Breath = &_parts.Camera->Add<MenuCameraBreath>();
+    }
+    _context.Mascot = _parts.Mascot;
+    _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
+    _context.PlayNext = [this] { PlayNext(); };
+    _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
+    _context.Nav.Presenter = &_stage;
+
+    OpenDocument();
+    _home = std::make_unique<HomeScreen>(_context);
+    _context.Home = _home.get();
+    SetUpFocus();
+    _home->InitSelection();
+    FollowProgress();
+    _home->RefreshAll();
+    ShowHomeWorld();
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+    {
+        sound->SetIntensity(0);
+        sound->PlayAlbum();
+    }
+    AfterIntro();
+    AnswerReturn(session);
+}
+
+void MainMenuScreen::OpenDocument()
+{
+    _context.Root = Ui::Panel::Current().Open("ui/menu.xml");
+    Ui::Element& root = *_context.Root;
+    L::LocalizeTree(root);
+    _context.Toaster = std::make_unique<ToastView>(root);
+    root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { KeepClearOfNotch(); });
+    root.On(Ui::EventKind::Click,
+            [](Ui::UiEvent& event)
+            {
+                if (dynamic_cast<Ui::Button*>(event.Target) && !event.Target->HasClass("own-haptic"))
+                    Haptics::Tap();
+            });
+}
+
+void MainMenuScreen::KeepClearOfNotch() const
+{
+    auto* const safe = _context.Root->Find("safe");
+    if (!safe)
+        return;
+    const Ui::Edges insets = SafeAreaPadding::Insets(_context.Root->Panel());
+    const float side = std::max(insets.Left, insets.Right) > 0 ? CornerPad : 0;
+    safe->SetPadding({side, insets.Top, side, insets.Bottom});
+}
+
+void MainMenuScreen::SetUpFocus()
+{
+    _focus = std::make_unique<FocusNavigator>(*_context.Root,
+                                              [this]
+                                              {
+                                                  MenuSheet* const top = _context.Nav.Top();
+                                                  return top ? top->SheetElement() : nullptr;
+                                              });
+    _context.Focus = _focus.get();
+}
+
+void MainMenuScreen::FollowProgress()
+{
+    _subscriptions.push_back(MetaProgress::CupRewardGranted().Subscribe(
+        [this](const Core::Meta::CupRankReward& reward)
+        {
+            _context.Toast(L::F("Haftalık Kupa: {0}. oldun · {1}", reward.Rank,
+                                reward.Gems > 0 ? L::F("+{0} gem", reward.Gems) : L::F("+{0} coin", reward.Coins)));
+            _home->RefreshWallet();
+        }));
+    _subscriptions.push_back(MetaProgress::EliteBadgeGranted().Subscribe(
+        [this](std::int32_t rank)
+        { _context.Toast(L::F("Elit dönemi bitti: {0}. sıra rozeti ve Şampiyon Zeplini senin", rank)); }));
+
+    // The whole menu shows the save that is gone.
+    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe(
+        []
+        {
+            auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+            if (flow && !flow->IsLoading() && flow->Current() == GameScene::MainMenu)
+                flow->LoadAsync(GameScene::MainMenu).Forget();
+        }));
+    auto* const cloud = Save::CloudSave::Instance();
+    if (cloud && cloud->ConsumeRestoredNotice())
+        _context.Toast(PlayerProfile::HasNick()
+                           ? L::F("Tekrar hoş geldin, {0}! İlerlemen geri yüklendi.", PlayerProfile::Nick())
+                           : L::T("İlerlemen buluttan geri yüklendi"));
+}
+
+// The player is at home where they race.
+void MainMenuScreen::ShowHomeWorld() const
+{
+    if (_parts.Sets && _parts.Sets->World() != PlayerProgress::World())
+        _parts.Sets->Show(PlayerProgress::World());
+}
+
+void MainMenuScreen::Frame()
+{
+    if (!_context.Root)
+        return;
+    if (_context.Breath)
+        _context.Breath->Active = !_context.Nav.AnyOpen();
+    if (Race::GamepadReader::KeyBack() || Latches().BackPressed)
+        _context.Nav.Back();
+    _focus->Tick(true);
+    NoticePad();
+    if (!_guidedVia.empty())
+        StartGuided(std::string(_guidedVia));
+}
+
+void MainMenuScreen::LateFrame()
+{
+    if (_context.Toaster)
+        _context.Toaster->Tick();
+}
+
+void MainMenuScreen::NoticePad()
+{
+    const bool hasPad = Race::GamepadReader::Connected();
+    if (_hadPad && *_hadPad != hasPad)
+    {
+        const std::string name = Race::GamepadReader::CurrentName();
+        _context.Toast(hasPad ? L::F("Kumanda bağlandı: {0}", name) : L::T("Kumanda ayrıldı"));
+        Analytics::Log(hasPad ? "gamepad_connected" : "gamepad_disconnected", {{"name", name}});
+    }
+    _hadPad = hasPad;
+}
+
+void MainMenuScreen::Destroyed()
+{
+    _subscriptions.clear();
+    _focus.reset();
+    _home.reset();
+    if (_context.Root)
+        _context.Root->Remove();
+}
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Scene/Component.h"
+#include "UI/Home/HomeScreen.h"
+#include "UI/Kit/FocusNavigator.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Menu/MenuStage.h"
+
+namespace Tornik::Services
+{
+class GameSession;
+}
+
+namespace Tornik::UI
+{
+class HomeSets;
+
+// The main menu: puts its screens together, decides what the player sees first, and is the only way into a race. It is
+// made anew whenever the game comes back to the menu.
+class MainMenuScreen final : public Component
+{
+public:
+    // What the scene has; each may be none.
+    struct Parts
+    {
+        Ref<Object> Camera;
+        Ref<HomeMascot> Mascot;
+        Ref<HomeSets> Sets;
+    };
+    explicit MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}
+
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Destroyed() override;
+
+    [[nodiscard]] MenuContext& Context() { return _context; }
+
+private:
+    // ---- MainMenuScreen.cpp
+    void OpenDocument();
+    void KeepClearOfNotch() const;
+    void SetUpFocus();
+    void FollowProgress();
+    void ShowHomeWorld() const;
+    void NoticePad();
+
+    // ---- MainMenuScreen.Launch.cpp
+    void AfterIntro();
+    void AnswerReturn(Services::GameSession& session);
+    void Play(const std::string& title, const std::string& subtitle) const;
+    void PlayNext() const;
+    void StartGuided(std::string_view via);
+    [[nodiscard]] bool MustWait() const; // for the save from the cloud, or a scene that loads
+    void AnnounceModes() const;
+
+    Parts _parts;
+    MenuContext _context;
+    MenuStage _stage{_context};
+    std::unique_ptr<HomeScreen> _home;
+    std::unique_ptr<FocusNavigator> _focus;
+    std::vector<Subscription> _subscriptions;
+    std::optional<bool> _hadPad;
+    std::string _guidedVia;  // not empty while the first race waits to begin
+    double _guidedUntil = 0; // real time until which it waits for the cloud
+};
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Engine/Ui/Controls.h"
+#include "Services/LiveConfigService.h"
+#include "UI/Kit/ToastView.h"
+#include "UI/Menu/MenuNavigator.h"
+
+namespace Tornik::UI
+{
+class FocusNavigator;
+class HomeMascot;
+class HomeScreen;
+class MenuCameraBreath;
+
+// What the sheets and screens of one main menu share. The main menu fills it before it makes them; what a scene lacks
+// is none.
+struct MenuContext
+{
+    Ref<Ui::DocumentRoot> Root;
+    MenuNavigator Nav;
+
+    Ref<HomeMascot> Mascot; // the player's own character
+    Ref<MenuCameraBreath> Breath;
+    HomeScreen* Home = nullptr;
+    FocusNavigator* Focus = nullptr;
+    std::unique_ptr<ToastView> Toaster;
+
+    // Into races. What is raced lies in the session; the texts are the curtain's.
+    std::function<void(std::string title, std::string subtitle)> Play;
+    std::function<void()> PlayNext;                        // the story's next one
+    std::function<void(std::string_view via)> StartGuided; // the first one, which teaches
+    // None as long as there is nothing of the kind.
+    std::function<bool(std::string_view via)> StartCamp;
+    std::function<void()> OpenFriends;
+
+    [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
+
+    void Toast(std::string_view text) const
+    {
+        if (Toaster && !text.empty())
+            Toaster->Show(text);
+    }
+};
+}

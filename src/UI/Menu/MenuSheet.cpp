@@ -1,0 +1,79 @@
+#include "UI/Menu/MenuSheet.h"
+
+#include <utility>
+
+#include "UI/Kit/ScreenCorner.h"
+#include "UI/Kit/SheetFx.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+MenuSheet::MenuSheet(MenuContext& context, std::string_view name)
+    : Context(context), _sheet(context.Root ? context.Root->Find(name) : nullptr)
+{
+    if (!_sheet)
+        return;
+    if (auto* const document = dynamic_cast<Ui::DocumentRoot*>(_sheet->Parent());
+        document && document != context.Root.Get())
+    {
+        _host = Ref<Ui::Element>(document);
+        document->SetPickable(false);
+        document->AddClass("sheet-host");
+    }
+    ScreenCorner::KeepAll(_sheet.Get());
+}
+
+bool MenuSheet::IsOpen() const
+{
+    return _sheet && !_sheet->HasClass("hidden");
+}
+
+std::string_view MenuSheet::Name() const
+{
+    return _sheet ? std::string_view(_sheet->Name()) : "";
+}
+
+void MenuSheet::Cover(bool covered)
+{
+    if (!_sheet)
+        return;
+    if (covered)
+        _sheet->Set(&Ui::Style::Visibility, Ui::Visibility::Hidden);
+    else
+        _sheet->Unset(&Ui::Style::Visibility);
+}
+
+void MenuSheet::Show()
+{
+    if (!_sheet)
+        return;
+    SheetFx::Open(_sheet.Get());
+    Context.Nav.Opened(*this);
+}
+
+void MenuSheet::Hide()
+{
+    if (!_sheet)
+        return;
+    SheetFx::Close(_sheet.Get());
+    Context.Nav.Closed(*this);
+}
+
+void MenuSheet::Back()
+{
+    UiSound::Click();
+    Hide();
+}
+
+void MenuSheet::Bind(std::string_view button, std::function<void()> act) const
+{
+    if (auto* const found = Find<Ui::Button>(button))
+        found->On(Ui::EventKind::Click, [act = std::move(act)](Ui::UiEvent&) { act(); });
+}
+
+void MenuSheet::BindBack(std::string_view button)
+{
+    Bind(button, [this] { Back(); });
+}
+}

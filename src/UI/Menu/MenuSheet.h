@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "Engine/Ui/Controls.h"
+#include "UI/Menu/MenuLayer.h"
+
+namespace Tornik::UI
+{
+struct MenuContext;
+
+// A screen that opens over home: an element of the menu's document, closed while it has the class "hidden". Without the
+// element a sheet does nothing, so callers needn't ask. Whoever overrides Hide calls it.
+class MenuSheet : public IMenuLayer
+{
+public:
+    MenuSheet(MenuContext& context, std::string_view name);
+    MenuSheet(const MenuSheet&) = delete;
+    MenuSheet& operator=(const MenuSheet&) = delete;
+
+    [[nodiscard]] bool IsOpen() const final;
+    void Cover(bool covered) final;
+    [[nodiscard]] virtual bool TeachingBusy() const { return false; } // nothing else may pop up now
+    [[nodiscard]] virtual bool Blocking() const { return false; }     // stays when all others are closed
+    virtual void Hide();
+    void Back() override;
+
+    [[nodiscard]] Ui::Element* SheetElement() const { return _sheet.Get(); }
+    [[nodiscard]] std::string_view Name() const;
+    // The document in which the sheet lies, when it has one of its own.
+    [[nodiscard]] Ui::Element* Host() const { return _host.Get(); }
+
+protected:
+    void Show();
+    template <typename T = Ui::Element>
+    [[nodiscard]] T* Find(std::string_view name) const
+    {
+        return _sheet ? _sheet->Find<T>(name) : nullptr;
+    }
+    void Bind(std::string_view button, std::function<void()> act) const;
+    void BindBack(std::string_view button);
+
+    MenuContext& Context;
+
+private:
+    Ref<Ui::Element> _sheet;
+    Ref<Ui::Element> _host;
+};
+}

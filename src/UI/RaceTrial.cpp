@@ -1,0 +1,43 @@
+#include "UI/RaceTrial.h"
+
+#include <string>
+
+#include "Engine/Application.h"
+#include "Engine/Waits.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Track/StoryCatalog.h"
+#include "UI/AutoTest.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+
+namespace
+{
+// The scene that is still loading comes first.
+Task<> StartRace(const WaitOwner& owner, std::string title)
+{
+    auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    while (flow && flow->IsLoading())
+        co_await NextFrame(owner);
+    if (flow)
+        flow->LoadAsync(GameScene::Race, std::move(title)).Forget();
+}
+}
+
+void RaceTrial::Started()
+{
+    const GameSession& session = GameSession::Current();
+    if (session.HasResults() && session.DebugStrip)
+    {
+        Application::Current().Quit();
+        return;
+    }
+    AutoTest::RequestLevel(AutoTest::Command());
+    const auto* const level = Track::StoryCatalog::OfTheGame().Get(session.SelectedLevel);
+    StartRace(Waits, level ? L::T(level->Title()) : std::string()).Forget();
+}
+}
