@@ -5,7 +5,10 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Results/ClanLine.h"
+#include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
+#include "UI/Results/ResultsShow.h"
 #include "UI/Results/SeriesMemory.h"
 #include "UI/Results/ShowClock.h"
 #include "UI/ScreenFixture.h"
@@ -98,6 +101,85 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
     Frames(5);
     EXPECT_EQ(Scenes::Current().Name, "Race");
     EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
+}
+
+// Every kind of results, with few and many runners, in the narrowest window.
+TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
+{
+    struct Case
+    {
+        const char* Command;
+        const char* Primary;
+    };
+    for (const Case& c : {Case{"results 0 8 8", "SIRADAKİ YARIŞ"},
+                          {"results 1 1 1", "TEKRAR"},
+                          {"results 2 2 2", "TEKRAR DENE"},
+                          {"results 3 2 4", "YENİDEN EŞLEŞ"},
+                          {"results 3 1 8", "YENİDEN EŞLEŞ"},
+                          {"results 4 3 4", "ODAYA DÖN"},
+                          {"results 5 4 8", "SONRAKİ YARIŞ"},
+                          {"results 6 1 3", "KUPA TÖRENİ"},
+                          {"results 7 1 8", "ODAYA DÖN"},
+                          {"results 8 1 4", "DEVAM"},
+                          {"results 9 3 8", "TEKRAR KOŞ"}})
+    {
+        SCOPED_TRACE(c.Command);
+        ASSERT_TRUE(ResultsShow::Prepare(c.Command));
+        ShowResults();
+        Seconds(9.5);
+        EXPECT_EQ(TextOf("res-primary-text"), c.Primary);
+        const Ui::Element& root = Panel.Root();
+        const auto placeOf = [&](const char* name) { return root.Find(name)->WorldRect(); };
+        const Rect rows = placeOf("res-rows");
+        for (const Ui::Element* const row : Panel.Root().Find("res-rows")->All("rc-row"))
+        {
+            const Rect place = row->WorldRect();
+            EXPECT_GE(place.Height, 56);
+            EXPECT_LE(place.Bottom(), rows.Bottom() + 1);
+            EXPECT_LE(row->Child(row->Count() - 1)->WorldRect().Right(), place.Right());
+        }
+        EXPECT_LE(placeOf("res-panel").Bottom(), placeOf("res-ticket").Y);
+        EXPECT_LE(placeOf("res-ticket").Bottom(), placeOf("res-primary").Y);
+        for (const Ui::Element* const part : Panel.Root().Find("res-parts")->All("rc-part"))
+            EXPECT_LE(part->WorldRect().Right(), placeOf("res-parts").Right() + 1);
+        EXPECT_LE(placeOf("res-word").Right(), placeOf("res-col").X);
+    }
+    ResultsRace::Shown().reset();
+}
+
+TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
+{
+    ASSERT_TRUE(ResultsShow::Prepare("results 5 1 4"));
+    ShowResults();
+    Seconds(5);
+    Tap("res-primary");
+    const auto series = ResultsRace::Shown()->Series;
+    const std::string leader = series->Ranked().front().Name;
+    const auto namesAndPoints = [this]
+    {
+        std::map<float, std::string> rows; // from above
+        for (const Ui::Element* const row : Panel.Root().Find("res-table-rows")->All("rc-row"))
+            rows[row->WorldRect().Y] = dynamic_cast<Ui::Label&>(*row->FindClass("rc-name")).Text() + " " +
+                                       dynamic_cast<Ui::Label&>(*row->FindClass("rc-total")).Text();
+        return rows;
+    };
+    Frames(3);
+    EXPECT_FALSE(namesAndPoints().begin()->second.starts_with(leader)) << "as before the race";
+    Seconds(4);
+    EXPECT_EQ(namesAndPoints().begin()->second, leader + " " + std::to_string(series->Ranked().front().Points));
+    ResultsRace::Shown().reset();
+}
+
+TEST(ClanLine, NamesWhoseItIs)
+{
+    for (const auto& [name, whose] : {std::pair{"Kartal", "Kartal'ın"},
+                                      {"Deniz", "Deniz'in"},
+                                      {"Kurt", "Kurt'un"},
+                                      {"Gök", "Gök'ün"},
+                                      {"Efe", "Efe'nin"},
+                                      {"ŞAHİN", "ŞAHİN'in"},
+                                      {"", ""}})
+        EXPECT_EQ(ClanLine::Genitive(name), whose);
 }
 
 TEST(ShowClock, FiresEachCueOnceAndInOrder)

@@ -27,7 +27,7 @@ constexpr float CapHeight = 0.12f;
 constexpr float Bevel = 0.06f;
 constexpr float FigureScale = 2.2f;
 constexpr float FigureYaw = 24; // degrees, towards the viewer
-constexpr float DefaultHead = 2.1f;
+constexpr float DefaultHead = 3.1f; // with what grows on it
 
 constexpr float RiseSeconds = 0.45f;
 constexpr double DropSeconds = 0.42;

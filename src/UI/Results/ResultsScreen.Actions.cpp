@@ -51,6 +51,15 @@ void ResultsScreen::BindButtons()
     bind("res-primary", [this] { Act(_buttons.Primary); });
     bind("res-second", [this] { Act(_buttons.Secondary); });
     bind("res-replay", [this] { Replay(); });
+    bind("res-leave", [this] { LeaveSeries(); });
+    bind("res-ready-btn", [this] { _table->SayReady(); });
+    if (Ui::Element* const scrim = _root->Find("res-card-scrim"))
+        scrim->On(Ui::EventKind::Click,
+                  [this](Ui::UiEvent&)
+                  {
+                      UiSound::Click();
+                      CloseCard();
+                  });
     SetButtons();
 }
 
@@ -100,7 +109,12 @@ std::string ResultsScreen::SubLabel(Action action) const
     case Action::BackToRoom:
         return L::T(_race->Kind() == Mode::Ceremony ? "Aynı ekiple yeni turnuva" : "Aynı ekip, yeni yarış");
     case Action::NextRace:
-        return L::T("Puan durumu");
+    {
+        const auto& series = *_race->Series();
+        const std::int32_t race = series.NextRace();
+        const std::string track = SeriesTable::TrackName(series.Plan.WorldAt(race), series.Plan.LevelAt(race));
+        return track.empty() ? L::T("Puan durumu") : L::F("Puan durumu · {0}", track);
+    }
     case Action::Ceremony:
         return L::T("Şampiyon belli oldu");
     case Action::NextLevel:
@@ -133,7 +147,18 @@ void ResultsScreen::Act(Action action)
         session.RematchRequested = true;
         Go(GameScene::MainMenu);
         break;
+    case Action::NextRace:
+        OpenTable();
+        break;
+    case Action::Ceremony:
+        OpenCeremony();
+        break;
+    case Action::LeaveSeries:
+        LeaveSeries();
+        break;
     case Action::BackToRoom:
+        if (_race->Kind() == Mode::Ceremony && _race->Net())
+            _race->Net()->ClearSeries();
         session.ReturnToRoomRequested = true;
         Go(GameScene::MainMenu);
         break;
@@ -216,6 +241,15 @@ void ResultsScreen::LeaveRoom()
     _room.clear();
     net->Leave();
     SetPresence(Presence::Online);
+}
+
+void ResultsScreen::LeaveSeries()
+{
+    _room.clear();
+    if (_race->Net())
+        _race->Net()->Leave();
+    SetPresence(Presence::Online);
+    Go(GameScene::MainMenu);
 }
 
 void ResultsScreen::FollowParty()

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "Base/Format.h"
@@ -11,16 +12,45 @@ namespace Tornik::UI
 {
 using Mode = ResultsRace::Mode;
 
-void ResultsScreen::BuildStamp()
+namespace
+{
+std::string WordFor(std::size_t place) // from 1
 {
     constexpr std::array<std::string_view, 8> places = {"BİRİNCİ!", "İKİNCİ",  "ÜÇÜNCÜ",  "DÖRDÜNCÜ",
                                                         "BEŞİNCİ",  "ALTINCI", "YEDİNCİ", "SEKİZİNCİ"};
+    return place - 1 < places.size() ? L::T(places[place - 1]) : std::string();
+}
+}
+
+void ResultsScreen::BuildStamp()
+{
+    if (_race->Kind() == Mode::Ceremony)
+    {
+        BuildCeremonyStamp();
+        return;
+    }
     const auto* const mine = _race->Mine();
-    const auto place = static_cast<std::size_t>(_race->MyRank()) - 1;
-    SetWord(place < places.size() ? L::T(places[place]) : std::string());
+    SetWord(WordFor(static_cast<std::size_t>(_race->MyRank())));
     SetPlate(PlaceText(), !mine            ? std::string()
                           : mine->Finished ? Core::Results::RaceTime::Seconds(mine->FinishTime, L::English())
                                            : L::T("bitiremedin"));
+}
+
+void ResultsScreen::BuildCeremonyStamp()
+{
+    const auto& series = *_race->Series();
+    const auto ranked = series.Ranked();
+    const auto mine = std::ranges::find(ranked, _race->LocalId(), &Core::Modes::TournamentRow::Id);
+    const bool isChampion = !ranked.empty() && mine == ranked.begin();
+    SetWord(isChampion             ? L::T("ŞAMPİYON")
+            : mine == ranked.end() ? std::string()
+                                   : WordFor(static_cast<std::size_t>(mine - ranked.begin()) + 1));
+    if (ranked.empty() || isChampion)
+        SetPlate(L::T("Arkadaş turnuvası"),
+                 ranked.empty() ? std::string()
+                                : L::F("{0} yarış · {1} puan", series.Plan.Races(), ranked.front().Points));
+    else
+        SetPlate(L::F("Şampiyon: {0}", ranked.front().Name), L::F("{0} puan", ranked.front().Points));
 }
 
 std::string ResultsScreen::PlaceText() const

@@ -3,12 +3,14 @@
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Race/Input/GamepadReader.h"
+#include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "UI/AutoTest.h"
+#include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Kit/UiTheme.h"
 
@@ -23,12 +25,12 @@ namespace
 {
 constexpr std::int64_t InstantMs = 60;
 constexpr double SoakSeconds = 6;
+}
 
-void PlaySound(SfxKind kind, float volume = 1, float pitch = 1)
+void ResultsScreen::PlaySound(SfxKind kind, float volume, float pitch)
 {
     if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
         sound->PlayUi(kind, volume, pitch);
-}
 }
 
 void ResultsScreen::Created()
@@ -51,7 +53,22 @@ void ResultsScreen::Started()
 
     _race = std::make_unique<ResultsRace>();
     BuildStamp();
-    _list = std::make_unique<ResultsList>(*_race, *_root, [](Ui::Element&, const ResultsRace::RunnerLook*) {});
+    if (Ui::Element* const box = _root->Find("res-card-box"))
+        _card = std::make_unique<PlayerCardPanel>(
+            box,
+            PlayerCardPanel::Host{.Close = [this] { CloseCard(); },
+                                  .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); }});
+    _list = std::make_unique<ResultsList>(*_race, *_root,
+                                          [this](Ui::Element& row, const ResultsRace::RunnerLook* look)
+                                          {
+                                              if (!look || look->Bot || look->Local ||
+                                                  (look->AccountId.empty() && !look->Plain))
+                                                  return;
+                                              row.AddClass("rc-row--tap");
+                                              Kit::MakeTappable(row, [this, look] { OpenCard(*look); });
+                                          });
+    if (_race->Kind() == Mode::Ceremony)
+        _list->BuildCeremony();
     _list->OnAward = [this]
     {
         if (!_isInstant)
@@ -61,7 +78,16 @@ void ResultsScreen::Started()
     _ticket = std::make_unique<RewardTicket>(*_race, *_root);
     _ticket->OnCoin = [](std::int32_t coin)
     { PlaySound(SfxKind::CoinTick, 0.6f, 1 + 0.06f * static_cast<float>(coin)); };
+    _double = std::make_unique<DoubleOffer>(*_race);
+    _double->OnPaid = [this](std::int32_t coins) { _ticket->AddCoins(coins); };
+    _ticket->OnCounted = [this] { _double->Reveal(); };
+    _ticket->ReservedCoins = _double->Coins();
     _ticket->Build();
+    if (_ticket->CoinPart())
+        _double->AddTo(*_ticket->CoinPart(), [this] { return ButtonsLive(); });
+    if (Ui::Element* const panel = _root->Find("res-panel"))
+        _clan = std::make_unique<ClanLine>(*_race, *panel);
+    _table = std::make_unique<SeriesTable>(*_race, *_root);
     if (Ui::Element* const scene = _root->Find("res-scene"); scene && _parts.Podium)
     {
         _tags = std::make_unique<PodiumTags>(*_race, *_parts.Podium, *scene);
@@ -107,6 +133,8 @@ void ResultsScreen::BeginShow()
         _show.Cue(at, [button] { button->AddClass("res-btn--in"); });
         at += Times::ButtonStep;
     }
+    if (isCeremony)
+        _show.Cue(Times::ChampionName, [this] { ShowTrophy(); });
     _ticket->AddCues(
         _show, isCeremony ? Times::CeremonyRewards : Times::Rewards, [this] { return _list->MyRow(); },
         [this] { return _isInstant || _isReduced; });
@@ -122,6 +150,8 @@ void ResultsScreen::Frame()
         const float left = ColumnLeft();
         _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X);
     }
+    FollowSeries();
+    PlaceTrophy();
     ReadPad();
     if (_soakUntil >= 0 && now >= _soakUntil)
     {
@@ -138,6 +168,8 @@ void ResultsScreen::Skip()
     _isInstant = true;
     _root->AddClass("res--instant");
     _show.SkipTo(Times::SkipTarget(_race->Kind() == Mode::Ceremony, _show.Time(now), _show.Rest()), now);
+    if (_table->IsOpen())
+        _table->FinishCounting();
     _root->After(InstantMs,
                  [this]
                  {
@@ -176,6 +208,32 @@ void ResultsScreen::StampIn()
     Haptics::Impact(rank == 1 || isCeremony ? HapticKind::Success : HapticKind::Medium);
 }
 
+void ResultsScreen::OpenCard(const ResultsRace::RunnerLook& look)
+{
+    Ui::Element* const layer = _root->Find("res-card");
+    if (!_card || !layer || !ButtonsLive())
+        return;
+    UiSound::Click();
+    Analytics::Log("player_card_open", {{"source", "results"}});
+    Core::Meta::ProfileCard card;
+    card.AccountId = look.AccountId;
+    card.Nick = look.Name;
+    card.Character = static_cast<std::int32_t>(look.Element);
+    card.Plain = look.Plain;
+    card.Rating = look.Rating < 0 ? 1000 : look.Rating;
+    card.Races = -1;
+    _card->Show(std::move(card), look.Cosmetics, look.Tints);
+    _card->LoadProfile();
+    layer->RemoveClass("hidden");
+}
+
+void ResultsScreen::CloseCard()
+{
+    _card->Hide();
+    if (Ui::Element* const layer = _root->Find("res-card"))
+        layer->AddClass("hidden");
+}
+
 void ResultsScreen::ReadPad()
 {
     const Race::PadLatches pad = Race::GamepadReader::Latches();
@@ -187,6 +245,11 @@ void ResultsScreen::ReadPad()
     {
         UiSound::Click();
         _ticket->CloseMore();
+    }
+    else if (isBack && _card && _card->Card())
+    {
+        UiSound::Click();
+        CloseCard();
     }
     else if (isSubmit && !hadFocus)
         Skip();

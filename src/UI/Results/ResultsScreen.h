@@ -7,13 +7,19 @@
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Panel.h"
 #include "Runner/Menu/PodiumStage.h"
+#include "Services/Audio/SfxKind.h"
 #include "Services/SceneFlow.h"
 #include "Track/BackdropView.h"
 #include "UI/Kit/FocusNavigator.h"
+#include "UI/Kit/PlayerCard/PlayerCardPanel.h"
+#include "UI/Results/ChampionTrophyView.h"
+#include "UI/Results/ClanLine.h"
+#include "UI/Results/DoubleOffer.h"
 #include "UI/Results/PodiumTags.h"
 #include "UI/Results/ResultsList.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/RewardTicket.h"
+#include "UI/Results/SeriesTable.h"
 #include "UI/Results/ShowClock.h"
 
 namespace Tornik::UI
@@ -43,13 +49,28 @@ private:
     // ---- The show: ResultsScreen.cpp
     void BeginShow();
     void Skip();
+    static void PlaySound(Services::Audio::SfxKind kind, float volume = 1, float pitch = 1);
     void OnTap(const Ui::UiEvent& event);
     void StampIn();
     void ReadPad();
     [[nodiscard]] bool ButtonsLive() const;
 
+    // ---- Series: ResultsScreen.Series.cpp
+    void OpenTable();
+    void OpenCeremony();
+    void BuildCeremony();
+    void ShowTrophy();
+    void PlaceTrophy();
+    void ThrowConfetti(Vec2 from, float reach);
+    void FollowSeries();
+
+    // ---- Another player's card
+    void OpenCard(const ResultsRace::RunnerLook& look);
+    void CloseCard();
+
     // ---- The big word and its plate: ResultsScreen.Stamp.cpp
     void BuildStamp();
+    void BuildCeremonyStamp();
     [[nodiscard]] std::string PlaceText() const;
     void SetWord(std::string_view word);
     void SetPlate(std::string_view where, std::string_view value);
@@ -65,6 +86,7 @@ private:
     void StartNextLevel();
     void SetUpRoom();
     void LeaveRoom();
+    void LeaveSeries();
     void FollowRoom(); // into its next race
     void FollowParty();
     [[nodiscard]] static std::string Caption(Action action);
@@ -82,6 +104,12 @@ private:
     std::unique_ptr<ResultsList> _list;
     std::unique_ptr<RewardTicket> _ticket;
     std::unique_ptr<PodiumTags> _tags;
+    std::unique_ptr<SeriesTable> _table;
+    std::unique_ptr<DoubleOffer> _double;
+    std::unique_ptr<ClanLine> _clan;
+    std::unique_ptr<PlayerCardPanel> _card;
+    Ref<ChampionTrophyView> _trophy;
+    bool _isCeremonyOpen = false;
     std::unique_ptr<FocusNavigator> _focus;
     Core::Results::ResultsButtons _buttons;
     ShowClock _show;

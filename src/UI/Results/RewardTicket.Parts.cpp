@@ -260,10 +260,10 @@ void RewardTicket::AddLiveCup()
         AddTexts(*cell, L::Upper(WheelText::Short(band)),
                  band == own ? L::F("{0}./{1}", cup.Rank, cup.Size) : L::T(shares[static_cast<std::size_t>(band)]));
     }
-    if (isRanked)
-        AddTexts(*part, L::F("{0} bant", WheelText::Short(own)), CupText::Prize(own));
-    else
-        AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points));
+    Ui::Element* const sum =
+        isRanked ? AddTexts(*part, L::F("{0} bant", WheelText::Short(own)), CupText::Prize(own))
+                 : AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points));
+    sum->AddClass("rc-texts--last");
     if (isRanked)
         AddLine(L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
     const std::int32_t left = cup.Max - cup.Used;

@@ -47,7 +47,7 @@ void RewardTicket::Build()
     _coinPart = _coinIcon = nullptr;
     _coinText = nullptr;
     _coins = _landed = 0;
-    _ticket->RemoveClass("rc-ticket--up");
+    _ticket->RemoveClass("rc-ticket--up rc-ticket--tight");
     AddParts();
     _ticket->SetClass("hidden", _parts.empty());
     for (std::size_t i = 1; i < _parts.size(); ++i)
@@ -81,6 +81,11 @@ void RewardTicket::Fit()
         if (_parts[i].Stays)
             continue;
         needed -= widthOf(_parts[i]);
+        if (_parts[i].Box == _coinPart)
+        {
+            _coinPart = _coinIcon = nullptr;
+            _coinText = nullptr;
+        }
         _parts[i].Box->Remove();
         _folded.insert(_folded.begin(), std::move(_parts[i]));
         _parts.erase(_parts.begin() + static_cast<std::ptrdiff_t>(i));
@@ -88,6 +93,8 @@ void RewardTicket::Fit()
             _parts.front().Box->FindClass("rc-part__perf")->Remove();
     }
     ShowMore();
+    const float button = _folded.empty() ? 0 : MoreWidth(_folded.size(), true);
+    _ticket->SetClass("rc-ticket--tight", needed + button > room + 0.5f);
     if (!_folded.empty() && needed + MoreWidth(_folded.size(), false) <= room + 0.5f)
         ResultsParts::SetText(_root, "res-more-text", MoreText(_folded.size(), false));
 }
@@ -143,7 +150,7 @@ void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*
     if (!_ticket || _parts.empty())
         return;
     show.Cue(at, [this] { _ticket->AddClass("rc-ticket--in"); });
-    if (_coinText)
+    if (_coinPart)
         show.Cue(at + FlyAfter,
                  [this, from = std::move(from), isQuick = std::move(isQuick)] { FlyCoins(from(), isQuick()); });
 }
@@ -151,7 +158,7 @@ void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*
 void RewardTicket::FlyCoins(Ui::Element* from, bool isQuick)
 {
     Ui::Element* const sky = _root.Find("res-scene");
-    if (isQuick || !from || !sky || !from->IsShown() || !_coinIcon->IsShown())
+    if (isQuick || !from || !sky || !_coinIcon || !from->IsShown() || !_coinIcon->IsShown())
     {
         _landed = FlyingCoins;
         ShowCoins(false);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Image.h"
+
+namespace Tornik::UI
+{
+// The cup of a series, turning slowly and under a finger. It stands far below everything else, where only its own
+// camera sees it. Goes with the object it is on.
+class ChampionTrophyView final : public Component
+{
+public:
+    void Created() override;
+    void Frame() override;
+
+    [[nodiscard]] const std::shared_ptr<const Ui::Image>& Picture() const { return _picture; }
+    void BeginDrag();
+    void DragBy(float pixels); // to the right
+    void EndDrag();
+    [[nodiscard]] float Yaw() const { return _yaw; } // degrees
+    bool IsReduced = false;                          // stands still unless it is touched
+
+private:
+    void Turn(float degrees);
+
+    Object* _model = nullptr;
+    Camera* _camera = nullptr;
+    std::shared_ptr<const Ui::Image> _picture;
+    float _yaw = 0;
+    float _speed = 0;   // degrees a second
+    double _leftAt = 0; // real time
+    bool _isDragged = false;
+};
+}

@@ -1,0 +1,67 @@
+#include "UI/Results/ClanLine.h"
+
+#include <algorithm>
+
+#include "Base/Numbers.h"
+#include "Base/Text.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "UI/Kit/ClanFlag/ClanFlagView.h"
+#include "UI/Kit/Kit.h"
+
+namespace Tornik::UI
+{
+using Core::Net::RoomResult;
+
+namespace
+{
+std::int32_t PointsOf(const RoomResult& result)
+{
+    std::int32_t sum = 0;
+    for (const auto& [clan, points] : result.ClanPoints)
+        sum = SaturatingAdd(sum, std::max(0, points));
+    return sum;
+}
+}
+
+ClanLine::ClanLine(const ResultsRace& race, Ui::Element& panel)
+{
+    const auto* const net = race.Net();
+    if (!net || !net->RaceClanHead())
+        return;
+    const Core::Clan::ClanRoomHead& clan = *net->RaceClanHead();
+    _clan = clan.Name;
+    Ui::Element* const line = Kit::Box(panel, "rc-clan");
+    auto* const flag = line->Add<ClanFlagView>(true);
+    flag->SetCode(clan.Flag);
+    flag->AddClass("clan-flag rc-clan__flag");
+    _text = Kit::Text(*line, {}, "rc-clan__text");
+    const bool isKnown = net->LastResult() && net->LastResult()->Rid == net->RaceRid();
+    Show(isKnown ? PointsOf(*net->LastResult()) : -1);
+    _result = Services::Net::NetService::ResultArrived().Subscribe(
+        [this, net](const RoomResult& result)
+        {
+            if (result.Rid == net->RaceRid())
+                Show(PointsOf(result));
+        });
+}
+
+void ClanLine::Show(std::int32_t points)
+{
+    _text->SetText(points < 0 ? L::F("Puanlar {0} sandığına yazılıyor…", Genitive(_clan))
+                              : L::F("Hepiniz {0} sandığına yazdınız: +{1}", Genitive(_clan), points));
+}
+
+std::string ClanLine::Genitive(std::string_view name)
+{
+    if (name.empty() || L::English())
+        return std::string(name) + (name.empty() ? "" : "'s");
+    constexpr std::u32string_view vowels = U"aeıioöuüâîû";
+    const std::u32string letters = Text::CodePoints(Text::ToLowerTurkish(name));
+    const std::size_t last = letters.find_last_of(vowels);
+    const char32_t vowel = last == std::u32string::npos ? U'a' : letters[last];
+    const auto isOneOf = [vowel](std::u32string_view some) { return some.find(vowel) != some.npos; };
+    const std::string_view suffix = isOneOf(U"eiî") ? "in" : isOneOf(U"ouû") ? "un" : isOneOf(U"öü") ? "ün" : "ın";
+    return std::string(name) + "'" + (last + 1 == letters.size() ? "n" : "") + std::string(suffix);
+}
+}

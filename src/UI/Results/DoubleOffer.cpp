@@ -1,0 +1,91 @@
+#include "UI/Results/DoubleOffer.h"
+
+#include "Core/Meta/Wallet/AdConsent.h"
+#include "Services/Ads/AdDevice.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/UiSound.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Meta::AdKind;
+
+DoubleOffer::DoubleOffer(const ResultsRace& race) : _race(race)
+{
+    const GameSession& session = race.Session();
+    const auto* const ads = ServiceLocator::TryGet<IAdsService>();
+    const bool isPaid = race.Kind() == Core::Results::ResultsMode::League && session.Last.HasReward &&
+                        session.LastSummary().IsRated && !session.LastSummary().Rid.empty();
+    // Whether ads may be shown at all is asked in the menus only.
+    if (isPaid && ads && !Core::Meta::AdConsent::NeedsAnswer(SaveService::State(), AdDevice::Region()) &&
+        ads->CanWatch(AdKind::Double, session.LastSummary().Rid))
+        _coins = session.LastReward().RankCoins;
+}
+
+void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
+{
+    if (_coins < 1)
+        return;
+    auto* const button = coinPart.Add<Ui::Button>("", "rc-double rc-double--wait");
+    button->SetName("res-double");
+    Kit::Text(*button, L::F("2x COIN · +{0}", _coins), "rc-double__text", true);
+    _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", ServiceLocator::Get<IAdsService>().Left(AdKind::Double)),
+                      "rc-double__sub");
+    button->On(Ui::EventKind::Click,
+               [this, isLive = std::move(isLive)](Ui::UiEvent&)
+               {
+                   if (isLive())
+                       Watch();
+               });
+    _button = Ref<Ui::Button>(button);
+}
+
+void DoubleOffer::Reveal()
+{
+    if (_button)
+        _button->RemoveClass("rc-double--wait");
+}
+
+void DoubleOffer::Watch()
+{
+    auto* const ads = ServiceLocator::TryGet<IAdsService>();
+    if (!ads || ads->Busy())
+        return;
+    UiSound::Click();
+    ads->Watch(AdKind::Double, _race.Session().LastSummary().Rid,
+               [this, button = _button](const AdReward& reward)
+               {
+                   if (button) // and so the screen
+                       Answer(reward);
+               });
+}
+
+void DoubleOffer::Answer(const AdReward& reward)
+{
+    switch (reward.Outcome)
+    {
+    case AdOutcome::Skipped:
+        return;
+    case AdOutcome::Offline:
+        _note->SetText(L::T("internet gerekiyor"));
+        return;
+    case AdOutcome::Later:
+        _note->SetText(L::T("sonuç işleniyor · tekrar dene"));
+        return;
+    case AdOutcome::Paid:
+        if (OnPaid)
+            OnPaid(reward.Coins);
+        break;
+    case AdOutcome::Pending:
+        Kit::Text(*_button->Parent(), L::T("Ödül yolda"), "rc-sub");
+        break;
+    default:
+        break;
+    }
+    _button->Remove();
+    _coins = 0;
+}
+}

@@ -1,0 +1,183 @@
+#include <cmath>
+
+#include "Core/Results/CeremonyTimeline.h"
+#include "Engine/Clock.h"
+#include "Engine/Math/Random.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Results/ResultsParts.h"
+#include "UI/Results/ResultsScreen.h"
+
+namespace Tornik::UI
+{
+using Services::Audio::SfxKind;
+using Mode = ResultsRace::Mode;
+namespace Times = Core::Results::CeremonyTimeline;
+
+void ResultsScreen::OpenTable()
+{
+    if (_table->IsOpen())
+        return;
+    Skip();
+    _table->OnMoment = [this](SeriesTable::Moment moment)
+    {
+        if (_isInstant)
+            return;
+        switch (moment)
+        {
+        case SeriesTable::Moment::NewLeader:
+            Services::Haptics::Impact(Services::HapticKind::Heavy);
+            PlaySound(SfxKind::Badge, 0.7f);
+            break;
+        case SeriesTable::Moment::Ready:
+            PlaySound(SfxKind::Ready, 0.8f);
+            break;
+        default:
+            PlaySound(moment == SeriesTable::Moment::RankUp ? SfxKind::RankUp : SfxKind::RankDown, 0.7f);
+        }
+    };
+    _table->Open(_show, Clock::Frame().Real);
+    if (_race->Net() && _race->Net()->IsHost())
+        _race->Net()->HostBeginIntermission();
+}
+
+// The room goes on by itself: whoever still looks at the race is led to the table in time.
+void ResultsScreen::FollowSeries()
+{
+    const double now = Clock::Frame().Real;
+    _table->Frame(now);
+    if (!_table->IsOpen() && _race->Kind() == Mode::TournamentRace && _race->Net() &&
+        _race->Net()->IntermissionActive() && _show.Time(now) >= Times::Buttons)
+        OpenTable();
+}
+
+void ResultsScreen::OpenCeremony()
+{
+    constexpr std::int64_t DipMs = 280;
+    if (!_race->Series() || std::exchange(_isCeremonyOpen, true))
+        return;
+    Skip();
+    Ui::Element* const dip = _root->Find("res-dip");
+    if (!dip)
+    {
+        BuildCeremony();
+        return;
+    }
+    dip->AddClass("res-dip--on");
+    dip->After(DipMs,
+               [this, dip]
+               {
+                   BuildCeremony();
+                   dip->RemoveClass("res-dip--on");
+               });
+}
+
+void ResultsScreen::BuildCeremony()
+{
+    _race->BeginCeremony();
+    _leavesRoom = true;
+    for (const auto& [name, how] :
+         {std::pair{"res-stamp", "rc-stamp--in"}, {"res-panel", "rc-card--in"}, {"res-ticket", "rc-ticket--in"}})
+        if (Ui::Element* const element = _root->Find(name))
+            element->RemoveClass(how);
+    for (Ui::Element* const button : _root->All("res-btn"))
+        button->RemoveClass("res-btn--in");
+    BuildStamp();
+    if (_tags)
+        _tags->Fill();
+    _list->BuildCeremony();
+    SetButtons();
+    _ticket->Build();
+    BeginShow();
+}
+
+void ResultsScreen::ShowTrophy()
+{
+    Ui::Element* const element = _root->Find("res-trophy");
+    if (!element || _trophy)
+        return;
+    _trophy = Ref<ChampionTrophyView>(&Owner().Scene().Add("ChampionTrophy").Add<ChampionTrophyView>());
+    _trophy->IsReduced = _isReduced;
+    element->Set(&Ui::Style::BackgroundImage, _trophy->Picture());
+    element->On(Ui::EventKind::PointerDown,
+                [this, element](const Ui::UiEvent& event)
+                {
+                    element->Capture(event.Pointer);
+                    _trophy->BeginDrag();
+                });
+    element->On(Ui::EventKind::PointerMove,
+                [this, element](const Ui::UiEvent& event)
+                {
+                    if (element->HasCapture(event.Pointer))
+                        _trophy->DragBy(event.Delta.X);
+                });
+    element->On(Ui::EventKind::CaptureLost, [this](Ui::UiEvent&) { _trophy->EndDrag(); });
+    element->RemoveClass("hidden");
+    PlaceTrophy();
+    element->After(16, [element] { element->AddClass("rc-trophy--in"); });
+    const auto ranked = _race->Series()->Ranked();
+    if (_isInstant || _isReduced || ranked.empty() || ranked.front().Id != _race->LocalId())
+        return;
+    constexpr float Reach = 500;
+    const Rect word = _root->Find("res-stamp")->WorldRect();
+    ThrowConfetti({word.Right() - 40, word.Center().Y}, Reach);
+}
+
+// Beside the word where there is room, else over the champion's name.
+void ResultsScreen::PlaceTrophy()
+{
+    constexpr float Large = 240;
+    constexpr float Small = 160;
+    constexpr float LeastGap = 170;
+    Ui::Element* const element = _root->Find("res-trophy");
+    const Ui::Element* const word = _root->Find("res-word-box");
+    if (!_trophy || !element || !word)
+        return;
+    const Rect place = word->WorldRect();
+    const float gap = ColumnLeft() - place.Right();
+    Vec2 middle = {place.Right() + gap / 2, place.Center().Y};
+    float side = std::min(gap - 24, Large);
+    if (const Ui::Element* const tag = _tags ? _tags->Tag(0) : nullptr; gap < LeastGap && tag)
+    {
+        const Rect name = tag->WorldRect();
+        side = Small;
+        middle = {name.Center().X, name.Y - Small / 2 + 12};
+    }
+    element->Set(&Ui::Style::Width, side);
+    element->Set(&Ui::Style::Height, side);
+    element->Set(&Ui::Style::Translate, {middle.X - side / 2, middle.Y - side / 2});
+}
+
+void ResultsScreen::ThrowConfetti(Vec2 from, float reach)
+{
+    constexpr int Pieces = 46;
+    constexpr std::array colors = {0xF0B034, 0xD6523E, 0x0F606E, 0xFAF4E8, 0xFFE282};
+    Ui::Element* const layer = _root->Find("res-confetti");
+    if (!layer)
+        return;
+    for (int i = 0; i < Pieces; ++i)
+    {
+        Ui::Element* const piece = Kit::Box(*layer, "rc-cf");
+        piece->Set(&Ui::Style::Width, Random::Between(12.0f, 28.0f));
+        piece->Set(&Ui::Style::Height, Random::Between(6.0f, 14.0f));
+        piece->Set(&Ui::Style::BackgroundColor,
+                   Color::FromHex(static_cast<std::uint32_t>(colors[static_cast<std::size_t>(i) % colors.size()])));
+        piece->Set(&Ui::Style::Left, from.X);
+        piece->Set(&Ui::Style::Top, from.Y);
+        piece->Set(&Ui::Style::Rotate, Random::Between(0.0f, 180.0f));
+        const Vec2 way = Random::InCircle() * reach;
+        piece->After(Random::Between(20, 140),
+                     [piece, to = from + Vec2{way.X, way.Y * 0.6f + 0.2f * reach}]
+                     {
+                         piece->Set(&Ui::Style::Left, to.X);
+                         piece->Set(&Ui::Style::Top, to.Y);
+                         piece->Set(&Ui::Style::Rotate, 540.0f);
+                     });
+        piece->After(Random::Between(1700, 2200), [piece] { piece->Set(&Ui::Style::Opacity, 0.0f); });
+        piece->After(2900, [piece] { piece->Remove(); });
+    }
+}
+}
