@@ -1,8 +1,11 @@
 #include "Services/Perf/PerformanceDirector.h"
 
+#include <algorithm>
+
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/EdgeOutlineFeature.h"
+#include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 
@@ -25,7 +28,26 @@ PerformanceDirector* PerformanceDirector::Instance()
 void PerformanceDirector::Created()
 {
     s_instance = this;
-    Apply(_tier);
+    FollowChoice();
+}
+
+GraphicsChoice PerformanceDirector::Choice() const
+{
+    return static_cast<GraphicsChoice>(std::clamp(SaveService::State().Graphics, 0, 3));
+}
+
+void PerformanceDirector::SetChoice(GraphicsChoice choice)
+{
+    SaveService::State().Graphics = static_cast<std::int32_t>(choice);
+    SaveService::MarkDirty();
+    FollowChoice();
+}
+
+void PerformanceDirector::FollowChoice()
+{
+    const GraphicsChoice choice = Choice();
+    Apply(choice == GraphicsChoice::Auto ? QualityTier::High
+                                         : static_cast<QualityTier>(static_cast<std::int32_t>(choice) - 1));
 }
 
 void PerformanceDirector::Destroyed()

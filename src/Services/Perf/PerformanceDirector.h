@@ -18,6 +18,15 @@ enum class QualityTier : std::int32_t
     High = 2
 };
 
+// What the player asks for.
+enum class GraphicsChoice : std::int32_t
+{
+    Auto = 0,
+    Saver = 1,
+    Balanced = 2,
+    High = 3
+};
+
 // Fits the game to the device. Lives for the whole run.
 class PerformanceDirector final : public Component
 {
@@ -28,12 +37,16 @@ public:
     void Created() override;
     void Destroyed() override;
 
+    [[nodiscard]] GraphicsChoice Choice() const;
+    void SetChoice(GraphicsChoice choice); // at once, and in the save
     void Apply(QualityTier tier);
     [[nodiscard]] QualityTier Tier() const { return _tier; }
 
     [[nodiscard]] FrameContext Context() const; // the race from when its scene is there until the next one is
 
 private:
+    void FollowChoice();
+
     QualityTier _tier = QualityTier::High;
 };
 }

@@ -25,6 +25,7 @@
 #include "UI/Kit/UiTheme.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Settings/SettingsSheet.h"
 #include "UI/Texts/LeagueText.h"
 
 namespace Tornik::UI
@@ -76,6 +77,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
              if (_context.Mascot)
                  _context.Mascot->Poke();
          });
+    Bind("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     HideUnbound();
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::IWalletService>())

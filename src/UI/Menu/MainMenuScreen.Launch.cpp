@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "Base/Numbers.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -15,8 +16,9 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Track/StoryCatalog.h"
-#include "UI/Kit/UiSound.h"
+#include "UI/AutoTest.h"
 #include "UI/Menu/MainMenuScreen.h"
+#include "UI/Settings/SettingsSheet.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI
@@ -54,6 +56,11 @@ void MainMenuScreen::AfterIntro()
     if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
     {
         Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
+        return;
+    }
+    if (AutoTest::HasWord(AutoTest::Command(), "settings")) // "settings 2" shows the third topic
+    {
+        _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(AutoTest::Command(), "settings")));
         return;
     }
     AnnounceModes();

@@ -22,6 +22,7 @@
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Settings/SettingsSheet.h"
 
 namespace Tornik::UI
 {
@@ -55,6 +56,7 @@ void MainMenuScreen::Started()
     _context.Nav.Presenter = &_stage;
 
     OpenDocument();
+    _context.Nav.Add<SettingsSheet>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     SetUpFocus();

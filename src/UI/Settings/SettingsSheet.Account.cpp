@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <array>
+
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Core/Meta/Wallet/AdConsent.h"
+#include "Engine/Device/Device.h"
+#include "Services/Ads/AdDevice.h"
+#include "Services/Ads/IAdsService.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
+#include "Services/Platform/IAccountService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IClanService.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/PlayerCard/PlayerCardClan.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Settings/SettingsSheet.h"
+#include "UI/Texts/ClanText.h"
+
+namespace Tornik::UI
+{
+using Core::Meta::AdRegion;
+using Services::ServiceLocator;
+namespace AdConsent = Core::Meta::AdConsent;
+namespace PlayerProfile = Services::PlayerProfile;
+
+namespace
+{
+// By the levels in which the backend knows them.
+constexpr std::array<std::pair<std::string_view, std::string_view>, 3> ClanNotify = {{
+    {"Hepsi", "Mesajlar, randevular ve odalar"},
+    {"Yalnız randevu ve etiket", "Randevu, Klan Odası ve seni etiketleyen mesaj"},
+    {"Hiçbiri", "Şerit inmez, KLAN karosunda sayı çıkmaz"},
+}};
+}
+
+void SettingsSheet::BindAccount()
+{
+    OnClick("ident-copy", [this] { CopyCode(); });
+    BindClan();
+}
+
+void SettingsSheet::SetUsage(bool on)
+{
+    Services::PrivacySettings::SetShareUsage(on);
+    Services::Analytics::Log("usage_share", {{"on", on}});
+    Refresh();
+}
+
+void SettingsSheet::SetPersonalAds(bool on)
+{
+    Services::MetaProgress::SetAdLimited(!on);
+    Refresh();
+}
+
+std::string SettingsSheet::FriendCode()
+{
+    const auto* const account = ServiceLocator::TryGet<Services::Platform::IAccountService>();
+    return account && account->SignedIn() ? account->FriendCode() : std::string();
+}
+
+void SettingsSheet::CopyCode() const
+{
+    const std::string code = FriendCode();
+    if (!code.empty())
+        Device::SetClipboard(code);
+    Context.Toast(L::T(code.empty() ? "Hesap hazırlanıyor…" : "Arkadaş kodu kopyalandı"));
+}
+
+void SettingsSheet::RefreshAccount()
+{
+    const std::string code = FriendCode();
+    SetText("ident-name", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Hesap hazırlanıyor…"));
+    SetText("ident-code", code.empty() ? std::string() : L::F("Arkadaş kodu {0}", code));
+    _usage.Set(Services::PrivacySettings::ShareUsage());
+
+    const auto& state = Services::SaveService::State();
+    const AdRegion region = Services::AdDevice::Region();
+    const auto* const ads = ServiceLocator::TryGet<Services::IAdsService>();
+    SetHidden("row-adpersonal",
+              !ads || !ads->Offered() || region == AdRegion::Europe || !AdConsent::Allows(state, region));
+    _personalAds.Set(!state.AdLimited);
+    RefreshClan();
+}
+
+// ---- What a clan may tell
+
+void SettingsSheet::BindClan()
+{
+    OnClick("clan-open",
+            [this]
+            {
+                RefreshClan();
+                ShowCard("clan-card");
+            });
+    OnClick("clan-close", [this] { CloseCard(); });
+    auto* const grid = Find("clan-grid");
+    if (!grid)
+        return;
+    for (std::int32_t level = 0; level < std::ssize(ClanNotify); ++level)
+    {
+        const auto& [title, about] = ClanNotify[static_cast<std::size_t>(level)];
+        auto* const option = grid->Add<Ui::Button>("", "set__opt set__opt--tall");
+        auto* const text = Kit::Box(*option, "set__opt-text");
+        Kit::Text(*text, L::T(title), "set__opt-title", true);
+        Kit::Text(*text, L::T(about), "set__opt-sub");
+        Kit::Box(*option, "set__opt-check");
+        Kit::OnClick(*option, [this, level] { SetClanNotify(level); });
+        _clanLevels.push_back(option);
+    }
+}
+
+void SettingsSheet::RefreshClan() const
+{
+    const auto* const service = PlayerCardClan::Service();
+    const auto* const view = service ? service->Current() : nullptr;
+    SetHidden("row-clan", !view || !view->V11 || !view->InClan() ||
+                              !Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()));
+    const std::int32_t level = view ? std::clamp(view->Notify, 0, 2) : 0;
+    SetText("clan-value", L::T(ClanNotify[static_cast<std::size_t>(level)].first));
+    for (std::int32_t i = 0; i < std::ssize(_clanLevels); ++i)
+        _clanLevels[static_cast<std::size_t>(i)]->SetClass("set__opt--on", i == level);
+}
+
+void SettingsSheet::SetClanNotify(std::int32_t level)
+{
+    auto* const service = PlayerCardClan::Service();
+    if (!service || !service->Current() || service->Current()->Notify == level)
+    {
+        CloseCard();
+        return;
+    }
+    service->Prefs(level,
+                   [this, sheet = Ref<Ui::Element>(SheetElement())](const Core::Clan::ClanReply& reply)
+                   {
+                       if (!sheet || !IsOpen())
+                           return;
+                       if (!reply.Ok)
+                           Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
+                       RefreshClan();
+                       CloseCard();
+                   });
+}
+}

@@ -1,0 +1,117 @@
+#include "UI/Settings/SettingsSheet.h"
+#include "Base/Text.h"
+#include "Race/Input/GamepadReader.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "UI/Kit/Kit.h"
+
+namespace Tornik::UI
+{
+using Race::PadAction;
+using Services::ControlScheme;
+namespace ControlSettings = Services::ControlSettings;
+namespace GamepadReader = Race::GamepadReader;
+namespace PadGlyphs = Race::PadGlyphs;
+
+void SettingsSheet::BindControls()
+{
+    const auto bindScheme = [this](std::string_view card, ControlScheme scheme)
+    {
+        OnClick(card,
+                [this, scheme]
+                {
+                    ControlSettings::SetScheme(scheme);
+                    RefreshControls();
+                });
+    };
+    bindScheme("scheme-buttons", ControlScheme::Buttons);
+    bindScheme("scheme-gesture", ControlScheme::Gesture);
+    OnClick("pad-map", [this] { ShowMap(false); });
+    OnClick("key-map", [this] { ShowMap(true); });
+    OnClick("map-close", [this] { CloseCard(); });
+    _subscriptions.push_back(GamepadReader::Changed().Subscribe(
+        [this]
+        {
+            if (IsOpen())
+                RefreshControls();
+        }));
+}
+
+void SettingsSheet::SetInput(bool isPad, bool on)
+{
+    if (isPad)
+        ControlSettings::SetPadEnabled(on);
+    else
+        ControlSettings::SetKeyboardEnabled(on);
+    Services::Analytics::Log("input_toggle", {{"kind", isPad ? "pad" : "keys"}, {"on", on}});
+    RefreshControls();
+}
+
+void SettingsSheet::RefreshControls()
+{
+    const bool hasButtons = ControlSettings::Scheme() == ControlScheme::Buttons;
+    const auto mark = [this](std::string_view card, bool on)
+    {
+        if (auto* const found = Find(card))
+            found->SetClass("card--on", on);
+    };
+    mark("scheme-buttons", hasButtons);
+    mark("scheme-gesture", !hasButtons);
+    SetText("scheme-desc",
+            L::T(hasButtons ? "Sağ altta ZIPLA ve EĞİL düğmeleri" : "Sağa dokun: zıpla. Aşağı kaydır: eğil"));
+
+    const bool isPadOn = ControlSettings::PadEnabled();
+    const auto family = PadGlyphs::FamilyName(GamepadReader::Family());
+    SetHidden("pad-row", !GamepadReader::Connected() && !GamepadReader::PresentWhileOff());
+    _pad.Set(isPadOn);
+    SetText("pad-desc",
+            isPadOn ? L::F("{0} bağlı · otomatik açıldı", family.empty() ? L::T("Kumanda") : std::string(family))
+                    : L::T("Kapalı: dokunmatik düğmeler kullanılır"));
+    const bool areKeysOn = ControlSettings::KeyboardEnabled();
+    SetHidden("key-row", !GamepadReader::KeyboardPresent());
+    _keys.Set(areKeysOn);
+    SetText("key-desc", L::T(areKeysOn ? "Klavye bağlı · otomatik açıldı" : "Kapalı: klavye yok sayılır"));
+    const auto enable = [this](std::string_view button, bool enabled)
+    {
+        if (auto* const found = Find(button))
+            found->SetEnabled(enabled);
+    };
+    enable("pad-map", isPadOn);
+    enable("key-map", areKeysOn);
+}
+
+void SettingsSheet::ShowMap(bool isKeyboard) const
+{
+    auto* const grid = Find("map-grid");
+    if (!grid)
+        return;
+    const PadFamily family = GamepadReader::Family();
+    const auto keysOf = [=](PadAction action)
+    { return isKeyboard ? std::string(PadGlyphs::Keyboard(action)) : PadGlyphs::Pad(family, action); };
+    const auto addRow = [grid](std::string_view name, const std::string& keys)
+    {
+        auto* const row = Kit::Box(*grid, "set__map-row");
+        Kit::Text(*row, name, "set__map-name", true);
+        auto* const list = Kit::Box(*row, "set__map-keys");
+        for (const std::string& key : Text::Split(Text::Replace(keys, " · ", "\n"), '\n'))
+            if (!key.empty())
+                Kit::Text(*list, key, "set__key");
+    };
+    grid->Clear();
+    for (const PadAction action :
+         {PadAction::Jump, PadAction::Duck, PadAction::Item, PadAction::Skill, PadAction::Pause})
+        addRow(L::T(PadGlyphs::Name(action)), keysOf(action));
+    addRow(L::T("Menüde"),
+           keysOf(PadAction::Submit) + " " + L::T("onay") + " · " + keysOf(PadAction::Back) + " " + L::T("geri"));
+
+    const auto name = PadGlyphs::FamilyName(family);
+    SetText("map-title", isKeyboard     ? L::T("Klavye tuşları")
+                         : name.empty() ? L::T("Kumanda tuşları")
+                                        : L::F("{0} kumanda tuşları", name));
+    SetText("map-note", L::T(isKeyboard ? "Boşluğu basılı tut: daha yükseğe."
+                                        : "Zıpla tuşunu basılı tut: daha yükseğe. Ekrana dokununca dokunmatik düğmeler "
+                                          "geri gelir."));
+    ShowCard("map-card");
+}
+}

@@ -1,0 +1,90 @@
+#include "Engine/Scene/Object.h"
+#include "ScreenFixture.h"
+#include "Services/Audio/SoundSettings.h"
+#include "Services/Perf/PerformanceDirector.h"
+#include "Services/SaveService.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Settings/SettingsSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Services;
+
+class SettingsTest : public ScreenTest
+{
+protected:
+    SettingsTest() { SaveService::WipeLocal(); }
+
+    MenuContext& Open()
+    {
+        Context.Root = Panel.Open("ui/menu.xml");
+        return Context;
+    }
+    template <typename T = Ui::Element>
+    T& Get(std::string_view name)
+    {
+        return *Context.Root->Find<T>(name);
+    }
+    void Press(std::string_view name)
+    {
+        Frames(2);
+        const Vec2 place = Get(name).WorldRect().Center();
+        Panel.PointerDown(0, place);
+        Panel.PointerUp(0, place);
+    }
+
+    MenuContext Context;
+    SettingsSheet& Sheet = Open().Nav.Add<SettingsSheet>(Context);
+};
+}
+
+TEST_F(SettingsTest, DoAtOnceWhatTheySay)
+{
+    Sheet.Open(SettingsSheet::General);
+    Seconds(0.5);
+    auto& music = Get<Ui::Slider>("music-slider");
+    for (const auto& [volume, percent] : {std::pair{0.125f, "12"}, {0.135f, "14"}})
+    {
+        music.SetValue(volume);
+        EXPECT_EQ(Audio::SoundSettings::Music(), volume);
+        EXPECT_EQ(Get<Ui::Label>("music-value").Text(), percent);
+    }
+
+    auto& director = Perf::PerformanceDirector::Install();
+    Press("tab-2");
+    Frames(2);
+    const Rect graphics = Get("seg-gfx").WorldRect(); // the second of four parts
+    Panel.PointerDown(0, {graphics.X + graphics.Width * 0.37f, graphics.Center().Y});
+    Panel.PointerUp(0, {graphics.X + graphics.Width * 0.37f, graphics.Center().Y});
+    EXPECT_EQ(director.Tier(), Perf::QualityTier::Saver);
+    EXPECT_EQ(SaveService::State().Graphics, 1);
+    EXPECT_EQ(Get<Ui::Label>("gfx-note").Text(), "Daha az ısınır, pil daha uzun gider.");
+
+    const Rect motion = Get("tg-motion").FindClass("switch")->WorldRect();
+    Panel.PointerDown(0, motion.Center());
+    Panel.PointerUp(0, motion.Center());
+    EXPECT_TRUE(MotionSettings::Reduced());
+    director.Owner().Destroy();
+}
+
+TEST_F(SettingsTest, CloseACardBeforeThemselves)
+{
+    Sheet.Open(SettingsSheet::Controls);
+    Seconds(0.5);
+    Get<Ui::Button>("key-map").SetEnabled(true);
+    Get("key-row").RemoveClass("hidden");
+    Press("key-map");
+    EXPECT_TRUE(Sheet.CardOpen());
+    EXPECT_EQ(Get("map-grid").Count(), 6);
+    Context.Nav.Back();
+    EXPECT_FALSE(Sheet.CardOpen());
+    EXPECT_TRUE(Sheet.IsOpen());
+    Context.Nav.Back();
+    Seconds(0.3);
+    EXPECT_FALSE(Sheet.IsOpen());
+    Sheet.Open();
+    EXPECT_EQ(Sheet.CurrentTab(), SettingsSheet::Controls); // where the player was
+}
+}
