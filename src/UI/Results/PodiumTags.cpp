@@ -4,6 +4,7 @@
 
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Ui/Panel.h"
+#include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
 
@@ -33,7 +34,10 @@ void PodiumTags::FillFromRace()
 {
     const auto& rows = _race.Rows();
     const auto standOf = [&](const ResultsRace::Row& row, bool isSad)
-    { return Runner{row.Element, _race.NameOf(row), row.Rank, row.IsPlayer, isSad, _race.PointsOf(row)}; };
+    {
+        return Runner{row.Element,         _race.NameOf(row),    row.Rank, row.IsPlayer, isSad,
+                      _race.PointsOf(row), _race.ClanFlagOf(row)};
+    };
     for (std::size_t place = 0; place < 3; ++place)
     {
         const bool isLast = place + 1 == rows.size() && rows.size() > 1;
@@ -52,8 +56,13 @@ void PodiumTags::FillFromSeries()
     const auto standOf = [&](std::size_t place, bool isSad)
     {
         const Core::Modes::TournamentRow& row = ranked[place];
-        return Runner{_race.ElementOf(row.Id),   row.Name, static_cast<std::int32_t>(place) + 1,
-                      row.Id == _race.LocalId(), isSad,    std::nullopt};
+        return Runner{_race.ElementOf(row.Id),
+                      row.Name,
+                      static_cast<std::int32_t>(place) + 1,
+                      row.Id == _race.LocalId(),
+                      isSad,
+                      std::nullopt,
+                      {}};
     };
     for (std::size_t place = 0; place < 3; ++place)
     {
@@ -79,6 +88,8 @@ void PodiumTags::Stand(int slot, const Runner* runner)
     tag->SetClass("rc-tag--me", runner->IsMe);
     ResultsParts::Medal(*tag, runner->Rank);
     Kit::Text(*tag, runner->Name, "rc-tag__name", true);
+    if (!runner->ClanFlag.empty())
+        tag->Add<ClanFlagView>(true)->SetCode(runner->ClanFlag);
     if (runner->Points)
         ResultsParts::PointsPill(*tag, *runner->Points, "rc-tag__pts rc-pts--in");
     _tags[static_cast<std::size_t>(slot)] = tag;

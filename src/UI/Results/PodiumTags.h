@@ -36,6 +36,7 @@ private:
         bool IsMe = false;
         bool IsSad = false;
         std::optional<std::int32_t> Points;
+        std::string ClanFlag;
     };
     void FillFromRace();
     void FillFromSeries();

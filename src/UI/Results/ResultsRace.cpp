@@ -115,6 +115,14 @@ std::string ResultsRace::NameOf(const Row& row) const
     return look && !look->Name.empty() ? look->Name : ElementThemes::Shared().Get(row.Element).CharacterName;
 }
 
+std::string ResultsRace::ClanFlagOf(const Row& row) const
+{
+    const auto entrant = static_cast<std::size_t>(row.EntrantIndex);
+    const bool isKnown =
+        _net && row.EntrantIndex >= 0 && entrant < _net->RaceClans().size() && _net->RaceClans()[entrant].has_value();
+    return isKnown ? _net->RaceClans()[entrant]->Flag : std::string();
+}
+
 std::optional<std::int32_t> ResultsRace::MyLeagueDelta() const
 {
     const Core::Meta::RaceProgress& progress = _session.Last.Progress;

@@ -34,6 +34,25 @@ void SetPresence(Presence presence)
     if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
         friends->SetPresence(presence);
 }
+
+// They can be asked again for a race, or to be friends.
+void RememberRacers(const Net::NetService& net)
+{
+    auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    if (!friends)
+        return;
+    std::vector<Core::Social::PlayerCard> cards;
+    for (const auto& peer : net.Roster())
+        if (peer->Id != net.LocalId() && !peer->Account.empty())
+        {
+            Core::Social::PlayerCard& card = cards.emplace_back();
+            card.Id = peer->Account;
+            card.Nick = peer->Name;
+            card.Element = peer->Element;
+            card.Rating = peer->Rating;
+        }
+    friends->RecordRecent(cards);
+}
 }
 
 void ResultsScreen::BindButtons()
@@ -224,6 +243,7 @@ void ResultsScreen::SetUpRoom()
         SetPresence(Presence::Online);
         return;
     }
+    RememberRacers(*net);
     const bool keepsRoom = Core::Net::PostRace::KeepsRoom(net->Mode());
     SetPresence(keepsRoom ? Presence::InLobby : Presence::Online);
     _leavesRoom = !keepsRoom || _race->Kind() == Mode::Friendly;

@@ -101,6 +101,8 @@ void ResultsScreen::Started()
         if (Ui::Element* const element = _root->Find(name))
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitPanels(); });
     ApplySafeArea();
+    if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "table"))
+        _root->After(1000, [this] { OpenTable(); });
     if (!AutoTest::Command().empty() && !ResultsRace::Shown() && !_race->Online())
         _soakUntil = Clock::Frame().Real + SoakSeconds;
 }

@@ -141,7 +141,8 @@ void SeriesTable::BuildNextCard()
                 add(peer->Id, static_cast<Core::Element>(std::max(0, peer->Element)));
         else
             for (const TournamentRow& row : series.Ranked())
-                add(row.Id, _race.ElementOf(row.Id));
+                if (!row.Bot)
+                    add(row.Id, _race.ElementOf(row.Id));
         _readyText = Kit::Text(*roster, ReadyText(0, static_cast<std::int32_t>(_faces.size())), "res-ready__label");
     }
     if (Ui::Element* const ring = _root.Find("res-ring"))
