@@ -29,6 +29,7 @@ protected:
         TheApplication.AddPart(Screen);
         DefineScenes();
         Scenes::Define("Race", [](Scene&) {});
+        PlayerProfile::SetNick("Deniz");
         Scenes::Load("Boot");
         Frames(2);
     }

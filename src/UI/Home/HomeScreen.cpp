@@ -25,6 +25,7 @@
 #include "UI/Kit/UiTheme.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Texts/LeagueText.h"
 
@@ -77,6 +78,8 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
              if (_context.Mascot)
                  _context.Mascot->Poke();
          });
+    // The profile itself has no sheet yet.
+    Bind("profile", false, [this] { _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); }); });
     Bind("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     HideUnbound();
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
@@ -235,7 +238,7 @@ void HomeScreen::RefreshProfile()
 {
     const auto& state = SaveService::State();
     const auto element = PlayerProgress::SelectedElement();
-    SetText("profile-nick", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Yarışçı"));
+    SetText("profile-nick", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Adını yaz") + " ›");
     SetText("profile-tier", LeagueText::Line(state.Rating));
     if (auto* const emblem = _root.Find("profile-league"))
     {

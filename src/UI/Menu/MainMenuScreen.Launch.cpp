@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "Base/Numbers.h"
+#include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -18,18 +19,21 @@
 #include "Track/StoryCatalog.h"
 #include "UI/AutoTest.h"
 #include "UI/Menu/MainMenuScreen.h"
+#include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI
 {
 using namespace Services;
+namespace FirstLaunch = Core::Meta::FirstLaunch;
 namespace FirstSteps = Core::Meta::FirstSteps;
 
 namespace
 {
 constexpr double CloudWaitSeconds = 5;
 constexpr std::int64_t ClaimDelayMs = 400;
+constexpr std::int64_t CloudPollMs = 100;
 constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 
 std::string TitleOf(Core::LevelRef level)
@@ -52,20 +56,41 @@ void MoveOn()
 
 void MainMenuScreen::AfterIntro()
 {
-    const auto& state = SaveService::State();
-    if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
-    {
-        Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
-        return;
-    }
     if (AutoTest::HasWord(AutoTest::Command(), "settings")) // "settings 2" shows the third topic
     {
         _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(AutoTest::Command(), "settings")));
         return;
     }
+    const auto& state = SaveService::State();
+    const bool isDriven = !AutoTest::Command().empty(); // by a development build's trial, which types no name
+    if (FirstLaunch::NeedsName(state) && !isDriven)
+    {
+        AskName();
+        return;
+    }
+    if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
+    {
+        Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
+        return;
+    }
+    if (FirstLaunch::NameConflict(state))
+        _context.Nav.Get<NickSheet>()->OpenTaken();
     AnnounceModes();
     _home->RevealIfDue();
     _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
+}
+
+// A save from the cloud may still bring a name.
+void MainMenuScreen::AskName()
+{
+    const auto* const cloud = Save::CloudSave::Instance();
+    const auto waited = static_cast<float>(Clock::Frame().Real - _startedAt);
+    if (FirstLaunch::WaitForCloud(SaveService::State(), !cloud || cloud->LaunchSettled(), waited))
+        _context.Root->After(CloudPollMs, [this] { AskName(); });
+    else if (FirstLaunch::NeedsName(SaveService::State()))
+        _context.Nav.Get<NickSheet>()->OpenFirstRun();
+    else
+        AfterIntro();
 }
 
 // What the results ask for. One that can't be had leaves the player at home.

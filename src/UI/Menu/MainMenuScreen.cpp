@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
@@ -18,10 +19,12 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
 #include "Track/StoryCatalog.h"
+#include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 
 namespace Tornik::UI
@@ -32,10 +35,12 @@ using Race::GamepadReader::Latches;
 namespace
 {
 constexpr float CornerPad = 14; // panel units, beside a notch
+constexpr Vec3 StageFront{0, -0.24f, -2};
 }
 
 void MainMenuScreen::Started()
 {
+    _startedAt = Clock::Frame().Real;
     GameSession& session = GameSession::Current();
     session.TutorialRequested = session.CampReintro = session.CampRequested = false;
     session.DemoItem = Core::ItemKind::None;
@@ -57,6 +62,7 @@ void MainMenuScreen::Started()
 
     OpenDocument();
     _context.Nav.Add<SettingsSheet>(_context);
+    _context.Nav.Add<NickSheet>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     SetUpFocus();
@@ -79,7 +85,12 @@ void MainMenuScreen::OpenDocument()
     Ui::Element& root = *_context.Root;
     L::LocalizeTree(root);
     _context.Toaster = std::make_unique<ToastView>(root);
-    root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { KeepClearOfNotch(); });
+    root.On(Ui::EventKind::GeometryChanged,
+            [this](Ui::UiEvent&)
+            {
+                KeepClearOfNotch();
+                PlaceNamePlate();
+            });
     root.On(Ui::EventKind::Click,
             [](Ui::UiEvent& event)
             {
@@ -96,6 +107,21 @@ void MainMenuScreen::KeepClearOfNotch() const
     const Ui::Edges insets = SafeAreaPadding::Insets(_context.Root->Panel());
     const float side = std::max(insets.Left, insets.Right) > 0 ? CornerPad : 0;
     safe->SetPadding({side, insets.Top, side, insets.Bottom});
+}
+
+// It lies on the front of the stage, wherever that is in a window of this shape.
+void MainMenuScreen::PlaceNamePlate() const
+{
+    auto* const plate = _context.Root->Find("char-plate");
+    const auto* const camera = _parts.Camera ? _parts.Camera->Get<Camera>() : nullptr;
+    if (!plate || !camera || !_parts.Mascot)
+        return;
+    const auto place = _context.Root->Panel()->FromWorld(*camera, _parts.Mascot->Owner().Position() + StageFront);
+    if (!place)
+        return;
+    const Vec2 local = plate->Parent()->ToLocal(*place);
+    plate->Set(&Ui::Style::Left, local.X);
+    plate->Set(&Ui::Style::Top, local.Y);
 }
 
 void MainMenuScreen::SetUpFocus()
@@ -121,6 +147,14 @@ void MainMenuScreen::FollowProgress()
     _subscriptions.push_back(MetaProgress::EliteBadgeGranted().Subscribe(
         [this](std::int32_t rank)
         { _context.Toast(L::F("Elit dönemi bitti: {0}. sıra rozeti ve Şampiyon Zeplini senin", rank)); }));
+
+    if (auto* const names = ServiceLocator::TryGet<Social::INickRegistry>())
+        _subscriptions.push_back(names->Taken().Subscribe(
+            [this](const std::string&)
+            {
+                if (!_context.Nav.AnyOpen())
+                    _context.Nav.Get<NickSheet>()->OpenTaken();
+            }));
 
     // The whole menu shows the save that is gone.
     _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe(

@@ -46,6 +46,7 @@ private:
     // ---- MainMenuScreen.cpp
     void OpenDocument();
     void KeepClearOfNotch() const;
+    void PlaceNamePlate() const;
     void SetUpFocus();
     void FollowProgress();
     void ShowHomeWorld() const;
@@ -53,6 +54,7 @@ private:
 
     // ---- MainMenuScreen.Launch.cpp
     void AfterIntro();
+    void AskName();
     void AnswerReturn(Services::GameSession& session);
     void Play(const std::string& title, const std::string& subtitle) const;
     void PlayNext() const;
@@ -67,6 +69,7 @@ private:
     std::unique_ptr<FocusNavigator> _focus;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
+    double _startedAt = 0;   // real time
     std::string _guidedVia;  // not empty while the first race waits to begin
     double _guidedUntil = 0; // real time until which it waits for the cloud
 };

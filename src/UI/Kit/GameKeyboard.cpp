@@ -1,0 +1,139 @@
+#include "UI/Kit/GameKeyboard.h"
+
+#include <utility>
+
+#include "Base/Text.h"
+#include "Core/Social/KeyboardLayout.h"
+#include "Core/Social/NickRules.h"
+#include "Services/L.h"
+#include "UI/Kit/Kit.h"
+
+namespace Tornik::UI
+{
+namespace Keys = Core::Social::KeyboardLayout;
+
+namespace
+{
+constexpr float Gap = 6; // panel units, on both sides of a key
+
+std::string Written(char32_t c)
+{
+    std::string text;
+    Text::AppendCodePoint(text, c);
+    return text;
+}
+}
+
+GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in, "kb", true)), _layout(layout)
+{
+    if (layout == Layout::Name)
+        BuildNames();
+    else
+        BuildCodes();
+    _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Resize(); });
+}
+
+void GameKeyboard::BuildNames()
+{
+    _root.AddClass("kb--name");
+    AddLetters(*AddRow(), Keys::NameRows[0]);
+    _firstRow = _letters.size();
+    AddLetters(*AddRow(), Keys::NameRows[1]);
+    Ui::Element& third = *AddRow();
+    _shift = AddFunction(third, "↑", Keys::FnUnits, Shift);
+    AddLetters(third, Keys::NameRows[2]);
+    AddBackspace(third, Keys::FnUnits);
+    Ui::Element& last = *AddRow();
+    _digits = AddFunction(last, "123", Keys::DigitsUnits, Digits);
+    AddFunction(last, L::T("BOŞLUK"), Keys::SpaceUnits, Space);
+    _done = AddFunction(last, L::T("TAMAM"), Keys::DoneUnits, Done);
+    _done->AddClass("kb__key--done");
+    SetCase(true);
+}
+
+void GameKeyboard::BuildCodes()
+{
+    _root.AddClass("kb--code");
+    Ui::Element* row = nullptr;
+    for (const auto letters : Keys::CodeRows)
+        AddLetters(*(row = AddRow()), letters);
+    AddBackspace(*row, Keys::CodeBackUnits);
+}
+
+Ui::Element* GameKeyboard::AddRow()
+{
+    return Kit::Box(_root, "kb__row");
+}
+
+Ui::Button* GameKeyboard::AddKey(Ui::Element& row, std::string_view text, float units, std::function<void()> press)
+{
+    auto* const key = Kit::Button(row, text, KitColor::Yellow, "kb__key btn--cream", std::move(press));
+    _widths.emplace_back(key, units);
+    return key;
+}
+
+void GameKeyboard::AddLetters(Ui::Element& row, std::string_view letters)
+{
+    for (const char32_t c : Text::CodePoints(letters))
+    {
+        const std::size_t place = _letters.size();
+        _letters.push_back({AddKey(row, Written(c), 1, [this, place] { Key(_letters[place].Current); }), c, c});
+    }
+}
+
+Ui::Button* GameKeyboard::AddFunction(Ui::Element& row, std::string_view text, float units, const Event<>& event)
+{
+    auto* const key = AddKey(row, text, units, [&event] { event(); });
+    key->AddClass("kb__key--fn");
+    return key;
+}
+
+void GameKeyboard::AddBackspace(Ui::Element& row, float units)
+{
+    Kit::Box(*AddFunction(row, "", units, Backspace), "kb__icon kb__icon--back");
+}
+
+void GameKeyboard::Resize()
+{
+    const float unit = _root.ContentRect().Width / (_layout == Layout::Name ? Keys::Units : Keys::CodeUnits);
+    if (!(unit > 0))
+        return;
+    for (const auto& [key, units] : _widths)
+        key->Set(&Ui::Style::Width, unit * units - 2 * Gap);
+}
+
+void GameKeyboard::ShowLetter(const Letter& letter) const
+{
+    letter.Button->SetText(Written(_isUpper ? letter.Current : Core::Social::NickRules::ToLowerTr(letter.Current)));
+}
+
+void GameKeyboard::SetCase(bool upper)
+{
+    _isUpper = upper;
+    for (const Letter& letter : _letters)
+        ShowLetter(letter);
+    if (_shift)
+        _shift->SetClass("kb__key--on", upper);
+}
+
+void GameKeyboard::SetDigits(bool on)
+{
+    const std::u32string digits = Text::CodePoints(Keys::DigitRow);
+    for (std::size_t i = 0; i < _firstRow; ++i)
+    {
+        Letter& letter = _letters[i];
+        letter.Current = on && i < digits.size() ? digits[i] : letter.Base;
+        letter.Button->SetClass("hidden", on && i >= digits.size());
+        ShowLetter(letter);
+    }
+    if (_digits)
+        _digits->SetText(on ? L::T("ABC") : "123");
+}
+
+void GameKeyboard::SetDoneReady(bool ready)
+{
+    _isDoneReady = ready;
+    if (_done)
+        _done->SetClass("kb__key--ready", ready);
+}
+}

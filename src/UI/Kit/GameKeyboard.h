@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Engine/Ui/Controls.h"
+
+namespace Tornik::UI
+{
+// The game's own keyboard, for names or for codes. It only tells what was pressed; whoever owns it keeps the text and
+// says which case and page to show.
+class GameKeyboard
+{
+public:
+    enum class Layout : std::uint8_t
+    {
+        Name,
+        Code
+    };
+    GameKeyboard(Ui::Element& in, Layout layout);
+
+    Event<char32_t> Key; // always the capital
+    Event<> Backspace;
+    Event<> Space;
+    Event<> Done;
+    Event<> Shift;
+    Event<> Digits;
+
+    void SetCase(bool upper);
+    void SetDigits(bool on); // in the first row of names
+    void SetDoneReady(bool ready);
+    [[nodiscard]] bool DoneReady() const { return _isDoneReady; }
+
+private:
+    struct Letter
+    {
+        Ui::Button* Button;
+        char32_t Base;
+        char32_t Current; // what it types now
+    };
+
+    Ui::Element* AddRow();
+    void AddLetters(Ui::Element& row, std::string_view letters);
+    Ui::Button* AddKey(Ui::Element& row, std::string_view text, float units, std::function<void()> press);
+    Ui::Button* AddFunction(Ui::Element& row, std::string_view text, float units, const Event<>& event);
+    void AddBackspace(Ui::Element& row, float units);
+    void BuildNames();
+    void BuildCodes();
+    void Resize();
+    void ShowLetter(const Letter& letter) const;
+
+    Ui::Element& _root;
+    Layout _layout;
+    std::vector<std::pair<Ui::Button*, float>> _widths; // in letter keys
+    std::vector<Letter> _letters;                       // the first row first
+    std::size_t _firstRow = 0;                          // how many stand in it
+    Ui::Button* _shift = nullptr;
+    Ui::Button* _digits = nullptr;
+    Ui::Button* _done = nullptr;
+    bool _isUpper = true;
+    bool _isDoneReady = false;
+};
+}

@@ -1,0 +1,117 @@
+#include "Base/Text.h"
+#include "ScreenFixture.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/NickRegistryBase.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Profile/NickSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Services;
+using Social::NickCheck;
+
+// Answers at once; "Ece" is somebody else's.
+struct Registry final : Social::NickRegistryBase
+{
+    Task<NickCheck> Check(std::string nick) override
+    {
+        ++Checks;
+        co_return nick == "Ece" ? NickCheck::Taken : NickCheck::Available;
+    }
+    Task<NickCheck> Reserve(std::string nick, std::string) override
+    {
+        co_return nick == LostTo ? NickCheck::Taken : NickCheck::Available;
+    }
+    int Checks = 0;
+    std::string LostTo; // taken after it was checked
+};
+
+class NickSheetTest : public ScreenTest
+{
+protected:
+    NickSheetTest() { Social::NickRegistryBase::Suppressed = false; }
+    ~NickSheetTest() override { ServiceLocator::Clear(); }
+
+    MenuContext& Prepare()
+    {
+        SaveService::WipeLocal();
+        ServiceLocator::Register<Social::INickRegistry>(Names);
+        Context.Root = Panel.Open("ui/menu.xml");
+        return Context;
+    }
+    void Type(std::string_view keys)
+    {
+        for (const char32_t c : Text::CodePoints(keys))
+        {
+            std::string key;
+            Text::AppendCodePoint(key, c);
+            Press(key);
+        }
+    }
+    void Press(std::string_view key)
+    {
+        Frames(1);
+        for (auto* const button : Sheet.SheetElement()->All<Ui::Button>("kb__key"))
+            if (Text::ToUpperTurkish(button->Text()) == key && !button->HasClass("hidden"))
+            {
+                const Vec2 place = button->WorldRect().Center();
+                Panel.PointerDown(0, place);
+                Panel.PointerUp(0, place);
+                return;
+            }
+        ADD_FAILURE() << "there is no key " << key;
+    }
+    std::string Status() { return Sheet.SheetElement()->Find<Ui::Label>("nick-status-text")->Text(); }
+
+    std::shared_ptr<Registry> Names = std::make_shared<Registry>();
+    MenuContext Context;
+    NickSheet& Sheet = Prepare().Nav.Add<NickSheet>(Context);
+};
+}
+
+TEST_F(NickSheetTest, AsksWhoseNameItIsOnceThePlayerPauses)
+{
+    Sheet.OpenFirstRun();
+    Seconds(0.5);
+    Type("ECE");
+    EXPECT_EQ(Status(), "kontrol ediliyor…");
+    EXPECT_EQ(Names->Checks, 0);
+    Seconds(0.4);
+    EXPECT_EQ(Status(), "alınmış");
+    Press("TAMAM");
+    EXPECT_FALSE(PlayerProfile::HasNick());
+    Context.Nav.Back(); // leads nowhere
+    EXPECT_TRUE(Sheet.IsOpen());
+
+    Type("M");
+    Press("123");
+    Type("7");
+    Seconds(0.4);
+    EXPECT_EQ(Status(), "boşta");
+    EXPECT_EQ(Names->Checks, 2);
+    Press("TAMAM");
+    EXPECT_EQ(PlayerProfile::Nick(), "Ecem7");
+    Seconds(0.3);
+    EXPECT_FALSE(Sheet.IsOpen());
+}
+
+TEST_F(NickSheetTest, KeepsTheOldNameUntilTheNewOneIsReserved)
+{
+    PlayerProfile::SetNick("Deniz");
+    int stored = 0;
+    int cancelled = 0;
+    Names->LostTo = "Denizk";
+    Sheet.Open([&] { ++stored; }, [&] { ++cancelled; });
+    Seconds(0.5);
+    Type("K");
+    Press("TAMAM");
+    EXPECT_EQ(Status(), "alınmış");
+    EXPECT_EQ(PlayerProfile::Nick(), "Deniz");
+    Context.Nav.Back();
+    EXPECT_EQ(stored * 10 + cancelled, 1);
+}
+}
