@@ -27,6 +27,11 @@ inline constexpr float ChairHangerZ = 1.35f; // from the middle of a chair to th
 {
     return -0.08f - halfWidth;
 }
+// Where decks over the course begin, so that whoever runs below in the nearest lane is seen.
+[[nodiscard]] constexpr float UpperDeckFrontZ(float halfWidth)
+{
+    return -0.2f * halfWidth;
+}
 [[nodiscard]] constexpr float FootbridgeFrontZ(float /*halfWidth*/)
 {
     return 2.2f;

@@ -40,7 +40,7 @@ void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Pro
     MeshLists lists;
     DeckPainter deck(lists, _colors,
                      isBehind ? TrackMesh::Extent{Profile::FootbridgeFrontZ, Profile::FootbridgeBackZ}
-                              : TrackMesh::Extent{-h, h});
+                              : TrackMesh::Extent{CourseLayout::UpperDeckFrontZ(h), h});
     const float bottom = ledge.TopY - form.Thickness;
     for (const TrackMesh::Extent& floor : FloorsOf(ledge))
     {

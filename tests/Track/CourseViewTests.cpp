@@ -302,6 +302,33 @@ TEST(CourseLayout, KeepsHeadsInSight)
     EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 60), 7.1f);
 }
 
+TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
+{
+    const float front = CourseLayout::UpperDeckFrontZ(View.HalfWidth());
+    std::set<Core::DeckKind> seen;
+    for (const auto& world : StoryCatalog::OfTheGame().Worlds())
+        for (const auto& level : world->Levels())
+        {
+            const Core::TrackProfile profile = level->Track()->BuildProfile();
+            // One course for each kind of deck.
+            const auto isNew = [&](const Core::LedgeSpan& ledge) { return !seen.contains(ledge.Kind); };
+            if (std::ranges::none_of(profile.Ledges(), isNew))
+                continue;
+            View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
+            View.Build(profile);
+            for (std::size_t i = 0; i < profile.Ledges().size(); ++i)
+            {
+                seen.insert(profile.Ledges()[i].Kind);
+                const Object* const deck = Find("RouteDeck_" + std::to_string(i));
+                if (!deck)
+                    continue;
+                for (const Vec3 p : deck->Get<MeshRenderer>()->Mesh->Data().Positions)
+                    ASSERT_GE(p.Z, front - 0.1f) << level->Title() << ", deck " << i;
+            }
+        }
+    EXPECT_GT(seen.size(), 15u);
+}
+
 TEST_F(CourseViewTest, KeepsSceneryBehindTheLanes)
 {
     Object& house = Scenes::Current().Add("House");
