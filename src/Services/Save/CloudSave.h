@@ -34,7 +34,7 @@ struct CloudConflict
     Core::Meta::SaveSummary Cloud;
     std::int64_t CloudSavedAtMs = 0; // 0 when unknown
     bool CloudFromOtherDevice = false;
-    std::string CloudData;
+    std::string CloudData{};
     std::int64_t CloudRev = -1; // -1 for one that is only shown
 };
 

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <numbers>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Season/RookieGoals.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Engine/Clock.h"
@@ -42,8 +42,7 @@ constexpr std::int32_t WorldStars = 30;
 
 std::int64_t NowUnix()
 {
-    using namespace std::chrono;
-    return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+    return Dates::NowMs() / 1000;
 }
 
 // As the analytics know them.

@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
@@ -21,6 +22,7 @@
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/System/CloudChoiceSheet.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI
@@ -56,11 +58,10 @@ void MoveOn()
 
 void MainMenuScreen::AfterIntro()
 {
-    if (AutoTest::HasWord(AutoTest::Command(), "settings")) // "settings 2" shows the third topic
-    {
-        _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(AutoTest::Command(), "settings")));
+    if (ShowOps())
         return;
-    }
+    if (ShowTrial(AutoTest::Command()))
+        return;
     const auto& state = SaveService::State();
     const bool isDriven = !AutoTest::Command().empty(); // by a development build's trial, which types no name
     if (FirstLaunch::NeedsName(state) && !isDriven)
@@ -71,13 +72,37 @@ void MainMenuScreen::AfterIntro()
     if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
     {
         Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
+        AskForSave();
         return;
     }
     if (FirstLaunch::NameConflict(state))
         _context.Nav.Get<NickSheet>()->OpenTaken();
     AnnounceModes();
     _home->RevealIfDue();
+    AskForSave();
     _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
+}
+
+// "settings 2" is the third topic of the settings, "cloud" the choice between two saves, "notice" a word of the
+// backend.
+bool MainMenuScreen::ShowTrial(const std::string& command)
+{
+    if (AutoTest::HasWord(command, "settings"))
+        _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(command, "settings")));
+    else if (AutoTest::HasWord(command, "cloud"))
+        _context.Nav.Get<CloudChoiceSheet>()->Open(
+            {.Local = {166, 42, 7, 38, 3, 10458, 212, "Deniz"}, .Cloud = {171, 44, 8, 40, 7, 9120, 180, "Deniz"}}, {});
+    else if (AutoTest::HasWord(command, "notice"))
+    {
+        Core::Meta::OpsState state;
+        state.NoticeId = "trial";
+        state.NoticeTr = "Cuma akşamı yeni bir kupa başlıyor. Yerini şimdiden ayır!";
+        _ops->Show(state, Dates::NowMs);
+        return false;
+    }
+    else
+        return false;
+    return true;
 }
 
 // A save from the cloud may still bring a name.

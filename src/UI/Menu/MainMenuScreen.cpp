@@ -9,15 +9,18 @@
 #include "Race/Input/GamepadReader.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/BuildStamp.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/Platform/IOpsService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
+#include "Services/Social/INickRegistry.h"
 #include "Track/StoryCatalog.h"
 #include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeSets.h"
@@ -26,6 +29,8 @@
 #include "UI/Menu/MenuGrade.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/System/CloudChoiceSheet.h"
+#include "UI/System/UpdateSheet.h"
 
 namespace Tornik::UI
 {
@@ -63,11 +68,14 @@ void MainMenuScreen::Started()
     OpenDocument();
     _context.Nav.Add<SettingsSheet>(_context);
     _context.Nav.Add<NickSheet>(_context);
+    _context.Nav.Add<CloudChoiceSheet>(_context);
+    _context.Nav.Add<UpdateSheet>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     SetUpFocus();
     _home->InitSelection();
     FollowProgress();
+    FollowBackend();
     _home->RefreshAll();
     ShowHomeWorld();
     if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
@@ -147,7 +155,10 @@ void MainMenuScreen::FollowProgress()
     _subscriptions.push_back(MetaProgress::EliteBadgeGranted().Subscribe(
         [this](std::int32_t rank)
         { _context.Toast(L::F("Elit dönemi bitti: {0}. sıra rozeti ve Şampiyon Zeplini senin", rank)); }));
+}
 
+void MainMenuScreen::FollowBackend()
+{
     if (auto* const names = ServiceLocator::TryGet<Social::INickRegistry>())
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)
@@ -164,11 +175,54 @@ void MainMenuScreen::FollowProgress()
             if (flow && !flow->IsLoading() && flow->Current() == GameScene::MainMenu)
                 flow->LoadAsync(GameScene::MainMenu).Forget();
         }));
+    _subscriptions.push_back(
+        Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskForSave(); }));
     auto* const cloud = Save::CloudSave::Instance();
     if (cloud && cloud->ConsumeRestoredNotice())
         _context.Toast(PlayerProfile::HasNick()
                            ? L::F("Tekrar hoş geldin, {0}! İlerlemen geri yüklendi.", PlayerProfile::Nick())
                            : L::T("İlerlemen buluttan geri yüklendi"));
+
+    _ops = std::make_unique<OpsCard>(*_context.Root);
+    if (auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>())
+    {
+        _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));
+        ops->RefreshIfStale();
+    }
+}
+
+bool MainMenuScreen::ShowOps()
+{
+    auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>();
+    if (!ops || !ops->State())
+        return false;
+    auto& update = *_context.Nav.Get<UpdateSheet>();
+    const std::string& shop = Platform::OpsPlatform::Current;
+    const std::string build = BuildStamp{}.Stamp;
+    if (Core::Meta::OpsRules::UpdateRequired(*ops->State(), shop, build))
+    {
+        _ops->Hide();
+        update.Open(Core::Meta::OpsRules::StoreUrl(*ops->State(), shop), build);
+        return true;
+    }
+    if (update.IsOpen())
+        update.Hide();
+    _ops->Show(*ops->State(), [ops] { return ops->ServerNow(); });
+    return false;
+}
+
+// Two saves went on: nothing synchronises until the player has chosen.
+void MainMenuScreen::AskForSave()
+{
+    auto* const cloud = Save::CloudSave::Instance();
+    if (!cloud || !cloud->Pending())
+        return;
+    _context.Nav.Get<CloudChoiceSheet>()->Open(*cloud->Pending(),
+                                               [](bool keepCloud)
+                                               {
+                                                   if (auto* const now = Save::CloudSave::Instance())
+                                                       now->Resolve(keepCloud);
+                                               });
 }
 
 // The player is at home where they race.
@@ -194,8 +248,10 @@ void MainMenuScreen::Frame()
 
 void MainMenuScreen::LateFrame()
 {
-    if (_context.Toaster)
-        _context.Toaster->Tick();
+    if (!_context.Root)
+        return;
+    _ops->Tick();
+    _context.Toaster->Tick();
 }
 
 void MainMenuScreen::NoticePad()
@@ -214,6 +270,7 @@ void MainMenuScreen::Destroyed()
 {
     _subscriptions.clear();
     _focus.reset();
+    _ops.reset();
     _home.reset();
     if (_context.Root)
         _context.Root->Remove();

@@ -11,6 +11,7 @@
 #include "UI/Kit/FocusNavigator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
+#include "UI/System/OpsCard.h"
 
 namespace Tornik::Services
 {
@@ -49,11 +50,15 @@ private:
     void PlaceNamePlate() const;
     void SetUpFocus();
     void FollowProgress();
+    void FollowBackend();
+    bool ShowOps(); // whether this build has to be updated first
+    void AskForSave();
     void ShowHomeWorld() const;
     void NoticePad();
 
     // ---- MainMenuScreen.Launch.cpp
     void AfterIntro();
+    bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void Play(const std::string& title, const std::string& subtitle) const;
@@ -67,6 +72,7 @@ private:
     MenuStage _stage{_context};
     std::unique_ptr<HomeScreen> _home;
     std::unique_ptr<FocusNavigator> _focus;
+    std::unique_ptr<OpsCard> _ops;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
     double _startedAt = 0;   // real time

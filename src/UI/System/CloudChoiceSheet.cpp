@@ -1,0 +1,132 @@
+#include "UI/System/CloudChoiceSheet.h"
+
+#include <tuple>
+#include <utility>
+
+#include "Base/Dates.h"
+#include "Services/L.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Kit/UiSound.h"
+
+namespace Tornik::UI
+{
+using Core::Meta::SaveSummary;
+
+namespace
+{
+constexpr const char* Phone = "phone";
+constexpr const char* Cloud = "cloud";
+constexpr std::int32_t Characters = 10;
+}
+
+CloudChoiceSheet::CloudChoiceSheet(MenuContext& context) : MenuSheet(context, "cloud-sheet")
+{
+    for (const auto& [side, keepsCloud] : {std::pair{Phone, false}, {Cloud, true}})
+        if (auto* const pick = Find<Ui::Button>(std::string("cloud-pick-") + side))
+            Kit::OnClick(*pick, [this, keepsCloud = keepsCloud] { Ask(keepsCloud); });
+    BindBack("cloud-back");
+    if (auto* const yes = Find<Ui::Button>("cloud-yes"))
+        Kit::OnClick(*yes, [this] { Confirm(); });
+}
+
+bool CloudChoiceSheet::Further(const SaveSummary& a, const SaveSummary& b)
+{
+    return std::tie(a.Races, a.Stars, a.Characters) >= std::tie(b.Races, b.Stars, b.Characters);
+}
+
+std::string CloudChoiceSheet::Ago(std::int64_t savedAtMs, std::int64_t nowMs)
+{
+    const std::int64_t minutes = (nowMs - savedAtMs) / 60'000;
+    return savedAtMs < 1       ? L::T("daha önce")
+           : minutes < 1       ? L::T("az önce")
+           : minutes < 60      ? L::F("{0} dk önce", minutes)
+           : minutes < 24 * 60 ? L::F("{0} saat önce", minutes / 60)
+                               : L::F("{0} gün önce", minutes / (24 * 60));
+}
+
+void CloudChoiceSheet::SetText(const std::string& label, std::string_view text) const
+{
+    if (auto* const found = Find<Ui::TextElement>(label))
+        found->SetText(text);
+}
+
+void CloudChoiceSheet::Open(Services::Save::CloudConflict conflict, std::function<void(bool)> choose)
+{
+    if (!SheetElement())
+        return;
+    _choose = std::move(choose);
+    const bool isCloudFurther = Further(conflict.Cloud, conflict.Local);
+    const std::string saved = Ago(conflict.CloudSavedAtMs, Dates::NowMs());
+    Fill(Phone, conflict.Local, L::T("şimdi, bu cihaz"), !isCloudFurther);
+    Fill(Cloud, conflict.Cloud, conflict.CloudFromOtherDevice ? L::F("{0} · başka cihaz", saved) : saved,
+         isCloudFurther);
+    _conflict = std::move(conflict);
+    SetConfirming(false);
+    Show();
+}
+
+void CloudChoiceSheet::Fill(const std::string& side, const SaveSummary& save, std::string_view when, bool isBest) const
+{
+    if (auto* const card = Find("cloud-card-" + side))
+    {
+        card->SetClass("cloud__card--best", isBest);
+        card->SetClass("cloud__card--other", !isBest);
+    }
+    if (auto* const badge = Find("cloud-badge-" + side))
+        badge->SetClass("hidden", !isBest);
+    if (auto* const pick = Find("cloud-pick-" + side))
+    {
+        pick->SetClass("focus-default", isBest);
+        pick->SetClass("btn--cream", !isBest);
+    }
+    Portrait::SetFace(Find("cloud-face-" + side), save.Element);
+    SetText("cloud-when-" + side, when);
+    SetText("cloud-nick-" + side, save.Nick.empty() ? L::T("İsimsiz") : save.Nick);
+    SetText("cloud-meta-" + side, L::F("{0} yarış · {1}/{2} karakter", save.Races, save.Characters, Characters));
+    SetText("cloud-stars-" + side, std::to_string(save.Stars));
+    SetText("cloud-wins-" + side, std::to_string(save.Wins));
+    SetText("cloud-coins-" + side, std::to_string(save.Coins));
+    SetText("cloud-gems-" + side, std::to_string(save.Gems));
+}
+
+void CloudChoiceSheet::Ask(bool keepCloud)
+{
+    if (!_conflict)
+        return;
+    _keepsCloud = keepCloud;
+    const SaveSummary& lost = keepCloud ? _conflict->Local : _conflict->Cloud;
+    SetText("cloud-confirm-text", L::T(keepCloud ? "Bu telefondaki ilerleme silinecek. Buluttakiyle devam edeceksin."
+                                                 : "Buluttaki ilerleme silinecek. Bu telefondakiyle devam edeceksin."));
+    Portrait::SetFace(Find("cloud-lost-face"), lost.Element);
+    SetText("cloud-lost-title", L::F("{0} · SİLİNECEK", L::T(keepCloud ? "BU TELEFON" : "BULUT")));
+    SetText("cloud-lost-meta", L::F("{0} yarış · {1} yıldız · {2} jeton", lost.Races, lost.Stars, lost.Coins));
+    SetConfirming(true);
+}
+
+void CloudChoiceSheet::SetConfirming(bool on)
+{
+    _isConfirming = on;
+    if (auto* const panel = Find("cloud-panel"))
+        panel->SetClass("cloud__panel--confirm", on);
+    if (auto* const confirm = Find("cloud-confirm"))
+        confirm->SetClass("hidden", !on);
+    SetText("cloud-title", L::T(on ? "Emin misin?" : "Hangi ilerleme?"));
+}
+
+void CloudChoiceSheet::Confirm()
+{
+    Hide();
+    _conflict.reset();
+    if (const auto choose = std::exchange(_choose, {}))
+        choose(_keepsCloud);
+}
+
+void CloudChoiceSheet::Back()
+{
+    if (!_isConfirming)
+        return;
+    UiSound::Click();
+    SetConfirming(false);
+}
+}

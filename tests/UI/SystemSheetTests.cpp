@@ -1,0 +1,103 @@
+#include "Base/Dates.h"
+#include "ScreenFixture.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/System/CloudChoiceSheet.h"
+#include "UI/System/OpsCard.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+class SystemSheetTest : public ScreenTest
+{
+protected:
+    MenuContext& Open()
+    {
+        Context.Root = Panel.Open("ui/menu.xml");
+        return Context;
+    }
+    void Press(std::string_view name)
+    {
+        Frames(2);
+        const auto* const button = Context.Root->Find(name);
+        ASSERT_TRUE(button && button->IsShown()) << name;
+        const Vec2 place = button->WorldRect().Center();
+        Panel.PointerDown(0, place);
+        Panel.PointerUp(0, place);
+    }
+
+    MenuContext Context;
+    CloudChoiceSheet& Choice = Open().Nav.Add<CloudChoiceSheet>(Context);
+};
+}
+
+TEST_F(SystemSheetTest, DeletesASaveOnlyAfterASecondYes)
+{
+    std::vector<bool> kept;
+    Services::Save::CloudConflict conflict;
+    conflict.Local.Races = 10;
+    conflict.Cloud.Races = 9;
+    conflict.Cloud.Stars = 30;
+    Choice.Open(conflict, [&](bool cloud) { kept.push_back(cloud); });
+    Seconds(0.5);
+    EXPECT_TRUE(Context.Root->Find("cloud-card-phone")->HasClass("cloud__card--best")) << "races count first";
+    Context.Nav.Back();
+    EXPECT_TRUE(Choice.IsOpen());
+    Press("cloud-pick-phone");
+    Press("cloud-back");
+    Press("cloud-pick-cloud");
+    EXPECT_TRUE(kept.empty());
+    Press("cloud-yes");
+    EXPECT_EQ(kept, std::vector{true});
+    EXPECT_EQ(Context.Nav.Depth(), 0);
+}
+
+TEST(CloudChoice, SaysWhenTheOtherSaveWasMade)
+{
+    constexpr std::int64_t Minute = 60'000;
+    constexpr std::int64_t Now = 100 * 24 * 60 * Minute;
+    for (const auto& [ago, text] : {std::pair{Now, "daha önce"},
+                                    {-Minute, "az önce"},
+                                    {60 * Minute - 1, "59 dk önce"},
+                                    {60 * Minute, "1 saat önce"},
+                                    {1439 * Minute, "23 saat önce"},
+                                    {1440 * Minute, "1 gün önce"}})
+        EXPECT_EQ(CloudChoiceSheet::Ago(Now - ago, Now), text);
+}
+
+TEST_F(SystemSheetTest, ShowsANoticeUntilItEndsOrIsClosed)
+{
+    std::int64_t now = 1000;
+    OpsCard card(*Context.Root);
+    const auto isShown = [&]
+    {
+        card.Tick();
+        Seconds(1.1);
+        card.Tick();
+        return !Context.Root->Find("ops-card")->HasClass("hidden");
+    };
+    Core::Meta::OpsState state;
+    state.NoticeId = "first";
+    state.NoticeTr = "<b>Yeni kupa</b>";
+    state.NoticeUntil = 5000;
+    card.Show(state, [&] { return now; });
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(Context.Root->Find<Ui::Label>("ops-text")->HasMarkup(), false);
+    now = 5000;
+    EXPECT_FALSE(isShown());
+    now = 1000;
+    EXPECT_TRUE(isShown());
+    Press("ops-ok");
+    EXPECT_FALSE(isShown());
+
+    state.Maintenance = true; // goes before every notice
+    card.Show(state, [&] { return now; });
+    EXPECT_TRUE(isShown());
+    Press("ops-ok");
+    card.Show(state, [&] { return now; });
+    EXPECT_FALSE(isShown());
+    state.MaintenanceTr = "Biraz daha sürüyor";
+    card.Show(state, [&] { return now; });
+    EXPECT_TRUE(isShown());
+}
+}
