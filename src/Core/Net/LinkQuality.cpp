@@ -11,7 +11,7 @@
 
 namespace Tornik::Core::Net
 {
-void RttTracker::AddSample(std::int32_t rttMs)
+void RttTracker::AddSample(std::int64_t rttMs)
 {
     if (rttMs < 0)
         return;
@@ -21,7 +21,7 @@ void RttTracker::AddSample(std::int32_t rttMs)
         ++_paused;
         return;
     }
-    _samples[static_cast<std::size_t>(_next)] = rttMs;
+    _samples[static_cast<std::size_t>(_next)] = static_cast<std::int32_t>(rttMs);
     _next = (_next + 1) % Capacity;
     _count = std::min(_count + 1, Capacity);
 }

@@ -23,7 +23,7 @@ public:
     static constexpr std::int32_t PauseMs = 800; // a slower answer tells of a paused app, not of the line
 
     void OnPingSent() { ++_sent; }
-    void AddSample(std::int32_t rttMs);
+    void AddSample(std::int64_t rttMs); // from the difference of two times, one of which came from the network
 
     [[nodiscard]] std::int32_t Percentile(std::int32_t p) const; // -1 without samples
     [[nodiscard]] std::int32_t P50() const { return Percentile(50); }

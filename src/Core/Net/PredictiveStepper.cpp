@@ -262,8 +262,9 @@ std::int32_t PredictiveStepper::FastForward(std::int32_t maxTicks)
     std::int32_t stepped = 0;
     while (stepped < maxTicks && !_race.Finished() && _session.Tick() < _session.ServerKnown() - FastForwardKeep)
     {
-        if (_session.Tick() == 0)
-            SaveSnapshot(); // the keyframe that everything can go back to
+        // Also where the last call stopped and saved: a rollback since then may have changed the state of that tick.
+        if (_session.Tick() % ChecksumInterval == 0)
+            SaveSnapshot();
         _race.Step();
         _session.Advance();
         ++stepped;

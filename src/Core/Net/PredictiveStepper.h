@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <vector>
 
 #include "Core/Net/LockstepSession.h"
@@ -89,7 +90,7 @@ private:
     ILockstepLink& _link;
     std::vector<RaceSnapshot> _ring = std::vector<RaceSnapshot>(Ring);
     std::array<std::int32_t, Ring> _ringTick;
-    std::vector<RaceSnapshot> _keyframes;              // by tick / KeyframeInterval
+    std::deque<RaceSnapshot> _keyframes;               // by tick / KeyframeInterval; large, so they never move
     std::vector<std::array<std::uint8_t, Ring>> _used; // by seat: the input that a tick was stepped with
     std::array<std::int32_t, Ring> _usedTick;
     std::array<std::uint8_t, LockstepSession::MaxSendFrames> _sendBuffer{};

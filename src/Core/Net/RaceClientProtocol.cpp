@@ -57,7 +57,9 @@ ServerPacket Apply(RaceProtocol::Packet packet, const Crypto::HmacKey& roomKey, 
         !ApplyBody(result, kind, RaceProtocol::Body(packet, 1), session, policy, now))
         return {};
     result.Type = kind;
-    if (policy)
+    // A relay that sends its steps elsewhere, or none any more, still answers pings.
+    const bool isSignOfLife = kind != RaceMsg::Pong || !session || session->ServerSteps() == 0;
+    if (policy && isSignOfLife)
         policy->Heard(now);
     return result;
 }

@@ -138,7 +138,7 @@ struct StepTail
     std::int32_t LateMask = 0;   // whose input for the last tick came too late
     std::int32_t DesyncMask = 0; // whose checksum the referee did not accept
     std::int32_t DropCount = 0;
-    std::array<Drop, 2 * MaxSlots> Drops;
+    std::array<Drop, 3 * MaxSlots> Drops; // as many as MaxPacket has room for
 };
 std::int32_t WriteStep(Buffer buffer, std::int32_t tick, std::int32_t players, std::int32_t count,
                        std::span<const std::uint8_t> frames, const StepTail& tail);

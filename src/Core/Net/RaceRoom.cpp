@@ -144,7 +144,7 @@ void RaceRoom::CloseTick(double now)
     ++_tick;
 }
 
-std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t slot) const
+std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t slot)
 {
     if (!IsSeat(slot))
         return 0;
@@ -163,10 +163,20 @@ std::int32_t RaceRoom::WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t sl
     RaceProtocol::StepTail tail;
     tail.LateMask = _lateMask;
     tail.DesyncMask = _desyncMask;
-    // The last span of a seat and the one before: a client that missed how that one ended could place neither.
+    // The last span of a seat and the one before: a client that missed how that one ended could place neither. Those
+    // before take turns, for who comes back into the race with a new ticket and knows none.
+    const std::int32_t turn = SeatOf(slot).StepsWritten++;
     for (std::int32_t other = 0; other < Players(); ++other)
-        for (std::int32_t k = std::max(0, _bots.Count(other) - 2); k < _bots.Count(other); ++k)
+    {
+        const auto name = [&](std::int32_t k) {
             tail.Drops[static_cast<std::size_t>(tail.DropCount++)] = {other, _bots.From(other, k), _bots.To(other, k)};
+        };
+        const std::int32_t older = std::max(0, _bots.Count(other) - 2);
+        if (older > 0)
+            name(turn % older);
+        for (std::int32_t k = older; k < _bots.Count(other); ++k)
+            name(k);
+    }
     return RaceProtocol::WriteStep(buffer, _tick - 1, Players(), count, frames, tail);
 }
 

@@ -47,7 +47,7 @@ public:
                       double now);
     std::int32_t Advance(double now); // how many ticks it closed
 
-    std::int32_t WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t slot) const; // 0 before the first tick
+    std::int32_t WriteStepFor(RaceProtocol::Buffer buffer, std::int32_t slot); // 0 before the first tick
     std::int32_t WriteHistory(RaceProtocol::Buffer buffer, std::int32_t from, std::int32_t& next) const; // 0 at the end
     std::int32_t WriteRejoined(RaceProtocol::Buffer buffer) const;
 
@@ -100,6 +100,7 @@ private:
         std::int32_t Ack = 0;
         std::int64_t LastAttempt = 0;
         double HistoryAt = std::numeric_limits<double>::lowest();
+        std::int32_t StepsWritten = 0;
     };
 
     [[nodiscard]] const Seat& SeatOf(std::int32_t slot) const { return _seats[static_cast<std::size_t>(slot)]; }

@@ -3,6 +3,8 @@
 #include "Engine/Net/Network.h"
 
 #include <boost/asio/co_spawn.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/this_coro.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <condition_variable>
@@ -20,6 +22,7 @@ namespace http = beast::http;
 using boost::system::error_code;
 
 constexpr std::size_t PartBytes = 16384;
+constexpr std::size_t MostUnread = 64 << 10; // bytes; a header must fit in, and what stands between the parts of a body
 
 // Keeps the body as it is.
 class Collector : public Http::IBodyReader
@@ -55,7 +58,7 @@ net::awaitable<int> Talk(Stream& stream, const Http::Request& request, const Url
     const auto message = Written(request, url);
     co_await http::async_write(stream, message, net::use_awaitable);
 
-    beast::flat_buffer buffer;
+    beast::flat_buffer buffer(MostUnread);
     std::optional<http::response_parser<http::buffer_body>> parser;
     do
     {
@@ -82,23 +85,60 @@ net::awaitable<int> Talk(Stream& stream, const Http::Request& request, const Url
     co_return parser->get().result_int();
 }
 
+// The stream's own deadline only ends the waiting for bytes, and a server can see to it that there are always some.
+class Guard
+{
+public:
+    template <typename Stream>
+    Guard(Stream& stream, TimePoint deadline) : _timer(stream.get_executor(), deadline)
+    {
+        _timer.async_wait(
+            [&socket = beast::get_lowest_layer(stream), isOver = _isOver](const error_code&)
+            {
+                if (!std::exchange(*isOver, true))
+                    socket.close();
+            });
+    }
+    Guard(const Guard&) = delete;
+    Guard& operator=(const Guard&) = delete;
+    ~Guard() { *_isOver = true; }
+
+    [[nodiscard]] bool HasStruck() const { return *_isOver; }
+
+private:
+    std::shared_ptr<bool> _isOver = std::make_shared<bool>(false);
+    net::steady_timer _timer;
+};
+
+template <typename Stream>
+net::awaitable<int> TalkInTime(Stream stream, const Http::Request& request, const Url& url, Http::IBodyReader& reader)
+{
+    const Guard guard(stream, After(request.Seconds));
+    try
+    {
+        const int status = co_await Talk(stream, request, url, reader);
+        co_return status;
+    }
+    catch (...)
+    {
+        if (guard.HasStruck())
+            throw ToNetError(beast::error::timeout);
+        throw;
+    }
+}
+
 net::awaitable<Http::Response> Exchange(Http::Request request, Url url)
 {
     Collector collector;
     Http::IBodyReader& reader = request.Reader ? *request.Reader : collector;
     Http::Response response;
+    const auto executor = co_await net::this_coro::executor;
     try
     {
         if (url.IsSecure)
-        {
-            Secure stream(co_await net::this_coro::executor, TlsContext());
-            response.Status = co_await Talk(stream, request, url, reader);
-        }
+            response.Status = co_await TalkInTime(Secure(executor, TlsContext()), request, url, reader);
         else
-        {
-            Plain stream(co_await net::this_coro::executor);
-            response.Status = co_await Talk(stream, request, url, reader);
-        }
+            response.Status = co_await TalkInTime(Plain(executor), request, url, reader);
     }
     catch (const boost::system::system_error& error)
     {

@@ -97,6 +97,7 @@ Kind KindOf(const error_code& error)
         {beast::http::error::partial_message, Kind::CutOff},
         {beast::http::error::body_limit, Kind::TooLarge},
         {beast::http::error::header_limit, Kind::TooLarge},
+        {beast::http::error::buffer_overflow, Kind::TooLarge},
         {beast::websocket::error::message_too_big, Kind::TooLarge},
         {net::error::operation_aborted, Kind::Stopped},
     };

@@ -85,7 +85,7 @@ void UdpProbe::Receive(const UdpArrival& arrival)
     const auto index = static_cast<std::size_t>(sequence & 15);
     if (index >= _targets.size() || _targets[index].End != arrival.From)
         return;
-    _targets[index].Rtt.AddSample(arrival.At - sentMs);
+    _targets[index].Rtt.AddSample(std::int64_t{arrival.At} - sentMs);
     _targets[index].Rooms = rooms;
 }
 }

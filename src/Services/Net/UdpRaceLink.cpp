@@ -17,6 +17,7 @@ namespace
 constexpr double JoinRetrySeconds = 0.5;
 constexpr double JoinTimeoutSeconds = 20;
 constexpr double PingSeconds = 1;
+constexpr double FirstPingSeconds = 0.25;
 constexpr double AddressSwitchSeconds = 1.5;
 constexpr double ResolveRetrySeconds = 2;
 }
@@ -165,9 +166,10 @@ void UdpRaceLink::Receive(const UdpArrival& arrival, double now)
         break;
     case RaceMsg::Step:
         ++_stepPackets;
+        _renewal.OnAnswer(); // whoever is sent steps has the seat, whatever became of the ticket
         break;
     case RaceMsg::Pong:
-        _rtt.AddSample(arrival.At - packet.PongSentMs);
+        _rtt.AddSample(std::int64_t{arrival.At} - packet.PongSentMs);
         break;
     case RaceMsg::Reject:
         ++_rejected;
@@ -205,7 +207,10 @@ void UdpRaceLink::SendTicket(double now)
 
 void UdpRaceLink::SendPing(double now)
 {
-    _nextPing = now + PingSeconds;
+    // The way must be known before the race begins, and until then nothing but answers to pings tells that the relay is
+    // there.
+    const bool isNew = _rtt.Samples() < NetTiming::MinFloorSamples || _session->ServerSteps() == 0;
+    _nextPing = now + (isNew ? FirstPingSeconds : PingSeconds);
     Send(RaceProtocol::WritePing(_out, RaceMsg::Ping, _room, _slot, _pingSequence++, NetClock::Ms()));
     _rtt.OnPingSent();
 }
@@ -317,6 +322,9 @@ void UdpRaceLink::SendInputs(const LockstepSession& session, std::int32_t startT
 
 void UdpRaceLink::SetChecksum(std::int32_t tick, std::uint64_t checksum)
 {
+    // Who was away may still lack what the others did meanwhile.
+    if (Phase() != LinkPhase::Live)
+        return;
     _checksumTick = tick;
     _checksum = checksum;
 }

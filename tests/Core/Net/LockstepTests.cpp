@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Net/LockstepSession.h"
+#include "Core/Net/RaceClientProtocol.h"
 #include "Core/Net/RaceProtocol.h"
 #include "Core/Net/RaceReconnect.h"
 #include "Core/Net/RaceRoom.h"
@@ -14,7 +15,7 @@ namespace
 constexpr RaceProtocol::Key TestKey = {1, 2, 3};
 
 // The body of the room's next Step for a seat, as the client reads it.
-bool ApplyStep(LockstepSession& session, const RaceRoom& room, std::int32_t slot)
+bool ApplyStep(LockstepSession& session, RaceRoom& room, std::int32_t slot)
 {
     std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
     const auto length = static_cast<std::size_t>(room.WriteStepFor(buffer, slot));
@@ -176,6 +177,35 @@ TEST(BotSpans, AreTheRelaysAgainAfterMissedSteps)
         ASSERT_EQ(session.IsDroppedAt(1, tick), room.Bots().BotAt(1, tick)) << tick;
 }
 
+// Who comes back with a new ticket hears steps only, and must run the race of the others.
+TEST(BotSpans, AreAllNamedWithinAFewSteps)
+{
+    constexpr std::int32_t Spans = 6;
+    RaceRoom room(1, TestKey, 4, 3, 0);
+    for (std::int32_t slot = 0; slot < 4; ++slot)
+        room.Join(slot, 0);
+    double now = 0;
+    for (std::int32_t span = 0; span < Spans; ++span)
+    {
+        for (const double until = now + 7; now < until; now += 1.0 / 60)
+        {
+            room.Heard(0, now);
+            room.Advance(now);
+        }
+        for (std::int32_t slot = 1; slot < 4; ++slot)
+            room.RequestHandover(slot, now);
+    }
+    LockstepSession session(4, 0, 3);
+    for (std::int32_t step = 0; step < Spans; ++step)
+        EXPECT_TRUE(ApplyStep(session, room, 0));
+    for (std::int32_t slot = 1; slot < 4; ++slot)
+    {
+        ASSERT_EQ(room.Bots().Count(slot), Spans);
+        for (std::int32_t tick = 0; tick < room.Tick(); ++tick)
+            ASSERT_EQ(session.IsDroppedAt(slot, tick), room.Bots().BotAt(slot, tick)) << tick;
+    }
+}
+
 TEST(RaceRoom, ClosesTicksByTheClockAndHandsSilentSeatsToBots)
 {
     RaceRoom room(1, TestKey, 4, 3, 100);
@@ -219,6 +249,31 @@ TEST(RaceReconnect, RejoinsAfterSilenceAndGivesUpOnlyOnRepeatedRejects)
     EXPECT_NE(policy.Phase(), LinkPhase::Gone);
     policy.OnReject(RaceProtocol::RejectReason::RaceOver, 4.2);
     EXPECT_EQ(policy.Phase(), LinkPhase::Gone);
+}
+
+// A relay that sends its steps to an old address answers pings from the new one.
+TEST(RaceReconnect, TakesNoPongForALiveRace)
+{
+    const Crypto::HmacKey key(TestKey);
+    RaceRoom room(1, TestKey, 1, 3, 0);
+    room.Join(0, 0);
+    room.Advance(0.5);
+    LockstepSession session(1, 0, 3);
+    RaceReconnect policy(1, false);
+    policy.Arm(0);
+    std::array<std::uint8_t, RaceProtocol::MaxPacket> buffer;
+    const auto hear = [&](std::int32_t length, double now)
+    {
+        const auto sealed = static_cast<std::size_t>(RaceProtocol::Seal(buffer, length, key));
+        return RaceClientProtocol::Apply(std::span(buffer).first(sealed), key, &session, &policy, now).Type;
+    };
+    const auto pong = [&](double now) { return hear(RaceProtocol::WritePing(buffer, RaceMsg::Pong, 1, 0, 0, 0), now); };
+
+    EXPECT_EQ(pong(1.5), RaceMsg::Pong); // all that comes before the race begins
+    EXPECT_EQ(policy.Tick(3, &session, true), LinkAction::None);
+    EXPECT_EQ(hear(room.WriteStepFor(buffer, 0), 3), RaceMsg::Step);
+    EXPECT_EQ(pong(4.9), RaceMsg::Pong);
+    EXPECT_EQ(policy.Tick(5, &session, true), LinkAction::FreshSocket | LinkAction::SendRejoin);
 }
 
 TEST(TimeSync, SkipsAndCatchesUpGently)

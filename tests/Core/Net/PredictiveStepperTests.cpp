@@ -101,6 +101,29 @@ TEST(PredictiveStepper, MendsWhatItLearnsLate)
     EXPECT_NE(without.ChecksumAt(960), early.ChecksumAt(960));
 }
 
+// A rollback that ends where a fast-forward has stopped changes the state that was saved there.
+TEST(PredictiveStepper, GoesOnFromTheMendedStateAfterAFastForward)
+{
+    Device late;
+    Device early;
+    early.Session->ApplyBotSpan(1, 100, 200);
+    for (Device* const device : {&late, &early})
+    {
+        for (int tick = 0; tick < 700; ++tick)
+            device->Hear();
+        while (device->Session->Tick() < 300)
+            device->Stepper->FastForward(120);
+    }
+    late.Session->ApplyBotSpan(1, 100, 200);
+    late.Stepper->FastForward(10);
+    EXPECT_EQ(late.ChecksumAt(300), early.ChecksumAt(300));
+    late.Session->ApplyBotSpan(1, 305, 306); // back to the keyframe
+    early.Session->ApplyBotSpan(1, 305, 306);
+    late.RunTo(750);
+    early.RunTo(750);
+    EXPECT_EQ(late.ChecksumAt(720), early.ChecksumAt(720));
+}
+
 TEST(PredictiveStepper, KeepsOneTapOnePress)
 {
     constexpr std::uint8_t tap = 1 | LockstepSession::HeldMask;

@@ -26,6 +26,10 @@ Server::Serve Repeating(const std::string& start, const std::string& part, int p
 TEST(Http, EveryBadServerEndsInItsError)
 {
     const std::string ok = "HTTP/1.1 200 OK\r\n";
+    const std::string chunked = ok + "Transfer-Encoding: chunked\r\n\r\n";
+    std::string manyWords; // at once, so that there's always something to read
+    for (int i = 0; i < 5000; ++i)
+        manyWords += "HTTP/1.1 100 Continue\r\n\r\n";
     const struct
     {
         const char* Name;
@@ -43,6 +47,10 @@ TEST(Http, EveryBadServerEndsInItsError)
         {"announces too much", Saying(ok + "Content-Length: 10001\r\n\r\n"), Kind::TooLarge},
         {"sends without end", Repeating(ok + "\r\n", std::string(1000, 'x'), 0), Kind::TooLarge},
         {"header without end", Repeating(ok, "X-More: " + std::string(1000, 'x') + "\r\n", 0), Kind::TooLarge},
+        {"on its way without end", Repeating("", manyWords, 0), Kind::TimeOut},
+        {"says more about a part than fits", Repeating(chunked + "1;", std::string(1000, 'x'), 0), Kind::TooLarge},
+        {"says more after the body than fits",
+         Repeating(chunked + "0\r\n", "X-More: " + std::string(1000, 'x') + "\r\n", 0), Kind::TooLarge},
         {"nonsense", Saying("\x01\x02 what?\r\n\r\n"), Kind::Malformed},
         {"no TLS where there should be", [&](tcp::socket& caller) { Say(caller, ok); }, Kind::Malformed, "https"},
     };

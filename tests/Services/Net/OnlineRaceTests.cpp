@@ -201,6 +201,15 @@ TEST_P(OnlineRace, TakesBackWhoWasAwayOrStartedAnew)
     EXPECT_FALSE(room.IsDropped(1));
 }
 
+TEST_P(OnlineRace, GoesOnForWhoHoldsABadTicket)
+{
+    Join();
+    const TestRelay another({.Keys = Office.Keys(), .Id = "another"});
+    Clients[0]->Link().Renew(Office.Issue(another, "race-1", "player-0", 0, Setup));
+    RunFor(22);
+    EXPECT_EQ(Clients[0]->Link().Phase(), LinkPhase::Live);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, OnlineRace, testing::Range(1u, 4u));
 }
 }
