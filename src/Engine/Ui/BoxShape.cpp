@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include <cairo.h>
 
@@ -9,48 +10,18 @@
 
 namespace Tornik::Ui
 {
-Radii Radii::Of(const Style& s, Vec2 size)
-{
-    Radii r{{s.BorderTopLeftRadius, s.BorderTopRightRadius, s.BorderBottomRightRadius, s.BorderBottomLeftRadius}};
-    // No two corners may want more than a side has.
-    const float sides[4] = {size.X, size.Y, size.X, size.Y};
-    float share = 1;
-    for (int i = 0; i < 4; ++i)
-        if (const float wanted = r.Corners[i] + r.Corners[(i + 1) % 4]; wanted > sides[i])
-            share = std::min(share, sides[i] / wanted);
-    for (float& corner : r.Corners)
-        corner *= share;
-    return r;
-}
-
-Radii Radii::Inside(const Edges& e) const
-{
-    const float widths[4] = {std::max(e.Left, e.Top), std::max(e.Top, e.Right), std::max(e.Right, e.Bottom),
-                             std::max(e.Bottom, e.Left)};
-    Radii inner;
-    for (int i = 0; i < 4; ++i)
-        inner.Corners[i] = std::max(Corners[i] - widths[i], 0.0f);
-    return inner;
-}
-
-Rect Inset(const Rect& rect, const Edges& e)
-{
-    return {rect.X + e.Left, rect.Y + e.Top, std::max(rect.Width - e.Left - e.Right, 0.0f),
-            std::max(rect.Height - e.Top - e.Bottom, 0.0f)};
-}
-
 Edges BoxShape::Ends() const
 {
-    const float(&r)[4] = Corners.Corners;
+    const Vec2(&r)[4] = Corners.Corners;
     // At least one, so that what is stretched never borders on the emptiness around the picture.
     const auto pixels = [this](float a, float b, float border) {
         return std::max(std::ceil(std::max({a, b, border}) * Scale), 1.0f);
     };
-    return {pixels(r[0], r[3], Border.Left), pixels(r[0], r[1], Border.Top), pixels(r[1], r[2], Border.Right),
-            pixels(r[2], r[3], Border.Bottom)};
+    return {pixels(r[0].X, r[3].X, Border.Left), pixels(r[0].Y, r[1].Y, Border.Top),
+            pixels(r[1].X, r[2].X, Border.Right), pixels(r[2].Y, r[3].Y, Border.Bottom)};
 }
 
-std::array<std::uint32_t, 15> BoxShape::Key() const
+std::array<std::uint32_t, 19> BoxShape::Key() const
 {
     const auto number = [this](float units)
     { return static_cast<std::uint32_t>(RoundHalfEvenToInt(static_cast<double>(units * Scale * 8))); };
@@ -59,11 +30,15 @@ std::array<std::uint32_t, 15> BoxShape::Key() const
         const Color32 bytes = ToColor32(c);
         return static_cast<std::uint32_t>(bytes.R << 24 | bytes.G << 16 | bytes.B << 8 | bytes.A);
     };
-    const float(&r)[4] = Corners.Corners;
-    return {number(r[0]),
-            number(r[1]),
-            number(r[2]),
-            number(r[3]),
+    const Vec2(&r)[4] = Corners.Corners;
+    return {number(r[0].X),
+            number(r[0].Y),
+            number(r[1].X),
+            number(r[1].Y),
+            number(r[2].X),
+            number(r[2].Y),
+            number(r[3].X),
+            number(r[3].Y),
             number(Border.Left),
             number(Border.Top),
             number(Border.Right),
@@ -86,12 +61,24 @@ void BoxShape::Paint(Painter& painter) const
     {
         const Rect inside = Inset(box, edges);
         const Radii radii = Corners.Inside(edges);
-        const float(&r)[4] = radii.Corners;
-        painter.MoveTo({inside.X, inside.Y + r[0]});
-        painter.Arc({inside.X + r[0], inside.Y + r[0]}, r[0], 180, 270);
-        painter.Arc({inside.Right() - r[1], inside.Y + r[1]}, r[1], 270, 360);
-        painter.Arc({inside.Right() - r[2], inside.Bottom() - r[2]}, r[2], 0, 90);
-        painter.Arc({inside.X + r[3], inside.Bottom() - r[3]}, r[3], 90, 180);
+        const Vec2(&r)[4] = radii.Corners;
+        // A quarter of an ellipse; one without a size is the corner itself.
+        const auto corner = [&](Vec2 centre, Vec2 radius, double from)
+        {
+            cairo_t* target = painter.Target();
+            cairo_save(target);
+            cairo_translate(target, static_cast<double>(centre.X), static_cast<double>(centre.Y));
+            constexpr float least = 1e-4f; // nothing can be drawn at a scale of 0
+            cairo_scale(target, static_cast<double>(std::max(radius.X, least)),
+                        static_cast<double>(std::max(radius.Y, least)));
+            cairo_arc(target, 0, 0, 1, from * std::numbers::pi / 2, (from + 1) * std::numbers::pi / 2);
+            cairo_restore(target);
+        };
+        painter.MoveTo({inside.X, inside.Y + r[0].Y});
+        corner({inside.X + r[0].X, inside.Y + r[0].Y}, r[0], 2);
+        corner({inside.Right() - r[1].X, inside.Y + r[1].Y}, r[1], 3);
+        corner({inside.Right() - r[2].X, inside.Bottom() - r[2].Y}, r[2], 0);
+        corner({inside.X + r[3].X, inside.Bottom() - r[3].Y}, r[3], 1);
         painter.ClosePath();
     };
     painter.FillColor = Color::White();

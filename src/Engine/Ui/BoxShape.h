@@ -3,24 +3,11 @@
 #include <array>
 #include <cstdint>
 
-#include "Engine/Ui/Element.h"
+#include "Engine/Ui/BoxOutline.h"
 
 namespace Tornik::Ui
 {
 class Painter;
-
-// The radii of a box's corners, clockwise from the top left.
-struct Radii
-{
-    float Corners[4] = {};
-
-    [[nodiscard]] static Radii Of(const Style& style, Vec2 size);
-    [[nodiscard]] bool AreZero() const { return Corners[0] + Corners[1] + Corners[2] + Corners[3] <= 0; }
-    // Those of a box that lies `edges` further inside.
-    [[nodiscard]] Radii Inside(const Edges& edges) const;
-};
-
-[[nodiscard]] Rect Inset(const Rect& rect, const Edges& edges);
 
 // What has to be painted of a box: its filling or its border, in white unless the sides differ. Sizes in panel units.
 struct BoxShape
@@ -37,6 +24,6 @@ struct BoxShape
     [[nodiscard]] Edges Ends() const;
     void Paint(Painter& painter) const;
     // Equal for shapes that look the same.
-    [[nodiscard]] std::array<std::uint32_t, 15> Key() const;
+    [[nodiscard]] std::array<std::uint32_t, 19> Key() const;
 };
 }

@@ -87,6 +87,7 @@ void Canvas::Prepare()
     _images.clear();
     _paintedImages.clear();
     _shapes.clear();
+    _pages.clear();
     _plainProgram = Link(PlainShader);
     _pictureProgram = Link(PictureShader);
 
@@ -109,7 +110,10 @@ void Canvas::Prepare()
 unsigned Canvas::TextureOf(const std::shared_ptr<const Image>& image)
 {
     if (image->Kind == ImageKind::RenderTexture)
+    {
+        _showsCameras = true;
         return image->Camera->Id();
+    }
     UploadedImage& uploaded = _images[image.get()];
     if (uploaded.Source.lock() == image)
         return uploaded.Texture.Id();
@@ -141,9 +145,8 @@ void Canvas::Upload()
     fill(GL_ELEMENT_ARRAY_BUFFER, _indices);
 }
 
-void Canvas::Repeat() const
+void Canvas::Repeat(bool isNew) const
 {
-    glViewport(0, 0, static_cast<int>(_pixels.X), static_cast<int>(_pixels.Y));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_SCISSOR_TEST);
@@ -156,19 +159,30 @@ void Canvas::Repeat() const
     }
     glActiveTexture(GL_TEXTURE0);
     glBindVertexArray(_vertexArray.Id());
-    for (const Step& step : _steps)
+    if (isNew || _showsCameras)
+        DrawLayers();
+    DrawSteps(_steps, {0, 0, _pixels.X, _pixels.Y}, {});
+    glBindVertexArray(0);
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Canvas::DrawSteps(const std::vector<Step>& steps, const Rect& area, Vec2 moved) const
+{
+    const int x = static_cast<int>(moved.X);
+    const int y = static_cast<int>(moved.Y);
+    glViewport(x, y, static_cast<int>(_pixels.X), static_cast<int>(_pixels.Y));
+    for (const Step& step : steps)
     {
-        const int left = RoundHalfEvenToInt(static_cast<double>(step.Clip.X));
-        const int bottom = RoundHalfEvenToInt(static_cast<double>(_pixels.Y - step.Clip.Bottom()));
-        glScissor(left, bottom, RoundHalfEvenToInt(static_cast<double>(step.Clip.Right())) - left,
-                  RoundHalfEvenToInt(static_cast<double>(_pixels.Y - step.Clip.Y)) - bottom);
+        const Rect clip = Common(step.Clip, area);
+        const int left = RoundHalfEvenToInt(static_cast<double>(clip.X));
+        const int bottom = RoundHalfEvenToInt(static_cast<double>(_pixels.Y - clip.Bottom()));
+        glScissor(left + x, bottom + y, RoundHalfEvenToInt(static_cast<double>(clip.Right())) - left,
+                  RoundHalfEvenToInt(static_cast<double>(_pixels.Y - clip.Y)) - bottom);
         glUseProgram(step.Texture == 0 ? _plainProgram : _pictureProgram);
         glBindTexture(GL_TEXTURE_2D, step.Texture);
         glDrawElements(GL_TRIANGLES, static_cast<int>(step.End - step.Begin), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(step.Begin * sizeof(std::uint32_t)));
     }
-    glBindVertexArray(0);
-    glDisable(GL_BLEND);
-    glDisable(GL_SCISSOR_TEST);
 }
 }

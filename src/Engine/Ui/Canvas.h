@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -12,7 +13,6 @@
 #include "Engine/Ui/Drawing.h"
 #include "Engine/Ui/Element.h"
 #include "Engine/Ui/Image.h"
-#include "Engine/Ui/Outline.h"
 
 namespace Tornik::Ui
 {
@@ -28,7 +28,7 @@ public:
     void Draw(Element& root, Vec2 pixels, float scale, bool isNew);
 
     [[nodiscard]] int Painted() const { return _painted; } // texts and drawings, by the last Draw
-    [[nodiscard]] int Steps() const { return static_cast<int>(_steps.size()); }
+    [[nodiscard]] int Steps() const;
 
 private:
     // Triangles that need the same texture, and the same part of the window to draw in.
@@ -48,7 +48,6 @@ private:
     struct Pose
     {
         Affine Transform; // from its units to pixels
-        float Opacity = 1;
         Clip Within;
         Vec2 Size;            // of the element, in its units
         bool IsStill = false; // neither turned nor scaled: its edges can lie on whole pixels
@@ -71,7 +70,35 @@ private:
         std::int64_t UsedAt = 0;
     };
 
-    void Visit(Element& element, const Affine& above, float opacity, const Clip& clip);
+    // Elements that fade as one picture.
+    struct Group
+    {
+        std::size_t FirstStep = 0;
+        std::size_t FirstVertex = 0;
+        std::vector<Rect> Parts; // in pixels
+        bool LiesOverItself = false;
+
+        void Add(const Rect& part);
+    };
+    // A group that is drawn on a page before it gets to the window.
+    struct Layer
+    {
+        std::shared_ptr<RenderTexture> Page;
+        Vec2 Corner; // on the page, the lower left
+        Rect Area;   // of the window
+        std::vector<Step> Steps;
+    };
+    struct Page
+    {
+        std::shared_ptr<RenderTexture> Texture;
+        std::size_t Depth = 0; // how many groups there are around those on it
+        std::int64_t UsedAt = 0;
+        Vec2 Next; // the free place
+        Vec2 Row;  // how high the one under way is
+    };
+
+    void Visit(Element& element, const Affine& above, const Clip& clip);
+    void VisitVisible(Element& element, const Affine& above, const Clip& clip);
     void VisitInside(Element& element, const Pose& pose);
     void AddFilling(const Style& style, const Pose& pose);
     void AddBorder(const Style& style, const Pose& pose);
@@ -83,11 +110,21 @@ private:
     void AddSlices(const Style& style, const Rect& box, const Pose& pose);
     void AddPainting(Element& element, const Pose& pose);
     void AddMesh(Element& element, const Pose& pose);
+    void AddCutTriangle(const std::array<MeshVertex, 3>& corners, const Outline& by);
     void AddTiles(const Drawing& drawing, const Rect& from, const Rect& to, const Pose& pose, const Outline* mask);
     void AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask,
                     bool isSoft);
 
+    void BeginGroup();
+    void NotePart(std::size_t firstVertex);
+    void EndGroup(float opacity);
+    void AddLayer(const Group& group, float opacity);
+    [[nodiscard]] std::shared_ptr<RenderTexture> TakePage(const Rect& area, Vec2& corner);
+    void DrawLayers() const;
+    void ForgetPages();
+
     // In pixels; colours have their alpha multiplied in.
+    [[nodiscard]] static Color32 Premultiplied(Color c) { return ToColor32({c.R * c.A, c.G * c.A, c.B * c.A, c.A}); }
     void Fill(const Outline& outline, Color32 color, unsigned texture, const Clip& clip, bool isSoft);
     void Ring(const Outline& outer, const Outline& inner, Color32 color, const Clip& clip);
     [[nodiscard]] unsigned White(Vec2& uv);
@@ -101,17 +138,26 @@ private:
     [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
     void Prepare();
     void Upload();
-    void Repeat() const;
+    void Repeat(bool isNew) const;
+    // What lies in `area`, moved on the target by whole pixels.
+    void DrawSteps(const std::vector<Step>& steps, const Rect& area, Vec2 moved) const;
+
+    static constexpr int Overlap = 1; // pixels around each tile that belong to its neighbours, for when it is scaled
+    static constexpr float LargePlain = 10000; // pixels; so many are worth a step without a texture
 
     // What changes often lies apart: a change costs as much as the page is large.
     std::shared_ptr<Atlas> _atlas;
     std::shared_ptr<Atlas> _restless;
     std::unordered_map<const Image*, UploadedImage> _images;
     std::map<std::tuple<const Image*, int, int>, PaintedImage> _paintedImages;
-    std::map<std::array<std::uint32_t, 15>, PaintedShape> _shapes;
+    std::map<std::array<std::uint32_t, 19>, PaintedShape> _shapes;
     std::vector<MeshVertex> _vertices;
     std::vector<std::uint32_t> _indices;
     std::vector<Step> _steps;
+    std::vector<Group> _groups; // that are open
+    std::vector<Layer> _layers; // those inside others first
+    std::vector<Page> _pages;
+    bool _showsCameras = false;
     Vec2 _pixels;
     float _scale = 1;
     std::int64_t _count = 0;

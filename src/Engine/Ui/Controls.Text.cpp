@@ -49,14 +49,21 @@ TextLayout TextElement::Lay(std::string_view text, float width, float fontSize) 
     return TextLayout(text, Resolved(), _markup, width, fontSize);
 }
 
+Vec2 TextElement::Measure(std::string_view text, float width) const
+{
+    // It may have got its classes in this very frame.
+    const Style style = Restyler::Foresee(const_cast<TextElement&>(*this));
+    return TextLayout(text, style, _markup, width).Size();
+}
+
 Vec2 TextElement::MeasureFree(std::string_view text) const
 {
-    return Lay(text, -1).Size();
+    return Measure(text, -1);
 }
 
 Vec2 TextElement::MeasureAtMost(std::string_view text, float width) const
 {
-    return Lay(text, std::max(width, 0.0f)).Size();
+    return Measure(text, std::max(width, 0.0f));
 }
 
 Vec2 TextElement::MeasureExactly(std::string_view text, float width) const
@@ -66,7 +73,7 @@ Vec2 TextElement::MeasureExactly(std::string_view text, float width) const
 
 FontFace TextElement::Face() const
 {
-    return FaceOf(Resolved());
+    return FaceOf(Restyler::Foresee(const_cast<TextElement&>(*this)));
 }
 
 Vec2 TextElement::MeasureContent(float width)

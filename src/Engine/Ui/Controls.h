@@ -51,6 +51,7 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
+    [[nodiscard]] Vec2 Measure(std::string_view text, float width) const;
     [[nodiscard]] TextLayout Lay(std::string_view text, float width, float fontSize = 0) const;
     [[nodiscard]] std::unique_ptr<TextLayout> LayAsShown() const;
     [[nodiscard]] bool Fits(float fontSize, Vec2 room) const;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Engine/Ui/BoxOutline.h"
 #include "Engine/Ui/Drawing.h"
 #include "Engine/Ui/Image.h"
 #include "Engine/Ui/Mesh.h"
@@ -58,6 +59,7 @@ void Element::Insert(int index, std::shared_ptr<Element> child)
     added._parent = &container;
     added._identity.Above = &container._identity;
     added._box.Above = &container._box;
+    added.ShowEnabled();
     container._box.Invalidate();
     if (container._panel)
         added.Attach(container._panel);
@@ -75,6 +77,7 @@ std::shared_ptr<Element> Element::Remove()
     _parent = nullptr;
     _identity.Above = nullptr;
     _box.Above = nullptr;
+    ShowEnabled();
     if (_panel)
         Detach();
     return self;
@@ -259,7 +262,22 @@ bool Element::IsEnabledInHierarchy() const
 void Element::SetEnabled(bool enabled)
 {
     _enabled = enabled;
-    SetClass("ui-disabled", !enabled);
+    ShowEnabled();
+}
+
+void Element::ShowEnabled()
+{
+    static const Symbol disabled = SymbolOf("ui-disabled");
+    const bool isOff = !_enabled || (_parent && _parent->_identity.Has(disabled));
+    if (isOff == _identity.Has(disabled))
+        return;
+    if (isOff)
+        _identity.Classes.push_back(disabled);
+    else
+        std::erase(_identity.Classes, disabled);
+    ClassChanged(disabled);
+    for (const auto& child : _children)
+        child->ShowEnabled();
 }
 
 bool Element::SetAttribute(std::string_view name, const std::string& value)
@@ -412,6 +430,15 @@ Edges Element::Padding() const
 {
     const Style& s = Resolved();
     return EdgesOf(*this, s.PaddingLeft, s.PaddingTop, s.PaddingRight, s.PaddingBottom);
+}
+
+std::array<float, 4> Element::CornerRadii() const
+{
+    const Radii radii = Radii::Of(Resolved(), {_box.Place.Width, _box.Place.Height});
+    std::array<float, 4> least{};
+    for (std::size_t i = 0; i < least.size(); ++i)
+        least[i] = std::min(radii.Corners[i].X, radii.Corners[i].Y);
+    return least;
 }
 
 Rect Element::ContentRect() const

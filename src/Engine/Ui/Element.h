@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <limits>
@@ -148,7 +149,7 @@ public:
 
     // Classes that the toolkit gives by itself begin with this: those of its controls and their parts, and for the time
     // of a state "ui-active" (pressed), "ui-hover", "ui-focus", "ui-disabled". Sheets may write .btn:active for
-    // .btn.ui-active.
+    // .btn.ui-active. Whatever a switched-off element holds is disabled with it.
     static constexpr std::string_view BuiltInPrefix = "ui-";
     [[nodiscard]] std::vector<std::string> Classes() const; // in the order in which they came
     [[nodiscard]] bool HasClass(std::string_view name) const;
@@ -203,6 +204,8 @@ public:
     [[nodiscard]] Edges Margin() const;
     [[nodiscard]] Edges Border() const;
     [[nodiscard]] Edges Padding() const;
+    [[nodiscard]] std::array<float, 4>
+    CornerRadii() const; // clockwise from the top left; the smaller way of an ellipse
     [[nodiscard]] Vec2 ToPanel(Vec2 local) const;
     [[nodiscard]] Vec2 ToLocal(Vec2 panel) const;
     [[nodiscard]] Rect ToPanel(const Rect& local) const;
@@ -305,6 +308,7 @@ private:
     [[nodiscard]] int IndexInHierarchy(const Element* child) const;
     void MoveTo(int index); // among its siblings
     void Attach(Ui::Panel* panel);
+    void ShowEnabled();
     void Detach();
     void MarkStale(std::uint8_t what);
     void ClassChanged(Symbol name);

@@ -131,6 +131,23 @@ Align AlignOf(const Style& container, const Style& item)
 {
     return item.AlignSelf == Align::Auto ? container.AlignItems : item.AlignSelf;
 }
+// Whether an item takes the whole height of its row, or the width of its column.
+bool Stretches(const Style& container, const Style& item)
+{
+    const bool isRow = IsRow(container);
+    return AlignOf(container, item) == Align::Stretch && (isRow ? item.Height : item.Width).IsAuto() &&
+           !(isRow ? item.MarginTop : item.MarginLeft).IsAuto() &&
+           !(isRow ? item.MarginBottom : item.MarginRight).IsAuto();
+}
+
+// The part of `room` that lies before a box when its margins on both sides may take what is free; none when neither
+// does.
+std::optional<float> AutoBefore(Length before, Length after, float room)
+{
+    if (!before.IsAuto() && !after.IsAuto())
+        return {};
+    return before.IsAuto() ? room / (after.IsAuto() ? 2 : 1) : 0;
+}
 
 // How far the first of `count` things lies from the beginning, and how much is added between them.
 struct Spread
@@ -260,8 +277,7 @@ private:
             Item item{.Box = box, .Margin = MarginOf(box->Style, _inside.Width)};
             item.MainMargin = _isRow ? item.Margin.X() : item.Margin.Y();
             item.CrossMargin = _isRow ? item.Margin.Y() : item.Margin.X();
-            item.Stretches = AlignOf(_style, box->Style) == Align::Stretch &&
-                             (_isRow ? box->Style.Height : box->Style.Width).IsAuto();
+            item.Stretches = Stretches(_style, box->Style);
             if (!_isRow)
                 item.Cross = ItemWidth(item, KnownHeight(*box, _inside, false), _width);
             item.Base = FindBase(item);
@@ -457,22 +473,46 @@ private:
         const std::span<Item> items = ItemsOf(line);
         const float inner = _isRow ? _width : *_height;
         float room = inner;
+        int takers = 0; // margins that share the free room
         for (const Item& item : items)
+        {
             room -= item.OuterMain();
+            takers += MainMarginBefore(item).IsAuto() + MainMarginAfter(item).IsAuto();
+        }
+        const float taken = takers > 0 ? std::max(room, 0.0f) / static_cast<float>(takers) : 0;
+        room -= taken * static_cast<float>(takers);
         const Spread spread = SpreadOf(_style.JustifyContent, room, static_cast<int>(items.size()), IsReversed(_style));
         float offset = spread.Before;
         for (Item& item : items)
         {
             Finish(item, line);
+            offset += MainMarginBefore(item).IsAuto() ? taken : 0;
             const float main = IsReversed(_style) ? inner - offset - item.OuterMain() : offset;
-            const float cross =
-                line.Offset + AcrossOffset(AlignOf(_style, item.Box->Style), line.Cross - item.OuterCross());
-            offset += item.OuterMain() + spread.Between;
+            const Style& s = item.Box->Style;
+            const float free = line.Cross - item.OuterCross();
+            const float cross = line.Offset + AutoBefore(_isRow ? s.MarginTop : s.MarginLeft,
+                                                         _isRow ? s.MarginBottom : s.MarginRight, std::max(free, 0.0f))
+                                                  .value_or(AcrossOffset(AlignOf(_style, s), free));
+            offset += item.OuterMain() + spread.Between + (MainMarginAfter(item).IsAuto() ? taken : 0);
             Rect& place = item.Box->Place;
             place.X = _frame.Left + item.Margin.Left + (_isRow ? main : cross);
             place.Y = _frame.Top + item.Margin.Top + (_isRow ? cross : main);
             ShiftRelative(*item.Box);
         }
+    }
+
+    // In the direction in which items follow each other.
+    [[nodiscard]] Length MainMarginBefore(const Item& item) const
+    {
+        const Style& s = item.Box->Style;
+        return _isRow ? (IsReversed(_style) ? s.MarginRight : s.MarginLeft)
+                      : (IsReversed(_style) ? s.MarginBottom : s.MarginTop);
+    }
+    [[nodiscard]] Length MainMarginAfter(const Item& item) const
+    {
+        const Style& s = item.Box->Style;
+        return _isRow ? (IsReversed(_style) ? s.MarginLeft : s.MarginRight)
+                      : (IsReversed(_style) ? s.MarginTop : s.MarginBottom);
     }
 
     [[nodiscard]] float AcrossOffset(Align align, float room) const
@@ -569,7 +609,20 @@ private:
             : top    ? area.Y + *top
             : bottom ? area.Bottom() - *bottom - margin.Y() - size.Y
                      : _frame.Top + free.Y * ShareBefore(SideOf(s, !_isRow));
-        box.Place = {x + margin.Left, y + margin.Top, size.X, size.Y};
+        // Between two sides that are given, margins may take what is free, or give what is missing; but a box that is
+        // too wide for both of them keeps to the left.
+        std::optional<float> autoX;
+        if (left && right)
+        {
+            const float spare = std::max(area.Width - *left - *right, 0.0f) - margin.X() - size.X;
+            const bool isBoth = s.MarginLeft.IsAuto() && s.MarginRight.IsAuto();
+            autoX = AutoBefore(s.MarginLeft, s.MarginRight, isBoth ? std::max(spare, 0.0f) : spare);
+        }
+        std::optional<float> autoY;
+        if (top && bottom)
+            autoY = AutoBefore(s.MarginTop, s.MarginBottom, between - size.Y);
+        box.Place = {(autoX ? area.X + *left + *autoX : x) + margin.Left,
+                     (autoY ? area.Y + *top + *autoY : y) + margin.Top, size.X, size.Y};
     }
 
     // To which side a box goes that is alone in the flow: Start is left or top.
@@ -660,7 +713,7 @@ Widths MeasureWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
         if (!IsInFlow(*child))
             continue;
         const Style& s = child->Style;
-        const bool fillsRow = isRow && !wraps && AlignOf(box.Style, s) == Align::Stretch;
+        const bool fillsRow = isRow && !wraps && Stretches(box.Style, s);
         const float frame = FrameOf(s, {}).X();
         const auto own = Resolve(s.Width, {});
         Widths part{own.value_or(0), own.value_or(0)};

@@ -81,4 +81,30 @@ bool Holds(const Outline& outer, const Outline& inner)
                 return false;
     return true;
 }
+
+Rect Common(const Rect& a, const Rect& b)
+{
+    const float x = std::max(a.X, b.X);
+    const float y = std::max(a.Y, b.Y);
+    return {x, y, std::max(std::min(a.Right(), b.Right()) - x, 0.0f),
+            std::max(std::min(a.Bottom(), b.Bottom()) - y, 0.0f)};
+}
+
+bool Holds(const Rect& outer, const Rect& inner)
+{
+    return inner.X >= outer.X && inner.Y >= outer.Y && inner.Right() <= outer.Right() &&
+           inner.Bottom() <= outer.Bottom();
+}
+
+Rect BoundsOf(const Outline& outline)
+{
+    Vec2 least = outline.front().Place;
+    Vec2 most = least;
+    for (const OutlinePoint& point : outline)
+    {
+        least = {std::min(least.X, point.Place.X), std::min(least.Y, point.Place.Y)};
+        most = {std::max(most.X, point.Place.X), std::max(most.Y, point.Place.Y)};
+    }
+    return {least.X, least.Y, most.X - least.X, most.Y - least.Y};
+}
 }

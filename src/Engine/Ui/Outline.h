@@ -22,4 +22,9 @@ using Outline = std::vector<OutlinePoint>;
 // What lies inside both.
 [[nodiscard]] Outline Clipped(const Outline& outline, const Outline& by);
 [[nodiscard]] bool Holds(const Outline& outer, const Outline& inner);
+
+// Upright areas.
+[[nodiscard]] Rect BoundsOf(const Outline& outline);
+[[nodiscard]] Rect Common(const Rect& a, const Rect& b); // without a size where they share nothing
+[[nodiscard]] bool Holds(const Rect& outer, const Rect& inner);
 }

@@ -71,14 +71,40 @@ std::vector<std::string_view> Longhands(std::string_view name)
 
 // ---- One reader for each type of value
 
-std::optional<float> Read(std::string_view text, float*)
+// What a property's numbers count, since "border-width: 50%" and "opacity: 3px" mean nothing.
+enum class Counts : std::uint8_t
 {
-    return ParseNumber(text);
+    Units, // "px" or nothing behind them
+    Shares,
+    Degrees,
+    Things,
+    Sizes,  // units, percent or auto
+    Limits, // the same, or none
+    Parts,  // units or percent
+};
+
+std::optional<float> ReadNumber(std::string_view text, Counts what)
+{
+    const auto number = NumberAndUnit(text);
+    if (!number)
+        return {};
+    const auto& [value, unit] = *number;
+    const std::string_view own = what == Counts::Units     ? "px"
+                                 : what == Counts::Shares  ? "%"
+                                 : what == Counts::Degrees ? "deg"
+                                                           : "";
+    if (!unit.empty() && unit != own)
+        return {};
+    return unit == "%" ? value / 100 : value;
+}
+std::optional<float> Read(std::string_view text, float*, Counts what)
+{
+    return ReadNumber(text, what);
 }
 
-std::optional<Length> Read(std::string_view text, Length*)
+std::optional<Length> Read(std::string_view text, Length*, Counts what = Counts::Parts)
 {
-    if (text == "auto" || text == "none")
+    if ((text == "auto" && what != Counts::Parts) || (text == "none" && what == Counts::Limits))
         return Auto;
     const auto number = NumberAndUnit(text);
     if (number && number->second == "%")
@@ -98,8 +124,8 @@ std::optional<Vec2> Read(std::string_view text, Vec2*)
     const auto words = Words(text);
     if (words.empty() || words.size() > 2)
         return {};
-    const auto x = ParseNumber(words.front());
-    const auto y = ParseNumber(words.back());
+    const auto x = ReadNumber(words.front(), Counts::Shares);
+    const auto y = ReadNumber(words.back(), Counts::Shares);
     return x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
 }
 
@@ -298,26 +324,48 @@ struct FieldOf<Field>
     using Type = T;
 };
 
-template <auto Field>
+template <auto Field, Counts What = Counts::Units>
 Property Describe(std::string_view name, int flags)
 {
     using T = typename FieldOf<Field>::Type;
+    constexpr bool isCounted = std::is_same_v<T, float> || std::is_same_v<T, Length>;
     return {
         .Name = name,
         .Id = PropertyAt(Field),
         .Flags = static_cast<std::uint8_t>(flags),
         .Parse = [](std::string_view text) -> std::optional<StyleValue>
         {
-            if (auto value = Read(text, static_cast<T*>(nullptr)))
-                return StyleValue(std::move(*value));
-            return {};
+            std::optional<T> value;
+            if constexpr (isCounted)
+                value = Read(text, static_cast<T*>(nullptr), What);
+            else
+                value = Read(text, static_cast<T*>(nullptr));
+            return value ? std::optional(StyleValue(std::move(*value))) : std::nullopt;
         },
-        .Assign = [](Style& to, const StyleValue& value) { to.*Field = std::get<T>(value); },
+        .Assign = [](Style& to, const StyleValue& value, const Style&) { to.*Field = std::get<T>(value); },
         .Copy = [](Style& to, const Style& from) { to.*Field = from.*Field; },
         .IsSame = [](const Style& a, const Style& b) { return IsSame(a.*Field, b.*Field); },
         .Mix = [](Style& result, const Style& from, const Style& to, float t)
         { return Between(result.*Field, from.*Field, to.*Field, t); },
     };
+}
+
+Property DescribeFontSize(int flags)
+{
+    Property property = Describe<&Style::FontSize>("font-size", flags);
+    property.Parse = [](std::string_view text) -> std::optional<StyleValue>
+    {
+        const auto size = Read(text, static_cast<Length*>(nullptr));
+        if (size && size->Unit == LengthUnit::Percent)
+            return StyleValue(*size);
+        return size ? std::optional(StyleValue(size->Value)) : std::nullopt;
+    };
+    property.Assign = [](Style& to, const StyleValue& value, const Style& above)
+    {
+        const auto* share = std::get_if<Length>(&value);
+        to.FontSize = share ? above.FontSize * share->Value / 100 : std::get<float>(value);
+    };
+    return property;
 }
 
 std::vector<Property> DescribeAll()
@@ -329,33 +377,33 @@ std::vector<Property> DescribeAll()
     return {
         Describe<&Style::Display>("display", layout),
         Describe<&Style::Position>("position", layout),
-        Describe<&Style::Left>("left", layout),
-        Describe<&Style::Top>("top", layout),
-        Describe<&Style::Right>("right", layout),
-        Describe<&Style::Bottom>("bottom", layout),
-        Describe<&Style::Width>("width", layout),
-        Describe<&Style::Height>("height", layout),
-        Describe<&Style::MinWidth>("min-width", layout),
-        Describe<&Style::MinHeight>("min-height", layout),
-        Describe<&Style::MaxWidth>("max-width", layout),
-        Describe<&Style::MaxHeight>("max-height", layout),
-        Describe<&Style::MarginLeft>("margin-left", layout),
-        Describe<&Style::MarginTop>("margin-top", layout),
-        Describe<&Style::MarginRight>("margin-right", layout),
-        Describe<&Style::MarginBottom>("margin-bottom", layout),
-        Describe<&Style::PaddingLeft>("padding-left", layout),
-        Describe<&Style::PaddingTop>("padding-top", layout),
-        Describe<&Style::PaddingRight>("padding-right", layout),
-        Describe<&Style::PaddingBottom>("padding-bottom", layout),
+        Describe<&Style::Left, Counts::Sizes>("left", layout),
+        Describe<&Style::Top, Counts::Sizes>("top", layout),
+        Describe<&Style::Right, Counts::Sizes>("right", layout),
+        Describe<&Style::Bottom, Counts::Sizes>("bottom", layout),
+        Describe<&Style::Width, Counts::Sizes>("width", layout),
+        Describe<&Style::Height, Counts::Sizes>("height", layout),
+        Describe<&Style::MinWidth, Counts::Sizes>("min-width", layout),
+        Describe<&Style::MinHeight, Counts::Sizes>("min-height", layout),
+        Describe<&Style::MaxWidth, Counts::Limits>("max-width", layout),
+        Describe<&Style::MaxHeight, Counts::Limits>("max-height", layout),
+        Describe<&Style::MarginLeft, Counts::Sizes>("margin-left", layout),
+        Describe<&Style::MarginTop, Counts::Sizes>("margin-top", layout),
+        Describe<&Style::MarginRight, Counts::Sizes>("margin-right", layout),
+        Describe<&Style::MarginBottom, Counts::Sizes>("margin-bottom", layout),
+        Describe<&Style::PaddingLeft, Counts::Parts>("padding-left", layout),
+        Describe<&Style::PaddingTop, Counts::Parts>("padding-top", layout),
+        Describe<&Style::PaddingRight, Counts::Parts>("padding-right", layout),
+        Describe<&Style::PaddingBottom, Counts::Parts>("padding-bottom", layout),
         Describe<&Style::BorderLeftWidth>("border-left-width", layout),
         Describe<&Style::BorderTopWidth>("border-top-width", layout),
         Describe<&Style::BorderRightWidth>("border-right-width", layout),
         Describe<&Style::BorderBottomWidth>("border-bottom-width", layout),
         Describe<&Style::FlexDirection>("flex-direction", layout),
         Describe<&Style::FlexWrap>("flex-wrap", layout),
-        Describe<&Style::FlexGrow>("flex-grow", layout),
-        Describe<&Style::FlexShrink>("flex-shrink", layout),
-        Describe<&Style::FlexBasis>("flex-basis", layout),
+        Describe<&Style::FlexGrow, Counts::Things>("flex-grow", layout),
+        Describe<&Style::FlexShrink, Counts::Things>("flex-shrink", layout),
+        Describe<&Style::FlexBasis, Counts::Sizes>("flex-basis", layout),
         Describe<&Style::AlignItems>("align-items", layout),
         Describe<&Style::AlignSelf>("align-self", layout),
         Describe<&Style::AlignContent>("align-content", layout),
@@ -363,7 +411,7 @@ std::vector<Property> DescribeAll()
 
         Describe<&Style::Visibility>("visibility", look | Inherits),
         Describe<&Style::Overflow>("overflow", look),
-        Describe<&Style::Opacity>("opacity", look),
+        Describe<&Style::Opacity, Counts::Shares>("opacity", look),
         Describe<&Style::BackgroundColor>("background-color", look),
         Describe<&Style::BackgroundImage>("background-image", look),
         Describe<&Style::BackgroundSize>("background-size", look),
@@ -371,24 +419,24 @@ std::vector<Property> DescribeAll()
         Describe<&Style::SliceTop>("slice-top", look),
         Describe<&Style::SliceRight>("slice-right", look),
         Describe<&Style::SliceBottom>("slice-bottom", look),
-        Describe<&Style::SliceScale>("slice-scale", look),
+        Describe<&Style::SliceScale, Counts::Shares>("slice-scale", look),
         // Painted elements read border and text colours, so these make them paint again.
         Describe<&Style::BorderLeftColor>("border-left-color", look | TouchesPaint),
         Describe<&Style::BorderTopColor>("border-top-color", look | TouchesPaint),
         Describe<&Style::BorderRightColor>("border-right-color", look | TouchesPaint),
         Describe<&Style::BorderBottomColor>("border-bottom-color", look | TouchesPaint),
-        Describe<&Style::BorderTopLeftRadius>("border-top-left-radius", look),
-        Describe<&Style::BorderTopRightRadius>("border-top-right-radius", look),
-        Describe<&Style::BorderBottomRightRadius>("border-bottom-right-radius", look),
-        Describe<&Style::BorderBottomLeftRadius>("border-bottom-left-radius", look),
+        Describe<&Style::BorderTopLeftRadius, Counts::Parts>("border-top-left-radius", look),
+        Describe<&Style::BorderTopRightRadius, Counts::Parts>("border-top-right-radius", look),
+        Describe<&Style::BorderBottomRightRadius, Counts::Parts>("border-bottom-right-radius", look),
+        Describe<&Style::BorderBottomLeftRadius, Counts::Parts>("border-bottom-left-radius", look),
         Describe<&Style::Translate>("translate", look),
         Describe<&Style::Scale>("scale", look),
-        Describe<&Style::Rotate>("rotate", look),
+        Describe<&Style::Rotate, Counts::Degrees>("rotate", look),
         Describe<&Style::TransformOrigin>("transform-origin", look),
 
         Describe<&Style::Color>("color", paint),
         Describe<&Style::FontFamily>("font-family", text),
-        Describe<&Style::FontSize>("font-size", text),
+        DescribeFontSize(text),
         Describe<&Style::FontStyle>("font-style", text),
         Describe<&Style::LetterSpacing>("letter-spacing", text),
         Describe<&Style::WhiteSpace>("white-space", text),

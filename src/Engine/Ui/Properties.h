@@ -26,7 +26,7 @@ struct Property
     std::uint8_t Flags; // of Touches
 
     std::optional<StyleValue> (*Parse)(std::string_view text);
-    void (*Assign)(Style& to, const StyleValue& value);
+    void (*Assign)(Style& to, const StyleValue& value, const Style& above); // of the element above
     void (*Copy)(Style& to, const Style& from);
     bool (*IsSame)(const Style& a, const Style& b);
     // False when there is nothing between the two values.

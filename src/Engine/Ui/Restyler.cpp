@@ -106,7 +106,8 @@ bool Restyler::Restyle(Element& element)
     ++_count;
     if (element._stale & Element::StaleRules)
         FindRules(element);
-    const Style style = Compute(element);
+    static const Style nothing;
+    const Style style = Compute(element, element._parent ? element._parent->Resolved() : nothing);
     Style& shown = element._box.Style;
     const bool isNew = element._shownSince == Element::NotShown;
     // What wasn't to be seen just now begins where it should be, without a way to there.
@@ -174,25 +175,48 @@ void Restyler::FindRules(Element& element)
                      [](const Rule* a, const Rule* b) { return a->Weight < b->Weight; });
 }
 
-Style Restyler::Compute(const Element& element)
+Style Restyler::Foresee(Element& element)
+{
+    std::vector<Element*> stale; // from the element up to the last one that will change
+    std::size_t count = 0;
+    for (Element* e = &element; e; e = e->_parent)
+    {
+        stale.push_back(e);
+        if (e->_stale & (Element::StaleRules | Element::StaleStyle))
+            count = stale.size();
+    }
+    if (count == 0)
+        return element.Resolved();
+    stale.resize(count);
+    const Element* above = stale.back()->_parent;
+    Style style = above ? above->Resolved() : Style();
+    for (auto e = stale.rbegin(); e != stale.rend(); ++e)
+    {
+        if ((*e)->_stale & Element::StaleRules)
+            FindRules(**e);
+        style = Compute(**e, style);
+    }
+    return style;
+}
+
+Style Restyler::Compute(const Element& element, const Style& above)
 {
     Style style;
-    if (element._parent)
-        for (const Property& property : Properties())
-            if (property.Flags & Inherits)
-                property.Copy(style, element._parent->Resolved());
+    for (const Property& property : Properties())
+        if (property.Flags & Inherits)
+            property.Copy(style, above);
     AddCustoms(style, element._rules);
     for (const Rule* rule : element._rules)
         for (const auto& said : *rule->Declarations)
         {
             if (const auto* declaration = std::get_if<Declaration>(&said))
-                declaration->Property->Assign(style, declaration->Value);
+                declaration->Property->Assign(style, declaration->Value, above);
             else
                 for (const Declaration& read : Read(std::get<TextDeclaration>(said), style.Custom))
-                    read.Property->Assign(style, read.Value);
+                    read.Property->Assign(style, read.Value, above);
         }
     for (const auto& [property, value] : element._inline)
-        PropertyOf(property).Assign(style, value);
+        PropertyOf(property).Assign(style, value, above);
     return style;
 }
 

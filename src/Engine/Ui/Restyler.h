@@ -32,6 +32,8 @@ public:
     // Moves all transitions on.
     void Animate(double now);
     void Forget(const Element& element);
+    // What an element will look like when all is resolved and no transition is under way.
+    [[nodiscard]] static Style Foresee(Element& element);
 
     // Since the last call: elements whose styles were resolved, to be told so, and how many there were.
     [[nodiscard]] std::vector<Ref<Element>> TakeResolved() { return std::exchange(_resolved, {}); }
@@ -41,7 +43,7 @@ private:
     void Visit(Element& element, bool inherits);
     bool Restyle(Element& element); // true when its children inherit something new
     static void FindRules(Element& element);
-    [[nodiscard]] static Style Compute(const Element& element);
+    [[nodiscard]] static Style Compute(const Element& element, const Style& above);
     [[nodiscard]] bool WasShown(const Element& element) const;
     void Start(Element& element, const Style& target, const Property& property, const Transition& transition);
     static void Touch(Element& element, std::uint8_t flags);

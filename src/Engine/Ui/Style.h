@@ -180,7 +180,7 @@ struct Style
     // Look
     Ui::Visibility Visibility = Ui::Visibility::Visible; // inherited; a hidden element keeps its place
     Ui::Overflow Overflow = Ui::Overflow::Visible;
-    float Opacity = 1; // of the whole subtree
+    float Opacity = 1; // of the finished picture of the subtree
     Tornik::Color BackgroundColor = Tornik::Color::Clear();
     std::shared_ptr<const Image> BackgroundImage;
     Ui::BackgroundSize BackgroundSize = Ui::BackgroundSize::Stretch;
@@ -188,7 +188,9 @@ struct Style
     float SliceLeft = 0, SliceTop = 0, SliceRight = 0, SliceBottom = 0;
     float SliceScale = 1; // panel units per pixel of the picture's edges
     Tornik::Color BorderLeftColor, BorderTopColor, BorderRightColor, BorderBottomColor;
-    float BorderTopLeftRadius = 0, BorderTopRightRadius = 0, BorderBottomRightRadius = 0, BorderBottomLeftRadius = 0;
+    // Percent: of the width across and of the height down, so that 50% everywhere makes an ellipse.
+    Length BorderTopLeftRadius = 0.0f, BorderTopRightRadius = 0.0f;
+    Length BorderBottomRightRadius = 0.0f, BorderBottomLeftRadius = 0.0f;
 
     // Moves the finished picture of the subtree; the layout knows nothing of it.
     Offset Translate; // percent: of the element's own size
@@ -199,7 +201,7 @@ struct Style
     // Text; all of these are inherited.
     Tornik::Color Color = Tornik::Color::Black();
     std::string FontFamily = "TornikText";
-    float FontSize = 28;
+    float FontSize = 28; // a sheet may also give percent of the parent's
     Ui::FontStyle FontStyle = Ui::FontStyle::Normal;
     float LetterSpacing = 0;
     Ui::WhiteSpace WhiteSpace = Ui::WhiteSpace::Normal;

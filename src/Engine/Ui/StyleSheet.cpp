@@ -149,6 +149,9 @@ private:
         if (stop == begin)
             return false;
         const std::string name = _text.substr(begin, stop - begin);
+        constexpr std::string_view known[] = {"root", "active", "hover", "focus", "disabled"};
+        if (mark == ':' && std::find(std::begin(known), std::end(known), name) == std::end(known))
+            return false;
         i = stop;
         if (mark == '.')
             compound.Classes.push_back(SymbolOf(name));

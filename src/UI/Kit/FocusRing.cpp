@@ -35,7 +35,7 @@ float RoundingOf(const Ui::Element& target, float height)
 {
     if (target.HasClass("btn"))
         return std::min(height / 2, LargestPill);
-    const float own = target.Resolved().BorderTopLeftRadius;
+    const float own = target.CornerRadii().front();
     return own > 0.5f ? own : CardRadius;
 }
 }

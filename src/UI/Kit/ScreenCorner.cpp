@@ -59,10 +59,10 @@ Corners Rounds(const Ui::Element& element, const Rect& box)
         const float slice = style.BackgroundImage ? scale * std::min(across, down) : 0;
         return std::clamp(std::max(radius, slice), 0.0f, most) * RoundShare;
     };
-    return {round(style.BorderTopLeftRadius, style.SliceLeft, style.SliceTop),
-            round(style.BorderTopRightRadius, style.SliceRight, style.SliceTop),
-            round(style.BorderBottomLeftRadius, style.SliceLeft, style.SliceBottom),
-            round(style.BorderBottomRightRadius, style.SliceRight, style.SliceBottom)};
+    const auto [topLeft, topRight, bottomRight, bottomLeft] = element.CornerRadii();
+    return {round(topLeft, style.SliceLeft, style.SliceTop), round(topRight, style.SliceRight, style.SliceTop),
+            round(bottomLeft, style.SliceLeft, style.SliceBottom),
+            round(bottomRight, style.SliceRight, style.SliceBottom)};
 }
 
 Overrun Overflow(const Rect& box, const Rect& screen, float radius, const Corners& rounds)

@@ -247,6 +247,74 @@ TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
     EXPECT_EQ(Ui.LastWork().Painted, 1);
 }
 
+// What lies under a part of it isn't seen through that part, in whatever groups it is.
+TEST_F(DrawingTest, AGroupFadesAsOnePicture)
+{
+    const auto card = [this](float x, std::string_view style)
+    {
+        Element* group = Box({x, 100, 200, 200}, style);
+        group->Add<Element>()->SetStyle(
+            "position: absolute; inset: 0; background-color: #FF0000; border: 20px #0000FF");
+        group->Add<Element>()->SetStyle("position: absolute; inset: 60px; background-color: #FFFFFF");
+        return group;
+    };
+    card(100, "opacity: 0.5");
+    card(200, "opacity: 0.5"); // over the half of the other
+    Element* outer = card(600, "opacity: 0.5; overflow: hidden; border-radius: 100px");
+    Element* inner = outer->Add<Element>();
+    inner->SetStyle("position: absolute; left: 60px; top: 60px; width: 40px; height: 40px; opacity: 0.5; "
+                    "background-color: #000000; border: 5px #000000");
+    Show();
+    EXPECT_EQ(At(110, 200), "000080");
+    EXPECT_EQ(At(150, 200), "800000");
+    EXPECT_EQ(At(190, 200), "808080");
+    EXPECT_EQ(At(230, 200), "C04040") << "half red over half white";
+    EXPECT_EQ(At(730, 200), "808080");
+    EXPECT_EQ(At(680, 180), "404040");
+    EXPECT_EQ(At(605, 105), "000000");
+    const int steps = Ui.LastWork().Steps;
+
+    // A frame without changes, one with a size of its own, and then one thing that needs no page.
+    const Picture before = Shown;
+    Show();
+    EXPECT_EQ(Shown.Pixels, before.Pixels);
+    outer->Parent()->Clear();
+    Box({100, 100, 200, 200}, "background-color: #FFFFFF; opacity: 0.5");
+    Box({300, 100, 200, 200}, "background-color: #FFFFFF");
+    Show();
+    EXPECT_EQ(At(150, 200), "808080");
+    EXPECT_LT(Ui.LastWork().Steps, steps);
+}
+
+TEST_F(DrawingTest, CornersAreRoundAsFarAsTheyAreAndNoFurther)
+{
+    Box({100, 100, 400, 200}, "background-color: #FFFFFF; border-radius: 50%");
+    Box({600, 100, 400, 400}, "background-color: #FFFFFF; border: 10px #FF0000; border-radius: 100px; "
+                              "border-top-left-radius: 0");
+    Element* turned = Box({1200, 200, 200, 200}, "overflow: hidden; rotate: 45deg");
+    turned->Add<Element>()->SetStyle("background-color: #FFFFFF; width: 600px; height: 600px; flex-shrink: 0; "
+                                     "position: absolute; left: -200px; top: -200px");
+    Element* round = Box({1500, 100, 200, 200}, "overflow: hidden; border-radius: 100px");
+    round->Add<Element>()->OnMesh(
+        [](Mesh& mesh)
+        {
+            for (const Vec2 corner : {Vec2{0, 0}, Vec2{200, 0}, Vec2{200, 200}, Vec2{0, 200}})
+                mesh.Vertices.push_back({corner, {0, 0, 255, 255}, {}});
+            mesh.Indices = {0, 1, 2, 2, 3, 0};
+        });
+    Show();
+    EXPECT_EQ(At(300, 104), "FFFFFF");
+    EXPECT_EQ(At(180, 125), "FFFFFF") << "an ellipse, not two half discs";
+    EXPECT_EQ(At(120, 120), "000000");
+    for (const float along : {14.0f, 20.0f, 60.0f})
+        EXPECT_EQ(At(600 + along, 112), "FFFFFF") << along;
+    EXPECT_EQ(At(604, 104), "FF0000");
+    EXPECT_EQ(At(1300, 180), "FFFFFF");
+    EXPECT_EQ(At(1210, 210), "000000");
+    EXPECT_EQ(At(1600, 110), "0000FF");
+    EXPECT_EQ(At(1510, 110), "000000");
+}
+
 TEST_F(DrawingTest, ABorderLiesOverThePictureBehindIt)
 {
     Image::Register(Image::FromPicture("test_blue", Picture(8, 8, {0, 0, 255, 255})));

@@ -30,7 +30,7 @@ struct TestBox : LayoutBox
             if (const Json::Node value = property.Name.empty() ? Json::Node() : style.Find(property.Name))
             {
                 const std::string text = value.AsText().value_or(ToText(value.AsNumber().value_or(0)));
-                property.Assign(Style, property.Parse(text).value());
+                property.Assign(Style, property.Parse(text).value(), {});
             }
         const Json::Node words = node.Find("words");
         for (int i = 0; words && i < words.Count(); ++i)
@@ -100,7 +100,9 @@ TEST_P(AgainstBrowser, EveryBoxLiesWithinHalfAUnit)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Trees, AgainstBrowser, testing::Values("BrowserLayout.json", "BrowserMore.json"));
+INSTANTIATE_TEST_SUITE_P(Trees, AgainstBrowser,
+                         testing::Values("BrowserLayout.json", "BrowserMore.json", "BrowserMargins.json",
+                                         "BrowserMargins.json"));
 
 TEST(Layout, AChangeLaysOutOnlyWhatItTouches)
 {

@@ -58,6 +58,9 @@ TEST_F(StyleTest, ValuesAreInheritedOverriddenAndGivenBack)
     EXPECT_EQ(text->Resolved().FitMin, 20);
     EXPECT_FALSE(text->CustomNumber("--fit-max"));
 
+    card->Child(0)->SetStyle("font-size: 50%");
+    Frame();
+    EXPECT_EQ(text->Resolved().FontSize, 14) << "of what is inherited, not of what the sheet says";
     text->Set(&Style::FontSize, 12);
     text->Set(&Style::Width, Percent(50));
     Frame();
@@ -84,6 +87,36 @@ TEST_F(StyleTest, RootRulesCountOnlyForTheDocumentThatBringsTheirSheet)
     EXPECT_EQ(sheet->Padding().Left, 0);
     EXPECT_EQ(sheet->Resolved().Opacity, 0.5f);
     EXPECT_EQ(sheet->CustomNumber("--gap"), 4.0f);
+}
+
+TEST_F(StyleTest, ASwitchedOffGroupSwitchesOffWhatItHolds)
+{
+    DocumentRoot* root = Open(Card, ".btn:disabled { opacity: 0.5; }");
+    Element* card = root->Find("card");
+    Element* button = root->Find("deep");
+    card->SetEnabled(false);
+    button->SetEnabled(true);
+    Frame();
+    EXPECT_EQ(button->Resolved().Opacity, 0.5f);
+    auto* late = card->Add<Button>("", "btn");
+    const auto moved = button->Remove();
+    root->Add(moved);
+    Frame();
+    EXPECT_EQ(late->Resolved().Opacity, 0.5f);
+    EXPECT_EQ(moved->Resolved().Opacity, 1);
+    card->SetEnabled(true);
+    Frame();
+    EXPECT_EQ(late->Resolved().Opacity, 1);
+}
+
+TEST_F(StyleTest, ATextIsMeasuredInTheFontThatItIsAboutToGet)
+{
+    DocumentRoot* root = Open("<document/>", ".big { font-size: 80px; } .sheet { font-family: TornikLogo; }");
+    const auto* label = root->Add<Element>("sheet")->Add<Label>("Deniz", "big");
+    const Vec2 size = label->MeasureFree("Deniz");
+    Frame();
+    EXPECT_EQ(size, label->MeasureFree("Deniz"));
+    EXPECT_EQ(size.Y, label->LayoutRect().Height);
 }
 
 TEST_F(StyleTest, AClassChangeRestylesOnlyWhatItTouches)
@@ -199,6 +232,22 @@ TEST_F(StyleTest, AFaultNamesFileAndLineAndTheRestIsLoaded)
     for (const char* place : places)
         EXPECT_TRUE(std::any_of(Logged.begin(), Logged.end(), [place](const auto& l) { return l.starts_with(place); }))
             << place;
+}
+
+TEST_F(StyleTest, ValuesAndStatesWithoutMeaningAreNamed)
+{
+    constexpr const char* Rules[] = {
+        ".a { border-width: 50%; }", ".a { padding: auto; }",  ".a { opacity: 3px; }", ".a { flex-grow: 20%; }",
+        ".a { rotate: 3px; }",       ".a { width: none; }",    ".a:checked { }",       ".a::before { }",
+        ".a { font-size: auto; }",   ".a { translate: auto }", ".a { width: 3em; }",   ".a { letter-spacing: 4%; }",
+    };
+    for (const char* rule : Rules)
+    {
+        Logged.clear();
+        (void)StyleSheet::Parse(rule, "test.css");
+        ASSERT_EQ(Logged.size(), 1u) << rule;
+        EXPECT_EQ(Logged[0].rfind("test.css:1: ", 0), 0u) << Logged[0];
+    }
 }
 
 TEST_F(StyleTest, AMissingFileIsAnEmptyDocument)
