@@ -22,6 +22,10 @@ int main(int argc, char** argv)
     // Nothing is shown or heard, however the tests are started.
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    // The device speaks Turkish and has no player of its own: nothing of whoever runs the tests is read or changed.
+    const Tornik::Tests::TemporaryFolder home;
+    setenv("LC_ALL", "tr_TR.UTF-8", 1);
+    setenv("XDG_DATA_HOME", home.Path.c_str(), 1);
     testing::InitGoogleTest(&argc, argv);
     Tornik::MainThread::Claim();
     return RUN_ALL_TESTS();

@@ -3,6 +3,9 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
 
 #include "Base/Format.h"
 #include "Base/Text.h"
@@ -12,32 +15,45 @@ namespace Tornik::Ui
 class Element;
 }
 
-// Every text that players read is written in Turkish where it's used and passes through here, which is where another
-// language comes in. So far there is none.
+// Every text that players read is written in Turkish where it's used and passes through here. In English it is looked
+// up, letter by letter, in assets/texts/english.tsv; what isn't there shows in Turkish, and a test names it.
+//
+//     title->SetText(L::T("GÜNÜN YARIŞI"));
+//     place->SetText(L::F("{0}. seviye", level));   // the row holds "{0}", never a number
+//     left->SetText(L::N("{0} gün kaldı", days));   // "1 day left", "2 days left"
+//     name->SetText(L::Upper(L::T(world)));
 namespace Tornik::L
 {
-[[nodiscard]] inline bool English()
+enum class Language : std::int32_t
 {
-    return false;
-}
-[[nodiscard]] inline std::string T(std::string_view turkish)
-{
-    return std::string(turkish);
-}
+    Auto = 0, // as the device
+    Turkish = 1,
+    English = 2
+};
+
+[[nodiscard]] Language Setting();
+void SetSetting(Language language); // saved at once; texts that already show stay until their screen is built again
+void Override(Language language);   // louder than the setting, for this run; Auto ends it
+[[nodiscard]] bool English();
+
+[[nodiscard]] std::string T(std::string_view turkish);
 template <typename... Arguments>
 [[nodiscard]] std::string F(std::string_view turkishFormat, const Arguments&... arguments)
 {
     return Format(T(turkishFormat), arguments...);
 }
 // A count: English has a form of its own for one.
-[[nodiscard]] inline std::string N(std::string_view turkishFormat, std::int64_t count)
-{
-    return F(turkishFormat, count);
-}
-[[nodiscard]] inline std::string Upper(std::string_view text)
-{
-    return Text::ToUpperTurkish(text);
-}
-// All texts of a document that has just been opened.
-inline void LocalizeTree(Ui::Element&) {}
+[[nodiscard]] std::string N(std::string_view turkishFormat, std::int64_t count);
+// By the rules of the language that shows. It doesn't translate.
+[[nodiscard]] std::string Upper(std::string_view text);
+// All texts that a document holds. To be called once, before code sets any.
+void LocalizeTree(Ui::Element& root);
+// What kind of news this is; an unknown kind is an update.
+[[nodiscard]] std::string NewsKind(std::string_view kind);
+
+// ---- The words themselves, for tools and tests
+using Pairs = std::vector<std::pair<std::string, std::string>>; // Turkish, English
+[[nodiscard]] bool HasTranslation(std::string_view turkish);    // in any table but those of clans, news and invites
+[[nodiscard]] const std::unordered_map<std::string, std::string>& ClanTexts();
+[[nodiscard]] const Pairs& PlacePairs();
 }

@@ -4,6 +4,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/L.h"
 #include "Services/ServiceLocator.h"
 
 namespace Tornik::Services
@@ -26,6 +27,7 @@ void SceneOverlay::Created()
     Owner().KeepAcrossScenes();
     ServiceLocator::Register(*this);
     _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/overlay.xml", Layer));
+    L::LocalizeTree(*_document);
     _card = _document->Find("card");
     _face = _document->Find("face");
     _wordmark = _document->Find("wordmark");

@@ -134,6 +134,7 @@ public:
     [[nodiscard]] const std::string& Value() const { return _value; }
     void SetValue(std::string_view value);
     void SetValueSilently(std::string_view value);
+    [[nodiscard]] const std::string& Placeholder() const { return _placeholder; }
     void SetPlaceholder(std::string_view text);
     void SetMaxLength(int units); // in UTF-16 units; 0: no limit
     bool SetAttribute(std::string_view name, const std::string& value) override;

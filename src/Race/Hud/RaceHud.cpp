@@ -20,7 +20,7 @@ namespace
 {
 std::string RankText(std::int32_t rank)
 {
-    return Format("{0}.", rank);
+    return L::F("{0}.", rank);
 }
 }
 
@@ -40,7 +40,7 @@ void RaceHud::Started()
     _landing = label("landing");
     _fps = label("fps");
     if (Ui::Label* const mode = label("mode"))
-        mode->SetText(_race.IsReplay() ? "TEKRAR" : "");
+        mode->SetText(!_race.IsReplay() ? "" : L::English() ? "REPLAY" : "TEKRAR"); // in the table, it's "AGAIN"
     if (Ui::Element* const bottom = _root->Find("bottom"))
         bottom->SetClass("hidden", !IsDevelopmentBuild() || Services::CaptureMode::Clean());
     BindControls();

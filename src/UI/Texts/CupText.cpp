@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Dates.h"
+#include "Base/Text.h"
 #include "Core/Meta/Cups/CupColors.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Services/L.h"

@@ -86,7 +86,7 @@ std::span<const PlaceCard> PlaceInfo::Alpler()
          .Region = "Bern Oberland'ı, İsviçre",
          .Countries = {"CH"},
          .Fact = "Staubbach Şelalesi 297 metreden dökülür; düşerken toz gibi dağılır.",
-         .History = "Vadinin üst köylerine Orta Çağ'da Valais'ten gelen aileler yerleşti. Staubbach Şelalesi 18. "
+         .History = "Vadinin üst köylerine Orta Çağ'da Valais'den gelen aileler yerleşti. Staubbach Şelalesi 18. "
                     "yüzyılda gezginlerin ve şairlerin uğrağı oldu. Demiryolu vadiye 1890'da ulaştı.",
          .Geography = "Lauterbrunnen, genişliği nadiren bir kilometreyi geçen U biçimli bir vadidir. Kalker duvarları "
                       "1.000 metreye kadar yükselir ve üstlerinden çok sayıda şelale akar.",
@@ -123,7 +123,7 @@ std::span<const PlaceCard> PlaceInfo::Alpler()
          .Countries = {"CH", "IT"},
          .Fact = "Matterhorn 4.478 metre; İsviçre ile İtalya sınırında yükselir.",
          .History = "Zirveye ilk kez 14 Temmuz 1865'te yedi kişilik bir ekip çıktı; inişte ip koptu ve dört dağcı "
-                    "hayatını kaybetti. Üç gün sonra başka bir ekip İtalya tarafından da zirveye ulaştı. Bu tırmanış "
+                    "hayatını kaybetti. Üç gün sonra başka bir ekip İtalya tarafından da zirveye ulaştı. İlk tırmanış "
                     "Zermatt'ı dünyaya tanıttı.",
          .Geography = "Dağın dört yüzü aşağı yukarı dört ana yöne bakar. Zermatt'ta benzinli araç trafiği yasaktır; "
                       "araçların neredeyse hepsi elektriklidir.",

@@ -1,0 +1,151 @@
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "Base/Files.h"
+#include "Base/Text.h"
+#include "TestSupport.h"
+
+namespace Tornik
+{
+namespace
+{
+struct Row
+{
+    std::string Turkish;
+    std::vector<std::string> English; // for any count, and for one
+};
+
+std::vector<Row> Rows()
+{
+    std::vector<Row> rows;
+    for (const std::string& line : Text::Split(Files::ReadText(Tests::SourceFile("assets/texts/english.tsv")), '\n'))
+        if (auto cells = Text::Split(Text::Replace(line, "\\n", "\n"), '\t'); cells.size() > 1)
+            rows.push_back({cells[0], {cells.begin() + 1, cells.end()}});
+    return rows;
+}
+
+// Those in assets/ui/show are only for whoever makes the game.
+std::vector<std::string> Documents()
+{
+    std::vector<std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Tests::SourceFile("assets/ui")))
+        if (file.path().extension() == ".xml" && file.path().parent_path().filename() != "show")
+            files.push_back(file.path());
+    return files;
+}
+std::vector<std::string> Sources()
+{
+    std::vector<std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Tests::SourceFile("src")))
+        if (file.is_regular_file())
+            files.push_back(file.path());
+    return files;
+}
+
+struct Literal
+{
+    std::string Text;
+    std::string Before; // what stands between it and the literal or line before
+};
+
+// What stands between double quotes. Literals with nothing but white space between them are one; comments are none.
+std::vector<Literal> LiteralsOf(const std::string& code)
+{
+    std::vector<Literal> found;
+    std::string before;
+    for (std::size_t i = 0; i < code.size(); ++i)
+    {
+        if (code[i] == '/' && i + 1 < code.size() && code[i + 1] == '/')
+            i = std::min(code.find('\n', i), code.size()) - 1;
+        else if (code[i] == '\'' && i + 2 < code.size() && (code[i + 2] == '\'' || code[i + 1] == '\\'))
+            i = code.find('\'', i + 2);
+        else if (code[i] != '"')
+            before += code[i];
+        else
+        {
+            const bool goesOn = !found.empty() && Text::IsBlank(before);
+            if (!goesOn)
+                found.push_back({{}, before});
+            for (++i; i < code.size() && code[i] != '"'; ++i)
+                if (code[i] != '\\')
+                    found.back().Text += code[i];
+                else
+                    found.back().Text += code[++i] == 'n' ? '\n' : code[i];
+            before.clear();
+        }
+    }
+    return found;
+}
+
+bool IsTurkish(std::string_view text)
+{
+    return std::ranges::any_of(Text::CodePoints(text), [](char32_t c)
+                               { return std::u32string_view(U"çÇğĞıİöÖşŞüÜ").find(c) != std::u32string_view::npos; });
+}
+
+// Placeholders in order of their numbers: "{0:+0;−0}".
+std::multiset<std::string> Placeholders(std::string_view format)
+{
+    std::multiset<std::string> found;
+    for (std::size_t from = format.find('{'); from != format.npos; from = format.find('{', from + 1))
+        found.emplace(format.substr(from, format.find('}', from) - from));
+    return found;
+}
+}
+
+TEST(Texts, TakeTheSameValuesAndEndsInBothLanguages)
+{
+    for (const auto& [turkish, all] : Rows())
+        for (const std::string& english : all)
+        {
+            EXPECT_EQ(Placeholders(english), Placeholders(turkish)) << english;
+            if (Text::ToLowerTurkish(turkish) != turkish) // it has capitals
+            {
+                EXPECT_EQ(Text::ToUpperInvariant(english) == english, Text::ToUpperTurkish(turkish) == turkish)
+                    << english;
+            }
+            for (const char* ending : {"…", "›", "✓", "!", "\n"})
+                EXPECT_EQ(english.ends_with(ending), turkish.ends_with(ending)) << english;
+        }
+}
+
+// Whoever adds a text adds its English to assets/texts/english.tsv. The rules and the race keep their texts in tables
+// and pass them on, so there whatever looks Turkish counts; only names and letters aren't words.
+TEST(Texts, HaveEnglishWhereverTheyStand)
+{
+    std::set<std::string> known;
+    for (const Row& row : Rows())
+        known.insert(row.Turkish);
+    const std::set<std::string> notWords = {"BlockedWords.cpp", "ClanNames.cpp", "ClanNames.h", "KeyboardLayout.h",
+                                            "NewsLinks.cpp",    "NickRules.cpp", "NickRules.h", "SocialRules.cpp"};
+
+    std::set<std::string> missing;
+    const auto check = [&](const std::string& file, const std::string& text)
+    {
+        if (!known.contains(text))
+            missing.insert(std::filesystem::path(file).filename().string() + ": " + text);
+    };
+    for (const std::string& file : Sources())
+    {
+        const bool hasTables = (file.find("/src/Core/") != file.npos || file.find("/src/Race/") != file.npos) &&
+                               !notWords.contains(std::filesystem::path(file).filename());
+        for (const auto& [text, before] : LiteralsOf(Files::ReadText(file)))
+            if ((hasTables && IsTurkish(text) && before.find("Log::") == before.npos) || before.ends_with("L::T(") ||
+                before.ends_with("L::F(") || before.ends_with("L::N("))
+                check(file, text);
+    }
+    for (const std::string& file : Documents())
+        for (const auto& [text, before] : LiteralsOf(Files::ReadText(file)))
+            if (IsTurkish(text))
+                check(file, text);
+    for (const char* file : {"assets/story.json", "assets/costumes/catalog.json"})
+        for (const auto& [text, before] : LiteralsOf(Files::ReadText(Tests::SourceFile(file))))
+            if (IsTurkish(text))
+                check(file, text);
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+}
