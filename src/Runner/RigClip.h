@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <string_view>
 
 namespace Tornik::Runner
 {
@@ -32,4 +34,10 @@ enum class RigClip : std::int32_t
     Board,
     DanceInvite
 };
+
+// By clip; the animator's states are named alike.
+constexpr std::array<std::string_view, 24> RigClipNames = {
+    "Idle",  "Run",   "Jump",      "Hit",        "Win",     "Ride", "Flip",  "Land",
+    "Slide", "Slam",  "Tumble",    "Cast",       "Lose",    "Talk", "Ready", "Slip",
+    "Dizzy", "Dance", "DanceSpin", "DanceTwerk", "Stretch", "Pose", "Board", "DanceInvite"};
 }

@@ -1,7 +1,6 @@
 #include "UI/AutoTest.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "Base/Build.h"
@@ -9,7 +8,7 @@
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Meta/Shop/Flyers.h"
-#include "Core/Race/ElementAssignment.h"
+#include "Core/Race/Element.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -25,9 +24,6 @@ std::string& GivenCommand()
     static std::string command;
     return command;
 }
-
-constexpr std::array<std::string_view, Core::ElementAssignment::Count> ElementNames = {
-    "Water", "Fire", "Poison", "Lightning", "Ice", "Stone", "Wind", "Shadow", "Metal", "Nature"};
 
 // What a race of a development build is to do, all of it anew with every command.
 void SetSwitches(Services::GameSession& session, const std::string& command)
@@ -53,8 +49,8 @@ void SetSwitches(Services::GameSession& session, const std::string& command)
 
 void ChooseCharacter(std::string_view name)
 {
-    for (std::size_t i = 0; i < ElementNames.size(); ++i)
-        if (Text::EqualsIgnoreCase(ElementNames[i], name))
+    for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
+        if (Text::EqualsIgnoreCase(Core::ElementNames[i], name))
             Services::PlayerProgress::SetSelectedElement(static_cast<Core::Element>(i));
 }
 
@@ -118,7 +114,7 @@ bool RequestLevel(const std::string& command)
     ChooseCharacter(WordAfter(command, "as"));
     const auto element = static_cast<std::size_t>(Services::PlayerProgress::SelectedElement());
     Services::GameLog::Info(
-        Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, ElementNames[element]));
+        Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, Core::ElementNames[element]));
     return true;
 }
 }

@@ -16,6 +16,7 @@
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
 #include "UI/AutoTest.h"
+#include "UI/CharacterShow.h"
 #include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
@@ -49,6 +50,11 @@ void BuildMainMenu(Scene& scene)
     if (ResultsShow::Prepare(AutoTest::Command()))
     {
         BuildResultsScene(scene);
+        return;
+    }
+    if (AutoTest::HasWord(AutoTest::Command(), "characters"))
+    {
+        scene.Add("Characters").Add<CharacterShow>(AutoTest::Command());
         return;
     }
     if (AutoTest::Command().starts_with("level "))

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <string_view>
 
 namespace Tornik::Core
 {
@@ -18,4 +20,8 @@ enum class Element : std::uint8_t
     Metal,
     Nature
 };
+
+// By element; also the names of their files.
+constexpr std::array<std::string_view, 10> ElementNames = {"Water", "Fire", "Poison", "Lightning", "Ice",
+                                                           "Stone", "Wind", "Shadow", "Metal",     "Nature"};
 }

@@ -42,16 +42,18 @@ AnimationClip::Track ReadTrack(const pugi::xml_node& node)
 {
     const auto turns = ReadKeys(node.attribute("turn").value());
     const auto moves = ReadKeys(node.attribute("move").value());
-    AnimationClip::Track track{node.attribute("name").value(), {}, !moves.empty()};
+    const auto scales = ReadKeys(node.attribute("scale").value());
+    AnimationClip::Track track{node.attribute("name").value(), {}, !moves.empty(), !scales.empty()};
     std::vector<float> times;
-    for (const auto* keys : {&turns, &moves})
+    for (const auto* keys : {&turns, &moves, &scales})
         for (const auto& [time, value] : *keys)
             times.push_back(time);
     std::sort(times.begin(), times.end());
     times.erase(std::unique(times.begin(), times.end()), times.end());
     for (const float time : times)
         track.Keys.push_back({time, turns.empty() ? Quaternion() : Quaternion::Euler(At(turns, time)),
-                              moves.empty() ? Vec3() : At(moves, time)});
+                              moves.empty() ? Vec3() : At(moves, time),
+                              scales.empty() ? Vec3::One() : At(scales, time)});
     return track;
 }
 

@@ -49,7 +49,8 @@ void Animator::PoseAll()
     for (Animator* animator : All())
     {
         animator->Advance(seconds);
-        if (!animator->SleepsUnseen || animator->IsSeen())
+        animator->_isPosed = !animator->SleepsUnseen || animator->IsSeen();
+        if (animator->_isPosed)
             animator->Pose();
     }
 }
@@ -158,6 +159,7 @@ void Animator::Update(float seconds)
 {
     Advance(seconds);
     Pose();
+    _isPosed = true;
 }
 
 void Animator::Advance(float seconds)
@@ -213,13 +215,18 @@ void Animator::FindBones()
                         if (Object* bone = Owner().Find(track.Bone))
                         {
                             names.push_back(track.Bone);
-                            _bones.push_back({bone, {bone->LocalRotation(), bone->LocalPosition()}});
+                            _bones.push_back(
+                                {bone, {bone->LocalRotation(), bone->LocalPosition(), bone->LocalScale()}});
                         }
     for (const State& state : _states)
     {
         auto& tracks = _tracks.emplace_back();
-        for (const std::string& name : names)
-            tracks.push_back({trackOf(state.Clip, name), trackOf(state.Other, name)});
+        for (std::size_t i = 0; i < names.size(); ++i)
+        {
+            tracks.push_back({trackOf(state.Clip, names[i]), trackOf(state.Other, names[i])});
+            for (const auto* track : tracks.back())
+                _bones[i].IsScaled |= track && track->HasScales;
+        }
     }
 }
 
@@ -240,7 +247,8 @@ bool Animator::Sample(const Playing& playing, std::size_t bone, Placing& into) c
         const auto& a = next == keys.begin() ? keys.front() : *std::prev(next);
         const float share = InverseLerp(a.Time, b.Time, time);
         return Placing{Slerp(a.Rotation, b.Rotation, share),
-                       track.HasPositions ? Lerp(a.Position, b.Position, share) : _bones[bone].Rest.Position};
+                       track.HasPositions ? Lerp(a.Position, b.Position, share) : _bones[bone].Rest.Position,
+                       track.HasScales ? Lerp(a.Scale, b.Scale, share) : _bones[bone].Rest.Scale};
     };
     if (tracks[0])
         into = at(*state.Clip, *tracks[0], playing.Seconds);
@@ -254,18 +262,20 @@ bool Animator::Sample(const Playing& playing, std::size_t bone, Placing& into) c
         // Both clips count their rounds together, however long each is.
         const float seconds = NormalizedTime(playing) * state.Other->Seconds;
         const Placing other = tracks[1] ? at(*state.Other, *tracks[1], seconds) : _bones[bone].Rest;
-        into = {Slerp(into.Rotation, other.Rotation, share), Lerp(into.Position, other.Position, share)};
+        into = Mix(into, other, share);
     }
     return true;
+}
+
+Animator::Placing Animator::Mix(const Placing& a, const Placing& b, float share)
+{
+    return {Slerp(a.Rotation, b.Rotation, share), Lerp(a.Position, b.Position, share), Lerp(a.Scale, b.Scale, share)};
 }
 
 void Animator::Pose()
 {
     if (_tracks.empty())
         FindBones();
-    const auto mix = [](const Placing& a, const Placing& b, float share) {
-        return Placing{Slerp(a.Rotation, b.Rotation, share), Lerp(a.Position, b.Position, share)};
-    };
     for (std::size_t i = 0; i < _bones.size(); ++i)
     {
         Object* bone = _bones[i].Of.Get();
@@ -284,15 +294,17 @@ void Animator::Pose()
                     own = layer.Frozen[i];
                 Placing next = _bones[i].Rest;
                 isMoved |= Sample(layer.Next, i, next);
-                own = mix(own, next, layer.Fade / layer.FadeSeconds);
+                own = Mix(own, next, layer.Fade / layer.FadeSeconds);
             }
             layer.Shown.resize(_bones.size());
             layer.Shown[i] = own;
             if (isMoved)
-                pose = mix(pose, own, layer.Weight);
+                pose = Mix(pose, own, layer.Weight);
         }
         bone->SetLocalRotation(pose.Rotation);
         bone->SetLocalPosition(pose.Position);
+        if (_bones[i].IsScaled)
+            bone->SetLocalScale(pose.Scale);
     }
 }
 }

@@ -23,12 +23,14 @@ struct AnimationClip
         float Time = 0; // seconds
         Quaternion Rotation = {};
         Vec3 Position = {}; // local; counts when the track has positions
+        Vec3 Scale = Vec3::One();
     };
     struct Track
     {
         std::string Bone;
         std::vector<Key> Keys = {}; // in order of time
         bool HasPositions = false;
+        bool HasScales = false;
     };
 
     std::string Name;
@@ -73,9 +75,10 @@ public:
     //
     //     <clip name="Run" seconds="0.6">
     //       <bone name="thigh.L" turn="0 30 0 0; 0.3 -30 0 0; 0.6 30 0 0" move="0 0 0.4 0; 0.3 0 0.45 0"/>
+    //       <bone name="spine" scale="0 1 1 1; 0.3 1.1 0.9 1.1; 0.6 1 1 1"/>
     //     </clip>
     //
-    // Keys are a time and three numbers: degrees, or metres within the parent. loops="no" stops at the end;
+    // Keys are a time and three numbers: degrees, metres within the parent, or scales. loops="no" stops at the end;
     // with="Sprint" by="Speed" blends towards another clip of the file.
     [[nodiscard]] static const std::vector<State>& ReadStates(const std::string& file);
 
@@ -104,6 +107,8 @@ public:
     [[nodiscard]] Status GetStatus(int layer = 0) const;
 
     void Update(float seconds); // poses the bones now; 0 shows what was just asked for
+    // Whether the bones stand as the clips have them, to be bent further in this frame. Not while it sleeps.
+    [[nodiscard]] bool IsPosed() const { return _isPosed; }
 
     void Enabled() override;
     void Disabled() override;
@@ -115,11 +120,13 @@ private:
     {
         Quaternion Rotation;
         Vec3 Position;
+        Vec3 Scale = Vec3::One();
     };
     struct Bone
     {
         Ref<Object> Of;
-        Placing Rest; // as the rig was built
+        Placing Rest;          // as the rig was built
+        bool IsScaled = false; // by some clip
     };
     struct Playing
     {
@@ -151,6 +158,7 @@ private:
     [[nodiscard]] bool IsSeen();
     void Advance(float seconds);
     void Pose();
+    [[nodiscard]] static Placing Mix(const Placing& a, const Placing& b, float share);
     // False when the state doesn't move the bone.
     bool Sample(const Playing& playing, std::size_t bone, Placing& into) const;
 
@@ -161,5 +169,6 @@ private:
     // Of each state, by bone: the track of its clip and that of the other one; none where they have none.
     std::vector<std::vector<std::array<const AnimationClip::Track*, 2>>> _tracks;
     std::vector<Ref<Renderer>> _renderers;
+    bool _isPosed = false;
 };
 }

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Core/Race/Element.h"
+#include "Engine/Scene/Template.h"
+
+namespace Tornik::Runner
+{
+// The character of an element, with a CastRig: objects/characters/ELEMENT.xml. None for a file that can't be read.
+[[nodiscard]] const TemplatePtr& RigTemplate(Core::Element element);
+}
