@@ -1,5 +1,6 @@
 #include "Track/TrackView.h"
 
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"
@@ -72,10 +73,12 @@ float TrackView::LipAt(float x) const
     return _surface.HasLenses ? (Noise(x * 0.19f + 1.3f, 4.4f) - 0.5f) * 0.26f + 0.32f : 0.32f;
 }
 
-// Grass that hangs over soil, with stones in it.
+// Grass that hangs over whatever the land is made of.
 void TrackView::AddMeadowFace(const Column& c)
 {
     constexpr float SoilStart = 0.32f;
+    if (_surface.HasBeds)
+        return MeadowBedFace(c);
     const float z = CourseLayout::TunnelFrontZ(HalfWidth());
     const float ink0 = InkAt(c.X0), ink1 = InkAt(c.X1);
     const float lip0 = LipAt(c.X0), lip1 = LipAt(c.X1);
@@ -84,15 +87,64 @@ void TrackView::AddMeadowFace(const Column& c)
     FrontQuad({c.X0, c.Y0 - ink0, c.X1, c.Y1 - ink1}, c.Y0 - lip0, c.Y1 - lip1, z, z, _surface.Grass);
     MoveToLip(lip);
 
-    GradientQuad({c.X0, c.Y0 - SoilStart, c.X1, c.Y1 - SoilStart}, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z,
-                 _surface.Soil, _surface.SoilDeep);
-    if (FillDepth > 0)
-        FrontQuad({c.X0, c.Y0 - SkirtDepth, c.X1, c.Y1 - SkirtDepth}, c.Y0 - SkirtDepth - FillDepth,
-                  c.Y1 - SkirtDepth - FillDepth, z, z, _surface.SoilDeep);
+    const auto face = [&](float from0, float from1)
+    { return Face{c.X0, c.Y0 - from0, c.X1, c.Y1 - from1, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z}; };
+    if (_surface.IsLavaFace)
+        Faces().LavaCrustFace(face(lip0, lip1));
+    else if (_surface.HasStrata)
+        Faces().StrataFace(face(lip0, lip1));
+    else if (_surface.IsColumnar)
+        Faces().ColumnFace(face(SoilStart, SoilStart));
+    else
+        GradientQuad({c.X0, c.Y0 - SoilStart, c.X1, c.Y1 - SoilStart}, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z,
+                     _surface.Soil, _surface.SoilDeep);
+    AddFill(c, SkirtDepth, z);
     if (!_surface.Lip)
         AddTufts(c, z);
     if (!_surface.HasStrata && !_surface.IsColumnar && !_surface.IsLavaFace)
         AddFaceStones(c, z);
+}
+
+FacePainter TrackView::Faces()
+{
+    return {_main, _surface, _look.get(), _profile ? _profile->Length() : 0};
+}
+
+void TrackView::AddFill(const Column& c, float from, float z)
+{
+    if (FillDepth > 0)
+        FrontQuad({c.X0, c.Y0 - from, c.X1, c.Y1 - from}, c.Y0 - from - FillDepth, c.Y1 - from - FillDepth, z, z,
+                  _surface.SoilDeep);
+}
+
+// A thin edge over beds of rock. The steps of a flight have no grass.
+void TrackView::MeadowBedFace(const Column& c)
+{
+    constexpr float Ink = 0.1f;
+    const float z = CourseLayout::TunnelFrontZ(HalfWidth());
+    const float depth = SkirtDepth + 2.5f;
+    FacePainter faces = Faces();
+    const auto band = [&](float x) { return _stairFace ? Ink : Noise(x * 0.4f, 3.3f) * 0.1f + 0.14f; };
+    const float band0 = band(c.X0), band1 = band(c.X1);
+
+    Color32 lip = _stairFace ? _surface.StoneDark : _surface.GrassDark, grass = _surface.Grass;
+    if (!_stairFace && faces.InSandFace(c.X0, c.X1))
+    {
+        const Color32 sand = ToColor32(_look->ApronSand);
+        lip = Mix(sand, _surface.SoilDeep, 0.3f);
+        grass = Lighten(sand, 0.06f);
+    }
+    const std::size_t start = _main.Triangles.size();
+    FrontQuad(c, c.Y0 - Ink, c.Y1 - Ink, -HalfWidth(), z, lip);
+    if (!_stairFace)
+        FrontQuad({c.X0, c.Y0 - Ink, c.X1, c.Y1 - Ink}, c.Y0 - band0, c.Y1 - band1, z, z, grass);
+    MoveToLip(start);
+
+    const Face face{c.X0, c.Y0 - band0, c.X1, c.Y1 - band1, c.Y0 - depth, c.Y1 - depth, z};
+    faces.BedFace(face);
+    if (!_stairFace && _look && _look->StrataRough)
+        faces.LipMaki(face);
+    AddFill(c, depth, z);
 }
 
 void TrackView::AddTufts(const Column& c, float z)

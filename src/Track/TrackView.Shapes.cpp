@@ -29,15 +29,6 @@ void TrackView::FrontQuad(const Column& top, float bottom0, float bottom1, float
               color, color);
 }
 
-void TrackView::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color)
-{
-    AddFacing({{top.X - halfWidth, top.Y, z},
-               {bottom.X - halfWidth, bottom.Y, z},
-               {top.X + halfWidth, top.Y, z},
-               {bottom.X + halfWidth, bottom.Y, z}},
-              color, color);
-}
-
 void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
 {
     const std::uint32_t s = _main.Next();
@@ -49,11 +40,6 @@ void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
 void TrackView::TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color)
 {
     Tri(a, c, b, color);
-}
-
-bool TrackView::SlopedSlice(const Column& top)
-{
-    return std::abs(top.Y1 - top.Y0) > std::max(top.X1 - top.X0, 0.01f) * 0.08f;
 }
 
 // Triangles added since `start` are a grass lip.

@@ -49,6 +49,7 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     MeshLists& face = isApart ? own : _main;
     const float tread = (stairs.End - stairs.Start) / static_cast<float>(count);
     float previous = stairs.FromY;
+    _stairFace = _surface.HasBeds;
     for (int i = 0; i < count; ++i)
     {
         const float x = stairs.Start + tread * static_cast<float>(i);
@@ -59,6 +60,7 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
             StepNose(face, x, std::max(previous, y), x, x + tread, y, stairs.Down());
         previous = y;
     }
+    _stairFace = false;
     Riser(face, stairs.End, previous, stairs.ToY, riser, stairs.Down());
     if (isApart)
         StairFace(stairs.Start, own);

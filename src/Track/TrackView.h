@@ -8,6 +8,7 @@
 #include "Core/Track/TrackSpans.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/BiomeView.h"
+#include "Track/FacePainter.h"
 #include "Track/MeshLists.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackMesh.h"
@@ -144,6 +145,9 @@ private:
     [[nodiscard]] float InkAt(float x) const;
     [[nodiscard]] float LipAt(float x) const;
     void AddMeadowFace(const Column& column);
+    void MeadowBedFace(const Column& column);
+    void AddFill(const Column& column, float from, float z);
+    [[nodiscard]] FacePainter Faces();
     void AddTufts(const Column& column, float z);
     void AddFaceStones(const Column& column, float z);
     void Stone(float x, float y, float size, float z, float seed);
@@ -177,8 +181,6 @@ private:
     void FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color);
     void Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color);
     void TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color);
-    void Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color);
-    [[nodiscard]] static bool SlopedSlice(const Column& top);
     void MoveToLip(std::size_t start);
     Object& AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material);
     Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr);
@@ -239,6 +241,7 @@ private:
     std::vector<std::uint32_t> _waterTriangles;
     std::vector<std::uint32_t> _paintTriangles;
     MeshLists _girders;
+    bool _stairFace = false; // while a flight's steps over beds are drawn
     MeshPtr _mesh;
     const Profile* _profile = nullptr; // while it's being built
     std::vector<bool> _stairsDrawn;
