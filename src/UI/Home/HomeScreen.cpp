@@ -55,33 +55,34 @@ constexpr std::array<std::string_view, 3> Chrome = {"menu__header", "menu__botto
 HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context.Root)
 {
     UiTheme::Apply(&_root);
+    HideAll();
+    InitChips();
     InitFirstSteps();
-    Bind("play", false,
-         [this]
-         {
-             if (GuidedFirst())
-                 _context.StartGuided("play");
-             else
-                 _context.PlayNext();
-         });
-    Bind("adventure-card", true,
-         [this]
-         {
-             if (GuidedFirst())
-                 _context.StartGuided("adventure");
-             else
-                 _context.PlayNext();
-         });
-    Bind("stage-hit", false,
-         [this]
-         {
-             if (_context.Mascot)
-                 _context.Mascot->Poke();
-         });
+    Offer("play", false,
+          [this]
+          {
+              if (GuidedFirst())
+                  _context.StartGuided("play");
+              else
+                  _context.PlayNext();
+          });
+    Offer("adventure-card", true,
+          [this]
+          {
+              if (GuidedFirst())
+                  _context.StartGuided("adventure");
+              else
+                  _context.PlayNext();
+          });
+    Offer("stage-hit", false,
+          [this]
+          {
+              if (_context.Mascot)
+                  _context.Mascot->Poke();
+          });
     // The profile itself has no sheet yet.
-    Bind("profile", false, [this] { _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); }); });
-    Bind("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
-    HideUnbound();
+    Offer("profile", false, [this] { _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); }); });
+    Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::IWalletService>())
     {
@@ -90,12 +91,13 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     }
 }
 
-void HomeScreen::Bind(std::string_view button, bool isLockable, std::function<void()> act)
+void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<void()> act)
 {
     auto* const found = _root.Find<Ui::Button>(button);
     if (!found)
         return;
-    _bound.push_back(found);
+    found->SetEnabled(true);
+    found->RemoveClass("hidden");
     found->On(Ui::EventKind::Click,
               [this, name = std::string(button), isLockable, act = std::move(act)](Ui::UiEvent&)
               {
@@ -106,16 +108,21 @@ void HomeScreen::Bind(std::string_view button, bool isLockable, std::function<vo
 }
 
 // Some of them still tell something; they just can't be pressed.
-void HomeScreen::HideUnbound()
+void HomeScreen::HideAll() const
 {
     for (const auto group : Chrome)
         if (auto* const element = _root.Find(group))
             for (auto* const button : element->All<Ui::Button>())
-                if (std::ranges::find(_bound, button) == _bound.end())
-                {
-                    button->SetEnabled(false);
-                    button->SetClass("hidden", !button->HasClass("home__readout"));
-                }
+            {
+                button->SetEnabled(false);
+                button->SetClass("hidden", !button->HasClass("home__readout"));
+            }
+}
+
+Ui::Element* HomeScreen::Offered(std::string_view button) const
+{
+    auto* const found = _root.Find(button);
+    return found && found->IsEnabled() && !found->HasClass("hidden") ? found : nullptr;
 }
 
 bool HomeScreen::IsLocked(std::string_view tile) const
@@ -156,6 +163,9 @@ void HomeScreen::RefreshAll()
 {
     RefreshCampMode();
     RefreshWallet();
+    RefreshShopBadge();
+    RefreshEventsBadge();
+    RefreshFriends();
     RefreshAdventureCard();
 }
 
@@ -259,6 +269,8 @@ void HomeScreen::RefreshWallet()
     SetText("wallet-coins", GroupedNumber(wallet.Coins()));
     SetText("wallet-gems", std::to_string(wallet.Gems()));
     RefreshProfile();
+    RefreshWheelChip();
+    RefreshDailyChip();
 }
 
 void HomeScreen::FlyReward(const Ui::Element* from, std::int32_t count, bool gem)

@@ -19,15 +19,22 @@ enum class Element : std::uint8_t;
 
 namespace Tornik::UI
 {
+class RingGauge;
+class WheelDisc;
 struct MenuContext;
 
 // The buttons and readouts that lie over the home stage: who one is, what one has, where one can go, and the way into
 // the next race. It finds them by their names in the menu's document and does without those that aren't there. A button
-// that leads nowhere yet isn't shown.
+// that nobody offers leads nowhere and isn't shown:
+//
+//     home.Offer("shop", true, [&] { nav.Get<ShopSheet>()->Open(); });
 class HomeScreen
 {
 public:
     explicit HomeScreen(MenuContext& context);
+
+    // A lockable one stays shut until a new player has been through the training.
+    void Offer(std::string_view button, bool isLockable, std::function<void()> act);
 
     void InitSelection();
     void Select(Core::Element element, bool hop);
@@ -38,6 +45,11 @@ public:
     void RefreshWallet();
     void RefreshAdventureCard();
     void RefreshFirstSteps();
+    void RefreshWheelChip();
+    void RefreshDailyChip() const;
+    void RefreshShopBadge() const;
+    void RefreshEventsBadge() const;
+    void RefreshFriends() const;
 
     void RevealIfDue(); // once, after the first steps of a new player
     void ClaimFirstSteps();
@@ -52,14 +64,20 @@ private:
     using FirstStep = Core::Meta::FirstStep;
 
     // ---- HomeScreen.cpp
-    void Bind(std::string_view button, bool isLockable, std::function<void()> act);
-    void HideUnbound();
-    [[nodiscard]] bool IsLocked(std::string_view tile) const; // and says so
+    void HideAll() const;
+    [[nodiscard]] Ui::Element* Offered(std::string_view button) const; // none when it isn't shown
+    [[nodiscard]] bool IsLocked(std::string_view tile) const;          // and says so
     void FollowShape();
     void RefreshCampMode();
     void SetText(std::string_view label, std::string_view text) const;
     void SetHidden(std::string_view element, bool hidden) const;
     void RevealTiles() const;
+
+    // ---- HomeScreen.Chips.cpp
+    void InitChips();
+    void RefreshChips();
+    void SetTimer(std::string_view label, std::string_view text) const;
+    void SetBadge(std::string_view label, std::int32_t count) const;
 
     // ---- HomeScreen.Steps.cpp
     void InitFirstSteps();
@@ -75,10 +93,12 @@ private:
 
     MenuContext& _context;
     Ui::Element& _root;
-    std::vector<Ui::Button*> _bound;
     bool _isCampMode = false;
     std::string _artClass;
     std::string _stampClass;
+    Ref<WheelDisc> _wheel;
+    std::int32_t _wheelTier = -1; // that it shows
+    Ref<RingGauge> _passRing;
 
     Ref<Ui::Element> _road;
     Ref<Ui::Element> _roadNodes;
@@ -91,5 +111,6 @@ private:
     Ui::Job _bob;
     Subscription _homeShown;
     Subscription _wallet;
+    Subscription _friends;
 };
 }

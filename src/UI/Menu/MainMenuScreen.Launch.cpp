@@ -100,6 +100,14 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _ops->Show(state, Dates::NowMs);
         return false;
     }
+    else if (AutoTest::HasWord(command, "tiles"))
+    {
+        for (const char* const tile :
+             {"characters", "shop", "clan", "events", "wheel-chip", "daily-chip", "friends", "music", "guide"})
+            _home->Offer(tile, true, [] {});
+        _home->RefreshAll();
+        return false;
+    }
     else
         return false;
     return true;
