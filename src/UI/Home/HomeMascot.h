@@ -1,17 +1,8 @@
 #pragma once
 
-#include <vector>
+#include "Core/Race/Element.h"
+#include "Runner/Rig/CastRig.h"
 
-#include "Engine/Scene/Object.h"
-
-namespace Tornik::Core
-{
-enum class Element : std::uint8_t;
-}
-namespace Tornik::Runner
-{
-class RunnerView;
-}
 namespace Tornik::Services
 {
 struct ElementTheme;
@@ -19,32 +10,23 @@ struct ElementTheme;
 
 namespace Tornik::UI
 {
-// The player's own character on the home stage. It breathes, blinks and looks around, and hops when something good
+// The player's own character on the home stage. It breathes and blinks, and shows that it is glad when something good
 // happens. Its object stands where the feet are.
 class HomeMascot final : public Component
 {
 public:
     void SetElement(Core::Element element, const Services::ElementTheme& theme);
-    void Entrance() { Hop(1); }
-    void ShowOff() { Hop(2); }
-    void Poke() { Hop(1); }
-    void Cheer() { Hop(3); }
+    void Entrance() { Act(Runner::RigClip::Pose, 1.2f); }
+    void ShowOff() { Act(Runner::RigClip::DanceSpin, 2); }
+    void Poke() { Act(Runner::RigClip::Win, 1.2f); }
+    void Cheer() { Act(Runner::RigClip::Win, 2); }
     void Frame() override;
 
 private:
-    void Hop(int times);
-    void Place(float height, float stretch);
-    void Look(float dt);
+    void Act(Runner::RigClip clip, float seconds);
 
-    Ref<Runner::RunnerView> _view;
-    std::vector<Ref<Object>> _pupils;
-    std::vector<Vec3> _pupilRests;
-    int _hops = 0;      // still to be made
-    float _hopTime = 0; // seconds into the current one
-    float _seconds = 0;
-    float _blinkIn = 2;  // seconds
-    float _glanceIn = 4; // seconds
-    float _glance = 0;   // -1..1 where it looks now
-    float _glanceTo = 0;
+    Ref<Runner::CastRig> _rig;
+    Runner::RigClip _clip = Runner::RigClip::Idle;
+    float _clipLeft = 0; // seconds until it only stands again
 };
 }
