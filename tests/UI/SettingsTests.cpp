@@ -69,6 +69,22 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySay)
     director.Owner().Destroy();
 }
 
+TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
+{
+    Sheet.Open(SettingsSheet::General);
+    Seconds(0.5);
+    Press("lang-open");
+    Frames(2);
+    const Rect options = Get("lang-grid").WorldRect(); // Turkish above English
+    const Vec2 english{options.Center().X, options.Bottom() - options.Height / 4};
+    Panel.PointerDown(0, english);
+    Panel.PointerUp(0, english);
+    EXPECT_EQ(L::Setting(), L::Language::English);
+    EXPECT_EQ(Get<Ui::Label>("lang-value").Text(), "English");
+    EXPECT_EQ(L::T("OYNA"), "PLAY");
+    L::SetSetting(L::Language::Auto);
+}
+
 TEST_F(SettingsTest, CloseACardBeforeThemselves)
 {
     Sheet.Open(SettingsSheet::Controls);

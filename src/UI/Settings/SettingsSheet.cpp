@@ -104,6 +104,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
     SheetElement()->Every(0, [this] { FollowTabKeys(); });
     BindSound();
     BindControls();
+    BindLanguage();
     BindAccount();
 
     OnClick("help-hints",
@@ -206,6 +207,7 @@ void SettingsSheet::Refresh()
     _shake.Select(static_cast<std::int32_t>(MotionSettings::Shake()));
     _motion.Set(MotionSettings::Reduced());
     RefreshAccount();
+    RefreshLanguage();
     RefreshControls();
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/Event.h"
+#include "Services/L.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Settings/SettingsControls.h"
 
@@ -63,6 +64,11 @@ private:
     void RefreshClan() const;
     void SetClanNotify(std::int32_t level);
 
+    // ---- SettingsSheet.Language.cpp
+    void BindLanguage();
+    void RefreshLanguage() const;
+    void SetLanguage(L::Language language);
+
     inline static std::int32_t s_lastTab = General; // the menu is made anew after every race
     std::int32_t _tab = General;
 
@@ -76,6 +82,7 @@ private:
     SettingsToggle _usage;
     SettingsToggle _personalAds;
     std::vector<Ui::Button*> _clanLevels;
+    std::vector<Ui::Button*> _languages;
     std::vector<Subscription> _subscriptions;
 };
 }
