@@ -9,6 +9,7 @@
 #include "Race/Hud/HudFlash.h"
 #include "RaceStage.h"
 #include "Runner/RunnerView.h"
+#include "UI/Kit/Painted/RingGauge.h"
 
 namespace Tornik::Race
 {
@@ -76,6 +77,7 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     ASSERT_EQ(tags.size(), race.Views().size() - 1);
     const Vec2 screen = Ui::Panel::Current().Size();
     int framesWithNames = 0;
+    int coveredPins = 0;
     for (int frame = 0; frame < 60 * 40; ++frame)
     {
         Stage.Frames(1);
@@ -89,9 +91,14 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
             EXPECT_TRUE(std::ranges::none_of(names, [&](const Rect& other) { return other.Overlaps(name); }));
             names.push_back(name);
         }
+        for (const Ui::Element* const pin : Find("race-tags").All("hud-rmark__body"))
+            coveredPins += !pin->HasClass("hud-rmark__body--hidden") &&
+                           std::ranges::any_of(names, [pin](const Rect& name)
+                                               { return name.Contains(pin->WorldRect().Center()); });
         EXPECT_TRUE(names.empty() || race.Race()->Started());
         framesWithNames += !names.empty();
     }
+    EXPECT_LE(coveredPins, framesWithNames / 50); // while a name rises over a pin that has just come
     EXPECT_GT(framesWithNames, 60);
     EXPECT_LT(framesWithNames, 60 * 30);
 }
@@ -143,6 +150,71 @@ TEST_F(RaceHudTest, FlashesWhenThePlayerRunsIntoSomething)
     ASSERT_EQ(mishaps(), 1);
     Stage.Frames(2);
     EXPECT_TRUE(red.IsShown());
+    EXPECT_TRUE(Find("landing").HasClass("hud-landing--visible"));
+    EXPECT_EQ(Stage.Text("landing"), Runner(race, 0).FallCount > 0 ? "SUYA DÜŞTÜN!" : "ÇARPTIN!");
+}
+
+TEST_F(RaceHudTest, NamesWhomSomethingHits)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const auto rows = Find("feed").All("hud-feed__row");
+    std::vector<std::int32_t> hits(race.Views().size());
+    int told = 0;
+    for (int frame = 0; frame < 60 * 60; ++frame)
+    {
+        Stage.Frames(1);
+        std::vector<std::int32_t> struck;
+        for (std::size_t i = 0; i < hits.size(); ++i)
+            if (std::exchange(hits[i], Runner(race, i).HitsTaken) != Runner(race, i).HitsTaken)
+                struck.push_back(static_cast<std::int32_t>(i));
+        if (struck.size() != 1) // there is room for two, and more may happen at once
+            continue;
+        ++told;
+        EXPECT_TRUE(std::ranges::any_of(rows,
+                                        [&](Ui::Element* row)
+                                        {
+                                            const auto names = row->All<Ui::Label>();
+                                            return !row->HasClass("hud-feed__row--gone") && !names.empty() &&
+                                                   names.back()->Text() == race.ShortNameFor(struck[0]);
+                                        }))
+            << "frame " << frame;
+    }
+    EXPECT_GT(told, 3);
+}
+
+TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const struct
+    {
+        const char* Button;
+        const char* Empty;
+        Core::ItemKind Core::RunnerState::*Held;
+        std::int32_t Core::RunnerState::*Ticks;
+    } slots[] = {
+        {"btn-item", "GÜÇ", &Core::RunnerState::HeldItem, &Core::RunnerState::HeldItemTicks},
+        {"btn-skill", "SALDIRI", &Core::RunnerState::HeldAttack, &Core::RunnerState::HeldAttackTicks},
+    };
+    int held = 0;
+    for (int frame = 0; frame < 60 * 60; ++frame)
+    {
+        Stage.Frames(1);
+        for (const auto& slot : slots)
+        {
+            const Core::RunnerState& state = Runner(race, 0);
+            const bool isEmpty = state.*slot.Held == Core::ItemKind::None;
+            held += !isEmpty;
+            const Ui::Element& wrap = *Find(slot.Button).Parent();
+            const std::string& name = wrap.FindClass<Ui::Label>("control__label")->Text();
+            EXPECT_EQ(name == slot.Empty, isEmpty) << name;
+            EXPECT_EQ(wrap.FindClass<UI::RingGauge>("control__ring")->Fraction() > 0, !isEmpty);
+            const bool isEnding = !isEmpty && state.*slot.Ticks < 120;
+            EXPECT_TRUE(isEnding || !wrap.HasClass("control-wrap--expiring"));
+        }
+    }
+    EXPECT_GT(held, 300);
 }
 
 TEST_F(RaceHudTest, LetsEveryFlashFade)

@@ -214,7 +214,7 @@ void PauseSheet::CountDown()
     const double left = _resumeAt - Clock::Frame().Real;
     if (left > 0)
     {
-        const std::int32_t seconds = CeilToInt(left);
+        const std::int32_t seconds = std::min(CeilToInt(left), CeilToInt(ResumeCountSeconds)); // whatever rounding adds
         if (std::exchange(_shownResume, seconds) == seconds)
             return;
         SetText("pause-count", Format("{0}", seconds));

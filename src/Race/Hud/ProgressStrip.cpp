@@ -30,6 +30,12 @@ void PaintEyes(Ui::Painter& painter, float size)
         dot(0.04f, 0.08f, 0x2B1E33);
     }
 }
+
+// To divide by: a course without a length has everybody at its start.
+float LengthOf(const Core::TrackProfile& track)
+{
+    return std::max(1.0f, track.Length());
+}
 }
 
 ProgressStrip::ProgressStrip(const RaceController& race, Ui::Element& root, Flash flash)
@@ -42,7 +48,7 @@ ProgressStrip::ProgressStrip(const RaceController& race, Ui::Element& root, Flas
         AddMark(third, "hud-strip__mark");
     const Core::TrackProfile& track = _race.Race()->Track();
     for (const Core::BridgeSpan& bridge : track.Bridges())
-        AddMark((bridge.Start + bridge.End) / 2 / track.Length(), "hud-strip__mark hud-strip__mark--bridge");
+        AddMark((bridge.Start + bridge.End) / 2 / LengthOf(track), "hud-strip__mark hud-strip__mark--bridge");
     AddMark(1, "hud-strip__mark hud-strip__mark--finish");
 
     _heads.resize(_race.Race()->Entrants().size());
@@ -80,7 +86,7 @@ void ProgressStrip::Update(std::int32_t rank)
     if (_heads.empty())
         return;
     const auto entrants = _race.Race()->Entrants();
-    const float length = _race.Race()->Track().Length();
+    const float length = LengthOf(_race.Race()->Track());
     for (std::size_t i = 0; i < _heads.size(); ++i)
     {
         const float share = Clamp01(entrants[i].Sim->State().X / length);

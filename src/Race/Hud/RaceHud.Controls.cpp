@@ -14,17 +14,8 @@ namespace Tornik::Race
 {
 using Ui::EventKind;
 
-RaceHud::Slot RaceHud::FindSlot(const std::string& name) const
-{
-    return {.Button = _root->Find<Ui::Button>(name),
-            .Icon = _root->Find(name + "-icon"),
-            .Name = _root->Find<Ui::Label>(name + "-label")};
-}
-
 void RaceHud::BindControls()
 {
-    _item = FindSlot("btn-item");
-    _skill = FindSlot("btn-skill");
     _controlsRight = _root->Find("controls-right");
     _hint = _root->Find("gesture-hint");
     _hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
@@ -41,7 +32,13 @@ void RaceHud::BindControls()
                     kind, [act](Ui::UiEvent&) { act(); }, Ui::Phase::Trickle);
         }
     };
-    on("btn-item", {EventKind::PointerDown}, [this] { _input.VirtualAction(); });
+    on("btn-item", {EventKind::PointerDown},
+       [this]
+       {
+           _input.VirtualAction();
+           if (_power)
+               _power->Press();
+       });
     on("btn-skill", {EventKind::PointerDown}, [this] { _input.VirtualAbility(); });
     on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });
     on("btn-jump", {EventKind::PointerUp, EventKind::PointerLeave}, [this] { _input.VirtualJumpUp(); });
@@ -80,23 +77,5 @@ void RaceHud::UpdateHint(float dt)
     _hintLeft -= dt;
     if (_hintLeft <= 0)
         _hint->AddClass("hud-hint--faint");
-}
-
-void RaceHud::UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks)
-{
-    constexpr std::int32_t Expiring = 120; // ticks
-    if (!slot.Button)
-        return;
-    slot.Button->Parent()->SetClass("control-wrap--expiring", held != Core::ItemKind::None && ticks < Expiring);
-    if (std::exchange(slot.Shown, held) == held)
-        return;
-    const bool isEmpty = held == Core::ItemKind::None;
-    slot.Button->Parent()->SetClass("control-wrap--empty", isEmpty);
-    slot.Button->SetClass("control--has-item", !isEmpty);
-    if (slot.Name)
-        slot.Name->SetText(L::T(HudItemTable::Name(held)));
-    if (slot.Icon)
-        slot.Icon->OnPaint([icon = slot.Icon, held](Ui::Painter& painter)
-                           { PaintItemGlyph(painter, held, icon->ContentRect().Width); });
 }
 }

@@ -1,32 +1,62 @@
 #include "Race/Hud/RaceHud.h"
 #include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSlots.h"
+#include "Race/Hud/CallOuts.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
 
 namespace Tornik::Race
 {
 using Core::ItemKind;
 
-// The screen flashes for what strikes the player, and for the player's own lightning.
+// The screen flashes for what strikes the player, and for the player's own lightning, and says what it was.
 void RaceHud::UpdateFlash(const Core::RunnerState& state)
 {
     constexpr float TicksPerSecond = 60;
+    constexpr std::int32_t SuperTier = 2;
     const std::int32_t me = _race.PlayerIndex();
     const bool wasInAsh = std::exchange(_isInAsh, state.AshBlindTicks >= 1);
     if (_isInAsh && !wasInAsh)
+    {
+        Flash(L::T("KÜL BULUTU!"), true);
         _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / TicksPerSecond);
+    }
     if (const Core::RunnerState* const hit = _hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
         FlashHit(*hit, hit == &state ? 0 : _race.ConfirmedLagSeconds());
-    const std::int32_t mishaps = state.ObstacleHits + state.FallCount;
-    if (std::exchange(_seenMishaps, mishaps) < mishaps)
-        _screenFlash->Hit();
+    TellMishaps(state);
     if (state.ItemsUsed != _slots.Used && Core::ItemSlots::UsedItem(_slots, state) == ItemKind::Lightning)
         _screenFlash->Lightning();
     _slots = Core::ItemSlots::Snapshot::Of(state);
+    if (std::exchange(_seenAbilities, state.AbilitiesUsed) < state.AbilitiesUsed)
+    {
+        const bool isSuper = state.LastAbilityTier == SuperTier;
+        Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), false);
+        if (isSuper)
+            _screenFlash->Lightning();
+    }
+}
+
+void RaceHud::TellMishaps(const Core::RunnerState& state)
+{
+    if (std::exchange(_seenCrashes, state.ObstacleHits) < state.ObstacleHits)
+    {
+        const CallOuts::Advice advice = CallOuts::OfCrash(state);
+        Flash(advice.Text, true);
+        if (!advice.Id.empty())
+            Services::Analytics::Log("hint_shown", {{"id", advice.Id}});
+        _screenFlash->Hit();
+    }
+    if (std::exchange(_seenFalls, state.FallCount) < state.FallCount)
+    {
+        Flash(L::T("SUYA DÜŞTÜN!"), true);
+        _screenFlash->Hit();
+    }
 }
 
 void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 {
     constexpr float AfterStun = 0.5f; // seconds
+    Flash(CallOuts::OfHit(_race, hit), true);
     const auto from = static_cast<std::size_t>(hit.LastHitFrom);
     if (Core::ItemKinds::IsSkill(hit.LastHitBy) && from < _race.Elements().size())
         _screenFlash->Element(_race.Elements()[from], hit.StunRemaining + AfterStun - lag);
@@ -34,5 +64,14 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
         _screenFlash->Lightning();
     else
         _screenFlash->Hit();
+}
+
+// What strikes the player matters more.
+void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
+{
+    if (!_landing || (_landingUntil > 0 && _landing->HasClass("hud-landing--bad")))
+        return;
+    const std::string what = L::T(with == ItemKind::Swap ? "YER DEĞİŞTİRDİN" : "VURDUN");
+    Flash(what + " · " + L::Upper(_race.ShortNameFor(victim)), false);
 }
 }

@@ -18,6 +18,8 @@ namespace Tornik::Race
 {
 namespace
 {
+constexpr double NamedSeconds = 2; // a name stays over whom the feed speaks of
+
 std::string RankText(std::int32_t rank)
 {
     return L::F("{0}.", rank);
@@ -52,6 +54,12 @@ void RaceHud::Started()
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
+    _chips.emplace(*_root);
+    _feed.emplace(_race, *_root);
+    _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
+    _feed->OnDealt = [this](Core::ItemKind with, std::int32_t victim) { TellDealt(with, victim); };
+    _power.emplace(_race, *_root, SlotButton::Holds::Power);
+    _attack.emplace(_race, *_root, SlotButton::Holds::Attack);
     KeepClearOfTheEdges();
 }
 
@@ -101,8 +109,10 @@ void RaceHud::Frame()
     _marks->Update();
     _tags->Update();
     UpdateFlash(state);
-    UpdateSlot(_item, state.HeldItem, state.HeldItemTicks);
-    UpdateSlot(_skill, state.HeldAttack, state.HeldAttackTicks);
+    _feed->Update();
+    _chips->Update(state);
+    _power->Update(state);
+    _attack->Update(state);
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);
@@ -123,9 +133,10 @@ void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState&
     _time.Show(race.RaceTick() / TicksPerTenth, [](std::int32_t tenths) { return Format("{0:0.0}", tenths / 10.0); });
     UpdateFinish(state, place);
     // Halfway between two numbers it would flicker.
-    constexpr float LeastChange = 0.7f; // metres per second
-    if (std::abs(state.Speed - static_cast<float>(_speed.Shown)) > LeastChange)
-        _speed.Show(RoundHalfEvenToInt(state.Speed), [](std::int32_t speed) { return Format("{0}", speed); });
+    constexpr float LeastChange = 0.7f;                   // metres per second
+    const float speed = race.Started() ? state.Speed : 0; // whoever waits has one already
+    if (std::abs(speed - static_cast<float>(_speed.Shown)) > LeastChange)
+        _speed.Show(RoundHalfEvenToInt(speed), [](std::int32_t metres) { return Format("{0}", metres); });
     _combo.Show(state.Combo, [](std::int32_t combo) { return combo < 2 ? std::string() : Format("x{0}", combo); });
 }
 

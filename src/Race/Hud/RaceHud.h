@@ -8,11 +8,14 @@
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
 #include "Race/EventGate.h"
+#include "Race/Hud/EventFeed.h"
 #include "Race/Hud/HudFlash.h"
 #include "Race/Hud/NetCard.h"
 #include "Race/Hud/PauseSheet.h"
 #include "Race/Hud/ProgressStrip.h"
 #include "Race/Hud/RaceTags.h"
+#include "Race/Hud/SlotButton.h"
+#include "Race/Hud/StatusChips.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
 #include "UI/Kit/FocusNavigator.h"
@@ -48,27 +51,19 @@ private:
             Label->SetText(text(value));
         }
     };
-    struct Slot // a button that uses an item
-    {
-        Ui::Button* Button = nullptr;
-        Ui::Element* Icon = nullptr;
-        Ui::Label* Name = nullptr;
-        Core::ItemKind Shown = Core::ItemKind::None;
-    };
-
     void KeepClearOfTheEdges();
 
     // RaceHud.Controls.cpp
     void BindControls();
-    [[nodiscard]] Slot FindSlot(const std::string& name) const;
     [[nodiscard]] bool IsOverControl(Vec2 pixels) const;
     void UpdateControllerVisibility();
     void UpdateHint(float dt);
-    void UpdateSlot(Slot& slot, Core::ItemKind held, std::int32_t ticks);
 
     // RaceHud.Flash.cpp
     void UpdateFlash(const Core::RunnerState& state);
     void FlashHit(const Core::RunnerState& hit, float lag); // seconds since it was struck
+    void TellMishaps(const Core::RunnerState& state);
+    void TellDealt(Core::ItemKind with, std::int32_t victim);
 
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
@@ -88,11 +83,17 @@ private:
     std::optional<ProgressStrip> _strip;
     std::optional<RivalMarks> _marks;
     std::optional<RaceTags> _tags;
+    std::optional<EventFeed> _feed;
+    std::optional<StatusChips> _chips;
+    std::optional<SlotButton> _power;
+    std::optional<SlotButton> _attack;
 
     std::optional<HudFlash> _screenFlash;
     EventGate _hits{EventGate::TickTolerance};
     Core::ItemSlots::Snapshot _slots; // as of the last frame, like what follows
-    std::int32_t _seenMishaps = 0;
+    std::int32_t _seenCrashes = 0;
+    std::int32_t _seenFalls = 0;
+    std::int32_t _seenAbilities = 0;
     bool _isInAsh = false;
 
     Readout _rank;
@@ -106,8 +107,6 @@ private:
     std::int32_t _seenLandings = 0;
     double _landingUntil = 0; // game time; 0 without one
 
-    Slot _item;
-    Slot _skill;
     Ui::Element* _controlsRight = nullptr;
     Ui::Element* _hint = nullptr;
     float _hintLeft = 10; // seconds of race

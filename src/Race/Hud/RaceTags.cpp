@@ -45,6 +45,12 @@ RaceTags::RaceTags(const RaceController& race, Ui::Element& root, const RivalMar
     }
 }
 
+void RaceTags::ShowFor(std::int32_t entrant, double seconds)
+{
+    if (const auto index = static_cast<std::size_t>(entrant); index < _tags.size())
+        _tags[index].ShowFor(seconds);
+}
+
 void RaceTags::Update()
 {
     const Camera* const camera = Camera::Main();
@@ -83,9 +89,10 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
 {
     constexpr float TagLiftSpeed = 400; // panel units per second
     Tag& tag = _tags[index];
-    const float lift = _marks.MarkLift(index);
     const Rect size = tag.Label->LayoutRect();
-    const Rect place = {point.X - size.Width / 2, point.Y - lift - size.Height, size.Width, size.Height};
+    Rect place = {point.X - size.Width / 2, point.Y - _marks.MarkLift(index) - size.Height, size.Width, size.Height};
+    place.Y -= _marks.RiseOver(place);
+    const float lift = point.Y - place.Y - size.Height;
     const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);
     if (std::exchange(tag.IsOn, isOn) != isOn)
     {

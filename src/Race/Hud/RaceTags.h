@@ -16,6 +16,7 @@ public:
     RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks);
 
     void Update(); // every frame
+    void ShowFor(std::int32_t entrant, double seconds);
 
 private:
     struct Tag

@@ -16,6 +16,7 @@ namespace
 {
 // Panel units; the style sheet gives the pin this height.
 constexpr float MarkPinHeight = 62;
+constexpr float MarkCoinWidth = 52;
 constexpr float MarkGap = 4;
 constexpr float MarkTagSpace = 2;
 
@@ -106,6 +107,9 @@ bool RivalMarks::PlacePin(Pin& pin, const Camera& camera, Vec3 point)
         pin.Root->Set(&Ui::Style::Scale, {scale, scale});
     }
     pin.Root->Set(&Ui::Style::Translate, {place->X, place->Y - MarkGap});
+    const float width = MarkCoinWidth * scale * static_cast<float>(pin.Attack->IsShown() + pin.Power->IsShown());
+    const float height = MarkPinHeight * scale;
+    pin.Place = {place->X - width / 2, place->Y - MarkGap - height, width, height};
     return true;
 }
 
@@ -113,5 +117,15 @@ float RivalMarks::MarkLift(std::size_t entrant) const
 {
     const Pin& pin = _pins[entrant];
     return pin.IsOn ? MarkPinHeight * pin.Scale + MarkGap + MarkTagSpace : MarkGap;
+}
+
+float RivalMarks::RiseOver(Rect place) const
+{
+    const float start = place.Y;
+    const auto covered = [this, &place]
+    { return std::ranges::find_if(_pins, [&](const Pin& pin) { return pin.IsOn && pin.Place.Overlaps(place); }); };
+    for (auto pin = covered(); pin != _pins.end(); pin = covered())
+        place.Y = pin->Place.Y - place.Height - MarkTagSpace;
+    return start - place.Y;
 }
 }

@@ -21,6 +21,8 @@ public:
     void Update(); // every frame
     // How far over a runner's mark point there is room for more, in panel units.
     [[nodiscard]] float MarkLift(std::size_t entrant) const;
+    // How much higher something has to stand so that it covers no pin.
+    [[nodiscard]] float RiseOver(Rect place) const;
 
 private:
     struct Pin
@@ -31,6 +33,7 @@ private:
         Ui::Element* Power = nullptr;
         bool IsOn = false;
         float Scale = 1;
+        Rect Place; // panel units
     };
 
     [[nodiscard]] static Pin BuildPin(Ui::Element& layer);

@@ -1,0 +1,88 @@
+#include "Race/Hud/CallOuts.h"
+
+#include "Core/Items/ItemKinds.h"
+#include "Core/Meta/Story/PlayerMastery.h"
+#include "Race/Hud/HudItemTable.h"
+#include "Race/RaceController.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::Race::CallOuts
+{
+using Core::HazardKind;
+using Core::ItemKind;
+
+namespace
+{
+std::string_view WordFor(HazardKind hazard)
+{
+    switch (hazard)
+    {
+    case HazardKind::Icicle:
+        return "SARKIT!";
+    case HazardKind::Crab:
+        return "YENGEÇ!";
+    case HazardKind::Boulder:
+        return "KAYA!";
+    case HazardKind::Avalanche:
+        return "ÇIĞ!";
+    case HazardKind::Coconut:
+        return "HİNDİSTAN CEVİZİ!";
+    case HazardKind::LavaBomb:
+    case HazardKind::LavaFall:
+        return "LAV!";
+    case HazardKind::SulfurVent:
+        return "KÜKÜRT!";
+    default:
+        return "TESTERE!";
+    }
+}
+
+std::string WordFor(ItemKind kind)
+{
+    switch (kind)
+    {
+    case ItemKind::Rock:
+        return L::T("İTİLDİN");
+    case ItemKind::Oil:
+        return L::T("KAYDIN!");
+    default:
+        return L::T(HudItemTable::Name(kind)) + "!";
+    }
+}
+}
+
+std::string OfHit(const RaceController& race, const Core::RunnerState& hit)
+{
+    const std::int32_t from = hit.LastHitFrom;
+    const ItemKind kind = hit.LastHitBy;
+    std::string what;
+    if (from < 0 && (kind == ItemKind::Saw || kind == ItemKind::Trap))
+        what = L::T(WordFor(hit.LastHazard));
+    else if (from >= 0 && Core::ItemKinds::IsSkill(kind))
+        what = OfAbility(race.ThemeOf(from), kind == ItemKind::Supernova);
+    else
+        what = WordFor(kind);
+    return from >= 0 && from != race.PlayerIndex() ? L::Upper(race.ShortNameFor(from)) + " · " + what : what;
+}
+
+std::string OfAbility(const Services::ElementTheme& theme, bool isSuper)
+{
+    return L::T(isSuper ? theme.SupernovaName : theme.NovaName) + "!";
+}
+
+Advice OfCrash(const Core::RunnerState& state)
+{
+    using Core::ObstacleKind;
+    if (state.SameObstacleHits < 2)
+        return {L::T("ÇARPTIN!"), {}};
+    const bool hasSlid =
+        Core::Meta::PlayerMastery::Moves(Services::PlayerProgress::S(), Core::Meta::MoveKind::Slide) > 0;
+    const bool isSlide = state.LastObstacleHitKind == ObstacleKind::Tunnel ||
+                         (state.LastObstacleHitKind == ObstacleKind::Low && !hasSlid);
+    if (!isSlide)
+        return {L::T("ZIPLA!"), "crash_jump"};
+    const bool hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
+    return {L::T(hasButtons ? "EĞİL'E BAS!" : "AŞAĞI KAYDIR!"), "crash_slide"};
+}
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Engine/Ui/Controls.h"
+#include "Race/EventGate.h"
+#include "Race/RaceController.h"
+
+namespace Tornik::Race
+{
+// Two lines that tell who did what to whom. Each event shows once: the player's own at once, others' when it's certain.
+class EventFeed
+{
+public:
+    EventFeed(const RaceController& race, Ui::Element& root); // the race's document, which outlives the feed
+
+    void Update(); // every frame
+
+    std::function<void(std::int32_t entrant)> OnNamed;                     // a rival is spoken of
+    std::function<void(Core::ItemKind with, std::int32_t victim)> OnDealt; // by the player
+
+private:
+    struct Row
+    {
+        Ui::Element* Line = nullptr;
+        double Until = 0; // game time; 0 while it isn't shown
+    };
+    struct Event
+    {
+        std::int32_t From = -1; // an entrant; below 0 the course itself
+        std::int32_t To = -1;
+        Core::ItemKind With = Core::ItemKind::None;
+        Core::HazardKind Hazard = Core::HazardKind::Saw;
+        bool IsNeutral = false; // neither good nor bad
+        bool IsDodge = false;   // by From, of what To sent
+    };
+
+    void Watch(std::int32_t runner);
+    void WatchPull(std::int32_t runner, const Core::RunnerState& live, const Core::RunnerState& confirmed);
+    void WatchWindAndMirror(std::int32_t runner, const Core::RunnerState& live, const Core::RunnerState& confirmed);
+    void Push(const Event& event);
+    void AddRunner(Ui::Element& line, std::int32_t entrant, std::string_view tone) const;
+    static void AddHazard(Ui::Element& line, const Event& event);
+
+    const RaceController& _race;
+    Ui::Element* _feed;
+    std::array<Row, 2> _rows;
+    EventGate _hits{EventGate::TickTolerance};
+    EventGate _rewinds{EventGate::TickTolerance};
+    EventGate _swaps{EventGate::TickTolerance};
+    EventGate _dodges{EventGate::TickTolerance};
+    EventGate _gulls{0};
+    EventGate _winds{0};
+    EventGate _mirrors{0};
+    std::vector<std::int32_t> _pulledBy; // by entrant; -1: nobody
+    std::vector<std::int32_t> _pulledByConfirmed;
+    std::vector<std::int32_t> _windTargets;
+};
+}

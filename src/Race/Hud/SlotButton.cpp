@@ -1,0 +1,268 @@
+#include "Race/Hud/SlotButton.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Core/Items/ItemKinds.h"
+#include "Core/Items/ItemSystem.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Painter.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/HudItemTable.h"
+#include "Race/Hud/ItemGlyph.h"
+#include "Runner/RunnerView.h"
+#include "Services/Analytics.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+
+namespace Tornik::Race
+{
+using Core::ItemKind;
+using UI::Kit::Box;
+
+namespace
+{
+constexpr double FlightSeconds = 0.4;
+constexpr std::int32_t TicksPerSecond = 60;
+
+void PaintWith(Ui::Element* icon, ItemKind kind)
+{
+    icon->OnPaint([icon, kind](Ui::Painter& painter) { PaintItemGlyph(painter, kind, icon->ContentRect().Width); });
+}
+
+template <typename T>
+T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
+{
+    T* const glyph = in.Add<T>(arguments...);
+    glyph->AddClass(classes);
+    return glyph;
+}
+}
+
+SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds holds)
+    : _race(race), _holds(holds), _button(root.Find(holds == Holds::Power ? "btn-item" : "btn-skill"))
+{
+    constexpr float RingWidth = 12;
+    if (!_button)
+        return;
+    _wrap = _button->Parent();
+    _ring = AddGlyph<UI::RingGauge>(*_button, "control__ring");
+    _ring->SetLineWidth(RingWidth);
+    _ring->SendToBack();
+    _icon = Box(*_button, "control__icon");
+    if (holds == Holds::Attack)
+    {
+        _face = Box(*_button, "face control__face hidden");
+        UI::Portrait::SetFace(Box(*_face, "face__art"), static_cast<std::int32_t>(race.PlayerTheme().Element));
+        _scope = Box(*_button, "control__scope hidden");
+        _scopeOne = AddGlyph<UI::ScopeGlyph>(*_scope, "control__people", 1);
+        _scopeAll = AddGlyph<UI::ScopeGlyph>(*_scope, "control__people", 3);
+    }
+    _name = UI::Kit::Text(*_wrap, {}, "control__label");
+    _gain = UI::Kit::Text(*_wrap, {}, "control__gain");
+    if (Ui::Element* const layer = root.Find("race-tags"))
+        for (Flight* const flight : {&_moved, &_pushedOut})
+            flight->Icon = Box(*layer, "hud-flight hidden");
+    _shown = ItemKind::Saw; // so that the empty button gets its face
+    ShowHeld(ItemKind::None, false);
+}
+
+void SlotButton::Update(const Core::RunnerState& state)
+{
+    if (!_button)
+        return;
+    const bool isPower = _holds == Holds::Power;
+    const ItemKind held = isPower ? state.HeldItem : state.HeldAttack;
+    const Core::ItemSystem& items = _race.Race()->Items();
+    const bool isAbility = Core::ItemKinds::IsSkill(held);
+    const bool needsAPlace = held == ItemKind::WindTunnel || held == ItemKind::Door;
+    const bool isLocked =
+        isAbility ? items.InFinishLock(state) : needsAPlace && !items.CanUse(_race.PlayerIndex(), held);
+    ShowHeld(held, isLocked);
+    ShowTime(held, isPower ? state.HeldItemTicks : state.HeldAttackTicks, isPower && state.MirrorArmed);
+    _button->SetClass("control--cooldown", isAbility && !isLocked && state.AbilityCooldown > 0);
+    WatchEvents(state);
+    Advance(_moved);
+    Advance(_pushedOut);
+
+    const FrameTime& now = Clock::Frame();
+    _button->SetClass("control--popped", now.Real < _popUntil);
+    _button->SetClass("control--nudged", now.Real < _nudgeUntil);
+    _gain->SetClass("control__gain--visible", now.Game < _gainUntil);
+}
+
+void SlotButton::ShowHeld(ItemKind held, bool isLocked)
+{
+    if (held == _shown && isLocked == _isLocked)
+        return;
+    _shown = held;
+    _isLocked = isLocked;
+    const bool isEmpty = held == ItemKind::None;
+    const bool isAbility = Core::ItemKinds::IsSkill(held);
+    _wrap->SetClass("control-wrap--empty", isEmpty);
+    _button->SetClass("control--has-item", !isEmpty);
+    _button->SetClass("control--locked", isLocked);
+    _button->SetClass("control--super", held == ItemKind::Supernova && !isLocked);
+    _button->RemoveClass(std::exchange(_role, HudItemTable::RoleClass(held)));
+    _button->AddClass(_role);
+    _name->SetText(isAbility && isLocked ? L::T("BİTİŞ") : NameOf(held));
+    _icon->SetClass("control__icon--lock", isLocked);
+    _icon->SetClass("hidden", isAbility && !isLocked);
+    // An empty button shows what it's for.
+    const ItemKind sample = _holds == Holds::Power ? ItemKind::Shield : ItemKind::Lightning;
+    PaintWith(_icon, isLocked ? ItemKind::None : isEmpty ? sample : held);
+    if (!_face)
+        return;
+    _face->SetClass("hidden", !isAbility || isLocked);
+    _scope->SetClass("hidden", !isAbility || isLocked);
+    _scopeOne->SetClass("hidden", held != ItemKind::Nova);
+    _scopeAll->SetClass("hidden", held != ItemKind::Supernova);
+}
+
+// The ring runs out with the item, which blinks at the end.
+void SlotButton::ShowTime(ItemKind held, std::int32_t ticks, bool isArmed)
+{
+    constexpr std::int32_t BlinkTicks = 2 * TicksPerSecond;
+    constexpr double BlinkPhases = 8; // per second
+    const bool isNew = _isArmed != isArmed && isArmed;
+    _isArmed = isArmed;
+    _fullTicks = held == ItemKind::None ? 0 : isNew ? ticks : std::max(_fullTicks, ticks);
+    const std::int32_t percent = _fullTicks < 1 ? 0 : (ticks * 100 + _fullTicks - 1) / _fullTicks;
+    if (std::exchange(_percent, percent) != percent)
+        _ring->SetFraction(static_cast<float>(percent) / 100);
+    _wrap->SetClass("control-wrap--expiring",
+                    held != ItemKind::None && ticks > 0 && ticks < BlinkTicks &&
+                        static_cast<std::int64_t>(Clock::Frame().Game * BlinkPhases) % 2 != 0);
+}
+
+void SlotButton::WatchEvents(const Core::RunnerState& state)
+{
+    const Core::ItemSlots::Snapshot before = std::exchange(_slots, Core::ItemSlots::Snapshot::Of(state));
+    const ItemKind last = std::exchange(_lastItem, state.LastItem);
+    if (!std::exchange(_isPrimed, true))
+        return;
+    if (state.ItemsPicked > before.Pickups || (state.ItemsPicked > 0 && state.LastItem != last))
+        if (IsMine(state.LastItem))
+        {
+            CallOut("+" + NameOf(state.LastItem));
+            Start(_moved, Flight::Way::In, state.LastItem);
+            if (const ItemKind lost = Core::ItemSlots::SwappedOut(before, state); lost != ItemKind::None)
+            {
+                Start(_pushedOut, Flight::Way::Lost, lost);
+                Pop();
+            }
+        }
+    if (state.ItemsUsed > before.Used)
+        if (const ItemKind used = Core::ItemSlots::UsedItem(before, state); IsMine(used))
+        {
+            Start(_moved, Flight::Way::Out, used);
+            _gainUntil = 0;
+        }
+}
+
+void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
+{
+    constexpr float Middle = 0.55f; // metres over the runner's feet
+    const Camera* const camera = Camera::Main();
+    if (!flight.Icon || !camera)
+        return;
+    const Vec3 runner = _race.Views()[static_cast<std::size_t>(_race.PlayerIndex())]->Owner().Position();
+    const auto point = Ui::Panel::Current().FromWorld(*camera, runner + Vec3{0, Middle, 0});
+    if (!point)
+        return;
+    flight.Runner = *point;
+    flight.Goes = way;
+    flight.Since = Clock::Frame().Real;
+    PaintWith(flight.Icon, kind);
+    flight.Icon->RemoveClass("hidden");
+}
+
+void SlotButton::Advance(Flight& flight)
+{
+    if (flight.Since < 0)
+        return;
+    const auto done = static_cast<float>((Clock::Frame().Real - flight.Since) / FlightSeconds);
+    if (done < 1)
+    {
+        flight.Place(_button->WorldRect().Center(), done);
+        return;
+    }
+    flight.Since = -1;
+    flight.Icon->AddClass("hidden");
+    if (flight.Goes == Flight::Way::In && _shown != ItemKind::None)
+        Pop();
+}
+
+void SlotButton::Flight::Place(Vec2 button, float done) const
+{
+    constexpr float Arc = 90; // panel units, like the next
+    constexpr float Rise = 110;
+    constexpr float HalfIcon = 44; // as in the style sheet
+    constexpr float Shrinks = 0.4f;
+    Vec2 at = button - Vec2{0, Rise * (1 - (1 - done) * (1 - done))};
+    float scale = 1 - Shrinks * done;
+    float opacity = 1 - done;
+    if (Goes != Way::Lost)
+    {
+        constexpr float InScale = 1.25f;
+        constexpr float InShrinks = 0.35f;
+        constexpr float Fades = 0.6f;
+        const bool isIn = Goes == Way::In;
+        const float eased = done * done * (3 - 2 * done);
+        at = (isIn ? Runner : button) + ((isIn ? button : Runner) - (isIn ? Runner : button)) * eased;
+        at.Y -= Arc * std::sin(std::numbers::pi_v<float> * done);
+        scale = isIn ? InScale - InShrinks * done : scale;
+        opacity = isIn ? 1 : 1 - Fades * done;
+    }
+    Icon->Set(&Ui::Style::Translate, {at.X - HalfIcon, at.Y - HalfIcon});
+    Icon->Set(&Ui::Style::Scale, {scale, scale});
+    Icon->Set(&Ui::Style::Opacity, opacity);
+}
+
+void SlotButton::Press()
+{
+    constexpr double Seconds = 0.12;
+    if (_holds != Holds::Power || _shown != ItemKind::None || !_button)
+        return;
+    _nudgeUntil = Clock::Frame().Real + Seconds;
+    Services::Haptics::Tap();
+    Services::Analytics::Log("slot_empty_press");
+}
+
+void SlotButton::Pop()
+{
+    constexpr double Seconds = 0.35;
+    _popUntil = Clock::Frame().Real + Seconds;
+}
+
+void SlotButton::CallOut(std::string_view text)
+{
+    constexpr double Seconds = 1.2;
+    _gain->SetText(text);
+    _gainUntil = Clock::Frame().Game + Seconds;
+}
+
+bool SlotButton::IsMine(ItemKind kind) const
+{
+    return kind != ItemKind::None && Core::ItemKinds::IsDefense(kind) == (_holds == Holds::Power);
+}
+
+std::string SlotButton::NameOf(ItemKind kind) const
+{
+    switch (kind)
+    {
+    case ItemKind::None:
+        return L::T(_holds == Holds::Power ? "GÜÇ" : "SALDIRI");
+    case ItemKind::Nova:
+        return L::T(_race.PlayerTheme().NovaName);
+    case ItemKind::Supernova:
+        return L::T(_race.PlayerTheme().SupernovaName);
+    default:
+        return L::T(HudItemTable::Name(kind));
+    }
+}
+}
