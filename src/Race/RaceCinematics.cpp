@@ -202,7 +202,7 @@ void RaceCinematics::StepPace(float dt)
     if (_race.Online())
         return;
     _slowLeft -= dt;
-    Clock::SetTimeScale(_race.Paused() ? 0 : _slowLeft > 0 ? SlowMotion : 1);
+    Clock::SetTimeScale(_race.Paused() ? 0 : _slowLeft > 0 ? SlowMotion : _race.SlowScale());
 }
 
 float RaceCinematics::SunBase()

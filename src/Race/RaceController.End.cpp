@@ -110,6 +110,12 @@ Task<> RaceController::LoadResultsIn(double seconds)
     Load(GameScene::Results, L::T("SONUÇLAR"));
 }
 
+void RaceController::LeaveFor(GameScene scene)
+{
+    _left = true;
+    Load(scene);
+}
+
 void RaceController::Load(GameScene scene, std::string title)
 {
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
@@ -148,13 +154,17 @@ void RaceController::Restart()
     if (Online() || !MenuAvailable())
         return;
     Unpause();
-    _left = true;
+    _mode->Restart();
+}
+
+void RaceController::RestartRace()
+{
     if (_isCup)
         _session.RequestCup(_session.CupWorld(), _session.CupSeed(), _session.CupLevel());
     _session.TutorialRequested = _tutorial;
     _session.ReplayRequested = _isReplay;
     GameLog::Info("Race: yeniden baslatildi");
-    Load(GameScene::Race);
+    LeaveFor(GameScene::Race);
 }
 
 void RaceController::ExitRace()
@@ -162,15 +172,19 @@ void RaceController::ExitRace()
     if (Online() || !MenuAvailable())
         return;
     Unpause();
+    _mode->Exit();
+}
+
+void RaceController::QuitRace()
+{
     if (PlayerFinished())
     {
         EndRace();
         return;
     }
-    _left = true;
     MarkTutorialDone(false);
     GameLog::Info("Race: oyuncu yaristan cikti, yaris sayilmadi");
-    Load(GameScene::MainMenu);
+    LeaveFor(GameScene::MainMenu);
 }
 
 // The guided race is done once, whether the player finished it or wants to be guided no further.
@@ -189,7 +203,7 @@ void RaceController::MarkTutorialDone(bool finished)
 
 bool RaceController::GuideOwed() const
 {
-    return _tutorial && !_isReplay && !PlayerProgress::S().TutorialDone;
+    return _mode && _mode->GuideOwed();
 }
 
 void RaceController::SkipGuide()
@@ -201,8 +215,7 @@ void RaceController::SkipGuide()
     MarkTutorialDone(false);
     Core::Meta::Camp::SkipGuide(PlayerProgress::S(), false);
     SaveService::Save();
-    _left = true;
-    Load(GameScene::MainMenu);
+    LeaveFor(GameScene::MainMenu);
 }
 
 void RaceController::LeaveOnline()

@@ -10,14 +10,19 @@
 
 namespace Tornik::Race
 {
-// One tick of the race for every fixed step. Online it's as many as the connection allows, and a finish counts only
-// once it is confirmed.
 void RaceController::FixedStep()
 {
     if (!_race)
         return;
     if (_left || _resultsSent) // until the scene goes all stand still, or their last step would be seen over and over
         return SyncViews(1);
+    _mode->Step();
+}
+
+// One tick of the race for every fixed step. Online it's as many as the connection allows, and a finish counts only
+// once it is confirmed.
+void RaceController::StepRace()
+{
     const auto isOver = [this] { return _race->Finished() && FinishConfirmed(); };
     if (!isOver())
     {
@@ -36,8 +41,12 @@ void RaceController::FixedStep()
 
 void RaceController::Frame()
 {
-    if (!_race)
-        return;
+    if (_race)
+        _mode->Frame();
+}
+
+void RaceController::FrameRace()
+{
     if (_opening)
         _opening->Tick(Clock::StepFraction());
     RunOnlineSwitches();
@@ -72,6 +81,12 @@ void RaceController::SyncViews(std::int32_t steps)
         ++_bridgeCollapseCount;
         _parts.Course->SetBridgeCollapsed(static_cast<int>(i));
     }
+}
+
+void RaceController::JumpViews()
+{
+    SyncViews(1);
+    SyncViews(1); // a second time, so that there's nothing to blend
 }
 
 const Core::RunnerState& RaceController::ConfirmedRunner(std::int32_t runner) const

@@ -163,10 +163,7 @@ void RaceController::FastForward()
         }
         _fastForwarded += stepped;
         if (stepped > 0)
-        {
-            SyncViews(1); // twice, so that there's nothing to blend
-            SyncViews(1);
-        }
+            JumpViews();
     }
     UpdateCatchUp();
 }

@@ -16,6 +16,7 @@
 #include "Engine/Render/Camera.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Race/Modes/Demonstration.h"
 #include "Race/RaceWarmup.h"
 #include "Runner/RunnerView.h"
 #include "Runner/Vfx/VfxPlayer.h"
@@ -39,13 +40,6 @@ using Core::LevelRef;
 namespace
 {
 constexpr LevelRef DefaultCourse = {0, 1, true}; // of a race without a level
-
-// For what reads a component of the scene and is told to share it.
-template <typename T>
-std::shared_ptr<T> Borrowed(T& component)
-{
-    return std::shared_ptr<T>(&component, [](T*) {});
-}
 
 Bots::Lineup LineupOf(const Track::LevelDefinition* level, Core::Modes::BotSkill skill)
 {
@@ -105,6 +99,27 @@ Core::Element NextElement(Core::Element element)
 }
 }
 
+// An ordinary race, of any kind.
+class RaceController::CourseRace final : public RaceMode
+{
+public:
+    CourseRace(RaceController& scene, LevelRef level) : _scene(scene), _level(level) {}
+
+    void Build() override { _scene.BuildRace(_level); }
+    void Step() override { _scene.StepRace(); }
+    void Frame() override { _scene.FrameRace(); }
+    void Restart() override { _scene.RestartRace(); }
+    void Exit() override { _scene.QuitRace(); }
+    [[nodiscard]] bool GuideOwed() const override
+    {
+        return _scene._tutorial && !_scene._isReplay && !PlayerProgress::S().TutorialDone;
+    }
+
+private:
+    RaceController& _scene;
+    LevelRef _level;
+};
+
 RaceController::RaceController(Parts parts) : _parts(std::move(parts)), _session(Session::Current()) {}
 RaceController::~RaceController() = default;
 
@@ -116,9 +131,8 @@ void RaceController::Created()
         SetEnabled(false);
         return;
     }
-    LevelRef level = _session.SelectedLevel;
-    FindMode(level);
-    BuildRace(level);
+    FindMode();
+    _mode->Build();
 }
 
 bool RaceController::PartsComplete() const
@@ -127,8 +141,9 @@ bool RaceController::PartsComplete() const
 }
 
 // Requests are read once: whatever they asked for is over with this scene.
-void RaceController::FindMode(LevelRef& level)
+void RaceController::FindMode()
 {
+    LevelRef level = _session.SelectedLevel;
     auto* const net = ServiceLocator::TryGet<Net::NetService>();
     const bool isRacing = net && (net->State() == Net::NetState::Starting || net->State() == Net::NetState::Racing);
     if (isRacing && net->Start())
@@ -141,12 +156,28 @@ void RaceController::FindMode(LevelRef& level)
     _isCup = !Online() && _session.CupRequested();
     _tutorial = std::exchange(_session.TutorialRequested, false) && !Online();
     _isReplay = std::exchange(_session.ReplayRequested, false) && !Online() && _session.HasRecording();
-    _session.DemoItem = Core::ItemKind::None;
+    const Core::ItemKind item = std::exchange(_session.DemoItem, Core::ItemKind::None);
     _session.CampRequested = false;
+    if (!Online() && item != Core::ItemKind::None)
+    {
+        _isCup = _isReplay = _tutorial = false;
+        auto demo =
+            std::make_unique<Demonstration>(*this, item, static_cast<Core::Lessons::DemoVariant>(_session.DemoVariant));
+        _demo = demo.get();
+        _mode = std::move(demo);
+        return;
+    }
     if (_isCup)
         level = {_session.CupWorld(), 0, true};
     if (!Online())
         ChooseSeed();
+    _mode = std::make_unique<CourseRace>(*this, level);
+}
+
+// The race shares its inputs, but this one belongs to the scene.
+std::shared_ptr<Core::IRunnerInput> RaceController::PlayerInput() const
+{
+    return {_parts.PlayerInput.Get(), [](PlayerTouchInput*) {}};
 }
 
 // Chance is the same for everyone in a cup and in the guided race, and again in a replay. Any other race has its own.
@@ -169,18 +200,13 @@ void RaceController::BuildRace(LevelRef ref)
 
     Diag::FieldReports::Crumb("adim: parkur kuruluyor");
     const auto track = BuildProfile(place);
-    _parts.Course->Build(*track);
-    Diag::FieldReports::Crumb("adim: malzeme isitma");
-    RaceWarmup::Run(Camera::Main(), *track);
-    Diag::FieldReports::Crumb("adim: efekt isitma");
-    if (_parts.Vfx && Camera::Main())
-        _parts.Vfx->Warmup(*Camera::Main());
+    ShowCourse(track);
 
     Diag::FieldReports::Crumb("adim: kosucular");
     const auto local = ChooseLocalSource();
     _localOnline = Online() ? local : nullptr;
     std::vector<Core::RaceEntrant> entrants = Online() ? OnlineEntrants(track) : OfflineEntrants(place, track, local);
-    _race = std::make_unique<Core::RaceSim>(track, std::move(entrants), RaceSeed);
+    _race = std::make_shared<Core::RaceSim>(track, std::move(entrants), RaceSeed);
     Diag::FieldReports::Crumb(Format("adim: yaris kuruldu ({0} kosucu)", _race->Entrants().size()));
     SetRules(place, *track);
 
@@ -188,6 +214,16 @@ void RaceController::BuildRace(LevelRef ref)
     const auto speaker = std::find(_elements.rbegin(), _elements.rend(), _introSpeaker);
     _opening = std::make_unique<RaceOpening>(
         *_race, _views, _playerIndex, static_cast<std::int32_t>(_elements.rend() - speaker) - 1, !IntroLine().empty());
+}
+
+void RaceController::ShowCourse(const std::shared_ptr<const Core::TrackProfile>& track)
+{
+    _parts.Course->Build(*track);
+    Diag::FieldReports::Crumb("adim: malzeme isitma");
+    RaceWarmup::Run(Camera::Main(), *track);
+    Diag::FieldReports::Crumb("adim: efekt isitma");
+    if (_parts.Vfx && Camera::Main())
+        _parts.Vfx->Warmup(*Camera::Main());
 }
 
 RaceController::Place RaceController::PlaceOf(LevelRef ref) const
@@ -257,7 +293,7 @@ std::shared_ptr<Core::IRunnerInput> RaceController::ChooseLocalSource()
 {
     if (_isReplay)
         return std::make_shared<Core::InputReplay>(_session.PlayerRecording());
-    _recorder = std::make_shared<Core::InputRecorder>(Borrowed(*_parts.PlayerInput));
+    _recorder = std::make_shared<Core::InputRecorder>(PlayerInput());
     if (DebugPilot())
         return std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), RaceSeed * 7 + 1);
     return _recorder;

@@ -22,6 +22,7 @@
 #include "Engine/Waits.h"
 #include "Race/Input/MovementTuning.h"
 #include "Race/Input/PlayerTouchInput.h"
+#include "Race/Modes/RaceMode.h"
 #include "Race/RaceOpening.h"
 #include "Services/ElementThemes.h"
 #include "Services/GameSession.h"
@@ -51,11 +52,13 @@ namespace Tornik::Race
 {
 class JudderProbe;
 
-// Drives the race scene: reads what the menus ask for, sets up the one race of the scene with its course, runners and
-// views, steps it, online too, and hands its outcome on. A restart loads the scene anew.
+// Drives the race scene: reads what the menus ask for, chooses the mode that runs, and keeps what all modes share: the
+// one race of the scene with its course, runners and views. It also knows how an ordinary race is set up, stepped,
+// online too, and handed on. A restart loads the scene anew.
 class RaceController final : public Component, public Core::IConfirmedView
 {
 public:
+    class Demonstration; // of an item, for the album
     // What the scene gives it.
     struct Parts
     {
@@ -98,6 +101,11 @@ public:
     [[nodiscard]] bool Online() const { return _net != nullptr; }
     [[nodiscard]] std::int32_t BridgeCollapseCount() const { return _bridgeCollapseCount; }
     void ApplyTuning(const MovementTuning& tuning);
+
+    // ---- Who learns
+    [[nodiscard]] Demonstration* Demo() const { return _demo; } // null in other modes
+    [[nodiscard]] Core::Lessons::CoachPrompt Prompt() const { return _mode->Prompt(); }
+    [[nodiscard]] float SlowScale() const { return _mode->SlowScale(); }
 
     // ---- Its confirmed state, for whatever must happen only once
     [[nodiscard]] std::int32_t PlayerIndex() const override { return _playerIndex; }
@@ -149,6 +157,7 @@ public:
     [[nodiscard]] bool DebugStrip() const;
 
 private:
+    class CourseRace;
     using Session = Services::GameSession;
     struct Place // the level that is raced, and where
     {
@@ -160,7 +169,9 @@ private:
 
     // ---- Set-up: RaceController.cpp
     [[nodiscard]] bool PartsComplete() const;
-    void FindMode(Core::LevelRef& level);
+    void FindMode();
+    [[nodiscard]] std::shared_ptr<Core::IRunnerInput> PlayerInput() const;
+    void ShowCourse(const std::shared_ptr<const Core::TrackProfile>& track);
     void ChooseSeed();
     void BuildRace(Core::LevelRef ref);
     [[nodiscard]] Place PlaceOf(Core::LevelRef ref) const;
@@ -185,7 +196,10 @@ private:
     void FastForward();
     void UpdateCatchUp();
     void HandleLoss();
+    void StepRace();
+    void FrameRace();
     void SyncViews(std::int32_t steps);
+    void JumpViews(); // to where the race is now, without blending
 
     // ---- Looks: RaceController.Looks.cpp
     void BuildRunner(std::int32_t entrant);
@@ -197,6 +211,9 @@ private:
     void RecordOutcome(std::int32_t rank, std::int32_t finishTick); // -1: not finished
     void MarkTutorialDone(bool finished);
     void Unpause();
+    void RestartRace();
+    void QuitRace();
+    void LeaveFor(Core::GameScene scene);
     static void Load(Core::GameScene scene, std::string title = {});
     Task<> LoadResultsIn(double seconds); // of real time
 
@@ -221,7 +238,10 @@ private:
     Session& _session;
     Services::Net::NetService* _net = nullptr; // online
 
-    // The mode
+    std::unique_ptr<RaceMode> _mode;
+    Demonstration* _demo = nullptr; // the mode, if it's one
+
+    // An ordinary race
     const Track::LevelDefinition* _level = nullptr;
     Track::BiomeProfilePtr _biome;
     bool _isCup = false;
@@ -234,7 +254,7 @@ private:
     std::int32_t _rivalIndex = -1;
 
     // The race
-    std::unique_ptr<Core::RaceSim> _race;
+    std::shared_ptr<Core::RaceSim> _race; // a lesson has one of its own
     std::int32_t _playerIndex = 0;
     std::vector<Core::Element> _elements; // by entrant, as what follows
     std::vector<float> _speedMultipliers;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <string_view>
+
 #include "Core/Items/ItemKind.h"
 
 // What a kind is. A number that's no kind is nothing.
@@ -35,6 +38,16 @@ inline constexpr int Count = 19; // kinds that boxes give by chance
 [[nodiscard]] constexpr bool IsTransformation(ItemKind kind)
 {
     return kind == ItemKind::Rock || kind == ItemKind::Balloon || kind == ItemKind::Ghost;
+}
+// For logs and analytics.
+[[nodiscard]] constexpr std::string_view NameOf(ItemKind kind)
+{
+    constexpr std::array<std::string_view, 27> Names = {
+        "None",      "Saw",  "Trap",      "Shield",  "Rock",      "Balloon",  "Ghost",      "Lightning", "Boost",
+        "Missile",   "Nova", "Supernova", "Magnet",  "Swap",      "Oil",      "Spring",     "BirdFlock", "GumRain",
+        "Hourglass", "Sled", "Seagull",   "Snowman", "BeachBall", "AshCloud", "WindTunnel", "Mirror",    "Door"};
+    const auto index = static_cast<std::size_t>(kind);
+    return index < Names.size() ? Names[index] : Names[0];
 }
 // By ducking at the right moment.
 [[nodiscard]] constexpr bool IsDodgeable(ItemKind kind)

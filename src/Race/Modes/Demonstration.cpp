@@ -1,0 +1,233 @@
+#include "Race/Modes/Demonstration.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Core/Items/ItemKinds.h"
+#include "Core/Meta/Story/ItemInfo.h"
+#include "Core/Race/ElementAssignment.h"
+#include "Engine/Clock.h"
+#include "Services/Analytics.h"
+#include "Services/GameLog.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::Race
+{
+using namespace Core::Lessons;
+using Core::ItemKind;
+using Services::Analytics;
+
+namespace
+{
+constexpr float ReactSeconds = 0.25f; // from seeing to pressing
+constexpr float WaitSeconds = 1.2f;
+constexpr float HoldSeconds = 0.6f;
+constexpr float SlowBefore = 1;
+constexpr float SlowAfter = 0.5f;
+
+constexpr std::string_view VariantNames[] = {"Use", "Counter", "Try"};
+}
+
+RaceController::Demonstration::Demonstration(RaceController& scene, ItemKind item, DemoVariant variant)
+    : _scene(scene),
+      _scenario(ItemDemo::Build(item, variant == DemoVariant::Counter && !ItemDemo::HasCounter(item) ? DemoVariant::Use
+                                                                                                     : variant))
+{
+}
+
+void RaceController::Demonstration::Build()
+{
+    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
+    Place place;
+    if (!worlds.empty())
+    {
+        const std::int32_t world = Core::Meta::ItemInfo::World(_scenario.Item);
+        place.World =
+            worlds[static_cast<std::size_t>(std::clamp(world, 0, static_cast<std::int32_t>(worlds.size()) - 1))].get();
+        _scene._levelSubtitle = L::Upper(L::T(place.World->DisplayName()));
+    }
+    _scene.ApplyLook(place);
+    _scene.ShowCourse(_scenario.Track);
+
+    const bool isCounter = _scenario.Variant == DemoVariant::Counter;
+    _scene._playerIndex = isCounter ? _scenario.Target : _scenario.User;
+    const auto count = static_cast<std::int32_t>(_scenario.Runners.size());
+    const Core::Element own = Services::PlayerProgress::SelectedElement();
+    // The player's own character sits in the player's seat.
+    _scene._elements = Core::ElementAssignment::ForRace(own, count, 7);
+    std::rotate(_scene._elements.begin(), _scene._elements.begin() + 1,
+                _scene._elements.begin() + _scene._playerIndex + 1);
+    for (std::size_t seat = 0; seat < _scenario.Runners.size(); ++seat)
+        _scenario.Runners[seat].Element = _scene._elements[seat];
+    _scene._introSpeaker = own;
+    _scene._speedMultipliers.assign(_scenario.Runners.size(), 1);
+
+    const auto player = _scene.PlayerInput();
+    if (isCounter)
+    {
+        _seat = std::make_shared<DemoSeatInput>(_scenario.Runners[static_cast<std::size_t>(_scenario.Target)].Input,
+                                                player);
+        _cue = ItemDemo::Cue(_scenario);
+    }
+    _scene._race = ItemDemo::Create(
+        _scenario, _scene.Tuning.ToParams(), {}, [this](std::int32_t seat) { return _scene.NameFor(seat); },
+        _scenario.Variant == DemoVariant::Try ? player : nullptr, _seat);
+    _scene.BuildViews(_scenario.Track);
+    _scene._race->SaveTo(_start);
+    BeginLoop();
+    _scene.JumpViews();
+
+    const std::string_view item = Core::ItemKinds::NameOf(_scenario.Item);
+    const std::string_view variant = VariantNames[static_cast<std::size_t>(_scenario.Variant)];
+    Analytics::Log("album_demo", {{"kind", item}, {"variant", variant}});
+    Services::GameLog::Info(
+        Format("Demo: {0} {1}, {2} kosucu, {3} kare dongu", item, variant, count, _scenario.LengthTicks));
+}
+
+float RaceController::Demonstration::Progress() const
+{
+    return Clamp01(static_cast<float>(_scene._race->RaceTick() + _rested) / static_cast<float>(_scenario.LengthTicks));
+}
+
+void RaceController::Demonstration::BeginLoop()
+{
+    if (!_seat)
+        return;
+    _seat->UsePlayer = _loops > 0;
+    _run.emplace(_scenario, *_scene._race);
+    _isSlow = false;
+    _prompt = {};
+}
+
+void RaceController::Demonstration::Rewind()
+{
+    _rested = 0;
+    _scene._race->LoadFrom(_start);
+    _scene.JumpViews();
+}
+
+void RaceController::Demonstration::Step()
+{
+    if (_scene._race->RaceTick() < _scenario.LengthTicks - _scenario.RestTicks)
+    {
+        _scene._race->Step();
+        if (_run)
+        {
+            _run->Track();
+            UpdateCue();
+        }
+    }
+    else
+    {
+        Judge();
+        if (++_rested >= _scenario.RestTicks)
+        {
+            Rewind();
+            ++_loops;
+            BeginLoop();
+            return;
+        }
+    }
+    _scene.SyncViews(1);
+}
+
+void RaceController::Demonstration::Judge()
+{
+    if (!_run)
+        return;
+    _run->End();
+    const bool isWon = _run->Passes();
+    _run.reset();
+    _isSlow = false;
+    _prompt = {};
+    _verdictLoop = _loops;
+    _verdict = CoachTurn() ? Verdict::Shown : isWon ? Verdict::Won : Verdict::Missed;
+    if (_verdict == Verdict::Shown)
+        return;
+    _hasWon |= isWon;
+    Analytics::Log("album_counter",
+                   {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}, {"loop", _loops}, {"won", isWon}});
+}
+
+// The closer the moment, the more the coach says; until the player has done it once, time slows down around it.
+void RaceController::Demonstration::UpdateCue()
+{
+    const Core::RunnerState& s = _scene.PlayerSim()->State();
+    const std::int32_t tick = _scene._race->RaceTick();
+    if (_cue.Kind == CueKind::Dodge)
+    {
+        const bool isThreat = s.ThreatContactTick >= 0 && Core::ItemKinds::IsDodgeable(s.ThreatKind);
+        _isSlow = isThreat && !_hasWon && s.ThreatContactTick - tick <= 60;
+        ShowCue(isThreat, false);
+        return;
+    }
+    const float speed = std::max(s.Speed, 1.0f);
+    const float left =
+        _cue.AtX >= 0 ? (_cue.AtX - s.X) / speed : static_cast<float>(_cue.AtTick - tick) / 60; // seconds
+    const float react = ReactSeconds * (_isSlow ? 0.5f : 1);
+    _isSlow = !_hasWon && left > -SlowAfter && left <= SlowBefore;
+    ShowCue(left > -HoldSeconds && left <= WaitSeconds + react, left <= react);
+}
+
+void RaceController::Demonstration::ShowCue(bool isShown, bool isNow)
+{
+    if (!isShown)
+    {
+        _prompt = {};
+        return;
+    }
+    const auto lesson = [this]
+    {
+        const ItemKind held = _scenario.Runners[static_cast<std::size_t>(_scenario.Target)].HeldItem;
+        switch (_cue.Kind)
+        {
+        case CueKind::Jump:
+            return LessonId::Jump;
+        case CueKind::Duck:
+            return LessonId::Slide;
+        case CueKind::Dodge:
+            return LessonId::Dodge;
+        default:
+            return Core::ItemKinds::IsDefense(held) ? LessonId::Item : LessonId::Skill;
+        }
+    }();
+    const std::string_view word = _cue.Kind == CueKind::Dodge ? std::string_view() : isNow ? NowWord : WaitWord;
+    if (_prompt.Active && _prompt.Word == word && _prompt.Lesson == lesson)
+        return;
+    _prompt = {.Active = true,
+               .Lesson = lesson,
+               .Target = TextOf(lesson).Target,
+               .Word = word,
+               .Since = Clock::Frame().Real,
+               .Wait = word == WaitWord};
+}
+
+void RaceController::Demonstration::Restart()
+{
+    if (_scene._left)
+        return;
+    Rewind();
+    BeginLoop();
+    Analytics::Log("album_demo_again", {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}});
+}
+
+void RaceController::Demonstration::Switch(DemoVariant variant)
+{
+    if (_scene._left || variant == _scenario.Variant)
+        return;
+    _scene._session.DemoItem = _scenario.Item;
+    _scene._session.DemoVariant = static_cast<std::uint8_t>(variant);
+    _scene.LeaveFor(Core::GameScene::Race);
+}
+
+void RaceController::Demonstration::Exit()
+{
+    if (_scene._left)
+        return;
+    Analytics::Log("album_demo_back", {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}, {"loops", _loops}});
+    _scene._session.AlbumItem = _scenario.Item;
+    _scene._session.ReturnToAlbumRequested = true;
+    _scene.LeaveFor(Core::GameScene::MainMenu);
+}
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Core/Lessons/CoachPrompt.h"
+
+namespace Tornik::Race
+{
+// What the race scene runs: a race, a lesson of the training camp or the demonstration of an item. All of them share
+// the scene's one race with its course and runners, which the controller keeps and shows.
+class RaceMode
+{
+public:
+    virtual ~RaceMode() = default;
+
+    virtual void Build() = 0; // the race and all that shows it
+    virtual void Step() = 0;  // every 1/60 s, until the player leaves
+    virtual void Frame() {}
+    virtual void Restart() = 0; // by loading the scene anew
+    virtual void Exit() = 0;
+
+    [[nodiscard]] virtual bool GuideOwed() const { return false; } // leaving it is the end of the guide
+    [[nodiscard]] virtual Core::Lessons::CoachPrompt Prompt() const { return {}; }
+    [[nodiscard]] virtual float SlowScale() const { return 1; } // of time, while somebody learns
+};
+}
