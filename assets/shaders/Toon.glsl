@@ -29,6 +29,7 @@
 //@ float _GlossPower 32
 //@ color _CosTint FFFFFF 0           paint on what a player wears, alpha is how much
 //@ color _CosTintDark 000000 0       and on its darker parts
+//@ color _CosOwn 000000 0            its main colour, which alone is painted; without alpha everything is
 //@ float _Soot 0
 //@ feature FIGURE _RimColor _Gloss _CosTint _Soot
 //@ float _GroundShare 0              1: takes the tint of the course
@@ -57,7 +58,10 @@ vec3 Surface(vec3 normal)
 #endif
 #ifdef FIGURE
     float bright = Brightness(color);
-    color = mix(color, mix(_CosTintDark.rgb, _CosTint.rgb, smoothstep(0.02, 0.5, bright)), _CosTint.a);
+    float unlike = distance(normalize(color + 0.02), normalize(_CosOwn.rgb + 0.02));
+    float painted = mix(1.0, 1.0 - smoothstep(0.1, 0.2, unlike), _CosOwn.a);
+    float tone = mix(smoothstep(0.02, 0.5, bright), min(bright / max(Brightness(_CosOwn.rgb), 0.01), 1.0), _CosOwn.a);
+    color = mix(color, mix(_CosTintDark.rgb, _CosTint.rgb, tone), _CosTint.a * painted);
     color *= 1.0 - 0.88 * _Soot;
 #endif
     return color;

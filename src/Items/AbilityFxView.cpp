@@ -25,7 +25,6 @@ namespace
 const PropertyId BaseColorId = "_BaseColor";
 
 constexpr std::int32_t SuperTier = 2;
-constexpr float SkyDropSeconds = 0.32f;
 constexpr float SkyHeight = 9; // metres
 constexpr float RingSeconds = 0.5f;
 constexpr float RingScale = 3.5f;
@@ -108,11 +107,9 @@ void AbilityFxView::Bind(const Core::RaceSim& race, const Core::IConfirmedView* 
                          const std::vector<Object*>& runners, const std::vector<Look>& looks)
 {
     _race = &race;
+    _isPreview = false;
     _confirmed = confirmed;
-    for (const Racer& runner : _runners)
-        for (Object* object : {runner.Magnet, &runner.Field->Owner()})
-            object->Destroy();
-    _runners.clear();
+    ClearRunners();
     for (std::size_t i = 0; i < std::min(runners.size(), race.Entrants().size()); ++i)
     {
         Racer& runner = _runners.emplace_back();
@@ -124,10 +121,23 @@ void AbilityFxView::Bind(const Core::RaceSim& race, const Core::IConfirmedView* 
     }
 }
 
+void AbilityFxView::ClearRunners()
+{
+    for (const Racer& runner : _runners)
+        if (runner.Magnet)
+        {
+            runner.Magnet->Destroy();
+            runner.Field->Owner().Destroy();
+        }
+    _runners.clear();
+}
+
 // ---- In every frame
 
 void AbilityFxView::Frame()
 {
+    if (_isPreview)
+        StepPreview();
     if (!_race)
         return;
     for (std::int32_t i = 0; IsRunner(i); ++i)
@@ -178,20 +188,32 @@ void AbilityFxView::NoticeAbility(std::int32_t runner)
         return;
     const Vec3 from = PlaceOf(runner);
     const bool isSuper = state.LastAbilityTier == SuperTier;
-    Burst(from + Vec3{0, 0.3f, 0}, runner, isSuper ? 36 : 16);
-    Spread(from, runner, isSuper ? SuperRingScale : RingScale);
+    ShowUse(runner, from, isSuper);
     if (isSuper)
-    {
-        _lastSuperUser = runner;
-        Sweep(runner, from);
         return;
-    }
     const float seconds = SecondsToContact(runner);
-    ForEachTarget(
-        runner,
-        [&](std::int32_t target) {
-            Launch(from + Vec3{0, 0.5f, 0}, PlaceOf(target) + Vec3{0, BodyHeight, 0}, runner, seconds, target);
-        });
+    ForEachTarget(runner, [&](std::int32_t target) { LaunchAt(target, runner, seconds); });
+}
+
+void AbilityFxView::ShowUse(std::int32_t user, Vec3 from, bool isSuper)
+{
+    Burst(from + Vec3{0, 0.3f, 0}, user, isSuper ? 36 : 16);
+    Spread(from, user, isSuper ? SuperRingScale : RingScale);
+    if (!isSuper)
+        return;
+    _lastSuperUser = user;
+    Sweep(user, from);
+}
+
+void AbilityFxView::LaunchAt(std::int32_t target, std::int32_t user, float seconds)
+{
+    Launch(PlaceOf(user) + Vec3{0, 0.5f, 0}, PlaceOf(target) + Vec3{0, BodyHeight, 0}, user, seconds, target);
+}
+
+void AbilityFxView::LaunchDrop(std::int32_t target, std::int32_t user, float seconds, std::int32_t follows)
+{
+    const Vec3 to = PlaceOf(target) + Vec3{0, BodyHeight, 0};
+    Launch(to + Vec3{-1.5f, SkyHeight, 0}, to, user, seconds, follows);
 }
 
 // Shortly before a Supernova strikes, something falls on each of its victims.
@@ -205,12 +227,7 @@ void AbilityFxView::DropFromSky(std::int32_t user)
     if (contact == _runners[Index(user)].SkyDropFor || seconds > SkyDropSeconds)
         return;
     _runners[Index(user)].SkyDropFor = contact;
-    ForEachTarget(user,
-                  [&](std::int32_t target)
-                  {
-                      const Vec3 to = PlaceOf(target) + Vec3{0, BodyHeight, 0};
-                      Launch(to + Vec3{-1.5f, SkyHeight, 0}, to, user, seconds, target);
-                  });
+    ForEachTarget(user, [&](std::int32_t target) { LaunchDrop(target, user, seconds, target); });
 }
 
 void AbilityFxView::NoticeHit(std::int32_t runner)
@@ -224,10 +241,7 @@ void AbilityFxView::NoticeHit(std::int32_t runner)
     const std::int32_t drop = _runners[Index(by)].SkyDropFor;
     const bool hasSeenDrop = drop >= 0 && std::abs(drop - hit->LastHitTick) < 3;
     if (hit->LastHitBy == ItemKind::Supernova && !hasSeenDrop)
-    {
-        const Vec3 to = PlaceOf(runner) + Vec3{0, BodyHeight, 0};
-        Launch(to + Vec3{-1.5f, SkyHeight, 0}, to, by, SkyDropSeconds);
-    }
+        LaunchDrop(runner, by, SkyDropSeconds);
     const float lag = hit == &live || !_confirmed ? 0 : _confirmed->ConfirmedLagSeconds();
     const float seconds = std::max({hit->StunRemaining, hit->SlipRemaining, hit->EmberRemaining, hit->SlowRemaining});
     Racer& victim = _runners[Index(runner)];

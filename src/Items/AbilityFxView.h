@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "Core/Race/Element.h"
@@ -48,12 +49,22 @@ public:
     void Bind(const Core::RaceSim& race, const Core::IConfirmedView* confirmed, const std::vector<Object*>& runners,
               const std::vector<Look>& looks);
 
+    // The same without a race: a character of a menu shows what it can do to others. Everyone is named by their place
+    // in the list. A hit lands `hitDelay` seconds after the call, that of a Supernova a little later.
+    void BindPreview(const std::vector<Object*>& actors, const std::vector<Look>& looks);
+    void PreviewNova(std::int32_t user, std::int32_t target, float hitDelay, float stunSeconds);
+    void PreviewSupernova(std::int32_t user, const std::vector<std::int32_t>& targets, float hitDelay,
+                          float stunSeconds);
+    void StopPreview(bool clearsParticles);
+    std::function<void(std::int32_t target)> PreviewHit;
+
     void Created() override;
     void Frame() override;
 
 private:
     static constexpr std::size_t Pool = 8;
     static constexpr std::size_t FieldPoints = 14;
+    static constexpr float SkyDropSeconds = 0.32f;
 
     struct Shot
     {
@@ -94,6 +105,9 @@ private:
     void NoticeAbility(std::int32_t runner);
     void NoticeHit(std::int32_t runner);
     void DropFromSky(std::int32_t user);
+    void ShowUse(std::int32_t user, Vec3 from, bool isSuper);
+    void LaunchAt(std::int32_t target, std::int32_t user, float seconds);
+    void LaunchDrop(std::int32_t target, std::int32_t user, float seconds, std::int32_t follows = -1);
     void Sweep(std::int32_t user, Vec3 from);
     [[nodiscard]] float SecondsToContact(std::int32_t user) const;
     template <typename Call>
@@ -103,6 +117,20 @@ private:
     void LaunchSweep(std::int32_t by, Vec3 from, Vec3 way, float seconds, const MeshPtr& shape, Vec3 scale);
     void Burst(Vec3 at, std::int32_t by, int count, float speed = 1);
     void Spread(Vec3 at, std::int32_t by, float size);
+
+    // Without a race.
+    struct PreviewEvent
+    {
+        float At = 0; // seconds of the preview
+        float Stun = 0;
+        bool IsDrop = false; // it falls from the sky first
+        std::int32_t User = 0;
+        std::int32_t Target = 0;
+    };
+    void Schedule(PreviewEvent event);
+    void PlayPreview(const PreviewEvent& event);
+    void StepPreview();
+    void ClearRunners();
 
     // What goes on.
     void StepShots(float dt);
@@ -124,6 +152,11 @@ private:
     std::array<Tornik::Runner::ExpandingRing, Pool> _rings;
     std::size_t _nextShot = 0;
     std::size_t _nextRing = 0;
+
+    bool _isPreview = false;
+    float _previewClock = 0;
+    std::array<PreviewEvent, Pool> _events;
+    std::size_t _eventCount = 0;
 
     std::int32_t _lastSuperUser = -1;
     MeshPtr _band;

@@ -1,17 +1,23 @@
 #include "Race/RaceAudio.h"
 
+#include <cmath>
+
 #include "Engine/Clock.h"
 #include "Race/RaceController.h"
+#include "Runner/RunnerView.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/ServiceLocator.h"
 
 namespace Tornik::Race
 {
+using Services::Audio::SfxKind;
+
 namespace
 {
 constexpr float WarmedUpAfterSeconds = 12;
-constexpr float FinalSeconds = 20; // of the leader, to the finish
-constexpr float HitSeconds = 0.5f; // that the music makes room
+constexpr float FinalSeconds = 20;    // of the leader, to the finish
+constexpr float HitSeconds = 0.5f;    // that the music makes room
+constexpr float HearingDistance = 18; // metres
 }
 
 void RaceAudio::Started()
@@ -21,6 +27,31 @@ void RaceAudio::Started()
     _cues.emplace(*_race.Race(), _race, _race.Elements());
     if (const auto& look = _race.Biome())
         _sounds.SetBiomeOverrides(look->Land, look->Slide, look->WaveHit);
+    ListenToRides();
+}
+
+// Of others only what is near is heard.
+void RaceAudio::HearRide(SfxKind kind, const Runner::RunnerView& by, Vec3 at)
+{
+    const Runner::RunnerView* player = _race.PlayerView();
+    const float apart = player ? std::abs(at.X - player->Owner().Position().X) : 0;
+    const float volume = &by == player ? 1 : 0.5f * Clamp01(1 - apart / HearingDistance);
+    if (volume > 0.05f && !_race.CatchingUp())
+        _sounds.Play(kind, volume);
+}
+
+void RaceAudio::ListenToRides()
+{
+    for (Runner::RunnerView* const view : _race.Views())
+    {
+        Runner::RunnerRide& ride = view->Ride();
+        const auto hear = [this, view](SfxKind kind) { return [=, this](Vec3 at) { HearRide(kind, *view, at); }; };
+        _rides.push_back(ride.Mounted.Subscribe(hear(SfxKind::VehicleMount)));
+        if (ride.Id() == "Ostrich")
+            _rides.push_back(ride.Mounted.Subscribe(hear(SfxKind::OstrichBip)));
+        _rides.push_back(ride.TrickStarted.Subscribe(hear(SfxKind::VehicleTrick)));
+        _rides.push_back(ride.Crashed.Subscribe(hear(SfxKind::VehicleCrash)));
+    }
 }
 
 void RaceAudio::Frame()

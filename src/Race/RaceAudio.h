@@ -1,7 +1,10 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
+#include "Base/Event.h"
+#include "Engine/Math/Vectors.h"
 #include "Engine/Scene/Component.h"
 #include "Race/RaceCues.h"
 
@@ -9,6 +12,11 @@ namespace Tornik::Services::Audio
 {
 class AudioDirector;
 class SfxPlayer;
+}
+
+namespace Tornik::Runner
+{
+class RunnerView;
 }
 
 namespace Tornik::Race
@@ -27,10 +35,13 @@ public:
 private:
     void LeadMusic(Services::Audio::AudioDirector& director);
     [[nodiscard]] bool IsFinal() const;
+    void ListenToRides();
+    void HearRide(Services::Audio::SfxKind kind, const Runner::RunnerView& by, Vec3 at);
 
     const RaceController& _race;
     Services::Audio::SfxPlayer& _sounds;
     std::optional<RaceCues> _cues;
     bool _isFinal = false;
+    std::vector<Subscription> _rides;
 };
 }

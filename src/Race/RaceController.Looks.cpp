@@ -4,6 +4,7 @@
 #include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Race/RunnerOutfit.h"
 #include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeEffects.h"
@@ -40,7 +41,17 @@ void RaceController::BuildRunner(std::int32_t entrant)
     if (auto* trail = object.Get<Runner::RunnerTrail>())
         trail->SetTheme(theme.Primary, theme.Secondary, entrant != _playerIndex);
     _views.push_back(&view);
-    _looks[index].Element = _elements[index];
+    Session::RunnerLook& look = _looks[index];
+    look.Element = _elements[index];
+    RunnerOutfit outfit = entrant == _playerIndex ? RunnerOutfit::OfPlayer(look.Element)
+                          : Online()              ? RunnerOutfit::OfSeat(*_net, entrant, look.Element, _hiddenBots)
+                                                  : RunnerOutfit::OfBot(entrant, RaceSeed);
+    if (entrant == _playerIndex && !_session.DebugFlyer.empty())
+        outfit.Flyer = _session.DebugFlyer;
+    outfit.PutOn(view);
+    look.Cosmetics = outfit.Ids;
+    look.Tints = outfit.Tints;
+    look.Cheer = outfit.Cheer;
 }
 
 void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>& track)

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
+#include "Runner/Elastic.h"
 
 namespace Tornik::Runner
 {
@@ -58,11 +58,6 @@ IceBlock& IceBlock::Create(Object& parent)
     auto& block = object.Add<IceBlock>();
     object.SetActive(false);
     return block;
-}
-
-float IceBlock::Elastic(float t)
-{
-    return t >= 1 ? 1 : 1 - (1 - t) * std::cos(1.5f * Pi * t);
 }
 
 void IceBlock::Show(float height)

@@ -15,8 +15,6 @@ public:
     [[nodiscard]] bool Visible() const { return _isShown; }
     void Step(float dt);
 
-    [[nodiscard]] static float Elastic(float t); // 0 at 0, past 1, 1 at 1
-
     void LateFrame() override;
 
 private:

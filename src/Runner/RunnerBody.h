@@ -3,7 +3,9 @@
 #include <array>
 #include <vector>
 
+#include "Core/Race/Element.h"
 #include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Template.h"
 #include "Runner/SlimePartsSet.h"
 
 namespace Tornik::Runner
@@ -24,6 +26,12 @@ struct RunnerBody
         Ref<MeshRenderer> Shape;
     };
     std::array<Part, SlimePartsSet::PartCount> PartSlots;
+    // Characters with bones, their vehicles and what carries them stand here, at the feet. Without any, a slime runs.
+    Ref<Object> RigRoot;
+    const TemplatePtr& (*RigOf)(Core::Element) = nullptr;
+    float HeadTurn = 10; // degrees to the viewer, of characters that run along the course
+    bool RigShadows = true;
+
     Ref<Object> Shield;
     Ref<Object> Skeleton;
     Ref<Object> Shadow;

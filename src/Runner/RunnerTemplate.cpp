@@ -1,6 +1,7 @@
 #include "Runner/RunnerTemplate.h"
 
 #include "Engine/Render/Shapes.h"
+#include "Runner/Rig/RigTemplates.h"
 #include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeAnimator.h"
@@ -106,6 +107,12 @@ void BuildRunner(Object& runner)
     BuildEyes(figure, body, animator);
     animator.View = &view;
     animator.Body = &slime;
+
+    Object& rigRoot = runner.AddChild("Rig");
+    rigRoot.SetLocalPosition({0, -body.HalfHeight, 0});
+    body.RigRoot = &rigRoot;
+    body.RigOf = RigTemplate;
+    animator.RigRoot = &rigRoot;
 
     runner.Add<SlimeEffects>(view);
     BuildTrail(runner, view);

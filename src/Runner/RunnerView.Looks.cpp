@@ -136,6 +136,7 @@ void RunnerView::SetElement(Core::Element element, const Services::ElementTheme&
     }
     ColorStaticParts(theme.Primary);
     SetBaseColor(theme.Body);
+    EnsureRig();
 }
 
 void RunnerView::ShowPartsOf(const SlimePartsSet& set)
@@ -224,6 +225,15 @@ void RunnerView::ApplyColor(Color color)
     for (std::size_t part = 0; part < SlimePartsSet::PartCount; ++part)
         if (MeshRenderer* shape = Body.PartSlots[part].Shape.Get(); shape && SlimePartsSet::IsBodyColored(part))
             paint(*shape);
+    PaintRig();
+}
+
+// A character keeps its own colours: only what happens to it tints it.
+void RunnerView::PaintRig()
+{
+    if (CastRig* rig = Rig())
+        rig->SetTint(Mixed(_isStunShown ? Lerp(Color::White(), Body.Stun, 0.55f) : Color::White(), _statusTint),
+                     _statusEmission);
 }
 
 // ---- Forms
@@ -279,9 +289,15 @@ void RunnerView::ShowForm(ItemKind form, bool isStunned)
 
 void RunnerView::UpdateVisibility()
 {
+    CastRig* rig = Rig();
+    if (rig)
+    {
+        rig->SetVisible(!_isXRay && !_isGagHidden);
+        rig->SetForm(_shownForm, Body.GhostLook.Material);
+    }
     if (MeshRenderer* slime = Body.Slime.Get())
-        slime->SetEnabled(!_isGagHidden);
-    const bool hasFace = !_isGagHidden && !_isXRay;
+        slime->SetEnabled((!rig || _isXRay) && !_isGagHidden);
+    const bool hasFace = !rig && !_isGagHidden && !_isXRay;
     SetShown(Body.Eyes, hasFace && _shownForm != ItemKind::Rock);
     SetShown(Body.Parts, hasFace && _shownForm == ItemKind::None);
 }
@@ -299,11 +315,15 @@ void RunnerView::SetGagHidden(bool hidden)
 
 void RunnerView::SetFrozen(bool on)
 {
+    if (CastRig* rig = Rig())
+        rig->Frozen = on;
     if (auto* animator = Owner().Get<SlimeAnimator>())
         animator->Frozen = on;
 }
 void RunnerView::Hold(float seconds)
 {
+    if (CastRig* rig = Rig())
+        rig->Hold(seconds);
     if (auto* animator = Owner().Get<SlimeAnimator>())
         animator->HoldUntil = std::max(animator->HoldUntil, Clock::Frame().Real + static_cast<double>(seconds));
 }
@@ -344,23 +364,18 @@ void RunnerView::UpdateBlink(const Core::RunnerState& state)
         return;
     _isBlinkedOut = isOut;
     if (_blinking.empty())
-        (Body.Figure ? *Body.Figure : Owner()).GetAllBelow(_blinking, Object::Which::All);
-    for (Renderer* renderer : _blinking)
-        renderer->SetEnabled(!isOut);
+        for (Object* root : {Body.Figure.Get(), Body.RigRoot.Get()})
+            if (root)
+                for (Renderer* renderer : root->GetAllBelow<Renderer>(Object::Which::All))
+                    _blinking.emplace_back(renderer);
+    for (const auto& blinking : _blinking)
+        if (Renderer* renderer = blinking.Get())
+            renderer->SetEnabled(!isOut);
     if (!isOut)
         UpdateVisibility();
 }
 
 // ---- The shadow on the ground
-
-bool RunnerView::IsContactShadow(const Object& object) const
-{
-    const Object* shadow = Body.Shadow.Get();
-    for (const Object* above = &object; above && shadow; above = above->Parent())
-        if (above == shadow)
-            return true;
-    return false;
-}
 
 void RunnerView::PlaceShadow(Vec3 foot, float slopeDegrees, float nearness)
 {

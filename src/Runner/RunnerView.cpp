@@ -1,5 +1,6 @@
 #include "Runner/RunnerView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -29,6 +30,12 @@ constexpr float WindFlutter = 2.5f;
 constexpr float WindFlutterRate = 21; // radians a second
 constexpr float WindLeanIn = 0.12f;   // seconds
 constexpr float WindFlipSeconds = 0.34f;
+
+constexpr float RigSlopeShare = 0.45f;
+constexpr float RigTiltMax = 18; // degrees
+
+constexpr float MarkLag = 0.12f; // seconds
+constexpr float MarkSag = 0.04f; // metres that the mark may hang behind a rising head
 
 Quaternion AboutDepth(float degrees)
 {
@@ -70,12 +77,15 @@ Vec3 RunnerView::Position(const Core::RunnerState& state) const
     return {state.X, state.Y + HalfHeightWorld() + lift, _laneZ};
 }
 
-float RunnerView::Tilt(const Core::RunnerSim& sim)
+// A slime lies on the slope; who has legs leans into it a little.
+float RunnerView::Tilt(const Core::RunnerSim& sim) const
 {
     const Core::RunnerState& state = sim.State();
-    if (state.Grounded)
-        return SlopeDegreesAt(sim.Track(), state, state.X);
-    return 0.35f * std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
+    const float degrees = state.Grounded ? SlopeDegreesAt(sim.Track(), state, state.X)
+                                         : std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
+    if (HasRig())
+        return std::clamp((state.Grounded ? RigSlopeShare : 0.2f) * degrees, -RigTiltMax, RigTiltMax);
+    return state.Grounded ? degrees : 0.35f * degrees;
 }
 
 void RunnerView::Snap()
@@ -194,8 +204,11 @@ void RunnerView::FollowRace(float dt)
     const float turn = std::remainder(_currentTilt - _previousTilt, 360.0f); // the short way
     Owner().SetPosition(drawn);
     Owner().SetRotation(AboutDepth(_previousTilt + alpha * turn + WindRoll(dt)));
-    UpdateLook(PoseState());
+    const Core::RunnerState& pose = PoseState();
+    UpdateLook(pose);
+    DriveRig(pose, dt);
     UpdateShadow(State(), drawn);
+    AdvanceMark(dt);
 }
 
 Vec3 RunnerView::CorrectionOffset(float dt)
@@ -321,50 +334,88 @@ const Core::RunnerState& RunnerView::PoseState()
 
 // ---- On the stage
 
-void RunnerView::SetStaging(float x, float z, float /*yaw*/, RigClip clip, float speed01)
+void RunnerView::SetStaging(float x, float z, float yaw, RigClip clip, float speed01)
 {
     _isStaged = true;
     _stageX = x;
     _stageZ = z;
     _stageClip = clip;
     _stageSpeed = speed01;
+    if (yaw != std::exchange(_stageYaw, yaw) || yaw != _rigYaw)
+        SetRigYaw(yaw);
 }
 
 float RunnerView::ShownSpeed() const
 {
-    constexpr float fullSpeed = 18.5f;
-    return _isStaged ? _stageSpeed * fullSpeed : _sim ? State().Speed : 0;
+    return _isStaged ? _stageSpeed * CastRig::MaxSpeed : _sim ? State().Speed : 0;
 }
 
 void RunnerView::ClearStaging()
 {
-    if (!std::exchange(_isStaged, false) || !_sim)
+    if (!std::exchange(_isStaged, false))
         return;
-    Snap();
+    SetRigYaw(0);
+    if (_sim)
+        Snap();
 }
 
 void RunnerView::StandOnStage()
 {
     const Core::TrackQuery& track = _sim->Track();
     const Vec3 drawn{_stageX, track.HeightAt(_stageX) + HalfHeightWorld(), _stageZ};
+    const float slope = std::atan(track.SlopeAt(_stageX)) * Degrees;
     Owner().SetPosition(drawn);
-    Owner().SetRotation(AboutDepth(std::atan(track.SlopeAt(_stageX)) * Degrees));
+    Owner().SetRotation(AboutDepth(HasRig() ? std::clamp(RigSlopeShare * slope, -RigTiltMax, RigTiltMax) : slope));
     UpdateLook(State());
+    const float dt = Clock::Frame().GameDelta;
+    if (CastRig* rig = Rig())
+    {
+        rig->SlopeDegrees = slope;
+        rig->ApplyStaged(_stageClip, _stageSpeed, dt);
+    }
     UpdateShadow(State(), drawn);
+    AdvanceMark(dt);
 }
 
 // ---- Points on the runner
 
+// It never hangs far below a head that rises, but doesn't bob with every step either.
+void RunnerView::AdvanceMark(float dt)
+{
+    CastRig* rig = Rig();
+    if (!rig)
+    {
+        _markRig = nullptr;
+        return;
+    }
+    const Vec3 mark = Owner().ToLocal(rig->MarkWorld());
+    if (!(_markRig == rig))
+    {
+        _markRig = rig;
+        _mark = mark;
+    }
+    else if (dt > 0)
+    {
+        _mark = Lerp(_mark, mark, 1 - std::exp(-dt / MarkLag));
+        _mark.Y = std::max(_mark.Y, mark.Y - MarkSag);
+    }
+}
+
 Vec3 RunnerView::MarkWorld() const
 {
-    return HeadWorld();
+    CastRig* rig = Rig();
+    if (!rig)
+        return HeadWorld();
+    return _markRig == rig ? Owner().ToWorld(_mark) : rig->MarkWorld();
 }
 Vec3 RunnerView::HeadWorld() const
 {
-    return Owner().Position() + Vec3::Up() * HalfHeightWorld();
+    const CastRig* rig = Rig();
+    return rig ? rig->HeadWorld() : Owner().Position() + Vec3::Up() * HalfHeightWorld();
 }
 float RunnerView::HeadTopY() const
 {
-    return HeadWorld().Y;
+    const CastRig* rig = Rig();
+    return rig ? rig->Owner().Position().Y + rig->HeadTop() * rig->Owner().WorldScale().Y : HeadWorld().Y;
 }
 }

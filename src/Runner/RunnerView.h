@@ -3,12 +3,17 @@
 #include <cstdint>
 #include <limits>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "Core/Items/ItemKind.h"
+#include "Core/Meta/Shop/Look.h"
 #include "Core/Race/RunnerState.h"
-#include "Runner/RigClip.h"
+#include "Runner/Rig/CastRig.h"
 #include "Runner/RunnerBody.h"
+#include "Runner/RunnerFlyer.h"
+#include "Runner/RunnerRide.h"
 #include "Runner/StepCadence.h"
 
 namespace Tornik::Core
@@ -47,9 +52,9 @@ public:
     // took, none or several, then the rank. Two calls with one step each leave nothing to blend: the runner jumps.
     void AddCorrection(float dx, float dy);
     void OnSimStepped(int steps);
-    void SetRank(std::int32_t rank) { _rank = rank; } // 1 = first
+    void SetRank(std::int32_t rank); // 1 = first
 
-    // Stands at a fixed place of the course, whatever the race says. The yaw is for characters that can turn.
+    // Stands at a fixed place of the course, whatever the race says. The yaw, in degrees, turns it to the viewer.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
     void ClearStaging();
     [[nodiscard]] bool Staged() const { return _isStaged; }
@@ -64,7 +69,7 @@ public:
     [[nodiscard]] Vec3 CameraShift() const { return _cameraShift; }   // to be added to the camera's focus
     [[nodiscard]] bool DoorPanning() const { return _doorTime >= 0; } // the camera follows it without smoothing
     [[nodiscard]] bool DoorHidesShadow() const { return DoorPanning() && _doorScale < 0.6f; }
-    [[nodiscard]] Vec3 MarkWorld() const; // for marks above the runner
+    [[nodiscard]] Vec3 MarkWorld() const; // for marks above the runner: follows the head softly
     [[nodiscard]] Vec3 HeadWorld() const;
     [[nodiscard]] float HeadTopY() const;
     [[nodiscard]] float HalfHeightWorld() const { return Body.HalfHeight * Body.VisualScale; }
@@ -86,11 +91,44 @@ public:
     void ShowParts(bool on);
     void PlaceShowcaseShadow(float groundY, float slopeDegrees, float height); // in menus
 
+    // ---- The character with bones. None: a slime.
+    [[nodiscard]] CastRig* Rig() const { return _rig.Get(); }
+    [[nodiscard]] bool HasRig() const { return Rig() != nullptr; }
+    // What it wears, by slot.
+    void SetCosmetics(std::vector<std::string> idsBySlot, std::vector<Color> tintsBySlot);
+    [[nodiscard]] bool Wears(std::string_view id) const;
+    void SetCheer(Core::Meta::CheerKind kind);
+    void SetVehicle(std::string_view id) { _ride.Set(id); }
+    void SetFlyer(std::string_view id) { _flyer.Set(id); }
+    [[nodiscard]] RunnerRide& Ride() { return _ride; }
+    [[nodiscard]] const RunnerRide& Ride() const { return _ride; }
+    [[nodiscard]] RunnerFlyer& Flyer() { return _flyer; }
+    [[nodiscard]] const RunnerFlyer& Flyer() const { return _flyer; }
+    void SetRigYaw(float degrees); // about the vertical, on top of how it runs; 55 faces the viewer
+    void HitFlash();
+    void RespawnFlash();
+    void SetSoot(float body, float face); // 0..1
+
+    // Of a runner that isn't bound to a race. Its owner calls TickRigIdle or ShowcaseClip in every frame.
+    void PreviewForm(Core::ItemKind form);
+    void PlayIdleVariation(RigClip clip, float seconds); // once, instead of the idle clip
+    void TickRigIdle(float dt, float idleClock);         // idle clips begin at the clock
+    void SetGroove(float energy, float blend, float playback);
+    void PlayGroove(RigClip clip, float offset);
+    void SetLookYaw(float yaw);
+    void BeginShowcase();
+    void ShowcaseClip(RigClip clip, float speed01, float dt);
+    [[nodiscard]] bool IsLookExtra(const Object& object) const; // part of its vehicle, flyer or balloons
+
+    // For what is hung on the rig: a template's rotation, turned as the rig is.
+    [[nodiscard]] Quaternion Yawed(Quaternion rest) const { return Quaternion::AngleAxis(_rigYaw, Vec3::Up()) * rest; }
+    [[nodiscard]] Quaternion RiderBase() const { return Yawed(_rigRest); }
+
     // ---- Steps of the motion
     [[nodiscard]] Vec3 Position(const Core::RunnerState& state) const;
-    [[nodiscard]] static float Tilt(const Core::RunnerSim& sim); // degrees
-    Vec3 CorrectionOffset(float dt);                             // goes on by dt
-    void BeginDoor(Vec3 shift, const Core::RunnerState& state);  // from where it was drawn to where it is now
+    [[nodiscard]] float Tilt(const Core::RunnerSim& sim) const; // degrees
+    Vec3 CorrectionOffset(float dt);                            // goes on by dt
+    void BeginDoor(Vec3 shift, const Core::RunnerState& state); // from where it was drawn to where it is now
 
     void Frame() override;
 
@@ -110,6 +148,7 @@ private:
     [[nodiscard]] float ShownDepth(float dt);
     [[nodiscard]] float WindRoll(float dt); // degrees
     [[nodiscard]] const Core::RunnerState& PoseState();
+    void AdvanceMark(float dt);
 
     // Looks.
     [[nodiscard]] const SlimePartsSet* SetFor(Core::Element element) const;
@@ -125,6 +164,12 @@ private:
     void UpdateBlink(const Core::RunnerState& state);
     void UpdateShadow(const Core::RunnerState& state, Vec3 drawn);
     void PlaceShadow(Vec3 foot, float slopeDegrees, float nearness);
+
+    // The character with bones.
+    void EnsureRig();
+    void DriveRig(const Core::RunnerState& state, float dt);
+    void PaintRig();
+    void TurnRigHead();
 
     std::shared_ptr<const Core::RunnerSim> _sim;
     float _laneZ = 0;
@@ -163,6 +208,7 @@ private:
     bool _isStaged = false;
     float _stageX = 0;
     float _stageZ = 0;
+    float _stageYaw = 0; // degrees
     RigClip _stageClip = RigClip::Idle;
     float _stageSpeed = 0; // 0..1
 
@@ -178,7 +224,20 @@ private:
     bool _isXRay = false;
     bool _isGagHidden = false;
     Ref<Object> _sled;
-    std::vector<Renderer*> _blinking;
+    std::vector<Ref<Renderer>> _blinking;
     bool _isBlinkedOut = false;
+
+    Ref<CastRig> _rig;
+    Quaternion _rigRest; // as its template stands
+    float _rigYaw = 0;   // degrees
+    std::vector<std::string> _cosmetics;
+    std::vector<Color> _cosmeticTints;
+    Core::Meta::CheerKind _cheer = Core::Meta::CheerKind::Classic;
+    RunnerRide _ride{*this};
+    RunnerFlyer _flyer{*this};
+    RigClip _idleVariation = RigClip::Idle;
+    float _idleVariationLeft = 0; // seconds
+    Vec3 _mark;                   // within this object
+    Ref<CastRig> _markRig;        // on which it was measured
 };
 }

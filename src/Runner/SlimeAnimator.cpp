@@ -71,6 +71,11 @@ void SlimeAnimator::Frame()
     const RunnerView* view = View.Get();
     if (!view || !view->Sim() || !Body || Clock::Frame().Real < HoldUntil)
         return;
+    if (view->HasRig())
+    {
+        BendRig();
+        return;
+    }
     if (Frozen)
     {
         ShowFrozen();
@@ -92,6 +97,17 @@ void SlimeAnimator::ShowFrozen()
     Body->SetLocalRotation(Rolled(4));
     if (Object* eyes = Eyes.Get())
         eyes->SetLocalScale(Body->LocalScale());
+}
+
+void SlimeAnimator::BendRig()
+{
+    Object* root = RigRoot.Get();
+    if (!root)
+        return;
+    const float tipLift = TipLiftMeters * Clamp01(Tip / 60) / std::max(Owner().WorldScale().Y, 0.01f);
+    const float width = 1 + CrushWiden * Crush;
+    root->SetLocal({0, Lift + tipLift - BottomOffset, 0}, Quaternion::AngleAxis(Spin, Vec3::Up()) * Rolled(Tip),
+                   {width, 1 - CrushDepth * Crush, width});
 }
 
 void SlimeAnimator::NoticeLanding(const Core::RunnerState& state)

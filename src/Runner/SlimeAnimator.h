@@ -26,6 +26,7 @@ public:
     Ref<Object> Body; // its origin is BottomOffset above its lowest point
     Ref<Object> Eyes; // one child for each eye
     std::vector<Ref<Object>> Pupils;
+    Ref<Object> RigRoot; // at the feet of a character with bones, which moves by itself: only reactions bend it
 
     float BottomOffset = 0.44f; // metres
     float LandSquash = 0.3f;
@@ -64,6 +65,7 @@ private:
 
     [[nodiscard]] static Limb Rested(Object* part);
     void ShowFrozen();
+    void BendRig();
     void NoticeLanding(const Core::RunnerState& state);
     [[nodiscard]] Shape ShapeFor(const Core::RunnerState& state, float dt);
     void PlaceBody(const Core::RunnerState& state, Shape shape, float dt);

@@ -1,8 +1,11 @@
 #include <array>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Core/Race/RunnerState.h"
+#include "Engine/Clock.h"
+#include "Runner/BalloonBunch.h"
 #include "Runner/SlimeEffects.h"
 #include "Runner/Vfx/VfxPlayer.h"
 
@@ -22,6 +25,10 @@ constexpr std::int32_t SuperTier = 2;
 constexpr Color SlamRing = {1, 1, 1, 0.85f};
 constexpr Color SwapRing = {0.72f, 0.5f, 1, 1};
 constexpr Color SwapOther = {0.35f, 0.95f, 0.9f, 1};
+constexpr Color IceDust = {0.93f, 0.98f, 1, 1};
+constexpr Color Ember = {1, 0.54f, 0.12f, 1};
+constexpr Color EmberCore = {1, 0.88f, 0.5f, 1};
+constexpr float FoamEvery = 0.09f; // seconds
 constexpr Color PerfectGold = {1, 0.86f, 0.35f, 1};
 constexpr std::array Gold = {Color{1, 0.76f, 0.1f, 1}, Color{1, 0.89f, 0.48f, 1}, Color{0.95f, 0.7f, 0.1f, 1},
                              Color{1, 0.96f, 0.88f, 1}, Color{0.95f, 0.55f, 0.15f, 1}};
@@ -38,7 +45,7 @@ void SlimeEffects::StepCounts(const Core::RunnerState& state)
     { return std::exchange(seen, now) < now && _isPrimed; };
     const RaceEffects& effects = _vfx->Effects;
     if (risen(_seen.BalloonPops, state.BalloonPops))
-        Play(effects.ToonBalloonPop);
+        PopBalloons();
     if (risen(_seen.Absorbs, state.ShieldAbsorbs))
         Play(effects.ToonShieldAbsorb);
     if (risen(_seen.Walls, state.WallsBroken))
@@ -74,6 +81,7 @@ void SlimeEffects::StepLanding(const Core::RunnerState& state)
     const bool wasSlam = std::exchange(_seen.Slamming, !state.Grounded && state.Slamming);
     if (!state.Grounded)
         _seen.FallSpeed = -state.VelY;
+    StepTrophies(state, hasLanded, wasSlam);
     if (!hasLanded)
         return;
     if (wasSlam)
@@ -89,11 +97,41 @@ void SlimeEffects::StepLanding(const Core::RunnerState& state)
     _particles.LandDust->Emit(5 + TruncateToInt(RoundHalfEven(11 * force)));
 }
 
+// What earned things do.
+void SlimeEffects::StepTrophies(const Core::RunnerState& state, bool hasLanded, bool wasSlam)
+{
+    if (hasLanded && wasSlam && _view.Wears("Crown_Ice"))
+        RunnerParticles::EmitColored(*_particles.LandDust, IceDust, 18);
+    if (std::exchange(_seen.Jumps, state.JumpsUsed) < state.JumpsUsed && _view.Wears("Wings_Ember"))
+    {
+        RunnerParticles::EmitColored(*_particles.Sparkle, Ember, 5);
+        RunnerParticles::EmitColored(*_particles.Sparkle, EmberCore, 3);
+    }
+    const bool foams = state.Grounded && _view.Ride().IsOn() && _view.Ride().Id() == "Ferry";
+    _foamClock = foams ? _foamClock + Clock::Frame().GameDelta : 0;
+    if (_foamClock >= FoamEvery)
+    {
+        _foamClock = 0;
+        RunnerParticles::EmitColored(*_particles.RunDust, Color::White(), 2);
+    }
+}
+
+void SlimeEffects::FollowFeet()
+{
+    CastRig* rig = _view.Rig();
+    if (_feetOf == rig)
+        return;
+    _feetOf = rig;
+    if (rig)
+        rig->Footfall = [this](Vec3) { _particles.RunDust->Emit(3); };
+}
+
 void SlimeEffects::StepSpeed(const Core::RunnerState& state)
 {
+    FollowFeet();
     const float speed = _view.ShownSpeed();
     const bool runs = state.Grounded && !state.Finished && speed > 4;
-    _particles.RunDust->Settings.Rate = runs ? speed * 1.3f + 6 : 0;
+    _particles.RunDust->Settings.Rate = !runs ? 0 : _view.Rig() ? speed * 0.4f + 2 : speed * 1.3f + 6;
     _particles.SpeedLines->Settings.Rate = std::max(0.0f, (speed - SpeedLinesFrom) * 12);
 }
 
@@ -103,8 +141,8 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
     const auto changed = [](auto& seen, auto now) { return std::exchange(seen, now) != now; };
     if (changed(_seen.Picked, state.ItemsPicked))
         _particles.Sparkle->Emit(18);
-    if (changed(_seen.Form, state.Transformation) && state.Transformation != ItemKind::None && _vfx)
-        Play(_vfx->Effects.ToonFormPoof);
+    if (state.Transformation != _seen.Form)
+        StepForm(state.Transformation);
     if (changed(_seen.SwapTick, state.LastSwapTick) && state.LastSwapTick >= 0)
         SwapPop();
     if (changed(_seen.Falls, state.FallCount))
@@ -121,6 +159,61 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
     const bool boosts = state.BoostRemaining > 0 && !state.Finished;
     if (!std::exchange(_seen.Boosting, boosts) && boosts)
         Ring(_boostRing);
+}
+
+void SlimeEffects::StepForm(ItemKind to)
+{
+    const ItemKind from = std::exchange(_seen.Form, to);
+    if (to != ItemKind::None && _vfx)
+        Play(_vfx->Effects.ToonFormPoof);
+    if (to == ItemKind::Balloon)
+        AttachBalloons();
+    else if (from == ItemKind::Balloon && _view.Flyer().IsVisible())
+        _view.Flyer().Release();
+    else if (from == ItemKind::Balloon && _balloons)
+        _balloons->Release();
+}
+
+void SlimeEffects::AttachBalloons()
+{
+    CastRig* rig = _view.Rig();
+    if (_view.Flyer().Show() || !rig)
+        return;
+    if (!_balloons)
+        _balloons = &BalloonBunch::Create(Owner());
+    _balloons->Attach(*rig, _ownColor);
+}
+
+void SlimeEffects::PopBalloons()
+{
+    const auto pop = [this](Vec3 at, Color tint) { _vfx->Play(_vfx->Effects.ToonBalloonPop, at, {.Tint = tint}); };
+    if (const auto broken = _view.Flyer().TryBreak(); broken.Is)
+    {
+        _vfx->Play(_vfx->Effects.ToonFormPoof, broken.At, {.Scale = 1.3f});
+        if (broken.Style == FlyerBreak::Pop)
+            pop(broken.At, _ownColor);
+    }
+    else if (_balloons && _balloons->Held())
+    {
+        for (std::size_t i = 0; i < BalloonBunch::Count; ++i)
+            pop(_balloons->BalloonPosition(i), _balloons->ColorOf(i));
+        _balloons->Clear();
+    }
+    else
+        Play(_vfx->Effects.ToonBalloonPop);
+}
+
+void SlimeEffects::ClearBalloons()
+{
+    if (_balloons)
+        _balloons->Clear();
+    _view.Flyer().Hide();
+}
+
+float SlimeEffects::CarryTopY() const
+{
+    const float balloons = _balloons ? _balloons->TopY() : -std::numeric_limits<float>::infinity();
+    return std::max(_view.Flyer().TopY(), balloons);
 }
 
 void SlimeEffects::StepLate(const Core::RunnerState& state, float dt)

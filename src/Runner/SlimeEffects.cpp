@@ -7,9 +7,13 @@
 #include "Core/Race/RunnerSim.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
+#include "Engine/Render/Camera.h"
+#include "Runner/BalloonBunch.h"
 #include "Runner/IceBlock.h"
+#include "Runner/SliceHalves.h"
 #include "Runner/TopacKick.h"
 #include "Runner/Vfx/VfxPlayer.h"
+#include "Runner/XRaySkeleton.h"
 
 namespace Tornik::Runner
 {
@@ -21,7 +25,7 @@ namespace
 using Reaction = ElementReaction::Kind;
 using HitFx = SlimeEffects::HitFx;
 
-constexpr float IceHeight = 1.1f; // metres, around a slime
+constexpr float SlimeHeight = 1.1f; // metres, for the ice around it
 
 // Of the course's own hazards.
 SlimeEffects::HitLook HazardLook(Core::HazardKind hazard)
@@ -62,7 +66,7 @@ void SlimeEffects::Created()
 
 void SlimeEffects::SetTheme(Color primary, Color secondary)
 {
-    _abilityRing = primary;
+    _abilityRing = _ownColor = primary;
     _boostRing = primary.WithAlpha(0.9f);
     RunnerParticles::SetColors(*_particles.Zap, primary, secondary);
     RunnerParticles::SetColors(*_particles.UseBurst, primary, Color::White());
@@ -82,6 +86,16 @@ void SlimeEffects::SetVfx(VfxPlayer* vfx)
         _ice = &IceBlock::Create(Owner());
     if (const TemplatePtr top = Template::Find("items/Topac"); !_kick && top && Owner().Parent())
         _kick = &TopacKick::Create(*Owner().Parent(), *top);
+    if (!_vfx || !_view.Rig())
+        return;
+    // Made now, so that nothing is built in the middle of a race.
+    if (!_balloons)
+        _balloons = &BalloonBunch::Create(Owner());
+    if (!_halves)
+    {
+        _halves = &SliceHalves::Create(Owner());
+        _halves->Prewarm(*_view.Rig(), Camera::Main());
+    }
 }
 
 void SlimeEffects::SetDustColor(Color a, Color b)
@@ -92,8 +106,20 @@ void SlimeEffects::SetDustColor(Color a, Color b)
         RunnerParticles::SetColors(*dust, a, b.A > 0 ? b : a);
 }
 
+void SlimeEffects::Enabled()
+{
+    _mounted = _view.Ride().Mounted.Subscribe(
+        [this](Vec3)
+        {
+            _particles.LandDust->Emit(18);
+            RunnerParticles::EmitColored(*_particles.TransformPop, Color::White(), 12);
+        });
+}
+
 void SlimeEffects::Disabled()
 {
+    _mounted.End();
+    ClearBalloons();
     _gag.Reset();
     _reaction.Reset();
     if (_ice)
@@ -120,8 +146,8 @@ void SlimeEffects::Frame()
     PollHit(live);
     _gag.Step(dt, isStunned);
     _reaction.Step(dt, isStunned);
-    if (_ice && _ice->Visible() && _animator)
-        _animator->Frozen = true; // nobody else thaws a runner inside the ice
+    if (_ice && _ice->Visible())
+        _view.SetFrozen(true); // nobody else thaws a runner inside the ice
     StepLate(live, dt);
 }
 
@@ -195,7 +221,10 @@ void SlimeEffects::PollHit(const Core::RunnerState& live)
     if (hit->StunRemaining > 0)
     {
         if (!ShowHit(*hit, live))
+        {
+            _view.HitFlash();
             _particles.Stars->Emit(6);
+        }
     }
     else if (hit->LastHitBy == ItemKind::Oil && _vfx)
         Play(_vfx->Effects.ToonOilSlip, Vec3::Right());
@@ -222,7 +251,8 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState
     _reaction.Begin(look.Reaction, seconds, direction.X);
     if (hit.LastHitBy == ItemKind::Saw && hit.LastHitFrom >= 0 && _kick)
         _kick->Play(Owner().Position() - Vec3{0, _view.FootOffset(), 0}, direction.X);
-    return hit.LastHitBy == ItemKind::Missile && _gag.Blast(seconds);
+    _sliceSide = direction.X;
+    return hit.LastHitBy == ItemKind::Missile ? _gag.Blast(seconds) : look.Slices && _view.Rig() && _gag.Slice(seconds);
 }
 
 void SlimeEffects::Zap(float seconds)
@@ -281,9 +311,40 @@ void SlimeEffects::PlayCue(GagCue cue)
 
 void SlimeEffects::ShowIce(bool on)
 {
-    if (_animator)
-        _animator->Frozen = on;
+    _view.SetFrozen(on);
+    const CastRig* rig = _view.Rig();
     if (_ice)
-        on ? _ice->Show(IceHeight) : _ice->Hide();
+        on ? _ice->Show(rig ? rig->BodyHeight() : SlimeHeight) : _ice->Hide();
+}
+
+void SlimeEffects::SetTripPose(int side)
+{
+    CastRig* rig = _view.Rig();
+    if (!rig)
+        return;
+    rig->StunClip.reset();
+    if (side != 0)
+        rig->StunClip = side > 0 ? RigClip::Slip : RigClip::Tumble;
+}
+
+void SlimeEffects::ShowSkeleton(bool on)
+{
+    if (on && !_skeleton)
+        _skeleton = &XRaySkeleton::Create(Owner());
+    if (_skeleton)
+        _skeleton->Show(on ? _view.Rig() : nullptr);
+}
+
+void SlimeEffects::ShowSlice(bool on, float seconds)
+{
+    CastRig* rig = _view.Rig();
+    if (on && rig)
+    {
+        if (!_halves)
+            _halves = &SliceHalves::Create(Owner());
+        _halves->Show(*rig, _sliceSide, seconds);
+    }
+    else if (_halves)
+        _halves->Hide();
 }
 }

@@ -22,9 +22,12 @@ struct RunnerState;
 
 namespace Tornik::Runner
 {
+class BalloonBunch;
 class IceBlock;
+class SliceHalves;
 class TopacKick;
 class VfxPlayer;
+class XRaySkeleton;
 
 // Turns what changes about a runner into what is seen: hits with all that they do to its body, dust, sparks, rings,
 // confetti. A hit shows once: the player's own doing at once, that of others when it's certain.
@@ -42,6 +45,7 @@ public:
     void Zap(float seconds); // of an ability
     void Celebrate(int count, bool isGold);
     void Puff(int count);
+    [[nodiscard]] float CarryTopY() const; // of what carries it through the air; far below everything without
 
     // How a hit looks.
     enum class HitFx : std::uint8_t
@@ -68,6 +72,7 @@ public:
     [[nodiscard]] static HitLook LookOf(const Core::RunnerState& hit, std::optional<Core::Element> attacker);
 
     void Created() override;
+    void Enabled() override;
     void Frame() override;
     void Disabled() override;
 
@@ -80,7 +85,7 @@ private:
         void SetLift(float meters) override { Effects.Pose(&SlimeAnimator::Lift, meters); }
         void SetIce(bool on) override { Effects.ShowIce(on); }
         void SetTip(float degrees) override { Effects.Pose(&SlimeAnimator::Tip, degrees); }
-        void SetTripPose(int) override {} // a slime has no legs to trip over
+        void SetTripPose(int side) override { Effects.SetTripPose(side); }
         void PlayCue(ReactionCue cue) override { Effects.PlayCue(cue); }
         SlimeEffects& Effects;
     };
@@ -88,10 +93,10 @@ private:
     {
         explicit GagBody(SlimeEffects& effects) : Effects(effects) {}
         void SetGagHidden(bool hidden) override { Effects._view.SetGagHidden(hidden); }
-        void SetSoot(float, float) override {} // as are these, of characters with bones
-        void SetSkeleton(bool) override {}
-        void SetSlice(bool, float) override {}
-        void RespawnFlash() override {}
+        void SetSoot(float body, float face) override { Effects._view.SetSoot(body, face); }
+        void SetSkeleton(bool on) override { Effects.ShowSkeleton(on); }
+        void SetSlice(bool on, float seconds) override { Effects.ShowSlice(on, seconds); }
+        void RespawnFlash() override { Effects._view.RespawnFlash(); }
         void PlayCue(GagCue cue) override { Effects.PlayCue(cue); }
         SlimeEffects& Effects;
     };
@@ -106,6 +111,10 @@ private:
     void PlayCue(GagCue cue);
     void Play(const EffectDefinition& effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
     void ShowIce(bool on);
+    // Of characters with bones.
+    void SetTripPose(int side);
+    void ShowSkeleton(bool on);
+    void ShowSlice(bool on, float seconds);
     void Pose(float SlimeAnimator::*part, float value)
     {
         if (_animator)
@@ -119,6 +128,12 @@ private:
     void StepSpeed(const Core::RunnerState& state);
     void StepItems(const Core::RunnerState& state);
     void StepLate(const Core::RunnerState& state, float dt);
+    void StepForm(Core::ItemKind to);
+    void AttachBalloons();
+    void PopBalloons();
+    void ClearBalloons();
+    void StepTrophies(const Core::RunnerState& state, bool hasLanded, bool wasSlam);
+    void FollowFeet();
     void SwapPop();
     void Ring(Color color);
 
@@ -136,6 +151,13 @@ private:
     RunnerGag _gag{_gagBody};
     IceBlock* _ice = nullptr;   // below this object
     TopacKick* _kick = nullptr; // beside it
+    BalloonBunch* _balloons = nullptr;
+    XRaySkeleton* _skeleton = nullptr;
+    SliceHalves* _halves = nullptr;
+    float _sliceSide = 1;
+    Subscription _mounted;
+    Ref<CastRig> _feetOf; // the rig whose footfalls are heard
+    Color _ownColor = Color::White();
 
     // What was last seen of the runner.
     struct Seen
@@ -150,6 +172,7 @@ private:
         std::int32_t Used = 0;
         std::int32_t Crashes = 0;
         std::int32_t SwapTick = -1;
+        std::int32_t Jumps = 0; // of this flight
         Core::ItemKind Form = Core::ItemKind::None;
         float VelY = 0;
         float FallSpeed = 0; // in the air
@@ -164,6 +187,7 @@ private:
     bool _isBurning = false;
     float _burnLeft = 0; // seconds, of a fire hit
     float _nextBurn = 0;
+    float _foamClock = 0; // seconds
 
     ExpandingRing _ring;
     Color _abilityRing = {0.55f, 0.85f, 1, 1};

@@ -3,13 +3,24 @@
 #include <string>
 #include <vector>
 
+#include "Core/Race/Element.h"
 #include "Engine/Scene/Component.h"
 #include "Runner/Rig/CastRig.h"
+
+namespace Tornik::Runner
+{
+class RunnerView;
+}
 
 namespace Tornik::UI
 {
 // The characters, to be looked at: a development build shows them for the trial "characters", each in twelve poses.
-// "as Water" shows one of them, larger, and "clip Run" a clip in twelve moments.
+// Further words choose:
+//
+//     as Water      one character, larger
+//     clip Run      twelve moments of a clip
+//     slime         the body that they have without bones
+//     slot 0 page 2 what can be worn (0 to 3), ridden (4) or flown with (5), on all of them
 class CharacterShow final : public Component
 {
 public:
@@ -18,20 +29,25 @@ public:
     void Frame() override;
 
 private:
-    struct Pose
+    static constexpr int Columns = 12;
+
+    // What one column shows.
+    struct Look
     {
-        Runner::RigClip Clip;
-        float Time; // 0..1
-        Runner::CastRig::Face Face;
+        Runner::RigClip Clip = Runner::RigClip::Idle;
+        float Time = 0.1f; // 0..1
+        std::string Item;  // of the slot
     };
     struct Figure
     {
-        Ref<Runner::CastRig> Rig;
-        Pose Is;
+        Ref<Runner::RunnerView> View;
+        Look Is;
     };
-    [[nodiscard]] std::vector<Pose> ChoosePoses() const;
+    [[nodiscard]] std::vector<Look> ChooseLooks() const;
+    void AddFigure(Vec3 feet, Core::Element element, const Look& look);
 
     std::string _command;
+    int _slot = -1; // none
     std::vector<Figure> _figures;
 };
 }

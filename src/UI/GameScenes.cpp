@@ -10,6 +10,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Race/Input/GamepadHaptics.h"
 #include "Race/RaceScene.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/BootEntry.h"
 #include "Services/Haptics/HapticLibrary.h"
@@ -17,7 +18,6 @@
 #include "Services/SceneOverlay.h"
 #include "UI/AutoTest.h"
 #include "UI/CharacterShow.h"
-#include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/KitShow.h"
@@ -67,9 +67,10 @@ void BuildMainMenu(Scene& scene)
     auto* const camera = stage.GetBelow<Camera>();
     Object* const place = stage.Find("Mascot");
     auto& sets = scene.Add("Sets").Add<HomeSets>(Ref<Light>(stage.GetBelow<Light>()));
-    scene.Add("Menu").Add<MainMenuScreen>(MainMenuScreen::Parts{.Camera = camera ? &camera->Owner() : nullptr,
-                                                                .Mascot = place ? &place->Add<HomeMascot>() : nullptr,
-                                                                .Sets = &sets});
+    scene.Add("Menu").Add<MainMenuScreen>(
+        MainMenuScreen::Parts{.Camera = camera ? &camera->Owner() : nullptr,
+                              .Mascot = place ? &Runner::MenuMascot::PlaceOn(*place) : nullptr,
+                              .Sets = &sets});
     scene.Add("Probe").Add<Services::PerfProbe>();
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Race/RunnerState.h"
+#include "Runner/Elastic.h"
 #include "Runner/ElementReaction.h"
 #include "Runner/IceBlock.h"
 #include "Runner/RunnerGag.h"
@@ -171,6 +172,6 @@ TEST(VfxPlayer, PlaysLessOnWeakDevicesButNeverNothing)
                                                  {15, 0.7f, 10}, {0, 1, 0},     {3, 0, 0}};
     for (const auto& [count, budget, expected] : cases)
         EXPECT_EQ(VfxPlayer::CountFor(count, budget), expected) << count;
-    EXPECT_NEAR(IceBlock::Elastic(0.57f), 1.386f, 0.001f);
+    EXPECT_NEAR(Elastic(0.57f), 1.386f, 0.001f);
 }
 }

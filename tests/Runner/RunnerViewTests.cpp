@@ -32,6 +32,7 @@ protected:
         Runner = &RunnerTemplate()->Place(Scenes::Current());
         Runner->SetLocalPosition({0, 0, Lane});
         View = Runner->Get<RunnerView>();
+        View->Body.RigOf = nullptr; // a slime
         View->Bind(Sim);
         View->SetElement(Core::Element::Fire, Services::ElementThemes::DefaultFor(Core::Element::Fire));
         Frames(1);

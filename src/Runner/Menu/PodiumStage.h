@@ -3,85 +3,136 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <string>
+#include <vector>
 
+#include "Core/Meta/Shop/Look.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/Material.h"
+#include "Engine/Render/Mesh.h"
 #include "Services/ElementThemes.h"
 
 namespace Tornik::Runner
 {
-class RunnerView;
-class SlimeEffects;
+class MenuMascot;
 
-// The podium of the results: three steps that rise out of a low stage, a runner who drops onto each, and room beside
-// them for a player who came in later. Whoever leads the show says when. It looks along +z.
+// The end of a race: three steps that rise out of a stage, and who came first, second and third, falling onto them one
+// by one. Whoever played and came later stands beside them. The results screen says when what happens.
 class PodiumStage final : public Component
 {
 public:
-    static constexpr int Slots = 4; // places 1 to 3, then the player's own
-    static constexpr int You = 3;
+    static constexpr std::int32_t SlotCount = 4;
+    static constexpr std::int32_t YouSlot = 3; // beside the steps
+
+    std::array<Ref<MenuMascot>, SlotCount> Slots;
+    Ref<Tornik::Camera> Eye;
+    MaterialPtr Paint = Material::Find("Obstacle"); // shows vertex colours
+
+    struct Look
+    {
+        Color Stage = {1, 0.96f, 0.87f, 1};
+        Color StageFront = {0.23f, 0.17f, 0.31f, 1};
+        std::array<Color, 3> Steps = {{{0.95f, 0.65f, 0.06f, 1}, {0.37f, 0.65f, 0.88f, 1}, {0.85f, 0.48f, 0.17f, 1}}};
+        std::array<Color, 3> StepTops = {{{1, 0.84f, 0.3f, 1}, {0.75f, 0.89f, 1, 1}, {0.98f, 0.7f, 0.45f, 1}}};
+        // Metres.
+        float StepWidth = 2.05f;
+        float StepDepth = 1.8f;
+        float StepGap = 0.12f;
+        std::array<float, 3> StepHeights = {1.05f, 0.75f, 0.55f};
+        float StageHeight = 0.22f;
+        float YouGap = 1;
+        float CharacterWidth = 1.4f;
+        // Degrees.
+        float FieldOfView = 34;
+        float Pitch = 7;
+    };
+    Look Is;
 
     struct Figure
     {
         Services::ElementTheme Theme;
+        std::vector<std::string> Cosmetics = {}; // by slot, as are the tints
+        std::vector<Color> Tints = {};
+        Core::Meta::CheerKind Cheer = Core::Meta::CheerKind::Classic;
         bool IsSad = false;
     };
 
-    Ref<Camera> Eye; // may be none
+    void FillSlots(); // with mascots of its own, where there are none
 
-    void Created() override;
+    // ---- The show
+    void SetSlot(std::int32_t slot, const std::optional<Figure>& figure); // none: nobody stands there
+    void BeginShow(bool isReduced);                                       // reduced: all stands there at once
+    void RaiseStep(std::int32_t rank, bool isInstant);                    // 0 is the first place
+    float Land(std::int32_t slot, bool isInstant);                        // seconds until it has come down
+    void Burst(bool isGold);                                              // confetti over the winner
+    void Puff(std::int32_t slot);
+    void Rest(); // to the end of it all
+    // Fits it into a part of the screen: 0 is left and below, 1 right and above.
+    void Layout(float u0, float u1, float ground, float top);
+
+    // ---- What the screen asks
+    [[nodiscard]] MenuMascot* Template() const { return Slots[0].Get(); }
+    [[nodiscard]] bool IsUsed(std::int32_t slot) const { return IsSlot(slot) && At(slot).IsUsed; }
+    [[nodiscard]] bool HasLanded(std::int32_t slot) const { return IsUsed(slot) && At(slot).HasLanded; }
+    [[nodiscard]] bool StepUp(std::int32_t rank) const;
+    [[nodiscard]] Vec3 HeadWorld(std::int32_t slot) const; // for a name
+    [[nodiscard]] Vec3 StepFrontWorld(std::int32_t rank) const;
+
+    // ---- Its ground plan, metres
+    [[nodiscard]] float StepX(std::int32_t rank) const;
+    [[nodiscard]] float StepHeight(std::int32_t rank) const;
+    [[nodiscard]] float YouX() const;
+    [[nodiscard]] float StageLeft() const;
+    [[nodiscard]] float StageRight(bool withYou) const;
+    [[nodiscard]] float StageDepth() const { return Is.StepDepth + 1.6f; }
+    // What it covers in its parent, x by z: no scenery may stand there.
+    [[nodiscard]] Rect Footprint(float margin, float front) const;
+
     void Frame() override;
 
-    void SetSlot(int slot, const std::optional<Figure>& figure); // none: nobody stands there
-    [[nodiscard]] bool IsUsed(int slot) const { return _places[Index(slot)].Who.has_value(); }
-
-    // Steps sink, runners hide, the camera comes nearer. Reduced: everything is simply there when it is due.
-    void BeginShow(bool isReduced);
-    void RaiseStep(int rank, bool isInstant);
-    void Land(int slot, bool isInstant);
-    void Puff(int slot);
-    void Burst(bool isGold); // over the winner
-
-    // Fits all of it into a part of the screen: shares of its width from the left, of its height from below.
-    void Fit(float left, float right, float ground, float top);
-    [[nodiscard]] Vec3 HeadWorld(int slot) const;
-    [[nodiscard]] Vec3 StepFrontWorld(int rank) const;
-    [[nodiscard]] Rect Footprint(float margin, float front) const; // x and z of the world
-
 private:
-    struct Place
+    struct Slot
     {
-        std::optional<Figure> Who;
-        Object* Body = nullptr;
-        RunnerView* View = nullptr;
-        SlimeEffects* Effects = nullptr;
-        Vec3 Feet;           // on the stage
-        double LandedAt = 0; // real time; the drop ends DropSeconds later
+        Vec3 Spot; // of the feet, on the stage
+        bool IsUsed = false;
+        bool HasLanded = false;
+        bool IsSad = false;
+        Core::Meta::CheerKind Cheer = Core::Meta::CheerKind::Classic;
         double NextCheer = 0;
-        bool IsThere = false;
-        float HeadY = 0; // as it was seen highest of late
+        float HeadAbove = 0; // metres above its origin
+        float HeadTop = 0;   // in the world, as shown to names
+        bool SnapsHead = false;
     };
     struct Step
     {
-        Object* Body = nullptr;
-        double RisesAt = -1; // real time; below 0 while it stands still
+        Object* Is = nullptr; // below this object
+        double RisesSince = -1;
     };
-    static std::size_t Index(int slot) { return static_cast<std::size_t>(slot); }
 
+    [[nodiscard]] static bool IsSlot(std::int32_t slot) { return slot >= 0 && slot < SlotCount; }
+    [[nodiscard]] Slot& At(std::int32_t slot) { return _slots[static_cast<std::size_t>(slot)]; }
+    [[nodiscard]] const Slot& At(std::int32_t slot) const { return _slots[static_cast<std::size_t>(slot)]; }
+    [[nodiscard]] MenuMascot* MascotOf(std::int32_t slot) const;
+    void Build();
     void BuildStage(bool withYou);
-    void BuildStep(int rank);
-    void SetRise(int rank, float share);
-    [[nodiscard]] float DropHeight(const Place& place) const;
-    void Move(Place& place, double now);
-    void TrackHead(Place& place, float dt) const;
-    void PlaceCamera(double now);
+    Object& AddPart(const std::string& name, const MeshPtr& mesh, Vec3 place);
+    void SetRise(std::size_t rank, float part);
+    [[nodiscard]] float DropHeight(std::int32_t slot) const;
+    void TrackHeads(float dt);
+    void RaiseSteps();
+    void LetCheer();
+    void PushCamera();
+    void PlaceCamera(float part);
 
-    std::array<Place, Slots> _places;
+    std::array<Slot, SlotCount> _slots;
     std::array<Step, 3> _steps;
     Object* _stage = nullptr;
+    bool _isWithYou = false;
     bool _isReduced = false;
-    double _pushesAt = -1; // real time; below 0 while the camera stands still
-    Vec3 _nearEye;
-    Vec3 _farEye;
-    bool _isFitted = false;
+    bool _hasLayout = false;
+    Vec3 _cameraFrom;
+    Vec3 _cameraTo;
+    Quaternion _cameraTurn;
+    double _pushSince = -1;
 };
 }

@@ -71,6 +71,7 @@ void CastRig::FindBones()
               {find("upperarm.R"), _build.Sockets[static_cast<std::size_t>(CastSocket::HandR)]}}};
     _legs = {{{find("thigh.L"), find("shin.L"), find("foot.L")}, {find("thigh.R"), find("shin.R"), find("foot.R")}}};
     _spine = find("spine");
+    _ears = {find("ear.L"), find("ear.R")};
 }
 
 void CastRig::ApplyLate()
@@ -86,6 +87,7 @@ void CastRig::ApplyLate()
         Swing(Clock::Frame().GameDelta);
         MakeTailRoom();
         PlantFeet();
+        Gaze(Clock::Frame().GameDelta);
     }
     else
         _springs.clear(); // nobody sees it: it starts anew at rest
@@ -239,10 +241,23 @@ void CastRig::PlantFeet()
             foot->Turn(AboutDepth(tilt));
         const float height = foot->Position().Y - Owner().Position().Y;
         const float change = height - _steps[i].Height;
-        if (_isRunning && change >= 0 && _steps[i].Change < 0)
+        if (_isRunning && change >= 0 && _steps[i].Change < 0 && Footfall)
             Footfall(foot->Position());
         _steps[i] = {height, change};
     }
+}
+
+// The eyes look where the head is about to turn, up in a jump and down in a fall.
+void CastRig::Gaze(float dt)
+{
+    constexpr float reach = 0.014f; // metres
+    constexpr float seconds = 0.08f;
+    const float aside = std::clamp(LookYaw / 20, -1.0f, 1.0f);
+    const float up = std::clamp(_lastSpeed.Y / 10, -1.0f, 1.0f);
+    _gaze = Lerp(_gaze, {0, up * reach, -aside * reach}, 1 - std::exp(-dt / seconds));
+    for (const auto& pupils : _build.Pupils)
+        if (Object* object = pupils.Get(); object && object->IsActiveInScene())
+            object->SetLocalPosition(_gaze);
 }
 
 // ---- Shown at once

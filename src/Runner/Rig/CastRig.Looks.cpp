@@ -5,6 +5,8 @@
 #include "Core/Meta/Cups/CupColors.h"
 #include "Engine/Clock.h"
 #include "Runner/Rig/CastRig.h"
+#include "Runner/Rig/Costumes.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/Cosmetics/CosmeticTints.h"
 
 namespace Tornik::Runner
@@ -17,6 +19,7 @@ const PropertyId BaseColorId = "_BaseColor";
 const PropertyId EmissionId = "_EmissionColor";
 const PropertyId CosTintId = "_CosTint";
 const PropertyId CosTintDarkId = "_CosTintDark";
+const PropertyId CosOwnId = "_CosOwn";
 const PropertyId SootId = "_Soot";
 const PropertyId VertexColorId = "_VertexColorStrength";
 const PropertyId RimColorId = "_RimColor";
@@ -87,10 +90,46 @@ void CastRig::SetCosmetics(const std::vector<std::string>& idsBySlot, const std:
             _darks[slot] = hue.Dark;
             _worn[slot] = std::string(variant->Base);
         }
+    MakePieces();
     ShowPieces();
     FindRenderers();
     PaintAll();
     _markTop = MeasureMark();
+}
+
+// Puts on what isn't there yet and drops what isn't worn any more.
+void CastRig::MakePieces()
+{
+    std::erase_if(_pieces,
+                  [this](const Piece& piece)
+                  {
+                      const bool isOff = !piece.IsOwn && std::find(_worn.begin(), _worn.end(), piece.Id) == _worn.end();
+                      if (isOff && piece.Is)
+                          piece.Is->Destroy();
+                      return isOff;
+                  });
+    bool hidesEars = false;
+    for (const CastSocket slot : {CastSocket::Hat, CastSocket::Glasses, CastSocket::Neck, CastSocket::Back})
+    {
+        const std::string id = At(_worn, static_cast<std::size_t>(slot), {});
+        const TemplatePtr made = Costumes::Wearable(id);
+        if (!made)
+            continue;
+        const auto& hides = Costumes::Row(id)->Hides;
+        hidesEars |= std::find(hides.begin(), hides.end(), "Ears") != hides.end();
+        const bool isThere =
+            std::any_of(_pieces.begin(), _pieces.end(), [&](const Piece& piece) { return piece.Id == id; });
+        if (Object* socket = Socket(slot); socket && !isThere)
+            _pieces.push_back({&made->Place(*socket), id, false});
+    }
+    HideEars(hidesEars);
+}
+
+void CastRig::HideEars(bool isHidden)
+{
+    for (const auto& ear : _ears)
+        if (Object* bone = ear.Get())
+            bone->SetLocalScale(isHidden ? 0.01f : 1);
 }
 
 void CastRig::ShowPieces()
@@ -125,10 +164,11 @@ void CastRig::FindRenderers()
     {
         const auto known =
             std::find_if(_renderers.begin(), _renderers.end(), [&](const Painted& one) { return one.Is == renderer; });
-        Painted painted =
-            known != _renderers.end()
-                ? *known
-                : Painted{.Is = renderer, .Materials = renderer->Materials, .CastsShadows = renderer->CastsShadows};
+        Painted painted = known != _renderers.end() ? *known
+                                                    : Painted{.Is = renderer,
+                                                              .Own = renderer->Properties.GetColor(CosOwnId),
+                                                              .Materials = renderer->Materials,
+                                                              .CastsShadows = renderer->CastsShadows};
         painted.IsFace = std::any_of(_build.Faces.begin(), _build.Faces.end(),
                                      [&](const auto& face)
                                      {
@@ -169,6 +209,7 @@ void CastRig::PaintAll()
         {
             block.Set(CosTintId, painted.Tint);
             block.Set(CosTintDarkId, painted.Dark);
+            block.Set(CosOwnId, painted.Own);
         }
         if (const float soot = painted.IsFace ? _sootFace : _sootBody; soot > 0)
             block.Set(SootId, soot);
@@ -235,7 +276,10 @@ void CastRig::SetForm(ItemKind form, const MaterialPtr& ghostMaterial)
     for (const Painted& painted : _renderers)
         if (Renderer* renderer = painted.Is.Get())
         {
-            renderer->Materials = isGhost ? std::vector{ghostMaterial} : painted.Materials;
+            if (isGhost)
+                renderer->SetMaterial(ghostMaterial);
+            else
+                renderer->Materials = painted.Materials;
             renderer->CastsShadows = !isGhost && painted.CastsShadows && !_castsNoShadows;
         }
     _popV += PopPeak * PopOmega / PopPeakFactor;

@@ -2,12 +2,12 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "Base/Event.h"
 #include "Core/Items/ItemKind.h"
 #include "Core/Meta/Shop/Look.h"
 #include "Engine/Render/Renderer.h"
@@ -65,6 +65,7 @@ public:
     {
         Ref<Animator> Player;
         std::array<Ref<Object>, FaceCount> Faces;
+        std::vector<Ref<Object>> Pupils; // of the faces that have some
         std::array<Ref<Object>, SocketCount> Sockets;
         std::vector<Ref<Object>> Cosmetics; // pieces of its own, named "Cos_" and an id
         Ref<Object> Head;
@@ -94,7 +95,7 @@ public:
     float VaultTuck = 0;    // 0..1
     float HeadTurn = 0;     // degrees, towards the viewer
     float LookYaw = 0;      // degrees on top, in menus
-    Event<Vec3> Footfall;   // where a foot of a running runner comes down
+    std::function<void(Vec3 at)> Footfall; // a foot of a running runner comes down
 
     // ---- One of these in every frame
     void Apply(const Core::RunnerState& state, float dt);
@@ -172,8 +173,11 @@ private:
     {
         Ref<Object> Is;
         std::string Id;
+        bool IsOwn = true; // comes with the figure
     };
+    void MakePieces();
     void ShowPieces();
+    void HideEars(bool isHidden);
     void FindRenderers();
     void PaintAll();
     void StepForm();
@@ -192,6 +196,7 @@ private:
     void Swing(float dt);
     void MakeTailRoom();
     void PlantFeet();
+    void Gaze(float dt);
 
     Build _build;
 
@@ -225,6 +230,7 @@ private:
         Ref<Renderer> Is;
         Color Tint = Color::White().WithAlpha(0); // of the piece
         Color Dark = Color::Clear();
+        Color Own = Color::Clear();         // that a tint paints; clear: all of it
         std::vector<MaterialPtr> Materials; // its own
         bool CastsShadows = true;
         bool IsFace = false;
@@ -263,6 +269,7 @@ private:
     [[nodiscard]] const Arm* NearArm() const; // next to the viewer; none without any
     std::array<Arm, 2> _arms;
     std::array<Leg, 2> _legs;
+    std::array<Ref<Object>, 2> _ears;
     Ref<Object> _spine;
     float _flyerArm = 0; // weights, 0..1
     FlyerPose _flyerPose = FlyerPose::Hand;
@@ -287,5 +294,6 @@ private:
         float Change = 0;
     };
     std::array<Step, FootCount> _steps;
+    Vec3 _gaze; // metres that the pupils are off their middle
 };
 }

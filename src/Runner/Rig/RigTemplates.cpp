@@ -22,7 +22,11 @@ CastRig::Build PartsOf(Object& figure)
     CastRig::Build build;
     build.Player = figure.Get<Animator>();
     for (std::size_t i = 0; i < FaceNames.size(); ++i)
+    {
         build.Faces[i] = figure.Find(FaceNames[i]);
+        if (Object* pupils = build.Faces[i] ? build.Faces[i]->FindChild("Pupils") : nullptr)
+            build.Pupils.emplace_back(pupils);
+    }
     for (std::size_t i = 0; i < SocketNames.size(); ++i)
         build.Sockets[i] = figure.Find(SocketNames[i]);
     for (const char* name : PieceNames)

@@ -32,6 +32,12 @@ void ExpandingRing::Start(Color tint, float size, float seconds)
     Step(0);
 }
 
+void ExpandingRing::Stop()
+{
+    _left = 0;
+    Thing().SetActive(false);
+}
+
 void ExpandingRing::Step(float dt)
 {
     static const PropertyId baseColor = "_BaseColor";

@@ -14,6 +14,7 @@ public:
     ExpandingRing(Object& parent, const std::string& name); // which outlives it; hidden
 
     void Start(Color tint, float size, float seconds); // metres at its widest
+    void Stop();                                       // hides it at once
     void Step(float dt);
     [[nodiscard]] Object& Thing() const { return _shape->Owner(); }
 

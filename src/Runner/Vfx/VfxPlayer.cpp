@@ -4,7 +4,10 @@
 
 #include "Engine/Math/Random.h"
 #include "Engine/Render/Camera.h"
+#include "Runner/BalloonBunch.h"
+#include "Runner/IceBlock.h"
 #include "Runner/Vfx/ToonAtlas.h"
+#include "Runner/XRaySkeleton.h"
 #include "Services/Perf/PerformanceDirector.h"
 
 namespace Tornik::Runner
@@ -201,8 +204,21 @@ void VfxPlayer::Warmup(Camera& camera)
         start.Color = Encode(Color::White(), VfxCell::Soft);
         channel->Emit(start);
     }
+    XRaySkeleton& skeleton = XRaySkeleton::Create(Owner());
+    skeleton.ShowStatic(ahead, 1.4f);
+    BalloonBunch& balloons = BalloonBunch::Create(Owner());
+    balloons.Owner().SetPosition(ahead);
+    balloons.Attach(nullptr, nullptr, 1.4f, Color::White());
+    balloons.Step(0.4f);
+    IceBlock& ice = IceBlock::Create(Owner());
+    ice.Show(1.4f);
+    ice.Owner().SetPosition(ahead);
+    ice.Step(0.4f);
+
     camera.Render();
     for (ParticleSystem* channel : _channels)
         channel->Clear();
+    for (Object* shown : {&skeleton.Owner(), &balloons.Owner(), &ice.Owner()})
+        shown->Destroy();
 }
 }

@@ -23,15 +23,42 @@ struct CosmeticDefinition
     std::int32_t Coins = 0; // 0: no such price
     std::int32_t Gems = 0;
 
+    // How it looks and is worn, ridden or flown.
+    std::string Object{};             // below assets/objects; empty: drawn by the game
+    std::string Paint{};              // RRGGBB of its main part, which a tint paints; empty: all of it
+    std::vector<std::string> Hides{}; // of the figure, besides what it replaces: "Ears"
+    std::string Stance = "Sit";       // on a vehicle, or "Stand"
+    float SeatHeight = 0.6f;          // metres
+    float WheelRadius = 0.25f;
+    std::string Trick = "Pitch"; // "Kickflip", "Spin" or "Backflip"
+    bool Gait = false;           // it has legs
+    std::string Pose = "Hand";   // of who is carried: "Bar", "Sling", "Back" or "Carry"
+    std::string Break = "Pop";   // or "Swap", "FlyAway", "Shed"
+    float RefHeight = 1.4f;      // metres: the height of head for which it was made
+
     [[nodiscard]] Core::Meta::CosmeticItem Item() const { return {Id, Slot, Coins, Gems, Rarity}; }
 
     static constexpr auto Fields()
     {
-        return std::tuple{
-            Field("Id", &CosmeticDefinition::Id),     Field("DisplayName", &CosmeticDefinition::DisplayName),
-            Field("Slot", &CosmeticDefinition::Slot), Field("Rarity", &CosmeticDefinition::Rarity),
-            Field("Icon", &CosmeticDefinition::Icon), Field("Coins", &CosmeticDefinition::Coins),
-            Field("Gems", &CosmeticDefinition::Gems)};
+        using D = CosmeticDefinition;
+        return std::tuple{Field("Id", &D::Id),
+                          Field("DisplayName", &D::DisplayName),
+                          Field("Slot", &D::Slot),
+                          Field("Rarity", &D::Rarity),
+                          Field("Icon", &D::Icon),
+                          Field("Coins", &D::Coins),
+                          Field("Gems", &D::Gems),
+                          Field("Object", &D::Object),
+                          Field("Paint", &D::Paint),
+                          Field("Hides", &D::Hides),
+                          Field("Stance", &D::Stance),
+                          Field("SeatHeight", &D::SeatHeight),
+                          Field("WheelRadius", &D::WheelRadius),
+                          Field("Trick", &D::Trick),
+                          Field("Gait", &D::Gait),
+                          Field("Pose", &D::Pose),
+                          Field("Break", &D::Break),
+                          Field("RefHeight", &D::RefHeight)};
     }
 };
 

@@ -9,6 +9,8 @@
 #include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Net/Rating.h"
+#include "Race/RunnerOutfit.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/ElementThemes.h"
 #include "Services/L.h"
@@ -17,7 +19,6 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Wallet/IWalletService.h"
-#include "UI/Home/HomeMascot.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
 #include "UI/Kit/SheetFx.h"
@@ -235,7 +236,9 @@ void HomeScreen::Select(Core::Element element, bool hop)
         UiSound::Click();
     if (_context.Mascot)
     {
+        const Race::RunnerOutfit outfit = Race::RunnerOutfit::OfPlayer(element);
         _context.Mascot->SetElement(element, Services::ElementThemes::Shared().Get(element));
+        _context.Mascot->SetCosmetics(outfit.Ids, outfit.Tints);
         if (hop)
             _context.Mascot->ShowOff();
         else

@@ -7,6 +7,7 @@
 #include "Engine/Scene/Object.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/BuildStamp.h"
@@ -22,7 +23,6 @@
 #include "Services/Social/IFriendsService.h"
 #include "Services/Social/INickRegistry.h"
 #include "Track/StoryCatalog.h"
-#include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Menu/MenuCameraBreath.h"
@@ -124,7 +124,7 @@ void MainMenuScreen::PlaceNamePlate() const
     const auto* const camera = _parts.Camera ? _parts.Camera->Get<Camera>() : nullptr;
     if (!plate || !camera || !_parts.Mascot)
         return;
-    const auto place = _context.Root->Panel()->FromWorld(*camera, _parts.Mascot->Owner().Position() + StageFront);
+    const auto place = _context.Root->Panel()->FromWorld(*camera, _parts.Mascot->Feet() + StageFront);
     if (!place)
         return;
     const Vec2 local = plate->Parent()->ToLocal(*place);

@@ -31,7 +31,7 @@ public:
     struct Parts
     {
         Ref<Object> Camera;
-        Ref<HomeMascot> Mascot;
+        Ref<Runner::MenuMascot> Mascot;
         Ref<HomeSets> Sets;
     };
     explicit MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}

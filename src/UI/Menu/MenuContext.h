@@ -10,10 +10,14 @@
 #include "UI/Kit/ToastView.h"
 #include "UI/Menu/MenuNavigator.h"
 
+namespace Tornik::Runner
+{
+class MenuMascot;
+}
+
 namespace Tornik::UI
 {
 class FocusNavigator;
-class HomeMascot;
 class HomeScreen;
 class MenuCameraBreath;
 
@@ -24,7 +28,7 @@ struct MenuContext
     Ref<Ui::DocumentRoot> Root;
     MenuNavigator Nav;
 
-    Ref<HomeMascot> Mascot; // the player's own character
+    Ref<Runner::MenuMascot> Mascot; // the player's own character
     Ref<MenuCameraBreath> Breath;
     HomeScreen* Home = nullptr;
     FocusNavigator* Focus = nullptr;

@@ -1,7 +1,7 @@
 #include "UI/Menu/MenuStage.h"
 
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Home/HomeMascot.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 

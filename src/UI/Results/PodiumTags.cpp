@@ -35,8 +35,8 @@ void PodiumTags::FillFromRace()
     const auto& rows = _race.Rows();
     const auto standOf = [&](const ResultsRace::Row& row, bool isSad)
     {
-        return Runner{row.Element,         _race.NameOf(row),    row.Rank, row.IsPlayer, isSad,
-                      _race.PointsOf(row), _race.ClanFlagOf(row)};
+        return Runner{row.Element,         _race.NameOf(row),     row.Rank,         row.IsPlayer, isSad,
+                      _race.PointsOf(row), _race.ClanFlagOf(row), _race.LookOf(row)};
     };
     for (std::size_t place = 0; place < 3; ++place)
     {
@@ -47,7 +47,7 @@ void PodiumTags::FillFromRace()
     const auto* const mine = _race.Mine();
     const bool isBeside = mine && mine - rows.data() > 2;
     const Runner me = isBeside ? standOf(*mine, true) : Runner();
-    Stand(Stage::You, isBeside ? &me : nullptr);
+    Stand(Stage::YouSlot, isBeside ? &me : nullptr);
 }
 
 void PodiumTags::FillFromSeries()
@@ -62,7 +62,8 @@ void PodiumTags::FillFromSeries()
                       row.Id == _race.LocalId(),
                       isSad,
                       std::nullopt,
-                      {}};
+                      {},
+                      _race.LookOfId(row.Id)};
     };
     for (std::size_t place = 0; place < 3; ++place)
     {
@@ -73,7 +74,7 @@ void PodiumTags::FillFromSeries()
     const auto place = static_cast<std::size_t>(mine - ranked.begin());
     const bool isBeside = mine != ranked.end() && place > 2;
     const Runner me = isBeside ? standOf(place, true) : Runner();
-    Stand(Stage::You, isBeside ? &me : nullptr);
+    Stand(Stage::YouSlot, isBeside ? &me : nullptr);
 }
 
 void PodiumTags::Stand(int slot, const Runner* runner)
@@ -83,7 +84,14 @@ void PodiumTags::Stand(int slot, const Runner* runner)
         _podium.SetSlot(slot, std::nullopt);
         return;
     }
-    _podium.SetSlot(slot, Stage::Figure{Services::ElementThemes::Shared().Get(runner->Element), runner->IsSad});
+    Stage::Figure figure{.Theme = Services::ElementThemes::Shared().Get(runner->Element), .IsSad = runner->IsSad};
+    if (const auto* const look = runner->Look)
+    {
+        figure.Cosmetics = look->Cosmetics;
+        figure.Tints = look->Tints;
+        figure.Cheer = look->Cheer;
+    }
+    _podium.SetSlot(slot, figure);
     Ui::Element* const tag = Kit::Box(_scene, "rc-tag");
     tag->SetClass("rc-tag--me", runner->IsMe);
     ResultsParts::Medal(*tag, runner->Rank);
@@ -106,7 +114,7 @@ void PodiumTags::AddCues(ShowClock& show, const std::function<bool()>& isInstant
                  [step = _steps[static_cast<std::size_t>(rank)]] { step->AddClass("rc-step--in"); });
     }
     const bool isCeremony = _race.Kind() == ResultsRace::Mode::Ceremony;
-    AddLanding(show, Stage::You, Times::LandYou, isInstant);
+    AddLanding(show, Stage::YouSlot, Times::LandYou, isInstant);
     AddLanding(show, 2, isCeremony ? Times::CeremonyLandThird : Times::LandThird, isInstant);
     AddLanding(show, 1, isCeremony ? Times::CeremonyLandSecond : Times::LandSecond, isInstant);
     AddLanding(show, 0, isCeremony ? Times::CeremonyLandFirst : Times::LandFirst, isInstant);

@@ -15,7 +15,7 @@ namespace Tornik::UI
 class PodiumTags
 {
 public:
-    static constexpr int Slots = Runner::PodiumStage::Slots;
+    static constexpr int Slots = Runner::PodiumStage::SlotCount;
 
     PodiumTags(const ResultsRace& race, Runner::PodiumStage& podium, Ui::Element& scene);
 
@@ -37,6 +37,7 @@ private:
         bool IsSad = false;
         std::optional<std::int32_t> Points;
         std::string ClanFlag;
+        const ResultsRace::RunnerLook* Look = nullptr; // none: bare
     };
     void FillFromRace();
     void FillFromSeries();

@@ -41,6 +41,7 @@ void BuildResultsScene(Scene& scene)
     auto& podium = scene.Add("Podium").Add<Runner::PodiumStage>();
     podium.Owner().SetPosition({0, GroundY, 0});
     podium.Eye = Ref<Camera>(&eye);
+    podium.FillSlots();
     scene.Add("Results").Add<ResultsScreen>(ResultsScreen::Parts{.Backdrop = Ref<Track::BackdropView>(&backdrop),
                                                                  .Podium = Ref<Runner::PodiumStage>(&podium)});
 }

@@ -98,6 +98,6 @@ void ResultsScreen::FitPodium()
     const float right = left > 0 ? left : 0.55f * size.X;
     const float ground = std::clamp(128 / size.Y, 0.12f, 0.3f);
     const float top = std::clamp(1 - (stamp->LayoutRect().Bottom() + Headroom) / size.Y, 0.5f, 0.78f);
-    _parts.Podium->Fit((std::max(Side, _sideBand) + 10) / size.X, (right - 30) / size.X, ground, top);
+    _parts.Podium->Layout((std::max(Side, _sideBand) + 10) / size.X, (right - 30) / size.X, ground, top);
 }
 }

@@ -215,6 +215,26 @@ TEST(Animator, FadesFromPoseToPoseAndLaysOneOverTheOther)
     EXPECT_NEAR(angleOf(arm), 80, 0.1f);
 }
 
+TEST(Animator, SquashesBonesThatSomeClipScales)
+{
+    Scene scene("Test");
+    Object& rig = scene.Add("Rig");
+    Object& body = rig.AddChild("body");
+    Object& hat = rig.AddChild("hat");
+    hat.SetLocalScale(3); // by somebody else
+    AnimationClip squash{
+        "Squash", 1, false, {{"body", {{.Time = 0}, {.Time = 1, .Scale = {1, 0.5f, 1}}}, false, true}}};
+    squash.Tracks.push_back({"hat", {{.Time = 0}}});
+    auto& animator = rig.Add<Animator>(std::vector<Animator::State>{
+        {"Squash", std::make_shared<AnimationClip>(std::move(squash))}, {"Rest", std::make_shared<AnimationClip>()}});
+    animator.Update(0.5f);
+    EXPECT_EQ(body.LocalScale(), (Vec3{1, 0.75f, 1}));
+    EXPECT_EQ(hat.LocalScale(), (Vec3{3, 3, 3}));
+    animator.Play("Rest");
+    animator.Update(0);
+    EXPECT_EQ(body.LocalScale(), Vec3::One());
+}
+
 TEST(Template, BringsAFileIntoTheSceneAgainAndAgain)
 {
     const TemplatePtr runner = Template::Find("show/Wave");

@@ -1,0 +1,82 @@
+#include <ctime>
+
+#include <benchmark/benchmark.h>
+
+#include "Core/Race/RunnerSim.h"
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Runner/RunnerTemplate.h"
+#include "Runner/RunnerView.h"
+#include "Services/ElementThemes.h"
+
+// What eight running figures take of the main thread, drawn ones included. The picture is tiny, so that it is not the
+// painting of pixels that is measured. The frame without them is measured beside it.
+namespace Tornik::Runner
+{
+namespace
+{
+Application& TheApplication()
+{
+    static Application application({.Width = 64, .Height = 36, .OffScreen = true});
+    return application;
+}
+
+double ThreadSeconds()
+{
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+
+enum class As
+{
+    Nobody,
+    Slimes,
+    Figures
+};
+
+void Frames(benchmark::State& state, As as)
+{
+    Application& application = TheApplication();
+    Object& stage = Scenes::Current().Add("Stage");
+    auto& eye = stage.AddChild("Eye").Add<Camera>();
+    eye.IsMain = true;
+    eye.Owner().SetPosition({20, 2, -14});
+    const std::vector<Core::SegmentSpec> course = {Core::SegmentSpec::Flat(200)};
+    const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(course));
+    std::vector<RunnerView*> views;
+    for (int i = 0; i < 8 && as != As::Nobody; ++i)
+    {
+        auto sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
+        sim->State().X = 14 + 1.6f * static_cast<float>(i);
+        sim->State().Speed = 11;
+        Object& runner = RunnerTemplate()->Place(stage);
+        runner.SetLocalPosition({0, 0, 0.5f * static_cast<float>(i)});
+        auto& view = *runner.Get<RunnerView>();
+        if (as == As::Slimes)
+            view.Body.RigOf = nullptr;
+        view.Bind(std::move(sim));
+        const auto element = static_cast<Core::Element>(i);
+        view.SetElement(element, Services::ElementThemes::Shared().Get(element));
+        views.push_back(&view);
+    }
+    for (int i = 0; i < 10; ++i)
+        application.RunFrame();
+    for (auto _ : state)
+    {
+        const double start = ThreadSeconds();
+        for (RunnerView* view : views)
+            view->OnSimStepped(1);
+        application.RunFrame();
+        state.SetIterationTime(ThreadSeconds() - start);
+    }
+    stage.Destroy();
+    application.RunFrame();
+}
+}
+BENCHMARK_CAPTURE(Frames, Nobody, As::Nobody)->Unit(benchmark::kMillisecond)->Iterations(600)->UseManualTime();
+BENCHMARK_CAPTURE(Frames, EightSlimes, As::Slimes)->Unit(benchmark::kMillisecond)->Iterations(600)->UseManualTime();
+BENCHMARK_CAPTURE(Frames, EightFigures, As::Figures)->Unit(benchmark::kMillisecond)->Iterations(600)->UseManualTime();
+}

@@ -1,0 +1,506 @@
+#include "Runner/Menu/MenuMascot.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+#include "Engine/Clock.h"
+#include "Engine/Math/Random.h"
+#include "Runner/Menu/MenuMotion.h"
+#include "Runner/RunnerTemplate.h"
+#include "Runner/RunnerView.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/ElementThemes.h"
+#include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Runner
+{
+namespace
+{
+constexpr float IdleLoopSeconds = 4;
+constexpr float StretchAfter = 45; // seconds without a touch
+constexpr float StretchSeconds = 1.7f;
+constexpr float PoseSeconds = 1.2f;
+constexpr float SpinSeconds = 0.9f;
+
+constexpr float IdleGroove = 0.005f; // of its height, on every beat
+constexpr float DanceGroove = 0.01f;
+constexpr float SwayYaw = 11; // degrees
+constexpr float BaseYaw = -18;
+constexpr float RideTurn = -48; // shows the vehicle from its side
+constexpr float FigureFade = 0.6f;
+constexpr float EnergyUp = 0.38f;
+constexpr float EnergyDown = 0.68f;
+constexpr float OwnBeatSeconds = 0.5f;
+
+constexpr Color DimTint = {0.16f, 0.14f, 0.22f, 0.6f};
+constexpr float MenuShadowDistance = 18; // metres
+
+// Shadows far away are worth nothing in a menu. The first mascot caps them, the last one gives them back.
+struct ShadowCap
+{
+    int Mascots = 0;
+    float Before = 0;
+};
+ShadowCap& Shadows()
+{
+    static ShadowCap cap;
+    return cap;
+}
+void CapShadows()
+{
+    if (Shadows().Mascots++ == 0)
+        Shadows().Before = Services::RenderTuning::ClampShadowDistance(MenuShadowDistance);
+}
+void FreeShadows()
+{
+    if (--Shadows().Mascots == 0)
+        Services::RenderTuning::RestoreShadowDistance(Shadows().Before);
+}
+}
+
+MenuMascot& MenuMascot::Place(Object& parent, const std::string& name)
+{
+    Object& object = parent.AddChild(name);
+    object.SetLocalScale(MenuScale);
+    auto& mascot = object.Add<MenuMascot>();
+    Object& runner = RunnerTemplate()->Place(object);
+    auto& view = *runner.Get<RunnerView>();
+    runner.SetLocalPosition({0, view.Body.HalfHeight - FeetPerScale, 0});
+    mascot.View = &view;
+    return mascot;
+}
+
+MenuMascot& MenuMascot::PlaceOn(Object& spot)
+{
+    MenuMascot& mascot = Place(spot);
+    mascot.StandAt(spot.Position());
+    return mascot;
+}
+
+MenuMascot& MenuMascot::MakeAnother(Object& parent, const std::string& name) const
+{
+    MenuMascot& other = Place(parent, name);
+    other._baseScale = _baseScale;
+    other.Owner().SetLocalScale(_baseScale);
+    other.Breath = Breath;
+    other.Fidgets = Fidgets;
+    other.Yaw = Yaw;
+    return other;
+}
+
+void MenuMascot::Created()
+{
+    const double now = Clock::Frame().Game;
+    _lastTouch = now;
+    _danceAt = now + static_cast<double>(Random::Between(10.0f, 15.0f));
+    _breathClock = Random::Between(0.0f, IdleLoopSeconds);
+    _look = HeadLook(static_cast<std::uint32_t>(Random::Between(0, std::numeric_limits<int>::max())));
+    _music = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
+    _body = &Owner();
+    _baseScale = _body->LocalScale();
+    _basePlace = _body->LocalPosition();
+}
+
+void MenuMascot::Started()
+{
+    if (Object* body = Body.Get(); body && body != _body)
+    {
+        _body = body;
+        _baseScale = body->LocalScale();
+        _basePlace = body->LocalPosition();
+    }
+    _capsShadows = Fidgets;
+    if (_capsShadows)
+        CapShadows();
+}
+
+void MenuMascot::Disabled()
+{
+    _posesAfterSpin = false;
+    _hopTime = -1;
+    _spinLeft = 0;
+}
+
+void MenuMascot::Destroyed()
+{
+    if (std::exchange(_capsShadows, false))
+        FreeShadows();
+}
+
+// ---- What it does
+
+void MenuMascot::Hop()
+{
+    if (_hopTime < 0 && !Services::MotionSettings::Reduced())
+        _hopTime = 0;
+}
+
+void MenuMascot::Touch()
+{
+    _lastTouch = Clock::Frame().Game;
+    _hasStretched = false;
+}
+
+void MenuMascot::Poke()
+{
+    Hop();
+    Touch();
+}
+
+void MenuMascot::Cheer()
+{
+    Poke();
+    StartRoutine(2);
+}
+
+void MenuMascot::ShowOff()
+{
+    Touch();
+    _spinLeft = SpinSeconds;
+    _posesAfterSpin = true;
+}
+
+void MenuMascot::Entrance()
+{
+    PlayCheer(RigClip::Pose, PoseSeconds);
+}
+
+void MenuMascot::PlayClip(RigClip clip, float seconds)
+{
+    Touch();
+    if (View)
+        View->PlayIdleVariation(clip, seconds);
+}
+
+void MenuMascot::PlayCheer(RigClip clip, float seconds)
+{
+    Hop();
+    PlayClip(clip, seconds);
+}
+
+void MenuMascot::DropIn(float height, float seconds, bool withEntrance)
+{
+    _dropTime = 0;
+    _dropHeight = height;
+    _dropSeconds = std::max(seconds, 0.05f);
+    _entersAfterDrop = withEntrance;
+    _body->SetLocalPosition(_basePlace + Vec3{0, height, 0});
+    if (View)
+        View->PlayIdleVariation(RigClip::Jump, seconds);
+}
+
+void MenuMascot::Land()
+{
+    _dropSeconds = 0;
+    _hopTime = -1;
+    _body->SetLocalPosition(_basePlace);
+}
+
+// ---- How it looks
+
+void MenuMascot::SetElement(Core::Element element, const Services::ElementTheme& theme)
+{
+    _element = element;
+    if (!View)
+        return;
+    View->SetRigYaw(Yaw);
+    View->SetElement(element, theme);
+}
+
+void MenuMascot::SetCosmetics(const std::vector<std::string>& idsBySlot, const std::vector<Color>& tintsBySlot)
+{
+    _cosmetics.clear();
+    for (std::size_t i = 0; i < idsBySlot.size(); ++i)
+        _cosmetics += (i ? "," : "") + idsBySlot[i];
+    if (View)
+        View->SetCosmetics(idsBySlot, tintsBySlot);
+}
+
+void MenuMascot::SetBody(Color color)
+{
+    if (View)
+        View->SetBaseColor(color);
+}
+void MenuMascot::SetDim(bool isDim)
+{
+    if (View)
+        View->SetStatus(isDim ? DimTint : Color::Clear(), Color::Black());
+}
+
+void MenuMascot::ShowFlyer(std::string_view id)
+{
+    if (id == _flyer)
+        return;
+    _flyer = id;
+    if (!View)
+        return;
+    if (id.empty())
+    {
+        View->Flyer().ClearPreview();
+        return;
+    }
+    _previewTime = 0;
+    View->Flyer().BeginPreview(id, View->PrimaryColor());
+    Hop();
+}
+
+void MenuMascot::ShowVehicle(std::string_view id)
+{
+    if (id == _vehicle)
+        return;
+    _vehicle = id;
+    if (!View)
+        return;
+    if (id.empty())
+    {
+        View->Ride().ClearPreview();
+        return;
+    }
+    _previewTime = 0;
+    Hop();
+}
+
+std::string MenuMascot::LookKey() const
+{
+    return std::string(Core::ElementNames[static_cast<std::size_t>(_element)]) + "|" + _cosmetics + "|" + _vehicle +
+           "|" + _flyer;
+}
+
+// ---- Where it is
+
+void MenuMascot::MoveTo(Vec3 world)
+{
+    _basePlace = _body->Parent() ? _body->Parent()->ToLocal(world) : world;
+    _body->SetLocalPosition(_basePlace);
+}
+void MenuMascot::StandAt(Vec3 feetWorld)
+{
+    MoveTo(feetWorld + Vec3{0, FeetPerScale * RestScale(), 0});
+}
+Vec3 MenuMascot::Spot() const
+{
+    return _body->Parent() ? _body->Parent()->ToWorld(_basePlace) : _basePlace;
+}
+Vec3 MenuMascot::Feet() const
+{
+    return Spot() - Vec3{0, FeetPerScale * RestScale(), 0};
+}
+float MenuMascot::RestScale() const
+{
+    if (_body != &Owner())
+        return Owner().WorldScale().Y;
+    return (_body->Parent() ? _body->Parent()->WorldScale().Y : 1) * _baseScale.Y;
+}
+Vec3 MenuMascot::HeadWorld() const
+{
+    return View ? View->HeadWorld() : Owner().Position() + Vec3::Up();
+}
+std::optional<float> MenuMascot::MeasureHead() const
+{
+    const CastRig* rig = View ? View->Rig() : nullptr;
+    std::optional<float> top;
+    if (rig)
+        for (const Renderer* renderer : rig->Owner().GetAllBelow<Renderer>())
+            if (renderer->IsRunning() && renderer->GetKind() != Renderer::Kind::Particles)
+                top = std::max(top.value_or(-1e9f), renderer->WorldBounds().Max.Y - Owner().Position().Y);
+    return top;
+}
+bool MenuMascot::IsLookExtra(const Object& object) const
+{
+    return View && View->IsLookExtra(object);
+}
+bool MenuMascot::IsContactShadow(const Object& object) const
+{
+    return View && View->IsContactShadow(object);
+}
+
+// ---- The music
+
+double MenuMascot::Beat() const
+{
+    return _music ? _music->MenuBeat() : _ownBeat;
+}
+float MenuMascot::BeatSeconds() const
+{
+    return _music ? static_cast<float>(_music->MenuBeatSeconds()) : OwnBeatSeconds;
+}
+
+void MenuMascot::StartRoutine(int figures)
+{
+    const double now = Clock::Frame().Game;
+    _dance.Start(figures, Beat(), Random::Value());
+    _danceAt = now + static_cast<double>(Random::Between(20.0f, 30.0f));
+    BeginFigure();
+    if (_energy.Value < 0.05f)
+        _figureSince = -1; // it comes in with the energy
+}
+
+void MenuMascot::BeginFigure()
+{
+    _figureSince = Clock::Frame().Game;
+    const auto inBar = static_cast<float>(MenuMotion::InBar(Beat(), DanceRoutine::BarBeats));
+    if (View)
+        View->PlayGroove(_dance.Figure(),
+                         MenuMotion::GroovePlayback(static_cast<double>(BeatSeconds())) * inBar * BeatSeconds());
+}
+
+void MenuMascot::TickRoutine(double now)
+{
+    if (_dance.IsRunning())
+    {
+        if (_dance.Tick(Beat()))
+            BeginFigure();
+    }
+    else if (!_hasStretched && now - _lastTouch > static_cast<double>(StretchAfter))
+    {
+        _hasStretched = true;
+        if (View)
+            View->PlayIdleVariation(RigClip::Stretch, StretchSeconds);
+    }
+    else if (now >= _danceAt && _hopTime < 0 && _spinLeft <= 0)
+        StartRoutine(Random::Between(2, 4));
+}
+
+void MenuMascot::TickEnergy(double now, float dt)
+{
+    const float energy = _dance.IsRunning() ? 1.0f : 0.0f;
+    _energy.Follow(energy, energy > _energy.Value ? EnergyUp : EnergyDown, dt);
+    _sway.Follow(_dance.IsRunning() && _dance.Figure() == RigClip::Dance ? 1.0f : 0.0f, EnergyUp, dt);
+    if (!View)
+        return;
+    const float blend = _figureSince < 0 ? 1 : MenuMotion::MinJerk(static_cast<float>(now - _figureSince) / FigureFade);
+    const bool isDancing = _energy.Value > 0.001f;
+    View->SetGroove(_energy.Value, blend,
+                    isDancing ? MenuMotion::GroovePlayback(static_cast<double>(BeatSeconds())) : 1);
+}
+
+void MenuMascot::StopDancing()
+{
+    _dance.Stop();
+    _energy.Set(0);
+    View->SetGroove(0, 1, 1);
+}
+
+// ---- In every frame
+
+void MenuMascot::Frame()
+{
+    if (Services::MotionSettings::Reduced())
+    {
+        StandStill();
+        return;
+    }
+    const double now = Clock::Frame().Game;
+    const float dt = Clock::Frame().GameDelta;
+    _breathClock = std::fmod(_breathClock + dt, IdleLoopSeconds);
+    _ownBeat += static_cast<double>(dt / OwnBeatSeconds);
+    if (View)
+        View->SetLookYaw(_look.Tick(now) * (1 - _energy.Value));
+    if (View && !_flyer.empty())
+    {
+        StopDancing();
+        View->Flyer().TickPreview(_previewTime += dt);
+    }
+    else if (View && !_vehicle.empty())
+    {
+        StopDancing();
+        _previewTime += dt;
+        View->Ride().Preview(_vehicle, std::fmod(_previewTime, 1.0f), dt);
+    }
+    else
+    {
+        if (Fidgets)
+            TickRoutine(now);
+        TickEnergy(now, dt);
+        if (View)
+            View->TickRigIdle(dt, _breathClock);
+    }
+    PoseBody(now, dt);
+}
+
+// For players who want as little motion as possible. It still blinks.
+void MenuMascot::StandStill()
+{
+    _dropSeconds = _spinLeft = 0;
+    _hopTime = -1;
+    _body->SetLocal(_basePlace, Quaternion::Euler(0, TurnOffset + BaseYaw, 0), _baseScale);
+    if (!View)
+        return;
+    StopDancing();
+    View->SetGroove(0, 1, 0);
+    View->SetLookYaw(0);
+    if (!_flyer.empty())
+        View->Flyer().TickPreview(0);
+    else if (!_vehicle.empty())
+        View->Ride().Preview(_vehicle, 0, 0);
+    else
+        View->TickRigIdle(Clock::Frame().GameDelta, 0);
+    View->PlaceShowcaseShadow(Feet().Y, 0, 0);
+}
+
+void MenuMascot::PoseBody(double now, float dt)
+{
+    const float fidget = Fidgets ? 1.0f : 0.0f;
+    const auto wave = [now](double rate, double phase) { return static_cast<float>(std::sin(rate * now + phase)); };
+
+    const float breath = 1 + Breath * std::sin(2 * Pi * _breathClock / IdleLoopSeconds);
+    float squash = 1 - MenuMotion::BeatDip(Beat()) * fidget * Lerp(IdleGroove, DanceGroove, _energy.Value);
+    float lift = 0;
+    if (_hopTime >= 0)
+    {
+        _hopTime += dt;
+        if (_hopTime >= MenuMotion::HopSeconds)
+            _hopTime = -1;
+        else
+        {
+            lift = MenuMotion::HopHeight(_hopTime);
+            squash *= MenuMotion::HopSquash(_hopTime);
+        }
+    }
+    // What it loses in height it gains in width.
+    const float width = (2 - squash) * (2 - breath);
+    _body->SetLocalScale(_baseScale * Vec3{width, squash * breath, width});
+    _body->SetLocalPosition(_basePlace + Vec3{0, lift + DropOffset(dt), 0});
+
+    float yaw = fidget * (2.5f * wave(0.69, 0) + 1.2f * wave(1.13, 0.7)) + TurnOffset + BaseYaw +
+                (_vehicle.empty() ? 0 : RideTurn) + SwayYaw * _sway.Value * _energy.Value * MenuMotion::BarSway(Beat());
+    if (_spinLeft > 0)
+    {
+        _spinLeft = std::max(_spinLeft - dt, 0.0f);
+        yaw += 360 * MenuMotion::MinJerk(1 - _spinLeft / SpinSeconds);
+        if (_spinLeft <= 0 && std::exchange(_posesAfterSpin, false) && View)
+            View->PlayIdleVariation(RigClip::Pose, PoseSeconds);
+    }
+    _body->SetLocalRotation(Quaternion::Euler(0, yaw, fidget * 1.2f * wave(0.43, 0.3)));
+    if (View)
+    {
+        View->PlaceShowcaseShadow(Feet().Y, 0, _body->Position().Y - Spot().Y);
+    }
+}
+
+// It falls faster and faster.
+float MenuMascot::DropOffset(float dt)
+{
+    if (_dropSeconds <= 0)
+        return 0;
+    _dropTime += dt;
+    const float part = _dropTime / _dropSeconds;
+    if (part < 1)
+        return _dropHeight * (1 - part * part);
+    _dropSeconds = 0;
+    if (_entersAfterDrop)
+        Entrance();
+    else
+        Hop();
+    return 0;
+}
+
+void MenuMascot::LateFrame()
+{
+    if (_probe)
+        TickProbe();
+}
+}

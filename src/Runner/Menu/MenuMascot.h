@@ -1,0 +1,155 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Race/Element.h"
+#include "Engine/Scene/Template.h"
+#include "Race/Camera/Follower.h"
+#include "Runner/Menu/DanceRoutine.h"
+#include "Runner/Menu/HeadLook.h"
+#include "Runner/RigClip.h"
+
+namespace Tornik::Services
+{
+struct ElementTheme;
+namespace Audio
+{
+class AudioDirector;
+}
+}
+
+namespace Tornik::Runner
+{
+class RunnerView;
+
+// A character that lives in a menu: it breathes, bobs to the music, looks about, dances now and then, and answers to
+// what the player does. It wraps the view of a runner that is in no race.
+//
+//     auto& mascot = MenuMascot::Place(scene.Add("Stage"));
+//     mascot.StandAt({-0.88f, 0.57f, 1.4f});
+//     mascot.SetElement(element, ElementThemes::Shared().Get(element));
+class MenuMascot final : public Component
+{
+public:
+    static constexpr float MenuScale = 2.2f;
+    static constexpr float FeetPerScale = 0.565f; // metres from its origin down to its feet, at scale 1
+
+    // With its figure, at the menus' size, hidden shadows and all.
+    static MenuMascot& Place(Object& parent, const std::string& name = "Mascot");
+
+    MenuMascot();
+    ~MenuMascot() override;
+
+    // With its feet where an object of a stage stands.
+    static MenuMascot& PlaceOn(Object& spot);
+    // One of the same kind, as it stands at rest.
+    MenuMascot& MakeAnother(Object& parent, const std::string& name) const;
+
+    // What it moves. A mascot without a view still bobs and hops.
+    Ref<RunnerView> View;
+    Ref<Object> Body;     // none: its own object
+    float Breath = 0.02f; // of its height
+    bool Fidgets = true;  // bobs, sways and dances by itself
+    float Yaw = 55;       // degrees, to face the viewer
+    float TurnOffset = 0; // degrees on top, of the stage it stands on
+
+    // ---- What the player sees it do
+    void Hop();   // one at a time
+    void Touch(); // it isn't bored any more
+    void Poke();
+    void Cheer();
+    void ShowOff(); // turns round once, and poses
+    void Entrance();
+    void PlayClip(RigClip clip, float seconds);
+    void PlayCheer(RigClip clip, float seconds);
+    void DropIn(float height, float seconds, bool withEntrance); // from above, metres
+    void Land();                                                 // at once
+    [[nodiscard]] bool Dropping() const { return _dropSeconds > 0; }
+
+    // ---- How it looks
+    void SetElement(Core::Element element, const Services::ElementTheme& theme);
+    void SetCosmetics(const std::vector<std::string>& idsBySlot, const std::vector<Color>& tintsBySlot);
+    void SetBody(Color color);
+    void SetDim(bool isDim);               // as long as it can't be chosen
+    void ShowFlyer(std::string_view id);   // tries it on; empty ends it
+    void ShowVehicle(std::string_view id); // the same; a flyer goes first
+    [[nodiscard]] Core::Element ShownElement() const { return _element; }
+    // Another one whenever it looks different: element|cosmetics|vehicle|flyer.
+    [[nodiscard]] std::string LookKey() const;
+
+    // ---- Where it is
+    void MoveTo(Vec3 world);         // its origin
+    void StandAt(Vec3 feetWorld);    // its feet
+    [[nodiscard]] Vec3 Spot() const; // its origin at rest
+    [[nodiscard]] Vec3 Feet() const; // below it
+    [[nodiscard]] float RestScale() const;
+    [[nodiscard]] Vec3 HeadWorld() const;
+    [[nodiscard]] std::optional<float> MeasureHead() const; // metres from its origin to its top; none without a figure
+    [[nodiscard]] bool IsLookExtra(const Object& object) const; // of its vehicle or flyer
+    [[nodiscard]] bool IsContactShadow(const Object& object) const;
+
+    // ---- The music it moves to
+    [[nodiscard]] double Beat() const;
+    [[nodiscard]] float BeatSeconds() const;
+    [[nodiscard]] float BarSeconds() const { return BeatSeconds() * DanceRoutine::BarBeats; }
+
+    // Development builds: writes how it moves, frame by frame, to motion-probe.csv.
+    void StartMotionProbe(float seconds);
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void LateFrame() override;
+    void Disabled() override;
+    void Destroyed() override;
+
+private:
+    struct MotionProbe;
+
+    void TickRoutine(double now);
+    void StartRoutine(int figures);
+    void BeginFigure();
+    void TickEnergy(double now, float dt);
+    void StopDancing();
+    void StandStill();
+    void PoseBody(double now, float dt);
+    [[nodiscard]] float DropOffset(float dt);
+    void TickProbe();
+
+    Object* _body = nullptr;
+    Vec3 _baseScale = Vec3::One();
+    Vec3 _basePlace; // within the body's parent
+    Core::Element _element = Core::Element::Water;
+    std::string _cosmetics; // ids, joined
+    std::string _flyer;
+    std::string _vehicle;
+    float _previewTime = 0;
+
+    float _hopTime = -1; // below 0 without a hop
+    float _spinLeft = 0;
+    bool _posesAfterSpin = false;
+    float _dropHeight = 0;
+    float _dropSeconds = 0; // 0 without a drop
+    float _dropTime = 0;
+    bool _entersAfterDrop = true;
+
+    float _breathClock = 0; // seconds, over again with the idle clip
+    HeadLook _look{1};
+    double _lastTouch = 0;
+    bool _hasStretched = false;
+    double _danceAt = 0; // the next time it dances by itself
+    DanceRoutine _dance;
+    double _figureSince = 0; // below 0: the figure needs no fading in
+    Race::Follower _energy;
+    Race::Follower _sway;
+    double _ownBeat = 0; // without music
+    Ref<Services::Audio::AudioDirector> _music;
+    bool _capsShadows = false;
+    std::unique_ptr<MotionProbe> _probe;
+};
+}

@@ -1,0 +1,205 @@
+#include "Runner/SliceHalves.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Runner/Rig/CastRig.h"
+
+namespace Tornik::Runner
+{
+namespace
+{
+constexpr float CutTilt = 14; // degrees
+constexpr float SlideSeconds = 0.12f;
+constexpr float FallSeconds = 0.3f;
+constexpr float JoinSeconds = 0.18f;
+constexpr float LieAngle = 80;
+constexpr Vec3 Slide = {0.28f, 0.16f, 0}; // metres
+constexpr float SlideTurn = 12;
+constexpr float Ahead = 0.75f;
+constexpr float MinSeconds = 0.35f;
+
+Quaternion AboutDepth(float degrees)
+{
+    return Quaternion::AngleAxis(degrees, Vec3::Forward());
+}
+}
+
+SliceHalves& SliceHalves::Create(Object& parent)
+{
+    Object& object = parent.AddChild("SliceHalves");
+    auto& halves = object.Add<SliceHalves>();
+    halves._top = &object.AddChild("Top");
+    halves._bottom = &object.AddChild("Bottom");
+    object.SetActive(false);
+    return halves;
+}
+
+void SliceHalves::Build(CastRig& rig)
+{
+    for (Part& part : _parts)
+        for (const Half& half : {part.Top, part.Bottom})
+            half.Is->Owner().Destroy();
+    _parts.clear();
+    _rig = &rig;
+    for (Renderer* source : rig.Owner().GetAllBelow<Renderer>(Object::Which::All))
+        if (source->GetKind() == Renderer::Kind::Skinned || source->GetKind() == Renderer::Kind::Mesh)
+            _parts.push_back({source, NewHalf(*_top, *source), NewHalf(*_bottom, *source)});
+}
+
+SliceHalves::Half SliceHalves::NewHalf(Object& parent, const Renderer& source)
+{
+    Object& object = parent.AddChild(source.Owner().Name);
+    object.Layer = source.Owner().Layer;
+    const auto shape = std::make_shared<Mesh>("Slice_" + source.Owner().Name);
+    auto& renderer = object.Add<MeshRenderer>(shape, nullptr);
+    renderer.CastsShadows = renderer.ReceivesShadows = false;
+    renderer.SetEnabled(false);
+    return {&renderer, shape};
+}
+
+void SliceHalves::Show(CastRig& rig, float direction, float seconds)
+{
+    if (!(_rig == &rig))
+        Build(rig);
+    _time = 0;
+    _seconds = std::max(seconds, MinSeconds);
+    _side = direction >= 0 ? 1.0f : -1.0f;
+    Owner().SetLocal({});
+    const Plane plane{AboutDepth(CutTilt * _side) * Vec3::Up(), AboutDepth(-LieAngle * _side)};
+    _foot = _low = std::numeric_limits<float>::max();
+    _vertices = 0;
+    for (Part& part : _parts)
+        _vertices += Cut(part, plane);
+    if (_vertices == 0)
+        return;
+    _land = {Ahead * _side, _foot - _low, 0};
+    _isShown = true;
+    Owner().SetActive(true);
+    Step(0);
+}
+
+void SliceHalves::Hide()
+{
+    _isShown = false;
+    Owner().SetActive(false);
+}
+
+// How many vertices the source has; 0 when it isn't seen.
+std::size_t SliceHalves::Cut(Part& part, const Plane& plane)
+{
+    part.Top.Is->SetEnabled(false);
+    part.Bottom.Is->SetEnabled(false);
+    const Renderer* source = part.Source.Get();
+    if (!source || !source->IsRunning())
+        return 0;
+    const Object& of = source->Owner();
+    Matrix place = Owner().WorldToLocal();
+    if (const auto* skinned = dynamic_cast<const SkinnedRenderer*>(source))
+    {
+        skinned->BakePose(_pose);
+        place = place * Matrix::FromParts(of.Position(), of.Rotation(), Vec3::One());
+    }
+    else if (const auto* plain = dynamic_cast<const MeshRenderer*>(source); plain && plain->Mesh)
+    {
+        _pose = plain->Mesh->Data();
+        place = place * of.LocalToWorld();
+    }
+    else
+        return 0;
+
+    const std::size_t count = _pose.Positions.size();
+    _distances.clear();
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        Vec3& position = _pose.Positions[i];
+        position = place.Point(position);
+        _distances.push_back(Dot(plane.Normal, position));
+        _foot = std::min(_foot, position.Y);
+        if (!_pose.Normals.empty())
+            _pose.Normals[i] = Normalized(place.Direction(_pose.Normals[i]));
+    }
+    const std::size_t submeshes = _pose.Submeshes.size();
+    _above.resize(submeshes);
+    _below.resize(submeshes);
+    for (std::size_t i = 0; i < submeshes; ++i)
+    {
+        _above[i].clear();
+        _below[i].clear();
+        MeshSlicer::Split(_pose, _distances, _pose.Submeshes[i], _above[i], _below[i]);
+        for (const std::uint32_t vertex : _above[i])
+            _low = std::min(_low, (plane.Lie * _pose.Positions[vertex]).Y);
+    }
+    Fill(part.Top, *source, _pose, _above);
+    Fill(part.Bottom, *source, _pose, _below);
+    return count;
+}
+
+void SliceHalves::Fill(Half& half, const Renderer& source, const MeshData& vertices,
+                       std::vector<MeshSlicer::Triangles>& triangles)
+{
+    MeshData& data = half.Shape->Edit();
+    data = vertices;
+    data.Submeshes = triangles;
+    half.Is->Materials = source.Materials;
+    half.Is->Properties = source.Properties;
+    half.Is->SetEnabled(true);
+}
+
+void SliceHalves::LateFrame()
+{
+    Step(Clock::Frame().GameDelta);
+}
+
+void SliceHalves::Step(float dt)
+{
+    if (!_isShown)
+        return;
+    _time += dt;
+    constexpr float lies = SlideSeconds + FallSeconds;
+    const float joins = std::max(_seconds - JoinSeconds, lies);
+    const Vec3 slide{Slide.X * _side, Slide.Y, 0};
+    Vec3 place;
+    float angle = 0;
+    if (_time < SlideSeconds)
+    {
+        const float part = SmoothStep(_time / SlideSeconds);
+        place = slide * part;
+        angle = -SlideTurn * part;
+    }
+    else if (_time < lies)
+    {
+        const float part = (_time - SlideSeconds) / FallSeconds;
+        place = Lerp(slide, _land, part * part);
+        angle = Lerp(-SlideTurn, -LieAngle, SmoothStep(part));
+    }
+    else if (_time < joins)
+    {
+        const float since = _time - lies;
+        place = _land + Vec3::Up() * (0.05f * std::abs(std::sin(18 * since)) * std::exp(-9 * since));
+        angle = -LieAngle;
+    }
+    else
+    {
+        const float part = 1 - SmoothStep((_time - joins) / JoinSeconds);
+        place = _land * part;
+        angle = -LieAngle * part;
+    }
+    _top->SetLocal(place, AboutDepth(angle * _side));
+}
+
+void SliceHalves::Prewarm(CastRig& rig, Camera* camera)
+{
+    Show(rig, 1, 1);
+    if (_isShown && camera)
+    {
+        Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * 8);
+        camera->Render();
+        Owner().SetLocal({});
+    }
+    Hide();
+}
+}

@@ -1,0 +1,160 @@
+#include <gtest/gtest.h>
+
+#include "Core/Race/RunnerSim.h"
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Scene/Scene.h"
+#include "Runner/BalloonBunch.h"
+#include "Runner/MeshSlicer.h"
+#include "Runner/RunnerTemplate.h"
+#include "Runner/RunnerView.h"
+#include "Runner/XRaySkeleton.h"
+#include "Services/ElementThemes.h"
+
+namespace Tornik::Runner
+{
+namespace
+{
+class RideTest : public testing::Test
+{
+protected:
+    RideTest()
+    {
+        const std::vector<Core::SegmentSpec> course = {Core::SegmentSpec::Flat(200)};
+        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(course));
+        Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
+        State().X = 20;
+        View = RunnerTemplate()->Place(Scenes::Current()).Get<RunnerView>();
+        View->Bind(Sim);
+        View->SetElement(Core::Element::Fire, Services::ElementThemes::DefaultFor(Core::Element::Fire));
+        View->SetVehicle("Board_Red");
+        View->Rig()->Owner().Get<Animator>()->SleepsUnseen = false;
+        Frames(1);
+    }
+    Core::RunnerState& State() { return Sim->State(); }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            View->OnSimStepped(1);
+            _application.RunFrame();
+        }
+    }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    std::shared_ptr<Core::RunnerSim> Sim;
+    RunnerView* View = nullptr;
+};
+}
+
+TEST_F(RideTest, MountsForABoostAndLosesTheBoardWhenHit)
+{
+    int mounted = 0;
+    int crashed = 0;
+    const auto mounts = View->Ride().Mounted.Subscribe([&](Vec3) { ++mounted; });
+    const auto crashes = View->Ride().Crashed.Subscribe([&](Vec3) { ++crashed; });
+    State().BoostRemaining = 0.9f;
+    Frames(2);
+    EXPECT_FALSE(View->Ride().IsOn());
+    State().BoostRemaining = 1;
+    Frames(30);
+    EXPECT_TRUE(View->Ride().IsOn());
+    EXPECT_EQ(mounted, 1);
+    const Object& board = View->Ride().Vehicle()->Owner();
+    EXPECT_NEAR(View->Rig()->Owner().Position().Y - board.Position().Y, 0.2f * board.WorldScale().Y, 0.001f);
+
+    State().StunRemaining = 1;
+    Frames(12);
+    EXPECT_EQ(crashed, 1);
+    EXPECT_LT(board.Position().X, View->Owner().Position().X - 0.2f);
+    Frames(40);
+    EXPECT_FALSE(board.IsActive());
+    EXPECT_NEAR(View->Rig()->Owner().LocalPosition().Y, 0, 0.001f);
+}
+
+TEST_F(RideTest, KeepsTheSameVehicleAndTakesAnother)
+{
+    const VehicleRig* board = View->Ride().Vehicle();
+    View->SetVehicle("Board_Red");
+    EXPECT_EQ(View->Ride().Vehicle(), board);
+    View->SetVehicle("Board_Red~yol"); // painted
+    EXPECT_NE(View->Ride().Vehicle(), board);
+    EXPECT_EQ(View->Ride().Id(), "Board_Red");
+    EXPECT_GT(View->Ride().Vehicle()->Owner().GetBelow<Renderer>(Object::Which::All)->Properties.GetColor("_CosTint").A,
+              0);
+    View->SetVehicle("Nothing");
+    State().BoostRemaining = 2;
+    Frames(3);
+    EXPECT_FALSE(View->Ride().IsOn());
+}
+
+TEST_F(RideTest, IsCarriedAndLetsGo)
+{
+    EXPECT_FALSE(View->Flyer().Show()); // balloons are no flyer
+    View->SetFlyer("Umbrella");
+    ASSERT_TRUE(View->Flyer().Show());
+    Frames(30);
+    EXPECT_GT(View->Flyer().TopY(), View->HeadTopY());
+    View->Flyer().Release();
+    Frames(6);
+    EXPECT_TRUE(View->Flyer().TryBreak().Is); // 0.1 s later it still counts
+    Frames(70);
+    EXPECT_FALSE(View->Flyer().IsVisible());
+
+    View->Flyer().Show();
+    View->Flyer().Release();
+    Frames(12);
+    EXPECT_FALSE(View->Flyer().TryBreak().Is);
+}
+
+TEST_F(RideTest, ChangesCharacterInTheMiddleOfItAll)
+{
+    View->SetFlyer("Heli");
+    State().BoostRemaining = 5;
+    Frames(5);
+    View->Flyer().Show();
+    Frames(2);
+    View->SetElement(Core::Element::Ice, Services::ElementThemes::DefaultFor(Core::Element::Ice));
+    View->SetFlyer("");
+    View->SetVehicle("");
+    Frames(20);
+    EXPECT_EQ(View->Rig()->Owner().Name, "Ice");
+    EXPECT_FALSE(View->Flyer().IsVisible());
+}
+
+TEST(BalloonBunch, TheRunnersOwnColourIsBetweenOthers)
+{
+    const auto colors = BalloonBunch::PickColors({0.2f, 0.5f, 1, 1});
+    EXPECT_EQ(colors[0], (Color{1, 0.82f, 0.18f, 1}));
+    EXPECT_EQ(colors[1], (Color{0.2f, 0.5f, 1, 1}));
+    EXPECT_EQ(colors[2], (Color{0.94f, 0.22f, 0.30f, 1}));
+}
+
+TEST(MeshSlicer, CutsWhatThePlaneCrosses)
+{
+    MeshData mesh;
+    mesh.Positions = {{0, 1, 0}, {1, -1, 0}, {-1, -1, 0}, {0, 3, 0}};
+    mesh.Normals.assign(4, Vec3::Forward());
+    std::vector<float> distances = {1, -1, -1, 3};
+    MeshSlicer::Triangles above;
+    MeshSlicer::Triangles below;
+    MeshSlicer::Split(mesh, distances, {0, 1, 2, 0, 3, 0}, above, below);
+    EXPECT_EQ(above, (MeshSlicer::Triangles{0, 4, 5, 0, 3, 0}));
+    EXPECT_EQ(below, (MeshSlicer::Triangles{4, 1, 2, 4, 2, 5}));
+    EXPECT_EQ(mesh.Positions[4], (Vec3{0.5f, 0, 0}));
+    EXPECT_EQ(mesh.Normals.size(), 6u);
+}
+
+TEST(XRaySkeleton, TheSkullSitsOnTheHead)
+{
+    XRaySkeleton::Bones bones;
+    bones.Head = {0, 1.4f, 0};
+    const auto corners = XRaySkeleton::Layout(bones);
+    EXPECT_NEAR(corners[30].X - corners[28].X, 1.092f, 0.001f);
+    EXPECT_NEAR((corners[30].Y + corners[28].Y) / 2, 1.456f, 0.001f);
+    EXPECT_FLOAT_EQ(corners[28].Z, -0.55f);
+}
+}
