@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "Base/Dates.h"
 #include "Core/Meta/Season/RookieGoals.h"
@@ -33,10 +31,7 @@ namespace RookieGoals = Core::Meta::RookieGoals;
 namespace
 {
 constexpr std::int64_t WatchMs = 200;
-constexpr std::int64_t BobMs = 16;
 constexpr double IdleSeconds = 2;
-constexpr float PressHz = 1.4f;
-constexpr float PressReach = 14;
 constexpr Vec2 HandOffset{-20, -92}; // from the middle of the node's upper edge
 constexpr std::int32_t WorldStars = 30;
 
@@ -289,13 +284,7 @@ void HomeScreen::ShowHand()
     _hand->Set(&Ui::Style::Left, place.X);
     _hand->Set(&Ui::Style::Top, place.Y);
     _hand->RemoveClass("hidden");
-    _bob = _hand->Every(BobMs,
-                        [hand = _hand.Get()]
-                        {
-                            const auto turns = static_cast<float>(Clock::Frame().Real) * PressHz;
-                            const float press = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * turns);
-                            hand->Set(&Ui::Style::Translate, Ui::Offset{0, press * PressReach});
-                        });
+    _bob = _hand->Press();
     Services::Analytics::Log("path_seen", {{"step", NameOf(*_current)}});
     if (*_current == FirstStep::FirstRace)
         UiSound::Voice(MenuVoice::FirstRaceInvite);

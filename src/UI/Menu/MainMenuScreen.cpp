@@ -8,6 +8,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
 #include "Runner/Menu/MenuMascot.h"
+#include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/BuildStamp.h"
@@ -23,6 +24,8 @@
 #include "Services/Social/IFriendsService.h"
 #include "Services/Social/INickRegistry.h"
 #include "Track/StoryCatalog.h"
+#include "UI/Ads/AdConsentSheet.h"
+#include "UI/Ads/TestAdOverlay.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Menu/MenuCameraBreath.h"
@@ -70,6 +73,8 @@ void MainMenuScreen::Started()
     _context.Nav.Add<NickSheet>(_context);
     _context.Nav.Add<CloudChoiceSheet>(_context);
     _context.Nav.Add<UpdateSheet>(_context);
+    _context.Nav.Add<AdConsentSheet>(_context);
+    _cards = std::make_unique<ScreenCardView>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     SetUpFocus();
@@ -183,6 +188,11 @@ void MainMenuScreen::FollowBackend()
                            ? L::F("Tekrar hoş geldin, {0}! İlerlemen geri yüklendi.", PlayerProfile::Nick())
                            : L::T("İlerlemen buluttan geri yüklendi"));
 
+    _ad = std::make_shared<TestAdOverlay>(*_context.Root);
+    ServiceLocator::Register<ITestAdOverlay>(_ad);
+    if (auto* const ads = ServiceLocator::TryGet<IAdsService>())
+        ads->Refresh();
+
     _ops = std::make_unique<OpsCard>(*_context.Root);
     if (auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>())
     {
@@ -271,6 +281,10 @@ void MainMenuScreen::Destroyed()
     _subscriptions.clear();
     _focus.reset();
     _ops.reset();
+    if (_ad)
+        ServiceLocator::Unregister<ITestAdOverlay>(_ad.get());
+    _ad.reset();
+    _cards.reset();
     _home.reset();
     if (_context.Root)
         _context.Root->Remove();

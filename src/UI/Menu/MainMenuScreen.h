@@ -11,6 +11,7 @@
 #include "UI/Kit/FocusNavigator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
+#include "UI/Menu/ScreenCardView.h"
 #include "UI/System/OpsCard.h"
 
 namespace Tornik::Services
@@ -21,6 +22,7 @@ class GameSession;
 namespace Tornik::UI
 {
 class HomeSets;
+class TestAdOverlay;
 
 // The main menu: puts its screens together, decides what the player sees first, and is the only way into a race. It is
 // made anew whenever the game comes back to the menu.
@@ -73,6 +75,8 @@ private:
     std::unique_ptr<HomeScreen> _home;
     std::unique_ptr<FocusNavigator> _focus;
     std::unique_ptr<OpsCard> _ops;
+    std::shared_ptr<TestAdOverlay> _ad;
+    std::unique_ptr<ScreenCardView> _cards;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
     double _startedAt = 0;   // real time

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string_view>
 
+#include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Ui/Controls.h"
 #include "UI/Menu/MenuLayer.h"
 
@@ -23,6 +25,9 @@ public:
     void Cover(bool covered) final;
     [[nodiscard]] virtual bool TeachingBusy() const { return false; } // nothing else may pop up now
     [[nodiscard]] virtual bool Blocking() const { return false; }     // stays when all others are closed
+    // What is said about it on the first visit, and where one begins.
+    [[nodiscard]] virtual std::optional<Core::Meta::ScreenCard> Card() const { return {}; }
+    [[nodiscard]] virtual Ui::Element* CardTarget() const { return nullptr; }
     virtual void Hide();
     void Back() override;
 

@@ -14,6 +14,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IClanService.h"
+#include "UI/Ads/AdConsentSheet.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/PlayerCard/PlayerCardClan.h"
 #include "UI/Menu/MenuContext.h"
@@ -50,6 +51,18 @@ void SettingsSheet::SetUsage(bool on)
     Refresh();
 }
 
+// Yes is only said to the whole question.
+void SettingsSheet::SetAdConsent(bool on)
+{
+    if (!on)
+    {
+        Services::MetaProgress::SetAdConsent(false);
+        Refresh();
+    }
+    else if (auto* const question = Context.Nav.Get<AdConsentSheet>())
+        question->Open([this](bool) { Refresh(); });
+}
+
 void SettingsSheet::SetPersonalAds(bool on)
 {
     Services::MetaProgress::SetAdLimited(!on);
@@ -80,8 +93,10 @@ void SettingsSheet::RefreshAccount()
     const auto& state = Services::SaveService::State();
     const AdRegion region = Services::AdDevice::Region();
     const auto* const ads = ServiceLocator::TryGet<Services::IAdsService>();
-    SetHidden("row-adpersonal",
-              !ads || !ads->Offered() || region == AdRegion::Europe || !AdConsent::Allows(state, region));
+    const bool isOffered = ads && ads->Offered();
+    SetHidden("row-adconsent", !isOffered || region != AdRegion::Turkey);
+    _adConsent.Set(state.AdConsentAnswer == AdConsent::Yes);
+    SetHidden("row-adpersonal", !isOffered || region == AdRegion::Europe || !AdConsent::Allows(state, region));
     _personalAds.Set(!state.AdLimited);
     RefreshClan();
 }

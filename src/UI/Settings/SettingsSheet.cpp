@@ -88,6 +88,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
       _pad(Find("pad-ctl"), [this](bool on) { SetInput(true, on); }),
       _keys(Find("key-ctl"), [this](bool on) { SetInput(false, on); }),
       _usage(Find("tg-usage"), [this](bool on) { SetUsage(on); }),
+      _adConsent(Find("tg-adconsent"), [this](bool on) { SetAdConsent(on); }),
       _personalAds(Find("tg-adpersonal"), [this](bool on) { SetPersonalAds(on); })
 {
     if (!SheetElement())

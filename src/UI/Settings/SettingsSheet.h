@@ -56,6 +56,7 @@ private:
     // ---- SettingsSheet.Account.cpp
     void BindAccount();
     void SetUsage(bool on);
+    void SetAdConsent(bool on);
     void SetPersonalAds(bool on);
     void RefreshAccount();
     [[nodiscard]] static std::string FriendCode();
@@ -80,6 +81,7 @@ private:
     SettingsToggle _pad;
     SettingsToggle _keys;
     SettingsToggle _usage;
+    SettingsToggle _adConsent;
     SettingsToggle _personalAds;
     std::vector<Ui::Button*> _clanLevels;
     std::vector<Ui::Button*> _languages;

@@ -3,6 +3,8 @@
 #include <array>
 #include <cmath>
 
+#include "Engine/Clock.h"
+
 namespace Tornik::UI
 {
 namespace
@@ -54,6 +56,19 @@ void Capsule(Ui::Painter& painter, Vec2 from, Vec2 to, float radius)
     painter.ClosePath();
     FillAndStroke(painter);
 }
+}
+
+Ui::Job HandGlyph::Press()
+{
+    constexpr std::int64_t StepMs = 16;
+    constexpr double Hz = 1.4;
+    constexpr float Reach = 14; // panel units
+    return Every(StepMs,
+                 [this]
+                 {
+                     const float turn = static_cast<float>(std::fmod(Clock::Frame().Real * Hz, 1)) * 360;
+                     Set(&Ui::Style::Translate, Ui::Offset{0, (0.5f - 0.5f * std::cos(turn * Radians)) * Reach});
+                 });
 }
 
 void HandGlyph::Draw(Ui::Painter& painter, const Rect& area)

@@ -17,6 +17,8 @@ public:
     Color Ink = DefaultInk;
     float Stroke = 4;
 
+    Ui::Job Press(); // goes up and down until the job is cancelled
+
 private:
     void Draw(Ui::Painter& painter, const Rect& area) override;
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "Engine/Ui/Controls.h"
+#include "Services/Ads/ITestAdOverlay.h"
+
+namespace Tornik::UI
+{
+// An ad of the game's own over everything else, three seconds long, that can be closed early. Its screen makes and
+// keeps it. When the screen goes while it runs, it was not watched.
+class TestAdOverlay final : public Services::ITestAdOverlay, public std::enable_shared_from_this<TestAdOverlay>
+{
+public:
+    static constexpr double Seconds = 3;
+
+    explicit TestAdOverlay(Ui::Element& root);
+    ~TestAdOverlay() override;
+    TestAdOverlay(const TestAdOverlay&) = delete;
+    TestAdOverlay& operator=(const TestAdOverlay&) = delete;
+    void Play(Core::Meta::AdKind kind, std::function<void(bool watched)> done) override;
+
+private:
+    void Tick();
+    void Finish(bool watched);
+
+    Ref<Ui::Element> _layer;
+    Ui::Label* _what;
+    Ui::Element* _fill;
+    Ui::Label* _count;
+    double _start = -1; // real time; below 0 while none runs
+    std::function<void(bool)> _done;
+};
+}

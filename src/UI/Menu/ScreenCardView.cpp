@@ -1,0 +1,142 @@
+#include "UI/Menu/ScreenCardView.h"
+
+#include <cmath>
+
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "UI/AutoTest.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using Services::MetaProgress;
+using Services::SaveService;
+namespace ModeLocks = Core::Meta::ModeLocks;
+namespace ScreenCards = Core::Meta::ScreenCards;
+
+namespace
+{
+constexpr std::int64_t ShowDelayMs = 450;
+constexpr std::int64_t RoomDelayMs = 750; // the characters' room comes in later
+constexpr float RingPad = 10;
+constexpr float HandSize = 104;
+
+// For the analytics, by card.
+constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Characters", "Album", "Shop",
+                                                   "Season", "Friends", "Profile",    "Cup"};
+}
+
+ScreenCardView::ScreenCardView(MenuContext& context) : _context(context)
+{
+    Ui::Element& root = *context.Root;
+    Ui::Element* const over = root.Find("root");
+    _layer = Kit::Box(over ? *over : root, "screencard hidden");
+    _ring = Kit::Box(*_layer, "screencard__ring");
+    _hand = _layer->Add<HandGlyph>();
+    _hand->AddClass("screencard__hand");
+    _panel = Kit::Box(*_layer, "screencard__panel");
+    for (auto*& line : _lines)
+        line = Kit::Text(*_panel, "", "screencard__line teach-line", true);
+    root.On(
+        Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { Close(); }, Ui::Phase::Trickle);
+
+    const auto end = [this]
+    {
+        Cancel();
+        Close();
+    };
+    _subscriptions = {context.Nav.SheetOpened.Subscribe([this](MenuSheet& sheet) { Opened(sheet); }),
+                      context.Nav.SheetClosed.Subscribe(
+                          [this, end](const MenuSheet& sheet)
+                          {
+                              if (&sheet == _sheet)
+                                  end();
+                          }),
+                      context.Nav.HomeShown.Subscribe(end)};
+}
+
+void ScreenCardView::Opened(MenuSheet& sheet)
+{
+    Cancel();
+    Close();
+    const auto card = sheet.Card();
+    const auto& state = SaveService::State();
+    if (!card || ScreenCards::Seen(state, *card) || !AutoTest::Command().empty())
+        return;
+    if (card == ScreenCard::Cup && !ModeLocks::CupOpen(state, MetaProgress::Week(), MetaProgress::Config()))
+        return;
+    _sheet = &sheet;
+    _pending = _context.Root->After(card == ScreenCard::Characters ? RoomDelayMs : ShowDelayMs,
+                                    [this, &sheet, card = *card] { Show(sheet, card); });
+}
+
+void ScreenCardView::Cancel()
+{
+    _pending.Cancel();
+    if (!_isShown)
+        _sheet = nullptr;
+}
+
+void ScreenCardView::Close()
+{
+    if (!_isShown)
+        return;
+    _sheet = nullptr;
+    _isShown = false;
+    _bob.Cancel();
+    _layer->AddClass("hidden");
+}
+
+void ScreenCardView::Show(MenuSheet& sheet, ScreenCard card)
+{
+    if (!sheet.IsOpen() || _context.Nav.Top() != &sheet || sheet.TeachingBusy())
+        return; // the next visit tries again
+    ScreenCards::Mark(SaveService::State(), card);
+    SaveService::Save();
+    Services::Analytics::Log("screen_card", {{"id", Names[static_cast<std::size_t>(card)]}});
+    SetLines(card);
+    _layer->RemoveClass("hidden");
+    _layer->BringToFront();
+    PointAt(sheet.CardTarget());
+    _isShown = true;
+    _bob = _hand->Press();
+    UiSound::Voice(static_cast<MenuVoice>(static_cast<std::int32_t>(card) + 1));
+}
+
+void ScreenCardView::SetLines(ScreenCard card)
+{
+    const auto lines = ScreenCards::Lines(card, ModeLocks::LeagueOpen(SaveService::State()));
+    for (std::size_t i = 0; i < _lines.size(); ++i)
+    {
+        _lines[i]->SetText(i < lines.size() ? L::T(lines[i]) : std::string());
+        _lines[i]->SetClass("hidden", i >= lines.size());
+    }
+}
+
+void ScreenCardView::PointAt(const Ui::Element* target)
+{
+    const bool isThere = target && target->IsShown() && target->WorldRect().Width > 0;
+    _ring->SetClass("hidden", !isThere);
+    _hand->SetClass("hidden", !isThere);
+    bool isLow = true;
+    if (isThere)
+    {
+        const Ui::Element& around = *_layer->Parent(); // the layer itself has no place before the next layout
+        const Rect place = around.ToLocal(target->WorldRect());
+        isLow = place.Center().Y > around.LayoutRect().Height / 2;
+        _ring->Set(&Ui::Style::Left, place.X - RingPad);
+        _ring->Set(&Ui::Style::Top, place.Y - RingPad);
+        _ring->Set(&Ui::Style::Width, place.Width + 2 * RingPad);
+        _ring->Set(&Ui::Style::Height, place.Height + 2 * RingPad);
+        _hand->Set(&Ui::Style::Left, place.Center().X - HandGlyph::TipU * HandSize);
+        _hand->Set(&Ui::Style::Top, place.Y - RingPad - HandSize);
+    }
+    _panel->SetClass("screencard__panel--top", isLow);
+    _panel->SetClass("screencard__panel--bottom", !isLow);
+}
+}

@@ -1,0 +1,64 @@
+#include "ScreenFixture.h"
+#include "Services/SaveService.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Menu/ScreenCardView.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+struct ShopSheet final : MenuSheet
+{
+    explicit ShopSheet(MenuContext& context) : MenuSheet(context, "shop-sheet") {}
+    using MenuSheet::Show;
+    std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Shop; }
+    Ui::Element* CardTarget() const override { return Find("buy"); }
+};
+
+class ScreenCardTest : public ScreenTest
+{
+protected:
+    MenuContext& Fill()
+    {
+        Services::SaveService::WipeLocal();
+        auto* const sheet = Root->Add<Ui::Element>("hidden");
+        sheet->SetName("shop-sheet");
+        auto* const buy = sheet->Add<Ui::Button>();
+        buy->SetName("buy");
+        buy->SetStyle("position: absolute; left: 100px; top: 800px; width: 200px; height: 100px");
+        buy->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { ++Bought; });
+        Context.Root = dynamic_cast<Ui::DocumentRoot*>(Root);
+        return Context;
+    }
+
+    int Bought = 0;
+    MenuContext Context;
+    ShopSheet& Shop = Fill().Nav.Add<ShopSheet>(Context);
+    ScreenCardView Cards{Context};
+};
+}
+
+TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
+{
+    Shop.Show();
+    Seconds(0.3);
+    Shop.Hide(); // too soon to be read
+    Seconds(0.5);
+    EXPECT_FALSE(Cards.Showing());
+    Shop.Show();
+    Seconds(0.6);
+    ASSERT_TRUE(Cards.Showing());
+    const Rect ring = Root->FindClass("screencard__ring")->LayoutRect();
+    EXPECT_EQ(ring.Center(), (Vec2{200, 850}));
+    EXPECT_TRUE(Root->FindClass("screencard__panel")->HasClass("screencard__panel--top"));
+
+    Panel.PointerDown(0, {200, 850});
+    Panel.PointerUp(0, {200, 850});
+    EXPECT_FALSE(Cards.Showing());
+    EXPECT_EQ(Bought, 1);
+    Shop.Hide();
+    Shop.Show();
+    Seconds(1);
+    EXPECT_FALSE(Cards.Showing());
+}
+}
