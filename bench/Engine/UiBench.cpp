@@ -53,7 +53,24 @@ public:
         }
         Document = _panel.Open(std::move(root));
     }
+    void ShowTable()
+    {
+        static const auto sheet = StyleSheet::Parse(Sheet, "bench");
+        auto root = std::make_shared<DocumentRoot>(StyleSheets{sheet});
+        for (int row = 0; row < 250; ++row)
+        {
+            auto* line = root->Add<Element>("row");
+            for (int cell = 0; cell < 3; ++cell)
+            {
+                Labels.push_back(line->Add<Label>("1", "text"));
+                line->Add<Element>("icon");
+            }
+            line->Add<Element>("bar");
+        }
+        Document = _panel.Open(std::move(root));
+    }
     void Frame() { _application.RunFrame(); }
+    [[nodiscard]] int Steps() const { return _panel.LastWork().Steps; }
     void Finish() { benchmark::DoNotOptimize(_application.Capture().Width); }
     // A frame without its drawing.
     void Work()
@@ -66,6 +83,7 @@ public:
     [[nodiscard]] int Count() { return static_cast<int>(Document->All<Element>().size()); }
 
     DocumentRoot* Document = nullptr;
+    std::vector<Label*> Labels; // of the table
 
 private:
     // Another benchmark of this program may have one that stays.
@@ -130,6 +148,69 @@ void OneText(benchmark::State& state)
              { screen.Child(50)->Child(1)->Find<Label>()->SetText(Format("{0}", count)); });
 }
 BENCHMARK(OneText)->Name("Ui/OneText")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// Tables of 2,000 elements, 750 of them labels that all get another text at once: names, of which no two are the same,
+// or numbers. An idle frame of the same screen is what to compare with.
+template <typename Write>
+void Table(benchmark::State& state, const Write& write)
+{
+    Screen screen;
+    screen.ShowTable();
+    screen.Frame();
+    screen.Finish();
+    int count = 0;
+    for (auto _ : state)
+    {
+        for (Label* label : screen.Labels)
+            write(*label, ++count);
+        screen.Frame();
+        state.PauseTiming();
+        screen.Finish();
+        state.counters["steps"] = screen.Steps();
+        state.ResumeTiming();
+    }
+}
+void TableIdle(benchmark::State& state)
+{
+    Table(state, [](Label&, int) {});
+}
+void TableNames(benchmark::State& state)
+{
+    Table(state, [](Label& label, int count) { label.SetText(Format("Koşucu {0}", count * 7919 % 1000003)); });
+}
+void TableNumbers(benchmark::State& state)
+{
+    Table(state,
+          [](Label& label, int count)
+          {
+              if (count % 3 == 0)
+                  label.SetText(Format("{0}", count * 7919 % 1000003));
+          });
+}
+BENCHMARK(TableIdle)->Name("Ui/Table/Idle")->Unit(benchmark::kMicrosecond);
+BENCHMARK(TableNames)->Name("Ui/Table/750Names")->Unit(benchmark::kMicrosecond);
+BENCHMARK(TableNumbers)->Name("Ui/Table/250Numbers")->Unit(benchmark::kMicrosecond);
+
+// Files as large as those of all screens together.
+void ReadDocument(benchmark::State& state)
+{
+    std::string text = "<document>\n";
+    for (int i = 0; i < 8000; ++i)
+        text += "<element class='row'/>\n";
+    text += "</document>";
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Document::Parse(text, "bench.xml")->Create()->Count());
+}
+void ReadSheet(benchmark::State& state)
+{
+    std::string text;
+    for (int i = 0; i < 4000; ++i)
+        text += ".rule-" + std::to_string(i) + " { color: var(--ink); width: 3px; }\n";
+    for (auto _ : state)
+        benchmark::DoNotOptimize(StyleSheet::Parse(text, "bench.css").get());
+}
+BENCHMARK(ReadDocument)->Name("Ui/ReadDocument")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadSheet)->Name("Ui/ReadSheet")->Unit(benchmark::kMicrosecond);
 
 void IdleFrame(benchmark::State& state)
 {

@@ -172,9 +172,9 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
         mask = Widened(OutlineOf(box, radii, StepsFor(radii, pose.Transform), pose.Transform), -0.5f);
     // The whole picture's place; what reaches beyond the box is cut away.
     Rect place = box;
-    if (s.BackgroundSize != BackgroundSize::Stretch && image->Width > 0 && image->Height > 0)
+    if (s.BackgroundSize != BackgroundSize::Stretch && image->Width() > 0 && image->Height() > 0)
     {
-        const Vec2 size{static_cast<float>(image->Width), static_cast<float>(image->Height)};
+        const Vec2 size{static_cast<float>(image->Width()), static_cast<float>(image->Height())};
         const float x = box.Width / size.X;
         const float y = box.Height / size.Y;
         const float scale = s.BackgroundSize == BackgroundSize::Contain ? std::min(x, y) : std::max(x, y);
@@ -216,8 +216,8 @@ void Canvas::AddSlices(const Style& s, const Rect& box, const Pose& pose)
     };
     const Image& image = *s.BackgroundImage;
     const unsigned texture = TextureOf(s.BackgroundImage);
-    for (const Span& y : cut(box.Height, s.SliceTop, s.SliceBottom, image.Height))
-        for (const Span& x : cut(box.Width, s.SliceLeft, s.SliceRight, image.Width))
+    for (const Span& y : cut(box.Height, s.SliceTop, s.SliceBottom, image.Height()))
+        for (const Span& x : cut(box.Width, s.SliceLeft, s.SliceRight, image.Width()))
         {
             const Rect place{box.X + x.Begin, box.Y + y.Begin, x.End - x.Begin, y.End - y.Begin};
             Rect uv{x.UvBegin, y.UvBegin, x.UvEnd - x.UvBegin, y.UvEnd - y.UvBegin};

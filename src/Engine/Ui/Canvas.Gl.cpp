@@ -88,6 +88,7 @@ void Canvas::Prepare()
     _paintedImages.clear();
     _shapes.clear();
     _pages.clear();
+    _letters.reset();
     _plainProgram = Link(PlainShader);
     _pictureProgram = Link(PictureShader);
 
@@ -118,7 +119,7 @@ unsigned Canvas::TextureOf(const std::shared_ptr<const Image>& image)
     if (uploaded.Source.lock() == image)
         return uploaded.Texture.Id();
     uploaded.Source = image;
-    Picture pixels = image->Pixels;
+    Picture pixels = image->Pixels();
     for (Color32& pixel : pixels.Pixels)
         for (std::uint8_t* channel : {&pixel.R, &pixel.G, &pixel.B})
             *channel = static_cast<std::uint8_t>((*channel * pixel.A + 127) / 255);

@@ -24,37 +24,19 @@ constexpr int MostBroughtBack = 4;
 bool Canvas::IsStillGood(const Element& element, Vec2 size)
 {
     const Drawing* known = element._drawing.get();
-    if (!known || element._mustPaint || known->Size != size)
+    if (!known || element._mustPaint || known->Size != size || known->Generation != _generation)
         return false;
-    if (known->Tiles.empty())
-        return true;
-    const auto atlas = known->Tiles.front().Slot.Owner();
-    if (atlas == _restless && _count - known->PaintedAt > Quiet && _broughtBack < MostBroughtBack)
+    const bool isRestless = !known->Tiles.empty() && known->Tiles.front().Slot.Owner() == _restless;
+    if (isRestless && _count - known->PaintedAt > Quiet && _broughtBack < MostBroughtBack)
         return ++_broughtBack, false;
-    return atlas != nullptr;
+    return true;
 }
 
 void Canvas::AddPainting(Element& element, const Pose& pose)
 {
-    Drawing* known = element._drawing.get();
     if (!IsStillGood(element, pose.Size))
-    {
-        const bool isHasty = known && known->Scale == _scale && _count - known->PaintedAt <= Soon;
-        const int times = isHasty ? known->Times + 1 : 1;
-        Mesh mesh = known ? std::move(known->Mesh) : Mesh();
-        const auto area = element._paint ? std::nullopt : element.PaintedArea();
-        element._drawing.reset(); // its place in the atlas can be taken again at once
-        element._drawing = std::make_unique<Drawing>(Paint([&element](Painter& painter) { element.Paint(painter); },
-                                                           area ? &*area : nullptr, times >= OftenPainted));
-        known = element._drawing.get();
-        known->Size = pose.Size;
-        known->Scale = _scale;
-        known->PaintedAt = _count;
-        known->Times = times;
-        known->Mesh = std::move(mesh);
-        element._mustPaint = element._buildMesh != nullptr;
-        ++_painted;
-    }
+        Repaint(element, pose.Size);
+    const Drawing& drawing = *element._drawing;
     // On whole pixels, letters are as sharp as they were painted.
     Pose still = pose;
     if (pose.IsStill)
@@ -63,7 +45,118 @@ void Canvas::AddPainting(Element& element, const Pose& pose)
         still.Transform.Y = std::round(pose.Transform.Y);
     }
     constexpr Rect everywhere{-1e6f, -1e6f, 2e6f, 2e6f};
-    AddTiles(*known, {}, everywhere, still, nullptr);
+    const std::size_t first = _vertices.size();
+    AddTiles(drawing, {}, everywhere, still, nullptr);
+    AddLetters(drawing.Outlines, element.Resolved().TextOutlineColor, drawing.LettersArea, still);
+    NotePart(first);
+    const std::size_t second = _vertices.size();
+    AddLetters(drawing.Letters, element.Resolved().Color, drawing.LettersArea, still);
+    NotePart(second);
+}
+
+void Canvas::Repaint(Element& element, Vec2 size)
+{
+    const std::unique_ptr<Drawing> before = std::move(element._drawing);
+    const bool isHasty = before && before->Scale == _scale && _count - before->PaintedAt <= Soon;
+    const int times = isHasty ? before->Times + 1 : 1;
+    if (before)
+        before->Tiles.clear(); // their place in the atlas can be taken again at once
+
+    std::vector<Letter> letters;
+    auto drawing = std::make_unique<Drawing>();
+    if (!element._paint && element.Spell(letters))
+        SetLetters(letters, element.Resolved().TextOutlineWidth, *drawing);
+    else
+    {
+        const auto area = element._paint ? std::nullopt : element.PaintedArea();
+        *drawing = Paint([&element](Painter& painter) { element.Paint(painter); }, area ? &*area : nullptr,
+                         times >= OftenPainted);
+    }
+    drawing->Size = size;
+    drawing->Scale = _scale;
+    drawing->Generation = _generation;
+    drawing->PaintedAt = _count;
+    drawing->Times = times;
+    if (before)
+        drawing->Mesh = std::move(before->Mesh);
+    element._drawing = std::move(drawing);
+    element._mustPaint = element._buildMesh != nullptr;
+    ++_painted;
+}
+
+void Canvas::SetLetters(const std::vector<Letter>& letters, float outline, Drawing& drawing)
+{
+    Vec2 least{1e6f, 1e6f};
+    Vec2 most{-1e6f, -1e6f};
+    const auto set = [&](const Letter& letter, float width, std::vector<Drawing::PlacedLetter>& placed)
+    {
+        const float x = letter.Place.X * _scale;
+        const float whole = std::floor(x);
+        PaintedLetterPtr painted = _letters->Find(letter, x - whole, width);
+        if (painted->IsBlank())
+            return;
+        const Vec2 corner{whole + static_cast<float>(painted->Left),
+                          std::round(letter.Place.Y * _scale) + static_cast<float>(painted->Top)};
+        least = {std::min(least.X, corner.X), std::min(least.Y, corner.Y)};
+        most = {std::max(most.X, corner.X + static_cast<float>(painted->Slot.Width)),
+                std::max(most.Y, corner.Y + static_cast<float>(painted->Slot.Height))};
+        placed.push_back({std::move(painted), corner.X, corner.Y});
+    };
+    drawing.Letters.reserve(letters.size());
+    for (const Letter& letter : letters)
+    {
+        if (outline > 0)
+            set(letter, outline, drawing.Outlines);
+        set(letter, 0, drawing.Letters);
+    }
+    drawing.LettersArea = {least.X, least.Y, most.X - least.X, most.Y - least.Y};
+}
+
+void Canvas::AddLetters(const std::vector<Drawing::PlacedLetter>& letters, Color color, const Rect& area,
+                        const Pose& pose)
+{
+    if (letters.empty() || color.A <= 0)
+        return;
+    const Affine& t = pose.Transform;
+    const Affine toWindow =
+        pose.IsStill ? Affine{1, 0, 0, 1, t.X, t.Y} : t * Affine{1 / _scale, 0, 0, 1 / _scale, 0, 0};
+    const Outline around = OutlineOf(area, toWindow);
+    const Rect bounds = BoundsOf(around);
+    const Rect seen = Common(bounds, pose.Within.Pixels);
+    if (seen.Width <= 0 || seen.Height <= 0)
+        return;
+    const bool isCut = pose.Within.Round && !Holds(*pose.Within.Round, around);
+    const Color32 own = Premultiplied(color);
+    const Color32 white = Premultiplied(Color::White().WithAlpha(color.A));
+    const float texel = 1 / static_cast<float>(_atlas->PageSize);
+    const Vec2 across{toWindow.A, toWindow.B};
+    const Vec2 down{toWindow.C, toWindow.D};
+    int page = -1;
+    for (const auto& [painted, x, y] : letters)
+    {
+        const AtlasSlot& slot = painted->Slot;
+        const auto width = static_cast<float>(slot.Width);
+        const auto height = static_cast<float>(slot.Height);
+        const Rect uv{static_cast<float>(slot.X) * texel, static_cast<float>(slot.Y) * texel, width * texel,
+                      height * texel};
+        const Color32 tint = painted->HasOwnColors ? white : own;
+        if (isCut)
+        {
+            Fill(WithUv(OutlineOf({x, y, width, height}, toWindow), uv, toWindow), tint, _atlas->TextureOf(slot.Page),
+                 pose.Within, false);
+            continue;
+        }
+        if (page != slot.Page)
+            Begin(_atlas->TextureOf(page = slot.Page), bounds, pose.Within);
+        const std::size_t first = _vertices.size();
+        const Vec2 corner = toWindow * Vec2{x, y};
+        Corner(corner, {uv.X, uv.Y}, tint);
+        Corner(corner + across * width, {uv.Right(), uv.Y}, tint);
+        Corner(corner + across * width + down * height, {uv.Right(), uv.Bottom()}, tint);
+        Corner(corner + down * height, {uv.X, uv.Bottom()}, tint);
+        Triangle(first, first + 1, first + 2);
+        Triangle(first, first + 2, first + 3);
+    }
 }
 
 void Canvas::AddMesh(Element& element, const Pose& pose)

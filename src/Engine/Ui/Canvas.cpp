@@ -25,6 +25,8 @@ void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
         _pixels = pixels;
         _scale = scale;
         _broughtBack = 0;
+        if (!_letters || _letters->Scale != scale)
+            _letters = std::make_unique<Letters>(_atlas, scale);
         ++_count;
         _vertices.clear();
         _indices.clear();
@@ -41,6 +43,7 @@ void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
         if (_shapes.size() > MostImages)
             std::erase_if(_shapes, [this](const auto& shape) { return shape.second.UsedAt != _count; });
         ForgetPages();
+        _letters->Forget();
     }
     Repeat(isNew);
 }
@@ -93,11 +96,7 @@ void Canvas::VisitVisible(Element& element, const Affine& above, const Clip& cli
         const Vec2 beyond = element.PaintsBeyond();
         if (element.IsPainted() &&
             (isInView || element._paint || isSeen(Inset(box, {-beyond.X, -beyond.Y, -beyond.X, -beyond.Y}))))
-        {
-            const std::size_t first = _vertices.size();
             AddPainting(element, pose);
-            NotePart(first);
-        }
         if (element._buildMesh)
             AddMesh(element, pose);
     }

@@ -135,6 +135,9 @@ private:
     [[nodiscard]] unsigned TextureOf(const std::shared_ptr<const Image>& image);
     [[nodiscard]] const Drawing& PaintedImageOf(const std::shared_ptr<const Image>& image, Vec2 size);
     [[nodiscard]] bool IsStillGood(const Element& element, Vec2 size);
+    void Repaint(Element& element, Vec2 size);
+    void SetLetters(const std::vector<Letter>& letters, float outline, Drawing& drawing);
+    void AddLetters(const std::vector<Drawing::PlacedLetter>& letters, Color color, const Rect& area, const Pose& pose);
     [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
     void Prepare();
     void Upload();
@@ -148,6 +151,7 @@ private:
     // What changes often lies apart: a change costs as much as the page is large.
     std::shared_ptr<Atlas> _atlas;
     std::shared_ptr<Atlas> _restless;
+    std::unique_ptr<Letters> _letters;
     std::unordered_map<const Image*, UploadedImage> _images;
     std::map<std::tuple<const Image*, int, int>, PaintedImage> _paintedImages;
     std::map<std::array<std::uint32_t, 19>, PaintedShape> _shapes;

@@ -22,6 +22,7 @@ void TextElement::SetText(std::string_view text)
     if (text == _text)
         return;
     _text = text;
+    _free.reset();
     InvalidateContent();
 }
 
@@ -30,6 +31,7 @@ void TextElement::SetMarkup(bool markup)
     if (markup == _markup)
         return;
     _markup = markup;
+    _free.reset();
     InvalidateContent();
 }
 
@@ -78,7 +80,19 @@ FontFace TextElement::Face() const
 
 Vec2 TextElement::MeasureContent(float width)
 {
-    return _text.empty() ? Vec2{} : Lay(_text, width).Size();
+    if (_text.empty())
+        return {};
+    if (!std::isinf(width))
+        return Lay(_text, width).Size();
+    _free = std::make_unique<TextLayout>(_text, Resolved(), _markup, width);
+    return _free->Size();
+}
+
+float TextElement::MeasureLeastWidth()
+{
+    // Letters stand closer at the end of a line than within it, when they are spaced.
+    const bool isPlain = _free && _free->Suits(Resolved()) && Resolved().LetterSpacing == 0;
+    return isPlain ? _free->WidestWord() : MeasureContent(0).X;
 }
 
 bool TextElement::Fits(float fontSize, Vec2 room) const
@@ -112,14 +126,27 @@ bool TextElement::CanBreak() const
     return (space == WhiteSpace::Normal || space == WhiteSpace::PreWrap) && _text.find(' ') != std::string::npos;
 }
 
-std::unique_ptr<TextLayout> TextElement::LayAsShown() const
+std::unique_ptr<TextLayout> TextElement::LayAsShown()
 {
     const Rect content = ContentRect();
+    const Style& s = Resolved();
+    auto free = std::exchange(_free, nullptr);
+    if (free && free->Suits(s) && s.FitMin <= 0 && s.FitMax <= 0 && free->Size().X <= content.Width + 0.01f &&
+        (s.TextOverflow == TextOverflow::Clip || free->Size().Y <= content.Height))
+        return free;
     return std::make_unique<TextLayout>(_text, Resolved(), _markup, content.Width, ShownFontSize(),
                                         Resolved().TextOverflow == TextOverflow::Ellipsis ? content.Height : -1);
 }
 
-std::optional<Rect> TextElement::PaintedArea() const
+bool TextElement::Spell(std::vector<Letter>& letters)
+{
+    // Marks have colours and lines of their own; outlines that one can see through may not add up.
+    const Style& s = Resolved();
+    return !_markup && (s.TextOutlineWidth <= 0 || s.TextOutlineColor.A >= 1) &&
+           (_text.empty() || LayAsShown()->Spell(ContentRect(), letters));
+}
+
+std::optional<Rect> TextElement::PaintedArea()
 {
     _shown = LayAsShown();
     // Letters may reach a little out of their lines.

@@ -34,7 +34,7 @@ bool ImageView::SetAttribute(std::string_view name, const std::string& value)
 Vec2 ImageView::MeasureContent(float)
 {
     const auto& image = Resolved().BackgroundImage;
-    return image ? Vec2{static_cast<float>(image->Width), static_cast<float>(image->Height)} : Vec2{};
+    return image ? Vec2{static_cast<float>(image->Width()), static_cast<float>(image->Height())} : Vec2{};
 }
 
 // ---- Slider

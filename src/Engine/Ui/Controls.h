@@ -45,20 +45,23 @@ protected:
     ~TextElement() override;
     [[nodiscard]] Vec2 MeasureContent(float width) override;
     [[nodiscard]] bool CanBreak() const override;
+    [[nodiscard]] float MeasureLeastWidth() override;
     [[nodiscard]] bool IsPainted() const override { return !_text.empty() || Element::IsPainted(); }
-    [[nodiscard]] std::optional<Rect> PaintedArea() const override;
+    [[nodiscard]] std::optional<Rect> PaintedArea() override;
     [[nodiscard]] Vec2 PaintsBeyond() const override;
+    [[nodiscard]] bool Spell(std::vector<Letter>& letters) override;
     void Paint(Painter& painter) override;
 
 private:
     [[nodiscard]] Vec2 Measure(std::string_view text, float width) const;
     [[nodiscard]] TextLayout Lay(std::string_view text, float width, float fontSize = 0) const;
-    [[nodiscard]] std::unique_ptr<TextLayout> LayAsShown() const;
+    [[nodiscard]] std::unique_ptr<TextLayout> LayAsShown();
     [[nodiscard]] bool Fits(float fontSize, Vec2 room) const;
 
     std::string _text;
     bool _markup = false;
     mutable std::unique_ptr<TextLayout> _shown; // from PaintedArea to Paint
+    std::unique_ptr<TextLayout> _free;          // measured without a limit, which is how most texts are shown
 };
 
 class Label : public TextElement

@@ -5,6 +5,7 @@
 
 #include "Engine/Math/Vectors.h"
 #include "Engine/Ui/Atlas.h"
+#include "Engine/Ui/Letters.h"
 #include "Engine/Ui/Mesh.h"
 
 namespace Tornik::Ui
@@ -17,7 +18,18 @@ struct Drawing
         Rect Place; // panel units from the element's top left
         AtlasSlot Slot;
     };
+    // Pixels from the element's corner, which lies on a whole one as long as it isn't turned or scaled.
+    struct PlacedLetter
+    {
+        PaintedLetterPtr Painted;
+        float X = 0;
+        float Y = 0;
+    };
     std::vector<Tile> Tiles;
+    std::vector<PlacedLetter> Outlines; // of all letters, under them
+    std::vector<PlacedLetter> Letters;
+    Rect LettersArea;             // in pixels, too
+    std::uint32_t Generation = 0; // of the graphics context that has it
     Ui::Mesh Mesh;
     Vec2 Size;                  // of the element when it was painted
     float Scale = 0;            // pixels per unit at that time

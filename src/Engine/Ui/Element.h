@@ -25,6 +25,7 @@ namespace Tornik::Ui
 class Painter;
 class Panel;
 struct Drawing;
+struct Letter;
 struct Mesh;
 struct Motion;
 using StyleSheets = std::vector<std::shared_ptr<const StyleSheet>>;
@@ -250,12 +251,16 @@ protected:
     virtual void Paint(Painter& painter);
     [[nodiscard]] virtual bool IsPainted() const { return _paint != nullptr; }
     // Where Paint leaves something, when that is known beforehand; what OnPaint draws may lie anywhere.
-    [[nodiscard]] virtual std::optional<Rect> PaintedArea() const { return {}; }
+    [[nodiscard]] virtual std::optional<Rect> PaintedArea() { return {}; }
     // How far to each side of its box that can be at most; told at a glance, because most elements are out of view.
     [[nodiscard]] virtual Vec2 PaintsBeyond() const { return {}; }
+    // The letters of a text, when that is all that is painted here: they are drawn one by one, so that a new text needs
+    // no new painting. False: Paint does it.
+    [[nodiscard]] virtual bool Spell(std::vector<Letter>& /*letters*/) { return false; }
     // See LayoutBox::MeasureContent.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
     [[nodiscard]] virtual bool CanBreak() const { return true; }
+    [[nodiscard]] virtual float MeasureLeastWidth() { return MeasureContent(0).X; }
     // The style sheets that count here, when `outer` count around it.
     [[nodiscard]] virtual std::shared_ptr<const StyleSheets> FindSheets(std::shared_ptr<const StyleSheets> outer) const
     {
@@ -281,6 +286,7 @@ private:
         explicit Box(Element& owner) : Owner(owner) {}
         Vec2 MeasureContent(float width) override { return Owner.MeasureContent(width); }
         bool CanBreak() const override { return Owner.CanBreak(); }
+        float MeasureLeastWidth() override { return Owner.MeasureLeastWidth(); }
         Element& Owner;
     };
     struct Inline

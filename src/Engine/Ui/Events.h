@@ -32,7 +32,7 @@ enum class EventKind : std::uint8_t
     Changed,         // a slider's or text field's value, the offset of a scroll view
     Submitted,       // a text field's Enter
     GeometryChanged, // after a layout, when place or size in the parent are other than before
-    StyleResolved,   // its styles were worked out anew: read custom properties here
+    StyleResolved,   // a style sheet or an element above gave it other values: read custom properties here
     Attached,        // it is part of a panel now
     Detached,        // it has just left its panel
 };

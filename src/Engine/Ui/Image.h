@@ -38,14 +38,20 @@ public:
     // Draws it into 0, 0 to `size`. Not for what a camera draws.
     void PaintOn(Painter& painter, Vec2 size) const;
 
+    // Pixels; 0 for a drawing.
+    [[nodiscard]] int Width() const { return Camera ? Camera->Width() : Pixels().Width; }
+    [[nodiscard]] int Height() const { return Camera ? Camera->Height() : Pixels().Height; }
+    // Of a texture or sprite. A file is read when they are first asked for, which is when it is first shown; one that
+    // can't be read is empty.
+    [[nodiscard]] const Picture& Pixels() const;
+
     ImageKind Kind = ImageKind::Texture;
     std::string Name;
-    int Width = 0; // pixels; 0 for a drawing
-    int Height = 0;
-
-    // The one that Kind says.
-    Picture Pixels;
     RenderTexturePtr Camera;
     std::function<void(Painter&, Vec2 size)> Draw;
+
+private:
+    mutable Picture _pixels;
+    mutable bool _isRead = true;
 };
 }

@@ -700,7 +700,7 @@ Widths MeasureWidths(LayoutBox& box, const std::optional<GivenHeight>& height)
     if (std::none_of(box.Boxes.begin(), box.Boxes.end(), [](const LayoutBox* child) { return IsInFlow(*child); }))
     {
         const float natural = ContentSize(box, Unlimited).X;
-        return {box.CanBreak() ? ContentSize(box, 0).X : natural, natural};
+        return {box.CanBreak() ? box.MeasureLeastWidth() : natural, natural};
     }
     const bool isRow = IsRow(box.Style);
     const bool wraps = box.Style.FlexWrap != FlexWrap::NoWrap;

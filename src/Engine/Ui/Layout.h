@@ -24,8 +24,9 @@ struct LayoutBox
     // The size of what a box without boxes shows, such as a text, when it may be `width` wide; infinity: as wide as it
     // likes.
     [[nodiscard]] virtual Vec2 MeasureContent(float /*width*/) { return {}; }
-    // Whether that can be narrower than it likes to be.
+    // Whether that can be narrower than it likes to be, and how narrow at least.
     [[nodiscard]] virtual bool CanBreak() const { return true; }
+    [[nodiscard]] virtual float MeasureLeastWidth() { return MeasureContent(0).X; }
 
     // Its style, its boxes or what it shows has changed. Only such boxes and those above them are laid out again.
     void Invalidate();

@@ -6,6 +6,7 @@
 #include "Base/Format.h"
 #include "Base/Log.h"
 #include "Base/Text.h"
+#include "Engine/Ui/LineNumbers.h"
 
 namespace Tornik::Ui
 {
@@ -16,7 +17,10 @@ constexpr std::string_view Blanks = " \t\r\n";
 class MarkupReader
 {
 public:
-    MarkupReader(std::string_view text, const std::string& path) : _text(text), _path(path) { _open.emplace_back(); }
+    MarkupReader(std::string_view text, const std::string& path) : _text(text), _path(path), _lines(text)
+    {
+        _open.emplace_back();
+    }
 
     std::vector<MarkupNode> Read()
     {
@@ -186,15 +190,12 @@ private:
         _at = found == std::string_view::npos ? _text.size() : found + what.size();
     }
     [[nodiscard]] bool StartsWith(std::string_view what) const { return _text.substr(_at).starts_with(what); }
-    [[nodiscard]] int Line() const
-    {
-        const auto end = _text.begin() + static_cast<std::ptrdiff_t>(std::min(_at, _text.size()));
-        return static_cast<int>(std::count(_text.begin(), end, '\n')) + 1;
-    }
+    [[nodiscard]] int Line() const { return _lines.At(_at); }
     void Complain(int line, const std::string& what) const { Log::Error(Format("{0}:{1}: {2}", _path, line, what)); }
 
     const std::string_view _text;
     const std::string& _path;
+    const LineNumbers _lines;
     std::size_t _at = 0;
     std::vector<MarkupNode> _open; // the first one stands for the file
 };

@@ -120,10 +120,12 @@ bool Restyler::Restyle(Element& element)
     }
     const Style& before = element._motion ? element._motion->Target : shown;
     std::uint8_t flags = isNew ? TouchesLook | TouchesPaint | TouchesLayout | Inherits : 0;
+    bool isTold = isNew;
     for (const Property& property : Properties())
     {
         if (property.IsSame(before, style))
             continue;
+        isTold = isTold || !element.FindInline(property.Id);
         if (const Transition* transition = moves ? TransitionFor(style, property) : nullptr)
             Start(element, style, property, *transition);
         else
@@ -142,7 +144,8 @@ bool Restyler::Restyle(Element& element)
     else if (element._shownSince >= Element::NotShown - 1)
         element._shownSince = _pass;
     Touch(element, flags);
-    _resolved.emplace_back(&element);
+    if (isTold)
+        _resolved.emplace_back(&element);
     return flags & Inherits;
 }
 

@@ -7,6 +7,7 @@
 #include "Base/Log.h"
 #include "Base/Text.h"
 #include "Engine/Assets.h"
+#include "Engine/Ui/LineNumbers.h"
 
 namespace Tornik::Ui
 {
@@ -37,7 +38,7 @@ std::string WithoutComments(std::string_view text)
 class Reader
 {
 public:
-    Reader(std::string text, std::string file) : _text(std::move(text)), _file(std::move(file)) {}
+    Reader(std::string text, std::string file) : _text(std::move(text)), _file(std::move(file)), _lines(_text) {}
 
     std::vector<Rule> ReadRules()
     {
@@ -55,7 +56,7 @@ public:
             ReadBlock(open + 1, close, rule);
             for (std::size_t begin = selectors; begin < open;)
             {
-                const std::size_t end = std::min(_text.find(',', begin), open);
+                const std::size_t end = FindWithin(begin, open, ',');
                 if (ReadSelector(begin, end, rule))
                 {
                     rule.Order = static_cast<int>(rules.size());
@@ -71,6 +72,12 @@ public:
     }
 
 private:
+    // `end` when there is none.
+    [[nodiscard]] std::size_t FindWithin(std::size_t begin, std::size_t end, char what) const
+    {
+        return std::min(std::string_view(_text).substr(begin, end - begin).find(what), end - begin) + begin;
+    }
+
     void ReadBlock(std::size_t begin, std::size_t end, Rule& rule)
     {
         std::vector<std::variant<Declaration, TextDeclaration>> declarations;
@@ -78,7 +85,7 @@ private:
         std::vector<Declaration> parsed;
         while (begin < end)
         {
-            const std::size_t stop = std::min(_text.find(';', begin), end);
+            const std::size_t stop = FindWithin(begin, end, ';');
             const std::string line = Text::Trim(_text.substr(begin, stop - begin));
             const std::size_t at = line.empty() ? begin : _text.find_first_not_of(" \n\r\t", begin);
             begin = stop + 1;
@@ -168,15 +175,12 @@ private:
         return true;
     }
 
-    [[nodiscard]] std::string PlaceOf(std::size_t at) const
-    {
-        const auto end = _text.begin() + static_cast<std::ptrdiff_t>(std::min(at, _text.size()));
-        return Format("{0}:{1}", _file, std::count(_text.begin(), end, '\n') + 1);
-    }
+    [[nodiscard]] std::string PlaceOf(std::size_t at) const { return Format("{0}:{1}", _file, _lines.At(at)); }
     void Complain(std::size_t at, const std::string& what) const { Log::Error(PlaceOf(at) + ": " + what); }
 
     const std::string _text;
     const std::string _file;
+    const LineNumbers _lines;
     std::size_t _at = 0;
 };
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <map>
 
 #include <hb-ot.h>
@@ -156,10 +157,12 @@ bool BreaksLines(const Style& style)
 
 TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width, float fontSize,
                        float shortTo)
-    : _style(style), _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
+    : _style(style), _family(style.FontFamily), _fontSize(fontSize > 0 ? fontSize : style.FontSize),
+      _spacing(style.LetterSpacing), _fontStyle(style.FontStyle), _space(style.WhiteSpace),
+      _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
 {
     PangoFontDescription* font = pango_font_description_copy_static(DescriptionOf(style.FontFamily, style.FontStyle));
-    pango_font_description_set_absolute_size(font, ToPango(fontSize > 0 ? fontSize : style.FontSize));
+    pango_font_description_set_absolute_size(font, ToPango(_fontSize));
     pango_layout_set_font_description(_layout, font);
     pango_font_description_free(font);
 
@@ -206,6 +209,37 @@ Vec2 TextLayout::Size() const
     return {FromPango(logical.width), FromPango(logical.height)};
 }
 
+float TextLayout::WidestWord() const
+{
+    // Where each byte of the text has its width.
+    const char* const text = pango_layout_get_text(_layout);
+    std::vector<int> widths(std::strlen(text));
+    PangoLayoutIter* const at = pango_layout_get_iter(_layout);
+    do
+        if (const PangoLayoutRun* const run = pango_layout_iter_get_run_readonly(at))
+            for (int i = 0; i < run->glyphs->num_glyphs; ++i)
+                widths[static_cast<std::size_t>(run->item->offset + run->glyphs->log_clusters[i])] +=
+                    run->glyphs->glyphs[i].geometry.width;
+    while (pango_layout_iter_next_run(at));
+    pango_layout_iter_free(at);
+
+    int count = 0;
+    const PangoLogAttr* letter = pango_layout_get_log_attrs_readonly(_layout, &count);
+    int widest = 0;
+    int word = 0;
+    int blanks = 0; // behind the word; they don't count unless it goes on
+    for (const char* c = text; *c != 0; c = g_utf8_next_char(c), ++letter)
+    {
+        if (letter->is_line_break)
+            word = blanks = 0;
+        (letter->is_white ? blanks : word) += widths[static_cast<std::size_t>(c - text)];
+        if (!letter->is_white)
+            word += std::exchange(blanks, 0);
+        widest = std::max(widest, word);
+    }
+    return FromPango(widest);
+}
+
 int TextLayout::MissingLetters() const
 {
     return pango_layout_get_unknown_glyphs_count(_layout);
@@ -237,7 +271,7 @@ Rect TextLayout::PlaceIn(const Rect& area) const
     return {area.X + (area.Width - size.X) * column / 2, area.Y + (area.Height - size.Y) * row / 2, size.X, size.Y};
 }
 
-void TextLayout::Draw(cairo_t* target, const Rect& area) const
+Vec2 TextLayout::Begin(const Rect& area) const
 {
     const Rect place = PlaceIn(area);
     // Lines of an unbroken text still stand to the same side of each other.
@@ -245,8 +279,50 @@ void TextLayout::Draw(cairo_t* target, const Rect& area) const
         pango_layout_set_width(_layout, ToPango(place.Width));
     PangoRectangle logical;
     pango_layout_get_extents(_layout, nullptr, &logical);
-    const auto x = static_cast<double>(place.X - FromPango(logical.x));
-    const auto y = static_cast<double>(place.Y);
+    return {place.X - FromPango(logical.x), place.Y};
+}
+
+bool TextLayout::Suits(const Style& s) const
+{
+    return _family == s.FontFamily && _fontSize == s.FontSize && _spacing == s.LetterSpacing &&
+           _fontStyle == s.FontStyle && _space == s.WhiteSpace;
+}
+
+bool TextLayout::Spell(const Rect& area, std::vector<Letter>& letters) const
+{
+    const Vec2 begin = Begin(area);
+    bool isWhole = true;
+    PangoLayoutIter* const at = pango_layout_get_iter(_layout);
+    do
+    {
+        const PangoLayoutRun* const run = pango_layout_iter_get_run_readonly(at);
+        if (!run)
+            continue;
+        PangoRectangle logical;
+        pango_layout_iter_get_run_extents(at, nullptr, &logical);
+        const int baseline = pango_layout_iter_get_baseline(at);
+        int x = logical.x;
+        for (int i = 0; i < run->glyphs->num_glyphs; ++i)
+        {
+            const PangoGlyphInfo& glyph = run->glyphs->glyphs[i];
+            if (glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG && glyph.glyph != PANGO_GLYPH_EMPTY)
+                isWhole = false;
+            else if (glyph.glyph != PANGO_GLYPH_EMPTY)
+                letters.push_back({run->item->analysis.font, glyph.glyph,
+                                   begin + Vec2{FromPango(x + glyph.geometry.x_offset),
+                                                FromPango(baseline + glyph.geometry.y_offset)}});
+            x += glyph.geometry.width;
+        }
+    } while (pango_layout_iter_next_run(at));
+    pango_layout_iter_free(at);
+    return isWhole;
+}
+
+void TextLayout::Draw(cairo_t* target, const Rect& area) const
+{
+    const Vec2 begin = Begin(area);
+    const auto x = static_cast<double>(begin.X);
+    const auto y = static_cast<double>(begin.Y);
     cairo_move_to(target, x, y);
     if (_style.TextOutlineWidth > 0)
     {

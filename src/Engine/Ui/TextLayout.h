@@ -1,10 +1,12 @@
 #pragma once
 
-#include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "Engine/Math/Vectors.h"
 #include "Engine/Ui/Controls.h"
+#include "Engine/Ui/Letters.h"
 #include "Engine/Ui/Style.h"
 
 typedef struct _PangoLayout PangoLayout;
@@ -25,6 +27,8 @@ public:
     TextLayout& operator=(const TextLayout&) = delete;
 
     [[nodiscard]] Vec2 Size() const;
+    // How narrow it can become when it is broken wherever it can be; blanks at the end of a line need no room.
+    [[nodiscard]] float WidestWord() const;
     [[nodiscard]] int MissingLetters() const; // that no installed font has
     // Where the caret stands before the byte `index`: its top, and its height in Height.
     [[nodiscard]] Rect CaretAt(int index) const;
@@ -33,9 +37,20 @@ public:
     // Where the lines lie in an area: the style says to which side of it a text goes.
     [[nodiscard]] Rect PlaceIn(const Rect& area) const;
     void Draw(cairo_t* target, const Rect& area) const;
+    // Adds the letters as they lie in the area. False when there's one that no font has.
+    [[nodiscard]] bool Spell(const Rect& area, std::vector<Letter>& letters) const;
+    // Whether a text of this style is laid out like this one was.
+    [[nodiscard]] bool Suits(const Style& style) const;
 
 private:
+    [[nodiscard]] Vec2 Begin(const Rect& area) const; // where the first line begins
+
     const Style& _style;
+    const std::string _family;
+    const float _fontSize;
+    const float _spacing;
+    const FontStyle _fontStyle;
+    const WhiteSpace _space;
     PangoLayout* _layout;
     const bool _breaks;
 };

@@ -35,6 +35,20 @@ TEST(Text, EveryFaceShowsAllLettersAndSignsOfTheGame)
     }
 }
 
+TEST(Text, AWidestWordIsAsWideAsTheTextThatIsBrokenEverywhere)
+{
+    for (const char* font : Fonts)
+        for (const char* text : {"Sıradaki yarış başlıyor", "bir", "3-2 önde, 1.250 m!", "satır\nsonu uzunca",
+                                 "AVAVA To. Te", "önde boşluk", "x/y/zzz 👩‍🚀 ok", "日本語のテキスト"})
+        {
+            Style style;
+            style.FontFamily = font;
+            EXPECT_NEAR(TextLayout(text, style, false, INFINITY).WidestWord(),
+                        TextLayout(text, style, false, 0).Size().X, 0.02f)
+                << font << ": " << text;
+        }
+}
+
 using TextTest = UiTest;
 
 TEST_F(TextTest, TextIsMeasuredFreeAtMostAndExactly)
