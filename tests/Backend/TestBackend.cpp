@@ -5,7 +5,7 @@
 #include "Base/Crypto.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
-#include "Core/Meta/Save/JsonBody.h"
+#include "Base/Text.h"
 
 namespace Tornik::Tests
 {
@@ -14,11 +14,25 @@ using namespace Core::Meta::MiniJson;
 namespace
 {
 constexpr const char* ServerKey = "game";
+
+std::string AfterBlank(const std::string& text)
+{
+    return text.substr(std::min(text.find(' ') + 1, text.size()));
+}
+// Of a query whose values need no escapes.
+std::string ValueOf(const std::string& query, const std::string& name)
+{
+    for (const std::string& part : Text::Split(query, '&'))
+        if (part.starts_with(name + "="))
+            return part.substr(name.size() + 1);
+    return {};
+}
 }
 
-TestBackend::TestBackend(Function function)
-    : _function(std::move(function)), _server([this](const Request& request) { return Serve(request); },
-                                              [](const Request&, const std::shared_ptr<WireServer::Line>&) {})
+TestBackend::TestBackend(Function function, RoomsOf rooms)
+    : _function(std::move(function)), _rooms(std::move(rooms)),
+      _server([this](const Request& request) { return Serve(request); },
+              [this](const Request& request, const std::shared_ptr<WireServer::Line>& line) { Welcome(request, line); })
 {
 }
 
@@ -60,17 +74,40 @@ TestBackend::Answer TestBackend::Serve(const Request& request)
             return *fault;
     if (request.Path.starts_with("/v2/account/"))
         return Authenticate(request);
-    constexpr std::string_view bearer = "Bearer ";
-    const auto session =
-        _tokens.find(request.Authorization.substr(std::min(bearer.size(), request.Authorization.size())));
+    const std::string token =
+        request.Path == "/ws" ? ValueOf(request.Query, "token") : AfterBlank(request.Authorization);
+    const auto session = _tokens.find(token);
     if (session == _tokens.end() || session->second.Ends <= UnixNow())
         return Refuse(401, 16, "Auth token invalid");
     const std::string user = session->second.User;
+    if (request.Path == "/ws")
+        return {101, {}};
     if (request.Path.starts_with("/v2/rpc/"))
         return Call(user, request);
     if (request.Path == "/v2/storage")
         return request.Method == "PUT" ? WriteObjects(user, ParseObject(request.Body))
                                        : ReadObjects(ParseObject(request.Body));
+    const std::string id = ValueOf(request.Query, "ids");
+    if (request.Path == "/v2/user")
+    {
+        const bool isThere = std::ranges::any_of(_users, [&](const auto& known) { return known.second == id; });
+        return {200, isThere ? Format("{{\"users\":[{{\"id\":\"{0}\"}}]}}", id) : "{}"};
+    }
+    if (request.Path == "/v2/notification" && request.Method == "GET")
+        return ListNotices(user, request.Query);
+    if (request.Path == "/v2/notification")
+    {
+        std::erase_if(_notifications[user], [&](const Notice& notice) { return notice.Id == id; });
+        return {};
+    }
+    if (request.Path.starts_with("/v2/friend") && Befriend)
+    {
+        Befriend(request.Method == "DELETE"                ? FriendAct::Delete
+                 : request.Path.ends_with("/friend/block") ? FriendAct::Block
+                                                           : FriendAct::Add,
+                 user, id);
+        return {};
+    }
     return Refuse(404, 5, "Not Found");
 }
 

@@ -2,19 +2,23 @@
 
 #include <cstdint>
 #include <functional>
+#include <list>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Services/Net/IRoomChannel.h"
 #include "Services/Platform/PlatformSettings.h"
 #include "WireServer.h"
 
 namespace Tornik::Tests
 {
-// The backend as the game meets it on the wire: accounts, sessions, stored objects and the game's own functions, which
-// the test answers.
+// The backend as the game meets it on the wire: accounts, sessions, stored objects, sockets with presence and
+// notifications. The game's own functions, friends and rooms are answered by whoever makes it.
 class TestBackend
 {
 public:
@@ -29,11 +33,27 @@ public:
     using Function = std::function<std::optional<Reply>(const std::string& user, const std::string& id,
                                                         const std::string& body)>; // none: no such function
 
-    explicit TestBackend(Function function);
+    using RoomsOf = std::function<std::shared_ptr<Services::Net::IRoomChannel>(const std::string& user)>;
+    enum class FriendAct : std::uint8_t
+    {
+        Add,
+        Delete,
+        Block
+    };
+
+    explicit TestBackend(Function function, RoomsOf rooms = {});
 
     [[nodiscard]] Services::Platform::PlatformSettings Settings() const;
     void Poll() { _server.Poll(); }
     void Hold(bool holds) { _server.Holds = holds; }
+
+    // One that isn't stored reaches only who is there.
+    void Notify(const std::string& user, std::int32_t code, const std::string& sender, const std::string& content,
+                bool isStored = true);
+    void Put(const std::string& user, const std::string& collection, const std::string& key, const std::string& value);
+    void CutSockets();                       // without a word
+    void SendToAll(const std::string& text); // whatever it is
+    [[nodiscard]] std::size_t Waiting(const std::string& user) { return _notifications[user].size(); }
 
     void EndSessions() { _tokens.clear(); } // they are refused from now on
     void EndRenewals() { _renewals.clear(); }
@@ -41,7 +61,9 @@ public:
     [[nodiscard]] int Count(std::string_view path) const;
 
     std::function<std::optional<Answer>(const Request&)> Fault; // in place of an answer
-    std::vector<std::string> Asked;                             // methods and paths
+    std::function<void(FriendAct act, const std::string& user, const std::string& other)> Befriend;
+    std::vector<std::string> Asked; // methods and paths
+    std::vector<std::string> Heard; // on sockets
     std::int64_t TokenSeconds = 7200;
     std::int64_t RenewalSeconds = 7 * 86400;
     std::int64_t ClockOffMs = 0; // against the machine's
@@ -64,6 +86,30 @@ private:
     [[nodiscard]] Answer ReadObjects(const Value& body) const;
     [[nodiscard]] Answer WriteObjects(const std::string& user, const Value& body);
 
+    struct Visitor
+    {
+        std::shared_ptr<WireServer::Line> Line;
+        std::string User;
+        std::string Session;
+        std::string Status;
+        std::set<std::string> Follows;
+        std::shared_ptr<Services::Net::IRoomChannel> Rooms; // none before the first
+        std::vector<Subscription> Subscriptions;
+
+        [[nodiscard]] std::string Presence() const;
+    };
+    struct Notice
+    {
+        std::string Id;
+        std::string Json;
+    };
+    [[nodiscard]] Answer ListNotices(const std::string& user, const std::string& query);
+    void Welcome(const Request& request, const std::shared_ptr<WireServer::Line>& line);
+    void Farewell(const Visitor& visitor);
+    void Hear(Visitor& visitor, const std::string& text);
+    void Join(Visitor& visitor, const std::string& cid, const Value& wish);
+    void ShowPresence(const std::string& user, const std::string& joins, const std::string& leaves);
+
     struct Object
     {
         std::string Value;
@@ -74,8 +120,11 @@ private:
     std::map<std::string, std::string> _users; // by device id
     std::map<std::string, Session> _tokens;
     std::map<std::string, Session> _renewals;
-    std::map<std::string, Object> _objects; // by user, collection and key
-    std::int32_t _ids = 0;
+    std::map<std::string, Object> _objects;                    // by user, collection and key
+    std::map<std::string, std::vector<Notice>> _notifications; // stored, by user
+    RoomsOf _rooms;
     WireServer _server;
+    std::list<Visitor> _visitors; // whose lines end before their server
+    std::int32_t _ids = 0;
 };
 }

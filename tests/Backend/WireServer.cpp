@@ -13,6 +13,9 @@
 #include <deque>
 #include <sstream>
 
+// GCC 12 takes the frames of these coroutines to come from another allocator than they do.
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
+
 namespace Tornik::Tests
 {
 namespace net = boost::asio;
@@ -50,10 +53,11 @@ public:
         error_code ignored;
         beast::get_lowest_layer(_stream).socket().close(ignored);
     }
-    net::awaitable<void> Run(Message upgrade)
+    net::awaitable<void> Run(Message upgrade, std::function<void()> accepted)
     {
         const auto self = shared_from_this();
         co_await _stream.async_accept(upgrade, net::use_awaitable);
+        accepted();
         error_code error;
         while (!error)
         {
@@ -124,8 +128,8 @@ net::awaitable<void> WireServer::Talk(tcp::socket socket)
     if (answer.Status == 101)
     {
         const auto line = std::make_shared<Socket>(std::move(socket));
-        _upgrade(request, line);
-        co_await line->Run(std::move(message));
+        net::co_spawn(_context, line->Run(std::move(message), [this, request, line] { _upgrade(request, line); }),
+                      net::detached);
         co_return;
     }
     http::response<http::string_body> response(static_cast<http::status>(answer.Status), 11, answer.Body);

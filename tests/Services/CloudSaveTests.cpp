@@ -1,3 +1,4 @@
+#include "EmptyBackend.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Perf/PerformanceDirector.h"
@@ -14,18 +15,14 @@ using namespace Platform;
 using Core::Meta::MetaState;
 
 // The backend's storage of one player, as other devices see it too. Every answer takes a frame.
-class Backend final : public PlatformSession
+class Backend final : public Tests::EmptyBackend
 {
 public:
-    [[nodiscard]] std::string UserId() const override { return "player"; }
     Task<bool> EnsureSignedIn() override
     {
         co_await NextFrame();
         co_return IsReachable;
     }
-    void Note(const std::exception&) override {}
-    void StartOver() override {}
-    Task<CallReply> Call(std::string, std::string, bool) override { co_return CallReply{}; }
     Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) override
     {
         EXPECT_EQ(collection + "/" + key, "save/main");
@@ -45,14 +42,6 @@ public:
         Put(value);
         ++Writes;
     }
-    Task<std::optional<StorageObject>> ReadStorageOf(std::string, std::string, std::string) override
-    {
-        co_return std::nullopt;
-    }
-    Task<> AddFriend(std::string) override { co_return; }
-    Task<> DeleteFriend(std::string) override { co_return; }
-    Task<> BlockFriend(std::string) override { co_return; }
-    Task<> DeleteNotification(std::string) override { co_return; }
     void Put(const std::string& value)
     {
         Stored = StorageObject{value, "v" + std::to_string(++_version), "2026-03-01T12:00:00Z"};

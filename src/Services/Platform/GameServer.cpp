@@ -4,6 +4,7 @@
 #include "Base/Format.h"
 #include "Core/Meta/Save/JsonBody.h"
 #include "Engine/Net/Http.h"
+#include "Engine/Net/Url.h"
 #include "Services/Platform/PlatformSession.h"
 
 namespace Tornik::Services::Platform
@@ -53,5 +54,11 @@ Task<SessionToken> GameServer::SignIn(std::string deviceId) const
 Task<SessionToken> GameServer::Renew(std::string renewal) const
 {
     return Authenticate("/v2/account/session/refresh", MiniJson::Body().Add("token", renewal));
+}
+
+std::string GameServer::SocketAddress(const SessionToken& token) const
+{
+    return Format("{0}://{1}:{2}/ws?lang=en&status=true&token={3}", _settings.Scheme == "http" ? "ws" : "wss",
+                  _settings.Host, _settings.Port, Url::Escape(token.Text));
 }
 }

@@ -28,6 +28,8 @@ public:
     [[nodiscard]] Task<Core::Meta::MiniJson::Value> AskAs(SessionToken token, std::string method, std::string target,
                                                           std::string body = {}) const;
 
+    [[nodiscard]] std::string SocketAddress(const SessionToken& token) const;
+
 private:
     [[nodiscard]] Task<SessionToken> Authenticate(std::string target, std::string body) const;
 

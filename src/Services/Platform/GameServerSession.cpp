@@ -1,5 +1,7 @@
 #include "Services/Platform/GameServerSession.h"
 
+#include <algorithm>
+
 #include "Base/Crypto.h"
 #include "Base/Dates.h"
 #include "Base/Files.h"
@@ -9,6 +11,7 @@
 #include "Engine/Net/Url.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
+#include "Services/Platform/GameServerSocket.h"
 
 namespace Tornik::Services::Platform
 {
@@ -338,5 +341,30 @@ Task<> GameServerSession::BlockFriend(std::string userId)
 Task<> GameServerSession::DeleteNotification(std::string id)
 {
     co_await Ask("DELETE", "/v2/notification?ids=" + Url::Escape(id));
+}
+
+Task<NotificationList> GameServerSession::ListNotifications(std::int32_t limit, std::string cursor)
+{
+    const std::string after = cursor.empty() ? "" : "&cacheable_cursor=" + Url::Escape(cursor);
+    const Value answer = co_await Ask("GET", Format("/v2/notification?limit={0}{1}", limit, after));
+    NotificationList list;
+    for (const Value& raw : answer["notifications"].Items())
+        list.Notifications.push_back(GameServerSocket::ReadNotification(raw));
+    list.Cursor = MiniJson::Str(answer, "cacheable_cursor");
+    co_return list;
+}
+
+Task<bool> GameServerSession::HasUser(std::string userId)
+{
+    const Value answer = co_await Ask("GET", "/v2/user?ids=" + Url::Escape(userId));
+    co_return std::ranges::any_of(answer["users"].Items(),
+                                  [&](const Value& user) { return MiniJson::Str(user, "id") == userId; });
+}
+
+Task<std::string> GameServerSession::SocketAddress()
+{
+    const auto self = shared_from_this();
+    const TokenRef token = co_await TokenForCall();
+    co_return _server.SocketAddress(*token);
 }
 }

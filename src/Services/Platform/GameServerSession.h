@@ -35,7 +35,10 @@ public:
     Task<> AddFriend(std::string userId) override;
     Task<> DeleteFriend(std::string userId) override;
     Task<> BlockFriend(std::string userId) override;
+    Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) override;
     Task<> DeleteNotification(std::string id) override;
+    Task<bool> HasUser(std::string userId) override;
+    Task<std::string> SocketAddress() override;
 
 private:
     using TokenRef = std::shared_ptr<const SessionToken>; // null without a session

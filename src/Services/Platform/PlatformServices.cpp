@@ -15,8 +15,9 @@
 #include "Services/Platform/NakamaCupService.h"
 #include "Services/Platform/NakamaEliteService.h"
 #include "Services/Platform/NakamaOps.h"
+#include "Services/Platform/NakamaRoom.h"
 #include "Services/Platform/NakamaTelemetry.h"
-#include "Services/Platform/SocialFeed.h"
+#include "Services/Platform/PlatformSocial.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/NakamaClanService.h"
 #include "Services/Social/NakamaFriendsService.h"
@@ -56,7 +57,20 @@ void PlatformServices::Register(const PlatformSettings& settings)
     const auto wallet = Put<IWalletService, NakamaWallet>(session);
     const auto referral = Put<IReferralService, NakamaReferralService>(session, friends, InstallId::Trace(), wallet);
     const auto ads = Put<IAdsService, AdsService>(wallet, LiveAds(settings), std::make_shared<TestAdProvider>());
+    const auto socket = std::make_shared<GameServerSocket>();
     const auto feed = std::make_shared<SocialFeed>();
+    PlatformSocial::Launch({.Session = session,
+                            .Socket = socket,
+                            .Feed = feed,
+                            .Friends = friends,
+                            .Invites = invites,
+                            .Online = [nicks]
+                            {
+                                nicks->RetrySoon();
+                                nicks->EnsureClaimed().Forget();
+                                nicks->SyncPending().Forget();
+                            }});
+    Put<Net::IRoomChannel, NakamaRoom>(session, socket, feed);
     Put<IClanService, NakamaClanService>(session, feed);
 
     account->Changed()

@@ -3,10 +3,12 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Base/Errors.h"
 #include "Base/Event.h"
 #include "Base/Task.h"
+#include "Services/Platform/Notification.h"
 
 namespace Tornik::Services::Platform
 {
@@ -27,6 +29,12 @@ struct StorageObject
     std::string Value; // JSON
     std::string Version;
     std::string UpdateTime; // date and time with its offset
+};
+
+struct NotificationList
+{
+    std::vector<Notification> Notifications;
+    std::string Cursor; // where the next page begins
 };
 
 // What came of a remote call.
@@ -66,7 +74,12 @@ public:
     virtual Task<> DeleteFriend(std::string userId) = 0;
     virtual Task<> BlockFriend(std::string userId) = 0;
 
+    // What waits for the player; the first page without a cursor. Both raise BackendError.
+    virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
     virtual Task<> DeleteNotification(std::string id) = 0;
+
+    virtual Task<bool> HasUser(std::string userId) = 0;
+    virtual Task<std::string> SocketAddress() = 0; // holds the session's secret
 
     Event<>& AccountChanged() { return _accountChanged; } // another player is signed in now, or nobody yet
     Event<>& SignedIn() { return _signedIn; }             // anew; a session from the last run says nothing

@@ -85,6 +85,17 @@ std::shared_ptr<Services::Net::IRoomChannel> RoomServer::ChannelOf(const std::st
     return std::make_shared<Channel>(*this, user);
 }
 
+std::optional<std::string> RoomServer::Call(const std::string& user, const std::string& function,
+                                            const std::string& body, std::string& error)
+{
+    if (function == "race_servers")
+        return Servers();
+    if (function != "room_create" && function != "queue_join")
+        return {};
+    const std::string room = function == "room_create" ? Create(body, error) : Queue(user, body, error);
+    return "{\"room\":" + Quote(room) + "}";
+}
+
 void RoomServer::Tell(const Member& member, std::int64_t operation, const std::string& text)
 {
     Post(

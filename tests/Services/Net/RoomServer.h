@@ -30,6 +30,10 @@ public:
     [[nodiscard]] std::shared_ptr<Services::Net::IRoomChannel> ChannelOf(const std::string& user);
     void Tick(double now);
 
+    // The game's functions that are about rooms; none for another one. An error is a refusal.
+    [[nodiscard]] std::optional<std::string> Call(const std::string& user, const std::string& function,
+                                                  const std::string& body, std::string& error);
+
     void Merge(const std::string& room, const std::string& into); // moves the players of a matchmade lobby
 
     bool Holds = false;                                 // what players should hear waits, as when a line is slow

@@ -21,6 +21,7 @@ protected:
         {
             Server.Poll();
             TheApplication.RunFrame();
+            Frame();
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
         return isTrue();
@@ -31,6 +32,8 @@ protected:
         EXPECT_TRUE(Until([&] { return task.IsDone(); })) << "it never ended";
         return task.Result();
     }
+
+    virtual void Frame() {}
 
     // The game's own functions: what they answer, by id. A refusal begins with "!".
     std::map<std::string, std::string> Answers = {{"echo", "{\"said\":true}"}};
@@ -43,6 +46,8 @@ protected:
                                return std::optional<TestBackend::Reply>();
                            const bool isRefused = answer->second.starts_with('!');
                            return std::optional(TestBackend::Reply{answer->second.substr(isRefused), isRefused});
-                       }};
+                       },
+                       [this](const std::string& user) { return RoomsOf(user); }};
+    std::function<std::shared_ptr<Services::Net::IRoomChannel>(const std::string&)> RoomsOf;
 };
 }

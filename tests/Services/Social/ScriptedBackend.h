@@ -7,19 +7,16 @@
 #include <vector>
 
 #include "Engine/Waits.h"
-#include "Services/Platform/PlatformSession.h"
+#include "Services/EmptyBackend.h"
 #include "Services/Social/SocialOffice.h"
 
 namespace Tornik::Tests
 {
 // A backend that says what a test puts into its mouth, as late as the test likes; all else it asks the office, if there
 // is one.
-class ScriptedBackend final : public Services::Platform::PlatformSession
+class ScriptedBackend final : public EmptyBackend
 {
 public:
-    using CallReply = Services::Platform::CallReply;
-    using StorageObject = Services::Platform::StorageObject;
-
     static CallReply Answer(std::string json) { return {200, std::move(json), {}}; }
     static CallReply Refusal(std::int32_t status) { return {status, {}, "no"}; }
 
@@ -75,11 +72,6 @@ public:
             reply = Line(std::move(reply));
         co_await Pass();
         co_return reply;
-    }
-    Task<std::optional<StorageObject>> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
-    Task<> WriteStorage(std::string, std::string, std::string, std::int32_t, std::int32_t, std::string) override
-    {
-        co_return;
     }
     Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
                                                      std::string key) override

@@ -14,7 +14,7 @@
 #include "Core/Meta/Wallet/WalletState.h"
 #include "Core/Race/DeterministicRandom.h"
 #include "Engine/Waits.h"
-#include "Services/Platform/PlatformSession.h"
+#include "Services/EmptyBackend.h"
 
 namespace Tornik::Tests
 {
@@ -56,29 +56,13 @@ private:
 };
 
 // The line of one start of the game to the bank.
-class Line final : public Services::Platform::PlatformSession
+class Line final : public EmptyBackend
 {
 public:
     Line(Bank& bank, std::uint32_t seed) : _bank(bank), _chance(seed) {}
     void Cut() { _isCut = true; }
 
-    [[nodiscard]] std::string UserId() const override { return "player"; }
-    Task<bool> EnsureSignedIn() override { co_return true; }
-    void Note(const std::exception&) override {}
-    void StartOver() override {}
     Task<Services::Platform::CallReply> Call(std::string id, std::string payload, bool isQuiet) override;
-    // It keeps nothing but money.
-    using Stored = std::optional<Services::Platform::StorageObject>;
-    Task<Stored> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
-    Task<> WriteStorage(std::string, std::string, std::string, std::int32_t, std::int32_t, std::string) override
-    {
-        co_return;
-    }
-    Task<Stored> ReadStorageOf(std::string, std::string, std::string) override { co_return std::nullopt; }
-    Task<> AddFriend(std::string) override { co_return; }
-    Task<> DeleteFriend(std::string) override { co_return; }
-    Task<> BlockFriend(std::string) override { co_return; }
-    Task<> DeleteNotification(std::string) override { co_return; }
 
 private:
     Bank& _bank;

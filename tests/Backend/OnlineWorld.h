@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Services/Net/RoomServer.h"
+#include "Services/Social/SocialOffice.h"
+#include "TestBackend.h"
+
+namespace Tornik::Tests
+{
+// All that players meet online, on ports of this machine: the backend with its friends, clans and rooms, and a relay
+// for the races.
+class OnlineWorld
+{
+public:
+    explicit OnlineWorld(FindCourse courses) : _courses(std::move(courses))
+    {
+        Backend.Befriend = [this](TestBackend::FriendAct act, const std::string& user, const std::string& other)
+        {
+            constexpr void (SocialOffice::*acts[])(const std::string&, const std::string&) = {
+                &SocialOffice::AddFriend, &SocialOffice::DeleteFriend, &SocialOffice::BlockFriend};
+            (Office.*acts[static_cast<std::size_t>(act)])(user, other);
+        };
+    }
+
+    void Tick(double now)
+    {
+        Relay.Poll(now);
+        Rooms.Tick(now);
+        Backend.Poll();
+    }
+
+private:
+    std::optional<TestBackend::Reply> Call(const std::string& user, const std::string& id, const std::string& body)
+    {
+        std::string error;
+        auto text = Office.Call(user, id, body);
+        if (id == "profile_set")
+            Backend.Put(user, "profile", "card", Office.CardOf(user));
+        if (!text)
+            text = Rooms.Call(user, id, body, error);
+        if (!text)
+            return {};
+        return TestBackend::Reply{error.empty() ? *text : error, !error.empty()};
+    }
+
+    FindCourse _courses;
+    TicketOffice _tickets;
+
+public:
+    TestRelay Relay{{.Keys = _tickets.Keys(), .Referee = TestReferee::For(_courses)}};
+    RoomServer Rooms{Relay, _tickets};
+    SocialOffice Office{
+        [this](const std::string& user, std::int32_t code, const std::string& sender, const std::string& content)
+        { Backend.Notify(user, code, sender, content, code != 120 && code != 121); }};
+    TestBackend Backend{[this](const std::string& user, const std::string& id, const std::string& body)
+                        { return Call(user, id, body); },
+                        [this](const std::string& user) { return Rooms.ChannelOf(user); }};
+};
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Services/Platform/PlatformSession.h"
+
+namespace Tornik::Tests
+{
+// A backend that knows a player and nothing else. Tests override what they are about.
+class EmptyBackend : public Services::Platform::PlatformSession
+{
+public:
+    using CallReply = Services::Platform::CallReply;
+    using StorageObject = Services::Platform::StorageObject;
+    using Stored = std::optional<StorageObject>;
+
+    [[nodiscard]] std::string UserId() const override { return "player"; }
+    Task<bool> EnsureSignedIn() override { co_return true; }
+    void Note(const std::exception&) override {}
+    void StartOver() override {}
+    Task<CallReply> Call(std::string, std::string, bool) override { co_return CallReply{}; }
+    Task<Stored> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
+    Task<> WriteStorage(std::string, std::string, std::string, std::int32_t, std::int32_t, std::string) override
+    {
+        co_return;
+    }
+    Task<Stored> ReadStorageOf(std::string, std::string, std::string) override { co_return std::nullopt; }
+    Task<> AddFriend(std::string) override { co_return; }
+    Task<> DeleteFriend(std::string) override { co_return; }
+    Task<> BlockFriend(std::string) override { co_return; }
+    Task<Services::Platform::NotificationList> ListNotifications(std::int32_t, std::string) override
+    {
+        co_return Services::Platform::NotificationList{};
+    }
+    Task<> DeleteNotification(std::string) override { co_return; }
+    Task<bool> HasUser(std::string) override { co_return false; }
+    Task<std::string> SocketAddress() override { co_return std::string(); }
+};
+}
