@@ -187,7 +187,7 @@ void EventFeed::Push(const Event& event)
 
 void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, std::string_view tone) const
 {
-    Ui::Element* const face = Box(line, "face hud-feed__face");
+    Ui::Element* const face = Box(line, "face hud-feed__face fit-ok");
     UI::Portrait::SetFace(Box(*face, "face__art"),
                           static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
     Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);

@@ -23,7 +23,7 @@ constexpr float MarkTagSpace = 2;
 // The picture is that of the box from which such things come.
 Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture)
 {
-    auto* const coin = plate.Add<Ui::Element>("hud-rmark__coin hud-rmark__coin--off");
+    auto* const coin = plate.Add<Ui::Element>("hud-rmark__coin hud-rmark__coin--off fit-bleed");
     coin->AddClass(kind);
     coin->OnPaint([coin, picture](Ui::Painter& painter)
                   { PaintItemGlyph(painter, picture, coin->ContentRect().Width); });

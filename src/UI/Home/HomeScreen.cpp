@@ -97,8 +97,8 @@ void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<v
     auto* const found = _root.Find<Ui::Button>(button);
     if (!found)
         return;
-    found->SetEnabled(true);
-    found->RemoveClass("hidden");
+    found->SetPickable(true);
+    found->RemoveClass("focus-skip hidden");
     found->On(Ui::EventKind::Click,
               [this, name = std::string(button), isLockable, act = std::move(act)](Ui::UiEvent&)
               {
@@ -115,7 +115,8 @@ void HomeScreen::HideAll() const
         if (auto* const element = _root.Find(group))
             for (auto* const button : element->All<Ui::Button>())
             {
-                button->SetEnabled(false);
+                button->SetPickable(false);
+                button->AddClass("focus-skip");
                 button->SetClass("hidden", !button->HasClass("home__readout"));
             }
 }
@@ -123,7 +124,7 @@ void HomeScreen::HideAll() const
 Ui::Element* HomeScreen::Offered(std::string_view button) const
 {
     auto* const found = _root.Find(button);
-    return found && found->IsEnabled() && !found->HasClass("hidden") ? found : nullptr;
+    return found && found->IsPickable() && !found->HasClass("hidden") ? found : nullptr;
 }
 
 bool HomeScreen::IsLocked(std::string_view tile) const
@@ -261,7 +262,7 @@ void HomeScreen::RefreshProfile()
     }
     for (const char* const face : {"profile-face", "characters-face"})
         Portrait::SetFace(_root.Find(face), static_cast<std::int32_t>(element));
-    SetText("char-plate-name", Text::ToUpperTurkish(Services::ElementThemes::DefaultFor(element).CharacterName));
+    SetText("char-plate-name", L::Upper(Services::ElementThemes::DefaultFor(element).CharacterName));
 }
 
 // ---- What one has

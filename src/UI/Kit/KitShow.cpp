@@ -2,6 +2,7 @@
 
 #include "Base/Format.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/L.h"
 #include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Medallion.h"
@@ -13,6 +14,7 @@
 #include "UI/Kit/Painted/ScopeGlyph.h"
 #include "UI/Kit/Painted/WheelDisc.h"
 #include "UI/Kit/PlayerCard/PlayerCardPanel.h"
+#include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Texts/WheelText.h"
 
 namespace Tornik::UI
@@ -81,7 +83,7 @@ void AddPrizes(Ui::Element& page)
     auto* const stage = Kit::Box(wheels);
     auto* const disc = stage->Add<WheelDisc>();
     disc->SetSlices(slices, [](const Core::Meta::WheelSlice& slice)
-                    { return std::make_shared<Ui::Label>(WheelText::SliceShort(slice)); });
+                    { return std::make_shared<Ui::Label>(WheelText::SliceShort(slice), "fit-ignore"); });
     disc->SetHighlight(1);
     stage->Add<WheelPointer>();
     auto* const mini = wheels.Add<WheelDisc>(true);
@@ -108,6 +110,8 @@ void AddPrizes(Ui::Element& page)
 void KitShow::Started()
 {
     _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open(Format("ui/show/Kit{0}.xml", _page)));
+    L::LocalizeTree(*_document);
+    SafeAreaPadding::Apply(_document.Get(), _document->Panel());
     if (auto* const page = _document->Find("kit-painted"))
     {
         AddFlags(*page);

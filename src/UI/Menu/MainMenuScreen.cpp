@@ -43,6 +43,7 @@ using Race::GamepadReader::Latches;
 namespace
 {
 constexpr float CornerPad = 14; // panel units, beside a notch
+constexpr float OwnMargin = 48; // that all at the sides has anyway
 constexpr Vec3 StageFront{0, -0.24f, -2};
 }
 
@@ -118,8 +119,12 @@ void MainMenuScreen::KeepClearOfNotch() const
     if (!safe)
         return;
     const Ui::Edges insets = SafeAreaPadding::Insets(_context.Root->Panel());
-    const float side = std::max(insets.Left, insets.Right) > 0 ? CornerPad : 0;
-    safe->SetPadding({side, insets.Top, side, insets.Bottom});
+    const float notch = std::max(insets.Left, insets.Right); // on either side, as the phone is held
+    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
+    safe->Set(&Ui::Style::Left, side);
+    safe->Set(&Ui::Style::Right, side);
+    safe->Set(&Ui::Style::Top, insets.Top);
+    safe->Set(&Ui::Style::Bottom, insets.Bottom);
 }
 
 // It lies on the front of the stage, wherever that is in a window of this shape.

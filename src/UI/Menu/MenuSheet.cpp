@@ -21,6 +21,7 @@ MenuSheet::MenuSheet(MenuContext& context, std::string_view name)
         document->SetPickable(false);
         document->AddClass("sheet-host");
     }
+    _sheet->AddClass("fit-modal");
     ScreenCorner::KeepAll(_sheet.Get());
 }
 

@@ -64,7 +64,7 @@ Ui::Element* Row(Ui::Element& in, std::int32_t rank, Core::Element element, std:
         return row;
     Ui::Element* const box = Kit::Box(*who, "rc-chips");
     for (const Chip& chip : chips)
-        Kit::Text(*box, chip.Text, "chip rc-chip")->AddClass(chip.Kind);
+        Kit::Text(*box, chip.Text, "chip rc-chip fit-bleed")->AddClass(chip.Kind);
     box->On(Ui::EventKind::GeometryChanged, [who, box, label](Ui::UiEvent&) { FitChips(*who, *box, *label); });
     return row;
 }
@@ -78,7 +78,7 @@ void DrawLines(const std::vector<Ui::Element*>& rows)
 
 Ui::Element* Face(Ui::Element& in, Core::Element element, std::string_view classes)
 {
-    Ui::Element* const face = Kit::Box(in, "face");
+    Ui::Element* const face = Kit::Box(in, "face fit-ok");
     face->AddClass(classes);
     Portrait::SetFace(Kit::Box(*face, "face__art"), static_cast<std::int32_t>(element));
     return face;
@@ -86,7 +86,7 @@ Ui::Element* Face(Ui::Element& in, Core::Element element, std::string_view class
 
 Ui::Label* Medal(Ui::Element& in, std::int32_t rank, std::string_view classes)
 {
-    Ui::Label* const medal = Kit::Number(in, {}, "rc-medal");
+    Ui::Label* const medal = Kit::Number(in, {}, "rc-medal fit-ok");
     medal->AddClass(classes);
     SetMedal(*medal, rank);
     return medal;
@@ -101,7 +101,7 @@ void SetMedal(Ui::Label& medal, std::int32_t rank)
 
 Ui::Label* PointsPill(Ui::Element& in, std::int32_t points, std::string_view classes)
 {
-    Ui::Label* const pill = Kit::Number(in, Signed(points), "rc-pts");
+    Ui::Label* const pill = Kit::Number(in, Signed(points), "rc-pts fit-ok");
     pill->AddClass(classes);
     pill->SetClass("rc-pts--down", points < 0);
     return pill;

@@ -143,7 +143,7 @@ void SeriesTable::BuildNextCard()
             for (const TournamentRow& row : series.Ranked())
                 if (!row.Bot)
                     add(row.Id, _race.ElementOf(row.Id));
-        _readyText = Kit::Text(*roster, ReadyText(0, static_cast<std::int32_t>(_faces.size())), "res-ready__label");
+        _readyText = Kit::Text(*roster, ReadyText(0, static_cast<std::int32_t>(_faces.size())), "res-ready__label fit-ok");
     }
     if (Ui::Element* const ring = _root.Find("res-ring"))
     {

@@ -42,7 +42,7 @@ SettingsSegments::SettingsSegments(Ui::Element* host, std::span<const std::strin
     auto* const well = Kit::Box(*host, "seg");
     for (std::int32_t i = 0; i < std::ssize(labels); ++i)
     {
-        auto* const part = well->Add<Ui::Button>(L::T(labels[static_cast<std::size_t>(i)]), "seg__part");
+        auto* const part = well->Add<Ui::Button>(L::T(labels[static_cast<std::size_t>(i)]), "seg__part fit-bleed");
         Kit::OnClick(*part, [i, pick] { pick(i); });
         _parts.emplace_back(part);
     }

@@ -129,7 +129,7 @@ Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const 
     const std::string frame = card.FrameLeague == SignpostFrame ? "gold"
                               : card.FrameLeague < 0            ? "none"
                                                                 : std::to_string(LeagueText::Clamp(card.FrameLeague));
-    auto* const banner = Kit::Box(in, "pc2__banner pc2__banner--frame-" + frame);
+    auto* const banner = Kit::Box(in, "pc2__banner fit-bleed pc2__banner--frame-" + frame);
     banner->Set(&Ui::Style::BackgroundColor, tint);
     const bool isPremium = card.PassSeason >= 0;
     banner->SetClass("pc2__banner--premium", isPremium);

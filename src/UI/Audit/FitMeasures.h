@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "Engine/Ui/Controls.h"
+
+// Where things really are on a screen, and whether they draw anything: what the layout audit measures by. All of it is
+// of the last frame, in panel units.
+namespace Tornik::UI::FitMeasures
+{
+// Of the element itself: what lies above it doesn't count.
+[[nodiscard]] bool Visible(const Ui::Element& element);
+[[nodiscard]] bool HasImage(const Ui::Element& element);
+[[nodiscard]] bool HasBox(const Ui::Element& element); // that holds others: a ground, a picture, a line above or below
+[[nodiscard]] bool DrawsBox(const Ui::Element& element);                   // any ground, picture or side that is seen
+[[nodiscard]] bool HasText(Ui::Element& element);                          // itself or something visible in it
+[[nodiscard]] const Ui::TextElement* WithText(const Ui::Element& element); // none without a text of its own
+[[nodiscard]] bool IsControl(const Ui::Element& element);                  // scrollers, fields and sliders
+[[nodiscard]] bool Wraps(const Ui::Element& element);
+
+[[nodiscard]] std::optional<Rect> EdgeVisual(const Ui::Element& element); // its box, else the letters themselves
+[[nodiscard]] Rect TextRect(const Ui::TextElement& text);
+[[nodiscard]] Rect InkRect(const Ui::TextElement& text); // from the top of the capitals to the base line
+[[nodiscard]] Rect InnerBox(const Ui::Element& element); // inside its border, in the panel
+
+[[nodiscard]] inline float Area(const Rect& r)
+{
+    return r.Width * r.Height;
+}
+[[nodiscard]] bool Inside(const Rect& r, const Rect& outer);
+[[nodiscard]] Rect Clip(const Rect& r, const Rect& screen);
+
+// By how much a box reaches out of another; at least 0.
+struct Overhang
+{
+    float Across = 0;
+    float Down = 0;
+};
+[[nodiscard]] Overhang OverhangOf(const Rect& r, const Rect& outer);
+}

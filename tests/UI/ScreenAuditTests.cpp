@@ -1,0 +1,142 @@
+#include <fstream>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "../TestSupport.h"
+#include "Engine/Application.h"
+#include "Engine/Audio/AudioOutput.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Input/InputDevices.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Panel.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Audit/UiFitAudit.h"
+#include "UI/AutoTest.h"
+#include "UI/GameScenes.h"
+#include "UI/Kit/SafeAreaPadding.h"
+
+// Every screen of the game, in both languages and on windows of all shapes, as a player finds it.
+namespace Tornik::UI
+{
+namespace
+{
+// The words after --autotest that open it, and when it stands still, in seconds of the game.
+struct ScreenToSee
+{
+    const char* Command;
+    double Seconds = 6;
+};
+
+// One line for each screen, and one more for each state in which it looks different.
+const ScreenToSee Screens[] = {
+    {"", 8}, // home
+    {"settings 0"},
+    {"settings 1"},
+    {"settings 2"},
+    {"settings 3"},
+    {"settings 4"},
+    {"cloud"},
+    {"notice"},
+    {"results 0 1 8", 12},
+    {"results 3 2 4", 12},
+    {"results 5 1 4 table", 12},
+    {"level 0 1 pilot", 14}, // race
+    {"level 0 1 menu 8", 14},
+    {"kit 1"},
+    {"kit 2"},
+    {"kit 3"},
+    {"kit 4"},
+};
+
+struct Shape
+{
+    const char* Name;
+    int Width, Height;
+    const char* SafeInsets; // as shares of the height
+};
+constexpr Shape Shapes[] = {
+    {"16:9", 1280, 720, "0 0 0 0"}, {"20:9 with a notch", 1600, 720, "0.12 0 0.12 0.05"}, {"4:3", 960, 720, "0 0 0 0"}};
+
+// The whole game on a device that was never used.
+class Device
+{
+public:
+    Device(const Shape& shape, L::Language language)
+        : _application({.Width = shape.Width, .Height = shape.Height, .OffScreen = true, .DrawnFrames = 1 << 30}),
+          _panel(shape.Width, shape.Height)
+    {
+        Tornik::Device::KeepFilesIn(_folder.Path);
+        std::ofstream(_folder.File("safe-insets.txt")) << shape.SafeInsets;
+        SafeAreaPadding::ForgetOverride();
+        Services::ServiceLocator::Clear();
+        Services::SaveService::WipeLocal();
+        Services::PlayerProfile::SetNick("Deniz");
+        Services::GameSession::Current().DebugSeed = 2026; // the same race every time
+        L::Override(language);
+        _application.AddPart(_panel);
+        DefineScenes();
+    }
+    ~Device()
+    {
+        AutoTest::SetCommand({});
+        L::Override(L::Language::Auto);
+        SafeAreaPadding::ForgetOverride();
+        _application.RemovePart(_panel);
+    }
+
+    UiFitAudit::Findings LookAt(const ScreenToSee& screen)
+    {
+        AutoTest::SetCommand(screen.Command);
+        Scenes::Load("Boot");
+        for (int frame = 0; frame < static_cast<int>(screen.Seconds * 60); ++frame)
+            _application.RunFrame();
+        Ui::Element& root = _panel.Root();
+        const Ui::Edges insets = SafeAreaPadding::Insets(&_panel);
+        const Rect safe{insets.Left, insets.Top, _panel.Size().X - insets.Left - insets.Right,
+                        _panel.Size().Y - insets.Top - insets.Bottom};
+        auto findings = UiFitAudit::Check(root, safe);
+        UiFitAudit::CheckPixels(root, {_application.Capture(), root.WorldRect()}, findings);
+        // What has English and shows without it never passed through the look-up.
+        for (const Ui::TextElement* const text : root.All<Ui::TextElement>())
+            if (text->IsShown() && L::T(text->Text()) != text->Text())
+                findings.push_back({"TURKISH", UiFitAudit::Path(*text), text->Text(), ""});
+        return findings;
+    }
+
+private:
+    Tests::TemporaryFolder _folder;
+    Application _application;
+    InputDevices _devices{_application};
+    AudioOutput _sound{_application};
+    Ui::Panel _panel;
+};
+}
+
+class ScreenAuditTest : public testing::TestWithParam<ScreenToSee>
+{
+};
+
+TEST_P(ScreenAuditTest, FindsNothingToFrownAt)
+{
+    for (const Shape& shape : Shapes)
+        for (const auto language : {L::Language::Turkish, L::Language::English})
+        {
+            const auto findings = Device(shape, language).LookAt(GetParam());
+            EXPECT_EQ(UiFitAudit::GateCount(findings), 0) << UiFitAudit::Format(
+                shape.Name + std::string(language == L::Language::English ? ", English" : ", Turkish"), findings);
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ScreenAuditTest, testing::ValuesIn(Screens),
+                         [](const auto& screen)
+                         {
+                             std::string name = screen.param.Command[0] ? screen.param.Command : "home";
+                             std::ranges::replace(name, ' ', '_');
+                             return name;
+                         });
+}
