@@ -241,8 +241,8 @@ void RaceController::SetTitles(const Place& place)
 {
     const std::string world = place.World ? L::T(place.World->DisplayName()) : std::string();
     _levelTitle = _isCup         ? L::T("HAFTALIK KUPA")
-                  : place.Level  ? place.Level->Title()
-                  : place.Course ? place.Course->DisplayName()
+                  : place.Level  ? L::T(place.Level->Title())
+                  : place.Course ? L::T(place.Course->DisplayName())
                                  : L::T("HIZLI YARIŞ");
     if (Online())
         _levelSubtitle = L::T("ÇEVRİMİÇİ");

@@ -67,9 +67,11 @@ bool RaceOpening::Frame(CameraFrame& frame) const
 {
     if (!_active)
         return false;
+    constexpr float RunnerHalf = 1.05f;
     const float part = SmoothStep((_time - TalkEnd) / CameraSeconds);
+    const float halfRow = static_cast<float>(_views.size() - 1) * RowSpacing / 2 + RunnerHalf;
     frame = {Lerp(RowDistance, frame.Distance, part), Lerp(RowHeight, frame.Height, part),
-             Lerp(_rowCenter, frame.FocusX, part)};
+             Lerp(_rowCenter, frame.FocusX, part), Lerp(halfRow, 0, part)};
     return true;
 }
 }

@@ -18,6 +18,7 @@ struct CameraFrame
     float Distance;
     float Height;
     float FocusX;
+    float HalfWidth = 0; // that has to be in the picture on both sides, in every window
 };
 
 // Before the start the runners stand in a row, one of them may say something, then they jog to their lanes and get

@@ -104,7 +104,7 @@ bool RequestLevel(const std::string& command)
 
     Services::GameSession& session = Services::GameSession::Current();
     SetSwitches(session, command);
-    session.SelectedLevel = {std::min(world, worlds - 1), level, true};
+    session.SelectedLevel = {std::min(world, worlds - 1), level, !HasWord(command, "story")};
     if (HasWord(command, "guided"))
     {
         session.SelectedLevel = {0, 1, false};

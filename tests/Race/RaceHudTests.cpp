@@ -9,6 +9,7 @@
 #include "Race/Hud/HudFlash.h"
 #include "RaceStage.h"
 #include "Runner/RunnerView.h"
+#include "Services/L.h"
 #include "UI/Kit/Painted/RingGauge.h"
 
 namespace Tornik::Race
@@ -152,6 +153,42 @@ TEST_F(RaceHudTest, FlashesWhenThePlayerRunsIntoSomething)
     EXPECT_TRUE(red.IsShown());
     EXPECT_TRUE(Find("landing").HasClass("hud-landing--visible"));
     EXPECT_EQ(Stage.Text("landing"), Runner(race, 0).FallCount > 0 ? "SUYA DÜŞTÜN!" : "ÇARPTIN!");
+}
+
+TEST_F(RaceHudTest, IntroducesLevelAndRunners)
+{
+    Stage.Session().SelectedLevel = {0, 2, false};
+    const RaceController& race = Stage.Load();
+    ASSERT_FALSE(race.IntroLine().empty());
+    const auto isThere = [](std::string_view name, std::string_view gone) { return !Find(name).HasClass(gone); };
+    const Vec2 screen = Ui::Panel::Current().Size();
+    const auto isWhole = [screen](const Rect& place)
+    { return place.X >= 0 && place.Y >= 0 && place.Right() <= screen.X && place.Bottom() <= screen.Y; };
+
+    Stage.Frames(120);
+    EXPECT_EQ(Stage.Text("level-title"), L::Upper(race.LevelTitle()));
+    const auto tags = Find("intro-tags").All("hud-tag__plate");
+    ASSERT_EQ(tags.size(), race.Views().size());
+    for (std::size_t i = 0; i < tags.size(); ++i)
+    {
+        EXPECT_TRUE(isWhole(tags[i]->WorldRect()));
+        EXPECT_TRUE(i == 0 || tags[i]->WorldRect().X > tags[i - 1]->WorldRect().Right()) << "runner " << i;
+    }
+    const auto bubbles = Find("intro-tags").All("hud-tag__bubble");
+    ASSERT_EQ(bubbles.size(), 1u);
+    EXPECT_TRUE(isWhole(bubbles[0]->WorldRect()));
+
+    Stage.Frames(120); // the preview is over
+    EXPECT_FALSE(isThere("intro-level", "hud-level--gone"));
+    for (const Ui::Element* const card : Find("intro-cards").All("hud-card"))
+        EXPECT_TRUE(!card->HasClass("hud-card--enter") && isWhole(card->WorldRect()));
+    EXPECT_TRUE(isThere("intro-cards", "hud-cards--gone"));
+    EXPECT_TRUE(Find("root").HasClass("hud--waiting"));
+
+    Stage.Frames(130);
+    ASSERT_TRUE(race.Race()->Started());
+    EXPECT_FALSE(isThere("intro-cards", "hud-cards--gone"));
+    EXPECT_FALSE(Find("root").HasClass("hud--waiting"));
 }
 
 TEST_F(RaceHudTest, NamesWhomSomethingHits)

@@ -93,7 +93,8 @@ void RaceCamera::LateFrame()
         _y.Set(_race.PlayerSim()->Track().HeightAt(scripted.FocusX) + scripted.Height);
         _yTarget.Set(_y.Value);
         _yPrimed = true;
-        distance = scripted.Distance;
+        const float halfView = std::tan(_camera->FieldOfView * Radians / 2) * _camera->Aspect(); // a metre away
+        distance = std::max(scripted.Distance, scripted.HalfWidth / halfView);
     }
     else
         Follow(focus, dt);

@@ -54,6 +54,7 @@ void RaceHud::Started()
     _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
+    _intro.emplace(_race, *_root);
     _chips.emplace(*_root);
     _feed.emplace(_race, *_root);
     _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
@@ -109,6 +110,7 @@ void RaceHud::Frame()
     _marks->Update();
     _tags->Update();
     UpdateFlash(state);
+    _intro->Update();
     _feed->Update();
     _chips->Update(state);
     _power->Update(state);

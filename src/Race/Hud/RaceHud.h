@@ -13,6 +13,7 @@
 #include "Race/Hud/NetCard.h"
 #include "Race/Hud/PauseSheet.h"
 #include "Race/Hud/ProgressStrip.h"
+#include "Race/Hud/RaceIntro.h"
 #include "Race/Hud/RaceTags.h"
 #include "Race/Hud/SlotButton.h"
 #include "Race/Hud/StatusChips.h"
@@ -83,6 +84,7 @@ private:
     std::optional<ProgressStrip> _strip;
     std::optional<RivalMarks> _marks;
     std::optional<RaceTags> _tags;
+    std::optional<RaceIntro> _intro;
     std::optional<EventFeed> _feed;
     std::optional<StatusChips> _chips;
     std::optional<SlotButton> _power;

@@ -1,0 +1,185 @@
+#include "Race/Hud/RaceIntro.h"
+
+#include <algorithm>
+
+#include "Core/Meta/Profile/ProfileBadges.h"
+#include "Core/Meta/Profile/ProfileTitles.h"
+#include "Core/Net/Rating.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/MarkPoint.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Medallion.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Texts/LeagueText.h"
+#include "UI/Texts/ProfileText.h"
+
+namespace Tornik::Race
+{
+using UI::Kit::Box;
+using UI::Kit::Text;
+
+namespace
+{
+constexpr std::size_t RoomyRow = 4; // runners whose tags stand side by side
+
+// What comes in does so a moment after it was built, from where the class puts it.
+void Enter(Ui::Element* element, std::string_view from, std::int64_t milliseconds)
+{
+    element->AddClass(from);
+    element->After(milliseconds, [element, from] { element->RemoveClass(from); });
+}
+}
+
+RaceIntro::RaceIntro(const RaceController& race, Ui::Element& root)
+    : _race(race), _root(root.Find("root")), _level(root.Find("intro-level")), _tagLayer(root.Find("intro-tags")),
+      _cardLayer(root.Find("intro-cards"))
+{
+    if (!race.Race() || !_root || !_level || !_tagLayer || !_cardLayer)
+    {
+        _isOver = true;
+        return;
+    }
+    _root->AddClass("hud--waiting");
+    ShowLevel(root);
+    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Views().size()); ++entrant)
+    {
+        AddTag(*_tagLayer, entrant);
+        AddCard(entrant);
+    }
+}
+
+void RaceIntro::ShowLevel(Ui::Element& root) const
+{
+    constexpr std::int64_t EnterMs = 40;
+    const auto show = [&root](const char* name, const std::string& text)
+    {
+        if (auto* const label = root.Find<Ui::Label>(name))
+        {
+            label->SetText(L::Upper(text));
+            label->SetClass("hidden", text.empty());
+        }
+    };
+    show("level-title", _race.LevelTitle());
+    show("level-sub", _race.LevelSubtitle());
+    Enter(_level, "hud-level--enter", EnterMs);
+}
+
+void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
+{
+    constexpr std::int64_t FirstMs = 260;
+    constexpr std::int64_t StaggerMs = 90;
+    constexpr std::int64_t BubbleMs = 700;
+    const bool isPlayer = entrant == _race.PlayerIndex();
+    Tag& tag = _tags.emplace_back();
+    tag.Root = Box(layer, "hud-tag");
+    Ui::Element* const body = Box(*tag.Root, "hud-tag__body");
+    if (_race.Opening() && _race.Opening()->Speaker() == entrant && !_race.IntroLine().empty())
+    {
+        tag.Bubble = Box(*body, "hud-tag__bubble");
+        Text(*tag.Bubble, L::T(_race.NameFor(entrant)), "hud-tag__speaker", true);
+        Text(*tag.Bubble, L::T(_race.IntroLine()), "hud-tag__line");
+        Enter(tag.Bubble, "hud-tag__bubble--enter", BubbleMs);
+    }
+    Ui::Element* const plate = Box(*body, "hud-tag__plate");
+    plate->SetClass("hud-tag__plate--me", isPlayer);
+    // In a long row every other one stands higher.
+    plate->SetClass("hud-tag__plate--high", _race.Views().size() > RoomyRow && entrant % 2 != 0);
+    Text(*plate, _race.ShortNameFor(entrant), "hud-tag__nick", true);
+    AddKind(*plate, entrant);
+    Enter(body, "hud-tag__body--enter", FirstMs + StaggerMs * entrant);
+}
+
+void RaceIntro::AddKind(Ui::Element& in, std::int32_t entrant) const
+{
+    if (!_race.IsBot(entrant))
+        return;
+    const bool isRival = entrant == _race.RivalIndex();
+    Text(in, L::T(isRival ? "RAKİP" : "BOT"), isRival ? "hud-tag__kind hud-tag__kind--rival" : "hud-tag__kind", true);
+}
+
+void RaceIntro::AddCard(std::int32_t entrant)
+{
+    const bool isPlayer = entrant == _race.PlayerIndex();
+    Ui::Element* const card = _cards.emplace_back(Box(*_cardLayer, "hud-card hud-card--enter"));
+    card->SetClass("hud-card--me", isPlayer);
+    Ui::Element* const face = Box(*card, "face hud-card__face");
+    UI::Portrait::SetFace(Box(*face, "face__art"),
+                          static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
+    Ui::Element* const texts = Box(*card, "hud-card__texts");
+    const bool hasNick = isPlayer && Services::PlayerProfile::HasNick();
+    Text(*texts, hasNick ? Services::PlayerProfile::Nick() : _race.ShortNameFor(entrant), "hud-card__name", true);
+    Ui::Element* const row = Box(*texts, "hud-card__row");
+    AddKind(*row, entrant);
+    if (_race.IsBot(entrant))
+        return;
+    const Services::GameSession::RunnerLook* const look = _race.LookOf(entrant);
+    const std::int32_t rating = isPlayer ? Services::PlayerProgress::S().Rating : look ? look->Rating : -1;
+    if (rating >= 0)
+        Box(*row, "hud-card__league")->AddClass(UI::LeagueText::Emblem(Core::Net::Rating::LeagueOf(rating)));
+    if (isPlayer)
+        AddProfile(*row, *face);
+}
+
+void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face) const
+{
+    const Core::Meta::MetaState& state = Services::PlayerProgress::S();
+    const std::string title = Core::Meta::ProfileTitles::Current(state);
+    if (Core::Meta::ProfileTitles::FromBadge(title))
+        Text(row, UI::ProfileCardView::TitleText(title, &RaceController::WorldName), "hud-card__title");
+    const std::vector<std::string> showcase = Core::Meta::ProfileBadges::Showcase(state);
+    if (!showcase.empty() && !showcase.front().empty())
+        UI::Medallion::Build(face, showcase.front(), "sm")->AddClass("hud-card__medal");
+}
+
+void RaceIntro::Update()
+{
+    constexpr std::int64_t CardStaggerMs = 80;
+    if (_isOver)
+        return;
+    const bool isLineup = _race.Opening() && _race.Opening()->TagsVisible();
+    if (isLineup)
+        PlaceTags();
+    if (!_race.Race()->IsPreview() && !_level->HasClass("hud-level--gone"))
+    {
+        _level->AddClass("hud-level--gone");
+        _tagLayer->AddClass("hud-tags--gone"); // the cards say the same, and more
+        for (std::size_t i = 0; i < _cards.size(); ++i)
+            _cards[i]->After(CardStaggerMs * static_cast<std::int64_t>(i),
+                             [card = _cards[i]] { card->RemoveClass("hud-card--enter"); });
+    }
+    if (!isLineup)
+    {
+        _tagLayer->AddClass("hud-tags--gone");
+        _cardLayer->AddClass("hud-cards--gone");
+    }
+    if (_race.Race()->Started())
+    {
+        _root->RemoveClass("hud--waiting");
+        _isOver = true;
+    }
+}
+
+void RaceIntro::PlaceTags() const
+{
+    constexpr float Edge = 40; // panel units that a bubble keeps from the screen's sides
+    const Camera* const camera = Camera::Main();
+    const Ui::Panel& panel = Ui::Panel::Current();
+    for (std::size_t i = 0; i < _tags.size() && camera; ++i)
+    {
+        const auto point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i]));
+        _tags[i].Root->SetClass("hidden", !point);
+        if (!point)
+            continue;
+        _tags[i].Root->Set(&Ui::Style::Translate, {point->X, point->Y});
+        if (Ui::Element* const bubble = _tags[i].Bubble)
+        {
+            const float half = bubble->LayoutRect().Width / 2 + Edge;
+            const float x = std::clamp(point->X, half, std::max(half, panel.Size().X - half));
+            bubble->Set(&Ui::Style::Translate, {x - point->X, 0.0f});
+        }
+    }
+}
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Engine/Ui/Controls.h"
+#include "Race/RaceController.h"
+
+namespace Tornik::Race
+{
+// Before the start: which level this is, who the runners are that stand in a row, and what one of them has to say.
+class RaceIntro
+{
+public:
+    // `root` is the race's document and outlives the intro. What it lacks isn't shown.
+    RaceIntro(const RaceController& race, Ui::Element& root);
+
+    void Update(); // every frame
+
+private:
+    struct Tag
+    {
+        Ui::Element* Root = nullptr;
+        Ui::Element* Bubble = nullptr; // of the one who speaks
+    };
+
+    void ShowLevel(Ui::Element& root) const;
+    void AddTag(Ui::Element& layer, std::int32_t entrant);
+    void AddCard(std::int32_t entrant);
+    void AddKind(Ui::Element& in, std::int32_t entrant) const; // whether it's a bot, and which
+    void AddProfile(Ui::Element& row, Ui::Element& face) const;
+    void PlaceTags() const;
+
+    const RaceController& _race;
+    Ui::Element* _root;
+    Ui::Element* _level;
+    Ui::Element* _tagLayer;
+    Ui::Element* _cardLayer;
+    std::vector<Tag> _tags; // by entrant, like the next
+    std::vector<Ui::Element*> _cards;
+    bool _isOver = false;
+};
+}
