@@ -12,8 +12,8 @@ namespace
 constexpr float RowYaw = 55; // degrees towards the camera
 constexpr float RowSpacing = 1.4f;
 constexpr float RowBack = 4.1f;
-constexpr float RowDistance = 4.2f;
-constexpr float RowHeight = 0.85f;
+constexpr float RowDistance = 4.6f;
+constexpr float RowHeight = 1.1f;
 constexpr float JogSpeed = 0.3f; // of a runner's full speed
 }
 

@@ -176,7 +176,8 @@ TEST_F(RaceHudTest, IntroducesLevelAndRunners)
     }
     const auto bubbles = Find("intro-tags").All("hud-tag__bubble");
     ASSERT_EQ(bubbles.size(), 1u);
-    EXPECT_TRUE(isWhole(bubbles[0]->WorldRect()));
+    const Rect bubble = bubbles[0]->WorldRect();
+    EXPECT_TRUE(isWhole(bubble)) << bubble.X << " " << bubble.Y << " " << bubble.Width << " " << bubble.Height;
 
     Stage.Frames(120); // the preview is over
     EXPECT_FALSE(isThere("intro-level", "hud-level--gone"));
