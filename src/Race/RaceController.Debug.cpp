@@ -15,7 +15,7 @@ namespace Tornik::Race
 {
 bool RaceController::DebugPilot() const
 {
-    return IsDevelopmentBuild() && !Online() && _session.DebugPilot;
+    return IsDevelopmentBuild() && _session.DebugPilot;
 }
 
 bool RaceController::DebugCameraProbe() const

@@ -22,6 +22,7 @@
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/KitShow.h"
 #include "UI/Menu/MainMenuScreen.h"
+#include "UI/OnlineTrial.h"
 #include "UI/RaceTrial.h"
 #include "UI/Results/ResultsScene.h"
 #include "UI/Results/ResultsShow.h"
@@ -55,6 +56,11 @@ void BuildMainMenu(Scene& scene)
     if (AutoTest::HasWord(AutoTest::Command(), "characters"))
     {
         scene.Add("Characters").Add<CharacterShow>(AutoTest::Command());
+        return;
+    }
+    if (AutoTest::Command().starts_with("online "))
+    {
+        OnlineTrial::Start(AutoTest::Command());
         return;
     }
     if (AutoTest::Command().starts_with("level "))

@@ -8,6 +8,7 @@
 #include "Services/Ads/TestAdProvider.h"
 #include "Services/AppLifecycle.h"
 #include "Services/GameLog.h"
+#include "Services/NewsService.h"
 #include "Services/Platform/GameServerSession.h"
 #include "Services/Platform/InstallId.h"
 #include "Services/Platform/NakamaAccountService.h"
@@ -54,6 +55,7 @@ void PlatformServices::Register(const PlatformSettings& settings)
     Put<IEliteService, NakamaEliteService>(session);
     Put<ITelemetryTransport, NakamaTelemetry>(session);
     Put<IOpsService, NakamaOps>(session);
+    Put<NewsService, NewsService>(session);
     const auto wallet = Put<IWalletService, NakamaWallet>(session);
     const auto referral = Put<IReferralService, NakamaReferralService>(session, friends, InstallId::Trace(), wallet);
     const auto ads = Put<IAdsService, AdsService>(wallet, LiveAds(settings), std::make_shared<TestAdProvider>());

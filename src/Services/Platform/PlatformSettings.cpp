@@ -1,6 +1,9 @@
 #include "Services/Platform/PlatformSettings.h"
 
+#include "Base/Build.h"
+#include "Base/Files.h"
 #include "Engine/Assets.h"
+#include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 
 namespace Tornik::Services::Platform
@@ -8,12 +11,14 @@ namespace Tornik::Services::Platform
 PlatformSettings PlatformSettings::Load()
 {
     constexpr const char* file = "platform.json";
+    const std::string own = Files::Join(Device::PersistentDataFolder(), file);
     PlatformSettings settings;
-    if (!Assets::Exists(file))
-        return settings;
     try
     {
-        FromJson(Assets::ReadText(file), settings);
+        if (IsDevelopmentBuild() && Files::Exists(own))
+            FromJson(Files::ReadText(own), settings);
+        else if (Assets::Exists(file))
+            FromJson(Assets::ReadText(file), settings);
     }
     catch (const Error& error)
     {

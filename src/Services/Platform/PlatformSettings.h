@@ -23,7 +23,7 @@ struct PlatformSettings
                           Field("port", &PlatformSettings::Port), Field("serverKey", &PlatformSettings::ServerKey)};
     }
 
-    // assets/platform.json; the settings of no backend when there is no such file.
+    // assets/platform.json, in development builds rather the one in the data folder; no backend without either.
     [[nodiscard]] static PlatformSettings Load();
 };
 }

@@ -15,6 +15,7 @@
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/NewsService.h"
 #include "Services/Platform/IOpsService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
@@ -204,6 +205,8 @@ void MainMenuScreen::FollowBackend()
         _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));
         ops->RefreshIfStale();
     }
+    if (auto* const news = ServiceLocator::TryGet<NewsService>())
+        news->SetBuild(BuildStamp{}.Stamp);
 }
 
 bool MainMenuScreen::ShowOps()

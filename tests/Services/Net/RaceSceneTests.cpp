@@ -1,3 +1,5 @@
+#include "Base/Log.h"
+#include "Engine/Audio/AudioOutput.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Ui/Panel.h"
 #include "Players.h"
@@ -23,6 +25,7 @@ public:
         Scenes::Define("Race", Race::BuildRaceScene);
         _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
     }
+    ~OnlineRaceScene() override { EXPECT_EQ(Log::ErrorCount(), _errors) << "the scene wasn't whole"; }
     [[nodiscard]] static const Race::RaceController* Controller()
     {
         const auto all = Scenes::Current().GetAll<Race::RaceController>();
@@ -30,7 +33,9 @@ public:
     }
 
 private:
+    const int _errors = Log::ErrorCount();
     InputDevices _devices{Application::Current()};
+    AudioOutput _sound{Application::Current()};
     Ui::Panel _panel;
     Subscription _starting;
 };

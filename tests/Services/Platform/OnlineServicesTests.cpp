@@ -1,14 +1,19 @@
+#include "Base/Dates.h"
 #include "Base/Files.h"
+#include "Engine/Clock.h"
 #include "OnlineTest.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/AppLifecycle.h"
 #include "Services/LiveConfigService.h"
+#include "Services/NewsService.h"
+#include "Services/Platform/AccountDeletion.h"
 #include "Services/Platform/IAccountService.h"
 #include "Services/Platform/ICloudSaveStore.h"
 #include "Services/Platform/ICupService.h"
 #include "Services/Platform/IEliteService.h"
 #include "Services/Platform/IOpsService.h"
 #include "Services/Platform/ITelemetryTransport.h"
+#include "Services/Platform/PlatformProbe.h"
 #include "Services/Platform/PlatformServices.h"
 #include "Services/Platform/PlatformSession.h"
 #include "Services/SceneFlow.h"
@@ -178,6 +183,74 @@ TEST_F(OnlineServices, TakeWhatTheDeviceNotedAboutItself)
     EXPECT_EQ(Wait(telemetry.Upload(TelemetryKind::Diag, "[1]")), 404);
     EXPECT_THAT(Calls, testing::Contains(testing::EndsWith(" perf_upload {\"rows\":{}}")));
     EXPECT_THAT(Calls, testing::Contains(testing::EndsWith(" diag_upload {\"rows\":[1]}")));
+}
+
+TEST_F(OnlineServices, NewsAreThereAtOnceAndNeverTooOften)
+{
+    using Core::Meta::MiniJson::Body;
+    const std::int64_t now = Dates::NowMs();
+    const std::string ending = Body().Add("id", "ending").Add("start", 1).Add("end", now + 30'000);
+    const std::string coming = Body().Add("id", "coming").Add("start", now + 30'000).Add("end", now + 900'000'000);
+    Answers["news_list"] = Body().Add("at", now).AddRaw("items", "[" + ending + "," + coming + "]");
+    StartOnline();
+    auto& news = Get<NewsService>();
+    EXPECT_EQ(Count("news_list"), 0) << "before the build is known";
+    news.SetBuild("20261223.1200");
+    news.SetBuild("20261223.1200");
+    ASSERT_TRUE(Until([&] { return news.Active().size() == 1; }));
+    EXPECT_EQ(news.Active()[0].Id, "ending");
+    news.RetryClosed();
+    EXPECT_EQ(NewsService(ServiceLocator::TryGetShared<PlatformSession>()).Active().size(), 1u) << "from the file";
+
+    // The first item ends: asked for once more, but not before a minute has passed.
+    const double start = Clock::Frame().Real;
+    ASSERT_TRUE(Until(
+        [&]
+        {
+            Dates::SetClockOff(static_cast<std::int64_t>((Clock::Frame().Real - start) * 1000));
+            return Count("news_list") == 2;
+        }));
+    EXPECT_NEAR(Clock::Frame().Real - start, 61, 1.5);
+    Answers["news_list"] = "nonsense";
+    news.SetBuild("another");
+    ASSERT_TRUE(Until([&] { return Count("news_list") == 3; }));
+    (void)Wait(Get<PlatformSession>().Call("echo", "{}"));
+    EXPECT_EQ(news.Active().size(), 1u);
+    Dates::SetClockOff(0);
+}
+
+TEST_F(OnlineServices, DeleteAnAccountOnlyWhenTheBackendHas)
+{
+    using Result = AccountDeletion::Result;
+    if (!Device::HasNetwork())
+        GTEST_SKIP() << "nothing is deleted without a network";
+    StartOnline();
+    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
+    const std::string user = session->UserId();
+    const std::string account = Folder.File("platform-account.json");
+    const std::string before = Files::ReadText(account);
+    SaveService::State().Nick = "Ada";
+    SaveService::Save();
+    for (const char* refusal : {"!no", "{}", R"({"deleted":false})", R"({"deleted":null})", R"({"deleted":0})"})
+    {
+        Answers["account_delete"] = refusal;
+        EXPECT_EQ(Wait(AccountDeletion::RunAsync()), Result::Failed) << refusal;
+        EXPECT_EQ(SaveService::State().Nick, "Ada") << refusal;
+        EXPECT_EQ(Files::ReadText(account), before) << refusal;
+    }
+    EXPECT_EQ(Wait(PlatformProbe::UserExists(session, user)), true);
+    EXPECT_EQ(Wait(PlatformProbe::UserExists(session, "nobody")), false);
+    EXPECT_EQ(Wait(PlatformProbe::UserExists(session, "")), std::nullopt);
+    EXPECT_EQ(Wait(PlatformProbe::ObjectExists(session, "save", "main", user)), false);
+
+    Answers["account_delete"] = R"({"deleted":true})";
+    const auto deletion = AccountDeletion::RunAsync();
+    EXPECT_EQ(Wait(AccountDeletion::RunAsync()), Result::Failed) << "one is enough";
+    EXPECT_EQ(Wait(deletion), Result::Deleted);
+    EXPECT_EQ(SaveService::State().Nick, "");
+    ASSERT_TRUE(Until([&] { return !session->UserId().empty(); }));
+    EXPECT_NE(session->UserId(), user);
+    EXPECT_EQ(SaveService::State().AccountId, session->UserId());
 }
 }
 }
