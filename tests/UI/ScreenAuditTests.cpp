@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "../TestSupport.h"
+#include "Base/Text.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
@@ -25,28 +26,36 @@ namespace Tornik::UI
 {
 namespace
 {
-// The words after --autotest that open it, and when it stands still, in seconds of the game.
+// The words after --autotest that open it, when it stands still, in seconds of the game, and the names of buttons that
+// are pressed then, one after the other.
 struct ScreenToSee
 {
     const char* Command;
     double Seconds = 6;
+    const char* Presses = "";
 };
 
 // One line for each screen, and one more for each state in which it looks different.
 const ScreenToSee Screens[] = {
     {"", 8}, // home
+    {"tiles"},
+    {"nick"},
     {"settings 0"},
+    {"settings 0", 6, "lang-open"},
     {"settings 1"},
+    {"settings 1", 6, "key-map"},
     {"settings 2"},
     {"settings 3"},
     {"settings 4"},
     {"cloud"},
     {"notice"},
+    {"update"},
+    {"consent"},
     {"results 0 1 8", 12},
     {"results 3 2 4", 12},
     {"results 5 1 4 table", 12},
     {"level 0 1 pilot", 14}, // race
-    {"level 0 1 menu 8", 14},
+    {"level 0 1 pilot", 14, "pause"},
     {"kit 1"},
     {"kit 2"},
     {"kit 3"},
@@ -93,9 +102,16 @@ public:
     {
         AutoTest::SetCommand(screen.Command);
         Scenes::Load("Boot");
-        for (int frame = 0; frame < static_cast<int>(screen.Seconds * 60); ++frame)
-            _application.RunFrame();
+        Run(screen.Seconds);
         Ui::Element& root = _panel.Root();
+        for (const std::string& name : Text::Split(screen.Presses, ' '))
+            if (const Ui::Element* const button = name.empty() ? nullptr : root.Find(name))
+            {
+                const Vec2 place = button->WorldRect().Center();
+                _panel.PointerDown(0, place);
+                _panel.PointerUp(0, place);
+                Run(1.5);
+            }
         const Ui::Edges insets = SafeAreaPadding::Insets(&_panel);
         const Rect safe{insets.Left, insets.Top, _panel.Size().X - insets.Left - insets.Right,
                         _panel.Size().Y - insets.Top - insets.Bottom};
@@ -109,6 +125,12 @@ public:
     }
 
 private:
+    void Run(double seconds)
+    {
+        for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame)
+            _application.RunFrame();
+    }
+
     Tests::TemporaryFolder _folder;
     Application _application;
     InputDevices _devices{_application};
@@ -136,7 +158,9 @@ INSTANTIATE_TEST_SUITE_P(All, ScreenAuditTest, testing::ValuesIn(Screens),
                          [](const auto& screen)
                          {
                              std::string name = screen.param.Command[0] ? screen.param.Command : "home";
-                             std::ranges::replace(name, ' ', '_');
+                             name += std::string(" ") + screen.param.Presses;
+                             std::ranges::replace_if(
+                                 name, [](char c) { return c == ' ' || c == '-'; }, '_');
                              return name;
                          });
 }

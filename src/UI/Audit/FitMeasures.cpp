@@ -101,6 +101,11 @@ bool IsControl(const Ui::Element& element)
            element.HasClass(Ui::Slider::BuiltInClass);
 }
 
+bool IsBadge(const Ui::Element& element)
+{
+    return element.HasClass("badge") || element.HasClass("kbadge");
+}
+
 bool Wraps(const Ui::Element& element)
 {
     const Ui::WhiteSpace space = element.Resolved().WhiteSpace;

@@ -16,6 +16,7 @@ namespace Tornik::UI::FitMeasures
 [[nodiscard]] bool HasText(Ui::Element& element);                          // itself or something visible in it
 [[nodiscard]] const Ui::TextElement* WithText(const Ui::Element& element); // none without a text of its own
 [[nodiscard]] bool IsControl(const Ui::Element& element);                  // scrollers, fields and sliders
+[[nodiscard]] bool IsBadge(const Ui::Element& element); // a count that sticks out of what it counts for
 [[nodiscard]] bool Wraps(const Ui::Element& element);
 
 [[nodiscard]] std::optional<Rect> EdgeVisual(const Ui::Element& element); // its box, else the letters themselves

@@ -145,7 +145,7 @@ std::vector<Ui::Element*> ContentChildren(const Ui::Element& element, bool withA
 {
     std::vector<Ui::Element*> found;
     for (const auto& child : element.Hierarchy())
-        if (Visible(*child) && !child->HasClass("kbadge") && !child->HasClass("fit-ignore") &&
+        if (Visible(*child) && !IsBadge(*child) && !child->HasClass("fit-ignore") &&
             (withAbsolute || child->Resolved().Position != Ui::Position::Absolute))
             found.push_back(child.get());
     return found;

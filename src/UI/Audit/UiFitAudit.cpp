@@ -169,11 +169,6 @@ bool UiFitAudit::IsLeftOut(const Ui::Element& element)
     return element.HasClass("fit-ignore");
 }
 
-bool UiFitAudit::IsBadge(const Ui::Element& element)
-{
-    return element.HasClass("kbadge");
-}
-
 std::string UiFitAudit::Format(std::string_view label, const Findings& findings)
 {
     Findings ordered = findings;

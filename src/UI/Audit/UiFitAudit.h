@@ -86,7 +86,6 @@ private:
     }
     static void Put(Findings& findings, std::string_view kind, const Ui::Element& element, std::string detail);
     static bool IsLeftOut(const Ui::Element& element);
-    static bool IsBadge(const Ui::Element& element);
 
     // Does it fit?
     void CheckText(const Ui::TextElement& text);

@@ -18,11 +18,13 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Track/StoryCatalog.h"
+#include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/System/CloudChoiceSheet.h"
+#include "UI/System/UpdateSheet.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI
@@ -84,7 +86,7 @@ void MainMenuScreen::AfterIntro()
 }
 
 // "settings 2" is the third topic of the settings, "cloud" the choice between two saves, "notice" a word of the
-// backend.
+// backend; "nick", "update" and "consent" are the sheets that come on their own.
 bool MainMenuScreen::ShowTrial(const std::string& command)
 {
     if (AutoTest::HasWord(command, "settings"))
@@ -92,6 +94,12 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     else if (AutoTest::HasWord(command, "cloud"))
         _context.Nav.Get<CloudChoiceSheet>()->Open(
             {.Local = {166, 42, 7, 38, 3, 10458, 212, "Deniz"}, .Cloud = {171, 44, 8, 40, 7, 9120, 180, "Deniz"}}, {});
+    else if (AutoTest::HasWord(command, "nick"))
+        _context.Nav.Get<NickSheet>()->OpenFirstRun();
+    else if (AutoTest::HasWord(command, "update"))
+        _context.Nav.Get<UpdateSheet>()->Open({}, "1.0.7");
+    else if (AutoTest::HasWord(command, "consent"))
+        _context.Nav.Get<AdConsentSheet>()->Open({});
     else if (AutoTest::HasWord(command, "notice"))
     {
         Core::Meta::OpsState state;
