@@ -221,6 +221,33 @@ TEST_F(RaceHudTest, NamesWhomSomethingHits)
     EXPECT_GT(told, 3);
 }
 
+TEST_F(RaceHudTest, WarnsOfAbilitiesBeforeTheyStrike)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    const auto rings = Find("race-tags").All("hud-lock");
+    ASSERT_EQ(rings.size(), race.Views().size());
+    int warned = 0;
+    for (int frame = 0; frame < 60 * 70 && !race.PlayerFinished(); ++frame)
+    {
+        Stage.Frames(1);
+        const Core::ItemSystem& items = race.Race()->Items();
+        for (std::size_t i = 0; i < rings.size(); ++i)
+        {
+            if (rings[i]->HasClass("hidden"))
+                continue;
+            ++warned;
+            const auto me = static_cast<std::int32_t>(i);
+            int attackers = 0;
+            for (std::int32_t by = 0; by < static_cast<std::int32_t>(rings.size()); ++by)
+                attackers += by != me && items.PendingAbilityTier(by) > 0 && items.IsPendingTarget(by, me);
+            EXPECT_GT(attackers, 0);
+            EXPECT_LE(Runner(race, i).ShieldRemaining, 1);
+        }
+    }
+    EXPECT_GT(warned, 0);
+}
+
 TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)
 {
     const RaceController& race = Stage.Load();

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "Base/Format.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/GameSession.h"
+#include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
@@ -103,7 +105,7 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
     EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
 }
 
-// Every kind of results, with few and many runners, in the narrowest window.
+// Every kind of results, with few and many runners, in both languages and the narrowest window.
 TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
 {
     struct Case
@@ -111,39 +113,43 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
         const char* Command;
         const char* Primary;
     };
-    for (const Case& c : {Case{"results 0 8 8", "SIRADAKİ YARIŞ"},
-                          {"results 1 1 1", "TEKRAR"},
-                          {"results 2 2 2", "TEKRAR DENE"},
-                          {"results 3 2 4", "YENİDEN EŞLEŞ"},
-                          {"results 3 1 8", "YENİDEN EŞLEŞ"},
-                          {"results 4 3 4", "ODAYA DÖN"},
-                          {"results 5 4 8", "SONRAKİ YARIŞ"},
-                          {"results 6 1 3", "KUPA TÖRENİ"},
-                          {"results 7 1 8", "ODAYA DÖN"},
-                          {"results 8 1 4", "DEVAM"},
-                          {"results 9 3 8", "TEKRAR KOŞ"}})
-    {
-        SCOPED_TRACE(c.Command);
-        ASSERT_TRUE(ResultsShow::Prepare(c.Command));
-        ShowResults();
-        Seconds(9.5);
-        EXPECT_EQ(TextOf("res-primary-text"), c.Primary);
-        const Ui::Element& root = Panel.Root();
-        const auto placeOf = [&](const char* name) { return root.Find(name)->WorldRect(); };
-        const Rect rows = placeOf("res-rows");
-        for (const Ui::Element* const row : Panel.Root().Find("res-rows")->All("rc-row"))
+    for (const L::Language language : {L::Language::Turkish, L::Language::English})
+        for (const Case& c : {Case{"results 0 8 8", "SIRADAKİ YARIŞ"},
+                              {"results 1 1 1", "TEKRAR"},
+                              {"results 2 2 2", "TEKRAR DENE"},
+                              {"results 3 2 4", "YENİDEN EŞLEŞ"},
+                              {"results 3 1 8", "YENİDEN EŞLEŞ"},
+                              {"results 4 3 4", "ODAYA DÖN"},
+                              {"results 5 4 8", "SONRAKİ YARIŞ"},
+                              {"results 6 1 3", "KUPA TÖRENİ"},
+                              {"results 7 1 8", "ODAYA DÖN"},
+                              {"results 8 1 4", "DEVAM"},
+                              {"results 9 3 8", "TEKRAR KOŞ"}})
         {
-            const Rect place = row->WorldRect();
-            EXPECT_GE(place.Height, 56);
-            EXPECT_LE(place.Bottom(), rows.Bottom() + 1);
-            EXPECT_LE(row->Child(row->Count() - 1)->WorldRect().Right(), place.Right());
+            L::Override(language);
+            SCOPED_TRACE(Format("{0} {1}", c.Command, L::T(c.Primary)));
+            ASSERT_TRUE(ResultsShow::Prepare(c.Command));
+            ShowResults();
+            Seconds(9.5);
+            EXPECT_EQ(TextOf("res-primary-text"), L::T(c.Primary));
+            const Ui::Element& root = Panel.Root();
+            const auto placeOf = [&](const char* name) { return root.Find(name)->WorldRect(); };
+            const Rect rows = placeOf("res-rows");
+            for (const Ui::Element* const row : Panel.Root().Find("res-rows")->All("rc-row"))
+            {
+                const Rect place = row->WorldRect();
+                EXPECT_GE(place.Height, 56);
+                EXPECT_LE(place.Bottom(), rows.Bottom() + 1);
+                EXPECT_LE(row->Child(row->Count() - 1)->WorldRect().Right(), place.Right());
+            }
+            EXPECT_LE(placeOf("res-panel").Bottom(), placeOf("res-ticket").Y);
+            EXPECT_LE(placeOf("res-ticket").Bottom(), placeOf("res-primary").Y);
+            for (const Ui::Element* const part : Panel.Root().Find("res-parts")->All("rc-part"))
+                EXPECT_LE(part->WorldRect().Right(), placeOf("res-parts").Right() + 1);
+            EXPECT_LE(placeOf("res-word").Right(), placeOf("res-col").X);
+            EXPECT_LT(placeOf("res-primary-text").Right(), placeOf("res-primary").Right());
         }
-        EXPECT_LE(placeOf("res-panel").Bottom(), placeOf("res-ticket").Y);
-        EXPECT_LE(placeOf("res-ticket").Bottom(), placeOf("res-primary").Y);
-        for (const Ui::Element* const part : Panel.Root().Find("res-parts")->All("rc-part"))
-            EXPECT_LE(part->WorldRect().Right(), placeOf("res-parts").Right() + 1);
-        EXPECT_LE(placeOf("res-word").Right(), placeOf("res-col").X);
-    }
+    L::Override(L::Language::Auto);
     ResultsRace::Shown().reset();
 }
 

@@ -38,6 +38,14 @@ void RaceHud::BindControls()
            _input.VirtualAction();
            if (_power)
                _power->Press();
+           if (_card && _race.Race())
+               _card->Press(_race.PlayerSim()->State().HeldItem);
+       });
+    on("btn-item", {EventKind::PointerUp, EventKind::PointerLeave},
+       [this]
+       {
+           if (_card)
+               _card->Release();
        });
     on("btn-skill", {EventKind::PointerDown}, [this] { _input.VirtualAbility(); });
     on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });

@@ -18,7 +18,8 @@ namespace Tornik::Race
 {
 namespace
 {
-constexpr double NamedSeconds = 2; // a name stays over whom the feed speaks of
+constexpr float NarrowAspect = 1.6f; // width by height
+constexpr double NamedSeconds = 2;   // a name stays over whom the feed speaks of
 
 std::string RankText(std::int32_t rank)
 {
@@ -56,6 +57,8 @@ void RaceHud::Started()
     _tags.emplace(_race, *_root, *_marks);
     _intro.emplace(_race, *_root);
     _chips.emplace(*_root);
+    _locks.emplace(_race, *_root);
+    _card.emplace(*_root);
     _feed.emplace(_race, *_root);
     _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
     _feed->OnDealt = [this](Core::ItemKind with, std::int32_t victim) { TellDealt(with, victim); };
@@ -71,6 +74,8 @@ void RaceHud::KeepClearOfTheEdges()
     {
         for (const char* const name : {"root", "pause-layer"})
             UI::SafeAreaPadding::Apply(_root->Find(name), _root->Panel());
+        const Vec2 size = Ui::Panel::Current().Size();
+        _frame->SetClass("hud--narrow", size.X < size.Y * NarrowAspect);
     };
     _root->On(Ui::EventKind::GeometryChanged, keep); // also when the window gets another size
 }
@@ -113,6 +118,8 @@ void RaceHud::Frame()
     _intro->Update();
     _feed->Update();
     _chips->Update(state);
+    _locks->Update();
+    _card->Update(_race.Online());
     _power->Update(state);
     _attack->Update(state);
 

@@ -8,8 +8,10 @@
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
 #include "Race/EventGate.h"
+#include "Race/Hud/AbilityLocks.h"
 #include "Race/Hud/EventFeed.h"
 #include "Race/Hud/HudFlash.h"
+#include "Race/Hud/ItemCard.h"
 #include "Race/Hud/NetCard.h"
 #include "Race/Hud/PauseSheet.h"
 #include "Race/Hud/ProgressStrip.h"
@@ -87,6 +89,8 @@ private:
     std::optional<RaceIntro> _intro;
     std::optional<EventFeed> _feed;
     std::optional<StatusChips> _chips;
+    std::optional<AbilityLocks> _locks;
+    std::optional<ItemCard> _card;
     std::optional<SlotButton> _power;
     std::optional<SlotButton> _attack;
 

@@ -6,6 +6,7 @@
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Net/Rating.h"
+#include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Track/StoryCatalog.h"
@@ -96,8 +97,8 @@ bool Prepare(const std::string& command)
     FillRows(session, place, runners);
     const auto& world = *Track::StoryCatalog::OfTheGame().Worlds().at(0);
     session.Last.Biome = world.Biome();
-    session.Last.TrackTitle = world.Levels().at(1)->Title();
-    session.Last.TrackPlace = world.DisplayName() + " · 2. seviye";
+    session.Last.TrackTitle = L::T(world.Levels().at(1)->Title());
+    session.Last.TrackPlace = L::T(world.DisplayName()) + " · " + L::F("{0}. seviye", 2);
     session.Last.Stars = std::max(1, 4 - place);
     session.Last.PreviousStars = 0;
     session.Last.UnlockedNext = true;

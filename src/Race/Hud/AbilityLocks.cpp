@@ -1,0 +1,118 @@
+#include "Race/Hud/AbilityLocks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Items/ItemSystem.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/Hud/CallOuts.h"
+#include "Runner/RunnerView.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+
+namespace Tornik::Race
+{
+using UI::Kit::Box;
+
+namespace
+{
+constexpr std::int32_t SuperTier = 2;
+constexpr float RingSize = 200; // panel units, as in the style sheet
+}
+
+AbilityLocks::AbilityLocks(const RaceController& race, Ui::Element& root) : _race(race)
+{
+    Ui::Element* const layer = root.Find("race-tags");
+    if (!layer || !race.Race())
+        return;
+    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Race()->Entrants().size()); ++entrant)
+    {
+        Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-lock hidden"));
+        if (entrant != race.PlayerIndex())
+            continue;
+        ring->AddClass("hud-lock--me");
+        _face = Box(*Box(*ring, "face hud-lock__face"), "face__art");
+        _name = UI::Kit::Text(*ring, {}, "hud-lock__name", true);
+    }
+}
+
+void AbilityLocks::Update()
+{
+    if (_rings.empty())
+        return;
+    const std::int32_t me = _race.PlayerIndex();
+    const std::int32_t attacker = NextAttacker();
+    const bool isMine = _race.Race()->Started() && _race.Race()->Items().PendingAbilityTier(me) > 0;
+    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(_rings.size()); ++entrant)
+        Place(entrant, entrant == me ? attacker >= 0 && IsStruck(me, attacker) : isMine && IsStruck(entrant, me));
+    if (attacker >= 0)
+        Name(attacker);
+}
+
+// Whose ability reaches the player first.
+std::int32_t AbilityLocks::NextAttacker() const
+{
+    const Core::ItemSystem& items = _race.Race()->Items();
+    const std::int32_t me = _race.PlayerIndex();
+    std::int32_t found = -1;
+    for (std::int32_t other = 0; _race.Race()->Started() && other < static_cast<std::int32_t>(_rings.size()); ++other)
+        if (other != me && items.PendingAbilityTier(other) > 0 && items.IsPendingTarget(other, me) &&
+            (found < 0 || items.PendingAbilityContactTick(other) < items.PendingAbilityContactTick(found)))
+            found = other;
+    return found;
+}
+
+// Not whoever will still be safe by then.
+bool AbilityLocks::IsStruck(std::int32_t entrant, std::int32_t by) const
+{
+    const Core::ItemSystem& items = _race.Race()->Items();
+    if (!items.IsPendingTarget(by, entrant))
+        return false;
+    const Core::RunnerState& state = _race.Race()->Entrants()[static_cast<std::size_t>(entrant)].Sim->State();
+    const float left = static_cast<float>(items.PendingAbilityContactTick(by) - _race.Race()->RaceTick()) /
+                       Core::RaceSim::TicksPerSecond;
+    const float ghost = state.Transformation == Core::ItemKind::Ghost ? state.TransformRemaining : 0;
+    return std::max({ghost, state.ShieldRemaining, state.StunRemaining, state.StunImmune}) <= left;
+}
+
+void AbilityLocks::Place(std::int32_t entrant, bool isShown)
+{
+    constexpr float Middle = 0.55f; // metres over the feet
+    constexpr float Radius = 0.95f; // metres
+    constexpr float Mark = 0.72f;   // of that, around others
+    constexpr float Pulse = 0.05f;
+    constexpr double PulseRate = 9; // radians per second
+    constexpr float LeastSize = 96;
+    Ui::Element* const ring = _rings[static_cast<std::size_t>(entrant)];
+    const Camera* const camera = isShown ? Camera::Main() : nullptr;
+    const Ui::Panel& panel = Ui::Panel::Current();
+    std::optional<Vec2> centre;
+    std::optional<Vec2> above;
+    if (camera)
+    {
+        const Vec3 body = _race.Views()[static_cast<std::size_t>(entrant)]->Owner().Position() + Vec3{0, Middle, 0};
+        centre = panel.FromWorld(*camera, body);
+        above = panel.FromWorld(*camera, body + Vec3{0, 1, 0});
+    }
+    ring->SetClass("hidden", !centre || !above);
+    if (!centre || !above)
+        return;
+    const float share = (entrant == _race.PlayerIndex() ? 1 : Mark) *
+                        (1 + Pulse * static_cast<float>(std::sin(Clock::Frame().Real * PulseRate)));
+    const float size = std::max((centre->Y - above->Y) * 2 * Radius, LeastSize) * share;
+    ring->Set(&Ui::Style::Translate, {centre->X - RingSize / 2, centre->Y - RingSize / 2});
+    ring->Set(&Ui::Style::Scale, {size / RingSize, size / RingSize});
+}
+
+void AbilityLocks::Name(std::int32_t attacker)
+{
+    const std::int32_t tier = _race.Race()->Items().PendingAbilityTier(attacker);
+    if (std::exchange(_namedFor, attacker * (SuperTier + 1) + tier) == attacker * (SuperTier + 1) + tier)
+        return;
+    const Services::ElementTheme theme = _race.ThemeOf(attacker);
+    _name->SetText(CallOuts::OfAbility(theme, tier == SuperTier));
+    UI::Portrait::SetFace(_face, static_cast<std::int32_t>(theme.Element));
+}
+}
