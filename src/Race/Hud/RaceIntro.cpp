@@ -94,7 +94,7 @@ void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
 
 void RaceIntro::AddKind(Ui::Element& in, std::int32_t entrant) const
 {
-    if (!_race.IsBot(entrant))
+    if (!_race.IsBot(entrant) || entrant == _race.PlayerIndex())
         return;
     const bool isRival = entrant == _race.RivalIndex();
     Text(in, L::T(isRival ? "RAKİP" : "BOT"), isRival ? "hud-tag__kind hud-tag__kind--rival" : "hud-tag__kind", true);
@@ -113,7 +113,7 @@ void RaceIntro::AddCard(std::int32_t entrant)
     Text(*texts, hasNick ? Services::PlayerProfile::Nick() : _race.ShortNameFor(entrant), "hud-card__name", true);
     Ui::Element* const row = Box(*texts, "hud-card__row");
     AddKind(*row, entrant);
-    if (_race.IsBot(entrant))
+    if (_race.IsBot(entrant) && !isPlayer)
         return;
     const Services::GameSession::RunnerLook* const look = _race.LookOf(entrant);
     const std::int32_t rating = isPlayer ? Services::PlayerProgress::S().Rating : look ? look->Rating : -1;
