@@ -67,6 +67,10 @@ TEST_F(LanguageTest, WordsTextsAndCounts)
     EXPECT_EQ(Upper("istanbul ılık"), "ISTANBUL ILIK");
     EXPECT_EQ(NewsKind("magaza"), "Shop");
     EXPECT_EQ(NewsKind("xyz"), "Update");
+    EXPECT_TRUE(HasTranslation("TAMAM"));
+    EXPECT_FALSE(HasTranslation("Hadi sandık!")); // the clans' own
+    EXPECT_EQ(ClanTexts().at("Hadi sandık!"), "Chest time!");
+    EXPECT_EQ(PlacePairs().size(), 566u);
     Override(Language::Turkish);
     EXPECT_EQ(N("{0} coin", 1), "1 coin");
     EXPECT_EQ(N("{0} coin", 2), "2 coin");

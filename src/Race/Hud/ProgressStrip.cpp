@@ -9,6 +9,7 @@
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Painter.h"
+#include "Services/L.h"
 
 namespace Tornik::Race
 {
@@ -175,7 +176,7 @@ void ProgressStrip::CallOutRank(std::int32_t rank)
         return;
     const std::int32_t before = std::exchange(_seenRank, rank);
     if (before >= 1 && before != rank)
-        _flash(Format("{0}. SIRA", rank), rank > before);
+        _flash(L::F("{0}. SIRA", rank), rank > before);
 }
 
 // The leader is about to finish.
@@ -198,6 +199,6 @@ void ProgressStrip::UpdateFinal()
     _strip->AddClass("hud-strip--final");
     if (_rank)
         _rank->AddClass("hud-rank--final");
-    _flash("SON 20 SN!", false);
+    _flash(L::T("SON 20 SN!"), false);
 }
 }
