@@ -178,6 +178,16 @@ TEST_F(FitAuditTest, FindsWeakContrastAndFloodsOfColour)
         true);
 }
 
+TEST_F(FitAuditTest, KeepsThePictureOfWhatItSaw)
+{
+    (void)Look(Box("width:400px;height:100px;background-color:white", "<label text='Yarış' style='color:#EEEEEE'/>"));
+    auto looking = UiFitAudit::CheckFrame(Ref<Ui::Element>(&Panel.Root()), Safe, _folder.File("seen.png"));
+    Frames(2);
+    ASSERT_TRUE(looking.IsDone());
+    EXPECT_EQ(looking.Result().back().Kind, "KONTRAST"); // which only the picture tells
+    EXPECT_EQ(Picture::Load(_folder.File("seen.png")).Width, 1920);
+}
+
 TEST_F(FitAuditTest, ReportsEachThingOnce)
 {
     const UiFitAudit::Finding small{"KUCUK", "a > b", "Yarış", "yazi 20 < 28"};
