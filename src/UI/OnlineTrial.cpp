@@ -36,14 +36,14 @@ void OnlineTrial::Start(const std::string& command)
 }
 
 OnlineTrial::OnlineTrial(const std::string& command)
-    : _races(TruncateToInt(AutoTest::NumberAfter(command, "online"))), _pace(AutoTest::NumberAfter(command, "pace")),
-      _begun(Clock::Frame().Real)
+    : _hasPilot(AutoTest::HasWord(command, "pilot")), _races(TruncateToInt(AutoTest::NumberAfter(command, "online"))),
+      _pace(AutoTest::NumberAfter(command, "pace")), _begun(Clock::Frame().Real)
 {
 }
 
 void OnlineTrial::Created()
 {
-    GameSession::Current().DebugPilot = true;
+    GameSession::Current().DebugPilot = _hasPilot;
     _net = &Owner().Add<Net::NetService>();
     _starting = _net->RaceStarting.Subscribe([this] { EnterRace(); });
 }

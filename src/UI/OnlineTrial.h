@@ -14,8 +14,8 @@ class NetService;
 
 namespace Tornik::UI
 {
-// Plays online by itself while a development build is tried out: "online 2 pace 4" races twice, four times as fast as
-// the clock on the wall, makes friends with whom it meets, and ends the program.
+// Leads a development build from one online race into the next: "online 2 pilot pace 4" races twice, with a bot at the
+// wheel and four times as fast as the clock on the wall, makes friends with whom it meets, and ends the program.
 class OnlineTrial final : public Component
 {
 public:
@@ -34,6 +34,7 @@ private:
     void EnterRace() const;
     void EndRace();
 
+    const bool _hasPilot;
     const int _races;
     const double _pace; // 0: as fast as it goes
     const double _begun;

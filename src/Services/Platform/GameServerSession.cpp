@@ -221,15 +221,16 @@ Task<GameServerSession::TokenRef> GameServerSession::TokenForCall()
 Task<CallReply> GameServerSession::Call(std::string id, std::string payload, bool isQuiet)
 {
     const auto self = shared_from_this();
-    std::string user;
+    std::string user = _lastUserId;
     CallReply reply;
     for (int attempt = 0; attempt < 2; ++attempt)
     {
         const bool isSignedIn = co_await EnsureSignedIn();
-        if (!isSignedIn)
+        const bool isOther = !user.empty() && user != UserId(); // what one player wanted to say isn't sent for another
+        if (!isSignedIn || (isOther && attempt == 0))
             co_return CallReply{};
-        if (attempt > 0 && user != UserId())
-            break; // what one player wanted to say isn't sent for another
+        if (isOther)
+            break;
         TokenRef used = _token;
         user = UserId();
         try

@@ -166,6 +166,17 @@ TEST_F(SessionTest, ASessionThatTheBackendEndsIsReplacedForTheSamePlayerOnly)
     EXPECT_THAT(Heard, testing::StartsWith("changed in refused:"));
     EXPECT_NE(Session->UserId(), user);
 
+    // The same when the session ended before anything was sent.
+    Server.TokenSeconds = Server.RenewalSeconds = 30;
+    Server.EndSessions();
+    EXPECT_TRUE(Call("echo").Ok());
+    StartGame();
+    Server.ForgetDevices();
+    Calls.clear();
+    EXPECT_EQ(Call("echo").Status, 0);
+    EXPECT_THAT(Calls, IsEmpty());
+    EXPECT_TRUE(Call("echo").Ok());
+
     Server.Fault = [](const auto& request) {
         return request.Path.starts_with("/v2/rpc/") ? std::optional(Tests::TestBackend::Answer{401, "{}"})
                                                     : std::nullopt;

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <csignal>
+#include <fcntl.h>
+#include <spawn.h>
+#include <string>
+#include <sys/wait.h>
+#include <system_error>
+#include <vector>
+
+#include "Base/Files.h"
+#include "Services/Platform/PlatformSettings.h"
+#include "TestSupport.h"
+
+extern char** environ;
+
+namespace Tornik::Tests
+{
+// A copy of the game that plays with a backend of this machine. Its files are its own; it ends with this object.
+class Program
+{
+public:
+    Program(const Services::Platform::PlatformSettings& backend, std::vector<std::string> options)
+    {
+        Files::Replace(_folder.File("platform.json"), ToJson(backend));
+        options.insert(options.begin(), {TORNIK_PROGRAM, "--data", _folder.Path});
+        std::vector<char*> words;
+        for (std::string& option : options)
+            words.push_back(option.data());
+        words.push_back(nullptr);
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_addopen(&files, 1, _folder.File("output").c_str(), O_WRONLY | O_CREAT | O_APPEND,
+                                         0600);
+        posix_spawn_file_actions_adddup2(&files, 1, 2);
+        const int error = posix_spawn(&_process, TORNIK_PROGRAM, &files, nullptr, words.data(), environ);
+        posix_spawn_file_actions_destroy(&files);
+        if (error != 0)
+            throw std::system_error(error, std::system_category(), TORNIK_PROGRAM);
+    }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+    ~Program()
+    {
+        if (!IsRunning())
+            return;
+        kill(_process, SIGKILL);
+        waitpid(_process, nullptr, 0);
+    }
+
+    [[nodiscard]] bool IsRunning()
+    {
+        if (!_hasEnded)
+            _hasEnded = waitpid(_process, &_status, WNOHANG) == _process;
+        return !_hasEnded;
+    }
+    [[nodiscard]] int Status() const { return _status; } // 0: it ended well
+    // The first line with these words; empty without one.
+    [[nodiscard]] std::string LineWith(const std::string& words) const
+    {
+        const std::string output = Files::ReadText(_folder.File("output"));
+        const std::size_t start = output.find(words);
+        return start == std::string::npos ? std::string() : output.substr(start, output.find('\n', start) - start);
+    }
+
+private:
+    TemporaryFolder _folder;
+    pid_t _process = 0;
+    int _status = -1;
+    bool _hasEnded = false;
+};
+}
