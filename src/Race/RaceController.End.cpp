@@ -7,6 +7,7 @@
 #include "Core/Modes/PauseRules.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
+#include "Race/Modes/CampLesson.h"
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
@@ -211,9 +212,11 @@ void RaceController::SkipGuide()
     if (_left || !GuideOwed())
         return;
     Unpause();
-    Analytics::Log("guide_choice", {{"id", Core::Meta::Camp::SkipChoiceId(false, false, 0)}});
+    const bool isReintro = _camp && _camp->Reintro();
+    const std::int32_t step = _camp ? static_cast<std::int32_t>(_camp->Lesson()) : 0;
+    Analytics::Log("guide_choice", {{"id", Core::Meta::Camp::SkipChoiceId(_camp != nullptr, isReintro, step)}});
     MarkTutorialDone(false);
-    Core::Meta::Camp::SkipGuide(PlayerProgress::S(), false);
+    Core::Meta::Camp::SkipGuide(PlayerProgress::S(), isReintro);
     SaveService::Save();
     LeaveFor(GameScene::MainMenu);
 }

@@ -16,6 +16,7 @@
 #include "Engine/Render/Camera.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
+#include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
 #include "Race/RaceWarmup.h"
 #include "Runner/RunnerView.h"
@@ -157,7 +158,7 @@ void RaceController::FindMode()
     _tutorial = std::exchange(_session.TutorialRequested, false) && !Online();
     _isReplay = std::exchange(_session.ReplayRequested, false) && !Online() && _session.HasRecording();
     const Core::ItemKind item = std::exchange(_session.DemoItem, Core::ItemKind::None);
-    _session.CampRequested = false;
+    const bool isCamp = std::exchange(_session.CampRequested, false);
     if (!Online() && item != Core::ItemKind::None)
     {
         _isCup = _isReplay = _tutorial = false;
@@ -165,6 +166,14 @@ void RaceController::FindMode()
             std::make_unique<Demonstration>(*this, item, static_cast<Core::Lessons::DemoVariant>(_session.DemoVariant));
         _demo = demo.get();
         _mode = std::move(demo);
+        return;
+    }
+    if (!Online() && isCamp)
+    {
+        _isCup = _isReplay = _tutorial = false;
+        auto camp = std::make_unique<CampLesson>(*this);
+        _camp = camp.get();
+        _mode = std::move(camp);
         return;
     }
     if (_isCup)
@@ -257,9 +266,9 @@ void RaceController::SetTitles(const Place& place)
         _trackPlace += " · " + L::F("{0}. seviye", place.Ref.LevelIndex);
 }
 
-void RaceController::ApplyLook(const Place& place)
+void RaceController::ApplyLook(const Place& place, Track::BiomeProfilePtr own)
 {
-    _biome = place.Level ? place.Level->Biome() : nullptr;
+    _biome = place.Level ? place.Level->Biome() : std::move(own);
     if (!_biome && place.World)
         _biome = place.World->Biome();
     if (!_biome)

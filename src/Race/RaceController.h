@@ -59,6 +59,7 @@ class RaceController final : public Component, public Core::IConfirmedView
 {
 public:
     class Demonstration; // of an item, for the album
+    class CampLesson;
     // What the scene gives it.
     struct Parts
     {
@@ -104,6 +105,7 @@ public:
 
     // ---- Who learns
     [[nodiscard]] Demonstration* Demo() const { return _demo; } // null in other modes
+    [[nodiscard]] CampLesson* Camp() const { return _camp; }
     [[nodiscard]] Core::Lessons::CoachPrompt Prompt() const { return _mode->Prompt(); }
     [[nodiscard]] float SlowScale() const { return _mode->SlowScale(); }
 
@@ -177,7 +179,7 @@ private:
     [[nodiscard]] Place PlaceOf(Core::LevelRef ref) const;
     void SetTitles(const Place& place);
     [[nodiscard]] std::shared_ptr<const Core::TrackProfile> BuildProfile(const Place& place);
-    void ApplyLook(const Place& place);
+    void ApplyLook(const Place& place, Track::BiomeProfilePtr own = {}); // a look that no level has
     [[nodiscard]] std::shared_ptr<Core::IRunnerInput> ChooseLocalSource();
     [[nodiscard]] std::vector<Core::RaceEntrant> OfflineEntrants(const Place& place,
                                                                  const std::shared_ptr<const Core::TrackProfile>& track,
@@ -240,6 +242,7 @@ private:
 
     std::unique_ptr<RaceMode> _mode;
     Demonstration* _demo = nullptr; // the mode, if it's one
+    CampLesson* _camp = nullptr;
 
     // An ordinary race
     const Track::LevelDefinition* _level = nullptr;

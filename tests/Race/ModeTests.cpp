@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
 #include "RaceStage.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Race
 {
@@ -47,5 +49,65 @@ TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
     RaceStage::Session().DemoItem = ItemKind::Ghost;
     RaceStage::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
     EXPECT_EQ(stage.Load().Demo()->Scenario().Variant, DemoVariant::Use);
+}
+
+// From the camera's way in to the coins, by the coach's hand. Nothing is stuck and nothing is paid twice.
+TEST(CampLesson, LeadsFromOneLessonToTheNext)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    session.CampPilot = true;
+    const std::int32_t before = Services::SaveService::State().Coins;
+    Services::SaveService::State().CampStep = session.CampStep = 1;
+    for (const bool isRepeated : {false, true})
+    {
+        session.CampRequested = true;
+        const RaceController& race = stage.Load();
+        ASSERT_TRUE(race.Camp());
+        const RaceController::CampLesson& lesson = *race.Camp();
+        for (int frame = 0; frame < 60 * 60 && !lesson.Passed(); ++frame)
+            stage.Frames(1);
+        ASSERT_TRUE(lesson.Passed());
+        EXPECT_EQ(lesson.Coins(), isRepeated ? 0 : 10);
+        EXPECT_FALSE(session.CampRequested);
+        stage.Frames(300);
+        if (!isRepeated)
+        {
+            EXPECT_TRUE(session.CampRequested && session.CampChained);
+            EXPECT_EQ(std::exchange(session.CampStep, 1), 2);
+        }
+    }
+    EXPECT_EQ(Services::SaveService::State().Coins, before + 10);
+    session.CampPilot = false;
+    session.CampRequested = session.CampChained = false;
+}
+
+// A pause, a restart and leaving, in the middle of each lesson.
+TEST(CampLesson, CanBeLeftAtAnyTime)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    for (std::int32_t step = 0; step <= 8; ++step)
+        for (const int after : {20, 300, 900})
+        {
+            session.CampStep = step == 8 ? 10 : step;
+            session.CampRequested = true;
+            RaceController& race = stage.Load();
+            ASSERT_TRUE(race.Camp());
+            const auto lesson = race.Camp()->Lesson();
+            stage.Frames(after);
+            if (!race.MenuAvailable()) // passed already
+                continue;
+            race.SetPaused(true);
+            stage.Frames(5);
+            race.Restart();
+            EXPECT_TRUE(session.CampRequested);
+            EXPECT_EQ(session.CampStep, static_cast<std::int32_t>(lesson));
+            RaceController& again = stage.Load();
+            stage.Frames(after);
+            again.ExitRace();
+            EXPECT_FALSE(session.CampRequested);
+            EXPECT_FALSE(again.Paused());
+        }
 }
 }

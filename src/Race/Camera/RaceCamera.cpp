@@ -1,4 +1,5 @@
 #include "Race/Camera/RaceCamera.h"
+#include "Race/Modes/CampLesson.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,6 +8,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Race/Modes/CampLesson.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/PlayerSettings.h"
@@ -87,7 +89,9 @@ void RaceCamera::LateFrame()
 
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
-    if (_race.Opening() && _race.Opening()->Frame(scripted))
+    const RaceController::CampLesson* const camp = _race.Camp();
+    if ((_race.Opening() && _race.Opening()->Frame(scripted)) ||
+        (camp && camp->Glide(scripted, Tuning.PreviewDistance, Tuning.PreviewHeight)))
     {
         _x.Set(scripted.FocusX);
         _y.Set(_race.PlayerSim()->Track().HeightAt(scripted.FocusX) + scripted.Height);

@@ -2,15 +2,54 @@
 
 #include <algorithm>
 
+#include "Base/Numbers.h"
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/MetaState.h"
 
 namespace Tornik::Core::Meta::PlayerMastery
 {
+namespace
+{
+bool CountOne(std::vector<std::int32_t>& counts, std::int32_t index)
+{
+    std::int32_t& count = counts[static_cast<std::size_t>(index)];
+    count = SaturatingAdd(count, 1);
+    return count == 1;
+}
+}
+
 std::int32_t Moves(const MetaState& state, MoveKind kind)
 {
     return Lists::At(state.MoveCounts, static_cast<std::int32_t>(kind));
 }
+std::string_view NameOf(MoveKind kind)
+{
+    constexpr std::string_view Names[] = {"Jump",       "DoubleJump", "Slam",       "Slide",   "PerfectLanding",
+                                          "TimedVault", "Dodge",      "ItemPick",   "ItemUse", "Skill",
+                                          "Crash",      "Fall",       "ShieldBlock"};
+    return Names[static_cast<std::size_t>(kind)];
+}
+std::int32_t ItemPicks(const MetaState& state, ItemKind item)
+{
+    return Lists::At(state.ItemPickCounts, static_cast<std::int32_t>(item));
+}
+std::int32_t ItemUses(const MetaState& state, ItemKind item)
+{
+    return Lists::At(state.ItemUseCounts, static_cast<std::int32_t>(item));
+}
+
+bool Record(MetaState& state, MoveKind kind)
+{
+    Ensure(state);
+    return CountOne(state.MoveCounts, static_cast<std::int32_t>(kind));
+}
+bool RecordItem(MetaState& state, ItemKind item, bool isUse)
+{
+    Ensure(state);
+    return item != ItemKind::None &&
+           CountOne(isUse ? state.ItemUseCounts : state.ItemPickCounts, static_cast<std::int32_t>(item));
+}
+
 std::int32_t DealtWith(const MetaState& state, ItemKind item)
 {
     return item == ItemKind::None ? 0 : Lists::At(state.HitWithCounts, static_cast<std::int32_t>(item));

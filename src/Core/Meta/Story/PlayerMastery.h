@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "Core/Items/ItemKind.h"
@@ -32,6 +33,12 @@ namespace PlayerMastery
 constexpr std::int32_t VeteranRaces = 3;
 
 [[nodiscard]] std::int32_t Moves(const MetaState& state, MoveKind kind);
+[[nodiscard]] std::string_view NameOf(MoveKind kind); // for the analytics
+[[nodiscard]] std::int32_t ItemPicks(const MetaState& state, ItemKind item);
+[[nodiscard]] std::int32_t ItemUses(const MetaState& state, ItemKind item);
+// Count one more, up to the most that fits. True for the first ever.
+bool Record(MetaState& state, MoveKind kind);
+bool RecordItem(MetaState& state, ItemKind item, bool isUse);                // a use or a pick
 [[nodiscard]] std::int32_t DealtWith(const MetaState& state, ItemKind item); // hits
 
 void Ensure(MetaState& state); // the lists have their length

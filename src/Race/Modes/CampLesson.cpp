@@ -1,0 +1,445 @@
+#include "Race/Modes/CampLesson.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Build.h"
+#include "Base/Dates.h"
+#include "Base/Format.h"
+#include "Core/Meta/Story/FirstSteps.h"
+#include "Core/Race/ElementAssignment.h"
+#include "Engine/Clock.h"
+#include "Race/Modes/MoveBook.h"
+#include "Runner/RunnerView.h"
+#include "Services/Analytics.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/GameLog.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "Services/LiveConfigService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::Race
+{
+using namespace Core::Lessons;
+using namespace Services;
+namespace Camp = Core::Meta::Camp;
+using Core::GameScene;
+
+namespace
+{
+constexpr double PassSeconds = 1.6;
+constexpr double PilotFreezeSeconds = 0.8;
+constexpr float GlideSeconds = 3.2f;
+constexpr float GlideLead = 24; // metres
+constexpr float GlideMaxStep = 1.0f / 30;
+
+double Now()
+{
+    return Clock::Frame().Real;
+}
+std::int32_t Number(CampStep step)
+{
+    return static_cast<std::int32_t>(step);
+}
+}
+
+RaceController::CampLesson::CampLesson(RaceController& scene) : _scene(scene)
+{
+    ReadRequest();
+}
+
+void RaceController::CampLesson::ReadRequest()
+{
+    GameSession& session = _scene._session;
+    _step = Camp::RequestStep(session.CampStep);
+    _isWarmup = std::exchange(session.CampWarmup, false);
+    _isChained = std::exchange(session.CampChained, false);
+    const bool isReintro = std::exchange(session.CampReintro, false);
+    const bool isAll = std::exchange(session.CampAll, false);
+    const bool isSingle = std::exchange(session.CampSingle, false);
+    const bool isWatched = std::exchange(session.CampWatch, false);
+    _order = isWatched   ? Order::Watch
+             : isSingle  ? Order::Single
+             : isAll     ? Order::All
+             : isReintro ? Order::Reintro
+                         : Order::Sequence;
+}
+
+std::string_view RaceController::CampLesson::OrderName() const
+{
+    constexpr std::string_view Names[] = {"seq", "single", "watch", "all", "reintro"};
+    return Names[static_cast<std::size_t>(_order)];
+}
+
+void RaceController::CampLesson::Build()
+{
+    const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
+    const auto strip = CampStrip::Of(_step, _isWarmup);
+    const std::string title = L::T(CampStrip::Title(_step));
+    _scene._levelTitle = L::T("ANTRENMAN");
+    _scene._levelSubtitle = title == _scene._levelTitle ? std::string() : title;
+    Place place;
+    if (!story.Worlds().empty())
+        place.World = story.Worlds().front().get();
+    _scene.ApplyLook(place, story.CampBiome());
+    _scene.ShowCourse(strip->Track);
+
+    const auto count = static_cast<std::int32_t>(strip->Dummies.size()) + 1;
+    const Core::Element own = PlayerProgress::SelectedElement();
+    _scene._elements = Core::ElementAssignment::ForRace(own, count, 11);
+    _scene._introSpeaker = own;
+    _scene._speedMultipliers.assign(_scene._elements.size(), 1);
+    std::vector<std::string> names = {_scene.NameFor(0) + " (sen)"};
+    for (const CampDummy& dummy : strip->Dummies)
+        names.push_back(dummy.Ghost ? L::T("KOÇ") : _scene.NameFor(static_cast<std::int32_t>(names.size())));
+
+    const PlayerTouchInput& touch = *_scene._parts.PlayerInput;
+    auto source = Source();
+    std::function<CampSession::Presses()> presses;
+    if (!_pilot)
+        presses = [&touch] { return CampSession::Presses{touch.LastJumpPressTick, touch.LastDuckPressTick}; };
+    _session = std::make_unique<CampSession>(strip, _isWarmup, _scene.Tuning.ToParams(), std::move(source),
+                                             _scene._elements, names, std::move(presses));
+    _scene._race = _session->Race();
+    _scene.BuildViews(strip->Track);
+
+    Analytics::Log("camp_begin", {{"step", Number(_step)}, {"warmup", _isWarmup}});
+    GameLog::Info(Format("Camp: adim {0} ({1} kapi, {2} kosucu){3}", Number(_step), strip->Gates.size(), count,
+                         _isWarmup ? " ISINMA" : ""));
+    if (CampStrip::Glides(_step, !Alone() && !_isWarmup, _isChained))
+        BeginGlide();
+    else
+        BeginLesson();
+}
+
+std::shared_ptr<Core::IRunnerInput> RaceController::CampLesson::Source()
+{
+    if (!Watched() && !(IsDevelopmentBuild() && _scene._session.CampPilot))
+        return _scene.PlayerInput();
+    _pilot = CampSession::CoachPilot(*CampStrip::Of(_step, _isWarmup));
+    _isPilotMissing = !Watched() && _scene._session.CampPilotMiss && _step == CampStep::Dodge;
+    _pilot->DodgeThreats = !_isPilotMissing;
+    return _pilot;
+}
+
+std::int32_t RaceController::CampLesson::Seconds() const
+{
+    return RoundHalfEvenToInt(Now() - _begunAt);
+}
+
+void RaceController::CampLesson::BeginGlide()
+{
+    _glide = 0;
+    _begunAt = Now();
+    for (Runner::RunnerView* const view : _scene._views)
+        view->SetStaging(view->Sim()->State().X, view->LaneZ(), 0, Runner::RigClip::Ready, 0);
+    _scene._parts.PlayerInput->ClearPending();
+    Analytics::Log("camp_glide", {{"step", Number(_step)}});
+}
+
+void RaceController::CampLesson::EndGlide()
+{
+    _glide = -1;
+    for (Runner::RunnerView* const view : _scene._views)
+        view->ClearStaging();
+    _scene._parts.PlayerInput->ClearPending();
+    BeginLesson();
+}
+
+bool RaceController::CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewHeight) const
+{
+    if (_glide < 0)
+        return false;
+    const float t = Clamp01(_glide / GlideSeconds);
+    const float way = t * t * t * (t * (6 * t - 15) + 10);
+    frame = {std::lerp(previewDistance, frame.Distance, way), std::lerp(previewHeight, frame.Height, way),
+             frame.FocusX + GlideLead * (1 - way)};
+    return true;
+}
+
+void RaceController::CampLesson::BeginLesson()
+{
+    _begunAt = Now();
+    if (!CampSession::ShowsDemo(_step, _isWarmup, Watched()))
+        _session->Begin(Now());
+    else
+    {
+        const std::int32_t bit = 1 << Number(_step);
+        const bool wasStarted =
+            (std::exchange(_scene._session.CampLessonsStarted, _scene._session.CampLessonsStarted | bit) & bit) != 0;
+        const bool isSkippable = wasStarted || Camp::LessonDone(PlayerProgress::S(), _step);
+        if (_session->BeginDemo(Now(), isSkippable))
+            _scene.PlayerView()->CoachGhost = true;
+    }
+    _scene.JumpViews();
+}
+
+void RaceController::CampLesson::EndDemo()
+{
+    _scene.PlayerView()->CoachGhost = false;
+    _scene._parts.PlayerInput->ClearPending();
+}
+
+float RaceController::CampLesson::SlowScale() const
+{
+    // While the race waits for the player it isn't stepped, but the world goes on.
+    return Passed() || Frozen() ? 1 : _session->SlowScale();
+}
+
+void RaceController::CampLesson::Step()
+{
+    if (_glide >= 0)
+        return _scene.SyncViews(1);
+    if (Passed() || _isLapOffered)
+    {
+        _scene.SyncViews(1);
+        if (Passed() && !Alone() && Now() - _passedAt >= PassSeconds)
+            Advance();
+        return;
+    }
+    const bool hasStepped = _session->Step(Now());
+    _scene.SyncViews(1);
+    if (hasStepped)
+        Follow();
+}
+
+void RaceController::CampLesson::Follow()
+{
+    const CampDirector& director = Director();
+    if (_session->DemoEnded())
+        EndDemo();
+    if (!Watched())
+        for (MoveEvent& move : _session->Events())
+            move.Count = BookMove(move, false);
+    if (_isPilotMissing && director.Errors() > 0)
+    {
+        _isPilotMissing = false;
+        _pilot->DodgeThreats = true;
+    }
+    if (_session->GateFailed() && !Watched())
+    {
+        const CampGateFail& fail = director.LastFail();
+        Analytics::Log("camp_gate_fail",
+                       {{"step", Number(fail.Lesson)}, {"why", fail.Key()}, {"gate", fail.Gate}, {"try", fail.Try}});
+    }
+    if (_session->Rewound())
+    {
+        _scene.JumpViews();
+        Haptics::Tap();
+    }
+    for (const std::int32_t errors : {4, 6})
+        if (director.Errors() >= errors && _stuckAt < errors)
+        {
+            _stuckAt = errors;
+            Analytics::Log("camp_stuck", {{"step", Number(_step)}, {"at", errors}});
+        }
+    if (director.Passed())
+        Pass();
+    else if (director.EndReached())
+        EndStrip();
+}
+
+void RaceController::CampLesson::Pass()
+{
+    if (Watched())
+        Analytics::Log("lesson_watch_done", {{"step", Number(_step)}});
+    else
+    {
+        const SaveTogether together; // the step and what it pays
+        _coins = MetaProgress::GrantCampStep(_step);
+        Analytics::Log("camp_step", {{"n", Number(_step)},
+                                     {"pass", true},
+                                     {"tries", Director().Attempts()},
+                                     {"s", Seconds()},
+                                     {"mode", OrderName()}});
+        if (!_isWarmup && Camp::IsCore(_step) && Camp::AllLessons(PlayerProgress::S()))
+        {
+            _isCampFinished = Camp::Finish(PlayerProgress::S());
+            if (_isCampFinished)
+                Analytics::Log("camp_done", {{"s", Seconds()}});
+        }
+        SaveService::Save();
+    }
+    _passedAt = Now();
+    _isLapOffered = false;
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+        sound->PlayUi(_coins > 0 ? Audio::SfxKind::PerfectLand : Audio::SfxKind::Go);
+    Haptics::Impact(HapticKind::Success);
+}
+
+void RaceController::CampLesson::EndStrip()
+{
+    const std::int32_t obstacles = Director().Successes();
+    if (_isWarmup)
+    {
+        Camp::MarkWarmup(PlayerProgress::S(), Dates::NowMs() / 1000);
+        SaveService::Save();
+        Analytics::Log("warmup_done", {{"obstacles", obstacles}});
+        _scene._session.AfterWarmup = true;
+        _scene.LeaveFor(GameScene::MainMenu);
+    }
+    else if (obstacles > Camp::LapOfferMax || _session->Rewinds() > 0) // which only another lap brings here
+        Pass();
+    else
+    {
+        _isLapOffered = true;
+        Analytics::Log("camp_lap_offer", {{"obstacles", obstacles}});
+    }
+}
+
+void RaceController::CampLesson::Frame()
+{
+    if (_scene._left)
+        return;
+    PlayerTouchInput& input = *_scene._parts.PlayerInput;
+    if (_glide >= 0)
+    {
+        _glide += std::min(Clock::Frame().GameDelta, GlideMaxStep);
+        if (_glide >= GlideSeconds || input.AnyPending())
+            EndGlide();
+        return;
+    }
+    if (_session->DemoActive() && input.AnyPending())
+        _session->DemoSkippable() ? SkipDemo() : input.ClearPending();
+
+    if (!Frozen())
+    {
+        _frozenAt = -1;
+        return;
+    }
+    if (_frozenAt < 0)
+    {
+        _frozenAt = Now();
+        Analytics::Log("camp_freeze", {{"step", Number(_step)}, {"gate", Director().Gate()}});
+    }
+    if (_pilot ? Now() - _frozenAt >= PilotFreezeSeconds : input.DuckPending())
+        _session->ReleaseFreeze();
+}
+
+// ---- What follows
+
+void RaceController::CampLesson::Advance()
+{
+    const Core::Meta::MetaState& player = PlayerProgress::S();
+    const bool isFixed = _order == Order::All || _order == Order::Reintro;
+    const CampStep next =
+        isFixed ? static_cast<CampStep>(std::min(Number(_step) + 1, Number(CampStep::Race))) : Camp::Next(player);
+    if (Number(next) <= Camp::Steps && (isFixed || next > _step))
+        Request(next, _order, true);
+    else if (OpensRace())
+    {
+        GameSession& session = _scene._session;
+        session.SelectedLevel = {0, 1, false};
+        session.Match = Core::Modes::MatchConfig::Practice();
+        session.TutorialRequested = true;
+        _scene.LeaveFor(GameScene::Race);
+    }
+    else if (_order == Order::Reintro)
+        _scene.LeaveFor(GameScene::MainMenu);
+    else
+        ReturnToGuide();
+}
+
+void RaceController::CampLesson::Request(CampStep step, Order order, bool isChained)
+{
+    GameSession& session = _scene._session;
+    session.CampStep = Number(step);
+    session.CampRequested = true;
+    session.CampChained = isChained;
+    session.CampSingle = order == Order::Single;
+    session.CampWatch = order == Order::Watch;
+    session.CampAll = order == Order::All;
+    session.CampReintro = order == Order::Reintro;
+    _scene.LeaveFor(GameScene::Race);
+}
+
+void RaceController::CampLesson::ReturnToGuide()
+{
+    _scene._session.ReturnToGuideRequested = true;
+    _scene._session.GuideLesson = Number(_step);
+    _scene.LeaveFor(GameScene::MainMenu);
+}
+
+void RaceController::CampLesson::Restart()
+{
+    _scene._session.CampWarmup = _isWarmup;
+    Request(_step, _order, true);
+}
+
+void RaceController::CampLesson::Exit()
+{
+    Analytics::Log("camp_quit", {{"step", Number(_step)}, {"s", Seconds()}});
+    if (_isWarmup)
+        _scene._session.AfterWarmup = true;
+    SaveService::Save();
+    if (Alone() || _order == Order::All)
+        ReturnToGuide();
+    else
+        _scene.LeaveFor(GameScene::MainMenu);
+}
+
+bool RaceController::CampLesson::GuideOwed() const
+{
+    if (_isWarmup || Alone() || _order == Order::All)
+        return false;
+    return _order == Order::Reintro || Camp::Owed(PlayerProgress::S(), LiveConfigService::Config().Camp);
+}
+
+bool RaceController::CampLesson::OpensRace() const
+{
+    return Core::Meta::FirstSteps::GuidedOwed(PlayerProgress::S());
+}
+bool RaceController::CampLesson::GoesHome() const
+{
+    return _order == Order::Reintro && !OpensRace();
+}
+bool RaceController::CampLesson::ShowsFinishCard() const
+{
+    return _order == Order::Reintro ? Passed() && Camp::ReintroFinish(_step, PlayerProgress::S()) : _isCampFinished;
+}
+
+// ---- Buttons
+
+void RaceController::CampLesson::LapAgain()
+{
+    if (_scene._left || !std::exchange(_isLapOffered, false))
+        return;
+    _session->LapAgain(Now());
+    _scene.JumpViews();
+    Haptics::Tap();
+    Analytics::Log("camp_lap_again");
+}
+
+void RaceController::CampLesson::LapSkip()
+{
+    if (!_scene._left && _isLapOffered)
+        Pass();
+}
+
+void RaceController::CampLesson::SkipDemo()
+{
+    if (_scene._left || !_session->SkipDemo(Now()))
+        return;
+    EndDemo();
+    _scene.JumpViews();
+    Haptics::Tap();
+}
+
+void RaceController::CampLesson::LessonAgain()
+{
+    if (_scene._left || !Alone() || !Passed())
+        return;
+    Analytics::Log("lesson_again", {{"step", Number(_step)}, {"mode", OrderName()}});
+    Request(_step, Order::Single, false);
+}
+
+void RaceController::CampLesson::ToGuide()
+{
+    if (!_scene._left && Alone() && Passed())
+        ReturnToGuide();
+}
+}
