@@ -25,25 +25,18 @@ float BedLine(int row, float x)
 
 void FacePainter::GradientQuad(const Face& q, Color32 above, Color32 below)
 {
-    const std::uint32_t s = _to.Next();
-    _to.Add({q.X0, q.Top0, q.Z}, above);
-    _to.Add({q.X0, q.Bottom0, q.Z}, below);
-    _to.Add({q.X1, q.Top1, q.Z}, above);
-    _to.Add({q.X1, q.Bottom1, q.Z}, below);
-    _to.AddTriangle(s, s + 2, s + 1);
-    _to.AddTriangle(s + 1, s + 2, s + 3);
+    TrackMesh::Facing(_to, {{q.X0, q.Top0, q.Z}, {q.X0, q.Bottom0, q.Z}, {q.X1, q.Top1, q.Z}, {q.X1, q.Bottom1, q.Z}},
+                      above, below);
 }
 
 void FacePainter::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 color)
 {
-    const std::uint32_t s = _to.Next();
-    for (const float side : {-halfWidth, halfWidth})
-    {
-        _to.Add({top.X + side, top.Y, z}, color);
-        _to.Add({bottom.X + side, bottom.Y, z}, color);
-    }
-    _to.AddTriangle(s, s + 2, s + 1);
-    _to.AddTriangle(s + 1, s + 2, s + 3);
+    TrackMesh::Facing(_to,
+                      {{top.X - halfWidth, top.Y, z},
+                       {bottom.X - halfWidth, bottom.Y, z},
+                       {top.X + halfWidth, top.Y, z},
+                       {bottom.X + halfWidth, bottom.Y, z}},
+                      color, color);
 }
 
 void FacePainter::Tri(Vec2 a, Vec2 b, Vec2 c, float z, Color32 color)

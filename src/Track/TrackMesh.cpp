@@ -79,6 +79,29 @@ void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], b
     to.AddTriangle(s, flip ? s + 2 : s + 3, flip ? s + 3 : s + 2);
 }
 
+void Facing(MeshLists& to, const Vec3 (&corners)[4], Color32 above, Color32 below)
+{
+    const std::uint32_t s = to.Next();
+    for (std::size_t i = 0; i < 4; ++i)
+        to.Add(corners[i], i % 2 == 0 ? above : below);
+    to.AddTriangle(s, s + 2, s + 1);
+    to.AddTriangle(s + 1, s + 2, s + 3);
+}
+
+void MoveTriangles(MeshLists& from, std::size_t start, std::vector<std::uint32_t>& to)
+{
+    const auto first = from.Triangles.begin() + static_cast<std::ptrdiff_t>(start);
+    to.insert(to.end(), first, from.Triangles.end());
+    from.Triangles.erase(first, from.Triangles.end());
+}
+
+void SideBand(MeshLists& to, Vec2 upper, Vec2 lower, Extent across, bool facesForward, Color32 above, Color32 below)
+{
+    const float near = facesForward ? across.From : across.To, far = facesForward ? across.To : across.From;
+    Quad(to, {{upper.X, upper.Y, near}, {upper.X, upper.Y, far}, {lower.X, lower.Y, far}, {lower.X, lower.Y, near}},
+         {above, above, below, below}, true);
+}
+
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top)
 {
     const auto corner = [&](int i, int j, int k) {
@@ -207,6 +230,25 @@ bool PointInTri(Vec2 p, Vec2 a, Vec2 b, Vec2 c)
     const bool anyBelow = std::ranges::any_of(sides, [](float s) { return s < 0; });
     const bool anyAbove = std::ranges::any_of(sides, [](float s) { return s > 0; });
     return !(anyBelow && anyAbove);
+}
+
+void Stone(MeshLists& to, Vec3 center, float size, float seed, Color32 light, Color32 dark)
+{
+    constexpr int Sides = 7;
+    const std::uint32_t first = to.Next();
+    to.Add(center, Mix(light, dark, 0.25f));
+    for (int i = 0; i < Sides; ++i)
+    {
+        const float angle = (seed * 0.3f + static_cast<float>(i) / Sides) * 2 * Pi;
+        const float out = (Hash(seed * 13 + static_cast<float>(i)) * 0.3f + 0.78f) * size;
+        const float up = std::sin(angle);
+        to.Add(center + Vec3{std::cos(angle) * out * 1.25f, up * out * 0.8f, 0}, up > 0.2f ? light
+                                                                                 : up < -0.4f
+                                                                                     ? dark
+                                                                                     : MixExactly(light, dark, 0.45f));
+    }
+    for (std::uint32_t i = 0; i < Sides; ++i)
+        to.AddTriangle(first, first + 1 + (i + 1) % Sides, first + 1 + i);
 }
 
 void RockLump(MeshLists& to, Vec3 center, Vec3 half, float seed, const RockColors& colors)

@@ -17,11 +17,17 @@ namespace Tornik::Track::TrackMesh
 void Face(MeshLists& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color32 color);
 // One colour for each corner; flipped it is seen like a Face, otherwise from behind.
 void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], bool flip);
+// Two corners on the left, two on the right, the upper one first: faces the camera.
+void Facing(MeshLists& to, const Vec3 (&corners)[4], Color32 above, Color32 below);
+// Moves the triangles added since `start` to a part of the mesh that has another material.
+void MoveTriangles(MeshLists& from, std::size_t start, std::vector<std::uint32_t>& to);
 struct Extent
 {
     float From;
     float To;
 };
+// The end of a wall or pit, from an upper to a lower line across the course. It faces along the course or back.
+void SideBand(MeshLists& to, Vec2 upper, Vec2 lower, Extent across, bool facesForward, Color32 above, Color32 below);
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top);
 inline void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 all)
 {
@@ -43,6 +49,9 @@ void LooseStones(MeshLists& to, const Core::TrackProfile& profile, Extent along,
 using PaintCorner = std::function<Color32(int corner, float x, float y)>;
 void ExtrudePolygon(MeshLists& to, std::span<const Vec2> outline, float halfDepth, const PaintCorner& paint);
 [[nodiscard]] bool PointInTri(Vec2 p, Vec2 a, Vec2 b, Vec2 c); // with its edges
+
+// A flat stone that lies on a front face, lit from above.
+void Stone(MeshLists& to, Vec3 center, float size, float seed, Color32 light, Color32 dark);
 
 // A faceted boulder around the centre.
 struct RockColors

@@ -84,62 +84,33 @@ void TrackView::AddCityWall(const Column& c)
     band(0.36f + Course * static_cast<float>(courses), SkirtDepth + FillDepth, _surface.SoilDeep);
 }
 
-void TrackView::AddPit(const Column& c, bool leftWall, bool rightWall)
+CoursePaint TrackView::Paint()
 {
-    const float h = HalfWidth();
-    const float front = CourseLayout::TunnelFrontZ(h);
-    const Color32 wall =
-        _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep : ToColor32(Darken(_colors.SkirtB, 0.25f));
-    const Color32 side = ToColor32(_colors.SkirtB);
-    const Column water{c.X0, c.Y0 - WaterDepth, c.X1, c.Y1 - WaterDepth};
-    FrontQuad({c.X0, c.Y0 - 0.08f, c.X1, c.Y1 - 0.08f}, water.Y0, water.Y1, h, h, wall);
-    if (leftWall)
-        SideWall(c.X0, c.Y0, water.Y0, front, h, true, side);
-    if (rightWall)
-        SideWall(c.X1, c.Y1, water.Y1, front, h, false, side);
-    AddWaterSurface(water, front, h, true);
-    const float depth = SkirtDepth + FillDepth;
-    FrontQuad({c.X0, water.Y0 - 0.12f, c.X1, water.Y1 - 0.12f}, c.Y0 - depth, c.Y1 - depth, front, front,
-              ToColor32(_colors.Fill));
+    return {_main,
+            _waterTriangles,
+            _surface,
+            _colors,
+            _look.get(),
+            HalfWidth(),
+            SkirtDepth + FillDepth,
+            _profile ? _profile->Length() : 0};
 }
 
-void TrackView::SideWall(float x, float top, float bottom, float frontZ, float backZ, bool facesForward, Color32 color)
+void TrackView::AddPit(const PitColumn& pit)
 {
-    const Vec3 a{x, bottom, frontZ}, b{x, top, frontZ}, c{x, top, backZ}, d{x, bottom, backZ};
-    if (facesForward)
-        TrackMesh::Face(_main, a, b, c, d, color);
-    else
-        TrackMesh::Face(_main, d, c, b, a, color);
+    if (pit.LeftWall)
+        FlushQuayPit();
+    PitPainter(Paint(), _quayPit).Add(pit);
+    if (pit.RightWall)
+        FlushQuayPit();
 }
 
-// Still water in a pit: its top, the cut through it that the camera sees, and foam along that edge.
-void TrackView::AddWaterSurface(const Column& w, float frontZ, float backZ, bool hasFoam)
+void TrackView::FlushQuayPit()
 {
-    const Color32 water = ToColor32(_colors.Water);
-    const Color32 deep = _surface.WaterDeep.A > 0 ? ToColor32(_surface.WaterDeep) : Darken(water, 0.35f);
-    const std::size_t start = _main.Triangles.size();
-    TrackMesh::Quad(_main, {{w.X0, w.Y0, frontZ}, {w.X0, w.Y0, backZ}, {w.X1, w.Y1, backZ}, {w.X1, w.Y1, frontZ}},
-                    {water, deep, deep, water}, true);
-    if (_surface.Water)
-    {
-        _waterTriangles.insert(_waterTriangles.end(), _main.Triangles.begin() + static_cast<std::ptrdiff_t>(start),
-                               _main.Triangles.end());
-        _main.Triangles.resize(start);
-    }
-    if (!hasFoam)
+    if (_quayPit.IsEmpty())
         return;
-    const Color32 foam = ToColor32(_colors.WaterFoam);
-    TrackMesh::Face(_main, {w.X0, w.Y0 + 0.01f, frontZ}, {w.X0, w.Y0 + 0.01f, frontZ + 0.16f},
-                    {w.X1, w.Y1 + 0.01f, frontZ + 0.16f}, {w.X1, w.Y1 + 0.01f, frontZ}, foam);
-    FrontQuad(w, w.Y0 - 0.12f, w.Y1 - 0.12f, frontZ, frontZ, foam);
-}
-
-// The far side of what opens when a bridge has fallen.
-void TrackView::AddCanyon(const Column& c, float lowerY)
-{
-    const float h = HalfWidth();
-    FrontQuad({c.X0, c.Y0 - 0.08f, c.X1, c.Y1 - 0.08f}, lowerY - 0.05f, lowerY - 0.05f, h, h,
-              ToColor32(Darken(_colors.SkirtB, 0.25f)));
+    Spawn("Route_QuayPit_" + std::to_string(_pitCount++), _quayPit, StairFaceMat());
+    _quayPit.Clear();
 }
 
 // ---- Tunnels
@@ -240,8 +211,9 @@ void TrackView::MeadowMountainFace(const Column& c, float bottom, float z)
 
     const float cell = std::floor(c.X0 / 2);
     if (StartsEvery(c.X0, c.X1, 2) && Hash(cell * 4.9f) < 0.4f && u0 - bottom > 1)
-        Stone(2 * cell + 0.5f + Hash(cell), bottom + 0.4f + (u0 - bottom - 0.8f) * Hash(cell * 2.7f),
-              0.25f + 0.3f * Hash(cell * 8.1f), z - 0.008f, Hash(cell * 9.9f));
+        TrackMesh::Stone(
+            _main, {2 * cell + 0.5f + Hash(cell), bottom + 0.4f + (u0 - bottom - 0.8f) * Hash(cell * 2.7f), z - 0.008f},
+            0.25f + 0.3f * Hash(cell * 8.1f), Hash(cell * 9.9f), _surface.Stone, _surface.StoneDark);
 }
 
 void TrackView::TopStrip(const Column& c)

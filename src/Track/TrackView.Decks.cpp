@@ -47,7 +47,7 @@ void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Pro
         deck.Add(floor, ledge.TopY, form);
         for (float x = floor.From + 0.6f; x < floor.To && form.Is != DeckBuild::Snow; x += PostSpacing)
             if (const float ground = profile.HeightAt(x); bottom - ground > LeastPost)
-                deck.AddPost(x, profile.HasGround(x) ? ground : ground - WaterDepth, bottom);
+                deck.AddPost(x, profile.HasGround(x) ? ground : ground - PitPainter::WaterDepth, bottom);
     }
     Spawn("RouteDeck_" + std::to_string(index), lists);
 }

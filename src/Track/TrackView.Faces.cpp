@@ -179,25 +179,6 @@ void TrackView::AddFaceStones(const Column& c, float z)
         const float top = c.Y0 + (c.Y1 - c.Y0) / std::max(c.X1 - c.X0, 0.01f) * (x - c.X0);
         y = std::min(y, top - 0.7f - size);
     }
-    Stone(x, y, size, z - 0.008f, Hash(cell * 9.1f));
-}
-
-void TrackView::Stone(float x, float y, float size, float z, float seed)
-{
-    constexpr int Sides = 7;
-    const std::uint32_t center = _main.Next();
-    _main.Add({x, y, z}, Mix(_surface.Stone, _surface.StoneDark, 0.25f));
-    for (int i = 0; i < Sides; ++i)
-    {
-        const float angle = (seed * 0.3f + static_cast<float>(i) / Sides) * 2 * Pi;
-        const float out = (Hash(seed * 13 + static_cast<float>(i)) * 0.3f + 0.78f) * size;
-        const float up = std::sin(angle);
-        _main.Add({x + std::cos(angle) * out * 1.25f, y + up * out * 0.8f, z},
-                  up > 0.2f    ? _surface.Stone
-                  : up < -0.4f ? _surface.StoneDark
-                               : MixExactly(_surface.Stone, _surface.StoneDark, 0.45f));
-    }
-    for (std::uint32_t i = 0; i < Sides; ++i)
-        _main.AddTriangle(center, center + 1 + (i + 1) % Sides, center + 1 + i);
+    TrackMesh::Stone(_main, {x, y, z - 0.008f}, size, Hash(cell * 9.1f), _surface.Stone, _surface.StoneDark);
 }
 }

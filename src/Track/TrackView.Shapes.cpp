@@ -8,25 +8,17 @@
 
 namespace Tornik::Track
 {
-// Two corners on the left, two on the right, the upper one first: faces the camera.
-void TrackView::AddFacing(const Vec3 (&corners)[4], Color32 above, Color32 below)
-{
-    const std::uint32_t s = _main.Next();
-    for (std::size_t i = 0; i < 4; ++i)
-        _main.Add(corners[i], i % 2 == 0 ? above : below);
-    _main.AddTriangle(s, s + 2, s + 1);
-    _main.AddTriangle(s + 1, s + 2, s + 3);
-}
-
 void TrackView::GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below)
 {
-    AddFacing({{top.X0, top.Y0, z}, {top.X0, bottom0, z}, {top.X1, top.Y1, z}, {top.X1, bottom1, z}}, above, below);
+    TrackMesh::Facing(_main, {{top.X0, top.Y0, z}, {top.X0, bottom0, z}, {top.X1, top.Y1, z}, {top.X1, bottom1, z}},
+                      above, below);
 }
 
 void TrackView::FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color)
 {
-    AddFacing({{top.X0, top.Y0, topZ}, {top.X0, bottom0, bottomZ}, {top.X1, top.Y1, topZ}, {top.X1, bottom1, bottomZ}},
-              color, color);
+    TrackMesh::Facing(
+        _main, {{top.X0, top.Y0, topZ}, {top.X0, bottom0, bottomZ}, {top.X1, top.Y1, topZ}, {top.X1, bottom1, bottomZ}},
+        color, color);
 }
 
 void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
@@ -45,12 +37,8 @@ void TrackView::TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color)
 // Triangles added since `start` are a grass lip.
 void TrackView::MoveToLip(std::size_t start)
 {
-    auto& triangles = _main.Triangles;
-    if (!_surface.Lip || start >= triangles.size())
-        return;
-    const auto from = triangles.begin() + static_cast<std::ptrdiff_t>(start);
-    _lipTriangles.insert(_lipTriangles.end(), from, triangles.end());
-    triangles.erase(from, triangles.end());
+    if (_surface.Lip)
+        TrackMesh::MoveTriangles(_main, start, _lipTriangles);
 }
 
 MaterialPtr TrackView::OwnMaterial() const

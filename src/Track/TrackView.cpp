@@ -93,6 +93,7 @@ void TrackView::Build(const Profile& profile)
         _mesh = std::make_shared<Mesh>("Track");
     _main.Clear();
     _girders.Clear();
+    _quayPit.Clear();
     for (auto* extra : {&_lipTriangles, &_waterTriangles, &_paintTriangles})
         extra->clear();
     _stairsDrawn.assign(profile.Stairs().size(), false);
@@ -141,13 +142,15 @@ void TrackView::BuildColumns(const Profile& profile)
         const bool hasGround = profile.HasGround(column.Middle());
         const int bridge = profile.BridgeIndexAt(column.Middle());
         if (bridge >= 0)
-            AddCanyon(column, profile.Bridges()[static_cast<std::size_t>(bridge)].LowerY);
+            PitPainter(Paint(), _quayPit)
+                .AddCanyon({x0, column.Y0, x1, column.Y1}, profile.Bridges()[static_cast<std::size_t>(bridge)].LowerY);
         else if (!hasGround)
-            AddPit(column, hadGround, i + 1 == count || profile.HasGround(x1 + width / 2));
+            AddPit({x0, column.Y0, x1, column.Y1, hadGround, i + 1 == count || profile.HasGround(x1 + width / 2)});
         else if (!AddStairsColumn(profile, x0, x1) && !AddTunnelColumn(profile, x0, x1))
             AddGround(column);
         hadGround = hasGround;
     }
+    FlushQuayPit(); // of a basin that ends under a bridge
 }
 
 void TrackView::BuildPads(const Profile& profile)
@@ -168,8 +171,11 @@ void TrackView::BuildBridges(const Profile& profile)
         if (bridge.RampStart > bridge.Start)
             AddGround({bridge.Start, bridge.LowerY, bridge.RampStart, bridge.LowerY});
         AddGround({bridge.RampStart, bridge.LowerY, bridge.End, bridge.UpperY});
-        SideWall(bridge.Start, bridge.UpperY, bridge.LowerY, CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth(), true,
-                 ToColor32(_colors.SkirtB));
+        const Color32 wall = ToColor32(_colors.SkirtB);
+        TrackMesh::SideBand(_main, {bridge.Start, bridge.UpperY}, {bridge.Start, bridge.LowerY},
+                            {CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth()}, true, wall, wall);
+        if (_look && _look->AlpsRoutes)
+            PitPainter(Paint(), _quayPit).AlpsRampFront(bridge, profile);
         BuildDeck(static_cast<int>(i), bridge);
     }
 }

@@ -8,8 +8,8 @@
 #include "Core/Track/TrackSpans.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/BiomeView.h"
-#include "Track/FacePainter.h"
 #include "Track/MeshLists.h"
+#include "Track/PitPainter.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackSurface.h"
@@ -49,7 +49,6 @@ public:
     static constexpr float GateRebuildSeconds = 0.35f;
     static constexpr float SignHeight = 3.4f;
     static constexpr float LampHeight = 2.6f;
-    static constexpr float WaterDepth = 2.6f; // of a pit's water below the ground
 
     // An object with this view, one with its scenery and one with its props, with the game's own templates.
     static TrackView& AddTo(Scene& scene);
@@ -126,8 +125,9 @@ private:
     template <typename ColorAt>
     void AddTop(const Column& column, float lift, TrackMesh::Extent across, ColorAt&& colorAt);
     void AddGround(const Column& column);
-    void AddPit(const Column& column, bool leftWall, bool rightWall);
-    void AddCanyon(const Column& column, float lowerY);
+    [[nodiscard]] CoursePaint Paint();
+    void AddPit(const PitColumn& pit);
+    void FlushQuayPit();
     bool AddTunnelColumn(const Profile& profile, float x0, float x1);
     void AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& column);
     void AddTunnelFloorMarks(const Core::LedgeSpan& tunnel, const Column& column);
@@ -136,8 +136,6 @@ private:
     void MountainFace(const Column& column, float bottom, float z);
     void MeadowMountainFace(const Column& column, float bottom, float z);
     void TopStrip(const Column& column);
-    void SideWall(float x, float top, float bottom, float frontZ, float backZ, bool facesForward, Color32 color);
-    void AddWaterSurface(const Column& water, float frontZ, float backZ, bool hasFoam);
 
     // ---- TrackView.Faces.cpp: what the camera sees below the edge of a meadow
     void ApplySurface(const BiomeProfile& look);
@@ -150,7 +148,6 @@ private:
     [[nodiscard]] FacePainter Faces();
     void AddTufts(const Column& column, float z);
     void AddFaceStones(const Column& column, float z);
-    void Stone(float x, float y, float size, float z, float seed);
 
     // ---- TrackView.Stairs.cpp: steps and steel bridges
     bool AddStairsColumn(const Profile& profile, float x0, float x1);
@@ -176,7 +173,6 @@ private:
     void AddRails(const GirderPiece& piece, Color32 color);
 
     // ---- TrackView.Shapes.cpp: faces of the main mesh, and objects from lists
-    void AddFacing(const Vec3 (&corners)[4], Color32 above, Color32 below);
     void GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below);
     void FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color);
     void Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color);
@@ -241,6 +237,8 @@ private:
     std::vector<std::uint32_t> _waterTriangles;
     std::vector<std::uint32_t> _paintTriangles;
     MeshLists _girders;
+    MeshLists _quayPit; // the stones of one harbour basin
+    int _pitCount = 0;
     bool _stairFace = false; // while a flight's steps over beds are drawn
     MeshPtr _mesh;
     const Profile* _profile = nullptr; // while it's being built

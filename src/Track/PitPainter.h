@@ -1,0 +1,130 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Track/TrackSpans.h"
+#include "Track/FacePainter.h"
+
+namespace Tornik::Core
+{
+class TrackProfile;
+}
+
+namespace Tornik::Track
+{
+struct TrackColors;
+
+// What the painters of a course paint into, and by what.
+struct CoursePaint
+{
+    MeshLists& To;
+    std::vector<std::uint32_t>& Water; // corners in To that are shown as water
+    const TrackSurface& Surface;
+    const TrackColors& Colors;
+    const BiomeProfile* Look;
+    float HalfWidth;
+    float Depth;  // of the course's front below its edge
+    float Length; // of the course
+};
+
+// A column of the course without ground. The walls say where its neighbours have some.
+struct PitColumn
+{
+    float X0;
+    float Y0;
+    float X1;
+    float Y1;
+    bool LeftWall = false;
+    bool RightWall = false;
+
+    [[nodiscard]] float Along(float x) const { return X1 == X0 ? 0 : Clamp01((x - X0) / (X1 - X0)); }
+    [[nodiscard]] float HeightAt(float x) const { return Y0 + (Y1 - Y0) * Along(x); }
+    [[nodiscard]] bool Holds(float x) const { return X0 <= x && x < X1; }
+    [[nodiscard]] PitColumn Lowered(float by) const { return {X0, Y0 - by, X1, Y1 - by, LeftWall, RightWall}; }
+};
+
+// Gaps to jump over, as each world has them: gorges, clefts in the snow, holes in the ice, harbour basins, coves, and
+// plain pits. A pit is painted column by column; what stands in it follows from x alone.
+class PitPainter
+{
+public:
+    static constexpr float WaterDepth = 2.6f; // of a pit's water below the ground
+    static constexpr float QuayDrop = 1.6f;   // of a harbour basin's
+
+    // A basin's stones are an object of their own: they come together in `quay` until its last column.
+    PitPainter(const CoursePaint& paint, MeshLists& quay);
+
+    void Add(const PitColumn& pit);
+    void AddCanyon(const PitColumn& column, float lowerY); // what opens when a bridge has fallen
+    void AlpsRampFront(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile);
+    void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
+
+private:
+    enum class RockWall : std::uint8_t
+    {
+        Plain, // steps out into the pit
+        Carved // undercut, with a recess behind
+    };
+    struct End // of a pit, where ground begins
+    {
+        float X;
+        float Top;
+        float Bottom;
+        float Into; // 1 when the pit lies ahead, -1 behind
+
+        [[nodiscard]] bool IsLeft() const { return Into > 0; }
+        [[nodiscard]] Vec2 At(float out, float y) const { return {X + Into * out, y}; }
+    };
+    [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, float waterDepth);
+    void AddPlainPit(const PitColumn& pit);
+    void CityPitWater(const PitColumn& water);
+    void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
+    void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
+    void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);
+    void Gradient(const PitColumn& top, const PitColumn& bottom, float z, Color32 above, Color32 below);
+    void CleftQuad(const PitColumn& at, TrackMesh::Extent across, Color32 near, Color32 far); // level, seen from above
+
+    // ---- PitPainter.Alps.cpp: gorges and coves
+    void AddGorge(const PitColumn& pit);
+    void RivieraPit(const PitColumn& pit);
+    void AlpsPitLip(const PitColumn& pit);
+    void AlpsPitBackWall(const PitColumn& pit, const PitColumn& water);
+    void AlpsPitWall(const End& end, RockWall wall);
+    void AlpsPitRecess(const End& end);
+    void AlpsPitOutcrops(const PitColumn& pit, const PitColumn& water, RockWall wall);
+    void AlpsWallLumps(const End& end, RockWall wall);
+    void AlpsPitBank(const PitColumn& water, RockWall wall);
+    void AlpsBankStones(const PitColumn& water);
+    void Lump(Vec3 center, Vec3 half, float seed, Color32 top, Color32 side, Color32 dark);
+    [[nodiscard]] Color32 AlpsPitRock(float shade) const;
+
+    // ---- PitPainter.North.cpp
+    void AddCleft(const PitColumn& pit);
+    void CleftBackWall(const PitColumn& pit, const PitColumn& water);
+    void CleftIcicles(Vec3 at, float seed);
+    void CleftWall(const End& end);
+    void CleftIceFloor(const PitColumn& water);
+    void AddIceHole(const PitColumn& pit);
+    void IceHoleWall(const End& end);
+    void SlushFloe(const PitColumn& water);
+    void PitFront(const End& end, int pieces, float top, float z, const std::function<Vec2(int)>& reach,
+                  const std::function<Color32(int)>& color);
+
+    // ---- PitPainter.Quays.cpp
+    void AddQuayPit(const PitColumn& pit);
+    void AddQuayPitR4(const PitColumn& pit);
+    void QuayRows(float x0, float x1, float top, float water);
+    void QuaySide(const End& end);
+    void QuayEnd(const End& end, Color32 block, Color32 side, Color32 top);
+    void QuayLadder(const End& end);
+    [[nodiscard]] Color32 QuayStoneTone(float x, int row, float top, float water) const;
+
+    CoursePaint _paint;
+    MeshLists& _to;
+    MeshLists& _quay;
+    const TrackSurface& _surface;
+    const TrackColors& _colors;
+    FacePainter _faces;
+    TrackMesh::Extent _across; // the whole pit
+};
+}
