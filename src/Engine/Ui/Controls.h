@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -124,8 +125,9 @@ private:
     Element* _knob = nullptr;
 };
 
-// One line that the player writes, with the keyboard and the input methods of the system. Raises Changed for every new
-// value, whoever set it, and Submitted for Enter.
+// One line that the player writes, with the keyboard and the input methods of the system. A part of it is selected with
+// Shift and the arrows, by dragging the mouse, or by a second tap on a word, from where a finger may go on. Raises
+// Changed for every new value, whoever set it, and Submitted for Enter.
 class TextField : public Element
 {
 public:
@@ -142,6 +144,13 @@ public:
     void SetMaxLength(int units); // in UTF-16 units; 0: no limit
     bool SetAttribute(std::string_view name, const std::string& value) override;
 
+    [[nodiscard]] std::string Selected() const;
+    void SelectAll();
+    // With the system's clipboard: what Ctrl+C, Ctrl+X and Ctrl+V do, for buttons on a phone.
+    void Copy() const;
+    void Cut();
+    void Paste();
+
 protected:
     void Handle(UiEvent& event) override;
     [[nodiscard]] bool IsPressable() const override { return true; }
@@ -150,17 +159,27 @@ protected:
 
 private:
     void Type(const UiEvent& event);
+    bool Command(const UiEvent& event);
+    void Press(const UiEvent& event);
     void Replace(std::size_t begin, std::size_t end, std::string_view text);
+    void GoTo(std::size_t place, bool selects);
     void Show(); // the text with what is being composed, and the caret
     void PlaceCaret();
-    [[nodiscard]] std::size_t Before(std::size_t place) const;
-    [[nodiscard]] std::size_t After(std::size_t place) const;
+    // All of them bytes of the value.
+    [[nodiscard]] std::size_t PlaceAt(Vec2 point) const;
+    [[nodiscard]] std::size_t Beside(std::size_t place, bool isAfter) const;
+    [[nodiscard]] std::size_t Begin() const { return std::min(_caret, _anchor); }
+    [[nodiscard]] std::size_t End() const { return std::max(_caret, _anchor); }
 
     std::string _value;
     std::string _composed; // what an input method is still working on, at the caret
     std::string _placeholder;
-    std::size_t _caret = 0; // a byte of the value
+    std::size_t _caret = 0;
+    std::size_t _anchor = 0; // the other end of what is selected
     int _maxLength = 0;
+    float _moved = 0; // the text to the left, so that the caret is seen
+    double _pressedAt = 0;
+    Element* _selection = nullptr;
     Label* _text = nullptr;
     Element* _line = nullptr;
     Job _blinking;

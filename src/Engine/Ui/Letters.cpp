@@ -11,14 +11,7 @@ namespace Tornik::Ui
 namespace
 {
 constexpr std::size_t MostLetters = 3000;
-// Small letters stand at quarters of a pixel; on large ones nobody sees it.
-constexpr float Steps = 4;
-constexpr int LargeLetter = 64; // pixels
-
-struct Rgba
-{
-    std::uint8_t Channels[4];
-};
+constexpr float Steps = 4; // places within a pixel at which a letter can stand
 }
 
 Letters::~Letters()

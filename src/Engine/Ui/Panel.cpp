@@ -30,7 +30,8 @@ constexpr std::string_view BuiltInSheet = R"(
     .ui-slider__knob { position: absolute; top: -14px; width: 40px; height: 40px; border-radius: 20px;
                        background-color: #2B1E33; translate: -50% 0; }
     text-field { height: 64px; padding: 0 16px; justify-content: center; overflow: hidden; }
-    .ui-text-field__text { white-space: pre; }
+    .ui-text-field__text { white-space: pre; text-align: upper-left; }
+    .ui-text-field__selection { position: absolute; top: 12%; height: 76%; background-color: rgba(44, 196, 180, 0.45); }
     .ui-text-field__text--placeholder { opacity: 0.5; }
     .ui-text-field__caret { position: absolute; top: 20%; width: 3px; height: 60%; background-color: #2B1E33; }
     .ui-scroll__viewport { flex-grow: 1; overflow: hidden; }

@@ -50,7 +50,8 @@ public:
     DocumentRoot* Open(const std::string& path, int layer = 0);
     DocumentRoot* Open(std::shared_ptr<DocumentRoot> document, int layer = 0);
 
-    [[nodiscard]] float FrameSeconds() const { return _frameSeconds; } // real time since the last frame
+    [[nodiscard]] double Now() const { return _now; }                  // seconds of real time, the same for a frame
+    [[nodiscard]] float FrameSeconds() const { return _frameSeconds; } // since the last frame
     void Resize(int width, int height);                                // pixels; drawing does it by itself
     [[nodiscard]] Vec2 Size() const { return _size; }
     [[nodiscard]] float Scale() const { return _scale; }                               // pixels per panel unit

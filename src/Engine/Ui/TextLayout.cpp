@@ -162,7 +162,7 @@ TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup
       _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
 {
     PangoFontDescription* font = pango_font_description_copy_static(DescriptionOf(style.FontFamily, style.FontStyle));
-    pango_font_description_set_absolute_size(font, ToPango(_fontSize));
+    pango_font_description_set_absolute_size(font, ToPango(std::max(_fontSize, 0.0f)));
     pango_layout_set_font_description(_layout, font);
     pango_font_description_free(font);
 
@@ -261,6 +261,36 @@ int TextLayout::IndexAt(Vec2 point) const
     for (; behind > 0; --behind)
         index = static_cast<int>(g_utf8_next_char(text + index) - text);
     return index;
+}
+
+int TextLayout::CaretBeside(int index, bool isAfter) const
+{
+    const char* const text = pango_layout_get_text(_layout);
+    int count = 0;
+    const PangoLogAttr* const letters = pango_layout_get_log_attrs_readonly(_layout, &count);
+    auto letter = g_utf8_pointer_to_offset(text, text + index);
+    do
+        letter += isAfter ? 1 : -1;
+    while (letter > 0 && letter < count - 1 && !letters[letter].is_cursor_position);
+    return static_cast<int>(g_utf8_offset_to_pointer(text, std::clamp<glong>(letter, 0, std::max(count - 1, 0))) -
+                            text);
+}
+
+std::pair<int, int> TextLayout::WordAt(int index) const
+{
+    const char* const text = pango_layout_get_text(_layout);
+    int count = 0;
+    const PangoLogAttr* const letters = pango_layout_get_log_attrs_readonly(_layout, &count);
+    const auto letter = g_utf8_pointer_to_offset(text, text + index);
+    auto begin = letter;
+    while (begin > 0 && !letters[begin].is_word_start)
+        --begin;
+    auto end = std::max<glong>(letter, begin + 1);
+    while (end < count - 1 && !letters[end].is_word_end)
+        ++end;
+    end = std::min<glong>(end, std::max(count - 1, 0));
+    return {static_cast<int>(g_utf8_offset_to_pointer(text, begin) - text),
+            static_cast<int>(g_utf8_offset_to_pointer(text, end) - text)};
 }
 
 Rect TextLayout::PlaceIn(const Rect& area) const

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Engine/Math/Vectors.h"
@@ -33,6 +34,9 @@ public:
     // Where the caret stands before the byte `index`: its top, and its height in Height.
     [[nodiscard]] Rect CaretAt(int index) const;
     [[nodiscard]] int IndexAt(Vec2 point) const; // the byte before which a tap sets the caret
+    // The next place for the caret after or before a byte. Signs that are joined into one are one step.
+    [[nodiscard]] int CaretBeside(int index, bool isAfter) const;
+    [[nodiscard]] std::pair<int, int> WordAt(int index) const;
 
     // Where the lines lie in an area: the style says to which side of it a text goes.
     [[nodiscard]] Rect PlaceIn(const Rect& area) const;

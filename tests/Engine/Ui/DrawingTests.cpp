@@ -3,6 +3,7 @@
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
+#include "Engine/Input/Codes.h"
 #include "Engine/Ui/Image.h"
 #include "Engine/Ui/Mesh.h"
 #include "Engine/Ui/Painter.h"
@@ -367,6 +368,79 @@ TEST_F(DrawingTest, LettersAreDrawnWhereverTheyReach)
     EXPECT_TRUE(isWritten({310, 300, 80, 80}));
     EXPECT_TRUE(isWritten({120, 510, 200, 60}));
     EXPECT_FALSE(isWritten({420, 500, 200, 80}));
+}
+
+TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
+{
+    auto* field = Root->Add<TextField>();
+    field->SetStyle("position: absolute; left: 100px; top: 100px; width: 600px; height: 80px; font-size: 40px");
+    field->SetValue("bir iki 👩‍🚀👍🏽 üç");
+    const auto press = [&](int key, int modifiers = 0)
+    {
+        InputEvent event;
+        event.What = InputEvent::Kind::KeyDown;
+        event.Key = key;
+        event.Modifiers = modifiers;
+        Ui.Input({&event, 1}, {});
+        Show();
+    };
+    constexpr int shift = 1; // as SDL counts them
+    constexpr int control = 64;
+    field->Focus();
+    press(Keys::Home);
+    for (int i = 0; i < 8; ++i)
+        press(Keys::Right);
+    press(Keys::Right, shift);
+    EXPECT_EQ(field->Selected(), "👩‍🚀");
+    press(Keys::Right, shift);
+    EXPECT_EQ(field->Selected(), "👩‍🚀👍🏽");
+    press(Keys::X, control);
+    EXPECT_EQ(field->Value(), "bir iki  üç");
+    press(Keys::End);
+    press(Keys::V, control);
+    EXPECT_EQ(field->Value(), "bir iki  üç👩‍🚀👍🏽");
+    press(Keys::Backspace);
+    EXPECT_EQ(field->Value(), "bir iki  üç👩‍🚀");
+    press(Keys::A, control);
+    EXPECT_EQ(field->Selected(), field->Value());
+    press(Keys::Left);
+    EXPECT_EQ(field->Selected(), "");
+
+    // By mouse from letter to letter, by finger with a second tap on a word.
+    const auto at = [&](std::string_view before) {
+        return Vec2{116 + field->Find<Label>()->MeasureFree(before).X + 1, 140};
+    };
+    const auto point = [&](InputEvent::Kind what, Vec2 place, bool isTouch)
+    {
+        InputEvent event;
+        event.What = what;
+        event.Position = Ui.ToPixels(place);
+        event.IsTouch = isTouch;
+        Ui.Input({&event, 1}, {});
+        Show();
+    };
+    point(InputEvent::Kind::PointerDown, at("b"), false);
+    point(InputEvent::Kind::PointerMove, at("bir i"), false);
+    EXPECT_EQ(field->Selected(), "ir i");
+    EXPECT_NE(At(at("bir").X, 120), "000000");
+    point(InputEvent::Kind::PointerUp, at("bir i"), false);
+    for (int i = 0; i < 60; ++i)
+        App.RunFrame();
+    for (int tap = 0; tap < 2; ++tap)
+    {
+        point(InputEvent::Kind::PointerDown, at("bir i"), true);
+        EXPECT_EQ(field->Selected(), tap == 0 ? "" : "iki");
+        point(InputEvent::Kind::PointerUp, at("bir i"), true);
+    }
+    field->SetMaxLength(4);
+    field->SetValue("ab");
+    field->Focus();
+    InputEvent typed;
+    typed.What = InputEvent::Kind::TextTyped;
+    typed.Text = "c👩‍🚀";
+    Ui.Input({&typed, 1}, {});
+    Show();
+    EXPECT_EQ(field->Value(), "abc") << "half of the sign would be another one";
 }
 
 // Whatever was painted lies on few pages, so it is drawn in few steps: also after the window changed its size, and when

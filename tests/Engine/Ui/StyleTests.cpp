@@ -89,6 +89,21 @@ TEST_F(StyleTest, RootRulesCountOnlyForTheDocumentThatBringsTheirSheet)
     EXPECT_EQ(sheet->CustomNumber("--gap"), 4.0f);
 }
 
+TEST_F(StyleTest, OnlyValuesThatCodeDidntSetItselfAreTold)
+{
+    Element* card = Open(Card, ".card--late { --ring-fill: #FF0000; }")->Find("card");
+    int told = 0;
+    card->On(EventKind::StyleResolved, [&](UiEvent&) { ++told; });
+    card->Set(&Style::Opacity, 0.5f);
+    Frame();
+    card->AddClass("card--unknown");
+    Frame();
+    EXPECT_EQ(told, 0);
+    card->AddClass("card--late");
+    Frame();
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(StyleTest, ASwitchedOffGroupSwitchesOffWhatItHolds)
 {
     DocumentRoot* root = Open(Card, ".btn:disabled { opacity: 0.5; }");
