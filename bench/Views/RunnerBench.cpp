@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <ctime>
 
 #include <benchmark/benchmark.h>
@@ -11,15 +12,16 @@
 #include "Runner/RunnerView.h"
 #include "Services/ElementThemes.h"
 
-// What eight running figures take of the main thread, drawn ones included. The picture is tiny, so that it is not the
-// painting of pixels that is measured. The frame without them is measured beside it.
+// What eight running figures take of the main thread: posed alone, and with what tells the graphics card of them. There
+// the picture is tiny, but a machine without such a card also works out every corner of their shapes on this thread.
+// The frame without them and that of slimes are measured beside it.
 namespace Tornik::Runner
 {
 namespace
 {
 Application& TheApplication()
 {
-    static Application application({.Width = 64, .Height = 36, .OffScreen = true});
+    static Application application({.Width = 64, .Height = 36, .OffScreen = true, .DrawnFrames = 2});
     return application;
 }
 
@@ -60,18 +62,29 @@ void Frames(benchmark::State& state, As as)
         view.Bind(std::move(sim));
         const auto element = static_cast<Core::Element>(i);
         view.SetElement(element, Services::ElementThemes::Shared().Get(element));
+        if (view.Rig())
+            view.Rig()->Owner().Get<Animator>()->SleepsUnseen = false;
         views.push_back(&view);
     }
     for (int i = 0; i < 10; ++i)
         application.RunFrame();
+    // Every other frame is drawn.
+    double undrawn = 0;
     for (auto _ : state)
     {
-        const double start = ThreadSeconds();
-        for (RunnerView* view : views)
-            view->OnSimStepped(1);
-        application.RunFrame();
-        state.SetIterationTime(ThreadSeconds() - start);
+        double frames[2];
+        for (double& seconds : frames)
+        {
+            const double start = ThreadSeconds();
+            for (RunnerView* view : views)
+                view->OnSimStepped(1);
+            application.RunFrame();
+            seconds = ThreadSeconds() - start;
+        }
+        undrawn += std::min(frames[0], frames[1]);
+        state.SetIterationTime(std::max(frames[0], frames[1]));
     }
+    state.counters["undrawn_ms"] = undrawn * 1e3 / static_cast<double>(state.iterations());
     stage.Destroy();
     application.RunFrame();
 }
