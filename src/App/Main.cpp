@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <algorithm>
 #include <functional>
 #include <limits>
@@ -16,6 +17,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/EdgeOutlineFeature.h"
+#include "Services/L.h"
 #include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
 
@@ -59,6 +61,14 @@ Options Read(int count, char** arguments)
     return options;
 }
 
+// On the screen too: who starts the game from the desktop reads no log.
+void Tell(const std::string& what, bool hasReader)
+{
+    Log::Error(what);
+    if (hasReader)
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tornik", what.c_str(), nullptr);
+}
+
 void Capture(Application& application, const std::string& file)
 {
     const Picture picture = application.Capture();
@@ -71,10 +81,18 @@ void Capture(Application& application, const std::string& file)
 
 int main(int argumentCount, char** arguments)
 {
+    bool isUnattended = true;
     try
     {
         const Options options = Read(argumentCount, arguments);
-        const bool isUnattended = options.UnattendedSeconds.has_value();
+        isUnattended = options.UnattendedSeconds.has_value();
+        if (!Device::ClaimFiles())
+        {
+            // The player's own choice lies in files that belong to the other one.
+            L::Override(Device::Language() == "tr" ? L::Language::Turkish : L::Language::English);
+            throw Error(
+                L::F("Tornik zaten açık. Aynı anda yalnız bir kez açılabilir ({0}).", Device::PersistentDataFolder()));
+        }
         Application application({.Width = options.Width,
                                  .Height = options.Height,
                                  .OffScreen = isUnattended,
@@ -94,7 +112,7 @@ int main(int argumentCount, char** arguments)
     }
     catch (const std::exception& error)
     {
-        Log::Error(error.what());
+        Tell(error.what(), !isUnattended);
         return 1;
     }
     return 0;

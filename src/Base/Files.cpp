@@ -95,6 +95,16 @@ bool Exists(const std::string& path)
     return std::filesystem::exists(path, ignored);
 }
 
+bool IsReadable(const std::string& path)
+{
+    std::error_code ignored;
+    return !std::filesystem::is_directory(path, ignored) && ::access(path.c_str(), R_OK) == 0;
+}
+bool IsWritable(const std::string& path)
+{
+    return ::access(path.c_str(), W_OK) == 0;
+}
+
 std::int64_t Length(const std::string& path)
 {
     struct stat status;
@@ -111,7 +121,9 @@ std::string ReadText(const std::string& path)
 
 std::optional<std::string> TryReadText(const std::string& path)
 {
-    if (!Exists(path))
+    // Only what is known to be missing is none. A link that leads nowhere just now is something.
+    struct stat status;
+    if (lstat(path.c_str(), &status) != 0 && (errno == ENOENT || errno == ENOTDIR))
         return {};
     return ReadText(path);
 }
@@ -128,14 +140,21 @@ void Replace(const std::string& path, std::string_view content, Access access)
     if (!Exists(folder))
         CreateFolder(folder, access);
     const std::string beside = path + ".tmp";
+    try
     {
-        const Handle file(beside, O_WRONLY | O_CREAT | O_TRUNC, ModeOf(access));
-        file.SetMode(ModeOf(access)); // a left-over file keeps its old mode otherwise
-        file.Write(content);
-        file.Flush();
+        {
+            const Handle file(beside, O_WRONLY | O_CREAT | O_TRUNC, ModeOf(access));
+            file.SetMode(ModeOf(access)); // a left-over file keeps its old mode otherwise
+            file.Write(content);
+            file.Flush();
+        }
+        Move(beside, path);
     }
-    if (rename(beside.c_str(), path.c_str()) != 0)
-        Fail("can't replace", path);
+    catch (const FileError&)
+    {
+        unlink(beside.c_str()); // on a full disk the half of it would only be in the way
+        throw;
+    }
     Handle(folder, O_RDONLY | O_DIRECTORY).Flush();
 }
 

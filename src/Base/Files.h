@@ -18,10 +18,12 @@ enum class Access : std::uint8_t
     Shared
 };
 
-[[nodiscard]] bool Exists(const std::string& path);
-[[nodiscard]] std::int64_t Length(const std::string& path);  // bytes; -1 without the file
-[[nodiscard]] std::string ReadText(const std::string& path); // a byte-order mark is left out
-[[nodiscard]] std::optional<std::string> TryReadText(const std::string& path);
+[[nodiscard]] bool Exists(const std::string& path);     // false also when nobody can tell
+[[nodiscard]] bool IsReadable(const std::string& path); // for this user, as a file
+[[nodiscard]] bool IsWritable(const std::string& path);
+[[nodiscard]] std::int64_t Length(const std::string& path);                    // bytes; -1 without the file
+[[nodiscard]] std::string ReadText(const std::string& path);                   // a byte-order mark is left out
+[[nodiscard]] std::optional<std::string> TryReadText(const std::string& path); // none only when it isn't there
 [[nodiscard]] std::vector<std::uint8_t> ReadBytes(const std::string& path);
 
 // Writes the whole content beside the place, flushes it to the disk and moves it into place: after a crash at any

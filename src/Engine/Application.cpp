@@ -2,7 +2,9 @@
 
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <atomic>
 #include <chrono>
+#include <csignal>
 #include <epoxy/gl.h>
 #include <limits>
 #include <thread>
@@ -21,6 +23,10 @@ namespace
 {
 Application* s_current = nullptr;
 
+// The terminal was closed. The other ways to end a program come as events.
+std::atomic<bool> s_isHungUp = false;
+static_assert(std::atomic<bool>::is_always_lock_free, "a signal must not wait");
+
 double SystemSeconds()
 {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -33,6 +39,10 @@ Application::Application(const Options& options)
     if (s_current)
         throw InvalidOperationError("the application runs already");
     s_current = this;
+    s_isHungUp = false;
+    if (std::signal(SIGHUP, [](int) { s_isHungUp = true; }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
+    std::signal(SIGPIPE, SIG_IGN);    // nobody reads the log any more: no reason to lose the save
     MainThread::Claim();
     MainLoop::StartClocks(options.ExactFrames || _window.IsOffScreen());
 }
@@ -161,6 +171,8 @@ void Application::SetPaused(bool paused)
 void Application::ReadSystemEvents()
 {
     const SystemInput::Screen screen{_window.Width(), _window.Height(), _window.PixelsPerPoint()};
+    if (s_isHungUp)
+        Quit();
     SDL_Event event;
     while (SDL_PollEvent(&event))
     {

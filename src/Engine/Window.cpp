@@ -36,10 +36,12 @@ double RateOf(const SDL_DisplayMode& mode)
 
 Window::Window(const Options& options)
 {
-    if (options.OffScreen || (!std::getenv("SDL_VIDEODRIVER") && !HasDisplay()))
+    if (!options.OffScreen && !std::getenv("SDL_VIDEODRIVER") && !HasDisplay())
+        throw Error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
+    if (options.OffScreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        Fail("no video");
+        Fail("no display");
     _offScreen = SDL_GetCurrentVideoDriver() == std::string("offscreen");
 
     // The software renderer takes the same megabytes for every frame and gives them back. Going to the system for them

@@ -7,8 +7,8 @@ struct SDL_Window;
 
 namespace Tornik
 {
-// The one window and its OpenGL ES 3.0 context, current on the main thread for as long as the window stands. Without a
-// display it draws off-screen, and nothing but the missing picture tells the difference.
+// The one window and its OpenGL ES 3.0 context, current on the main thread for as long as the window stands. Off-screen
+// nothing but the missing picture tells the difference.
 class Window
 {
 public:
@@ -20,7 +20,7 @@ public:
         bool OffScreen = false; // also where there is a display
     };
 
-    // Raises Error when the machine has no usable graphics.
+    // Raises Error without a display, and where the machine has no usable graphics.
     explicit Window(const Options& options);
     ~Window();
     Window(const Window&) = delete;

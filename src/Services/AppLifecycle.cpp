@@ -22,7 +22,9 @@ Event<bool>& AppLifecycle::PauseChanged()
 
 void AppLifecycle::Created()
 {
-    _application = Application::Current().PauseChanged.Subscribe([this](bool paused) { SetPaused(paused); });
+    _pausing = Application::Current().PauseChanged.Subscribe([this](bool paused) { SetPaused(paused); });
+    // Answers still come in while the player is away.
+    _quitting = Application::Current().Quitting.Subscribe([] { SaveService::Flush(); });
 }
 
 void AppLifecycle::SetPaused(bool paused)

@@ -18,6 +18,7 @@ public:
 
 private:
     bool _paused = false;
-    Subscription _application;
+    Subscription _pausing;
+    Subscription _quitting;
 };
 }

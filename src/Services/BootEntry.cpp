@@ -99,12 +99,13 @@ Task<> BootEntry::Run(Ref<SceneOverlay> overlay, double awakeAt, double awakeEnd
                 co_await NextFrame();
         }
         ReportTimings(awakeAt, awakeEnd, card, menu, Clock::RealNow());
-        if (overlay)
-            co_await overlay->HideSplashAsync();
     }
     catch (const std::exception& error)
     {
         GameLog::Error(std::string("Acilis tamamlanamadi: ") + error.what());
     }
+    // Also when it failed: below it stands what the player can do about it.
+    if (overlay)
+        co_await overlay->HideSplashAsync();
 }
 }

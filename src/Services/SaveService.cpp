@@ -1,5 +1,7 @@
 #include "Services/SaveService.h"
 
+#include <algorithm>
+#include <filesystem>
 #include <memory>
 
 #include "Base/Errors.h"
@@ -26,15 +28,15 @@ namespace
 std::unique_ptr<MetaState> s_state;
 bool s_dirty = false;
 bool s_startedFresh = false;
-bool s_isBlocked = false; // a save that can't be used couldn't be set aside: it is never written over
+bool s_isUnread = false; // there may be a save that can't be read or set aside: nothing is written
+bool s_isUnwritten = false;
+bool s_isKnown = false;   // the file is what this run has read or written
 bool s_holdsMore = false; // a newer game wrote the file, and things this one doesn't know: kept before the first write
 std::int32_t s_saveCounter = 0;
 std::int32_t s_together = 0; // owners of a common save
 
-std::string BadPath()
-{
-    return SaveService::FilePath() + ".bad";
-}
+constexpr std::string_view BadEnding = ".bad";
+
 std::string NewerPath()
 {
     return SaveService::FilePath() + ".newer";
@@ -79,41 +81,74 @@ void Normalize(MetaState& state)
         state.OpeningSong = "slow-lap-home";
 }
 
-// Moves the file that can't be used out of the way. The one set aside before goes when this one takes its place.
-bool SetAside()
+// Moves the file that can't be used out of the way, beside those that were before it, and tells its new name.
+std::optional<std::string> SetAside()
 {
+    const std::string path = SaveService::FilePath();
+    std::string free = path + std::string(BadEnding);
+    std::error_code none;
+    for (int place = 2; std::filesystem::exists(std::filesystem::symlink_status(free, none)); ++place)
+        free = Format("{0}{1}-{2}", path, BadEnding, place);
     try
     {
-        Files::Move(SaveService::FilePath(), BadPath());
-        return true;
+        Files::Move(path, free);
+        return std::filesystem::path(free).filename();
     }
     catch (const FileError& error)
     {
-        s_isBlocked = true;
         GameLog::Warn(std::string("SaveService: imzasiz kayit kenara alinamadi: ") + error.what());
-        return false;
+        s_isUnread = true;
+        return {};
+    }
+}
+
+// Where one of the two can't be read just now, the device has no id. What it signed then is its own as well, and what
+// it signed with its id can't be checked.
+bool IsOurs(const Core::Meta::SaveEnvelope& envelope)
+{
+    const std::string device = Device::UniqueId();
+    return device.empty() || envelope.IsFrom(device) || envelope.IsFrom("");
+}
+
+std::optional<std::string> ReadText()
+{
+    const std::string path = SaveService::FilePath();
+    try
+    {
+        return Files::TryReadText(path);
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("SaveService: okunamadi: ") + error.what());
+        // What is closed to the player stays so. Any other reason may be gone at the next start, and the save is back.
+        if (Files::Exists(path) && !Files::IsReadable(path))
+            SetAside();
+        else
+            s_isUnread = true;
+        return {};
     }
 }
 
 std::optional<MetaState> ReadFile()
 {
-    const std::string path = SaveService::FilePath();
-    if (!Files::Exists(path))
+    const auto text = ReadText();
+    if (!text)
         return {};
     try
     {
         Core::Meta::SaveEnvelope envelope;
-        FromJson(Files::ReadText(path), envelope);
-        if (envelope.IsFrom(Device::UniqueId()))
+        FromJson(*text, envelope);
+        if (IsOurs(envelope))
         {
             MetaState state;
             FromJson(envelope.Data, state);
             s_holdsMore = state.Version > MetaState::CurrentVersion && ToJson(state) != envelope.Data;
+            s_isKnown = true;
             return state;
         }
-        if (SetAside())
+        if (const auto name = SetAside())
             GameLog::Warn(
-                "SaveService: imza tutmuyor (baska cihazin kaydi olabilir), save.json.bad olarak kenara alindi.");
+                Format("SaveService: imza tutmuyor (baska cihazin kaydi olabilir), {0} olarak kenara alindi.", *name));
     }
     catch (const Error& error)
     {
@@ -123,26 +158,42 @@ std::optional<MetaState> ReadFile()
     return {};
 }
 
-bool Write()
+bool Write(const MetaState& state)
 {
-    if (!s_state || s_isBlocked)
+    if (s_isUnread)
         return false;
     try
     {
         const std::string path = SaveService::FilePath();
+        // A disk that was missing at the start may have come back with the player's save.
+        if (!s_isKnown && Files::Exists(path) && !SetAside())
+            return false;
         if (s_holdsMore)
             Files::Replace(NewerPath(), Files::ReadText(path));
         s_holdsMore = false;
-        Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(*s_state, Device::UniqueId())));
+        Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(state, Device::UniqueId())));
     }
     catch (const FileError& error)
     {
         GameLog::Warn(std::string("SaveService: yazilamadi: ") + error.what());
+        s_isUnwritten = true;
         return false;
     }
+    s_isKnown = true;
+    s_isUnwritten = false;
     s_dirty = false;
-    SaveRestoreMark::OnWrite(*s_state);
+    SaveRestoreMark::OnWrite(state);
     return true;
+}
+
+// What couldn't be written is tried again with the next occasion.
+bool WriteLive()
+{
+    if (Write(*s_state))
+        return true;
+    s_dirty = true;
+    SaveRestoreMark::OnFailedWrite(*s_state);
+    return false;
 }
 }
 
@@ -164,6 +215,10 @@ bool SaveService::StartedFresh()
 {
     return s_startedFresh;
 }
+SaveService::Health SaveService::HealthNow()
+{
+    return s_isUnread ? Health::Unread : s_isUnwritten ? Health::Unwritten : Health::Kept;
+}
 
 MetaState& SaveService::State()
 {
@@ -181,10 +236,15 @@ void SaveService::Load()
     {
         s_startedFresh = true;
         s_state = std::make_unique<MetaState>(FromPreferences());
-        Write();
+        WriteLive();
     }
     Normalize(*s_state);
     SaveRestoreMark::OnLoad(*s_state);
+    if (Files::IsWritable(Device::PersistentDataFolder()))
+        return;
+    // Claims of this run will be unknown at the next start, so they get a stream of their own.
+    s_isUnwritten = true;
+    s_state->WalletStream.clear();
 }
 
 bool SaveService::Save()
@@ -194,7 +254,7 @@ bool SaveService::Save()
         MarkDirty();
         return true;
     }
-    if (!Write())
+    if (!s_state || !WriteLive())
         return false;
     ++s_saveCounter;
     Saved()();
@@ -245,19 +305,25 @@ std::optional<MetaState> SaveService::ParseCloud(const std::string& json)
     }
 }
 
-void SaveService::Replace(MetaState incoming)
+bool SaveService::Replace(MetaState incoming)
 {
     Load();
     Core::Meta::CloudSaveRules::CopyDeviceLocal(*s_state, incoming);
     Core::Meta::WalletSync::MergeReplaced(*s_state, incoming);
+    if (!Write(incoming))
+        return false;
     *s_state = std::move(incoming);
-    s_dirty = !Write();
     Diag::FieldReports::AddName(s_state->Nick);
+    return true;
 }
 
 void SaveService::WipeLocal()
 {
-    for (const std::string& path : {FilePath(), FilePath() + ".tmp", BadPath(), NewerPath()})
+    std::vector<std::string> files = {FilePath(), FilePath() + ".tmp", NewerPath()};
+    for (const Files::Entry& entry : Files::List(Device::PersistentDataFolder()))
+        if (entry.Path.starts_with(FilePath() + std::string(BadEnding)))
+            files.push_back(entry.Path);
+    for (const std::string& path : files)
     {
         try
         {
@@ -269,25 +335,46 @@ void SaveService::WipeLocal()
         }
     }
     s_state.reset();
-    s_dirty = s_isBlocked = s_holdsMore = false;
+    s_dirty = s_isUnread = s_isUnwritten = s_isKnown = s_holdsMore = false;
 }
 
 namespace
 {
+// The name of the stream, and the id that was issued last.
 std::string MarkPath()
 {
     return Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt");
 }
+std::string LastClaimPath()
+{
+    return Files::Join(Device::TemporaryCacheFolder(), "wallet-claim.txt");
+}
 std::string s_lastMark;
+std::string s_lastClaim;
+
+std::string LastClaimOf(const MetaState& state)
+{
+    return Format("{0}:{1}", state.WalletStream, state.WalletSeq);
+}
+
+void Note(const std::string& path, std::string& noted, const std::string& text)
+{
+    if (noted == text)
+        return;
+    Files::Replace(path, text);
+    noted = text;
+}
 }
 
 void SaveRestoreMark::OnLoad(MetaState& state)
 {
     std::optional<std::string> mark;
+    std::string claim;
     try
     {
         if (const auto text = Files::TryReadText(MarkPath()))
             mark = Text::Trim(*text);
+        claim = Text::Trim(Files::TryReadText(LastClaimPath()).value_or(""));
     }
     catch (const FileError& error)
     {
@@ -296,6 +383,10 @@ void SaveRestoreMark::OnLoad(MetaState& state)
     if (!Restored(mark, state.WalletStream))
     {
         s_lastMark = mark.value_or("");
+        s_lastClaim = claim;
+        if (claim.starts_with(state.WalletStream + ":"))
+            state.WalletSeq =
+                std::max(state.WalletSeq, Text::ParseInt64(claim.substr(state.WalletStream.size() + 1)).value_or(0));
         return;
     }
     GameLog::Info(Format("Save: kayit geri yuklenmis gorunuyor (onbellek isareti {0}): yeni kazanc akisi",
@@ -306,16 +397,32 @@ void SaveRestoreMark::OnLoad(MetaState& state)
 
 void SaveRestoreMark::OnWrite(const MetaState& state)
 {
-    if (state.WalletStream.empty() || state.WalletStream == s_lastMark)
+    if (state.WalletStream.empty())
         return;
     try
     {
-        Files::Replace(MarkPath(), state.WalletStream);
-        s_lastMark = state.WalletStream;
+        Note(LastClaimPath(), s_lastClaim, LastClaimOf(state));
+        Note(MarkPath(), s_lastMark, state.WalletStream);
     }
     catch (const FileError& error)
     {
         GameLog::Warn(std::string("Save: akis isareti yazilamadi: ") + error.what());
+    }
+}
+
+void SaveRestoreMark::OnFailedWrite(const MetaState& state)
+{
+    if (state.WalletStream.empty() || LastClaimOf(state) == s_lastClaim)
+        return;
+    // The save on the disk doesn't know of all claims. Without its mark it begins a new stream at the next start.
+    s_lastMark.clear();
+    try
+    {
+        Files::Delete(MarkPath());
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("Save: akis isareti silinemedi: ") + error.what());
     }
 }
 }

@@ -15,6 +15,13 @@ namespace Tornik::Services
 class SaveService
 {
 public:
+    enum class Health : std::uint8_t
+    {
+        Kept,
+        Unwritten, // the last state couldn't be written: no room, or nowhere to write
+        Unread     // there may be a save that can't be read just now: State is a new one, and nothing is written
+    };
+
     [[nodiscard]] static Core::Meta::MetaState& State();
     static void Load();
     static bool Save(); // false, and a line in the log, when it can't be written
@@ -23,13 +30,15 @@ public:
 
     [[nodiscard]] static std::string ExportJson();
     [[nodiscard]] static std::optional<Core::Meta::MetaState> ParseCloud(const std::string& json);
-    // A save from the cloud becomes the live one. No change of the player's: Saved is not raised.
-    static void Replace(Core::Meta::MetaState incoming);
+    // A save from the cloud becomes the live one, once it is written: false when it couldn't be. No change of the
+    // player's, so Saved is not raised.
+    static bool Replace(Core::Meta::MetaState incoming);
     static void WipeLocal(); // the next State begins anew
 
     [[nodiscard]] static Event<>& Saved();
     [[nodiscard]] static std::int32_t SaveCounter(); // saves of this run
     [[nodiscard]] static bool StartedFresh();        // no usable save was found in this run
+    [[nodiscard]] static Health HealthNow();
     [[nodiscard]] static std::string FilePath();
 };
 
@@ -44,13 +53,15 @@ public:
     SaveTogether& operator=(const SaveTogether&) = delete;
 };
 
-// Tells a save that was carried here from elsewhere: it may have sent claims already, so new ones begin a stream of
-// their own. The mark lies in the cache, which isn't carried along.
+// Keeps the ids of claims from coming twice, whichever save is put into place. What was issued last is noted in the
+// cache, which isn't carried along: a save from elsewhere begins a stream of its own, an older one of this device goes
+// on behind the last number.
 class SaveRestoreMark
 {
 public:
     static void OnLoad(Core::Meta::MetaState& state);
     static void OnWrite(const Core::Meta::MetaState& state);
+    static void OnFailedWrite(const Core::Meta::MetaState& state);
     [[nodiscard]] static bool Restored(const std::optional<std::string>& mark, const std::string& stream)
     {
         return !stream.empty() && stream != mark;

@@ -24,20 +24,30 @@ Task<> SceneFlow::LoadAsync(GameScene scene, std::string title, std::string subt
     _isLoading = true;
     GameLog::Info(Format("SceneFlow: {0} → {1}", NameOf(_current), NameOf(scene)));
     std::exception_ptr failure;
+    std::string reason;
     try
     {
         co_await Run(scene, std::move(title), std::move(subtitle));
     }
-    catch (...)
+    catch (const std::exception& error)
     {
         failure = std::current_exception();
+        reason = error.what();
     }
     // Whatever went wrong, nobody is left behind a closed curtain.
     if (auto* overlay = ServiceLocator::TryGet<SceneOverlay>())
         co_await overlay->OpenCurtainAsync();
     _isLoading = false;
-    if (failure)
-        std::rethrow_exception(failure);
+    if (!failure)
+        co_return;
+    Failed()(scene, reason);
+    std::rethrow_exception(failure);
+}
+
+Event<GameScene, const std::string&>& SceneFlow::Failed()
+{
+    static Event<GameScene, const std::string&> event;
+    return event;
 }
 
 bool SceneFlow::IsRacing()

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Base/Event.h"
 #include "Base/Task.h"
 #include "Core/GameScene.h"
 
@@ -16,10 +17,13 @@ namespace GameSceneFlow = Core::GameSceneFlow;
 class SceneFlow
 {
 public:
-    // Done when the new scene is there and the curtain open, or at once when ignored. A failure opens the curtain again
-    // and goes to whoever awaits.
+    // Done when the new scene is there and the curtain open, or at once when ignored. A failure opens the curtain
+    // again, raises Failed and goes to whoever awaits.
     Task<> LoadAsync(GameScene scene, std::string title = {}, std::string subtitle = {});
     Task<> LoadNextAsync() { return LoadAsync(GameSceneFlow::Next(_current)); }
+
+    // There is no scene now: whoever listens offers the player a way on.
+    [[nodiscard]] static Event<GameScene, const std::string&>& Failed(); // which one, and why
 
     [[nodiscard]] GameScene Current() const { return _current; }
     [[nodiscard]] bool IsLoading() const { return _isLoading; }

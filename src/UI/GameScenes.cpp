@@ -26,6 +26,7 @@
 #include "UI/RaceTrial.h"
 #include "UI/Results/ResultsScene.h"
 #include "UI/Results/ResultsShow.h"
+#include "UI/TroubleCard.h"
 
 namespace Tornik::UI
 {
@@ -38,6 +39,7 @@ void BuildBoot(Scene& scene)
     auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(),
                                                              Services::HapticLibrary::OfTheGame());
     entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
+    scene.Add("Trouble").Add<TroubleCard>();
     scene.Add("Sound").Add<Services::Audio::AudioDirector>(Services::Audio::SoundBank::OfTheGame());
 }
 

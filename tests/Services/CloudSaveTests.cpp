@@ -1,3 +1,4 @@
+#include "Base/Files.h"
 #include "EmptyBackend.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AppLifecycle.h"
@@ -18,6 +19,7 @@ using Core::Meta::MetaState;
 class Backend final : public Tests::EmptyBackend
 {
 public:
+    [[nodiscard]] std::string UserId() const override { return Player; }
     Task<bool> EnsureSignedIn() override
     {
         co_await NextFrame();
@@ -56,6 +58,7 @@ public:
             ",\"schema\":" + std::to_string(schema) + ",\"dev\":\"Phone\"}");
     }
 
+    std::string Player = "player";
     bool IsReachable = true;
     std::optional<StorageObject> Stored;
     std::function<void()> AfterRead;
@@ -164,6 +167,39 @@ TEST_F(CloudSaveTest, AnotherDeviceMayComeInBetween)
     Launch();
     EXPECT_EQ(Server->Writes, 0);
     EXPECT_EQ(Races(), 12);
+}
+
+TEST_F(CloudSaveTest, AnotherAccountEndsWhatWasBegunForTheFirst)
+{
+    Server->Put(7, 12);
+    Server->AfterRead = [this]
+    {
+        Server->Player = "sister";
+        Server->Put(3, 40);
+        Server->AccountChanged()();
+    };
+    int replaced = 0;
+    const auto listening = CloudSave::StateReplaced().Subscribe([&] { ++replaced; });
+    Launch();
+    EXPECT_EQ(Races(), 40) << "her save";
+    EXPECT_EQ(replaced, 1);
+}
+
+TEST_F(CloudSaveTest, AdoptsOnlyWhatTheDiskTakes)
+{
+    SaveService::State().UsageOff = true;
+    const std::string obstacle = SaveService::FilePath() + ".tmp";
+    SaveService::Save();
+    Files::CreateFolder(obstacle);
+    Server->Put(7, 12);
+    Launch();
+    EXPECT_EQ(Races(), 0);
+    EXPECT_FALSE(Cloud->ConsumeRestoredNotice());
+    std::filesystem::remove(obstacle);
+    AppLifecycle::PauseChanged()(false);
+    Frames(10);
+    EXPECT_EQ(Races(), 12);
+    EXPECT_TRUE(SaveService::State().UsageOff) << "who refused has refused";
 }
 
 TEST_F(CloudSaveTest, LeavesAloneWhatANewerGameWroteAndWhatItCantReach)

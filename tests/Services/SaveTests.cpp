@@ -108,7 +108,8 @@ protected:
 
 TEST_F(SaveTest, SetsAsideWhatItCantUse)
 {
-    Files::Replace(SaveService::FilePath() + ".bad", "from long ago");
+    Files::Replace(SaveService::FilePath() + ".bad/in the way", "a folder can't be replaced by a file");
+    int before = 1;
     for (const std::string& file :
          {std::string("no save at all"), Sealed("no state"), ToJson(SaveEnvelope::Seal(Rich(), "another device"))})
     {
@@ -116,20 +117,59 @@ TEST_F(SaveTest, SetsAsideWhatItCantUse)
         Files::Replace(SaveService::FilePath(), file);
         EXPECT_EQ(SaveService::State().Coins, MetaState().Coins) << file;
         EXPECT_TRUE(SaveService::StartedFresh());
-        EXPECT_EQ(OnDisk(".bad"), file);
+        EXPECT_EQ(OnDisk(".bad-" + std::to_string(++before)), file) << "beside those before it";
         EXPECT_NE(OnDisk(), file) << "the first state is written at once";
     }
 }
 
-TEST_F(SaveTest, NeverWritesOverWhatCouldNotBeSetAside)
+// A disk that isn't there yet, a network that sleeps: the save is back at the next start.
+TEST_F(SaveTest, NeverWritesOverWhatItCouldNotRead)
 {
-    Files::Replace(SaveService::FilePath(), "precious");
-    Files::Replace(SaveService::FilePath() + ".bad/in the way", "a folder can't be replaced by a file");
+    const std::string elsewhere = Folder.File("elsewhere");
+    std::filesystem::create_symlink(elsewhere, SaveService::FilePath());
     SaveService::State().Coins = 7;
     EXPECT_FALSE(SaveService::Save());
-    SaveService::MarkDirty();
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Unread);
+    Files::Replace(elsewhere, Sealed(ToJson(Rich())));
     SaveService::Flush();
-    EXPECT_EQ(OnDisk(), "precious");
+    Restart();
+    EXPECT_EQ(SaveService::State().Coins, 900);
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
+}
+
+TEST_F(SaveTest, ASaveThatAppearsInMidGameIsSetAside)
+{
+    SaveService::Load();
+    Restart();
+    std::filesystem::remove(SaveService::FilePath());
+    Files::CreateFolder(SaveService::FilePath() + ".tmp"); // the first state can't be written
+    SaveService::State().Coins = 7;
+    std::filesystem::remove(SaveService::FilePath() + ".tmp");
+    Files::Replace(SaveService::FilePath(), "precious");
+    EXPECT_TRUE(SaveService::Save());
+    EXPECT_EQ(OnDisk(".bad"), "precious");
+}
+
+TEST_F(SaveTest, LosesNothingWhileTheDeviceHasNoId)
+{
+    SaveService::State().Coins = 900;
+    EXPECT_TRUE(SaveService::Save());
+    const std::string id = Files::Join(Device::SettingsFolder(), "device-id");
+    const std::string away = id + "-away";
+    Files::Move(id, away);
+    Files::CreateFolder(id); // can't be read
+    for (int run = 0; run < 2; ++run)
+    {
+        Restart();
+        EXPECT_EQ(Device::UniqueId().empty(), run == 0);
+        EXPECT_EQ(SaveService::State().Coins, 900 + run);
+        ++SaveService::State().Coins;
+        EXPECT_TRUE(SaveService::Save());
+        if (run > 0)
+            break;
+        std::filesystem::remove(id);
+        Files::Move(away, id);
+    }
 }
 
 TEST_F(SaveTest, UpgradesInMemoryAndWritesWithTheNextSave)
@@ -188,6 +228,13 @@ TEST_F(SaveTest, ASaveThatWasCarriedHereIssuesNoClaimTwice)
     EXPECT_TRUE(SaveService::Save());
     Restart();
     EXPECT_EQ(SaveService::State().WalletSeq, 9);
+    const std::string older = OnDisk();
+    SaveService::State().WalletSeq = 12;
+    EXPECT_TRUE(SaveService::Save());
+    Restart();
+    Files::Replace(SaveService::FilePath(), older); // the player puts a copy back
+    EXPECT_EQ(SaveService::State().WalletSeq, 12);
+    EXPECT_EQ(SaveService::State().WalletStream, "stream");
     Files::Delete(Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt")); // caches aren't carried along
     Restart();
     EXPECT_EQ(SaveService::State().WalletStream, "");
@@ -204,11 +251,15 @@ TEST_F(SaveTest, TriesAgainWhatItCouldNotWrite)
     Files::CreateFolder(obstacle);
     SaveService::Flush();
     EXPECT_EQ(saved, 0);
-    SaveService::Replace(Rich()); // a save from the cloud is no change of the player's, but must reach the disk too
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Unwritten);
+    EXPECT_FALSE(SaveService::Replace(Rich())) << "a save from the cloud counts once it is on the disk";
+    EXPECT_EQ(SaveService::State().Coins, 7);
     std::filesystem::remove(obstacle);
     SaveService::Flush();
     SaveService::Flush();
     EXPECT_EQ(saved, 1);
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
+    EXPECT_TRUE(SaveService::Replace(Rich()));
     Restart();
     EXPECT_EQ(SaveService::State().Coins, 900);
 }

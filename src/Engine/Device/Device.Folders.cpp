@@ -1,5 +1,10 @@
+#include <cerrno>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
+#include <pwd.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "Base/Crypto.h"
 #include "Base/Errors.h"
@@ -15,26 +20,41 @@ namespace
 {
 std::string s_ownFolder; // of KeepFilesIn
 
+std::string HomeFolder()
+{
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "/";
+}
+
 // Where the desktop keeps such files: as its variable says, else in its usual place below the home folder.
 std::string SystemFolder(const char* variable, const char* usual)
 {
     const char* place = std::getenv(variable);
-    const char* home = std::getenv("HOME");
     const bool isSet = place && std::filesystem::path(place).is_absolute(); // anything else must be ignored
-    return Files::Join(isSet ? std::string(place) : Files::Join(home ? home : "/", usual), "tornik");
+    return Files::Join(isSet ? std::string(place) : Files::Join(HomeFolder(), usual), "tornik");
 }
 
 std::string GameFolder(const char* variable, const char* usual, const char* own)
 {
     const std::string folder = s_ownFolder.empty() ? SystemFolder(variable, usual) : Files::Join(s_ownFolder, own);
-    Files::CreateFolder(folder);
+    try
+    {
+        Files::CreateFolder(folder);
+    }
+    catch (const FileError&)
+    {
+        // Whoever writes there will hear of it, and knows what it means for the player.
+    }
     return folder;
 }
 
 std::string ReadOrMakeId()
 {
     const std::string path = Files::Join(SettingsFolder(), "device-id");
-    if (!Files::Exists(path))
+    std::optional<std::string> known = Files::TryReadText(path);
+    if (!known)
     {
         // Linked into place, which never replaces: of two programs that start at once, both take the id of the first.
         const std::string id = Crypto::RandomId();
@@ -43,14 +63,25 @@ std::string ReadOrMakeId()
         std::error_code taken;
         std::filesystem::create_hard_link(beside, path, taken);
         Files::Delete(beside);
+        known = Files::ReadText(path);
     }
-    return Text::Trim(Files::ReadText(path));
+    return Text::Trim(*known);
 }
 }
 
 void KeepFilesIn(const std::string& folder)
 {
     s_ownFolder = std::filesystem::absolute(folder);
+}
+
+bool ClaimFiles()
+{
+    const int lock = open(Files::Join(PersistentDataFolder(), "in-use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    // Where no file can be made, nothing can be written over either.
+    if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return true;
+    close(lock);
+    return false;
 }
 
 std::string PersistentDataFolder()

@@ -7,13 +7,17 @@
 // when the system ends the program; the screen's rates come from its Window.
 namespace Tornik::Device
 {
-// Folders of the game alone, readable by nobody else, made when they are missing.
+// Folders of the game alone, readable by nobody else, made when they are missing. Where they can't be made, writing
+// into them fails.
 [[nodiscard]] std::string PersistentDataFolder();
 [[nodiscard]] std::string TemporaryCacheFolder(); // whatever can be fetched or made again
 [[nodiscard]] std::string SettingsFolder();       // what belongs to this machine and isn't carried to another
 // All three in this folder instead, the cache and the settings below it: for tests, and for trials beside one's own
 // game.
 void KeepFilesIn(const std::string& folder);
+// The files belong to this program until it ends, however it ends. False when another one has them: two would write
+// over each other's progress.
+[[nodiscard]] bool ClaimFiles();
 
 // Stays the same for as long as the game is installed for this user, and says nothing about the machine. Empty, and
 // that is just as stable, where nothing can be stored.

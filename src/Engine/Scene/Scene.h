@@ -55,7 +55,7 @@ class SceneLoad
 public:
     [[nodiscard]] float Progress() const { return _done.IsDone() ? 1.0f : 0.0f; }
     [[nodiscard]] bool IsDone() const { return _done.IsDone(); }
-    [[nodiscard]] Task<> Done() const { return _done.GetTask(); } // fails when the scene can't be built
+    [[nodiscard]] Task<> Done() const { return _done.GetTask(); } // fails when the scene can't be built: there is none
 
 private:
     friend class SceneLoop;

@@ -226,6 +226,9 @@ void SceneLoop::OpenScene()
     }
     catch (const std::exception& error)
     {
+        // Half a scene would only get in the way of what is shown instead.
+        DestroyAll(*stage.Current);
+        stage.Current = std::make_unique<Scene>("");
         load->_done.Fail(std::make_exception_ptr(Error("the scene " + name + " can't be built: " + error.what())));
     }
 }

@@ -79,6 +79,7 @@ void CloudSave::Created()
             [this]
             {
                 _pending.reset();
+                _accountChanged = true;
                 SyncAsync("hesap degisti").Forget();
             });
 }
@@ -130,6 +131,10 @@ Task<> CloudSave::SyncAsync(std::string reason)
     const auto store = ServiceLocator::TryGetShared<ICloudSaveStore>();
     if (_running || _pending || AccountDeletion::Running || !store)
         co_return;
+    // A stand-in for a save that can't be read just now must neither replace the one in the cloud nor learn from it.
+    SaveService::Load();
+    if (SaveService::HealthNow() == SaveService::Health::Unread)
+        co_return;
     if (IsRacing())
     {
         _pushAt = Clock::Frame().Real;
@@ -145,15 +150,21 @@ Task<> CloudSave::SyncAsync(std::string reason)
     {
         GameLog::Warn(std::string("CloudSave: ") + error.what());
     }
-    if (self)
-        self->_running = false;
+    if (!self)
+        co_return;
+    self->_running = false;
+    if (std::exchange(self->_accountChanged, false))
+        co_await self->SyncAsync("hesap degisti");
 }
 
 Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::string reason)
 {
     const Ref<CloudSave> self(this);
     const bool isSignedIn = co_await store->EnsureSignedIn();
-    if (!isSignedIn || !self)
+    if (!self)
+        co_return;
+    _accountChanged = false; // signing in may have been the change
+    if (!isSignedIn)
         co_return;
     EnsureMetaFor(store->AccountId());
     if (!std::exchange(_freshStartChecked, true))
@@ -169,7 +180,7 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
     for (int attempt = 0; attempt < attempts; ++attempt)
     {
         const Platform::CloudSaveRead cloud = co_await store->Read();
-        if (!cloud.Ok || !self)
+        if (!cloud.Ok || !self || _accountChanged)
             co_return;
         const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
         const CloudSyncAction action =
@@ -185,7 +196,7 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
         if (action != CloudSyncAction::Push)
             co_return;
         const bool isSettled = co_await Push(store, rev, cloud.Version);
-        if (isSettled || !self)
+        if (isSettled || !self || _accountChanged)
             co_return;
     }
 }
@@ -197,7 +208,7 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
     const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
     const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion,
                                               Device::Model(), std::move(version));
-    if (!self || result == Platform::CloudSaveWrite::Failed)
+    if (!self || _accountChanged || result == Platform::CloudSaveWrite::Failed)
         co_return true; // the next occasion tries again
     if (result == Platform::CloudSaveWrite::Conflict)
         co_return false;
@@ -211,9 +222,9 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
 void CloudSave::Adopt(const std::string& data, std::int64_t cloudRev)
 {
     auto state = SaveService::ParseCloud(data);
-    if (!state)
+    // One that the disk doesn't take is adopted another time: what this device wrote would else win over it.
+    if (!state || !SaveService::Replace(std::move(*state)))
         return;
-    SaveService::Replace(std::move(*state));
     _meta.BaseRev = cloudRev;
     _meta.Changed = false;
     WriteMeta();

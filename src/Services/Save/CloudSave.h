@@ -79,7 +79,8 @@ private:
 
     SyncMeta _meta;
     bool _running = false;
-    double _pushAt = -1; // real time; -1 when none is due
+    bool _accountChanged = false; // since the running synchronisation signed in: it ends, and another one begins
+    double _pushAt = -1;          // real time; -1 when none is due
     std::optional<CloudConflict> _pending;
     bool _restoredNotice = false;
     bool _freshStartChecked = false;

@@ -167,7 +167,7 @@ Task<bool> NakamaWallet::Fetch()
 Task<bool> NakamaWallet::Adopt()
 {
     const bool isCloudSettled = co_await WaitForCloud();
-    if (!isCloudSettled)
+    if (!isCloudSettled || SaveService::HealthNow() == SaveService::Health::Unread)
         co_return false;
     const CallReply reply = co_await Call("wallet_adopt", WalletCodec::AdoptJson(SaveService::State()));
     const auto server = reply.Ok() ? WalletCodec::ParseState(reply.Payload) : std::nullopt;

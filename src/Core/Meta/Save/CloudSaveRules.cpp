@@ -77,6 +77,7 @@ void CopyDeviceLocal(const MetaState& from, MetaState& to)
     to.OpeningSong = from.OpeningSong;
     to.AccountId = from.AccountId;
     to.AccountProvider = from.AccountProvider;
+    to.UsageOff = to.UsageOff || from.UsageOff; // who refused once has refused
     to.CampV2Seen = to.CampV2Seen || from.CampV2Seen;
 }
 }
