@@ -55,24 +55,20 @@ void FacePainter::RoughBedFace(const Face& face)
                              Mix(s.Stone, s.Soil, 0.35f)};
     const bool hasBlocks = _look && _look->StrataBlocks;
 
-    const int last = CeilToInt((face.Highest() + 1.5f) / RoughPeriod) + 2;
-    for (int i = FloorToInt((face.Lowest() - 1.5f) / RoughPeriod); i <= last; ++i)
-    {
-        const Face band = face.Between({RoughLine(i - 1, face.X0), RoughLine(i - 1, face.X1)},
-                                       {RoughLine(i, face.X0), RoughLine(i, face.X1)});
-        if (band.IsThinner(0.005f))
-            continue;
-        const auto j = static_cast<float>(i - 1);
-        const bool isMarl = Hash(j * 5.3f + 1.1f) < 0.14f;
-        const auto& palette = i % 2 != 0 ? odd : even;
-        const Color32 tone =
-            isMarl ? Darken(s.SoilDeep, 0.3f) : palette[static_cast<std::size_t>(Hash(j * 2.91f + 0.17f) * 3.999f)];
-        const Tones tones = SoftBed(tone, isMarl ? 0.1f : 0.28f, isMarl);
-        if (hasBlocks)
-            BlockBand(i - 1, band, tones);
-        else
-            GradientQuad(band, tones);
-    }
+    ForLayers(face, RoughPeriod, 1.5f, RoughLine,
+              [&](int row, const Face& band)
+              {
+                  const auto j = static_cast<float>(row - 1);
+                  const bool isMarl = Hash(j * 5.3f + 1.1f) < 0.14f;
+                  const auto& palette = row % 2 != 0 ? odd : even;
+                  const auto pick = static_cast<std::size_t>(Hash(j * 2.91f + 0.17f) * 3.999f);
+                  const Tones tones =
+                      SoftBed(isMarl ? Darken(s.SoilDeep, 0.3f) : palette[pick], isMarl ? 0.1f : 0.28f, isMarl);
+                  if (hasBlocks)
+                      BlockBand(row - 1, band, tones);
+                  else
+                      GradientQuad(band, tones);
+              });
     if (!hasBlocks || !IsSloped(face))
         RoughFeatures(face);
     if (SoftCracks())

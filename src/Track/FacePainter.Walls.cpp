@@ -127,20 +127,16 @@ void FacePainter::SandFace(const Face& face)
 {
     const Color32 sand = ToColor32(_look->ApronSand);
     const Color32 dune = Mix(sand, _surface.SoilDeep, 0.42f);
-    const int last = CeilToInt((face.Highest() + 1) / SandRipple) + 2;
-    for (int i = FloorToInt((face.Lowest() - 1) / SandRipple); i <= last; ++i)
-    {
-        const Face layer = face.Between({RippleLine(i - 1, face.X0), RippleLine(i - 1, face.X1)},
-                                        {RippleLine(i, face.X0), RippleLine(i, face.X1)});
-        if (layer.IsThinner(0.005f))
-            continue;
-        const float grain = Clamp01(Hash(static_cast<float>(i - 1) * 3.37f + 0.21f) * 0.2f);
-        const Color32 tint = Mix(sand, Mix(sand, dune, 0.35f), grain);
-        const auto deeper = [&](Color32 color, float depth)
-        { return Mix(color, dune, Clamp01(Clamp01(depth * 0.25f) * 0.8f)); };
-        const float depth = face.Highest() - layer.Highest();
-        GradientQuad(layer, deeper(depth < 0.6f ? Lighten(sand, 0.08f) : tint, depth),
-                     Mix(deeper(tint, face.Highest() - layer.Lowest()), dune, 0.08f));
-    }
+    const auto deeper = [&](Color32 color, float depth)
+    { return Mix(color, dune, Clamp01(Clamp01(depth * 0.25f) * 0.8f)); };
+    ForLayers(face, SandRipple, 1, RippleLine,
+              [&](int row, const Face& layer)
+              {
+                  const float grain = Clamp01(Hash(static_cast<float>(row - 1) * 3.37f + 0.21f) * 0.2f);
+                  const Color32 tint = Mix(sand, Mix(sand, dune, 0.35f), grain);
+                  const float depth = face.Highest() - layer.Highest();
+                  GradientQuad(layer, deeper(depth < 0.6f ? Lighten(sand, 0.08f) : tint, depth),
+                               Mix(deeper(tint, face.Highest() - layer.Lowest()), dune, 0.08f));
+              });
 }
 }

@@ -49,8 +49,10 @@ void FacePainter::Tri(Vec2 a, Vec2 b, Vec2 c, float z, Color32 color)
 
 bool FacePainter::IsWithin(const std::vector<Vec2>& spans, float x0, float x1) const
 {
-    const float at = _courseLength > 0 ? (x0 + x1) * 0.5f / _courseLength : -1;
-    return _courseLength > 0 && std::ranges::any_of(spans, [at](Vec2 span) { return span.X <= at && at <= span.Y; });
+    if (_courseLength <= 0)
+        return false;
+    const float at = (x0 + x1) * 0.5f / _courseLength;
+    return std::ranges::any_of(spans, [at](Vec2 span) { return span.X <= at && at <= span.Y; });
 }
 bool FacePainter::InAshlar(float x0, float x1) const
 {
@@ -80,19 +82,15 @@ void FacePainter::SoftBeds(const Face& face)
     const std::array even = {Mix(s.Stone, s.SoilDeep, 0.55f), s.SoilDeep, Mix(s.Stone, s.SoilDeep, 0.8f)};
     const Color32 marl = Darken(s.SoilDeep, 0.35f);
 
-    const int last = CeilToInt((face.Highest() + 1.5f) / BedPeriod) + 2;
-    for (int i = FloorToInt((face.Lowest() - 1.5f) / BedPeriod); i <= last; ++i)
-    {
-        const Face bed = face.Between({BedLine(i - 1, face.X0), BedLine(i - 1, face.X1)},
-                                      {BedLine(i, face.X0), BedLine(i, face.X1)});
-        if (bed.IsThinner(0.005f))
-            continue;
-        const auto j = static_cast<float>(i - 1);
-        const bool isMarl = Hash(j * 5.3f + 1.1f) < 0.16f;
-        const auto& palette = i % 2 != 0 ? odd : even;
-        const auto pick = static_cast<std::size_t>(Hash(j * 2.91f + 0.17f) * 2.999f);
-        GradientQuad(bed, SoftBed(isMarl ? marl : palette[pick], isMarl ? 0.1f : 0.3f, isMarl));
-    }
+    ForLayers(face, BedPeriod, 1.5f, BedLine,
+              [&](int row, const Face& bed)
+              {
+                  const auto j = static_cast<float>(row - 1);
+                  const bool isMarl = Hash(j * 5.3f + 1.1f) < 0.16f;
+                  const auto& palette = row % 2 != 0 ? odd : even;
+                  const auto pick = static_cast<std::size_t>(Hash(j * 2.91f + 0.17f) * 2.999f);
+                  GradientQuad(bed, SoftBed(isMarl ? marl : palette[pick], isMarl ? 0.1f : 0.3f, isMarl));
+              });
     if (SoftCracks())
         SoftCrack(face);
 }

@@ -38,6 +38,25 @@ struct Face
     [[nodiscard]] bool Holds(float x) const { return X0 <= x && x < X1; } // so that neighbours draw a thing once
 };
 
+// Cuts a face into layers between lines that undulate along the course: `line` tells the height of each by its number
+// and x, and lies within `reach` of its number times the period. Calls with the number of the upper line and the layer.
+template <typename Line, typename Paint>
+void ForLayers(const Face& face, float period, float reach, Line&& line, Paint&& paint)
+{
+    constexpr float Thinnest = 0.005f;
+    const auto at = [&](int row) { return Vec2{line(row, face.X0), line(row, face.X1)}; };
+    const int first = FloorToInt((face.Lowest() - reach) / period);
+    const int last = CeilToInt((face.Highest() + reach) / period) + 2;
+    Vec2 low = at(first - 1);
+    for (int row = first; row <= last; ++row)
+    {
+        const Vec2 high = at(row);
+        if (const Face layer = face.Between(low, high); !layer.IsThinner(Thinnest))
+            paint(row, layer);
+        low = high;
+    }
+}
+
 // What lies below the grass: beds of rock, walls, sand, columns of basalt, crusts of lava. A course paints one column
 // of half a metre after the other; patterns follow from x alone, and so go on from each to the next.
 class FacePainter
@@ -55,7 +74,6 @@ public:
     void RoughBedFace(const Face& face);
     void LipMaki(const Face& lip); // scrub that hangs over a rough face
 
-    [[nodiscard]] bool InAshlar(float x0, float x1) const;
     [[nodiscard]] bool InSandFace(float x0, float x1) const;
 
 private:
@@ -70,6 +88,7 @@ private:
     void SoftCrack(const Face& face);
     [[nodiscard]] Tones SoftBed(Color32 tone, float shade, bool isMarl) const;
     [[nodiscard]] bool SoftCracks() const;
+    [[nodiscard]] bool InAshlar(float x0, float x1) const;
     [[nodiscard]] bool IsWithin(const std::vector<Vec2>& spans, float x0, float x1) const;
 
     // ---- FacePainter.Walls.cpp: cut stone, and sand

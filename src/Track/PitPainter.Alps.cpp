@@ -81,16 +81,11 @@ void PitPainter::AlpsPitLip(const PitColumn& pit)
 
 void PitPainter::AlpsPitBackWall(const PitColumn& pit, const PitColumn& water)
 {
-    const auto edgeAt = [](float x, float top, float bottom, int j)
+    const auto edge = [&](int band)
     {
-        const float from = top - 0.1f, to = bottom + 0.3f;
-        const auto k = static_cast<float>(j);
-        if (j == 0 || j >= AlpsPitBands)
-            return j == 0 ? from : to;
-        return Lerp(from, to, Clamp01(((Noise(0.5f * x + 2.7f * k, 1.3f * k) - 0.5f) * 0.75f + k) / AlpsPitBands));
-    };
-    const auto edge = [&](int j) {
-        return PitColumn{pit.X0, edgeAt(pit.X0, pit.Y0, water.Y0, j), pit.X1, edgeAt(pit.X1, pit.Y1, water.Y1, j)};
+        const auto k = static_cast<float>(band);
+        return BandEdge(pit.Lowered(0.1f), water.Lowered(-0.3f), band, AlpsPitBands,
+                        [k](float x) { return (Noise(0.5f * x + 2.7f * k, 1.3f * k) - 0.5f) * 0.75f; });
     };
     const auto depth = [&](int band)
     { return _across.To + (Hash(4.3f * static_cast<float>(band) + 0.9f) - 0.5f) * 0.5f; };
@@ -105,13 +100,9 @@ void PitPainter::AlpsPitBackWall(const PitColumn& pit, const PitColumn& water)
         if (i < 1 || i > 3)
             continue;
         const auto tuft = [&](float x) { return 0.1f * Clamp01((Noise(0.8f * x + 3.9f * c, 5.1f) - 0.55f) * 4); };
-        const float h0 = tuft(pit.X0), h1 = tuft(pit.X1);
-        if (h0 + h1 < 0.01f)
-            continue;
-        const PitColumn ledge{top.X0, top.Y0 + h0, top.X1, top.Y1 + h1};
-        const float front = std::min(depth(i), depth(i - 1)) - 0.08f;
-        Gradient(ledge, top.Lowered(0.02f), front, grass, Mix(grass, ToColor32(_colors.Wall), 0.4f));
-        CleftQuad(ledge, {front, std::max(depth(i), depth(i - 1)) + 0.05f}, grass, grass);
+        Ledge(top, {tuft(pit.X0), tuft(pit.X1)},
+              {std::min(depth(i), depth(i - 1)) - 0.08f, std::max(depth(i), depth(i - 1)) + 0.05f}, grass,
+              Mix(grass, ToColor32(_colors.Wall), 0.4f));
     }
 }
 

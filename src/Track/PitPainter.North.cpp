@@ -34,16 +34,11 @@ void PitPainter::AddCleft(const PitColumn& pit)
 
 void PitPainter::CleftBackWall(const PitColumn& pit, const PitColumn& water)
 {
-    const auto edgeAt = [](float x, float top, float bottom, int j)
+    const auto edge = [&](int band)
     {
-        const float from = top - 0.08f, to = bottom + 0.35f;
-        const auto k = static_cast<float>(j);
-        if (j == 0 || j >= BackBands)
-            return j == 0 ? from : to;
-        return Lerp(from, to, Clamp01(((Noise(0.45f * x + 3.1f * k, 1.7f * k) - 0.5f) * 0.7f + k) / BackBands));
-    };
-    const auto edge = [&](int j) {
-        return PitColumn{pit.X0, edgeAt(pit.X0, pit.Y0, water.Y0, j), pit.X1, edgeAt(pit.X1, pit.Y1, water.Y1, j)};
+        const auto k = static_cast<float>(band);
+        return BandEdge(pit.Lowered(0.08f), water.Lowered(-0.35f), band, BackBands,
+                        [k](float x) { return (Noise(0.45f * x + 3.1f * k, 1.7f * k) - 0.5f) * 0.7f; });
     };
     const float back = _across.To;
     const auto depth = [back](int band) { return back + (Hash(5.3f * static_cast<float>(band) + 0.7f) - 0.5f) * 0.7f; };
@@ -58,13 +53,9 @@ void PitPainter::CleftBackWall(const PitColumn& pit, const PitColumn& water)
         if (i == 0)
             continue;
         const auto snow = [&](float x) { return 0.14f * Clamp01((Noise(0.7f * x + 4.3f * n, 2.2f) - 0.5f) * 4); };
-        const float s0 = snow(pit.X0), s1 = snow(pit.X1);
-        if (s0 + s1 < 0.01f)
-            continue;
-        const PitColumn ledge{top.X0, top.Y0 + s0, top.X1, top.Y1 + s1};
-        const float front = std::min(depth(i), depth(i - 1)) - 0.1f;
-        Gradient(ledge, top.Lowered(0.02f), front, CleftSnow, Mix(CleftSnow, CleftRock, 0.35f));
-        CleftQuad(ledge, {front, std::max(depth(i), depth(i - 1)) + 0.05f}, CleftSnow, CleftSnow);
+        Ledge(top, {snow(pit.X0), snow(pit.X1)},
+              {std::min(depth(i), depth(i - 1)) - 0.1f, std::max(depth(i), depth(i - 1)) + 0.05f}, CleftSnow,
+              Mix(CleftSnow, CleftRock, 0.35f));
     }
     Gradient(water.Lowered(-0.38f), water.Lowered(0.05f), back - 0.25f, Mix(CleftRockDark, CleftFoot, 0.5f), CleftFoot);
     Gradient(water.Lowered(-0.06f), water.Lowered(0.02f), back - 0.3f, CleftSnow, CleftIce);

@@ -152,6 +152,15 @@ void PitPainter::CleftQuad(const PitColumn& at, TrackMesh::Extent z, Color32 nea
                     {near, far, far, near}, true);
 }
 
+void PitPainter::Ledge(const PitColumn& edge, Vec2 height, TrackMesh::Extent across, Color32 color, Color32 foot)
+{
+    if (height.X + height.Y < 0.01f)
+        return;
+    const PitColumn top{edge.X0, edge.Y0 + height.X, edge.X1, edge.Y1 + height.Y};
+    Gradient(top, edge.Lowered(0.02f), across.From, color, foot);
+    CleftQuad(top, across, color, color);
+}
+
 // The side of an end wall that the camera sees: pieces that reach into the ground and, unevenly, into the pit.
 void PitPainter::PitFront(const End& end, int pieces, float top, float z, const std::function<Vec2(int)>& reach,
                           const std::function<Color32(int)>& color)

@@ -57,7 +57,6 @@ public:
     void Add(const PitColumn& pit);
     void AddCanyon(const PitColumn& column, float lowerY); // what opens when a bridge has fallen
     void AlpsRampFront(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile);
-    void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
 
 private:
     enum class RockWall : std::uint8_t
@@ -77,12 +76,28 @@ private:
     };
     [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, float waterDepth);
     void AddPlainPit(const PitColumn& pit);
+    void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
     void CityPitWater(const PitColumn& water);
     void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
     void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);
     void Gradient(const PitColumn& top, const PitColumn& bottom, float z, Color32 above, Color32 below);
     void CleftQuad(const PitColumn& at, TrackMesh::Extent across, Color32 near, Color32 far); // level, seen from above
+
+    // The upper edge of a band of a back wall, which lies between top and bottom. `wave` moves it, in bands.
+    template <typename Wave>
+    static PitColumn BandEdge(const PitColumn& top, const PitColumn& bottom, int band, int bands, Wave&& wave)
+    {
+        const auto at = [&](float x, float from, float to)
+        {
+            const bool isInner = band > 0 && band < bands;
+            const float down = (isInner ? wave(x) : 0) + static_cast<float>(band);
+            return Lerp(from, to, Clamp01(down / static_cast<float>(bands)));
+        };
+        return {top.X0, at(top.X0, top.Y0, bottom.Y0), top.X1, at(top.X1, top.Y1, bottom.Y1)};
+    }
+    // What lies on a band that stands out, so high at both ends of the column.
+    void Ledge(const PitColumn& edge, Vec2 height, TrackMesh::Extent across, Color32 color, Color32 foot);
 
     // ---- PitPainter.Alps.cpp: gorges and coves
     void AddGorge(const PitColumn& pit);

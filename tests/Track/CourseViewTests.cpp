@@ -329,6 +329,22 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
     EXPECT_GT(seen.size(), 15u);
 }
 
+// The stones of a harbour basin are made while the ground is, before the decks of the last race go.
+TEST_F(CourseViewTest, KeepsTheStonesOfEveryBasin)
+{
+    View.ApplyBiome(BiomeProfile::Find("Biome_Akdeniz"));
+    const std::vector course = {SegmentSpec::Flat(20),
+                                {Core::TrackSegmentKind::Gap, 4, 0},
+                                SegmentSpec::Flat(20),
+                                {Core::TrackSegmentKind::Gap, 4, 0},
+                                SegmentSpec::Flat(20)};
+    Build(course);
+    Build(course);
+    Frames(1);
+    for (int basin = 0; basin < 4; ++basin)
+        EXPECT_EQ(Find("Route_QuayPit_" + std::to_string(basin)) != nullptr, basin >= 2) << basin;
+}
+
 TEST_F(CourseViewTest, KeepsSceneryBehindTheLanes)
 {
     Object& house = Scenes::Current().Add("House");
