@@ -22,7 +22,7 @@ protected:
     PlayerCardTest()
     {
         ServiceLocator::Register<Services::Social::IFriendsService>(Friends);
-        PlayerCardClan::Override = &Clans;
+        ServiceLocator::Register<Services::Social::IClanService>(_clans);
         auto& line = Clans.Lines["ada"];
         line.Badge.Cid = "c1";
         line.Badge.Tag = "TRN";
@@ -32,11 +32,7 @@ protected:
         Clans.Clans["c1"].Clan = Clan("c1");
         Clans.Joined.Ok = true;
     }
-    ~PlayerCardTest() override
-    {
-        PlayerCardClan::Override = nullptr;
-        ServiceLocator::Clear();
-    }
+    ~PlayerCardTest() override { ServiceLocator::Clear(); }
 
     static ClanCard Clan(std::string_view id)
     {
@@ -74,7 +70,8 @@ protected:
 
     std::shared_ptr<Services::Social::LocalFriendsService> Friends =
         std::make_shared<Services::Social::LocalFriendsService>(false);
-    Tests::FakeClanService Clans;
+    std::shared_ptr<Tests::FakeClanService> _clans = std::make_shared<Tests::FakeClanService>();
+    Tests::FakeClanService& Clans = *_clans;
     std::vector<std::string> Toasts;
     int Closed = 0;
     Ui::Element* Box = Root->Add<Ui::Element>();

@@ -6,9 +6,8 @@
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
-#include "Services/Audio/AudioDirector.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Kit/PointerTap.h"
+#include "UI/Kit/UiSound.h"
 
 namespace Tornik::UI
 {
@@ -35,12 +34,6 @@ void Reveal(Ui::Element& element)
         for (const auto& [container, reveal] : Reveals())
             if (container == above)
                 return reveal(element);
-}
-
-void PlayClick()
-{
-    if (auto* const sound = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>())
-        sound->PlayUi(Services::Audio::SfxKind::Click);
 }
 }
 
@@ -135,7 +128,7 @@ void FocusNavigator::Move(NavDir towards)
         const float step = (slider->High() - slider->Low()) / SliderSteps;
         const float before = slider->Value();
         slider->SetValue(before + (towards == NavDir::Right ? step : -step));
-        slider->Value() == before ? _ring.Bump(towards) : PlayClick();
+        slider->Value() == before ? _ring.Bump(towards) : UiSound::Click();
         return;
     }
     Collect();

@@ -35,7 +35,6 @@ GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in,
 
 void GameKeyboard::BuildNames()
 {
-    _root.AddClass("kb--name");
     AddLetters(*AddRow(), Keys::NameRows[0]);
     _firstRow = _letters.size();
     AddLetters(*AddRow(), Keys::NameRows[1]);
@@ -53,7 +52,6 @@ void GameKeyboard::BuildNames()
 
 void GameKeyboard::BuildCodes()
 {
-    _root.AddClass("kb--code");
     Ui::Element* row = nullptr;
     for (const auto letters : Keys::CodeRows)
         AddLetters(*(row = AddRow()), letters);
@@ -132,7 +130,6 @@ void GameKeyboard::SetDigits(bool on)
 
 void GameKeyboard::SetDoneReady(bool ready)
 {
-    _isDoneReady = ready;
     if (_done)
         _done->SetClass("kb__key--ready", ready);
 }

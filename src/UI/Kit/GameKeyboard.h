@@ -32,7 +32,6 @@ public:
     void SetCase(bool upper);
     void SetDigits(bool on); // in the first row of names
     void SetDoneReady(bool ready);
-    [[nodiscard]] bool DoneReady() const { return _isDoneReady; }
 
 private:
     struct Letter
@@ -61,6 +60,5 @@ private:
     Ui::Button* _digits = nullptr;
     Ui::Button* _done = nullptr;
     bool _isUpper = true;
-    bool _isDoneReady = false;
 };
 }

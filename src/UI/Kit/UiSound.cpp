@@ -8,10 +8,15 @@ namespace Tornik::UI::UiSound
 using Services::ServiceLocator;
 using Services::Audio::AudioDirector;
 
-void Click()
+void Play(Services::Audio::SfxKind kind, float volume, float pitch)
 {
     if (auto* const sound = ServiceLocator::TryGet<AudioDirector>())
-        sound->PlayUi(Services::Audio::SfxKind::Click);
+        sound->PlayUi(kind, volume, pitch);
+}
+
+void Click()
+{
+    Play(Services::Audio::SfxKind::Click);
 }
 
 void Voice(MenuVoice voice)

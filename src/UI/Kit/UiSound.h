@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Services/Audio/SfxKind.h"
+
 namespace Tornik::UI
 {
 // Lines that somebody says in the menus, by their place in the sound bank.
@@ -23,6 +25,7 @@ enum class MenuVoice : std::int32_t
 // The sounds of the menus; silent where nothing plays sound.
 namespace UiSound
 {
+void Play(Services::Audio::SfxKind kind, float volume = 1, float pitch = 1);
 void Click();
 void Voice(MenuVoice voice);
 }

@@ -176,8 +176,6 @@ void NickSheet::Changed()
 {
     if (auto* const text = Find<Ui::Label>("nick-text"))
         text->SetText(_entry.Text());
-    if (auto* const ghost = Find("nick-ghost"))
-        ghost->SetClass("hidden", !_entry.Text().empty());
     const std::string key = NickRules::Key(_entry.Text());
     if (key != _checkedKey) // a blank at the end changes nothing
     {

@@ -40,7 +40,6 @@ private:
     void Present(Mode mode);
     void Press(bool wasTaken); // by the entry
     void Changed();
-    void CheckSoon(const std::string& key);
     Task<> Check(std::string nick, std::string key);
     void Confirm();
     Task<> Store(std::string nick);

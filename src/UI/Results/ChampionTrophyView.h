@@ -19,8 +19,7 @@ public:
     void BeginDrag();
     void DragBy(float pixels); // to the right
     void EndDrag();
-    [[nodiscard]] float Yaw() const { return _yaw; } // degrees
-    bool IsReduced = false;                          // stands still unless it is touched
+    bool IsReduced = false; // stands still unless it is touched
 
 private:
     void Turn(float degrees);
@@ -28,7 +27,7 @@ private:
     Object* _model = nullptr;
     Camera* _camera = nullptr;
     std::shared_ptr<const Ui::Image> _picture;
-    float _yaw = 0;
+    float _yaw = 0;     // degrees
     float _speed = 0;   // degrees a second
     double _leftAt = 0; // real time
     bool _isDragged = false;

@@ -32,9 +32,7 @@ ClanLine::ClanLine(const ResultsRace& race, Ui::Element& panel)
     const Core::Clan::ClanRoomHead& clan = *net->RaceClanHead();
     _clan = clan.Name;
     Ui::Element* const line = Kit::Box(panel, "rc-clan");
-    auto* const flag = line->Add<ClanFlagView>(true);
-    flag->SetCode(clan.Flag);
-    flag->AddClass("clan-flag rc-clan__flag");
+    AddClanFlag(*line, clan.Flag, "rc-clan__flag");
     _text = Kit::Text(*line, {}, "rc-clan__text");
     const bool isKnown = net->LastResult() && net->LastResult()->Rid == net->RaceRid();
     Show(isKnown ? PointsOf(*net->LastResult()) : -1);

@@ -24,57 +24,43 @@ void PodiumTags::Fill()
     _tags = {};
     for (std::size_t rank = 0; rank < _steps.size(); ++rank)
         _steps[rank] = Kit::Number(_scene, std::to_string(rank + 1), "rc-step");
-    if (_race.Kind() == ResultsRace::Mode::Ceremony)
-        FillFromSeries();
-    else
-        FillFromRace();
+    const std::vector<Runner> runners = _race.Kind() == ResultsRace::Mode::Ceremony ? SeriesRunners() : RaceRunners();
+    for (std::size_t place = 0; place < 3; ++place)
+        Stand(static_cast<int>(place), place < runners.size() ? &runners[place] : nullptr);
+    const auto me = std::ranges::find(runners, true, &Runner::IsMe);
+    Stand(Stage::YouSlot, me != runners.end() && me - runners.begin() > 2 ? &*me : nullptr);
 }
 
-void PodiumTags::FillFromRace()
+std::vector<PodiumTags::Runner> PodiumTags::RaceRunners() const
 {
+    std::vector<Runner> runners;
     const auto& rows = _race.Rows();
-    const auto standOf = [&](const ResultsRace::Row& row, bool isSad)
+    for (std::size_t i = 0; i < rows.size(); ++i)
     {
-        return Runner{row.Element,         _race.NameOf(row),     row.Rank,         row.IsPlayer, isSad,
-                      _race.PointsOf(row), _race.ClanFlagOf(row), _race.LookOf(row)};
-    };
-    for (std::size_t place = 0; place < 3; ++place)
-    {
-        const bool isLast = place + 1 == rows.size() && rows.size() > 1;
-        const Runner runner = place < rows.size() ? standOf(rows[place], isLast) : Runner();
-        Stand(static_cast<int>(place), place < rows.size() ? &runner : nullptr);
+        const ResultsRace::Row& row = rows[i];
+        const bool isLast = i > 0 && i + 1 == rows.size();
+        runners.push_back({row.Element, _race.NameOf(row), row.Rank, row.IsPlayer, isLast || i > 2, _race.PointsOf(row),
+                           _race.ClanFlagOf(row), _race.LookOf(row)});
     }
-    const auto* const mine = _race.Mine();
-    const bool isBeside = mine && mine - rows.data() > 2;
-    const Runner me = isBeside ? standOf(*mine, true) : Runner();
-    Stand(Stage::YouSlot, isBeside ? &me : nullptr);
+    return runners;
 }
 
-void PodiumTags::FillFromSeries()
+std::vector<PodiumTags::Runner> PodiumTags::SeriesRunners() const
 {
-    const auto ranked = _race.Series() ? _race.Series()->Ranked() : std::vector<Core::Modes::TournamentRow>();
-    const auto standOf = [&](std::size_t place, bool isSad)
+    std::vector<Runner> runners;
+    for (const Core::Modes::TournamentRow& row : _race.Ranked())
     {
-        const Core::Modes::TournamentRow& row = ranked[place];
-        return Runner{_race.ElementOf(row.Id),
-                      row.Name,
-                      static_cast<std::int32_t>(place) + 1,
-                      row.Id == _race.LocalId(),
-                      isSad,
-                      std::nullopt,
-                      {},
-                      _race.LookOfId(row.Id)};
-    };
-    for (std::size_t place = 0; place < 3; ++place)
-    {
-        const Runner runner = place < ranked.size() ? standOf(place, false) : Runner();
-        Stand(static_cast<int>(place), place < ranked.size() ? &runner : nullptr);
+        const auto place = static_cast<std::int32_t>(runners.size()) + 1;
+        runners.push_back({_race.ElementOf(row.Id),
+                           row.Name,
+                           place,
+                           row.Id == _race.LocalId(),
+                           place > 3,
+                           std::nullopt,
+                           {},
+                           _race.LookOfId(row.Id)});
     }
-    const auto mine = std::ranges::find(ranked, _race.LocalId(), &Core::Modes::TournamentRow::Id);
-    const auto place = static_cast<std::size_t>(mine - ranked.begin());
-    const bool isBeside = mine != ranked.end() && place > 2;
-    const Runner me = isBeside ? standOf(place, true) : Runner();
-    Stand(Stage::YouSlot, isBeside ? &me : nullptr);
+    return runners;
 }
 
 void PodiumTags::Stand(int slot, const Runner* runner)
@@ -97,7 +83,7 @@ void PodiumTags::Stand(int slot, const Runner* runner)
     ResultsParts::Medal(*tag, runner->Rank);
     Kit::Text(*tag, runner->Name, "rc-tag__name", true);
     if (!runner->ClanFlag.empty())
-        tag->Add<ClanFlagView>(true)->SetCode(runner->ClanFlag);
+        AddClanFlag(*tag, runner->ClanFlag);
     if (runner->Points)
         ResultsParts::PointsPill(*tag, *runner->Points, "rc-tag__pts rc-pts--in");
     _tags[static_cast<std::size_t>(slot)] = tag;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "Engine/Ui/Controls.h"
 #include "Runner/Menu/PodiumStage.h"
@@ -39,8 +40,8 @@ private:
         std::string ClanFlag;
         const ResultsRace::RunnerLook* Look = nullptr; // none: bare
     };
-    void FillFromRace();
-    void FillFromSeries();
+    [[nodiscard]] std::vector<Runner> RaceRunners() const; // the winner first
+    [[nodiscard]] std::vector<Runner> SeriesRunners() const;
     void Stand(int slot, const Runner* runner); // none: the place stays empty
     void AddLanding(ShowClock& show, int slot, float at, const std::function<bool()>& isInstant);
     void Separate(float left, float right);

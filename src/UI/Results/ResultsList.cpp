@@ -125,11 +125,7 @@ std::string ResultsList::Column() const
 void ResultsList::AddRow(const ResultsRace::Row& row, const Accolade& accolade, float winnerSeconds)
 {
     const ResultsRace::RunnerLook* const look = _race.LookOf(row);
-    std::vector<Parts::Chip> chips;
-    if (row.IsPlayer)
-        chips.push_back(Parts::You());
-    if (look && look->Bot)
-        chips.push_back(Parts::Bot());
+    std::vector<Parts::Chip> chips = Parts::Chips(row.IsPlayer, look && look->Bot);
     if (accolade.Kind != AccoladeKind::None)
         chips.push_back(Parts::Award(TextOf(accolade)));
     Ui::Element* const line = Parts::Row(*_list, row.Rank, row.Element, _race.NameOf(row), row.IsPlayer, chips);
@@ -170,11 +166,7 @@ void ResultsList::BuildCeremony()
     {
         const Core::Modes::TournamentRow& row = ranked[i];
         const bool isMe = row.Id == _race.LocalId();
-        std::vector<Parts::Chip> chips;
-        if (isMe)
-            chips.push_back(Parts::You());
-        if (row.Bot)
-            chips.push_back(Parts::Bot());
+        std::vector<Parts::Chip> chips = Parts::Chips(isMe, row.Bot);
         if (row.Wins > 0)
             chips.push_back(Parts::Award(L::N("{0} BİRİNCİLİK", row.Wins)));
         if (hits && hits->Id == row.Id)

@@ -38,13 +38,14 @@ void FitChips(Ui::Element& who, Ui::Element& chips, const Ui::Label& name)
 }
 }
 
-Chip You()
+std::vector<Chip> Chips(bool isMe, bool isBot)
 {
-    return {L::T("SEN"), "chip--me"};
-}
-Chip Bot()
-{
-    return {L::T("BOT")};
+    std::vector<Chip> chips;
+    if (isMe)
+        chips.push_back({L::T("SEN"), "chip--me"});
+    if (isBot)
+        chips.push_back({L::T("BOT")});
+    return chips;
 }
 Chip Award(std::string text)
 {

@@ -16,8 +16,7 @@ struct Chip
     std::string Text;
     std::string_view Kind = {}; // a class of its own
 };
-[[nodiscard]] Chip You();
-[[nodiscard]] Chip Bot();
+[[nodiscard]] std::vector<Chip> Chips(bool isMe, bool isBot);
 [[nodiscard]] Chip Award(std::string text);
 
 // A row of a ranking: medal, face, name and chips; the caller adds what it ends with. Where the name needs the room,

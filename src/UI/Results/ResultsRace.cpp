@@ -54,6 +54,11 @@ const Core::Modes::TournamentState* ResultsRace::Series() const
         return Shown()->Series.get();
     return _net ? _net->Series() : nullptr;
 }
+std::vector<Core::Modes::TournamentRow> ResultsRace::Ranked() const
+{
+    const auto* const series = Series();
+    return series ? series->Ranked() : std::vector<Core::Modes::TournamentRow>();
+}
 std::string ResultsRace::LocalId() const
 {
     return Shown() ? Shown()->LocalId : _net ? _net->LocalId() : std::string();

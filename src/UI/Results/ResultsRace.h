@@ -45,6 +45,7 @@ public:
     [[nodiscard]] bool Online() const { return _net != nullptr; }
     [[nodiscard]] Services::Net::NetService* Net() const { return _net; } // none offline
     [[nodiscard]] const Core::Modes::TournamentState* Series() const;     // none without one
+    [[nodiscard]] std::vector<Core::Modes::TournamentRow> Ranked() const; // the series, its leader first
     [[nodiscard]] std::string LocalId() const;
 
     [[nodiscard]] const std::vector<Row>& Rows() const { return _session.LastResults(); } // the winner first

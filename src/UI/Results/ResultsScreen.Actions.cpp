@@ -1,5 +1,4 @@
 #include "UI/Results/ResultsScreen.h"
-#include "Base/Text.h"
 #include "Core/Net/LobbyRules.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
@@ -156,7 +155,8 @@ void ResultsScreen::Act(Action action)
         break;
     case Action::Again:
     case Action::Retry:
-        RepeatCup();
+        if (session.Last.WasCup)
+            session.RequestCup(session.CupWorld(), session.CupSeed(), session.CupLevel());
         Go(GameScene::Race, L::T("TEKRAR"));
         break;
     case Action::CupAgain:
@@ -199,20 +199,12 @@ void ResultsScreen::Go(GameScene scene, std::string title)
         flow->LoadAsync(scene, std::move(title)).Forget();
 }
 
-void ResultsScreen::RepeatCup()
-{
-    GameSession& session = _race->Session();
-    if (session.Last.WasCup)
-        session.RequestCup(session.CupWorld(), session.CupSeed(), session.CupLevel());
-}
-
 void ResultsScreen::Replay()
 {
     if (!_race->Session().HasRecording())
         return;
     _race->Session().ReplayRequested = true;
-    RepeatCup();
-    Go(GameScene::Race, L::T("TEKRAR"));
+    Act(Action::Again);
 }
 
 LevelRef ResultsScreen::NextLevel() const

@@ -1,4 +1,4 @@
-#include <cmath>
+#include <algorithm>
 
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
@@ -8,7 +8,7 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "UI/Kit/Kit.h"
-#include "UI/Results/ResultsParts.h"
+#include "UI/Kit/UiSound.h"
 #include "UI/Results/ResultsScreen.h"
 
 namespace Tornik::UI
@@ -30,16 +30,16 @@ void ResultsScreen::OpenTable()
         {
         case SeriesTable::Moment::NewLeader:
             Services::Haptics::Impact(Services::HapticKind::Heavy);
-            PlaySound(SfxKind::Badge, 0.7f);
+            UiSound::Play(SfxKind::Badge, 0.7f);
             break;
         case SeriesTable::Moment::Ready:
-            PlaySound(SfxKind::Ready, 0.8f);
+            UiSound::Play(SfxKind::Ready, 0.8f);
             break;
         default:
-            PlaySound(moment == SeriesTable::Moment::RankUp ? SfxKind::RankUp : SfxKind::RankDown, 0.7f);
+            UiSound::Play(moment == SeriesTable::Moment::RankUp ? SfxKind::RankUp : SfxKind::RankDown, 0.7f);
         }
     };
-    _table->Open(_show, Clock::Frame().Real);
+    _table->Open(_show);
     if (_race->Net() && _race->Net()->IsHost())
         _race->Net()->HostBeginIntermission();
 }
@@ -47,10 +47,9 @@ void ResultsScreen::OpenTable()
 // The room goes on by itself: whoever still looks at the race is led to the table in time.
 void ResultsScreen::FollowSeries()
 {
-    const double now = Clock::Frame().Real;
-    _table->Frame(now);
+    _table->Frame();
     if (!_table->IsOpen() && _race->Kind() == Mode::TournamentRace && _race->Net() &&
-        _race->Net()->IntermissionActive() && _show.Time(now) >= Times::Buttons)
+        _race->Net()->IntermissionActive() && _show.Time(Clock::Frame().Real) >= Times::Buttons)
         OpenTable();
 }
 
@@ -118,7 +117,7 @@ void ResultsScreen::ShowTrophy()
     element->RemoveClass("hidden");
     PlaceTrophy();
     element->After(16, [element] { element->AddClass("rc-trophy--in"); });
-    const auto ranked = _race->Series()->Ranked();
+    const auto ranked = _race->Ranked();
     if (_isInstant || _isReduced || ranked.empty() || ranked.front().Id != _race->LocalId())
         return;
     constexpr float Reach = 500;
@@ -132,9 +131,11 @@ void ResultsScreen::PlaceTrophy()
     constexpr float Large = 240;
     constexpr float Small = 160;
     constexpr float LeastGap = 170;
+    if (!_trophy)
+        return;
     Ui::Element* const element = _root->Find("res-trophy");
     const Ui::Element* const word = _root->Find("res-word-box");
-    if (!_trophy || !element || !word)
+    if (!element || !word)
         return;
     const Rect place = word->WorldRect();
     const float gap = ColumnLeft() - place.Right();

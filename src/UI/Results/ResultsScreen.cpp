@@ -27,12 +27,6 @@ constexpr std::int64_t InstantMs = 60;
 constexpr double SoakSeconds = 6;
 }
 
-void ResultsScreen::PlaySound(SfxKind kind, float volume, float pitch)
-{
-    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
-        sound->PlayUi(kind, volume, pitch);
-}
-
 void ResultsScreen::Created()
 {
     if (_parts.Backdrop)
@@ -64,7 +58,6 @@ void ResultsScreen::Started()
                                               if (!look || look->Bot || look->Local ||
                                                   (look->AccountId.empty() && !look->Plain))
                                                   return;
-                                              row.AddClass("rc-row--tap");
                                               Kit::MakeTappable(row, [this, look] { OpenCard(*look); });
                                           });
     if (_race->Kind() == Mode::Ceremony)
@@ -72,12 +65,12 @@ void ResultsScreen::Started()
     _list->OnAward = [this]
     {
         if (!_isInstant)
-            PlaySound(SfxKind::Badge, 0.45f);
+            UiSound::Play(SfxKind::Badge, 0.45f);
     };
     BindButtons();
     _ticket = std::make_unique<RewardTicket>(*_race, *_root);
     _ticket->OnCoin = [](std::int32_t coin)
-    { PlaySound(SfxKind::CoinTick, 0.6f, 1 + 0.06f * static_cast<float>(coin)); };
+    { UiSound::Play(SfxKind::CoinTick, 0.6f, 1 + 0.06f * static_cast<float>(coin)); };
     _double = std::make_unique<DoubleOffer>(*_race);
     _double->OnPaid = [this](std::int32_t coins) { _ticket->AddCoins(coins); };
     _ticket->OnCounted = [this] { _double->Reveal(); };
@@ -91,7 +84,7 @@ void ResultsScreen::Started()
     if (Ui::Element* const scene = _root->Find("res-scene"); scene && _parts.Podium)
     {
         _tags = std::make_unique<PodiumTags>(*_race, *_parts.Podium, *scene);
-        _tags->OnLand = [](int) { PlaySound(SfxKind::Land, 0.55f); };
+        _tags->OnLand = [](int) { UiSound::Play(SfxKind::Land, 0.55f); };
         _tags->Fill();
     }
     SetUpRoom();
@@ -202,11 +195,11 @@ void ResultsScreen::StampIn()
     const std::int32_t rank = _race->MyRank();
     const auto runners = static_cast<std::int32_t>(_race->Rows().size());
     const bool isCeremony = _race->Kind() == Mode::Ceremony;
-    PlaySound(isCeremony                 ? SfxKind::Champion
-              : rank == 1 || runners < 2 ? SfxKind::ResultFirst
-              : rank >= runners          ? SfxKind::ResultLast
-              : rank >= 4                ? SfxKind::ResultMid
-                                         : SfxKind::ResultPodium);
+    UiSound::Play(isCeremony                 ? SfxKind::Champion
+                  : rank == 1 || runners < 2 ? SfxKind::ResultFirst
+                  : rank >= runners          ? SfxKind::ResultLast
+                  : rank >= 4                ? SfxKind::ResultMid
+                                             : SfxKind::ResultPodium);
     Haptics::Impact(rank == 1 || isCeremony ? HapticKind::Success : HapticKind::Medium);
 }
 

@@ -1,13 +1,11 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Panel.h"
 #include "Runner/Menu/PodiumStage.h"
-#include "Services/Audio/SfxKind.h"
 #include "Services/SceneFlow.h"
 #include "Track/BackdropView.h"
 #include "UI/Kit/FocusNavigator.h"
@@ -49,7 +47,6 @@ private:
     // ---- The show: ResultsScreen.cpp
     void BeginShow();
     void Skip();
-    static void PlaySound(Services::Audio::SfxKind kind, float volume = 1, float pitch = 1);
     void OnTap(const Ui::UiEvent& event);
     void StampIn();
     void ReadPad();
@@ -80,7 +77,6 @@ private:
     void SetButtons();
     void Act(Action action);
     void Go(Services::GameScene scene, std::string title = {});
-    void RepeatCup();
     void Replay();
     [[nodiscard]] Core::LevelRef NextLevel() const;
     void StartNextLevel();
@@ -116,7 +112,6 @@ private:
     bool _isInstant = false; // a skip is bringing things in: no sound, no flight
     bool _isReduced = false;
     float _sideBand = 0;      // beside a camera hole; units
-    Vec2 _wordSize;           // without being shrunk; 0 before the first layout
     double _soakUntil = -1;   // real time at which a trial goes on by itself
     bool _leavesRoom = false; // on the way to the menu
     std::vector<Subscription> _room;

@@ -148,7 +148,7 @@ void RewardTicket::AddCoinPart(bool stays)
              (session.LastSummary().IsCup ? MetaProgress::Last().Cup.Coins : 0);
     if (_coins < 1)
         return;
-    _coinPart = AddPart(L::T("Coin"), Format("+{0}", _coins), stays, "rc-part--coin");
+    _coinPart = AddPart(L::T("Coin"), Format("+{0}", _coins), stays);
     _coinIcon = Kit::Box(*_coinPart, "rc-coin wallet__coin");
     _coinText = Kit::Number(*_coinPart, "+0", "rc-coin__num");
 }
@@ -273,8 +273,7 @@ void RewardTicket::AddLiveCup()
 
 void RewardTicket::AddStanding()
 {
-    const auto* const series = _race.Series();
-    const auto ranked = series ? series->Ranked() : std::vector<Core::Modes::TournamentRow>();
+    const auto ranked = _race.Ranked();
     const auto mine = std::ranges::find(ranked, _race.LocalId(), &Core::Modes::TournamentRow::Id);
     if (mine == ranked.end())
         return;
@@ -324,8 +323,7 @@ void RewardTicket::AddGoals()
 
 void RewardTicket::AddCeremony()
 {
-    const auto* const series = _race.Series();
-    const auto ranked = series ? series->Ranked() : std::vector<Core::Modes::TournamentRow>();
+    const auto ranked = _race.Ranked();
     if (ranked.empty())
         return;
     const Core::Modes::TournamentRow& champion = ranked.front();

@@ -1,7 +1,6 @@
 #include "UI/Results/SeriesMemory.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "Base/Numbers.h"

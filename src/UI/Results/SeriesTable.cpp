@@ -6,6 +6,7 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Core/Results/CeremonyTimeline.h"
+#include "Engine/Clock.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Track/StoryCatalog.h"
@@ -35,7 +36,7 @@ std::string SeriesTable::TrackName(std::int32_t world, std::int32_t level)
     return definition ? L::T(definition->Title()) : std::string();
 }
 
-void SeriesTable::Open(ShowClock& show, double now)
+void SeriesTable::Open(ShowClock& show)
 {
     Ui::Element* const table = _root.Find("res-table");
     if (_isOpen || !table || !_race.Series() || _race.Series()->Done())
@@ -51,7 +52,7 @@ void SeriesTable::Open(ShowClock& show, double now)
     BuildNextCard();
     show.Clear();
     AddCues(show);
-    show.Begin(now, Times::TableRestFor(static_cast<std::int32_t>(_rows.size())));
+    show.Begin(Clock::Frame().Real, Times::TableRestFor(static_cast<std::int32_t>(_rows.size())));
 }
 
 void SeriesTable::BuildRows()
@@ -70,13 +71,8 @@ void SeriesTable::BuildRows()
         const std::size_t place = now == after.end() ? i : static_cast<std::size_t>(now - after.begin());
         const std::int32_t points = now == after.end() ? row.Points : now->Points;
         const bool isMe = row.Id == _race.LocalId();
-        std::vector<Parts::Chip> chips;
-        if (isMe)
-            chips.push_back(Parts::You());
-        if (row.Bot)
-            chips.push_back(Parts::Bot());
-        Ui::Element* const line =
-            Parts::Row(*list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name, isMe, chips);
+        Ui::Element* const line = Parts::Row(*list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name,
+                                             isMe, Parts::Chips(isMe, row.Bot));
         line->AddClass("res-prow");
         Ui::Label* const gain =
             Kit::Number(*Kit::Box(*line, "res-gainbox"), Format("+{0}", std::max(0, points - row.Points)), "res-gain");
@@ -143,7 +139,8 @@ void SeriesTable::BuildNextCard()
             for (const TournamentRow& row : series.Ranked())
                 if (!row.Bot)
                     add(row.Id, _race.ElementOf(row.Id));
-        _readyText = Kit::Text(*roster, ReadyText(0, static_cast<std::int32_t>(_faces.size())), "res-ready__label fit-ok");
+        _readyText =
+            Kit::Text(*roster, ReadyText(0, static_cast<std::int32_t>(_faces.size())), "res-ready__label fit-ok");
     }
     if (Ui::Element* const ring = _root.Find("res-ring"))
     {
@@ -178,7 +175,7 @@ void SeriesTable::AddCues(ShowClock& show)
     show.Cue(counts,
              [this]
              {
-                 _isCountDue = true;
+                 _countsFrom = Clock::Frame().Real;
                  for (const Row& row : _rows)
                      for (Ui::Element* const chip : row.Line->All("rc-chip"))
                          chip->AddClass("rc-chip--in");
@@ -220,24 +217,19 @@ void SeriesTable::ShowTotals(float share)
         row.Total->SetText(Format(
             "{0}", row.From + RoundHalfEvenToInt(static_cast<double>(static_cast<float>(row.To - row.From) * eased))));
     if (share >= 1)
-    {
-        _isCountDue = false;
         _countsFrom = -1;
-    }
 }
 
-void SeriesTable::Frame(double now)
+void SeriesTable::Frame()
 {
     if (!_isOpen)
         return;
-    if (std::exchange(_isCountDue, false))
-        _countsFrom = now;
     if (_countsFrom >= 0)
-        ShowTotals(Clamp01(static_cast<float>(now - _countsFrom) / Times::TableCount));
+        ShowTotals(Clamp01(static_cast<float>(Clock::Frame().Real - _countsFrom) / Times::TableCount));
     if (!_race.Net())
         return;
     FollowReady();
-    FollowRing(now);
+    FollowRing();
 }
 
 void SeriesTable::SayReady()
@@ -289,8 +281,9 @@ void SeriesTable::FollowReady()
 }
 
 // The room tells whole seconds; the ring runs on between them.
-void SeriesTable::FollowRing(double now)
+void SeriesTable::FollowRing()
 {
+    const double now = Clock::Frame().Real;
     const std::int32_t seconds = _race.Net()->CountdownSeconds();
     if (!_ring || seconds < 1)
         return;

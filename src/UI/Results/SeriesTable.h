@@ -27,9 +27,9 @@ public:
 
     SeriesTable(const ResultsRace& race, Ui::Element& root) : _race(race), _root(root) {}
 
-    void Open(ShowClock& show, double now);
+    void Open(ShowClock& show);
     [[nodiscard]] bool IsOpen() const { return _isOpen; }
-    void Frame(double now);
+    void Frame();
     void FinishCounting() { ShowTotals(1); }
     void SayReady(); // once
     [[nodiscard]] static std::string TrackName(std::int32_t world, std::int32_t level);
@@ -62,14 +62,13 @@ private:
     void ShowTotals(float share); // 0..1
     void TellMoves();
     void FollowReady();
-    void FollowRing(double now);
+    void FollowRing();
 
     const ResultsRace& _race;
     Ui::Element& _root;
     bool _isOpen = false;
     std::vector<Row> _rows;  // as they stood before the race
     double _countsFrom = -1; // real time; below 0 while nothing counts
-    bool _isCountDue = false;
     std::vector<Face> _faces;
     Ui::Label* _readyText = nullptr;
     RingGauge* _ring = nullptr;

@@ -16,7 +16,6 @@
 #include "Services/Social/IClanService.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Kit/Kit.h"
-#include "UI/Kit/PlayerCard/PlayerCardClan.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Texts/ClanText.h"
@@ -130,7 +129,7 @@ void SettingsSheet::BindClan()
 
 void SettingsSheet::RefreshClan() const
 {
-    const auto* const service = PlayerCardClan::Service();
+    const auto* const service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
     const auto* const view = service ? service->Current() : nullptr;
     SetHidden("row-clan", !view || !view->V11 || !view->InClan() ||
                               !Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()));
@@ -142,7 +141,7 @@ void SettingsSheet::RefreshClan() const
 
 void SettingsSheet::SetClanNotify(std::int32_t level)
 {
-    auto* const service = PlayerCardClan::Service();
+    auto* const service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
     if (!service || !service->Current() || service->Current()->Notify == level)
     {
         CloseCard();

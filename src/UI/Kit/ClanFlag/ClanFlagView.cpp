@@ -149,4 +149,11 @@ void ClanFlagView::Build(Ui::Mesh& mesh) const
     pose.Phase = _phase;
     ClanFlagMesh::Build(mesh, _flag, Palette(), ContentRect(), pose);
 }
+
+void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes)
+{
+    auto* const flag = in.Add<ClanFlagView>(true);
+    flag->SetCode(code);
+    flag->AddClass(classes);
+}
 }

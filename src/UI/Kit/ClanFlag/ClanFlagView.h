@@ -50,4 +50,6 @@ private:
     int _glyph = -1;
     Ui::Job _waving;
 };
+
+void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes = {}); // one that waves
 }

@@ -21,22 +21,10 @@ using Core::Clan::ClanView;
 
 namespace
 {
-void AddFlag(Ui::Element& in, std::string_view code, std::string_view classes)
-{
-    auto* const flag = in.Add<ClanFlagView>(true);
-    flag->SetCode(code);
-    flag->AddClass(classes);
-}
-
 void AddSame(Ui::Element& in)
 {
     Kit::Text(in, L::T("Aynı klandasınız"), "pc2__clan-same", true);
 }
-}
-
-Services::Social::IClanService* PlayerCardClan::Service()
-{
-    return Override ? Override : Services::ServiceLocator::TryGet<Services::Social::IClanService>();
 }
 
 template <typename T>
@@ -55,7 +43,7 @@ void PlayerCardClan::Begin(std::string accountId)
     _showing = std::make_shared<int>();
     _note.clear();
     _hasFailed = _hasAsked = false;
-    _service = Service();
+    _service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
     if (!_service || accountId.empty())
         return;
     _service->Line(std::move(accountId), WhileShown<std::optional<ClanLine>>(
@@ -95,8 +83,7 @@ Ui::Element* PlayerCardClan::Row(Ui::Element& in)
     if (!_line)
         return nullptr;
     auto* const row = Kit::Box(in, "pc2__clan");
-    row->SetName("pc2-clan");
-    AddFlag(*row, _line->Badge.Flag, "pc2__clan-flag");
+    AddClanFlag(*row, _line->Badge.Flag, "pc2__clan-flag");
     auto* const text = Kit::Box(*row, "pc2__clan-text");
     Kit::Text(*text, _line->Name.empty() ? _line->Badge.Tag : _line->Name, "pc2__clan-name", true);
     Kit::Text(*text, SubLine(*_line), "pc2__clan-sub");
@@ -139,10 +126,9 @@ void PlayerCardClan::Back()
     _redraw();
 }
 
-Ui::Element* PlayerCardClan::LookView(Ui::Element& in)
+void PlayerCardClan::LookView(Ui::Element& in)
 {
     auto* const view = Kit::Box(in, "pcl");
-    view->SetName("pcl");
     auto* const head = Kit::Box(*view, "pcl__head");
     Kit::Button(*head, "‹", KitColor::Paper, "pcl__back btn--cream", [this] { Back(); });
     Kit::Text(*head, L::T("KLAN KARTI"), "pcl__k", true);
@@ -150,14 +136,13 @@ Ui::Element* PlayerCardClan::LookView(Ui::Element& in)
         Draw(*view, *_look->Clan);
     else
         Kit::Text(*view, L::T(_hasFailed ? "Bu klana şu an ulaşamıyoruz." : "Bakıyoruz"), "pcl__note");
-    return view;
 }
 
 void PlayerCardClan::Draw(Ui::Element& view, const ClanCard& clan)
 {
     auto* const top = Kit::Box(view, "pcl__top");
-    AddFlag(*top, clan.Flag, "pcl__flag");
-    auto* const id = Kit::Box(*top, "pcl__id");
+    AddClanFlag(*top, clan.Flag, "pcl__flag");
+    auto* const id = Kit::Box(*top);
     Kit::Text(*id, clan.Name, "pcl__name", true);
     auto* const tags = Kit::Box(*id, "pcl__tags");
     Kit::Text(*tags, clan.Tag, "pcl__tag", true);

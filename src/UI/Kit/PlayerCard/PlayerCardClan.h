@@ -27,10 +27,6 @@ class PlayerCardClan
 public:
     explicit PlayerCardClan(std::function<void()> redraw) : _redraw(std::move(redraw)) {}
 
-    // The one that answers; previews put theirs in its place.
-    static inline Services::Social::IClanService* Override = nullptr;
-    [[nodiscard]] static Services::Social::IClanService* Service();
-
     void Begin(std::string accountId); // without one there is no clan
     void End();
 
@@ -40,7 +36,7 @@ public:
     [[nodiscard]] static std::string SubLine(const Core::Clan::ClanLine& line);
 
     Ui::Element* Row(Ui::Element& in); // none while no clan is known
-    Ui::Element* LookView(Ui::Element& in);
+    void LookView(Ui::Element& in);
     void Look();
     void Back();
 

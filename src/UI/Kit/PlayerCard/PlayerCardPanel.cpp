@@ -112,7 +112,7 @@ void PlayerCardPanel::AddActions(Ui::Element& in)
     if (!_card->Plain && (!Friends() || _card->AccountId.empty()))
         return;
     AddRelation(*actions);
-    Kit::Button(*actions, "•••", KitColor::Paper, "pc2__more btn--cream",
+    Kit::Button(*actions, "•••", KitColor::Paper, "btn--cream",
                 [this]
                 {
                     _isMenuOpen = !_isMenuOpen;
@@ -180,7 +180,7 @@ void PlayerCardPanel::AddMenu(Ui::Element& in)
 void PlayerCardPanel::AddConfirmed(Ui::Element& in, std::string_view text, std::string_view confirm,
                                    std::function<void()> act)
 {
-    auto* const button = Kit::Button(in, L::T(text), KitColor::Paper, "pc2__menu-item");
+    auto* const button = Kit::Button(in, L::T(text), KitColor::Paper);
     Kit::OnClick(*button,
                  [this, button, confirm = L::T(confirm), act = std::move(act)]
                  {

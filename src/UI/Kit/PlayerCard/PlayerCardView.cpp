@@ -68,9 +68,7 @@ void AddFrameMark(Ui::Element& banner, const ProfileCard& card)
 void AddClanBadge(Ui::Element& in, const Core::Clan::ClanBadge& clan)
 {
     auto* const row = Kit::Box(in, "prof__clan");
-    auto* const flag = row->Add<ClanFlagView>(true);
-    flag->AddClass("prof__clan-flag");
-    flag->SetCode(clan.Flag);
+    AddClanFlag(*row, clan.Flag, "prof__clan-flag");
     Kit::Text(*row, clan.Tag, "prof__clan-text", true);
 }
 
@@ -78,7 +76,7 @@ void AddLeague(Ui::Element& in, const ProfileCard& card)
 {
     auto* const league = Kit::Box(in, "pc2__league");
     Kit::Box(*league, "pc2__emblem " + LeagueText::Emblem(card.League()));
-    auto* const text = Kit::Box(*league, "pc2__league-text");
+    auto* const text = Kit::Box(*league);
     Kit::Text(*text, LeagueText::Name(card.League()), "pc2__league-name", true);
     auto* const sub = Kit::Box(*text, "pc2__league-sub");
     Kit::Text(*sub, L::F("{0} puan", card.Rating), "pc2__league-pts");
@@ -124,7 +122,7 @@ Color BannerTint(const Services::ElementTheme& theme)
     return Lerp(theme.Primary, Cream, 0.38f);
 }
 
-Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::shared_ptr<const Ui::Image>& art)
+void Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::shared_ptr<const Ui::Image>& art)
 {
     const std::string frame = card.FrameLeague == SignpostFrame ? "gold"
                               : card.FrameLeague < 0            ? "none"
@@ -146,14 +144,13 @@ Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const 
         banner->Every(Shine::TickMs, [shine = Shine(*banner)]() mutable { shine.Step(); });
     if (isPremium || card.FrameLeague >= 0)
         AddFrameMark(*banner, card);
-    return banner;
 }
 
-Ui::Element* Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName,
-                      const std::function<bool(Ui::Element&)>& addClan)
+void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName,
+              const std::function<bool(Ui::Element&)>& addClan)
 {
     const bool isKnown = card.Races >= 0; // more than a name and a look
-    auto* const body = Kit::Box(in, "pc2__body");
+    auto* const body = Kit::Box(in);
     Kit::Text(*body, card.Nick.empty() ? L::T("Yarışçı") : card.Nick, "pc2__name", true);
     if (isKnown && Core::Meta::ProfileTitles::FromBadge(card.Title))
     {
@@ -161,18 +158,16 @@ Ui::Element* Identity(Ui::Element& in, const ProfileCard& card, const ProfileCar
         Kit::Box(*title, "pc2__title-icon");
         Kit::Text(*title, ProfileCardView::TitleText(card.Title, worldName), "pc2__title-text", true);
     }
-    if (addClan && addClan(*body))
-        body->AddClass("pc2__body--clan");
-    else if (card.Clan && !card.Clan->Flag.empty())
+    const bool hasClan = addClan && addClan(*body);
+    if (!hasClan && card.Clan && !card.Clan->Flag.empty())
         AddClanBadge(*body, *card.Clan);
     AddLeague(*body, card);
     if (!isKnown)
     {
         Kit::Text(*body, L::T("Profil yükleniyor…"), "pc2__note");
-        return body;
+        return;
     }
     AddMedals(*body, card, worldName);
     AddNumbers(*body, card);
-    return body;
 }
 }
