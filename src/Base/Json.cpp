@@ -41,7 +41,9 @@ Document::Document(std::string_view text) : _data(std::make_unique<DocumentData>
     }
     catch (const Value::exception& e)
     {
-        throw FormatError(std::string("malformed JSON: ") + e.what());
+        // The place, but not what stands there: it may be a secret, and this is logged.
+        const std::string message = e.what();
+        throw FormatError("malformed JSON: " + message.substr(0, message.find("; last read")));
     }
 }
 Document::~Document() = default;

@@ -68,7 +68,7 @@ void GameServerSession::ReadAccount()
     }
     catch (const Error& error)
     {
-        // What is wrong with its text would quote from it.
+        // Of its text nothing is said: all of it is secret.
         const bool isText = dynamic_cast<const FormatError*>(&error) != nullptr;
         GameLog::Warn(std::string("Platform: hesap dosyasi okunamadi: ") + (isText ? "damaged" : error.what()));
         try

@@ -223,6 +223,13 @@ TEST_F(SessionTest, AnUnreadableAccountIsKeptAside)
     EXPECT_FALSE(Files::Exists(AccountFile() + ".bad")) << "the deleted account could come back";
 }
 
+TEST_F(SessionTest, ASlipInTheSettingsShowsNoKey)
+{
+    Files::Replace(Folder.File("platform.json"), R"({"host":"example.com","port":443,"serverKey":"hidden})");
+    EXPECT_FALSE(PlatformSettings::Load().Configured());
+    EXPECT_THAT(Warnings, testing::ElementsAre(testing::AllOf(HasSubstr("column"), Not(HasSubstr("hidden")))));
+}
+
 TEST_F(SessionTest, AWrongClockCostsNothing)
 {
     for (const std::int64_t hours : {-26, -1, 1, 26})
