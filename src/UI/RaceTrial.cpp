@@ -5,11 +5,10 @@
 #include "Engine/Application.h"
 #include "Engine/Waits.h"
 #include "Services/GameSession.h"
-#include "Services/L.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Track/StoryCatalog.h"
 #include "UI/AutoTest.h"
+#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {
@@ -37,7 +36,6 @@ void RaceTrial::Started()
         return;
     }
     AutoTest::RequestLevel(AutoTest::Command());
-    const auto* const level = Track::StoryCatalog::OfTheGame().Get(session.SelectedLevel);
-    StartRace(Waits, level ? L::T(level->Title()) : std::string()).Forget();
+    StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
 }
 }

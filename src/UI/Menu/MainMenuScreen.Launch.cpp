@@ -25,6 +25,7 @@
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/UpdateSheet.h"
+#include "UI/Texts/LevelText.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI
@@ -42,8 +43,7 @@ constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 
 std::string TitleOf(Core::LevelRef level)
 {
-    const auto* const definition = Track::StoryCatalog::OfTheGame().Get(level);
-    return definition ? L::Upper(L::T(definition->Title())) : std::string();
+    return L::Upper(LevelText::Title(level));
 }
 
 // Who has finished a world goes on in the next one.

@@ -6,9 +6,9 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
-#include "Track/StoryCatalog.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Results/ResultsParts.h"
+#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {
@@ -21,12 +21,6 @@ using Mode = ResultsRace::Mode;
 namespace
 {
 constexpr std::int32_t FirstRaces = 3; // lead on to the next level at once
-
-std::string TitleOf(LevelRef level)
-{
-    const auto* const definition = Track::StoryCatalog::OfTheGame().Get(level);
-    return definition ? L::T(definition->Title()) : std::string();
-}
 
 void SetPresence(Presence presence)
 {
@@ -130,13 +124,13 @@ std::string ResultsScreen::SubLabel(Action action) const
     {
         const auto& series = *_race->Series();
         const std::int32_t race = series.NextRace();
-        const std::string track = SeriesTable::TrackName(series.Plan.WorldAt(race), series.Plan.LevelAt(race));
+        const std::string track = LevelText::Title({series.Plan.WorldAt(race), series.Plan.LevelAt(race)});
         return track.empty() ? L::T("Puan durumu") : L::F("Puan durumu · {0}", track);
     }
     case Action::Ceremony:
         return L::T("Şampiyon belli oldu");
     case Action::NextLevel:
-        return TitleOf(NextLevel());
+        return LevelText::Title(NextLevel());
     case Action::CupAgain:
         return L::F("Yeni rakipler · {0} hak kaldı", ResultsRace::CupEntriesLeft());
     default:
@@ -223,7 +217,7 @@ void ResultsScreen::StartNextLevel()
     session.SelectedLevel = next;
     session.Match = Core::Modes::MatchConfig::Practice();
     Analytics::Log("results_next_race", {{"world", next.WorldIndex}, {"level", next.LevelIndex}});
-    Go(GameScene::Race, L::Upper(TitleOf(next)));
+    Go(GameScene::Race, L::Upper(LevelText::Title(next)));
 }
 
 // The player stays with the room, which may go on at any moment.
@@ -283,6 +277,6 @@ void ResultsScreen::FollowRoom()
                                      ? L::F("{0}. YARIŞ / {1}", series->PlayedRaces + 1, series->Plan.Races())
                                      : std::string();
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(GameScene::Race, L::Upper(TitleOf(level)), subtitle).Forget();
+        flow->LoadAsync(GameScene::Race, L::Upper(LevelText::Title(level)), subtitle).Forget();
 }
 }

@@ -1,5 +1,6 @@
 #include "UI/Results/ResultsScreen.h"
 
+#include "Core/Net/Rating.h"
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Race/Input/GamepadReader.h"
@@ -215,7 +216,7 @@ void ResultsScreen::OpenCard(const ResultsRace::RunnerLook& look)
     card.Nick = look.Name;
     card.Character = static_cast<std::int32_t>(look.Element);
     card.Plain = look.Plain;
-    card.Rating = look.Rating < 0 ? 1000 : look.Rating;
+    card.Rating = look.Rating < 0 ? Core::Net::Rating::Start : look.Rating;
     card.Races = -1;
     _card->Show(std::move(card), look.Cosmetics, look.Tints);
     _card->LoadProfile();

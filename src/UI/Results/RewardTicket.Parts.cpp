@@ -31,18 +31,21 @@ namespace
 // Why the rating moved less, or other than the place says.
 std::string ReasonOf(const RaceProgress& progress)
 {
-    constexpr std::int32_t WarmUpRaces = 5;
+    using Core::Net::DeltaReason;
+    using Core::Net::ProtectNote;
+    constexpr auto noteOf = [](DeltaReason reason) { return Rating::WeightNoteBase + static_cast<int>(reason); };
     switch (progress.LeagueNote)
     {
-    case 1:
+    case static_cast<int>(ProtectNote::Entry):
         return L::T("puanın korundu");
-    case 2:
-        return L::F("ısınma {0}/{1} · korundu", std::min(progress.RatedRaces, WarmUpRaces), WarmUpRaces);
-    case 3:
+    case static_cast<int>(ProtectNote::Warmup):
+        return L::F("ısınma {0}/{1} · korundu", std::min(progress.RatedRaces, Rating::WarmupRaces),
+                    Rating::WarmupRaces);
+    case static_cast<int>(ProtectNote::Floor):
         return L::T("sezon tabanında kaldın");
-    case 4:
+    case noteOf(DeltaReason::StrongerRivals):
         return L::T("güçlü rakipler");
-    case 5:
+    case noteOf(DeltaReason::WeakerRivals):
         return L::T("zayıf rakipler");
     default:
         return {};

@@ -12,6 +12,7 @@
 #include "Track/StoryCatalog.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
+#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {
@@ -28,12 +29,6 @@ std::string ReadyText(std::int32_t ready, std::int32_t all)
 {
     return L::F("{0} / {1} hazır", ready, all);
 }
-}
-
-std::string SeriesTable::TrackName(std::int32_t world, std::int32_t level)
-{
-    const auto* const definition = Track::StoryCatalog::OfTheGame().Get({world, level, true});
-    return definition ? L::T(definition->Title()) : std::string();
 }
 
 void SeriesTable::Open(ShowClock& show)
@@ -112,7 +107,7 @@ void SeriesTable::BuildNextCard()
     const std::int32_t world = series.Plan.WorldAt(race);
     const std::int32_t level = series.Plan.LevelAt(race);
     const bool isLast = race + 1 >= series.Plan.Races();
-    const std::string track = TrackName(world, level);
+    const std::string track = LevelText::Title({world, level});
     Parts::SetText(_root, "res-next-label",
                    L::F(isLast ? "SON YARIŞ · {0} / {1}" : "SIRADAKİ · {0} / {1}", race + 1, series.Plan.Races()));
     Parts::SetText(_root, "res-next-name", track.empty() ? "—" : track);

@@ -32,7 +32,6 @@ public:
     void Frame();
     void FinishCounting() { ShowTotals(1); }
     void SayReady(); // once
-    [[nodiscard]] static std::string TrackName(std::int32_t world, std::int32_t level);
 
     std::function<void(Moment)> OnMoment; // nobody is told of what a skip brought in
 
