@@ -57,9 +57,8 @@ std::string ReadOrMakeId()
     if (!known)
     {
         // Linked into place, which never replaces: of two programs that start at once, both take the id of the first.
-        const std::string id = Crypto::RandomId();
-        const std::string beside = path + "-" + id;
-        Files::Replace(beside, id);
+        const std::string beside = path + "-" + Crypto::RandomId(); // not the id itself: paths are logged
+        Files::Replace(beside, Crypto::RandomId());
         std::error_code taken;
         std::filesystem::create_hard_link(beside, path, taken);
         Files::Delete(beside);
