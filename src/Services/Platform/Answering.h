@@ -2,11 +2,13 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <utility>
 
 #include "Base/Task.h"
+#include "Core/Meta/Save/MiniJson.h"
 #include "Services/Platform/PlatformSession.h"
 #include "Services/Social/AccountWatch.h"
 
@@ -31,5 +33,17 @@ Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std:
     if (account.Current() != 0)
         reply = {};
     Answer(done, std::invoke(read, reply));
+}
+
+// The rows of a board, as `Parse` reads them. One that the backend doesn't know ranks nobody; one that can't be read is
+// none, and asked for again.
+template <auto Parse>
+auto ReadBoard(const CallReply& reply) -> std::optional<decltype(Parse(reply.Payload))>
+{
+    if (reply.Status == 400)
+        return decltype(Parse(reply.Payload))();
+    if (!reply.Ok() || !Core::Meta::MiniJson::ParseObject(reply.Payload)["entries"].IsList())
+        return {};
+    return Parse(reply.Payload);
 }
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Base/Event.h"
+#include "Core/Social/FriendCode.h"
 
 namespace Tornik::Services::Platform
 {
@@ -14,7 +15,7 @@ public:
     virtual ~IAccountService() = default;
 
     [[nodiscard]] virtual std::string Id() const = 0; // empty when none is known
-    [[nodiscard]] virtual std::string FriendCode() const = 0;
+    [[nodiscard]] std::string FriendCode() const { return Core::Social::FriendCode::FromId(Id()); }
     [[nodiscard]] virtual std::int32_t Provider() const = 0;
     [[nodiscard]] virtual bool SignedIn() const = 0;
     virtual Event<>& Changed() = 0;

@@ -1,7 +1,6 @@
 #include "Services/Platform/LocalAccountService.h"
 
 #include "Base/Crypto.h"
-#include "Core/Social/FriendCode.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 
@@ -10,10 +9,6 @@ namespace Tornik::Services::Platform
 std::string LocalAccountService::Id() const
 {
     return SaveService::State().AccountId;
-}
-std::string LocalAccountService::FriendCode() const
-{
-    return Core::Social::FriendCode::FromId(Id());
 }
 std::int32_t LocalAccountService::Provider() const
 {

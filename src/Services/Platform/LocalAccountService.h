@@ -9,7 +9,6 @@ class LocalAccountService final : public IAccountService
 {
 public:
     [[nodiscard]] std::string Id() const override;
-    [[nodiscard]] std::string FriendCode() const override;
     [[nodiscard]] std::int32_t Provider() const override;
     [[nodiscard]] bool SignedIn() const override { return !Id().empty(); }
     Event<>& Changed() override { return _changed; }

@@ -1,6 +1,5 @@
 #include "Services/Platform/NakamaAccountService.h"
 
-#include "Core/Social/FriendCode.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Services::Platform
@@ -15,10 +14,6 @@ std::string NakamaAccountService::Id() const
 {
     const std::string user = _session->UserId();
     return user.empty() ? SaveService::State().AccountId : user;
-}
-std::string NakamaAccountService::FriendCode() const
-{
-    return Core::Social::FriendCode::FromId(Id());
 }
 std::int32_t NakamaAccountService::Provider() const
 {

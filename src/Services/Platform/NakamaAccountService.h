@@ -14,7 +14,6 @@ public:
     explicit NakamaAccountService(std::shared_ptr<PlatformSession> session);
 
     [[nodiscard]] std::string Id() const override;
-    [[nodiscard]] std::string FriendCode() const override;
     [[nodiscard]] std::int32_t Provider() const override;
     [[nodiscard]] bool SignedIn() const override { return !_session->UserId().empty(); }
     Event<>& Changed() override { return _changed; }

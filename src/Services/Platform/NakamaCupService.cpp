@@ -23,16 +23,6 @@ std::int32_t ReadGroup(const CallReply& reply)
     return reply.Ok() ? MiniJson::Int(MiniJson::ParseObject(reply.Payload), "group", -1) : -1;
 }
 
-// A group that the backend doesn't know ranks nobody; a board that can't be read is asked for again.
-ICupService::Rows ReadBoard(const CallReply& reply)
-{
-    if (reply.Status == 400)
-        return std::vector<CupEntry>();
-    if (!reply.Ok() || !MiniJson::ParseObject(reply.Payload)["entries"].IsList())
-        return {};
-    return Core::Social::PlatformCodec::ParseCupBoard(reply.Payload);
-}
-
 // While a league race is still to be paid, the device knows better than the backend.
 std::optional<CupLiveView> ReadLive(const CallReply& reply)
 {
@@ -68,7 +58,9 @@ void NakamaCupService::Board(std::int32_t week, std::int32_t league, std::int32_
 {
     if (group < 0)
         return Answer(done, {});
-    AnswerFrom(_session, "cup_board", Where(week, league).Add("group", group), ReadBoard, std::move(done)).Forget();
+    AnswerFrom(_session, "cup_board", Where(week, league).Add("group", group),
+               ReadBoard<&Core::Social::PlatformCodec::ParseCupBoard>, std::move(done))
+        .Forget();
 }
 
 void NakamaCupService::Live(std::function<void(std::optional<CupLiveView>)> done)

@@ -8,18 +8,6 @@ namespace Tornik::Services::Platform
 {
 using namespace Core::Meta;
 
-namespace
-{
-IEliteService::List ReadTop(const CallReply& reply)
-{
-    if (reply.Status == 400)
-        return std::vector<EliteEntry>();
-    if (!reply.Ok() || !MiniJson::ParseObject(reply.Payload)["entries"].IsList())
-        return {};
-    return Core::Social::PlatformCodec::ParseEliteTop(reply.Payload);
-}
-}
-
 void NakamaEliteService::Publish(std::int32_t window, std::string, std::int32_t element, std::int32_t rating,
                                  std::function<void(bool)> done)
 {
@@ -43,6 +31,8 @@ void NakamaEliteService::Top(std::int32_t window, std::function<void(List)> done
 {
     if (window < 0)
         return Answer(done, {});
-    AnswerFrom(_session, "elite_top", MiniJson::Body().Add("window", window), ReadTop, std::move(done)).Forget();
+    AnswerFrom(_session, "elite_top", MiniJson::Body().Add("window", window),
+               ReadBoard<&Core::Social::PlatformCodec::ParseEliteTop>, std::move(done))
+        .Forget();
 }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Meta/News/OpsRules.h"
 #include "Core/Social/PlatformCodec.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Scene.h"
@@ -152,7 +153,6 @@ void PlatformSocial::Backoff()
     _retryAt = Now() + std::min(std::exp2(std::min(_failures, 6)), MaxBackoffSeconds);
 }
 
-// The backend's clock is taken to be that of the moment halfway between asking and hearing.
 Task<> PlatformSocial::Hello()
 {
     const auto self = shared_from_this();
@@ -162,7 +162,7 @@ Task<> PlatformSocial::Hello()
         co_return;
     const std::int64_t now = MiniJson::Num(MiniJson::ParseObject(reply.Payload), "now", 0);
     if (now > 0)
-        _parts.Feed->ClockOffsetMs = now - (sentAt + Dates::NowMs()) / 2;
+        _parts.Feed->ClockOffsetMs = Core::Meta::OpsRules::ClockOffset(now, sentAt, Dates::NowMs());
     _helloDone = true;
 }
 

@@ -177,7 +177,6 @@ struct Groups final : Platform::ICupService
 struct Account final : Platform::IAccountService
 {
     [[nodiscard]] std::string Id() const override { return "me"; }
-    [[nodiscard]] std::string FriendCode() const override { return {}; }
     [[nodiscard]] std::int32_t Provider() const override { return 0; }
     [[nodiscard]] bool SignedIn() const override { return true; }
     Event<>& Changed() override { return Changes; }
