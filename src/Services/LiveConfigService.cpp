@@ -14,6 +14,7 @@
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services
 {
@@ -69,15 +70,8 @@ std::int32_t LiveConfigService::StoredVersion()
 
 bool LiveConfigService::Store(const std::string& text)
 {
-    try
-    {
-        Files::Replace(FilePath(), text);
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("LiveConfigService: ayar yazilamadi: ") + error.what());
+    if (!TryOrWarn("LiveConfigService: ayar yazilamadi", [&] { Files::Replace(FilePath(), text); }))
         return false;
-    }
     s_pending = true;
     return true;
 }

@@ -12,16 +12,12 @@
 #include "Engine/Net/Http.h"
 #include "Engine/Net/Reply.h"
 #include "Services/GameLog.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services
 {
 namespace
 {
-void Warn(const char* what, const std::exception& error)
-{
-    GameLog::Warn(std::string("News: ") + what + ": " + error.what());
-}
-
 // Takes a body up to the limit and no byte more.
 class CappedBody final : public Http::IBodyReader
 {
@@ -151,16 +147,9 @@ Task<TexturePtr> NewsImageCache::Texture(std::string url)
     }
     catch (const Error& error)
     {
-        Warn("gorsel acilamadi, siliniyor", error);
+        GameLog::Warn(std::string("News: gorsel acilamadi, siliniyor: ") + error.what());
     }
-    try
-    {
-        Files::Delete(path);
-    }
-    catch (const FileError& error)
-    {
-        Warn("bozuk gorsel silinemedi", error);
-    }
+    TryOrWarn("News: bozuk gorsel silinemedi", [&] { Files::Delete(path); });
     Refuse(url, "cozulemedi");
     co_return nullptr;
 }
@@ -217,15 +206,8 @@ Task<std::optional<NewsImageCache::Bytes>> NewsImageCache::FromWeb(std::string u
 
 bool NewsImageCache::Store(const std::string& path, const Bytes& file)
 {
-    try
-    {
-        Files::Replace(path, file);
-    }
-    catch (const FileError& error)
-    {
-        Warn("gorsel yazilamadi", error);
+    if (!TryOrWarn("News: gorsel yazilamadi", [&] { Files::Replace(path, file); }))
         return false;
-    }
     Trim(path);
     return true;
 }
@@ -251,7 +233,7 @@ void NewsImageCache::Trim(const std::string& keep) const
     }
     catch (const FileError& error)
     {
-        Warn("gorsel onbellegi temizlenemedi", error);
+        GameLog::Warn(std::string("News: gorsel onbellegi temizlenemedi: ") + error.what());
     }
 }
 
@@ -260,14 +242,7 @@ bool NewsImageCache::Touch(const std::string& path)
 {
     if (!Files::Exists(path))
         return false;
-    try
-    {
-        Files::SetWritten(path, Dates::NowMs());
-    }
-    catch (const FileError& error)
-    {
-        Warn("gorsel ani tazelenemedi", error);
-    }
+    TryOrWarn("News: gorsel ani tazelenemedi", [&] { Files::SetWritten(path, Dates::NowMs()); });
     return true;
 }
 

@@ -10,6 +10,7 @@
 #include "Services/Platform/IOpsService.h"
 #include "Services/SceneFlow.h"
 #include "Services/Social/Busy.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services
 {
@@ -125,14 +126,8 @@ Task<> NewsService::Fetch(std::string lang, std::int64_t now)
 
 void NewsService::Store(const std::string& reply) const
 {
-    try
-    {
-        Files::Replace(_path, NewsFeed::CacheFile(reply, _cache->Lang, _cache->Bld, _cache->Fetched));
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("News: liste yazilamadi: ") + error.what());
-    }
+    TryOrWarn("News: liste yazilamadi",
+              [&] { Files::Replace(_path, NewsFeed::CacheFile(reply, _cache->Lang, _cache->Bld, _cache->Fetched)); });
 }
 
 // Asks again when the next item starts or ends.

@@ -18,6 +18,7 @@
 #include "Engine/Device/Preferences.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services
 {
@@ -324,16 +325,7 @@ void SaveService::WipeLocal()
         if (entry.Path.starts_with(FilePath() + std::string(BadEnding)))
             files.push_back(entry.Path);
     for (const std::string& path : files)
-    {
-        try
-        {
-            Files::Delete(path);
-        }
-        catch (const FileError& error)
-        {
-            GameLog::Warn(std::string("SaveService: kayit silinemedi: ") + error.what());
-        }
-    }
+        TryOrWarn("SaveService: kayit silinemedi", [&] { Files::Delete(path); });
     s_state.reset();
     s_dirty = s_isUnread = s_isUnwritten = s_isKnown = s_holdsMore = false;
 }
@@ -416,13 +408,6 @@ void SaveRestoreMark::OnFailedWrite(const MetaState& state)
         return;
     // The save on the disk doesn't know of all claims. Without its mark it begins a new stream at the next start.
     s_lastMark.clear();
-    try
-    {
-        Files::Delete(MarkPath());
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("Save: akis isareti silinemedi: ") + error.what());
-    }
+    TryOrWarn("Save: akis isareti silinemedi", [&] { Files::Delete(MarkPath()); });
 }
 }

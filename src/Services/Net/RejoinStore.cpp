@@ -5,6 +5,7 @@
 #include "Base/Files.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services::Net
 {
@@ -20,14 +21,7 @@ std::int64_t RejoinStore::NowUnix()
 void RejoinStore::Save(Core::Net::RejoinRecord record)
 {
     record.SavedUnix = NowUnix();
-    try
-    {
-        Files::Replace(FilePath(), record.ToBytes(), Files::Access::Owner);
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("RejoinStore: yazilamadi: ") + error.what());
-    }
+    TryOrWarn("RejoinStore: yazilamadi", [&] { Files::Replace(FilePath(), record.ToBytes(), Files::Access::Owner); });
 }
 
 std::optional<Core::Net::RejoinRecord> RejoinStore::Load()
@@ -50,13 +44,6 @@ std::optional<Core::Net::RejoinRecord> RejoinStore::Load()
 
 void RejoinStore::Clear()
 {
-    try
-    {
-        Files::Delete(FilePath());
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("RejoinStore: silinemedi: ") + error.what());
-    }
+    TryOrWarn("RejoinStore: silinemedi", [&] { Files::Delete(FilePath()); });
 }
 }

@@ -4,6 +4,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Files.h"
+#include "Base/Format.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
@@ -20,6 +21,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/Busy.h"
 #include "Services/Social/IFriendsService.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services::Platform
 {
@@ -74,16 +76,8 @@ void WipeDevice()
     constexpr std::array files = {"perf-pending.jsonl", "perf-last.json", "diag-pending.jsonl", "analytics.jsonl",
                                   "net-log.txt",        "social.json",    "errors.txt"};
     for (const char* const file : files)
-    {
-        try
-        {
-            Files::Delete(Files::Join(Device::PersistentDataFolder(), file));
-        }
-        catch (const FileError& error)
-        {
-            GameLog::Warn(std::string("AccountDeletion: ") + file + " silinemedi: " + error.what());
-        }
-    }
+        TryOrWarn(Format("AccountDeletion: {0} silinemedi", file),
+                  [&] { Files::Delete(Files::Join(Device::PersistentDataFolder(), file)); });
     try
     {
         Preferences::Default().DeleteAll();

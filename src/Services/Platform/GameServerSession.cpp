@@ -12,6 +12,7 @@
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/Platform/GameServerSocket.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services::Platform
 {
@@ -71,14 +72,7 @@ void GameServerSession::ReadAccount()
         // Of its text nothing is said: all of it is secret.
         const bool isText = dynamic_cast<const FormatError*>(&error) != nullptr;
         GameLog::Warn(std::string("Platform: hesap dosyasi okunamadi: ") + (isText ? "damaged" : error.what()));
-        try
-        {
-            Files::Move(_path, _path + ".bad");
-        }
-        catch (const FileError& moving)
-        {
-            GameLog::Warn(std::string("Platform: hesap dosyasi kenara alinamadi: ") + moving.what());
-        }
+        TryOrWarn("Platform: hesap dosyasi kenara alinamadi", [&] { Files::Move(_path, _path + ".bad"); });
     }
     NewAccount();
 }
@@ -90,23 +84,11 @@ void GameServerSession::NewAccount()
     WriteAccount();
 }
 
-void GameServerSession::WriteAccount() const
-{
-    try
-    {
-        Files::Replace(_path, ToJson(_account));
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("Platform: hesap dosyasi yazilamadi: ") + error.what());
-    }
-}
-
-void GameServerSession::Persist()
+void GameServerSession::WriteAccount()
 {
     _account.Token = _token ? _token->Text : std::string();
     _account.Refresh = _token ? _token->Renewal : std::string();
-    WriteAccount();
+    TryOrWarn("Platform: hesap dosyasi yazilamadi", [&] { Files::Replace(_path, ToJson(_account)); });
 }
 
 // A token holds when it comes, whatever the device's clock says; from then on only the backend knows when it ends.
@@ -115,7 +97,7 @@ void GameServerSession::Take(SessionToken token)
     _token = std::make_shared<const SessionToken>(std::move(token));
     _isClockOff = _token->Ends <= UnixNow() + RenewFrom;
     _lastUserId = _token->UserId;
-    Persist();
+    WriteAccount();
 }
 
 bool GameServerSession::EndsWithin(std::int64_t seconds) const
@@ -265,7 +247,7 @@ void GameServerSession::Note(const std::exception& error, const TokenRef& used)
         return;
     GameLog::Warn("Platform: oturum sunucuda gecersiz, yeniden girilecek");
     _token.reset();
-    Persist();
+    WriteAccount();
 }
 
 void GameServerSession::StartOver()
@@ -276,16 +258,7 @@ void GameServerSession::StartOver()
     _signIn.reset();
     _renewal.reset();
     for (const std::string& path : {_path, _path + ".bad"})
-    {
-        try
-        {
-            Files::Delete(path);
-        }
-        catch (const FileError& error)
-        {
-            GameLog::Warn(std::string("Platform: hesap dosyasi silinemedi: ") + error.what());
-        }
-    }
+        TryOrWarn("Platform: hesap dosyasi silinemedi", [&] { Files::Delete(path); });
     NewAccount();
     AccountChanged()();
 }

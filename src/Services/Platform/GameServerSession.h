@@ -58,9 +58,8 @@ private:
 
     void ReadAccount();
     void NewAccount();
-    void WriteAccount() const;
+    void WriteAccount();
     void Take(SessionToken token);
-    void Persist();
     void Note(const std::exception& error, const TokenRef& used);
 
     [[nodiscard]] bool EndsWithin(std::int64_t seconds) const;

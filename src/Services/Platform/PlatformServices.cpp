@@ -1,13 +1,11 @@
 #include "Services/Platform/PlatformServices.h"
 
-#include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Engine/Device/Device.h"
 #include "Services/Ads/AdsService.h"
 #include "Services/Ads/NoAds.h"
 #include "Services/Ads/TestAdProvider.h"
 #include "Services/AppLifecycle.h"
-#include "Services/GameLog.h"
 #include "Services/NewsService.h"
 #include "Services/Platform/GameServerSession.h"
 #include "Services/Platform/InstallId.h"
@@ -25,6 +23,7 @@
 #include "Services/Social/NakamaInviteService.h"
 #include "Services/Social/NakamaNickRegistry.h"
 #include "Services/Social/NakamaReferralService.h"
+#include "Services/TryOrWarn.h"
 #include "Services/Wallet/NakamaWallet.h"
 
 namespace Tornik::Services::Platform
@@ -105,14 +104,8 @@ void PlatformServices::Register(const PlatformSettings& settings)
 
 void PlatformServices::ForgetFirebaseAccount()
 {
-    try
-    {
-        Files::Delete(Files::Join(Device::PersistentDataFolder(), "account.json"));
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("Platform: eski Firebase hesap dosyasi silinemedi: ") + error.what());
-    }
+    TryOrWarn("Platform: eski Firebase hesap dosyasi silinemedi",
+              [&] { Files::Delete(Files::Join(Device::PersistentDataFolder(), "account.json")); });
 }
 
 std::shared_ptr<IAdProvider> PlatformServices::LiveAds(const PlatformSettings&)

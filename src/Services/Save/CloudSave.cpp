@@ -14,6 +14,7 @@
 #include "Services/Platform/AccountDeletion.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services::Save
 {
@@ -291,26 +292,12 @@ void CloudSave::ReadMeta()
 
 void CloudSave::WriteMeta() const
 {
-    try
-    {
-        Files::Replace(MetaPath(), ToJson(_meta));
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("CloudSave: eslesme dosyasi yazilamadi: ") + error.what());
-    }
+    TryOrWarn("CloudSave: eslesme dosyasi yazilamadi", [&] { Files::Replace(MetaPath(), ToJson(_meta)); });
 }
 
 void CloudSave::WipeMeta()
 {
-    try
-    {
-        Files::Delete(MetaPath());
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("CloudSave: eslesme dosyasi silinemedi: ") + error.what());
-    }
+    TryOrWarn("CloudSave: eslesme dosyasi silinemedi", [&] { Files::Delete(MetaPath()); });
     _meta = {};
 }
 }

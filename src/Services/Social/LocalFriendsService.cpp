@@ -10,6 +10,7 @@
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
+#include "Services/TryOrWarn.h"
 
 namespace Tornik::Services::Social
 {
@@ -57,14 +58,7 @@ void LocalFriendsService::Read()
 }
 void LocalFriendsService::Write() const
 {
-    try
-    {
-        Files::Replace(FilePath(), ToJson(_data));
-    }
-    catch (const std::exception& error)
-    {
-        GameLog::Warn(std::string("Arkadaslar: yazilamadi: ") + error.what());
-    }
+    TryOrWarn("Arkadaslar: yazilamadi", [&] { Files::Replace(FilePath(), ToJson(_data)); });
 }
 
 void LocalFriendsService::Rebuild()
@@ -197,14 +191,7 @@ void LocalFriendsService::FetchProfile(std::string, std::function<void(std::opti
 void LocalFriendsService::ForgetLocal()
 {
     _data = {};
-    try
-    {
-        Files::Delete(FilePath());
-    }
-    catch (const std::exception& error)
-    {
-        GameLog::Warn(std::string("Arkadaslar (yerel): dosya silinemedi: ") + error.what());
-    }
+    TryOrWarn("Arkadaslar (yerel): dosya silinemedi", [&] { Files::Delete(FilePath()); });
     Rebuild();
     _changed();
 }

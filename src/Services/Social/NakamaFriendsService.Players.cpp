@@ -12,6 +12,7 @@
 #include "Services/SaveService.h"
 #include "Services/Social/Busy.h"
 #include "Services/Social/NakamaFriendsService.h"
+#include "Services/TryOrWarn.h"
 
 // The players one meets: those of the last races, those one searches for, and what is published of oneself.
 namespace Tornik::Services::Social
@@ -33,10 +34,6 @@ std::string RecentPath()
 {
     return Files::Join(Device::PersistentDataFolder(), NakamaFriendsService::RecentFile);
 }
-void WarnOfRecent(std::string_view what, const std::exception& error)
-{
-    GameLog::Warn("Arkadaslar (platform): son yaristiklar " + std::string(what) + ": " + error.what());
-}
 }
 
 void NakamaFriendsService::ReadRecent()
@@ -50,19 +47,13 @@ void NakamaFriendsService::ReadRecent()
     }
     catch (const std::exception& error)
     {
-        WarnOfRecent("okunamadi", error);
+        GameLog::Warn(std::string("Arkadaslar (platform): son yaristiklar okunamadi: ") + error.what());
     }
 }
 void NakamaFriendsService::WriteRecent() const
 {
-    try
-    {
-        Files::Replace(RecentPath(), ToJson(RecentData{_recent}));
-    }
-    catch (const std::exception& error)
-    {
-        WarnOfRecent("yazilamadi", error);
-    }
+    TryOrWarn("Arkadaslar (platform): son yaristiklar yazilamadi",
+              [&] { Files::Replace(RecentPath(), ToJson(RecentData{_recent})); });
 }
 
 void NakamaFriendsService::RecordRecent(std::span<const PlayerCard> cards)
@@ -194,14 +185,7 @@ void NakamaFriendsService::ForgetLocal()
     ForgetLists();
     _recent.clear();
     _recentChecked.clear();
-    try
-    {
-        Files::Delete(RecentPath());
-    }
-    catch (const std::exception& error)
-    {
-        WarnOfRecent("silinemedi", error);
-    }
+    TryOrWarn("Arkadaslar (platform): son yaristiklar silinemedi", [] { Files::Delete(RecentPath()); });
     _changed();
 }
 }
