@@ -1,9 +1,10 @@
 #include <algorithm>
+#include <array>
+#include <charconv>
 #include <map>
 #include <pugixml.hpp>
 
 #include "Base/Errors.h"
-#include "Base/Text.h"
 #include "Engine/Assets.h"
 #include "Engine/Scene/Animator.h"
 
@@ -11,20 +12,29 @@ namespace Tornik
 {
 namespace
 {
-// "0 30 0 0; 0.3 -30 0 0"
-std::map<float, Vec3> ReadKeys(const std::string& text)
+// "0 30 0 0; 0.3 -30 0 0". There is half a megabyte of it.
+std::map<float, Vec3> ReadKeys(std::string_view text)
 {
     std::map<float, Vec3> keys;
-    for (const std::string& key : Text::Split(text, ';'))
+    std::array<double, 4> numbers{};
+    std::size_t count = 0; // of this key
+    const char* const end = text.data() + text.size();
+    for (const char* at = text.data();; ++at)
     {
-        std::vector<float> numbers;
-        for (const std::string& word : Text::Split(Text::Trim(key), ' '))
-            if (const auto number = Text::ParseDouble(word))
-                numbers.push_back(static_cast<float>(*number));
-        if (numbers.size() == 4)
-            keys[numbers[0]] = {numbers[1], numbers[2], numbers[3]};
+        while (at != end && *at != ';')
+        {
+            const auto [stop, error] = std::from_chars(at, end, numbers[count % numbers.size()]);
+            count += error == std::errc() ? 1 : 0;
+            at = std::max(stop, at + 1);
+        }
+        if (std::exchange(count, 0) == numbers.size())
+        {
+            const auto [time, x, y, z] = numbers;
+            keys[static_cast<float>(time)] = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)};
+        }
+        if (at == end)
+            return keys;
     }
-    return keys;
 }
 
 Vec3 At(const std::map<float, Vec3>& keys, float time)
