@@ -7,6 +7,7 @@
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Clock.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -86,9 +87,12 @@ void MainMenuScreen::AfterIntro()
 }
 
 // "settings 2" is the third topic of the settings, "cloud" the choice between two saves, "notice" a word of the
-// backend; "nick", "update" and "consent" are the sheets that come on their own.
+// backend; "nick", "update" and "consent" are the sheets that come on their own. "probe 30" writes down for 30 seconds
+// how the character moves, whatever else is shown.
 bool MainMenuScreen::ShowTrial(const std::string& command)
 {
+    if (const double seconds = AutoTest::NumberAfter(command, "probe"); seconds > 0 && _context.Mascot)
+        _context.Mascot->StartMotionProbe(static_cast<float>(seconds));
     if (AutoTest::HasWord(command, "settings"))
         _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(command, "settings")));
     else if (AutoTest::HasWord(command, "cloud"))
