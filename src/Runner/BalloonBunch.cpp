@@ -7,7 +7,6 @@
 #include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "Runner/Elastic.h"
-#include "Runner/Rig/CastRig.h"
 
 namespace Tornik::Runner
 {
@@ -30,7 +29,6 @@ constexpr float RiseAccel = 12;
 constexpr float ReleaseDrag = 2.5f;
 constexpr float KnotFollow = 3;
 constexpr float TeleportJump = 2; // metres
-constexpr Vec3 ArmAim = {-0.76626104f, 0.57469577f, -0.28734788f};
 constexpr std::array<Color, 4> Candy = {
     {{0.94f, 0.22f, 0.30f, 1}, {1, 0.82f, 0.18f, 1}, {0.30f, 0.70f, 1, 1}, {0.35f, 0.85f, 0.40f, 1}}};
 
@@ -135,16 +133,13 @@ BalloonBunch& BalloonBunch::Create(Object& parent)
 
 void BalloonBunch::Attach(CastRig& rig, Color own)
 {
-    Object* left = rig.Socket(CastSocket::HandL);
-    Object* right = rig.Socket(CastSocket::HandR);
-    const bool isLeft = left && (!right || left->Position().Z < right->Position().Z);
-    Attach(isLeft ? left : right, isLeft ? rig.UpperArmL() : rig.UpperArmR(), rig.BodyHeight(), own);
+    const CastRig::Arm* arm = rig.NearArm();
+    Attach(arm ? *arm : CastRig::Arm(), rig.BodyHeight(), own);
 }
 
-void BalloonBunch::Attach(Object* hand, Object* upperArm, float height, Color own)
+void BalloonBunch::Attach(CastRig::Arm arm, float height, Color own)
 {
-    _hand = hand;
-    _upperArm = upperArm;
+    _arm = std::move(arm);
     _height = std::max(height, 0.6f);
     _handPlace = HandPlace();
     _handSpeed = {};
@@ -174,14 +169,14 @@ void BalloonBunch::Release()
 
 void BalloonBunch::Clear()
 {
-    _arm = 0;
+    _raised = 0;
     _mode = Mode::Off;
     Owner().SetActive(false);
 }
 
 Vec3 BalloonBunch::HandPlace() const
 {
-    return _hand ? _hand->Position() : Owner().Position();
+    return _arm.Hand ? _arm.Hand->Position() : Owner().Position();
 }
 Vec3 BalloonBunch::Target(std::size_t balloon) const
 {
@@ -208,9 +203,10 @@ void BalloonBunch::Step(float dt)
 {
     if (_mode == Mode::Off)
         return;
-    _arm = _mode == Mode::Held ? MoveTowards(_arm, 1, dt / ArmIn) : MoveTowards(_arm, 0, dt / ArmOut);
+    _raised = _mode == Mode::Held ? MoveTowards(_raised, 1, dt / ArmIn) : MoveTowards(_raised, 0, dt / ArmOut);
     _time += dt;
-    RaiseArm();
+    if (_raised > 0)
+        _arm.Aim(CastRig::StringAim, _raised);
     if (_mode == Mode::Held)
         Bob(dt);
     else
@@ -218,15 +214,6 @@ void BalloonBunch::Step(float dt)
     Draw();
     if (_mode == Mode::Released && _time >= ReleaseSeconds)
         Clear();
-}
-
-void BalloonBunch::RaiseArm()
-{
-    if (!_upperArm || !_hand || _arm <= 0)
-        return;
-    const Vec3 arm = _hand->Position() - _upperArm->Position();
-    if (Dot(arm, arm) >= 1e-6f)
-        _upperArm->Turn(Slerp({}, Quaternion::FromTo(arm, ArmAim * Length(arm)), _arm));
 }
 
 void BalloonBunch::Bob(float dt)

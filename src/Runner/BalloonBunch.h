@@ -4,11 +4,10 @@
 #include <cstdint>
 
 #include "Engine/Render/Lines.h"
+#include "Runner/Rig/CastRig.h"
 
 namespace Tornik::Runner
 {
-class CastRig;
-
 // The three balloons that lift a runner who has chosen nothing better. They bob above its raised hand, trail behind
 // when it speeds up, and float away once it lets go.
 class BalloonBunch final : public Component
@@ -20,14 +19,12 @@ public:
 
     // `own` is the runner's colour: that of the middle balloon; the others differ from it as much as they can.
     void Attach(CastRig& rig, Color own);
-    void Attach(Object* hand, Object* upperArm, float height, Color own); // metres; both may be missing
+    void Attach(CastRig::Arm arm, float height, Color own); // metres; the arm may be missing
     void Release();
     void Clear();
     void Step(float dt); // for a still; else it steps by itself
 
-    [[nodiscard]] bool Visible() const { return _mode != Mode::Off; }
     [[nodiscard]] bool Held() const { return _mode == Mode::Held; }
-    [[nodiscard]] bool Released() const { return _mode == Mode::Released; }
     [[nodiscard]] float TopY() const; // of held ones; else far below everything
     [[nodiscard]] Vec3 BalloonPosition(std::size_t balloon) const { return _balloons[balloon].Place; }
     [[nodiscard]] Color ColorOf(std::size_t balloon) const { return _balloons[balloon].Is; }
@@ -56,22 +53,20 @@ private:
 
     [[nodiscard]] Vec3 HandPlace() const;
     [[nodiscard]] Vec3 Target(std::size_t balloon) const;
-    void RaiseArm();
     void Bob(float dt);
     void FloatOff(float dt);
     void Draw();
 
     std::array<Balloon, Count> _balloons;
     LineRenderer* _strings = nullptr; // on this object
-    Ref<Object> _hand;
-    Ref<Object> _upperArm;
+    CastRig::Arm _arm;                // that holds them
     Vec3 _handPlace;
     Vec3 _handSpeed;
     Vec3 _knot; // where the strings meet after letting go
     Vec3 _flySpeed;
     float _height = 1.4f;
-    float _time = 0; // in this mode
-    float _arm = 0;  // 0..1 raised
+    float _time = 0;   // in this mode
+    float _raised = 0; // 0..1, of the arm
     Mode _mode = Mode::Off;
 };
 }

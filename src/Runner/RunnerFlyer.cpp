@@ -160,25 +160,4 @@ void RunnerFlyer::ClearPreview()
         rig->Owner().SetLocalPosition({});
     }
 }
-
-void RunnerFlyer::PreviewStill(std::string_view id, float normalizedTime, float lift, float low, float brokenFor)
-{
-    constexpr float step = 1.0f / 30;
-    Set(id);
-    CastRig* rig = _view.Rig();
-    if (!rig)
-        return;
-    const FlyerPose pose = _flyer ? _flyer->Pose() : FlyerPose::Hand;
-    rig->PreviewPose(ClipOf(pose), normalizedTime, CastRig::Face::Win);
-    if (!_flyer)
-        return;
-    rig->PreviewFlyerArms(pose);
-    Attach(*rig);
-    _flyer->SetState(lift, low);
-    for (int i = 0; i < 20; ++i)
-        _flyer->Step(step);
-    if (brokenFor >= 0 && _flyer->Break())
-        for (float time = 0; time < brokenFor; time += step)
-            _flyer->Step(step);
-}
 }

@@ -40,8 +40,6 @@ public:
     void BeginPreview(std::string_view id, Color own);
     void TickPreview(float time);
     void ClearPreview();
-    // A still, `brokenFor` seconds after it broke; below 0 it is whole.
-    void PreviewStill(std::string_view id, float normalizedTime, float lift, float low, float brokenFor);
 
     [[nodiscard]] const std::string& Id() const { return _id; }
     [[nodiscard]] bool IsVisible() const { return _flyer && _flyer->Visible(); }

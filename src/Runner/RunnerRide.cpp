@@ -9,6 +9,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Render/Renderer.h"
 #include "Race/VehicleRide.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
 #include "Runner/Rig/Costumes.h"
 #include "Runner/RunnerView.h"
@@ -70,10 +71,6 @@ void RunnerRide::Set(std::string_view id)
 float RunnerRide::RootScale() const
 {
     return std::max(_view.Body.RigRoot->WorldScale().Y, 0.001f);
-}
-float RunnerRide::RideScale() const
-{
-    return _view.Rig() ? _view.Rig()->RideScale() : 1;
 }
 
 // ---- In a race
@@ -155,7 +152,7 @@ void RunnerRide::Hide()
 void RunnerRide::Ride(const Core::RunnerState& state, float dt)
 {
     VehicleRig& vehicle = *_vehicle;
-    vehicle.Owner().SetLocalScale(PopIn(_time / PopSeconds) * RideScale());
+    vehicle.Owner().SetLocalScale(PopIn(_time / PopSeconds));
     _airFor = state.Grounded ? 0 : _airFor + dt;
     const float scale = vehicle.Owner().WorldScale().Y;
     _lift = MoveTowards(_lift, SeatLift(scale), 3 * dt);
@@ -167,7 +164,7 @@ void RunnerRide::Ride(const Core::RunnerState& state, float dt)
 void RunnerRide::Leave(float dt)
 {
     const float part = Clamp01(_time / LeaveSeconds);
-    _vehicle->Owner().SetLocalScale((1 - part) * RideScale());
+    _vehicle->Owner().SetLocalScale(1 - part);
     _lift = std::max(0.0f, _lift - SinkSpeed * dt) + 0.012f * std::sin(part * Pi);
     if (part >= 1)
         Hide();
@@ -179,8 +176,8 @@ void RunnerRide::FlyOff(float dt)
     Object& vehicle = _vehicle->Owner();
     vehicle.SetPosition(vehicle.Position() + _crashSpeed * dt);
     _crashSpeed.Y -= Gravity * 0.6f * dt;
-    vehicle.Turn(Quaternion::AngleAxis(-900 * dt, Vec3::Forward()));
-    vehicle.SetLocalScale((1 - part * part) * RideScale());
+    vehicle.Turn(AboutDepth(-900 * dt));
+    vehicle.SetLocalScale(1 - part * part);
     _lift = std::max(0.0f, _lift - 5 * dt);
     if (part >= 1)
         Hide();
@@ -258,7 +255,7 @@ void RunnerRide::Preview(std::string_view id, float normalizedTime, float spinDt
         return;
     Object& vehicle = _vehicle->Owner();
     vehicle.SetActive(true);
-    vehicle.SetLocalScale(RideScale());
+    vehicle.SetLocalScale(1);
     vehicle.SetLocalRotation(_view.Yawed(_rest));
     rig->RideStance = _vehicle->Is.Stance;
     rig->PreviewPose(rig->RideStance == VehicleStance::Stand ? RigClip::Board : RigClip::Ride, normalizedTime,

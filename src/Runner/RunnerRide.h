@@ -68,7 +68,6 @@ private:
     void SeatRider();
     [[nodiscard]] float SeatLift(float worldScale) const;
     [[nodiscard]] float RootScale() const;
-    [[nodiscard]] float RideScale() const;
 
     RunnerView& _view;
     Ref<VehicleRig> _vehicle; // hidden while it isn't ridden

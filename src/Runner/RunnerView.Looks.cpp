@@ -7,6 +7,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeAnimator.h"
 #include "Services/ElementThemes.h"
@@ -381,7 +382,7 @@ void RunnerView::PlaceShadow(Vec3 foot, float slopeDegrees, float nearness)
 {
     Object& shadow = *Body.Shadow;
     shadow.SetPosition({foot.X, foot.Y + ShadowLift, foot.Z});
-    shadow.SetRotation(Quaternion::AngleAxis(slopeDegrees, Vec3::Forward()));
+    shadow.SetRotation(AboutDepth(slopeDegrees));
     shadow.SetLocalScale((0.55f + 0.45f * nearness) * ShadowScale);
 }
 

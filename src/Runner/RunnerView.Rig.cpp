@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Base/Format.h"
@@ -141,14 +140,6 @@ void RunnerView::SetSoot(float body, float face)
 }
 
 // ---- In menus
-
-void RunnerView::PreviewForm(Core::ItemKind form)
-{
-    _shownForm = form;
-    UpdateVisibility();
-    if (CastRig* rig = Rig())
-        rig->ShowForm();
-}
 
 void RunnerView::PlayIdleVariation(RigClip clip, float seconds)
 {

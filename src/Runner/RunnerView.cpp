@@ -9,6 +9,7 @@
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/CorrectionSmoothing.h"
 #include "Runner/VaultPose.h"
 
@@ -36,11 +37,6 @@ constexpr float RigTiltMax = 18; // degrees
 
 constexpr float MarkLag = 0.12f; // seconds
 constexpr float MarkSag = 0.04f; // metres that the mark may hang behind a rising head
-
-Quaternion AboutDepth(float degrees)
-{
-    return Quaternion::AngleAxis(degrees, Vec3::Forward());
-}
 }
 
 void RunnerView::Bind(std::shared_ptr<const Core::RunnerSim> sim)
@@ -416,6 +412,6 @@ Vec3 RunnerView::HeadWorld() const
 float RunnerView::HeadTopY() const
 {
     const CastRig* rig = Rig();
-    return rig ? rig->Owner().Position().Y + rig->HeadTop() * rig->Owner().WorldScale().Y : HeadWorld().Y;
+    return rig ? rig->Owner().Position().Y + CastRig::HeadTop * rig->Owner().WorldScale().Y : HeadWorld().Y;
 }
 }

@@ -110,7 +110,6 @@ public:
     void SetSoot(float body, float face); // 0..1
 
     // Of a runner that isn't bound to a race. Its owner calls TickRigIdle or ShowcaseClip in every frame.
-    void PreviewForm(Core::ItemKind form);
     void PlayIdleVariation(RigClip clip, float seconds); // once, instead of the idle clip
     void TickRigIdle(float dt, float idleClock);         // idle clips begin at the clock
     void SetGroove(float energy, float blend, float playback);

@@ -6,6 +6,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
 
 namespace Tornik::Runner
@@ -21,11 +22,6 @@ constexpr Vec3 Slide = {0.28f, 0.16f, 0}; // metres
 constexpr float SlideTurn = 12;
 constexpr float Ahead = 0.75f;
 constexpr float MinSeconds = 0.35f;
-
-Quaternion AboutDepth(float degrees)
-{
-    return Quaternion::AngleAxis(degrees, Vec3::Forward());
-}
 }
 
 SliceHalves& SliceHalves::Create(Object& parent)
@@ -71,10 +67,10 @@ void SliceHalves::Show(CastRig& rig, float direction, float seconds)
     Owner().SetLocal({});
     const Plane plane{AboutDepth(CutTilt * _side) * Vec3::Up(), AboutDepth(-LieAngle * _side)};
     _foot = _low = std::numeric_limits<float>::max();
-    _vertices = 0;
+    bool isSeen = false;
     for (Part& part : _parts)
-        _vertices += Cut(part, plane);
-    if (_vertices == 0)
+        isSeen |= Cut(part, plane);
+    if (!isSeen)
         return;
     _land = {Ahead * _side, _foot - _low, 0};
     _isShown = true;
@@ -88,14 +84,14 @@ void SliceHalves::Hide()
     Owner().SetActive(false);
 }
 
-// How many vertices the source has; 0 when it isn't seen.
-std::size_t SliceHalves::Cut(Part& part, const Plane& plane)
+// False for what isn't seen.
+bool SliceHalves::Cut(Part& part, const Plane& plane)
 {
     part.Top.Is->SetEnabled(false);
     part.Bottom.Is->SetEnabled(false);
     const Renderer* source = part.Source.Get();
     if (!source || !source->IsRunning())
-        return 0;
+        return false;
     const Object& of = source->Owner();
     Matrix place = Owner().WorldToLocal();
     if (const auto* skinned = dynamic_cast<const SkinnedRenderer*>(source))
@@ -109,11 +105,10 @@ std::size_t SliceHalves::Cut(Part& part, const Plane& plane)
         place = place * of.LocalToWorld();
     }
     else
-        return 0;
+        return false;
 
-    const std::size_t count = _pose.Positions.size();
     _distances.clear();
-    for (std::size_t i = 0; i < count; ++i)
+    for (std::size_t i = 0; i < _pose.Positions.size(); ++i)
     {
         Vec3& position = _pose.Positions[i];
         position = place.Point(position);
@@ -135,7 +130,7 @@ std::size_t SliceHalves::Cut(Part& part, const Plane& plane)
     }
     Fill(part.Top, *source, _pose, _above);
     Fill(part.Bottom, *source, _pose, _below);
-    return count;
+    return true;
 }
 
 void SliceHalves::Fill(Half& half, const Renderer& source, const MeshData& vertices,

@@ -28,7 +28,6 @@ public:
     void Step(float dt);
 
     [[nodiscard]] bool Visible() const { return _isShown; }
-    [[nodiscard]] std::size_t LastVertexCount() const { return _vertices; } // of the runner, in the last cut
 
     void LateFrame() override;
     [[nodiscard]] int Order() const override { return 1; } // after the rig
@@ -53,7 +52,7 @@ private:
 
     void Build(CastRig& rig);
     static Half NewHalf(Object& parent, const Renderer& source);
-    std::size_t Cut(Part& part, const Plane& plane);
+    bool Cut(Part& part, const Plane& plane);
     static void Fill(Half& half, const Renderer& source, const MeshData& vertices,
                      std::vector<MeshSlicer::Triangles>& triangles);
 
@@ -66,7 +65,6 @@ private:
     float _seconds = 0;
     float _side = 1;
     Vec3 _land; // where the upper half comes to rest
-    std::size_t _vertices = 0;
 
     // Of the cut, used again and again.
     MeshData _pose;

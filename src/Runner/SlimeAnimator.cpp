@@ -6,6 +6,7 @@
 #include "Core/Race/RunnerSim.h"
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/RunnerView.h"
 
 namespace Tornik::Runner
@@ -27,11 +28,6 @@ constexpr float TipLiftMeters = 0.12f;
 constexpr float CrushDepth = 0.62f;
 constexpr float CrushWiden = 0.42f;
 constexpr float BlinkSeconds = 0.11f;
-
-Quaternion Rolled(float degrees)
-{
-    return Quaternion::AngleAxis(degrees, Vec3::Forward());
-}
 
 float Approach(float value, float target, float share)
 {
@@ -94,7 +90,7 @@ void SlimeAnimator::Frame()
 void SlimeAnimator::ShowFrozen()
 {
     Body->SetLocalScale(Vec3{1.04f, 0.94f, 1.04f} * BaseScale);
-    Body->SetLocalRotation(Rolled(4));
+    Body->SetLocalRotation(AboutDepth(4));
     if (Object* eyes = Eyes.Get())
         eyes->SetLocalScale(Body->LocalScale());
 }
@@ -106,7 +102,7 @@ void SlimeAnimator::BendRig()
         return;
     const float tipLift = TipLiftMeters * Clamp01(Tip / 60) / std::max(Owner().WorldScale().Y, 0.01f);
     const float width = 1 + CrushWiden * Crush;
-    root->SetLocal({0, Lift + tipLift - BottomOffset, 0}, Quaternion::AngleAxis(Spin, Vec3::Up()) * Rolled(Tip),
+    root->SetLocal({0, Lift + tipLift - BottomOffset, 0}, Quaternion::AngleAxis(Spin, Vec3::Up()) * AboutDepth(Tip),
                    {width, 1 - CrushDepth * Crush, width});
 }
 
@@ -180,7 +176,7 @@ void SlimeAnimator::PlaceBody(const Core::RunnerState& state, Shape shape, float
     const float wobble = state.StunRemaining > 0 ? 9 * static_cast<float>(std::sin(22 * Clock::Frame().Game)) *
                                                        (1 - std::min(std::abs(Tip) / 30, 1.0f))
                                                  : 0;
-    Body->SetLocal(place, Quaternion::AngleAxis(Spin, Vec3::Up()) * Rolled(_lean + Tip + wobble),
+    Body->SetLocal(place, Quaternion::AngleAxis(Spin, Vec3::Up()) * AboutDepth(_lean + Tip + wobble),
                    Vec3{shape.Width, shape.Height, shape.Width} * BaseScale);
 }
 
@@ -203,9 +199,9 @@ void SlimeAnimator::AnimateFace(const Core::RunnerState& state, float dt)
     _mouthHeight = Approach(_mouthHeight, mood.MouthHeight + talk, (talk == 0 ? 9 : 25) * dt);
     _mouthWidth = Approach(_mouthWidth, mood.MouthWidth, 9 * dt);
     if (Object* brow = _browBack.Get())
-        brow->SetLocalRotation(Rolled(-_browTilt));
+        brow->SetLocalRotation(AboutDepth(-_browTilt));
     if (Object* brow = _browFront.Get())
-        brow->SetLocalRotation(Rolled(_browTilt));
+        brow->SetLocalRotation(AboutDepth(_browTilt));
     if (Object* mouth = _mouth.Get())
         mouth->SetLocalScale({_mouthWidth, _mouthHeight, 1});
 }
@@ -228,14 +224,14 @@ void SlimeAnimator::AnimateLimbs(const Core::RunnerState& state, float dt)
         const float air = state.Grounded ? 0.0f : 1.0f;
         const Vec3 raised = _pawFront.Rest + Vec3{0.03f, PawLift, 0} * air;
         paw->SetLocalPosition(Lerp(paw->LocalPosition(), raised, 10 * dt));
-        paw->SetLocalRotation(Slerp(paw->LocalRotation(), Rolled(28 * air), Clamp01(10 * dt)));
+        paw->SetLocalRotation(Slerp(paw->LocalRotation(), AboutDepth(28 * air), Clamp01(10 * dt)));
     }
     if (Object* crest = _crest.Get())
     {
         const float flap =
             state.Grounded ? stride * 0.06f * std::sin(_phase + 0.6f) : -0.015f * std::clamp(state.VelY, -6.0f, 6.0f);
         crest->SetLocalScale({1, 1 + flap, 1});
-        crest->SetLocalRotation(Rolled(-60 * flap));
+        crest->SetLocalRotation(AboutDepth(-60 * flap));
     }
 }
 

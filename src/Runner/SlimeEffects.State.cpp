@@ -123,7 +123,7 @@ void SlimeEffects::FollowFeet()
         return;
     _feetOf = rig;
     if (rig)
-        rig->Footfall = [this](Vec3) { _particles.RunDust->Emit(3); };
+        rig->Footfall = [this] { _particles.RunDust->Emit(3); };
 }
 
 void SlimeEffects::StepSpeed(const Core::RunnerState& state)

@@ -1,9 +1,7 @@
 #include "Runner/Menu/HeadLook.h"
 
-#include <utility>
-
 #include "Base/Xorshift.h"
-#include "Runner/Menu/MenuMotion.h"
+#include "Engine/Math/Vectors.h"
 
 namespace Tornik::Runner
 {
@@ -36,6 +34,6 @@ float HeadLook::Tick(double time)
 
 float HeadLook::Evaluate(double time) const
 {
-    return _from + (_to - _from) * MenuMotion::MinJerk(static_cast<float>(time - _startedAt) / TurnSeconds);
+    return _from + (_to - _from) * SmootherStep(static_cast<float>(time - _startedAt) / TurnSeconds);
 }
 }

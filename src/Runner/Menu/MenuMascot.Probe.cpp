@@ -68,8 +68,8 @@ void MenuMascot::TickProbe()
     const bool isDancing = _dance.IsRunning();
     const RigClip figure = _dance.Figure();
     probe.Rows += Format("{0:0.0000},{1:0.00000},{2:0.0000},{3:0.0000},{4:0.0000},{5:0.00000},{6:0.000},{7:0.00000},",
-                         since, Clock::Frame().GameDelta, Beat(), _energy.Value, _sway.Value, _body->LocalPosition().Y,
-                         _body->LocalRotation().EulerAngles().Y, _body->LocalScale().Y);
+                         since, Clock::Frame().GameDelta, Beat(), _energy.Value, _sway.Value, Owner().LocalPosition().Y,
+                         Owner().LocalRotation().EulerAngles().Y, Owner().LocalScale().Y);
     probe.Rows += Format("{0:0.00000},{1:0.00000},{2:0.00000},{3},{4},", head.X, head.Y, head.Z,
                          rig ? Format("{0:0.000}", rig->LookYaw) : "0",
                          isDancing ? RigClipNames[static_cast<std::size_t>(figure)] : "-");

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <numbers>
 
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
@@ -25,10 +24,12 @@ constexpr float StretchSeconds = 1.7f;
 constexpr float PoseSeconds = 1.2f;
 constexpr float SpinSeconds = 0.9f;
 
+constexpr float Breath = 0.02f;      // of its height
 constexpr float IdleGroove = 0.005f; // of its height, on every beat
 constexpr float DanceGroove = 0.01f;
 constexpr float SwayYaw = 11; // degrees
 constexpr float BaseYaw = -18;
+constexpr float FacingTheViewer = 55;
 constexpr float RideTurn = -48; // shows the vehicle from its side
 constexpr float FigureFade = 0.6f;
 constexpr float EnergyUp = 0.38f;
@@ -85,9 +86,7 @@ MenuMascot& MenuMascot::MakeAnother(Object& parent, const std::string& name) con
     MenuMascot& other = Place(parent, name);
     other._baseScale = _baseScale;
     other.Owner().SetLocalScale(_baseScale);
-    other.Breath = Breath;
     other.Fidgets = Fidgets;
-    other.Yaw = Yaw;
     return other;
 }
 
@@ -99,19 +98,12 @@ void MenuMascot::Created()
     _breathClock = Random::Between(0.0f, IdleLoopSeconds);
     _look = HeadLook(static_cast<std::uint32_t>(Random::Between(0, std::numeric_limits<int>::max())));
     _music = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
-    _body = &Owner();
-    _baseScale = _body->LocalScale();
-    _basePlace = _body->LocalPosition();
+    _baseScale = Owner().LocalScale();
+    _basePlace = Owner().LocalPosition();
 }
 
 void MenuMascot::Started()
 {
-    if (Object* body = Body.Get(); body && body != _body)
-    {
-        _body = body;
-        _baseScale = body->LocalScale();
-        _basePlace = body->LocalPosition();
-    }
     _capsShadows = Fidgets;
     if (_capsShadows)
         CapShadows();
@@ -187,7 +179,7 @@ void MenuMascot::DropIn(float height, float seconds, bool withEntrance)
     _dropHeight = height;
     _dropSeconds = std::max(seconds, 0.05f);
     _entersAfterDrop = withEntrance;
-    _body->SetLocalPosition(_basePlace + Vec3{0, height, 0});
+    Owner().SetLocalPosition(_basePlace + Vec3{0, height, 0});
     if (View)
         View->PlayIdleVariation(RigClip::Jump, seconds);
 }
@@ -196,7 +188,7 @@ void MenuMascot::Land()
 {
     _dropSeconds = 0;
     _hopTime = -1;
-    _body->SetLocalPosition(_basePlace);
+    Owner().SetLocalPosition(_basePlace);
 }
 
 // ---- How it looks
@@ -206,7 +198,7 @@ void MenuMascot::SetElement(Core::Element element, const Services::ElementTheme&
     _element = element;
     if (!View)
         return;
-    View->SetRigYaw(Yaw);
+    View->SetRigYaw(FacingTheViewer);
     View->SetElement(element, theme);
 }
 
@@ -219,11 +211,6 @@ void MenuMascot::SetCosmetics(const std::vector<std::string>& idsBySlot, const s
         View->SetCosmetics(idsBySlot, tintsBySlot);
 }
 
-void MenuMascot::SetBody(Color color)
-{
-    if (View)
-        View->SetBaseColor(color);
-}
 void MenuMascot::SetDim(bool isDim)
 {
     if (View)
@@ -273,8 +260,8 @@ std::string MenuMascot::LookKey() const
 
 void MenuMascot::MoveTo(Vec3 world)
 {
-    _basePlace = _body->Parent() ? _body->Parent()->ToLocal(world) : world;
-    _body->SetLocalPosition(_basePlace);
+    _basePlace = Owner().Parent() ? Owner().Parent()->ToLocal(world) : world;
+    Owner().SetLocalPosition(_basePlace);
 }
 void MenuMascot::StandAt(Vec3 feetWorld)
 {
@@ -282,7 +269,7 @@ void MenuMascot::StandAt(Vec3 feetWorld)
 }
 Vec3 MenuMascot::Spot() const
 {
-    return _body->Parent() ? _body->Parent()->ToWorld(_basePlace) : _basePlace;
+    return Owner().Parent() ? Owner().Parent()->ToWorld(_basePlace) : _basePlace;
 }
 Vec3 MenuMascot::Feet() const
 {
@@ -290,9 +277,7 @@ Vec3 MenuMascot::Feet() const
 }
 float MenuMascot::RestScale() const
 {
-    if (_body != &Owner())
-        return Owner().WorldScale().Y;
-    return (_body->Parent() ? _body->Parent()->WorldScale().Y : 1) * _baseScale.Y;
+    return (Owner().Parent() ? Owner().Parent()->WorldScale().Y : 1) * _baseScale.Y;
 }
 Vec3 MenuMascot::HeadWorld() const
 {
@@ -301,12 +286,9 @@ Vec3 MenuMascot::HeadWorld() const
 std::optional<float> MenuMascot::MeasureHead() const
 {
     const CastRig* rig = View ? View->Rig() : nullptr;
-    std::optional<float> top;
-    if (rig)
-        for (const Renderer* renderer : rig->Owner().GetAllBelow<Renderer>())
-            if (renderer->IsRunning() && renderer->GetKind() != Renderer::Kind::Particles)
-                top = std::max(top.value_or(-1e9f), renderer->WorldBounds().Max.Y - Owner().Position().Y);
-    return top;
+    if (!rig || !rig->Owner().IsActiveInScene())
+        return std::nullopt;
+    return WorldBoundsOf(rig->Owner()).Max.Y - Owner().Position().Y;
 }
 bool MenuMascot::IsLookExtra(const Object& object) const
 {
@@ -371,7 +353,7 @@ void MenuMascot::TickEnergy(double now, float dt)
     _sway.Follow(_dance.IsRunning() && _dance.Figure() == RigClip::Dance ? 1.0f : 0.0f, EnergyUp, dt);
     if (!View)
         return;
-    const float blend = _figureSince < 0 ? 1 : MenuMotion::MinJerk(static_cast<float>(now - _figureSince) / FigureFade);
+    const float blend = _figureSince < 0 ? 1 : SmootherStep(static_cast<float>(now - _figureSince) / FigureFade);
     const bool isDancing = _energy.Value > 0.001f;
     View->SetGroove(_energy.Value, blend,
                     isDancing ? MenuMotion::GroovePlayback(static_cast<double>(BeatSeconds())) : 1);
@@ -426,7 +408,7 @@ void MenuMascot::StandStill()
 {
     _dropSeconds = _spinLeft = 0;
     _hopTime = -1;
-    _body->SetLocal(_basePlace, Quaternion::Euler(0, TurnOffset + BaseYaw, 0), _baseScale);
+    Owner().SetLocal(_basePlace, Quaternion::Euler(0, TurnOffset + BaseYaw, 0), _baseScale);
     if (!View)
         return;
     StopDancing();
@@ -462,23 +444,21 @@ void MenuMascot::PoseBody(double now, float dt)
     }
     // What it loses in height it gains in width.
     const float width = (2 - squash) * (2 - breath);
-    _body->SetLocalScale(_baseScale * Vec3{width, squash * breath, width});
-    _body->SetLocalPosition(_basePlace + Vec3{0, lift + DropOffset(dt), 0});
+    Owner().SetLocalScale(_baseScale * Vec3{width, squash * breath, width});
+    Owner().SetLocalPosition(_basePlace + Vec3{0, lift + DropOffset(dt), 0});
 
     float yaw = fidget * (2.5f * wave(0.69, 0) + 1.2f * wave(1.13, 0.7)) + TurnOffset + BaseYaw +
                 (_vehicle.empty() ? 0 : RideTurn) + SwayYaw * _sway.Value * _energy.Value * MenuMotion::BarSway(Beat());
     if (_spinLeft > 0)
     {
         _spinLeft = std::max(_spinLeft - dt, 0.0f);
-        yaw += 360 * MenuMotion::MinJerk(1 - _spinLeft / SpinSeconds);
+        yaw += 360 * SmootherStep(1 - _spinLeft / SpinSeconds);
         if (_spinLeft <= 0 && std::exchange(_posesAfterSpin, false) && View)
             View->PlayIdleVariation(RigClip::Pose, PoseSeconds);
     }
-    _body->SetLocalRotation(Quaternion::Euler(0, yaw, fidget * 1.2f * wave(0.43, 0.3)));
+    Owner().SetLocalRotation(Quaternion::Euler(0, yaw, fidget * 1.2f * wave(0.43, 0.3)));
     if (View)
-    {
-        View->PlaceShowcaseShadow(Feet().Y, 0, _body->Position().Y - Spot().Y);
-    }
+        View->PlaceShowcaseShadow(Feet().Y, 0, Owner().Position().Y - Spot().Y);
 }
 
 // It falls faster and faster.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -50,13 +49,9 @@ public:
     // One of the same kind, as it stands at rest.
     MenuMascot& MakeAnother(Object& parent, const std::string& name) const;
 
-    // What it moves. A mascot without a view still bobs and hops.
-    Ref<RunnerView> View;
-    Ref<Object> Body;     // none: its own object
-    float Breath = 0.02f; // of its height
+    Ref<RunnerView> View; // without one it still bobs and hops
     bool Fidgets = true;  // bobs, sways and dances by itself
-    float Yaw = 55;       // degrees, to face the viewer
-    float TurnOffset = 0; // degrees on top, of the stage it stands on
+    float TurnOffset = 0; // degrees, of the stage it stands on
 
     // ---- What the player sees it do
     void Hop();   // one at a time
@@ -74,11 +69,9 @@ public:
     // ---- How it looks
     void SetElement(Core::Element element, const Services::ElementTheme& theme);
     void SetCosmetics(const std::vector<std::string>& idsBySlot, const std::vector<Color>& tintsBySlot);
-    void SetBody(Color color);
     void SetDim(bool isDim);               // as long as it can't be chosen
     void ShowFlyer(std::string_view id);   // tries it on; empty ends it
     void ShowVehicle(std::string_view id); // the same; a flyer goes first
-    [[nodiscard]] Core::Element ShownElement() const { return _element; }
     // Another one whenever it looks different: element|cosmetics|vehicle|flyer.
     [[nodiscard]] std::string LookKey() const;
 
@@ -121,9 +114,8 @@ private:
     [[nodiscard]] float DropOffset(float dt);
     void TickProbe();
 
-    Object* _body = nullptr;
     Vec3 _baseScale = Vec3::One();
-    Vec3 _basePlace; // within the body's parent
+    Vec3 _basePlace; // within its parent
     Core::Element _element = Core::Element::Water;
     std::string _cosmetics; // ids, joined
     std::string _flyer;

@@ -26,11 +26,6 @@ constexpr float ImpactSquash = 0.92f;
 constexpr double DanceClipBpm = 163.965;
 }
 
-float MinJerk(float u)
-{
-    return SmootherStep(u);
-}
-
 float HopHeight(float t)
 {
     const float air = t - HopTakeoff;
@@ -54,7 +49,7 @@ float HopSquash(float t)
     for (const Phase& phase : phases)
     {
         if (t < phase.Seconds)
-            return Lerp(from, phase.To, MinJerk(t / phase.Seconds));
+            return Lerp(from, phase.To, SmootherStep(t / phase.Seconds));
         t -= phase.Seconds;
         from = phase.To;
     }

@@ -5,7 +5,6 @@ namespace Tornik::Runner::MenuMotion
 {
 constexpr float HopSeconds = 0.95f; // crouch, push, air, impact and settling
 
-[[nodiscard]] float MinJerk(float u); // 0..1, starting and ending softly
 // `t` is seconds into a hop.
 [[nodiscard]] float HopHeight(float t); // metres
 [[nodiscard]] float HopSquash(float t); // of the height; the width takes 2 minus it

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Engine/Clock.h"
+#include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
 
 // What is bent on top of the clip. Turns are in the world's axes: about z a runner tips back and forth.
@@ -9,8 +10,7 @@ namespace Tornik::Runner
 {
 namespace
 {
-constexpr Vec3 HandAim = {-0.76626104f, 0.57469577f, -0.28734788f}; // the arm with a string in its hand
-constexpr Vec3 BarAim = {-0.49980012f, 0.81967217f, 0.27988806f};   // the far arm; the near one has it mirrored
+constexpr Vec3 BarAim = {-0.49980012f, 0.81967217f, 0.27988806f}; // the far arm; the near one has it mirrored
 constexpr Vec3 CarryAim = {0.30028543f, -0.45042813f, 0.84079915f};
 constexpr Vec3 ReachAim = {0.9061831f, 0.42288545f, 0};
 constexpr Vec3 ThighTuck = {0.8f, 0.6f, 0};
@@ -39,11 +39,8 @@ constexpr float SpringMaxLag = 0.1f;
 constexpr float CalmTargetSeconds = 0.05f;
 
 constexpr float FootSlope = 0.55f;
+constexpr float TailRoom = 30; // degrees
 
-Quaternion AboutDepth(float degrees)
-{
-    return Quaternion::AngleAxis(degrees, Vec3::Forward());
-}
 Vec3 Mirrored(Vec3 aim)
 {
     return {aim.X, aim.Y, -aim.Z};
@@ -123,6 +120,12 @@ void CastRig::Sway()
                    Quaternion::AngleAxis(SwayHeadYaw * weight * std::sin(phase / 2), Vec3::Up()));
 }
 
+void CastRig::Arm::Aim(Vec3 direction, float weight) const
+{
+    if (Upper && Hand)
+        Runner::Aim(*Upper, *Hand, direction, weight);
+}
+
 const CastRig::Arm* CastRig::NearArm() const
 {
     const Object* left = _arms[0].Hand.Get();
@@ -139,8 +142,8 @@ void CastRig::Reach()
         return;
     if (!_reachArm)
         _reachArm = NearArm();
-    if (_reachArm && _reachArm->Upper && _reachArm->Hand)
-        Aim(*_reachArm->Upper, *_reachArm->Hand, ReachAim, SmoothStep(_reach));
+    if (_reachArm)
+        _reachArm->Aim(ReachAim, SmoothStep(_reach));
 }
 
 void CastRig::HoldFlyer()
@@ -155,12 +158,12 @@ void CastRig::HoldFlyer()
     const Arm& far = &near == &_arms[0] ? _arms[1] : _arms[0];
     if (_flyerPose == FlyerPose::Hand)
     {
-        Aim(*near.Upper, *near.Hand, HandAim, weight);
+        near.Aim(StringAim, weight);
         return;
     }
     const Vec3 aim = _flyerPose == FlyerPose::Carry ? CarryAim : BarAim;
-    Aim(*near.Upper, *near.Hand, Mirrored(aim), weight);
-    Aim(*far.Upper, *far.Hand, aim, weight);
+    near.Aim(Mirrored(aim), weight);
+    far.Aim(aim, weight);
 }
 
 void CastRig::TuckLegs(float weight)
@@ -220,13 +223,13 @@ void CastRig::MakeTailRoom()
     Object* tail = _build.SpringBones.empty() ? nullptr : _build.SpringBones.front().Get();
     const Object* neck = Socket(CastSocket::Neck);
     const Object* back = Socket(CastSocket::Back);
-    if (!_isBackWorn || _build.TailRoom <= 0 || !tail || tail->Name != "tail.1" || !neck || !back)
+    if (!_isBackWorn || !tail || tail->Name != "tail.1" || !neck || !back)
         return;
     const Vec3 up = Owner().Up();
     Vec3 away = back->Position() - neck->Position();
     away -= up * Dot(away, up);
     if (Dot(away, away) >= 1e-6f)
-        tail->Turn(Quaternion::AngleAxis(_build.TailRoom, Cross(up, Normalized(away))));
+        tail->Turn(Quaternion::AngleAxis(TailRoom, Cross(up, Normalized(away))));
 }
 
 void CastRig::PlantFeet()
@@ -242,7 +245,7 @@ void CastRig::PlantFeet()
         const float height = foot->Position().Y - Owner().Position().Y;
         const float change = height - _steps[i].Height;
         if (_isRunning && change >= 0 && _steps[i].Change < 0 && Footfall)
-            Footfall(foot->Position());
+            Footfall();
         _steps[i] = {height, change};
     }
 }
@@ -272,16 +275,5 @@ void CastRig::DropFlyerArms()
 {
     FlyerArms.reset();
     _flyerArm = 0;
-}
-void CastRig::PreviewHang()
-{
-    _isHanging = true;
-    _reach = 1;
-    Reach();
-}
-void CastRig::PreviewVaultTuck(float weight)
-{
-    VaultTuck = weight;
-    TuckLegs(weight);
 }
 }

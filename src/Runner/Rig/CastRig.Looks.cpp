@@ -291,11 +291,6 @@ float CastRig::FormSpringGain() const
     return LookOf(_form).SpringGain;
 }
 
-void CastRig::ShowForm()
-{
-    StepForm();
-}
-
 // The exact course of a damped spring, whatever the frame's length.
 void CastRig::StepForm()
 {
@@ -351,7 +346,7 @@ float CastRig::MeasureMark() const
                                  corner & 4 ? bounds.Max.Z : bounds.Min.Z})
                          .Y);
     }
-    return top > 0 ? top : _build.HeadTop;
+    return top > 0 ? top : HeadTop;
 }
 
 float CastRig::MarkTop()

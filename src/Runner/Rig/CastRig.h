@@ -3,7 +3,6 @@
 #include <array>
 #include <cstdint>
 #include <functional>
-#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -54,6 +53,7 @@ public:
     };
 
     static constexpr float MaxSpeed = 18.5f; // metres a second, of the fastest stride
+    static constexpr float HeadTop = 1.13f;  // metres, of all figures
     static constexpr float MenuFade = 0.4f;  // seconds
     static constexpr float RaceFade = 0.12f;
     static constexpr std::size_t FaceCount = 5;
@@ -71,14 +71,6 @@ public:
         Ref<Object> Head;
         std::vector<Ref<Object>> SpringBones;
         std::array<Ref<Object>, FootCount> Feet; // left, right
-
-        float BlinkInterval = 3.6f; // seconds, on average
-        float BlinkSeconds = 0.1f;
-        float RunSpeedReference = 12; // metres a second at which the run is played as it was made
-        float DizzySpeedReference = 10.5f;
-        float HeadTop = 1.3f; // metres
-        float TailRoom = 0;   // degrees that the tail gives way to what is worn on the back
-        float RideScale = 1;  // of its vehicles
     };
     explicit CastRig(Build build) : _build(std::move(build)) {}
 
@@ -91,11 +83,11 @@ public:
     std::optional<FlyerPose> FlyerArms;
     bool Frozen = false;
     float MenuPlayback = 1;
-    float SlopeDegrees = 0; // of the ground under its feet
-    float VaultTuck = 0;    // 0..1
-    float HeadTurn = 0;     // degrees, towards the viewer
-    float LookYaw = 0;      // degrees on top, in menus
-    std::function<void(Vec3 at)> Footfall; // a foot of a running runner comes down
+    float SlopeDegrees = 0;         // of the ground under its feet
+    float VaultTuck = 0;            // 0..1
+    float HeadTurn = 0;             // degrees, towards the viewer
+    float LookYaw = 0;              // degrees on top, in menus
+    std::function<void()> Footfall; // a foot of a running runner comes down
 
     // ---- One of these in every frame
     void Apply(const Core::RunnerState& state, float dt);
@@ -111,7 +103,6 @@ public:
     void SetGroove(float energy, float blend);
     void PlayGroove(Clip clip, float offset); // seconds
     [[nodiscard]] Clip FinishClip();          // of a winner; its cheer begins with the first call
-    [[nodiscard]] float RunPlayback(float speed) const;
     [[nodiscard]] static Clip AirClip(const Core::RunnerState& state);
     void Hold(float seconds); // real time; never shortens a longer one
     [[nodiscard]] bool Held() const;
@@ -126,7 +117,6 @@ public:
     void Flash(float hold = FlashHold);   // seconds at full strength
     void SetSoot(float body, float face); // 0..1
     void SetForm(Core::ItemKind form, const MaterialPtr& ghostMaterial);
-    void ShowForm(); // now, for a still
     void CastNoShadows();
     [[nodiscard]] Core::ItemKind Form() const { return _form; }
     [[nodiscard]] float Soot() const { return _sootBody; }
@@ -135,20 +125,24 @@ public:
     // ---- Poses shown at once
     void PreviewFlyerArms(FlyerPose pose);
     void DropFlyerArms();
-    void PreviewHang();
-    void PreviewVaultTuck(float weight);
 
     // ---- Places
     [[nodiscard]] Object* Socket(CastSocket socket) const;
     [[nodiscard]] Object* Foot(int index) const;
     [[nodiscard]] Object* HeadBone() const { return _build.Head.Get(); }
-    [[nodiscard]] Object* UpperArmL() const { return _build.Player ? _arms[0].Upper.Get() : nullptr; }
-    [[nodiscard]] Object* UpperArmR() const { return _build.Player ? _arms[1].Upper.Get() : nullptr; }
+    struct Arm
+    {
+        Ref<Object> Upper;
+        Ref<Object> Hand;
+
+        void Aim(Vec3 direction, float weight) const; // the hand away from the shoulder
+    };
+    static constexpr Vec3 StringAim = {-0.76626104f, 0.57469577f, -0.28734788f}; // of an arm with a string in its hand
+    [[nodiscard]] const std::array<Arm, 2>& Arms() const { return _arms; }       // left, right
+    [[nodiscard]] const Arm* NearArm() const; // next to the viewer; none without any hand
     [[nodiscard]] Vec3 HeadWorld() const;
     [[nodiscard]] Vec3 MarkWorld(); // for marks above the head; what is on the back doesn't count
     [[nodiscard]] float MarkTop();  // metres above the feet
-    [[nodiscard]] float HeadTop() const { return _build.HeadTop; }
-    [[nodiscard]] float RideScale() const { return _build.RideScale; }
     [[nodiscard]] float BodyHeight() const;
 
     void Created() override;
@@ -248,25 +242,18 @@ private:
     float _sootBody = 0;
     float _sootFace = 0;
     Core::ItemKind _form = Core::ItemKind::None;
-    MaterialPtr _ghostMaterial;
     float _popX = 0; // the spring that makes it pop into another form
     float _popV = 0;
     bool _isFormScaled = false;
     bool _castsNoShadows = false;
 
     // Of the bones.
-    struct Arm
-    {
-        Ref<Object> Upper;
-        Ref<Object> Hand;
-    };
     struct Leg
     {
         Ref<Object> Thigh;
         Ref<Object> Shin;
         Ref<Object> Foot;
     };
-    [[nodiscard]] const Arm* NearArm() const; // next to the viewer; none without any
     std::array<Arm, 2> _arms;
     std::array<Leg, 2> _legs;
     std::array<Ref<Object>, 2> _ears;

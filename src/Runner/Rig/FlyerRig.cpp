@@ -60,25 +60,25 @@ void FlyerRig::ShowBroken(bool isBroken)
 void FlyerRig::FindAnchors()
 {
     const auto& rig = *_rig;
-    Object* left = rig.Socket(CastSocket::HandL);
-    Object* right = rig.Socket(CastSocket::HandR);
+    const auto& [left, right] = rig.Arms();
     _anchorA = _anchorB = nullptr;
     switch (_build.Pose)
     {
     case FlyerPose::Hand:
-        _anchorA = left && (!right || left->Position().Z < right->Position().Z) ? left : right;
+        if (const auto* arm = rig.NearArm())
+            _anchorA = arm->Hand;
         break;
     case FlyerPose::Bar:
     case FlyerPose::Sling:
-        _anchorA = left;
-        _anchorB = right;
+        _anchorA = left.Hand;
+        _anchorB = right.Hand;
         break;
     case FlyerPose::Back:
         _anchorA = rig.Socket(CastSocket::Back);
         break;
     case FlyerPose::Carry:
-        _anchorA = rig.UpperArmL();
-        _anchorB = rig.UpperArmR();
+        _anchorA = left.Upper;
+        _anchorB = right.Upper;
         if (!_anchorA || !_anchorB)
         {
             _anchorA = rig.Socket(CastSocket::Neck);
@@ -109,13 +109,7 @@ Vec3 FlyerRig::Center() const
 
 float FlyerRig::TopY() const
 {
-    float top = -std::numeric_limits<float>::infinity();
-    if (_mode != Mode::Held)
-        return top;
-    for (const Renderer* renderer : Owner().GetAllBelow<Renderer>())
-        if (renderer->IsRunning())
-            top = std::max(top, renderer->WorldBounds().Max.Y);
-    return top;
+    return _mode == Mode::Held ? WorldBoundsOf(Owner()).Max.Y : -std::numeric_limits<float>::infinity();
 }
 
 // ---- What happens to it
@@ -189,7 +183,7 @@ void FlyerRig::Step(float dt)
     _low = MoveTowards(_low, _lowTarget, dt / (_lowTarget > _low ? LowIn : LowOut));
     _time += dt;
     _clock += dt;
-    _scale = rig->HeadTop() * rig->Owner().WorldScale().Y / std::max(_build.RefHeight, 0.1f) /
+    _scale = CastRig::HeadTop * rig->Owner().WorldScale().Y / std::max(_build.RefHeight, 0.1f) /
              std::max(ParentScale(), 0.001f);
     if (_mode == Mode::Held)
         Hang(dt);

@@ -36,7 +36,6 @@ public:
 
     void Attach(CastRig& rig, Quaternion localBase); // hangs it on and shows it
     void SetState(float lift01, float low01);        // how hard it flaps, how far it dives
-    void Step(float dt);                             // for a still; else it steps by itself
     void Release();
     bool Break(); // whether there was anything to break
     void Clear(); // hides it at once
@@ -83,6 +82,7 @@ private:
         Vec3 Size;
     };
 
+    void Step(float dt);
     void ShowBroken(bool isBroken);
     void FindAnchors();
     [[nodiscard]] Vec3 AnchorPlace() const;

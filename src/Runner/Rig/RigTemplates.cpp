@@ -37,8 +37,6 @@ CastRig::Build PartsOf(Object& figure)
             build.SpringBones.emplace_back(bone);
     build.Head = figure.Find("head");
     build.Feet = {figure.Find("foot.L"), figure.Find("foot.R")};
-    build.HeadTop = 1.13f;
-    build.TailRoom = 30;
     return build;
 }
 

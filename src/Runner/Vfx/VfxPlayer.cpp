@@ -208,7 +208,7 @@ void VfxPlayer::Warmup(Camera& camera)
     skeleton.ShowStatic(ahead, 1.4f);
     BalloonBunch& balloons = BalloonBunch::Create(Owner());
     balloons.Owner().SetPosition(ahead);
-    balloons.Attach(nullptr, nullptr, 1.4f, Color::White());
+    balloons.Attach({}, 1.4f, Color::White());
     balloons.Step(0.4f);
     IceBlock& ice = IceBlock::Create(Owner());
     ice.Show(1.4f);
