@@ -13,7 +13,6 @@
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
-#include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/EdgeOutlineFeature.h"

@@ -45,27 +45,28 @@ void BuildBoot(Scene& scene)
 
 void BuildMainMenu(Scene& scene)
 {
-    if (const double page = AutoTest::NumberAfter(AutoTest::Command(), "kit"); page >= 1)
+    const std::string command = AutoTest::Command();
+    if (const double page = AutoTest::NumberAfter(command, "kit"); page >= 1)
     {
         scene.Add("Kit").Add<KitShow>(TruncateToInt(page));
         return;
     }
-    if (ResultsShow::Prepare(AutoTest::Command()))
+    if (ResultsShow::Prepare(command))
     {
         BuildResultsScene(scene);
         return;
     }
-    if (AutoTest::HasWord(AutoTest::Command(), "characters"))
+    if (AutoTest::HasWord(command, "characters"))
     {
-        scene.Add("Characters").Add<CharacterShow>(AutoTest::Command());
+        scene.Add("Characters").Add<CharacterShow>(command);
         return;
     }
-    if (AutoTest::Command().starts_with("online "))
+    if (command.starts_with("online "))
     {
-        OnlineTrial::Start(AutoTest::Command());
+        OnlineTrial::Start(command);
         return;
     }
-    if (AutoTest::Command().starts_with("level "))
+    if (command.starts_with("level "))
     {
         scene.Add("Trial").Add<RaceTrial>();
         return;

@@ -12,7 +12,6 @@
 #include "Services/GameSession.h"
 #include "Services/Net/NetService.h"
 #include "Services/Platform/IAccountService.h"
-#include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"

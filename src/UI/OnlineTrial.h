@@ -4,7 +4,6 @@
 #include <string>
 
 #include "Base/Event.h"
-#include "Engine/Ref.h"
 #include "Engine/Scene/Component.h"
 
 namespace Tornik::Services::Net

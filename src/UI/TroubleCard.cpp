@@ -25,18 +25,12 @@ void GoToMenu()
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
         flow->LoadAsync(GameScene::MainMenu).Forget();
 }
+
 bool IsCovered()
 {
     const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
     return overlay && overlay->Covering();
 }
-
-bool s_isShown = false;
-}
-
-bool TroubleCard::IsShown()
-{
-    return s_isShown;
 }
 
 void TroubleCard::Created()
@@ -50,7 +44,6 @@ void TroubleCard::Created()
 
 void TroubleCard::Destroyed()
 {
-    s_isShown = false;
     _focus.reset();
     if (_document)
         _document->Remove();
@@ -58,12 +51,12 @@ void TroubleCard::Destroyed()
 
 void TroubleCard::Frame()
 {
-    if (s_isShown && _document)
+    if (_isShown && _document)
         _focus->Tick(true);
     const Health health = SaveService::HealthNow();
     if (health == Health::Kept)
         _told = health;
-    else if (health != _told && !s_isShown && !SceneFlow::IsRacing() && !IsCovered())
+    else if (health != _told && !_isShown && !SceneFlow::IsRacing() && !IsCovered())
         TellOfSave(health);
 }
 
@@ -95,8 +88,7 @@ void TroubleCard::Show(std::string_view title, std::string_view text, std::strin
     if (!card || !buttons)
         return;
     for (const auto& [name, words] : {std::pair{"title", title}, {"text", text}, {"detail", detail}})
-        if (auto* const label = _document->Find<Ui::Label>(std::string("trouble-") + name))
-            label->SetText(words);
+        Kit::SetText(*_document, std::string("trouble-") + name, words);
     buttons->Clear();
     for (const Way& way : ways)
     {
@@ -106,13 +98,13 @@ void TroubleCard::Show(std::string_view title, std::string_view text, std::strin
         button->SetClass("focus-default", isFirst);
     }
     card->RemoveClass(Hidden);
-    s_isShown = true;
+    _isShown = true;
 }
 
 void TroubleCard::Take(const Way& way)
 {
     _document->Find("trouble")->AddClass(Hidden);
-    s_isShown = false;
+    _isShown = false;
     if (way.Go)
         way.Go();
 }

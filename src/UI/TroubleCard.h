@@ -19,8 +19,6 @@ namespace Tornik::UI
 class TroubleCard final : public Component
 {
 public:
-    [[nodiscard]] static bool IsShown();
-
     void Created() override;
     void Frame() override;
     void Destroyed() override;
@@ -42,5 +40,6 @@ private:
     std::optional<FocusNavigator> _focus;
     Subscription _sceneFailed;
     Health _told = Health::Kept;
+    bool _isShown = false;
 };
 }

@@ -3,13 +3,12 @@
 #include "Services/SaveService.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
-#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
 namespace
 {
-class AdTest : public ScreenTest
+class AdTest : public SheetTest
 {
 protected:
     AudioMixer Mixer;
@@ -46,17 +45,13 @@ TEST_F(AdTest, CountsAsNotWatchedWhenItsScreenGoes)
 TEST_F(AdTest, NeedsAnAnswerThatWasGiven)
 {
     Services::SaveService::WipeLocal();
-    MenuContext context;
-    context.Root = Panel.Open("ui/menu.xml");
-    auto& question = context.Nav.Add<AdConsentSheet>(context);
+    auto& question = Open().Nav.Add<AdConsentSheet>(Context);
     question.Open(Note);
     question.Back();
     EXPECT_EQ(Services::SaveService::State().AdConsentAnswer, 0);
     question.Open(Note);
     Seconds(0.5);
-    const Vec2 yes = context.Root->Find("adconsent-yes")->WorldRect().Center();
-    Panel.PointerDown(0, yes);
-    Panel.PointerUp(0, yes);
+    Tap(Context.Root->Find("adconsent-yes")->WorldRect().Center());
     EXPECT_EQ(Services::SaveService::State().AdConsentAnswer, 1);
     EXPECT_EQ(Watched, (std::vector{false, true}));
 }

@@ -9,7 +9,6 @@
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
 #include "Services/PlayerSettings.h"
-#include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
 #include "UI/GameScenes.h"

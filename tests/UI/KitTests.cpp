@@ -24,9 +24,7 @@ TEST_F(KitTest, ButtonsWearTheirColourAndRunWhatTheyAreFor)
     main->Set(&Ui::Style::Width, 300);
     main->Set(&Ui::Style::Height, 100);
     Frames(2);
-    const Vec2 middle = main->WorldRect().Center();
-    Panel.PointerDown(0, middle);
-    Panel.PointerUp(0, middle);
+    Tap(main->WorldRect().Center());
     EXPECT_EQ(clicks, 1);
 }
 

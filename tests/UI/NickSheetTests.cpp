@@ -4,7 +4,6 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/NickRegistryBase.h"
-#include "UI/Menu/MenuContext.h"
 #include "UI/Profile/NickSheet.h"
 
 namespace Tornik::UI
@@ -30,7 +29,7 @@ struct Registry final : Social::NickRegistryBase
     std::string LostTo; // taken after it was checked
 };
 
-class NickSheetTest : public ScreenTest
+class NickSheetTest : public SheetTest
 {
 protected:
     NickSheetTest() { Social::NickRegistryBase::Suppressed = false; }
@@ -40,8 +39,7 @@ protected:
     {
         SaveService::WipeLocal();
         ServiceLocator::Register<Social::INickRegistry>(Names);
-        Context.Root = Panel.Open("ui/menu.xml");
-        return Context;
+        return Open();
     }
     void Type(std::string_view keys)
     {
@@ -58,9 +56,7 @@ protected:
         for (auto* const button : Sheet.SheetElement()->All<Ui::Button>("kb__key"))
             if (Text::ToUpperTurkish(button->Text()) == key && !button->HasClass("hidden"))
             {
-                const Vec2 place = button->WorldRect().Center();
-                Panel.PointerDown(0, place);
-                Panel.PointerUp(0, place);
+                Tap(button->WorldRect().Center());
                 return;
             }
         ADD_FAILURE() << "there is no key " << key;
@@ -68,7 +64,6 @@ protected:
     std::string Status() { return Sheet.SheetElement()->Find<Ui::Label>("nick-status-text")->Text(); }
 
     std::shared_ptr<Registry> Names = std::make_shared<Registry>();
-    MenuContext Context;
     NickSheet& Sheet = Prepare().Nav.Add<NickSheet>(Context);
 };
 }

@@ -55,9 +55,7 @@ protected:
             if (shown->Text() == text)
             {
                 Frames(2);
-                const Vec2 place = shown->WorldRect().Center();
-                Panel.PointerDown(0, place);
-                Panel.PointerUp(0, place);
+                Tap(shown->WorldRect().Center());
                 return;
             }
         ADD_FAILURE() << "nothing says " << text;

@@ -52,8 +52,7 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
     EXPECT_EQ(ring.Center(), (Vec2{200, 850}));
     EXPECT_TRUE(Root->FindClass("screencard__panel")->HasClass("screencard__panel--top"));
 
-    Panel.PointerDown(0, {200, 850});
-    Panel.PointerUp(0, {200, 850});
+    Tap({200, 850});
     EXPECT_FALSE(Cards.Showing());
     EXPECT_EQ(Bought, 1);
     Shop.Hide();

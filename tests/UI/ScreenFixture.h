@@ -9,6 +9,7 @@
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/PlayerSettings.h"
+#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
@@ -28,11 +29,36 @@ protected:
             _application.RunFrame();
     }
     void Seconds(double seconds) { Frames(static_cast<int>(seconds * 60 + 0.5)); }
+    void Tap(Vec2 place)
+    {
+        Panel.PointerDown(0, place);
+        Panel.PointerUp(0, place);
+    }
 
     Tests::TemporaryFolder _folder;
     Application _application{{.Width = 1920, .Height = 1080, .OffScreen = true, .DrawnFrames = 1 << 30}};
     InputDevices _devices{_application};
     Ui::Panel Panel;
     Ui::Element* Root = Panel.Open(std::make_shared<Ui::DocumentRoot>());
+};
+
+// The same for sheets of the menu, in its document.
+class SheetTest : public ScreenTest
+{
+protected:
+    MenuContext& Open()
+    {
+        Context.Root = Panel.Open("ui/menu.xml");
+        return Context;
+    }
+    void Press(std::string_view name)
+    {
+        Frames(2);
+        const auto* const button = Context.Root->Find(name);
+        ASSERT_TRUE(button && button->IsShown()) << name;
+        Tap(button->WorldRect().Center());
+    }
+
+    MenuContext Context;
 };
 }

@@ -3,7 +3,6 @@
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/SaveService.h"
-#include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
 
 namespace Tornik::UI
@@ -12,30 +11,17 @@ namespace
 {
 using namespace Services;
 
-class SettingsTest : public ScreenTest
+class SettingsTest : public SheetTest
 {
 protected:
     SettingsTest() { SaveService::WipeLocal(); }
 
-    MenuContext& Open()
-    {
-        Context.Root = Panel.Open("ui/menu.xml");
-        return Context;
-    }
     template <typename T = Ui::Element>
     T& Get(std::string_view name)
     {
         return *Context.Root->Find<T>(name);
     }
-    void Press(std::string_view name)
-    {
-        Frames(2);
-        const Vec2 place = Get(name).WorldRect().Center();
-        Panel.PointerDown(0, place);
-        Panel.PointerUp(0, place);
-    }
 
-    MenuContext Context;
     SettingsSheet& Sheet = Open().Nav.Add<SettingsSheet>(Context);
 };
 }
@@ -56,15 +42,13 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySay)
     Press("tab-2");
     Frames(2);
     const Rect graphics = Get("seg-gfx").WorldRect(); // the second of four parts
-    Panel.PointerDown(0, {graphics.X + graphics.Width * 0.37f, graphics.Center().Y});
-    Panel.PointerUp(0, {graphics.X + graphics.Width * 0.37f, graphics.Center().Y});
+    Tap({graphics.X + graphics.Width * 0.37f, graphics.Center().Y});
     EXPECT_EQ(director.Tier(), Perf::QualityTier::Saver);
     EXPECT_EQ(SaveService::State().Graphics, 1);
     EXPECT_EQ(Get<Ui::Label>("gfx-note").Text(), "Daha az ısınır, pil daha uzun gider.");
 
     const Rect motion = Get("tg-motion").FindClass("switch")->WorldRect();
-    Panel.PointerDown(0, motion.Center());
-    Panel.PointerUp(0, motion.Center());
+    Tap(motion.Center());
     EXPECT_TRUE(MotionSettings::Reduced());
     director.Owner().Destroy();
 }
@@ -77,8 +61,7 @@ TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
     Frames(2);
     const Rect options = Get("lang-grid").WorldRect(); // Turkish above English
     const Vec2 english{options.Center().X, options.Bottom() - options.Height / 4};
-    Panel.PointerDown(0, english);
-    Panel.PointerUp(0, english);
+    Tap(english);
     EXPECT_EQ(L::Setting(), L::Language::English);
     EXPECT_EQ(Get<Ui::Label>("lang-value").Text(), "English");
     EXPECT_EQ(L::T("OYNA"), "PLAY");

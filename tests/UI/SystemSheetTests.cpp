@@ -1,6 +1,4 @@
-#include "Base/Dates.h"
 #include "ScreenFixture.h"
-#include "UI/Menu/MenuContext.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/OpsCard.h"
 
@@ -8,25 +6,9 @@ namespace Tornik::UI
 {
 namespace
 {
-class SystemSheetTest : public ScreenTest
+class SystemSheetTest : public SheetTest
 {
 protected:
-    MenuContext& Open()
-    {
-        Context.Root = Panel.Open("ui/menu.xml");
-        return Context;
-    }
-    void Press(std::string_view name)
-    {
-        Frames(2);
-        const auto* const button = Context.Root->Find(name);
-        ASSERT_TRUE(button && button->IsShown()) << name;
-        const Vec2 place = button->WorldRect().Center();
-        Panel.PointerDown(0, place);
-        Panel.PointerUp(0, place);
-    }
-
-    MenuContext Context;
     CloudChoiceSheet& Choice = Open().Nav.Add<CloudChoiceSheet>(Context);
 };
 }

@@ -5,20 +5,14 @@
 #include "Core/WebOrigin.h"
 #include "Engine/Device/Device.h"
 #include "Services/Progress/MetaProgress.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {
 AdConsentSheet::AdConsentSheet(MenuContext& context) : MenuSheet(context, "adconsent-sheet")
 {
-    const auto bind = [this](std::string_view name, std::function<void()> act)
-    {
-        if (auto* const button = Find<Ui::Button>(name))
-            Kit::OnClick(*button, std::move(act));
-    };
-    bind("adconsent-yes", [this] { Answer(true); });
-    bind("adconsent-no", [this] { Answer(false); });
-    bind("adconsent-policy", [] { Device::OpenWebAddress(std::string(Core::WebOrigin::Address) + "gizlilik"); });
+    OnClick("adconsent-yes", [this] { Answer(true); });
+    OnClick("adconsent-no", [this] { Answer(false); });
+    OnClick("adconsent-policy", [] { Device::OpenWebAddress(std::string(Core::WebOrigin::Address) + "gizlilik"); });
 }
 
 void AdConsentSheet::Open(std::function<void(bool)> done)

@@ -9,7 +9,7 @@ namespace Tornik::UI
 {
 // An ad of the game's own over everything else, three seconds long, that can be closed early. Its screen makes and
 // keeps it. When the screen goes while it runs, it was not watched.
-class TestAdOverlay final : public Services::ITestAdOverlay, public std::enable_shared_from_this<TestAdOverlay>
+class TestAdOverlay final : public Services::ITestAdOverlay
 {
 public:
     static constexpr double Seconds = 3;

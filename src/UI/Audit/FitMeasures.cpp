@@ -58,9 +58,29 @@ bool Visible(const Ui::Element& element)
            !std::isnan(place.Width) && !std::isnan(place.Height);
 }
 
+bool LeftOut(const Ui::Element& element)
+{
+    return element.HasClass("fit-ignore");
+}
+
 bool HasImage(const Ui::Element& element)
 {
     return element.Resolved().BackgroundImage != nullptr;
+}
+
+bool HasGround(const Ui::Element& element)
+{
+    return element.Resolved().BackgroundColor.A > LeastSeen || HasImage(element);
+}
+
+int SeenSides(const Ui::Element& element)
+{
+    const Ui::Style& style = element.Resolved();
+    const auto isSeen = [](float width, const Color& color) { return width >= 1 && color.A > LeastSeen; };
+    return isSeen(style.BorderTopWidth, style.BorderTopColor) +
+           isSeen(style.BorderBottomWidth, style.BorderBottomColor) +
+           isSeen(style.BorderLeftWidth, style.BorderLeftColor) +
+           isSeen(style.BorderRightWidth, style.BorderRightColor);
 }
 
 bool HasBox(const Ui::Element& element)
@@ -73,14 +93,7 @@ bool HasBox(const Ui::Element& element)
 
 bool DrawsBox(const Ui::Element& element)
 {
-    const Ui::Style& style = element.Resolved();
-    const auto isSeen = [](float width, const Color& color) { return width >= 1 && color.A > LeastSeen; };
-    return style.BackgroundColor.A > LeastSeen || style.BackgroundImage ||
-           isSeen(style.BorderTopWidth, style.BorderTopColor) ||
-           isSeen(style.BorderBottomWidth, style.BorderBottomColor) ||
-           isSeen(style.BorderLeftWidth, style.BorderLeftColor) ||
-           isSeen(style.BorderRightWidth, style.BorderRightColor) ||
-           (element.Count() > 0 && element.Child(0)->HasClass(Shell));
+    return HasGround(element) || SeenSides(element) > 0 || (element.Count() > 0 && element.Child(0)->HasClass(Shell));
 }
 
 const Ui::TextElement* WithText(const Ui::Element& element)

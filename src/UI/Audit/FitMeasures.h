@@ -10,7 +10,10 @@ namespace Tornik::UI::FitMeasures
 {
 // Of the element itself: what lies above it doesn't count.
 [[nodiscard]] bool Visible(const Ui::Element& element);
+[[nodiscard]] bool LeftOut(const Ui::Element& element); // of all looks, with what it holds
 [[nodiscard]] bool HasImage(const Ui::Element& element);
+[[nodiscard]] bool HasGround(const Ui::Element& element); // a colour or a picture
+[[nodiscard]] int SeenSides(const Ui::Element& element);  // of its border, 0 to 4
 [[nodiscard]] bool HasBox(const Ui::Element& element); // that holds others: a ground, a picture, a line above or below
 [[nodiscard]] bool DrawsBox(const Ui::Element& element);                   // any ground, picture or side that is seen
 [[nodiscard]] bool HasText(Ui::Element& element);                          // itself or something visible in it

@@ -113,17 +113,9 @@ void UiFitAudit::TextOverBoxes()
 
 bool UiFitAudit::IsFrame(const Ui::Element& element) const
 {
-    constexpr float LeastSeen = 0.1f;
-    const Ui::Style& style = element.Resolved();
-    const auto isSeen = [](float width, const Color& color) { return width >= 1 && color.A > LeastSeen; };
-    const bool isFramed = isSeen(style.BorderTopWidth, style.BorderTopColor) &&
-                          isSeen(style.BorderBottomWidth, style.BorderBottomColor) &&
-                          isSeen(style.BorderLeftWidth, style.BorderLeftColor) &&
-                          isSeen(style.BorderRightWidth, style.BorderRightColor);
     const Rect layout = element.LayoutRect();
     const Ui::Edges border = element.Border();
-    return (isFramed || style.BackgroundColor.A > LeastSeen || HasImage(element)) &&
-           layout.Width - border.Left - border.Right >= ThinFrame &&
+    return (HasGround(element) || SeenSides(element) == 4) && layout.Width - border.Left - border.Right >= ThinFrame &&
            layout.Height - border.Top - border.Bottom >= ThinFrame &&
            Area(element.WorldRect()) < FrameScreenShare * Area(_screen);
 }
@@ -145,7 +137,7 @@ std::vector<Ui::Element*> ContentChildren(const Ui::Element& element, bool withA
 {
     std::vector<Ui::Element*> found;
     for (const auto& child : element.Hierarchy())
-        if (Visible(*child) && !IsBadge(*child) && !child->HasClass("fit-ignore") &&
+        if (Visible(*child) && !IsBadge(*child) && !LeftOut(*child) &&
             (withAbsolute || child->Resolved().Position != Ui::Position::Absolute))
             found.push_back(child.get());
     return found;

@@ -189,7 +189,7 @@ void UiFitAudit::CheckPillRow(Ui::Element& element)
     if (pills < 2)
         return;
     for (const auto& child : element.Hierarchy())
-        if (Visible(*child) && !IsLeftOut(*child) && child->Resolved().Position != Ui::Position::Absolute &&
+        if (Visible(*child) && !LeftOut(*child) && child->Resolved().Position != Ui::Position::Absolute &&
             std::abs(child->LayoutRect().Height - height) > PillSlack && ShowsMoney(*child))
             Add("ESIT HAP", *child, "boy {0:0}, satirdaki para haplari {1:0}", child->LayoutRect().Height, height);
 }

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "Base/Numbers.h"
+#include "Engine/Math/Contrast.h"
 #include "Engine/Ui/Image.h"
 #include "UI/Audit/FitMeasures.h"
 #include "UI/Audit/FitType.h"
@@ -32,17 +33,6 @@ constexpr float SmallShare = 0.01f;
 constexpr float ButtonMaxHeight = 180;
 constexpr float CoverShare = 0.9f;
 constexpr float PassiveOpacity = 0.9f;
-
-float Luminance(const Color& color)
-{
-    const Color linear = ToLinear(color);
-    return 0.2126f * linear.R + 0.7152f * linear.G + 0.0722f * linear.B;
-}
-
-float Contrast(float a, float b)
-{
-    return (std::max(a, b) + 0.05f) / (std::min(a, b) + 0.05f);
-}
 
 bool Saturated(const Color& color)
 {
@@ -74,7 +64,7 @@ struct Seen
 
     void Collect(const Ui::Element& element, const Rect& view, bool isPassive)
     {
-        if (!Visible(element) || element.HasClass("fit-ignore"))
+        if (!Visible(element) || LeftOut(element))
             return;
         const Rect place = element.WorldRect();
         const bool isDim = isPassive || element.Resolved().Opacity < PassiveOpacity || !element.IsEnabled();

@@ -57,7 +57,7 @@ UiFitAudit::Findings UiFitAudit::Check(Ui::Element& root, const Rect& safe)
 
     // What only wraps one thing is no layer.
     Ui::Element* top = &root;
-    const auto isCounted = [](const auto& child) { return !IsLeftOut(*child); };
+    const auto isCounted = [](const auto& child) { return !LeftOut(*child); };
     while (std::ranges::count_if(top->Hierarchy(), isCounted) == 1)
         top = std::ranges::find_if(top->Hierarchy(), isCounted)->get();
     for (const auto& layer : top->Hierarchy())
@@ -85,7 +85,7 @@ Task<UiFitAudit::Findings> UiFitAudit::CheckFrame(Ref<Ui::Element> root, Rect sa
 
 void UiFitAudit::Walk(Ui::Element& element, Scope scope)
 {
-    if (!Visible(element) || IsLeftOut(element))
+    if (!Visible(element) || LeftOut(element))
         return;
     const bool isOk = element.HasClass("fit-ok") || IsBadge(element);
     scope.IsInPan = scope.IsInPan || dynamic_cast<Ui::ScrollView*>(&element) || element.HasClass("fit-pan");
@@ -162,11 +162,6 @@ void UiFitAudit::WalkOther(Ui::Element& element, const Scope& scope, bool isOk)
         _boxes.push_back({&element, scope.Layer});
         CheckClip(element);
     }
-}
-
-bool UiFitAudit::IsLeftOut(const Ui::Element& element)
-{
-    return element.HasClass("fit-ignore");
 }
 
 std::string UiFitAudit::Format(std::string_view label, const Findings& findings)

@@ -85,7 +85,6 @@ private:
         Put(_findings, kind, element, Tornik::Format(detail, values...));
     }
     static void Put(Findings& findings, std::string_view kind, const Ui::Element& element, std::string detail);
-    static bool IsLeftOut(const Ui::Element& element);
 
     // Does it fit?
     void CheckText(const Ui::TextElement& text);

@@ -170,7 +170,5 @@ void HomeScreen::RefreshFriends() const
     }
     Kit::SetBadge(_root.Find<Ui::Label>("friends-badge"), static_cast<std::int32_t>(friends->Requests().size()), false);
     SetText("friends-online", (online == 0 ? L::T("Arkadaşlar") : std::to_string(online)) + " ›");
-    if (auto* const strip = _root.Find("friends-strip"))
-        strip->SetClass("hc--empty", online == 0);
 }
 }

@@ -3,6 +3,7 @@
 #include "Base/Dates.h"
 #include "Core/Meta/Season/RookieGoals.h"
 #include "Core/Meta/Story/Camp.h"
+#include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Clock.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
@@ -33,7 +34,6 @@ namespace
 constexpr std::int64_t WatchMs = 200;
 constexpr double IdleSeconds = 2;
 constexpr Vec2 HandOffset{-20, -92}; // from the middle of the node's upper edge
-constexpr std::int32_t WorldStars = 30;
 
 std::int64_t NowUnix()
 {
@@ -62,8 +62,9 @@ void HomeScreen::RefreshAdventureCard()
                               ? L::F("{0} · {1}. durak", L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()),
                                      PlayerProgress::NextLevel(world))
                               : std::string());
-    SetText("world-meta", _isCampMode ? L::T("antrenmandan sonra")
-                                      : L::F("{0} / {1}", PlayerProgress::WorldStars(world), WorldStars));
+    SetText("world-meta", _isCampMode
+                              ? L::T("antrenmandan sonra")
+                              : L::F("{0} / {1}", PlayerProgress::WorldStars(world), Core::Meta::StoryGates::AllStars));
     WorldArt::Swap(_root.Find("adventure-art"), _artClass, WorldArt::Thumb(world));
     WorldArt::Swap(_root.Find("adventure-postmark"), _stampClass, WorldArt::Postmark(world));
     RefreshHint();

@@ -59,22 +59,8 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     HideAll();
     InitChips();
     InitFirstSteps();
-    Offer("play", false,
-          [this]
-          {
-              if (GuidedFirst())
-                  _context.StartGuided("play");
-              else
-                  _context.PlayNext();
-          });
-    Offer("adventure-card", true,
-          [this]
-          {
-              if (GuidedFirst())
-                  _context.StartGuided("adventure");
-              else
-                  _context.PlayNext();
-          });
+    Offer("play", false, [this] { StartRace("play"); });
+    Offer("adventure-card", true, [this] { StartRace("adventure"); });
     Offer("stage-hit", false,
           [this]
           {
@@ -90,6 +76,14 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
         _wallet = wallet->Changed().Subscribe([this] { RefreshWallet(); });
         wallet->Sync();
     }
+}
+
+void HomeScreen::StartRace(std::string_view via) const
+{
+    if (GuidedFirst())
+        _context.StartGuided(via);
+    else
+        _context.PlayNext();
 }
 
 void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<void()> act)
@@ -144,14 +138,12 @@ void HomeScreen::FollowShape()
 
 void HomeScreen::SetText(std::string_view label, std::string_view text) const
 {
-    if (auto* const found = _root.Find<Ui::TextElement>(label))
-        found->SetText(text);
+    Kit::SetText(_root, label, text);
 }
 
 void HomeScreen::SetHidden(std::string_view element, bool hidden) const
 {
-    if (auto* const found = _root.Find(element))
-        found->SetClass("hidden", hidden);
+    Kit::SetHidden(_root, element, hidden);
 }
 
 void HomeScreen::SetChromeVisible(bool visible)
@@ -260,8 +252,7 @@ void HomeScreen::RefreshProfile()
             emblem->RemoveClass(LeagueText::Emblem(league));
         emblem->AddClass(LeagueText::Emblem(Core::Net::Rating::LeagueOf(state.Rating)));
     }
-    for (const char* const face : {"profile-face", "characters-face"})
-        Portrait::SetFace(_root.Find(face), static_cast<std::int32_t>(element));
+    Portrait::SetFace(_root.Find("profile-face"), static_cast<std::int32_t>(element));
     SetText("char-plate-name", L::Upper(Services::ElementThemes::DefaultFor(element).CharacterName));
 }
 

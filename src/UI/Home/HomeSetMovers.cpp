@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "Engine/Clock.h"
 #include "Engine/Scene/Object.h"
@@ -13,7 +12,7 @@ namespace Tornik::UI
 {
 namespace
 {
-constexpr float Circle = 2 * std::numbers::pi_v<float>;
+constexpr float Circle = 2 * Pi;
 
 float Seconds()
 {

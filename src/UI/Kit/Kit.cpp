@@ -60,6 +60,18 @@ void MakeTappable(Ui::Element& element, std::function<void()> onTap)
     element.On(Ui::EventKind::Click, [onTap = std::move(onTap)](Ui::UiEvent&) { onTap(); });
 }
 
+void SetText(const Ui::Element& in, std::string_view name, std::string_view text)
+{
+    if (auto* const found = in.Find<Ui::TextElement>(name))
+        found->SetText(text);
+}
+
+void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden)
+{
+    if (auto* const found = in.Find(name))
+        found->SetClass("hidden", isHidden);
+}
+
 void SetBadge(Ui::Label* badge, std::int32_t count, bool pulse)
 {
     if (!badge)

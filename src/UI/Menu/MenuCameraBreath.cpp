@@ -13,7 +13,6 @@ namespace
 {
 constexpr float MovedSquared = 0.000001f; // metres
 constexpr float MovedDegrees = 0.01f;
-constexpr float Turn = 6.2832f;
 }
 
 MenuCameraBreath::Pose MenuCameraBreath::Current() const
@@ -80,12 +79,12 @@ void MenuCameraBreath::LateFrame()
         return;
     }
     _seconds += dt;
-    Write(_weight * _weight * (3 - 2 * _weight));
+    Write(SmoothStep(_weight));
 }
 
 void MenuCameraBreath::Write(float weight)
 {
-    const float phase = _seconds * Turn / Period;
+    const float phase = 2 * Pi * _seconds / Period;
     const Vec3 offset{0, std::sin(1.7f * phase + 1.3f) * Bob, std::sin(phase) * Dolly};
     const float yaw = weight * std::sin(0.5f * phase + 0.7f) * YawDegrees;
     Owner().SetPosition(_rest->Position + _rest->Rotation * offset * weight);

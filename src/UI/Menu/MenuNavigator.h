@@ -47,7 +47,6 @@ public:
     void CloseAll(); // but those that block
     void CloseEverything();
     [[nodiscard]] bool AnyOpen() { return Depth() > 0; }
-    [[nodiscard]] bool ClosingAll() const { return _isBulk; }
     [[nodiscard]] int Depth();
     [[nodiscard]] MenuSheet* Top();
     [[nodiscard]] std::string StackText(); // the open sheets' names, from the lowest one up

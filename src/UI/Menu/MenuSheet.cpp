@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "UI/Kit/Kit.h"
 #include "UI/Kit/ScreenCorner.h"
 #include "UI/Kit/SheetFx.h"
 #include "UI/Kit/UiSound.h"
@@ -67,14 +68,27 @@ void MenuSheet::Back()
     Hide();
 }
 
-void MenuSheet::Bind(std::string_view button, std::function<void()> act) const
+void MenuSheet::SetText(std::string_view label, std::string_view text) const
+{
+    if (_sheet)
+        Kit::SetText(*_sheet, label, text);
+}
+
+void MenuSheet::SetHidden(std::string_view element, bool isHidden) const
+{
+    if (_sheet)
+        Kit::SetHidden(*_sheet, element, isHidden);
+}
+
+void MenuSheet::OnClick(std::string_view button, std::function<void()> act) const
 {
     if (auto* const found = Find<Ui::Button>(button))
-        found->On(Ui::EventKind::Click, [act = std::move(act)](Ui::UiEvent&) { act(); });
+        Kit::OnClick(*found, std::move(act));
 }
 
 void MenuSheet::BindBack(std::string_view button)
 {
-    Bind(button, [this] { Back(); });
+    if (auto* const found = Find<Ui::Button>(button))
+        found->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { Back(); }); // which makes the sound
 }
 }

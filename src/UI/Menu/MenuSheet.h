@@ -43,7 +43,10 @@ protected:
     {
         return _sheet ? _sheet->Find<T>(name) : nullptr;
     }
-    void Bind(std::string_view button, std::function<void()> act) const;
+    // Of the parts that have these names, if the sheet has them.
+    void SetText(std::string_view label, std::string_view text) const;
+    void SetHidden(std::string_view element, bool isHidden) const;
+    void OnClick(std::string_view button, std::function<void()> act) const;
     void BindBack(std::string_view button);
 
     MenuContext& Context;

@@ -72,8 +72,8 @@ ResultsList::ResultsList(const ResultsRace& race, Ui::Element& root, const OnRow
 
 void ResultsList::SetHead(std::string_view title, std::string_view column)
 {
-    Parts::SetText(_root, "res-title", title);
-    Parts::SetText(_root, "res-col-title", column);
+    Kit::SetText(_root, "res-title", title);
+    Kit::SetText(_root, "res-col-title", column);
 }
 
 void ResultsList::Clear(std::size_t rows)

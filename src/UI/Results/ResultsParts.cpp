@@ -118,10 +118,4 @@ std::string Join(std::string_view a, std::string_view b)
 {
     return std::string(a) + (a.empty() || b.empty() ? "" : " · ") + std::string(b);
 }
-
-void SetText(Ui::Element& root, std::string_view name, std::string_view text)
-{
-    if (auto* const element = root.Find<Ui::TextElement>(name))
-        element->SetText(text);
-}
 }

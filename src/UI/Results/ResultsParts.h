@@ -33,5 +33,4 @@ Ui::Label* PointsPill(Ui::Element& in, std::int32_t points, std::string_view cla
 
 [[nodiscard]] std::string Signed(std::int32_t value); // +20, 0, −4
 [[nodiscard]] std::string Join(std::string_view a, std::string_view b);
-void SetText(Ui::Element& root, std::string_view name, std::string_view text); // of an element that may be missing
 }

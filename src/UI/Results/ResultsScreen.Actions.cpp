@@ -6,8 +6,8 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
+#include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
-#include "UI/Results/ResultsParts.h"
 #include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
@@ -83,17 +83,12 @@ void ResultsScreen::SetButtons()
     if (mode == Mode::LiveCup && ResultsRace::CupEntriesLeft() < 1)
         _buttons = {Action::Menu, Action::None};
     const std::string sub = SubLabel(_buttons.Primary);
-    ResultsParts::SetText(*_root, "res-primary-text", Caption(_buttons.Primary));
-    ResultsParts::SetText(*_root, "res-primary-sub", sub);
-    ResultsParts::SetText(*_root, "res-second", Caption(_buttons.Secondary));
-    const auto hide = [this](std::string_view name, bool isHidden)
-    {
-        if (Ui::Element* const element = _root->Find(name))
-            element->SetClass("hidden", isHidden);
-    };
-    hide("res-primary-sub", sub.empty());
-    hide("res-second", _buttons.Secondary == Action::None);
-    hide("res-replay", !OffersReplay(mode) || !_race->Session().HasRecording());
+    Kit::SetText(*_root, "res-primary-text", Caption(_buttons.Primary));
+    Kit::SetText(*_root, "res-primary-sub", sub);
+    Kit::SetText(*_root, "res-second", Caption(_buttons.Secondary));
+    Kit::SetHidden(*_root, "res-primary-sub", sub.empty());
+    Kit::SetHidden(*_root, "res-second", _buttons.Secondary == Action::None);
+    Kit::SetHidden(*_root, "res-replay", !OffersReplay(mode) || !_race->Session().HasRecording());
 }
 
 std::string ResultsScreen::Caption(Action action)

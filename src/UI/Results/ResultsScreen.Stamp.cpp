@@ -4,6 +4,7 @@
 #include "Base/Format.h"
 #include "Core/Results/RaceTime.h"
 #include "Services/L.h"
+#include "UI/Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
 #include "UI/Results/ResultsScreen.h"
 #include "UI/Texts/CupText.h"
@@ -71,22 +72,16 @@ std::string ResultsScreen::PlaceText() const
 void ResultsScreen::SetWord(std::string_view word)
 {
     for (const char* const name : {"res-word", "res-word-low"})
-        ResultsParts::SetText(*_root, name, word);
-    if (Ui::Element* const stamp = _root->Find("res-word-box"))
-        stamp->SetClass("hidden", word.empty());
+        Kit::SetText(*_root, name, word);
+    Kit::SetHidden(*_root, "res-word-box", word.empty());
 }
 
 void ResultsScreen::SetPlate(std::string_view where, std::string_view value)
 {
-    ResultsParts::SetText(*_root, "res-sub", where);
-    ResultsParts::SetText(*_root, "res-sub-value", value);
-    const auto hide = [this](std::string_view name, bool isHidden)
-    {
-        if (Ui::Element* const element = _root->Find(name))
-            element->SetClass("hidden", isHidden);
-    };
-    hide("res-sub", where.empty());
-    hide("res-sub-value", value.empty());
-    hide("res-sub-perf", where.empty() || value.empty());
+    Kit::SetText(*_root, "res-sub", where);
+    Kit::SetText(*_root, "res-sub-value", value);
+    Kit::SetHidden(*_root, "res-sub", where.empty());
+    Kit::SetHidden(*_root, "res-sub-value", value.empty());
+    Kit::SetHidden(*_root, "res-sub-perf", where.empty() || value.empty());
 }
 }

@@ -8,7 +8,6 @@
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
-#include "UI/Results/ResultsParts.h"
 
 namespace Tornik::UI
 {
@@ -96,7 +95,7 @@ void RewardTicket::Fit()
     const float button = _folded.empty() ? 0 : MoreWidth(_folded.size(), true);
     _ticket->SetClass("rc-ticket--tight", needed + button > room + 0.5f);
     if (!_folded.empty() && needed + MoreWidth(_folded.size(), false) <= room + 0.5f)
-        ResultsParts::SetText(_root, "res-more-text", MoreText(_folded.size(), false));
+        Kit::SetText(_root, "res-more-text", MoreText(_folded.size(), false));
 }
 
 float RewardTicket::MoreWidth(std::size_t folded, bool brief) const
@@ -110,7 +109,7 @@ void RewardTicket::ShowMore()
 {
     if (auto* const more = _root.Find("res-more"))
         more->SetClass("hidden", _folded.empty());
-    ResultsParts::SetText(_root, "res-more-text", MoreText(_folded.size(), true));
+    Kit::SetText(_root, "res-more-text", MoreText(_folded.size(), true));
 }
 
 void RewardTicket::OpenMore()

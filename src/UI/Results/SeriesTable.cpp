@@ -42,7 +42,7 @@ void SeriesTable::Open(ShowClock& show)
         if (Ui::Element* const element = _root.Find(name))
             element->AddClass("res--away");
     table->RemoveClass("hidden");
-    Parts::SetText(_root, "res-table-word", L::F("PUAN DURUMU · {0} / {1}", series.PlayedRaces, series.Plan.Races()));
+    Kit::SetText(_root, "res-table-word", L::F("PUAN DURUMU · {0} / {1}", series.PlayedRaces, series.Plan.Races()));
     BuildRows();
     BuildNextCard();
     show.Clear();
@@ -108,15 +108,14 @@ void SeriesTable::BuildNextCard()
     const std::int32_t level = series.Plan.LevelAt(race);
     const bool isLast = race + 1 >= series.Plan.Races();
     const std::string track = LevelText::Title({world, level});
-    Parts::SetText(_root, "res-next-label",
-                   L::F(isLast ? "SON YARIŞ · {0} / {1}" : "SIRADAKİ · {0} / {1}", race + 1, series.Plan.Races()));
-    Parts::SetText(_root, "res-next-name", track.empty() ? "—" : track);
+    Kit::SetText(_root, "res-next-label",
+                 L::F(isLast ? "SON YARIŞ · {0} / {1}" : "SIRADAKİ · {0} / {1}", race + 1, series.Plan.Races()));
+    Kit::SetText(_root, "res-next-name", track.empty() ? "—" : track);
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const auto index = static_cast<std::size_t>(world);
-    Parts::SetText(_root, "res-next-meta",
-                   index < worlds.size() ? Format("{0} {1}", L::T(worlds[index]->DisplayName()), level)
-                                         : std::string());
-    Parts::SetText(_root, "res-ready-sub", L::F("{0}. YARIŞ · {1}", series.PlayedRaces + 1, track));
+    Kit::SetText(_root, "res-next-meta",
+                 index < worlds.size() ? Format("{0} {1}", L::T(worlds[index]->DisplayName()), level) : std::string());
+    Kit::SetText(_root, "res-ready-sub", L::F("{0}. YARIŞ · {1}", series.PlayedRaces + 1, track));
 
     if (Ui::Element* const roster = _root.Find("res-ready"))
     {
@@ -234,8 +233,8 @@ void SeriesTable::SayReady()
     _race.Net()->SeriesReadyLocal();
     if (Ui::Element* const button = _root.Find("res-ready-btn"))
         button->AddClass("rc-btn--ready");
-    Parts::SetText(_root, "res-ready-text", L::T("HAZIRSIN ✓"));
-    Parts::SetText(_root, "res-ready-sub", L::T("diğerleri bekleniyor"));
+    Kit::SetText(_root, "res-ready-text", L::T("HAZIRSIN ✓"));
+    Kit::SetText(_root, "res-ready-sub", L::T("diğerleri bekleniyor"));
     if (OnMoment)
         OnMoment(Moment::Ready);
 }
@@ -285,7 +284,7 @@ void SeriesTable::FollowRing()
     if (std::exchange(_seconds, seconds) != seconds)
     {
         _ringEnd = now + seconds;
-        Parts::SetText(_root, "res-ring-sec", Format("{0}", seconds));
+        Kit::SetText(_root, "res-ring-sec", Format("{0}", seconds));
     }
     _ring->SetFraction(static_cast<float>(_ringEnd - now) / FullRing);
 }

@@ -15,7 +15,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/Version.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -30,7 +29,7 @@ constexpr float NarrowAspect = 1.7f;
 constexpr std::array<std::string_view, 3> Strengths = {"Hafif", "Orta", "Güçlü"};
 constexpr std::array<std::string_view, 4> Graphics = {"Otomatik", "Pil dostu", "Dengeli", "Yüksek"};
 constexpr std::array<std::string_view, 3> Shakes = {"Tam", "Az", "Kapalı"};
-constexpr std::array<std::string_view, 4> Cards = {"lang-card", "map-card", "del-card", "clan-card"};
+constexpr std::array<std::string_view, 3> Cards = {"lang-card", "map-card", "clan-card"};
 
 std::string Numbered(const char* name, std::int32_t number)
 {
@@ -125,24 +124,6 @@ SettingsSheet::SettingsSheet(MenuContext& context)
             });
     if (auto* const dim = Find("set-modal-dim"))
         dim->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { CloseCard(); });
-}
-
-void SettingsSheet::OnClick(std::string_view button, std::function<void()> act) const
-{
-    if (auto* const found = Find<Ui::Button>(button))
-        Kit::OnClick(*found, std::move(act));
-}
-
-void SettingsSheet::SetText(std::string_view label, std::string_view text) const
-{
-    if (auto* const found = Find<Ui::TextElement>(label))
-        found->SetText(text);
-}
-
-void SettingsSheet::SetHidden(std::string_view element, bool hidden) const
-{
-    if (auto* const found = Find(element))
-        found->SetClass("hidden", hidden);
 }
 
 void SettingsSheet::Open(std::int32_t tab)

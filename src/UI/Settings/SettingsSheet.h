@@ -35,9 +35,6 @@ public:
 
 private:
     // ---- SettingsSheet.cpp
-    void OnClick(std::string_view button, std::function<void()> act) const;
-    void SetText(std::string_view label, std::string_view text) const;
-    void SetHidden(std::string_view element, bool hidden) const;
     void ShowTab(std::int32_t tab);
     void Refresh();
     void BindSound();

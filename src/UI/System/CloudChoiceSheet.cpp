@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Base/Dates.h"
+#include "Core/Meta/Shop/Cosmetics.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
 #include "UI/Kit/UiSound.h"
 
@@ -17,17 +17,14 @@ namespace
 {
 constexpr const char* Phone = "phone";
 constexpr const char* Cloud = "cloud";
-constexpr std::int32_t Characters = 10;
 }
 
 CloudChoiceSheet::CloudChoiceSheet(MenuContext& context) : MenuSheet(context, "cloud-sheet")
 {
     for (const auto& [side, keepsCloud] : {std::pair{Phone, false}, {Cloud, true}})
-        if (auto* const pick = Find<Ui::Button>(std::string("cloud-pick-") + side))
-            Kit::OnClick(*pick, [this, keepsCloud = keepsCloud] { Ask(keepsCloud); });
+        OnClick(std::string("cloud-pick-") + side, [this, keepsCloud = keepsCloud] { Ask(keepsCloud); });
     BindBack("cloud-back");
-    if (auto* const yes = Find<Ui::Button>("cloud-yes"))
-        Kit::OnClick(*yes, [this] { Confirm(); });
+    OnClick("cloud-yes", [this] { Confirm(); });
 }
 
 bool CloudChoiceSheet::Further(const SaveSummary& a, const SaveSummary& b)
@@ -43,12 +40,6 @@ std::string CloudChoiceSheet::Ago(std::int64_t savedAtMs, std::int64_t nowMs)
            : minutes < 60      ? L::F("{0} dk önce", minutes)
            : minutes < 24 * 60 ? L::F("{0} saat önce", minutes / 60)
                                : L::F("{0} gün önce", minutes / (24 * 60));
-}
-
-void CloudChoiceSheet::SetText(const std::string& label, std::string_view text) const
-{
-    if (auto* const found = Find<Ui::TextElement>(label))
-        found->SetText(text);
 }
 
 void CloudChoiceSheet::Open(Services::Save::CloudConflict conflict, std::function<void(bool)> choose)
@@ -69,12 +60,8 @@ void CloudChoiceSheet::Open(Services::Save::CloudConflict conflict, std::functio
 void CloudChoiceSheet::Fill(const std::string& side, const SaveSummary& save, std::string_view when, bool isBest) const
 {
     if (auto* const card = Find("cloud-card-" + side))
-    {
         card->SetClass("cloud__card--best", isBest);
-        card->SetClass("cloud__card--other", !isBest);
-    }
-    if (auto* const badge = Find("cloud-badge-" + side))
-        badge->SetClass("hidden", !isBest);
+    SetHidden("cloud-badge-" + side, !isBest);
     if (auto* const pick = Find("cloud-pick-" + side))
     {
         pick->SetClass("focus-default", isBest);
@@ -83,7 +70,8 @@ void CloudChoiceSheet::Fill(const std::string& side, const SaveSummary& save, st
     Portrait::SetFace(Find("cloud-face-" + side), save.Element);
     SetText("cloud-when-" + side, when);
     SetText("cloud-nick-" + side, save.Nick.empty() ? L::T("İsimsiz") : save.Nick);
-    SetText("cloud-meta-" + side, L::F("{0} yarış · {1}/{2} karakter", save.Races, save.Characters, Characters));
+    SetText("cloud-meta-" + side,
+            L::F("{0} yarış · {1}/{2} karakter", save.Races, save.Characters, Core::Meta::Cosmetics::CharacterCount));
     SetText("cloud-stars-" + side, std::to_string(save.Stars));
     SetText("cloud-wins-" + side, std::to_string(save.Wins));
     SetText("cloud-coins-" + side, std::to_string(save.Coins));
@@ -109,8 +97,7 @@ void CloudChoiceSheet::SetConfirming(bool on)
     _isConfirming = on;
     if (auto* const panel = Find("cloud-panel"))
         panel->SetClass("cloud__panel--confirm", on);
-    if (auto* const confirm = Find("cloud-confirm"))
-        confirm->SetClass("hidden", !on);
+    SetHidden("cloud-confirm", !on);
     SetText("cloud-title", L::T(on ? "Emin misin?" : "Hangi ilerleme?"));
 }
 

@@ -23,7 +23,6 @@ public:
     [[nodiscard]] static std::string Ago(std::int64_t savedAtMs, std::int64_t nowMs);
 
 private:
-    void SetText(const std::string& label, std::string_view text) const;
     void Fill(const std::string& side, const Core::Meta::SaveSummary& save, std::string_view when, bool isBest) const;
     void Ask(bool keepCloud);
     void Confirm();

@@ -78,23 +78,19 @@ void OpsCard::Fill(bool isMaintenance) const
 {
     if (!_card)
         return;
-    const auto setText = [this](std::string_view label, const std::string& text)
-    {
-        if (auto* const found = _card->Find<Ui::Label>(label))
-            found->SetText(text);
-    };
     if (auto* const icon = _card->Find("ops-icon"))
     {
         icon->SetClass("ops__icon--wait", isMaintenance);
         icon->SetClass("ops__icon--bell", !isMaintenance);
     }
     const std::int64_t until = _state->MaintenanceUntil;
-    setText("ops-title", !isMaintenance ? L::T("Duyuru")
-                         : until < 1
-                             ? L::T("Bakım çalışması")
+    Kit::SetText(*_card, "ops-title",
+                 !isMaintenance ? L::T("Duyuru")
+                 : until < 1    ? L::T("Bakım çalışması")
                              : L::F("Bakım çalışması · bitiş {0}", Dates::ToText(until, "HH:mm", Dates::Zone::Local)));
-    setText("ops-text", isMaintenance ? Rules::Pick(_state->MaintenanceTr, _state->MaintenanceEn, L::English())
-                                      : Rules::Pick(_state->NoticeTr, _state->NoticeEn, L::English()));
+    Kit::SetText(*_card, "ops-text",
+                 isMaintenance ? Rules::Pick(_state->MaintenanceTr, _state->MaintenanceEn, L::English())
+                               : Rules::Pick(_state->NoticeTr, _state->NoticeEn, L::English()));
 }
 
 bool OpsCard::IsShown(std::string_view card) const

@@ -1,12 +1,12 @@
 #include "UI/Texts/CupText.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Base/Dates.h"
 #include "Base/Text.h"
 #include "Core/Meta/Cups/CupColors.h"
 #include "Core/Meta/Cups/CupLiveState.h"
+#include "Engine/Math/Contrast.h"
 #include "Services/L.h"
 #include "UI/Texts/WheelText.h"
 
@@ -19,19 +19,6 @@ using LiveCup::LeftUnit;
 namespace
 {
 constexpr Color Ink = Color::FromHex(0x2B1E33);
-
-// How bright a colour is to the eye, and how well two of them can be told apart: 1 to 21.
-float Luminance(Color color)
-{
-    const auto linear = [](float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
-    return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
-}
-
-float Contrast(Color a, Color b)
-{
-    const auto [darker, lighter] = std::minmax({Luminance(a), Luminance(b)});
-    return (lighter + 0.05f) / (darker + 0.05f);
-}
 
 std::string Worded(LiveCup::TimeSpan left, bool brief)
 {
@@ -89,7 +76,8 @@ std::optional<Colors> Theme(const Core::Meta::CupLiveState* cup)
     const Color main = Color::FromHex(static_cast<std::uint32_t>(hue.Main));
     const Color dark = Color::FromHex(static_cast<std::uint32_t>(hue.Dark));
     const Color background = Luminance(dark) < Luminance(main) ? dark : main;
-    const Color text = Contrast(Color::White(), background) >= Contrast(Ink, background) ? Color::White() : Ink;
+    const auto contrast = [ground = Luminance(background)](Color color) { return Contrast(Luminance(color), ground); };
+    const Color text = contrast(Color::White()) >= contrast(Ink) ? Color::White() : Ink;
     return Colors{background, text};
 }
 }
