@@ -19,10 +19,9 @@ constexpr double NoteGapSeconds = 0.4;
 constexpr float HelpLeadSeconds = 1.3f;
 constexpr float SlowestSpeed = 4;
 constexpr float FullHoldSeconds = CampTiming::FullHoldTicks / 60.0f - 0.0001f;
-constexpr std::int32_t LapsBack = 6;         // metres before the end
-constexpr std::int32_t PatientFrom = 2;      // failures in a row
-constexpr std::int32_t VeryPatientFrom = 6;  // from here on the race waits for every dodge
-constexpr std::int32_t UnrelatedPress = -60; // ticks before a threat
+constexpr std::int32_t LapsBack = 6;        // metres before the end
+constexpr std::int32_t PatientFrom = 2;     // failures in a row
+constexpr std::int32_t VeryPatientFrom = 6; // from here on the race waits for every dodge
 constexpr float VaultWatchMeters = 6;
 
 bool Has(std::span<const MoveEvent> moves, std::initializer_list<MoveKind> kinds)
@@ -394,7 +393,7 @@ bool CampDirector::JudgeDodge(const CampGate& gate, const Look& look, bool isAct
         _attempt.MissUntil = s.LastThreatTick - _dodging.Grace + CampTiming::WindowTicks;
         _isSlow = _isFrozen = false;
         _prompt = {};
-        if (_attempt.PressedEarly || s.LastThreatOffset >= UnrelatedPress)
+        if (_attempt.PressedEarly || s.LastThreatOffset >= Meta::DodgeTiming::Unrelated)
             Fail(CampFailReason::Early, EarlyLine, look.Now);
         return true;
     }

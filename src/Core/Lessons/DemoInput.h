@@ -16,14 +16,12 @@ struct DemoInput final : IRunnerInput
     std::int32_t UseItemTick = -1;
     float UseItemAtX = -1;      // metres
     bool UseAttackSlot = false; // the item is in the attack slot
-    std::int32_t AbilityTick = -1;
     float AbilityAtX = -1;
     bool DodgeThreats = false;
     bool JumpObstacles = false;
     float JumpAtX = -1;
     std::int32_t DuckFromTick = -1;
     std::int32_t DuckToTick = -1;
-    std::int32_t JumpTick = -1;
     bool HoldJump = false;
     bool DoubleJumpGaps = false;
     bool DuckBars = false;

@@ -4,101 +4,74 @@
 
 namespace Tornik::Core::Lessons
 {
-DemoRun::DemoRun(const DemoScenario& scenario, const RaceSim& race)
-    : _scenario(scenario), _race(race), _outcomes(race.Entrants().size())
+DemoRun::DemoRun(const DemoScenario& scenario, const RaceSim& race) : _scenario(scenario)
 {
-    for (std::size_t i = 0; i < _outcomes.size(); ++i)
-        _outcomes[i].StartX = _outcomes[i].PrevX = StateOf(i).X;
-}
-
-const RunnerState& DemoRun::StateOf(std::size_t runner) const
-{
-    return _race.Entrants()[runner].Sim->State();
+    for (const RaceEntrant& entrant : race.Entrants())
+        _seats.push_back({entrant.Sim->State()});
 }
 
 void DemoRun::Track()
 {
-    const RunnerState& user = StateOf(static_cast<std::size_t>(_scenario.User));
-    _used = _used || user.ItemsUsed > 0 || user.AbilitiesUsed > 0;
-    for (std::size_t i = 0; i < _outcomes.size(); ++i)
+    const RunnerState& user = _seats[static_cast<std::size_t>(_scenario.User)].Now;
+    const bool isUsed = user.ItemsUsed > 0 || user.AbilitiesUsed > 0;
+    for (Seat& seat : _seats)
     {
-        const RunnerState& s = StateOf(i);
-        Outcome& o = _outcomes[i];
-        const auto keep = [](std::int32_t& most, std::int32_t value) { most = std::max(most, value); };
-        keep(o.HitsTaken, s.HitsTaken);
-        keep(o.Dodges, s.Dodges);
-        keep(o.ShieldAbsorbs, s.ShieldAbsorbs);
-        keep(o.BalloonPops, s.BalloonPops);
-        keep(o.FallCount, s.FallCount);
-        keep(o.ObstacleHits, s.ObstacleHits);
-        keep(o.SwapsDone, s.SwapsDone);
-        keep(o.BoostsUsed, s.BoostsUsed);
-        o.Pulled |= s.PulledRemaining > 0;
-        o.Slipped |= s.SlipRemaining > 0;
-        o.Blinded |= s.AshBlindTicks > 0;
-        o.Shielded |= s.ShieldRemaining > 0;
-        o.Regressed |= _used && s.X < o.PrevX - 0.01f;
-        o.PrevX = s.X;
-    }
-}
-
-void DemoRun::End()
-{
-    for (std::size_t i = 0; i < _outcomes.size(); ++i)
-    {
-        const RunnerState& s = StateOf(i);
-        _outcomes[i].WindsUsed = s.WindsUsed;
-        _outcomes[i].MirrorsCopied = s.MirrorsCopied;
-        _outcomes[i].DoorsTaken = s.DoorsTaken;
-        _outcomes[i].EndX = s.X;
-        _outcomes[i].EndHeld = s.HeldItem;
+        const RunnerState& s = seat.Now;
+        seat.Pulled |= s.PulledRemaining > 0;
+        seat.Slipped |= s.SlipRemaining > 0;
+        seat.Blinded |= s.AshBlindTicks > 0;
+        seat.Shielded |= s.ShieldRemaining > 0;
+        seat.Regressed |= isUsed && s.X < seat.PrevX - 0.01f;
+        seat.PrevX = s.X;
     }
 }
 
 bool DemoRun::HasPassed() const
 {
-    const Outcome& user = _outcomes[static_cast<std::size_t>(_scenario.User)];
-    const Outcome& target = _outcomes[std::min(static_cast<std::size_t>(_scenario.Target), _outcomes.size() - 1)];
+    const Seat& user = _seats[static_cast<std::size_t>(_scenario.User)];
+    const Seat& target = _seats[std::min(static_cast<std::size_t>(_scenario.Target), _seats.size() - 1)];
     switch (_scenario.Check)
     {
     case DemoCheck::TargetHit:
-        return std::ranges::any_of(_outcomes, [&](const Outcome& o)
-                                   { return &o != &user && (o.HitsTaken > 0 || o.Slipped || o.Regressed); });
+        return std::ranges::any_of(
+            _seats, [&](const Seat& seat)
+            { return &seat != &user && (seat.Now.HitsTaken > 0 || seat.Slipped || seat.Regressed); });
     case DemoCheck::UserAhead:
-        return user.EndX > target.EndX;
+        return user.Now.X > target.Now.X;
     case DemoCheck::UserUnharmed:
-        return user.Unharmed() && user.EndX > 60;
+        return user.Unharmed() && user.Now.X > 60;
     case DemoCheck::TargetDodged:
-        return target.HitsTaken == 0 && target.Dodges > 0;
+        return target.Now.HitsTaken == 0 && target.Now.Dodges > 0;
     case DemoCheck::TargetShielded:
-        return (target.ShieldAbsorbs > 0 || target.Shielded) && target.HitsTaken == 0 && !target.Pulled &&
-               target.SwapsDone == 0 && !target.Blinded && !target.Regressed;
+        return (target.Now.ShieldAbsorbs > 0 || target.Shielded) && target.Now.HitsTaken == 0 && !target.Pulled &&
+               target.Now.SwapsDone == 0 && !target.Blinded && !target.Regressed;
     case DemoCheck::TargetUnharmed:
-        return target.HitsTaken == 0 && !target.Regressed && !target.Slipped;
+        return target.Now.HitsTaken == 0 && !target.Regressed && !target.Slipped;
     case DemoCheck::UserPopped:
-        return user.BalloonPops > 0;
+        return user.Now.BalloonPops > 0;
     case DemoCheck::UserHit:
-        return user.HitsTaken > 0;
+        return user.Now.HitsTaken > 0;
     case DemoCheck::ItemStolen:
-        return user.EndHeld == ItemKind::Boost;
+        return user.Now.HeldItem == ItemKind::Boost;
     case DemoCheck::ItemNotStolen:
-        return target.BoostsUsed > 0 && user.EndHeld == ItemKind::None;
+        return target.Now.BoostsUsed > 0 && user.Now.HeldItem == ItemKind::None;
     case DemoCheck::TargetBlinded:
         return target.Blinded;
     case DemoCheck::TargetPulled:
-        return target.Pulled || target.EndX - user.EndX < target.StartX - user.StartX - 3;
+        return target.Pulled || target.Now.X - user.Now.X < target.StartX - user.StartX - 3;
     case DemoCheck::Swapped:
-        return user.EndX > target.EndX && user.SwapsDone > 0;
+        return user.Now.X > target.Now.X && user.Now.SwapsDone > 0;
     case DemoCheck::UserShielded:
-        return user.ShieldAbsorbs > 0 && user.HitsTaken == 0;
+        return user.Now.ShieldAbsorbs > 0 && user.Now.HitsTaken == 0;
     case DemoCheck::UserTunneled:
-        return user.EndX > target.EndX && user.HitsTaken == 0 && user.WindsUsed > 0;
+        return user.Now.X > target.Now.X && user.Now.HitsTaken == 0 && user.Now.WindsUsed > 0;
     case DemoCheck::ItemCopied:
-        return user.EndHeld == ItemKind::Boost && target.EndHeld == ItemKind::Boost && user.MirrorsCopied > 0;
+        return user.Now.HeldItem == ItemKind::Boost && target.Now.HeldItem == ItemKind::Boost &&
+               user.Now.MirrorsCopied > 0;
     case DemoCheck::ItemNotCopied:
-        return user.MirrorsCopied == 0 && target.BoostsUsed > 0;
+        return user.Now.MirrorsCopied == 0 && target.Now.BoostsUsed > 0;
     default:
-        return user.Unharmed() && user.DoorsTaken > 0 && user.EndX > 70;
+        return user.Unharmed() && user.Now.DoorsTaken > 0 && user.Now.X > 70;
     }
 }
 

@@ -24,7 +24,6 @@ constexpr float Buttons = 2.6f;
 constexpr float ButtonStep = 0.09f;
 constexpr float ButtonsEnable = 1.5f;
 constexpr float Rewards = 3.4f;
-constexpr float CoinFly = 3.55f;
 constexpr float Rest = 4.5f; // all is there
 
 // At the end of a series.
@@ -49,10 +48,6 @@ constexpr float TableCard = 1.3f;
 constexpr float TableRing = 2.5f;
 constexpr float TableRest = 2.8f;
 
-[[nodiscard]] constexpr float LastRow(std::int32_t rows)
-{
-    return Panel + static_cast<float>(std::max(0, rows - 1)) * RowStep;
-}
 // When all gains are shown the totals begin to count.
 [[nodiscard]] constexpr float TableCountAt(std::int32_t rows)
 {

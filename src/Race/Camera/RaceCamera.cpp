@@ -1,5 +1,4 @@
 #include "Race/Camera/RaceCamera.h"
-#include "Race/Modes/CampLesson.h"
 
 #include <algorithm>
 #include <cmath>

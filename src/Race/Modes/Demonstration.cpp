@@ -136,7 +136,6 @@ void RaceController::Demonstration::Judge()
 {
     if (!_run)
         return;
-    _run->End();
     const bool isWon = _run->Passes();
     _run.reset();
     _isSlow = false;

@@ -82,35 +82,35 @@ TEST(CampSession, IsPassedByTheCoach)
 // Presses what the coach says, as soon as one can after it says so, and nothing else.
 TEST(CampSession, IsPassedByFollowingTheWords)
 {
-    for (const double Reaction : {0.1, 0.2, 0.3})
-    for (const CampStep step : Lessons)
-    {
-        SCOPED_TRACE(CampStrip::Title(step));
-        SCOPED_TRACE(Reaction);
-        const auto pad = std::make_shared<Pad>();
-        Lesson lesson(step, pad);
-        double pressed = -1;
-        pad->Press = [&](const RunnerState& s, const TrackQuery&, std::int32_t tick)
+    for (const double reaction : {0.1, 0.2, 0.3})
+        for (const CampStep step : Lessons)
         {
-            const CoachPrompt& prompt = lesson.Session.Director().Prompt();
-            RunnerInputFrame frame;
-            frame.JumpHeld = prompt.Hold || !s.Grounded;
-            const bool isDodgeDue = s.ThreatContactTick >= 0 && s.ThreatContactTick - tick <= 6;
-            if (!prompt.Active || prompt.Wait || lesson.Now - prompt.Since < Reaction || (prompt.Lesson == LessonId::Dodge && !isDodgeDue) ||
-                (pressed == prompt.Since && prompt.Lesson != LessonId::Dodge))
+            SCOPED_TRACE(CampStrip::Title(step));
+            SCOPED_TRACE(reaction);
+            const auto pad = std::make_shared<Pad>();
+            Lesson lesson(step, pad);
+            double pressed = -1;
+            pad->Press = [&](const RunnerState& s, const TrackQuery&, std::int32_t tick)
+            {
+                const CoachPrompt& prompt = lesson.Session.Director().Prompt();
+                RunnerInputFrame frame;
+                frame.JumpHeld = prompt.Hold || !s.Grounded;
+                const bool isDodgeDue = s.ThreatContactTick >= 0 && s.ThreatContactTick - tick <= 6;
+                if (!prompt.Active || prompt.Wait || lesson.Now - prompt.Since < reaction ||
+                    (prompt.Lesson == LessonId::Dodge && !isDodgeDue) ||
+                    (pressed == prompt.Since && prompt.Lesson != LessonId::Dodge))
+                    return frame;
+                pressed = prompt.Since;
+                frame.JumpPressed = prompt.Target == CoachTarget::Jump;
+                frame.SlidePressed = frame.SlamPressed = frame.DuckHeld = prompt.Target == CoachTarget::Duck;
+                frame.ItemPressed = prompt.Target == CoachTarget::Item;
+                frame.AbilityPressed = prompt.Target == CoachTarget::Skill;
                 return frame;
-            pressed = prompt.Since;
-            frame.JumpPressed = prompt.Target == CoachTarget::Jump;
-            frame.SlidePressed = frame.SlamPressed = frame.DuckHeld = prompt.Target == CoachTarget::Duck;
-            frame.ItemPressed = prompt.Target == CoachTarget::Item;
-            frame.AbilityPressed = prompt.Target == CoachTarget::Skill;
-            return frame;
-        };
-        lesson.Session.Begin(0);
-        lesson.Run(180, [&] { lesson.Session.ReleaseFreeze(); });
-        EXPECT_TRUE(lesson.Session.Director().Passed()) << lesson.Session.Director().Successes();
-        std::cout << CampStrip::Title(step) << " " << Reaction << " passed after " << lesson.Now << " s, errors " << lesson.Session.Director().Errors() << " last " << lesson.Session.Director().LastFail().Key() << " gate " << lesson.Session.Director().LastFail().Gate << "\n";
-    }
+            };
+            lesson.Session.Begin(0);
+            lesson.Run(180, [&] { lesson.Session.ReleaseFreeze(); });
+            EXPECT_TRUE(lesson.Session.Director().Passed()) << lesson.Session.Director().Successes();
+        }
 }
 
 // A gate missed on purpose is tried again for as long as it takes, more and more slowly, and counts once.
@@ -142,7 +142,6 @@ TEST(CampSession, LetsOneTryAgain)
         EXPECT_EQ(director.Errors(), 7);
         EXPECT_EQ(director.Attempts(), 7 + strip->Needed);
         EXPECT_LT(slowest, 0.5f);
-        std::cout << CampStrip::Title(step) << " errors " << director.Errors() << " attempts " << director.Attempts() << " succ " << director.Successes() << " slow " << slowest << " now " << lesson.Now << "\n";
     }
 }
 }

@@ -20,7 +20,6 @@ TEST(ItemDemo, EndsAsItShould)
                 race->Step();
                 run.Track();
             }
-            run.End();
             EXPECT_EQ(run.Reason(), "") << "item " << item << (variant == DemoVariant::Use ? "" : " countered");
         }
 }
@@ -46,7 +45,6 @@ TEST(ItemDemo, IsNotCounteredByDoingNothing)
             race->Step();
             run.Track();
         }
-        run.End();
         EXPECT_FALSE(run.Passes()) << "item " << item;
     }
 }

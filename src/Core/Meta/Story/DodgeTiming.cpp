@@ -10,7 +10,6 @@ namespace Tornik::Core::Meta
 {
 namespace
 {
-constexpr std::int32_t Unrelated = -60;      // a press so long before had another reason
 constexpr std::int32_t EarlyHintFloor = -40; // nobody calls an earlier one early
 }
 

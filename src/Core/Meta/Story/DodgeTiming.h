@@ -30,6 +30,7 @@ public:
     };
     static constexpr std::size_t Inputs = 3;
     static constexpr std::int32_t LateTicks = 24;
+    static constexpr std::int32_t Unrelated = -60; // a press so long before had another reason
 
     std::int32_t Perfect = 0;
     std::int32_t Graze = 0;
