@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Base/Format.h"
+#include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSystem.h"
 #include "Core/Race/IConfirmedView.h"
 #include "Core/Race/RaceSim.h"
@@ -19,12 +20,12 @@ namespace Tornik::Items
 {
 using Core::Element;
 using Core::ItemKind;
+using Core::ItemKinds::SuperTier;
 
 namespace
 {
 const PropertyId BaseColorId = "_BaseColor";
 
-constexpr std::int32_t SuperTier = 2;
 constexpr float SkyHeight = 9; // metres
 constexpr float RingSeconds = 0.5f;
 constexpr float RingScale = 3.5f;

@@ -3,6 +3,7 @@
 #include <limits>
 #include <utility>
 
+#include "Core/Items/ItemKinds.h"
 #include "Core/Race/RunnerState.h"
 #include "Engine/Clock.h"
 #include "Runner/BalloonBunch.h"
@@ -20,7 +21,6 @@ constexpr float BurnEvery = 0.12f;      // seconds
 constexpr float SpeedLinesFrom = 12.5f; // metres a second
 constexpr float RingSize = 3.2f;        // metres
 constexpr float RingSeconds = 0.4f;
-constexpr std::int32_t SuperTier = 2;
 
 constexpr Color SlamRing = {1, 1, 1, 0.85f};
 constexpr Color SwapRing = {0.72f, 0.5f, 1, 1};
@@ -151,7 +151,7 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
         _particles.Splash->Emit(16);
     if (changed(_seen.Abilities, state.AbilitiesUsed))
     {
-        const bool isSuper = state.LastAbilityTier == SuperTier;
+        const bool isSuper = state.LastAbilityTier == Core::ItemKinds::SuperTier;
         Ring(_abilityRing);
         _particles.Zap->Emit(isSuper ? 30 : 12);
         _particles.UseBurst->Emit(isSuper ? 24 : 10);

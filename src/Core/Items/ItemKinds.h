@@ -35,6 +35,7 @@ inline constexpr int Count = 19; // kinds that boxes give by chance
 {
     return kind == ItemKind::Nova || kind == ItemKind::Supernova;
 }
+inline constexpr std::int32_t SuperTier = 2; // of a skill: that of Supernova
 [[nodiscard]] constexpr bool IsTransformation(ItemKind kind)
 {
     return kind == ItemKind::Rock || kind == ItemKind::Balloon || kind == ItemKind::Ghost;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
@@ -14,11 +15,11 @@
 
 namespace Tornik::Race
 {
+using Core::ItemKinds::SuperTier;
 using UI::Kit::Box;
 
 namespace
 {
-constexpr std::int32_t SuperTier = 2;
 constexpr float RingSize = 200; // panel units, as in the style sheet
 }
 
@@ -109,7 +110,8 @@ void AbilityLocks::Place(std::int32_t entrant, bool isShown)
 void AbilityLocks::Name(std::int32_t attacker)
 {
     const std::int32_t tier = _race.Race()->Items().PendingAbilityTier(attacker);
-    if (std::exchange(_namedFor, attacker * (SuperTier + 1) + tier) == attacker * (SuperTier + 1) + tier)
+    const std::int32_t ability = attacker * (SuperTier + 1) + tier;
+    if (std::exchange(_namedFor, ability) == ability)
         return;
     const Services::ElementTheme theme = _race.ThemeOf(attacker);
     _name->SetText(CallOuts::OfAbility(theme, tier == SuperTier));

@@ -1,12 +1,9 @@
 #include "Race/Hud/EventFeed.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
-#include "Engine/Ui/Painter.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
@@ -167,8 +164,7 @@ void EventFeed::Push(const Event& event)
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge" : "hud-feed__icon");
         if (!event.IsDodge)
-            icon->OnPaint([icon, with = event.With](Ui::Painter& painter)
-                          { PaintItemGlyph(painter, with, icon->ContentRect().Width); });
+            ShowItemGlyph(*icon, event.With);
     }
     else
         AddHazard(*row.Line, event);
@@ -201,8 +197,7 @@ void EventFeed::AddHazard(Ui::Element& line, const Event& event)
     const HazardWords words = WordsOf(event.Hazard);
     Ui::Element* const icon = Box(line, "hud-feed__icon hud-feed__icon--hazard");
     if (isTrap || words.Icon.empty())
-        icon->OnPaint([icon, isTrap](Ui::Painter& painter)
-                      { PaintItemGlyph(painter, isTrap ? ItemKind::Trap : ItemKind::Saw, icon->ContentRect().Width); });
+        ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
     else
         icon->AddClass(words.Icon);
     Text(line, L::T(isTrap ? "TUZAK" : words.Name), "hud-feed__name", true);

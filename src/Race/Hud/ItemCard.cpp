@@ -3,7 +3,6 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Story/ItemInfo.h"
 #include "Engine/Clock.h"
-#include "Engine/Ui/Painter.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Services/Analytics.h"
@@ -51,8 +50,7 @@ void ItemCard::Show(ItemKind kind, double seconds)
         return;
     _name->SetText(L::T(HudItemTable::Name(kind)));
     _line->SetText(L::T(line));
-    _icon->OnPaint([icon = _icon, kind](Ui::Painter& painter)
-                   { PaintItemGlyph(painter, kind, icon->ContentRect().Width); });
+    ShowItemGlyph(*_icon, kind);
     _card->AddClass("hud-itemcard--visible");
     _until = Now() + seconds;
 }

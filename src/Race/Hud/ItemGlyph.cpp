@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Engine/Ui/Element.h"
 #include "Engine/Ui/Painter.h"
 
 namespace Tornik::Race
@@ -189,5 +190,10 @@ void PaintItemGlyph(Ui::Painter& painter, Core::ItemKind kind, float size)
         painter.LineWidth = (part.As == Filled ? 4 : 7) * scale;
         painter.Stroke();
     }
+}
+
+void ShowItemGlyph(Ui::Element& on, Core::ItemKind kind)
+{
+    on.OnPaint([&on, kind](Ui::Painter& painter) { PaintItemGlyph(painter, kind, on.ContentRect().Width); });
 }
 }

@@ -5,6 +5,7 @@
 
 namespace Tornik::Ui
 {
+class Element;
 class Painter;
 }
 
@@ -12,4 +13,6 @@ namespace Tornik::Race
 {
 // A small picture of an item or a skill, drawn into a square of that size at the painter's origin.
 void PaintItemGlyph(Ui::Painter& painter, Core::ItemKind kind, float size);
+// The same, as wide as the element, from now on.
+void ShowItemGlyph(Ui::Element& on, Core::ItemKind kind);
 }

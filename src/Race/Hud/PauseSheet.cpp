@@ -48,10 +48,7 @@ PauseSheet::PauseSheet(RaceController& race, Ui::Element& root)
     }
     BindButtons();
     for (Ui::Element* const star : _pauseLayer->All("pause-rung__star"))
-    {
-        star->OnPaint([star](Ui::Painter& painter)
-                      { PaintItemGlyph(painter, Core::ItemKind::Nova, star->ContentRect().Width); });
-    }
+        ShowItemGlyph(*star, Core::ItemKind::Nova);
     Application& application = Application::Current();
     _focus = application.FocusChanged.Subscribe(
         [this](bool hasFocus)

@@ -1,13 +1,9 @@
 #include <algorithm>
 #include <array>
 
-#include "Engine/Ui/Painter.h"
 #include "Engine/Ui/Panel.h"
-#include "Race/Hud/HudItemTable.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/Input/GamepadReader.h"
-#include "Services/L.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race

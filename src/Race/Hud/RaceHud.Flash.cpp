@@ -12,14 +12,12 @@ using Core::ItemKind;
 // The screen flashes for what strikes the player, and for the player's own lightning, and says what it was.
 void RaceHud::UpdateFlash(const Core::RunnerState& state)
 {
-    constexpr float TicksPerSecond = 60;
-    constexpr std::int32_t SuperTier = 2;
     const std::int32_t me = _race.PlayerIndex();
     const bool wasInAsh = std::exchange(_isInAsh, state.AshBlindTicks >= 1);
     if (_isInAsh && !wasInAsh)
     {
         Flash(L::T("KÜL BULUTU!"), true);
-        _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / TicksPerSecond);
+        _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / Core::RaceSim::TicksPerSecond);
     }
     if (const Core::RunnerState* const hit = _hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
         FlashHit(*hit, hit == &state ? 0 : _race.ConfirmedLagSeconds());
@@ -29,7 +27,7 @@ void RaceHud::UpdateFlash(const Core::RunnerState& state)
     _slots = Core::ItemSlots::Snapshot::Of(state);
     if (std::exchange(_seenAbilities, state.AbilitiesUsed) < state.AbilitiesUsed)
     {
-        const bool isSuper = state.LastAbilityTier == SuperTier;
+        const bool isSuper = state.LastAbilityTier == Core::ItemKinds::SuperTier;
         Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), false);
         if (isSuper)
             _screenFlash->Lightning();

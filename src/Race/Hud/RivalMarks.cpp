@@ -25,8 +25,7 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
 {
     auto* const coin = plate.Add<Ui::Element>("hud-rmark__coin hud-rmark__coin--off fit-bleed");
     coin->AddClass(kind);
-    coin->OnPaint([coin, picture](Ui::Painter& painter)
-                  { PaintItemGlyph(painter, picture, coin->ContentRect().Width); });
+    ShowItemGlyph(*coin, picture);
     return coin;
 }
 }

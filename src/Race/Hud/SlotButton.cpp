@@ -8,7 +8,6 @@
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
-#include "Engine/Ui/Painter.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
@@ -27,12 +26,6 @@ using UI::Kit::Box;
 namespace
 {
 constexpr double FlightSeconds = 0.4;
-constexpr std::int32_t TicksPerSecond = 60;
-
-void PaintWith(Ui::Element* icon, ItemKind kind)
-{
-    icon->OnPaint([icon, kind](Ui::Painter& painter) { PaintItemGlyph(painter, kind, icon->ContentRect().Width); });
-}
 
 template <typename T>
 T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
@@ -114,7 +107,7 @@ void SlotButton::ShowHeld(ItemKind held, bool isLocked)
     _icon->SetClass("hidden", isAbility && !isLocked);
     // An empty button shows what it's for.
     const ItemKind sample = _holds == Holds::Power ? ItemKind::Shield : ItemKind::Lightning;
-    PaintWith(_icon, isLocked ? ItemKind::None : isEmpty ? sample : held);
+    ShowItemGlyph(*_icon, isLocked ? ItemKind::None : isEmpty ? sample : held);
     if (!_face)
         return;
     _face->SetClass("hidden", !isAbility || isLocked);
@@ -126,7 +119,7 @@ void SlotButton::ShowHeld(ItemKind held, bool isLocked)
 // The ring runs out with the item, which blinks at the end.
 void SlotButton::ShowTime(ItemKind held, std::int32_t ticks, bool isArmed)
 {
-    constexpr std::int32_t BlinkTicks = 2 * TicksPerSecond;
+    constexpr std::int32_t BlinkTicks = 120;
     constexpr double BlinkPhases = 8; // per second
     const bool isNew = _isArmed != isArmed && isArmed;
     _isArmed = isArmed;
@@ -177,7 +170,7 @@ void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
     flight.Runner = *point;
     flight.Goes = way;
     flight.Since = Clock::Frame().Real;
-    PaintWith(flight.Icon, kind);
+    ShowItemGlyph(*flight.Icon, kind);
     flight.Icon->RemoveClass("hidden");
 }
 

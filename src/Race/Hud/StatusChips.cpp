@@ -4,7 +4,6 @@
 
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
-#include "Engine/Ui/Painter.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Services/L.h"
@@ -60,7 +59,6 @@ void StatusChips::Show(Chip& chip, float left, ItemKind kind, std::string_view t
     if (std::exchange(chip.Text, text) != text)
         chip.Name->SetText(L::T(text));
     if (std::exchange(chip.Kind, kind) != kind)
-        chip.Icon->OnPaint([icon = chip.Icon, kind](Ui::Painter& painter)
-                           { PaintItemGlyph(painter, kind, icon->ContentRect().Width); });
+        ShowItemGlyph(*chip.Icon, kind);
 }
 }

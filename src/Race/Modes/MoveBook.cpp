@@ -21,7 +21,7 @@ std::int32_t BookMove(const Core::Lessons::MoveEvent& move, bool isGuided)
     case MoveKind::Skill:
         if (PlayerMastery::Record(player, MoveKind::Skill))
             Analytics::Log("skill_first", {{"tier", move.Tier}});
-        if (move.Tier == 2 && player.SuperUses++ == 0)
+        if (move.Tier == Core::ItemKinds::SuperTier && player.SuperUses++ == 0)
             Analytics::Log("super_first");
         return PlayerMastery::Moves(player, MoveKind::Skill);
     case MoveKind::ItemUse:
