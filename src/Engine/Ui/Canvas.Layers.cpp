@@ -48,12 +48,7 @@ void Canvas::Group::Add(const Rect& part)
     if (!LiesOverItself || Parts.empty())
         Parts.push_back(part);
     else
-    {
-        const Rect& all = Parts.front();
-        const float x = std::min(all.X, part.X);
-        const float y = std::min(all.Y, part.Y);
-        Parts.front() = {x, y, std::max(all.Right(), part.Right()) - x, std::max(all.Bottom(), part.Bottom()) - y};
-    }
+        Parts.front() = Around(Parts.front(), part);
 }
 
 void Canvas::EndGroup(float opacity)
@@ -92,13 +87,7 @@ void Canvas::AddLayer(const Group& group, float opacity)
 {
     Rect all = group.Parts.front();
     for (const Rect& part : group.Parts)
-    {
-        const Vec2 end{std::max(all.Right(), part.Right()), std::max(all.Bottom(), part.Bottom())};
-        all.X = std::min(all.X, part.X);
-        all.Y = std::min(all.Y, part.Y);
-        all.Width = end.X - all.X;
-        all.Height = end.Y - all.Y;
-    }
+        all = Around(all, part);
     const Vec2 corner{std::floor(all.X), std::floor(all.Y)};
     const Rect area =
         Common({corner.X, corner.Y, std::ceil(all.Right()) - corner.X, std::ceil(all.Bottom()) - corner.Y},

@@ -90,6 +90,13 @@ Rect Common(const Rect& a, const Rect& b)
             std::max(std::min(a.Bottom(), b.Bottom()) - y, 0.0f)};
 }
 
+Rect Around(const Rect& a, const Rect& b)
+{
+    const float x = std::min(a.X, b.X);
+    const float y = std::min(a.Y, b.Y);
+    return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
+}
+
 bool Holds(const Rect& outer, const Rect& inner)
 {
     return inner.X >= outer.X && inner.Y >= outer.Y && inner.Right() <= outer.Right() &&

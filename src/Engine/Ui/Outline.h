@@ -26,5 +26,6 @@ using Outline = std::vector<OutlinePoint>;
 // Upright areas.
 [[nodiscard]] Rect BoundsOf(const Outline& outline);
 [[nodiscard]] Rect Common(const Rect& a, const Rect& b); // without a size where they share nothing
+[[nodiscard]] Rect Around(const Rect& a, const Rect& b); // the smallest that holds both
 [[nodiscard]] bool Holds(const Rect& outer, const Rect& inner);
 }

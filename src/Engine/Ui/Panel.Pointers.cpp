@@ -44,6 +44,12 @@ Element* EnabledFrom(Element* element)
     return enabled;
 }
 
+Element* CommonAbove(Element* a, const Element* b)
+{
+    while (a && !a->Contains(b))
+        a = a->Parent();
+    return a;
+}
 }
 
 Element* Panel::CatcherOf(Element* element)
@@ -53,16 +59,6 @@ Element* Panel::CatcherOf(Element* element)
         if (element->CatchesPresses())
             catcher = element;
     return catcher;
-}
-
-namespace
-{
-Element* CommonAbove(Element* a, const Element* b)
-{
-    while (a && !a->Contains(b))
-        a = a->Parent();
-    return a;
-}
 }
 
 // ---- Events

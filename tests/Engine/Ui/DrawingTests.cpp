@@ -118,6 +118,13 @@ protected:
         box->Set(&Style::Height, place.Height);
         return box;
     }
+    // A blue mesh, 200 units wide and high.
+    static void BuildSquare(Mesh& mesh)
+    {
+        for (const Vec2 corner : {Vec2{0, 0}, Vec2{200, 0}, Vec2{200, 200}, Vec2{0, 200}})
+            mesh.Vertices.push_back({corner, {0, 0, 255, 255}, {}});
+        mesh.Indices = {0, 1, 2, 2, 3, 0};
+    }
     void Show()
     {
         App.RunFrame();
@@ -228,14 +235,7 @@ TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
             painter.RoundedRect({300, 0, 100, 100}, 10);
             painter.Fill();
         });
-    Element* mesh = Box({700, 100, 10, 10}, "opacity: 0.5");
-    mesh->OnMesh(
-        [](Mesh& triangles)
-        {
-            for (const Vec2 corner : {Vec2{0, 0}, Vec2{200, 0}, Vec2{200, 200}, Vec2{0, 200}})
-                triangles.Vertices.push_back({corner, {0, 0, 255, 255}, {}});
-            triangles.Indices = {0, 1, 2, 2, 3, 0};
-        });
+    Box({700, 100, 10, 10}, "opacity: 0.5")->OnMesh(BuildSquare);
     Show();
     EXPECT_EQ(At(280, 200), "00FF00");
     EXPECT_EQ(At(120, 200), "000000");
@@ -310,13 +310,7 @@ TEST_F(DrawingTest, CornersAreRoundAsFarAsTheyAreAndNoFurther)
     turned->Add<Element>()->SetStyle("background-color: #FFFFFF; width: 600px; height: 600px; flex-shrink: 0; "
                                      "position: absolute; left: -200px; top: -200px");
     Element* round = Box({1500, 100, 200, 200}, "overflow: hidden; border-radius: 100px");
-    round->Add<Element>()->OnMesh(
-        [](Mesh& mesh)
-        {
-            for (const Vec2 corner : {Vec2{0, 0}, Vec2{200, 0}, Vec2{200, 200}, Vec2{0, 200}})
-                mesh.Vertices.push_back({corner, {0, 0, 255, 255}, {}});
-            mesh.Indices = {0, 1, 2, 2, 3, 0};
-        });
+    round->Add<Element>()->OnMesh(BuildSquare);
     Show();
     EXPECT_EQ(At(300, 104), "FFFFFF");
     EXPECT_EQ(At(180, 125), "FFFFFF") << "an ellipse, not two half discs";

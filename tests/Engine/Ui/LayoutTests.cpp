@@ -101,8 +101,7 @@ TEST_P(AgainstBrowser, EveryBoxLiesWithinHalfAUnit)
 }
 
 INSTANTIATE_TEST_SUITE_P(Trees, AgainstBrowser,
-                         testing::Values("BrowserLayout.json", "BrowserMore.json", "BrowserMargins.json",
-                                         "BrowserMargins.json"));
+                         testing::Values("BrowserLayout.json", "BrowserMore.json", "BrowserMargins.json"));
 
 TEST(Layout, AChangeLaysOutOnlyWhatItTouches)
 {
