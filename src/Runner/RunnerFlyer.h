@@ -41,7 +41,6 @@ public:
     void TickPreview(float time);
     void ClearPreview();
 
-    [[nodiscard]] const std::string& Id() const { return _id; }
     [[nodiscard]] bool IsVisible() const { return _flyer && _flyer->Visible(); }
     [[nodiscard]] float TopY() const;
     [[nodiscard]] const Object* Root() const { return _flyer ? &_flyer->Owner() : nullptr; }

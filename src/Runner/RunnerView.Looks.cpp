@@ -303,11 +303,6 @@ void RunnerView::UpdateVisibility()
     SetShown(Body.Parts, hasFace && _shownForm == ItemKind::None);
 }
 
-void RunnerView::ShowParts(bool on)
-{
-    SetShown(Body.Parts, on);
-}
-
 void RunnerView::SetGagHidden(bool hidden)
 {
     if (std::exchange(_isGagHidden, hidden) != hidden)

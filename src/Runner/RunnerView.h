@@ -57,7 +57,6 @@ public:
     // Stands at a fixed place of the course, whatever the race says. The yaw, in degrees, turns it to the viewer.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
     void ClearStaging();
-    [[nodiscard]] bool Staged() const { return _isStaged; }
     [[nodiscard]] bool Talks() const { return _isStaged && _stageClip == RigClip::Talk; }
     [[nodiscard]] float ShownSpeed() const; // metres a second, at which it's seen to run
 
@@ -86,9 +85,7 @@ public:
     [[nodiscard]] Color PrimaryColor() const { return _baseColor; }
     [[nodiscard]] MaterialPtr CurrentBodyMaterial() const { return LookOf(_shownForm).Material; }
     [[nodiscard]] Object* PartTransform(std::size_t part) const; // what turns and moves it
-    [[nodiscard]] bool HasParts() const { return !Body.PartSets.empty() && Body.Parts; }
     [[nodiscard]] bool IsContactShadow(const Object& object) const;
-    void ShowParts(bool on);
     void PlaceShowcaseShadow(float groundY, float slopeDegrees, float height); // in menus
 
     // ---- The character with bones. None: a slime.

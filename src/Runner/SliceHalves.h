@@ -27,8 +27,6 @@ public:
     void Prewarm(CastRig& rig, Camera* camera); // cuts and draws once, unseen: the first time takes a moment
     void Step(float dt);
 
-    [[nodiscard]] bool Visible() const { return _isShown; }
-
     void LateFrame() override;
     [[nodiscard]] int Order() const override { return 1; } // after the rig
 

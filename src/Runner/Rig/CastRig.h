@@ -118,8 +118,6 @@ public:
     void SetSoot(float body, float face); // 0..1
     void SetForm(Core::ItemKind form, const MaterialPtr& ghostMaterial);
     void CastNoShadows();
-    [[nodiscard]] Core::ItemKind Form() const { return _form; }
-    [[nodiscard]] float Soot() const { return _sootBody; }
     [[nodiscard]] Color FlashEmission() const { return {_flashShown, _flashShown, _flashShown, 0}; }
 
     // ---- Poses shown at once

@@ -44,12 +44,12 @@ void Finish(Object& object, const CosmeticDefinition& row)
     switch (row.Slot)
     {
     case CosmeticSlot::Vehicle:
-        object.Add<VehicleRig>(VehicleRig::Build{row.Id, Named<VehicleStance>(Stances, row.Stance), row.SeatHeight,
+        object.Add<VehicleRig>(VehicleRig::Build{Named<VehicleStance>(Stances, row.Stance), row.SeatHeight,
                                                  row.WheelRadius, Named<VehicleTrick>(Tricks, row.Trick), row.Gait});
         break;
     case CosmeticSlot::Flyer:
-        object.Add<FlyerRig>(FlyerRig::Build{row.Id, Named<FlyerPose>(Poses, row.Pose),
-                                             Named<FlyerBreak>(Breaks, row.Break), row.RefHeight});
+        object.Add<FlyerRig>(
+            FlyerRig::Build{Named<FlyerPose>(Poses, row.Pose), Named<FlyerBreak>(Breaks, row.Break), row.RefHeight});
         break;
     default:
         LimitPaint(object, row);

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 
 #include "Engine/Scene/Object.h"
 #include "Runner/Rig/FlyerPose.h"
@@ -27,7 +26,6 @@ class FlyerRig final : public Component
 public:
     struct Build
     {
-        std::string Id;
         FlyerPose Pose = FlyerPose::Hand;
         FlyerBreak Break = FlyerBreak::Pop;
         float RefHeight = 1.4f; // metres: the height of head for which it was made
@@ -41,8 +39,6 @@ public:
     void Clear(); // hides it at once
 
     [[nodiscard]] bool Visible() const { return _mode != Mode::Off; }
-    [[nodiscard]] bool Held() const { return _mode == Mode::Held; }
-    [[nodiscard]] const std::string& Id() const { return _build.Id; }
     [[nodiscard]] FlyerPose Pose() const { return _build.Pose; }
     [[nodiscard]] FlyerBreak BreakStyle() const { return _build.Break; }
     [[nodiscard]] Vec3 Center() const;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "Engine/Scene/Object.h"
@@ -24,7 +23,6 @@ class VehicleRig final : public Component
 public:
     struct Build
     {
-        std::string Id; // without the road pattern
         VehicleStance Stance = VehicleStance::Sit;
         float SeatHeight = 0.6f; // metres
         float WheelRadius = 0.25f;
