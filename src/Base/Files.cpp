@@ -14,6 +14,8 @@ namespace Tornik::Files
 {
 namespace
 {
+constexpr std::string_view BadEnding = ".bad";
+
 [[noreturn]] void Fail(std::string_view what, const std::string& path, int error = errno)
 {
     throw FileError(std::string(what) + " " + path + ": " + std::strerror(error));
@@ -184,6 +186,25 @@ void Move(const std::string& from, const std::string& to)
 {
     if (rename(from.c_str(), to.c_str()) != 0)
         Fail("can't move", from);
+}
+
+std::string SetAside(const std::string& path)
+{
+    std::string free = path + std::string(BadEnding);
+    std::error_code none;
+    for (int place = 2; std::filesystem::exists(std::filesystem::symlink_status(free, none)); ++place)
+        free = path + std::string(BadEnding) + "-" + std::to_string(place);
+    Move(path, free);
+    return free;
+}
+
+std::vector<std::string> FindSetAside(const std::string& path)
+{
+    std::vector<std::string> found;
+    for (const Entry& entry : List(std::filesystem::path(path).parent_path()))
+        if (entry.Path.starts_with(path + std::string(BadEnding)))
+            found.push_back(entry.Path);
+    return found;
 }
 
 void CreateFolder(const std::string& path, Access access)

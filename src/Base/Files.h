@@ -33,8 +33,12 @@ void Replace(const std::string& path, std::span<const std::uint8_t> content, Acc
 void Append(const std::string& path, std::string_view content, Access access = Access::Owner);
 void Truncate(const std::string& path, std::int64_t length);
 
-void Delete(const std::string& path);                                      // a missing file is no error
-void Move(const std::string& from, const std::string& to);                 // replaces what is there
+void Delete(const std::string& path);                      // a missing file is no error
+void Move(const std::string& from, const std::string& to); // replaces what is there
+// For a file that can't be used but may be mended by hand: moves it beside those that were before it, to "PATH.bad",
+// "PATH.bad-2" and so on, and tells its new path.
+std::string SetAside(const std::string& path);
+[[nodiscard]] std::vector<std::string> FindSetAside(const std::string& path);
 void CreateFolder(const std::string& path, Access access = Access::Owner); // with its parents
 
 struct Entry

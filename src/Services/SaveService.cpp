@@ -36,8 +36,6 @@ bool s_holdsMore = false; // a newer game wrote the file, and things this one do
 std::int32_t s_saveCounter = 0;
 std::int32_t s_together = 0; // owners of a common save
 
-constexpr std::string_view BadEnding = ".bad";
-
 std::string NewerPath()
 {
     return SaveService::FilePath() + ".newer";
@@ -82,18 +80,12 @@ void Normalize(MetaState& state)
         state.OpeningSong = "slow-lap-home";
 }
 
-// Moves the file that can't be used out of the way, beside those that were before it, and tells its new name.
+// Moves the file that can't be used out of the way and tells its new name.
 std::optional<std::string> SetAside()
 {
-    const std::string path = SaveService::FilePath();
-    std::string free = path + std::string(BadEnding);
-    std::error_code none;
-    for (int place = 2; std::filesystem::exists(std::filesystem::symlink_status(free, none)); ++place)
-        free = Format("{0}{1}-{2}", path, BadEnding, place);
     try
     {
-        Files::Move(path, free);
-        return std::filesystem::path(free).filename();
+        return std::filesystem::path(Files::SetAside(SaveService::FilePath())).filename();
     }
     catch (const FileError& error)
     {
@@ -320,10 +312,8 @@ bool SaveService::Replace(MetaState incoming)
 
 void SaveService::WipeLocal()
 {
-    std::vector<std::string> files = {FilePath(), FilePath() + ".tmp", NewerPath()};
-    for (const Files::Entry& entry : Files::List(Device::PersistentDataFolder()))
-        if (entry.Path.starts_with(FilePath() + std::string(BadEnding)))
-            files.push_back(entry.Path);
+    std::vector<std::string> files = Files::FindSetAside(FilePath());
+    files.insert(files.end(), {FilePath(), FilePath() + ".tmp", NewerPath()});
     for (const std::string& path : files)
         TryOrWarn("SaveService: kayit silinemedi", [&] { Files::Delete(path); });
     s_state.reset();

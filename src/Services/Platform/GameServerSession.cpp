@@ -72,7 +72,7 @@ void GameServerSession::ReadAccount()
         // Of its text nothing is said: all of it is secret.
         const bool isText = dynamic_cast<const FormatError*>(&error) != nullptr;
         GameLog::Warn(std::string("Platform: hesap dosyasi okunamadi: ") + (isText ? "damaged" : error.what()));
-        TryOrWarn("Platform: hesap dosyasi kenara alinamadi", [&] { Files::Move(_path, _path + ".bad"); });
+        TryOrWarn("Platform: hesap dosyasi kenara alinamadi", [&] { Files::SetAside(_path); });
     }
     NewAccount();
 }
@@ -257,7 +257,9 @@ void GameServerSession::StartOver()
     _lastUserId.clear();
     _signIn.reset();
     _renewal.reset();
-    for (const std::string& path : {_path, _path + ".bad"})
+    std::vector<std::string> files = Files::FindSetAside(_path);
+    files.push_back(_path);
+    for (const std::string& path : files)
         TryOrWarn("Platform: hesap dosyasi silinemedi", [&] { Files::Delete(path); });
     NewAccount();
     AccountChanged()();

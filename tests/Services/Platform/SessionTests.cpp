@@ -219,6 +219,9 @@ TEST_F(SessionTest, AnUnreadableAccountIsKeptAside)
     EXPECT_THAT(Warnings, testing::ElementsAre(testing::EndsWith("okunamadi: damaged"))) << "a secret in the log";
     EXPECT_TRUE(Call("echo").Ok());
     EXPECT_EQ(Files::ReadText(AccountFile() + ".bad"), damaged);
+    Files::Replace(AccountFile(), "damaged again");
+    StartGame();
+    EXPECT_EQ(Files::ReadText(AccountFile() + ".bad"), damaged) << "the first account is lost for good";
     Session->StartOver();
     EXPECT_FALSE(Files::Exists(AccountFile() + ".bad")) << "the deleted account could come back";
 }
