@@ -63,8 +63,7 @@ protected:
     }
     void Tap(Vec2 at)
     {
-        Panel.PointerDown(0, at);
-        Panel.PointerUp(0, at);
+        ScreenTest::Tap(at);
         Frames(2);
     }
     void Tap(std::string_view name) { Tap(Panel.Root().Find(name)->WorldRect().Center()); }

@@ -8,10 +8,9 @@
 #include "Race/Hud/ItemGlyph.h"
 #include "Race/Input/GamepadReader.h"
 #include "Services/Analytics.h"
-#include "Services/Audio/AudioDirector.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
-#include "Services/ServiceLocator.h"
+#include "UI/Kit/UiSound.h"
 
 namespace Tornik::Race
 {
@@ -22,12 +21,6 @@ using Services::Analytics;
 namespace
 {
 constexpr double ResumeCountSeconds = 3;
-
-void PlayClick()
-{
-    if (auto* const sound = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>())
-        sound->PlayUi(Services::Audio::SfxKind::Click);
-}
 
 std::string Consequence(RaceKind kind, bool finished)
 {
@@ -73,7 +66,7 @@ void PauseSheet::BindButtons()
         button->On(Ui::EventKind::Click,
                    [act = std::move(act)](Ui::UiEvent&)
                    {
-                       PlayClick();
+                       UI::UiSound::Click();
                        act();
                    });
     };
@@ -197,7 +190,7 @@ void PauseSheet::ReadKeys()
     const bool isBack = pad.BackPressed && _menuOpen;
     if (IsCountingDown() || !(isBack || pad.PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
         return;
-    PlayClick();
+    UI::UiSound::Click();
     if (isBack && _isAskingToSkip)
         ShowSkip(false);
     else if (_menuOpen)
@@ -215,7 +208,7 @@ void PauseSheet::CountDown()
         if (std::exchange(_shownResume, seconds) == seconds)
             return;
         SetText("pause-count", Format("{0}", seconds));
-        PlayClick();
+        UI::UiSound::Click();
         return;
     }
     _resumeAt = -1;

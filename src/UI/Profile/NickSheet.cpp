@@ -111,13 +111,10 @@ void NickSheet::Present(Mode mode)
     _entry.Set(mode == Mode::Rename ? PlayerProfile::Nick() : std::string());
     _checkedKey.clear();
     _checked = NickCheck::Unknown;
-    if (auto* const title = Find<Ui::Label>("nick-title"))
-        title->SetText(L::T(Titles[static_cast<std::size_t>(mode)]));
-    if (auto* const hint = Find<Ui::Label>("nick-hint"))
-        hint->SetText(L::T(mode == Mode::Taken ? "Bu ad başka bir yarışçıda. Yeni bir ad seç."
-                                               : "Yarışta herkes seni bu adla görür."));
-    if (auto* const close = Find("nick-close"))
-        close->SetClass("hidden", mode != Mode::Rename);
+    SetText("nick-title", L::T(Titles[static_cast<std::size_t>(mode)]));
+    SetText("nick-hint", L::T(mode == Mode::Taken ? "Bu ad başka bir yarışçıda. Yeni bir ad seç."
+                                                  : "Yarışta herkes seni bu adla görür."));
+    SetHidden("nick-close", mode != Mode::Rename);
     Changed();
     Show();
     if (auto* const caret = Find("nick-caret"))
@@ -174,8 +171,7 @@ bool NickSheet::CanAsk() const
 
 void NickSheet::Changed()
 {
-    if (auto* const text = Find<Ui::Label>("nick-text"))
-        text->SetText(_entry.Text());
+    SetText("nick-text", _entry.Text());
     const std::string key = NickRules::Key(_entry.Text());
     if (key != _checkedKey) // a blank at the end changes nothing
     {

@@ -128,12 +128,6 @@ std::string ResultsRace::ClanFlagOf(const Row& row) const
     return isKnown ? _net->RaceClans()[entrant]->Flag : std::string();
 }
 
-std::optional<std::int32_t> ResultsRace::MyLeagueDelta() const
-{
-    const Core::Meta::RaceProgress& progress = _session.Last.Progress;
-    return progress.Has && progress.Rated ? std::optional(progress.LeagueDelta) : std::nullopt;
-}
-
 Core::Meta::CupLiveState ResultsRace::CupNow()
 {
     return Core::Meta::LiveCupMirror::Current(SaveService::State(), MetaProgress::Week(), MetaProgress::Config());
@@ -154,7 +148,10 @@ std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 std::optional<std::int32_t> ResultsRace::PointsOf(const Row& row) const
 {
     if (_mode == Mode::League)
-        return row.IsPlayer ? MyLeagueDelta() : std::nullopt;
+    {
+        const Core::Meta::RaceProgress& progress = _session.Last.Progress;
+        return row.IsPlayer && progress.Has && progress.Rated ? std::optional(progress.LeagueDelta) : std::nullopt;
+    }
     if (_mode == Mode::LiveCup)
         return CupPointsOf(row);
     if (!Core::Results::ResultsPlan::IsTournament(_mode))

@@ -55,8 +55,7 @@ public:
     [[nodiscard]] const RunnerLook* LookOf(const Row& row) const { return _session.LookOf(row.EntrantIndex); }
     [[nodiscard]] std::optional<std::int32_t> PointsOf(const Row& row) const; // none where rows have none
     [[nodiscard]] std::string ClanFlagOf(const Row& row) const;               // empty without one
-    [[nodiscard]] std::optional<std::int32_t> MyLeagueDelta() const;
-    [[nodiscard]] static Core::Meta::CupLiveState CupNow(); // of this week
+    [[nodiscard]] static Core::Meta::CupLiveState CupNow();                   // of this week
     [[nodiscard]] static std::int32_t CupEntriesLeft();
 
     // Runners of the series, which knows them by their ids.

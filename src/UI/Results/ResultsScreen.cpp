@@ -226,8 +226,7 @@ void ResultsScreen::OpenCard(const ResultsRace::RunnerLook& look)
 void ResultsScreen::CloseCard()
 {
     _card->Hide();
-    if (Ui::Element* const layer = _root->Find("res-card"))
-        layer->AddClass("hidden");
+    Kit::SetHidden(*_root, "res-card", true);
 }
 
 void ResultsScreen::ReadPad()

@@ -107,8 +107,7 @@ float RewardTicket::MoreWidth(std::size_t folded, bool brief) const
 
 void RewardTicket::ShowMore()
 {
-    if (auto* const more = _root.Find("res-more"))
-        more->SetClass("hidden", _folded.empty());
+    Kit::SetHidden(_root, "res-more", _folded.empty());
     Kit::SetText(_root, "res-more-text", MoreText(_folded.size(), true));
 }
 
@@ -140,8 +139,7 @@ bool RewardTicket::IsMoreOpen() const
 }
 void RewardTicket::CloseMore()
 {
-    if (Ui::Element* const pop = _root.Find("res-pop"))
-        pop->AddClass("hidden");
+    Kit::SetHidden(_root, "res-pop", true);
 }
 
 void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*()> from, std::function<bool()> isQuick)
