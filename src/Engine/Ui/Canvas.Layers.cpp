@@ -58,7 +58,7 @@ void Canvas::EndGroup(float opacity)
     if (_steps.size() == group.FirstStep)
         return;
     if (group.LiesOverItself)
-        return AddLayer(group, opacity);
+        return AddLayer(group, opacity, _groups.size() + 1);
 
     const auto paler = [opacity](std::uint8_t channel)
     { return static_cast<std::uint8_t>(static_cast<float>(channel) * opacity + 0.5f); };
@@ -83,7 +83,7 @@ void Canvas::EndGroup(float opacity)
     }
 }
 
-void Canvas::AddLayer(const Group& group, float opacity)
+void Canvas::AddLayer(const Group& group, float opacity, std::size_t depth)
 {
     Rect all = group.Parts.front();
     for (const Rect& part : group.Parts)
@@ -100,7 +100,7 @@ void Canvas::AddLayer(const Group& group, float opacity)
     _steps.erase(first, _steps.end());
     if (area.Width <= 0 || area.Height <= 0)
         return;
-    layer.Page = TakePage(area, layer.Corner);
+    layer.Page = TakePage(area, depth, layer.Corner);
     const RenderTexture& page = *layer.Page;
     _layers.push_back(std::move(layer));
 
@@ -114,9 +114,8 @@ void Canvas::AddLayer(const Group& group, float opacity)
 }
 
 // A free place on a page. Groups inside others have pages of their own, since none can be read and drawn on at once.
-std::shared_ptr<RenderTexture> Canvas::TakePage(const Rect& area, Vec2& corner)
+std::shared_ptr<RenderTexture> Canvas::TakePage(const Rect& area, std::size_t depth, Vec2& corner)
 {
-    const std::size_t depth = _groups.size();
     for (Page& page : _pages)
     {
         if (page.Depth != depth)

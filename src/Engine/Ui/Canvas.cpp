@@ -9,6 +9,8 @@ namespace
 {
 constexpr std::size_t MostImages = 500; // in the atlas, before those that went out of use are dropped
 constexpr float LeastOpacity = 0.002f;
+constexpr int StillFor = 30;              // frames, before all that is shown becomes one picture
+constexpr std::size_t LeastToKeep = 1500; // corners; fewer are drawn as fast as a picture of the whole window
 }
 
 void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
@@ -44,6 +46,13 @@ void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
             std::erase_if(_shapes, [this](const auto& shape) { return shape.second.UsedAt != _count; });
         ForgetPages();
         _letters->Forget();
+        _repeated = 0;
+    }
+    else if (++_repeated == StillFor && _vertices.size() >= LeastToKeep && !_showsCameras)
+    {
+        AddLayer({0, 0, {{0, 0, pixels.X, pixels.Y}}, true}, 1, 0);
+        Upload();
+        isNew = true;
     }
     Repeat(isNew);
 }

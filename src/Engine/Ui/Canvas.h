@@ -18,7 +18,7 @@ namespace Tornik::Ui
 {
 // Draws a tree of elements. Everything becomes triangles of one kind: boxes from colours, the rest from pictures that
 // lie together in an atlas. So a whole screen takes few steps; they are kept, and a frame in which nothing changed only
-// repeats them.
+// repeats them, after a while as one picture.
 class Canvas
 {
 public:
@@ -118,8 +118,8 @@ private:
     void BeginGroup();
     void NotePart(std::size_t firstVertex);
     void EndGroup(float opacity);
-    void AddLayer(const Group& group, float opacity);
-    [[nodiscard]] std::shared_ptr<RenderTexture> TakePage(const Rect& area, Vec2& corner);
+    void AddLayer(const Group& group, float opacity, std::size_t depth);
+    [[nodiscard]] std::shared_ptr<RenderTexture> TakePage(const Rect& area, std::size_t depth, Vec2& corner);
     void DrawLayers() const;
     void ForgetPages();
 
@@ -166,6 +166,7 @@ private:
     float _scale = 1;
     std::int64_t _count = 0;
     int _painted = 0;
+    int _repeated = 0;             // frames on end
     int _broughtBack = 0;          // to the shared atlas, in this picture
     std::uint32_t _generation = 0; // of the graphics context in which all this was made
     unsigned _plainProgram = 0;

@@ -497,6 +497,25 @@ TEST_F(DrawingTest, AFrameWithoutChangesDrawsTheSameWithoutWork)
     EXPECT_EQ(Shown.Pixels, before.Pixels);
 }
 
+// After a while, so much becomes one picture.
+TEST_F(DrawingTest, AFullScreenLooksTheSameForAsLongAsItStays)
+{
+    for (int i = 0; i < 300; ++i)
+        Box({static_cast<float>(i % 20 * 90), static_cast<float>(i / 20 * 60), 100, 50},
+            "background-color: rgba(255, 0, 0, 0.5); border: 4px rgba(0, 255, 0, 0.3); border-radius: 10px")
+            ->Add<Label>("Deniz");
+    Element* fading = Box({300, 300, 400, 200}, "background-color: #FFFFFF; border: 20px #0000FF; opacity: 0.5");
+    Show();
+    const Picture before = Shown;
+    for (int i = 0; i < 100; ++i)
+        App.RunFrame();
+    Show();
+    EXPECT_EQ(Shown.Pixels, before.Pixels);
+    fading->Remove();
+    Show();
+    EXPECT_NE(Shown.Pixels, before.Pixels);
+}
+
 // A whole screen of the game, as its documents and the shared style sheet describe it.
 TEST_F(DrawingTest, AResultsScreenFitsOnEveryPhone)
 {
