@@ -23,7 +23,7 @@ struct Row
     std::size_t Table;
     std::string Turkish;
     std::string English;
-    std::string One; // for a count of 1, when that differs
+    std::string One; // the same for counts of 1, when that differs
 };
 
 // The file, in its order: a line without a tab names the table of the rows below it. A text may stand in several
@@ -109,13 +109,23 @@ bool English()
 
 std::string T(std::string_view turkish)
 {
-    const Row* row = !turkish.empty() && English() ? TheWords().Find(turkish) : nullptr;
-    return row ? row->English : std::string(turkish);
+    return Counted(turkish, {});
 }
-std::string N(std::string_view turkishFormat, std::int64_t count)
+std::string Counted(std::string_view turkishFormat, std::initializer_list<bool> areOne)
 {
-    const Row* row = count == 1 && English() ? TheWords().Find(turkishFormat) : nullptr;
-    return row && !row->One.empty() ? Format(row->One, count) : F(turkishFormat, count);
+    const Row* row = !turkishFormat.empty() && English() ? TheWords().Find(turkishFormat) : nullptr;
+    if (!row)
+        return std::string(turkishFormat);
+    if (row->One.empty() || std::ranges::count(areOne, true) == 0)
+        return row->English;
+    // What a count is of stands behind its placeholder: "{0} races · {1} win".
+    std::vector<std::string> parts = Text::Split(row->English, '{');
+    const std::vector<std::string> ofOne = Text::Split(row->One, '{');
+    for (std::size_t i = 1; i < parts.size(); ++i)
+        if (const auto argument = static_cast<std::size_t>(parts[i].front() - '0');
+            argument < areOne.size() && areOne.begin()[argument])
+            parts[i] = ofOne[i];
+    return Text::Join(parts, "{");
 }
 std::string Upper(std::string_view text)
 {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -20,7 +22,7 @@ class Element;
 //
 //     title->SetText(L::T("GÜNÜN YARIŞI"));
 //     place->SetText(L::F("{0}. seviye", level));   // the row holds "{0}", never a number
-//     left->SetText(L::N("{0} gün kaldı", days));   // "1 day left", "2 days left"
+//     left->SetText(L::F("{0} gün kaldı", days));   // "1 day left", "2 days left"
 //     name->SetText(L::Upper(L::T(world)));
 namespace Tornik::L
 {
@@ -37,13 +39,26 @@ void Override(Language language);   // louder than the setting, for this run; Au
 [[nodiscard]] bool English();
 
 [[nodiscard]] std::string T(std::string_view turkish);
+// The format as it reads when these of its arguments are exactly one.
+[[nodiscard]] std::string Counted(std::string_view turkishFormat, std::initializer_list<bool> areOne);
+template <typename T>
+[[nodiscard]] constexpr bool IsOne(const T& argument)
+{
+    if constexpr (std::is_integral_v<T>)
+        return argument == 1;
+    else
+        return false;
+}
 template <typename... Arguments>
 [[nodiscard]] std::string F(std::string_view turkishFormat, const Arguments&... arguments)
 {
-    return Format(T(turkishFormat), arguments...);
+    return Format(Counted(turkishFormat, {IsOne(arguments)...}), arguments...);
 }
-// A count: English has a form of its own for one.
-[[nodiscard]] std::string N(std::string_view turkishFormat, std::int64_t count);
+// A count by itself.
+[[nodiscard]] inline std::string N(std::string_view turkishFormat, std::int64_t count)
+{
+    return F(turkishFormat, count);
+}
 // By the rules of the language that shows. It doesn't translate.
 [[nodiscard]] std::string Upper(std::string_view text);
 // All texts that a document holds. To be called once, before code sets any.

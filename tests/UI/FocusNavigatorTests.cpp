@@ -80,6 +80,7 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
 {
     Place(*Root, {0, 0, 1920, 1080});
     Put(*Root, "sheet-close", {900, 10, 80, 80});
+    Put(*Root, "", {800, 10, 80, 80})->AddClass("kclose");
     Put(*Root, "right", {400, 100, 100, 50});
     Put(*Root, "left", {100, 110, 100, 50}); // in the same row, a little lower
     Put(*Root, "off", {100, 300, 100, 50})->SetEnabled(false);

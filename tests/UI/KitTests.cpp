@@ -1,5 +1,7 @@
 #include "ScreenFixture.h"
+#include "Services/L.h"
 #include "Services/PlayerSettings.h"
+#include "UI/Kit/GameKeyboard.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/SheetFx.h"
 #include "UI/Kit/ToastView.h"
@@ -55,6 +57,23 @@ TEST_F(KitTest, ABarIsNeverMoreThanFull)
         Frames(1);
         EXPECT_EQ(fill->Resolved().Width, Ui::Percent(percent));
     }
+}
+
+TEST_F(KitTest, TheKeyBesideUWritesTheIOfThePlayersLanguage)
+{
+    std::u32string typed;
+    for (const auto language : {L::Language::Turkish, L::Language::English})
+    {
+        L::Override(language);
+        GameKeyboard keyboard(*Kit::Box(*Root, {}, true), GameKeyboard::Layout::Name);
+        const auto typing = keyboard.Key.Subscribe([&](char32_t c) { typed += c; });
+        keyboard.SetCase(false);
+        Frames(3);
+        Tap(Root->All<Ui::Button>("kb__key")[7]->WorldRect().Center());
+        Root->Clear();
+    }
+    L::Override(L::Language::Auto);
+    EXPECT_EQ(typed, U"ıi");
 }
 
 TEST_F(KitTest, ASecondToastGetsItsFullTime)

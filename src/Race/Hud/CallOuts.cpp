@@ -29,8 +29,9 @@ std::string_view WordFor(HazardKind hazard)
     case HazardKind::Coconut:
         return "HİNDİSTAN CEVİZİ!";
     case HazardKind::LavaBomb:
-    case HazardKind::LavaFall:
         return "LAV!";
+    case HazardKind::LavaFall:
+        return "LAV SELİ!";
     case HazardKind::SulfurVent:
         return "KÜKÜRT!";
     default:

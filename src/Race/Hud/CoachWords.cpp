@@ -22,7 +22,7 @@ std::string ControlName(CoachTarget target)
     if (GamepadReader::Active())
         return PadGlyphs::Pad(GamepadReader::Family(), action);
     if (GamepadReader::Keys() && !InputDevices::Current().HasTouchscreen())
-        return std::string(PadGlyphs::Keyboard(action));
+        return L::T(PadGlyphs::Keyboard(action));
     return L::T(PadGlyphs::Name(action));
 }
 }

@@ -29,9 +29,7 @@ TestAdOverlay::TestAdOverlay(Ui::Element& root)
     _what = Kit::Text(*card, "", "testad__what");
     _fill = Kit::Box(*Kit::Box(*card, "testad__bar"), "testad__fill");
     _count = Kit::Text(*card, "", "testad__count", true);
-    auto* const close = _layer->Add<Ui::Button>("", "kclose testad__close");
-    Kit::Box(*close, "kround__icon icon--close");
-    Kit::OnClick(*close, [this] { Finish(false); });
+    Kit::CloseButton(*_layer, "testad__close", [this] { Finish(false); });
     _layer->Every(TickMs, [this] { Tick(); });
 }
 

@@ -32,8 +32,8 @@ bool IsExit(const Ui::Element& element)
 {
     const auto* button = dynamic_cast<const Ui::Button*>(&element);
     const std::string_view name = element.Name();
-    return (button && button->Text() == "X") || name.ends_with("-close") || name.ends_with("-back") ||
-           name.ends_with("-done");
+    return (button && button->Text() == "X") || element.HasClass("kclose") || name.ends_with("-close") ||
+           name.ends_with("-back") || name.ends_with("-done");
 }
 bool IsPane(const Ui::Element& element)
 {

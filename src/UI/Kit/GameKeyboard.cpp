@@ -4,7 +4,6 @@
 
 #include "Base/Text.h"
 #include "Core/Social/KeyboardLayout.h"
-#include "Core/Social/NickRules.h"
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
 
@@ -24,7 +23,7 @@ std::string Written(char32_t c)
 }
 }
 
-GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in, "kb", true)), _layout(layout)
+GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in, "kb", true)), _isEnglish(L::English())
 {
     if (layout == Layout::Name)
         BuildNames();
@@ -35,16 +34,18 @@ GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in,
 
 void GameKeyboard::BuildNames()
 {
-    AddLetters(*AddRow(), Keys::NameRows[0]);
+    const auto& rows = _isEnglish ? Keys::EnglishNameRows : Keys::NameRows;
+    AddLetters(*AddRow(), rows[0]);
     _firstRow = _letters.size();
-    AddLetters(*AddRow(), Keys::NameRows[1]);
+    _units = static_cast<float>(_firstRow);
+    AddLetters(*AddRow(), rows[1]);
     Ui::Element& third = *AddRow();
     _shift = AddFunction(third, "↑", Keys::FnUnits, Shift);
-    AddLetters(third, Keys::NameRows[2]);
+    AddLetters(third, rows[2]);
     AddBackspace(third, Keys::FnUnits);
     Ui::Element& last = *AddRow();
     _digits = AddFunction(last, "123", Keys::DigitsUnits, Digits);
-    AddFunction(last, L::T("BOŞLUK"), Keys::SpaceUnits, Space);
+    AddFunction(last, L::T("BOŞLUK"), _units - Keys::DigitsUnits - Keys::DoneUnits, Space);
     _done = AddFunction(last, L::T("TAMAM"), Keys::DoneUnits, Done);
     _done->AddClass("kb__key--done");
     SetCase(true);
@@ -52,6 +53,7 @@ void GameKeyboard::BuildNames()
 
 void GameKeyboard::BuildCodes()
 {
+    _units = Keys::CodeUnits;
     Ui::Element* row = nullptr;
     for (const auto letters : Keys::CodeRows)
         AddLetters(*(row = AddRow()), letters);
@@ -74,8 +76,9 @@ void GameKeyboard::AddLetters(Ui::Element& row, std::string_view letters)
 {
     for (const char32_t c : Text::CodePoints(letters))
     {
-        const std::size_t place = _letters.size();
-        _letters.push_back({AddKey(row, Written(c), 1, [this, place] { Key(_letters[place].Current); }), c, c});
+        const auto type = [this, place = _letters.size()]
+        { Key(Text::CodePoints(_letters[place].Button->Text()).front()); };
+        _letters.push_back({AddKey(row, Written(c), 1, type), c, c});
     }
 }
 
@@ -93,7 +96,7 @@ void GameKeyboard::AddBackspace(Ui::Element& row, float units)
 
 void GameKeyboard::Resize()
 {
-    const float unit = _root.ContentRect().Width / (_layout == Layout::Name ? Keys::Units : Keys::CodeUnits);
+    const float unit = _root.ContentRect().Width / _units;
     if (!(unit > 0))
         return;
     for (const auto& [key, units] : _widths)
@@ -102,7 +105,10 @@ void GameKeyboard::Resize()
 
 void GameKeyboard::ShowLetter(const Letter& letter) const
 {
-    letter.Button->SetText(Written(_isUpper ? letter.Current : Core::Social::NickRules::ToLowerTr(letter.Current)));
+    const std::string capital = Written(letter.Current);
+    letter.Button->SetText(_isUpper     ? capital
+                           : _isEnglish ? Text::ToLowerInvariant(capital)
+                                        : Text::ToLowerTurkish(capital));
 }
 
 void GameKeyboard::SetCase(bool upper)

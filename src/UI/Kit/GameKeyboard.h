@@ -10,8 +10,8 @@
 
 namespace Tornik::UI
 {
-// The game's own keyboard, for names or for codes. It only tells what was pressed; whoever owns it keeps the text and
-// says which case and page to show.
+// The game's own keyboard, for names in the player's language or for codes. It only tells what was pressed; whoever
+// owns it keeps the text and says which case and page to show.
 class GameKeyboard
 {
 public:
@@ -22,7 +22,7 @@ public:
     };
     GameKeyboard(Ui::Element& in, Layout layout);
 
-    Event<char32_t> Key; // always the capital
+    Event<char32_t> Key; // as it stands on the key
     Event<> Backspace;
     Event<> Space;
     Event<> Done;
@@ -52,7 +52,8 @@ private:
     void ShowLetter(const Letter& letter) const;
 
     Ui::Element& _root;
-    Layout _layout;
+    bool _isEnglish;
+    float _units = 0;                                   // in a row, in letter keys
     std::vector<std::pair<Ui::Button*, float>> _widths; // in letter keys
     std::vector<Letter> _letters;                       // the first row first
     std::size_t _firstRow = 0;                          // how many stand in it

@@ -43,6 +43,15 @@ Ui::Button* Button(Ui::Element& in, std::string_view text, KitColor color, std::
     return button;
 }
 
+Ui::Button* CloseButton(Ui::Element& in, std::string_view classes, std::function<void()> onClose)
+{
+    auto* const button = in.Add<Ui::Button>("", "kclose");
+    button->AddClass(classes);
+    Box(*button, "kround__icon icon--close");
+    OnClick(*button, std::move(onClose));
+    return button;
+}
+
 void OnClick(Ui::Element& element, std::function<void()> onClick)
 {
     element.On(Ui::EventKind::Click,

@@ -41,6 +41,8 @@ Ui::Label* Number(Ui::Element& in, std::string_view text, std::string_view class
 // A click makes its sound before `onClick` runs.
 Ui::Button* Button(Ui::Element& in, std::string_view text, KitColor color, std::string_view sizeClass = {},
                    std::function<void()> onClick = {});
+// The cross that closes a card or sheet. Gamepads come to it last, and it keeps clear of round display corners.
+Ui::Button* CloseButton(Ui::Element& in, std::string_view classes, std::function<void()> onClose);
 
 // Runs `onClick` with every click on it, after the click's sound.
 void OnClick(Ui::Element& element, std::function<void()> onClick);

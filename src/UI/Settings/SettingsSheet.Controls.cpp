@@ -88,7 +88,7 @@ void SettingsSheet::ShowMap(bool isKeyboard) const
         return;
     const PadFamily family = GamepadReader::Family();
     const auto keysOf = [=](PadAction action)
-    { return isKeyboard ? std::string(PadGlyphs::Keyboard(action)) : PadGlyphs::Pad(family, action); };
+    { return isKeyboard ? L::T(PadGlyphs::Keyboard(action)) : PadGlyphs::Pad(family, action); };
     const auto addRow = [grid](std::string_view name, const std::string& keys)
     {
         auto* const row = Kit::Box(*grid, "set__map-row");

@@ -97,13 +97,12 @@ void PlayerCardPanel::Build()
                                  [this](Ui::Element& in) { return _clan.Row(in) != nullptr; });
         AddActions(*right);
     }
-    Kit::Box(*Kit::Button(*_box, "", KitColor::Red, "kclose",
-                          [this]
-                          {
-                              if (_host.Close)
-                                  _host.Close();
-                          }),
-             "kround__icon icon--close");
+    Kit::CloseButton(*_box, "pc2__close",
+                     [this]
+                     {
+                         if (_host.Close)
+                             _host.Close();
+                     });
 }
 
 void PlayerCardPanel::AddActions(Ui::Element& in)
