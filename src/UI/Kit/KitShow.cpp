@@ -26,12 +26,13 @@ Ui::Element& Line(Ui::Element& page, std::string_view title, std::string_view cl
     auto* const box = Kit::Box(page, "kp__box");
     box->AddClass(classes);
     Kit::Text(*box, title, "kp__title");
-    return *Kit::Box(*box, "kp__wrap");
+    return *Kit::Box(*box, "kp__wrap fit-grid");
 }
 
 void AddFlags(Ui::Element& page)
 {
-    Ui::Element& flags = Line(page, "Clan flags: each shape, still and waving, and emblems alone");
+    auto* const row = Kit::Box(page, "kp__row");
+    Ui::Element& flags = Line(*row, "Clan flags: each shape, still and waving");
     for (std::int32_t i = 0; i < 6; ++i)
         flags.Add<ClanFlagView>(i % 2 == 1)
             ->SetFlag({.Shape = i,
@@ -45,6 +46,9 @@ void AddFlags(Ui::Element& page)
                        .Edge = i % 2,
                        .Corner = i / 4,
                        .Season = i / 5});
+    Ui::Element& countries = Line(*row, "Countries", "kp__wide");
+    for (const char* const code : {"AT", "CH", "ES", "FR", "FI", "GR", "HR", "IT", "IS", "NO", "SE", "TR"})
+        countries.Add<FlagGlyph>(code, 52);
     Ui::Element& emblems = Line(page, "Emblems");
     for (int i = 0; i < 48; ++i)
     {
@@ -66,10 +70,6 @@ void AddSigns(Ui::Element& page)
     for (int kind = 0; kind < 10; ++kind)
         if (kind != static_cast<int>(Core::Clan::ClanFeedKind::Tip)) // looks like Say
             signs.Add<ClanKindIcon>(static_cast<Core::Clan::ClanFeedKind>(kind));
-
-    Ui::Element& countries = Line(page, "Countries");
-    for (const char* const code : {"AT", "CH", "ES", "FR", "FI", "GR", "HR", "IT", "IS", "NO", "SE", "TR"})
-        countries.Add<FlagGlyph>(code, 64);
 }
 
 void AddPrizes(Ui::Element& page)

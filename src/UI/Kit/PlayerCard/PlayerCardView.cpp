@@ -50,7 +50,7 @@ private:
 
 void AddFrameMark(Ui::Element& banner, const ProfileCard& card)
 {
-    auto* const frame = Kit::Box(banner, "pc2__frame fit-ok");
+    auto* const frame = Kit::Box(banner, "pc2__frame fit-ok fit-cover");
     const auto add = [frame](std::string_view mark, const std::string& caption)
     {
         Kit::Box(*frame, mark);
