@@ -26,6 +26,7 @@
 #include "UI/RaceTrial.h"
 #include "UI/Results/ResultsScene.h"
 #include "UI/Results/ResultsShow.h"
+#include "UI/Story/LandShow.h"
 #include "UI/TroubleCard.h"
 
 namespace Tornik::UI
@@ -49,6 +50,11 @@ void BuildMainMenu(Scene& scene)
     if (const double page = AutoTest::NumberAfter(command, "kit"); page >= 1)
     {
         scene.Add("Kit").Add<KitShow>(TruncateToInt(page));
+        return;
+    }
+    if (AutoTest::HasWord(command, "land"))
+    {
+        scene.Add("Land").Add<LandShow>(TruncateToInt(AutoTest::NumberAfter(command, "land")));
         return;
     }
     if (ResultsShow::Prepare(command))

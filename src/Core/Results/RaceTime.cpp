@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Format.h"
+#include "Base/Numbers.h"
 
 namespace Tornik::Core::Results::RaceTime
 {
@@ -17,6 +18,11 @@ std::string Number(float seconds, bool english)
 std::string Seconds(float seconds, bool english)
 {
     return Number(seconds, english) + (english ? " s" : " sn");
+}
+std::string Clock(float seconds)
+{
+    const int whole = std::max(0, RoundHalfEvenToInt(seconds));
+    return Tornik::Format("{0}:{1:00}", whole / 60, whole % 60);
 }
 std::string Gap(float seconds, bool english)
 {

@@ -220,7 +220,7 @@ void HomeScreen::DoStep(FirstStep step)
     else if (step == FirstStep::AddFriend)
         _context.OpenFriends();
     else
-        _context.PlayNext();
+        _context.GoToStory();
 }
 
 void HomeScreen::FillRookieCard() const

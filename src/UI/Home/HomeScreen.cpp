@@ -59,8 +59,15 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     HideAll();
     InitChips();
     InitFirstSteps();
-    Offer("play", false, [this] { StartRace("play"); });
-    Offer("adventure-card", true, [this] { StartRace("adventure"); });
+    Offer("play", false, [this] { StartRace(); });
+    Offer("adventure-card", true,
+          [this]
+          {
+              if (GuidedFirst())
+                  _context.StartGuided("adventure");
+              else
+                  _context.GoToStory();
+          });
     Offer("stage-hit", false,
           [this]
           {
@@ -78,10 +85,10 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     }
 }
 
-void HomeScreen::StartRace(std::string_view via) const
+void HomeScreen::StartRace() const
 {
     if (GuidedFirst())
-        _context.StartGuided(via);
+        _context.StartGuided("play");
     else
         _context.PlayNext();
 }

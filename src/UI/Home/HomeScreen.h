@@ -64,7 +64,7 @@ private:
     using FirstStep = Core::Meta::FirstStep;
 
     // ---- HomeScreen.cpp
-    void StartRace(std::string_view via) const; // the next one
+    void StartRace() const; // the next one
     void HideAll() const;
     [[nodiscard]] Ui::Element* Offered(std::string_view button) const; // none when it isn't shown
     [[nodiscard]] bool IsLocked(std::string_view tile) const;          // and says so

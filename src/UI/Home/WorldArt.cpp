@@ -27,6 +27,11 @@ std::string Postmark(std::int32_t world)
     return Named("hc--pm-", world);
 }
 
+std::string Panorama(std::int32_t world)
+{
+    return Named("smap__pano--", world);
+}
+
 void Swap(Ui::Element* on, std::string& shown, std::string next)
 {
     if (!on || shown == next)

@@ -2,6 +2,7 @@
 
 #include "Base/Dates.h"
 #include "Base/Numbers.h"
+#include "Base/Text.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
@@ -24,6 +25,8 @@
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Story/PlaceSheet.h"
+#include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/UpdateSheet.h"
 #include "UI/Texts/LevelText.h"
@@ -95,6 +98,8 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _context.Mascot->StartMotionProbe(static_cast<float>(seconds));
     if (AutoTest::HasWord(command, "settings"))
         _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(command, "settings")));
+    else if (AutoTest::HasWord(command, "map"))
+        ShowMap(command);
     else if (AutoTest::HasWord(command, "cloud"))
         _context.Nav.Get<CloudChoiceSheet>()->Open(
             {.Local = {166, 42, 7, 38, 3, 10458, 212, "Deniz"}, .Cloud = {171, 44, 8, 40, 7, 9120, 180, "Deniz"}}, {});
@@ -125,6 +130,34 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     return true;
 }
 
+// "map 2 5" is the fifth level of the third world, with the stars that a player has who came so far, "map 2 5 won"
+// shows what a race there has brought, "map 2 5 room" chooses a room's track; "map 2 5 comic" comes to the world anew,
+// "map 2 5 place" tells about the place.
+void MainMenuScreen::ShowMap(const std::string& command)
+{
+    const auto words = Text::Split(command, ' ');
+    const std::int32_t world = TruncateToInt(AutoTest::NumberAfter(command, "map"));
+    const std::int32_t level = words.size() > 2 ? Text::ParseInt(words[2]).value_or(1) : 1;
+    auto& state = SaveService::State();
+    for (std::int32_t i = 0; i < world * Levels + level - 1; ++i)
+        state.SetStars(i / Levels, i % Levels + 1, 1 + (i * 7 + 2) % 3);
+    if (!AutoTest::HasWord(command, "comic"))
+        Core::Meta::StoryGates::MarkIntroSeen(state, world);
+    auto& map = *_context.Nav.Get<StoryMapScreen>();
+    if (AutoTest::HasWord(command, "room"))
+        return map.OpenLobbyTrack(world, level, {});
+    PlayerProgress::SetWorld(world);
+    if (!AutoTest::HasWord(command, "won"))
+    {
+        map.OpenStory();
+        if (AutoTest::HasWord(command, "place"))
+            _context.Nav.Get<PlaceSheet>()->Open(world, level);
+        return;
+    }
+    state.SetStars(world, level, 2);
+    map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
+}
+
 // A save from the cloud may still bring a name.
 void MainMenuScreen::AskName()
 {
@@ -138,10 +171,25 @@ void MainMenuScreen::AskName()
         AfterIntro();
 }
 
+void MainMenuScreen::ReturnToMap(const GameSession& session) const
+{
+    auto& map = *_context.Nav.Get<StoryMapScreen>();
+    const Core::LevelRef level = session.SelectedLevel;
+    if (level.IsStory())
+        map.OpenAfterRace({.World = level.WorldIndex,
+                           .Level = level.LevelIndex,
+                           .From = std::max(0, session.Last.PreviousStars),
+                           .To = std::max(0, session.Last.Stars),
+                           .Trophy = session.Last.TrophyWorld == level.WorldIndex});
+    else
+        map.OpenStory();
+}
+
 // What the results ask for. One that can't be had leaves the player at home.
 void MainMenuScreen::AnswerReturn(GameSession& session)
 {
-    session.ReturnToMapRequested = false;
+    if (std::exchange(session.ReturnToMapRequested, false))
+        ReturnToMap(session);
     if (std::exchange(session.RematchRequested, false))
         Play(TitleOf(session.SelectedLevel), {});
     else if (std::exchange(session.ReturnToRoomRequested, false))

@@ -33,6 +33,9 @@
 #include "UI/Menu/MenuGrade.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Story/ComicSheet.h"
+#include "UI/Story/PlaceSheet.h"
+#include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/UpdateSheet.h"
 
@@ -64,6 +67,7 @@ void MainMenuScreen::Started()
         MenuGrade::Attach(_parts.Camera.Get());
         _context.Breath = &_parts.Camera->Add<MenuCameraBreath>();
     }
+    _context.Camera = _parts.Camera;
     _context.Mascot = _parts.Mascot;
     _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
     _context.PlayNext = [this] { PlayNext(); };
@@ -74,6 +78,9 @@ void MainMenuScreen::Started()
     _context.Nav.Add<SettingsSheet>(_context);
     _context.Nav.Add<NickSheet>(_context);
     _context.Nav.Add<CloudChoiceSheet>(_context);
+    _context.OpenStory = [&map = _context.Nav.Add<StoryMapScreen>(_context)] { map.OpenStory(); };
+    _context.Nav.Add<PlaceSheet>(_context);
+    _context.Nav.Add<ComicSheet>(_context);
     _context.Nav.Add<UpdateSheet>(_context);
     _context.Nav.Add<AdConsentSheet>(_context);
     _cards = std::make_unique<ScreenCardView>(_context);

@@ -61,8 +61,10 @@ private:
     // ---- MainMenuScreen.Launch.cpp
     void AfterIntro();
     bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
+    void ShowMap(const std::string& command);
     void AskName();
     void AnswerReturn(Services::GameSession& session);
+    void ReturnToMap(const Services::GameSession& session) const;
     void Play(const std::string& title, const std::string& subtitle) const;
     void PlayNext() const;
     void StartGuided(std::string_view via);

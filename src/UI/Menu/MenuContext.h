@@ -10,6 +10,10 @@
 #include "UI/Kit/ToastView.h"
 #include "UI/Menu/MenuNavigator.h"
 
+namespace Tornik
+{
+class Object;
+}
 namespace Tornik::Runner
 {
 class MenuMascot;
@@ -28,6 +32,7 @@ struct MenuContext
     Ref<Ui::DocumentRoot> Root;
     MenuNavigator Nav;
 
+    Ref<Object> Camera;
     Ref<Runner::MenuMascot> Mascot; // the player's own character
     Ref<MenuCameraBreath> Breath;
     HomeScreen* Home = nullptr;
@@ -41,8 +46,12 @@ struct MenuContext
     // None as long as there is nothing of the kind.
     std::function<bool(std::string_view via)> StartCamp;
     std::function<void()> OpenFriends;
+    std::function<void()> OpenStory; // the map
 
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
+
+    // To the story, for who has to race there first.
+    void GoToStory() const { OpenStory ? OpenStory() : PlayNext(); }
 
     void Toast(std::string_view text) const
     {

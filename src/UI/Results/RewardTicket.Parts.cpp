@@ -52,12 +52,6 @@ std::string ReasonOf(const RaceProgress& progress)
     }
 }
 
-std::string Clock(std::int32_t ticks)
-{
-    const std::int32_t seconds = std::max(0, RoundHalfEvenToInt(ticks / 60.0));
-    return Format("{0}:{1:00}", seconds / 60, seconds % 60);
-}
-
 std::string TieText(Core::Modes::TournamentState::Reason why, std::size_t races)
 {
     constexpr std::array<std::string_view, 8> byPlace = {
@@ -212,7 +206,7 @@ void RewardTicket::AddStory()
     constexpr std::array<std::string_view, 3> goals = {"bitir", "2. ol", "1. ol"};
     std::string note;
     if (session.Last.Record && session.Last.PreviousBestTicks > 0 && best > 0)
-        note = L::F("YENİ REKOR · {0}", Clock(best));
+        note = L::F("YENİ REKOR · {0}", Core::Results::RaceTime::Clock(static_cast<float>(best) / 60));
     else if (stars < 3)
         note = L::F("{0}. yıldız için {1}", stars + 1, L::T(goals[static_cast<std::size_t>(stars)]));
     Ui::Element* const part = AddPart(L::T("Yıldız"), Format("{0}/3", stars), true);

@@ -69,6 +69,9 @@ TEST(RaceTime, IsReadInBothLanguages)
     EXPECT_EQ(RaceTime::Seconds(12.5f, false), "12,50 sn");
     EXPECT_EQ(RaceTime::Seconds(12.5f, true), "12.50 s");
     EXPECT_EQ(RaceTime::Gap(1.5f, true), "+1.50");
+    for (const auto& [seconds, clock] :
+         {std::pair(73.5f, "1:14"), {72.5f, "1:12"}, {59.5f, "1:00"}, {58.5f, "0:58"}, {-1.0f, "0:00"}})
+        EXPECT_EQ(RaceTime::Clock(seconds), clock);
     EXPECT_EQ(RaceTime::Number(-1, false), "0,00");
     EXPECT_EQ(RaceTime::Number(std::numeric_limits<float>::quiet_NaN(), true), "0.00");
 }

@@ -1,0 +1,178 @@
+#include "UI/Story/StoryMapView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Meta/Story/StoryMapLayout.h"
+#include "Engine/Clock.h"
+#include "Services/PlayerSettings.h"
+#include "UI/Kit/FocusNavigator.h"
+
+namespace Tornik::UI
+{
+namespace Map = Core::Meta::StoryMapLayout;
+using Services::MotionSettings::Reduced;
+
+namespace
+{
+constexpr float UnknownUnits = 2120; // across, before the first layout
+constexpr float FocusFraction = 0.33f;
+constexpr float GlideSeconds = 0.5f;
+constexpr float OpenZoom = 1.05f;
+constexpr float OpenSeconds = 0.35f;
+
+constexpr float TickSeconds = 0.016f;
+constexpr float Friction = 0.92f;     // of the momentum that a tick leaves
+constexpr float SlowestGlide = 5;     // map units a second
+constexpr double LongestPause = 0.08; // seconds between the last move and the release of a fling
+constexpr float WheelStep = 90;       // panel units a line
+
+float EaseOut(float t, int power)
+{
+    return 1 - std::pow(1 - std::clamp(t, 0.0f, 1.0f), static_cast<float>(power));
+}
+}
+
+StoryMapView::StoryMapView(Ui::Element& viewport, Ui::Element& content, std::function<void()> moved)
+    : _viewport(&viewport), _content(&content), _moved(std::move(moved))
+{
+    using Ui::EventKind;
+    // Before the nodes below the finger learn of it.
+    viewport.On(
+        EventKind::PointerDown, [this](const Ui::UiEvent& event) { Down(event); }, Ui::Phase::Trickle);
+    viewport.On(
+        EventKind::PointerMove, [this](Ui::UiEvent& event) { Move(event); }, Ui::Phase::Trickle);
+    viewport.On(
+        EventKind::PointerUp, [this](Ui::UiEvent& event) { Up(event); }, Ui::Phase::Trickle);
+    for (const auto kind : {EventKind::PointerCancel, EventKind::CaptureLost})
+        viewport.On(kind, [this](const Ui::UiEvent&) { EndDrag(); });
+    viewport.On(EventKind::Wheel, [this](Ui::UiEvent& event) { Wheel(event); });
+    FocusNavigator::RegisterReveal(viewport, [this](const Ui::Element& element)
+                                   { GlideTo(_content->ToLocal(element.WorldRect()).Center().X, false); });
+}
+
+float StoryMapView::Width() const
+{
+    const float width = _viewport->LayoutRect().Width;
+    return width > 0 ? width : UnknownUnits * _scale;
+}
+
+float StoryMapView::MaxScroll() const
+{
+    return std::max(0.0f, Map::Width - ToMap(Width()));
+}
+
+void StoryMapView::Fit()
+{
+    const float height = _viewport->LayoutRect().Height;
+    if (height > 1)
+        _scale = height / Map::Height;
+    _content->Set(&Ui::Style::Scale, Vec2{_scale, _scale});
+}
+
+void StoryMapView::ZoomIn()
+{
+    _openedAt = Clock::Frame().Real;
+}
+
+void StoryMapView::SetScroll(float x)
+{
+    _scroll = std::clamp(x, 0.0f, MaxScroll());
+    _content->Set(&Ui::Style::Translate, Ui::Offset{-_scroll * _scale, 0});
+    _moved();
+}
+
+void StoryMapView::GlideTo(float x, bool instant)
+{
+    const float target = std::clamp(x - ToMap(Width()) * FocusFraction, 0.0f, MaxScroll());
+    _velocity = 0;
+    _glideAt = -1;
+    if (instant || Reduced())
+        return SetScroll(target);
+    _glideAt = Clock::Frame().Real;
+    _glideFrom = _scroll;
+    _glideTo = target;
+}
+
+void StoryMapView::Tick(double now)
+{
+    const float opened = Reduced() ? 1 : EaseOut(static_cast<float>(now - _openedAt) / OpenSeconds, 2);
+    const float scale = _scale * (OpenZoom + (1 - OpenZoom) * opened);
+    _content->Set(&Ui::Style::Scale, Vec2{scale, scale});
+    if (_glideAt >= 0)
+    {
+        const float part = static_cast<float>(now - _glideAt) / GlideSeconds;
+        SetScroll(_glideFrom + (_glideTo - _glideFrom) * EaseOut(part, 3));
+        if (part >= 1)
+            _glideAt = -1;
+    }
+    else if (!_isDragging && std::abs(_velocity) > SlowestGlide)
+    {
+        SetScroll(_scroll + _velocity * TickSeconds);
+        _velocity = _scroll <= 0 || _scroll >= MaxScroll() ? 0 : _velocity * Friction;
+    }
+}
+
+void StoryMapView::Down(const Ui::UiEvent& event)
+{
+    if (_pointer >= 0)
+        return;
+    _pointer = event.Pointer;
+    _isDragging = false;
+    _downX = _lastX = event.Position.X;
+    _downScroll = _scroll;
+    _lastAt = Clock::Frame().Real;
+    _velocity = 0;
+    _glideAt = -1;
+}
+
+void StoryMapView::Move(Ui::UiEvent& event)
+{
+    if (event.Pointer != _pointer)
+        return;
+    const float way = event.Position.X - _downX;
+    if (!_isDragging && std::abs(way) > DragThreshold)
+    {
+        _isDragging = true;
+        _viewport->Capture(_pointer); // so that no node gets the click
+    }
+    if (!_isDragging)
+        return;
+    const double now = Clock::Frame().Real;
+    SetScroll(_downScroll - ToMap(way));
+    const float speed = ToMap(_lastX - event.Position.X) / std::max(static_cast<float>(now - _lastAt), 0.001f);
+    _velocity += (speed - _velocity) / 2;
+    _lastX = event.Position.X;
+    _lastAt = now;
+    event.Stop();
+}
+
+void StoryMapView::Up(Ui::UiEvent& event)
+{
+    if (event.Pointer != _pointer)
+        return;
+    if (_isDragging)
+        event.Stop();
+    EndDrag();
+}
+
+void StoryMapView::EndDrag()
+{
+    if (_pointer < 0) // losing the capture is the end of what has ended
+        return;
+    const int pointer = std::exchange(_pointer, -1);
+    const bool wasDragging = std::exchange(_isDragging, false);
+    if (!wasDragging || Clock::Frame().Real - _lastAt > LongestPause)
+        _velocity = 0;
+    if (wasDragging && _viewport->HasCapture(pointer))
+        _viewport->Release(pointer);
+}
+
+void StoryMapView::Wheel(Ui::UiEvent& event)
+{
+    _velocity = 0;
+    _glideAt = -1;
+    SetScroll(_scroll + ToMap((event.Scroll.X - event.Scroll.Y) * WheelStep));
+    event.Stop();
+}
+}

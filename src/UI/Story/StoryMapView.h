@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+
+#include "Engine/Ui/Element.h"
+
+namespace Tornik::UI
+{
+// Moves a land that is wider than the screen: under a finger, which may fling it, by the wheel, and by gliding to a
+// place. The land keeps its height, so it is as wide as the screen's shape lets it be. Places are in map units.
+class StoryMapView
+{
+public:
+    static constexpr float DragThreshold = 12; // panel units; less is a tap
+
+    StoryMapView(Ui::Element& viewport, Ui::Element& content, std::function<void()> moved);
+
+    void Fit(); // after a layout
+    void ZoomIn();
+    void Tick(double now); // 60 times a second
+    void SetScroll(float x);
+    // Brings a place to a third of the way across.
+    void GlideTo(float x, bool instant);
+
+    [[nodiscard]] float Scroll() const { return _scroll; }
+    [[nodiscard]] float Scale() const { return _scale; } // panel units for one of the map
+    [[nodiscard]] float Width() const;                   // panel units
+    [[nodiscard]] float MaxScroll() const;
+
+private:
+    void Down(const Ui::UiEvent& event);
+    void Move(Ui::UiEvent& event);
+    void Up(Ui::UiEvent& event);
+    void EndDrag();
+    void Wheel(Ui::UiEvent& event);
+    [[nodiscard]] float ToMap(float panelUnits) const { return panelUnits / std::max(_scale, 0.01f); }
+
+    Ref<Ui::Element> _viewport;
+    Ref<Ui::Element> _content;
+    std::function<void()> _moved;
+    float _scroll = 0; // at the left edge
+    float _scale = 1;
+    double _openedAt = 0;
+
+    int _pointer = -1; // -1: none is down
+    bool _isDragging = false;
+    float _downX = 0;
+    float _downScroll = 0;
+    float _lastX = 0;
+    double _lastAt = 0;
+    float _velocity = 0; // map units a second
+
+    double _glideAt = -1; // below 0: it doesn't
+    float _glideFrom = 0;
+    float _glideTo = 0;
+};
+}

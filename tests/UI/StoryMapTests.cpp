@@ -1,0 +1,260 @@
+#include "Core/Meta/Story/StoryGates.h"
+#include "ScreenFixture.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+#include "UI/Story/ComicSheet.h"
+#include "UI/Story/PlaceSheet.h"
+#include "UI/Story/PlaceText.h"
+#include "UI/Story/StoryMapScreen.h"
+
+namespace Tornik::UI
+{
+using Services::SaveService;
+namespace PlayerProgress = Services::PlayerProgress;
+namespace StoryGates = Core::Meta::StoryGates;
+
+namespace
+{
+class StoryMapTest : public SheetTest
+{
+protected:
+    ~StoryMapTest() override { L::Override(L::Language::Auto); }
+    MenuContext& Fill()
+    {
+        SaveService::WipeLocal();
+        L::Override(L::Language::Turkish);
+        for (std::int32_t world = 0; world < 5; ++world)
+            StoryGates::MarkIntroSeen(SaveService::State(), world);
+        Open();
+        Context.Toaster = std::make_unique<ToastView>(*Context.Root);
+        Context.Play = [this](const std::string& title, const std::string&) { Raced = title; };
+        return Context;
+    }
+
+    // The first levels of the first world have so many stars each.
+    static void Win(std::initializer_list<std::int32_t> stars, std::int32_t world = 0)
+    {
+        std::int32_t level = 0;
+        for (const std::int32_t of : stars)
+            SaveService::State().SetStars(world, ++level, of);
+    }
+    Ui::Element* Node(int level) { return Context.Root->Find("map-node-" + std::to_string(level)); }
+    float NodeX(int level) { return Node(level)->WorldRect().Center().X; }
+    int Selected()
+    {
+        for (int level = 1; level <= 10; ++level)
+            if (Node(level)->HasClass("smap__node--sel"))
+                return level;
+        return 0;
+    }
+    std::string Text(std::string_view label) { return Context.Root->Find<Ui::Label>(label)->Text(); }
+    // What the last one said; it says nothing more afterwards.
+    std::string Toast()
+    {
+        auto* const toast = Context.Root->Find<Ui::Label>("menu-toast");
+        const std::string text = toast->HasClass("hidden") ? std::string() : toast->Text();
+        toast->SetText("");
+        return text;
+    }
+    void Drag(Vec2 from, float by, double pauseAtTheEnd = 0)
+    {
+        Panel.PointerDown(0, from);
+        for (int i = 1; i <= 6; ++i)
+        {
+            Frames(1);
+            Panel.PointerMove(0, from + Vec2{by * static_cast<float>(i) / 6, 0});
+        }
+        Seconds(pauseAtTheEnd);
+        Panel.PointerUp(0, from + Vec2{by, 0});
+    }
+
+    std::string Raced;
+    StoryMapScreen& Map = Fill().Nav.Add<StoryMapScreen>(Context);
+};
+}
+
+TEST_F(StoryMapTest, OpensWhereThePlayerIsAndStartsTheChosenLevel)
+{
+    Win({3, 2, 1});
+    PlayerProgress::SetWorld(7); // locked, and beyond the last one
+    Map.OpenStory();
+    Seconds(0.6);
+    EXPECT_EQ(PlayerProgress::World(), 0);
+    EXPECT_EQ(Selected(), 4);
+
+    Tap(Node(5)->WorldRect().Center());
+    EXPECT_EQ(Toast(), "Önce 4. seviyeyi bitir");
+    EXPECT_EQ(Selected(), 4);
+    Tap(Node(3)->WorldRect().Center());
+    EXPECT_EQ(Selected(), 3);
+    Press("smap-start");
+    EXPECT_FALSE(Raced.empty());
+    const auto& session = Services::GameSession::Current();
+    EXPECT_TRUE(session.SelectedLevel.IsStory());
+    EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
+}
+
+TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
+{
+    Win({3, 3, 3, 3});
+    Map.OpenStory();
+    Seconds(1);
+    const float before = NodeX(4);
+    Drag(Node(4)->WorldRect().Center(), -300, 0.2); // held still before it is let go
+    Seconds(0.5);
+    EXPECT_NEAR(NodeX(4), before - 300, 2);
+    EXPECT_EQ(Selected(), 5); // no node got a click
+
+    Drag({900, 900}, -300);
+    Frames(1);
+    const float released = NodeX(4);
+    Seconds(1);
+    EXPECT_LT(NodeX(4), released - 100); // flung
+    for (int i = 0; i < 6; ++i)
+        Drag({900, 900}, 900);
+    Seconds(3);
+    EXPECT_NEAR(NodeX(1), 200 * 1080 / 977.0, 2); // and the land ends
+}
+
+TEST_F(StoryMapTest, ShowsAShutWorldWithoutMovingThere)
+{
+    Win({3, 3, 2});
+    Map.OpenStory();
+    Seconds(0.5);
+    Press("map-medal-1");
+    Seconds(0.5);
+    EXPECT_TRUE(Context.Root->Find("smap-lock")->IsShown());
+    EXPECT_FALSE(Context.Root->Find("smap-card")->IsShown());
+    EXPECT_EQ(Text("smap-lock-count"), "8/15");
+    EXPECT_EQ(PlayerProgress::World(), 0);
+    Press("smap-lock-go");
+    Seconds(0.5);
+    EXPECT_TRUE(Context.Root->Find("smap-card")->IsShown());
+
+    Win({3, 3, 3, 3, 3});
+    Press("map-medal-1");
+    Map.Back(); // before the other world has come
+    Seconds(0.5);
+    EXPECT_EQ(PlayerProgress::World(), 0);
+}
+
+TEST_F(StoryMapTest, ShowsWhatARaceHasBrought)
+{
+    Win({3, 3, 2});
+    Map.OpenAfterRace({.World = 0, .Level = 3, .From = 0, .To = 2});
+    const auto star = [this](int i)
+    { return Context.Root->All("smap__star")[static_cast<std::size_t>(2 * 3 + i)]->HasClass("smap__star--hide"); };
+    Seconds(0.2);
+    EXPECT_TRUE(star(0) && star(1));
+    EXPECT_EQ(Selected(), 3);
+    Seconds(0.25);
+    EXPECT_TRUE(!star(0) && star(1));
+    Seconds(2.4);
+    EXPECT_FALSE(star(1));
+    EXPECT_EQ(Selected(), 4);
+    EXPECT_EQ(Toast(), "+2 yıldız · 8/30");
+
+    Services::MotionSettings::SetReduced(true);
+    Map.OpenAfterRace({.World = 0, .Level = 3, .From = 0, .To = 2});
+    EXPECT_EQ(Selected(), 4); // at once
+    EXPECT_EQ(Toast(), "+2 yıldız · 8/30");
+}
+
+TEST_F(StoryMapTest, SaysTheGreatestNews)
+{
+    struct Case
+    {
+        std::initializer_list<std::int32_t> Stars;
+        StoryReveal::Race Race;
+        const char* Line;
+    };
+    const Case cases[] = {
+        {{3, 3, 3, 3, 3}, {0, 5, 1, 3, false}, "KUZEY AÇILDI!"},
+        {{3, 3, 3, 3, 3, 1}, {0, 6, 0, 1, false}, "+1 yıldız · 16/30"},
+        {{2, 2, 2, 2, 2, 2, 2, 2, 2, 2}, {0, 10, 0, 2, false}, "Buzi açıldı!"},
+        {{2, 2, 2, 2, 2, 2, 2, 2, 2, 3}, {0, 10, 2, 3, false}, "+1 yıldız · 21/30"}, // it was finished before
+        {{2, 2, 2, 2, 2, 2, 2, 2, 2, 2}, {0, 4, 2, 2, false}, ""},
+        {{2, 2, 2, 2, 2, 2, 2, 2, 2, 3}, {0, 10, 2, 3, true}, "KRİSTAL KUPA SENİN! + "},
+    };
+    for (const Case& news : cases)
+    {
+        SaveService::WipeLocal();
+        Services::MotionSettings::SetReduced(true); // at once
+        Win(news.Stars);
+        Toast();
+        Map.OpenAfterRace(news.Race);
+        const std::string said = Toast();
+        if (std::string_view(news.Line).ends_with("+ "))
+            EXPECT_TRUE(said.starts_with(news.Line)) << said;
+        else
+            EXPECT_EQ(said, news.Line);
+    }
+}
+
+TEST_F(StoryMapTest, ChoosesTheTrackOfARoom)
+{
+    std::pair<int, int> picked;
+    Map.OpenLobbyTrack(0, 1, [&](int world, int level) { picked = {world, level}; });
+    Seconds(0.6);
+    EXPECT_EQ(Selected(), 2); // the first one teaches
+    Tap(Node(1)->WorldRect().Center());
+    EXPECT_EQ(Toast(), "İlk yarış öğretici: odada oynanmaz");
+    Tap(Node(3)->WorldRect().Center()); // which has no star so far
+    Press("smap-start");
+    EXPECT_EQ(picked, std::pair(0, 3));
+    Seconds(0.3);
+    EXPECT_FALSE(Map.IsOpen());
+    EXPECT_TRUE(Raced.empty());
+}
+
+TEST_F(StoryMapTest, OpensAWorldWithItsComicOnce)
+{
+    auto& comic = Context.Nav.Add<ComicSheet>(Context);
+    SaveService::State().WorldIntroSeen = 0;
+    PlayerProgress::SetSelectedElement(Core::Element::Ice); // who speaks first
+    Map.OpenStory();
+    Seconds(0.5);
+    ASSERT_TRUE(comic.IsOpen());
+    EXPECT_FALSE(Context.Root->FindClass("comic__face")->FindClass("portrait__face--ice"));
+    Press("comic-next");
+    Press("comic-next");
+    EXPECT_EQ(Text("comic-next-text"), "BAŞLA");
+    EXPECT_TRUE(Raced.empty());
+    Press("comic-next");
+    EXPECT_FALSE(Raced.empty());
+    Map.Hide();
+    Seconds(0.5);
+    Map.OpenStory();
+    EXPECT_FALSE(comic.IsOpen());
+}
+
+TEST_F(StoryMapTest, TellsAboutRealPlacesWhereThereAreSome)
+{
+    auto& place = Context.Nav.Add<PlaceSheet>(Context);
+    EXPECT_FALSE(place.Open(0, 0));
+    EXPECT_FALSE(place.Open(0, 11));
+    EXPECT_FALSE(place.Open(5, 1));
+    EXPECT_TRUE(place.Open(3, 10));
+    EXPECT_GT(Context.Root->Find("place-marks")->Count(), 0);
+
+    Core::Meta::PlaceCard card{};
+    for (const auto& [text, title] : {std::pair(" Seceda ", "3 · Seceda"), {"36 Viraj", "36 Viraj"}})
+    {
+        card.Title = text;
+        EXPECT_EQ(PlaceText::Title(card, 3), title);
+    }
+    for (const auto& [text, fact] : {std::pair("Yüksek.", "Yüksek"), {"Yüksek...", "Yüksek..."}})
+    {
+        card.Fact = text;
+        EXPECT_EQ(PlaceText::Fact(card), fact);
+    }
+    Ui::Element flags;
+    card.Countries = {"xx", "AT", "IT", "CH", "FR"};
+    PlaceText::Flags(&flags, card, 44);
+    EXPECT_EQ(flags.Count(), 3);
+    card.Countries = {"xx"};
+    PlaceText::Flags(&flags, card, 44);
+    EXPECT_TRUE(flags.HasClass("hidden"));
+}
+}
