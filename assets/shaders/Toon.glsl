@@ -117,8 +117,12 @@ vec4 Shade()
 
 #ifdef FIGURE
     vec3 eye = normalize(CameraPosition.xyz - WorldPosition);
-    float rim = smoothstep(_RimBegins, _RimBegins + 0.06, 1.0 - dot(normal, eye));
-    result = mix(result, _RimColor.rgb, rim * _RimColor.a * (0.35 + 0.65 * light));
+    // At night it's their edges that tell figures from the ground.
+    float night = 1.0 - smoothstep(0.5, 0.8, Brightness(SunColor.rgb));
+    float begins = _RimBegins - 0.2 * night;
+    float rim = smoothstep(begins, begins + 0.06, 1.0 - dot(normal, eye));
+    float strength = mix(_RimColor.a, min(2.0 * _RimColor.a, 0.9), night);
+    result = mix(result, _RimColor.rgb, rim * strength * (0.35 + 0.65 * max(light, night)));
     float shine = pow(max(dot(normal, normalize(eye + SunDirection.xyz)), 0.0), _GlossPower);
     result += _Gloss * light * smoothstep(0.45, 0.55, shine);
 #endif

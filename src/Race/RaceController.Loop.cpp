@@ -6,6 +6,7 @@
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/Net/NetService.h"
+#include "Track/TrackPropsView.h"
 #include "Track/TrackView.h"
 
 namespace Tornik::Race
@@ -68,6 +69,8 @@ void RaceController::SyncViews(std::int32_t steps)
     }
     const std::int32_t tick = _race->RaceTick();
     _parts.Course->SetRaceTick(tick);
+    if (_parts.Course->Props)
+        _parts.Course->Props->ShowCountdown(_race->CountdownRemaining());
     if (_parts.ItemEffects)
         _parts.ItemEffects->OnSimStepped();
     if (_judder)

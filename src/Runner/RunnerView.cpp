@@ -12,6 +12,7 @@
 #include "Runner/AboutDepth.h"
 #include "Runner/CorrectionSmoothing.h"
 #include "Runner/VaultPose.h"
+#include "Track/CourseLayout.h"
 
 namespace Tornik::Runner
 {
@@ -268,7 +269,15 @@ Vec3 RunnerView::DoorOffset(float dt)
     return offset;
 }
 
-// Where trams and footbridges leave room across the course.
+namespace
+{
+constexpr float OnTram(float lane)
+{
+    return lane * 0.3f + 1.2f;
+}
+}
+
+// Where narrow platforms and footbridges leave room across the course.
 float RunnerView::TargetDepth() const
 {
     const Core::RunnerState& state = State();
@@ -277,8 +286,19 @@ float RunnerView::TargetDepth() const
     const auto has = [](const auto& list, std::int32_t index)
     { return index >= 0 && index < static_cast<std::int32_t>(list.size()); };
 
-    if (state.HangFerry >= 0 || (has(platforms, state.FerryIndex) && platforms[state.FerryIndex].Tram))
-        return _laneZ * 0.3f + 1.2f;
+    if (state.HangFerry >= 0)
+        return OnTram(_laneZ);
+    if (has(platforms, state.FerryIndex))
+    {
+        const Core::FerrySpan& platform = platforms[state.FerryIndex];
+        if (platform.Tram)
+            return OnTram(_laneZ);
+        if (platform.Rack)
+            return _laneZ * 0.6f + Track::CourseLayout::RackZ;
+        if (platform.Lift())
+            return _laneZ * 0.45f + Track::CourseLayout::ChairZ;
+        return _laneZ; // boats and ferries are as wide as the course
+    }
     for (const Core::FerrySpan& platform : platforms)
         if (platform.Tram && state.X >= platform.Start - 1.5f && state.X <= platform.End + 1.5f)
             return std::min(_laneZ, (_laneZ - 1.8f) * 0.3f - 0.15f);

@@ -1,6 +1,7 @@
 #include "Track/DeckPainter.h"
 
 #include "Track/CourseLayout.h"
+#include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
 
 namespace Tornik::Track
@@ -34,7 +35,7 @@ DeckForm DeckForm::Of(DeckKind kind)
     case DeckKind::IceStep:
     case DeckKind::IceBrow:
     case DeckKind::Plateau:
-        return {DeckBuild::Snow, 0.6f};
+        return {DeckBuild::Snow, 0.4f};
     default:
         return {DeckBuild::Rock, 0.6f};
     }
@@ -47,13 +48,15 @@ DeckPainter::DeckPainter(MeshLists& to, const TrackColors& colors, TrackMesh::Ex
 
 void DeckPainter::Add(TrackMesh::Extent along, float top, const DeckForm& form)
 {
-    constexpr float Plate = 0.26f;
+    // Snow is lighter than any runner on it or below.
     const bool isSnow = form.Is == DeckBuild::Snow;
-    const Color side = isSnow ? _colors.Ice : form.Is == DeckBuild::Rock ? _colors.Wall : _colors.DeckSide;
-    const Color32 floor = ToColor32(isSnow ? _colors.IceAlt : _colors.DeckTop);
-    const float bottom = top - Plate;
-    AddBox(_to, along, {bottom, top}, _across, ToColor32(side), floor);
-    AddBox(_to, along, {top - form.Thickness, bottom}, _behind, ToColor32(Darken(side, 0.2f)));
+    const float bottom = top - (isSnow ? 0.16f : 0.26f);
+    const Color32 side = isSnow                       ? CoursePalette::SnowShade
+                         : form.Is == DeckBuild::Rock ? ToColor32(_colors.Wall)
+                                                      : ToColor32(_colors.DeckSide);
+    const Color32 floor = isSnow ? CoursePalette::SnowLit : ToColor32(_colors.DeckTop);
+    AddBox(_to, along, {bottom, top}, _across, side, floor);
+    AddBox(_to, along, {top - form.Thickness, bottom}, _behind, isSnow ? side : Darken(side, 0.2f));
     // A light edge, as the ground has one: it shows where to land.
     AddBox(_to, along, {top - 0.12f, top + 0.005f}, {_across.From - 0.07f, _across.From + 0.14f},
            Lighten(floor, 0.35f));

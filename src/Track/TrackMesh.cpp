@@ -115,6 +115,39 @@ void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 t
     Face(to, corner(0, 0, 0), corner(0, 0, 1), corner(0, 1, 1), corner(0, 1, 0), side);
 }
 
+void ChamferSlab(MeshLists& to, Extent x, Extent y, Extent z, float bevel, const SlabColors& colors)
+{
+    const float c = std::min({bevel, 0.45f * (x.To - x.From), 0.45f * (y.To - y.From), 0.45f * (z.To - z.From)});
+    const Color32 side = Mix(colors.Face, colors.Dark, 0.35f);
+    // Corners of the face, and of the block behind it, by whether they are right and up.
+    const auto face = [&](bool isRight, bool isUp) {
+        return Vec3{isRight ? x.To - c : x.From + c, isUp ? y.To - c : y.From + c, z.From};
+    };
+    const auto block = [&](bool isRight, bool isUp) {
+        return Vec3{isRight ? x.To : x.From, isUp ? y.To : y.From, z.From + c};
+    };
+    Face(to, face(false, false), face(false, true), face(true, true), face(true, false), colors.Face);
+    Face(to, face(false, true), block(false, true), block(true, true), face(true, true), colors.Light);
+    Face(to, face(false, false), face(true, false), block(true, false), block(false, false), colors.Dark);
+    Face(to, face(true, false), face(true, true), block(true, true), block(true, false), side);
+    Face(to, face(false, false), block(false, false), block(false, true), face(false, true), side);
+    AddBox(to, x, y, {z.From + c, z.To}, side, colors.Light);
+}
+
+void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim)
+{
+    constexpr int Sides = 8;
+    const std::uint32_t apex = to.Next();
+    to.Add(foot + Vec3{0, height, 0}, crown);
+    for (int i = 0; i < Sides; ++i)
+    {
+        const float angle = static_cast<float>(i) * 2 * Pi / Sides;
+        to.Add(foot + Vec3{std::cos(angle) * radius, 0, std::sin(angle) * radius * 0.7f}, rim);
+    }
+    for (std::uint32_t i = 0; i < Sides; ++i)
+        to.AddTriangle(apex, apex + 1 + (i + 1) % Sides, apex + 1 + i);
+}
+
 void Chevrons(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 even,
               Color32 odd)
 {
@@ -260,7 +293,7 @@ void RockLump(MeshLists& to, Vec3 center, Vec3 half, float seed, const RockColor
         const auto corner = static_cast<float>(k % Sectors);
         const float angle = corner * 2 * Pi / Sectors + turn;
         const float out = (Hash(height * 5.3f + corner * 1.9f + seed * 3.1f) * 0.36f + 0.82f) * radius;
-        const float lift = (Hash(static_cast<float>(k) * 4.3f + seed + height) - 0.5f) * 0.12f;
+        const float lift = (Hash(corner * 4.3f + seed + height) - 0.5f) * 0.12f;
         return center + Vec3{out * std::cos(angle) * half.X, half.Y * (height + lift), out * std::sin(angle) * half.Z};
     };
     const auto low = [&](int k) { return point(k, -0.95f, 0.9f); };

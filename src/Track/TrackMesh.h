@@ -34,6 +34,18 @@ inline void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 all)
     AddBox(to, x, y, z, all, all);
 }
 
+// A block of hewn stone: the edges towards the camera are bevelled, by less where it's thin.
+struct SlabColors
+{
+    Color32 Face;
+    Color32 Light; // what looks up
+    Color32 Dark;  // and down
+};
+void ChamferSlab(MeshLists& to, Extent x, Extent y, Extent z, float bevel, const SlabColors& colors);
+
+// A low mound with eight sides.
+void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim);
+
 // Marks on the course's top, which follow its ground.
 void Chevrons(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 even,
               Color32 odd);

@@ -22,6 +22,7 @@ constexpr float TramModelLength = 6;
 constexpr float TramDeckTop = 2.3f;
 constexpr float TramRideZ = 1.2f;
 constexpr float FerryModelLength = 7;
+constexpr float LargeFerry = 12; // metres of deck, from which on it has funnels and a bridge
 constexpr float FerryZ = 1.5f;
 constexpr float BoatZ = 1.4f;
 constexpr float SurfHeight = 2.4f;
@@ -51,6 +52,8 @@ TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float
                 f.DeckLength / TramModelLength};
     if (f.Raft)
         return {Choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
+    if (f.DeckLength > LargeFerry && Templates.LargeFerry)
+        return {Templates.LargeFerry, "Ferry_", f.DeckLength / FerryModelLength};
     return {Templates.Ferry, "Ferry_", f.DeckLength / FerryModelLength};
 }
 

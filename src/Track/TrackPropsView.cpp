@@ -12,6 +12,7 @@ namespace Tornik::Track
 const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
 {
     static const TemplateSet& set = *new TemplateSet{.Pad = Template::Find("course/Pad"),
+                                                     .Boost = Template::Find("course/Boost"),
                                                      .Saw = Template::Find("course/Saw"),
                                                      .Icicle = Template::Find("course/Icicle"),
                                                      .Crab = Template::Find("course/Crab"),
@@ -26,9 +27,11 @@ const TrackPropsView::TemplateSet& TrackPropsView::TemplateSet::OfTheGame()
                                                      .Hurdle = Template::Find("course/Hurdle"),
                                                      .Wall = Template::Find("course/Wall"),
                                                      .TunnelSegment = Template::Find("course/SlidePass"),
+                                                     .StartGate = Template::Find("course/StartGate"),
                                                      .FinishGate = Template::Find("course/FinishGate"),
                                                      .Tram = Template::Find("course/Tram"),
                                                      .Ferry = Template::Find("course/Ferry"),
+                                                     .LargeFerry = Template::Find("istanbul/Ferry"),
                                                      .Raft = Template::Find("course/Raft"),
                                                      .Surf = Template::Find("course/Surf"),
                                                      .RackCar = Template::Find("course/RackCar"),
@@ -66,8 +69,10 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     Clear();
     if (DrawsObstacles())
         BuildObstacles(profile);
+    BuildStartGate(profile);
     BuildFinishGate(profile);
     BuildPads(profile);
+    BuildBoosts(profile);
     BuildFerries(profile);
     PlaceFootbridgeCrowd(profile);
     PlaceStreetCrowd(profile);
@@ -180,6 +185,23 @@ void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
         ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look ? _look->WoodMaterial : nullptr);
 }
 
+void TrackPropsView::BuildStartGate(const Core::TrackProfile& profile)
+{
+    constexpr float Ahead = 3; // of the line, so that the whole field sees it
+    if (!Templates.StartGate)
+        return;
+    const Object& gate = Place(*Templates.StartGate, "StartGate", Ahead, profile.HeightAt(Ahead));
+    _startLamps = {gate.FindChild("Red"), gate.FindChild("Yellow"), gate.FindChild("Green")};
+}
+
+void TrackPropsView::ShowCountdown(float seconds)
+{
+    const std::size_t lit = seconds > 2 ? 0 : seconds > 0 ? 1 : 2;
+    for (std::size_t i = 0; i < _startLamps.size(); ++i)
+        if (_startLamps[i])
+            Show(*_startLamps[i], i == lit);
+}
+
 void TrackPropsView::BuildPads(const Core::TrackProfile& profile)
 {
     constexpr float OwnStretch = 15.0f / 7; // along the course; the plain pad is shorter than it works
@@ -198,6 +220,19 @@ void TrackPropsView::BuildPads(const Core::TrackProfile& profile)
     for (const Core::LedgeSpan& ledge : profile.Ledges())
         if (ledge.EnteredByGate())
             place("GatePad_" + std::to_string(ledge.Gate), ledge.Start);
+}
+
+// Arrows behind the lanes, with those on the ground.
+void TrackPropsView::BuildBoosts(const Core::TrackProfile& profile)
+{
+    constexpr float Length = 2.2f;
+    if (!Templates.Boost)
+        return;
+    int number = 0;
+    for (const Core::BoostSpan& boost : profile.Boosts())
+        for (float x = boost.Start + Length / 2; x + Length / 2 <= boost.End; x += Length)
+            Place(*Templates.Boost, "Boost_" + std::to_string(number++), x, profile.HeightAt(x))
+                .SetLocalRotation(Quaternion::Euler(0, 0, std::atan(profile.SlopeAt(x)) * Degrees));
 }
 
 // Three figures on every footbridge, out of the runners' way.

@@ -42,6 +42,7 @@ public:
     struct TemplateSet
     {
         TemplatePtr Pad;
+        TemplatePtr Boost;
         TemplatePtr Saw;
         TemplatePtr Icicle;
         TemplatePtr Crab;
@@ -56,9 +57,11 @@ public:
         TemplatePtr Hurdle;
         TemplatePtr Wall;
         TemplatePtr TunnelSegment;
+        TemplatePtr StartGate;
         TemplatePtr FinishGate;
         TemplatePtr Tram;
         TemplatePtr Ferry;
+        TemplatePtr LargeFerry;
         TemplatePtr Raft;
         TemplatePtr Surf;
         TemplatePtr RackCar;
@@ -81,6 +84,7 @@ public:
     [[nodiscard]] bool DrawsFinishGate() const;
 
     void SetRaceTick(std::int32_t tick) { _tick = tick; }
+    void ShowCountdown(float seconds); // by the lamps over the start; 0: go
     // The query must last as long as the race is shown.
     void SetRaceState(const Core::TrackQuery& query, std::int32_t tick);
     void RefreshHazards() { Frame(); }
@@ -121,6 +125,8 @@ private:
     void BuildObstacles(const Core::TrackProfile& profile);
     void BuildFinishGate(const Core::TrackProfile& profile);
     void BuildPads(const Core::TrackProfile& profile);
+    void BuildBoosts(const Core::TrackProfile& profile);
+    void BuildStartGate(const Core::TrackProfile& profile);
     void PlaceSlidePass(const Template& pass, const std::string& name, float x, float y);
     void PlaceFootbridgeCrowd(const Core::TrackProfile& profile);
     void PlaceStreetCrowd(const Core::TrackProfile& profile);
@@ -239,7 +245,8 @@ private:
     void PoseBomb(const Bomb& bomb) const;
 
     BiomeProfilePtr _look;
-    std::vector<Ref<Object>> _spawned; // all that Clear destroys
+    std::vector<Ref<Object>> _spawned;      // all that Clear destroys
+    std::array<Ref<Object>, 3> _startLamps; // red, yellow, green
     std::vector<Hazard> _hazards;
     std::vector<Ferry> _ferries;
     std::vector<Wind> _winds;

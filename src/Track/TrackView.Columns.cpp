@@ -123,13 +123,15 @@ bool TrackView::AddTunnelColumn(const Profile& profile, float x0, float x1)
     if (found == profile.Ledges().end())
         return false;
     const float roof = found->TopY + found->Ceiling;
-    if (c.Highest() > roof + 0.3f)
-        AddTunnelUnderHill(*found, c);
-    else // an open cut
+    if (const bool isMine = IsMine(*found); isMine || c.Highest() <= roof + 0.3f) // or an open cut
     {
         AddGround({x0, found->TopY, x1, found->TopY});
         AddTunnelFloorMarks(*found, c);
+        if (isMine)
+            _mine.Add(Site(), *found, {x0, c.Y0, x1, c.Y1});
     }
+    else
+        AddTunnelUnderHill(*found, c);
     return true;
 }
 

@@ -13,24 +13,6 @@ namespace Tornik::Track
 {
 using TrackMesh::AddBox;
 
-namespace
-{
-// Stretches of floor between a deck's holes.
-std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& ledge)
-{
-    std::vector<TrackMesh::Extent> floors;
-    float from = ledge.Start;
-    for (const auto& [start, end] : {std::pair{ledge.Gap0Start, ledge.Gap0End}, {ledge.Gap1Start, ledge.Gap1End}})
-        if (start < end)
-        {
-            floors.push_back({from, start});
-            from = end;
-        }
-    floors.push_back({from, ledge.End});
-    return floors;
-}
-}
-
 void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form)
 {
     constexpr float PostSpacing = 7;
@@ -50,34 +32,6 @@ void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Pro
                 deck.AddPost(x, profile.HasGround(x) ? ground : ground - PitPainter::WaterDepth, bottom);
     }
     Spawn("RouteDeck_" + std::to_string(index), lists);
-}
-
-// One line up and one back for all cars of a rack railway.
-void TrackView::BuildRackLines(const Profile& profile)
-{
-    constexpr float PostSpacing = 6;
-    const Color32 steel = CoursePalette::RailIron, shine = CoursePalette::RailShine, wood = CoursePalette::Sleeper;
-    MeshLists rails;
-    float built = -1; // start of the line before
-    for (const Core::FerrySpan& car : profile.Ferries())
-    {
-        if (!car.Rack || car.Start == built)
-            continue;
-        built = car.Start;
-        for (const float z : {CourseLayout::RackZ, CourseLayout::RackReturnZ})
-            for (float x = car.Start; x < car.End; x += 1)
-            {
-                const float y = CourseLayout::RackRailY(car, x + 0.5f);
-                AddBox(rails, {x, x + 1}, {y - 0.12f, y}, {z - 0.8f, z - 0.66f}, steel, shine);
-                AddBox(rails, {x, x + 1}, {y - 0.12f, y}, {z + 0.66f, z + 0.8f}, steel, shine);
-                AddBox(rails, {x + 0.35f, x + 0.65f}, {y - 0.26f, y - 0.12f}, {z - 1, z + 1}, wood);
-                if (std::fmod(x - car.Start, PostSpacing) < 1)
-                    AddBox(rails, {x + 0.3f, x + 0.7f}, {profile.HeightAt(x) - 3, y - 0.26f}, {z + 0.5f, z + 0.9f},
-                           wood);
-            }
-    }
-    if (!rails.IsEmpty())
-        Spawn("RackLines", rails);
 }
 
 // The cables of chairlifts, and the pylons that hold them.

@@ -6,6 +6,11 @@
 #include "Track/CourseShades.h"
 #include "Track/DeckPainter.h"
 #include "Track/PropsPalette.h"
+#include "Track/Routes/AlpsDecks.h"
+#include "Track/Routes/ForkSigns.h"
+#include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RackLines.h"
+#include "Track/Routes/RouteDecks.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -13,30 +18,8 @@ namespace Tornik::Track
 using Core::DeckKind;
 using TrackMesh::AddBox;
 
-namespace
-{
-// For what a deck's kind is called in the names of its objects.
-std::string NameOf(DeckKind kind)
-{
-    constexpr std::array names = {"Ledge",      "Ridge",      "Tunnel",    "Landing", "Roof",       "Stair",
-                                  "Bridge",     "Street",     "Quay",      "Cable",   "SnowTunnel", "Shore",
-                                  "IceBridge",  "Pier",       "RockShelf", "Wharf",   "Obsidian",   "AshPath",
-                                  "BasaltArch", "Footbridge", "Boardwalk", "RiftRim", "CaveLedge",  "BasaltSteps",
-                                  "IceStep",    "IceBrow",    "Plateau"};
-    const auto index = static_cast<std::size_t>(kind);
-    return index < names.size() ? names[index] : std::to_string(index);
-}
-
-bool IsCityDeck(DeckKind kind)
-{
-    return (kind >= DeckKind::Roof && kind <= DeckKind::Cable) || kind == DeckKind::Wharf;
-}
-}
-
 void TrackView::BuildRoutes(const Profile& profile)
 {
-    _gateRubble.clear();
-    _lamps.clear();
     const auto& ledges = profile.Ledges();
     for (std::size_t i = 0; i < ledges.size(); ++i)
         BuildRoute(static_cast<int>(i), ledges[i], profile);
@@ -48,30 +31,45 @@ void TrackView::BuildRoutes(const Profile& profile)
 
 void TrackView::BuildRoute(int index, const Core::LedgeSpan& ledge, const Profile& profile)
 {
-    if (ledge.Kind == DeckKind::Ledge)
-        return BuildLedge(index, ledge, profile.HeightAt(ledge.Start + 1), profile.HeightAt(ledge.End - 1));
-    if (ledge.Enclosed()) // its columns are drawn with the ground
-        TunnelFrames(ledge, profile);
-    else
-        BuildSpanDeck(index, ledge, profile, DeckForm::Of(ledge.Kind));
+    if (!RouteDecks::Build(Site(), index, ledge))
+    {
+        if (ledge.Kind == DeckKind::Ledge)
+            BuildLedge(index, ledge, profile.HeightAt(ledge.Start + 1), profile.HeightAt(ledge.End - 1));
+        else if (IsMine(ledge))
+            _mine.Flush(Site());
+        else if (ledge.Enclosed()) // its columns are drawn with the ground
+            TunnelFrames(ledge, profile);
+        else
+            BuildSpanDeck(index, ledge, profile, DeckForm::Of(ledge.Kind));
+    }
     if (ledge.EnteredByGate())
         Rubble(ledge);
-    if (ledge.Kind == DeckKind::Landing)
-        Lamp(ledge, profile);
+    if (ledge.Kind == DeckKind::Landing && !AlpsDecks::BuildLamp(Site(), ledge))
+        Lamp(ledge);
 
     // One sign for a row of decks that a fork leads to.
     const auto& ledges = profile.Ledges();
     if (index == 0 || ledges[static_cast<std::size_t>(index) - 1].ForkStart != ledge.ForkStart)
-        Sign(ledge, profile, ledge.Kind == DeckKind::Ridge || (IsCityDeck(ledge.Kind) && ledge.Kind != DeckKind::Stair),
-             ledge.Kind == DeckKind::Tunnel);
+        ForkSigns::AddFor(Site(), ledge);
 }
 
 void TrackView::BuildDeck(int index, const Core::BridgeSpan& bridge)
 {
     MeshLists deck;
-    AddBox(deck, {bridge.Start, bridge.End}, {bridge.UpperY - 0.6f, bridge.UpperY}, {-HalfWidth(), HalfWidth()},
-           ToColor32(_colors.DeckSide), ToColor32(_colors.DeckTop));
-    DeckPainter(deck, _colors, {-HalfWidth(), HalfWidth()}).AddSeams({bridge.Start, bridge.End}, bridge.UpperY);
+    const TrackMesh::Extent along{bridge.Start, bridge.End};
+    const auto number = static_cast<float>(index);
+    if (int piece = index * 53; IzlChapter())
+        LedgeShelf{CrustTones(*_look, LavaTones), LedgeStyle::LavaRock, bridge.UpperY, 0.6f, -HalfWidth(),
+                   2.9f * number + 1.7f}
+            .Add(deck, along, piece);
+    else if (_look && _look->AlpsRoutes)
+        AlpsDecks::AddBridge(deck, bridge, HalfWidth(), index);
+    else
+    {
+        AddBox(deck, along, {bridge.UpperY - 0.6f, bridge.UpperY}, {-HalfWidth(), HalfWidth()},
+               ToColor32(_colors.DeckSide), ToColor32(_colors.DeckTop));
+        DeckPainter(deck, _colors, {-HalfWidth(), HalfWidth()}).AddSeams(along, bridge.UpperY);
+    }
     Object& shown =
         AddShown("BridgeDeck_" + std::to_string(index), deck, IzlChapter() ? LedgeMaterial() : OwnMaterial());
     _decks.push_back({&shown, {bridge.Start, bridge.UpperY, 0}});
@@ -90,91 +88,22 @@ void TrackView::BuildLedge(int index, const Core::LedgeSpan& ledge, float ground
     Spawn("Ledge_" + std::to_string(index), lists);
 }
 
-// ---- Signs where a route forks off
-
-Color32 TrackView::SignPlate() const
-{
-    return ToColor32(_surface.SignPlate.A > 0 ? _surface.SignPlate : _colors.DeckTop);
-}
-Color32 TrackView::SignPost() const
-{
-    return _surface.SignPlate.A > 0 ? CoursePalette::Iron : ToColor32(_colors.DeckSide);
-}
-Color32 TrackView::SignInk() const
-{
-    return ToColor32(_surface.SignPlate.A > 0 ? _surface.SignIcon : _colors.Ink);
-}
-Color32 TrackView::SignBoxTone() const
-{
-    return ToColor32(_look && _look->SignBox.A > 0 ? Color(_look->SignBox) : _colors.GateBar);
-}
-MaterialPtr TrackView::SignMat() const
-{
-    if (_surface.SignPlate.A <= 0)
-        return _surface.Wood;
-    return _surface.Sign ? _surface.Sign : _surface.Metal;
-}
-
-// It says what the upper way asks for, and below what the lower one holds.
-void TrackView::Sign(const Core::LedgeSpan& ledge, const Profile& profile, bool lowerIsBox, bool rockKey)
-{
-    const float x = ledge.ForkStart + 4;
-    const float ground = profile.HeightAt(x);
-    const float y = ground + SignHeight;
-    const float front = HalfWidth() + 0.4f, back = front + 0.25f;
-    const TrackMesh::Extent raised{front - 0.3f, front - 0.02f};
-    MeshLists sign;
-    sign.Reserve(96, 144);
-    // Corners from the sign's centre.
-    const auto glyph = [&](const Vec2(&corners)[3], Color32 color, float lift)
-    {
-        const std::uint32_t s = sign.Next();
-        for (const Vec2 corner : corners)
-            sign.Add({x + corner.X, y + corner.Y, front - lift}, color);
-        sign.AddTriangle(s, s + 1, s + 2);
-    };
-    const auto block = [&](Vec2 low, Vec2 high, Color32 side, Color32 top) {
-        AddBox(sign, {x + low.X, x + high.X}, {y + low.Y, y + high.Y}, raised, side, top);
-    };
-    const Color32 ink = SignInk();
-    const Color32 light = ToColor32(_colors.BoostAlt);
-
-    AddBox(sign, {x - 0.14f, x + 0.14f}, {ground, y + 1.6f}, {back, back + 0.25f}, SignPost());
-    AddBox(sign, {x - 1.2f, x + 1.2f}, {y - 0.9f, y + 1.6f}, {front, back}, SignPlate());
-    if (rockKey)
-    {
-        const Color32 key = ToColor32(_colors.GateBar);
-        block({-0.35f, 0.5f}, {0.35f, 1.2f}, key, key);
-        block({-0.95f, -0.8f}, {-0.25f, -0.1f}, ToColor32(_colors.Wall), ToColor32(_colors.WallTop));
-        glyph({{-0.1f, -0.05f}, {0.95f, -0.45f}, {-0.1f, -0.85f}}, ink, 0.02f);
-        glyph({{0.02f, -0.2f}, {0.75f, -0.45f}, {0.02f, -0.7f}}, light, 0.04f);
-    }
-    else
-    {
-        glyph({{-0.75f, 0.35f}, {0, 1.45f}, {0.75f, 0.35f}}, ink, 0.02f);
-        glyph({{-0.55f, 0.47f}, {0, 1.25f}, {0.55f, 0.47f}}, light, 0.04f);
-        if (lowerIsBox)
-            block({-0.35f, -0.75f}, {0.35f, -0.05f}, SignBoxTone(), SignBoxTone());
-        else
-            glyph({{0.45f, -0.1f}, {0, -0.8f}, {-0.45f, -0.1f}}, ink, 0.02f);
-    }
-    Spawn("ForkSign_" + NameOf(ledge.Kind), sign, SignMat());
-}
-
 // A lamp before a landing tells whether one is fast enough for it.
-void TrackView::Lamp(const Core::LedgeSpan& ledge, const Profile& profile)
+void TrackView::Lamp(const Core::LedgeSpan& landing)
 {
-    const float h = HalfWidth();
-    const float x = ledge.Start - 18;
-    const float ground = profile.HeightAt(x);
-    MeshLists post;
-    AddBox(post, {x - 0.12f, x + 0.12f}, {ground, ground + LampHeight}, {h + 0.1f, h + 0.35f},
-           ToColor32(_colors.GatePost));
-    Spawn("SkiLampPost", post, _surface.Metal);
-    MeshLists lamp;
-    AddBox(lamp, {x - 0.35f, x + 0.35f}, {ground + LampHeight, ground + LampHeight + 0.7f}, {h - 0.1f, h + 0.55f},
-           {255, 255, 255, 255});
-    _lamps.push_back({Spawn("SkiLamp", lamp).Get<MeshRenderer>(), ledge});
+    constexpr float Before = 18;
+    static const TemplatePtr plain = Template::Find("course/Lamp");
+    const RouteSite site = Site();
+    const TemplatePtr& lamp = site.Look.RouteLampPrefab ? site.Look.RouteLampPrefab : plain;
+    if (!lamp)
+        return;
+    const float x = landing.Start - Before;
+    const Object& placed = site.Place(*lamp, "SkiLampPost", {x, site.Profile.HeightAt(x), HalfWidth() + 0.5f});
+    if (Object* light = placed.FindChild("Light"))
+    {
+        light->Name = "SkiLamp";
+        _routes.Lamps.push_back({light->Get<MeshRenderer>(), landing});
+    }
 }
 
 // ---- Tunnels
@@ -206,15 +135,20 @@ void TrackView::TunnelFrames(const Core::LedgeSpan& tunnel, const Profile& profi
 void TrackView::Rubble(const Core::LedgeSpan& tunnel)
 {
     const float h = HalfWidth();
-    const float x = tunnel.Start + 5, y = tunnel.TopY;
+    const float x = tunnel.Start + AlpsMine::RubbleAt, y = tunnel.TopY;
     const Color32 top = ToColor32(_colors.WallTop), light = ToColor32(_colors.Wall), dark = Darken(light, 0.25f);
     MeshLists rubble;
-    AddBox(rubble, {x - 0.2f, x + 1.4f}, {y, y + 1.1f}, {-0.8f * h, 0.7f * h}, dark, top);
-    AddBox(rubble, {x + 0.1f, x + 1.1f}, {y + 1.1f, y + 2}, {-0.6f * h, 0.5f * h}, light, top);
-    AddBox(rubble, {x + 0.3f, x + 0.9f}, {y + 2, y + 2.7f}, {-0.3f * h, 0.3f * h}, dark, top);
+    if (IsMine(tunnel))
+        rubble = AlpsMine::Rubble(Site(), tunnel);
+    else
+    {
+        AddBox(rubble, {x - 0.2f, x + 1.4f}, {y, y + 1.1f}, {-0.8f * h, 0.7f * h}, dark, top);
+        AddBox(rubble, {x + 0.1f, x + 1.1f}, {y + 1.1f, y + 2}, {-0.6f * h, 0.5f * h}, light, top);
+        AddBox(rubble, {x + 0.3f, x + 0.9f}, {y + 2, y + 2.7f}, {-0.3f * h, 0.3f * h}, dark, top);
+    }
     Object& shown = Spawn("CaveInRubble_" + std::to_string(tunnel.Gate), rubble, _surface.Rock);
     if (tunnel.EnteredByGate())
-        _gateRubble.push_back({&shown, tunnel.Gate, {x, y, 0}});
+        _routes.Rubbles.push_back({&shown, tunnel.Gate, {x, y, 0}});
 }
 
 // ---- What lies flat on the ground
@@ -231,7 +165,7 @@ void TrackView::BuildSheets(const Profile& profile)
         if (_surface.Ice)
             Spawn("IceStrip_" + std::to_string(i), own, _surface.Ice);
     }
-    BuildRackLines(profile);
+    BuildRackLines(Site());
     BuildTramRails(profile);
     BuildLifts(profile);
     for (const Core::AshSpan& ash : profile.AshStrips())

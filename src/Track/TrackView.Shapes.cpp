@@ -47,17 +47,16 @@ MaterialPtr TrackView::OwnMaterial() const
     return renderer ? renderer->GetMaterial() : nullptr;
 }
 
+RouteSite TrackView::Site()
+{
+    static const BiomeProfile& plain = *new BiomeProfile;
+    return {*_profile, _look ? *_look : plain, _colors, _surface, HalfWidth(), _main, Owner(), _routes};
+}
+
 Object& TrackView::AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material)
 {
     Object& shown = Owner().AddChild(name);
     shown.Add<MeshRenderer>(lists.ToMesh(name), material ? material : OwnMaterial());
-    return shown;
-}
-
-Object& TrackView::Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material)
-{
-    Object& shown = AddShown(name, lists, material);
-    _routeObjects.emplace_back(&shown);
     return shown;
 }
 

@@ -138,36 +138,41 @@ void TrackView::BuildWave(int index, const Core::WaveSpan& wave, float groundY)
     _waveSlabs.push_back({&slab, wave, groundY});
 }
 
-// Water or lava that never goes: it lies on the ground and shows a bright edge to the camera.
+// Water or lava that never goes. It ends before the course's front edge: nobody sees it from the side.
 void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float groundY, float end)
 {
-    const float h = HalfWidth();
-    const float y = groundY + 0.06f;
-    const Color32 white{255, 255, 255, 255};
-    const Color32 body = wave.Lava ? white : ToColor32(_colors.Water);
+    constexpr float Ashore = 0.6f; // beyond both ends
+    constexpr float Behind = 2.5f; // the course
+    const TrackMesh::Extent along{wave.Start - Ashore, end + Ashore};
+    const TrackMesh::Extent across{-0.97f * HalfWidth(), 0.97f * HalfWidth() + Behind};
+    const bool isShallow = _look && _look->HarborShallow;
     MeshLists water;
-    TrackMesh::AddBox(water, {wave.Start, end}, {groundY - 0.5f, y}, {-h - 0.1f, h}, body);
-    Object& shown = Spawn("Harbor_" + std::to_string(index), water, wave.Lava ? LavaRiverMaterial() : WaterMaterial);
+    if (isShallow)
+        TrackMesh::Face(water, {along.From, 0, across.From}, {along.From, 0, across.To}, {along.To, 0, across.To},
+                        {along.To, 0, across.From}, {255, 255, 255, 255});
+    else
+        TrackMesh::AddBox(water, along, {-0.6f, 0}, across, ToColor32(_colors.Water));
+    const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
+    Object& shown = Spawn("Harbor_" + std::to_string(index), water, wave.Lava ? LavaRiverMaterial() : fresh);
+    shown.SetLocalPosition({0, groundY + (isShallow ? 0.1f : 0.32f), 0});
     shown.Get<MeshRenderer>()->CastsShadows = false;
-    MeshLists edge;
-    TrackMesh::AddBox(edge, {wave.Start, end}, {y - 0.02f, y + 0.05f}, {-h - 0.12f, 0.06f - h},
-                      wave.Lava ? Color32{255, 214, 120, 255} : ToColor32(_colors.WaterFoam));
-    Spawn("HarborEdge_" + std::to_string(index), edge).Get<MeshRenderer>()->CastsShadows = false;
 }
 
-// To the eye the water of two basins is one where a ferry crosses between them.
+// To the eye the water of two basins is one where a boat floats between them.
 float TrackView::HarborVisualEnd(const Profile& profile, int wave)
 {
     constexpr float LargestGap = 17.2f;
     const auto& waves = profile.Waves();
     const auto index = static_cast<std::size_t>(wave);
     const float end = waves[index].End;
-    if (index + 1 == waves.size() || !waves[index + 1].Permanent())
+    if (waves[index].Lava || index + 1 == waves.size())
         return end;
-    const float next = waves[index + 1].Start;
-    const bool isCrossed = std::ranges::any_of(profile.Ferries(), [=](const Core::FerrySpan& f)
-                                               { return f.Start <= end && f.End >= next; });
-    return next > end && next - end <= LargestGap && isCrossed ? next : end;
+    const Core::WaveSpan& next = waves[index + 1];
+    const bool isBridged =
+        std::ranges::any_of(profile.Ferries(), [&](const Core::FerrySpan& boat)
+                            { return boat.Bob > 0 && boat.Start <= next.Start && next.Start <= boat.End; });
+    return next.Permanent() && !next.Lava && !next.OnDeck && next.Start - end <= LargestGap && isBridged ? next.Start
+                                                                                                         : end;
 }
 
 void TrackView::ClearWaves()

@@ -278,7 +278,7 @@ void TrackView::SetRouteState(const Core::TrackQuery& query, const Core::RunnerS
 
 void TrackView::PoseGates(const Core::TrackQuery& query, std::int32_t tick)
 {
-    for (const GateRubble& rubble : _gateRubble)
+    for (const RouteObjects::Rubble& rubble : _routes.Rubbles)
     {
         const bool isOpen = query.IsGateOpen(rubble.Gate, tick);
         float& standing = _gateAnim[static_cast<std::size_t>(rubble.Gate)];
@@ -296,7 +296,7 @@ void TrackView::PoseLamps(const Core::RunnerState* player)
     static const PropertyId baseColor = "_BaseColor";
     static constexpr Color go{0.36f, 0.86f, 0.42f}, stop{0.95f, 0.33f, 0.3f};
     constexpr float LastChance = 16; // metres before the deck
-    for (const RouteLamp& lamp : _lamps)
+    for (const RouteObjects::Lamp& lamp : _routes.Lamps)
     {
         const Core::LedgeSpan& deck = lamp.Deck;
         const bool counts = player && deck.ForkStart < player->X && player->X < deck.Start - LastChance;
@@ -345,9 +345,9 @@ void TrackView::ClearDecks()
     for (Deck& deck : _decks)
         Kill(deck.Shown);
     _decks.clear();
-    for (Ref<Object>& object : _routeObjects)
+    for (Ref<Object>& object : _routes.All)
         Kill(object);
-    _routeObjects.clear();
+    _routes = {};
 }
 
 MaterialPtr TrackView::LedgeMaterial()

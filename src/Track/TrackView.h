@@ -10,6 +10,7 @@
 #include "Track/BiomeView.h"
 #include "Track/MeshLists.h"
 #include "Track/PitPainter.h"
+#include "Track/Routes/AlpsMine.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackSurface.h"
@@ -47,8 +48,6 @@ public:
     static constexpr float DeckDropDistance = 7; // metres
     static constexpr float GateCrumbleSeconds = 0.22f;
     static constexpr float GateRebuildSeconds = 0.35f;
-    static constexpr float SignHeight = 3.4f;
-    static constexpr float LampHeight = 2.6f;
 
     // An object with this view, one with its scenery and one with its props, with the game's own templates.
     static TrackView& AddTo(Scene& scene);
@@ -179,7 +178,11 @@ private:
     void TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color);
     void MoveToLip(std::size_t start);
     Object& AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material);
-    Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr);
+    Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr)
+    {
+        return Site().Spawn(name, lists, material);
+    }
+    [[nodiscard]] RouteSite Site(); // during a build
     static void UpNormals(Object& object);
     [[nodiscard]] MaterialPtr OwnMaterial() const; // of the main mesh
 
@@ -190,20 +193,17 @@ private:
     void BuildLedge(int index, const Core::LedgeSpan& ledge, float groundAtStart, float groundAtEnd);
     void BuildSheets(const Profile& profile);
     void BuildRoughGround(const Profile& profile);
-    void Sign(const Core::LedgeSpan& ledge, const Profile& profile, bool lowerIsBox, bool rockKey);
-    void Lamp(const Core::LedgeSpan& ledge, const Profile& profile);
+    void Lamp(const Core::LedgeSpan& landing);
     void TunnelFrames(const Core::LedgeSpan& ledge, const Profile& profile);
     void Rubble(const Core::LedgeSpan& ledge);
+    [[nodiscard]] bool IsMine(const Core::LedgeSpan& tunnel) const
+    {
+        return _look && _look->AlpsRoutes && tunnel.Kind == Core::DeckKind::Tunnel;
+    }
     [[nodiscard]] Color LampIdle() const;
-    [[nodiscard]] Color32 SignPlate() const;
-    [[nodiscard]] Color32 SignPost() const;
-    [[nodiscard]] Color32 SignInk() const;
-    [[nodiscard]] Color32 SignBoxTone() const;
-    [[nodiscard]] MaterialPtr SignMat() const;
 
     // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
-    void BuildRackLines(const Profile& profile);
     void BuildTramRails(const Profile& profile);
     void AddTramWire(MeshLists& to, TrackMesh::Extent along, float rails, const Profile& profile) const;
     void BuildLifts(const Profile& profile);
@@ -245,7 +245,8 @@ private:
     std::vector<bool> _stairsDrawn;
 
     // ---- Objects of their own
-    std::vector<Ref<Object>> _routeObjects; // go with the next build
+    RouteObjects _routes;
+    AlpsMine _mine;
     std::vector<Ref<Object>> _stairFaces;
     struct Deck
     {
@@ -253,21 +254,8 @@ private:
         Vec3 Pivot;            // it tips about this
         double DropStart = -1; // game time; below 0 while it stands
     };
-    std::vector<Deck> _decks; // by bridge
-    struct GateRubble
-    {
-        Ref<Object> Shown;
-        int Gate;
-        Vec3 Base;
-    };
-    std::vector<GateRubble> _gateRubble;
-    std::vector<float> _gateAnim; // by gate: 0 crumbled to 1 standing
-    struct RouteLamp
-    {
-        Ref<MeshRenderer> Shown;
-        Core::LedgeSpan Deck;
-    };
-    std::vector<RouteLamp> _lamps;
+    std::vector<Deck> _decks;         // by bridge
+    std::vector<float> _gateAnim;     // by gate: 0 crumbled to 1 standing
     std::vector<Ref<Object>> _plates; // by plate
     struct WaveSlab
     {

@@ -163,10 +163,10 @@ void TestBackend::Join(Visitor& visitor, const std::string& cid, const Value& wi
         const auto tell = [send, rooms](std::int64_t operation, const std::string& text)
         {
             send(Body().Add("match_data", Body()
-                                                    .Add("match_id", rooms->Room())
-                                                    .Add("op_code", std::to_string(operation))
-                                                    .Add("data", Crypto::Base64(Crypto::Bytes(text)))
-                                                    .Add("reliable", true)));
+                                              .Add("match_id", rooms->Room())
+                                              .Add("op_code", std::to_string(operation))
+                                              .Add("data", Crypto::Base64(Crypto::Bytes(text)))
+                                              .Add("reliable", true)));
         };
         visitor.Subscriptions.push_back(rooms->Message.Subscribe(tell));
         visitor.Subscriptions.push_back(

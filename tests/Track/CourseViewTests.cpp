@@ -304,6 +304,7 @@ TEST(CourseLayout, KeepsHeadsInSight)
 
 TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
 {
+    constexpr float LipReach = 0.6f; // of natural rock
     const float front = CourseLayout::UpperDeckFrontZ(View.HalfWidth());
     std::set<Core::DeckKind> seen;
     for (const auto& world : StoryCatalog::OfTheGame().Worlds())
@@ -316,14 +317,17 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
                 continue;
             View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
             View.Build(profile);
-            for (std::size_t i = 0; i < profile.Ledges().size(); ++i)
+            for (const Core::LedgeSpan& ledge : profile.Ledges())
+                seen.insert(ledge.Kind);
+            for (int i = 0; i < View.Owner().ChildCount(); ++i)
             {
-                seen.insert(profile.Ledges()[i].Kind);
-                const Object* const deck = Find("RouteDeck_" + std::to_string(i));
-                if (!deck)
+                const Object& part = View.Owner().Child(i);
+                const auto* shown = part.Get<MeshRenderer>();
+                const bool isGround = part.Name.starts_with("Route_QuayPit") || part.Name.starts_with("Route_Stair");
+                if (!shown || !part.Name.starts_with("Route") || isGround)
                     continue;
-                for (const Vec3 p : deck->Get<MeshRenderer>()->Mesh->Data().Positions)
-                    ASSERT_GE(p.Z, front - 0.1f) << level->Title() << ", deck " << i;
+                for (const Vec3 p : shown->Mesh->Data().Positions)
+                    ASSERT_GE(p.Z, front - LipReach) << level->Title() << ", " << part.Name;
             }
         }
     EXPECT_GT(seen.size(), 15u);

@@ -37,6 +37,11 @@ struct CameraTuning
     float DeadZone = 0.45f; // within which a runner bounces without moving the view
     float DeadZoneRecenter = 0.7f;
     float FallSlack = 1.1f;
+    float AimReach = 12;       // metres ahead at which the way down counts in full
+    float AimIgnores = 0.5f;   // of its drop
+    float AimShare = 0.75f;    // of the rest, by which the view is lower
+    float AimMost = 2.4f;      // so that a jump still fits in above
+    float InsetMargin = 0.06f; // of the screen, between a runner's top and what the HUD covers
 
     CameraShake::Tuning Shake;
     float LandKickPerSpeed = 0.009f;

@@ -10,6 +10,7 @@
 #include "Race/Modes/CampLesson.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
+#include "Runner/SlimeEffects.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
@@ -84,9 +85,12 @@ void RaceCamera::LateFrame()
     const Vec3 body = view->Owner().Position() + view->CameraShift();
     const float ground = state.Grounded ? state.Y : _race.PlayerSim()->Track().HeightAt(state.X);
     const float lookAhead = state.Finished ? 0 : Lerp(Tuning.LookAheadMin, Tuning.LookAheadMax, speed);
-    const Focus focus = {body, body.X + lookAhead, offset + std::max(ground, body.Y - 3), offset};
-
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
+    const float feet = std::max(ground, body.Y - 3);
+    const float floor = Floor(*view, distance);
+    const float aim = state.Finished ? 0 : AimLower(state.X, feet) * preview;
+    const Focus focus = {body, body.X + lookAhead, std::max(offset + feet - aim, floor), offset, floor};
+
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
     const RaceController::CampLesson* const camp = _race.Camp();
     if ((_race.Opening() && _race.Opening()->Frame(scripted)) ||
@@ -110,6 +114,30 @@ void RaceCamera::LateFrame()
     _shake.Step(dt, _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale(), Tuning.Shake);
     Place(distance);
     Moved();
+}
+
+float RaceCamera::AimLower(float x, float feet) const
+{
+    constexpr int Samples = 4;
+    const Core::TrackQuery& track = _race.PlayerSim()->Track();
+    const float end = track.Profile().Length();
+    float drop = 0; // what is nearer counts less: it's seen beside the runner
+    for (int i = 1; i <= Samples; ++i)
+    {
+        const float part = static_cast<float>(i) / Samples;
+        drop = std::max(drop, part * (feet - track.HeightAt(std::min(x + part * Tuning.AimReach, end))));
+    }
+    return std::clamp((drop - Tuning.AimIgnores) * Tuning.AimShare, 0.0f, Tuning.AimMost);
+}
+
+float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
+{
+    if (!_race.Demo() || _race.HudTopInset <= 0)
+        return -std::numeric_limits<float>::infinity();
+    const auto* effects = view.Owner().Get<Runner::SlimeEffects>();
+    const float top = effects ? std::max(view.HeadTopY(), effects->CarryTopY()) : view.HeadTopY();
+    const float screen = 2 * std::tan(_fov.Value * Radians / 2) * distance; // its height at the runner
+    return top - screen * (0.5f - _race.HudTopInset - Tuning.InsetMargin);
 }
 
 void RaceCamera::Follow(const Focus& focus, float dt)
@@ -138,7 +166,7 @@ void RaceCamera::FollowHeight(const Focus& focus, float dt)
     _y.Follow(_yTarget.Value, Tuning.HeightSmooth, dt);
 
     // Whoever falls takes the view along.
-    const float ceiling = focus.Body.Y + focus.Offset + Tuning.FallSlack;
+    const float ceiling = std::max(focus.Floor, focus.Body.Y + focus.Offset + Tuning.FallSlack);
     if (_y.Value > ceiling)
     {
         _y.Value = ceiling;

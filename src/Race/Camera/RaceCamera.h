@@ -17,6 +17,11 @@ namespace Tornik::Core
 struct RunnerState;
 }
 
+namespace Tornik::Runner
+{
+class RunnerView;
+}
+
 namespace Tornik::Race
 {
 class RaceController;
@@ -50,8 +55,13 @@ private:
         float X;
         float Height; // of the camera over the ground it follows
         float Offset;
+        float Floor; // it never goes lower
     };
 
+    // How much lower it aims where the way ahead lies below the runner's feet, or it would be under the buttons.
+    [[nodiscard]] float AimLower(float x, float feet) const;
+    // The lowest place from which the runner, with all it carries, is seen below what the HUD covers.
+    [[nodiscard]] float Floor(const Runner::RunnerView& view, float distance) const;
     void Follow(const Focus& focus, float dt);
     void FollowHeight(const Focus& focus, float dt);
     void FeelLandings(const Core::RunnerState& state);

@@ -1,9 +1,13 @@
 #include <algorithm>
 #include <array>
 
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/Input/GamepadReader.h"
+#include "Race/ItemBoxLook.h"
+#include "Runner/RunnerView.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
@@ -47,6 +51,9 @@ void RaceHud::BindControls()
     on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });
     on("btn-jump", {EventKind::PointerUp, EventKind::PointerLeave}, [this] { _input.VirtualJumpUp(); });
     on("btn-slide", {EventKind::PointerDown}, [this] { _input.VirtualSlide(); });
+    for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
+        if (Ui::Element* const button = _root->Find(name))
+            _controls.push_back(button);
     _input.SetUiHitTest([this](Vec2 pixels) { return IsOverControl(pixels); });
 }
 
@@ -72,6 +79,42 @@ void RaceHud::UpdateControllerVisibility()
         _hint->SetClass("hidden", _hasButtons || hasPad);
     if (_frame)
         _frame->SetClass("hud--keys", !hasPad && GamepadReader::Keys() && !InputDevices::Current().HasTouchscreen());
+}
+
+// Buttons are glass while a runner, a box or an obstacle is behind them.
+void RaceHud::ThinCoveringControls()
+{
+    constexpr float Behind = 4; // metres of the course that still matter
+    constexpr float Ahead = 20;
+    const Camera* const camera = Camera::Main();
+    if (!camera)
+        return;
+    const Core::TrackProfile& track = _race.PlayerSim()->Track().Profile();
+    const float x = _race.PlayerSim()->State().X;
+    _mattering.clear();
+    const auto add = [&](Vec3 at)
+    {
+        if (at.X < x - Behind || at.X > x + Ahead)
+            return;
+        if (const auto point = Ui::Panel::Current().FromWorld(*camera, at))
+            _mattering.push_back(*point);
+    };
+    for (const Runner::RunnerView* const runner : _race.Views())
+        add(runner->Owner().Position() + Vec3{0, 0.6f, 0});
+    for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
+        add({track.ItemBoxes()[i],
+             track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + ItemBoxLook::HoverMeters, 0});
+    for (const Core::ObstacleSpan& obstacle : track.Obstacles())
+        add({obstacle.Start, track.HeightAt(obstacle.Start) + 0.6f, 0});
+
+    constexpr float Margin = 30; // panel units
+    for (Ui::Element* const button : _controls)
+    {
+        const Rect place = button->WorldRect();
+        const Rect wide{place.X - Margin, place.Y - Margin, place.Width + 2 * Margin, place.Height + 2 * Margin};
+        button->SetClass("control--glass",
+                         std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); }));
+    }
 }
 
 void RaceHud::UpdateHint(float dt)

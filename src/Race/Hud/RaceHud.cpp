@@ -122,6 +122,7 @@ void RaceHud::Frame()
     _card->Update(_race.Online());
     _power->Update(state);
     _attack->Update(state);
+    ThinCoveringControls();
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);

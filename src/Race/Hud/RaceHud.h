@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Core/Items/ItemSlots.h"
 #include "Engine/Scene/Component.h"
@@ -61,6 +62,7 @@ private:
     [[nodiscard]] bool IsOverControl(Vec2 pixels) const;
     void UpdateControllerVisibility();
     void UpdateHint(float dt);
+    void ThinCoveringControls();
 
     // RaceHud.Flash.cpp
     void UpdateFlash(const Core::RunnerState& state);
@@ -113,6 +115,8 @@ private:
     std::int32_t _seenLandings = 0;
     double _landingUntil = 0; // game time; 0 without one
 
+    std::vector<Ui::Element*> _controls;
+    std::vector<Vec2> _mattering; // where things are on the screen that no button may hide
     Ui::Element* _controlsRight = nullptr;
     Ui::Element* _hint = nullptr;
     float _hintLeft = 10; // seconds of race

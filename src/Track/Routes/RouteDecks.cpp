@@ -1,0 +1,31 @@
+#include "Track/Routes/RouteDecks.h"
+
+#include <array>
+
+#include "Track/Routes/AlpsDecks.h"
+
+namespace Tornik::Track::RouteDecks
+{
+using Core::DeckKind;
+
+namespace
+{
+struct Row
+{
+    DeckKind Kind;
+    Builder Build;
+};
+// The first that doesn't decline builds the deck.
+constexpr std::array Table = {
+    Row{DeckKind::Ridge, AlpsDecks::BuildRidge},
+    Row{DeckKind::Landing, AlpsDecks::BuildLanding},
+    Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge},
+};
+}
+
+bool Build(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    return std::ranges::any_of(Table,
+                               [&](const Row& row) { return row.Kind == deck.Kind && row.Build(site, index, deck); });
+}
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Core/Track/LedgeSpan.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Object.h"
+#include "Engine/Scene/Template.h"
+#include "Track/CourseLayout.h"
+#include "Track/TrackColors.h"
+#include "Track/TrackMesh.h"
+#include "Track/TrackSurface.h"
+
+namespace Tornik::Core
+{
+class TrackProfile;
+}
+
+namespace Tornik::Track
+{
+struct BiomeProfile;
+
+// All that was built beside the ground, and what of it a race moves. It goes with the next build.
+struct RouteObjects
+{
+    struct Rubble // before a tunnel, until somebody breaks through
+    {
+        Ref<Object> Shown;
+        int Gate;
+        Vec3 Base;
+    };
+    struct Lamp // tells whether one is fast enough for a deck
+    {
+        Ref<MeshRenderer> Shown;
+        Core::LedgeSpan Deck;
+    };
+    std::vector<Ref<Object>> All;
+    std::vector<Rubble> Rubbles;
+    std::vector<Lamp> Lamps;
+};
+
+// What the builders of decks, lifts, tunnels and signs work with: the course, how its world looks, and where to put
+// what they have built. Everything is in the course's own coordinates. One of them lasts for a build.
+struct RouteSite
+{
+    const Core::TrackProfile& Profile;
+    const BiomeProfile& Look; // a plain one without a look
+    const TrackColors& Colors;
+    const TrackSurface& Surface;
+    float HalfWidth;
+    MeshLists& Ground; // the one mesh of all ground
+    Object& Course;
+    RouteObjects& Objects;
+
+    [[nodiscard]] float DeckFrontZ() const { return CourseLayout::UpperDeckFrontZ(HalfWidth); }
+    [[nodiscard]] MaterialPtr OwnMaterial() const; // of the ground
+    [[nodiscard]] const MaterialPtr& Timber() const { return Surface.Wood ? Surface.Wood : Surface.Sign; }
+
+    // An object of its own; without a material it has the ground's.
+    Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr) const;
+    // A ready-made one, turned and scaled as its template is.
+    Object& Place(const Template& what, const std::string& name, Vec3 at) const;
+};
+
+// Stretches of a deck between its holes, in order.
+[[nodiscard]] std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck);
+}
