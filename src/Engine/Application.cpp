@@ -44,7 +44,10 @@ Application::Application(const Options& options)
         std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
     std::signal(SIGPIPE, SIG_IGN);    // nobody reads the log any more: no reason to lose the save
     MainThread::Claim();
-    MainLoop::StartClocks(options.ExactFrames || _window.IsOffScreen());
+    const bool isExact = options.ExactFrames || _window.IsOffScreen();
+    MainLoop::StartClocks(isExact);
+    // Exact frames wait for nothing, so that every run of them is the same.
+    Scenes::SetFrameShare(isExact ? std::numeric_limits<double>::infinity() : 0.02);
 }
 
 Application::~Application()
@@ -139,9 +142,12 @@ void Application::FinishFrame()
         Log::Error("the graphics device was lost: everything on it is made anew");
         _window.Recover();
     }
+    if (!_window.IsOffScreen())
+        _window.Present();
+    if (SceneLoop::BuildScene())
+        _isDrawn = false; // who builds may draw things on trial, over the picture
     if (_window.IsOffScreen())
         return;
-    _window.Present();
     // In the background nobody sees more than a few frames a second.
     constexpr int pausedFrameRate = 10;
     if (const int rate = _paused ? pausedFrameRate : _targetFrameRate; rate > 0)

@@ -124,15 +124,16 @@ void WorldRenderer::DrawFrame(int width, int height)
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_STENCIL_TEST);
     glColorMask(true, true, true, true);
+    const auto isReady = [](const Camera* camera) { return !camera->Owner().Scene().IsBeingBuilt(); };
     const Camera* main = Camera::Main();
     for (const Camera* camera : std::vector(Cameras))
-        if (camera->Target)
+        if (camera->Target && isReady(camera))
             Draw(*camera, 0, 0);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    if (main)
+    if (main && isReady(main))
         Draw(*main, width, height);
 }
 

@@ -5,6 +5,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Scene.h"
 
 namespace Tornik
 {
@@ -48,6 +49,8 @@ void Animator::PoseAll()
     const float seconds = Clock::Frame().GameDelta;
     for (Animator* animator : All())
     {
+        if (animator->Owner().Scene().IsBeingBuilt())
+            continue;
         animator->Advance(seconds);
         animator->_isPosed = !animator->SleepsUnseen || animator->IsSeen();
         if (animator->_isPosed)

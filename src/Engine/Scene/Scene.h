@@ -29,6 +29,8 @@ public:
     [[nodiscard]] int RootCount() const { return static_cast<int>(_roots.size()); }
     [[nodiscard]] Object& Root(int index) const { return *_roots[static_cast<std::size_t>(index)]; }
     [[nodiscard]] Object* Find(std::string_view name) const; // depth first, inactive ones too
+    // Until everything is there nothing of it is drawn, and its components aren't called in frames.
+    [[nodiscard]] bool IsBeingBuilt() const { return _isBeingBuilt; }
     template <typename T>
     [[nodiscard]] std::vector<T*> GetAll(Object::Which which = Object::Which::Active) const
     {
@@ -46,6 +48,7 @@ private:
     friend class Template;
 
     std::vector<std::unique_ptr<Object>> _roots;
+    bool _isBeingBuilt = false;
     bool _isShelf = false; // holds samples of templates: no component of theirs is ever called
 };
 
@@ -68,9 +71,11 @@ namespace Scenes
 {
 void Define(const std::string& name, std::function<void(Scene&)> build);
 
-// At the end of this frame the current scene goes, with all but the kept objects, and the new one is built. A later
-// call in the same frame wins over an earlier one, which is never done.
+// At the end of this frame the current scene goes, with all but the kept objects, and the new one is built: over as
+// many frames as it takes, see Loading.h. A later call in the same frame wins over an earlier one, which is never done.
 std::shared_ptr<SceneLoad> Load(const std::string& name);
+// How long each frame builds before it goes on, in seconds; without an end a scene is there with the next frame.
+void SetFrameShare(double seconds);
 
 [[nodiscard]] Scene& Current();
 [[nodiscard]] Scene& Kept();           // where objects live that survive

@@ -1,12 +1,14 @@
 #include "Engine/Scene/SceneLoop.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <utility>
 
 #include "Base/Errors.h"
 #include "Engine/Scene/Animator.h"
 #include "Engine/Scene/ObjectFile.h"
+#include "Engine/Scene/SceneBuild.h"
 
 namespace Tornik
 {
@@ -33,6 +35,9 @@ struct Stage
     Event<Scene&> Loaded;
     std::string NextName;
     std::shared_ptr<SceneLoad> Next;
+    std::shared_ptr<SceneLoad> Coming; // as long as it is built
+    std::unique_ptr<SceneBuild> Build;
+    double FrameShare = std::numeric_limits<double>::infinity();
 };
 Stage& TheStage()
 {
@@ -62,6 +67,19 @@ Scene& Scenes::Kept()
 Event<Scene&>& Scenes::Loaded()
 {
     return TheStage().Loaded;
+}
+void Scenes::SetFrameShare(double seconds)
+{
+    TheStage().FrameShare = seconds;
+}
+
+bool SceneLoop::IsBeingBuilt(const Object& object)
+{
+    return object._scene->IsBeingBuilt();
+}
+bool SceneLoop::IsBeingBuilt(const Component& component)
+{
+    return IsBeingBuilt(*component._owner);
 }
 
 void SceneLoop::Enter(Component& component)
@@ -95,11 +113,15 @@ void SceneLoop::StartNew()
                   [](const Component* a, const Component* b)
                   { return std::pair(a->Order(), a->_number) < std::pair(b->Order(), b->_number); });
     };
-    while (!s_lists.New.empty())
+    for (;;)
     {
-        std::vector<Component*> added;
-        std::copy_if(s_lists.New.begin(), s_lists.New.end(), std::back_inserter(added), [](auto* one) { return one; });
-        s_lists.New.clear();
+        std::erase(s_lists.New, nullptr);
+        const auto due = std::stable_partition(s_lists.New.begin(), s_lists.New.end(),
+                                               [](const Component* one) { return IsBeingBuilt(*one); });
+        std::vector<Component*> added(due, s_lists.New.end());
+        s_lists.New.erase(due, s_lists.New.end());
+        if (added.empty())
+            break;
         std::sort(added.begin(), added.end(), [](auto* a, auto* b) { return a->_number < b->_number; });
         add(s_lists.Fixed, added, Component::FixedHook);
         add(s_lists.Frame, added, Component::FrameHook);
@@ -159,10 +181,21 @@ void SceneLoop::RemoveDestroyed()
         for (std::size_t i = 0; i < object._children.size(); ++i)
             self(self, *object._children[i]);
     };
-    while (!s_lists.DoomedObjects.empty() || !s_lists.DoomedComponents.empty())
+    // Whoever builds a scene may still hold what he destroyed, so that waits for the end of the building.
+    const auto take = [](auto& doomed)
     {
-        const auto doomedComponents = std::exchange(s_lists.DoomedComponents, {});
-        const auto doomedObjects = std::exchange(s_lists.DoomedObjects, {});
+        const auto due =
+            std::stable_partition(doomed.begin(), doomed.end(), [](const auto* one) { return IsBeingBuilt(*one); });
+        const std::remove_reference_t<decltype(doomed)> taken(due, doomed.end());
+        doomed.erase(due, doomed.end());
+        return taken;
+    };
+    for (;;)
+    {
+        const auto doomedComponents = take(s_lists.DoomedComponents);
+        const auto doomedObjects = take(s_lists.DoomedObjects);
+        if (doomedComponents.empty() && doomedObjects.empty())
+            break;
         for (Component* component : doomedComponents)
             finish(*component);
         for (Object* object : doomedObjects)
@@ -195,6 +228,7 @@ void SceneLoop::RemoveDestroyed()
 
 void SceneLoop::DestroyAll(Scene& scene)
 {
+    scene._isBeingBuilt = false;
     for (std::size_t i = 0; i < scene._roots.size(); ++i)
         scene._roots[i]->Destroy();
     RemoveDestroyed();
@@ -208,42 +242,67 @@ std::shared_ptr<SceneLoad> SceneLoop::Load(const std::string& name)
     return stage.Next;
 }
 
-void SceneLoop::OpenScene()
+void SceneLoop::BeginScene()
 {
     Stage& stage = TheStage();
-    const auto load = std::exchange(stage.Next, nullptr);
-    const std::string name = stage.NextName;
+    stage.Coming = std::exchange(stage.Next, nullptr);
     DestroyAll(*stage.Current);
-    stage.Current = std::make_unique<Scene>(name);
+    stage.Current = std::make_unique<Scene>(stage.NextName);
+    stage.Current->_isBeingBuilt = true;
+    stage.Build = std::make_unique<SceneBuild>(
+        [&stage]
+        {
+            Scene& scene = *stage.Current;
+            if (const auto build = stage.Defined.find(scene.Name); build != stage.Defined.end())
+                build->second(scene);
+            else
+                ObjectFile::Read("scenes/" + scene.Name + ".xml")(scene.Add(scene.Name));
+        });
+}
+
+bool SceneLoop::BuildScene()
+{
+    Stage& stage = TheStage();
+    if (!stage.Build && !stage.Next)
+        return false;
+    if (!stage.Build)
+        BeginScene();
+    std::exception_ptr failure;
     try
     {
-        if (const auto build = stage.Defined.find(name); build != stage.Defined.end())
-            build->second(*stage.Current);
-        else
-            ObjectFile::Read("scenes/" + name + ".xml")(stage.Current->Add(name));
+        if (!stage.Build->GoOn(stage.FrameShare))
+            return true;
+        stage.Current->_isBeingBuilt = false;
         stage.Loaded(*stage.Current);
-        load->_done.Complete();
     }
     catch (const std::exception& error)
     {
+        failure =
+            std::make_exception_ptr(Error("the scene " + stage.Current->Name + " can't be built: " + error.what()));
         // Half a scene would only get in the way of what is shown instead.
         DestroyAll(*stage.Current);
         stage.Current = std::make_unique<Scene>("");
-        load->_done.Fail(std::make_exception_ptr(Error("the scene " + name + " can't be built: " + error.what())));
     }
+    stage.Build = nullptr;
+    const auto load = std::exchange(stage.Coming, nullptr);
+    if (failure)
+        load->_done.Fail(failure);
+    else
+        load->_done.Complete();
+    return true;
 }
 
 void SceneLoop::EndOfFrame()
 {
     RemoveDestroyed();
-    if (TheStage().Next)
-        OpenScene();
 }
 
 void SceneLoop::Close()
 {
     Stage& stage = TheStage();
     stage.Next = nullptr;
+    stage.Build = nullptr;
+    stage.Coming = nullptr;
     DestroyAll(*stage.Current);
     DestroyAll(*stage.Kept);
     stage.Current = std::make_unique<Scene>("");

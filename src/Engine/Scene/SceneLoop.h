@@ -16,9 +16,10 @@ class SceneLoop
 public:
     static void FixedStep();
     static void Frame();
-    static void LateFrame(); // animators first
-    // What was destroyed goes; then a scene that was asked for comes.
-    static void EndOfFrame();
+    static void LateFrame();  // animators first
+    static void EndOfFrame(); // what was destroyed goes
+    // A scene that was asked for comes, when the frame has been shown. False when there was nothing to do.
+    static bool BuildScene();
     // All scenes go: with the application, because their pictures live on its graphics card.
     static void Close();
 
@@ -45,9 +46,12 @@ public:
     }
 
 private:
+    [[nodiscard]] static bool IsBeingBuilt(const Object& object);
+    [[nodiscard]] static bool IsBeingBuilt(const Component& component);
     static void StartNew();
     static void Call(std::vector<Component*>& list, void (Component::*hook)());
     static void RemoveDestroyed();
-    static void OpenScene();
+    static void BeginScene();
+    static void EndScene();
 };
 }

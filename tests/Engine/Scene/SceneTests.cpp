@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
 
@@ -128,6 +129,61 @@ TEST_F(SceneTest, LoadsTheNextSceneAndKeepsWhatIsToSurvive)
     Frame();
     EXPECT_TRUE(broken->Done().HasFailed());
     EXPECT_THAT(Frame(), testing::HasSubstr("service frame"));
+}
+
+TEST_F(SceneTest, FramesGoOnWhileASceneIsBuilt)
+{
+    Scenes::SetFrameShare(0);
+    Scenes::Define("Race",
+                   [](Scene& scene)
+                   {
+                       auto land = Loading::Start([] { return 7; });
+                       scene.Add("Runner").Add<Teller>("runner");
+                       Object& trial = scene.Add("Trial");
+                       trial.Destroy();
+                       Loading::Pause();
+                       EXPECT_EQ(trial.Name, "Trial"); // whoever builds may still look at what he threw away
+                       Object& field = scene.Add("Land");
+                       for (int i = land.Take(); i > 0; --i)
+                           field.AddChild("Tree");
+                   });
+    Object& service = Here().Add("Service");
+    service.Add<Teller>("service");
+    service.KeepAcrossScenes();
+    Frame();
+
+    const auto load = Scenes::Load("Race");
+    EXPECT_THAT(Frame(), testing::EndsWith("runner created, runner enabled, "));
+    EXPECT_FALSE(load->IsDone());
+    for (int frame = 0; frame < 1000 && !load->IsDone(); ++frame)
+        EXPECT_EQ(Frame(), "service fixed, service frame, service late, ");
+    ASSERT_TRUE(load->IsDone());
+    EXPECT_EQ(Here().Find("Land")->ChildCount(), 7);
+    EXPECT_THAT(Frame(), testing::StartsWith("runner started, "));
+    EXPECT_FALSE(Here().Find("Trial"));
+}
+
+// Whoever leaves while a scene is built, or whose scene fails half-way.
+TEST_F(SceneTest, ABuildThatEndsEarlyLeavesNothingBehind)
+{
+    Scenes::SetFrameShare(0);
+    Scenes::Define("Broken",
+                   [](Scene& scene)
+                   {
+                       scene.Add("Half").Add<Teller>("half");
+                       Loading::Pause();
+                       Loading::Start([]() -> int { throw InvalidOperationError("no course"); }).Take();
+                   });
+    const auto load = Scenes::Load("Broken");
+    std::string calls;
+    for (int frame = 0; frame < 1000 && !load->IsDone(); ++frame)
+        calls = Frame();
+    EXPECT_TRUE(load->Done().HasFailed());
+    EXPECT_EQ(calls, "half disabled, half destroyed, ");
+    EXPECT_EQ(Here().RootCount(), 0);
+
+    Scenes::Load("Broken");
+    Frame(); // and the application ends
 }
 
 TEST_F(SceneTest, WaitsGoOnTheirClocksAndEndWithTheirOwner)
