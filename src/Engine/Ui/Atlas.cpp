@@ -8,14 +8,21 @@ namespace Tornik::Ui
 {
 namespace
 {
-constexpr int Margin = 1; // empty pixels around each picture, so that neighbours don't shine in
-constexpr int Step = 8;   // shelves are multiples of this high, so that they suit more than one picture
+constexpr int Margin = 1;    // empty pixels around each picture, so that neighbours don't shine in
+constexpr int WhiteSize = 3; // pixels of the white spot in the first corner of each page
+constexpr int Step = 8;      // shelves are multiples of this high, so that they suit more than one picture
 }
 
 AtlasSlot::~AtlasSlot()
 {
     if (const auto atlas = _atlas.lock())
         atlas->Give(*this);
+}
+
+Atlas::Atlas(Atlas&& before) noexcept : PageSize(before.PageSize), _pages(std::move(before._pages))
+{
+    for (int page = 0; page < static_cast<int>(_pages.size()); ++page)
+        Empty(page);
 }
 
 AtlasSlot Atlas::Take(int width, int height)
@@ -41,12 +48,18 @@ void Atlas::AddPage()
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, PageSize, PageSize);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    // The white spot fills the first corner, margins included.
-    const std::vector<std::uint8_t> white(3 * 3 * 4, 255);
+    const std::vector<std::uint8_t> white(WhiteSize * WhiteSize * 4, 255);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, WhiteSize, WhiteSize, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
+    Empty(static_cast<int>(_pages.size()) - 1);
+}
+
+void Atlas::Empty(int page)
+{
+    _pages[static_cast<std::size_t>(page)].Used = 0;
+    _pages[static_cast<std::size_t>(page)].Shelves.clear();
     int x = 0;
     int y = 0;
-    (void)TakeIn(static_cast<int>(_pages.size()) - 1, 3, 3, x, y);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, 3, 3, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
+    (void)TakeIn(page, WhiteSize, WhiteSize, x, y);
 }
 
 bool Atlas::Has(unsigned texture) const

@@ -56,6 +56,8 @@ class Atlas : public std::enable_shared_from_this<Atlas>
 {
 public:
     explicit Atlas(int pageSize) : PageSize(pageSize) {}
+    // Takes over the pages of one that has had its day: all that lies on them is gone.
+    Atlas(Atlas&& before) noexcept;
 
     const int PageSize;
 
@@ -91,6 +93,7 @@ private:
     };
 
     void AddPage();
+    void Empty(int page); // but for the white spot
     [[nodiscard]] bool TakeIn(int page, int width, int height, int& x, int& y);
     void Give(const AtlasSlot& slot);
 

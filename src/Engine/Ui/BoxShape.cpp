@@ -21,6 +21,11 @@ Edges BoxShape::Ends() const
             pixels(r[1].X, r[2].X, Border.Right), pixels(r[2].Y, r[3].Y, Border.Bottom)};
 }
 
+bool BoxShape::IsOneColor() const
+{
+    return std::all_of(std::begin(Colors), std::end(Colors), [this](Color c) { return c == Colors[0]; });
+}
+
 std::array<std::uint32_t, 19> BoxShape::Key() const
 {
     const auto number = [this](float units)
@@ -101,10 +106,8 @@ void BoxShape::Paint(Painter& painter) const
                            {inside.Right(), inside.Y},
                            {inside.Right(), inside.Bottom()},
                            {inside.X, inside.Bottom()}};
-    const bool isOneColor =
-        std::all_of(std::begin(Colors), std::end(Colors), [this](Color c) { return c == Colors[0]; });
     painter.FillColor = Colors[0];
-    if (isOneColor)
+    if (IsOneColor())
     {
         painter.RoundedRect({-1, -1, box.Width + 2, box.Height + 2}, 0);
         painter.Fill();

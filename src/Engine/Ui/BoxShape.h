@@ -22,6 +22,7 @@ struct BoxShape
 
     // Pixels at each edge that can't be stretched.
     [[nodiscard]] Edges Ends() const;
+    [[nodiscard]] bool IsOneColor() const;
     void Paint(Painter& painter) const;
     // Equal for shapes that look the same.
     [[nodiscard]] std::array<std::uint32_t, 19> Key() const;

@@ -131,10 +131,28 @@ void Canvas::AddLargeShape(const BoxShape& shape, Color32 color, const Pose& pos
         return OutlineOf(Inset({0, 0, pose.Size.X, pose.Size.Y}, edges), shape.Corners.Inside(edges), steps,
                          pose.Transform);
     };
-    if (shape.IsBorder)
-        Ring(outlineAt(0), outlineAt(1), color, pose.Within);
-    else
-        Fill(outlineAt(shape.HalfUnderBorder ? 0.5f : 0), color, 0, pose.Within, true);
+    if (!shape.IsBorder)
+        return Fill(outlineAt(shape.HalfUnderBorder ? 0.5f : 0), color, 0, pose.Within, true);
+    if (shape.IsOneColor())
+        return Ring(outlineAt(0), outlineAt(1), color, pose.Within);
+    // Two sides part where their widths do, from the corner inwards until the opposite ones meet.
+    const Edges& b = shape.Border;
+    const float deep = std::min(pose.Size.X / (b.Left + b.Right), pose.Size.Y / (b.Top + b.Bottom));
+    const Rect box{0, 0, pose.Size.X, pose.Size.Y};
+    const Outline outer = OutlineOf(box, pose.Transform);
+    const Outline inner =
+        OutlineOf(Inset(box, {b.Left * deep, b.Top * deep, b.Right * deep, b.Bottom * deep}), pose.Transform);
+    const bool isMirrored = pose.Transform.Determinant() < 0; // the outlines begin with the lower side
+    for (std::size_t i = 0; i < 4; ++i)
+    {
+        const std::size_t next = (i + 1) % 4;
+        Outline part{outer[i], outer[next], inner[next], inner[i]};
+        if (pose.Within.Round)
+            part = Clipped(part, *pose.Within.Round);
+        if (!part.empty())
+            Ring(outlineAt(0), outlineAt(1), Premultiplied(shape.Colors[isMirrored ? (6 - i) % 4 : i]),
+                 {pose.Within.Pixels, &part});
+    }
 }
 
 const AtlasSlot& Canvas::ShapeSlot(const BoxShape& shape)

@@ -85,10 +85,7 @@ void Canvas::Prepare()
     _atlas = std::make_shared<Atlas>(2048);
     _restless = std::make_shared<Atlas>(512);
     _images.clear();
-    _paintedImages.clear();
-    _shapes.clear();
     _pages.clear();
-    _letters.reset();
     _plainProgram = Link(PlainShader);
     _pictureProgram = Link(PictureShader);
 

@@ -24,7 +24,7 @@ constexpr int MostBroughtBack = 4;
 bool Canvas::IsStillGood(const Element& element, Vec2 size)
 {
     const Drawing* known = element._drawing.get();
-    if (!known || element._mustPaint || known->Size != size || known->Generation != _generation)
+    if (!known || element._mustPaint || known->Size != size || known->Edition != _edition)
         return false;
     const bool isRestless = !known->Tiles.empty() && known->Tiles.front().Slot.Owner() == _restless;
     if (isRestless && _count - known->PaintedAt > Quiet && _broughtBack < MostBroughtBack)
@@ -57,7 +57,7 @@ void Canvas::AddPainting(Element& element, const Pose& pose)
 void Canvas::Repaint(Element& element, Vec2 size)
 {
     const std::unique_ptr<Drawing> before = std::move(element._drawing);
-    const bool isHasty = before && before->Scale == _scale && _count - before->PaintedAt <= Soon;
+    const bool isHasty = before && before->Edition == _edition && _count - before->PaintedAt <= Soon;
     const int times = isHasty ? before->Times + 1 : 1;
     if (before)
         before->Tiles.clear(); // their place in the atlas can be taken again at once
@@ -73,8 +73,7 @@ void Canvas::Repaint(Element& element, Vec2 size)
                          times >= OftenPainted);
     }
     drawing->Size = size;
-    drawing->Scale = _scale;
-    drawing->Generation = _generation;
+    drawing->Edition = _edition;
     drawing->PaintedAt = _count;
     drawing->Times = times;
     if (before)
@@ -185,25 +184,32 @@ void Canvas::AddMesh(Element& element, const Pose& pose)
                            Premultiplied(tint),
                            {vertex.Uv.X, isUpright ? 1 - vertex.Uv.Y : vertex.Uv.Y}});
     }
-    const Outline* round = pose.Within.Round;
+    const std::size_t first = _vertices.size();
+    Begin(texture, {-1e6f, -1e6f, 2e6f, 2e6f}, pose.Within);
+    AddTriangles(corners, mesh.Indices, pose.Within.Round);
+    NotePart(first);
+    if (mesh.Indices.size() > 6)
+        NotePart(first); // more than a rectangle may well lie over itself
+}
+
+// Of any shape; `round` cuts them where there is one.
+void Canvas::AddTriangles(const std::vector<MeshVertex>& corners, const std::vector<std::uint16_t>& indices,
+                          const Outline* round)
+{
     const bool isCut =
         round && !std::all_of(corners.begin(), corners.end(),
                               [round](const MeshVertex& corner) { return Holds(*round, {{corner.Position}}); });
     const std::size_t first = _vertices.size();
-    Begin(texture, {-1e6f, -1e6f, 2e6f, 2e6f}, pose.Within);
     if (!isCut)
         _vertices.insert(_vertices.end(), corners.begin(), corners.end());
-    for (std::size_t i = 0; i + 2 < mesh.Indices.size(); i += 3)
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
     {
-        const std::uint16_t* const index = &mesh.Indices[i];
+        const std::uint16_t* const index = &indices[i];
         if (isCut)
             AddCutTriangle({corners[index[0]], corners[index[1]], corners[index[2]]}, *round);
         else
             Triangle(first + index[0], first + index[1], first + index[2]);
     }
-    NotePart(first);
-    if (mesh.Indices.size() > 6)
-        NotePart(first); // more than a rectangle may well lie over itself
 }
 
 // What of a triangle lies inside an outline. It fades out where it was cut.

@@ -95,18 +95,20 @@ void Canvas::Ring(const Outline& outer, const Outline& inner, Color32 color, con
                                                  {Widened(inner, 0.5f), color},
                                                  {Widened(inner, -0.5f), clear}};
     Begin(0, BoundsOf(lines[0].first), clip);
-    const std::size_t first = _vertices.size();
     const std::size_t count = outer.size();
+    std::vector<MeshVertex> corners;
+    std::vector<std::uint16_t> indices;
     for (const auto& [line, its] : lines)
         for (const OutlinePoint& point : line)
-            Corner(point.Place, {}, its);
+            corners.push_back({point.Place, its, {}});
     for (std::size_t line = 0; line < 3; ++line)
         for (std::size_t i = 0; i < count; ++i)
         {
-            const std::size_t a = first + line * count + i;
-            const std::size_t b = first + line * count + (i + 1) % count;
-            Triangle(a, b, b + count);
-            Triangle(a, b + count, a + count);
+            const std::size_t a = line * count + i;
+            const std::size_t b = line * count + (i + 1) % count;
+            for (const std::size_t corner : {a, b, b + count, a, b + count, a + count})
+                indices.push_back(static_cast<std::uint16_t>(corner));
         }
+    AddTriangles(corners, indices, clip.Round);
 }
 }

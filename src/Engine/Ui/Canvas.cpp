@@ -16,19 +16,17 @@ constexpr std::size_t LeastToKeep = 1500; // corners; fewer are drawn as fast as
 void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
 {
     // A device that was lost took everything with it.
-    if (_generation != Gpu::Generation())
-    {
+    const bool isLost = _generation != Gpu::Generation();
+    if (isLost)
         Prepare();
-        isNew = true;
-    }
+    isNew = isNew || isLost;
     _painted = 0;
     if (isNew)
     {
         _pixels = pixels;
-        _scale = scale;
         _broughtBack = 0;
-        if (!_letters || _letters->Scale != scale)
-            _letters = std::make_unique<Letters>(_atlas, scale);
+        if (isLost || _scale != scale)
+            PaintAnew(scale);
         ++_count;
         _vertices.clear();
         _indices.clear();
@@ -57,6 +55,19 @@ void Canvas::Draw(Element& root, Vec2 pixels, float scale, bool isNew)
     Repeat(isNew);
 }
 
+// What was painted at another scale is of no use, and would only leave gaps between all that is new.
+void Canvas::PaintAnew(float scale)
+{
+    _scale = scale;
+    ++_edition;
+    _paintedImages.clear();
+    _shapes.clear();
+    _letters.reset();
+    for (auto* atlas : {&_atlas, &_restless})
+        *atlas = std::make_shared<Atlas>(std::move(**atlas));
+    _letters = std::make_unique<Letters>(_atlas, scale);
+}
+
 int Canvas::Steps() const
 {
     std::size_t steps = _steps.size();
@@ -83,6 +94,8 @@ void Canvas::VisitVisible(Element& element, const Affine& above, const Clip& cli
     const Rect place = element.LayoutRect();
     Pose pose{above * element.LocalTransform(), clip, {place.Width, place.Height}};
     const Affine& t = pose.Transform;
+    if (t.Determinant() == 0)
+        return;
     pose.IsStill = t.B == 0 && t.C == 0 && std::abs(t.A - _scale) < 1e-4f && std::abs(t.D - _scale) < 1e-4f;
     const Rect box{0, 0, place.Width, place.Height};
     const auto isSeen = [&](const Rect& area)

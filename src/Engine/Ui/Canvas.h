@@ -110,6 +110,8 @@ private:
     void AddSlices(const Style& style, const Rect& box, const Pose& pose);
     void AddPainting(Element& element, const Pose& pose);
     void AddMesh(Element& element, const Pose& pose);
+    void AddTriangles(const std::vector<MeshVertex>& corners, const std::vector<std::uint16_t>& indices,
+                      const Outline* round);
     void AddCutTriangle(const std::array<MeshVertex, 3>& corners, const Outline& by);
     void AddTiles(const Drawing& drawing, const Rect& from, const Rect& to, const Pose& pose, const Outline* mask);
     void AddPicture(const Rect& place, const Rect& uv, unsigned texture, const Pose& pose, const Outline* mask,
@@ -140,6 +142,7 @@ private:
     void AddLetters(const std::vector<Drawing::PlacedLetter>& letters, Color color, const Rect& area, const Pose& pose);
     [[nodiscard]] Drawing Paint(const std::function<void(Painter&)>& paint, const Rect* area, bool changesOften) const;
     void Prepare();
+    void PaintAnew(float scale);
     void Upload();
     void Repeat(bool isNew) const;
     // What lies in `area`, moved on the target by whole pixels.
@@ -168,6 +171,7 @@ private:
     int _painted = 0;
     int _repeated = 0;             // frames on end
     int _broughtBack = 0;          // to the shared atlas, in this picture
+    std::uint32_t _edition = 0;    // of all that is painted
     std::uint32_t _generation = 0; // of the graphics context in which all this was made
     unsigned _plainProgram = 0;
     unsigned _pictureProgram = 0;

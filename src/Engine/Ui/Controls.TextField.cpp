@@ -104,6 +104,8 @@ void TextField::Handle(UiEvent& event)
         _blinking.Cancel();
         _composed.clear();
         _anchor = _caret;
+        _moved = 0;
+        _text->Unset(&Style::Translate);
         for (Element* part : {_selection, _line})
             part->Set(&Style::Display, Display::None);
         Show();
@@ -119,6 +121,8 @@ void TextField::Handle(UiEvent& event)
 // A mouse selects from where it goes down; a finger, which may also mean to scroll, from the second tap on.
 void TextField::Press(const UiEvent& event)
 {
+    // The focus that comes with a press moves the text, but the player pressed what was seen before.
+    _moved = -_text->Resolved().Translate.X.Value;
     const std::size_t place = PlaceAt(event.Position);
     const double now = Panel()->Now();
     const bool isSecond = now - _pressedAt < SecondTap && place >= Begin() && place <= End();
@@ -137,7 +141,9 @@ void TextField::Press(const UiEvent& event)
 
 void TextField::Type(const UiEvent& event)
 {
-    if (event.Modifiers & (KMOD_CTRL | KMOD_GUI) && Command(event))
+    // With Alt they write signs: some systems report AltGr as both.
+    const bool isCommand = event.Modifiers & (KMOD_CTRL | KMOD_GUI) && !(event.Modifiers & KMOD_ALT);
+    if (isCommand && Command(event))
         return;
     const bool selects = event.Modifiers & KMOD_SHIFT;
     const bool hasSelection = _caret != _anchor;

@@ -236,6 +236,7 @@ void ScrollView::Handle(UiEvent& event)
     case EventKind::PointerUp:
     case EventKind::PointerCancel:
     case EventKind::CaptureLost:
+    case EventKind::PointerLeave: // it may be lifted where nobody tells the list
         if (event.Pointer == _finger)
             _finger = -1;
         break;
@@ -256,7 +257,7 @@ void ScrollView::Handle(UiEvent& event)
 
 bool ScrollView::CatchesPresses() const
 {
-    return _finger < 0 && LengthSquared(_speed) > SlowestCatch * SlowestCatch;
+    return _finger < 0 && LengthSquared(_speed - _pull * SpringBack) > SlowestCatch * SlowestCatch;
 }
 
 void ScrollView::Drag(const UiEvent& event)

@@ -28,11 +28,10 @@ struct Drawing
     std::vector<Tile> Tiles;
     std::vector<PlacedLetter> Outlines; // of all letters, under them
     std::vector<PlacedLetter> Letters;
-    Rect LettersArea;             // in pixels, too
-    std::uint32_t Generation = 0; // of the graphics context that has it
+    Rect LettersArea;          // in pixels, too
+    std::uint32_t Edition = 0; // of the canvas: at another scale, all is painted anew
     Ui::Mesh Mesh;
     Vec2 Size;                  // of the element when it was painted
-    float Scale = 0;            // pixels per unit at that time
     std::int64_t PaintedAt = 0; // the canvas's count of pictures
     int Times = 0;              // painted shortly after one another
 };

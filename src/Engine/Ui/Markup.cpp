@@ -88,7 +88,10 @@ private:
             _at = std::min(_text.find_first_of("<>", _at), _text.size());
             return false;
         }
-        node.Attributes.emplace_back(name, Decoded(_text.substr(_at + 1, end - _at - 1)));
+        std::string value(_text.substr(_at + 1, end - _at - 1));
+        std::replace_if(
+            value.begin(), value.end(), [](char c) { return Blanks.find(c) != std::string_view::npos; }, ' ');
+        node.Attributes.emplace_back(name, Decoded(value));
         _at = end + 1;
         return true;
     }

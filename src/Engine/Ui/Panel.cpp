@@ -95,12 +95,6 @@ void Panel::Resize(int width, int height)
     _scale = std::min(pixels.X / LeastWidth, pixels.Y / LeastHeight);
     _size = FromPixels(pixels);
     _mustLayOut = _mustRedraw = true;
-    _root->Visit(
-        [](Element& e)
-        {
-            e._mustPaint = true; // for the new number of pixels
-            return false;
-        });
 }
 
 void Panel::KeepTime(Element& element)
@@ -116,7 +110,7 @@ void Panel::Forget(Element& element)
         if (pointer->Captor == &element)
             pointer->Captor = nullptr;
     if (_focused == &element)
-        _focused = nullptr;
+        SetFocus(nullptr);
     _mustRedraw = true;
 }
 
@@ -130,6 +124,8 @@ void Panel::Schedules(const FrameTime& time)
     RunJobs(static_cast<double>(time.RealDelta) * 1000);
     _restyler.Animate(_now);
     Update();
+    if (const Element* focused = Focused(); focused && !(focused->IsShown() && focused->IsEnabledInHierarchy()))
+        SetFocus(nullptr);
     _work.Styled = _restyler.TakeCount();
 }
 

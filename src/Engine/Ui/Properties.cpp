@@ -498,6 +498,16 @@ bool ParseFlex(std::string_view value, std::vector<Declaration>& result)
            ParseDeclaration("flex-shrink", words.size() > 1 ? words[1] : "1", result) &&
            ParseDeclaration("flex-basis", words.size() > 2 ? words[2] : "0", result);
 }
+
+bool ParseShorthand(std::string_view name, std::string_view value, std::vector<Declaration>& result)
+{
+    for (const auto& [shorthand, sides] : FourSided)
+        if (shorthand == name)
+            return ParseSides(sides, value, result);
+    if (name == "border" || name == "text-outline")
+        return ParseWidthAndColor(name, value, result);
+    return name == "flex" && ParseFlex(value, result);
+}
 }
 
 std::span<const Property> Properties()
@@ -527,12 +537,11 @@ bool ParseDeclaration(std::string_view name, std::string_view value, std::vector
             result.push_back({property, std::move(*parsed)});
         return parsed.has_value();
     }
-    for (const auto& [shorthand, sides] : FourSided)
-        if (shorthand == name)
-            return ParseSides(sides, value, result);
-    if (name == "border" || name == "text-outline")
-        return ParseWidthAndColor(name, value, result);
-    return name == "flex" && ParseFlex(value, result);
+    std::vector<Declaration> parts;
+    if (!ParseShorthand(name, value, parts))
+        return false;
+    std::move(parts.begin(), parts.end(), std::back_inserter(result));
+    return true;
 }
 
 std::optional<float> ParseNumber(std::string_view text)

@@ -13,8 +13,13 @@ namespace
 std::string WithVariables(const std::string& text, const CustomProperties& known, int depth = 0)
 {
     const std::size_t begin = text.find("var(");
-    const std::size_t end = text.find(')', begin);
-    if (begin == std::string::npos || end == std::string::npos || depth > 20)
+    if (begin == std::string::npos || depth > 20)
+        return text;
+    std::size_t end = begin + 4;
+    for (int open = 1; end < text.size(); ++end) // what it says otherwise may have brackets, too
+        if ((open += text[end] == '(' ? 1 : text[end] == ')' ? -1 : 0) == 0)
+            break;
+    if (end == text.size())
         return text;
     const std::string inside = text.substr(begin + 4, end - begin - 4);
     const std::size_t comma = inside.find(',');

@@ -152,7 +152,8 @@ TEST_F(DrawingTest, BoxesHaveColoursBordersCornersAndOpacity)
         ->SetStyle("background-color: #FFFFFF; opacity: 0.5; height: 100%");
     Box({1000, 100, 200, 100}, "background-color: #FFFFFF; visibility: hidden");
     Box({1300, 100, 200, 100}, "background-color: #00FF00; rotate: 90deg");
-    Box({200, 500, 1600, 1600}, "background-color: #FFFFFF; border: 40px #FF0000; border-radius: 800px");
+    Box({200, 500, 1600, 1600}, "background-color: #FFFFFF; border: 40px #FF0000; border-radius: 800px; "
+                                "border-left-color: #0000FF");
     Show();
     EXPECT_EQ(At(200, 150), "FF0000");
     EXPECT_EQ(At(200, 104), "00FF00");
@@ -168,6 +169,7 @@ TEST_F(DrawingTest, BoxesHaveColoursBordersCornersAndOpacity)
     EXPECT_EQ(At(1320, 150), "000000");
     EXPECT_EQ(At(1000, 520), "FF0000");
     EXPECT_EQ(At(1000, 560), "FFFFFF");
+    EXPECT_EQ(At(270, 1000), "0000FF");
     EXPECT_EQ(At(300, 700), "000000");
     EXPECT_EQ(At(1000, 490), "000000");
 }
@@ -189,6 +191,12 @@ TEST_F(DrawingTest, ClippingFollowsRoundCorners)
     EXPECT_EQ(At(120, 430), "FF0000");
     EXPECT_EQ(At(104, 404), "000000");
     EXPECT_EQ(At(160, 430), "0000FF");
+
+    Element* lens = Box({600, 100, 400, 400}, "overflow: hidden; border-radius: 200px");
+    lens->Add<Element>()->SetStyle("position: absolute; inset: -400px; border-radius: 50%; border: 550px #00FF00");
+    Show();
+    EXPECT_EQ(At(800, 110), "00FF00");
+    EXPECT_EQ(At(610, 110), "000000");
 }
 
 TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
@@ -380,6 +388,7 @@ TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
     };
     constexpr int shift = 1; // as SDL counts them
     constexpr int control = 64;
+    constexpr int rightAlt = 512;
     field->Focus();
     press(Keys::Home);
     for (int i = 0; i < 8; ++i)
@@ -399,6 +408,8 @@ TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
     EXPECT_EQ(field->Selected(), field->Value());
     press(Keys::Left);
     EXPECT_EQ(field->Selected(), "");
+    press(Keys::A, control | rightAlt);
+    EXPECT_EQ(field->Selected(), "") << "a sign is written like this";
 
     // By mouse from letter to letter, by finger with a second tap on a word.
     const auto at = [&](std::string_view before) {
@@ -426,6 +437,20 @@ TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
         EXPECT_EQ(field->Selected(), tap == 0 ? "" : "iki");
         point(InputEvent::Kind::PointerUp, at("bir i"), true);
     }
+
+    // A long text begins at its beginning again when the field is left, and stays where it is when it is pressed.
+    const float begin = field->Find<Label>()->WorldRect().X;
+    field->SetValue("a text that is a good deal longer than there is room for in this field");
+    Show();
+    EXPECT_LT(field->Find<Label>()->WorldRect().X, begin);
+    field->Blur();
+    Show();
+    EXPECT_EQ(field->Find<Label>()->WorldRect().X, begin);
+    point(InputEvent::Kind::PointerDown, at("a te"), true);
+    Show();
+    EXPECT_EQ(field->Find<Label>()->WorldRect().X, begin);
+    point(InputEvent::Kind::PointerUp, at("a te"), true);
+
     field->SetMaxLength(4);
     field->SetValue("ab");
     field->Focus();
@@ -450,15 +475,21 @@ TEST_F(DrawingTest, ManyPaintingsTakeFewSteps)
         dial->Add<Label>(Format("{0}", i));
         dials.push_back(dial);
     }
+    const auto disc = Image::Drawn("disc", [](Painter& painter, Vec2 size)
+                                   { painter.Arc(size * 0.5f, size.X / 2, 0, 360), painter.Fill(); });
+    for (const float size : {50.0f, 100.0f, 200.0f}) // one of them is as many pixels as another was
+        Box({size * 2, 700, size, size}, "background-color: #FFFFFF")->Set(&Style::BackgroundImage, disc);
+    Ui.Draw(2 * Width, 2 * Height);
     Show();
+    EXPECT_EQ(At(590, 800), "000000") << "the disc of 200 units";
     const int steps = Ui.LastWork().Steps;
+    const Picture before = Shown;
     EXPECT_LE(steps, 3);
-    for (const int width : {900, 800, 700, 600, Width})
-    {
-        Ui.Resize(width, Height);
-        Ui.Draw(width, Height);
-    }
+    for (int width = 2 * Width; width >= Width / 2; width -= 40)
+        Ui.Draw(width, width * Height / Width);
+    Show();
     EXPECT_EQ(Ui.LastWork().Steps, steps);
+    EXPECT_EQ(Shown.Pixels, before.Pixels);
 
     for (int frame = 0; frame < 10; ++frame)
     {

@@ -278,6 +278,38 @@ TEST_F(EventTest, ATextFieldTakesLettersInputMethodsAndKeys)
     EXPECT_FALSE(field->IsFocused());
 }
 
+TEST_F(EventTest, AFieldThatCantBeUsedHearsNoKeys)
+{
+    DocumentRoot* root = Open("<document><element><text-field/></element></document>");
+    Element* group = root->Child(0);
+    auto* field = root->Find<TextField>();
+    const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+        {[&] { group->Set(&Style::Display, Display::None); }, [&] { group->Unset(&Style::Display); }},
+        {[&] { group->SetEnabled(false); }, [&] { group->SetEnabled(true); }},
+        {[&, kept = std::make_shared<std::shared_ptr<Element>>()]
+         {
+             *kept = field->Remove();
+             group->Add(*kept);
+         },
+         [] {}},
+    };
+    for (const auto& [leave, comeBack] : ways)
+    {
+        field->Focus();
+        leave();
+        Frame();
+        InputEvent typed;
+        typed.What = InputEvent::Kind::TextTyped;
+        typed.Text = "x";
+        Ui.Input({&typed, 1}, {});
+        Frame();
+        EXPECT_EQ(field->Value(), "");
+        EXPECT_FALSE(field->HasClass("ui-focus"));
+        comeBack();
+        Frame();
+    }
+}
+
 class ScrollTest : public EventTest
 {
 protected:
@@ -370,8 +402,20 @@ TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
     EXPECT_GT(List->Content()->WorldRect().Y, 20);
     EXPECT_EQ(List->Offset().Y, 0);
     Ui.PointerUp(0, {100, 220});
+    Frame();
+    TakeNotes();
+    Tap(List->Child(1));
+    EXPECT_EQ(TakeNotes(), "") << "the row was still on its way";
     Frames(90);
     EXPECT_EQ(List->Content()->WorldRect().Y, 0);
+
+    // A mouse that left it with the button down doesn't drag it when it comes back without.
+    Ui.PointerDown(0, {290, 250});
+    Ui.PointerMove(0, {600, 250});
+    Ui.PointerUp(0, {600, 250});
+    Ui.PointerMove(0, {280, 200});
+    Ui.PointerMove(0, {280, 100});
+    EXPECT_EQ(List->Offset().Y, 0);
 }
 }
 }

@@ -139,11 +139,11 @@ TEST_F(StyleTest, AClassChangeRestylesOnlyWhatItTouches)
     std::string markup = "<document>";
     for (int i = 0; i < 200; ++i)
         markup += "<element class='row'><element class='icon'/><label class='text'/></element>";
-    DocumentRoot* root = Open(markup + "</document>", ".row--on .icon { opacity: 0.5; } .mine { opacity: 0.2; }");
+    DocumentRoot* root = Open(markup + "</document>", ".lane--on .icon { opacity: 0.5; } .mine { opacity: 0.2; }");
     Frame();
     EXPECT_EQ(Ui.LastWork().Styled, 0);
 
-    root->Child(7)->AddClass("row--on"); // the icon alone
+    root->Child(7)->AddClass("lane--on"); // the icon alone
     Frame();
     EXPECT_EQ(Ui.LastWork().Styled, 1);
     EXPECT_EQ(root->Child(7)->Child(0)->Resolved().Opacity, 0.5f);
@@ -247,6 +247,17 @@ TEST_F(StyleTest, AFaultNamesFileAndLineAndTheRestIsLoaded)
     for (const char* place : places)
         EXPECT_TRUE(std::any_of(Logged.begin(), Logged.end(), [place](const auto& l) { return l.starts_with(place); }))
             << place;
+}
+
+TEST_F(StyleTest, ValuesAreTakenWholeOrNotAtAll)
+{
+    DocumentRoot* root = Open("<document><element class='ticket\n torn' style='padding: 4px none'/></document>",
+                              ":root { --ink: #FF0000; } .ticket.torn { background-color: var(--ink, rgb(0, 0, 255)); "
+                              "border-top-color: var(--none, var(--ink, white)); }");
+    const Style& style = root->Child(0)->Resolved();
+    EXPECT_EQ(style.BackgroundColor, Color::FromHex(0xFF0000));
+    EXPECT_EQ(style.BorderTopColor, Color::FromHex(0xFF0000));
+    EXPECT_EQ(style.PaddingTop, Length(0));
 }
 
 TEST_F(StyleTest, ValuesAndStatesWithoutMeaningAreNamed)
