@@ -23,16 +23,6 @@ namespace Tornik::Race
 using namespace Services;
 using Core::GameScene;
 
-namespace
-{
-std::string_view NameOf(Core::Modes::RaceKind kind)
-{
-    constexpr std::string_view Names[] = {"Story",    "Practice",       "WeeklyCup", "League",
-                                          "Friendly", "FriendlySeries", "LiveCup"};
-    return Names[static_cast<std::size_t>(kind)];
-}
-}
-
 Core::Modes::RaceKind RaceController::Kind() const
 {
     using Core::Modes::LobbyMode;

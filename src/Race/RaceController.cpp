@@ -2,25 +2,31 @@
 
 #include <algorithm>
 
+#include "Base/Build.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
 #include "Bots/BotLineup.h"
 #include "Bots/OnlineLineup.h"
+#include "Core/Lessons/DemoInput.h"
+#include "Core/Lessons/GuidedRace.h"
 #include "Core/Levels/LevelGrammar.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/WorldGrammar.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
+#include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
+#include "Race/Modes/MoveWatch.h"
 #include "Race/RaceWarmup.h"
 #include "Runner/RunnerView.h"
 #include "Runner/Vfx/VfxPlayer.h"
+#include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
@@ -100,25 +106,74 @@ Core::Element NextElement(Core::Element element)
 }
 }
 
+// Plays as somebody who does what the coach says.
+class RaceController::CoachPilot final : public Core::IRunnerInput
+{
+public:
+    explicit CoachPilot(const RaceController& scene) : _scene(scene)
+    {
+        _moves.HoldJump = _moves.DuckBars = _moves.SlamHills = _moves.DodgeThreats = _moves.JumpObstacles = true;
+    }
+    Core::RunnerInputFrame Next(const Core::RunnerState& state, const Core::TrackQuery& track,
+                                std::int32_t tick) override
+    {
+        constexpr std::int32_t PressEvery = 20; // ticks
+        Core::RunnerInputFrame frame = _moves.Next(state, track, tick);
+        const Core::Lessons::CoachPrompt prompt = _scene.Prompt();
+        if (!prompt.Active || prompt.Wait || tick % PressEvery != 0)
+            return frame;
+        frame.ItemPressed |= prompt.Target == Core::Lessons::CoachTarget::Item;
+        frame.AbilityPressed |= prompt.Target == Core::Lessons::CoachTarget::Skill;
+        return frame;
+    }
+
+private:
+    const RaceController& _scene;
+    Core::Lessons::DemoInput _moves;
+};
+
 // An ordinary race, of any kind.
 class RaceController::CourseRace final : public RaceMode
 {
 public:
     CourseRace(RaceController& scene, LevelRef level) : _scene(scene), _level(level) {}
 
-    void Build() override { _scene.BuildRace(_level); }
+    void Build() override
+    {
+        _scene.BuildRace(_level);
+        if (!_scene._isReplay && !_scene.DebugPilot()) // nobody plays
+            _watch = std::make_unique<MoveWatch>(_scene, *_scene._parts.PlayerInput);
+    }
     void Step() override { _scene.StepRace(); }
-    void Frame() override { _scene.FrameRace(); }
+    void Frame() override
+    {
+        _scene.FrameRace();
+        if (_watch)
+            _watch->Update();
+    }
     void Restart() override { _scene.RestartRace(); }
     void Exit() override { _scene.QuitRace(); }
     [[nodiscard]] bool GuideOwed() const override
     {
         return _scene._tutorial && !_scene._isReplay && !PlayerProgress::S().TutorialDone;
     }
+    [[nodiscard]] const Core::Lessons::LessonDirector* Lessons() const override
+    {
+        return _watch ? _watch->Lessons() : nullptr;
+    }
+    [[nodiscard]] Core::Lessons::CoachPrompt Prompt() const override
+    {
+        return Lessons() ? Lessons()->Prompt() : Core::Lessons::CoachPrompt{};
+    }
+    [[nodiscard]] float SlowScale() const override
+    {
+        return Lessons() && Lessons()->IsSlow(Clock::Frame().Real) ? 0.5f : 1;
+    }
 
 private:
     RaceController& _scene;
     LevelRef _level;
+    std::unique_ptr<MoveWatch> _watch;
 };
 
 RaceController::RaceController(Parts parts) : _parts(std::move(parts)), _session(Session::Current()) {}
@@ -305,6 +360,8 @@ std::shared_ptr<Core::IRunnerInput> RaceController::ChooseLocalSource()
     _recorder = std::make_shared<Core::InputRecorder>(PlayerInput());
     if (DebugPilot())
         return std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), RaceSeed * 7 + 1);
+    if (IsDevelopmentBuild() && !Online() && _session.DebugCoachPilot)
+        return std::make_shared<CoachPilot>(*this);
     return _recorder;
 }
 
@@ -395,7 +452,15 @@ void RaceController::SetRules(const Place& place, const Core::TrackProfile& trac
     Core::ItemSystem& items = _race->Items();
     items.SignatureItem = place.World ? place.World->SignatureItem() : Core::ItemKind::None;
 
+    if (_tutorial)
+    {
+        items.Tutorial = Core::Lessons::GuidedRace::Rules(track, _playerIndex);
+        Analytics::Log("tutorial_begin");
+    }
+
     const Core::Meta::MetaState& player = PlayerProgress::S();
+    if (!_level && !_isReplay && !Online())
+        _introLesson = Core::Lessons::IntroLesson(track, player);
     const bool isLimited =
         !Online() && !_tutorial && !_isCup && !DebugPilot() && !player.Veteran && !player.GuideSkipped;
     if (!_isReplay)

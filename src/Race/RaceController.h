@@ -91,6 +91,7 @@ public:
     [[nodiscard]] const Track::BiomeProfilePtr& Biome() const { return _biome; }
     [[nodiscard]] const std::vector<Core::Element>& Elements() const { return _elements; }
     [[nodiscard]] Core::Element IntroSpeaker() const { return _introSpeaker; }
+    [[nodiscard]] std::string_view IntroLesson() const { return _introLesson; } // Turkish; may be empty
     [[nodiscard]] std::string IntroLine() const { return _level ? _level->IntroLine() : std::string(); }
     [[nodiscard]] std::int32_t RivalIndex() const { return _rivalIndex; } // entrant; -1 = none
     [[nodiscard]] const std::string& LevelTitle() const { return _levelTitle; }
@@ -108,6 +109,8 @@ public:
     [[nodiscard]] CampLesson* Camp() const { return _camp; }
     [[nodiscard]] Core::Lessons::CoachPrompt Prompt() const { return _mode->Prompt(); }
     [[nodiscard]] float SlowScale() const { return _mode->SlowScale(); }
+    [[nodiscard]] const Core::Lessons::LessonDirector* Lessons() const { return _mode->Lessons(); } // null without one
+    [[nodiscard]] bool Teaching() const { return _tutorial || _camp; } // controls and words come as they are learned
 
     // ---- Its confirmed state, for whatever must happen only once
     [[nodiscard]] std::int32_t PlayerIndex() const override { return _playerIndex; }
@@ -159,6 +162,7 @@ public:
     [[nodiscard]] bool DebugStrip() const;
 
 private:
+    class CoachPilot;
     class CourseRace;
     using Session = Services::GameSession;
     struct Place // the level that is raced, and where
@@ -252,6 +256,7 @@ private:
     bool _tutorial = false;
     std::string _levelTitle;
     std::string _levelSubtitle;
+    std::string_view _introLesson;
     std::string _trackPlace;
     Core::Element _introSpeaker = Core::Element::Water;
     std::int32_t _rivalIndex = -1;

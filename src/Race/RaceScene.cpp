@@ -9,7 +9,6 @@
 #include "Items/LightningFx.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Haptics/RaceHaptics.h"
-#include "Race/Hud/CoachWords.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
@@ -45,7 +44,6 @@ void BuildRaceScene(Scene& scene)
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, camera, lightning, light);
     scene.Add("Hud").Add<RaceHud>(race, input);
-    scene.Add("Coach").Add<CoachWords>(race);
 
     Object& sound = scene.Add("Sound");
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));

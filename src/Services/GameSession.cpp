@@ -26,6 +26,14 @@ void GameSession::SetOnlineRunners(std::vector<std::string> ids, std::vector<boo
     _runnerBots = std::move(bots);
 }
 
+void GameSession::RequestCamp(Core::Meta::CampStep step)
+{
+    CampRequested = true;
+    CampStep = static_cast<std::int32_t>(step);
+    CampWarmup = CampSingle = CampWatch = CampAll = CampReintro = CampChained = false;
+    Match = Core::Modes::MatchConfig::Practice();
+}
+
 void GameSession::BeginRaceOutcome(bool cup, bool tutorial)
 {
     Last = {};

@@ -11,6 +11,7 @@
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Meta/Shop/Look.h"
+#include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Story/RaceProgress.h"
 #include "Core/Meta/Wallet/RaceRewards.h"
 #include "Core/Modes/MatchConfig.h"
@@ -65,6 +66,8 @@ public:
     Core::ItemKind AlbumItem = Core::ItemKind::None;
 
     // ---- The training camp and its guide
+    // The next scene of races is this lesson, and nothing else is asked of it.
+    void RequestCamp(Core::Meta::CampStep step);
     bool CampRequested = false;
     std::int32_t CampStep = 0;
     bool CampWarmup = false;
@@ -79,6 +82,7 @@ public:
     bool AfterWarmup = false;
     bool ReturnToGuideRequested = false;
     std::int32_t GuideLesson = 0;
+    bool HasOfferedCamp = false; // in this run, to who knows only the old one
 
     // ---- From the results to the menus
     bool RematchRequested = false;

@@ -6,8 +6,13 @@
 #include "Base/Build.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
+#include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Items/ItemKinds.h"
+#include "Core/Lessons/GuidedRace.h"
+#include "Core/Lessons/ItemDemo.h"
 #include "Core/Meta/Shop/Flyers.h"
+#include "Core/Meta/Story/Camp.h"
 #include "Core/Race/Element.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
@@ -54,6 +59,38 @@ void ChooseCharacter(std::string_view name)
             Services::PlayerProgress::SetSelectedElement(static_cast<Core::Element>(i));
 }
 
+// "camp 2 watch" is a lesson that the coach plays; with "pilot" the coach plays in the player's place, with "miss" not
+// well at first.
+bool RequestCamp(const std::string& command)
+{
+    Services::GameSession& session = Services::GameSession::Current();
+    session.RequestCamp(Core::Meta::Camp::RequestStep(TruncateToInt(AutoTest::NumberAfter(command, "camp"))));
+    session.CampWarmup = AutoTest::HasWord(command, "warmup");
+    session.CampSingle = AutoTest::HasWord(command, "single");
+    session.CampWatch = AutoTest::HasWord(command, "watch");
+    session.CampReintro = AutoTest::HasWord(command, "reintro");
+    session.CampPilot = AutoTest::HasWord(command, "pilot");
+    session.CampPilotMiss = AutoTest::HasWord(command, "miss");
+    return true;
+}
+
+// "demo Missile counter", or "try", or nothing to watch it.
+bool RequestDemo(const std::string& command)
+{
+    using Core::Lessons::DemoVariant;
+    Services::GameSession& session = Services::GameSession::Current();
+    const std::string name = AutoTest::WordAfter(command, "demo");
+    for (auto item = Core::ItemKind::Saw; item <= Core::ItemKind::Door;
+         item = static_cast<Core::ItemKind>(static_cast<int>(item) + 1))
+        if (Text::EqualsIgnoreCase(Core::ItemKinds::NameOf(item), name))
+            session.DemoItem = item;
+    const DemoVariant variant = AutoTest::HasWord(command, "counter") ? DemoVariant::Counter
+                                : AutoTest::HasWord(command, "try")   ? DemoVariant::Try
+                                                                      : DemoVariant::Use;
+    session.DemoVariant = static_cast<std::uint8_t>(variant);
+    return session.DemoItem != Core::ItemKind::None;
+}
+
 std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
 {
     return index < words.size() ? Text::ParseInt(words[index]).value_or(0) : 0;
@@ -92,9 +129,13 @@ double NumberAfter(std::string_view command, std::string_view word)
     return Text::ParseDouble(WordAfter(command, word)).value_or(0);
 }
 
-bool RequestLevel(const std::string& command)
+bool RequestRace(const std::string& command)
 {
     constexpr std::string_view Prefix = "level ";
+    if (command.starts_with("camp "))
+        return RequestCamp(command);
+    if (command.starts_with("demo "))
+        return RequestDemo(command);
     if (!command.starts_with(Prefix))
         return false;
     const auto words = Text::Split(Text::Trim(command.substr(Prefix.size())), ' ');
@@ -107,7 +148,7 @@ bool RequestLevel(const std::string& command)
     session.SelectedLevel = {std::min(world, worlds - 1), level, !HasWord(command, "story")};
     if (HasWord(command, "guided"))
     {
-        session.SelectedLevel = {0, 1, false};
+        session.SelectedLevel = Core::Lessons::GuidedRace::Level;
         session.Match = Core::Modes::MatchConfig::Practice();
         session.TutorialRequested = true;
     }

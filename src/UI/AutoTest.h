@@ -15,6 +15,7 @@ void SetCommand(std::string command); // the program's own; the file goes before
 [[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word); // empty without one
 [[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);    // 0 without one
 
-// "level WORLD LEVEL" and what may follow: sets the next race up. Whether it was one.
-bool RequestLevel(const std::string& command);
+// Sets the next race up, whether the command was for one: "level WORLD LEVEL", "camp LESSON" or "demo ITEM", and what
+// may follow.
+bool RequestRace(const std::string& command);
 }

@@ -72,7 +72,7 @@ void BuildMainMenu(Scene& scene)
         OnlineTrial::Start(command);
         return;
     }
-    if (command.starts_with("level "))
+    if (command.starts_with("level ") || command.starts_with("camp ") || command.starts_with("demo "))
     {
         scene.Add("Trial").Add<RaceTrial>();
         return;

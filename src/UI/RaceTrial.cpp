@@ -35,7 +35,7 @@ void RaceTrial::Started()
         Application::Current().Quit();
         return;
     }
-    AutoTest::RequestLevel(AutoTest::Command());
+    AutoTest::RequestRace(AutoTest::Command());
     StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
 }
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "RaceStage.h"
@@ -94,9 +95,10 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     ASSERT_TRUE(session.HasRecording());
     EXPECT_GT(std::ranges::count_if(session.PlayerRecording(), [](auto keys) { return keys != 0; }), 100);
     EXPECT_EQ(session.LastResults().size(), 4u);
-    const std::int64_t coins = Services::SaveService::State().Coins;
+    const Core::Meta::MetaState after = Services::SaveService::State();
     EXPECT_GT(session.LastReward().Total(), 0);
-    EXPECT_EQ(coins, session.LastReward().Total());
+    EXPECT_GE(after.Coins, session.LastReward().Total()); // new players reach goals on the way
+    EXPECT_GT(Core::Meta::PlayerMastery::Moves(after, Core::Meta::MoveKind::Jump), 5);
 
     session.ReplayRequested = true;
     const Outcome replay = RaceOn(stage, [](const RaceController&) {});
@@ -104,7 +106,10 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_EQ(replay.Checksum, race.Checksum); // the others did the same too
     EXPECT_EQ(replay.Characters, race.Characters);
     EXPECT_TRUE(session.ReplayMatched());
-    EXPECT_EQ(Services::SaveService::State().Coins, coins) << "to see a race again pays nothing";
+    const Core::Meta::MetaState& now = Services::SaveService::State();
+    EXPECT_EQ(now.Coins, after.Coins) << "to see a race again pays nothing";
+    EXPECT_EQ(now.MoveCounts, after.MoveCounts);
+    EXPECT_EQ(now.HitWithCounts, after.HitWithCounts);
     EXPECT_FALSE(session.ReplayRequested);
 }
 

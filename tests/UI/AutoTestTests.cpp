@@ -14,7 +14,7 @@ TEST(AutoTest, SetsTheNextRaceUp)
     const Tests::TemporaryFolder folder;
     Device::KeepFilesIn(folder.Path);
     const Services::GameSession& session = Services::GameSession::Current();
-    ASSERT_TRUE(AutoTest::RequestLevel("level 9 3 as fire coachpilot leave 12.5 flyer Gull strip"));
+    ASSERT_TRUE(AutoTest::RequestRace("level 9 3 as fire coachpilot leave 12.5 flyer Gull strip"));
     EXPECT_EQ(session.SelectedLevel.WorldIndex, 4); // there are no more
     EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
     EXPECT_TRUE(session.SelectedLevel.Free);
@@ -24,12 +24,12 @@ TEST(AutoTest, SetsTheNextRaceUp)
     EXPECT_EQ(session.DebugFlyer, "Gull");
 
     // Whatever the next one doesn't name is off again.
-    ASSERT_TRUE(AutoTest::RequestLevel("level x 0 pilot guided flyer Nothing"));
+    ASSERT_TRUE(AutoTest::RequestRace("level x 0 pilot guided flyer Nothing"));
     EXPECT_TRUE(session.SelectedLevel.IsStory() && session.TutorialRequested && session.DebugPilot);
     EXPECT_FALSE(session.DebugCoachPilot || session.DebugStrip);
     EXPECT_EQ(session.DebugLeaveAfter, 0);
     EXPECT_EQ(session.DebugFlyer, "");
-    EXPECT_FALSE(AutoTest::RequestLevel("levels"));
+    EXPECT_FALSE(AutoTest::RequestRace("levels"));
 }
 
 TEST(AutoTest, ListensToItsFileFirst)

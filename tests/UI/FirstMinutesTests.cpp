@@ -5,7 +5,9 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
+#include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
 #include "UI/GameScenes.h"
@@ -23,7 +25,7 @@ enum class Device
     Gamepad
 };
 
-// Somebody new who has no pointer: a name, a look at the settings, the first race.
+// Somebody new who has no pointer: a name, the training camp, a look at the settings, the camp again.
 class FirstMinutes : public Tests::ServicesTest, public testing::WithParamInterface<Device>
 {
 protected:
@@ -106,6 +108,14 @@ TEST_P(FirstMinutes, NeedNoPointer)
     for (const char* const key : {"A", "D", "A", "TAMAM"})
         ChooseKey(key);
     EXPECT_EQ(PlayerProfile::Nick(), "Ada");
+    const auto isInCamp = []
+    {
+        return Scenes::Current().Name == "Race" && GameSession::Current().CampRequested &&
+               !ServiceLocator::Get<SceneFlow>().IsLoading();
+    };
+    EXPECT_TRUE(RunUntil(isInCamp));
+    ServiceLocator::Get<SceneFlow>().LoadAsync(GameScene::MainMenu).Forget(); // not now
+    ASSERT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu" && !SceneFlow::IsRacing(); }));
     Frames(30);
 
     Choose("settings");
@@ -117,7 +127,7 @@ TEST_P(FirstMinutes, NeedNoPointer)
     Frames(30);
 
     Choose("play");
-    EXPECT_TRUE(RunUntil([] { return Scenes::Current().Name == "Race"; }));
+    EXPECT_TRUE(RunUntil(isInCamp));
 }
 
 INSTANTIATE_TEST_SUITE_P(With, FirstMinutes, testing::Values(Device::Keys, Device::Gamepad),

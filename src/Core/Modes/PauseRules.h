@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -21,6 +22,12 @@ enum class RaceKind : std::uint8_t
     FriendlySeries = 5,
     LiveCup = 6,
 };
+[[nodiscard]] constexpr std::string_view NameOf(RaceKind kind) // for logs and analytics
+{
+    constexpr std::string_view Names[] = {"Story",    "Practice",       "WeeklyCup", "League",
+                                          "Friendly", "FriendlySeries", "LiveCup"};
+    return Names[static_cast<std::size_t>(kind)];
+}
 
 // What pausing and leaving mean in each kind of race. Texts are Turkish; whoever shows them looks them up.
 namespace PauseRules

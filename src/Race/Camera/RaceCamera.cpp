@@ -142,7 +142,14 @@ float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 
 void RaceCamera::Follow(const Focus& focus, float dt)
 {
+    constexpr float Rewound = 6; // metres that nobody runs back
     const Runner::RunnerView& view = *_race.PlayerView();
+    if ((_race.Demo() || _race.Camp()) && focus.X < _x.Value - Rewound) // a lesson begins again, at once
+    {
+        _x.Set(focus.X);
+        _yPrimed = false;
+        _y.Set(focus.Height);
+    }
     if (view.DoorPanning())
     {
         // Where the follower would be if it had always been at this speed.

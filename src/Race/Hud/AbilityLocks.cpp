@@ -6,9 +6,8 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
-#include "Engine/Render/Camera.h"
-#include "Engine/Ui/Panel.h"
 #include "Race/Hud/CallOuts.h"
+#include "Race/Hud/RunnerRing.h"
 #include "Runner/RunnerView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
@@ -18,11 +17,6 @@ namespace Tornik::Race
 using Core::ItemKinds::SuperTier;
 using UI::Kit::Box;
 
-namespace
-{
-constexpr float RingSize = 200; // panel units, as in the style sheet
-}
-
 AbilityLocks::AbilityLocks(const RaceController& race, Ui::Element& root) : _race(race)
 {
     Ui::Element* const layer = root.Find("race-tags");
@@ -30,7 +24,7 @@ AbilityLocks::AbilityLocks(const RaceController& race, Ui::Element& root) : _rac
         return;
     for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Race()->Entrants().size()); ++entrant)
     {
-        Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-lock hidden"));
+        Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-ring hud-lock hidden"));
         if (entrant != race.PlayerIndex())
             continue;
         ring->AddClass("hud-lock--me");
@@ -80,31 +74,14 @@ bool AbilityLocks::IsStruck(std::int32_t entrant, std::int32_t by) const
 
 void AbilityLocks::Place(std::int32_t entrant, bool isShown)
 {
-    constexpr float Middle = 0.55f; // metres over the feet
-    constexpr float Radius = 0.95f; // metres
-    constexpr float Mark = 0.72f;   // of that, around others
+    constexpr float Metres = 1.9f;
+    constexpr float Mark = 0.72f; // of that, around others
     constexpr float Pulse = 0.05f;
     constexpr double PulseRate = 9; // radians per second
-    constexpr float LeastSize = 96;
-    Ui::Element* const ring = _rings[static_cast<std::size_t>(entrant)];
-    const Camera* const camera = isShown ? Camera::Main() : nullptr;
-    const Ui::Panel& panel = Ui::Panel::Current();
-    std::optional<Vec2> centre;
-    std::optional<Vec2> above;
-    if (camera)
-    {
-        const Vec3 body = _race.Views()[static_cast<std::size_t>(entrant)]->Owner().Position() + Vec3{0, Middle, 0};
-        centre = panel.FromWorld(*camera, body);
-        above = panel.FromWorld(*camera, body + Vec3{0, 1, 0});
-    }
-    ring->SetClass("hidden", !centre || !above);
-    if (!centre || !above)
-        return;
+    const auto index = static_cast<std::size_t>(entrant);
     const float share = (entrant == _race.PlayerIndex() ? 1 : Mark) *
                         (1 + Pulse * static_cast<float>(std::sin(Clock::Frame().Real * PulseRate)));
-    const float size = std::max((centre->Y - above->Y) * 2 * Radius, LeastSize) * share;
-    ring->Set(&Ui::Style::Translate, {centre->X - RingSize / 2, centre->Y - RingSize / 2});
-    ring->Set(&Ui::Style::Scale, {size / RingSize, size / RingSize});
+    PlaceRing(*_rings[index], isShown ? _race.Views()[index] : nullptr, Metres, share);
 }
 
 void AbilityLocks::Name(std::int32_t attacker)

@@ -2,44 +2,19 @@
 
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Story/PlayerMastery.h"
+#include "Race/Hud/HazardNames.h"
 #include "Race/Hud/HudItemTable.h"
+#include "Race/Input/DodgeAim.h"
+#include "Race/Input/GamepadReader.h"
 #include "Race/RaceController.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race::CallOuts
 {
-using Core::HazardKind;
 using Core::ItemKind;
 
-namespace
-{
-std::string_view WordFor(HazardKind hazard)
-{
-    switch (hazard)
-    {
-    case HazardKind::Icicle:
-        return "SARKIT!";
-    case HazardKind::Crab:
-        return "YENGEÇ!";
-    case HazardKind::Boulder:
-        return "KAYA!";
-    case HazardKind::Avalanche:
-        return "ÇIĞ!";
-    case HazardKind::Coconut:
-        return "HİNDİSTAN CEVİZİ!";
-    case HazardKind::LavaBomb:
-        return "LAV!";
-    case HazardKind::LavaFall:
-        return "LAV SELİ!";
-    case HazardKind::SulfurVent:
-        return "KÜKÜRT!";
-    default:
-        return "TESTERE!";
-    }
-}
-
-std::string WordFor(ItemKind kind)
+std::string OfThreat(ItemKind kind)
 {
     switch (kind)
     {
@@ -51,7 +26,6 @@ std::string WordFor(ItemKind kind)
         return L::T(HudItemTable::Name(kind)) + "!";
     }
 }
-}
 
 std::string OfHit(const RaceController& race, const Core::RunnerState& hit)
 {
@@ -59,17 +33,22 @@ std::string OfHit(const RaceController& race, const Core::RunnerState& hit)
     const ItemKind kind = hit.LastHitBy;
     std::string what;
     if (from < 0 && (kind == ItemKind::Saw || kind == ItemKind::Trap))
-        what = L::T(WordFor(hit.LastHazard));
+        what = L::T(HazardName::Of(hit.LastHazard).Text) + "!";
     else if (from >= 0 && Core::ItemKinds::IsSkill(kind))
         what = OfAbility(race.ThemeOf(from), kind == ItemKind::Supernova);
     else
-        what = WordFor(kind);
+        what = OfThreat(kind);
     return from >= 0 && from != race.PlayerIndex() ? L::Upper(race.ShortNameFor(from)) + " · " + what : what;
 }
 
 std::string OfAbility(const Services::ElementTheme& theme, bool isSuper)
 {
     return L::T(isSuper ? theme.SupernovaName : theme.NovaName) + "!";
+}
+
+bool SwipesToDuck()
+{
+    return DodgeAim::Input() == Core::Meta::DodgeTiming::Input::Swipe && !GamepadReader::KeysInHand();
 }
 
 Advice OfCrash(const Core::RunnerState& state)
@@ -83,7 +62,6 @@ Advice OfCrash(const Core::RunnerState& state)
                          (state.LastObstacleHitKind == ObstacleKind::Low && !hasSlid);
     if (!isSlide)
         return {L::T("ZIPLA!"), "crash_jump"};
-    const bool hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
-    return {L::T(hasButtons ? "EĞİL'E BAS!" : "AŞAĞI KAYDIR!"), "crash_slide"};
+    return {L::T(SwipesToDuck() ? "AŞAĞI KAYDIR!" : "EĞİL'E BAS!"), "crash_slide"};
 }
 }

@@ -4,6 +4,7 @@
 
 #include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
+#include "Race/Hud/HazardNames.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
@@ -11,46 +12,10 @@
 
 namespace Tornik::Race
 {
-using Core::HazardKind;
 using Core::ItemKind;
 using Core::RunnerState;
 using UI::Kit::Box;
 using UI::Kit::Text;
-
-namespace
-{
-struct HazardWords
-{
-    std::string_view Name;
-    std::string_view Icon; // class
-};
-HazardWords WordsOf(HazardKind hazard)
-{
-    switch (hazard)
-    {
-    case HazardKind::Icicle:
-        return {"SARKIT", "hud-feed__icon--ice"};
-    case HazardKind::Crab:
-        return {"YENGEÇ", {}};
-    case HazardKind::Boulder:
-        return {"KAYA", {}};
-    case HazardKind::Avalanche:
-        return {"ÇIĞ", "hud-feed__icon--ice"};
-    case HazardKind::Coconut:
-        return {"HİNDİSTAN CEVİZİ", {}};
-    case HazardKind::Geyser:
-        return {"GAYZER", {}};
-    case HazardKind::LavaBomb:
-        return {"LAV", "hud-feed__icon--fire"};
-    case HazardKind::SulfurVent:
-        return {"KÜKÜRT", {}};
-    case HazardKind::LavaFall:
-        return {"LAV SELİ", "hud-feed__icon--fire"};
-    default:
-        return {"TESTERE", {}};
-    }
-}
-}
 
 EventFeed::EventFeed(const RaceController& race, Ui::Element& root) : _race(race), _feed(root.Find("feed"))
 {
@@ -194,12 +159,12 @@ void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, std::string_v
 void EventFeed::AddHazard(Ui::Element& line, const Event& event)
 {
     const bool isTrap = event.With == ItemKind::Trap;
-    const HazardWords words = WordsOf(event.Hazard);
+    const HazardName words = HazardName::Of(event.Hazard);
     Ui::Element* const icon = Box(line, "hud-feed__icon hud-feed__icon--hazard");
     if (isTrap || words.Icon.empty())
         ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
     else
         icon->AddClass(words.Icon);
-    Text(line, L::T(isTrap ? "TUZAK" : words.Name), "hud-feed__name", true);
+    Text(line, L::T(isTrap ? "TUZAK" : words.Text), "hud-feed__name", true);
 }
 }

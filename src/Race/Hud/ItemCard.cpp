@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
+#include "Race/Hud/SlotButton.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
@@ -12,47 +13,98 @@
 namespace Tornik::Race
 {
 using Core::ItemKind;
+using Core::Lessons::CardKind;
+using Core::Lessons::CoachCard;
 
-ItemCard::ItemCard(Ui::Element& root) : _card(root.Find("item-card"))
+ItemCard::ItemCard(const RaceController& race, Ui::Element& root) : _race(race), _card(root.Find("item-card"))
 {
     if (!_card)
         return;
+    const auto addScope = [this](int count)
+    {
+        auto* const glyph = _card->Add<UI::ScopeGlyph>(count);
+        glyph->AddClass("hud-itemcard__scope hidden");
+        return glyph;
+    };
     _icon = UI::Kit::Box(*_card, "hud-itemcard__icon");
+    _one = addScope(1);
+    _all = addScope(3);
     Ui::Element* const texts = UI::Kit::Box(*_card, "hud-itemcard__texts");
     _name = UI::Kit::Text(*texts, {}, "hud-itemcard__name", true);
     _line = UI::Kit::Text(*texts, {}, "hud-itemcard__line");
 }
 
-void ItemCard::Update(bool isOnline)
+void ItemCard::Update()
+{
+    if (!_card)
+        return;
+    const auto* const lessons = _race.Lessons();
+    const CoachCard coach = lessons ? lessons->Card() : CoachCard{};
+    if (coach.Active && std::exchange(_coachSince, coach.Since) != coach.Since)
+        ShowCoach(coach);
+    UpdatePeek();
+    if (!coach.Active && _peekUntil < 0 && std::exchange(_isShown, false))
+        _card->RemoveClass("hud-itemcard--visible");
+}
+
+void ItemCard::UpdatePeek()
 {
     constexpr double HoldSeconds = 0.35;
     constexpr double ShownSeconds = 2.4;
-    if (_heldSince >= 0 && Now() - _heldSince >= HoldSeconds)
-    {
-        Release();
-        if (!isOnline && _held != ItemKind::None)
-        {
-            Show(_held, ShownSeconds);
-            Services::Analytics::Log("slot_peek", {{"kind", Core::ItemKinds::NameOf(_held)}});
-        }
-    }
-    if (_until > 0 && Now() >= _until)
-    {
-        _until = 0;
-        _card->RemoveClass("hud-itemcard--visible");
-    }
+    if (_peekUntil >= 0 && Now() >= _peekUntil)
+        _peekUntil = -1;
+    if (_heldSince < 0 || Now() - _heldSince < HoldSeconds)
+        return;
+    Release();
+    if (_race.Online() || _race.Demo() || _held == ItemKind::None)
+        return;
+    ShowItem(_held);
+    _peekUntil = Now() + ShownSeconds;
+    Services::Analytics::Log("slot_peek", {{"kind", Core::ItemKinds::NameOf(_held)}});
 }
 
-void ItemCard::Show(ItemKind kind, double seconds)
+void ItemCard::ShowCoach(const CoachCard& card)
+{
+    const Services::ElementTheme theme = _race.PlayerTheme();
+    switch (card.Kind)
+    {
+    case CardKind::Item:
+        return ShowItem(card.Item);
+    case CardKind::Slots:
+        ShowItemGlyph(*_icon, card.Item);
+        Show("İKİ YUVA DOLU", "Önce SALDIRI, sonra GÜÇ");
+        return;
+    case CardKind::Single:
+        _one->SetBack(IsTargetBehind(_race));
+        Show(theme.NovaName, _one->Back() ? "SALDIRI: arkadakini durdurur" : "SALDIRI: öndekini durdurur");
+        _one->RemoveClass("hidden");
+        break;
+    case CardKind::Super:
+        Show(theme.SupernovaName, "SALDIRI: herkese, hemen bas!");
+        _all->RemoveClass("hidden");
+        break;
+    }
+    _icon->AddClass("hidden");
+}
+
+void ItemCard::ShowItem(ItemKind kind)
 {
     const std::string_view line = Core::Meta::ItemInfo::Of(kind).What;
-    if (!_card || line.empty())
+    if (line.empty())
         return;
-    _name->SetText(L::T(HudItemTable::Name(kind)));
-    _line->SetText(L::T(line));
     ShowItemGlyph(*_icon, kind);
+    Show(HudItemTable::Name(kind), line);
+}
+
+void ItemCard::Show(std::string_view name, std::string_view line)
+{
+    _icon->RemoveClass("hidden");
+    _one->AddClass("hidden");
+    _all->AddClass("hidden");
+    _name->SetText(L::T(name));
+    _line->SetText(L::T(line));
     _card->AddClass("hud-itemcard--visible");
-    _until = Now() + seconds;
+    _isShown = true;
 }
 
 double ItemCard::Now()

@@ -1,30 +1,42 @@
 #pragma once
 
-#include "Core/Items/ItemKind.h"
+#include "Core/Lessons/LessonDirector.h"
 #include "Engine/Ui/Controls.h"
+#include "Race/RaceController.h"
+#include "UI/Kit/Painted/ScopeGlyph.h"
 
 namespace Tornik::Race
 {
-// Over the slots: what an item does. Holding its button shows it for a while, where the race isn't against people.
+// Over the slots: what an item or an ability does. The coach shows it when there is something new, and holding the
+// item's button shows it for a while, where the race isn't against people.
 class ItemCard
 {
 public:
-    explicit ItemCard(Ui::Element& root); // the race's document, which outlives the card
+    ItemCard(const RaceController& race, Ui::Element& root); // the race's document, which outlives the card
 
     void Press(Core::ItemKind held) { _held = held, _heldSince = Now(); }
     void Release() { _heldSince = -1; }
-    void Update(bool isOnline); // every frame
-    void Show(Core::ItemKind kind, double seconds);
+    void Update(); // every frame
+    [[nodiscard]] bool IsShown() const { return _isShown; }
 
 private:
-    static double Now(); // real time
+    void UpdatePeek();
+    void ShowItem(Core::ItemKind kind);
+    void ShowCoach(const Core::Lessons::CoachCard& card);
+    void Show(std::string_view name, std::string_view line); // Turkish
+    static double Now();                                     // real time
 
+    const RaceController& _race;
     Ui::Element* _card;
     Ui::Element* _icon = nullptr;
+    UI::ScopeGlyph* _one = nullptr;
+    UI::ScopeGlyph* _all = nullptr;
     Ui::Label* _name = nullptr;
     Ui::Label* _line = nullptr;
+    bool _isShown = false;
+    double _coachSince = -1; // when the coach's card came that is shown, or was last
     Core::ItemKind _held = Core::ItemKind::None;
     double _heldSince = -1; // -1: no button is held
-    double _until = 0;
+    double _peekUntil = -1;
 };
 }

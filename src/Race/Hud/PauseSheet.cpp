@@ -5,8 +5,10 @@
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Race/Hud/CampCard.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Race/Input/GamepadReader.h"
+#include "Race/Modes/CampLesson.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
@@ -22,10 +24,17 @@ namespace
 {
 constexpr double ResumeCountSeconds = 3;
 
-std::string Consequence(RaceKind kind, bool finished)
+std::string Consequence(const RaceController& race, RaceKind kind)
 {
+    if (race.Camp())
+        return L::T(race.GuideOwed()        ? "Ana ekrana geçersin. Antrenmana ? › REHBER'den dönersin."
+                    : race.Camp()->Warmup() ? "Isınma biter, yarışın başlar."
+                                            : "Antrenmandan çıkarsın; REHBER'den yeniden oynarsın.");
+    if (race.GuideOwed())
+        return L::T("Rehberli yarış biter; ana ekrana geçersin.");
     // Only what the league says has a place for the points.
-    return L::F(PauseRules::Consequence(kind, finished), PauseRules::SignedPoints(PauseRules::LeaguePenalty()));
+    return L::F(PauseRules::Consequence(kind, race.PlayerFinished()),
+                PauseRules::SignedPoints(PauseRules::LeaguePenalty()));
 }
 }
 
@@ -88,7 +97,7 @@ void PauseSheet::BindButtons()
 
 void PauseSheet::OpenMenu()
 {
-    if (!_pauseLayer || _menuOpen || IsCountingDown() || !_race.MenuAvailable())
+    if (!_pauseLayer || _menuOpen || IsCountingDown() || !_race.MenuAvailable() || _race.Demo())
         return;
     _menuOpen = true;
     const RaceKind kind = _race.Kind();
@@ -106,7 +115,7 @@ void PauseSheet::OpenMenu()
 void PauseSheet::ShowOnline(RaceKind kind)
 {
     SetText("pause-mode", L::T(PauseRules::ModeLabel(kind)));
-    SetText("pause-warn", Consequence(kind, _race.PlayerFinished()));
+    SetText("pause-warn", Consequence(_race, kind));
 }
 
 void PauseSheet::ShowOffline(RaceKind kind)
@@ -116,12 +125,13 @@ void PauseSheet::ShowOffline(RaceKind kind)
                                                            : std::string();
     const std::string mode = L::T(PauseRules::ModeLabel(kind));
     const bool isGuideOwed = _race.GuideOwed();
-    SetText("pause-kicker", where.empty() ? mode : mode + " · " + L::Upper(where));
-    SetText("pause-cons", isGuideOwed ? L::T("Rehberli yarış biter; ana ekrana geçersin.")
-                                      : Consequence(kind, _race.PlayerFinished()));
+    SetText("pause-kicker", _race.Camp()    ? CampCard::Kicker(*_race.Camp())
+                            : where.empty() ? mode
+                                            : mode + " · " + L::Upper(where));
+    SetText("pause-cons", Consequence(_race, kind));
     SetText("pause-exit", L::T(isGuideOwed ? "REHBERİ ATLA" : "ÇIK"));
     SetHidden("pause-restart", !PauseRules::CanRestart(kind, _race.PlayerFinished()));
-    SetHidden("pause-ladder", kind != RaceKind::Story);
+    SetHidden("pause-ladder", kind != RaceKind::Story || _race.Camp());
     ShowSkip(false);
     _race.SetPaused(true);
 }
@@ -155,7 +165,14 @@ void PauseSheet::ShowSkip(bool show)
     if (std::exchange(_isAskingToSkip, show) == show)
         return;
     if (show)
-        Analytics::Log("guide_skip_ask", {{"id", "guided"}});
+    {
+        Analytics::Log("guide_skip_ask", {{"id", _race.Camp() ? "camp" : "guided"}});
+        SetText("pause-skip-text",
+                L::T(_race.Camp() ? "Ana ekran açılır, rehber tamam sayılır. Antrenmanı istediğin zaman ? › REHBER'den "
+                                    "oynarsın."
+                                  : "Ana ekran açılır, rehber tamam sayılır."));
+        SetText("pause-skip-no", L::T(_race.Camp() ? "ANTRENMANA DÖN" : "YARIŞA DÖN"));
+    }
     SetHidden("pause-main", show);
     SetHidden("pause-skip", !show);
     if (FocusOn)

@@ -59,8 +59,8 @@ void RaceHud::BindControls()
 
 bool RaceHud::IsOverControl(Vec2 pixels) const
 {
-    constexpr std::array Classes = {"control",   "dev-panel",   "hud-dev-toggle",
-                                    "hud-pause", "pause-scrim", "pause-sheet"};
+    constexpr std::array Classes = {"control",     "dev-panel",   "hud-dev-toggle", "hud-pause",
+                                    "pause-scrim", "pause-sheet", "hud-tap",        "btn"};
     Ui::Panel& panel = Ui::Panel::Current();
     for (const Ui::Element* e = panel.Pick(panel.FromPixels(pixels)); e; e = e->Parent())
     {
@@ -78,7 +78,7 @@ void RaceHud::UpdateControllerVisibility()
     if (_hint)
         _hint->SetClass("hidden", _hasButtons || hasPad);
     if (_frame)
-        _frame->SetClass("hud--keys", !hasPad && GamepadReader::Keys() && !InputDevices::Current().HasTouchscreen());
+        _frame->SetClass("hud--keys", GamepadReader::KeysInHand());
 }
 
 // Buttons are glass while a runner, a box or an obstacle is behind them.

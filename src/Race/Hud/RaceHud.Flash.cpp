@@ -4,10 +4,12 @@
 #include "Race/Hud/CallOuts.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Race
 {
 using Core::ItemKind;
+using Core::Meta::DodgeTiming;
 
 // The screen flashes for what strikes the player, and for the player's own lightning, and says what it was.
 void RaceHud::UpdateFlash(const Core::RunnerState& state)
@@ -55,6 +57,13 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 {
     constexpr float AfterStun = 0.5f; // seconds
     Flash(CallOuts::OfHit(_race, hit), true);
+    const auto hint = Core::ItemKinds::IsDodgeable(hit.LastHitBy) && hit.LastThreatTick == hit.LastHitTick
+                          ? DodgeTiming::HintFor(false, false, hit.LastThreatOffset, 0)
+                          : DodgeTiming::Hint::None;
+    if (hint == DodgeTiming::Hint::None)
+        _tips->TellEscape(hit.LastHitBy);
+    else
+        _tips->Tell(hint);
     const auto from = static_cast<std::size_t>(hit.LastHitFrom);
     if (Core::ItemKinds::IsSkill(hit.LastHitBy) && from < _race.Elements().size())
         _screenFlash->Element(_race.Elements()[from], hit.StunRemaining + AfterStun - lag);
@@ -67,6 +76,10 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 // What strikes the player matters more.
 void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
 {
+    if (!_race.IsReplay() && !_race.DebugPilot())
+        Core::Meta::PlayerMastery::RecordDealt(Services::SaveService::State(), with);
+    if (Core::ItemKinds::IsSkill(with))
+        _tips->PraiseAbility(with, victim);
     if (!_landing || (_landingUntil > 0 && _landing->HasClass("hud-landing--bad")))
         return;
     const std::string what = L::T(with == ItemKind::Swap ? "YER DEĞİŞTİRDİN" : "VURDUN");

@@ -58,12 +58,13 @@ void RaceHud::Started()
     _intro.emplace(_race, *_root);
     _chips.emplace(*_root);
     _locks.emplace(_race, *_root);
-    _card.emplace(*_root);
+    _card.emplace(_race, *_root);
     _feed.emplace(_race, *_root);
     _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
     _feed->OnDealt = [this](Core::ItemKind with, std::int32_t victim) { TellDealt(with, victim); };
     _power.emplace(_race, *_root, SlotButton::Holds::Power);
     _attack.emplace(_race, *_root, SlotButton::Holds::Attack);
+    BuildLessons();
     KeepClearOfTheEdges();
 }
 
@@ -82,7 +83,9 @@ void RaceHud::KeepClearOfTheEdges()
 
 Ui::Element* RaceHud::HudFocusScope() const
 {
-    return _pause->OpenLayer();
+    if (Ui::Element* const pause = _pause->OpenLayer())
+        return pause;
+    return _demo->Choice() ? _demo->Choice() : _camp->Choice();
 }
 
 void RaceHud::Destroyed()
@@ -119,10 +122,10 @@ void RaceHud::Frame()
     _feed->Update();
     _chips->Update(state);
     _locks->Update();
-    _card->Update(_race.Online());
     _power->Update(state);
     _attack->Update(state);
     ThinCoveringControls();
+    UpdateLessons(state);
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);

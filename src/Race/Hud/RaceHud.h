@@ -10,6 +10,10 @@
 #include "Engine/Ui/Controls.h"
 #include "Race/EventGate.h"
 #include "Race/Hud/AbilityLocks.h"
+#include "Race/Hud/CampCard.h"
+#include "Race/Hud/CoachHand.h"
+#include "Race/Hud/DemoCard.h"
+#include "Race/Hud/DodgeRing.h"
 #include "Race/Hud/EventFeed.h"
 #include "Race/Hud/HudFlash.h"
 #include "Race/Hud/ItemCard.h"
@@ -19,7 +23,9 @@
 #include "Race/Hud/RaceIntro.h"
 #include "Race/Hud/RaceTags.h"
 #include "Race/Hud/SlotButton.h"
+#include "Race/Hud/SlotReveal.h"
 #include "Race/Hud/StatusChips.h"
+#include "Race/Hud/TipLine.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
 #include "UI/Kit/FocusNavigator.h"
@@ -70,6 +76,11 @@ private:
     void TellMishaps(const Core::RunnerState& state);
     void TellDealt(Core::ItemKind with, std::int32_t victim);
 
+    // RaceHud.Lessons.cpp
+    void BuildLessons();
+    void UpdateLessons(const Core::RunnerState& state);
+    void ForgetCoach(); // what it has done in the player's seat
+
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
@@ -95,6 +106,13 @@ private:
     std::optional<ItemCard> _card;
     std::optional<SlotButton> _power;
     std::optional<SlotButton> _attack;
+    std::optional<DodgeRing> _dodge;
+    std::optional<CoachHand> _coach;
+    std::optional<SlotReveal> _reveal;
+    std::optional<TipLine> _tips;
+    std::optional<CampCard> _camp;
+    std::optional<DemoCard> _demo;
+    bool _wasCoachPlaying = false;
 
     std::optional<HudFlash> _screenFlash;
     EventGate _hits{EventGate::TickTolerance};

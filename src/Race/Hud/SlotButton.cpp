@@ -1,6 +1,7 @@
 #include "Race/Hud/SlotButton.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <numbers>
 
@@ -34,6 +35,14 @@ T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
     glyph->AddClass(classes);
     return glyph;
 }
+}
+
+bool IsTargetBehind(const RaceController& race)
+{
+    const std::uint32_t struck = race.Race()->Items().SkillTargets(race.PlayerIndex(), 1);
+    const auto entrants = race.Race()->Entrants();
+    const auto first = static_cast<std::size_t>(std::countr_zero(struck));
+    return first < entrants.size() && entrants[first].Sim->State().X < race.PlayerSim()->State().X;
 }
 
 SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds holds)
@@ -78,6 +87,8 @@ void SlotButton::Update(const Core::RunnerState& state)
     ShowHeld(held, isLocked);
     ShowTime(held, isPower ? state.HeldItemTicks : state.HeldAttackTicks, isPower && state.MirrorArmed);
     _button->SetClass("control--cooldown", isAbility && !isLocked && state.AbilityCooldown > 0);
+    if (held == ItemKind::Nova)
+        _scopeOne->SetBack(IsTargetBehind(_race));
     WatchEvents(state);
     Advance(_moved);
     Advance(_pushedOut);
@@ -85,7 +96,7 @@ void SlotButton::Update(const Core::RunnerState& state)
     const FrameTime& now = Clock::Frame();
     _button->SetClass("control--popped", now.Real < _popUntil);
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
-    _gain->SetClass("control__gain--visible", now.Game < _gainUntil);
+    _gain->SetClass("control__gain--visible", IsCallingOut());
 }
 
 void SlotButton::ShowHeld(ItemKind held, bool isLocked)
@@ -235,8 +246,15 @@ void SlotButton::Pop()
 void SlotButton::CallOut(std::string_view text)
 {
     constexpr double Seconds = 1.2;
+    if (!_button)
+        return;
     _gain->SetText(text);
     _gainUntil = Clock::Frame().Game + Seconds;
+}
+
+bool SlotButton::IsCallingOut() const
+{
+    return Clock::Frame().Game < _gainUntil;
 }
 
 bool SlotButton::IsMine(ItemKind kind) const

@@ -12,6 +12,8 @@
 
 namespace Tornik::Race
 {
+[[nodiscard]] bool IsTargetBehind(const RaceController& race); // whom the player's ability strikes, if it's one
+
 // One of the two buttons that hold what a box gave: what it is, how long it keeps, how it came and where it went.
 class SlotButton
 {
@@ -27,6 +29,8 @@ public:
 
     void Update(const Core::RunnerState& state); // every frame
     void Press();                                // tells that there is nothing in it
+    void CallOut(std::string_view text);         // over the button, for a moment
+    [[nodiscard]] bool IsCallingOut() const;
 
 private:
     // An icon on its way between the runner and the button, or up and away.
@@ -51,7 +55,6 @@ private:
     void Advance(Flight& flight);
     void ShowHeld(Core::ItemKind held, bool isLocked);
     void ShowTime(Core::ItemKind held, std::int32_t ticks, bool isArmed);
-    void CallOut(std::string_view text); // over the button
     void Pop();
     [[nodiscard]] bool IsMine(Core::ItemKind kind) const;
     [[nodiscard]] std::string NameOf(Core::ItemKind kind) const;

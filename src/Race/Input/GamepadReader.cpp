@@ -129,6 +129,11 @@ const InputDevices* Keys()
     return Services::ControlSettings::KeyboardEnabled() ? &InputDevices::Current() : nullptr;
 }
 
+bool KeysInHand()
+{
+    return !Active() && Keys() && !InputDevices::Current().HasTouchscreen();
+}
+
 bool PresentWhileOff()
 {
     return !Services::ControlSettings::PadEnabled() && !InputDevices::Current().Gamepads().empty();

@@ -20,6 +20,7 @@ namespace Tornik::Race::GamepadReader
 
 [[nodiscard]] bool KeyboardPresent();
 [[nodiscard]] const InputDevices* Keys(); // null while the player has switched keys off
+[[nodiscard]] bool KeysInHand();          // the player plays with them, for want of a screen to touch
 [[nodiscard]] bool PresentWhileOff();     // a pad that the player has switched off
 [[nodiscard]] bool KeyTabPrev();
 [[nodiscard]] bool KeyTabNext();

@@ -6,6 +6,7 @@
 #include "Base/Build.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
+#include "Core/Lessons/GuidedRace.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Clock.h"
@@ -333,7 +334,7 @@ void RaceController::CampLesson::Advance()
     else if (OpensRace())
     {
         GameSession& session = _scene._session;
-        session.SelectedLevel = {0, 1, false};
+        session.SelectedLevel = GuidedRace::Level;
         session.Match = Core::Modes::MatchConfig::Practice();
         session.TutorialRequested = true;
         _scene.LeaveFor(GameScene::Race);
@@ -347,8 +348,7 @@ void RaceController::CampLesson::Advance()
 void RaceController::CampLesson::Request(CampStep step, Order order, bool isChained)
 {
     GameSession& session = _scene._session;
-    session.CampStep = Number(step);
-    session.CampRequested = true;
+    session.RequestCamp(step);
     session.CampChained = isChained;
     session.CampSingle = order == Order::Single;
     session.CampWatch = order == Order::Watch;
@@ -366,8 +366,8 @@ void RaceController::CampLesson::ReturnToGuide()
 
 void RaceController::CampLesson::Restart()
 {
-    _scene._session.CampWarmup = _isWarmup;
     Request(_step, _order, true);
+    _scene._session.CampWarmup = _isWarmup;
 }
 
 void RaceController::CampLesson::Exit()

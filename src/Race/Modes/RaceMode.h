@@ -2,6 +2,10 @@
 
 #include "Core/Lessons/CoachPrompt.h"
 
+namespace Tornik::Core::Lessons
+{
+class LessonDirector;
+}
 namespace Tornik::Race
 {
 // What the race scene runs: a race, a lesson of the training camp or the demonstration of an item. All of them share
@@ -19,6 +23,7 @@ public:
 
     [[nodiscard]] virtual bool GuideOwed() const { return false; } // leaving it is the end of the guide
     [[nodiscard]] virtual Core::Lessons::CoachPrompt Prompt() const { return {}; }
+    [[nodiscard]] virtual const Core::Lessons::LessonDirector* Lessons() const { return nullptr; } // of an own coach
     [[nodiscard]] virtual float SlowScale() const { return 1; } // of time, while somebody learns
 };
 }

@@ -3,6 +3,8 @@
 #include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Lessons/CampStrip.h"
+#include "Core/Lessons/GuidedRace.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
@@ -13,6 +15,7 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
+#include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/Save/CloudSave.h"
@@ -81,6 +84,8 @@ void MainMenuScreen::AfterIntro()
         AskForSave();
         return;
     }
+    if (OfferNewCamp())
+        return;
     if (FirstLaunch::NameConflict(state))
         _context.Nav.Get<NickSheet>()->OpenTaken();
     AnnounceModes();
@@ -194,6 +199,8 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         Play(TitleOf(session.SelectedLevel), {});
     else if (std::exchange(session.ReturnToRoomRequested, false))
         _context.Toast(L::T("Oda kapandı"));
+    else if (std::exchange(session.AfterWarmup, false))
+        Play(TitleOf(session.SelectedLevel), {}); // the race that the warm-up was for
 }
 
 void MainMenuScreen::AnnounceModes() const
@@ -212,21 +219,41 @@ void MainMenuScreen::AnnounceModes() const
     SaveService::Save();
 }
 
-void MainMenuScreen::Play(const std::string& title, const std::string& subtitle) const
+void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
 {
     const GameSession& session = GameSession::Current();
     const Core::LevelRef level = session.SelectedLevel;
+    if (!session.TutorialRequested && !session.CupRequested())
+    {
+        constexpr Core::LevelRef First = Core::Lessons::GuidedRace::Level;
+        const bool isFirst =
+            level.IsStory() && level.WorldIndex == First.WorldIndex && level.LevelIndex == First.LevelIndex;
+        if (isFirst && MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(SaveService::State()))
+            return StartGuided("map");
+        if (StartWarmup())
+            return;
+    }
     Analytics::Log("race_start", {{"world", level.WorldIndex},
                                   {"level", level.LevelIndex},
                                   {"story", level.IsStory()},
                                   {"cup", session.CupRequested()}});
-    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(GameScene::Race, title, subtitle).Forget();
-    else
-        GameLog::Warn("MainMenu: SceneFlow yok — Boot sahnesinden baslat.");
+    LoadRace(title, subtitle);
 }
 
-void MainMenuScreen::PlayNext() const
+bool MainMenuScreen::LoadRace(std::string title, std::string subtitle)
+{
+    auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    if (!flow)
+    {
+        GameLog::Warn("MainMenu: SceneFlow yok — Boot sahnesinden baslat.");
+        return false;
+    }
+    GameSession::Current().HasOfferedCamp = true; // that is for whoever has just come
+    flow->LoadAsync(GameScene::Race, std::move(title), std::move(subtitle)).Forget();
+    return true;
+}
+
+void MainMenuScreen::PlayNext()
 {
     MoveOn();
     const std::int32_t world = PlayerProgress::World();
@@ -236,11 +263,11 @@ void MainMenuScreen::PlayNext() const
     Play(TitleOf(session.SelectedLevel), {});
 }
 
-bool MainMenuScreen::MustWait() const
+bool MainMenuScreen::MustWait(double until)
 {
     const auto* const cloud = Save::CloudSave::Instance();
     const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
-    return (cloud && !cloud->LaunchSettled() && Clock::Frame().Real < _guidedUntil) || (flow && flow->IsLoading());
+    return (cloud && !cloud->LaunchSettled() && Clock::Frame().Real < until) || (flow && flow->IsLoading());
 }
 
 void MainMenuScreen::StartGuided(std::string_view via)
@@ -251,7 +278,7 @@ void MainMenuScreen::StartGuided(std::string_view via)
         _guidedVia = via;
         _guidedUntil = Clock::Frame().Real + CloudWaitSeconds;
     }
-    if (MustWait())
+    if (MustWait(_guidedUntil))
     {
         if (isNew)
             _context.Toast(L::T("Yarış hazırlanıyor…"));
@@ -260,10 +287,104 @@ void MainMenuScreen::StartGuided(std::string_view via)
     const std::string reason = std::exchange(_guidedVia, {});
     if (FirstSteps::GuidedOwed(SaveService::State()))
         Analytics::Log("first_call", {{"via", reason}});
+    const bool isRaceMeant = reason == "auto" || reason == "settings";
+    if (!isRaceMeant && Core::Meta::Camp::Owed(SaveService::State(), _context.CampOn()))
+    {
+        StartCamp(reason);
+        return;
+    }
     GameSession& session = GameSession::Current();
-    session.SelectedLevel = {0, 1, false};
+    session.SelectedLevel = Core::Lessons::GuidedRace::Level;
     session.Match = Core::Modes::MatchConfig::Practice();
     session.TutorialRequested = true;
     Play(TitleOf(session.SelectedLevel), L::T("İLK YARIŞ"));
+}
+
+// ---- The training camp
+
+bool MainMenuScreen::StartCamp(std::string_view via)
+{
+    using Core::Meta::CampStep;
+    if (const auto* const flow = ServiceLocator::TryGet<SceneFlow>(); flow && flow->IsLoading())
+    {
+        GameLog::Info("MainMenu: kamp istegi yuklemede, yoksayildi.");
+        return false;
+    }
+    auto& state = SaveService::State();
+    const bool isReintro = via == "reintro";
+    const bool isAll = via == "settings";
+    const CampStep step = isReintro || isAll ? CampStep::Intro : Core::Meta::Camp::Next(state);
+    Analytics::Log("camp_start", {{"via", via}, {"step", static_cast<std::int32_t>(step)}});
+    Core::Meta::Camp::MarkSeen(state);
+    SaveService::Save();
+    GameSession& session = GameSession::Current();
+    session.RequestCamp(step);
+    session.CampAll = isAll;
+    session.CampReintro = isReintro;
+    return LoadRace(L::T("ANTRENMAN"),
+                    L::T(isReintro ? "Antrenman yenilendi. Kısa bir tur at." : Core::Lessons::CampStrip::Title(step)));
+}
+
+void MainMenuScreen::StartLesson(Core::Meta::CampStep lesson, bool isWatched)
+{
+    const Core::Meta::CampStep step = Core::Meta::Camp::LessonStep(static_cast<std::int32_t>(lesson));
+    Analytics::Log(isWatched ? "lesson_watch" : "lesson_start",
+                   {{"step", static_cast<std::int32_t>(step)},
+                    {"done", Core::Meta::Camp::LessonDone(SaveService::State(), step)}});
+    GameSession& session = GameSession::Current();
+    session.RequestCamp(step);
+    session.CampSingle = !isWatched;
+    session.CampWatch = isWatched;
+    LoadRace(L::T(isWatched ? "İZLE" : "DERS"), L::T(Core::Lessons::CampStrip::Title(step)));
+}
+
+bool MainMenuScreen::StartWarmup()
+{
+    auto& state = SaveService::State();
+    const std::int64_t now = Dates::NowMs() / 1000;
+    if (!MetaProgress::Config().Camp || !Core::Meta::Camp::WarmupDue(state, now))
+        return false;
+    Core::Meta::Camp::MarkWarmup(state, now);
+    SaveService::Save();
+    const bool isMaster = Core::Meta::Camp::MasteryHigh(state);
+    Analytics::Log(isMaster ? "warmup_skipped_by_mastery" : "warmup_shown");
+    if (isMaster)
+        return false;
+    GameSession& session = GameSession::Current();
+    session.RequestCamp(Core::Meta::CampStep::Mixed);
+    session.CampWarmup = true;
+    return LoadRace(L::T("ISINMA"), L::T("Isınma: 20 saniye, sonra yarış."));
+}
+
+// Whoever raced before the camp was made anew sees it once, on coming home for the first time in a run.
+bool MainMenuScreen::OfferNewCamp()
+{
+    GameSession& session = GameSession::Current();
+    const auto* const cloud = Save::CloudSave::Instance();
+    const auto* const net = ServiceLocator::TryGet<Net::NetService>();
+    const Core::Meta::ReintroWorld world = {.Online = net && net->State() != Net::NetState::Offline &&
+                                                      net->State() != Net::NetState::Connected &&
+                                                      net->State() != Net::NetState::Error,
+                                            .Sheet = _context.Nav.AnyOpen(),
+                                            .CloudQuestion = cloud && cloud->Pending(),
+                                            .OtherTour = !AutoTest::Command().empty()};
+    if (!Core::Meta::Camp::ReintroNow(SaveService::State(), _context.CampOn(), MetaProgress::Config().HomeFirst,
+                                      !session.HasOfferedCamp, Core::Meta::Camp::ReintroBusy(world)))
+    {
+        session.HasOfferedCamp = true;
+        return false;
+    }
+    if (MustWait(_startedAt + CloudWaitSeconds))
+    {
+        _context.Root->After(CloudPollMs, [this] { AfterIntro(); });
+        return true;
+    }
+    session.HasOfferedCamp = true;
+    const auto& state = SaveService::State();
+    if ((cloud && !cloud->LaunchSettled()) || !StartCamp("reintro"))
+        return false;
+    Analytics::Log("camp_reintro",
+                   {{"done", state.CampDone}, {"skipped", state.GuideSkipped}, {"races", state.RacesPlayed}});
+    return true;
 }
 }

@@ -72,6 +72,8 @@ void MainMenuScreen::Started()
     _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
     _context.PlayNext = [this] { PlayNext(); };
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
+    _context.StartCamp = [](std::string_view via) { return StartCamp(via); };
+    _context.StartLesson = [](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
     _context.Nav.Presenter = &_stage;
 
     OpenDocument();

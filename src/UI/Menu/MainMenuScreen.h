@@ -65,10 +65,15 @@ private:
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void ReturnToMap(const Services::GameSession& session) const;
-    void Play(const std::string& title, const std::string& subtitle) const;
-    void PlayNext() const;
+    void Play(const std::string& title, const std::string& subtitle);
+    void PlayNext();
     void StartGuided(std::string_view via);
-    [[nodiscard]] bool MustWait() const; // for the save from the cloud, or a scene that loads
+    static bool StartCamp(std::string_view via);
+    static void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
+    static bool StartWarmup(); // when one is due before the race that was asked for
+    bool OfferNewCamp();       // whether the player is on the way there
+    static bool LoadRace(std::string title, std::string subtitle);
+    [[nodiscard]] static bool MustWait(double until); // for the save from the cloud, or a scene that loads
     void AnnounceModes() const;
 
     Parts _parts;

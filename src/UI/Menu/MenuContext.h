@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "Core/Meta/Story/Camp.h"
 #include "Engine/Ui/Controls.h"
 #include "Services/LiveConfigService.h"
 #include "UI/Kit/ToastView.h"
@@ -43,10 +44,10 @@ struct MenuContext
     std::function<void(std::string title, std::string subtitle)> Play;
     std::function<void()> PlayNext;                        // the story's next one
     std::function<void(std::string_view via)> StartGuided; // the first one, which teaches
-    // None as long as there is nothing of the kind.
-    std::function<bool(std::string_view via)> StartCamp;
-    std::function<void()> OpenFriends;
-    std::function<void()> OpenStory; // the map
+    std::function<bool(std::string_view via)> StartCamp;   // where the player has got to; false when it can't be now
+    std::function<void(Core::Meta::CampStep, bool isWatched)> StartLesson; // a single one
+    std::function<void()> OpenFriends;                                     // none as long as there are no friends
+    std::function<void()> OpenStory;                                       // the map
 
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Base/Numbers.h"
+#include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Clock.h"
 #include "Services/Analytics.h"
@@ -297,7 +298,9 @@ void NickSheet::Stored(const std::string& nick, bool isSure)
     if (_mode == Mode::First)
     {
         Services::PlayerProgress::SetFtueDone(true);
-        if (Context.Home)
+        const bool isCampNext = Core::Meta::FirstLaunch::CampAfterName(Services::SaveService::State(), Context.CampOn(),
+                                                                       Services::LiveConfigService::Config().HomeFirst);
+        if ((!isCampNext || !Context.StartCamp("name")) && Context.Home)
             Context.Home->RefreshAll();
     }
     else if (then)

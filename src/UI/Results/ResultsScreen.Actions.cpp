@@ -193,6 +193,7 @@ void ResultsScreen::Replay()
     if (!_race->Session().HasRecording())
         return;
     _race->Session().ReplayRequested = true;
+    _race->Session().TutorialRequested = _race->Session().Last.WasTutorial; // the same boxes give the same items
     Act(Action::Again);
 }
 

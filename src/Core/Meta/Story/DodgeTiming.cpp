@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "Base/Format.h"
 #include "Core/Race/RunnerState.h"
@@ -38,7 +39,7 @@ bool DodgeTiming::Poll(const RunnerState& s, Input input, bool isOnline, std::in
     if (s.LastThreatTick < 0 || s.LastThreatTick == _seenThreat)
         return false;
     _seenThreat = s.LastThreatTick;
-    _lateContact = NotWatching;
+    _lateCheck = NotWatching;
     const auto kind = static_cast<std::size_t>(input);
     const std::size_t channel = kind * 2 + (isOnline ? 1 : 0);
     const bool hasPressed = s.LastThreatOffset >= Unrelated; // without a press it's the least value
@@ -50,7 +51,7 @@ bool DodgeTiming::Poll(const RunnerState& s, Input input, bool isOnline, std::in
     {
         ++MissNoPress;
         _lateChannel = channel;
-        _lateContact = s.LastThreatTick - GraceTicks;
+        _lateCheck = s.LastThreatTick;
         _lateDuck = s.DuckPressTick;
     }
     if (hasPressed)
@@ -61,15 +62,14 @@ bool DodgeTiming::Poll(const RunnerState& s, Input input, bool isOnline, std::in
 
 void DodgeTiming::WatchLate(const RunnerState& s)
 {
-    if (_lateContact == NotWatching || s.DuckPressTick == _lateDuck)
+    if (_lateCheck == NotWatching || s.DuckPressTick == _lateDuck)
         return;
-    const std::int32_t offset = s.DuckPressTick - _lateContact;
-    _lateContact = NotWatching;
-    if (offset <= GraceTicks || offset > LateTicks)
+    const std::int32_t check = std::exchange(_lateCheck, NotWatching);
+    if (!IsLatePress(s.DuckPressTick, check, GraceTicks))
         return;
     --MissNoPress;
     ++MissLate;
-    CountOffset(_lateChannel, offset);
+    CountOffset(_lateChannel, s.DuckPressTick + GraceTicks - check);
 }
 
 bool DodgeTiming::IsLatePress(std::int32_t duckPress, std::int32_t check, std::int32_t grace)

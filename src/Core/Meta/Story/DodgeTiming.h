@@ -67,7 +67,7 @@ private:
     std::array<std::array<std::int32_t, MaxOffset - MinOffset + 1>, Channels> _offsets{};
     std::array<std::int32_t, Inputs> _lead = {-1, -1, -1}; // of the last ring, in ticks; -1 before the first
     std::int32_t _seenThreat = -1;
-    std::int32_t _lateContact = NotWatching;
+    std::int32_t _lateCheck = NotWatching; // of a threat that nobody ducked under
     std::int32_t _lateDuck = 0;
     std::size_t _lateChannel = 0;
 };

@@ -50,6 +50,20 @@ bool RecordItem(MetaState& state, ItemKind item, bool isUse)
            CountOne(isUse ? state.ItemUseCounts : state.ItemPickCounts, static_cast<std::int32_t>(item));
 }
 
+std::int32_t RecordHit(MetaState& state, ItemKind by)
+{
+    Ensure(state);
+    if (by == ItemKind::None)
+        return 0;
+    CountOne(state.HitByCounts, static_cast<std::int32_t>(by));
+    return state.HitByCounts[static_cast<std::size_t>(by)];
+}
+void RecordDealt(MetaState& state, ItemKind with)
+{
+    Ensure(state);
+    if (with != ItemKind::None)
+        CountOne(state.HitWithCounts, static_cast<std::int32_t>(with));
+}
 std::int32_t DealtWith(const MetaState& state, ItemKind item)
 {
     return item == ItemKind::None ? 0 : Lists::At(state.HitWithCounts, static_cast<std::int32_t>(item));

@@ -38,8 +38,10 @@ constexpr std::int32_t VeteranRaces = 3;
 [[nodiscard]] std::int32_t ItemUses(const MetaState& state, ItemKind item);
 // Count one more, up to the most that fits. True for the first ever.
 bool Record(MetaState& state, MoveKind kind);
-bool RecordItem(MetaState& state, ItemKind item, bool isUse);                // a use or a pick
-[[nodiscard]] std::int32_t DealtWith(const MetaState& state, ItemKind item); // hits
+bool RecordItem(MetaState& state, ItemKind item, bool isUse); // a use or a pick
+std::int32_t RecordHit(MetaState& state, ItemKind by);        // by a rival; returns how many by now
+void RecordDealt(MetaState& state, ItemKind with);            // on a rival
+[[nodiscard]] std::int32_t DealtWith(const MetaState& state, ItemKind item);
 
 void Ensure(MetaState& state); // the lists have their length
 void Bump(std::vector<std::int32_t>& counts, std::int32_t index, std::int32_t least);

@@ -21,5 +21,14 @@ inline bool OnSessionStart(MetaState& state, std::int64_t nowUnix)
     state.LastSessionUnix = nowUnix;
     return away;
 }
+
+[[nodiscard]] inline bool Due(const MetaState& state, std::int32_t lesson)
+{
+    return (state.RemindMask >> lesson & 1) != 0;
+}
+inline void Done(MetaState& state, std::int32_t lesson)
+{
+    state.RemindMask &= ~(1 << lesson);
+}
 }
 }

@@ -1,0 +1,200 @@
+#include "Race/Hud/DodgeRing.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/Meta/Save/MetaState.h"
+#include "Engine/Clock.h"
+#include "Race/Hud/CallOuts.h"
+#include "Race/Hud/RunnerRing.h"
+#include "Race/Input/DodgeAim.h"
+#include "Race/Modes/CampLesson.h"
+#include "Runner/RunnerView.h"
+#include "Services/Analytics.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+#include "UI/Kit/Kit.h"
+
+namespace Tornik::Race
+{
+using Core::RunnerState;
+using Core::Meta::DodgeTiming;
+using Services::Analytics;
+using Services::SaveService;
+
+namespace
+{
+constexpr float StartMetres = 3.8f; // across the ring
+constexpr float ContactMetres = 1.7f;
+constexpr double ResultSeconds = 0.32;
+constexpr float BlendTicks = 6; // that it is green before the moment
+
+float MetresAt(float progress)
+{
+    return StartMetres - (StartMetres - ContactMetres) * progress * progress;
+}
+float TickNow(const RaceController& race)
+{
+    return static_cast<float>(race.Race()->RaceTick() - 1) + Clock::StepFraction();
+}
+float ProgressOf(const RaceController& race, const RunnerState& threatened)
+{
+    return DodgeTiming::RingProgress(threatened.ThreatContactTick, threatened.ThreatTriggerTick, DodgeAim::Lead(race),
+                                     TickNow(race));
+}
+bool IsCoachPlaying(const RaceController& race)
+{
+    return race.Camp() && race.Camp()->Session().DemoActive();
+}
+}
+
+DodgeRing::DodgeRing(const RaceController& race, Ui::Element& root) : _race(race)
+{
+    Ui::Element* const layer = root.Find("race-tags");
+    if (!layer || !race.Race())
+        return;
+    for (std::size_t entrant = 0; entrant < race.Race()->Entrants().size(); ++entrant)
+        _rings.push_back(UI::Kit::Box(*layer, "hud-ring hud-dodge hidden"));
+    _own = _rings[static_cast<std::size_t>(race.PlayerIndex())];
+    _own->AddClass("hud-dodge--me");
+    _threat = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__threat hidden", true);
+    _hint = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__hint hidden", true);
+}
+
+void DodgeRing::Update(bool isHinted)
+{
+    if (!_own)
+        return;
+    const RunnerState& state = _race.PlayerSim()->State();
+    const bool isOn = _race.Race()->Started() && state.ThreatContactTick >= 0;
+    const bool isNew = isOn && !_wasOn;
+    if (isOn)
+        Close(state);
+    else if (_wasOn)
+        ShowResult(state);
+    else if (_resultUntil >= 0 && Clock::Frame().Real >= _resultUntil)
+        EndResult();
+    else if (_resultUntil >= 0)
+        PlaceRing(*_own, _race.PlayerView(), ContactMetres);
+    _wasOn = isOn;
+    _threat->SetClass("hidden", !isOn);
+    const bool isLearning = _race.Teaching() && !SaveService::State().DodgeHintDone;
+    if (isNew && isLearning && !IsCoachPlaying(_race))
+        Analytics::Log("hint_shown", {{"id", "dodge"}});
+    ShowHint(isOn && isLearning && !isHinted);
+    MarkRivals();
+    TellDodge(state);
+    WatchLateDuck(state);
+}
+
+void DodgeRing::Close(const RunnerState& state)
+{
+    constexpr float Gap = 6; // panel units between the ring and its texts
+    EndResult();
+    const bool isFrozen = _race.Camp() && _race.Camp()->Frozen(); // the race waits for the press
+    const float progress = isFrozen ? 1 : ProgressOf(_race, state);
+    _isGreen = isFrozen || DodgeTiming::RingGreen(state.ThreatContactTick, DodgeAim::Lead(_race), TickNow(_race),
+                                                  BlendTicks * Clock::TimeScale());
+    _own->SetClass("hud-dodge--now", _isGreen);
+    if (std::exchange(_named, state.ThreatKind) != state.ThreatKind)
+        _threat->SetText(CallOuts::OfThreat(state.ThreatKind));
+    const auto place = PlaceRing(*_own, _race.PlayerView(), MetresAt(progress));
+    if (!place)
+        return;
+    _threat->Parent()->Set(&Ui::Style::Translate, {place->Center().X, place->Y - Gap});
+    _hint->Parent()->Set(&Ui::Style::Translate, {place->Center().X, place->Bottom() + Gap});
+}
+
+void DodgeRing::ShowResult(const RunnerState& state)
+{
+    constexpr std::int32_t FreshTicks = 4;
+    _isGreen = false;
+    _own->RemoveClass("hud-dodge--now");
+    if (_dodges >= 0 && state.Dodges != _dodges)
+        _result = state.LastDodgePerfect ? "hud-dodge--perfect" : "hud-dodge--graze";
+    else if (state.LastThreatTick >= _race.Race()->RaceTick() - FreshTicks)
+        _result = "hud-dodge--hit";
+    _own->AddClass("hud-dodge--out");
+    _own->AddClass(_result);
+    _resultUntil = Clock::Frame().Real + ResultSeconds;
+}
+
+void DodgeRing::EndResult()
+{
+    if (std::exchange(_resultUntil, -1) < 0)
+        return;
+    _own->RemoveClass("hud-dodge--out");
+    _own->RemoveClass(std::exchange(_result, {}));
+    _own->AddClass("hidden");
+}
+
+void DodgeRing::ShowHint(bool isShown)
+{
+    _hint->SetClass("hidden", !isShown);
+    if (!isShown)
+        return;
+    const std::string text = L::T(!_isGreen ? "BEKLE…" : CallOuts::SwipesToDuck() ? "AŞAĞI KAYDIR!" : "EĞİL!");
+    if (_hint->Text() != text)
+        _hint->SetText(text);
+}
+
+void DodgeRing::MarkRivals() const
+{
+    constexpr float Mark = 0.7f; // of the player's own ring
+    const Core::RaceSim& race = *_race.Race();
+    for (std::size_t rival = 0; rival < _rings.size(); ++rival)
+    {
+        const RunnerState& state = race.Entrants()[rival].Sim->State();
+        if (_rings[rival] == _own)
+            continue;
+        const bool isMine = race.Started() && state.ThreatContactTick >= 0 && state.ThreatFrom == _race.PlayerIndex();
+        PlaceRing(*_rings[rival], isMine ? _race.Views()[rival] : nullptr,
+                  isMine ? MetresAt(ProgressOf(_race, state)) : 0, Mark);
+    }
+}
+
+void DodgeRing::TellDodge(const RunnerState& state)
+{
+    const std::int32_t before = std::exchange(_dodges, state.Dodges);
+    if (before < 0 || state.Dodges <= before || !_race.Race()->Started())
+        return;
+    if (OnDodged)
+        OnDodged(state.LastDodgePerfect);
+    if (OnMistimed)
+        OnMistimed(DodgeTiming::HintFor(true, state.LastDodgePerfect, state.LastThreatOffset,
+                                        _race.Race()->Items().DodgePerfectTicks()));
+    if (IsCoachPlaying(_race) || std::exchange(SaveService::State().DodgeHintDone, true))
+        return;
+    Analytics::Log("hint_resolved", {{"id", "dodge"}});
+}
+
+// Who ducks just after the hit is told that it was late.
+void DodgeRing::WatchLateDuck(const RunnerState& state)
+{
+    if (std::exchange(_lateThreat, state.LastThreatTick) != state.LastThreatTick)
+    {
+        const bool isMissed = state.LastThreatTick >= 0 && state.LastThreatTick != state.LastDodgeTick &&
+                              DodgeTiming::HintFor(false, false, state.LastThreatOffset, 0) == DodgeTiming::Hint::None;
+        _lateDuck = isMissed ? state.DuckPressTick : NotWatching;
+    }
+    else if (_lateDuck != NotWatching && state.DuckPressTick != _lateDuck)
+    {
+        _lateDuck = NotWatching;
+        if (OnMistimed && DodgeTiming::IsLatePress(state.DuckPressTick, state.LastThreatTick,
+                                                   _race.Race()->Items().DodgeGraceTicks()))
+            OnMistimed(DodgeTiming::Hint::Late);
+    }
+}
+
+void DodgeRing::Forget()
+{
+    if (!_own)
+        return;
+    const RunnerState& state = _race.PlayerSim()->State();
+    EndResult();
+    _wasOn = false;
+    _dodges = state.Dodges;
+    _lateThreat = state.LastThreatTick;
+    _lateDuck = NotWatching;
+}
+}

@@ -1,0 +1,53 @@
+#include "Race/Hud/RaceHud.h"
+#include "Race/Modes/CampLesson.h"
+#include "Services/L.h"
+
+// What the race teaches, and how.
+namespace Tornik::Race
+{
+using Core::Lessons::CoachTarget;
+
+void RaceHud::BuildLessons()
+{
+    _dodge.emplace(_race, *_root);
+    _dodge->OnDodged = [this](bool isPerfect) { Flash(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), false); };
+    _dodge->OnMistimed = [this](Core::Meta::DodgeTiming::Hint hint) { _tips->Tell(hint); };
+    _coach.emplace(_race, *_root);
+    _reveal.emplace(_race, *_root);
+    _reveal->OnBoxNear = [this](SlotButton::Holds slot)
+    {
+        if (!_coach->IsOnSlot() && !_card->IsShown())
+            (slot == SlotButton::Holds::Power ? _power : _attack)->CallOut(L::T("KUTU AL"));
+    };
+    _tips.emplace(_race, *_root);
+    _demo.emplace(_race, *_root);
+    _camp.emplace(_race, _input, *_root);
+}
+
+void RaceHud::UpdateLessons(const Core::RunnerState& state)
+{
+    const bool isCoachPlaying = _race.Camp() && _race.Camp()->Session().DemoActive();
+    if (std::exchange(_wasCoachPlaying, isCoachPlaying) && !isCoachPlaying)
+        ForgetCoach();
+    const bool isShouting = _landingUntil > 0;
+    _demo->Update();
+    _camp->Update(isShouting);
+    _dodge->Update(_coach->Target() != CoachTarget::None);
+    _coach->Update(_race.Prompt(), _dodge->IsGreen());
+    _card->Update();
+    _reveal->Update(state);
+    const bool isBusy =
+        _coach->Target() != CoachTarget::None || _card->IsShown() || _power->IsCallingOut() || _attack->IsCallingOut();
+    _tips->Update(state, isBusy);
+}
+
+void RaceHud::ForgetCoach()
+{
+    _dodge->Forget();
+    _reveal->Forget();
+    _landingUntil = 0;
+    _seenLandings = _race.PlayerSim()->State().LandingCount;
+    if (_landing)
+        _landing->RemoveClass("hud-landing--visible");
+}
+}

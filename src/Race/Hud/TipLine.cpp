@@ -1,0 +1,97 @@
+#include "Race/Hud/TipLine.h"
+
+#include "Core/Lessons/LessonDirector.h"
+#include "Core/Meta/Story/PlayerMastery.h"
+#include "Engine/Clock.h"
+#include "Race/Hud/HudItemTable.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+
+namespace Tornik::Race
+{
+using Core::ItemKind;
+using Services::SaveService;
+namespace PlayerMastery = Core::Meta::PlayerMastery;
+
+TipLine::TipLine(const RaceController& race, Ui::Element& root)
+    : _race(race), _tip(root.Find<Ui::Label>("tip")), _escape(root.Find<Ui::Label>("escape")),
+      _power(root.Find("btn-item")), _attack(root.Find("btn-skill"))
+{
+}
+
+void TipLine::Update(const Core::RunnerState& state, bool isBusy)
+{
+    constexpr float Gap = 12; // panel units
+    if (_escape && _escapeUntil > 0 && Clock::Frame().Game > _escapeUntil)
+    {
+        _escapeUntil = 0;
+        _escape->RemoveClass("hud-escape--visible");
+    }
+    const Tip tip = isBusy ? Tip{} : Choose(state);
+    if (!_tip || (tip.Text == _shown && tip.Over == _shownOver))
+        return;
+    _shown = tip.Text;
+    _shownOver = tip.Over;
+    _tip->SetClass("hidden", tip.Text.empty());
+    _tip->SetClass("hud-tip--praise", tip.IsPraise);
+    if (tip.Text.empty() || !tip.Over)
+        return;
+    _tip->SetText(L::T(tip.Text));
+    const Rect button = tip.Over->WorldRect();
+    Ui::Element& anchor = *_tip->Parent();
+    const Vec2 place = anchor.Parent()->ToLocal(Vec2{button.Center().X, button.Y});
+    anchor.Set(&Ui::Style::Translate, {place.X, place.Y - Gap});
+}
+
+TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const
+{
+    constexpr std::int32_t LearnedUses = 2;
+    if (const auto* const lessons = _race.Lessons(); lessons && !lessons->Line().empty())
+        return {lessons->Line(), _power, lessons->LinePraise()};
+    if (Clock::Frame().Game < _praiseUntil)
+        return {_praise, _attack, true};
+    const bool isNew = _race.Teaching() && state.HeldItem != ItemKind::None &&
+                       PlayerMastery::ItemUses(SaveService::State(), state.HeldItem) < LearnedUses;
+    return isNew ? Tip{HudItemTable::Hint(state.HeldItem), _power} : Tip{};
+}
+
+void TipLine::PraiseAbility(ItemKind kind, std::int32_t victim)
+{
+    constexpr double Seconds = 1.6;
+    constexpr std::int32_t LearnedUses = 2;
+    const double now = Clock::Frame().Game;
+    if (!_race.Teaching() || now < _praiseUntil ||
+        PlayerMastery::Moves(SaveService::State(), Core::Meta::MoveKind::Skill) > LearnedUses)
+        return;
+    const auto& struck = _race.Race()->Entrants()[static_cast<std::size_t>(victim)].Sim->State();
+    _praise = kind == ItemKind::Supernova               ? "HERKES DURDU!"
+              : struck.X < _race.PlayerSim()->State().X ? "ARKADAKİ DURDU!"
+                                                        : "ÖNDEKİ DURDU!";
+    _praiseUntil = now + Seconds;
+}
+
+void TipLine::TellEscape(ItemKind from)
+{
+    constexpr std::int32_t LearnedHits = 3;
+    const std::string_view way = HudItemTable::Escape(from);
+    if (_race.Teaching() && !way.empty() && PlayerMastery::RecordHit(SaveService::State(), from) <= LearnedHits)
+        TellBelow(way);
+}
+
+void TipLine::Tell(Core::Meta::DodgeTiming::Hint hint)
+{
+    using Core::Meta::DodgeTiming;
+    if (hint != DodgeTiming::Hint::None)
+        TellBelow(hint == DodgeTiming::Hint::Early ? "ERKEN!" : "GEÇ!");
+}
+
+void TipLine::TellBelow(std::string_view text)
+{
+    constexpr double Seconds = 1.5;
+    if (!_escape)
+        return;
+    _escape->SetText(L::T(text));
+    _escape->AddClass("hud-escape--visible");
+    _escapeUntil = Clock::Frame().Game + Seconds;
+}
+}
