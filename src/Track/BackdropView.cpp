@@ -10,7 +10,7 @@ void BackdropView::Use(BiomeProfilePtr look, Rect clearZone)
     if (look)
         Profile = std::move(look);
     if (Biome)
-        Biome->ClearZone = clearZone;
+        Biome->SetClearZone(clearZone);
 }
 
 void BackdropView::BuildNow()

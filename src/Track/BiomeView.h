@@ -1,7 +1,9 @@
 #pragma once
 
 #include <limits>
-#include <vector>
+#include <memory>
+#include <optional>
+#include <string>
 
 #include "Engine/Scene/Object.h"
 #include "Track/BiomeProfile.h"
@@ -13,49 +15,43 @@ class TrackProfile;
 
 namespace Tornik::Track
 {
-// The scenery around a course, or behind a menu: land that follows the course up and down, hills and peaks behind it,
-// and what stands on the land.
+class Scenery;
+struct CampStation;
+
+// The scenery around a course, or behind a menu. What it holds is built by the steps of src/Track/Scenery, in the order
+// that BiomeView.cpp lists; a new kind of scenery is a function there and a line here.
 class BiomeView final : public Component
 {
 public:
-    void ApplyBiome(BiomeProfilePtr look) { _look = std::move(look); } // for the next build
+    BiomeView();
+    ~BiomeView() override;
+
+    void ApplyBiome(BiomeProfilePtr look); // for the next build; none changes nothing
     void Build(const Core::TrackProfile& profile);
     // Without a course: a strip of that many metres.
     void BuildBackdrop(float length, bool farOnly);
     void SetBuiltVisible(bool visible);
+    void Clear();
 
-    Rect ClearZone; // in the plane of the scenery; a backdrop keeps it empty
+    void SetClearZone(Rect zone) { _clearZone = zone; } // x and z of what the next build leaves empty
+    // For the next build: a lesson with its board at the start.
+    void SetCampStation(int number, std::string title, float exitX);
     // Where the way out of the training camp is; not a number outside of it.
-    [[nodiscard]] float CampExitX() const { return std::numeric_limits<float>::quiet_NaN(); }
+    [[nodiscard]] float CampExitX() const;
+    void TriggerFlock(); // birds rise
+
+    // What became of scenery that would have hidden item boxes, and the ground of what moved.
+    [[nodiscard]] const std::string& BoxClearReport() const { return _boxReport; }
+    [[nodiscard]] const std::string& BoxClearSeats() const { return _boxSeats; }
 
 private:
-    // The height of the land beside the course, every few metres from x = -Lead.
-    static constexpr float Lead = 60;
-    static constexpr float Step = 5;
-    [[nodiscard]] float LandAt(float x) const;
-    [[nodiscard]] float GroundAt(float x, float z) const; // hills included
-
-    void BuildAll(bool farOnly);
-    void BuildLand();
-    void BuildRidge(float z, float height, float seed, Color low, Color high);
-    void BuildSea();
-    void BuildPeaks();
-    void BuildClouds();
-    // One in every so many metres, somewhere between the two depths.
-    struct Rows
-    {
-        float Spacing;
-        float FromZ;
-        float ToZ;
-        float Seed;
-        float Room; // metres around each that others keep free
-    };
-    void Scatter(const std::vector<TemplatePtr>& things, const Rows& rows);
+    void BuildAll(std::shared_ptr<const Core::TrackProfile> track, float length, bool farOnly);
 
     BiomeProfilePtr _look;
-    std::vector<float> _land;
-    bool _hasSea = false;
-    std::vector<Vec3> _taken; // x, z and radius of what stands already
-    Ref<Object> _built;
+    Rect _clearZone;
+    std::unique_ptr<CampStation> _camp;
+    std::unique_ptr<Scenery> _built;
+    std::string _boxReport;
+    std::string _boxSeats;
 };
 }

@@ -63,7 +63,7 @@ Picture Window(const Core::TrackProfile& profile, int box, Vec3 camera)
     return See(camera, BoxBounds(profile, box, Race::ItemBoxLook::ClearMeters));
 }
 
-int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDepth)
+int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDepth, bool fromFirstInRow)
 {
     constexpr float Reach = 40;
     constexpr float Tolerance = 0.01f;
@@ -75,7 +75,7 @@ int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDe
         const float x = profile.ItemBoxes()[static_cast<std::size_t>(box)];
         if (x < thing.Min.X - Reach || x > thing.Max.X + Reach)
             continue;
-        const float farthest = ApproachFar + Tolerance + StationLead(profile, box);
+        const float farthest = ApproachFar + Tolerance + (fromFirstInRow ? StationLead(profile, box) : 0);
         for (float approach = ApproachMeters; approach <= farthest; approach += ApproachStep)
         {
             const Vec3 camera = CameraBefore(profile, box, approach);

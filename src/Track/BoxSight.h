@@ -38,7 +38,8 @@ struct Picture
 
 // The first box that something hides, or -1. Boxes that are picked up in a row are looked at from where the first one
 // is. What lies deeper than `maxDepth` hides none.
-[[nodiscard]] int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDepth);
+[[nodiscard]] int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDepth,
+                           bool fromFirstInRow = true);
 
 // Where a sign of that height and depth hides no box: the nearest place to x, or x itself where there is none.
 [[nodiscard]] float SignX(const Core::TrackProfile& profile, float x, float front, float back, float height);

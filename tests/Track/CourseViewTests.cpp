@@ -373,10 +373,10 @@ TEST_F(CourseViewTest, BuildsABackdropWithoutACourse)
     backdrop.Use(BiomeProfile::Find("Biome_Kuzey"), {0, 0, 0, 0});
     backdrop.BuildNow();
     EXPECT_EQ(built, 1);
-    EXPECT_GT(Find("Scenery")->ChildCount(), 10);
+    EXPECT_GT(Find("BiomeStatic")->ChildCount(), 10);
     EXPECT_EQ(Scenes::Current().Environment.FogColor, BiomeProfile::Find("Biome_Kuzey")->FogColor);
     backdrop.SetBackdropVisible(false);
-    EXPECT_FALSE(Find("Scenery")->IsActiveInScene());
+    EXPECT_FALSE(Find("BiomeStatic")->IsActiveInScene());
 }
 
 TEST_F(CourseViewTest, DropsABridgeOnce)

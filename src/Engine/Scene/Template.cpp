@@ -3,11 +3,34 @@
 #include <unordered_map>
 
 #include "Base/Log.h"
+#include "Engine/Assets.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Tornik
 {
+namespace
+{
+// Looks name hundreds of things, and a scene shows a few of them.
+std::function<void(Object&)> ReadWhenAsked(std::string file)
+{
+    return [file = std::move(file), fill = std::make_shared<std::function<void(Object&)>>()](Object& object)
+    {
+        if (!*fill)
+            try
+            {
+                *fill = ObjectFile::Read(file);
+            }
+            catch (const std::exception& error)
+            {
+                Log::Error(error.what());
+                *fill = [](Object&) {};
+            }
+        (*fill)(object);
+    };
+}
+}
+
 Template::Template(std::string name, std::function<void(Object&)> build)
     : Name(std::move(name)), _build(std::move(build))
 {
@@ -25,14 +48,11 @@ std::shared_ptr<const Template> Template::Find(const std::string& name)
     if (const auto found = known.find(name); found != known.end())
         return found->second;
     TemplatePtr& made = known[name];
-    try
-    {
-        made = Make(name.substr(name.rfind('/') + 1), ObjectFile::Read("objects/" + name + ".xml"));
-    }
-    catch (const std::exception& error)
-    {
-        Log::Error(error.what());
-    }
+    const std::string file = "objects/" + name + ".xml";
+    if (Assets::Exists(file))
+        made = Make(name.substr(name.rfind('/') + 1), ReadWhenAsked(file));
+    else
+        Log::Error(file + ": there is no such file");
     return made;
 }
 

@@ -17,7 +17,7 @@ class Template
 {
 public:
     static std::shared_ptr<const Template> Make(std::string name, std::function<void(Object&)> build);
-    // assets/objects/NAME.xml, the same one at every call. None, and a line in the log, when it can't be read.
+    // assets/objects/NAME.xml, always the same one, read when first placed. Without it none, and a line in the log.
     static std::shared_ptr<const Template> Find(const std::string& name);
 
     ~Template();

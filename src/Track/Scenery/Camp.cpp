@@ -1,0 +1,121 @@
+#include "Track/Scenery/Camp.h"
+
+#include "Engine/Render/TextMesh.h"
+#include "Track/CourseShades.h"
+#include "Track/TrackMesh.h"
+
+namespace Tornik::Track::Camp
+{
+namespace
+{
+constexpr float SignX = 12;
+constexpr float SignZ = 4.6f;
+constexpr float PostX = 1.05f;
+constexpr float HalfWidth = 1.25f;
+constexpr float SignClear = 2.6f;
+constexpr float ExitClear = 6;
+
+Object& BuildSign(Scenery& s, Vec3 at)
+{
+    using TrackMesh::Extent;
+    const Color32 post = ToColor32(s.Look.GatePost.A > 0 ? Color(s.Look.GatePost) : Color::FromHex(0x6E4A2F));
+    const Color32 dark = Darken(post, 0.25f), light = Lighten(post, 0.16f);
+    const float top = 2.17f;
+    MeshLists lists;
+    for (const float x : {-PostX, PostX})
+        TrackMesh::AddBox(lists, {x - 0.07f, x + 0.07f}, {0, top + 0.12f}, {-0.07f, 0.07f}, dark);
+    TrackMesh::AddBox(lists, {-HalfWidth, HalfWidth}, {1.37f, top}, {-0.05f, 0.05f}, light);
+    TrackMesh::AddBox(lists, {-HalfWidth - 0.14f, HalfWidth + 0.14f}, {top, top + 0.12f}, {-0.16f, 0.16f}, dark);
+    Object& sign = s.MakeMeshObject("CampSign", lists.ToMesh("CampSign"), s.Look.WoodMaterial);
+    sign.SetLocalPosition(at);
+    return sign;
+}
+
+void WriteTitle(Scenery& s, Object& sign, const std::string& text)
+{
+    constexpr float Width = 2.15f, Height = 0.496f; // of the board that letters may fill
+    Object& title = sign.AddChild("CampSignText");
+    title.SetLocalPosition({0, 1.77f, -0.06f});
+    TextStyle style{.Fill = Lighten(Color(s.Look.GateBar), 0.72f)};
+    if (!s.Look.CampSignFont.empty())
+        style.Font = s.Look.CampSignFont;
+    auto& letters = title.Add<TextMesh>(text, style, s.Look.CampSignTextMaterial);
+    letters.CastsShadows = letters.ReceivesShadows = false;
+    const Vec3 size = letters.WorldBounds().Size();
+    if (size.X > 0.001f && size.Y > 0.001f)
+        title.SetLocalScale(std::min(Width / size.X, Height / size.Y));
+}
+
+// Around the stem, as wide as the widest of the set.
+float CrownRadius(const std::vector<TemplatePtr>& set)
+{
+    float widest = 0;
+    for (const TemplatePtr& tree : set)
+        if (tree)
+        {
+            const Bounds crown = WorldBoundsOf(tree->Sample(), Object::Which::All);
+            widest = std::max({widest, -crown.Min.X, crown.Max.X, -crown.Min.Z, crown.Max.Z});
+        }
+    return widest;
+}
+}
+
+std::string CampSignText(int number, const std::string& title)
+{
+    return number < 1 ? title : std::to_string(number) + " · " + title;
+}
+
+void PlaceCampStation(Scenery& s)
+{
+    if (!s.Camp || !s.Track)
+        return;
+    s.HeroClear.push_back({SignX - SignClear, SignX + SignClear, true});
+    if (!std::isnan(s.Camp->ExitX))
+        s.HeroClear.push_back({s.Camp->ExitX - ExitClear, s.Camp->ExitX + ExitClear, true});
+    if (s.ClearZone.Width <= 0)
+        s.ClearZone = {SignX - SignClear, Scenery::ApronNear, 2 * SignClear, 6};
+    const float ground = std::min(s.ApronHeight(SignX - PostX, SignZ), s.ApronHeight(SignX + PostX, SignZ));
+    const Vec3 at{SignX, ground - 0.12f, SignZ};
+    Object& sign = s.Look.CampSignPrefab ? s.Place(*s.Look.CampSignPrefab, at) : BuildSign(s, at);
+    sign.Name = "CampSign";
+    if (!s.Camp->Title.empty())
+        WriteTitle(s, sign, CampSignText(s.Camp->Number, s.Camp->Title));
+}
+
+void NoteCampKit(Scenery& s, const Bounds& kit)
+{
+    if (s.Camp)
+        s.CampKits.push_back(kit);
+}
+
+bool HidesCampKit(const Scenery& s, const std::vector<TemplatePtr>& trees, float x, float z, float scale)
+{
+    constexpr float Margin = 0.6f;
+    constexpr Stretch Held{4, 10}; // where the camera waits while the coach speaks
+    if (s.CampKits.empty())
+        return false;
+    const float radius = scale * CrownRadius(trees);
+    return std::ranges::any_of(s.CampKits,
+                               [&](const Bounds& kit)
+                               {
+                                   return CampKitOverlap({kit.Min.X - Margin, kit.Max.X + Margin}, kit.Center().Z,
+                                                         {x - radius, x + radius}, z, Held);
+                               });
+}
+
+bool CampKitOverlap(Stretch kit, float kitZ, Stretch tree, float treeZ, Stretch held)
+{
+    constexpr float HalfView = 1.06f; // a metre away
+    constexpr float Central = 0.6f * HalfView;
+    if (treeZ > kitZ - 0.5f)
+        return false;
+    const float near = treeZ + Scenery::CameraBack, far = kitZ + Scenery::CameraBack;
+    const float apart = 1 / near - 1 / far;
+    const Stretch covers{(tree.From / near - kit.To / far) / apart, (tree.To / near - kit.From / far) / apart};
+    const float middle = (kit.From + kit.To) / 2;
+    if (covers.To > middle - Central * far && covers.From < middle + Central * far)
+        return true;
+    return std::max({held.From, covers.From, kit.From - HalfView * far}) <
+           std::min({held.To, covers.To, kit.To + HalfView * far});
+}
+}

@@ -1,0 +1,131 @@
+#include "Track/Scenery/LandmarkClearance.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "Core/Track/TrackProfile.h"
+#include "Track/Scenery/Scenery.h"
+
+namespace Tornik::Track::LandmarkClearance
+{
+namespace
+{
+constexpr float Margin = 3;  // free on each side of a landmark
+constexpr float Search = 90; // metres to each side
+constexpr float SignHalf = 1.5f;
+constexpr float LookAhead = 3.8f; // of the camera
+constexpr float Approach = 14;    // metres before something from which on it must be seen
+
+Action Around(float x, float half)
+{
+    return {x - half, x + half};
+}
+}
+
+std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf)
+{
+    std::vector<Action> items;
+    for (const auto& o : track.Obstacles())
+        items.push_back({o.Start - 1, o.End + 1});
+    for (const auto& deck : track.Ledges())
+    {
+        items.push_back({deck.Start, deck.End});
+        if (deck.Kind != Core::DeckKind::Ledge)
+            items.push_back(Around(deck.ForkStart + 4, SignHalf));
+        if (deck.Kind == Core::DeckKind::Landing)
+            items.push_back(Around(deck.Start - 18, 0.5f)); // its lamp
+    }
+    for (const auto& hazard : track.Hazards())
+    {
+        const float half = hazard.Radius + hazard.Range;
+        items.push_back(
+            Around(hazard.X, hazard.Kind == Core::HazardKind::Boulder ? std::max(half, boulderHalf) : half));
+    }
+    for (const auto& ferry : track.Ferries())
+    {
+        items.push_back({ferry.Start, ferry.End});
+        items.push_back(Around(ferry.Start - 18, SignHalf));
+    }
+    for (const float pad : track.BouncePads())
+        items.push_back(Around(pad, 3));
+    return items;
+}
+
+std::vector<Action> Boulders(const Core::TrackProfile& track, float boulderHalf)
+{
+    std::vector<Action> boulders;
+    for (const auto& hazard : track.Hazards())
+        if (hazard.Kind == Core::HazardKind::Boulder)
+            boulders.push_back(Around(hazard.X, boulderHalf));
+    return boulders;
+}
+
+float Occlusion(const std::vector<Action>& items, float a, float b, float depth)
+{
+    const float share = Scenery::CameraBack / (depth + Scenery::CameraBack);
+    float sum = 0;
+    for (const Action& item : items)
+    {
+        float most = 0;
+        if (depth <= 0)
+            most = std::min(b, item.To) - std::max(a, item.From);
+        else
+            for (float runner = item.From - Approach; runner <= item.To + 0.01f; ++runner)
+            {
+                const float camera = runner + LookAhead;
+                const float from = camera + share * (a - camera), to = camera + share * (b - camera);
+                most = std::max(most, std::min(to, item.To) - std::max(from, item.From));
+            }
+        sum += std::max(most, 0.0f);
+    }
+    return sum;
+}
+
+float Occlusion(const Core::TrackProfile* track, float a, float b, float depth)
+{
+    return track ? Occlusion(Items(*track, 0), a, b, depth) : 0;
+}
+
+float FindSpot(const Core::TrackProfile* track, float x, float width, float minX, float depth, float boulderHalf)
+{
+    if (!track)
+        return x;
+    const std::vector<Action> items = Items(*track, boulderHalf), boulders = Boulders(*track, boulderHalf);
+    struct Spot
+    {
+        float X;
+        float Hidden = std::numeric_limits<float>::max();
+    };
+    Spot best{x};
+    std::optional<Spot> free; // of boulders
+    const auto isBest = [&](float centre)
+    {
+        const float from = centre - width / 2, to = centre + width / 2;
+        if (from < minX)
+            return false;
+        const float hidden = Occlusion(items, from - Margin, to + Margin, depth);
+        if (boulderHalf > 0 && hidden < (free ? free->Hidden : std::numeric_limits<float>::max()) &&
+            Occlusion(boulders, from - Margin, to + Margin, depth) <= 0)
+            free = Spot{centre, hidden};
+        if (hidden < best.Hidden)
+            best = {centre, hidden};
+        return hidden <= 0;
+    };
+    if (isBest(x))
+        return x;
+    for (float by = 2; by <= Search; by += 2)
+        for (const float centre : {x - by, x + by})
+            if (isBest(centre))
+                return centre;
+    return free ? free->X : best.X;
+}
+
+float SmoothHeight(const Core::TrackProfile& track, float x)
+{
+    float sum = 0;
+    for (const float by : {-4.0f, -2.0f, 0.0f, 2.0f, 4.0f})
+        sum += track.HeightAt(std::clamp(x + by, 0.0f, track.Length()));
+    return sum / 5;
+}
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+namespace Tornik::Core
+{
+class TrackProfile;
+}
+
+// What of a course landmarks may not hide: its obstacles, hazards, decks and signs, as the race's camera sees them.
+namespace Tornik::Track::LandmarkClearance
+{
+struct Action // a stretch of the course where something happens
+{
+    float From;
+    float To;
+};
+
+// A boulder that has less room than that gets it, half a width to each side.
+[[nodiscard]] std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf);
+[[nodiscard]] std::vector<Action> Boulders(const Core::TrackProfile& track, float boulderHalf);
+
+// Metres of them hidden by something from a to b whose front stands at that depth.
+[[nodiscard]] float Occlusion(const std::vector<Action>& items, float a, float b, float depth);
+[[nodiscard]] float Occlusion(const Core::TrackProfile* track, float a, float b, float depth = 0);
+
+// The place nearest to x that hides nothing and begins behind minX, or the one that hides least.
+[[nodiscard]] float FindSpot(const Core::TrackProfile* track, float x, float width, float minX, float depth,
+                             float boulderHalf);
+
+[[nodiscard]] float SmoothHeight(const Core::TrackProfile& track, float x); // mean of 8 m
+}

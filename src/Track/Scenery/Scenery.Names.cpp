@@ -1,0 +1,85 @@
+#include <array>
+
+#include "Track/Scenery/Scenery.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+template <std::size_t Count>
+bool Contains(std::string_view name, const std::array<std::string_view, Count>& tokens)
+{
+    return std::ranges::any_of(tokens, [name](std::string_view t) { return name.find(t) != std::string_view::npos; });
+}
+
+constexpr std::array<std::string_view, 13> Grown = {"Kaya",      "Bant",      "Selale", "Staubbach", "Lagazuoi",
+                                                    "DisliTren", "Feneri",    "Moloz",  "CuceCam",   "Buz",
+                                                    "KarDuvari", "SoleHatti", "Odunluk"};
+
+constexpr std::array<std::string_view, 59> IzlandaNatureTokens = {"Yosun",        "Kabug",
+                                                                  "Pomza",        "KulTepe",
+                                                                  "BazaltSutun",  "Cakil",
+                                                                  "Cayir",        "YunOtu",
+                                                                  "CimenKenar",   "TutenCatlak",
+                                                                  "KumTepe",      "Varda",
+                                                                  "SelKanali",    "CamurKazani",
+                                                                  "BuharDeligi",  "IpKorkuluk",
+                                                                  "TasPano",      "OlcumDirek",
+                                                                  "UyariLevhasi", "SelUyari",
+                                                                  "PatikaDirek",  "Ucurum",
+                                                                  "ZikzakPatika", "GulKorkuluk",
+                                                                  "IslakTas",     "GulBazaltBasamak",
+                                                                  "SinterKabuk",  "Blesi",
+                                                                  "Strokkur",     "Geysir",
+                                                                  "Halsanef",     "Silfra",
+                                                                  "DC3",          "Stong",
+                                                                  "Tumulus",      "Pahoehoe",
+                                                                  "KukurtLeke",   "ThvHus",
+                                                                  "Budir",        "CimenKulube_B",
+                                                                  "KryKilise",    "GeyHavuz",
+                                                                  "GeyKanal",     "GeySinterHoyuk",
+                                                                  "CimenTumsek",  "GulLupin",
+                                                                  "GulDere",      "HekKorAgzi",
+                                                                  "HekHus",       "HekAhir",
+                                                                  "RiyolitSirt",  "Torfajokull",
+                                                                  "IzlDoga_",     "GulYarikKenar",
+                                                                  "HekAgil",      "HekAaLob",
+                                                                  "HekLavBomba",  "LmlCadir",
+                                                                  "GulCayirSirti"};
+
+constexpr std::array<std::string_view, 10> KuzeyPrefixes = {"Rov", "Pal", "Kil", "Lyn", "Fjh",
+                                                            "Trb", "Kvl", "Alt", "Fin", "Nkp"};
+constexpr std::array<std::string_view, 28> KuzeyNatureTokens = {
+    "TykkyLadin", "TykkyOrman", "Kazig",       "Kazik",      "Direg",    "Tabela",    "KarYigini",
+    "GeyikCiti",  "KarCiti",    "Lambasi",     "Yigini",     "Kicksled", "UittoSali", "KutupCizgisi",
+    "Deligi",     "Savrulmasi", "Motosikleti", "Baba",       "Durbunu",  "Korkuluk",  "KarHorgucu",
+    "KarKoprusu", "Plaka",      "Kanyon",      "KarBasamak", "Hus_",     "Hjell",     "Ladin"};
+}
+
+bool NameHasAny(std::string_view name, const std::vector<std::string>& tokens)
+{
+    return std::ranges::any_of(tokens, [name](const std::string& t)
+                               { return !t.empty() && name.find(t) != std::string_view::npos; });
+}
+
+bool IzlandaNature(std::string_view name)
+{
+    return Contains(name, IzlandaNatureTokens);
+}
+
+bool KuzeyNature(std::string_view name)
+{
+    return std::ranges::any_of(KuzeyPrefixes, [name](std::string_view p) { return name.starts_with(p); }) &&
+           Contains(name, KuzeyNatureTokens);
+}
+
+bool IsBuildingName(std::string_view name)
+{
+    return !IzlandaNature(name) && !KuzeyNature(name) && !Contains(name, Grown);
+}
+
+bool DogaKit(std::string_view name)
+{
+    return name.starts_with("AkdDoga_") || name.starts_with("IzlDoga_");
+}
+}

@@ -1,0 +1,167 @@
+#include "Track/Scenery/Scenery.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/Scenery/BoxClearance.h"
+#include "Track/TrackPropsView.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+constexpr std::uint32_t Seed = 7;
+constexpr float ShadowsUntilZ = 11;
+
+const BiomeProfile& PlainLook()
+{
+    static const auto& look = *new BiomeProfile;
+    return look;
+}
+
+// Two trees beside each other are never quite the same green.
+constexpr std::array<std::uint32_t, 4> LeafTints = {0xFFFFFF, 0xF3F7E4, 0xE9F2F0, 0xFFF4E2};
+
+void Vary(Object& tree, std::uint32_t tint)
+{
+    for (MeshRenderer* renderer : tree.GetAllBelow<MeshRenderer>())
+        renderer->Properties.Set("_BaseColor", Color::FromHex(tint));
+}
+}
+
+Scenery::Scenery(Object& owner, Order order)
+    : LookFile(std::move(order.Look)), Look(LookFile ? *LookFile : PlainLook()), Track(std::move(order.Track)),
+      LevelLength(std::max(order.Length, 1.0f)), From(-Lead), To(order.Length + Tail), FarOnly(order.FarOnly),
+      Camp(std::move(order.Camp)), ClearZone(order.ClearZone), Static(owner.AddChild("BiomeStatic")),
+      Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")), Life(owner.AddChild("Life")),
+      Boxes(std::make_unique<BoxClearance>(*this)), _roots{Ref<Object>(&Static), Ref<Object>(&Clouds),
+                                                           Ref<Object>(&FarForest), Ref<Object>(&Life)},
+      _rng(1 + Seed * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob"))
+{
+    MeasureWideHeights();
+    MeasureDips();
+}
+
+Scenery::~Scenery()
+{
+    for (const Ref<Object>& root : _roots)
+        if (root)
+            root->Destroy();
+}
+
+void Scenery::SetVisible(bool visible)
+{
+    for (const Ref<Object>& root : _roots)
+        if (root)
+            root->SetActive(visible);
+}
+
+// ---- Dice
+
+float Scenery::Next01()
+{
+    _rng ^= _rng << 13;
+    _rng ^= _rng >> 17;
+    _rng ^= _rng << 5;
+    return static_cast<float>(_rng & 0xFFFFFF) / static_cast<float>(1 << 24);
+}
+
+TemplatePtr Scenery::Pick(const std::vector<TemplatePtr>& set)
+{
+    if (set.empty())
+        return nullptr;
+    return set[static_cast<std::size_t>(Next01() * static_cast<float>(set.size())) % set.size()];
+}
+
+// ---- Things
+
+Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, float scale)
+{
+    constexpr float Sunk = 0.05f;
+    constexpr float Tilt = 5;
+    if (set.empty() || InClearZone(x, z))
+        return nullptr;
+    Loading::Pause();
+    const TemplatePtr what = Pick(set);
+    if (!what)
+        return nullptr;
+    const float tiltX = (Next01() - 0.5f) * Tilt;
+    const float turn = Next01() * 360;
+    const float tiltZ = (Next01() - 0.5f) * Tilt;
+    const float y = ApronHeight(x, z) - Sunk;
+    Object& placed = what->Place(Static);
+    placed.SetLocal({x, y, z}, Quaternion::Euler(tiltX, turn, tiltZ), {scale, scale, scale});
+    const bool isTree = &set == &Look.Trees || &set == &Look.Pines;
+    if (isTree || &set == &Look.Bushes)
+        Vary(placed, LeafTints[static_cast<std::size_t>(Next01() * LeafTints.size()) % LeafTints.size()]);
+    if (&set == &Look.Fences && !Look.FencesOwnMaterial)
+        TrackPropsView::ApplyRole(&placed, Look.WoodMaterial);
+    if (z > ShadowsUntilZ || (Look.IstanbulCity && z > Look.StreetZ - 4))
+    {
+        NoShadows(placed);
+        Blob(x, y, z, (isTree ? 1.5f : &set == &Look.Flowers ? 0.55f : 0.95f) * scale);
+    }
+    return &placed;
+}
+
+Object& Scenery::Place(const Template& what, Vec3 position, float turn, float scale)
+{
+    Loading::Pause();
+    Object& placed = what.Place(Static);
+    placed.SetLocal(position, Quaternion::Euler(0, turn, 0), {scale, scale, scale});
+    return placed;
+}
+
+Object& Scenery::MakeMeshObject(const std::string& name, MeshPtr mesh, const MaterialPtr& material)
+{
+    const auto starts = [&name](const char* with) { return name.starts_with(with); };
+    MaterialPtr of = material;
+    if (!of && starts("Apron"))
+        of = Look.ApronMaterial;
+    if (!of && starts("Peaks"))
+        of = Look.PeakMaterial;
+    if (!of && (starts("Hills") || starts("Apron")))
+        of = Look.HillMaterial;
+    if (!of)
+        of = Material::Find("World");
+    Object& made = Static.AddChild(name);
+    auto& renderer = made.Add<MeshRenderer>(std::move(mesh), of);
+    renderer.CastsShadows = false;
+    if (starts("Apron"))
+        TrackView::ApplyGroundDetail(&renderer, &Look);
+    return made;
+}
+
+void Scenery::NoShadows(Object& object, bool receives)
+{
+    for (Renderer* renderer : object.GetAllBelow<Renderer>(Object::Which::All))
+    {
+        renderer->CastsShadows = false;
+        renderer->ReceivesShadows = receives;
+    }
+}
+
+Bounds Scenery::WorldBounds(Object& object)
+{
+    return WorldBoundsOf(object);
+}
+
+void Scenery::Move(Object& object, Vec3 by)
+{
+    object.SetLocalPosition(object.LocalPosition() + by);
+}
+
+float Scenery::MeshWidth(const TemplatePtr& what, float otherwise)
+{
+    const auto* const body = what ? what->Sample().GetBelow<MeshRenderer>(Object::Which::All) : nullptr;
+    return body && body->Mesh ? body->Mesh->GetBounds().Size().X : otherwise;
+}
+
+void Scenery::Blob(float x, float y, float z, float radius)
+{
+    constexpr float Lift = 0.09f; // over the ground's relief
+    if (_groundBlob)
+        _groundBlob->Place(Static).SetLocal({x, y + Lift, z}, {}, {2.2f * radius, 1, 1.6f * radius});
+}
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Engine/Render/Mesh.h"
+
+// What painters of the land share: chance without dice, light and dark patches, quads with a normal of their own.
+namespace Tornik::Track
+{
+// 0 to 1 by a value; two rows of them, so that neighbours in one don't show in the other.
+[[nodiscard]] float SeaHash(float value);
+[[nodiscard]] float RiftNoise(int number, int salt);
+[[nodiscard]] float Jitter(float a, float b, float amount); // from -amount to +amount
+
+// Large ground is lighter here and darker there.
+[[nodiscard]] Color32 Patch(Color32 color, float x, float z);
+// The other way round when it would point down, none for parallel edges.
+[[nodiscard]] Vec3 UpNormal(Vec3 a, Vec3 b);
+
+// Triangles 0 1 2 and 0 2 3. The land is drawn from both sides, so its light comes from the normal alone.
+void AddQuad(MeshData& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], Vec3 normal = Vec3::Up());
+inline void AddQuad(MeshData& to, const Vec3 (&corners)[4], Color32 color, Vec3 normal = Vec3::Up())
+{
+    AddQuad(to, corners, {color, color, color, color}, normal);
+}
+}

@@ -1,0 +1,95 @@
+#include "Track/Scenery/Woods.h"
+
+#include "Track/CourseShades.h"
+
+namespace Tornik::Track::Woods
+{
+namespace
+{
+Object* PlantOn(Scenery& s, const Backdrop::Ridge& hill, float x, float sunk)
+{
+    const float back = 6 * s.Next01() - 1.5f;
+    const float deep = sunk * s.Next01();
+    const TemplatePtr tree = s.Pick(s.Look.FarTrees);
+    const float turn = 360 * s.Next01();
+    if (!tree)
+        return nullptr;
+    Object& planted = tree->Place(s.FarForest);
+    planted.SetLocal({x, Backdrop::RidgeY(s, hill, x) - 0.8f - (back * 0.25f + deep), hill.Z + back},
+                     Quaternion::Euler(0, turn, 0));
+    Scenery::NoShadows(planted);
+    return &planted;
+}
+
+void PlaceFarTrees(Scenery& s, const Backdrop::Ridge& hill)
+{
+    for (float x = hill.From; x < hill.To;)
+    {
+        if (s.Next01() < 0.18f)
+        {
+            x += 6 + 10 * s.Next01();
+            continue;
+        }
+        const bool isBare = s.Look.TreesTo > 0 && x > s.Look.TreesTo * s.LevelLength + 30;
+        if (Object* const tree = isBare ? nullptr : PlantOn(s, hill, x, 1.2f))
+            tree->SetLocalScale(0.7f + 0.35f * s.Next01());
+        x += 3.6f + 4.4f * s.Next01();
+    }
+}
+
+void PlaceFarClumps(Scenery& s, const Backdrop::Ridge& hill)
+{
+    const auto isSkipped = [&s](float x)
+    {
+        return std::ranges::any_of(s.Look.FarTreeSkip,
+                                   [part = x / s.LevelLength](Vec2 skip) { return part >= skip.X && part <= skip.Y; });
+    };
+    for (float x = hill.From; x < hill.To; x += 7 + 7 * s.Next01())
+    {
+        if (s.Next01() < 0.15f || isSkipped(x))
+            continue;
+        const int count = static_cast<int>(4 * s.Next01()) + 3;
+        for (int i = 0; i < count; ++i)
+        {
+            const float at = x + (s.Next01() - 0.5f) * 5.5f;
+            Object* const tree = PlantOn(s, hill, at, 1.2f);
+            const float size = 0.6f + 0.55f * s.Next01();
+            const bool isMirrored = s.Next01() < 0.5f;
+            const float height = size * (0.85f + 0.3f * s.Next01());
+            if (tree)
+                tree->SetLocalScale({isMirrored ? -size : size, height, size});
+        }
+    }
+}
+
+void BuildTeeth(Scenery& s, const Backdrop::Ridge& hill)
+{
+    const Color32 tip = ToColor32(s.Look.TreeLineColor), base = Mix(tip, ToColor32(s.Look.HillMidB), 0.5f);
+    MeshData line;
+    for (float x = hill.From; x < hill.To;)
+    {
+        const float y = Backdrop::RidgeY(s, hill, x);
+        const float half = 0.7f + 0.6f * s.Next01();
+        const float height = 1.6f + 2.2f * s.Next01();
+        const auto first = static_cast<std::uint32_t>(line.Positions.size());
+        line.Positions.insert(line.Positions.end(),
+                              {{x - half, y - 0.6f, hill.Z}, {x, y + height, hill.Z}, {x + half, y - 0.6f, hill.Z}});
+        line.Colors.insert(line.Colors.end(), {base, tip, base});
+        line.Normals.insert(line.Normals.end(), 3, Vec3::Up());
+        line.AddTriangle(first, first + 1, first + 2);
+        x += 1.1f + 0.9f * s.Next01();
+    }
+    s.MakeMeshObject("TreeLine", std::move(line));
+}
+}
+
+void BuildTreeLine(Scenery& s, const Backdrop::Ridge& hill)
+{
+    if (s.Look.FarTrees.empty())
+        BuildTeeth(s, hill);
+    else if (s.Look.FarTreeClumps)
+        PlaceFarClumps(s, hill);
+    else
+        PlaceFarTrees(s, hill);
+}
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Track/Scenery/Backdrop.h"
+
+// Trees on the hills behind the course.
+namespace Tornik::Track::Woods
+{
+// Along a ridge: the look's far trees, or a saw-toothed edge of flat ones.
+void BuildTreeLine(Scenery& s, const Backdrop::Ridge& hill);
+}

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Track/BiomeView.h"
+#include "Track/Scenery/BoxWindow.h"
+#include "Track/Scenery/Camp.h"
+#include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/Scenery.h"
+#include "Track/Scenery/Sky.h"
+#include "Track/StoryCatalog.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+using Core::SegmentSpec;
+
+Core::TrackProfile Course(std::vector<SegmentSpec> segments)
+{
+    return Core::TrackProfile::Build(segments);
+}
+
+class SceneryTest : public testing::Test
+{
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    BiomeView& View = Scenes::Current().Add("Biome").Add<BiomeView>();
+};
+}
+
+TEST(BoxWindow, KeepsTheViewOfABoxFree)
+{
+    const auto course = Course({SegmentSpec::Flat(100), SegmentSpec::ItemBox(8, 0), SegmentSpec::Flat(60)});
+    const float x = course.ItemBoxes().at(0);
+    const auto shiftOf = [&](float at, float z)
+    {
+        const Bounds lamp = BoxWindow::Around({x + at, 1.5f, z}, {0.25f, 1.5f, 0.25f});
+        return BoxWindow::ClearShift(&course, lamp, 25, {}, {});
+    };
+    EXPECT_LT(shiftOf(-1, 3.1f), 0);
+    EXPECT_GT(shiftOf(3, 3.1f), 0);
+    EXPECT_EQ(shiftOf(8, 3.1f), 0);
+    EXPECT_EQ(shiftOf(0, 61), 0); // too far away to hide anything
+    EXPECT_TRUE(BoxWindow::Exempt("SeaFoam") && !BoxWindow::Exempt("sea") && !BoxWindow::Exempt("Pyramid"));
+}
+
+TEST(LandmarkClearance, LooksForAPlaceBesideWhatHappens)
+{
+    const auto course = Course({SegmentSpec::Flat(14), SegmentSpec::LowObstacle(12, 1), SegmentSpec::Flat(200)});
+    const float middle = (course.Obstacles()[0].Start + course.Obstacles()[0].End) / 2;
+    const float half = (course.Obstacles()[0].End - course.Obstacles()[0].Start) / 2 + 1;
+    EXPECT_FLOAT_EQ(LandmarkClearance::Occlusion(&course, middle - 5, middle + 5), 2 * half);
+    EXPECT_GT(LandmarkClearance::Occlusion(&course, middle - 5, middle + 5, 30), 0);
+    const auto spot = [&](float x) { return LandmarkClearance::FindSpot(&course, x, 10, -100, 0, 0); };
+    EXPECT_EQ(spot(120), 120);
+    EXPECT_LT(spot(middle - 1), middle - 5 - half);
+}
+
+TEST(Camp, KeepsTreesOffWhatTheLessonShows)
+{
+    EXPECT_EQ(Camp::CampSignText(3, "DODGE"), "3 · DODGE");
+    EXPECT_EQ(Camp::CampSignText(0, "DODGE"), "DODGE");
+    const auto hides = [](Camp::Stretch tree, float z) { return Camp::CampKitOverlap({50, 54}, 20, tree, z, {4, 10}); };
+    EXPECT_TRUE(hides({50, 53}, 8));
+    EXPECT_FALSE(hides({50, 53}, 19.6f)); // behind it
+    EXPECT_FALSE(hides({100, 103}, 8));
+}
+
+TEST(Sky, ClearsAndDarkensTowardsTheEnd)
+{
+    BiomeProfile look;
+    EXPECT_EQ(Sky::ClearAt(look, 1), 0);
+    EXPECT_EQ(Sky::DuskAt(look, 1), 0);
+    look.FogClearFrom = 0.9f;
+    look.DuskFrom = 0.5f;
+    EXPECT_NEAR(Sky::ClearAt(look, 0.93f), 0.5f, 1e-3f);
+    EXPECT_EQ(Sky::ClearAt(look, 0.97f), 1);
+    EXPECT_EQ(Sky::DuskAt(look, 0.5f), 0);
+    EXPECT_EQ(Sky::DuskAt(look, 1), 1);
+}
+
+// In every level: the land meets the course, everything stands somewhere, the same in each build, and nothing but what
+// the report names hides an item box.
+TEST_F(SceneryTest, IsWholeInEveryLevel)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    for (const int world : {0, 1, 2, 3, 4})
+        for (const int level : {1, 4, 9})
+        {
+            SCOPED_TRACE(std::to_string(world) + "/" + std::to_string(level));
+            const auto* const of = story.Get({world, level});
+            const Core::TrackProfile course = of->Track()->BuildProfile();
+            View.ApplyBiome(of->Biome());
+            const auto build = [&]
+            {
+                View.Build(course);
+                Vec3 sum;
+                int count = 0;
+                View.Owner().Walk(Object::Which::Active,
+                                  [&](Object& object)
+                                  {
+                                      sum += object.Position();
+                                      ++count;
+                                      return true;
+                                  });
+                EXPECT_GT(count, 200);
+                return sum;
+            };
+            const Vec3 first = build();
+            EXPECT_TRUE(std::isfinite(first.X) && std::isfinite(first.Y) && std::isfinite(first.Z));
+            EXPECT_EQ(build(), first);
+            EXPECT_EQ(View.BoxClearReport().find("cikamadi"), std::string::npos) << View.BoxClearReport();
+        }
+}
+}
