@@ -142,7 +142,7 @@ void TrackView::MeadowBedFace(const Column& c)
 
     const Face face{c.X0, c.Y0 - band0, c.X1, c.Y1 - band1, c.Y0 - depth, c.Y1 - depth, z};
     faces.BedFace(face);
-    if (!_stairFace && _look && _look->StrataRough)
+    if (!_stairFace && _look && _look->StrataRough && !faces.InSandFace(c.X0, c.X1))
         faces.LipMaki(face);
     AddFill(c, depth, z);
 }

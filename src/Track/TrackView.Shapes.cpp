@@ -50,7 +50,8 @@ MaterialPtr TrackView::OwnMaterial() const
 RouteSite TrackView::Site()
 {
     static const BiomeProfile& plain = *new BiomeProfile;
-    return {*_profile, _look ? *_look : plain, _colors, _surface, HalfWidth(), _main, Owner(), _routes};
+    return {*_profile, _look ? *_look : plain, _colors,       _surface, HalfWidth(), _main, Owner(),
+            _routes,   LedgeMaterial(),        StairFaceMat()};
 }
 
 Object& TrackView::AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material)

@@ -8,6 +8,7 @@
 #include "Track/BiomeProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/IcelandPits.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackPropsView.h"
 
@@ -105,6 +106,8 @@ void TrackView::Build(const Profile& profile)
     BuildPads(profile);
     BuildRoutes(profile);
     FlushGirder();
+    if (IzlChapter())
+        BuildIcelandPits(Site());
     BuildBridges(profile);
     if (!Props || !Props->DrawsFinishGate())
         AddPlainFinish(profile);

@@ -78,7 +78,8 @@ public:
 
     [[nodiscard]] BiomeView* Biome() const { return Scenery.Get(); }
     [[nodiscard]] float HalfWidth() const { return Width * 0.5f; }
-    [[nodiscard]] bool IzlChapter() const { return _look && _look->BoardwalkPrefab; }
+    // Whether the course lies on lava.
+    [[nodiscard]] bool IzlChapter() const { return _look && (_look->BoardwalkPrefab || _look->LavaCrustFace); }
     [[nodiscard]] MaterialPtr LedgeMaterial();
 
     // The look's ground texture, over whatever the renderer shows.

@@ -52,6 +52,8 @@ struct RouteSite
     MeshLists& Ground; // the one mesh of all ground
     Object& Course;
     RouteObjects& Objects;
+    MaterialPtr Ledge;     // of natural rock to run on
+    MaterialPtr StairFace; // of walls that show their colours as they are
 
     [[nodiscard]] float DeckFrontZ() const { return CourseLayout::UpperDeckFrontZ(HalfWidth); }
     [[nodiscard]] MaterialPtr OwnMaterial() const; // of the ground

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Track/Routes/RouteSite.h"
+
+namespace Tornik::Track
+{
+// Lava rock on the walls of every pit of the course, boulders on its floor, and embers where the ground is a crust.
+void BuildIcelandPits(const RouteSite& site);
+}

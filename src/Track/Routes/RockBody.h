@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Track/Routes/LedgeShelf.h"
+
+// Natural rock that rises from the ground, in the five looks that ledges have.
+namespace Tornik::Track::RockBody
+{
+// Layers that undulate along the course; the whole part is a layer's number.
+[[nodiscard]] float Strata(float x, float y, float seed);
+[[nodiscard]] float Terrace(LedgeStyle style, float x, float depth, float seed); // below the top
+
+// The rock's colour at a height, where its top is at `top`. `crack`: 0..1, how much of it lies in a gap.
+[[nodiscard]] Color32 ColorAt(const LedgeTones& tones, LedgeStyle style, Vec2 at, float top, float crack, float seed);
+}
