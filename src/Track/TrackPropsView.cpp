@@ -78,6 +78,8 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     PlaceStreetCrowd(profile);
     PlaceWaterfalls(profile);
     BuildWinds(profile);
+    PlaceShelfRocks(profile);
+    BuildCurtains(profile);
     BuildUpdrafts(profile);
     _kuzey.Build(profile);
     BuildHazards(profile);
@@ -96,6 +98,7 @@ void TrackPropsView::Clear()
     _signalWaves.clear();
     _drips.clear();
     _bombs.clear();
+    _curtainDrops.clear();
     _kuzey.Clear();
     _query = nullptr; // of the race before
 }
@@ -356,6 +359,7 @@ void TrackPropsView::Pose()
     PoseDrips();
     UpdateSignalWaves();
     UpdateBombs();
+    PoseCurtainDrops();
     if (_query)
         _kuzey.Pose(_query->Profile());
 }

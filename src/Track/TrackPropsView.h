@@ -212,6 +212,21 @@ private:
     [[nodiscard]] static float RushLevel(const Core::HazardSpan& wave, std::int32_t tick);
     void UpdateSignalWaves();
 
+    // ---- TrackPropsView.Shores.cpp
+    void PlaceShelfRocks(const Core::TrackProfile& profile);
+    [[nodiscard]] bool ShelfNearBox(const Core::TrackProfile& profile, float x) const;
+    void BuildCurtains(const Core::TrackProfile& profile);
+    void BuildCurtain(int ledge, int ordinal, const Core::TrackProfile& profile);
+    void PoseCurtainDrops();
+    struct CurtainDrop
+    {
+        Ref<Object> Shown;
+        float X;
+        float Top;
+        float Bottom;
+        float Phase; // 0..1, of its way down
+    };
+
     // ---- TrackPropsView.Bombs.cpp
     struct BombPhases // ticks into the cycle
     {
@@ -253,6 +268,7 @@ private:
     std::vector<SignalWave> _signalWaves;
     std::vector<Drip> _drips;
     std::vector<Bomb> _bombs;
+    std::vector<CurtainDrop> _curtainDrops;
     KuzeyProps _kuzey{*this};
     const Core::TrackQuery* _query = nullptr; // none outside a race
     std::int32_t _tick = 0;
