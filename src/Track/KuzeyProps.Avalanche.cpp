@@ -243,6 +243,25 @@ private:
     Vec2 _deck{0, 0}; // what the hazard's deck covers; nothing without one
 };
 
+// Light points all around say that it hurts.
+void AddPoints(MeshLists& mesh)
+{
+    constexpr int Count = 12;
+    constexpr float Foot = 0.62f, Tip = 1.02f, Width = 0.13f;
+    for (int i = 0; i < Count; ++i)
+    {
+        const auto n = static_cast<float>(i);
+        const float up = 1 - 2 * (n + 0.5f) / Count, around = 2.399963f * n; // evenly over the ball
+        const float flat = std::sqrt(1 - up * up);
+        const Vec3 way{flat * std::cos(around), up, flat * std::sin(around)};
+        const Vec3 side = Normalized(Cross(way, std::abs(up) < 0.9f ? Vec3::Up() : Vec3::Right())) * Width;
+        const Vec3 other = Cross(way, side);
+        const std::array rim = {side, other, -side, -other};
+        for (std::size_t k = 0; k < rim.size(); ++k)
+            AddTriangle(mesh, way * Foot + rim[k], way * Tip, way * Foot + rim[(k + 1) % rim.size()], DangerTip);
+    }
+}
+
 // Lumpy, white on top and blue underneath.
 MeshPtr SnowballMesh(int seed)
 {
@@ -271,6 +290,7 @@ MeshPtr SnowballMesh(int seed)
             mesh.AddTriangle(q, q + 1, below);
             mesh.AddTriangle(q + 1, below + 1, below);
         }
+    AddPoints(mesh);
     return mesh.ToMesh("Snowball");
 }
 }
@@ -289,6 +309,7 @@ bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Co
     for (Renderer* renderer : blade.GetAllBelow<Renderer>(Object::Which::All))
         renderer->SetEnabled(false);
     AddMesh(blade.AddChild("Snowball"), "Ball", SnowballMesh(index), Material::Find("course/Hazard"));
+    MarkLanding(avalanche, span.Range);
     _snowballs.push_back({span, &blade});
     return true;
 }

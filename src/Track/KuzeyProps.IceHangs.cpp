@@ -80,8 +80,13 @@ MeshPtr IcicleCluster(float radius, int index, bool hasCrust)
             const float angle = 2 * Pi * static_cast<float>(j) / Sides;
             return Vec3{x + width * std::cos(angle), top, z + width * std::sin(angle)};
         };
+        const Vec3 tip{x, top - length, z};
+        const auto at = [&](std::size_t j) { return rim(j) + (tip - rim(j)) * 0.72f; }; // where its point begins
         for (std::size_t j = 0; j < Sides; ++j)
-            AddTriangle(mesh, rim(j), rim(j + 1), {x, top - length, z}, Colors[j]);
+        {
+            TrackMesh::Face(mesh, at(j), rim(j), rim(j + 1), at(j + 1), Colors[j]);
+            AddTriangle(mesh, at(j), at(j + 1), tip, DangerTip);
+        }
 
         if (!hasCrust || Fraction(0.21f * a + 0.37f * n) < 0.35f)
             continue;
@@ -233,8 +238,16 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
     Object& glint = blade.AddChild("Glint");
     glint.SetLocalPosition({0, 0.9f * span.Radius, depth - 0.45f});
     AddMesh(glint, "Glint", GlintMesh(), Material::Find("Glow"), false);
+    MarkLanding(root, 0);
     _iceHangs.push_back({span, &blade, &glint, isDrip});
     return true;
+}
+
+void KuzeyProps::MarkLanding(Object& root, float x)
+{
+    static const TemplatePtr mark = Template::Find("north/Landing");
+    if (mark)
+        mark->Place(root).SetLocalPosition({x, 0.02f, 0});
 }
 
 bool KuzeyProps::IsAboutToFall(const Core::HazardSpan& span, bool isDrip, std::int32_t tick)

@@ -26,6 +26,7 @@ inline constexpr Color32 Rhy2{112, 130, 94, 255};
 inline constexpr Color32 Rhy3{82, 80, 84, 255};
 
 // Iceland sets, geysers and steam.
+inline constexpr Color32 DangerTip{255, 224, 112, 255}; // the points of what hurts
 inline constexpr Color32 IzlFoam{242, 247, 248, 255};
 
 // Geysers and steam.

@@ -86,18 +86,18 @@ TEST_F(KuzeyPropsTest, HangsIciclesFromWhatTheLookSays)
         return names;
     };
     Build(7, [](BiomeProfile& look) { look.IcicleHouses.clear(); });
-    EXPECT_EQ(carrier(), "Eave Wall Blade ");
+    EXPECT_EQ(carrier(), "Eave Wall Blade Landing ");
     Build(7, [](BiomeProfile& look) { look.IcicleEave = false; });
-    EXPECT_EQ(carrier(), "Wall Blade ");
+    EXPECT_EQ(carrier(), "Wall Blade Landing ");
     Build(7, [](BiomeProfile& look) { look.IcicleLedge = true; });
-    EXPECT_EQ(carrier(), "Ledge Wall Blade ");
+    EXPECT_EQ(carrier(), "Ledge Wall Blade Landing ");
     Build(7,
           [](BiomeProfile& look)
           {
               look.IcicleLedge = true;
               look.IcicleEaveSpans = {{0, 1, 2, 2}};
           });
-    EXPECT_EQ(carrier(), "Eave Blade ");
+    EXPECT_EQ(carrier(), "Eave Blade Landing ");
 
     for (int houses = 2; houses <= 5; ++houses)
         for (int n = 1; n < 40; ++n)
