@@ -5,6 +5,7 @@
 #include "Track/CourseLayout.h"
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/SlopeSteps.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -36,8 +37,25 @@ bool TrackView::AddStairsColumn(const Profile& profile, float x0, float x1)
     return true;
 }
 
+void TrackView::DrawSlope(const Core::StairSpan& stairs)
+{
+    const int count = std::max(2, CeilToInt(2 * (stairs.End - stairs.Start)));
+    const auto at = [&](int i)
+    {
+        const float part = static_cast<float>(i) / static_cast<float>(count);
+        return Vec2{Lerp(stairs.Start, stairs.End, part), Lerp(stairs.FromY, stairs.ToY, part)};
+    };
+    for (int i = 0; i < count; ++i)
+        AddGround({at(i).X, at(i).Y, at(i + 1).X, at(i + 1).Y});
+}
+
 void TrackView::DrawStairs(const Core::StairSpan& stairs)
 {
+    if (const auto kind = _look ? SlopeSteps::KindOf(*_look) : SlopeSteps::Kind::None; kind != SlopeSteps::Kind::None)
+    {
+        DrawSlope(stairs);
+        return SlopeSteps::Add(Site(), stairs, kind);
+    }
     const float rise = stairs.ToY - stairs.FromY;
     const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(std::abs(rise) / CourseLayout::StepRise)));
     const Color32 riser = _look && _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)

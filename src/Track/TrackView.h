@@ -152,6 +152,7 @@ private:
     // ---- TrackView.Stairs.cpp: steps and steel bridges
     bool AddStairsColumn(const Profile& profile, float x0, float x1);
     void DrawStairs(const Core::StairSpan& stairs);
+    void DrawSlope(const Core::StairSpan& stairs);
     void Riser(MeshLists& to, float x, float from, float until, Color32 color, bool down) const;
     void StepNose(MeshLists& to, float edge, float high, float x0, float x1, float y, bool down) const;
     void StairFace(float x, const MeshLists& face);
