@@ -57,15 +57,23 @@ struct SightMargin
 {
     return {coverBottom - SightHeight(upperTop + TunnelCamLift, head, coverFrontZ), coverBottom - head};
 }
+// The front of a hill with a tunnel in it is cut away down to a lip, over which the camera sees to the tunnel's back.
+inline constexpr float TunnelLipZ = -0.8f;
+[[nodiscard]] constexpr float TunnelLip(float top, float roof)
+{
+    const float seen = SightHeight(top + TunnelCamLift, roof - 0.05f, TunnelLipZ);
+    return seen < roof + 0.05f ? roof + 0.05f : std::min(seen, top - 0.02f);
+}
+// As shown: as high as the hill has room for, and never lower than in the race.
+[[nodiscard]] constexpr float TunnelRoof(float top, float floor, float roofOfRace, float headroom = TunnelVisualRoof)
+{
+    return std::max(std::min(floor + headroom, top - 0.3f), roofOfRace);
+}
 [[nodiscard]] constexpr SightMargin TunnelHeadMargin(float top, float floor, float roofOfRace, float runnerHeight)
 {
-    constexpr float LipZ = -0.8f;
-    const float roof = std::max(std::min(floor + TunnelVisualRoof, top - 0.3f), roofOfRace);
+    const float roof = TunnelRoof(top, floor, roofOfRace);
     const float head = roofOfRace - 1 + runnerHeight; // of one whose feet are a metre below the race's roof
-    const float camera = top + TunnelCamLift;
-    const float seen = SightHeight(camera, roof - 0.05f, LipZ);
-    const float lip = seen < roof + 0.05f ? roof + 0.05f : std::min(seen, top - 0.02f);
-    return {lip - SightHeight(camera, head, LipZ), roof - head};
+    return {TunnelLip(top, roof) - SightHeight(top + TunnelCamLift, head, TunnelLipZ), roof - head};
 }
 
 // The rail of a rack railway under the middle of its car at x.

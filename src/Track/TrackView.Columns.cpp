@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/SnowTunnel.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -123,10 +124,14 @@ bool TrackView::AddTunnelColumn(const Profile& profile, float x0, float x1)
     if (found == profile.Ledges().end())
         return false;
     const float roof = found->TopY + found->Ceiling;
-    if (const bool isMine = IsMine(*found); isMine || c.Highest() <= roof + 0.3f) // or an open cut
+    const bool isMine = IsMine(*found), isSnow = found->Kind == Core::DeckKind::SnowTunnel;
+    if (isMine || isSnow || c.Highest() <= roof + 0.3f) // or an open cut
     {
         AddGround({x0, found->TopY, x1, found->TopY});
-        AddTunnelFloorMarks(*found, c);
+        if (isSnow)
+            AddSnowTunnelColumn(Site(), *found, {x0, x1});
+        else
+            AddTunnelFloorMarks(*found, c);
         if (isMine)
             _mine.Add(Site(), *found, {x0, c.Y0, x1, c.Y1});
     }
@@ -137,8 +142,6 @@ bool TrackView::AddTunnelColumn(const Profile& profile, float x0, float x1)
 
 void TrackView::AddTunnelFloorMarks(const Core::LedgeSpan& tunnel, const Column& c)
 {
-    if (tunnel.Kind == Core::DeckKind::SnowTunnel)
-        return;
     const float floor = tunnel.TopY;
     const Color32 stripe = ToColor32(_colors.GatePost);
     TrackMesh::AddBox(_main, {c.X0, c.X1}, {floor, floor + 0.09f}, {-0.75f, -0.6f}, stripe);
@@ -154,13 +157,12 @@ void TrackView::AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& 
     const float z = CourseLayout::TunnelFrontZ(h);
     const float floor = tunnel.TopY;
     const float roof = floor + tunnel.Ceiling;
-    const bool isSnow = tunnel.Kind == Core::DeckKind::SnowTunnel;
     const bool isMeadow = _surface.Style == SurfaceStyle::Meadow;
-    const Color32 wall = ToColor32(Darken(isSnow ? _colors.Ice : _colors.SkirtB, 0.55f));
+    const Color32 wall = ToColor32(Darken(_colors.SkirtB, 0.55f));
     const TrackMesh::Extent along{c.X0, c.X1};
 
-    TrackMesh::AddBox(_main, along, {floor - 0.02f, floor}, {-h, h}, ToColor32(isSnow ? _colors.Ice : _colors.SkirtB),
-                      ToColor32(isSnow ? _colors.IceAlt : Darken(_colors.Top, 0.25f)));
+    TrackMesh::AddBox(_main, along, {floor - 0.02f, floor}, {-h, h}, ToColor32(_colors.SkirtB),
+                      ToColor32(Darken(_colors.Top, 0.25f)));
     AddTunnelFloorMarks(tunnel, c);
 
     const Column front{c.X0, floor, c.X1, floor};
@@ -181,10 +183,10 @@ void TrackView::AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& 
         MeadowMountainFace(hill, lintel, z);
     else
         MountainFace(hill, lintel, z);
-    FrontQuad({c.X0, lintel, c.X1, lintel}, roof, roof, z, z, ToColor32(isSnow ? _colors.IceAlt : _colors.DeckSide));
+    FrontQuad({c.X0, lintel, c.X1, lintel}, roof, roof, z, z, ToColor32(_colors.DeckSide));
     TrackMesh::AddBox(_main, along, {roof, roof + 0.25f}, {-h, h}, wall, ToColor32(_colors.Top));
     TopStrip(hill);
-    if (!isSnow && StartsEvery(c.X0, c.X1, 3))
+    if (StartsEvery(c.X0, c.X1, 3))
         TrackMesh::AddBox(_main, {c.X0, c.X0 + 0.35f}, {floor, roof}, {h - 0.45f, h - 0.05f},
                           ToColor32(_colors.DeckSide), ToColor32(_colors.DeckTop));
 }

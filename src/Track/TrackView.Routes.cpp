@@ -38,7 +38,10 @@ void TrackView::BuildRoute(int index, const Core::LedgeSpan& ledge, const Profil
         else if (IsMine(ledge))
             _mine.Flush(Site());
         else if (ledge.Enclosed()) // its columns are drawn with the ground
-            TunnelFrames(ledge, profile);
+        {
+            if (ledge.Kind != DeckKind::SnowTunnel)
+                TunnelFrames(ledge, profile);
+        }
         else
             BuildSpanDeck(index, ledge, profile, DeckForm::Of(ledge.Kind));
     }

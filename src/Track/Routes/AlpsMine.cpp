@@ -15,7 +15,7 @@ namespace
 {
 constexpr float Headroom = 3.2f; // as shown, metres; the race's roof may be lower
 constexpr float LeastRock = 0.3f;
-constexpr float FrontZ = -0.8f; // of the mountain
+constexpr float FrontZ = CourseLayout::TunnelLipZ;
 constexpr float PostSpacing = 3;
 
 float BackZ(const RouteSite& site)
@@ -30,10 +30,8 @@ Color32 Shade(const RouteSite& site, float t)
 
 AlpsMine::Section AlpsMine::SectionAt(float x, float top, const Core::LedgeSpan& mine)
 {
-    const float floor = mine.TopY;
-    const float roof = std::max(floor + mine.Ceiling, std::min(floor + Headroom, top - LeastRock));
-    const float seen = CourseLayout::SightHeight(top + CourseLayout::TunnelCamLift, roof - 0.05f, FrontZ);
-    return {x, top, roof, std::max(roof + 0.05f, std::min(seen, top - 0.02f))};
+    const float roof = CourseLayout::TunnelRoof(top, mine.TopY, mine.TopY + mine.Ceiling, Headroom);
+    return {x, top, roof, CourseLayout::TunnelLip(top, roof)};
 }
 
 void AlpsMine::Wall(MeshLists& to, const Section& a, const Section& b, float Section::*above, float Section::*below,

@@ -1,0 +1,146 @@
+#include "Track/Routes/SnowTunnel.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Track/CoursePalette.h"
+#include "Track/CourseShades.h"
+#include "Track/PropMesh.h"
+
+namespace Tornik::Track
+{
+using namespace CoursePalette;
+using CourseLayout::TunnelLipZ;
+
+namespace
+{
+constexpr float LeastSnow = 0.38f; // over the roof of a covered column
+
+class Column
+{
+public:
+    Column(const RouteSite& site, const Core::LedgeSpan& tunnel, TrackMesh::Extent along)
+        : _site(site), _to(site.Ground), _tunnel(tunnel), _a(along.From),
+          _b(along.To), _top{site.Profile.HeightAt(_a), site.Profile.HeightAt(_b)}
+    {
+    }
+
+    void Add()
+    {
+        const float h = _site.HalfWidth;
+        const Color32 ice = ToColor32(_site.Colors.Ice), sheen = ToColor32(_site.Colors.IceAlt);
+        const float y = _tunnel.TopY + 0.012f;
+        AddQuad(_to, {{_a, y, -0.88f * h}, {_a, y, 0.92f * h}, {_b, y, 0.92f * h}, {_b, y, -0.88f * h}},
+                {sheen, ice, ice, sheen});
+        if (IsCovered(_top.X) || IsCovered(_top.Y))
+            AddBore();
+        else
+            AddRamp();
+    }
+
+private:
+    using Heights = Vec2; // at both ends
+
+    [[nodiscard]] bool IsCovered(float top) const
+    {
+        return top > _tunnel.TopY + CourseLayout::TunnelVisualRoof + LeastSnow;
+    }
+    // Towards the camera, from an upper to a lower line, each at a depth of its own.
+    void Front(Heights above, Heights below, float aboveZ, float belowZ, Color32 upper, Color32 lower)
+    {
+        TrackMesh::Facing(_to,
+                          {{_a, above.X, aboveZ}, {_a, below.X, belowZ}, {_b, above.Y, aboveZ}, {_b, below.Y, belowZ}},
+                          upper, lower);
+    }
+    void SnowTop()
+    {
+        TrackMesh::Face(_to, {_a, _top.X, TunnelLipZ}, {_a, _top.X, _site.HalfWidth}, {_b, _top.Y, _site.HalfWidth},
+                        {_b, _top.Y, TunnelLipZ}, ToColor32(_site.Colors.Top));
+    }
+
+    // Snow that hangs over the front, from its surface down to a lip.
+    void Cornice(Heights lip)
+    {
+        const float out = std::clamp(1.2f * std::min(_top.X - lip.X, _top.Y - lip.Y), 0.01f, 0.1f);
+        const Heights middle = Lerp(_top, lip, 0.45f);
+        const float under = TunnelLipZ + 0.12f;
+        Front(_top, middle, TunnelLipZ + 0.02f, TunnelLipZ - out, SnowLit, SnowLit);
+        Front(middle, lip, TunnelLipZ - out, under, SnowCool, SnowCool);
+        TrackMesh::Face(_to, {_a, lip.X, under}, {_b, lip.Y, under}, {_b, lip.Y + 0.18f, TunnelLipZ + 0.7f},
+                        {_a, lip.X + 0.18f, TunnelLipZ + 0.7f}, SnowDeep);
+    }
+
+    void AddRamp()
+    {
+        constexpr float Least = 0.04f;
+        constexpr float FaceZ = -0.68f;
+        const float floor = _tunnel.TopY, width = _b - _a;
+        if (std::max(_top.X, _top.Y) > floor + Least)
+        {
+            const Heights drift{std::max(_top.X - 0.28f, floor), std::max(_top.Y - 0.28f, floor)};
+            Cornice(drift);
+            Front(drift, {floor, floor}, FaceZ, FaceZ, SnowMid, SnowCool);
+            SnowTop();
+        }
+        // The mountain of snow begins behind this column, or ended before it.
+        const TrackMesh::Extent across{FaceZ, BackZ()};
+        if (_b < _tunnel.End && IsCovered(_site.Profile.HeightAt(_b + width / 2)))
+            TrackMesh::SideBand(_to, {_b, _top.Y}, {_b, floor}, across, false, SnowMid, SnowDeep);
+        if (_a > _tunnel.Start && IsCovered(_site.Profile.HeightAt(_a - width / 2)))
+            TrackMesh::SideBand(_to, {_a, _top.X}, {_a, floor}, across, true, SnowMid, SnowDeep);
+    }
+
+    void AddBore()
+    {
+        const float floor = _tunnel.TopY, back = BackZ();
+        const float inside = Clamp01(std::min(_a - _tunnel.Start, _tunnel.End - _b) / 9);
+        const Color32 low = Mix(TunnelMouth, TunnelDeep, 0.7f * inside);
+        const Color32 high = Mix(TunnelDeep, TunnelShadow, 0.4f + 0.5f * inside);
+        const auto roofBelow = [&](float top) { return CourseLayout::TunnelRoof(top, floor, floor + _tunnel.Ceiling); };
+        const Heights roof{roofBelow(_top.X), roofBelow(_top.Y)};
+        const float ceiling = std::min(roof.X, roof.Y);
+        Front(roof, {floor, floor}, back, back, high, low);
+        Front(_top, roof, back, back, SnowMid, SnowCool);
+        TrackMesh::Face(_to, {_a, ceiling, TunnelLipZ}, {_b, ceiling, TunnelLipZ}, {_b, ceiling, back},
+                        {_a, ceiling, back}, high);
+        TrackMesh::AddBox(_to, {_a, _b}, {ceiling - 0.07f, ceiling + 0.05f}, {back - 0.22f, back}, IceDeep, IceLit);
+        AddIcicles(ceiling, back - 0.23f);
+        Cornice({CourseLayout::TunnelLip(_top.X, roof.X), CourseLayout::TunnelLip(_top.Y, roof.Y)});
+        SnowTop();
+    }
+
+    void AddIcicles(float y, float z)
+    {
+        constexpr float Spacing = 0.5f;
+        constexpr float Least = 0.48f; // of the noise
+        const int first = FloorToInt(_a / Spacing);
+        for (int i = first; i <= first + 1; ++i)
+        {
+            const auto chance = [i](float salt)
+            { return Fraction(std::sin(12.9898f * static_cast<float>(i) + 78.233f * salt) * 43758.547f); };
+            const float start = Spacing * static_cast<float>(i);
+            const float many = Noise(start * 0.31f + 7.7f, 2.4f);
+            const float x = start + Spacing * chance(62);
+            if (many < Least || chance(61) > 0.62f || x < _a || x >= _b)
+                continue;
+            const float half = 0.04f + 0.06f * chance(64);
+            const float length = 0.15f + 0.3f * chance(63) * ((many - Least) * 0.8f / 0.52f + 0.6f);
+            AddTriangle(_to, {x - half, y - 0.06f, z}, {x + half, y - 0.06f, z}, {x, y - 0.06f - length, z}, IceVein);
+        }
+    }
+
+    [[nodiscard]] float BackZ() const { return _site.HalfWidth - 0.03f; }
+
+    const RouteSite& _site;
+    MeshLists& _to;
+    const Core::LedgeSpan& _tunnel;
+    float _a;
+    float _b;
+    Heights _top; // of the snow
+};
+}
+
+void AddSnowTunnelColumn(const RouteSite& site, const Core::LedgeSpan& tunnel, TrackMesh::Extent along)
+{
+    Column(site, tunnel, along).Add();
+}
+}
