@@ -11,6 +11,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/GameScenes.h"
 
 namespace Tornik::UI
@@ -82,7 +83,8 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
 
     ASSERT_TRUE(RunUntil([] { return !Overlay().Covering(); }));
     EXPECT_EQ(Scenes::Current().Name, "MainMenu");
-    Frames(1);
+    IntroCinematic::SkipIfPlaying();
+    Frames(150);
     const Picture menu = TheApplication.Capture();
     EXPECT_LT(Alike(splash, menu, 0, 1), 0.2);
 
@@ -101,6 +103,8 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
 {
     Scenes::Define("Race", Race::BuildRaceScene);
     ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+    IntroCinematic::SkipIfPlaying();
+    Frames(150);
     PlayerProgress::S().TutorialDone = true; // nobody leaves the first race
     Press("play");
     ASSERT_TRUE(RunUntil([] { return IsIn("Race"); }));

@@ -10,6 +10,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/GameScenes.h"
 #include "UI/Menu/MainMenuScreen.h"
 
@@ -98,6 +99,11 @@ private:
 
 TEST_P(FirstMinutes, NeedNoPointer)
 {
+    ASSERT_TRUE(RunUntil([] { return IntroCinematic::Playing() && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
+    Frames(20);
+    Submit(); // on to the film's end
+    Frames(150);
+    EXPECT_FALSE(IntroCinematic::Playing());
     ASSERT_TRUE(RunUntil(
         []
         {

@@ -37,7 +37,8 @@ struct ScreenToSee
 
 // One line for each screen, and one more for each state in which it looks different.
 const ScreenToSee Screens[] = {
-    {"", 8}, // home
+    {"", 15}, // home, after the film
+    {"film", 8},
     {"tiles"},
     {"nick"},
     {"settings 0"},

@@ -9,6 +9,8 @@
 #include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Net/Rating.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Ui/Panel.h"
 #include "Race/RunnerOutfit.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
@@ -44,6 +46,9 @@ constexpr float NarrowAspect = 1.7f;
 constexpr std::int64_t RevealStartMs = 350;
 constexpr std::int64_t RevealStepMs = 90;
 constexpr std::int64_t RevealMs = 420;
+constexpr std::int64_t EntranceStepMs = 110;
+constexpr Vec3 StageFront{0, -0.24f, -2}; // metres from the feet
+constexpr const char* Away = "intro-off";
 
 // What a new player finds shut until the training is done, in the order in which it opens.
 constexpr std::array<std::string_view, 11> LockedTiles = {"events",     "shop",           "characters",    "clan",
@@ -158,6 +163,43 @@ void HomeScreen::SetChromeVisible(bool visible)
     for (const auto group : Chrome)
         SetHidden(group, !visible);
     MenuGrade::SetActive(visible);
+}
+
+// It lies on the front of the stage, wherever that is in a window of this shape.
+void HomeScreen::PlaceNamePlate() const
+{
+    auto* const plate = _root.Find("char-plate");
+    const auto* const camera = _context.Camera ? _context.Camera->Get<Camera>() : nullptr;
+    if (!plate || !camera || !_context.Mascot)
+        return;
+    const auto place = _root.Panel()->FromWorld(*camera, _context.Mascot->Feet() + StageFront);
+    if (!place)
+        return;
+    const Ui::Element& around = *plate->Parent(); // which may still be on its way in
+    const Vec2 local = around.Parent()->ToLocal(*place) - Vec2{around.LayoutRect().X, around.LayoutRect().Y};
+    plate->Set(&Ui::Style::Left, local.X);
+    plate->Set(&Ui::Style::Top, local.Y);
+}
+
+void HomeScreen::PrepareEntrance()
+{
+    SetChromeVisible(true);
+    for (const auto group : Chrome)
+        if (auto* const element = _root.Find(group))
+            element->AddClass(Away);
+}
+
+void HomeScreen::PlayEntrance()
+{
+    SetChromeVisible(true);
+    PlaceNamePlate();
+    std::int64_t at = 0;
+    for (const auto group : Chrome)
+    {
+        if (auto* const element = _root.Find(group))
+            element->After(at, [element] { element->RemoveClass(Away); });
+        at += EntranceStepMs;
+    }
 }
 
 void HomeScreen::RefreshAll()

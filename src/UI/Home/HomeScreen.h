@@ -51,9 +51,13 @@ public:
     void RefreshEventsBadge() const;
     void RefreshFriends() const;
 
+    void PlaceNamePlate() const; // after the screen or the camera is another
     void RevealIfDue(); // once, after the first steps of a new player
     void ClaimFirstSteps();
     void SetChromeVisible(bool visible);
+    // What lies over the stage waits outside the screen, and comes in.
+    void PrepareEntrance();
+    void PlayEntrance();
     // Coins or gems fly from an element to the wallet.
     void FlyReward(const Ui::Element* from, std::int32_t count, bool gem);
 

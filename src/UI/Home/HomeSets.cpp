@@ -43,6 +43,15 @@ void HomeSets::Show(std::int32_t world)
     SetStill(Services::MotionSettings::Reduced());
 }
 
+void HomeSets::ShowDawn(float day)
+{
+    const auto dawn = Track::BiomeProfile::Find("Home_Alps_dawn");
+    const auto own = Track::BiomeProfile::Find("Home_Alps");
+    if (!_dawnSky && own && own->Sky)
+        _dawnSky = own->Sky->Copy("Dawn");
+    Track::BiomeEnvironment::Blend(dawn.get(), own.get(), day, Owner().Scene(), _sun.Get(), _dawnSky);
+}
+
 void HomeSets::Frame()
 {
     if (Services::MotionSettings::Reduced() != _isStill)

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "Engine/Render/Material.h"
 #include "Engine/Scene/Object.h"
 
 namespace Tornik
@@ -20,6 +21,7 @@ public:
 
     explicit HomeSets(Ref<Light> sun) : _sun(std::move(sun)) {}
     void Show(std::int32_t world);                              // the nearest one for a world that isn't there
+    void ShowDawn(float day); // over the Alps: from 0, when the sun rises, to 1, which is their own hour
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;
 
@@ -30,5 +32,6 @@ private:
     std::array<Ref<Object>, Worlds> _sets;
     std::int32_t _world = -1;
     bool _isStill = false;
+    MaterialPtr _dawnSky;
 };
 }

@@ -25,6 +25,7 @@
 #include "Track/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
@@ -65,8 +66,33 @@ void MoveOn()
 }
 }
 
+void MainMenuScreen::BeginWithFilm(const GameSession& session)
+{
+    static bool s_isDecided = false; // in this run
+    const std::string command = AutoTest::Command();
+    const auto why = IntroCinematic::SkipReason(
+        {.IsBack = session.RematchRequested || session.ReturnToRoomRequested || session.ReturnToMapRequested ||
+                   session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.AfterWarmup,
+         .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film")});
+    if (why.empty())
+        IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [this] { AfterIntro(); });
+    else
+    {
+        if (!s_isDecided)
+            Analytics::Log("intro_skip", {{"why", why}});
+        AfterIntro();
+    }
+    s_isDecided = true;
+}
+
 void MainMenuScreen::AfterIntro()
 {
+    if (std::exchange(_mustReload, false))
+    {
+        if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+            flow->LoadAsync(GameScene::MainMenu).Forget();
+        return;
+    }
     if (ShowOps())
         return;
     if (ShowTrial(AutoTest::Command()))

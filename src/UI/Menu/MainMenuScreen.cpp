@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Engine/Clock.h"
-#include "Engine/Render/Camera.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
@@ -27,6 +26,7 @@
 #include "Track/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Menu/MenuCameraBreath.h"
@@ -48,7 +48,6 @@ namespace
 {
 constexpr float CornerPad = 14; // panel units, beside a notch
 constexpr float OwnMargin = 48; // that all at the sides has anyway
-constexpr Vec3 StageFront{0, -0.24f, -2};
 }
 
 void MainMenuScreen::Started()
@@ -74,6 +73,11 @@ void MainMenuScreen::Started()
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
     _context.StartCamp = [](std::string_view via) { return StartCamp(via); };
     _context.StartLesson = [](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
+    _context.ReplayIntro = [this]
+    {
+        if (!IntroCinematic::Playing())
+            IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [] {});
+    };
     _context.Nav.Presenter = &_stage;
 
     OpenDocument();
@@ -99,7 +103,7 @@ void MainMenuScreen::Started()
         sound->SetIntensity(0);
         sound->PlayAlbum();
     }
-    AfterIntro();
+    BeginWithFilm(session);
     AnswerReturn(session);
 }
 
@@ -113,7 +117,8 @@ void MainMenuScreen::OpenDocument()
             [this](Ui::UiEvent&)
             {
                 KeepClearOfNotch();
-                PlaceNamePlate();
+                if (_home)
+                    _home->PlaceNamePlate();
             });
     root.On(Ui::EventKind::Click,
             [](Ui::UiEvent& event)
@@ -135,21 +140,6 @@ void MainMenuScreen::KeepClearOfNotch() const
     safe->Set(&Ui::Style::Right, side);
     safe->Set(&Ui::Style::Top, insets.Top);
     safe->Set(&Ui::Style::Bottom, insets.Bottom);
-}
-
-// It lies on the front of the stage, wherever that is in a window of this shape.
-void MainMenuScreen::PlaceNamePlate() const
-{
-    auto* const plate = _context.Root->Find("char-plate");
-    const auto* const camera = _parts.Camera ? _parts.Camera->Get<Camera>() : nullptr;
-    if (!plate || !camera || !_parts.Mascot)
-        return;
-    const auto place = _context.Root->Panel()->FromWorld(*camera, _parts.Mascot->Feet() + StageFront);
-    if (!place)
-        return;
-    const Vec2 local = plate->Parent()->ToLocal(*place);
-    plate->Set(&Ui::Style::Left, local.X);
-    plate->Set(&Ui::Style::Top, local.Y);
 }
 
 void MainMenuScreen::SetUpFocus()
@@ -183,16 +173,17 @@ void MainMenuScreen::FollowBackend()
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)
             {
-                if (!_context.Nav.AnyOpen())
+                if (!_context.Nav.AnyOpen() && !IntroCinematic::Playing())
                     _context.Nav.Get<NickSheet>()->OpenTaken();
             }));
 
     // The whole menu shows the save that is gone.
     _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe(
-        []
+        [this]
         {
             auto* const flow = ServiceLocator::TryGet<SceneFlow>();
-            if (flow && !flow->IsLoading() && flow->Current() == GameScene::MainMenu)
+            _mustReload = IntroCinematic::Playing();
+            if (!_mustReload && flow && !flow->IsLoading() && flow->Current() == GameScene::MainMenu)
                 flow->LoadAsync(GameScene::MainMenu).Forget();
         }));
     _subscriptions.push_back(
@@ -221,7 +212,7 @@ void MainMenuScreen::FollowBackend()
 bool MainMenuScreen::ShowOps()
 {
     auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>();
-    if (!ops || !ops->State())
+    if (!ops || !ops->State() || IntroCinematic::Playing())
         return false;
     auto& update = *_context.Nav.Get<UpdateSheet>();
     const std::string& shop = Platform::OpsPlatform::Current;
@@ -242,7 +233,7 @@ bool MainMenuScreen::ShowOps()
 void MainMenuScreen::AskForSave()
 {
     auto* const cloud = Save::CloudSave::Instance();
-    if (!cloud || !cloud->Pending())
+    if (!cloud || !cloud->Pending() || IntroCinematic::Playing()) // after which it is asked again
         return;
     _context.Nav.Get<CloudChoiceSheet>()->Open(*cloud->Pending(),
                                                [](bool keepCloud)
@@ -264,10 +255,14 @@ void MainMenuScreen::Frame()
     if (!_context.Root)
         return;
     if (_context.Breath)
-        _context.Breath->Active = !_context.Nav.AnyOpen();
-    if (Race::GamepadReader::KeyBack() || Latches().BackPressed)
+        _context.Breath->Active = !_context.Nav.AnyOpen() && !IntroCinematic::Playing();
+    const bool isFilm = IntroCinematic::Playing();
+    const bool isBack = Race::GamepadReader::KeyBack() || Latches().BackPressed;
+    if (isFilm && (isBack || Race::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
+        IntroCinematic::SkipIfPlaying();
+    else if (isBack)
         _context.Nav.Back();
-    _focus->Tick(true);
+    _focus->Tick(!isFilm);
     NoticePad();
     if (!_guidedVia.empty())
         StartGuided(std::string(_guidedVia));

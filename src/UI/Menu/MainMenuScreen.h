@@ -49,7 +49,6 @@ private:
     // ---- MainMenuScreen.cpp
     void OpenDocument();
     void KeepClearOfNotch() const;
-    void PlaceNamePlate() const;
     void SetUpFocus();
     void FollowProgress();
     void FollowBackend();
@@ -59,6 +58,7 @@ private:
     void NoticePad();
 
     // ---- MainMenuScreen.Launch.cpp
+    void BeginWithFilm(const Services::GameSession& session); // or without it
     void AfterIntro();
     bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
     void ShowMap(const std::string& command);
@@ -86,6 +86,7 @@ private:
     std::unique_ptr<ScreenCardView> _cards;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
+    bool _mustReload = false; // after the film: the save is another one
     double _startedAt = 0;   // real time
     std::string _guidedVia;  // not empty while the first race waits to begin
     double _guidedUntil = 0; // real time until which it waits for the cloud

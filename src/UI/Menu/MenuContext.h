@@ -48,6 +48,7 @@ struct MenuContext
     std::function<void(Core::Meta::CampStep, bool isWatched)> StartLesson; // a single one
     std::function<void()> OpenFriends;                                     // none as long as there are no friends
     std::function<void()> OpenStory;                                       // the map
+    std::function<void()> ReplayIntro;                                     // the opening film
 
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
 

@@ -114,6 +114,12 @@ SettingsSheet::SettingsSheet(MenuContext& context)
                 SaveService::Save();
                 Context.Toast(L::T("Menü ipuçları yeniden açıldı"));
             });
+    OnClick("help-intro",
+            [this]
+            {
+                Hide();
+                Context.ReplayIntro();
+            });
     const std::string version = "Tornik v" + std::string(Version::Text) + " · build " + BuildStamp{}.Stamp;
     SetText("about-text", version);
     OnClick("about-version",

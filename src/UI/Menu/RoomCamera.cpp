@@ -1,0 +1,190 @@
+#include "UI/Menu/RoomCamera.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+
+#include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Ui/Panel.h"
+#include "Runner/Menu/MenuMascot.h"
+
+namespace Tornik::UI
+{
+using Runner::MenuMascot;
+
+namespace
+{
+constexpr std::int64_t StepMs = 16;
+constexpr float Ease = 7;             // of the way, a second
+constexpr float LeastDistance = 1.2f; // metres to the character
+constexpr float MostDistance = 30;
+constexpr float HomeSquared = 0.000001f; // metres
+constexpr double LeastSampling = 0.5;    // seconds
+
+// Of the character's height: from above its feet to below its top, and what that takes of the box.
+struct ShotRule
+{
+    bool FromTop; // Low counts from the top
+    float Low;
+    float High;
+    float Fill;
+};
+constexpr std::array<ShotRule, 5> Shots = {{{false, 0.05f, 0.06f, 0.86f},
+                                            {true, 0.52f, 0.06f, 0.70f},
+                                            {true, 0.74f, 0.04f, 0.86f},
+                                            {false, 0.06f, 0.06f, 0.84f},
+                                            {false, 0.12f, 0.10f, 0.86f}}};
+}
+
+void RoomCamera::Enter(Camera* camera, MenuMascot* mascot, Vec3 base, Vec3 jump)
+{
+    if (!camera || !mascot || !_host)
+        return;
+    if (!_isActive)
+    {
+        _camera = camera;
+        Object& object = camera->Owner();
+        if (!_isMoving) // else it is still on its way to the home that it knows
+            _home = object.Position();
+        object.SetPosition(object.Position() + jump);
+        _target = object.Position();
+    }
+    _mascot = mascot;
+    _base = base;
+    _scale = mascot->RestScale();
+    _isActive = _isMoving = true;
+    Remeasure();
+    _tick.Cancel();
+    _tick = _host->Every(StepMs, [this] { Step(); });
+}
+
+void RoomCamera::Frame(Shot shot, Ui::Element* box, float offsetX)
+{
+    _shot = shot;
+    _box = Ref<Ui::Element>(box);
+    _offsetX = offsetX;
+}
+
+// Its highest point within a bar of the music, which is how long it takes to move as it does.
+void RoomCamera::Remeasure()
+{
+    if (!_mascot)
+        return;
+    _lookKey = _mascot->LookKey();
+    if (const auto known = _tops.find(_lookKey); known != _tops.end())
+    {
+        _top = known->second;
+        _lookKey.clear();
+        return;
+    }
+    _top.reset();
+    _sampleUntil = Clock::Frame().Real + std::max<double>(LeastSampling, _mascot->BarSeconds());
+    Sample();
+}
+
+void RoomCamera::Sample()
+{
+    const Bounds seen = WorldBoundsOf(_mascot->Owner());
+    const float top = seen.Max.Y - _mascot->Owner().Position().Y;
+    _top = std::max(_top.value_or(top), top);
+}
+
+void RoomCamera::Measure()
+{
+    if (_lookKey.empty() || !_mascot)
+        return;
+    Sample();
+    if (Clock::Frame().Real < _sampleUntil)
+        return;
+    if (_mascot->LookKey() == _lookKey)
+        _tops[_lookKey] = *_top;
+    _lookKey.clear();
+}
+
+RoomCamera::Span RoomCamera::ToShow() const
+{
+    const float feet = _base.Y - _scale * MenuMascot::FeetPerScale;
+    const float top = _top ? _base.Y + *_top : _mascot->HeadWorld().Y + _scale / 2;
+    const float height = std::max(0.1f, top - feet);
+    const ShotRule& rule = Shots[static_cast<std::size_t>(_shot)];
+    return {(rule.FromTop ? top : feet) - rule.Low * height, top + rule.High * height, rule.Fill};
+}
+
+// It only slides: up, aside and along its view.
+void RoomCamera::Aim()
+{
+    const Rect box = _box ? _box->WorldRect() : Rect{};
+    if (!_box || !_box->Panel() || !(box.Width > 1 && box.Height > 1))
+        return;
+    const Object& view = _camera->Owner();
+    const Vec3 right = view.Rotation() * Vec3::Right(), up = view.Rotation() * Vec3::Up(),
+               forward = view.Rotation() * Vec3::Forward();
+    const auto [low, high, fill] = ToShow();
+    const Vec3 middle{_base.X + _offsetX, (low + high) / 2, _base.Z};
+    const auto project = [this](Vec3 point) { return _box->Panel()->FromWorld(*_camera, point); };
+    const auto at = project(middle), aside = project(middle + right), above = project(middle + up);
+    const auto top = project({middle.X, high, middle.Z}), bottom = project({middle.X, low, middle.Z});
+    if (!at || !aside || !above || !top || !bottom)
+        return;
+    const float unitsAside = aside->X - at->X, unitsAbove = above->Y - at->Y; // of the panel for a metre
+    if (std::abs(unitsAside) < 0.001f || std::abs(unitsAbove) < 0.001f)
+        return;
+    Vec3 place = view.Position() - right * ((box.Center().X - at->X) / unitsAside) -
+                 up * ((box.Center().Y - at->Y) / unitsAbove);
+    const float shown = std::abs(top->Y - bottom->Y);
+    const float distance = Dot(middle - place, forward);
+    if (shown > 1 && distance > 0.01f)
+        place += forward * (distance - std::clamp(shown * distance / (box.Height * fill), LeastDistance, MostDistance));
+    _target = place;
+}
+
+void RoomCamera::Step()
+{
+    if (!_camera)
+        return;
+    if (_isActive)
+    {
+        Measure();
+        if (_mascot)
+            Aim();
+    }
+    Object& object = _camera->Owner();
+    const float part = 1 - std::exp(-Ease * Clock::Frame().RealDelta);
+    object.SetPosition(Lerp(object.Position(), _target, part));
+    const Vec3 left = _target - object.Position();
+    if (!_isActive && Dot(left, left) <= HomeSquared)
+        Arrive();
+}
+
+void RoomCamera::Arrive()
+{
+    _isActive = _isMoving = false;
+    _tick.Cancel();
+    if (_camera)
+        _camera->Owner().SetPosition(_home);
+    if (const auto done = std::exchange(_onHome, {}))
+        done();
+}
+
+void RoomCamera::Exit()
+{
+    if (_isActive || _isMoving)
+        Arrive();
+}
+
+void RoomCamera::ExitEased(std::function<void()> done)
+{
+    if (!_isActive || !_camera)
+    {
+        if (done)
+            done();
+        return;
+    }
+    _onHome = std::move(done);
+    _isActive = false;
+    _target = _home;
+}
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "Engine/Scene/Object.h"
+#include "Engine/Ui/Element.h"
+
+namespace Tornik
+{
+class Camera;
+}
+namespace Tornik::Runner
+{
+class MenuMascot;
+}
+
+namespace Tornik::UI
+{
+// Moves the menu's camera so that the player's character fills a box of a sheet, whatever it wears or rides. A sheet
+// enters it, says what to frame, and leaves it again:
+//
+//     Context.Room->Enter(camera, mascot, mascot->Spot(), {});
+//     Context.Room->Frame(RoomCamera::Shot::Full, box);
+//     Context.Room->ExitEased({});
+class RoomCamera
+{
+public:
+    enum class Shot : std::uint8_t
+    {
+        Full,
+        Head,
+        Chest,
+        Ride,
+        Skill
+    };
+
+    explicit RoomCamera(Ui::Element& host) : _host(&host) {}
+
+    // `base` is where the character's origin stands; `jump` takes the camera along when that is another place.
+    void Enter(Camera* camera, Runner::MenuMascot* mascot, Vec3 base, Vec3 jump);
+    void Frame(Shot shot, Ui::Element* box, float offsetX = 0); // metres aside
+    void Remeasure();                                           // after the character looks different
+    void Exit();                                                // at once
+    void ExitEased(std::function<void()> done);
+
+private:
+    // What has to be seen, in the world's heights, and how much of the box it fills.
+    struct Span
+    {
+        float Low;
+        float High;
+        float Fill;
+    };
+    [[nodiscard]] Span ToShow() const;
+    void Sample();
+    void Step();
+    void Measure();
+    void Aim();
+    void Arrive();
+
+    Ref<Ui::Element> _host;
+    Ref<Camera> _camera;
+    Ref<Runner::MenuMascot> _mascot;
+    Vec3 _home;
+    Vec3 _target;
+    Vec3 _base;
+    float _scale = 1;
+    bool _isActive = false; // it frames
+    bool _isMoving = false; // or is on its way home
+
+    Shot _shot = Shot::Full;
+    Ref<Ui::Element> _box;
+    float _offsetX = 0;
+
+    std::optional<float> _top;          // of the character above its origin, metres
+    double _sampleUntil = 0;            // real time
+    std::map<std::string, float> _tops; // by look
+    std::string _lookKey;               // the one that is measured; empty: none is
+
+    Ui::Job _tick;
+    std::function<void()> _onHome;
+};
+}
