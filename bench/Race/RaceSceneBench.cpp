@@ -5,6 +5,7 @@
 #include <malloc.h>
 
 #include "../../tests/Race/RaceStage.h"
+#include "Race/Hud/RaceHud.h"
 
 // What a frame of the whole race scene costs the main thread, drawing excluded, and what races in a row leave behind.
 namespace Tornik::Race
@@ -61,6 +62,16 @@ void Frames(benchmark::State& state)
     state.counters["longest_ms"] = all.back();
 }
 
+// The same without what a race shows on the glass: what's missing is its share.
+void FramesWithoutDisplay(benchmark::State& state)
+{
+    Raced race(static_cast<int>(state.range(0)));
+    for (RaceHud* const display : Scenes::Current().GetAll<RaceHud>())
+        display->Owner().Destroy();
+    for (auto _ : state)
+        race.Frame();
+}
+
 void RacesInARow(benchmark::State& state)
 {
     for (auto _ : state)
@@ -75,5 +86,10 @@ void RacesInARow(benchmark::State& state)
 }
 }
 BENCHMARK(Frames)->Name("RaceFrame")->Arg(4)->Arg(8)->Unit(benchmark::kMillisecond)->Iterations(4500);
+BENCHMARK(FramesWithoutDisplay)
+    ->Name("RaceFrameWithoutDisplay")
+    ->Arg(8)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(4500);
 BENCHMARK(RacesInARow)->Unit(benchmark::kMillisecond)->Iterations(12);
 }

@@ -65,6 +65,11 @@ const ScreenToSee Screens[] = {
     {"results 5 1 4 table", 12},
     {"level 0 1 pilot", 14}, // race
     {"level 0 1 pilot", 14, "pause"},
+    {"camp 1", 12}, // the coach shows it
+    {"camp 5", 15, "pause"},
+    {"camp 2 pilot single", 50}, // how it went
+    {"demo Missile counter", 5},
+    {"demo GumRain", 4},
     {"kit 1"},
     {"kit 2"},
     {"kit 3"},

@@ -7,6 +7,7 @@
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Race/Hud/HangOver.h"
 #include "Race/Hud/RunnerRing.h"
 #include "Race/Input/GamepadReader.h"
 #include "Runner/RunnerView.h"
@@ -107,15 +108,16 @@ void CoachHand::Place(double since)
     Vec2 tip = {area.X + area.Width * 0.76f, area.Y + area.Height * 0.55f}; // where a finger is, without buttons
     if (button)
         tip = {button->WorldRect().Center().X, button->WorldRect().Y - (IsOnLabelledButton() ? KeyLabel : 0)};
-    tip = _layer->ToLocal(tip) - Vec2{0, Gap};
+    tip.Y -= Gap;
     const double phase = 2 * std::numbers::pi * PressRate * (Clock::Frame().Real - since);
     float bob = static_cast<float>(0.5 - 0.5 * std::cos(phase)) * Press;
+    HangOver(*_word, {tip.X, tip.Y - HandSize - Gap});
+    HangOver(*_key, {tip.X, tip.Y - Press + bob});
     if (_target == CoachTarget::Duck && !button)
         bob *= SwipeReach;
+    const Vec2 hand = _layer->ToLocal(tip);
     _hand->Set(&Ui::Style::Translate,
-               {tip.X - UI::HandGlyph::TipU * HandSize, tip.Y - UI::HandGlyph::TipV * HandSize + bob});
-    _key->Parent()->Set(&Ui::Style::Translate, {tip.X, tip.Y - Press + bob});
-    _word->Parent()->Set(&Ui::Style::Translate, {tip.X, tip.Y - HandSize - Gap});
+               {hand.X - UI::HandGlyph::TipU * HandSize, hand.Y - UI::HandGlyph::TipV * HandSize + bob});
 }
 
 void CoachHand::MarkTargets(const CoachPrompt& prompt) const

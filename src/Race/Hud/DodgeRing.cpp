@@ -6,6 +6,7 @@
 #include "Core/Meta/Save/MetaState.h"
 #include "Engine/Clock.h"
 #include "Race/Hud/CallOuts.h"
+#include "Race/Hud/HangOver.h"
 #include "Race/Hud/RunnerRing.h"
 #include "Race/Input/DodgeAim.h"
 #include "Race/Modes/CampLesson.h"
@@ -101,8 +102,8 @@ void DodgeRing::Close(const RunnerState& state)
     const auto place = PlaceRing(*_own, _race.PlayerView(), MetresAt(progress));
     if (!place)
         return;
-    _threat->Parent()->Set(&Ui::Style::Translate, {place->Center().X, place->Y - Gap});
-    _hint->Parent()->Set(&Ui::Style::Translate, {place->Center().X, place->Bottom() + Gap});
+    HangOver(*_threat, {place->Center().X, place->Y - Gap});
+    HangOver(*_hint, {place->Center().X, place->Bottom() + Gap});
 }
 
 void DodgeRing::ShowResult(const RunnerState& state)

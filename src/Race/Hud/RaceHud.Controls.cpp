@@ -8,6 +8,7 @@
 #include "Race/Input/GamepadReader.h"
 #include "Race/ItemBoxLook.h"
 #include "Runner/RunnerView.h"
+#include "Services/L.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
@@ -115,6 +116,15 @@ void RaceHud::ThinCoveringControls()
         button->SetClass("control--glass",
                          std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); }));
     }
+}
+
+// One button for both: on the ground it ducks, in the air it comes down hard.
+void RaceHud::NameSlide(const Core::RunnerState& state)
+{
+    const bool isInAir = !state.Grounded && state.RespawnRemaining <= 0 && !state.Finished;
+    if (std::exchange(_isSlam, isInAir) != isInAir)
+        if (auto* const button = _root->Find<Ui::Button>("btn-slide"))
+            button->SetText(L::T(isInAir ? "SLAM" : "EĞİL"));
 }
 
 void RaceHud::UpdateHint(float dt)

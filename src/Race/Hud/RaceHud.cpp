@@ -125,6 +125,7 @@ void RaceHud::Frame()
     _power->Update(state);
     _attack->Update(state);
     ThinCoveringControls();
+    NameSlide(state);
     UpdateLessons(state);
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)

@@ -69,6 +69,7 @@ private:
     void UpdateControllerVisibility();
     void UpdateHint(float dt);
     void ThinCoveringControls();
+    void NameSlide(const Core::RunnerState& state);
 
     // RaceHud.Flash.cpp
     void UpdateFlash(const Core::RunnerState& state);
@@ -139,6 +140,7 @@ private:
     Ui::Element* _hint = nullptr;
     float _hintLeft = 10; // seconds of race
     bool _hasButtons = false;
+    bool _isSlam = false; // what the button for ducking does now
 
     // Development
     Ui::Label* _fps = nullptr;

@@ -10,6 +10,8 @@
 #include "Race/Hud/MarkPoint.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IFriendsService.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Medallion.h"
 #include "UI/Kit/Portrait.h"
@@ -58,12 +60,13 @@ void RaceIntro::ShowLevel(Ui::Element& root) const
     {
         if (auto* const label = root.Find<Ui::Label>(name))
         {
-            label->SetText(L::Upper(text));
+            label->SetText(text);
             label->SetClass("hidden", text.empty());
         }
     };
-    show("level-title", _race.LevelTitle());
-    show("level-sub", _race.LevelSubtitle());
+    show("level-title", L::Upper(_race.LevelTitle()));
+    show("level-sub", L::Upper(_race.LevelSubtitle()));
+    show("level-hint", _race.IntroLesson().empty() ? std::string() : L::T(_race.IntroLesson()));
     Enter(_level, "hud-level--enter", EnterMs);
 }
 
@@ -120,16 +123,26 @@ void RaceIntro::AddCard(std::int32_t entrant)
     if (rating >= 0)
         Box(*row, "hud-card__league")->AddClass(UI::LeagueText::Emblem(Core::Net::Rating::LeagueOf(rating)));
     if (isPlayer)
-        AddProfile(*row, *face);
+    {
+        const Core::Meta::MetaState& state = Services::PlayerProgress::S();
+        AddProfile(*row, *face, Core::Meta::ProfileTitles::Current(state), Core::Meta::ProfileBadges::Showcase(state));
+        return;
+    }
+    auto* const friends = Services::ServiceLocator::TryGet<Services::Social::IFriendsService>();
+    if (friends && look && !look->AccountId.empty())
+        friends->FetchProfile(look->AccountId,
+                              [row = Ref<Ui::Element>(row), face = Ref<Ui::Element>(face)](const auto& profile)
+                              {
+                                  if (profile && row && face) // the race may be over by now
+                                      AddProfile(*row, *face, profile->Title, profile->Showcase);
+                              });
 }
 
-void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face) const
+void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face, const std::string& title,
+                           const std::vector<std::string>& showcase)
 {
-    const Core::Meta::MetaState& state = Services::PlayerProgress::S();
-    const std::string title = Core::Meta::ProfileTitles::Current(state);
     if (Core::Meta::ProfileTitles::FromBadge(title))
         Text(row, UI::ProfileCardView::TitleText(title, &RaceController::WorldName), "hud-card__title");
-    const std::vector<std::string> showcase = Core::Meta::ProfileBadges::Showcase(state);
     if (!showcase.empty() && !showcase.front().empty())
         UI::Medallion::Build(face, showcase.front(), "sm")->AddClass("hud-card__medal");
 }

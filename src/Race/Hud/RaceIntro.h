@@ -28,7 +28,8 @@ private:
     void AddTag(Ui::Element& layer, std::int32_t entrant);
     void AddCard(std::int32_t entrant);
     void AddKind(Ui::Element& in, std::int32_t entrant) const; // whether it's a bot, and which
-    void AddProfile(Ui::Element& row, Ui::Element& face) const;
+    static void AddProfile(Ui::Element& row, Ui::Element& face, const std::string& title,
+                           const std::vector<std::string>& showcase);
     void PlaceTags() const;
 
     const RaceController& _race;

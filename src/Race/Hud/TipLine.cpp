@@ -1,8 +1,11 @@
 #include "Race/Hud/TipLine.h"
 
+#include <utility>
+
 #include "Core/Lessons/LessonDirector.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
+#include "Race/Hud/HangOver.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
@@ -28,19 +31,16 @@ void TipLine::Update(const Core::RunnerState& state, bool isBusy)
         _escape->RemoveClass("hud-escape--visible");
     }
     const Tip tip = isBusy ? Tip{} : Choose(state);
-    if (!_tip || (tip.Text == _shown && tip.Over == _shownOver))
+    if (!_tip)
         return;
-    _shown = tip.Text;
-    _shownOver = tip.Over;
     _tip->SetClass("hidden", tip.Text.empty());
-    _tip->SetClass("hud-tip--praise", tip.IsPraise);
     if (tip.Text.empty() || !tip.Over)
         return;
-    _tip->SetText(L::T(tip.Text));
+    if (std::exchange(_shown, tip.Text) != tip.Text)
+        _tip->SetText(L::T(tip.Text));
+    _tip->SetClass("hud-tip--praise", tip.IsPraise);
     const Rect button = tip.Over->WorldRect();
-    Ui::Element& anchor = *_tip->Parent();
-    const Vec2 place = anchor.Parent()->ToLocal(Vec2{button.Center().X, button.Y});
-    anchor.Set(&Ui::Style::Translate, {place.X, place.Y - Gap});
+    HangOver(*_tip, {button.Center().X, button.Y - Gap});
 }
 
 TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const

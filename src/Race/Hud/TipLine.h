@@ -37,7 +37,6 @@ private:
     const Ui::Element* _power;
     const Ui::Element* _attack;
     std::string_view _shown;
-    const Ui::Element* _shownOver = nullptr;
     std::string_view _praise; // for an ability that struck
     double _praiseUntil = 0;  // game time, like the next
     double _escapeUntil = 0;
