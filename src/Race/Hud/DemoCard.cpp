@@ -10,6 +10,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/ItemGlyph.h"
+#include "Race/Hud/MarkPoint.h"
 #include "Race/Input/GamepadReader.h"
 #include "Race/Modes/Demonstration.h"
 #include "Runner/RunnerView.h"
@@ -154,15 +155,14 @@ void DemoCard::Update()
 
 void DemoCard::PlaceMark(Ui::Element& mark, std::int32_t entrant) const
 {
-    constexpr float Lift = 0.55f; // metres over the head
     const Camera* const camera = Camera::Main();
-    const Vec3 head = _race.Views()[static_cast<std::size_t>(entrant)]->HeadWorld() + Vec3{0, Lift, 0};
-    const auto point = camera ? Ui::Panel::Current().FromWorld(*camera, head) : std::nullopt;
+    const Vec3 place = MarkPoint(*_race.Views()[static_cast<std::size_t>(entrant)]);
+    const auto point = camera ? Ui::Panel::Current().FromWorld(*camera, place) : std::nullopt;
     mark.SetClass("hidden", !point);
     if (!point)
         return;
-    const Vec2 place = mark.Parent()->ToLocal(*point);
-    mark.Set(&Ui::Style::Translate, {place.X, place.Y});
+    const Vec2 local = mark.Parent()->ToLocal(*point);
+    mark.Set(&Ui::Style::Translate, {local.X, local.Y});
 }
 
 void DemoCard::UpdateVerdict()

@@ -97,6 +97,7 @@ void SlotButton::Update(const Core::RunnerState& state)
     _button->SetClass("control--popped", now.Real < _popUntil);
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
     _gain->SetClass("control__gain--visible", IsCallingOut());
+    _wrap->SetClass("control-wrap--calling", IsCallingOut());
 }
 
 void SlotButton::ShowHeld(ItemKind held, bool isLocked)

@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Race/Hud/HangOver.h"
 #include "Race/Hud/HudItemTable.h"
+#include "Race/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 
@@ -24,7 +25,8 @@ TipLine::TipLine(const RaceController& race, Ui::Element& root)
 
 void TipLine::Update(const Core::RunnerState& state, bool isBusy)
 {
-    constexpr float Gap = 12; // panel units
+    constexpr float Gap = 12;      // panel units
+    constexpr float KeyLabel = 30; // that stands over the button
     if (_escape && _escapeUntil > 0 && Clock::Frame().Game > _escapeUntil)
     {
         _escapeUntil = 0;
@@ -40,7 +42,7 @@ void TipLine::Update(const Core::RunnerState& state, bool isBusy)
         _tip->SetText(L::T(tip.Text));
     _tip->SetClass("hud-tip--praise", tip.IsPraise);
     const Rect button = tip.Over->WorldRect();
-    HangOver(*_tip, {button.Center().X, button.Y - Gap});
+    HangOver(*_tip, {button.Center().X, button.Y - Gap - (GamepadReader::KeysInHand() ? KeyLabel : 0)});
 }
 
 TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const
