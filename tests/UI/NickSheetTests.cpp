@@ -94,6 +94,29 @@ TEST_F(NickSheetTest, AsksWhoseNameItIsOnceThePlayerPauses)
     EXPECT_FALSE(Sheet.IsOpen());
 }
 
+TEST_F(NickSheetTest, TakesLettersFromARealKeyboard)
+{
+    const auto send = [this](InputEvent event)
+    {
+        Panel.Input({&event, 1}, {});
+        Frames(1);
+    };
+    Sheet.OpenFirstRun();
+    Seconds(0.5);
+    for (const char* letter : {"I", "a", "n", " ", "x", "?"})
+        send({.What = InputEvent::Kind::TextTyped, .Text = letter});
+    send({.What = InputEvent::Kind::KeyDown, .Key = Keys::Backspace});
+    Tap({5, 5}); // beside all keys
+    Frames(1);
+    send({.What = InputEvent::Kind::TextTyped, .Text = "K"});
+    send({.What = InputEvent::Kind::KeyDown, .Key = Keys::Right}); // to a key of the game's own
+    send({.What = InputEvent::Kind::KeyDown, .Key = Keys::Enter});
+    EXPECT_FALSE(PlayerProfile::HasNick());
+    send({.What = InputEvent::Kind::TextTyped, .Text = "o"});
+    send({.What = InputEvent::Kind::KeyDown, .Key = Keys::Enter});
+    EXPECT_EQ(PlayerProfile::Nick(), "Ian Ko");
+}
+
 TEST_F(NickSheetTest, KeepsTheOldNameUntilTheNewOneIsReserved)
 {
     PlayerProfile::SetNick("Deniz");

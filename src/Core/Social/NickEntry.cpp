@@ -1,6 +1,7 @@
 #include "Core/Social/NickEntry.h"
 
 #include "Base/Text.h"
+#include "Core/Social/KeyboardLayout.h"
 
 namespace Tornik::Core::Social
 {
@@ -18,10 +19,16 @@ void NickEntry::Set(std::string_view text)
 
 bool NickEntry::Type(char32_t c)
 {
-    const bool isLetter = Tornik::Text::IsLetter(c);
-    if (Full() || c >= 0x10000 || !(isLetter || Tornik::Text::IsDigit(c)))
+    return Write(Tornik::Text::IsLetter(c) && !Upper() ? NickRules::ToLowerTr(c) : c);
+}
+
+bool NickEntry::Write(char32_t c)
+{
+    std::string letter;
+    Tornik::Text::AppendCodePoint(letter, c);
+    if (Full() || c == U' ' || !KeyboardLayout::CanType(letter))
         return false;
-    Tornik::Text::AppendCodePoint(_text, isLetter && !Upper() ? NickRules::ToLowerTr(c) : c);
+    _text += letter;
     _shift.reset();
     return true;
 }

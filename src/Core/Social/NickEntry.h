@@ -23,7 +23,8 @@ public:
     void Set(std::string_view text);
     void Clear() { Set({}); }
     // False when there is no room for it, or nothing to take away.
-    bool Type(char32_t c); // a letter takes the case of the keyboard
+    bool Type(char32_t c);  // a letter takes the case of the keyboard
+    bool Write(char32_t c); // as it stands, if the game's own keyboard has it
     bool Space();
     bool Backspace();
     void ToggleShift() { _shift = !Upper(); }

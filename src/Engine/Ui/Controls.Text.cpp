@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Painter.h"
+#include "Engine/Ui/Panel.h"
 #include "Engine/Ui/Restyler.h"
 #include "Engine/Ui/TextLayout.h"
 
@@ -139,8 +140,13 @@ bool TextElement::Spell(std::vector<Letter>& letters)
 {
     // Marks have colours and lines of their own; outlines that one can see through may not add up.
     const Style& s = Resolved();
-    return !_markup && (s.TextOutlineWidth <= 0 || s.TextOutlineColor.A >= 1) &&
-           (_text.empty() || LayAsShown()->Spell(ContentRect(), letters));
+    if (_markup || (s.TextOutlineWidth > 0 && s.TextOutlineColor.A < 1))
+        return false;
+    if (_text.empty())
+        return true;
+    constexpr float Largest = 500; // pixels; what is larger would hardly fit on a page with others
+    const auto layout = LayAsShown();
+    return layout->FontSize() * Panel()->Scale() <= Largest && layout->Spell(ContentRect(), letters);
 }
 
 std::optional<Rect> TextElement::PaintedArea()

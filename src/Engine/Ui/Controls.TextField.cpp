@@ -100,7 +100,8 @@ void TextField::Handle(UiEvent& event)
         PlaceCaret();
         break;
     case EventKind::Blurred:
-        SDL_StopTextInput();
+        if (SDL_HasScreenKeyboardSupport()) // a real one may write elsewhere, too
+            SDL_StopTextInput();
         _blinking.Cancel();
         _composed.clear();
         _anchor = _caret;

@@ -142,12 +142,6 @@ void ScrollView::SetHorizontal(bool horizontal)
     SetClass("ui-scroll--horizontal", horizontal);
 }
 
-void ScrollView::ShowScrollers(bool shown)
-{
-    for (Scroller* scroller : {_vertical, _horizontal})
-        shown ? scroller->Set(&Style::Display, Display::Flex) : scroller->Unset(&Style::Display);
-}
-
 Vec2 ScrollView::Reach() const
 {
     const Rect view = _viewport->LayoutRect();

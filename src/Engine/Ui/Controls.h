@@ -202,9 +202,8 @@ public:
 
     [[nodiscard]] Element* Viewport() const { return _viewport; }
     [[nodiscard]] Element* Content() const { return _content; }
-    [[nodiscard]] Scroller* VerticalScroller() const { return _vertical; } // hidden unless asked for
+    [[nodiscard]] Scroller* VerticalScroller() const { return _vertical; } // hidden unless a style sheet shows it
     [[nodiscard]] Scroller* HorizontalScroller() const { return _horizontal; }
-    void ShowScrollers(bool shown);
     void SetHorizontal(bool horizontal); // its content lies in a row and moves sideways
 
     [[nodiscard]] Vec2 Offset() const { return _offset; }

@@ -12,28 +12,25 @@ namespace Tornik::Ui
 {
 namespace
 {
-using Maker = std::function<std::shared_ptr<Element>()>;
-
 template <typename T>
 std::shared_ptr<Element> Make()
 {
     return std::make_shared<T>();
 }
 
-std::unordered_map<std::string, Maker>& Kinds()
+// None when there is no such kind.
+std::shared_ptr<Element> MakeKind(std::string_view name)
 {
-    static std::unordered_map<std::string, Maker> kinds{
+    constexpr std::pair<std::string_view, std::shared_ptr<Element> (*)()> Kinds[] = {
         {"element", Make<Element>},   {"label", Make<Label>},          {"button", Make<Button>},
         {"slider", Make<Slider>},     {"text-field", Make<TextField>}, {"scroll", Make<ScrollView>},
         {"picture", Make<ImageView>},
     };
-    return kinds;
+    for (const auto& [kind, make] : Kinds)
+        if (kind == name)
+            return make();
+    return nullptr;
 }
-}
-
-void Document::RegisterKind(const std::string& name, Maker make)
-{
-    Kinds()[name] = std::move(make);
 }
 
 std::shared_ptr<const Document> Document::Load(const std::string& path)
@@ -91,12 +88,8 @@ std::shared_ptr<DocumentRoot> Document::Create() const
 void Document::AddTo(Element& parent, const MarkupNode& node) const
 {
     const auto place = [&] { return Format("{0}:{1}", _path, node.Line); };
-    std::shared_ptr<Element> element;
-    if (node.Kind == "document")
-        element = CreateInner(node);
-    else if (const auto kind = Kinds().find(node.Kind); kind != Kinds().end())
-        element = kind->second();
-    else
+    auto element = node.Kind == "document" ? CreateInner(node) : MakeKind(node.Kind);
+    if (!element)
     {
         Log::Error(Format("{0}: there is no kind \"{1}\"", place(), node.Kind));
         element = std::make_shared<Element>();

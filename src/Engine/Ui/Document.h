@@ -24,11 +24,10 @@ namespace Tornik::Ui
 //         </element>
 //     </document>
 //
-// Kinds: element, label, button, slider, text-field, scroll, picture, document, and those that the game registers.
-// Every kind takes name, class, style (with the syntax of a sheet), pickable="no" and enabled="no". A label or button
-// takes text and markup="yes"; a slider low, high and value; a text-field value, placeholder and max-length; a scroll
-// direction="horizontal" and content-class; a picture src. A document's style sheets count for its own elements and for
-// the documents inside it.
+// Kinds: element, label, button, slider, text-field, scroll, picture and document. Every kind takes name, class, style
+// (with the syntax of a sheet), pickable="no" and enabled="no". A label or button takes text and markup="yes"; a slider
+// low, high and value; a text-field value, placeholder and max-length; a scroll direction="horizontal" and
+// content-class; a picture src. A document's style sheets count for its own elements and for the documents inside it.
 //
 // A style sheet knows types, #names, .classes, several of them at once (.btn.btn--red), what lies inside (.card .btn)
 // and lists of selectors; the later and the more exact rule wins, as in CSS. :root is the document that names the
@@ -57,9 +56,6 @@ public:
     static std::shared_ptr<const Document> Parse(std::string_view text, const std::string& path);
 
     [[nodiscard]] std::shared_ptr<DocumentRoot> Create() const;
-
-    // From now on documents can hold elements of a kind of your own: RegisterKind("edge-fade", [] { return ...; }).
-    static void RegisterKind(const std::string& name, std::function<std::shared_ptr<Element>()> make);
 
 private:
     void AddTo(Element& parent, const MarkupNode& node) const;

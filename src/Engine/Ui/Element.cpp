@@ -353,13 +353,6 @@ void Element::SetPadding(const Edges& padding)
     Set(&Style::PaddingBottom, padding.Bottom);
 }
 
-void Element::SetBorderColor(Color color)
-{
-    for (const auto side :
-         {&Style::BorderLeftColor, &Style::BorderTopColor, &Style::BorderRightColor, &Style::BorderBottomColor})
-        Set(side, color);
-}
-
 void Element::SetRadius(float radius)
 {
     for (const auto corner : {&Style::BorderTopLeftRadius, &Style::BorderTopRightRadius,

@@ -188,7 +188,6 @@ public:
     // "width: 40px; opacity: 0.5". `place` is what errors name.
     void SetStyle(std::string_view declarations, const std::string& place = "SetStyle");
     void SetPadding(const Edges& padding);
-    void SetBorderColor(Color color);
     void SetRadius(float radius);
     // With inheritance, sheets, Set and running transitions.
     [[nodiscard]] const Style& Resolved() const { return _box.Style; }

@@ -28,6 +28,7 @@ public:
     TextLayout& operator=(const TextLayout&) = delete;
 
     [[nodiscard]] Vec2 Size() const;
+    [[nodiscard]] float FontSize() const { return _fontSize; }
     // How narrow it can become when it is broken wherever it can be; blanks at the end of a line need no room.
     [[nodiscard]] float WidestWord() const;
     [[nodiscard]] int MissingLetters() const; // that no installed font has

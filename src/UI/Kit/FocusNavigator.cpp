@@ -173,7 +173,8 @@ void FocusNavigator::Tick(bool isActive)
     }
 
     const Race::PadLatches pad = Race::GamepadReader::Latches();
-    const bool isTyping = PointerTap::IsText(_root->Panel()->Focused());
+    const Ui::Element* const written = _root->Panel()->Focused();
+    const bool isTyping = written && (PointerTap::IsText(written) || written->HasClass("focus-writing"));
     const NavDir held = pad.Nav != NavDir::None ? pad.Nav : isTyping ? NavDir::None : KeyNavHeld();
     const NavDir step = _repeat.Tick(held, now);
     const bool submits = pad.SubmitPressed || (!isTyping && KeySubmit());

@@ -4,6 +4,8 @@
 
 #include "Base/Text.h"
 #include "Core/Social/KeyboardLayout.h"
+#include "Engine/Input/Codes.h"
+#include "Engine/Ui/Panel.h"
 #include "Services/L.h"
 #include "UI/Kit/Kit.h"
 
@@ -15,7 +17,7 @@ namespace
 {
 constexpr float Gap = 6; // panel units, on both sides of a key
 
-std::string Written(char32_t c)
+std::string TextOf(char32_t c)
 {
     std::string text;
     Text::AppendCodePoint(text, c);
@@ -23,7 +25,51 @@ std::string Written(char32_t c)
 }
 }
 
-GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*Kit::Box(in, "kb", true)), _isEnglish(L::English())
+// Holds the keys, and the focus for as long as nobody else wants it.
+class GameKeyboard::Writer final : public Ui::Element
+{
+public:
+    explicit Writer(const GameKeyboard& keyboard) : Element("kb"), _keyboard(keyboard)
+    {
+        Every(0,
+              [this]
+              {
+                  if (!Panel()->Focused() && IsShown())
+                      Focus();
+              });
+    }
+
+private:
+    [[nodiscard]] bool IsFocusable() const override { return true; }
+
+    void Write(std::string_view text, bool isFinished) override
+    {
+        if (!isFinished)
+            return;
+        AddClass(Writing);
+        for (const char32_t c : Text::CodePoints(text))
+            c == ' ' ? _keyboard.Space() : _keyboard.Written(c);
+    }
+
+    void Handle(Ui::UiEvent& event) override
+    {
+        if (event.Kind != Ui::EventKind::KeyDown)
+            return;
+        const bool isEnter = event.Key == Tornik::Keys::Enter || event.Key == Tornik::Keys::KeypadEnter;
+        if (event.Key == Tornik::Keys::Backspace)
+            _keyboard.Backspace();
+        else if (isEnter && HasClass(Writing))
+            _keyboard.Done();
+        else if (event.Key >= Tornik::Keys::Right && event.Key <= Tornik::Keys::Up)
+            RemoveClass(Writing);
+    }
+
+    // From the first letter until an arrow leads to a key, Enter means the name and not the key.
+    static constexpr std::string_view Writing = "focus-writing";
+    const GameKeyboard& _keyboard;
+};
+
+GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*in.Add<Writer>(*this)), _isEnglish(L::English())
 {
     if (layout == Layout::Name)
         BuildNames();
@@ -78,7 +124,7 @@ void GameKeyboard::AddLetters(Ui::Element& row, std::string_view letters)
     {
         const auto type = [this, place = _letters.size()]
         { Key(Text::CodePoints(_letters[place].Button->Text()).front()); };
-        _letters.push_back({AddKey(row, Written(c), 1, type), c, c});
+        _letters.push_back({AddKey(row, TextOf(c), 1, type), c, c});
     }
 }
 
@@ -105,7 +151,7 @@ void GameKeyboard::Resize()
 
 void GameKeyboard::ShowLetter(const Letter& letter) const
 {
-    const std::string capital = Written(letter.Current);
+    const std::string capital = TextOf(letter.Current);
     letter.Button->SetText(_isUpper     ? capital
                            : _isEnglish ? Text::ToLowerInvariant(capital)
                                         : Text::ToLowerTurkish(capital));

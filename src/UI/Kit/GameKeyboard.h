@@ -11,7 +11,7 @@
 namespace Tornik::UI
 {
 // The game's own keyboard, for names in the player's language or for codes. It only tells what was pressed; whoever
-// owns it keeps the text and says which case and page to show.
+// owns it keeps the text and says which case and page to show. While it is seen, a real keyboard writes, too.
 class GameKeyboard
 {
 public:
@@ -22,7 +22,8 @@ public:
     };
     GameKeyboard(Ui::Element& in, Layout layout);
 
-    Event<char32_t> Key; // as it stands on the key
+    Event<char32_t> Key;     // as it stands on the key
+    Event<char32_t> Written; // on a real keyboard
     Event<> Backspace;
     Event<> Space;
     Event<> Done;
@@ -34,6 +35,7 @@ public:
     void SetDoneReady(bool ready);
 
 private:
+    class Writer;
     struct Letter
     {
         Ui::Button* Button;

@@ -48,6 +48,7 @@ NickSheet::NickSheet(MenuContext& context)
 void NickSheet::BindKeys()
 {
     _keyboard->Key.Subscribe([this](char32_t c) { Press(_entry.Type(c)); }).Keep();
+    _keyboard->Written.Subscribe([this](char32_t c) { Press(_entry.Write(c)); }).Keep();
     _keyboard->Space.Subscribe([this] { Press(_entry.Space()); }).Keep();
     _keyboard->Backspace
         .Subscribe(

@@ -370,6 +370,10 @@ TEST_F(DrawingTest, LettersAreDrawnWhereverTheyReach)
     EXPECT_TRUE(isWritten({310, 300, 80, 80}));
     EXPECT_TRUE(isWritten({120, 510, 200, 60}));
     EXPECT_FALSE(isWritten({420, 500, 200, 80}));
+
+    Root->Add<Label>("H")->SetStyle("position: absolute; top: -2000px; color: #FFFFFF; font-size: 3000px");
+    Show();
+    EXPECT_TRUE(isWritten({1000, 0, 900, 1000})) << "a letter larger than the window";
 }
 
 TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
