@@ -371,9 +371,9 @@ TEST_F(DrawingTest, LettersAreDrawnWhereverTheyReach)
     EXPECT_TRUE(isWritten({120, 510, 200, 60}));
     EXPECT_FALSE(isWritten({420, 500, 200, 80}));
 
-    Root->Add<Label>("H")->SetStyle("position: absolute; top: -2000px; color: #FFFFFF; font-size: 3000px");
+    Root->Add<Label>("W")->SetStyle("position: absolute; top: -3500px; color: #FFFFFF; font-size: 6000px");
     Show();
-    EXPECT_TRUE(isWritten({1000, 0, 900, 1000})) << "a letter larger than the window";
+    EXPECT_TRUE(isWritten({700, 0, 1200, 1000})) << "a letter larger than any page";
 }
 
 TEST_F(DrawingTest, APartOfAFieldIsSelectedCutAndPasted)
