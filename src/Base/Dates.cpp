@@ -10,7 +10,6 @@ namespace Tornik::Dates
 {
 namespace
 {
-constexpr std::int64_t DayMs = 86'400'000;
 
 int* PartOf(Parts& parts, char letter)
 {

@@ -8,6 +8,9 @@
 // Points in time are milliseconds since 1970-01-01 UTC.
 namespace Tornik::Dates
 {
+constexpr std::int64_t DaySeconds = 86'400;
+constexpr std::int64_t DayMs = DaySeconds * 1000;
+
 enum class Zone : std::uint8_t
 {
     Utc,

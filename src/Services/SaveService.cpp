@@ -8,6 +8,7 @@
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Save/CloudSaveRules.h"
 #include "Core/Meta/Save/SaveEnvelope.h"
 #include "Core/Meta/Save/SaveMigration.h"
@@ -59,7 +60,7 @@ MetaState FromPreferences()
         const std::string quick = Format("tornik.quickLevel.{0}", world);
         if (old.Has(quick))
             state.SetQuickLevel(world, old.Int(quick));
-        for (std::int32_t level = 1; level <= 10; ++level)
+        for (std::int32_t level = 1; level <= Core::LevelRef::LevelsPerWorld; ++level)
             if (const std::int32_t stars = old.Int(Format("tornik.stars.{0}.{1}", world, level)); stars > 0)
                 state.SetStars(world, level, stars);
     }

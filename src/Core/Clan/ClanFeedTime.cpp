@@ -11,7 +11,7 @@ namespace
 std::int64_t LocalDay(std::int64_t ms, Dates::Zone zone)
 {
     const Dates::Parts date = Dates::Split(ms, zone);
-    return Dates::FromUtc(date.Year, date.Month, date.Day) / (24 * HourMs);
+    return Dates::FromUtc(date.Year, date.Month, date.Day) / Dates::DayMs;
 }
 }
 

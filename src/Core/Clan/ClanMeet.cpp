@@ -9,7 +9,6 @@ namespace Tornik::Core::Clan::ClanMeetRules
 namespace
 {
 constexpr std::int64_t HourMs = 60 * MinuteMs;
-constexpr std::int64_t DayMs = 24 * HourMs;
 
 std::int64_t OffsetAt(std::int64_t unixMs, Dates::Zone zone)
 {
@@ -54,7 +53,7 @@ std::int64_t AtMs(ClanMeetDay day, std::int32_t minute, std::int64_t nowMs, Date
         return nowMs;
     Dates::Parts date = Dates::Split(nowMs, zone);
     if (day == ClanMeetDay::Tomorrow)
-        date = Dates::Split(Dates::FromUtc(date.Year, date.Month, date.Day) + DayMs);
+        date = Dates::Split(Dates::FromUtc(date.Year, date.Month, date.Day) + Dates::DayMs);
     return LocalMinuteMs(date, Clamp(day, minute, nowMs, zone), zone);
 }
 
@@ -62,7 +61,8 @@ std::int64_t LocalMinuteMs(const Dates::Parts& date, std::int32_t minute, Dates:
 {
     const std::int64_t wall = Dates::FromUtc(date.Year, date.Month, date.Day) + minute * MinuteMs;
     // The offsets on both sides of a change of the clocks. Standard time has the smaller one.
-    const auto [standard, summer] = std::minmax({OffsetAt(wall - DayMs, zone), OffsetAt(wall + DayMs, zone)});
+    const auto [standard, summer] =
+        std::minmax({OffsetAt(wall - Dates::DayMs, zone), OffsetAt(wall + Dates::DayMs, zone)});
     for (const std::int64_t offset : {standard, summer})
         if (OffsetAt(wall - offset, zone) == offset)
             return wall - offset;

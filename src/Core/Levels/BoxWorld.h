@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "Core/Levels/CardBoxes.h"
+#include "Core/Levels/LevelRef.h"
 #include "Core/Levels/PieceList.h"
 
 namespace Tornik::Core
@@ -24,7 +25,7 @@ struct BoxWorld
 {
     using Scene = std::span<const std::string_view>;
 
-    static constexpr int LevelCount = 10;
+    static constexpr int LevelCount = LevelRef::LevelsPerWorld;
 
     int World;                                             // number of the world in the story
     std::string_view Key;                                  // lower case

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Base/Dates.h"
 #include "Core/Social/InviteState.h"
 
 namespace Tornik::Core::Social
@@ -20,7 +21,7 @@ namespace InviteProgress
 {
 constexpr std::int32_t RowFirst = 1; // paid for the first race
 constexpr std::int32_t RowTen = 2;
-constexpr std::int64_t DayMs = 86'400'000;
+using Dates::DayMs;
 
 [[nodiscard]] std::int32_t Earned(const InviteRow& row, std::int32_t firstCoins, std::int32_t tenCoins);
 [[nodiscard]] std::int32_t Earned(const InviteState& state, std::int32_t firstCoins, std::int32_t tenCoins);

@@ -7,6 +7,7 @@
 #include "Engine/Render/BuiltTextures.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/ShaderGlobals.h"
+#include "Engine/Scene/Loading.h"
 
 namespace Tornik
 {
@@ -267,8 +268,8 @@ void DrawList::BindTextures(const Material& material, const PropertyBlock* overr
     }
 }
 
-void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batches,
-                    Rendering::Statistics& statistics) const
+void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batches, Rendering::Statistics& statistics,
+                    const std::function<void()>& aim) const
 {
     const ShaderProgram* program = nullptr;
     const Surface* surface = nullptr;
@@ -304,6 +305,13 @@ void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batch
                                 reinterpret_cast<const void*>(part.Offset), batch.Count);
         ++statistics.Draws;
         statistics.Triangles += part.Count / 3 * batch.Count;
+        // What is drawn for the first time may take as long as a frame.
+        if (Loading::Pause())
+        {
+            program = nullptr;
+            surface = nullptr;
+            aim();
+        }
     }
 }
 }

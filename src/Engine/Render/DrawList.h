@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -35,13 +36,16 @@ public:
 
     // Puts all in order and writes what the shaders need. Then the stream is uploaded, and the parts can be drawn.
     void Finish(UniformStream& stream);
-    void DrawSolid(const UniformStream& stream, Rendering::Statistics& statistics) const
+    // In the middle of a load frames may go by. `aim` then binds again what is drawn onto.
+    void DrawSolid(const UniformStream& stream, Rendering::Statistics& statistics,
+                   const std::function<void()>& aim) const
     {
-        Draw(stream, _solid, statistics);
+        Draw(stream, _solid, statistics, aim);
     }
-    void DrawSeeThrough(const UniformStream& stream, Rendering::Statistics& statistics) const
+    void DrawSeeThrough(const UniformStream& stream, Rendering::Statistics& statistics,
+                        const std::function<void()>& aim) const
     {
-        Draw(stream, _seeThrough, statistics);
+        Draw(stream, _seeThrough, statistics, aim);
     }
 
     static void BindTextures(const Material& material, const PropertyBlock* overrides);
@@ -95,7 +99,8 @@ private:
     std::uint32_t MakeSurface(const Material& material, const PropertyBlock* overrides, bool isSkinned);
     void MakeBatches(const std::vector<Item>& items, std::vector<Batch>& batches, UniformStream& stream);
     std::uint32_t AddBones(std::size_t first, UniformStream& stream) const;
-    void Draw(const UniformStream& stream, const std::vector<Batch>& batches, Rendering::Statistics& statistics) const;
+    void Draw(const UniformStream& stream, const std::vector<Batch>& batches, Rendering::Statistics& statistics,
+              const std::function<void()>& aim) const;
 
     struct Known
     {

@@ -133,16 +133,19 @@ void WorldRenderer::DrawShadows()
         const unsigned none = GL_NONE;
         glDrawBuffers(1, &none);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, _shadowTarget.Id());
-    glViewport(0, 0, _shadowPixels, _shadowPixels);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDepthMask(true);
-    glDisable(GL_BLEND);
+    const auto aim = [this]
+    {
+        ResetState();
+        glBindFramebuffer(GL_FRAMEBUFFER, _shadowTarget.Id());
+        glViewport(0, 0, _shadowPixels, _shadowPixels);
+        glEnable(GL_DEPTH_TEST);
+        glDepthFunc(GL_LEQUAL);
+        glDepthMask(true);
+        glDisable(GL_BLEND);
+        _stream.Bind(UniformBlock::Frame, _shadowValues, sizeof _values);
+    };
+    aim();
     glClear(GL_DEPTH_BUFFER_BIT);
-    _stream.Bind(UniformBlock::Frame, _shadowValues, sizeof _values);
-    _shadows.DrawSolid(_stream, _now);
-    glActiveTexture(GL_TEXTURE0 + ShadowTextureUnit);
-    glBindTexture(GL_TEXTURE_2D, _shadowMap.Id());
+    _shadows.DrawSolid(_stream, _now, aim);
 }
 }

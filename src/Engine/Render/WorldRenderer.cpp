@@ -115,15 +115,20 @@ WorldRenderer::Target& WorldRenderer::TargetFor(int width, int height)
     return *_targets.back();
 }
 
-void WorldRenderer::DrawFrame(int width, int height)
+void WorldRenderer::ResetState()
 {
-    ++_frame;
-    _timer.Start();
     GpuMesh::SetDefaults();
     // Whoever drew last may have left these on.
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_STENCIL_TEST);
     glColorMask(true, true, true, true);
+}
+
+void WorldRenderer::DrawFrame(int width, int height)
+{
+    ++_frame;
+    _timer.Start();
+    ResetState();
     const auto isReady = [](const Camera* camera) { return !camera->Owner().Scene().IsBeingBuilt(); };
     const Camera* main = Camera::Main();
     for (const Camera* camera : std::vector(Cameras))
@@ -148,6 +153,10 @@ void WorldRenderer::EndFrame(float cpuMs)
 
 void WorldRenderer::Draw(const Camera& camera, int width, int height)
 {
+    // Frames that go by in the middle of a picture show none.
+    if (std::exchange(_isDrawing, true))
+        return;
+    const std::unique_ptr<bool, void (*)(bool*)> end(&_isDrawing, [](bool* isDrawing) { *isDrawing = false; });
     const Environment& environment = camera.Owner().Scene().Environment;
     const Light* sun = Sun(environment);
     const int finer = camera.Target && camera.Target->Samples() > 1 ? 2 : 1;
@@ -171,28 +180,30 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
     if (_hasShadows)
         DrawShadows();
 
-    const auto bindFrame = [&]
+    const auto aim = [&]
     {
+        ResetState();
         glBindFramebuffer(GL_FRAMEBUFFER, target.All.Id());
         glViewport(0, 0, target.Width, target.Height);
+        glDepthFunc(GL_LEQUAL);
         _stream.Bind(UniformBlock::Frame, _pictureValues, sizeof _values);
+        Bind(ShadowTextureUnit, _shadowMap);
     };
-    bindFrame();
+    aim();
     const Vec4 background = Linear(camera.Background);
     glClearColor(background.X, background.Y, background.Z, background.W);
     glDepthMask(true);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    _picture.DrawSolid(_stream, _now);
+    _picture.DrawSolid(_stream, _now, aim);
     if (camera.ClearsTo == Camera::Clear::Sky)
         DrawSky(camera, environment);
     if (camera.HasPasses && Settings.HasPasses)
     {
         DrawPasses(camera, target);
-        bindFrame();
+        aim();
     }
-    _picture.DrawSeeThrough(_stream, _now);
+    _picture.DrawSeeThrough(_stream, _now, aim);
     Present(camera, environment, target, width, height);
 }
 

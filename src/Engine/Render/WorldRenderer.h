@@ -52,6 +52,7 @@ private:
         void Make(int width, int height);
     };
 
+    static void ResetState();
     Target& TargetFor(int width, int height);
     void FillFrame(const Camera& camera, const Environment& environment, const Target& target);
     void FillLights(const Camera& camera, const Environment& environment);
@@ -79,6 +80,7 @@ private:
     std::vector<std::unique_ptr<Target>> _targets;
     Rendering::Statistics _now;
     std::int64_t _frame = 0;
+    bool _isDrawing = false;
     GpuTimer _timer;
 };
 }

@@ -78,7 +78,6 @@ std::shared_ptr<SceneLoad> Load(const std::string& name);
 void SetFrameShare(double seconds);
 
 [[nodiscard]] Scene& Current();
-[[nodiscard]] Scene& Kept();           // where objects live that survive
-[[nodiscard]] Event<Scene&>& Loaded(); // after the components of a new scene were created
+[[nodiscard]] Scene& Kept(); // where objects live that survive
 }
 }

@@ -70,11 +70,13 @@ void SceneBuild::LeaveToFrames()
     _frames = std::move(_frames).resume();
 }
 
-void Loading::Pause()
+bool Loading::Pause()
 {
     // The frames have errors of their own to handle, and the language keeps one list of them for both.
-    if (s_current && !s_current->HasTime() && !std::current_exception() && std::uncaught_exceptions() == 0)
-        s_current->LeaveToFrames();
+    if (!s_current || s_current->HasTime() || std::current_exception() || std::uncaught_exceptions() > 0)
+        return false;
+    s_current->LeaveToFrames();
+    return true;
 }
 
 void Loading::Queue(std::function<void()> work)

@@ -7,6 +7,7 @@
 
 #include "Base/Errors.h"
 #include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Loading.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/SceneBuild.h"
 
@@ -32,7 +33,6 @@ struct Stage
     std::map<std::string, std::function<void(Scene&)>> Defined;
     std::unique_ptr<Scene> Current = std::make_unique<Scene>("");
     std::unique_ptr<Scene> Kept = std::make_unique<Scene>("Kept");
-    Event<Scene&> Loaded;
     std::string NextName;
     std::shared_ptr<SceneLoad> Next;
     std::shared_ptr<SceneLoad> Coming; // as long as it is built
@@ -63,10 +63,6 @@ Scene& Scenes::Current()
 Scene& Scenes::Kept()
 {
     return *TheStage().Kept;
-}
-Event<Scene&>& Scenes::Loaded()
-{
-    return TheStage().Loaded;
 }
 void Scenes::SetFrameShare(double seconds)
 {
@@ -129,6 +125,26 @@ void SceneLoop::StartNew()
         for (Component* component : added)
             if (component->_isRunning && !std::exchange(component->_hasStarted, true))
                 Guard([&] { component->Started(); });
+    }
+}
+
+// What the components of a new scene do when they start may take as long as building them: screens open.
+void SceneLoop::StartBuilt()
+{
+    for (;;)
+    {
+        std::vector<Component*> added;
+        std::copy_if(s_lists.New.begin(), s_lists.New.end(), std::back_inserter(added),
+                     [](const Component* one) { return one && !one->_hasStarted && IsBeingBuilt(*one); });
+        if (added.empty())
+            break;
+        std::sort(added.begin(), added.end(), [](auto* a, auto* b) { return a->_number < b->_number; });
+        for (Component* component : added)
+        {
+            if (component->_isRunning && !std::exchange(component->_hasStarted, true))
+                Guard([&] { component->Started(); });
+            Loading::Pause();
+        }
     }
 }
 
@@ -257,6 +273,7 @@ void SceneLoop::BeginScene()
                 build->second(scene);
             else
                 ObjectFile::Read("scenes/" + scene.Name + ".xml")(scene.Add(scene.Name));
+            StartBuilt();
         });
 }
 
@@ -273,7 +290,6 @@ bool SceneLoop::BuildScene()
         if (!stage.Build->GoOn(stage.FrameShare))
             return true;
         stage.Current->_isBeingBuilt = false;
-        stage.Loaded(*stage.Current);
     }
     catch (const std::exception& error)
     {

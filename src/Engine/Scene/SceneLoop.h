@@ -49,6 +49,7 @@ private:
     [[nodiscard]] static bool IsBeingBuilt(const Object& object);
     [[nodiscard]] static bool IsBeingBuilt(const Component& component);
     static void StartNew();
+    static void StartBuilt();
     static void Call(std::vector<Component*>& list, void (Component::*hook)());
     static void RemoveDestroyed();
     static void BeginScene();

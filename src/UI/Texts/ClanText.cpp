@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Dates.h"
 #include "Services/L.h"
 #include "UI/Texts/LeagueText.h"
 
@@ -14,7 +15,6 @@ namespace
 {
 constexpr std::int64_t MinuteMs = 60'000;
 constexpr std::int64_t HourMs = 60 * MinuteMs;
-constexpr std::int64_t DayMs = 24 * HourMs;
 constexpr std::int32_t FoundingCoins = 500;
 
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
@@ -97,7 +97,7 @@ std::string Why(std::string_view reason, std::int64_t leftMs)
     if (reason == "cooldown")
         return L::F("Yeni bir klana {0} sa sonra girebilirsin.", RoundUp(leftMs, HourMs));
     if (reason == "name_wait")
-        return L::F("Adı {0} gün sonra yeniden değiştirebilirsin.", leftMs < 1 ? 0 : RoundUp(leftMs, DayMs));
+        return L::F("Adı {0} gün sonra yeniden değiştirebilirsin.", leftMs < 1 ? 0 : RoundUp(leftMs, Dates::DayMs));
     return L::T("Bağlantı yok. Birazdan yeniden dene.");
 }
 

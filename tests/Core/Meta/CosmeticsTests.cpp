@@ -157,8 +157,14 @@ TEST(Characters, UnlockThroughWorldsOrCoins)
     EXPECT_FALSE(CharacterUnlocks::SyncFromProgress(state));
     state.SetStars(0, 10, 1);
     EXPECT_TRUE(CharacterUnlocks::SyncFromProgress(state));
-    EXPECT_TRUE(CharacterUnlocks::IsOwned(state, 4));
     EXPECT_FALSE(CharacterUnlocks::SyncFromProgress(state));
+    for (std::int32_t world = 0; world < 5; ++world)
+    {
+        MetaState fresh;
+        FinishWorld(fresh, world);
+        for (std::int32_t character = 4; character < 10; ++character)
+            EXPECT_EQ(CharacterUnlocks::ProgressMask(fresh) >> character & 1, world < 4 && character == 4 + world);
+    }
 
     EXPECT_FALSE(CharacterUnlocks::TryBuy(state, wallet, 3));
     EXPECT_FALSE(CharacterUnlocks::TryBuy(state, wallet, 4));

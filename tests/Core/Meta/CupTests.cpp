@@ -77,8 +77,12 @@ TEST(CupGroups, RanksByTimeThenById)
 
     const LiveConfig config;
     const std::int32_t coins[] = {0, 0, 0, 0, 200, 200, 200, 200, 200, 200, 200, 0};
+    const std::int32_t gems[] = {0, 30, 20, 10, 0, 0, 0, 0, 0, 0, 0, 0};
     for (std::int32_t rank = 0; rank <= 11; ++rank)
+    {
         EXPECT_EQ(CupGroups::RewardFor(rank, 9, config).Coins, coins[rank]) << rank;
+        EXPECT_EQ(CupGroups::RewardFor(rank, 9, config).Gems, gems[rank]) << rank;
+    }
     for (const auto& [ticks, valid] : {std::pair{599, false}, {600, true}, {60000, true}, {60001, false}})
         EXPECT_EQ(CupGroups::ValidTicks(ticks), valid) << ticks;
 }

@@ -83,9 +83,9 @@ TEST(WeeklyGoals, OpenByTheWeekAndPayOnce)
 
     Wallet wallet;
     std::vector<RewardGrant> grants;
-    state.GoalProgress[6] = 99;
+    state.GoalProgress[0] = state.GoalProgress[6] = 99;
     EXPECT_FALSE(WeeklyGoals::TryClaim(state, goals, 6, 0, wallet, Config, grants));
-    EXPECT_GE(WeeklyGoals::ClaimCompleted(state, goals, 0, wallet, Config, grants, 2), 1);
+    EXPECT_EQ(WeeklyGoals::ClaimCompleted(state, goals, 0, wallet, Config, grants, 2), 2);
     EXPECT_EQ(WeeklyGoals::ClaimCompleted(state, goals, 0, wallet, Config, grants, 2), 0);
     EXPECT_EQ(wallet.Coins(), 125 * static_cast<std::int64_t>(grants.size()));
     EXPECT_EQ(state.SeasonPoints, 100 * static_cast<std::int32_t>(grants.size()));

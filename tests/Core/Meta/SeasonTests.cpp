@@ -99,6 +99,7 @@ TEST(SeasonPremium, NeedsTheMarkerAndATheme)
         {
             EXPECT_EQ(SeasonPremium::TryClaim(state, wallet, 30, Config),
                       (PremiumReward{.Coins = 3'500, .Duplicate = true}));
+            EXPECT_FALSE(SeasonPremium::TryClaim(state, wallet, 30, Config)) << "paid twice";
         }
     }
 }
@@ -152,11 +153,11 @@ TEST(SeasonRollover, PaysWhatTheSeasonStillOwes)
     EXPECT_TRUE(Lists::Contains(state.Owned, "JetSki"));
     EXPECT_EQ(grants.back(), (RewardGrant{"pass_bonus", "1.2", "", 30, 0}));
 
-    for (const std::int32_t season : {-1, 1})
+    for (const auto& [season, points, isPaid] : {std::tuple{-1, 40, false}, {1, 40, false}, {0, 80, true}})
     {
-        MetaState idle = InSeason(season, 40);
-        SeasonRollover::Apply(idle, 2, wallet, Config, grants);
-        EXPECT_FALSE(SeasonRollover::HasRecap(idle));
+        MetaState old = InSeason(season, points);
+        SeasonRollover::Apply(old, 2, wallet, Config, grants);
+        EXPECT_EQ(SeasonRollover::HasRecap(old), isPaid) << season;
     }
     SeasonRollover::ClearRecap(state);
     EXPECT_FALSE(SeasonRollover::HasRecap(state));

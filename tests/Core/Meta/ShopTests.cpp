@@ -95,7 +95,10 @@ TEST(Shop, TakesCoinsOrGemsOnce)
     EXPECT_FALSE(Shop::TryBuy(state, wallet, Item("dear", 0, 600, CosmeticRarity::Common), false));
     EXPECT_EQ(wallet.Coins(), 1000);
     EXPECT_EQ(wallet.Gems(), 100);
-    EXPECT_THAT(state.Owned, ElementsAre("both", "gems"));
+    EXPECT_TRUE(Shop::TryBuy(state, wallet, Item("coins", 300, 0, CosmeticRarity::Common), false));
+    EXPECT_EQ(wallet.Coins(), 700);
+    EXPECT_EQ(wallet.Gems(), 100);
+    EXPECT_THAT(state.Owned, ElementsAre("both", "gems", "coins"));
 }
 
 TEST(Vault, KeepsWhatCanOnlyBeWon)

@@ -94,6 +94,19 @@ TEST(WalletSync, HoldsWhatTheBackendPutsOff)
     EXPECT_EQ(WalletSync::NextBatch(state, now - 31 * Hour)[0].Id, capped);
 }
 
+TEST(WalletSync, ShowsTheBackendsBalancesAndAllThatIsPending)
+{
+    MetaState state;
+    state.Coins = state.Gems = 500;
+    WalletSync::Earn(state, "login", 20, 5, "Cap_Red", "");
+    WalletSync::Predict(state, "race", 10, 3, Midnight, false);
+    WalletSync::Reconcile(state, {.Coins = 0, .Gems = 0, .Items = {"Kite"}}, {});
+    EXPECT_TRUE(WalletSync::Synced(state)) << "who has nothing was asked, too";
+    EXPECT_EQ(state.Coins, 30);
+    EXPECT_EQ(state.Gems, 8);
+    EXPECT_EQ(state.Owned, (std::vector<std::string>{"Kite", "Cap_Red"}));
+}
+
 TEST(WalletSync, TakesBackPayoutsThatNeverCame)
 {
     const std::int64_t now = Midnight;

@@ -74,6 +74,11 @@ TEST(RewardWheel, StopsOnTheSliceThatWasWon)
     EXPECT_FLOAT_EQ(RewardWheel::RestAngle(Weighted({1, 1}), 0, 1), 360 - 180 * 0.8f);
     EXPECT_FLOAT_EQ(RewardWheel::LandingPoint(""), 0.261f);
 
+    for (const float angle : {0.0f, 77.0f, 300.0f}) // of a wheel that turns already
+    {
+        const auto turn = RewardWheel::Plan(angle, 720, RewardWheel::RestAngle(slices, 2, 0.5f), 3.2f);
+        EXPECT_EQ(RewardWheel::SliceAt(slices, angle + turn.Travel), 2) << angle;
+    }
     const auto stop = RewardWheel::Plan(0, 720, 10, 3.2f);
     EXPECT_FLOAT_EQ(stop.Travel, 1090);
     EXPECT_NEAR(stop.Seconds, 4.54f, 0.01f);

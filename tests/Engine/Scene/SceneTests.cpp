@@ -119,7 +119,7 @@ TEST_F(SceneTest, LoadsTheNextSceneAndKeepsWhatIsToSurvive)
     const auto dropped = Scenes::Load("Broken");
     const auto load = Scenes::Load("Menu");
     EXPECT_FALSE(load->IsDone());
-    EXPECT_THAT(Frame(), testing::EndsWith("old disabled, old destroyed, menu created, menu enabled, "));
+    EXPECT_THAT(Frame(), testing::EndsWith("old disabled, old destroyed, menu created, menu enabled, menu started, "));
     EXPECT_TRUE(load->IsDone());
     EXPECT_FALSE(dropped->IsDone());
     EXPECT_EQ(Here().Name, "Menu");
@@ -156,10 +156,10 @@ TEST_F(SceneTest, FramesGoOnWhileASceneIsBuilt)
     EXPECT_THAT(Frame(), testing::EndsWith("runner created, runner enabled, "));
     EXPECT_FALSE(load->IsDone());
     for (int frame = 0; frame < 1000 && !load->IsDone(); ++frame)
-        EXPECT_EQ(Frame(), "service fixed, service frame, service late, ");
+        EXPECT_THAT(Frame(), testing::MatchesRegex("service fixed, service frame, service late, (runner started, )?"));
     ASSERT_TRUE(load->IsDone());
     EXPECT_EQ(Here().Find("Land")->ChildCount(), 7);
-    EXPECT_THAT(Frame(), testing::StartsWith("runner started, "));
+    EXPECT_EQ(Frame(), "service fixed, runner fixed, service frame, runner frame, service late, runner late, ");
     EXPECT_FALSE(Here().Find("Trial"));
 }
 

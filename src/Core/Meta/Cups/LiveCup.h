@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Levels/LevelRef.h"
 
 namespace Tornik::Core::Meta
@@ -32,7 +33,7 @@ namespace LiveCup
 {
 constexpr std::int32_t GroupSize = 30;
 constexpr std::int32_t Worlds = 5;
-constexpr std::int64_t DayMs = 86'400'000;
+using Dates::DayMs;
 constexpr std::array<std::int32_t, 4> CrownTable = {25, 50, 80, 120}; // by reward band
 
 // Why a player may not start.

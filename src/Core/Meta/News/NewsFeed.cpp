@@ -7,6 +7,7 @@
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Save/WireFields.h"
+#include "Core/Meta/Story/ModeLocks.h"
 
 namespace Tornik::Core::Meta
 {
@@ -19,8 +20,6 @@ namespace NewsFeed
 {
 namespace
 {
-constexpr std::int32_t QuietRaces = 3; // so long a new player gets no dot
-
 bool HasPassed(std::int64_t lastFetchMs, std::int64_t nowMs, std::int64_t pause)
 {
     return lastFetchMs < 0 || nowMs < lastFetchMs || SaturatingSubtract(nowMs, lastFetchMs) >= pause;
@@ -119,7 +118,7 @@ bool Badge(std::span<const NewsItem> active, std::int64_t seenPub)
 
 bool Dot(const MetaState& state, std::span<const NewsItem> active)
 {
-    return state.RacesPlayed >= QuietRaces && Badge(active, state.NewsSeenPub);
+    return !ModeLocks::QuietBadges(state) && Badge(active, state.NewsSeenPub);
 }
 
 bool MarkSeen(MetaState& state, std::span<const NewsItem> active)

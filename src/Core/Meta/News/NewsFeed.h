@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Meta/News/NewsItem.h"
 
 namespace Tornik::Core::Meta
@@ -61,7 +62,7 @@ constexpr std::int64_t RefreshMs = 600'000;
 constexpr std::int32_t MaxItems = 20;
 constexpr std::int64_t EdgeGapMs = 60'000; // between fetches that an item's start or end causes
 constexpr std::int64_t EdgeMarginMs = 1'000;
-constexpr std::int64_t DayMs = 86'400'000;
+using Dates::DayMs;
 constexpr std::int32_t CountdownDays = 7;
 constexpr std::int64_t Never = -1; // as the time of the last fetch
 

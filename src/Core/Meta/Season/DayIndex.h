@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 
 // The economy counts whole UTC days since 1970-01-01, a Thursday, and weeks that begin on Monday. Week 0 holds day 0.
@@ -12,7 +13,7 @@ namespace DayIndex
 {
 [[nodiscard]] constexpr std::int32_t FromUtc(std::int64_t unixMs)
 {
-    return Saturate<std::int32_t>(FloorDivide<std::int64_t>(unixMs, 86'400'000));
+    return Saturate<std::int32_t>(FloorDivide<std::int64_t>(unixMs, Dates::DayMs));
 }
 }
 

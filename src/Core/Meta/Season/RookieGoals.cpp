@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Story/PlayerMastery.h"
@@ -27,7 +28,7 @@ constexpr std::array<Row, Count> Rows = {{
     {RookieKind::Dodge, 1, "Bir saldırıyı savuştur", "icon--down"},
 }};
 constexpr std::int32_t AllBits = (1 << Count) - 1;
-constexpr std::int64_t DaySeconds = 86'400;
+using Dates::DaySeconds;
 
 const Row& RowOf(std::int32_t goal)
 {

@@ -7,6 +7,7 @@
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Shop/Cosmetics.h"
+#include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
 #include "Core/Meta/Wallet/Wallet.h"
 
@@ -143,7 +144,7 @@ SeasonTierReward Resolve(const MetaState& state, std::int32_t season, std::int32
 {
     const SeasonTierReward reward = RewardFor(season, tier);
     const PassItem& item = ItemFor(season, reward.CosmeticId);
-    return WithoutDuplicate(state, reward, item.Coins >= 1 ? item.Coins / 10 : std::max(0, item.Gems));
+    return WithoutDuplicate(state, reward, Shop::DuplicateCoins(item.Coins, item.Gems));
 }
 
 bool IsClaimed(const MetaState& state, std::int32_t tier)

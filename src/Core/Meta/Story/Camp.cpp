@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Save/MetaState.h"
@@ -14,7 +15,7 @@ namespace Tornik::Core::Meta::Camp
 {
 namespace
 {
-constexpr std::int64_t DaySeconds = 86'400;
+using Dates::DaySeconds;
 constexpr std::int32_t RaceStep = static_cast<std::int32_t>(CampStep::Race);
 
 std::int32_t Bit(CampStep step)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Story/PlayerMastery.h"
@@ -13,7 +14,7 @@ namespace Tornik::Core::Meta::FirstSteps
 {
 namespace
 {
-constexpr std::int64_t DaySeconds = 86'400;
+using Dates::DaySeconds;
 constexpr std::array InNumberOrder = {FirstStep::FirstRace, FirstStep::ThirdRace, FirstStep::SecondRace,
                                       FirstStep::AddFriend};
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 
@@ -109,7 +110,8 @@ std::string FtueFunnel::ToJson() const
     std::string events;
     for (const Entry& entry : _entries)
         events += (events.empty() ? "" : ",") + Format("\"{0}\":[{1:0.#},{2}]", entry.Key, entry.First, entry.Count);
-    return Format("{{\"ses\":{0},\"age\":{1},\"day\":{2},\"ev\":{{", Session, AgeSeconds, AgeSeconds / 86400) + events +
-           "}}";
+    return Format("{{\"ses\":{0},\"age\":{1},\"day\":{2},\"ev\":{{", Session, AgeSeconds,
+                  AgeSeconds / Dates::DaySeconds) +
+           events + "}}";
 }
 }

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "Core/Levels/LevelRef.h"
+
 namespace Tornik::Core::Meta
 {
 struct Landmark
@@ -29,7 +31,7 @@ struct PlaceCard
 namespace PlaceInfo
 {
 constexpr std::int32_t WorldCount = 5;
-constexpr std::int32_t LevelCount = 10;
+constexpr std::int32_t LevelCount = LevelRef::LevelsPerWorld;
 constexpr std::int32_t MaxFactLength = 90;
 constexpr std::int32_t MaxNoteLength = 80;
 

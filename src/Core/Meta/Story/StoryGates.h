@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Core/Levels/LevelRef.h"
+
 namespace Tornik::Core::Meta
 {
 struct MetaState;
@@ -10,8 +12,8 @@ struct MetaState;
 namespace StoryGates
 {
 constexpr std::int32_t WorldGateStars = 15; // open the next world
-constexpr std::int32_t Levels = 10;
-constexpr std::int32_t AllStars = 30; // of a world
+constexpr std::int32_t Levels = LevelRef::LevelsPerWorld;
+constexpr std::int32_t AllStars = 3 * Levels; // of a world
 
 [[nodiscard]] std::int32_t WorldStars(const MetaState& state, std::int32_t world);
 [[nodiscard]] bool WorldUnlocked(const MetaState& state, std::int32_t world);

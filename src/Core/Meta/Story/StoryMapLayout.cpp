@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "Core/Levels/LevelRef.h"
+
 namespace Tornik::Core::Meta::StoryMapLayout
 {
 namespace
 {
-constexpr std::int32_t Levels = 10;
+constexpr std::int32_t Levels = LevelRef::LevelsPerWorld;
 constexpr std::array<float, Levels - 1> Base = {700, 648, 676, 620, 652, 596, 628, 572, 598}; // y of levels 1 to 9
 
 // How one world stands on the shared profile.

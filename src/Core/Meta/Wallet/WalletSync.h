@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Wallet/PendingClaim.h"
 #include "Core/Meta/Wallet/WalletState.h"
 
@@ -20,7 +21,7 @@ struct MetaState;
 namespace WalletSync
 {
 constexpr std::int32_t BatchMax = 50;
-constexpr std::int64_t DayMs = 86'400'000;
+using Dates::DayMs;
 constexpr std::int64_t RetryMs = 21'600'000;
 constexpr std::int64_t HoldMaxMs = 108'000'000; // a longer hold comes from a clock that was moved back
 constexpr std::int32_t StreamLength = 16;
