@@ -47,7 +47,7 @@ Application::Application(const Options& options)
     const bool isExact = options.ExactFrames || _window.IsOffScreen();
     MainLoop::StartClocks(isExact);
     // Exact frames wait for nothing, so that every run of them is the same.
-    Scenes::SetFrameShare(isExact ? std::numeric_limits<double>::infinity() : 0.02);
+    Scenes::SetFrameShare(isExact ? std::numeric_limits<double>::infinity() : 0.012);
 }
 
 Application::~Application()

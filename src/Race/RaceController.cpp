@@ -18,6 +18,7 @@
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Scene/Loading.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/Modes/CampLesson.h"
@@ -188,6 +189,7 @@ void RaceController::Created()
         return;
     }
     FindMode();
+    Loading::Pause();
     _mode->Build();
 }
 
@@ -261,9 +263,11 @@ void RaceController::BuildRace(LevelRef ref)
     SetTitles(place);
     Diag::FieldReports::Crumb(Format("adim: dunya gorunumu {0}/{1}", ref.WorldIndex, ref.LevelIndex));
     ApplyLook(place);
+    Loading::Pause();
 
     Diag::FieldReports::Crumb("adim: parkur kuruluyor");
     const auto track = BuildProfile(place);
+    Loading::Pause();
     ShowCourse(track);
 
     Diag::FieldReports::Crumb("adim: kosucular");

@@ -4,6 +4,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/BiomeProfile.h"
 #include "Track/CourseLayout.h"
@@ -139,6 +140,7 @@ void TrackView::BuildColumns(const Profile& profile)
     bool hadGround = true;
     for (int i = 0; i < count; ++i)
     {
+        Loading::Pause();
         const float x0 = static_cast<float>(i) * width;
         const float x1 = std::min(x0 + width, length);
         const Column column{x0, profile.HeightAt(x0), x1, profile.HeightAt(x1)};

@@ -46,6 +46,20 @@ unsigned BlendFactor(float number)
     return factors[std::clamp(TruncateToInt(number), 0, 10)];
 }
 
+template <typename Use>
+void TexturesOf(const Material& material, const PropertyBlock* overrides, Use&& use)
+{
+    for (const auto& property : material.GetShader()->Properties())
+    {
+        if (property.Is != Shader::Property::Kind::Texture)
+            continue;
+        TexturePtr texture = overrides ? overrides->GetTexture(property.Name) : nullptr;
+        if (!texture)
+            texture = material.GetTexture(property.Name);
+        use(property.Place, texture ? *texture : *BuiltTextures::Get(property.Picture));
+    }
+}
+
 void SetCulling(const Material& material, bool isMirrored, bool isInk)
 {
     Shader::Cull cull = material.GetShader()->Culling();
@@ -91,6 +105,13 @@ std::uint32_t DrawList::MakeSurface(const Material& material, const PropertyBloc
         if (shader.Declared(s_outlineWidth) && value(s_outlineWidth).X > 0)
             surface.Ink = &shader.Program(ShaderPass::Outline, keywords);
     }
+    if (Loading::CanPause()) // a texture that is made now needn't be in the middle of the drawing
+        TexturesOf(material, overrides,
+                   [](int, const Texture& texture)
+                   {
+                       (void)texture.Id();
+                       Loading::Pause();
+                   });
     _surfaces.push_back(surface);
     return static_cast<std::uint32_t>(_surfaces.size() - 1);
 }
@@ -256,16 +277,12 @@ void DrawList::SetBlending(const Material& material)
 
 void DrawList::BindTextures(const Material& material, const PropertyBlock* overrides)
 {
-    for (const auto& property : material.GetShader()->Properties())
-    {
-        if (property.Is != Shader::Property::Kind::Texture)
-            continue;
-        TexturePtr texture = overrides ? overrides->GetTexture(property.Name) : nullptr;
-        if (!texture)
-            texture = material.GetTexture(property.Name);
-        glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(property.Place));
-        glBindTexture(GL_TEXTURE_2D, texture ? texture->Id() : BuiltTextures::Get(property.Picture)->Id());
-    }
+    TexturesOf(material, overrides,
+               [](int unit, const Texture& texture)
+               {
+                   glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
+                   glBindTexture(GL_TEXTURE_2D, texture.Id());
+               });
 }
 
 void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batches, Rendering::Statistics& statistics,

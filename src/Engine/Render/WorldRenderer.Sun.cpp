@@ -8,6 +8,7 @@
 #include "Engine/Render/Frustum.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Loading.h"
 
 // The sun, its shadows and the lamps.
 namespace Tornik
@@ -104,10 +105,14 @@ void WorldRenderer::GatherShadows(const Camera& camera, const Light& sun)
 
     _shadows.Begin(Matrix::View(center, sun.Owner().Rotation()), center, ShaderPass::Depth);
     const Frustum frustum(projection, center);
-    for (Renderer* renderer : _renderers)
-        if (renderer->CastsShadows && camera.Layers >> renderer->Owner().Layer & 1 &&
-            frustum.Shows(renderer->WorldBounds()))
+    for (std::size_t i = 0; i < _renderers.size(); ++i)
+        if (Renderer* const renderer = _renderers[i]; renderer->CastsShadows &&
+                                                      camera.Layers >> renderer->Owner().Layer & 1 &&
+                                                      frustum.Shows(renderer->WorldBounds()))
+        {
             renderer->Draw(_shadows);
+            Loading::Pause();
+        }
     _shadows.Finish(_stream);
 }
 
@@ -132,6 +137,7 @@ void WorldRenderer::DrawShadows()
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _shadowMap.Id(), 0);
         const unsigned none = GL_NONE;
         glDrawBuffers(1, &none);
+        Loading::Pause();
     }
     const auto aim = [this]
     {

@@ -12,6 +12,7 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/ShaderGlobals.h"
+#include "Engine/Scene/Loading.h"
 
 namespace Tornik
 {
@@ -92,6 +93,7 @@ void WorldRenderer::Target::Make(int width, int height)
     MakeTexture(Color, GL_SRGB8_ALPHA8, width, height, GL_LINEAR);
     if (KeepsEncoding())
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SRGB_DECODE_EXT, GL_SKIP_DECODE_EXT);
+    Loading::Pause();
     MakeTexture(Depth, GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
     MakeTarget(All, Color, &Depth);
     MakeTarget(ColorOnly, Color, nullptr);
@@ -168,6 +170,7 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
         height = camera.Target->Height();
     }
     Target& target = TargetFor(pixels(width), pixels(height));
+    Loading::Pause();
 
     _stream.Clear();
     FillFrame(camera, environment, target);
@@ -238,12 +241,14 @@ void WorldRenderer::GatherPicture(const Camera& camera)
     const Object& owner = camera.Owner();
     _picture.Begin(camera.View(), owner.Position(), ShaderPass::Color);
     const Frustum frustum(_values.ViewProjection, owner.Position());
-    for (Renderer* renderer : _renderers)
-        if (camera.Layers >> renderer->Owner().Layer & 1 && frustum.Shows(renderer->WorldBounds()))
+    for (std::size_t i = 0; i < _renderers.size(); ++i) // others may come and go while a load pauses
+        if (Renderer* const renderer = _renderers[i];
+            camera.Layers >> renderer->Owner().Layer & 1 && frustum.Shows(renderer->WorldBounds()))
         {
             renderer->_seenInFrame = _frame;
             ++_now.Renderers;
             renderer->Draw(_picture);
+            Loading::Pause();
         }
     _picture.Finish(_stream);
 }

@@ -13,8 +13,8 @@ class Object;
 // nothing.
 //
 // Created runs inside the call that adds it, Enabled when it and its object are active, Started once before its first
-// Frame: in a new scene as soon as all of it is there. Destroying takes effect at the end of the frame; from the call
-// on nothing is called any more but Disabled and Destroyed.
+// Frame. Destroying takes effect at the end of the frame; from the call on nothing is called any more but Disabled and
+// Destroyed.
 class Component
 {
 public:

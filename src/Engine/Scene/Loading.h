@@ -24,6 +24,7 @@ namespace Tornik::Loading
 // After every few milliseconds of work. It stops only while a scene is built, and once the frame has no time left; the
 // new scene stays as it is until the builder goes on, but anything else may have changed. True when it stopped.
 bool Pause();
+[[nodiscard]] bool CanPause(); // a scene is built, and this is a part of it
 
 // Runs on another thread, as soon as one is free.
 void Queue(std::function<void()> work);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/SceneLoop.h"
 
@@ -138,6 +139,8 @@ void Object::Adopt(std::unique_ptr<Component> component, std::uint8_t hooks)
         return;
     added.Created();
     added.UpdateRunning();
+    if (_scene->IsBeingBuilt())
+        Loading::Pause();
 }
 
 void Component::UpdateRunning()

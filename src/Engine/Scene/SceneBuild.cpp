@@ -79,6 +79,11 @@ bool Loading::Pause()
     return true;
 }
 
+bool Loading::CanPause()
+{
+    return s_current != nullptr;
+}
+
 void Loading::Queue(std::function<void()> work)
 {
     static boost::asio::thread_pool pool(std::clamp(std::thread::hardware_concurrency(), 2U, 5U) - 1);

@@ -1,11 +1,13 @@
 #include "Engine/Scene/SceneLoop.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <utility>
 
 #include "Base/Errors.h"
+#include "Engine/Render/Camera.h"
 #include "Engine/Scene/Animator.h"
 #include "Engine/Scene/Loading.h"
 #include "Engine/Scene/ObjectFile.h"
@@ -274,6 +276,9 @@ void SceneLoop::BeginScene()
             else
                 ObjectFile::Read("scenes/" + scene.Name + ".xml")(scene.Add(scene.Name));
             StartBuilt();
+            // Whatever the first picture needs for the first time is made now, in as many frames as it takes.
+            if (Camera* const main = std::isfinite(stage.FrameShare) ? Camera::Main() : nullptr)
+                main->Render();
         });
 }
 

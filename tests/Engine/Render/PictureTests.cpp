@@ -181,6 +181,37 @@ TEST_F(PictureTest, SkinFollowsALateTurnOfABone)
     EXPECT_NEAR(pose.Max.X, 2.2f, 0.01f);
 }
 
+TEST_F(PictureTest, APictureDrawnOverSeveralFramesOfALoadIsWhole)
+{
+    std::vector<std::vector<Color32>> pictures;
+    for (const double share : {std::numeric_limits<double>::infinity(), 0.0})
+    {
+        const auto target = std::make_shared<RenderTexture>("Trial", 40, 40);
+        Scenes::Define("Trial",
+                       [&](Scene& scene)
+                       {
+                           scene.Add("Sun").Add<Light>(Light::Kind::Sun, Color::White(), 1.0f);
+                           auto& camera = scene.Add("Camera").Add<Camera>();
+                           camera.Target = target;
+                           for (const char* shader : {"Toon", "Plain", "Glow"})
+                           {
+                               Object& box = scene.Add(shader);
+                               box.SetLocalPosition({static_cast<float>(scene.RootCount()) - 4, 0, 6});
+                               box.Add<MeshRenderer>(std::make_shared<Mesh>("Box", Shapes::Box({1, 3, 1})),
+                                                     std::make_shared<Material>("Box", shader));
+                           }
+                           camera.Render();
+                           pictures.push_back(target->Read().Pixels);
+                       });
+        Scenes::SetFrameShare(share);
+        for (const auto load = Scenes::Load("Trial"); !load->IsDone();)
+            Frame();
+    }
+    ASSERT_EQ(pictures.size(), 2u);
+    EXPECT_TRUE(pictures[0] == pictures[1]);
+    EXPECT_NE(pictures[0][40 * 20 + 12], pictures[0][0]) << "nothing is in the picture";
+}
+
 TEST_F(PictureTest, CamerasDrawIntoTextures)
 {
     const auto target = std::make_shared<RenderTexture>("Portrait", 40, 40, 2);
