@@ -99,11 +99,14 @@ private:
 
 TEST_P(FirstMinutes, NeedNoPointer)
 {
-    ASSERT_TRUE(RunUntil([] { return IntroCinematic::Playing() && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
-    Frames(20);
-    Submit(); // on to the film's end
-    Frames(150);
-    EXPECT_FALSE(IntroCinematic::Playing());
+    ASSERT_TRUE(RunUntil(
+        [] { return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
+    if (IntroCinematic::Playing()) // once in a run
+    {
+        Submit();
+        Frames(150);
+        EXPECT_FALSE(IntroCinematic::Playing());
+    }
     ASSERT_TRUE(RunUntil(
         []
         {
@@ -114,6 +117,8 @@ TEST_P(FirstMinutes, NeedNoPointer)
     for (const char* const key : {"A", "D", "A", "TAMAM"})
         ChooseKey(key);
     EXPECT_EQ(PlayerProfile::Nick(), "Ada");
+    Frames(60);
+    Choose("guide-learn");
     const auto isInCamp = []
     {
         return Scenes::Current().Name == "Race" && GameSession::Current().CampRequested &&
@@ -124,6 +129,7 @@ TEST_P(FirstMinutes, NeedNoPointer)
     ASSERT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu" && !SceneFlow::IsRacing(); }));
     Frames(30);
 
+    GoTo(*Menu().Root->Find("profile"));
     Choose("settings");
     Frames(30);
     EXPECT_EQ(Menu().Nav.StackText(), "settings-sheet");

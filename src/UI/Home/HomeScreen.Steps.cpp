@@ -58,10 +58,9 @@ void HomeScreen::RefreshAdventureCard()
     const std::int32_t world = PlayerProgress::World();
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const bool isThere = world >= 0 && world < std::ssize(worlds);
-    SetText("world-name", isThere
-                              ? L::F("{0} · {1}. durak", L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()),
-                                     PlayerProgress::NextLevel(world))
-                              : std::string());
+    const std::string name = isThere ? L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()) : std::string();
+    SetText("world-name",
+            isThere && !_isCampMode ? L::F("{0} · {1}. durak", name, PlayerProgress::NextLevel(world)) : name);
     SetText("world-meta", _isCampMode
                               ? L::T("antrenmandan sonra")
                               : L::F("{0} / {1}", PlayerProgress::WorldStars(world), Core::Meta::StoryGates::AllStars));

@@ -30,6 +30,7 @@
 #include "UI/Menu/MenuGrade.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Story/HowToSheet.h"
 #include "UI/Texts/LeagueText.h"
 
 namespace Tornik::UI
@@ -81,6 +82,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
           });
     // The profile itself has no sheet yet.
     Offer("profile", false, [this] { _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); }); });
+    Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::IWalletService>())

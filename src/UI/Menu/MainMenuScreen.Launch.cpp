@@ -29,6 +29,8 @@
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Story/GuideChoiceSheet.h"
+#include "UI/Story/HowToSheet.h"
 #include "UI/Story/PlaceSheet.h"
 #include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
@@ -129,6 +131,11 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _context.Mascot->StartMotionProbe(static_cast<float>(seconds));
     if (AutoTest::HasWord(command, "settings"))
         _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(command, "settings")));
+    else if (AutoTest::HasWord(command, "guide"))
+        _context.Nav.Get<GuideChoiceSheet>()->Open();
+    else if (AutoTest::HasWord(command, "lesson"))
+        _context.Nav.Get<HowToSheet>()->OpenAt(
+            static_cast<Core::Meta::CampStep>(TruncateToInt(AutoTest::NumberAfter(command, "lesson"))));
     else if (AutoTest::HasWord(command, "map"))
         ShowMap(command);
     else if (AutoTest::HasWord(command, "cloud"))
@@ -221,6 +228,8 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
 {
     if (std::exchange(session.ReturnToMapRequested, false))
         ReturnToMap(session);
+    if (std::exchange(session.ReturnToGuideRequested, false))
+        _context.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(session.GuideLesson));
     if (std::exchange(session.RematchRequested, false))
         Play(TitleOf(session.SelectedLevel), {});
     else if (std::exchange(session.ReturnToRoomRequested, false))

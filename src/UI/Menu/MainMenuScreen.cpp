@@ -34,6 +34,8 @@
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/ComicSheet.h"
+#include "UI/Story/GuideChoiceSheet.h"
+#include "UI/Story/HowToSheet.h"
 #include "UI/Story/PlaceSheet.h"
 #include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
@@ -81,11 +83,15 @@ void MainMenuScreen::Started()
     _context.Nav.Presenter = &_stage;
 
     OpenDocument();
+    _room = std::make_unique<RoomCamera>(*_context.Root);
+    _context.Room = _room.get();
     _context.Nav.Add<SettingsSheet>(_context);
     _context.Nav.Add<NickSheet>(_context);
     _context.Nav.Add<CloudChoiceSheet>(_context);
     _context.OpenStory = [&map = _context.Nav.Add<StoryMapScreen>(_context)] { map.OpenStory(); };
     _context.Nav.Add<PlaceSheet>(_context);
+    _context.Nav.Add<HowToSheet>(_context);
+    _context.Nav.Add<GuideChoiceSheet>(_context);
     _context.Nav.Add<ComicSheet>(_context);
     _context.Nav.Add<UpdateSheet>(_context);
     _context.Nav.Add<AdConsentSheet>(_context);

@@ -11,6 +11,7 @@
 #include "UI/Kit/FocusNavigator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
+#include "UI/Menu/RoomCamera.h"
 #include "UI/Menu/ScreenCardView.h"
 #include "UI/System/OpsCard.h"
 
@@ -80,6 +81,7 @@ private:
     MenuContext _context;
     MenuStage _stage{_context};
     std::unique_ptr<HomeScreen> _home;
+    std::unique_ptr<RoomCamera> _room;
     std::unique_ptr<FocusNavigator> _focus;
     std::unique_ptr<OpsCard> _ops;
     std::shared_ptr<TestAdOverlay> _ad;
@@ -87,8 +89,8 @@ private:
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
     bool _mustReload = false; // after the film: the save is another one
-    double _startedAt = 0;   // real time
-    std::string _guidedVia;  // not empty while the first race waits to begin
-    double _guidedUntil = 0; // real time until which it waits for the cloud
+    double _startedAt = 0;    // real time
+    std::string _guidedVia;   // not empty while the first race waits to begin
+    double _guidedUntil = 0;  // real time until which it waits for the cloud
 };
 }

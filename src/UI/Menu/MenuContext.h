@@ -25,6 +25,7 @@ namespace Tornik::UI
 class FocusNavigator;
 class HomeScreen;
 class MenuCameraBreath;
+class RoomCamera;
 
 // What the sheets and screens of one main menu share. The main menu fills it before it makes them; what a scene lacks
 // is none.
@@ -36,6 +37,7 @@ struct MenuContext
     Ref<Object> Camera;
     Ref<Runner::MenuMascot> Mascot; // the player's own character
     Ref<MenuCameraBreath> Breath;
+    RoomCamera* Room = nullptr;
     HomeScreen* Home = nullptr;
     FocusNavigator* Focus = nullptr;
     std::unique_ptr<ToastView> Toaster;

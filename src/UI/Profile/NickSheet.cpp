@@ -18,6 +18,7 @@
 #include "UI/Kit/SheetFx.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Story/GuideChoiceSheet.h"
 
 namespace Tornik::UI
 {
@@ -301,6 +302,9 @@ void NickSheet::Stored(const std::string& nick, bool isSure)
         Services::PlayerProgress::SetFtueDone(true);
         const bool isCampNext = Core::Meta::FirstLaunch::CampAfterName(Services::SaveService::State(), Context.CampOn(),
                                                                        Services::LiveConfigService::Config().HomeFirst);
+        auto* const guide = Context.Nav.Get<GuideChoiceSheet>();
+        if (isCampNext && guide && guide->Open())
+            return;
         if ((!isCampNext || !Context.StartCamp("name")) && Context.Home)
             Context.Home->RefreshAll();
     }

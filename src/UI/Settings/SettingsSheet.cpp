@@ -17,6 +17,7 @@
 #include "Services/Version.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Story/HowToSheet.h"
 
 namespace Tornik::UI
 {
@@ -114,6 +115,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
                 SaveService::Save();
                 Context.Toast(L::T("Menü ipuçları yeniden açıldı"));
             });
+    OnClick("help-guide", [this] { Context.Nav.Get<HowToSheet>()->Open(); });
     OnClick("help-intro",
             [this]
             {
