@@ -13,6 +13,8 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
+#include "Services/SceneOverlay.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Home/WorldArt.h"
 #include "UI/Kit/Kit.h"
@@ -311,6 +313,9 @@ void StoryMapScreen::Tick()
     const double now = Clock::Frame().Real;
     _view->Tick(now);
     _layer->Tick(now);
+    const auto* const cover = Services::ServiceLocator::TryGet<Services::SceneOverlay>();
+    if (cover && cover->Covering())
+        _reveal->Wait(now);
     _reveal->Tick(now);
     if (std::exchange(_mustFade, false))
         FadeAtNotch();
