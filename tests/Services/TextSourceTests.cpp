@@ -87,12 +87,12 @@ bool IsTurkish(std::string_view text)
                                { return std::u32string_view(U"çÇğĞıİöÖşŞüÜ").find(c) != std::u32string_view::npos; });
 }
 
-// Placeholders in order of their numbers: "{0:+0;−0}".
-std::multiset<std::string> Placeholders(std::string_view format)
+// "{0:+0;−0", in the order in which they stand.
+std::vector<std::string> Placeholders(std::string_view format)
 {
-    std::multiset<std::string> found;
+    std::vector<std::string> found;
     for (std::size_t from = format.find('{'); from != format.npos; from = format.find('{', from + 1))
-        found.emplace(format.substr(from, format.find('}', from) - from));
+        found.emplace_back(format.substr(from, format.find('}', from) - from));
     return found;
 }
 }
@@ -102,7 +102,8 @@ TEST(Texts, TakeTheSameValuesAndEndsInBothLanguages)
     for (const auto& [turkish, all] : Rows())
         for (const std::string& english : all)
         {
-            EXPECT_EQ(Placeholders(english), Placeholders(turkish)) << english;
+            EXPECT_THAT(Placeholders(english), testing::UnorderedElementsAreArray(Placeholders(turkish))) << english;
+            EXPECT_EQ(Placeholders(english), Placeholders(all.front())) << "the words of a count follow it";
             if (Text::ToLowerTurkish(turkish) != turkish) // it has capitals
             {
                 EXPECT_EQ(Text::ToUpperInvariant(english) == english, Text::ToUpperTurkish(turkish) == turkish)

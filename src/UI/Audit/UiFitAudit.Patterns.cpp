@@ -153,6 +153,7 @@ void UiFitAudit::CheckCards(const Ui::Element& element)
         int Count;
     };
     std::vector<Size> sizes;
+    Size most{}; // of equals the one that was complete first
     for (const auto& child : element.Hierarchy())
     {
         const Rect place = child->LayoutRect();
@@ -161,17 +162,15 @@ void UiFitAudit::CheckCards(const Ui::Element& element)
             continue;
         const int width = RoundHalfEvenToInt(place.Width / 2);
         const int height = RoundHalfEvenToInt(place.Height / 2);
-        const auto same =
-            std::ranges::find_if(sizes, [&](const Size& s) { return s.Width == width && s.Height == height; });
+        auto same = std::ranges::find_if(sizes, [&](const Size& s) { return s.Width == width && s.Height == height; });
         if (same == sizes.end())
-            sizes.push_back({width, height, 1});
-        else
-            ++same->Count;
+            same = sizes.insert(same, {width, height, 0});
+        if (++same->Count > most.Count)
+            most = *same;
     }
-    const auto most = std::ranges::max_element(sizes, {}, &Size::Count);
-    if (most != sizes.end() && most->Count >= CardMin)
-        Add("ESIT KART", element, "{0} ayni boy kart ({1}×{2}); one cikan + kucukler ya da fit-grid", most->Count,
-            2 * most->Width, 2 * most->Height);
+    if (most.Count >= CardMin)
+        Add("ESIT KART", element, "{0} ayni boy kart ({1}×{2}); one cikan + kucukler ya da fit-grid", most.Count,
+            2 * most.Width, 2 * most.Height);
 }
 
 void UiFitAudit::CheckPillRow(Ui::Element& element)
