@@ -115,20 +115,27 @@ public:
         _application.RemovePart(_panel);
     }
 
-    UiFitAudit::Findings LookAt(const ScreenToSee& screen)
+    void Open(const ScreenToSee& screen)
     {
         AutoTest::SetCommand(screen.Command);
         Scenes::Load("Boot");
         Run(screen.Seconds);
-        Ui::Element& root = _panel.Root();
         for (const std::string& name : Text::Split(screen.Presses, ' '))
-            if (const Ui::Element* const button = name.empty() ? nullptr : root.Find(name))
-            {
-                const Vec2 place = button->WorldRect().Center();
-                _panel.PointerDown(0, place);
-                _panel.PointerUp(0, place);
-                Run(1.5);
-            }
+            if (const Ui::Element* const button = name.empty() ? nullptr : _panel.Root().Find(name))
+                Press(*button);
+    }
+    void Press(const Ui::Element& button, double seconds = 1.5)
+    {
+        const Vec2 place = button.WorldRect().Center();
+        _panel.PointerDown(0, place);
+        _panel.PointerUp(0, place);
+        Run(seconds);
+    }
+    Ui::Element& Root() { return _panel.Root(); }
+
+    UiFitAudit::Findings Look()
+    {
+        Ui::Element& root = Root();
         const Ui::Edges insets = SafeAreaPadding::Insets(&_panel);
         const Rect safe{insets.Left, insets.Top, _panel.Size().X - insets.Left - insets.Right,
                         _panel.Size().Y - insets.Top - insets.Bottom};
@@ -165,10 +172,24 @@ TEST_P(ScreenAuditTest, FindsNothingToFrownAt)
     for (const Shape& shape : Shapes)
         for (const auto language : {L::Language::Turkish, L::Language::English})
         {
-            const auto findings = Device(shape, language).LookAt(GetParam());
+            Device device(shape, language);
+            device.Open(GetParam());
+            const auto findings = device.Look();
             EXPECT_EQ(UiFitAudit::GateCount(findings), 0) << UiFitAudit::Format(
                 shape.Name + std::string(language == L::Language::English ? ", English" : ", Turkish"), findings);
         }
+}
+
+TEST(LanguageChoice, ChangesEveryWordAtOnce)
+{
+    Device device(Shapes[0], L::Language::Auto);
+    L::SetSetting(L::Language::Turkish);
+    device.Open({"settings 0", 6, "lang-open"});
+    ASSERT_FALSE(L::English());
+    device.Press(*device.Root().Find("lang-grid")->Child(1), 6);
+    ASSERT_TRUE(L::English());
+    const auto findings = device.Look();
+    EXPECT_EQ(UiFitAudit::GateCount(findings), 0) << UiFitAudit::Format("English", findings);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ScreenAuditTest, testing::ValuesIn(Screens),
