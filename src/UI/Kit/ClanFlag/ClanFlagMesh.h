@@ -15,7 +15,7 @@ struct ClanFlagPalette
 namespace ClanFlagMesh
 {
 inline constexpr int MaxVertices = 2515;
-inline constexpr int MaxIndices = 12396;
+inline constexpr int MaxIndices = 11316;
 
 struct Pose
 {
