@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
 #include "Track/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/City/CityScenery.h"
@@ -54,6 +55,7 @@ void BuildApron(Scenery& s)
     MeshData land;
     for (float x0 = s.From; x0 < s.To; x0 += step)
     {
+        Loading::Pause();
         const float x1 = std::min(x0 + step, s.To);
         if (s.OnBridge(x0 + step / 2))
             continue;

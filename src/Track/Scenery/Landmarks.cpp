@@ -145,6 +145,8 @@ private:
         const auto claim = [&](float room, bool onLand) {
             _s.HeroClear.push_back({_x + _left * scale - room, _x + _right * scale + room, onLand});
         };
+        if (_isFar && Entry<bool>(look.LandmarkHero, _i))
+            ClaimSight(scale);
         if (!_isFar)
             return claim(4 + (IsNear() && scale * _width > 20 ? std::max(look.HeroSquare, 0.0f) : 0), !_isWet);
         if (!look.LandmarkStreetGap)
@@ -156,6 +158,16 @@ private:
             claim(6, true);
         else if (!look.MarkClearance && depth < 45)
             claim(2 - 0.1f * scale * _width, true);
+    }
+
+    // One place on the way from which all of it is seen between the trees.
+    void ClaimSight(float scale)
+    {
+        constexpr float Before = 14; // metres that the camera is still away
+        constexpr float TreesZ = 16;
+        const float part = (TreesZ + Scenery::CameraBack) / (_depth + Scenery::CameraBack);
+        const float middle = _x - Before + part * Before, half = part * scale * _width / 2 + 3;
+        _s.HeroClear.push_back({middle - half, middle + half, true});
     }
 
     void PutDown()

@@ -11,7 +11,15 @@ namespace Tornik::Track
 {
 namespace
 {
-constexpr std::uint32_t Seed = 7;
+
+// Each look throws dice of its own, or all levels would begin at the same trees.
+std::uint32_t SeedOf(const BiomeProfile& look)
+{
+    std::uint32_t seed = 7;
+    for (const char letter : look.Name)
+        seed = seed * 31 + static_cast<std::uint8_t>(letter);
+    return seed;
+}
 constexpr float ShadowsUntilZ = 11;
 
 const BiomeProfile& PlainLook()
@@ -37,7 +45,7 @@ Scenery::Scenery(Object& owner, Order order)
       Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")), Life(owner.AddChild("Life")),
       Boxes(std::make_unique<BoxClearance>(*this)), _roots{Ref<Object>(&Static), Ref<Object>(&Clouds),
                                                            Ref<Object>(&FarForest), Ref<Object>(&Life)},
-      _rng(1 + Seed * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob"))
+      _rng(1 + SeedOf(Look) * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob"))
 {
     MeasureWideHeights();
     MeasureDips();
