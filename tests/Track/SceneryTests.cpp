@@ -23,6 +23,13 @@ Core::TrackProfile Course(std::vector<SegmentSpec> segments)
     return Core::TrackProfile::Build(segments);
 }
 
+// Trees, rocks, fences: whatever may stand anywhere.
+bool IsLoose(const Object& thing, const BiomeProfile& look)
+{
+    return !thing.IsDestroyed() && thing.IsActive() && !BoxWindow::Exempt(thing.Name) &&
+           NameHasAny(thing.Name, look.BoxLooseDecor);
+}
+
 class SceneryTest : public testing::Test
 {
 private:
@@ -115,6 +122,15 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
             EXPECT_TRUE(std::isfinite(first.X) && std::isfinite(first.Y) && std::isfinite(first.Z));
             EXPECT_EQ(build(), first);
             EXPECT_EQ(View.BoxClearReport().find("cikamadi"), std::string::npos) << View.BoxClearReport();
+            const Object& land = *View.Owner().FindChild("BiomeStatic");
+            for (int i = 0; i < land.ChildCount(); ++i)
+            {
+                Object& thing = land.Child(i);
+                const int hidden = IsLoose(thing, *of->Biome()) ? BoxWindow::Blocking(&course, WorldBoundsOf(thing),
+                                                                                      {.MaxDepth = BoxSight::NearDepth})
+                                                                : -1;
+                EXPECT_EQ(hidden, -1) << thing.Name << " at " << thing.Position().X;
+            }
         }
 }
 }

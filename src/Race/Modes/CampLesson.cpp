@@ -22,6 +22,7 @@
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Track/TrackView.h"
 
 namespace Tornik::Race
 {
@@ -87,6 +88,8 @@ void RaceController::CampLesson::Build()
     if (!story.Worlds().empty())
         place.World = story.Worlds().front().get();
     _scene.ApplyLook(place, story.CampBiome());
+    if (auto* const land = _scene._parts.Course->Biome())
+        land->SetCampStation(strip->Station, L::T(strip->SignTitle), strip->ExitX);
     _scene.ShowCourse(strip->Track);
 
     const auto count = static_cast<std::int32_t>(strip->Dummies.size()) + 1;
