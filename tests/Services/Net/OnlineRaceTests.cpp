@@ -110,7 +110,7 @@ public:
         }
         _pause = std::chrono::milliseconds(1); // finding an address takes its own time
         RunUntilAll([](const Client& client) { return client.Link().Joined(); });
-        _pause = std::chrono::microseconds(150);
+        _pause = std::chrono::microseconds(50);
     }
     void RunFor(double seconds)
     {
@@ -144,7 +144,9 @@ public:
             if (client)
                 client->RunFrame(Now);
         }
-        std::this_thread::sleep_for(_pause); // the sockets' threads want their turn
+        do
+            std::this_thread::sleep_for(_pause); // the sockets' threads want their turn
+        while (TestRelay::HasUnread());
     }
     void ExpectOneRaceEach() const
     {

@@ -29,7 +29,9 @@ public:
             Rooms.Tick(Now);
             for (Player* player : Players)
                 player->RunFrame();
-            std::this_thread::sleep_for(std::chrono::microseconds(150)); // the sockets' threads want their turn
+            do
+                std::this_thread::sleep_for(std::chrono::microseconds(50)); // the sockets' threads want their turn
+            while (TestRelay::HasUnread());
         }
         return false;
     }

@@ -1,5 +1,8 @@
 #include "TestRelay.h"
 
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+
 #include "Base/Errors.h"
 #include "Base/Format.h"
 #include "Engine/Net/NetError.h"
@@ -72,6 +75,21 @@ const RaceRoomHost* TestRelay::RoomOf(const std::string& race) const
         if (room.Race == race)
             return room.Host.get();
     return nullptr;
+}
+
+bool TestRelay::HasUnread()
+{
+    constexpr int mostFiles = 256;
+    for (int file = 0; file < mostFiles; ++file)
+    {
+        int kind = 0;
+        int bytes = 0;
+        socklen_t size = sizeof kind;
+        if (getsockopt(file, SOL_SOCKET, SO_TYPE, &kind, &size) == 0 && kind == SOCK_DGRAM &&
+            ioctl(file, FIONREAD, &bytes) == 0 && bytes > 0)
+            return true;
+    }
+    return false;
 }
 
 void TestRelay::Poll(double now)

@@ -45,6 +45,9 @@ public:
     explicit TestRelay(Options options);
 
     void Poll(double now);
+    // On a busy machine the sockets' threads come late. Whoever runs a race in a time of its own waits for them, or it
+    // runs away from its datagrams. Of all sockets of this program.
+    [[nodiscard]] static bool HasUnread();
     void Send(const Endpoint& to, Core::Net::RaceProtocol::Packet packet) override;
 
     [[nodiscard]] std::uint16_t Port() const { return _socket.Port(); }
