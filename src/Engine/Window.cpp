@@ -43,6 +43,12 @@ Window::Window(const Options& options)
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("no display");
     _offScreen = SDL_GetCurrentVideoDriver() == std::string("offscreen");
+    // Where none of the displays answers, this one always does, and the game would run unseen.
+    if (_offScreen && !options.OffScreen && !std::getenv("SDL_VIDEODRIVER"))
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw Error("no display: the one that DISPLAY or WAYLAND_DISPLAY names doesn't answer");
+    }
 
     // The software renderer takes the same megabytes for every frame and gives them back. Going to the system for them
     // each time costs it half of its speed.

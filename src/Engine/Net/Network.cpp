@@ -141,6 +141,7 @@ net::awaitable<void> Connect(Plain& stream, const Url& url, TimePoint deadline)
     error_code error;
     for (std::size_t i = 0; i < addresses.size(); ++i)
     {
+        stream.close(); // a socket serves one attempt, and the next address may be of the other family
         const auto left = deadline - std::chrono::steady_clock::now();
         stream.expires_after(left / static_cast<int>(addresses.size() - i));
         co_await stream.async_connect(ToAsio(addresses[i], url.Port), net::redirect_error(net::use_awaitable, error));
