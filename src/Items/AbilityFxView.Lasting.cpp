@@ -8,7 +8,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Math/Random.h"
 #include "Items/AbilityFxView.h"
-#include "Items/AbilityShapes.h"
+#include "Items/ItemArt.h"
 #include "Runner/Vfx/VfxCell.h"
 
 namespace Tornik::Items
@@ -124,7 +124,7 @@ void AbilityFxView::SprinkleBand()
 
 void AbilityFxView::MakeMagnet(Racer& runner, std::size_t index)
 {
-    static const auto& shape = *new MeshPtr(AbilityShapes::Horseshoe());
+    static const auto& shape = *new MeshPtr(ItemMesh("Magnet"));
     runner.Magnet = &Owner().AddChild(Format("Magnet_{0}", index));
     runner.Magnet->Add<MeshRenderer>(shape, _art.Magnet ? _art.Magnet : _art.Glow).CastsShadows = false;
     runner.Magnet->SetActive(false);

@@ -149,35 +149,4 @@ MeshPtr Fog()
 }
 
 // Red, with poles of steel that point along x.
-MeshPtr Horseshoe()
-{
-    return Bake(
-        "Horseshoe",
-        [](MeshData& magnet)
-        {
-            constexpr Color red = {0.86f, 0.16f, 0.18f, 1};
-            constexpr Color steel = {0.86f, 0.88f, 0.92f, 1};
-            constexpr float radius = 0.24f;
-            constexpr float thickness = 0.15f;
-            constexpr int pieces = 12;
-            const auto at = [](int i)
-            {
-                const float angle = Pi / 2 + Pi * static_cast<float>(i) / pieces;
-                return Vec3{radius * std::cos(angle), radius * std::sin(angle), 0};
-            };
-            const auto bar = [&](Vec3 from, Vec3 to, Color color)
-            {
-                const Vec3 way = to - from;
-                Add(magnet, Shapes::Capsule(thickness / 2, Length(way) + thickness, 10), (from + to) * 0.5f,
-                    {0, 0, std::atan2(way.Y, way.X) * Degrees - 90}, color);
-            };
-            for (int i = 0; i < pieces; ++i)
-                bar(at(i), at(i + 1), red);
-            for (const float y : {-radius, radius})
-            {
-                bar({0, y, 0}, {0.1f, y, 0}, red);
-                Add(magnet, Shapes::Cylinder(thickness / 2, thickness / 2, 0.1f, 10), {0.16f, y, 0}, {0, 0, 90}, steel);
-            }
-        });
-}
 }

@@ -9,5 +9,4 @@ namespace Tornik::Items::AbilityShapes
 [[nodiscard]] MeshPtr Shot(Core::Element element);
 [[nodiscard]] MeshPtr Wave(); // a metre wide, breaking towards x
 [[nodiscard]] MeshPtr Fog();
-[[nodiscard]] MeshPtr Horseshoe();
 }

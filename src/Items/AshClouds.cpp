@@ -6,7 +6,7 @@
 #include "Core/Items/ItemSystem.h"
 #include "Core/Race/RunnerState.h"
 #include "Engine/Render/Renderer.h"
-#include "Engine/Render/Shapes.h"
+#include "Items/ItemArt.h"
 
 namespace Tornik::Items
 {
@@ -14,33 +14,18 @@ namespace
 {
 constexpr float Radius = 0.55f; // metres
 constexpr float Height = 1.15f; // above the feet
-constexpr Color Dark = Color::FromHex(0x463E44);
-constexpr Color Light = Color::FromHex(0x847A80);
-
-// Two lumps, lit from above.
-MeshPtr LumpMesh()
-{
-    MeshData lump;
-    const auto add = [&](Vec3 from, Vec3 to)
-    { lump.Append(Shapes::Box(to - from), Matrix::FromParts((from + to) * 0.5f, {}, Vec3::One())); };
-    add({-0.13f, -0.1f, -0.1f}, {0.13f, 0.1f, 0.1f});
-    add({-0.07f, 0.06f, -0.06f}, {0.11f, 0.2f, 0.08f});
-    for (const Vec3 normal : lump.Normals)
-        lump.Colors.push_back(ToColor32(normal.Y > 0.5f ? Light : Dark));
-    return std::make_shared<Mesh>("AshPuff", std::move(lump));
-}
 }
 
 AshClouds::AshClouds(Object& parent, int runners)
 {
-    const MeshPtr mesh = LumpMesh();
+    const MeshPtr mesh = ItemMesh("AshCloud");
     for (int i = 0; i < runners; ++i)
     {
         Cloud cloud{&parent.AddChild(Format("AshCloud_{0}", i))};
         for (std::size_t k = 0; k < Puffs; ++k)
         {
             cloud.Lumps[k] = &cloud.Root->AddChild(Format("Puff_{0}", k));
-            cloud.Lumps[k]->Add<MeshRenderer>(mesh, Material::Find("Critter")).CastsShadows = false;
+            cloud.Lumps[k]->Add<MeshRenderer>(mesh, Material::Find("Item")).CastsShadows = false;
         }
         cloud.Root->SetActive(false);
         _clouds.push_back(cloud);

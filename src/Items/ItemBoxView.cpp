@@ -8,6 +8,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
+#include "Items/ItemArt.h"
 #include "Race/ItemBoxLook.h"
 
 namespace Tornik::Items
@@ -19,18 +20,11 @@ namespace
 const PropertyId BaseColorId = "_BaseColor";
 constexpr const char* GlowName = "Glow"; // the child of a box that shines as long as it can be had
 
-MeshPtr ShapeOf(const std::string& name)
-{
-    const TemplatePtr box = Template::Find(name);
-    const auto* shape = box ? box->Sample().Get<MeshRenderer>() : nullptr;
-    return shape ? shape->Mesh : nullptr;
-}
-
 TemplatePtr BoxTemplate()
 {
     const auto glow = std::make_shared<Mesh>("Glow", Shapes::Sphere({2.1f, 2.1f, 2.1f}, 20));
     return Template::Make("ItemBox",
-                          [mesh = ShapeOf("items/Box"), glow](Object& box)
+                          [mesh = ItemMesh("Box"), glow](Object& box)
                           {
                               box.Add<MeshRenderer>(mesh, Material::Find("ItemBox"));
                               Object& light = box.AddChild(GlowName);
@@ -47,8 +41,8 @@ TemplatePtr ShadowTemplate()
 
 const ItemBoxView::Art& ItemBoxView::Art::OfTheGame()
 {
-    static const auto& art = *new Art{BoxTemplate(), ShapeOf("items/BoxAttack"), ShapeOf("items/BoxDefense"),
-                                      ShadowTemplate(), Material::Find("ItemBoxTaken")};
+    static const auto& art = *new Art{BoxTemplate(), ItemMesh("BoxAttack"), ItemMesh("BoxDefense"), ShadowTemplate(),
+                                      Material::Find("ItemBoxTaken")};
     return art;
 }
 

@@ -10,7 +10,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
-#include "Items/BeachBallShape.h"
 #include "Items/ItemV3View.h"
 
 namespace Tornik::Items
@@ -53,7 +52,7 @@ const ItemEffectsView::Art& ItemEffectsView::Art::OfTheGame()
 {
     static const auto& art =
         *new Art{Template::Find("items/Topac"),   Template::Find("items/Trap"),    Template::Find("items/Oil"),
-                 Template::Find("items/Missile"), Template::Find("items/Snowman"), BeachBallTemplate()};
+                 Template::Find("items/Missile"), Template::Find("items/Snowman"), Template::Find("items/BeachBall")};
     return art;
 }
 

@@ -8,6 +8,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
+#include "Items/ItemArt.h"
 
 namespace Tornik::Items
 {
@@ -25,69 +26,8 @@ constexpr float DropSeconds = 0.3f; // of its fall in which a drop is seen
 constexpr float DropHeight = 6;     // from which it falls in them
 constexpr float StrandSeconds = 0.35f;
 
-constexpr Color GullBox = {1.0f, 0.8f, 0.25f, 1};
-constexpr Color BirdBody = {0.97f, 0.97f, 1.0f, 1};
-constexpr Color BirdTip = {0.22f, 0.24f, 0.32f, 1};
 constexpr Color GumPink = {1.0f, 0.45f, 0.72f, 1};
 constexpr Color GumShine = {1.0f, 0.82f, 0.92f, 1};
-
-// ---- Shapes
-
-// Pointed at both ends, its dark beak towards x.
-MeshPtr BodyMesh()
-{
-    MeshData bird;
-    bird.Positions = {{0.28f, 0, 0}, {0, 0.07f, 0}, {-0.28f, 0, 0}, {0, -0.06f, 0}, {0, 0, 0.07f}, {0, 0, -0.07f}};
-    bird.Colors.assign(6, ToColor32(BirdBody));
-    bird.Colors[0] = ToColor32(BirdTip);
-    for (const auto& [a, b, c] : {std::array{0u, 1u, 4u},
-                                  {0u, 5u, 1u},
-                                  {2u, 4u, 1u},
-                                  {2u, 1u, 5u},
-                                  {0u, 4u, 3u},
-                                  {0u, 3u, 5u},
-                                  {2u, 3u, 4u},
-                                  {2u, 5u, 3u}})
-        bird.AddTriangle(a, b, c);
-    bird.RecalculateNormals();
-    return std::make_shared<Mesh>("BirdBody", std::move(bird));
-}
-
-// Reaches out along z, with a dark tip, and is seen from both sides.
-MeshPtr WingMesh()
-{
-    MeshData wing;
-    for (const Vec3 normal : {Vec3::Up(), -Vec3::Up()})
-    {
-        wing.Positions.insert(wing.Positions.end(), {{0.1f, 0, 0}, {-0.12f, 0, 0}, {-0.04f, 0.02f, 0.42f}});
-        wing.Normals.insert(wing.Normals.end(), 3, normal);
-        wing.Colors.insert(wing.Colors.end(),
-                           {ToColor32(BirdBody), ToColor32(BirdBody), ToColor32(Lerp(BirdBody, BirdTip, 0.6f))});
-    }
-    wing.AddTriangle(0, 1, 2);
-    wing.AddTriangle(3, 5, 4);
-    return std::make_shared<Mesh>("BirdWing", std::move(wing));
-}
-
-MeshPtr LootMesh()
-{
-    MeshData box = Shapes::Box({0.32f, 0.32f, 0.32f});
-    Shapes::Paint(box, GullBox);
-    for (std::size_t i = 0; i < box.Normals.size(); ++i)
-        if (box.Normals[i].Y > 0.5f)
-            box.Colors[i] = ToColor32(Lerp(GullBox, Color::White(), 0.35f));
-    return std::make_shared<Mesh>("GullLoot", std::move(box));
-}
-
-// Of one metre, standing on the ground, with light on its top.
-MeshPtr DropMesh()
-{
-    MeshData drop;
-    drop.Append(Shapes::Sphere({1, 1, 1}, 14), Matrix::FromParts({0, 0.5f, 0}, {}, Vec3::One()));
-    for (const Vec3 place : drop.Positions)
-        drop.Colors.push_back(ToColor32(place.Y > 0.88f ? GumShine : GumPink));
-    return std::make_shared<Mesh>("GumBlob", std::move(drop));
-}
 
 // One metre along x, thicker towards its ends, with a glossy stripe.
 MeshPtr StrandMesh()
@@ -112,8 +52,11 @@ MeshPtr StrandMesh()
 
 void ItemV3View::Winged::Flap(float degrees) const
 {
-    Left->SetLocalRotation(Quaternion::Euler(degrees, 0, 0));
-    Right->SetLocalRotation(Quaternion::Euler(-degrees, 0, 0));
+    if (Left && Right)
+    {
+        Left->SetLocalRotation(Quaternion::Euler(degrees, 0, 0));
+        Right->SetLocalRotation(Quaternion::Euler(-degrees, 0, 0));
+    }
 }
 
 Object& ItemV3View::Make(const std::string& name, const MeshPtr& mesh, Object& parent) const
@@ -123,12 +66,11 @@ Object& ItemV3View::Make(const std::string& name, const MeshPtr& mesh, Object& p
     return object;
 }
 
-ItemV3View::Winged ItemV3View::MakeBird(const std::string& name, const MeshPtr& body, const MeshPtr& wing,
-                                        float scale) const
+ItemV3View::Winged ItemV3View::MakeBird(const TemplatePtr& form, const std::string& name, float scale) const
 {
-    Object& bird = Make(name, body, Owner());
-    const Winged winged{&bird, &Make("WingL", wing, bird), &Make("WingR", wing, bird)};
-    winged.Right->SetLocalScale({1, 1, -1});
+    Object& bird = form ? form->Place(Owner()) : Owner().AddChild(name);
+    bird.Name = name;
+    const Winged winged{&bird, bird.FindChild("WingL"), bird.FindChild("WingR")};
     bird.SetLocalScale(scale);
     bird.SetActive(false);
     return winged;
@@ -140,12 +82,11 @@ void ItemV3View::Bind(const Core::ItemSystem& items, const Core::TrackQuery& tra
     _track = &track;
     if (!_birds.empty())
         return;
-    const MeshPtr body = BodyMesh();
-    const MeshPtr wing = WingMesh();
+    const TemplatePtr bird = Template::Find("items/Bird"), thief = Template::Find("items/Gull");
     for (std::size_t i = 0; i < items.Birds().size() * BirdsPerFlock; ++i)
-        _birds.push_back(MakeBird(Format("Bird_{0}", i), body, wing, BirdScale));
+        _birds.push_back(MakeBird(bird, Format("Bird_{0}", i), BirdScale));
 
-    const MeshPtr drop = DropMesh();
+    const MeshPtr drop = ItemMesh("Gum");
     const auto spot = std::make_shared<Mesh>("GumShadow", Shapes::Plane(1.2f, 1.2f));
     for (std::size_t i = 0; i < _gums.size(); ++i)
     {
@@ -156,14 +97,12 @@ void ItemV3View::Bind(const Core::ItemSystem& items, const Core::TrackQuery& tra
     }
 
     const MeshPtr strand = StrandMesh();
-    const MeshPtr loot = LootMesh();
     for (std::int32_t i = 0; i < items.RacerCount(); ++i)
     {
         _strands.push_back(&Make(Format("GumStrand_{0}", i), strand, Owner()));
         _strands.back()->SetActive(false);
-        Gull gull{MakeBird(Format("Gull_{0}", i), body, wing, GullScale)};
-        gull.Loot = &Make("Loot", loot, *gull.Bird.Body);
-        gull.Loot->SetLocalPosition({0, -0.2f, 0});
+        Gull gull{MakeBird(thief, Format("Gull_{0}", i), GullScale)};
+        gull.Loot = gull.Bird.Body->FindChild("Loot");
         gull.SentSeen = items.RunnerStateAt(i).GullsSent;
         _gulls.push_back(gull);
     }
@@ -300,7 +239,8 @@ void ItemV3View::RefreshGulls(float now)
         gull.Bird.Body->SetLocalPosition(Lerp(from, to, part) + Vec3{0, arc, 0});
         gull.Bird.Body->SetLocalRotation(Quaternion::Euler(0, to.X >= from.X ? 0 : 180, 0));
         gull.Bird.Flap(50 * std::sin(2 * Pi * GullFlapHz * now + static_cast<float>(i)));
-        gull.Loot->SetActive(hasStolen && isOnItsWayBack);
+        if (gull.Loot)
+            gull.Loot->SetActive(hasStolen && isOnItsWayBack);
     }
 }
 }

@@ -6,6 +6,7 @@
 
 #include "Core/Items/ItemSnapshot.h"
 #include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Template.h"
 #include "Items/StepLerp.h"
 
 namespace Tornik::Core
@@ -54,7 +55,7 @@ private:
     };
 
     Object& Make(const std::string& name, const MeshPtr& mesh, Object& parent) const;
-    [[nodiscard]] Winged MakeBird(const std::string& name, const MeshPtr& body, const MeshPtr& wing, float scale) const;
+    [[nodiscard]] Winged MakeBird(const TemplatePtr& form, const std::string& name, float scale) const;
     void RefreshFlocks(float now);
     void RefreshGums();
     void RefreshStrands();
