@@ -72,11 +72,11 @@ struct BiomeProfile
         SignMaterial, WaterMaterial, FallMaterial, FreshWaterMaterial, SteamMaterial, EmberMaterial;
 
     // Ready-made objects on the course.
-    TemplatePtr FinishGate, WallPrefab, LowWallPrefab, HurdlePrefab, SlidePassPrefab, PadPrefab, ForkSignPrefab,
-        RouteLampPrefab, CoconutPrefab, BoulderPrefab, GeyserPrefab, IciclePrefab, IcicleSource, DrawbridgePrefab,
-        DrawbridgePier, RackCarPrefab, TramPrefab, FerryPrefab, CaravanPrefab, NichePrefab, CabinPrefab, VentPrefab,
-        BombVentPrefab, CreekPrefab, Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab, SignalPrefab,
-        SignalLampPrefab, PloughPrefab, ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
+    TemplatePtr StartGate, FinishGate, WallPrefab, LowWallPrefab, HurdlePrefab, SlidePassPrefab, PadPrefab,
+        ForkSignPrefab, RouteLampPrefab, CoconutPrefab, BoulderPrefab, GeyserPrefab, IciclePrefab, IcicleSource,
+        DrawbridgePrefab, DrawbridgePier, RackCarPrefab, TramPrefab, FerryPrefab, CaravanPrefab, NichePrefab,
+        CabinPrefab, VentPrefab, BombVentPrefab, CreekPrefab, Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab,
+        SignalPrefab, SignalLampPrefab, PloughPrefab, ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
     std::vector<TemplatePtr> FootbridgeCrowd, StreetCrowd, IcicleHouses, ShelfRocks;
 
     // Streets of a city along the course, in order.

@@ -191,9 +191,10 @@ void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
 void TrackPropsView::BuildStartGate(const Core::TrackProfile& profile)
 {
     constexpr float Ahead = 3; // of the line, so that the whole field sees it
-    if (!Templates.StartGate)
+    const TemplatePtr form = Choose(&BiomeProfile::StartGate, Templates.StartGate);
+    if (!form)
         return;
-    const Object& gate = Place(*Templates.StartGate, "StartGate", Ahead, profile.HeightAt(Ahead));
+    const Object& gate = Place(*form, "StartGate", Ahead, profile.HeightAt(Ahead));
     _startLamps = {gate.FindChild("Red"), gate.FindChild("Yellow"), gate.FindChild("Green")};
 }
 
