@@ -69,7 +69,7 @@ void PitPainter::AddCanyon(const PitColumn& column, float lowerY)
     if (_paint.Look && _paint.Look->AlpsRoutes)
     {
         AlpsPitLip(top);
-        AlpsPitBackWall(top, level(lowerY - 0.05f));
+        AlpsPitBackWall(top, level(lowerY - 0.4f)); // it ends over water, and here there is a road
         AlpsPitOutcrops(column, level(lowerY), RockWall::Plain);
         return;
     }

@@ -66,7 +66,7 @@ void TrackView::BuildDeck(int index, const Core::BridgeSpan& bridge)
                    2.9f * number + 1.7f}
             .Add(deck, along, piece);
     else if (_look && _look->AlpsRoutes)
-        AlpsDecks::AddBridge(deck, bridge, HalfWidth(), index);
+        AlpsDecks::AddBridge(deck, Site(), bridge, index);
     else
     {
         AddBox(deck, along, {bridge.UpperY - 0.6f, bridge.UpperY}, {-HalfWidth(), HalfWidth()},

@@ -31,10 +31,15 @@ void AddBoard(MeshLists& to, Extent x, Extent y, Extent z)
     AddBox(to, x, y, z, PlankDark);
 }
 
-// Every third plank is darker.
-Color32 PlankTop(float from)
+// Worn light by many feet: what one runs on is lighter than the land behind.
+Color32 Worn(const RouteSite& site, Color32 plank)
 {
-    return TruncateToInt(from / 0.6f) % 3 == 0 ? PlankEdge : PlankLight;
+    return Mix(plank, ToColor32(site.Colors.DeckTop), 0.6f);
+}
+// Every third plank is darker.
+Color32 PlankTop(const RouteSite& site, float from)
+{
+    return Worn(site, TruncateToInt(from / 0.6f) % 3 == 0 ? PlankEdge : PlankLight);
 }
 
 void AddBrace(MeshLists& to, Vec2 a, Vec2 b, float z)
@@ -73,7 +78,8 @@ bool BuildFootbridge(const RouteSite& site, int index, const Core::LedgeSpan& de
     const float top = deck.TopY, start = deck.Start, end = deck.End;
     MeshLists bridge;
     for (float x = start; x < end - 0.05f; x += 0.6f)
-        AddBox(bridge, {x, std::min(x + 0.54f, end)}, {top - 0.16f, top}, {FrontZ, BackZ}, PlankDark, PlankTop(x));
+        AddBox(bridge, {x, std::min(x + 0.54f, end)}, {top - 0.16f, top}, {FrontZ, BackZ}, PlankDark,
+               PlankTop(site, x));
     for (const Extent z : {Extent{FrontZ, FrontZ + 0.18f}, Extent{BackZ - 0.18f, BackZ}})
         AddBeam(bridge, {start, end}, {top - BeamDrop, top - 0.16f}, z);
     AddRailing(bridge, top, {{start + 0.2f, end}, 2.4f, {start, end}, BackZ});
@@ -117,7 +123,8 @@ void AddLandingPlanks(MeshLists& to, const RouteSite& site, int index, const Cor
         const float end = std::min(x + 0.55f, deck.End);
         const float jitter = (Hash(x * 3.3f + static_cast<float>(index)) - 0.5f) * 0.08f;
         AddBox(to, {x, end}, {top - LandingLip, top},
-               {LandingFrontZ(site, top, (x + end) / 2) + jitter, site.HalfWidth}, PlankDark, PlankTop(x - start));
+               {LandingFrontZ(site, top, (x + end) / 2) + jitter, site.HalfWidth}, PlankDark,
+               PlankTop(site, x - start));
     }
 }
 
@@ -204,16 +211,16 @@ bool BuildLamp(const RouteSite& site, const Core::LedgeSpan& landing)
 
 // ---- Bridges that fall
 
-void AddBridge(MeshLists& to, const Core::BridgeSpan& bridge, float halfWidth, int index)
+void AddBridge(MeshLists& to, const RouteSite& site, const Core::BridgeSpan& bridge, int index)
 {
-    const float start = bridge.Start, end = bridge.End, top = bridge.UpperY, back = halfWidth;
+    const float start = bridge.Start, end = bridge.End, top = bridge.UpperY, back = site.HalfWidth;
     for (float x = start; x < end - 0.05f; x += 0.45f)
     {
         const float chance = Hash(x * 2.7f + static_cast<float>(index));
         AddBox(to, {x + 0.02f, std::min(x + 0.41f, end)}, {top - 0.14f, top}, {-back, back}, PlankDark,
-               chance < 0.3f    ? PlankEdge
-               : chance < 0.75f ? PlankLight
-                                : PlankDark);
+               Worn(site, chance < 0.3f    ? PlankEdge
+                          : chance < 0.75f ? PlankLight
+                                           : PlankDark));
     }
     for (const float z : {0.05f - back, back - 0.35f})
         AddBeam(to, {start, end}, {top - 0.48f, top - 0.14f}, {z, z + 0.3f});

@@ -11,5 +11,5 @@ bool BuildRidge(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 bool BuildLanding(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 // The lamp before a landing. False outside these worlds.
 bool BuildLamp(const RouteSite& site, const Core::LedgeSpan& landing);
-void AddBridge(MeshLists& to, const Core::BridgeSpan& bridge, float halfWidth, int index);
+void AddBridge(MeshLists& to, const RouteSite& site, const Core::BridgeSpan& bridge, int index);
 }
