@@ -4,6 +4,7 @@
 
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Race/Hud/HudFlash.h"
@@ -102,6 +103,40 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     EXPECT_LE(coveredPins, framesWithNames / 50); // while a name rises over a pin that has just come
     EXPECT_GT(framesWithNames, 60);
     EXPECT_LT(framesWithNames, 60 * 30);
+}
+
+TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
+{
+    Stage.Session().SelectedLevel = {0, 9, true}; // up and down
+    const RaceController& race = Stage.Load();
+    const Core::TrackProfile& track = race.Race()->Track();
+    int covered = 0, clear = 0;
+    for (int frame = 0; frame < 60 * 60; ++frame)
+    {
+        Stage.Frames(1);
+        std::vector<Vec3> things;
+        for (const Runner::RunnerView* runner : race.Views())
+            things.push_back(runner->Owner().Position() + Vec3{0, 0.6f, 0});
+        for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
+            if (const float x = track.ItemBoxes()[i]; std::abs(x - Runner(race, 0).X) < 18)
+                things.push_back({x, track.HeightAt(x) + track.ItemBoxHeights()[i] + 0.9f, 0});
+        for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
+        {
+            const Ui::Element& button = Find(name);
+            const bool hidesOne = std::ranges::any_of(things,
+                                                      [&](Vec3 thing)
+                                                      {
+                                                          const auto place =
+                                                              Ui::Panel::Current().FromWorld(*Camera::Main(), thing);
+                                                          return place && button.WorldRect().Contains(*place);
+                                                      });
+            EXPECT_TRUE(!hidesOne || button.HasClass("control--glass")) << name << ", frame " << frame;
+            covered += hidesOne;
+            clear += !button.HasClass("control--glass");
+        }
+    }
+    EXPECT_GT(covered, 0);
+    EXPECT_GT(clear, 60 * 60);
 }
 
 TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)

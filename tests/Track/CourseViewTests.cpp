@@ -326,11 +326,31 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
                 const bool isGround = part.Name.starts_with("Route_QuayPit") || part.Name.starts_with("Route_Stair");
                 if (!shown || !part.Name.starts_with("Route") || isGround)
                     continue;
-                for (const Vec3 p : shown->Mesh->Data().Positions)
+                const MeshData& mesh = shown->Mesh->Data();
+                ASSERT_EQ(mesh.Colors.size(), mesh.Positions.size()) << part.Name;
+                for (const Vec3 p : mesh.Positions)
+                {
+                    ASSERT_TRUE(std::isfinite(p.X + p.Y)) << level->Title() << ", " << part.Name;
                     ASSERT_GE(p.Z, front - LipReach) << level->Title() << ", " << part.Name;
+                }
             }
         }
     EXPECT_GT(seen.size(), 15u);
+}
+
+// Where a builder declines, because its world is another's, the plain deck stands.
+TEST_F(CourseViewTest, DressesDecksOfItsOwnWorld)
+{
+    const std::vector jump = {SegmentSpec::Flat(40), SegmentSpec::SkiJump(120, 4), SegmentSpec::Flat(40)};
+    Build(jump);
+    EXPECT_TRUE(Find("RouteDeck_0"));
+    EXPECT_FALSE(Find("Route_Landing_0"));
+    View.ApplyBiome(BiomeProfile::Find("Biome_Alpler"));
+    Build(jump);
+    Frames(1);
+    EXPECT_FALSE(Find("RouteDeck_0"));
+    EXPECT_TRUE(Find("Route_Landing_0"));
+    EXPECT_TRUE(Find("ForkSign_Landing"));
 }
 
 // The stones of a harbour basin are made while the ground is, before the decks of the last race go.

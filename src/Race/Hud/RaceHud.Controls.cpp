@@ -85,7 +85,7 @@ void RaceHud::UpdateControllerVisibility()
 // Buttons are glass while a runner, a box or an obstacle is behind them.
 void RaceHud::ThinCoveringControls()
 {
-    constexpr float Behind = 4; // metres of the course that still matter
+    constexpr float Behind = 9; // metres of the course that are on the screen
     constexpr float Ahead = 20;
     const Camera* const camera = Camera::Main();
     if (!camera)
