@@ -9,6 +9,7 @@
 #include "Track/BiomeProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/GeyserEruption.h"
 #include "Track/Routes/IcelandPits.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackPropsView.h"
@@ -123,7 +124,10 @@ void TrackView::Build(const Profile& profile)
     _profile = nullptr;
 
     if (Scenery)
+    {
         Scenery->Build(profile);
+        GeyserEruption::AddToAll(Scenery->Owner());
+    }
     if (Props)
     {
         Props->FinishX = Scenery ? Scenery->CampExitX() : std::numeric_limits<float>::quiet_NaN();

@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/BiomeProfile.h"
 #include "Track/BoxSight.h"
+#include "Track/GeyserEruption.h"
 #include "Track/Routes/LedgeShelf.h"
 
 namespace Tornik::Track
@@ -28,6 +29,17 @@ TEST(BoxSight, TellsWhatHidesABox)
     EXPECT_NE(x, box);
     EXPECT_EQ(BoxSight::Blocking(course, {{x - 1.8f, 0, 3.4f}, {x + 1.8f, 5.4f, 3.9f}}, BoxSight::NearDepth), -1);
     EXPECT_EQ(BoxSight::SignX(course, 20, 3.4f, 3.9f, 5.4f), 20);
+}
+
+TEST(GeyserEruption, SwellsBurstsAndSinks)
+{
+    EXPECT_EQ(GeyserEruption::At(0.45f, false).Jet, 0);
+    EXPECT_EQ(GeyserEruption::At(0.45f, false).Dome, 0.5f);
+    EXPECT_GT(GeyserEruption::At(1.6f, false).Jet, 0.99f);
+    EXPECT_EQ(GeyserEruption::At(1.6f, false).Dome, 0);
+    EXPECT_EQ(GeyserEruption::At(4, false).Jet, 0);
+    EXPECT_GT(GeyserEruption::At(4, true).Jet, 0.99f); // it bursts again
+    EXPECT_EQ(GeyserEruption::At(9, true).Cloud, 0);
 }
 
 TEST(LedgeShelf, CarriesRunnersFromItsLipToTheRock)
