@@ -146,14 +146,13 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     const TrackMesh::Extent along{wave.Start - Ashore, end + Ashore};
     const TrackMesh::Extent across{-0.97f * HalfWidth(), 0.97f * HalfWidth() + Behind};
     const bool isShallow = _look && _look->HarborShallow;
-    const Color32 white{255, 255, 255, 255};
+    const Color32 color = wave.Lava ? Color32{255, 255, 255, 255} : ToColor32(_colors.Water); // lava has its own
     MeshLists water;
     if (isShallow)
         TrackMesh::Face(water, {along.From, 0, across.From}, {along.From, 0, across.To}, {along.To, 0, across.To},
-                        {along.To, 0, across.From}, white);
+                        {along.To, 0, across.From}, color);
     else
-        TrackMesh::AddBox(water, along, {-0.6f, 0}, across,
-                          wave.Lava ? white : ToColor32(_colors.Water)); // lava has colours of its own
+        TrackMesh::AddBox(water, along, {-0.6f, 0}, across, color);
     const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
     Object& shown = Spawn("Harbor_" + std::to_string(index), water, wave.Lava ? LavaRiverMaterial() : fresh);
     shown.SetLocalPosition({0, groundY + (isShallow ? 0.1f : 0.32f), 0});

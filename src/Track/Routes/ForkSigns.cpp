@@ -21,6 +21,7 @@ constexpr float BehindFork = 4;
 constexpr float SignHeight = 3.4f; // of the line that both pictures are measured from
 constexpr float InFront = 0.4f;    // of the plate, behind the course's far edge
 constexpr float PlateDepth = 0.25f;
+constexpr float Rooted = 0.8f; // of a post below the course: the land behind may lie lower
 
 enum class Lower : std::uint8_t
 {
@@ -227,7 +228,7 @@ void PaintTrailSign(MeshLists& to, const RouteSite& site, Vec3 at, float ground,
     const Color32 pale = MixExactly(tones.Plate, {255, 255, 255, 255}, 0.75f);
     const float x = at.X, y = at.Y, front = at.Z, back = front + PlateDepth;
 
-    AddBox(to, {x - 0.13f, x + 0.13f}, {ground, y + 1.75f}, {back, back + 0.24f}, tones.Post);
+    AddBox(to, {x - 0.13f, x + 0.13f}, {ground - Rooted, y + 1.75f}, {back, back + 0.24f}, tones.Post);
     AddBox(to, {x - 0.36f, x + 0.36f}, {y + 1.75f, y + 1.85f}, {back - 0.1f, back + 0.34f}, cap);
     AddTriangle(to, {x - 0.5f, y + 1.85f, back - 0.12f}, {x, y + 2.2f, back - 0.12f},
                 {x + 0.5f, y + 1.85f, back - 0.12f}, tones.Post);
@@ -309,7 +310,7 @@ void AddGlyphs(const RouteSite& site, float x, Glyph upper, Glyph lower, const s
     const float front = site.HalfWidth + InFront, back = front + PlateDepth;
     const Tones tones = Tones::Of(site);
     MeshLists sign;
-    AddBox(sign, {x - 0.14f, x + 0.14f}, {ground, y + 1.6f}, {back, back + PlateDepth}, tones.Post);
+    AddBox(sign, {x - 0.14f, x + 0.14f}, {ground - Rooted, y + 1.6f}, {back, back + PlateDepth}, tones.Post);
     AddBox(sign, {x - 1.2f, x + 1.2f}, {y - 0.9f, y + 1.6f}, {front, back}, tones.Plate);
     Picture(sign, {x, y + 0.85f, front}, tones).Paint(upper);
     Picture(sign, {x, y - 0.45f, front}, tones).Paint(lower);
