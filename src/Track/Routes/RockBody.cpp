@@ -71,6 +71,27 @@ float Terrace(LedgeStyle style, float x, float depth, float seed)
            0.12f * std::sin(1.7f * x + 3 * depth);
 }
 
+float DepthAt(LedgeStyle style, Vec2 at, float top, float crack, float seed)
+{
+    const auto terraces = [&](float step)
+    { return std::max(0.0f, 0.9f - step * std::floor(Terrace(style, at.X, top - at.Y, seed))); };
+    const float out = style == LedgeStyle::SinterR2                   ? terraces(0.22f)
+                      : style == LedgeStyle::Sinter                   ? terraces(0.3f)
+                      : FloorToInt(Strata(at.X, at.Y, seed)) % 2 == 0 ? 0.2f
+                                                                      : 0;
+    return 2.1f + 0.42f * Noise(0.55f * at.X + seed, 0.7f * at.Y + 1.3f) + 0.7f * crack + out;
+}
+
+float CrackAt(const Core::LedgeSpan& deck, float x)
+{
+    if (!deck.HasGaps())
+        return 0;
+    float open = 0;
+    for (const float near : {x - 0.25f, x, x + 0.25f})
+        open += deck.Start < near && near < deck.End && !deck.HasFloor(near) ? 1.0f : 0.0f;
+    return open / 3;
+}
+
 Color32 ColorAt(const LedgeTones& tones, LedgeStyle style, Vec2 at, float top, float crack, float seed)
 {
     const bool isCracked = crack > 0.01f;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Track/Routes/AlpsDecks.h"
+#include "Track/Routes/NaturalLedges.h"
 
 namespace Tornik::Track::RouteDecks
 {
@@ -17,9 +18,9 @@ struct Row
 };
 // The first that doesn't decline builds the deck.
 constexpr std::array Table = {
-    Row{DeckKind::Ridge, AlpsDecks::BuildRidge},
-    Row{DeckKind::Landing, AlpsDecks::BuildLanding},
-    Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge},
+    Row{DeckKind::Ridge, AlpsDecks::BuildRidge},           Row{DeckKind::Landing, AlpsDecks::BuildLanding},
+    Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge}, Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
+    Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
 };
 }
 

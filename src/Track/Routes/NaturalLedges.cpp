@@ -1,0 +1,297 @@
+#include "Track/Routes/NaturalLedges.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Track/BiomeProfile.h"
+#include "Track/CourseShades.h"
+#include "Track/PropMesh.h"
+#include "Track/Routes/RockBody.h"
+#include "Track/SteamFx.h"
+
+namespace Tornik::Track::NaturalLedges
+{
+using TrackMesh::AddBox;
+using TrackMesh::Extent;
+
+namespace
+{
+struct Ledge
+{
+    const RouteSite& Site;
+    const Core::LedgeSpan& Deck;
+    int Index;
+    LedgeStyle Style;
+    float Slab;
+    bool HasBoulders;
+
+    LedgeTones Tones = TonesOf(Style, Site.Look);
+    float Top = Deck.TopY;
+    float Seed = static_cast<float>(Index) * 3.7f;
+    float BackZ = Site.HalfWidth + 1.7f;
+    // So far it slopes down to the ground beyond both ends.
+    float Before = ShoulderAt(Deck.Start);
+    float After = ShoulderAt(Deck.End);
+    float From = Deck.Start - Before;
+    float To = Deck.End + After;
+
+    void Build();
+
+private:
+    struct Edge // of a column of rock
+    {
+        float X;
+        float Foot;
+        float Top;
+        float Crack;
+    };
+
+    [[nodiscard]] static LedgeTones TonesOf(LedgeStyle style, const BiomeProfile& look)
+    {
+        if (style == LedgeStyle::LavaRock)
+            return CrustTones(look, LavaTones);
+        if (IsSinter(style))
+            return style == LedgeStyle::Sinter ? SinterTones : SinterR2Tones;
+        LedgeTones wet = WetTones;
+        wet.Walk = Mix(wet.Walk, ToColor32(look.TrackTop), 0.55f); // one has to see the way
+        return wet;
+    }
+    [[nodiscard]] float GroundAt(float x) const { return Site.Profile.HeightAt(x); }
+    [[nodiscard]] float ShoulderAt(float x) const { return std::clamp(Deck.TopY - GroundAt(x) - 0.4f, 0.0f, 3.2f); }
+    [[nodiscard]] float TopAt(float x, float crack) const;
+    [[nodiscard]] Edge EdgeAt(float x) const
+    {
+        const float crack = RockBody::CrackAt(Deck, x);
+        return {x, GroundAt(x) - 0.35f, TopAt(x, crack), crack};
+    }
+    [[nodiscard]] float DepthAt(const Edge& at, float y, float crack) const
+    {
+        return RockBody::DepthAt(Style, {at.X, y}, at.Top, crack, Seed);
+    }
+    void AddBody(MeshLists& to) const;
+    void AddFace(MeshLists& to, const Edge& a, const Edge& b, int rows) const;
+    void AddTop(MeshLists& to, const Edge& a, const Edge& b) const;
+    void AddRims(MeshLists& to, const Edge& a, float until, int rows) const;
+    void AddPool(MeshLists& to, Extent along, float y, Extent across) const
+    {
+        TrackMesh::Face(to, {along.From, y, across.From}, {along.From, y, across.To}, {along.To, y, across.To},
+                        {along.To, y, across.From}, Tones.StainAlt);
+    }
+    void AddTerraces(MeshLists& to, Extent shoulder, bool risesAhead, int salt) const;
+    void AddSteam(const std::vector<Extent>& floors) const;
+};
+
+float Ledge::TopAt(float x, float crack) const
+{
+    float top = Top;
+    const auto fallen = [&](float part) { return Top - 0.95f * (Top - GroundAt(x)) * part; };
+    if (x < Deck.Start)
+        top = fallen((Deck.Start - x) / std::max(Before, 0.01f));
+    else if (x > Deck.End)
+        top = fallen((x - Deck.End) / std::max(After, 0.01f));
+    return Lerp(top, Top - 0.6f - 0.5f * Noise(0.9f * x + Seed, 4), crack);
+}
+
+void Ledge::AddBody(MeshLists& to) const
+{
+    constexpr float Width = 0.45f, RowHeight = 0.3f;
+    const int count = std::max(1, CeilToInt((To - From) / Width));
+    const auto edge = [&](int i) { return EdgeAt(Lerp(From, To, static_cast<float>(i) / static_cast<float>(count))); };
+    float low = Top;
+    for (int i = 0; i <= count; ++i)
+        low = std::min(low, edge(i).Foot);
+    const int rows = std::max(2, CeilToInt((Top - low) / RowHeight));
+    const float boulders = Style == LedgeStyle::LavaRock ? 0.3f : 0.1f;
+
+    Edge a = edge(0);
+    for (int i = 0; i < count; ++i)
+    {
+        const Edge b = edge(i + 1), left = std::exchange(a, b);
+        if (left.Top - left.Foot < 0.2f && b.Top - b.Foot < 0.2f)
+            continue;
+        AddFace(to, left, b, rows);
+        if (IsSinter(Style) && left.Crack < 0.5f)
+            AddRims(to, left, b.X, rows);
+        AddTop(to, left, b);
+        if (!HasBoulders || left.Crack >= 0.01f || LedgeHash(Index * 97 + i, 10) >= boulders)
+            continue;
+        const float radius = 0.2f + 0.22f * LedgeHash(i, 11);
+        TrackMesh::Dome(to, {left.X + 0.2f, GroundAt(left.X), 2.1f + radius + 0.2f * LedgeHash(i, 12)}, radius,
+                        radius * (0.3f + 0.25f * LedgeHash(i, 13)), IsSinter(Style) ? Tones.Light : Tones.Mid,
+                        Tones.Dark);
+    }
+}
+
+void Ledge::AddFace(MeshLists& to, const Edge& a, const Edge& b, int rows) const
+{
+    const auto point = [&](const Edge& at, int row)
+    {
+        const float y = Lerp(at.Foot, at.Top, static_cast<float>(row) / static_cast<float>(rows));
+        return Vec3{at.X, y, DepthAt(at, y, at.Crack)};
+    };
+    const auto color = [&](const Edge& at, Vec3 p) {
+        return RockBody::ColorAt(Tones, Style, {p.X, p.Y}, at.Top, at.Crack, Seed);
+    };
+    for (int row = 0; row < rows; ++row)
+    {
+        const Vec3 lowA = point(a, row), highA = point(a, row + 1), highB = point(b, row + 1), lowB = point(b, row);
+        AddQuad(to, {lowA, highA, highB, lowB}, {color(a, lowA), color(a, highA), color(b, highB), color(b, lowB)});
+    }
+}
+
+void Ledge::AddTop(MeshLists& to, const Edge& a, const Edge& b) const
+{
+    const Color32 behind = IsSinter(Style) ? Tones.Mid : Tones.StainAlt;
+    const auto front = [&](const Edge& at) {
+        return Vec3{at.X, at.Crack > 0.01f ? at.Top : at.Top - 0.02f, DepthAt(at, at.Top, at.Crack)};
+    };
+    const auto back = [&](const Edge& at) {
+        return Vec3{at.X, front(at).Y + 0.12f * Noise(Seed + 0.4f * at.X, 2), BackZ};
+    };
+    const auto lip = [&](const Edge& at) { return at.Crack > 0.5f ? Tones.Dark : Tones.Accent; };
+    AddQuad(to, {front(a), back(a), back(b), front(b)}, {lip(a), behind, behind, lip(b)});
+}
+
+// The edges of terraces, with water behind them.
+void Ledge::AddRims(MeshLists& to, const Edge& a, float until, int rows) const
+{
+    const bool isRich = Style == LedgeStyle::SinterR2;
+    if (isRich && Noise(0.45f * a.X + Seed, 2.2f) < 0.52f)
+        return;
+    const auto terrace = [&](float y) { return FloorToInt(RockBody::Terrace(Style, a.X, a.Top - y, Seed)); };
+    const auto height = [&](int row)
+    { return Lerp(a.Foot, a.Top, static_cast<float>(row) / static_cast<float>(rows)); };
+    for (int row = 1; row < rows; ++row)
+    {
+        const float at = height(row);
+        if (a.Top - at < 0.15f || terrace(height(row - 1)) == terrace(at))
+            continue;
+        const float y = isRich ? at + 0.04f * std::sin(3.1f * a.X + static_cast<float>(row)) : at;
+        const float z = DepthAt(a, at, 0) - (isRich ? 0.12f : 0.16f);
+        AddBox(to, {a.X - 0.02f, until + 0.02f}, {y - (isRich ? 0.04f : 0.05f), y + 0.03f},
+               {z, z + (isRich ? 0.32f : 0.4f)}, Tones.Mid, Tones.Accent);
+        if (!isRich || Noise(0.9f * a.X + static_cast<float>(row), Seed) > 0.68f)
+            AddPool(to, {a.X, until}, y + 0.032f, {z + 0.06f, z + (isRich ? 0.28f : 0.36f)});
+        if (!isRich)
+            TrackMesh::Face(to, {a.X, y - 0.05f, z - 0.005f}, {a.X, y - 0.02f, z - 0.005f},
+                            {until, y - 0.02f, z - 0.005f}, {until, y - 0.05f, z - 0.005f}, Tones.Stain);
+    }
+}
+
+// Steps of sinter at the ends of a ledge.
+void Ledge::AddTerraces(MeshLists& to, Extent shoulder, bool risesAhead, int salt) const
+{
+    const float length = shoulder.To - shoulder.From;
+    if (length < 0.6f)
+        return;
+    const int count = std::clamp(FloorToInt(length / 0.55f), 1, 12);
+    for (int j = 0; j < count; ++j)
+    {
+        const auto edge = [&](int i)
+        { return shoulder.From + length * static_cast<float>(i) / static_cast<float>(count); };
+        const float from = edge(j), until = edge(j + 1), middle = (from + until) / 2, ground = GroundAt(middle);
+        const float part = (middle - shoulder.From) / length;
+        const float y = Lerp(ground, Top, risesAhead ? part : 1 - part) - 0.08f;
+        if (y - ground < 0.15f)
+            continue;
+        const float z = 2.35f + 0.2f * Noise(0.8f * middle + Seed, 1);
+        AddBox(to, {from - 0.03f, until + 0.03f}, {y - 0.06f, y + 0.04f}, {z, BackZ - 0.2f}, Tones.Mid, Tones.Accent);
+        if (LedgeHash(salt + j, 31) < 0.35f)
+            AddPool(to, {from + 0.05f, until - 0.05f}, y + 0.045f, {z + 0.1f, z + 0.6f});
+    }
+}
+
+void Ledge::AddSteam(const std::vector<Extent>& floors) const
+{
+    if (!Site.Look.SteamMaterial)
+        return;
+    const auto add = [&](Vec3 at, const SteamFx::Column& column)
+    { Site.Objects.All.emplace_back(&SteamFx::Add(Site.Course, at, Site.Look.SteamMaterial, column).Owner()); };
+    const int gaps = static_cast<int>(floors.size()) - 1;
+    for (int i = 0; i < gaps; ++i)
+    {
+        const auto at = static_cast<std::size_t>(i);
+        add({(floors[at].To + floors[at + 1].From) / 2, Top - 0.9f, 3.1f}, {.Height = 2.2f,
+                                                                            .FootRadius = 0.15f,
+                                                                            .PuffRadius = 0.55f,
+                                                                            .Drift = 0.35f,
+                                                                            .Density = 0.8f,
+                                                                            .Seed = Index * 23 + i});
+    }
+    int number = gaps;
+    for (const Extent& floor : floors)
+        if (const float length = floor.To - floor.From; length >= 8)
+        {
+            add({floor.From + (0.3f + 0.4f * LedgeHash(Index + number, 27)) * length, Top + 0.02f, 4.1f},
+                {.Height = 1.4f,
+                 .FootRadius = 0.1f,
+                 .PuffRadius = 0.4f,
+                 .Drift = 0.3f,
+                 .Density = 0.6f,
+                 .Seed = Index * 23 + number});
+            ++number;
+        }
+}
+
+void Ledge::Build()
+{
+    const std::vector<Extent> floors = FloorsOf(Deck);
+    MeshLists rock;
+    AddBody(rock);
+    int piece = Index * 131;
+    for (const Extent& floor : floors)
+        LedgeShelf{Tones, Style, Top, Slab, Site.DeckFrontZ(), Seed}.Add(rock, floor, piece);
+    if (Style == LedgeStyle::SinterR2)
+    {
+        AddTerraces(rock, {From, Deck.Start}, true, 0);
+        AddTerraces(rock, {Deck.End, To}, false, 17);
+    }
+    const bool isSinter = IsSinter(Style);
+    Site.Spawn("Route_NaturalLedge_" + std::to_string(Index), rock, isSinter ? Site.StairFace : Site.Ledge)
+        .Get<MeshRenderer>()
+        ->ReceivesShadows = !isSinter;
+    if (isSinter)
+        AddSteam(floors);
+}
+
+bool IsMistFed(const Core::TrackProfile& profile, const Core::LedgeSpan& deck)
+{
+    for (std::size_t i = 0; i < profile.Updrafts().size(); ++i)
+        if (const auto& mist = profile.Updrafts()[i];
+            profile.IsMistUpdraft(static_cast<int>(i)) && mist.Start < deck.Start && deck.Start <= mist.End)
+            return true;
+    return false;
+}
+
+bool IsLava(const BiomeProfile& look)
+{
+    return look.BoardwalkPrefab || look.LavaCrustFace;
+}
+}
+
+bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    if (!IsLava(site.Look))
+        return false;
+    const bool isRich = site.Look.IzlandaR2Views;
+    if (deck.HasGaps() && site.Look.SteamMaterial) // hot springs have left sinter there
+        Ledge{site, deck, index, isRich ? LedgeStyle::SinterR2 : LedgeStyle::Sinter, 0.45f, true}.Build();
+    else
+        Ledge{
+            site,
+            deck,
+            index,
+            !IsMistFed(site.Profile, deck) ? LedgeStyle::LavaRock : isRich ? LedgeStyle::WetRockR2 : LedgeStyle::WetRock,
+            0.6f,
+            true}
+            .Build();
+    return true;
+}
+
+bool BuildAshPath(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    if (!IsLava(site.Look))
+        return false;
+    Ledge{site, deck, index, LedgeStyle::LavaRock, 0.36f, false}.Build();
+    return true;
+}
+}
