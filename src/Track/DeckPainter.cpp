@@ -54,7 +54,9 @@ void DeckPainter::Add(TrackMesh::Extent along, float top, const DeckForm& form)
     const Color32 side = isSnow                       ? CoursePalette::SnowShade
                          : form.Is == DeckBuild::Rock ? ToColor32(_colors.Wall)
                                                       : ToColor32(_colors.DeckSide);
-    const Color32 floor = isSnow ? CoursePalette::SnowLit : ToColor32(_colors.DeckTop);
+    const Color32 floor = isSnow                       ? CoursePalette::SnowLit
+                          : form.Is == DeckBuild::Rock ? ToColor32(_colors.Top)
+                                                       : ToColor32(_colors.DeckTop);
     AddBox(_to, along, {bottom, top}, _across, side, floor);
     AddBox(_to, along, {top - form.Thickness, bottom}, _behind, isSnow ? side : Darken(side, 0.2f));
     // A light edge, as the ground has one: it shows where to land.
