@@ -4,6 +4,7 @@
 
 #include "Track/Routes/AlpsDecks.h"
 #include "Track/Routes/NaturalLedges.h"
+#include "Track/Routes/RiftRim.h"
 
 namespace Tornik::Track::RouteDecks
 {
@@ -21,6 +22,7 @@ constexpr std::array Table = {
     Row{DeckKind::Ridge, AlpsDecks::BuildRidge},           Row{DeckKind::Landing, AlpsDecks::BuildLanding},
     Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge}, Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
     Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
+    Row{DeckKind::RiftRim, BuildRiftRim},
 };
 }
 
