@@ -4,6 +4,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/CaveCurtain.h"
 #include "Track/CourseShades.h"
 #include "Track/PropMesh.h"
 #include "Track/PropsPalette.h"
@@ -208,34 +209,21 @@ private:
         }
     }
 };
-
-// Behind the cave's first pool. Later ones of a course are narrower.
-TrackMesh::Extent CurtainAlong(const Core::TrackProfile& profile, const Core::LedgeSpan& cave, int ordinal)
-{
-    float from = cave.Start + 10;
-    const auto pool =
-        std::ranges::find_if(profile.Waves(), [&](const Core::WaveSpan& w)
-                             { return w.Permanent() && !w.Lava && w.Start >= cave.Start && w.End <= cave.End; });
-    if (pool != profile.Waves().end())
-        from = pool->End;
-    const float middle = from + 2.8f, half = ordinal < 3 ? 1.6f : 1.0f;
-    return {middle - half, middle + half};
-}
 }
 
 void TrackPropsView::BuildCurtains(const Core::TrackProfile& profile)
 {
-    int ordinal = 0;
     for (std::size_t i = 0; i < profile.Ledges().size(); ++i)
         if (profile.Ledges()[i].Kind == Core::DeckKind::CaveLedge)
-            BuildCurtain(static_cast<int>(i), ordinal++, profile);
+            BuildCurtain(static_cast<int>(i), profile);
 }
 
-void TrackPropsView::BuildCurtain(int ledge, int ordinal, const Core::TrackProfile& profile)
+void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
 {
     constexpr int Drops = 16;
     const Core::LedgeSpan& cave = profile.Ledges()[static_cast<std::size_t>(ledge)];
-    const TrackMesh::Extent along = CurtainAlong(profile, cave, ordinal);
+    const int ordinal = CaveCurtain::OrdinalOf(profile, ledge);
+    const TrackMesh::Extent along = CaveCurtain::Along(profile, cave, ordinal);
     const float lip = cave.TopY + 2.95f;
     const MaterialPtr water = _look && _look->FallMaterial ? _look->FallMaterial : Material::Find("course/Gust");
     const std::string number = std::to_string(ledge);

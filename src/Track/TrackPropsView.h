@@ -216,7 +216,7 @@ private:
     void PlaceShelfRocks(const Core::TrackProfile& profile);
     [[nodiscard]] bool ShelfNearBox(const Core::TrackProfile& profile, float x) const;
     void BuildCurtains(const Core::TrackProfile& profile);
-    void BuildCurtain(int ledge, int ordinal, const Core::TrackProfile& profile);
+    void BuildCurtain(int ledge, const Core::TrackProfile& profile);
     void PoseCurtainDrops();
     struct CurtainDrop
     {

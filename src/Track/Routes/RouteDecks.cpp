@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Track/Routes/AlpsDecks.h"
+#include "Track/Routes/BasaltDecks.h"
 #include "Track/Routes/NaturalLedges.h"
 #include "Track/Routes/RiftRim.h"
 
@@ -21,8 +22,8 @@ struct Row
 constexpr std::array Table = {
     Row{DeckKind::Ridge, AlpsDecks::BuildRidge},           Row{DeckKind::Landing, AlpsDecks::BuildLanding},
     Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge}, Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
-    Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
-    Row{DeckKind::RiftRim, BuildRiftRim},
+    Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},   Row{DeckKind::RiftRim, BuildRiftRim},
+    Row{DeckKind::CaveLedge, BasaltDecks::BuildCavePath},  Row{DeckKind::BasaltSteps, BasaltDecks::BuildSteps},
 };
 }
 

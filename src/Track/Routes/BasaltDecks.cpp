@@ -1,0 +1,147 @@
+#include "Track/Routes/BasaltDecks.h"
+
+#include <array>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Track/CaveCurtain.h"
+#include "Track/CoursePalette.h"
+#include "Track/CourseShades.h"
+#include "Track/Routes/LedgeShelf.h"
+
+namespace Tornik::Track::BasaltDecks
+{
+using namespace CoursePalette;
+using TrackMesh::AddBox;
+using TrackMesh::Extent;
+
+namespace
+{
+constexpr Color32 Rust{92, 78, 62, 255};
+constexpr float BehindLanes = 2.2f;
+
+// Stones along the front of a path.
+void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& stone)
+{
+    const float top = deck.TopY;
+    for (float x = deck.Start; x < deck.End - 0.05f; ++stone)
+    {
+        const float end = std::min(x + LedgeHash(stone, 31) * 0.75f + 0.45f, deck.End);
+        const float chance = LedgeHash(stone, 34);
+        const Color32 tone = chance < 0.35f ? WetBasalt : chance < 0.7f ? Mix(BasaltColDark, Rust, 0.35f) : BasaltCol;
+        const float foot = top - (LedgeHash(stone, 32) * 0.13f + 0.15f), out = LedgeHash(stone, 33) * 0.1f;
+        AddBox(to, {x, end - 0.02f}, {foot, top - 0.02f}, {frontZ - 0.3f - out, frontZ + 0.1f},
+               Mix(tone, BasaltColDark, 0.3f),
+               LedgeHash(stone, 35) < 0.2f ? MossDeep : Mix(tone, BasaltColDark, 0.15f));
+        AddBox(to, {x + 0.03f, end - 0.05f}, {foot - 0.06f, foot + 0.01f}, {frontZ - 0.1f, frontZ + 0.1f},
+               BasaltColDark);
+        x = end;
+    }
+}
+
+// Weathered rock that faces the camera, in slanting bands with moss towards its top.
+struct RockWall
+{
+    Extent Along;
+    float Top;
+    float Z;
+    float Seed;
+    float Bend = 0; // of both ends back, metres
+
+    // `foot` tells where it stands.
+    template <typename Foot>
+    void Add(MeshLists& to, Foot&& foot) const
+    {
+        constexpr std::uint32_t Rows = 10;
+        const auto columns = static_cast<std::uint32_t>(std::max(9, CeilToInt((Along.To - Along.From) / 0.8f)));
+        const Color32 rust = Mix(BasaltCol, Rust, 0.4f);
+        const float r = Seed * 1.37f;
+        const std::uint32_t first = to.Next();
+        for (std::uint32_t i = 0; i < columns; ++i)
+        {
+            const float part = static_cast<float>(i) / static_cast<float>(columns - 1), side = std::abs(2 * part - 1);
+            const float x = Lerp(Along.From, Along.To, part);
+            for (std::uint32_t j = 0; j < Rows; ++j)
+            {
+                const float up = static_cast<float>(j) / (Rows - 1), y = Lerp(foot(x), Top, up);
+                const float broad = Noise(r + x * 0.9f, y * 0.7f), fine = Noise(r + x * 2.3f, y * 1.9f + 4);
+                const float q = x * 0.35f + y * 0.85f + Noise(r + x * 0.25f, 3) * 1.2f;
+                const float band = q - std::floor(q / 3) * 3;
+                const float moss = (up - 0.5f) * 0.25f + Noise(r + x * 0.6f, y * 0.45f + 9);
+                const Color32 tone = band < 1 ? BasaltCol : band < 2 ? rust : BasaltTop;
+                to.Add({x, y, Bend * side * side * side + broad * 0.7f + Z + fine * 0.25f - 0.35f * std::sin(Pi * up)},
+                       moss > 0.7f    ? Moss
+                       : moss > 0.62f ? MossDeep
+                                      : Mix(tone, BasaltColDark, fine * 0.35f));
+            }
+        }
+        for (std::uint32_t i = 0; i + 1 < columns; ++i)
+            for (std::uint32_t j = 0; j + 1 < Rows; ++j)
+            {
+                const std::uint32_t v = first + Rows * i + j;
+                to.AddTriangle(v, v + 1, v + Rows + 1);
+                to.AddTriangle(v, v + Rows + 1, v + Rows);
+            }
+    }
+};
+}
+
+bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    const int ordinal = CaveCurtain::OrdinalOf(site.Profile, index);
+    const float top = deck.TopY, front = site.DeckFrontZ();
+    const Extent along{deck.Start, deck.End};
+    MeshLists cave;
+    AddBox(cave, along, {top - 0.2f, top}, {front, BehindLanes}, GravelDark,
+           Mix(Gravel, ToColor32(site.Colors.Top), 0.6f));
+    RockWall{along, top + 3.6f, BehindLanes + 0.35f, static_cast<float>(index)}.Add(cave, [top](float) { return top; });
+    AddBox(cave, {deck.Start - 0.3f, deck.End + 0.3f}, {top + 3.3f, top + 3.7f}, {1, 3.6f}, BasaltCol, Moss);
+    int stone = 37 * ordinal;
+    AddKerb(cave, deck, front, stone);
+    for (float x = deck.Start + 0.5f; x < deck.End - 0.5f; x += 2.3f, ++stone)
+    {
+        const float foot = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(x + 2.2f)) - 0.4f;
+        if (top - foot >= 0.6f)
+            AddBox(cave, {x, x + 2.25f}, {foot, top - 0.02f}, {2.15f + LedgeHash(stone, 38) * 0.25f, 3.4f},
+                   BasaltColDark, LedgeHash(stone, 39) < 0.35f ? MossDeep : BasaltCol);
+    }
+    if (ordinal >= CaveCurtain::NarrowFrom)
+    {
+        const Extent fall = CaveCurtain::Along(site.Profile, deck, ordinal);
+        const auto seed = static_cast<float>(7 * ordinal);
+        const auto ground = [&](float x) { return site.Profile.HeightAt(x) - 0.3f; };
+        RockWall{{fall.From - 3.5f, fall.From - 0.3f}, top + 3.4f, BehindLanes, seed + 1, 1.4f}.Add(cave, ground);
+        RockWall{{fall.To + 0.3f, fall.To + 3.5f}, top + 3.4f, BehindLanes, seed + 4, 1.4f}.Add(cave, ground);
+    }
+    site.Spawn("Route_CaveCliff_" + std::to_string(index), cave, site.Surface.Rock);
+    return true;
+}
+
+bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    constexpr Color32 Light{56, 59, 66, 255}, Middle{46, 48, 54, 255}, Dark{30, 32, 36, 255};
+    constexpr std::array Heads = {Middle, Light, Dark};
+    const Color32 tread = Mix({66, 72, 82, 255}, ToColor32(site.Colors.Top), 0.55f); // worn, so that one sees the way
+    const float top = deck.TopY, front = site.DeckFrontZ() - 0.1f;
+    MeshLists steps;
+    AddBox(steps, {deck.Start, deck.End}, {top - 0.1f, top}, {front + 0.2f, 2.55f}, Dark, tread);
+    int k = 0;
+    for (float x = deck.Start; x < deck.End - 0.05f; x += 0.58f, ++k)
+    {
+        const auto third = static_cast<float>(k % 3), half = static_cast<float>(k % 2);
+        const Color32 head = Heads[static_cast<std::size_t>(k % 3)];
+        const float end = std::min(x + 0.53f, deck.End);
+        AddBox(steps, {x, end}, {top - 0.1f - 0.1f * third, top - 0.01f - 0.03f * half},
+               {front - 0.05f * half, front + 0.3f}, Mix(head, Dark, 0.45f), Mix(head, tread, 0.4f));
+        if (k % 7 == 3)
+            AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},
+                   MossDeep, Moss);
+    }
+    for (float x = deck.Start + 0.4f; x < deck.End - 0.4f; x += 0.62f, ++k)
+        AddBox(
+            steps, {x, x + 0.56f}, {site.Profile.HeightAt(x) - 0.3f, top + 0.25f + 0.35f * static_cast<float>(k % 3)},
+            {2.35f + 0.12f * static_cast<float>(k % 2), 3.05f}, Mix(k % 2 == 1 ? Light : Middle, Dark, 0.45f), tread);
+    site.Spawn("Route_BasaltSteps_" + std::to_string(index), steps, site.Surface.Rock);
+    return true;
+}
+}
