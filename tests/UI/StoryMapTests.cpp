@@ -3,6 +3,7 @@
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
+#include "UI/Kit/FocusNavigator.h"
 #include "UI/Story/ComicSheet.h"
 #include "UI/Story/PlaceSheet.h"
 #include "UI/Story/PlaceText.h"
@@ -115,6 +116,43 @@ TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
         Drag({900, 900}, 900);
     Seconds(3);
     EXPECT_NEAR(NodeX(1), 200 * 1080 / 977.0, 2); // and the land ends
+}
+
+TEST_F(StoryMapTest, IsWalkedByKeys)
+{
+    Win({3, 3, 3, 3});
+    Services::ControlSettings::SetKeyboardEnabled(true);
+    FocusNavigator focus(*Context.Root, [this] { return Map.SheetElement(); });
+    const auto frames = [&](int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            Frames(1);
+            focus.Tick(true);
+        }
+    };
+    const auto press = [&](std::int32_t key)
+    {
+        for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        {
+            _application.Queue({.What = what, .Key = key});
+            frames(2);
+        }
+        frames(50);
+        return focus.Current() ? focus.Current()->Name() : std::string();
+    };
+    Map.OpenStory();
+    frames(60);
+    EXPECT_EQ(press(Keys::Down), "smap-start");
+    std::string at;
+    for (int i = 0; i < 4 && !at.starts_with("map-node"); ++i)
+        at = press(Keys::Left);
+    for (int i = 0; i < 8 && at != "map-node-1"; ++i)
+        at = press(Keys::Left);
+    EXPECT_EQ(at, "map-node-1"); // which was out of view
+    EXPECT_GT(NodeX(1), 0);
+    press(Keys::Enter);
+    EXPECT_EQ(Selected(), 1);
 }
 
 TEST_F(StoryMapTest, ShowsAShutWorldWithoutMovingThere)

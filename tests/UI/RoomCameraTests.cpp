@@ -1,0 +1,72 @@
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Runner/Menu/MenuMascot.h"
+#include "ScreenFixture.h"
+#include "Services/ElementThemes.h"
+#include "UI/Menu/RoomCamera.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+class RoomCameraTest : public ScreenTest
+{
+protected:
+    RoomCameraTest()
+    {
+        View.Owner().SetLocal(Home, Quaternion::Euler(5, 0, 0));
+        View.FieldOfView = 38;
+        Mascot.StandAt({-0.88f, 0.57f, 1.4f});
+        Mascot.SetElement(Core::Element::Water, Services::ElementThemes::Shared().Get(Core::Element::Water));
+        Box->SetStyle("position: absolute; left: 1200px; top: 200px; width: 500px; height: 700px");
+    }
+    void Enter()
+    {
+        Room.Enter(&View, &Mascot, Mascot.Spot(), {});
+        Room.Frame(RoomCamera::Shot::Full, Box);
+    }
+    [[nodiscard]] float FromHome() const { return Length(View.Owner().Position() - Home); }
+
+    const Vec3 Home{0.3f, 2.45f, -9.1f};
+    Camera& View = Scenes::Current().Add("Camera").Add<Camera>();
+    Runner::MenuMascot& Mascot = Runner::MenuMascot::Place(Scenes::Current().Add("Stage"));
+    Ui::Element* Box = Root->Add<Ui::Element>();
+    RoomCamera Room{*Root};
+};
+}
+
+TEST_F(RoomCameraTest, FillsABoxWithTheCharacter)
+{
+    Enter();
+    Seconds(3.5);
+    const auto feet = Panel.FromWorld(View, Mascot.Feet());
+    const auto head = Panel.FromWorld(View, Mascot.HeadWorld());
+    ASSERT_TRUE(feet && head);
+    EXPECT_NEAR(feet->X, 1450, 20);
+    EXPECT_LT(feet->Y, 900);
+    EXPECT_GT(feet->Y, 750);
+    EXPECT_GT(head->Y, 200);
+    EXPECT_LT(head->Y, 600); // and a crest above
+}
+
+TEST_F(RoomCameraTest, ComesHomeHoweverOftenItIsAskedMeanwhile)
+{
+    int arrivals = 0;
+    Enter();
+    Seconds(1);
+    Room.ExitEased([&] { ++arrivals; });
+    Seconds(0.1);
+    EXPECT_GT(FromHome(), 0.05f);
+    Enter(); // on its way
+    Seconds(0.5);
+    Room.ExitEased([&] { ++arrivals; });
+    Seconds(0.1);
+    Room.Exit();
+    EXPECT_EQ(FromHome(), 0);
+    EXPECT_EQ(arrivals, 1);
+    Room.ExitEased([&] { ++arrivals; }); // it is there
+    EXPECT_EQ(arrivals, 2);
+    Seconds(1);
+    EXPECT_EQ(FromHome(), 0);
+}
+}
