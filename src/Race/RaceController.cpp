@@ -299,8 +299,7 @@ RaceController::Place RaceController::PlaceOf(LevelRef ref) const
     const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
     const auto world = static_cast<std::size_t>(ref.WorldIndex);
     Place place = {ref, story.Get(ref), world < story.Worlds().size() ? story.Worlds()[world].get() : nullptr, nullptr};
-    const auto* const withCourse = place.Level && place.Level->Track() ? place.Level : story.Get(DefaultCourse);
-    if (withCourse)
+    if (const auto* const withCourse = place.Level ? place.Level : story.Get(DefaultCourse))
         place.Course = withCourse->Track();
     return place;
 }

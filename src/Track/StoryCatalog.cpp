@@ -66,7 +66,9 @@ struct StoryText
     }
 };
 
+// None when its file is missing or spoiled, which closes this level and no other.
 std::shared_ptr<const TrackDefinition> ReadTrack(const Core::BoxWorld& world, int level)
+try
 {
     const auto file = Core::TrackFile::Parse(Assets::ReadText(Core::TrackFile::PathOf(world, level)));
     TrackDefinition::SegmentList segments;
@@ -79,6 +81,11 @@ std::shared_ptr<const TrackDefinition> ReadTrack(const Core::BoxWorld& world, in
     auto track = std::make_shared<TrackDefinition>();
     track->Configure(file.DisplayName, std::move(segments));
     return track;
+}
+catch (const Error& error)
+{
+    Log::Error(error.what());
+    return nullptr;
 }
 
 std::shared_ptr<const LevelDefinition> ReadLevel(const Core::BoxWorld& world, int number, const LevelText& text)

@@ -96,6 +96,8 @@ Material::Material(std::string name, const std::string& shader) : Material(std::
     {
         Log::Error("the material " + Name + " wants shaders/" + shader + ".glsl, which is missing");
         _shader = Shader::Find("Plain");
+        if (!_shader)
+            throw FileError("the game is incomplete: its shaders are missing");
     }
 }
 
