@@ -261,8 +261,8 @@ bool RunnerSim::HelpSlides(ObstacleKind kind) const
     return kind == ObstacleKind::Tunnel || (kind == ObstacleKind::Low && _p.AssistSlideUnderBars);
 }
 
-// The frame without the presses that would undo the help, from the crash until the obstacle is passed: whoever keeps
-// tapping the wrong button would never get past it.
+// The frame without presses that would undo the help, from the crash until the obstacle is passed: whoever keeps
+// tapping would never get past it, be it the wrong button or the right one too early.
 RunnerInputFrame RunnerSim::KeepHelp(const RunnerInputFrame& input) const
 {
     const RunnerState& s = _state;
@@ -272,13 +272,7 @@ RunnerInputFrame RunnerSim::KeepHelp(const RunnerInputFrame& input) const
     if (!next || next->Start != s.LastObstacleHitStart)
         return input;
     RunnerInputFrame kept = input;
-    if (HelpSlides(next->Kind))
-        kept.JumpPressed = false;
-    else
-    {
-        kept.SlidePressed = false;
-        kept.SlamPressed = false;
-    }
+    kept.JumpPressed = kept.SlidePressed = kept.SlamPressed = false;
     return kept;
 }
 

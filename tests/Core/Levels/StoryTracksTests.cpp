@@ -48,22 +48,29 @@ TEST(StoryTracks, AreUpToDate)
         }
 }
 
-// Whatever button one keeps tapping: after a few crashes the help leads past every obstacle.
-TEST(StoryTracks, AreFinishedWithOneButton)
+// Whatever one keeps tapping: after a few crashes the help leads past every obstacle.
+TEST(StoryTracks, AreFinishedByWhoeverKeepsTapping)
 {
-    constexpr int Every = 13; // ticks
+    constexpr RunnerInputFrame Jump = {.JumpPressed = true}, Duck = {.SlamPressed = true, .SlidePressed = true};
+    const struct
+    {
+        int Every; // ticks
+        std::vector<RunnerInputFrame> InTurn;
+    } habits[] = {{13, {Jump}}, {13, {Duck}}, {5, {Jump}}, {7, {Jump, Duck, Duck}}};
     constexpr int Limit = 10 * 60 * 60;
     for (const BoxWorld* world : BoxWorlds::All())
         for (int level = 1; level <= BoxWorld::LevelCount; ++level)
-            for (const bool jumps : {true, false})
+            for (const auto& habit : habits)
             {
                 const TrackFile file = TrackFile::Parse(StoredText(*world, level));
                 RunnerSim runner({}, std::make_shared<const TrackProfile>(TrackProfile::Build(file.Specs())));
-                const RunnerInputFrame tap = {.JumpPressed = jumps, .SlamPressed = !jumps, .SlidePressed = !jumps};
                 for (int tick = 0; !runner.State().Finished && tick < Limit; ++tick)
-                    runner.Step(tick % Every == 0 ? tap : RunnerInputFrame::None, tick);
+                    runner.Step(tick % habit.Every == 0
+                                    ? habit.InTurn[static_cast<std::size_t>(tick / habit.Every) % habit.InTurn.size()]
+                                    : RunnerInputFrame::None,
+                                tick);
                 EXPECT_TRUE(runner.State().Finished)
-                    << world->Key << " " << level << (jumps ? " jumping" : " ducking") << " at " << runner.State().X;
+                    << world->Key << " " << level << ", every " << habit.Every << " ticks, at " << runner.State().X;
             }
 }
 

@@ -72,7 +72,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "5E4F3AA9E0A2C552");
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "179CDDA217B17C06");
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)
