@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <concepts>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -149,8 +151,9 @@ void Read(Json::Node node, T& value)
     }
     else if constexpr (std::is_floating_point_v<T>)
     {
+        constexpr double largest = std::numeric_limits<T>::max();
         if (auto number = node.AsNumber())
-            value = static_cast<T>(*number);
+            value = static_cast<T>(std::clamp(*number, -largest, largest));
     }
     else if constexpr (IsList<T>::value)
     {

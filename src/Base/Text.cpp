@@ -1,6 +1,7 @@
 #include "Base/Text.h"
 
 #include <charconv>
+#include <cmath>
 #include <unicode/locid.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
@@ -274,6 +275,10 @@ std::optional<std::int64_t> ParseInt64(std::string_view text)
 }
 std::optional<double> ParseDouble(std::string_view text)
 {
-    return ParseWhole<double>(text);
+    if (const auto number = ParseWhole<double>(text))
+        return number;
+    // What is too small to tell from 0 is 0.
+    const auto wide = ParseWhole<long double>(text);
+    return wide && std::abs(*wide) < 1 ? std::optional(0.0) : std::nullopt;
 }
 }

@@ -37,6 +37,8 @@ TEST(Text, ParsesWholeNumbersOnly)
     for (const char* text : {"", "1x", "+-1", "99999999999", "1.5"})
         EXPECT_FALSE(Text::ParseInt(text)) << text;
     EXPECT_EQ(Text::ParseDouble("-1.5e2"), -150.0);
+    EXPECT_EQ(Text::ParseDouble("1e-400"), 0.0);
+    EXPECT_FALSE(Text::ParseDouble("1e400"));
 }
 
 TEST(Format, FollowsThePatternsOfTheGame)

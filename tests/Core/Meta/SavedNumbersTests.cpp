@@ -73,7 +73,8 @@ TEST(SavedNumbers, NeverBreakTheRules)
         LeagueDay::Record(state, today, config);
         DailyBonus::Record(state, today, race, config);
         DailyLogin::TryClaim(state, wallet, today, config);
-        EXPECT_LE(DailyLogin::NextGift(state, today, config), 29);
+        const std::int32_t gift = DailyLogin::NextGift(state, today, config);
+        EXPECT_TRUE(gift >= 1 && gift <= 29) << gift;
         WeeklyStars::Add(state, 2'971, 3, config);
         SeasonPass::AddRace(state, true, config, 2);
         const PassStep step = SeasonPass::IntoTier(state, config);

@@ -40,12 +40,12 @@ std::int32_t PointsFor(std::int32_t rank, bool finished, bool left)
 void Add(CupRow& row, std::int32_t points, std::int32_t rank, bool finished, bool left, std::int32_t ticks)
 {
     row.Points = SaturatingAdd(row.Points, points);
-    ++row.Races;
+    row.Races = SaturatingAdd(row.Races, 1);
     if (!finished || left)
         return;
     std::int32_t* const podium[] = {&row.Firsts, &row.Seconds, &row.Thirds};
     if (rank >= 1 && rank <= 3)
-        ++*podium[rank - 1];
+        *podium[rank - 1] = SaturatingAdd(*podium[rank - 1], 1);
     if (ticks >= 1 && (row.BestTicks < 0 || ticks < row.BestTicks))
         row.BestTicks = ticks;
 }

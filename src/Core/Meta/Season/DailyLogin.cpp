@@ -133,7 +133,7 @@ std::int32_t NextGift(const MetaState& state, std::int32_t today, const LiveConf
 {
     const LoginView view = Peek(state, today, config);
     const std::int32_t open = First(Claimable(view.Got, view.SeasonDay));
-    return open > 0 ? open : std::min(Gifts, view.SeasonDay) + 1;
+    return open > 0 ? open : std::clamp(view.SeasonDay, 0, Gifts) + 1;
 }
 
 std::optional<LoginReward> TryClaim(MetaState& state, Wallet& wallet, std::int32_t today, const LiveConfig& config)
