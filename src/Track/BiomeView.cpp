@@ -62,6 +62,7 @@ constexpr Step Steps[] = {
     {Landmarks::PlaceLandmarks, false},
     {Landmarks::ClearTreesBeforeMarks, false},
     {CityScenery::CityAfterLandmarks, false},
+    {Landmarks::SettleWetMarks, false},
     {Landmarks::ClearSnowSeats, false},
     {WaterScenery::BuildStraitWater, false},
     {WaterScenery::BuildHarbors, false},

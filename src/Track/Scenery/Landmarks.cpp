@@ -3,12 +3,10 @@
 #include <map>
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
-#include "Engine/Render/Renderer.h"
-#include "Engine/Render/Shapes.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::Landmarks
@@ -23,11 +21,6 @@ template <typename T>
 T Entry(const std::vector<T>& list, std::size_t i, T otherwise = {})
 {
     return i < list.size() ? list[i] : otherwise;
-}
-
-void PlantShadowless(Object& mark)
-{
-    Scenery::NoShadows(mark, false);
 }
 
 // One landmark of the look's list, while it looks for its place.
@@ -210,7 +203,7 @@ private:
         if (_isFar)
             _s.FarMarks.emplace_back(_mark);
         if ((look.PeraRich && !_isWet) || (_isFar && look.SnowSeat))
-            PlantShadowless(*_mark);
+            Scenery::NoShadows(*_mark, false);
         if (_isWet)
         {
             WaterScenery::WaterAround(_s, *_mark);
@@ -321,6 +314,31 @@ void ClearTreesBeforeMarks(Scenery& s)
             if (tree.Z < face && tree.X > of.Min.X - Room && tree.X < of.Max.X + Room)
                 s.FarForest.Child(i).Destroy();
         }
+    }
+}
+
+void SettleWetMarks(Scenery& s)
+{
+    constexpr float Before = 20; // metres of open quay that count already
+    for (const Ref<Object>& mark : s.WetMarks)
+    {
+        if (!mark)
+            continue;
+        const Vec3 at = mark->LocalPosition();
+        if (at.X > s.City.QuayOpenX - Before)
+            Scenery::Move(*mark, {0, s.City.QuayWaterY - (s.WideHeight(at.X) - s.Look.SeaDrop), 0});
+        if (!s.City.InQuaySpan(at.X))
+            continue;
+        const float water = s.City.QuayWaterAt(at.X);
+        Scenery::Move(*mark, {0, water - 0.15f - mark->LocalPosition().Y, 0});
+        const Bounds foot = Scenery::WorldBounds(*mark);
+        const float x0 = foot.Min.X - 1.2f, x1 = foot.Max.X + 1.2f, z0 = foot.Min.Z - 1.2f, z1 = foot.Min.Z + 0.2f;
+        const Color32 crest = ToColor32(s.Look.BackdropC), back = ToColor32(s.Look.BackdropA);
+        MeshData foam;
+        AddQuad(foam,
+                {{x0, water + 0.03f, z0}, {x0, water + 0.03f, z1}, {x1, water + 0.03f, z1}, {x1, water + 0.03f, z0}},
+                {crest, back, back, crest});
+        s.MakeMeshObject("SpanFoam_" + mark->Name, std::move(foam), s.Look.WaterMaterial);
     }
 }
 

@@ -10,6 +10,8 @@ namespace Tornik::Track::Landmarks
 void PlaceLandmarks(Scenery& s);
 // Woods before them, and before the view of the finish.
 void ClearTreesBeforeMarks(Scenery& s);
+// Those in the sea stand as high as the water of their quay, with foam before them.
+void SettleWetMarks(Scenery& s);
 // Lifts of moving platforms keep the snow free of houses.
 void ClearSnowSeats(Scenery& s);
 
