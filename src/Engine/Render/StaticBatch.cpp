@@ -5,6 +5,8 @@
 #include <tuple>
 #include <unordered_map>
 
+#include "Engine/Scene/Loading.h"
+
 namespace Tornik
 {
 namespace
@@ -98,6 +100,7 @@ void StaticBatch::Merge()
     const Matrix toOwner = Owner().WorldToLocal();
     for (const Member& member : _members)
     {
+        Loading::Pause();
         const MeshData& data = member.Shape->Data();
         const Matrix place = toOwner * member.Of->Owner().LocalToWorld();
         const int stretch = FloorToInt(member.Of->WorldBounds().Center().X / PieceLength);
@@ -110,6 +113,7 @@ void StaticBatch::Merge()
     }
     for (auto& [key, data] : pieces)
     {
+        Loading::Pause();
         const auto& [stretch, layer, material, casts, receives] = key;
         Object& merged = Owner().AddChild("Merged");
         merged.Layer = layer;

@@ -4,6 +4,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Scene/Loading.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/Scenery.h"
 
@@ -72,6 +73,7 @@ void BoxClearance::ClearChildren(Object& parent, std::vector<Bounds>& removed, i
     constexpr float Group = 8; // wider ones are judged one by one
     for (int i = parent.ChildCount() - 1; i >= 0; --i)
     {
+        Loading::Pause();
         Object& child = parent.Child(i);
         if (child.IsDestroyed())
             continue;
