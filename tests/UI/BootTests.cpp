@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Base/Dates.h"
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Engine/Audio/AudioOutput.h"
@@ -8,7 +9,10 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
+#include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
 #include "UI/Film/IntroCinematic.h"
@@ -115,6 +119,52 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
     EXPECT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
     EXPECT_EQ(Clock::TimeScale(), 1);
     EXPECT_TRUE(Screen.Root().Find("play")->IsShown());
+}
+
+// Whoever comes home is led on from where they stand: into the camp, to a warm-up, or to what is new.
+TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
+{
+    constexpr std::int64_t Day = 86'400;
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+    GameSession& session = GameSession::Current();
+    Core::Meta::MetaState& player = SaveService::State();
+    const auto goHome = [this]
+    {
+        ServiceLocator::Get<SceneFlow>().LoadAsync(GameScene::MainMenu).Forget();
+        EXPECT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu"; }));
+        RunUntil([] { return !ServiceLocator::Get<SceneFlow>().IsLoading(); });
+        Frames(2);
+    };
+    const auto isRacing = [] { return IsIn("Race") && !ServiceLocator::Get<SceneFlow>().IsLoading(); };
+
+    Press("play");
+    ASSERT_TRUE(RunUntil(isRacing));
+    EXPECT_TRUE(session.CampRequested && session.CampStep == 0);
+
+    player.CampStep = 4;
+    goHome();
+    Press("play");
+    ASSERT_TRUE(RunUntil(isRacing));
+    EXPECT_TRUE(session.CampRequested && session.CampStep == 4);
+
+    player.CampDone = player.TutorialDone = true;
+    player.RacesPlayed = 3;
+    player.InstallUnix = Dates::NowMs() / 1000 - Day - 60;
+    goHome();
+    Press("play");
+    ASSERT_TRUE(RunUntil(isRacing));
+    EXPECT_TRUE(session.CampRequested && session.CampWarmup);
+    session.AfterWarmup = true;
+    const auto loads = ServiceLocator::Get<SceneFlow>().Loads();
+    goHome();
+    ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 2 && isRacing(); }));
+    EXPECT_FALSE(session.CampRequested) << "the race that it was for";
+
+    player.CampV2Seen = false;
+    session.HasOfferedCamp = false;
+    goHome();
+    ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 4 && isRacing(); }));
+    EXPECT_TRUE(session.CampRequested && session.CampReintro && player.CampV2Seen);
 }
 
 TEST_F(BootTest, SaysWhyItCouldNotGoOn)

@@ -23,6 +23,8 @@ void MoveWatch::Update()
     if (!std::exchange(_hasBegun, true))
         return Begin();
     const Core::RunnerState& state = _race.PlayerSim()->State();
+    if (_race.LocalBotDriving() || _race.CatchingUp())
+        return _tracker.Reset(state); // that was somebody else
     Analytics::Dodge().Poll(_race.ConfirmedRunner(_race.PlayerIndex()), DodgeAim::Input(), _race.Online(),
                             DodgeAim::LeadTicks(_race));
     _moves.clear();

@@ -231,11 +231,11 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
     if (std::exchange(session.ReturnToGuideRequested, false))
         _context.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(session.GuideLesson));
     if (std::exchange(session.RematchRequested, false))
-        Play(TitleOf(session.SelectedLevel), {});
+        RaceWhenHome();
     else if (std::exchange(session.ReturnToRoomRequested, false))
         _context.Toast(L::T("Oda kapandı"));
     else if (std::exchange(session.AfterWarmup, false))
-        Play(TitleOf(session.SelectedLevel), {}); // the race that the warm-up was for
+        RaceWhenHome(); // the race that the warm-up was for
 }
 
 void MainMenuScreen::AnnounceModes() const
@@ -252,6 +252,15 @@ void MainMenuScreen::AnnounceModes() const
         L::T(isLeague ? "Lig açıldı: 4 kişilik yarışa katıl!" : "Haftalık Kupa açıldı: canlı yarışta puan topla!"));
     Analytics::Log("unlock_card", {{"mode", isLeague ? "league" : "cup"}});
     SaveService::Save();
+}
+
+// Nothing else is loaded as long as the way home isn't over.
+void MainMenuScreen::RaceWhenHome()
+{
+    if (MustWait(0))
+        _context.Root->After(CloudPollMs, [this] { RaceWhenHome(); });
+    else
+        Play(TitleOf(GameSession::Current().SelectedLevel), {});
 }
 
 void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)

@@ -68,6 +68,7 @@ private:
     void ReturnToMap(const Services::GameSession& session) const;
     void Play(const std::string& title, const std::string& subtitle);
     void PlayNext();
+    void RaceWhenHome();
     void StartGuided(std::string_view via);
     static bool StartCamp(std::string_view via);
     static void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
