@@ -142,6 +142,8 @@ void DemoCard::Update()
     const bool isPlaying = _race.Demo()->Scenario().Variant != DemoVariant::Use;
     if (isPlaying && (GamepadReader::Latches().PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
         _isChoosing = !_isChoosing;
+    if (!isPlaying && (GamepadReader::Latches().BackPressed || GamepadReader::KeyBack()))
+        _race.Demo()->Exit();
     if (_you)
         PlaceMark(*_you, _race.PlayerIndex());
     if (_foe)
