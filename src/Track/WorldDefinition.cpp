@@ -1,5 +1,7 @@
 #include "Track/WorldDefinition.h"
 
+#include "Core/Levels/TrackSignature.h"
+
 namespace Tornik::Track
 {
 void WorldDefinition::Configure(std::string displayName, std::string subtitle,
@@ -18,5 +20,19 @@ void WorldDefinition::ConfigureStory(Core::Element rival, std::string trophyName
     _trophyName = std::move(trophyName);
     _intro = std::move(intro);
     _finalLine = std::move(finalLine);
+}
+
+std::optional<Core::TrackSegmentKind> WorldDefinition::Signature(std::int32_t level) const
+{
+    std::vector<Core::TrackSignature::Kinds> kinds;
+    for (const auto& each : _levels)
+    {
+        Core::TrackSignature::Kinds& its = kinds.emplace_back();
+        if (each && each->Track())
+            for (const auto& segment : each->Track()->Segments())
+                if (segment)
+                    its.push_back(segment->Kind());
+    }
+    return Core::TrackSignature::TryPick(kinds, level);
 }
 }

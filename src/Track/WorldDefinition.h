@@ -1,11 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Core/Items/ItemKind.h"
 #include "Core/Race/Element.h"
+#include "Core/Track/TrackSegmentKind.h"
 #include "Track/LevelDefinition.h"
 
 namespace Tornik::Track
@@ -31,6 +34,8 @@ public:
     [[nodiscard]] const std::vector<WorldStoryPanel>& Intro() const { return _intro; }
     [[nodiscard]] const std::string& FinalLine() const { return _finalLine; }
     [[nodiscard]] Core::ItemKind SignatureItem() const { return _signatureItem; }
+    // What tells a level, from 1, from the others of this world; none when nothing does.
+    [[nodiscard]] std::optional<Core::TrackSegmentKind> Signature(std::int32_t level) const;
 
     void Configure(std::string displayName, std::string subtitle,
                    std::vector<std::shared_ptr<const LevelDefinition>> levels, BiomeProfilePtr biome);

@@ -14,6 +14,7 @@
 #include "Services/Audio/AudioDirector.h"
 #include "Services/BootEntry.h"
 #include "Services/Haptics/HapticLibrary.h"
+#include "Services/Net/NetService.h"
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
 #include "UI/AutoTest.h"
@@ -21,6 +22,7 @@
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/KitShow.h"
+#include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/OnlineTrial.h"
 #include "UI/RaceTrial.h"
@@ -40,6 +42,7 @@ void BuildBoot(Scene& scene)
     auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(),
                                                              Services::HapticLibrary::OfTheGame());
     entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
+    scene.Add("Online").Add<Services::Net::NetService>();
     scene.Add("Trouble").Add<TroubleCard>();
     scene.Add("Sound").Add<Services::Audio::AudioDirector>(Services::Audio::SoundBank::OfTheGame());
 }
@@ -68,10 +71,7 @@ void BuildMainMenu(Scene& scene)
         return;
     }
     if (command.starts_with("online "))
-    {
         OnlineTrial::Start(command);
-        return;
-    }
     if (command.starts_with("level ") || command.starts_with("camp ") || command.starts_with("demo "))
     {
         scene.Add("Trial").Add<RaceTrial>();
@@ -82,10 +82,13 @@ void BuildMainMenu(Scene& scene)
     auto* const camera = stage.GetBelow<Camera>();
     Object* const place = stage.Find("Mascot");
     auto& sets = scene.Add("Sets").Add<HomeSets>(Ref<Light>(stage.GetBelow<Light>()));
+    const Ref<Camera> eye(camera);
+    auto& line = scene.Add("StartLine").Add<StartLine>(eye, Ref<HomeSets>(&sets));
     scene.Add("Menu").Add<MainMenuScreen>(
         MainMenuScreen::Parts{.Camera = camera ? &camera->Owner() : nullptr,
                               .Mascot = place ? &Runner::MenuMascot::PlaceOn(*place) : nullptr,
-                              .Sets = &sets});
+                              .Sets = &sets,
+                              .Line = &line});
     scene.Add("Probe").Add<Services::PerfProbe>();
 }
 

@@ -2,46 +2,56 @@
 
 #include <chrono>
 #include <string>
+#include <string_view>
 
-#include "Base/Event.h"
 #include "Engine/Scene/Component.h"
 
 namespace Tornik::Services::Net
 {
 class NetService;
 }
+namespace Tornik::Ui
+{
+class Element;
+}
 
 namespace Tornik::UI
 {
-// Leads a development build from one online race into the next: "online 2 pilot pace 4" races twice, with a bot at the
-// wheel and four times as fast as the clock on the wall, makes friends with whom it meets, and ends the program.
+// Plays online by itself in a development build: presses what a player would press, from home through the lobby into
+// the race and on. "online 2 pilot pace 4" races twice in the league, with a bot at the wheel and four times as fast as
+// the clock on the wall; "online 3 friends pilot" makes friends in its first race and meets them in a room for the
+// others; "series" makes that a series. At the end it says what it has seen and ends the program.
 class OnlineTrial final : public Component
 {
 public:
     // The first call begins; menus that come later find it at work.
     static void Start(const std::string& command);
 
-    explicit OnlineTrial(const std::string& command);
+    explicit OnlineTrial(std::string command);
 
-    void Created() override;
     void Frame() override;
 
 private:
     void KeepPace() const;
     void Befriend();
-    void GoOn();
-    void EnterRace() const;
-    void EndRace();
+    void Play();
+    void PlayHome();
+    void PlayLobby();
+    void PlayResults();
+    void End();
+    [[nodiscard]] bool Is(std::string_view word) const;
+    [[nodiscard]] bool MeetsFriends() const; // from now on
+    [[nodiscard]] bool IsHost() const;       // of the friends' room
 
-    const bool _hasPilot;
+    const std::string _command;
     const int _races;
     const double _pace; // 0: as fast as it goes
     const double _begun;
     const std::chrono::steady_clock::time_point _begunAt = std::chrono::steady_clock::now();
-    Services::Net::NetService* _net = nullptr; // on the same object
     int _raced = 0;
-    int _friendsSeen = 0;      // at once
+    int _friendsSeen = 0; // at once
+    double _nextPress = 0;
     double _resultsSince = -1; // seconds since the start; -1 before the race is over
-    Subscription _starting;
+    std::string _friend;       // the account that is met
 };
 }

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <functional>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <thread>
@@ -12,25 +13,51 @@ namespace Tornik::Tests
 {
 namespace
 {
-TEST(TwoPlayers, MeetVoteRaceAndRaceAgain)
+constexpr double Pace = 4;
+
+class TwoPlayers : public testing::Test
 {
-    constexpr double pace = 4;
-    const TemporaryFolder own;
-    Device::KeepFilesIn(own.Path);
-    OnlineWorld world(StoryCourse);
-    world.Rooms.FillSeconds = 40;
-    const std::vector<std::string> trial = {"--unattended", "3600", "--width",    "64",
-                                            "--height",     "36",   "--autotest", "online 2 pilot pace 4"};
-    Program ada(world.Backend.Settings(), trial);
-    Program can(world.Backend.Settings(), trial);
-    const auto begun = std::chrono::steady_clock::now();
-    const auto seconds = [&]
-    { return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count(); };
-    while ((ada.IsRunning() || can.IsRunning()) && seconds() < 240)
+protected:
+    TwoPlayers()
     {
-        world.Tick(seconds() * pace);
-        std::this_thread::sleep_for(std::chrono::microseconds(500));
+        Device::KeepFilesIn(_own.Path);
+        World.Rooms.FillSeconds = 40;
     }
+    static std::vector<std::string> Trial(const std::string& words)
+    {
+        return {"--unattended", "3600", "--width",    "64",
+                "--height",     "36",   "--autotest", "online " + words + " pilot pace 4"};
+    }
+    void Run(
+        Program& ada, Program& can, const std::function<bool()>& until = [] { return false; })
+    {
+        while ((ada.IsRunning() || can.IsRunning()) && Seconds() < 240 && !until())
+        {
+            World.Tick(Seconds() * Pace);
+            std::this_thread::sleep_for(std::chrono::microseconds(500));
+        }
+    }
+
+private:
+    [[nodiscard]] double Seconds() const
+    {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - _begun).count();
+    }
+
+    const TemporaryFolder _own;
+
+protected:
+    OnlineWorld World{StoryCourse};
+
+private:
+    const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
+};
+
+TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
+{
+    Program ada(World.Backend.Settings(), Trial("2 friends"));
+    Program can(World.Backend.Settings(), Trial("2 friends"));
+    Run(ada, can);
     for (Program* program : {&ada, &can})
     {
         EXPECT_EQ(program->Status(), 0);
@@ -39,7 +66,7 @@ TEST(TwoPlayers, MeetVoteRaceAndRaceAgain)
     }
     for (const char* const race : {"race-1", "race-2"})
     {
-        const auto* const relayed = world.Relay.RoomOf(race);
+        const auto* const relayed = World.Relay.RoomOf(race);
         ASSERT_NE(relayed, nullptr) << race;
         EXPECT_EQ(relayed->Room().Players(), 2);
         EXPECT_TRUE(relayed->Referee->Finished());

@@ -21,11 +21,21 @@ class Program
 {
 public:
     Program(const Services::Platform::PlatformSettings& backend, std::vector<std::string> options)
+        : _options(std::move(options))
     {
         Files::Replace(_folder.File("platform.json"), ToJson(backend));
-        options.insert(options.begin(), {TORNIK_PROGRAM, "--data", _folder.Path});
+        _options.insert(_options.begin(), {TORNIK_PROGRAM, "--data", _folder.Path});
+        Start();
+    }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+    ~Program() { End(); }
+
+    void Start() // also again, with the same files
+    {
+        _hasEnded = false;
         std::vector<char*> words;
-        for (std::string& option : options)
+        for (std::string& option : _options)
             words.push_back(option.data());
         words.push_back(nullptr);
         posix_spawn_file_actions_t files;
@@ -38,14 +48,13 @@ public:
         if (error != 0)
             throw std::system_error(error, std::system_category(), TORNIK_PROGRAM);
     }
-    Program(const Program&) = delete;
-    Program& operator=(const Program&) = delete;
-    ~Program()
+    void End() // at once, as when the system takes it away
     {
         if (!IsRunning())
             return;
         kill(_process, SIGKILL);
         waitpid(_process, nullptr, 0);
+        _hasEnded = true;
     }
 
     [[nodiscard]] bool IsRunning()
@@ -65,6 +74,7 @@ public:
 
 private:
     TemporaryFolder _folder;
+    std::vector<std::string> _options;
     pid_t _process = 0;
     int _status = -1;
     bool _hasEnded = false;

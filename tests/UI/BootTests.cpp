@@ -3,6 +3,7 @@
 #include "Base/Dates.h"
 #include "Base/Errors.h"
 #include "Base/Json.h"
+#include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Clock.h"
 #include "Engine/Input/InputDevices.h"
@@ -106,11 +107,16 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
 TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
 {
     Scenes::Define("Race", Race::BuildRaceScene);
+    auto& player = PlayerProgress::S(); // who has finished all that comes first, and may leave a race
+    player.Nick = "Deniz";
+    player.TutorialDone = player.CampDone = player.CampV2Seen = true;
+    Core::Meta::StoryGates::MarkIntroSeen(player, 0);
     ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
     IntroCinematic::SkipIfPlaying();
     Frames(150);
-    PlayerProgress::S().TutorialDone = true; // nobody leaves the first race
-    Press("play");
+    Press("adventure-card");
+    Frames(60);
+    Press("smap-start");
     ASSERT_TRUE(RunUntil([] { return IsIn("Race"); }));
     for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
         TheApplication.Queue({.What = what, .Key = Keys::Escape});
@@ -150,8 +156,14 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
     player.CampDone = player.TutorialDone = true;
     player.RacesPlayed = 3;
     player.InstallUnix = Dates::NowMs() / 1000 - Day - 60;
+    player.Nick = "Deniz";
+    player.CampV2Seen = true;
+    Core::Meta::StoryGates::MarkIntroSeen(player, 0);
     goHome();
-    Press("play");
+    Frames(150);
+    Press("adventure-card");
+    Frames(60);
+    Press("smap-start");
     ASSERT_TRUE(RunUntil(isRacing));
     EXPECT_TRUE(session.CampRequested && session.CampWarmup);
     session.AfterWarmup = true;

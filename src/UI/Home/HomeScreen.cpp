@@ -28,6 +28,7 @@
 #include "UI/Kit/UiTheme.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Modes/PlaySheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/HowToSheet.h"
@@ -65,7 +66,16 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     HideAll();
     InitChips();
     InitFirstSteps();
-    Offer("play", false, [this] { StartRace(); });
+    Offer("play", false,
+          [this]
+          {
+              if (GuidedFirst())
+                  _context.StartGuided("play");
+              else if (_isCampMode)
+                  _context.StartCamp("play");
+              else
+                  _context.Nav.Get<PlaySheet>()->Open();
+          });
     Offer("adventure-card", true,
           [this]
           {
@@ -90,14 +100,6 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
         _wallet = wallet->Changed().Subscribe([this] { RefreshWallet(); });
         wallet->Sync();
     }
-}
-
-void HomeScreen::StartRace() const
-{
-    if (GuidedFirst())
-        _context.StartGuided("play");
-    else
-        _context.PlayNext();
 }
 
 void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<void()> act)

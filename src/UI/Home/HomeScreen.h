@@ -68,7 +68,6 @@ private:
     using FirstStep = Core::Meta::FirstStep;
 
     // ---- HomeScreen.cpp
-    void StartRace() const; // the next one
     void HideAll() const;
     [[nodiscard]] Ui::Element* Offered(std::string_view button) const; // none when it isn't shown
     [[nodiscard]] bool IsLocked(std::string_view tile) const;          // and says so

@@ -18,14 +18,10 @@ namespace
 constexpr std::array<const char*, HomeSets::Worlds> Names = {"Alps", "North", "Sea", "Iceland", "Istanbul"};
 constexpr Vec3 StagePlace{-0.88f, 0, 1.4f};
 
-Object& Build(Object& parent, const std::string& name)
+Object* Place(Object& set, const std::string& name)
 {
-    Object& set = parent.AddChild(name);
-    if (const auto scenery = Template::Find("stages/" + name))
-        scenery->Place(set);
-    if (const auto stage = Template::Find("stages/" + name + "Stage"))
-        stage->Place(set).SetLocalPosition(StagePlace);
-    return set;
+    const auto thing = Template::Find("stages/" + name);
+    return thing ? &thing->Place(set) : nullptr;
 }
 }
 
@@ -33,11 +29,15 @@ void HomeSets::Show(std::int32_t world)
 {
     _world = std::clamp(world, 0, Worlds - 1);
     const auto index = static_cast<std::size_t>(_world);
-    if (!_sets[index])
-        _sets[index] = &Build(Owner(), Names[index]);
+    if (!_sets[index].Root)
+    {
+        _sets[index].Root = &Owner().AddChild(Names[index]);
+        Place(*_sets[index].Root, Names[index]);
+    }
     for (std::size_t i = 0; i < _sets.size(); ++i)
-        if (_sets[i])
-            _sets[i]->SetActive(i == index);
+        if (_sets[i].Root)
+            _sets[i].Root->SetActive(i == index);
+    ShowGround(_sets[index]);
     const auto look = Track::BiomeProfile::Find(std::string("Home_") + Names[index]);
     Track::BiomeEnvironment::Apply(look.get(), Owner().Scene(), _sun.Get());
     SetStill(Services::MotionSettings::Reduced());
@@ -50,6 +50,26 @@ void HomeSets::ShowDawn(float day)
     if (!_dawnSky && own && own->Sky)
         _dawnSky = own->Sky->Copy("Dawn");
     Track::BiomeEnvironment::Blend(dawn.get(), own.get(), day, Owner().Scene(), _sun.Get(), _dawnSky);
+}
+
+void HomeSets::ShowStartLine(bool on)
+{
+    _hasLine = on;
+    if (_world >= 0)
+        ShowGround(_sets[static_cast<std::size_t>(_world)]);
+}
+
+void HomeSets::ShowGround(Set& set) const
+{
+    const std::string name = Names[static_cast<std::size_t>(_world)];
+    if (!_hasLine && !set.Stage && (set.Stage = Place(*set.Root, name + "Stage")))
+        set.Stage->SetLocalPosition(StagePlace);
+    if (_hasLine && !set.Line)
+        set.Line = Place(*set.Root, name + "Lobby");
+    if (set.Stage)
+        set.Stage->SetActive(!_hasLine);
+    if (set.Line)
+        set.Line->SetActive(_hasLine);
 }
 
 void HomeSets::Frame()

@@ -22,14 +22,23 @@ public:
     explicit HomeSets(Ref<Light> sun) : _sun(std::move(sun)) {}
     void Show(std::int32_t world);                              // the nearest one for a world that isn't there
     void ShowDawn(float day); // over the Alps: from 0, when the sun rises, to 1, which is their own hour
+    void ShowStartLine(bool on);                                // of an online room, in place of the home stage
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;
 
 private:
+    struct Set
+    {
+        Ref<Object> Root;
+        Ref<Object> Stage;
+        Ref<Object> Line;
+    };
     void SetStill(bool isStill);
+    void ShowGround(Set& set) const;
 
     Ref<Light> _sun;
-    std::array<Ref<Object>, Worlds> _sets;
+    std::array<Set, Worlds> _sets;
+    bool _hasLine = false;
     std::int32_t _world = -1;
     bool _isStill = false;
     MaterialPtr _dawnSky;

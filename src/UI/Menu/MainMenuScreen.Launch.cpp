@@ -26,7 +26,11 @@
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Lobby/OnlineMenu.h"
 #include "UI/Menu/MainMenuScreen.h"
+#include "UI/Modes/CupEndSheet.h"
+#include "UI/Modes/ModesTrial.h"
+#include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/GuideChoiceSheet.h"
@@ -114,8 +118,11 @@ void MainMenuScreen::AfterIntro()
     }
     if (OfferNewCamp())
         return;
+    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
     if (FirstLaunch::NameConflict(state))
         _context.Nav.Get<NickSheet>()->OpenTaken();
+    else if (!mayReturn)
+        TellEndings();
     AnnounceModes();
     _home->RevealIfDue();
     AskForSave();
@@ -155,6 +162,8 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _ops->Show(state, Dates::NowMs);
         return false;
     }
+    else if (ModesTrial::Show(_context, command))
+        return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {
         for (const char* const tile :
@@ -196,6 +205,14 @@ void MainMenuScreen::ShowMap(const std::string& command)
     map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
 }
 
+// What the player missed: a season that has ended, then a cup.
+void MainMenuScreen::TellEndings()
+{
+    const auto cup = [this] { _context.Nav.Get<CupEndSheet>()->OpenIfPending({}); };
+    if (!_context.Nav.Get<SeasonEndSheet>()->OpenIfPending(cup))
+        cup();
+}
+
 // A save from the cloud may still bring a name.
 void MainMenuScreen::AskName()
 {
@@ -230,11 +247,13 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         ReturnToMap(session);
     if (std::exchange(session.ReturnToGuideRequested, false))
         _context.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(session.GuideLesson));
-    if (std::exchange(session.RematchRequested, false))
-        RaceWhenHome();
-    else if (std::exchange(session.ReturnToRoomRequested, false))
-        _context.Toast(L::T("Oda kapandı"));
-    else if (std::exchange(session.AfterWarmup, false))
+    const bool again = std::exchange(session.RematchRequested, false);
+    const bool toRoom = std::exchange(session.ReturnToRoomRequested, false);
+    if (_online && again)
+        _online->Rematch(session);
+    else if (_online && toRoom)
+        _online->ReturnToRoom();
+    if (std::exchange(session.AfterWarmup, false))
         RaceWhenHome(); // the race that the warm-up was for
 }
 
@@ -295,6 +314,15 @@ bool MainMenuScreen::LoadRace(std::string title, std::string subtitle)
     GameSession::Current().HasOfferedCamp = true; // that is for whoever has just come
     flow->LoadAsync(GameScene::Race, std::move(title), std::move(subtitle)).Forget();
     return true;
+}
+
+// The others are waiting: neither a warm-up nor anything else that is owed comes before it.
+void MainMenuScreen::PlayOnline()
+{
+    const Core::LevelRef level = GameSession::Current().SelectedLevel;
+    Analytics::Log("race_start",
+                   {{"world", level.WorldIndex}, {"level", level.LevelIndex}, {"story", false}, {"cup", false}});
+    LoadRace({}, {});
 }
 
 void MainMenuScreen::PlayNext()
@@ -406,7 +434,8 @@ bool MainMenuScreen::OfferNewCamp()
     GameSession& session = GameSession::Current();
     const auto* const cloud = Save::CloudSave::Instance();
     const auto* const net = ServiceLocator::TryGet<Net::NetService>();
-    const Core::Meta::ReintroWorld world = {.Online = net && net->State() != Net::NetState::Offline &&
+    const Core::Meta::ReintroWorld world = {.Rejoin = net && net->Offer() != Net::RejoinOffer::None,
+                                            .Online = net && net->State() != Net::NetState::Offline &&
                                                       net->State() != Net::NetState::Connected &&
                                                       net->State() != Net::NetState::Error,
                                             .Sheet = _context.Nav.AnyOpen(),

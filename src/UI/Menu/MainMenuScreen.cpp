@@ -14,6 +14,7 @@
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/Net/NetService.h"
 #include "Services/NewsService.h"
 #include "Services/Platform/IOpsService.h"
 #include "Services/PlayerSettings.h"
@@ -29,8 +30,20 @@
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
+#include "UI/Lobby/OnlineMenu.h"
+#include "UI/Lobby/PlayerCardSheet.h"
+#include "UI/Lobby/RoomSetupSheet.h"
+#include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuGrade.h"
+#include "UI/Modes/CupEndSheet.h"
+#include "UI/Modes/CupSheet.h"
+#include "UI/Modes/EliteSheet.h"
+#include "UI/Modes/LeagueSheet.h"
+#include "UI/Modes/PlaySheet.h"
+#include "UI/Modes/SeasonEndSheet.h"
+#include "UI/Modes/StandingsSheet.h"
+#include "UI/Modes/TournamentSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/ComicSheet.h"
@@ -52,6 +65,9 @@ constexpr float CornerPad = 14; // panel units, beside a notch
 constexpr float OwnMargin = 48; // that all at the sides has anyway
 }
 
+MainMenuScreen::MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}
+MainMenuScreen::~MainMenuScreen() = default;
+
 void MainMenuScreen::Started()
 {
     _startedAt = Clock::Frame().Real;
@@ -72,6 +88,7 @@ void MainMenuScreen::Started()
     _context.Mascot = _parts.Mascot;
     _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
     _context.PlayNext = [this] { PlayNext(); };
+    _context.PlayOnline = [this] { PlayOnline(); };
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
     _context.StartCamp = [](std::string_view via) { return StartCamp(via); };
     _context.StartLesson = [](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
@@ -85,16 +102,11 @@ void MainMenuScreen::Started()
     OpenDocument();
     _room = std::make_unique<RoomCamera>(*_context.Root);
     _context.Room = _room.get();
-    _context.Nav.Add<SettingsSheet>(_context);
-    _context.Nav.Add<NickSheet>(_context);
-    _context.Nav.Add<CloudChoiceSheet>(_context);
-    _context.OpenStory = [&map = _context.Nav.Add<StoryMapScreen>(_context)] { map.OpenStory(); };
-    _context.Nav.Add<PlaceSheet>(_context);
-    _context.Nav.Add<HowToSheet>(_context);
-    _context.Nav.Add<GuideChoiceSheet>(_context);
-    _context.Nav.Add<ComicSheet>(_context);
-    _context.Nav.Add<UpdateSheet>(_context);
-    _context.Nav.Add<AdConsentSheet>(_context);
+    _context.Line = _parts.Line;
+    _context.Net = ServiceLocator::TryGet<Net::NetService>();
+    AddSheets();
+    if (_context.Net)
+        _online = std::make_unique<OnlineMenu>(_context);
     _cards = std::make_unique<ScreenCardView>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
@@ -109,8 +121,43 @@ void MainMenuScreen::Started()
         sound->SetIntensity(0);
         sound->PlayAlbum();
     }
+    if (_online)
+        _online->Start();
     BeginWithFilm(session);
     AnswerReturn(session);
+}
+
+void MainMenuScreen::AddSheets()
+{
+    MenuNavigator& nav = _context.Nav;
+    nav.Add<SettingsSheet>(_context);
+    nav.Add<PlaySheet>(_context);
+    nav.Add<LeagueSheet>(_context);
+    nav.Add<EliteSheet>(_context);
+    nav.Add<CupSheet>(_context);
+    nav.Add<CupEndSheet>(_context);
+    nav.Add<SeasonEndSheet>(_context);
+    nav.Add<RoomSetupSheet>(_context);
+    nav.Add<StandingsSheet>(_context);
+    nav.Add<TournamentSheet>(_context);
+    nav.Add<PlayerCardSheet>(_context);
+    nav.Add<NickSheet>(_context);
+    nav.Add<CloudChoiceSheet>(_context);
+    auto& map = nav.Add<StoryMapScreen>(_context);
+    _context.OpenStory = [&map] { map.OpenStory(); };
+    _context.PickTrack = [this, &map](Core::LevelRef current)
+    {
+        map.OpenLobbyTrack(current.WorldIndex, current.LevelIndex,
+                           [this](std::int32_t world, std::int32_t level) {
+                               _context.Lobby->SetTrack({world, level, true});
+                           });
+    };
+    nav.Add<PlaceSheet>(_context);
+    nav.Add<HowToSheet>(_context);
+    nav.Add<GuideChoiceSheet>(_context);
+    nav.Add<ComicSheet>(_context);
+    nav.Add<UpdateSheet>(_context);
+    nav.Add<AdConsentSheet>(_context);
 }
 
 void MainMenuScreen::OpenDocument()
@@ -153,8 +200,10 @@ void MainMenuScreen::SetUpFocus()
     _focus = std::make_unique<FocusNavigator>(*_context.Root,
                                               [this]
                                               {
-                                                  MenuSheet* const top = _context.Nav.Top();
-                                                  return top ? top->SheetElement() : nullptr;
+                                                  if (MenuSheet* const top = _context.Nav.Top())
+                                                      return top->SheetElement();
+                                                  const bool isInLobby = _context.Lobby && _context.Lobby->IsOpen();
+                                                  return isInLobby ? _context.Lobby->RootElement() : nullptr;
                                               });
     _context.Focus = _focus.get();
 }
@@ -261,7 +310,9 @@ void MainMenuScreen::Frame()
     if (!_context.Root)
         return;
     if (_context.Breath)
-        _context.Breath->Active = !_context.Nav.AnyOpen() && !IntroCinematic::Playing();
+        _context.Breath->Active = !_context.Nav.AnyOpen() && !IntroCinematic::Playing() &&
+                                   !(_context.Lobby && _context.Lobby->IsOpen()) &&
+                                   !(_context.Line && _context.Line->CameraBusy());
     const bool isFilm = IntroCinematic::Playing();
     const bool isBack = Race::GamepadReader::KeyBack() || Latches().BackPressed;
     if (isFilm && (isBack || Race::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
@@ -270,6 +321,8 @@ void MainMenuScreen::Frame()
         _context.Nav.Back();
     _focus->Tick(!isFilm);
     NoticePad();
+    if (_online)
+        _online->Frame();
     if (!_guidedVia.empty())
         StartGuided(std::string(_guidedVia));
 }
@@ -279,6 +332,8 @@ void MainMenuScreen::LateFrame()
     if (!_context.Root)
         return;
     _ops->Tick();
+    if (_online)
+        _online->LateFrame();
     _context.Toaster->Tick();
 }
 
@@ -303,6 +358,7 @@ void MainMenuScreen::Destroyed()
         ServiceLocator::Unregister<ITestAdOverlay>(_ad.get());
     _ad.reset();
     _cards.reset();
+    _online.reset();
     _home.reset();
     if (_context.Root)
         _context.Root->Remove();

@@ -23,6 +23,8 @@ class GameSession;
 namespace Tornik::UI
 {
 class HomeSets;
+class OnlineMenu;
+class StartLine;
 class TestAdOverlay;
 
 // The main menu: puts its screens together, decides what the player sees first, and is the only way into a race. It is
@@ -36,8 +38,10 @@ public:
         Ref<Object> Camera;
         Ref<Runner::MenuMascot> Mascot;
         Ref<HomeSets> Sets;
+        Ref<StartLine> Line;
     };
-    explicit MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}
+    explicit MainMenuScreen(Parts parts);
+    ~MainMenuScreen() override;
 
     void Started() override;
     void Frame() override;
@@ -50,6 +54,7 @@ private:
     // ---- MainMenuScreen.cpp
     void OpenDocument();
     void KeepClearOfNotch() const;
+    void AddSheets();
     void SetUpFocus();
     void FollowProgress();
     void FollowBackend();
@@ -69,6 +74,8 @@ private:
     void Play(const std::string& title, const std::string& subtitle);
     void PlayNext();
     void RaceWhenHome();
+    static void PlayOnline();
+    void TellEndings();
     void StartGuided(std::string_view via);
     static bool StartCamp(std::string_view via);
     static void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
@@ -83,6 +90,7 @@ private:
     MenuStage _stage{_context};
     std::unique_ptr<HomeScreen> _home;
     std::unique_ptr<RoomCamera> _room;
+    std::unique_ptr<OnlineMenu> _online; // none without the service
     std::unique_ptr<FocusNavigator> _focus;
     std::unique_ptr<OpsCard> _ops;
     std::shared_ptr<TestAdOverlay> _ad;

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "Core/Levels/LevelRef.h"
+#include "Core/Meta/Shop/PendingWheel.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Engine/Ui/Controls.h"
 #include "Services/LiveConfigService.h"
@@ -19,13 +21,22 @@ namespace Tornik::Runner
 {
 class MenuMascot;
 }
+namespace Tornik::Services::Net
+{
+class NetService;
+}
 
 namespace Tornik::UI
 {
 class FocusNavigator;
 class HomeScreen;
+class InviteController;
+class LobbyScreen;
 class MenuCameraBreath;
 class RoomCamera;
+class OnlineSession;
+class PartyController;
+class StartLine;
 
 // What the sheets and screens of one main menu share. The main menu fills it before it makes them; what a scene lacks
 // is none.
@@ -42,15 +53,29 @@ struct MenuContext
     FocusNavigator* Focus = nullptr;
     std::unique_ptr<ToastView> Toaster;
 
+    // Racing with others. All of them are there, or none.
+    Services::Net::NetService* Net = nullptr;
+    Ref<StartLine> Line; // on which the players of a room stand
+    LobbyScreen* Lobby = nullptr;
+    OnlineSession* Online = nullptr;
+    InviteController* Invites = nullptr;
+    PartyController* Party = nullptr;
+
     // Into races. What is raced lies in the session; the texts are the curtain's.
     std::function<void(std::string title, std::string subtitle)> Play;
     std::function<void()> PlayNext;                        // the story's next one
+    std::function<void()> PlayOnline;                      // the one that a room has started; nothing comes before it
     std::function<void(std::string_view via)> StartGuided; // the first one, which teaches
     std::function<bool(std::string_view via)> StartCamp;   // where the player has got to; false when it can't be now
     std::function<void(Core::Meta::CampStep, bool isWatched)> StartLesson; // a single one
     std::function<void()> OpenFriends;                                     // none as long as there are no friends
     std::function<void()> OpenStory;                                       // the map
     std::function<void()> ReplayIntro;                                     // the opening film
+    std::function<void(Core::LevelRef current)> PickTrack;                 // for the room, on the map
+    // None as long as there is nothing of the kind.
+    std::function<void()> OpenProfile;
+    std::function<void()> OpenCrownShop;
+    std::function<bool(const Core::Meta::PendingWheel&)> OpenWheel; // false when it can't be shown now
 
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
 

@@ -74,6 +74,12 @@ void MenuSheet::SetText(std::string_view label, std::string_view text) const
         Kit::SetText(*_sheet, label, text);
 }
 
+void MenuSheet::ShowText(std::string_view label, std::string_view text) const
+{
+    SetText(label, text);
+    SetHidden(label, text.empty());
+}
+
 void MenuSheet::SetHidden(std::string_view element, bool isHidden) const
 {
     if (_sheet)

@@ -45,6 +45,7 @@ protected:
     }
     // Of the parts that have these names, if the sheet has them.
     void SetText(std::string_view label, std::string_view text) const;
+    void ShowText(std::string_view label, std::string_view text) const; // an empty one hides it
     void SetHidden(std::string_view element, bool isHidden) const;
     void OnClick(std::string_view button, std::function<void()> act) const;
     void BindBack(std::string_view button);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "Core/Social/PlayerCard.h"
+#include "Engine/Ui/Controls.h"
+#include "UI/Kit/Kit.h"
+
+namespace Tornik::UI
+{
+// One player in a list: the face with its league, the name, what they do right now, and what may be done about them.
+class FriendRowView
+{
+public:
+    enum class Dot : std::uint8_t
+    {
+        Off,
+        On,
+        Race
+    };
+    static constexpr float TapSlop = 24; // panel units; a finger that went further has scrolled
+
+    // Without `onTap` the row itself can't be pressed.
+    FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& card, std::function<void()> onTap = {});
+
+    void SetStatus(std::string_view text, Dot dot, bool isDim = false) const;
+    void SetPresence(Core::Social::Presence presence) const;
+    // Without a text there is no button; without `act` it is only a word.
+    void SetAction(std::string_view text, KitColor color, std::function<void()> act = {});
+
+    [[nodiscard]] Ui::Element* Root() const { return _root; }
+
+private:
+    Ui::Element* _root;
+    Ui::Element* _face;
+    Ui::Element* _dot;
+    Ui::Label* _meta;
+    Ui::Button* _action = nullptr;
+};
+}

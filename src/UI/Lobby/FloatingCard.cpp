@@ -1,0 +1,36 @@
+#include "UI/Lobby/FloatingCard.h"
+
+namespace Tornik::UI::FloatingCard
+{
+namespace
+{
+constexpr float Gap = 24; // panel units, below the plate
+constexpr std::int64_t EnterMs = 16;
+constexpr std::int64_t LeaveMs = 260;
+constexpr const char* Away = "invite--off";
+}
+
+void SlideIn(Ui::Element& card, const Ui::Element& menu)
+{
+    const auto* const plate = menu.Find("profile");
+    if (plate && plate->IsShown() && plate->WorldRect().Height > 0)
+        card.Set(&Ui::Style::Top, plate->WorldRect().Y + plate->WorldRect().Height - menu.WorldRect().Y + Gap);
+    else
+        card.Unset(&Ui::Style::Top);
+    card.AddClass(Away);
+    card.RemoveClass("hidden");
+    card.BringToFront();
+    card.After(EnterMs, [&card] { card.RemoveClass(Away); });
+}
+
+void SlideOut(Ui::Element& card)
+{
+    card.AddClass(Away);
+    card.After(LeaveMs,
+               [&card]
+               {
+                   if (card.HasClass(Away)) // nobody has called it back
+                       card.AddClass("hidden");
+               });
+}
+}

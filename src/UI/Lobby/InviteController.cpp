@@ -1,0 +1,282 @@
+#include "UI/Lobby/InviteController.h"
+
+#include <array>
+#include <utility>
+
+#include "Base/Dates.h"
+#include "Core/Social/SocialRules.h"
+#include "Services/Analytics.h"
+#include "Services/Haptics/Haptics.h"
+#include "Services/L.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IClanService.h"
+#include "Services/Social/IInviteService.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Painted/RingGauge.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Lobby/FloatingCard.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Profile/NickSheet.h"
+#include "UI/Texts/ClanText.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Social::InviteArrival;
+using Core::Social::InviteInbox;
+using Core::Social::PlayerCard;
+using Core::Social::RaceInvite;
+
+namespace
+{
+constexpr std::int64_t TickMs = 1000;
+constexpr std::int64_t RoomTimeoutMs = 10'000;
+constexpr std::int32_t NoClanNews = 2;
+constexpr Color RingFill{0.23f, 0.88f, 0.5f, 1};
+}
+
+InviteInbox& InviteController::Inbox()
+{
+    static InviteInbox inbox;
+    return inbox;
+}
+
+std::int64_t InviteController::Now()
+{
+    return Dates::NowMs() / 1000;
+}
+
+InviteController::InviteController(MenuContext& context) : _context(context), _card(context.Root->Find("invite-card"))
+{
+    if (!_card)
+        return;
+    if (auto* const join = _card->Find<Ui::Button>("invite-join"))
+        Kit::OnClick(*join, [this] { Accept(Inbox().Active()); });
+    if (auto* const ignore = _card->Find<Ui::Button>("invite-ignore"))
+        Kit::OnClick(*ignore, [this] { Decline(); });
+    if (auto* const avatar = _card->Find("invite-avatar"))
+    {
+        _ring = avatar->Add<RingGauge>();
+        _ring->AddClass("invite__ring");
+        _ring->SetLineWidth(8);
+        _ring->SetFillColor(RingFill);
+    }
+}
+
+void InviteController::Start()
+{
+    if (auto* const invites = ServiceLocator::TryGet<Social::IInviteService>())
+    {
+        _subscriptions[0] = invites->Received().Subscribe([this](const Invite& invite) { Receive(invite); });
+        Receive(invites->TakePending());
+    }
+    if (auto* const clans = ServiceLocator::TryGet<Social::IClanService>())
+        _subscriptions[1] =
+            clans->RoomCalled().Subscribe([this](const Core::Clan::ClanRoomCall& call) { ReceiveCall(call); });
+    if (!_card)
+        return;
+    _card->Every(TickMs, [this] { Tick(); });
+    Render();
+}
+
+// ---- Called
+
+void InviteController::Receive(const Invite& invite)
+{
+    if (!_card || !invite)
+        return;
+    constexpr std::array<std::string_view, 5> Names = {"Ignored", "Shown", "Queued", "Refreshed", "Missed"};
+    const InviteArrival arrival = Inbox().Receive(invite, Now());
+    Analytics::Log(
+        "invite_recv",
+        {{"from", invite->FromNick}, {"room", invite->RoomCode}, {"result", Names[static_cast<std::size_t>(arrival)]}});
+    if (arrival == InviteArrival::Ignored)
+        return;
+    if (arrival != InviteArrival::Missed && !Inbox().Muted)
+    {
+        Haptics::Tap();
+        UiSound::Play(Audio::SfxKind::RankUp);
+    }
+    Render();
+    Changed();
+}
+
+void InviteController::ReceiveCall(const Core::Clan::ClanRoomCall& call)
+{
+    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const view = clans ? clans->Current() : nullptr;
+    if (call.Room.empty() || call.From.empty() || (view && view->V11 && view->Notify == NoClanNews))
+        return;
+    auto invite = std::make_shared<RaceInvite>();
+    invite->FromId = call.From;
+    invite->FromNick = call.Nick;
+    invite->RoomCode = call.Room;
+    invite->SentUnix = Now();
+    invite->Clan = true;
+    Receive(invite);
+}
+
+void InviteController::Accept(const Invite& invite)
+{
+    if (!invite)
+        return;
+    Inbox().Accept(invite);
+    Render();
+    Changed();
+    Analytics::Log("invite_join");
+    Net::NetLog::Write("KATIL oda " + invite->RoomCode);
+    Join(invite);
+}
+
+void InviteController::Join(const Invite& invite)
+{
+    if (invite->RoomCode.empty())
+        return;
+    if (auto* const nick = _context.Nav.Get<NickSheet>(); nick && !PlayerProfile::HasNick())
+    {
+        nick->Open([this, invite] { Join(invite); });
+        return;
+    }
+    _context.Nav.CloseAll();
+    if (invite->Clan)
+        JoinClanRoom(invite->RoomCode);
+    else
+        _context.Lobby->JoinInvite(invite->RoomCode, invite->Invite);
+}
+
+void InviteController::JoinClanRoom(const std::string& room) const
+{
+    auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    if (!clans)
+    {
+        _context.Toast(ClanText::Why("network"));
+        return;
+    }
+    clans->JoinRoom(room,
+                    [this, alive = _card](const Core::Clan::ClanRoomTicket& ticket)
+                    {
+                        if (!alive)
+                            return;
+                        if (!ticket.Ok)
+                            _context.Toast(ClanText::RoomWhy(ticket.Why));
+                        else if (ticket.Invite.empty())
+                            _context.Lobby->Open(false);
+                        else
+                            _context.Lobby->JoinInvite(ticket.Room, ticket.Invite);
+                    });
+}
+
+void InviteController::Decline()
+{
+    Inbox().Decline();
+    Render();
+    Changed();
+}
+
+void InviteController::Reopen()
+{
+    Inbox().Reopen(Now());
+    Render();
+}
+
+void InviteController::Tick()
+{
+    const bool isOther = Inbox().Tick(Now());
+    Render();
+    if (isOther)
+        Changed();
+}
+
+void InviteController::Render()
+{
+    const std::int64_t now = Now();
+    const Invite invite = Inbox().Active();
+    if (invite && Inbox().IsBanner(now))
+        ShowCard(invite, now);
+    else
+        HideCard();
+}
+
+void InviteController::ShowCard(const Invite& invite, std::int64_t now)
+{
+    if (!_card)
+        return;
+    const std::int64_t left = InviteInbox::SecondsLeft(invite, now);
+    const auto others = static_cast<std::int64_t>(Inbox().LiveCount()) - 1;
+    Kit::SetText(*_card, "invite-title", invite->FromNick);
+    Kit::SetText(*_card, "invite-sub",
+                 invite->Clan ? L::T("Klan Odası kurdu, gel kendi aramızda yarışalım")
+                              : L::F("yarışa çağırıyor · {0} sn", left));
+    Kit::SetText(*_card, "invite-more", "+" + std::to_string(others));
+    Kit::SetHidden(*_card, "invite-more", others < 1);
+    Portrait::SetFace(_card->Find("invite-face"), invite->FromElement);
+    if (_ring)
+        _ring->SetFraction(static_cast<float>(left) / Core::Social::SocialRules::InviteTtlSeconds);
+    if (!std::exchange(_isShown, true))
+        FloatingCard::SlideIn(*_card, *_context.Root);
+}
+
+void InviteController::HideCard()
+{
+    if (std::exchange(_isShown, false))
+        FloatingCard::SlideOut(*_card);
+}
+
+void InviteController::CallBack(const Invite& missed)
+{
+    if (!missed)
+        return;
+    Inbox().ForgetMissed(missed->FromId);
+    Changed();
+    InviteFriend({.Id = missed->FromId, .Nick = missed->FromNick, .Element = missed->FromElement});
+}
+
+// ---- Calling others
+
+void InviteController::InviteFriend(const PlayerCard& card)
+{
+    if (_context.Lobby->InPrivateRoom())
+    {
+        InviteToRoom(card);
+        return;
+    }
+    _pending = card;
+    if (!_context.Lobby->IsOpen() || _context.Net->Mode() != Core::Modes::LobbyMode::Private)
+        _context.Lobby->Open(true);
+    _context.Root->After(RoomTimeoutMs,
+                         [this, asked = ++_asked]
+                         {
+                             if (asked != _asked || !_pending)
+                                 return;
+                             Net::NetLog::Write("davet: oda 10 sn'de kurulamadi, cagri iptal");
+                             _pending.reset();
+                             _context.Toast(L::T("Oda kurulamadı, tekrar dene"));
+                         });
+}
+
+void InviteController::FlushPending()
+{
+    if (!_pending || !_context.Lobby->InPrivateRoom())
+        return;
+    InviteToRoom(*std::exchange(_pending, std::nullopt));
+}
+
+void InviteController::InviteToRoom(const PlayerCard& card) const
+{
+    auto* const invites = ServiceLocator::TryGet<Social::IInviteService>();
+    if (!invites || !_context.Lobby->InPrivateRoom())
+        return;
+    invites->Send(card.Id, _context.Net->RoomCode(),
+                  [&context = _context, alive = Ref<Ui::Element>(_context.Root.Get()), nick = card.Nick](bool isSent)
+                  {
+                      if (alive)
+                          context.Toast(isSent ? L::F("{0} çağrıldı", nick)
+                                               : L::F("{0} çağrılamadı, tekrar dene", nick));
+                  });
+}
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+
+#include "Base/Event.h"
+#include "Core/Clan/ClanFeedCard.h"
+#include "Core/Social/InviteInbox.h"
+#include "Core/Social/PlayerCard.h"
+#include "Engine/Ui/Controls.h"
+
+namespace Tornik::UI
+{
+class RingGauge;
+struct MenuContext;
+
+// Invitations into races. Those that the player gets come up on a card; those that the player sends need a room, which
+// is made first if there is none.
+class InviteController
+{
+public:
+    using Invite = Core::Social::RaceInviteRef;
+
+    explicit InviteController(MenuContext& context); // which has the online service
+    void Start();                                    // once all sheets are there
+
+    [[nodiscard]] static Core::Social::InviteInbox& Inbox(); // goes on while the menu is away
+    [[nodiscard]] static std::int64_t Now();                 // Unix seconds
+    Event<> Changed;                                         // the inbox
+
+    void Accept(const Invite& invite);
+    void Decline();
+    void Reopen();
+    void CallBack(const Invite& missed);
+    void InviteFriend(const Core::Social::PlayerCard& card);
+    void InviteToRoom(const Core::Social::PlayerCard& card) const; // the one that there is
+    void FlushPending();                                           // the friend who waited for a room
+
+private:
+    void Receive(const Invite& invite);
+    void ReceiveCall(const Core::Clan::ClanRoomCall& call);
+    void Join(const Invite& invite);
+    void JoinClanRoom(const std::string& room) const;
+    void Tick();
+    void Render();
+    void ShowCard(const Invite& invite, std::int64_t now);
+    void HideCard();
+
+    MenuContext& _context;
+    Ref<Ui::Element> _card;
+    Ref<RingGauge> _ring;
+    bool _isShown = false;
+    std::optional<Core::Social::PlayerCard> _pending;
+    std::int32_t _asked = 0; // rooms for friends; only the newest one can run out of time
+    std::array<Subscription, 2> _subscriptions;
+};
+}

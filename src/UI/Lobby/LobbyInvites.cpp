@@ -1,0 +1,233 @@
+#include "UI/Lobby/LobbyInvites.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Base/Format.h"
+#include "Core/Social/FriendsLayout.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IClanService.h"
+#include "Services/Social/IFriendsService.h"
+#include "UI/Friends/FriendRowView.h"
+#include "UI/Kit/ClanFlag/ClanFlagView.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Lobby/InviteController.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Social::FriendState;
+using Core::Social::Presence;
+
+namespace
+{
+constexpr float BelowTop = 14; // panel units
+}
+
+LobbyInvites::LobbyInvites(MenuContext& context, LobbyScreen& lobby, Ui::Element& root)
+    : _context(context), _lobby(lobby), _root(root), _panel(root.Find("lobby-invite-panel")),
+      _list(root.Find<Ui::ScrollView>("lobby-invite-list"))
+{
+    const auto bind = [&root](std::string_view name, std::function<void()> act)
+    {
+        if (auto* const button = root.Find<Ui::Button>(name))
+            Kit::OnClick(*button, std::move(act));
+    };
+    bind("lobby-invite", [this] { SetOpen(!_isOpen); });
+    bind("lobby-invite-close", [this] { SetOpen(false); });
+    bind("lobby-invite-all",
+         [this]
+         {
+             SetOpen(false);
+             _context.OpenFriends();
+         });
+    const auto refresh = [this]
+    {
+        if (_lobby.IsOpen())
+            Refresh();
+    };
+    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        _subscriptions[0] = friends->Changed().Subscribe(refresh);
+    if (auto* const clan = ServiceLocator::TryGet<Social::IClanService>())
+        _subscriptions[1] = clan->Changed().Subscribe(refresh);
+    if (auto* const top = root.FindClass("lobby__top"))
+        top->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Place(); });
+}
+
+void LobbyInvites::SetOpen(bool isOpen)
+{
+    _isOpen = isOpen;
+    if (!_panel)
+        return;
+    _panel->SetClass("hidden", !isOpen);
+    if (isOpen)
+    {
+        _lobby.Drawer().SetOpen(false);
+        _shown.clear();
+        Place();
+    }
+    Refresh();
+}
+
+// It hangs under the upper row, however high that is.
+void LobbyInvites::Place() const
+{
+    const auto* const top = _root.FindClass("lobby__top");
+    if (!top || !_panel || !_panel->Parent())
+        return;
+    const Rect row = top->LayoutRect();
+    if (const float y = row.Y + row.Height + BelowTop; !std::isnan(y))
+        _panel->Set(&Ui::Style::Top, y);
+}
+
+void LobbyInvites::Arm()
+{
+    _pending.Clear();
+    _isArmed = true;
+}
+
+void LobbyInvites::Clear()
+{
+    _pending.Clear();
+    _isArmed = false;
+    SetOpen(false);
+}
+
+// ---- Who there is
+
+std::vector<LobbyInvites::FriendEntry> LobbyInvites::Listed() const
+{
+    const auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    std::vector<FriendEntry> listed;
+    if (_context.Net->RoomClan())
+        listed = ClanMates();
+    else if (friends)
+        listed = friends->Friends();
+    std::erase_if(listed,
+                  [this](const FriendEntry& entry)
+                  {
+                      const auto isThem = [&entry](const auto& peer) { return peer->Account == entry.Card.Id; };
+                      return entry.State != FriendState::Friend || entry.Presence == Presence::Offline ||
+                             entry.Card.Id.empty() || std::ranges::any_of(_context.Net->Roster(), isThem);
+                  });
+    return listed;
+}
+
+std::vector<LobbyInvites::FriendEntry> LobbyInvites::ClanMates() const
+{
+    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const view = clans ? clans->Current() : nullptr;
+    std::vector<FriendEntry> mates;
+    if (!view || !view->InClan())
+        return mates;
+    for (const auto& member : view->Members)
+        if (member.Uid != _context.Net->LocalId())
+            mates.push_back({.Card = {.Id = member.Uid, .Nick = member.Nick},
+                             .State = FriendState::Friend,
+                             .Presence = clans->IsOnline(member.Uid) ? Presence::Online : Presence::Offline});
+    return mates;
+}
+
+bool LobbyInvites::CanCall(const FriendEntry& entry) const
+{
+    return Core::Social::FriendsLayout::CanInvite(entry.Presence) && !_pending.Contains(entry.Card.Id);
+}
+
+bool LobbyInvites::HasRoom() const
+{
+    return static_cast<std::int32_t>(_context.Net->Roster().size() + _pending.Count()) < _context.Net->Match.Seats;
+}
+
+// ---- The panel
+
+void LobbyInvites::Refresh()
+{
+    std::vector<std::string> here;
+    for (const auto& peer : _context.Net->Roster())
+        if (!peer->Account.empty())
+            here.push_back(peer->Account);
+    _pending.Prune(InviteController::Now(), here);
+
+    const auto listed = Listed();
+    const bool isPrivate = _context.Net->Mode() == Core::Modes::LobbyMode::Private;
+    const auto callable =
+        isPrivate ? std::ranges::count_if(listed, [this](const FriendEntry& entry) { return CanCall(entry); }) : 0;
+    Kit::SetHidden(_root, "lobby-invite", !isPrivate || _context.Net->SeriesActive());
+    Kit::SetHidden(_root, "lobby-invite-all", !_context.OpenFriends || _context.Net->RoomClan());
+    Kit::SetBadge(_root.Find<Ui::Label>("lobby-invite-badge"), _isOpen ? 0 : static_cast<std::int32_t>(callable),
+                  false);
+    if (_isArmed && _lobby.InPrivateRoom())
+    {
+        _isArmed = false;
+        if (callable > 0 && !_isOpen)
+        {
+            SetOpen(true);
+            return;
+        }
+    }
+    if (_isOpen)
+        RefreshRows(listed);
+}
+
+void LobbyInvites::RefreshRows(const std::vector<FriendEntry>& listed)
+{
+    if (!_list)
+        return;
+    const bool isClan = _context.Net->RoomClan().has_value();
+    const bool hasRoom = HasRoom();
+    std::string rows = hasRoom ? "+" : "-";
+    for (const auto& entry : listed)
+        rows += Format(" {0}/{1}/{2}", entry.Card.Id, static_cast<int>(entry.Presence),
+                       _pending.Contains(entry.Card.Id) ? 1 : 0);
+    Kit::SetText(_root, "lobby-invite-sub",
+                 listed.empty() ? L::T(isClan ? "Çevrim içi klan arkadaşın yok" : "Çevrim içi arkadaşın yok")
+                 : isClan       ? L::F("{0} klan arkadaşın çevrim içi", listed.size())
+                                : L::F("{0} arkadaşın çevrim içi", listed.size()));
+    if (std::exchange(_shown, rows) == rows)
+        return;
+    _list->Clear();
+    if (listed.empty())
+        Kit::Text(
+            *_list,
+            L::T(isClan ? "Şu an çevrim içi klan arkadaşın yok. Biri gelince burada görünür; çağrın klanına da gitti."
+                        : "Şu an çevrim içi arkadaşın yok. Bağlantı gönder ya da arkadaş ekle."),
+            "lobby__invite-empty");
+    for (const auto& entry : listed)
+        AddRow(entry, hasRoom);
+}
+
+void LobbyInvites::AddRow(const FriendEntry& entry, bool hasRoom)
+{
+    FriendRowView row(*_list, entry.Card);
+    row.SetPresence(entry.Presence);
+    if (const auto clan = _context.Net->RoomClan())
+    {
+        auto* const flag = row.Root()->Insert<ClanFlagView>(1);
+        flag->AddClass("lobby__invite-flag");
+        flag->SetCode(clan->Flag);
+    }
+    if (_pending.Contains(entry.Card.Id))
+        row.SetAction(L::T("Çağrıldı ✓"), KitColor::Paper);
+    else if (CanCall(entry) && hasRoom)
+        row.SetAction(L::T("ÇAĞIR"), KitColor::Mint, [this, card = entry.Card] { Call(card); });
+    else if (CanCall(entry))
+        row.SetAction(L::T("Oda dolu"), KitColor::Paper);
+}
+
+void LobbyInvites::Call(const Core::Social::PlayerCard& card)
+{
+    if (!_lobby.InPrivateRoom())
+    {
+        _context.Toast(L::T("Oda henüz hazır değil"));
+        return;
+    }
+    _context.Invites->InviteToRoom(card);
+    _pending.Add({card.Id, card.Nick, card.Element, InviteController::Now()});
+    _lobby.Refresh();
+}
+}

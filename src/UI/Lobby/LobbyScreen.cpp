@@ -1,0 +1,469 @@
+#include "UI/Lobby/LobbyScreen.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Core/Modes/RoomSetup.h"
+#include "Core/Net/LobbyRules.h"
+#include "Engine/Clock.h"
+#include "Engine/Ui/Panel.h"
+#include "Runner/Menu/LobbyStage.h"
+#include "Services/L.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IClanService.h"
+#include "Services/Social/IFriendsService.h"
+#include "UI/Kit/ClanFlag/ClanFlagView.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/SafeAreaPadding.h"
+#include "UI/Kit/SheetFx.h"
+#include "UI/Kit/UiSound.h"
+#include "UI/Lobby/InviteController.h"
+#include "UI/Lobby/LobbyText.h"
+#include "UI/Lobby/OnlineSession.h"
+#include "UI/Lobby/PartyController.h"
+#include "UI/Lobby/RoomSetupSheet.h"
+#include "UI/Lobby/StartLine.h"
+#include "UI/Menu/MenuCameraBreath.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Modes/StandingsSheet.h"
+#include "UI/Profile/NickSheet.h"
+#include "UI/Texts/ClanText.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Modes::LobbyMode;
+using Core::Modes::MatchConfig;
+using Core::Social::Presence;
+using Net::NetState;
+using Net::RoomChange;
+namespace LobbyRules = Core::Net::LobbyRules;
+
+namespace
+{
+constexpr std::int64_t RefreshMs = 1000;
+constexpr float CornerPad = 14; // panel units, beside a notch
+constexpr float OwnMargin = 48; // that all at the sides has anyway
+
+void SetPresence(Presence presence)
+{
+    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        friends->SetPresence(presence);
+}
+}
+
+LobbyScreen::LobbyScreen(MenuContext& context)
+    : _context(context), _net(*context.Net), _root(*context.Root->Find("lobby")), _seats(context, *this, _root),
+      _drawer(context, *this, _root), _invites(context, *this, _root), _track(context, _root),
+      _vote(context, _root,
+            {.Leave = [this] { Close(); },
+             .Opened =
+                 [this]
+             {
+                 _drawer.SetOpen(false);
+                 _invites.SetOpen(false);
+                 _context.Nav.CloseAll();
+             }})
+{
+    if (auto* const document = _root.Parent(); document && document != context.Root.Get())
+    {
+        document->SetPickable(false);
+        document->AddClass("sheet-host");
+    }
+    Bind("lobby-back", [this] { Close(); });
+    Bind("lobby-party", [this] { GoLeague(); });
+    Bind("lobby-ready", [this] { ToggleReady(); });
+    Bind("lobby-override", [this] { StartRace(); });
+    Bind("lobby-report", [this] { ReportClan(); });
+    Bind("lobby-standings",
+         [this]
+         {
+             if (auto* const standings = _context.Nav.Get<StandingsSheet>())
+                 standings->Open();
+         });
+    _subscriptions = {_net.RosterChanged.Subscribe([this] { Refresh(); }),
+                      _net.SeriesChanged.Subscribe([this] { Refresh(); }),
+                      _net.VoteChanged.Subscribe([this] { _vote.Refresh(); })};
+    _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitSafeArea(); });
+    _root.Every(RefreshMs, [this] { Refresh(); });
+}
+
+void LobbyScreen::Bind(std::string_view button, std::function<void()> act) const
+{
+    if (auto* const found = _root.Find<Ui::Button>(button))
+        Kit::OnClick(*found, std::move(act));
+}
+
+// ---- Ways in
+
+void LobbyScreen::AfterName(std::function<void()> then) const
+{
+    if (PlayerProfile::HasNick())
+        then();
+    else if (auto* const nick = _context.Nav.Get<NickSheet>())
+        nick->Open(std::move(then));
+}
+
+void LobbyScreen::OpenQuickMatch()
+{
+    AfterName([this] { Search(false); });
+}
+
+void LobbyScreen::OpenCupMatch()
+{
+    AfterName(
+        [this]
+        {
+            _context.Party->Clear();
+            Search(true);
+        });
+}
+
+void LobbyScreen::Search(bool isCup)
+{
+    _net.Match = MatchConfig::League();
+    if (!_isOpen)
+        Open(false);
+    _context.Online->Prepare();
+    _net.Leave();
+    if (isCup)
+        _net.CupMatch();
+    else
+        _net.QuickMatch();
+    _seats.Forget();
+    Refresh();
+}
+
+void LobbyScreen::OpenPrivateRoom()
+{
+    AfterName(
+        [this]
+        {
+            if (auto* const setup = _context.Nav.Get<RoomSetupSheet>())
+                setup->Open();
+        });
+}
+
+// The plan comes last: whoever creates a room leaves the one before, and its plan with it.
+void LobbyScreen::OpenFriendlyRoom(const Core::Modes::RoomSetup& setup)
+{
+    _net.Match = setup.Match();
+    Open(true);
+    _net.SetTrack(setup.SingleWorld(), setup.SingleLevel());
+    _net.SetRoomPlan(setup.Plan());
+    _invites.Arm();
+}
+
+void LobbyScreen::JoinInvite(const std::string& room, const std::string& invite)
+{
+    if (!_isOpen)
+        Open(false);
+    _context.Online->Prepare();
+    _net.Leave();
+    _net.JoinRoom(room, invite);
+    _seats.Forget();
+    Refresh();
+}
+
+void LobbyScreen::Open(bool createsRoom)
+{
+    _isOpen = true;
+    _outsideSince = -1;
+    SetPresence(Presence::InLobby);
+    _root.RemoveClass("hidden");
+    _context.Nav.OpenBase(*this);
+    if (_context.Breath)
+        _context.Breath->SnapToRest();
+    if (_context.Line)
+        _context.Line->Show(true);
+    _seats.Reset();
+    _seats.Forget();
+    _drawer.SetOpen(false);
+    FitSafeArea();
+    if (createsRoom)
+    {
+        _context.Online->Prepare();
+        _net.CreateRoom();
+    }
+    Refresh();
+}
+
+// ---- Ways out
+
+void LobbyScreen::Close()
+{
+    _isOpen = false;
+    SetPresence(Presence::Online);
+    _net.ClearSeries();
+    _net.Leave();
+    _drawer.SetOpen(false);
+    _invites.Clear();
+    _vote.Reset();
+    _root.AddClass("hidden");
+    if (_context.Line)
+        _context.Line->Show(false);
+    _context.Nav.CloseBase(*this);
+}
+
+void LobbyScreen::Back()
+{
+    if (_vote.IsRevealing())
+        return;
+    UiSound::Click();
+    if (!_vote.IsShown() && _invites.IsOpen())
+        _invites.SetOpen(false);
+    else if (!_vote.IsShown() && _drawer.IsOpen())
+        _drawer.SetOpen(false);
+    else
+        Close();
+}
+
+void LobbyScreen::Cover(bool covered)
+{
+    if (covered)
+        _root.Set(&Ui::Style::Visibility, Ui::Visibility::Hidden);
+    else
+        _root.Unset(&Ui::Style::Visibility);
+}
+
+void LobbyScreen::HideForRace()
+{
+    _root.AddClass("hidden");
+}
+
+bool LobbyScreen::TryRevealVote(Core::LevelRef track, std::function<void()> done)
+{
+    return _isOpen && _vote.TryReveal(track, std::move(done));
+}
+
+// ---- The room
+
+bool LobbyScreen::InPrivateRoom() const
+{
+    return _isOpen && _net.State() == NetState::Lobby && _net.Mode() == LobbyMode::Private && !_net.RoomCode().empty();
+}
+
+void LobbyScreen::SetTrack(Core::LevelRef track)
+{
+    _net.SetTrack(track.WorldIndex, track.LevelIndex);
+    Refresh();
+}
+
+void LobbyScreen::ApplyRoomSettings(const Core::Modes::RoomSetup& setup)
+{
+    switch (_net.HostChangeRoom(setup.Match(), setup.Plan(), setup.SingleWorld(), setup.SingleLevel()))
+    {
+    case RoomChange::Refused:
+        _context.Toast(L::T("Yarış başlıyor; ayarlar değişmedi"));
+        break;
+    case RoomChange::Updated:
+        _context.Toast(L::T("Oda ayarları değişti"));
+        break;
+    case RoomChange::ReadyReset:
+        _context.Toast(L::T("Oda ayarları değişti · herkes yeniden HAZIR der"));
+        break;
+    case RoomChange::Unchanged:
+        break;
+    }
+    Refresh();
+}
+
+void LobbyScreen::ToggleReady()
+{
+    if (_net.LocalElement() < 0)
+    {
+        _context.Toast(L::T("Önce karakterini seç"));
+        _drawer.SetOpen(true);
+        return;
+    }
+    _drawer.SetOpen(false);
+    _net.RequestReady(!_net.LocalReady());
+}
+
+void LobbyScreen::StartRace() const
+{
+    if (!_net.IsHost() || !_net.CanStart())
+        return;
+    if (const auto plan = _net.RoomPlan(); plan && plan->Races() > 1)
+        _net.HostStartSeries(*plan, _net.Match);
+    else
+    {
+        _net.ClearSeries();
+        _net.HostStart(_net.TrackWorld(), _net.TrackLevel());
+    }
+}
+
+void LobbyScreen::StartSeriesAgain()
+{
+    const auto plan = _net.ActivePlan();
+    if (!plan)
+        return;
+    if (!_net.IsHost())
+    {
+        _context.Toast(L::T("Ev sahibi başlatacak"));
+        return;
+    }
+    _net.ClearSeries();
+    _net.SetRoomPlan(plan);
+    _net.HostStartSeries(*plan, _net.Match);
+}
+
+void LobbyScreen::GoLeague()
+{
+    if (_context.Party->CanLead())
+    {
+        _context.Party->LeadToLeague();
+        return;
+    }
+    _context.Party->Clear();
+    Search(false);
+}
+
+// ---- What it shows
+
+double LobbyScreen::SecondsWithoutRoom()
+{
+    const double now = Clock::RealNow();
+    if (_net.State() == NetState::Lobby)
+        _outsideSince = -1;
+    else if (_outsideSince < 0)
+        _outsideSince = now;
+    return _outsideSince < 0 ? 0 : now - _outsideSince;
+}
+
+void LobbyScreen::Refresh()
+{
+    if (!_isOpen)
+        return;
+    const bool isQueued = LobbyRules::Matchmade(_net.Mode());
+    const std::string sub = LobbyText::Sub(_net);
+    Kit::SetText(_root, "lobby-title", LobbyText::Title(_net));
+    Kit::SetText(_root, "lobby-sub", sub);
+    if (!isQueued && std::exchange(_loggedSub, sub) != sub)
+        Net::NetLog::Write("lobi: " + sub);
+    RefreshClan();
+    Kit::SetHidden(_root, "lobby-track", _net.Mode() == LobbyMode::Public);
+    _track.Refresh();
+    _context.Invites->FlushPending();
+    Kit::SetText(_root, "lobby-status", LobbyText::Status(_net, _invites.Pending(), SecondsWithoutRoom()));
+    RefreshButtons();
+    RefreshCountdown();
+    _invites.Refresh();
+    _seats.Refresh();
+    _drawer.Refresh();
+    _vote.Refresh();
+}
+
+void LobbyScreen::RefreshButtons() const
+{
+    const bool isQueued = LobbyRules::Matchmade(_net.Mode());
+    const bool isReady = _net.LocalReady();
+    Kit::SetHidden(_root, "lobby-party", isQueued || !_context.Party->CanLead());
+    Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive());
+    Kit::SetText(_root, "lobby-ready-text", L::T(isReady ? "HAZIRIM ✓" : "HAZIR"));
+    if (auto* const ready = _root.Find("lobby-ready"))
+    {
+        ready->SetClass("lobby__ready--on", isReady);
+        ready->SetEnabled(_net.State() == NetState::Lobby && !_net.StartPending() && !_net.RoomRaceRunning());
+    }
+    Kit::SetHidden(_root, "lobby-override", !_net.HostOverrideAvailable());
+    Kit::SetHidden(_root, "lobby-standings", !_net.SeriesActive());
+}
+
+void LobbyScreen::RefreshCountdown()
+{
+    const bool isLeague = _net.Mode() == LobbyMode::Public;
+    const std::int32_t seconds = isLeague ? 0 : _net.CountdownSeconds();
+    const bool isPending = !isLeague && _net.StartPending();
+    Kit::SetHidden(_root, "lobby-countdown", seconds < 1 && !isPending);
+    Kit::SetHidden(_root, "lobby-countdown-num", seconds < 1);
+    Kit::SetText(_root, "lobby-countdown-num", std::to_string(seconds));
+    Kit::SetText(_root, "lobby-countdown-sub",
+                 L::T(_net.Mode() == LobbyMode::Cup ? "Haftalık Kupa · yarış başlıyor"
+                      : seconds > 0                 ? "Herkes hazır · yarış başlıyor"
+                                                    : "Yarış başlıyor…"));
+    if (std::exchange(_countdown, seconds) != seconds && seconds > 0)
+    {
+        UiSound::Click();
+        SheetFx::Pulse(_root.Find("lobby-countdown-num"));
+    }
+    if (auto* const stage = _context.Line ? _context.Line->Stage() : nullptr)
+        stage->SetCountdown(seconds >= 1 || isPending);
+}
+
+// In a clan's room the clan is what the room is about.
+void LobbyScreen::RefreshClan() const
+{
+    const auto clan = _net.RoomClan();
+    auto* const flag = _root.FindClass<ClanFlagView>("lobby__clan-flag");
+    if (clan && !flag)
+        _root.FindClass("lobby__top")->Insert<ClanFlagView>(1, true)->AddClass("lobby__clan-flag");
+    else if (!clan && flag)
+        flag->Remove();
+    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const own = clans ? clans->Current() : nullptr;
+    Kit::SetHidden(_root, "lobby-report", !clan || (own && own->MyRole == Core::Clan::ClanRole::Leader));
+    if (!clan)
+        return;
+    _root.FindClass<ClanFlagView>("lobby__clan-flag")->SetCode(clan->Flag);
+    Kit::SetText(_root, "lobby-title", L::F("{0} · kendi aranızda", clan->Name));
+    Kit::SetText(_root, "lobby-sub", L::T("Rakip klan yok. Dördünüz de aynı sandığa puan yazarsınız."));
+}
+
+// Its leader answers for what a clan is called.
+void LobbyScreen::ReportClan() const
+{
+    auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto clan = _net.RoomClan();
+    if (!clans || !clan)
+        return;
+    clans->Get(
+        clan->Cid,
+        [this, alive = Ref<Ui::Element>(&_root), cid = clan->Cid](const std::optional<Core::Clan::ClanView>& view)
+        {
+            auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+            if (!alive)
+                return;
+            std::string leader;
+            for (const auto& member : view ? view->Members : std::vector<Core::Clan::ClanMemberRow>())
+                if (member.Role == Core::Clan::ClanRole::Leader)
+                    leader = member.Uid;
+            if (friends && !leader.empty())
+                friends->Report(leader, "clan_name:" + cid);
+            _context.Toast(friends && !leader.empty() ? L::T("Bildirildi. Teşekkürler.") : ClanText::Why("network"));
+        });
+}
+
+// ---- Its place on the screen
+
+void LobbyScreen::FitSafeArea()
+{
+    if (!_root.Panel())
+        return;
+    const Ui::Edges insets = SafeAreaPadding::Insets(_root.Panel());
+    const float notch = std::max(insets.Left, insets.Right); // on either side, as the phone is held
+    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
+    const Ui::Edges margins{side, insets.Top, side, insets.Bottom};
+    if (auto* const frame = _root.Find("lobby-frame"))
+    {
+        frame->Set(&Ui::Style::Left, margins.Left);
+        frame->Set(&Ui::Style::Top, margins.Top);
+        frame->Set(&Ui::Style::Right, margins.Right);
+        frame->Set(&Ui::Style::Bottom, margins.Bottom);
+    }
+    _seats.KeepWithin(insets.Left, _root.LayoutRect().Width - insets.Right);
+    _vote.Fit(margins);
+}
+
+void LobbyScreen::LateFrame()
+{
+    if (!_isOpen)
+        return;
+    _drawer.KeepSeatsInView();
+    _seats.Follow();
+}
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Base/Event.h"
+#include "Core/Levels/LevelRef.h"
+#include "Engine/Ui/Controls.h"
+#include "UI/Lobby/LobbyDrawer.h"
+#include "UI/Lobby/LobbyInvites.h"
+#include "UI/Lobby/LobbySeats.h"
+#include "UI/Lobby/LobbyTrackCard.h"
+#include "UI/Lobby/LobbyVote.h"
+#include "UI/Menu/MenuLayer.h"
+
+namespace Tornik::Core::Modes
+{
+class RoomSetup;
+}
+
+namespace Tornik::UI
+{
+struct MenuContext;
+
+// Where the players of a room wait for their race: on a start line, with their names above them. It shows whatever the
+// online service says of the room and lies under all sheets.
+class LobbyScreen final : public IMenuLayer
+{
+public:
+    explicit LobbyScreen(MenuContext& context); // which has all that is online, and the element "lobby"
+
+    // ---- Ways in. Whoever has no name yet is asked for one first.
+    void OpenQuickMatch();
+    void OpenCupMatch();
+    void OpenPrivateRoom(); // by way of its setup
+    void OpenFriendlyRoom(const Core::Modes::RoomSetup& setup);
+    void JoinInvite(const std::string& room, const std::string& invite);
+    void Open(bool createsRoom); // else it shows the room that there is
+
+    // ---- Of the room
+    void SetTrack(Core::LevelRef track);
+    void ApplyRoomSettings(const Core::Modes::RoomSetup& setup);
+    void StartSeriesAgain();
+    [[nodiscard]] bool InPrivateRoom() const; // that can be joined
+
+    // ---- Into the race
+    void HideForRace();
+    bool TryRevealVote(Core::LevelRef track, std::function<void()> done);
+
+    void Refresh();
+    void Close(); // leaves the room
+    void LateFrame();
+
+    [[nodiscard]] bool IsOpen() const override { return _isOpen; }
+    [[nodiscard]] bool HidesChrome() const override { return true; }
+    [[nodiscard]] MenuScene Scene() const override { return MenuScene::Lobby; }
+    void Back() override;
+    void Cover(bool covered) override;
+
+    [[nodiscard]] Ui::Element* RootElement() const { return &_root; }
+    [[nodiscard]] LobbySeats& Seats() { return _seats; }
+    [[nodiscard]] LobbyDrawer& Drawer() { return _drawer; }
+    [[nodiscard]] LobbyInvites& Invites() { return _invites; }
+
+private:
+    void Bind(std::string_view button, std::function<void()> act) const;
+    void AfterName(std::function<void()> then) const;
+    void Search(bool isCup);
+    void FitSafeArea();
+    void ToggleReady();
+    void StartRace() const;
+    void GoLeague();
+    void RefreshButtons() const;
+    void RefreshCountdown();
+    void RefreshClan() const;
+    void ReportClan() const;
+    [[nodiscard]] double SecondsWithoutRoom();
+
+    MenuContext& _context;
+    Services::Net::NetService& _net;
+    Ui::Element& _root;
+    LobbySeats _seats;
+    LobbyDrawer _drawer;
+    LobbyInvites _invites;
+    LobbyTrackCard _track;
+    LobbyVote _vote;
+    bool _isOpen = false;
+    std::int32_t _countdown = -1; // that it last showed
+    std::string _loggedSub;
+    double _outsideSince = -1; // real time; -1 in a room
+    std::array<Subscription, 3> _subscriptions;
+};
+}

@@ -1,0 +1,61 @@
+#include "UI/Lobby/OnlineMenu.h"
+
+#include <utility>
+
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Modes/CupStart.h"
+#include "UI/Modes/StandingsSheet.h"
+
+namespace Tornik::UI
+{
+OnlineMenu::OnlineMenu(MenuContext& context)
+    : _context(context), _lobby(context), _session(context), _invites(context), _party(context), _rejoin(context)
+{
+    context.Lobby = &_lobby;
+    context.Online = &_session;
+    context.Invites = &_invites;
+    context.Party = &_party;
+}
+
+OnlineMenu::~OnlineMenu()
+{
+    _context.Lobby = nullptr;
+    _context.Online = nullptr;
+    _context.Invites = nullptr;
+    _context.Party = nullptr;
+}
+
+bool OnlineMenu::Start()
+{
+    _invites.Start();
+    return _rejoin.Start();
+}
+
+void OnlineMenu::Rematch(Services::GameSession& session)
+{
+    if (std::exchange(session.RematchCup, false))
+        StartCup(_context);
+    else if (_party.CanLeadRematch())
+        _party.LeadToLeague();
+    else
+    {
+        _party.Clear();
+        _lobby.OpenQuickMatch();
+    }
+}
+
+void OnlineMenu::ReturnToRoom()
+{
+    if (!_context.Net->ReturnToRoom())
+    {
+        _context.Toast(L::T("Oda kapandı"));
+        return;
+    }
+    _lobby.Open(false);
+    if (auto* const standings = _context.Nav.Get<StandingsSheet>(); standings && _context.Net->SeriesActive())
+        standings->Open();
+}
+}

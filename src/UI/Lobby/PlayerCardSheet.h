@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/Meta/Profile/ProfileCard.h"
+#include "UI/Kit/PlayerCard/PlayerCardPanel.h"
+#include "UI/Menu/MenuSheet.h"
+
+namespace Tornik::Services::Net
+{
+struct NetPeer;
+}
+
+namespace Tornik::UI
+{
+// Another player's card over the menu.
+class PlayerCardSheet final : public MenuSheet
+{
+public:
+    explicit PlayerCardSheet(MenuContext& context);
+
+    void Open(const Services::Net::NetPeer& peer);
+    void Open(Core::Meta::ProfileCard card, std::vector<std::string> cosmetics = {}, std::vector<Color> tints = {});
+    void Hide() override;
+
+private:
+    std::unique_ptr<PlayerCardPanel> _panel;
+};
+}

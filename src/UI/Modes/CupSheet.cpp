@@ -1,0 +1,214 @@
+#include "UI/Modes/CupSheet.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/Meta/Cups/LiveCupMirror.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Engine/Ui/Image.h"
+#include "Services/Analytics.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/Platform/ICupService.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Track/StoryCatalog.h"
+#include "UI/Home/WorldArt.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Modes/CupStart.h"
+#include "UI/Modes/ModesParts.h"
+#include "UI/Texts/CupText.h"
+#include "UI/Texts/ItemNames.h"
+#include "UI/Texts/LeagueText.h"
+#include "UI/Texts/WheelText.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Meta::LiveCupMirror::Current;
+namespace LiveCup = Core::Meta::LiveCup;
+namespace ModeLocks = Core::Meta::ModeLocks;
+
+CupSheet::CupSheet(MenuContext& context) : MenuSheet(context, "cup-sheet")
+{
+    BindBack("cup-close");
+    OnClick("cup-run", [this] { Run(); });
+    OnClick("cup-shop", [this] { Context.OpenCrownShop(); });
+}
+
+bool CupSheet::IsCupOpen()
+{
+    return ModeLocks::CupOpen(SaveService::State(), MetaProgress::Week(), MetaProgress::Config());
+}
+
+void CupSheet::Open()
+{
+    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
+    if (!SheetElement() || worlds.empty())
+        return;
+    MetaProgress::SyncLiveOps();
+    const auto& state = SaveService::State();
+    const CupLiveState cup = Current(state, MetaProgress::Week(), MetaProgress::Config());
+    const bool isOpen = IsCupOpen();
+    _door = !ModeLocks::LeagueOpen(state) ? Door::Story : isOpen && cup.Used < cup.Max ? Door::Run : Door::League;
+    ShowPoster(cup);
+    SetText("cup-rewards", L::T("Hafta sonunda sıraya göre Ödül Çarkı ve Taç"));
+    SetText("cup-run-text", L::T(_door == Door::Story ? "MACERA" : _door == Door::League ? "LİG'DE YARIŞ" : "KOŞ"));
+    SetHidden("cup-shop", !Context.OpenCrownShop);
+    ShowGroup(0, cup.League);
+    Hint(!isOpen         ? LockLine()
+         : cup.Group < 0 ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
+                         : L::T("Sıralama yükleniyor…"));
+
+    const std::int32_t asked = ++_asked;
+    Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
+    Show();
+    if (auto* const cups = ServiceLocator::TryGet<Platform::ICupService>())
+        cups->Live(
+            [this, alive = Ref<Ui::Element>(SheetElement()), asked](const std::optional<Core::Meta::CupLiveView>& view)
+            {
+                if (alive && asked == _asked && IsOpen() && view)
+                    ShowView(*view);
+            });
+}
+
+void CupSheet::Resume()
+{
+    SetText("cup-shop-value", WheelText::Amount(SaveService::State().Crowns));
+}
+
+void CupSheet::Run()
+{
+    Hide();
+    if (_door == Door::Run)
+    {
+        StartCup(Context);
+        return;
+    }
+    const bool isStory = _door == Door::Story;
+    Analytics::Log("mode_locked", {{"mode", "cup"}, {"via", isStory ? "cup_sheet" : "cup_sheet_league"}});
+    if (isStory)
+        Context.GoToStory();
+    else if (Context.Lobby)
+        Context.Lobby->OpenQuickMatch();
+}
+
+std::string CupSheet::LockLine() const
+{
+    const auto& state = SaveService::State();
+    if (!ModeLocks::LeagueOpen(state))
+        return L::N("{0} yarış sonra açılır", ModeLocks::RacesUntilLeague(state)) + " · " + L::T("önce Lig");
+    const std::int32_t need = MetaProgress::Config().CupEntryStars;
+    return L::F("Lig'de {0}★ ile açılır", need) + " · " +
+           L::F("bu hafta {0}/{1}", ModeLocks::CupStars(state, MetaProgress::Week()), need);
+}
+
+void CupSheet::ShowGroup(std::int32_t players, std::int32_t league) const
+{
+    const std::string name = LeagueText::Name(std::max(league, 0));
+    SetText("cup-group", players < 1 ? L::F("Grubun · {0}", name) : L::F("Grubun · {0} oyuncu · {1}", players, name));
+}
+
+void CupSheet::ShowPoster(const CupLiveState& cup)
+{
+    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
+    const std::int32_t world = std::clamp(cup.TrackWorld, 0, static_cast<std::int32_t>(worlds.size()) - 1);
+    const bool isRanked = cup.Rank >= 1;
+    SetText("cup-world", L::Upper(L::T(worlds[static_cast<std::size_t>(world)]->DisplayName())) + " · " +
+                             std::to_string(cup.TrackLevel));
+    WorldArt::Swap(Find("cup-art"), _art, WorldArt::Thumb(world));
+    SetText("cup-days", CupText::Left(MetaProgress::Week(), false));
+    SetText("cup-title", CupText::Title(&cup));
+    if (auto* const days = Find("cup-days"))
+    {
+        if (const auto theme = CupText::Theme(&cup))
+        {
+            days->Set(&Ui::Style::BackgroundColor, theme->Background);
+            days->Set(&Ui::Style::Color, theme->Text);
+        }
+        else
+        {
+            days->Unset(&Ui::Style::BackgroundColor);
+            days->Unset(&Ui::Style::Color);
+        }
+    }
+    SetText("cup-best", L::F("{0} puan", cup.Points));
+    SetText("cup-tries", isRanked ? L::F("{0}/{1} hak · grupta {2}.", cup.Used, cup.Max, cup.Rank)
+                                  : L::F("{0}/{1} hak", cup.Used, cup.Max));
+    ShowText("cup-band", isRanked && cup.Size > 0
+                             ? L::F("Şu an: {0}", CupText::Prize(LiveCup::BandFor(cup.Rank, cup.Size)))
+                             : std::string());
+    ShowPrize(cup);
+    Resume();
+}
+
+void CupSheet::ShowPrize(const CupLiveState& cup) const
+{
+    const CosmeticCatalog& catalog = CosmeticCatalog::OfTheGame();
+    const bool isKnown = ItemNames::Definition(cup.Item, &catalog);
+    SetHidden("cup-prize", !isKnown);
+    if (!isKnown)
+        return;
+    SetText("cup-prize-name", ItemNames::Name(cup.Item, &catalog));
+    if (auto* const art = Find("cup-prize-art"))
+        art->Set(&Ui::Style::BackgroundImage, ModesParts::IconOf(cup.Item));
+}
+
+void CupSheet::Hint(std::string_view text) const
+{
+    if (auto* const board = Find<Ui::ScrollView>("cup-board"))
+    {
+        board->Clear();
+        Kit::Text(*board, text, "cup__hint");
+    }
+}
+
+void CupSheet::ShowView(const Core::Meta::CupLiveView& view)
+{
+    const auto size = static_cast<std::int32_t>(view.Rows.size());
+    ShowPoster(view.State);
+    ShowGroup(size, view.State.League);
+    if (view.State.Group < 0 || view.Rows.empty())
+    {
+        Hint(!IsCupOpen()           ? LockLine()
+             : view.State.Group < 0 ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
+                                    : L::T("Grubunda henüz puan yok: ilk yarışı sen koş."));
+        return;
+    }
+    auto* const board = Find<Ui::ScrollView>("cup-board");
+    if (!board)
+        return;
+    board->Clear();
+    const std::string me = ModesParts::AccountId();
+    const Ui::Element* own = nullptr;
+    std::int32_t band = -1;
+    for (const auto& row : view.Rows)
+    {
+        if (const std::int32_t its = LiveCup::BandFor(row.Rank, size); std::exchange(band, its) != its)
+            AddBand(*board, its);
+        const bool isMe = !me.empty() && row.Id == me;
+        const auto* const added = ModesParts::AddRow(*board, {.Rank = row.Rank,
+                                                              .Element = row.Element,
+                                                              .Name = row.Name,
+                                                              .Value = L::F("{0} puan", row.Points),
+                                                              .IsMe = isMe});
+        own = isMe ? added : own;
+    }
+    ModesParts::ShowOwn(*board, own);
+}
+
+// What those below it win.
+void CupSheet::AddBand(Ui::Element& in, std::int32_t band) const
+{
+    auto* const head = Kit::Box(in, "cup__band");
+    Kit::Text(*head, L::Upper(WheelText::Name(band)), "cup__band-chip cup__band-chip--" + std::to_string(band), true);
+    Kit::Box(*head, "cup__band-line");
+    Kit::Text(*head, CupText::Crowns(band), "cup__band-prize", true);
+    Kit::Box(*head, "cup__band-icon wheel-icon--crown");
+}
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Core/Meta/Cups/CupLiveCodec.h"
+#include "UI/Menu/MenuSheet.h"
+
+namespace Tornik::UI
+{
+// The cup of the week: where it is raced, what it brings, and how the player's group stands.
+class CupSheet final : public MenuSheet
+{
+public:
+    explicit CupSheet(MenuContext& context);
+
+    void Open();
+    void Resume() override;
+
+private:
+    using CupLiveState = Core::Meta::CupLiveState;
+    enum class Door : std::uint8_t // where the button leads
+    {
+        Run,
+        Story,
+        League
+    };
+
+    void Run();
+    void ShowPoster(const CupLiveState& cup);
+    void ShowPrize(const CupLiveState& cup) const;
+    void ShowGroup(std::int32_t players, std::int32_t league) const;
+    void ShowView(const Core::Meta::CupLiveView& view);
+    void AddBand(Ui::Element& in, std::int32_t band) const;
+    void Hint(std::string_view text) const;
+    [[nodiscard]] std::string LockLine() const;
+    [[nodiscard]] static bool IsCupOpen();
+
+    std::string _art; // the class that shows
+    std::int32_t _asked = 0;
+    Door _door = Door::Run;
+};
+}

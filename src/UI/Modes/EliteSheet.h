@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Services/Platform/IEliteService.h"
+#include "UI/Menu/MenuSheet.h"
+
+namespace Tornik::UI
+{
+// The best players of the top league.
+class EliteSheet final : public MenuSheet
+{
+public:
+    explicit EliteSheet(MenuContext& context);
+    void Open();
+
+private:
+    void ShowHead(std::int32_t window) const;
+    void ShowList(const Services::Platform::IEliteService::List& list) const;
+    void Hint(std::string_view text) const;
+    void ShowPlacePending() const;
+
+    std::int32_t _asked = 0;
+};
+}

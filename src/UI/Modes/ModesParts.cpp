@@ -1,0 +1,83 @@
+#include "UI/Modes/ModesParts.h"
+
+#include "Engine/Ui/Image.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/Platform/IAccountService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Texts/ItemNames.h"
+
+namespace Tornik::UI::ModesParts
+{
+namespace
+{
+constexpr std::int64_t LayoutMs = 60;
+constexpr float Touching = 0.5f; // units
+}
+
+Ui::Element* AddRow(Ui::Element& in, const Ranked& player)
+{
+    auto* const row = Kit::Box(in, "cup__row");
+    row->SetClass("cup__row--me", player.IsMe);
+    Kit::Number(*row, std::to_string(player.Rank), "cup__rank");
+    Portrait::SetFace(Kit::Box(*Kit::Box(*row, "face cup__face"), "face__art"), player.Element);
+    Kit::Text(*row, player.IsMe ? L::T("Sen") : player.Name, "cup__name", player.IsMe);
+    Kit::Number(*row, player.Value, "cup__time");
+    return row;
+}
+
+void ShowOwn(Ui::ScrollView& list, const Ui::Element* row)
+{
+    list.After(LayoutMs,
+               [&list, own = Ref<const Ui::Element>(row)]
+               {
+                   if (!own)
+                       return;
+                   list.ScrollTo(own.Get());
+                   const float offset = list.Offset().Y;
+                   if (offset <= Touching)
+                       return;
+                   for (const auto& child : list.Content()->Children())
+                       if (const float top = child->LayoutRect().Y - child->Margin().Top; top + Touching > offset)
+                       {
+                           list.SetOffset({0, top});
+                           return;
+                       }
+               });
+}
+
+void AddChip(Ui::Element& in, std::string_view text, std::string_view iconClass)
+{
+    auto* const chip = Kit::Box(in, "send__chip");
+    if (!iconClass.empty())
+        Kit::Box(*chip, "send__chip-icon fit-ignore")->AddClass(iconClass);
+    Kit::Text(*chip, text, "send__chip-text", true);
+}
+
+void AddItemChip(Ui::Element& in, std::string_view text, std::string_view itemId)
+{
+    auto* const chip = Kit::Box(in, "send__chip");
+    if (auto icon = IconOf(itemId))
+        Kit::Box(*chip, "send__chip-icon fit-ignore")->Set(&Ui::Style::BackgroundImage, std::move(icon));
+    Kit::Text(*chip, text, "send__chip-text", true);
+}
+
+std::shared_ptr<const Ui::Image> IconOf(std::string_view itemId)
+{
+    const auto* const item = ItemNames::Definition(itemId, &Services::CosmeticCatalog::OfTheGame());
+    return item && !item->Icon.empty() ? Ui::Image::Find(item->Icon) : nullptr;
+}
+
+std::string Place(std::int32_t place)
+{
+    return L::T(std::to_string(place) + ".");
+}
+
+std::string AccountId()
+{
+    const auto* const account = Services::ServiceLocator::TryGet<Services::Platform::IAccountService>();
+    return account ? account->Id() : std::string();
+}
+}

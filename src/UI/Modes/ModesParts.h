@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Engine/Ui/Controls.h"
+
+// What the sheets about competitions have in common.
+namespace Tornik::UI::ModesParts
+{
+struct Ranked
+{
+    std::int32_t Rank = 0;
+    std::int32_t Element = 0; // character
+    std::string Name;
+    std::string Value;
+    bool IsMe = false;
+};
+Ui::Element* AddRow(Ui::Element& in, const Ranked& player);
+// Once the layout is done; nothing in the list is cut at its upper edge then.
+void ShowOwn(Ui::ScrollView& list, const Ui::Element* row);
+
+// Something that was won, with a picture of its own, a class for one, or none.
+void AddChip(Ui::Element& in, std::string_view text, std::string_view iconClass);
+void AddItemChip(Ui::Element& in, std::string_view text, std::string_view itemId);
+[[nodiscard]] std::shared_ptr<const Ui::Image> IconOf(std::string_view itemId); // may be none
+
+[[nodiscard]] std::string Place(std::int32_t place); // "1.", "1st"
+[[nodiscard]] std::string AccountId();               // empty without one
+}

@@ -1,0 +1,127 @@
+#include "UI/Modes/SeasonEndSheet.h"
+
+#include <utility>
+
+#include "Core/Meta/Profile/ProfileBadges.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Net/Rating.h"
+#include "Services/Analytics.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Medallion.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Modes/ModesParts.h"
+#include "UI/Texts/ItemNames.h"
+#include "UI/Texts/LeagueText.h"
+#include "UI/Texts/ProfileText.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+namespace ProfileBadges = Core::Meta::ProfileBadges;
+
+SeasonEndSheet::SeasonEndSheet(MenuContext& context) : MenuSheet(context, "season-end-sheet")
+{
+    OnClick("send-go", [this] { Close(false); });
+    OnClick("send-profile", [this] { Close(true); });
+}
+
+bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
+{
+    const bool hasLeague = MetaProgress::HasSeasonNotice();
+    const bool hasPass = MetaProgress::HasPassRecap();
+    if (!SheetElement() || !(hasLeague || hasPass))
+        return false;
+    _after = std::move(after);
+    const auto& state = SaveService::State();
+    const std::int32_t season = hasLeague ? state.NoticeSeason : state.PassRecapSeason;
+    SetText("send-title", L::F("Sezon {0} bitti", season + 1));
+    ShowLeague();
+    ShowPass();
+    Analytics::Log("season_end_seen", {{"season", season},
+                                       {"best", hasLeague ? state.NoticeBest : -1},
+                                       {"pass_tier", hasPass ? state.PassRecapTier : -1}});
+    Show();
+    return true;
+}
+
+void SeasonEndSheet::ShowLeague() const
+{
+    const auto& state = SaveService::State();
+    const bool isOn = MetaProgress::HasSeasonNotice();
+    for (const char* const part : {"send-icon", "send-best", "send-reward", "send-next"})
+        SetHidden(part, !isOn);
+    SetHidden("send-profile", !isOn || !Context.OpenProfile);
+    if (!isOn)
+        return;
+    const std::int32_t best = LeagueText::Clamp(state.NoticeBest);
+    const std::string next = LeagueText::Name(state.NoticeLeague);
+    if (auto* const icon = Find("send-icon"))
+        for (std::int32_t league = 0; league < Core::Net::Rating::LeagueCount; ++league)
+            icon->SetClass(LeagueText::Emblem(league), league == best);
+    SetText("send-best", L::F("En iyi ligin: {0}", LeagueText::Name(best)));
+    SetText("send-reward", L::F("{0} rozetin ve çerçeven profilinde.",
+                                ProfileCardView::BadgeText(ProfileBadges::SeasonLeague(state.NoticeSeason, best), {})));
+    SetText("send-next", best > 0 ? L::F("Yeni sezon ligin: {0} · {1} puan", next, state.Rating)
+                                  : L::F("Yeni sezon ligin: {0} · {1} puan (bu ligde düşüş yok)", next, state.Rating));
+}
+
+void SeasonEndSheet::ShowPass() const
+{
+    const auto& state = SaveService::State();
+    auto* const chips = Find("send-pass-chips");
+    if (chips)
+        chips->Clear();
+    const bool hasRewards = MetaProgress::HasPassRecap() && state.PassRecapRewards > 0;
+    SetHidden("send-pass-chips", !hasRewards);
+    if (!MetaProgress::HasPassRecap())
+    {
+        SetText("send-pass-tier", L::T("Geçit ve haftalık hedefler yenilendi."));
+        ShowText("send-pass-gift", "");
+        return;
+    }
+    const std::int32_t tier = state.PassRecapTier;
+    SetText("send-pass-tier",
+            tier < 1 ? L::T("Geçitte kademe açılmadı.") : L::F("Geçitte {0}. kademeye ulaştın.", tier));
+    if (hasRewards)
+        ShowText("send-pass-gift", L::F("Almadığın {0} hesabına eklendi.", L::N("{0} ödül", state.PassRecapRewards)));
+    else
+        ShowText("send-pass-gift",
+                 L::T(tier > 0 ? "Tüm ödüllerini almıştın. Yeni geçit başladı." : "Yeni geçit başladı."));
+    if (hasRewards && chips)
+        AddRewards(*chips);
+}
+
+void SeasonEndSheet::AddRewards(Ui::Element& in) const
+{
+    const auto& state = SaveService::State();
+    if (state.PassRecapCoins > 0)
+        ModesParts::AddChip(in, "+" + std::to_string(state.PassRecapCoins), "wallet__coin");
+    if (state.PassRecapGems > 0)
+        ModesParts::AddChip(in, "+" + std::to_string(state.PassRecapGems), "wallet__gem");
+    for (const std::string& id : state.PassRecapItems)
+        if (ProfileBadges::Parse(id).Kind == Core::Meta::BadgeKind::Unknown)
+            ModesParts::AddItemChip(in, ItemNames::Name(id, &CosmeticCatalog::OfTheGame()), id);
+        else
+        {
+            auto* const chip = Kit::Box(in, "send__chip");
+            Medallion::Build(*chip, id, "sm");
+            Kit::Text(*chip, ProfileCardView::BadgeText(id, {}), "send__chip-text", true);
+        }
+}
+
+void SeasonEndSheet::Close(bool opensProfile)
+{
+    MetaProgress::ClearSeasonNotice();
+    MetaProgress::ClearPassRecap();
+    Hide();
+    const auto after = std::exchange(_after, {});
+    if (opensProfile)
+        Context.OpenProfile();
+    else if (after)
+        after();
+}
+}

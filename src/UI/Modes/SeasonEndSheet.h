@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+
+#include "UI/Menu/MenuSheet.h"
+
+namespace Tornik::UI
+{
+// What came of the season that has ended, in the league and on the pass, told once.
+class SeasonEndSheet final : public MenuSheet
+{
+public:
+    explicit SeasonEndSheet(MenuContext& context);
+    // False when there is nothing to tell; else `after` runs when the player goes on.
+    bool OpenIfPending(std::function<void()> after);
+
+private:
+    void ShowLeague() const;
+    void ShowPass() const;
+    void AddRewards(Ui::Element& in) const;
+    void Close(bool opensProfile);
+
+    std::function<void()> _after;
+};
+}

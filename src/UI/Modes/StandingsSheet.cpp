@@ -1,0 +1,152 @@
+#include "UI/Modes/StandingsSheet.h"
+
+#include "Base/Text.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "UI/Home/WorldArt.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Lobby/TrackText.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Modes/ModesParts.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+constexpr std::int64_t TickMs = 250;
+constexpr std::int32_t UsualBreak = 12; // seconds
+
+std::string NameOf(const Core::Modes::TournamentRow& row)
+{
+    const std::string word = L::T("bot");
+    const bool isTold = Text::ToLowerInvariant(row.Name).ends_with(Text::ToLowerInvariant(word));
+    return row.Bot && !isTold ? row.Name + " · " + word : row.Name;
+}
+}
+
+StandingsSheet::StandingsSheet(MenuContext& context) : MenuSheet(context, "standings-sheet")
+{
+    if (!SheetElement() || !Context.Net)
+        return;
+    BindBack("standings-close");
+    OnClick("standings-ready", [this] { Ready(); });
+    OnClick("standings-again",
+            [this]
+            {
+                Hide();
+                Context.Lobby->StartSeriesAgain();
+            });
+    OnClick("standings-back",
+            [this]
+            {
+                Hide();
+                Context.Net->ClearSeries();
+            });
+    _changed = Context.Net->SeriesChanged.Subscribe([this] { Refresh(); });
+    SheetElement()->Every(TickMs, [this] { Tick(); });
+}
+
+void StandingsSheet::Open()
+{
+    if (!SheetElement() || !Context.Net || !Context.Net->Series())
+        return;
+    _isReady = false;
+    Show();
+    Refresh();
+}
+
+void StandingsSheet::Refresh()
+{
+    const Series* const series = Context.Net ? Context.Net->Series() : nullptr;
+    if (!series || !IsOpen())
+        return;
+    const bool isDone = series->Done();
+    const std::int32_t races = series->Plan.Races();
+    SetText("standings-title", L::T(isDone ? "Turnuva bitti" : "Puan durumu"));
+    SetText("standings-sub",
+            isDone ? L::F("{0} parkur koşuldu", races)
+                   : L::F("{0}. yarış bitti · {1} yarış kaldı", series->PlayedRaces, races - series->PlayedRaces));
+    AddRows(*series);
+    BuildPodium(*series);
+    for (const char* const part : {"standings-next", "standings-ready", "standings-countdown"})
+        SetHidden(part, isDone);
+    for (const char* const part : {"standings-again", "standings-back"})
+        SetHidden(part, !isDone);
+    if (!isDone)
+        ShowNext(*series);
+    Tick();
+}
+
+void StandingsSheet::AddRows(const Series& series) const
+{
+    auto* const rows = Find("standings-rows");
+    if (!rows)
+        return;
+    rows->Clear();
+    std::int32_t place = 0;
+    for (const auto& player : series.Ranked())
+    {
+        ++place;
+        auto* const row = Kit::Box(*rows, "standings__row", true);
+        row->SetClass("standings__row--me", player.Id == Context.Net->LocalId());
+        row->SetClass("standings__row--podium", series.Done() && place <= 3);
+        Kit::Number(*row, ModesParts::Place(place), "standings__rank");
+        Kit::Text(*row, NameOf(player), "standings__name", true);
+        Kit::Number(*row, player.Wins >= 1 ? L::F("{0} birincilik", player.Wins) : "", "standings__wins");
+        Kit::Number(*row, player.Points == 1 ? L::T("1 puan") : L::F("{0} puan", player.Points), "standings__points");
+    }
+}
+
+void StandingsSheet::BuildPodium(const Series& series) const
+{
+    auto* const podium = Find("standings-podium");
+    if (!podium)
+        return;
+    podium->SetClass("hidden", !series.Done());
+    podium->Clear();
+    if (!series.Done())
+        return;
+    const auto ranked = series.Ranked();
+    for (const std::size_t place : {2u, 1u, 3u})
+    {
+        if (place > ranked.size())
+            continue;
+        const auto& player = ranked[place - 1];
+        const std::string number = std::to_string(place);
+        auto* const step = Kit::Box(*podium, "podium__step podium__step--" + number + " standings__podium-" + number);
+        step->SetClass("podium__step--player", player.Id == Context.Net->LocalId());
+        Kit::Number(*step, ModesParts::Place(static_cast<std::int32_t>(place)), "podium__rank");
+        Kit::Text(*step, player.Name, "podium__name", true);
+    }
+}
+
+void StandingsSheet::ShowNext(const Series& series) const
+{
+    const std::int32_t race = series.NextRace();
+    const Core::LevelRef level{series.Plan.WorldAt(race), series.Plan.LevelAt(race), true};
+    SetText("standings-next-title", TrackText::Title(level));
+    SetText("standings-next-meta", TrackText::Long(level));
+    WorldArt::ShowLevel(Find("standings-next-art"), level);
+    SetText("standings-ready-text", L::T(_isReady ? "HAZIRSIN" : "HAZIR"));
+    if (auto* const ready = Find("standings-ready"))
+        ready->SetEnabled(!_isReady);
+}
+
+void StandingsSheet::Ready()
+{
+    _isReady = true;
+    Context.Net->SeriesReadyLocal();
+    Refresh();
+}
+
+void StandingsSheet::Tick() const
+{
+    if (!IsOpen() || !Context.Net->SeriesActive())
+        return;
+    SetText("standings-countdown",
+            L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
+                 Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
+                 Context.Net->SeriesReadyCount()));
+}
+}

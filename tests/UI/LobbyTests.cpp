@@ -1,0 +1,183 @@
+#include <gmock/gmock.h>
+
+#include "Core/Social/PendingInvites.h"
+#include "Engine/Scene/Scene.h"
+#include "ScreenFixture.h"
+#include "Services/L.h"
+#include "Services/Net/NetService.h"
+#include "UI/Lobby/LobbyText.h"
+#include "UI/Lobby/OnlineMenu.h"
+#include "UI/Lobby/RoomText.h"
+#include "UI/Texts/TrackInfo.h"
+#include "UI/Texts/TrackLines.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What the backend says of a room is up to the test.
+class SpokenRoom final : public Services::Net::IRoomChannel
+{
+public:
+    [[nodiscard]] bool Ready() const override { return true; }
+    [[nodiscard]] std::string UserId() const override { return "me"; }
+    [[nodiscard]] std::string Room() const override { return _room; }
+    void Create(const std::string&, RoomAnswer done) override { done("room", {}); }
+    void Queue(const std::string&, RoomAnswer done) override { done("room", {}); }
+    void Join(const std::string& room, const std::map<std::string, std::string>&, ErrorAnswer done) override
+    {
+        _room = room;
+        done({});
+        Message(100, State);
+    }
+    void Send(std::int64_t operation, const std::string& json) override
+    {
+        Sent.push_back(std::to_string(operation) + " " + json);
+    }
+    void LeaveRoom() override { _room.clear(); }
+    void Servers(TextAnswer done) override { done({}); }
+
+    std::string State;
+    std::vector<std::string> Sent;
+
+private:
+    std::string _room;
+};
+
+class LobbyTest : public SheetTest
+{
+protected:
+    LobbyTest()
+    {
+        L::Override(L::Language::Turkish);
+        Services::PlayerProfile::SetNick("Deniz");
+        Open();
+        Context.Toaster = std::make_unique<ToastView>(*Context.Root);
+        Context.Net = &Scenes::Current().Add("Online").Add<Services::Net::NetService>();
+        Context.Net->ConnectWith(Room);
+        Menu = std::make_unique<OnlineMenu>(Context);
+    }
+    ~LobbyTest() override { L::Override(L::Language::Auto); }
+
+    void Say(std::string_view members, std::string_view more, std::string_view type = "priv")
+    {
+        Room->State = Format(R"({{"st":"lobby","t":"{0}","owner":"me","members":[{1}],"track":{{"w":2,"l":4}},)"
+                             R"("match":{{"n":4,"f":0,"k":1}}{2}}})",
+                             type, members, more);
+        if (!Room->Room().empty())
+            Room->Message(100, Room->State);
+    }
+    [[nodiscard]] std::string Read(std::string_view label) const
+    {
+        return Context.Root->Find<Ui::Label>(label)->Text();
+    }
+
+    std::shared_ptr<SpokenRoom> Room = std::make_shared<SpokenRoom>();
+    std::unique_ptr<OnlineMenu> Menu;
+};
+
+const std::string Me = R"({"uid":"me","name":"Deniz","el":0})";
+const std::string Ece = R"(,{"uid":"Ece","name":"Ece","el":3})";
+const std::string ReadyCan = R"(,{"uid":"Can","name":"Can","el":4,"ready":true})";
+const std::string Vote = R"(,"vote":{"w":[1,3,4],"l":[7,5,6],"left":9,"votes":{"Ece":2}})";
+}
+
+TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
+{
+    Say(Me, "");
+    Context.Lobby->Open(true);
+    const struct
+    {
+        std::string Members;
+        std::string More;
+        std::string Status;
+    } cases[] = {
+        {Me, "", "Arkadaşlarını çağır · en az 2 kişi"},
+        {Me + Ece, "", "0 / 2 hazır · sen ve Ece bekleniyor"},
+        {Me + Ece + ReadyCan, "", "1 / 3 hazır · sen ve Ece bekleniyor"},
+        {Me + Ece, R"(,"cd":3)", "Herkes hazır"},
+    };
+    for (const auto& [members, more, status] : cases)
+    {
+        Say(members, more);
+        Frames(2);
+        EXPECT_EQ(Read("lobby-status"), status);
+    }
+}
+
+TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)
+{
+    Say(Me + Ece, Vote, "pub");
+    Context.Lobby->OpenQuickMatch();
+    Seconds(1);
+    auto* const cards = Context.Root->Find("lobby-vote-cards");
+    ASSERT_EQ(cards->Children().size(), 3U);
+    Room->Sent.clear();
+    for (int i = 0; i < 2; ++i)
+        Tap(cards->Children()[1]->WorldRect().Center());
+    EXPECT_THAT(Room->Sent, ElementsAre(testing::StartsWith("3 ")));
+    EXPECT_TRUE(cards->Children()[1]->HasClass("vote-slot--mine"));
+
+    int races = 0;
+    EXPECT_FALSE(Context.Lobby->TryRevealVote({0, 1, true}, [&races] { ++races; })) << "nobody could vote for it";
+    EXPECT_TRUE(Context.Lobby->TryRevealVote({4, 6, true}, [&races] { ++races; }));
+    EXPECT_TRUE(cards->Children()[2]->HasClass("vote-slot--won"));
+    Seconds(1.8);
+    EXPECT_EQ(races, 0);
+    Seconds(0.4);
+    EXPECT_EQ(races, 1);
+
+    Say(Me + Ece, "", "pub");
+    Seconds(3.5);
+    EXPECT_FALSE(Context.Lobby->TryRevealVote({4, 6, true}, [] {})) << "long after the vote";
+}
+
+TEST_F(LobbyTest, ARevealThatIsLeftStartsNoRace)
+{
+    Say(Me + Ece, Vote, "pub");
+    Context.Lobby->OpenQuickMatch();
+    Seconds(1);
+    int races = 0;
+    ASSERT_TRUE(Context.Lobby->TryRevealVote({1, 7, true}, [&races] { ++races; }));
+    Context.Lobby->Close();
+    Seconds(3);
+    EXPECT_EQ(races, 0);
+    EXPECT_THAT(Room->Room(), IsEmpty());
+}
+
+TEST_F(LobbyTest, WordsRefusalsAndRacesThatWereLeft)
+{
+    EXPECT_EQ(RoomText::For("full"), "Oda dolu");
+    EXPECT_EQ(RoomText::For("moved"), "");
+    EXPECT_EQ(RoomText::For("what nobody knows"), "Sunucuya ulaşılamadı");
+    EXPECT_EQ(RoomText::RaceExit("", 0), "");
+    EXPECT_EQ(RoomText::RaceExit("", -12), "Yarıştan ayrıldın · -12 puan");
+    EXPECT_EQ(RoomText::RaceExit("Bağlantı koptu", -12), "Bağlantı koptu · -12 puan");
+}
+
+TEST(TrackInfoTest, RoundsAsPlayersReadIt)
+{
+    L::Override(L::Language::Turkish);
+    EXPECT_EQ(TrackInfo::Km(1234), "1,2 km");
+    EXPECT_EQ(TrackInfo::Duration(1234), "~2 dk 3 sn");
+    for (const auto& [meters, text] :
+         {std::pair{0.0f, "~1 dk"}, {900.0f, "~2 dk"}, {1500.0f, "~2 dk"}, {2100.0f, "~4 dk"}})
+        EXPECT_EQ(TrackInfo::Minutes(meters), text) << meters;
+    EXPECT_EQ(TrackInfo::Median({}), 0);
+    EXPECT_EQ(TrackInfo::Median({9, 1, 5}), 5);
+    EXPECT_EQ(TrackInfo::Median({9, 1, 5, 6}), 5.5f);
+    L::Override(L::Language::Auto);
+}
+
+TEST(TrackLinesTest, KeepsTheCommaWithTheKeyWords)
+{
+    using TrackLines::Line;
+    EXPECT_EQ(TrackLines::Split("x", "[Göçük]: Kaya ya da Hız"), (Line{"x", "", "Göçük:", "Kaya ya da Hız"}));
+    EXPECT_EQ(TrackLines::Split("x", "Oda dolunca [parkur oylaması]"),
+              (Line{"x", "Oda dolunca", "parkur oylaması", ""}));
+    EXPECT_EQ(TrackLines::Split("x", "kein Wort"), (Line{"x", "kein Wort", "", ""}));
+}
+}
