@@ -287,6 +287,55 @@ bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     return true;
 }
 
+bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
+{
+    constexpr float Crown = 0.75f; // thickness of the rock in the middle
+    constexpr float Leg = 0.35f;   // how much of the width both legs have at their feet, beyond the deck
+    constexpr int Rows = 7;
+    if (!IsLava(site.Look))
+        return false;
+    const LedgeTones tones = CrustTones(site.Look, LavaTones);
+    const float top = deck.TopY, seed = static_cast<float>(index) * 3.7f, length = deck.End - deck.Start;
+    const float middle = (deck.Start + deck.End) / 2, from = deck.Start - Leg * 4, to = deck.End + Leg * 4;
+    MeshLists arch;
+    int piece = index * 131;
+    LedgeShelf{tones, LedgeStyle::LavaRock, top, 0.5f, site.DeckFrontZ(), seed}.Add(arch, {deck.Start, deck.End},
+                                                                                    piece);
+
+    // From the rock's lower edge up; in the opening that edge is a curve.
+    const auto foot = [&](float x)
+    {
+        const float ground = site.Profile.HeightAt(x) - 0.3f;
+        const float aside = std::min(std::abs(x - middle) / (0.46f * length), 1.0f);
+        const float curve = 1 - std::sqrt(std::max(0.0f, 1 - aside * aside));
+        return aside >= 1 ? ground : std::max(ground, top - Crown - (top - Crown - ground) * curve);
+    };
+    const int columns = std::max(8, CeilToInt((to - from) / 0.4f));
+    const auto point = [&](int column, int row)
+    {
+        const float x = Lerp(from, to, static_cast<float>(column) / static_cast<float>(columns));
+        const float high = x < deck.Start || x > deck.End ? top - 0.5f - 0.6f * Noise(0.7f * x, seed) : top - 0.02f;
+        const float y = Lerp(std::min(foot(x), high), high, static_cast<float>(row) / Rows);
+        return Vec3{x, y, RockBody::DepthAt(LedgeStyle::LavaRock, {x, y}, top, 0, seed)};
+    };
+    const auto color = [&](Vec3 p) { return RockBody::ColorAt(tones, LedgeStyle::LavaRock, {p.X, p.Y}, top, 0, seed); };
+    const Vec3 deep{0, 0.1f, 1.8f};
+    for (int i = 0; i < columns; ++i)
+    {
+        for (int row = 0; row < Rows; ++row)
+        {
+            const Vec3 a = point(i, row), b = point(i, row + 1), c = point(i + 1, row + 1), d = point(i + 1, row);
+            AddQuad(arch, {a, b, c, d}, {color(a), color(b), color(c), color(d)});
+        }
+        const Vec3 a = point(i, 0), b = point(i + 1, 0);
+        AddQuad(arch, {a, b, b + deep, a + deep}, {tones.Dark, tones.Dark, tones.Deep, tones.Deep});
+        const Vec3 c = point(i, Rows), d = point(i + 1, Rows);
+        AddQuad(arch, {c, c + deep, d + deep, d}, {tones.Accent, tones.StainAlt, tones.StainAlt, tones.Accent});
+    }
+    site.Spawn("Route_BasaltArch_" + std::to_string(index), arch, site.Ledge);
+    return true;
+}
+
 bool BuildAshPath(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
     if (!IsLava(site.Look))

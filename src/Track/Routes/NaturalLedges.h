@@ -7,5 +7,7 @@
 namespace Tornik::Track::NaturalLedges
 {
 bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck);
+// A bridge that lava has left: rock behind the lanes with one wide opening, and the way over it.
+bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 bool BuildAshPath(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 }

@@ -18,13 +18,21 @@ struct Row
     DeckKind Kind;
     Builder Build;
 };
-// The first that doesn't decline builds the deck.
+// The first that doesn't decline builds the deck. One line for each, so that two families can grow at a time.
+// clang-format off
 constexpr std::array Table = {
-    Row{DeckKind::Ridge, AlpsDecks::BuildRidge},           Row{DeckKind::Landing, AlpsDecks::BuildLanding},
-    Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge}, Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
-    Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},   Row{DeckKind::RiftRim, BuildRiftRim},
-    Row{DeckKind::CaveLedge, BasaltDecks::BuildCavePath},  Row{DeckKind::BasaltSteps, BasaltDecks::BuildSteps},
+    Row{DeckKind::Ridge, AlpsDecks::BuildRidge},
+    Row{DeckKind::Landing, AlpsDecks::BuildLanding},
+    Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge},
+
+    Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
+    Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
+    Row{DeckKind::BasaltArch, NaturalLedges::BuildArch},
+    Row{DeckKind::RiftRim, BuildRiftRim},
+    Row{DeckKind::CaveLedge, BasaltDecks::BuildCavePath},
+    Row{DeckKind::BasaltSteps, BasaltDecks::BuildSteps},
 };
+// clang-format on
 }
 
 bool Build(const RouteSite& site, int index, const Core::LedgeSpan& deck)
