@@ -210,6 +210,7 @@ void MainMenuScreen::SetUpFocus()
 
 void MainMenuScreen::FollowProgress()
 {
+    _subscriptions.push_back(_context.Nav.HomeShown.Subscribe([this] { ShowHomeWorld(); }));
     _subscriptions.push_back(MetaProgress::CupRewardGranted().Subscribe(
         [this](const Core::Meta::CupRankReward& reward)
         {
