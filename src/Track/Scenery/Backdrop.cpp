@@ -42,7 +42,7 @@ Color32 RichColor(const Ridge& ridge, float t, float x)
 
 void BuildApron(Scenery& s)
 {
-    constexpr float Skirt = 6;           // of its front, seen through the gaps of the course
+    constexpr float Skirt = 14;          // of its front, seen through the gaps of the course
     constexpr float BehindWalls = 0.06f; // of those gaps
     if (CityScenery::BuildTerraceApron(s))
         return;

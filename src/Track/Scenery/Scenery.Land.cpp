@@ -86,13 +86,16 @@ float Scenery::ApronBase(float x, float z) const
 
 float Scenery::ApronHeight(float x, float z) const
 {
-    constexpr float SunkenEnd = -4; // of land in front of a cape
+    constexpr float SunkenEnd = -4;      // of land in front of a cape
+    constexpr float FallToFjord = -1.4f; // or nobody would see the water behind it
     if (const auto level = CityScenery::TerraceY(*this, x, z))
         return *level;
     const float back = Clamp01((z - ApronNear) / (ApronFar() - ApronNear));
     const float relief = Noise(0.045f * x + 11, 0.08f * z) - 0.5f;
     float rise = Look.ApronRise > 0 ? Look.ApronRise : 3.2f;
-    if (IsFlatBackdrop(Look.Backdrop) || WaterScenery::FarFjordOpen(*this))
+    if (WaterScenery::FarFjordOpen(*this))
+        rise = FallToFjord;
+    else if (IsFlatBackdrop(Look.Backdrop))
         rise = 0.35f;
     else if (Look.MarkHillDip)
         rise *= 1 - MarkDip(x, 16);

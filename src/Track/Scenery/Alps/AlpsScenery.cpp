@@ -7,8 +7,6 @@ namespace Tornik::Track::AlpsScenery
 void BuildCalata(Scenery&) {}
 void BuildSlopeStones(Scenery&) {}
 void PlaceAlpsAccents(Scenery&) {}
-void BuildFrontLakes(Scenery&) {}
-void BuildFrontIce(Scenery&) {}
 void PlaceAlpsFront(Scenery&) {}
 void VillageForest(Scenery&) {}
 void PlaceRoofRow(Scenery&) {}

@@ -11,8 +11,6 @@ void BuildSlopeStones(Scenery& s);
 
 // After the landmarks, in this order.
 void PlaceAlpsAccents(Scenery& s);
-void BuildFrontLakes(Scenery& s);
-void BuildFrontIce(Scenery& s);
 void PlaceAlpsFront(Scenery& s);
 
 // What others ask for.

@@ -1,9 +1,44 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 namespace Tornik::Track
 {
-// What the water's steps remember for each other and for the land: capes, straits, harbours.
+// What the water's steps remember for each other and for the land.
 struct WaterPlan
 {
+    // Land that stands out in the open sea, with room for a village.
+    struct Headland
+    {
+        float From;
+        float To;
+        float Height;
+        float Z;
+    };
+    std::vector<Headland> Headlands;
+
+    // Where the land sinks so that water reaches from the course to the fjord.
+    struct Strait
+    {
+        float From;
+        float To;
+        bool IsBelowBridge;
+        std::optional<float> Level = std::nullopt; // of the water before the course, where it meets that
+    };
+    std::vector<Strait> Straits;
+
+    // A basin around a landmark that stands in water.
+    struct Pocket
+    {
+        float From;
+        float To;
+        float NearZ;
+        float FarZ;
+        float Level;
+    };
+    std::vector<Pocket> Pockets;
+
+    std::vector<float> HarborLevels;
 };
 }

@@ -1,77 +1,86 @@
 #include "Track/Scenery/Water/WaterScenery.h"
 
-#include "Track/Scenery/SceneryShapes.h"
-#include "Track/Scenery/Water/SeaBridge.h"
+#include "Engine/Math/Noise.h"
+#include "Track/Scenery/Water/FrontWater.h"
 
 namespace Tornik::Track::WaterScenery
 {
-void CollectStraits(Scenery&) {}
+using namespace WaterShapes;
 
-void BuildSea(Scenery& s)
+void BuildFrontLakes(Scenery& s)
 {
-    constexpr float Far = 420;
-    constexpr float Width = 20;
-    const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB);
-    MeshData sea;
-    for (float x = s.From - 200; x < s.To + 200; x += Width)
+    constexpr float GalleryMargin = 2.6f;
+    const BiomeProfile& look = s.Look;
+    if (!look.FrontLake || !s.Track)
+        return;
+    const auto build = [&s](Scenery::Span along, bool closesStart)
     {
-        const float y0 = SeaLevel(s, x), y1 = SeaLevel(s, x + Width), z = SeaNearZ(s);
-        AddQuad(sea, {{x, y0, z}, {x, y0, Far}, {x + Width, y1, Far}, {x + Width, y1, z}}, {near, far, far, near});
+        FrontWater::Sheet sheet = FrontWater::OfLook(s);
+        sheet.Along = along;
+        sheet.ClosesStart |= closesStart;
+        FrontWater(s, std::move(sheet)).Build();
+    };
+    const Scenery::Span all = FrontWater::OfLook(s).Along;
+    const Scenery::Span gallery{look.GalataFrom * s.LevelLength - GalleryMargin,
+                                look.GalataTo * s.LevelLength + GalleryMargin};
+    if (look.GalataGallery && gallery.Overlaps(all.From, all.To))
+    {
+        build({all.From, gallery.From}, false);
+        build({gallery.To, all.To}, true);
     }
-    s.MakeMeshObject("Sea", std::move(sea), s.Look.WaterMaterial);
-    SeaBridge::BuildBridge(s);
+    else
+        build(all, false);
+    build({look.FrontLake2.X * s.LevelLength, std::min(s.To, look.FrontLake2.Y * s.LevelLength)}, true);
 }
 
-void BuildFarFjord(Scenery&) {}
-void BuildGlacier(Scenery&) {}
-void BuildLavaRiver(Scenery&) {}
-void BuildVolcanoCones(Scenery&) {}
-void FjordPeakRow(Scenery&) {}
-void BuildStraitWater(Scenery&) {}
-void BuildHarbors(Scenery&) {}
-void BuildCape(Scenery&) {}
-void BuildFjordShore(Scenery&) {}
-
-float CapeSink(const Scenery&, float)
+void BuildFrontIce(Scenery& s)
 {
-    return 0;
-}
-float StraitSink(const Scenery&, float, float)
-{
-    return 0;
-}
-float StraitApron(const Scenery&, float, float, float y)
-{
-    return y;
-}
-float HarborApron(const Scenery&, float, float, float y)
-{
-    return y;
-}
-bool InHarbor(const Scenery&, float)
-{
-    return false;
-}
-bool FarFjord(const Scenery&)
-{
-    return false;
-}
-bool FarFjordOpen(const Scenery&)
-{
-    return false;
+    constexpr float Beyond = 50;
+    constexpr float Drop = 0.45f;
+    const BiomeProfile& look = s.Look;
+    if (look.FrontIce2To <= look.FrontIce2From || !s.Track)
+        return;
+    const float end = look.FrontIce2To >= 0.999f ? s.LevelLength + Beyond : look.FrontIce2To * s.LevelLength;
+    FrontWater ice(s, {.Along = {look.FrontIce2From * s.LevelLength, end},
+                       .Drop = Drop,
+                       .IsIce = true,
+                       .Material = look.FrontIce2Material ? look.FrontIce2Material : look.WaterMaterial,
+                       .Near = ToColor32(look.IceAlt),
+                       .Far = ToColor32(look.Ice),
+                       .Shallow = ToColor32(look.Apron)});
+    ice.Build();
+    if (look.IceRink)
+        ice.BuildRink(s.LevelLength - 6);
 }
 
-float SeaLevel(const Scenery& s, float x)
+void WaterAround(Scenery& s, Object& landmark)
 {
-    return s.WideHeight(x) - (s.Look.SeaDrop > 0 ? s.Look.SeaDrop : 1);
+    const Bounds b = Scenery::WorldBounds(landmark);
+    const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB),
+                  foam = ToColor32(s.Look.BackdropC);
+    MeshData water;
+    if (s.Look.SeaPatchFollowsBeach)
+        Sweep(water, {b.Min.X - 6, b.Max.X + 6}, 3, {near, foam},
+              [&](float x, std::size_t row)
+              {
+                  const float ragged = 1.1f + 1.4f * Noise(0.21f * x, 4.4f);
+                  return Vec3{x, SeaLevel(s, x) + 0.05f, b.Min.Z + (row == 0 ? -0.8f - ragged : 0.4f)};
+              });
+    else
+    {
+        const auto patch = [&](Scenery::Span x, float lift, float z0, float z1, Color32 from, Color32 to)
+        {
+            Sweep(water, x, x.To - x.From, {from, to},
+                  [&](float at, std::size_t row) {
+                      return Vec3{at, SeaLevel(s, b.Center().X) + lift, row == 0 ? z0 : z1};
+                  });
+        };
+        const float shore = std::min(SeaNearZ(s), landmark.Position().Z - 12);
+        const Scenery::Span around{b.Min.X - 40, b.Max.X + 40};
+        patch(around, 0.02f, shore, b.Max.Z + 60, near, far);
+        patch(around, 0.04f, shore, shore + 1.6f, foam, near);
+        patch({b.Min.X - 1.5f, b.Max.X + 1.5f}, 0.05f, b.Min.Z - 1.5f, b.Min.Z - 0.3f, foam, near);
+    }
+    s.MakeMeshObject("SeaAround_" + landmark.Name, std::move(water), s.Look.WaterMaterial);
 }
-float SeaNearZ(const Scenery& s)
-{
-    return s.ApronFar() - 0.5f;
-}
-float FjordLevel(const Scenery& s, float x)
-{
-    return SeaLevel(s, x);
-}
-void WaterAround(Scenery&, Object&) {}
 }

@@ -5,8 +5,9 @@
 // Sea and shores, straits, fjords and glaciers, lava. Some of it shapes the land, so it is asked before there is any.
 namespace Tornik::Track::WaterScenery
 {
-// First of all steps: where water crosses the course.
+// First of all steps: where water crosses the course, and where harbours lie.
 void CollectStraits(Scenery& s);
+void CollectHarbors(Scenery& s);
 
 // Backdrops, by the look's kind.
 void BuildSea(Scenery& s);
@@ -20,10 +21,13 @@ void FjordPeakRow(Scenery& s); // peaks that stand in their fjord, in place of t
 void BuildStraitWater(Scenery& s);
 void BuildHarbors(Scenery& s);
 void BuildCape(Scenery& s);
+void BuildFrontLakes(Scenery& s); // between the course and the camera
+void BuildFrontIce(Scenery& s);
 void BuildFjordShore(Scenery& s);
 
 // ---- How water shapes the land
-[[nodiscard]] float CapeSink(const Scenery& s, float x);            // 0 to 70 metres
+[[nodiscard]] float CapeSink(const Scenery& s, float x); // 0 to 70 metres
+[[nodiscard]] bool InCapeCliff(const Scenery& s, float x);
 [[nodiscard]] float StraitSink(const Scenery& s, float x, float z); // metres that ridges sink
 [[nodiscard]] float StraitApron(const Scenery& s, float x, float z, float y);
 [[nodiscard]] float HarborApron(const Scenery& s, float x, float z, float y);

@@ -1,0 +1,147 @@
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+
+// Where the course runs along a fjord: snowy rock that falls from its edge into the water, with boulders at its foot.
+namespace Tornik::Track
+{
+using namespace WaterShapes;
+
+namespace
+{
+class Shore
+{
+public:
+    explicit Shore(Scenery& s)
+        : _s(s), _water(s, FrontWater::OfLook(s)),
+          _snow(Mix(ToColor32(s.Look.Apron), ToColor32(s.Look.HillMidB), 0.12f)),
+          _shade(Mix(ToColor32(s.Look.HillFarA), ToColor32(s.Look.HillFarB), 0.7f)),
+          _rock(ColorOr(s.Look.PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {16, 20, 28, 255}, 0.55f))
+    {
+    }
+
+    void Build()
+    {
+        constexpr int Bands = 6;
+        MeshData shore;
+        for (float x0 = std::max(_s.From, -10.0f); x0 < _s.To; x0 += 1)
+        {
+            const float x1 = std::min(x0 + 1, _s.To);
+            if (!HasGround(x0 + 0.01f) || !HasGround(x1 - 0.01f) || WaterScenery::InCapeCliff(_s, x1))
+                continue;
+            Loading::Pause();
+            const float taper0 = PitTaper(x0), taper1 = PitTaper(x1);
+            for (int k = 0; k < Bands; ++k)
+            {
+                const float u0 = static_cast<float>(k) / Bands, u1 = static_cast<float>(k + 1) / Bands;
+                const Vec3 a = At(x0, u0, taper0), b = At(x1, u0, taper1), c = At(x1, u1, taper1),
+                           d = At(x0, u1, taper0);
+                AddQuad(shore, {a, b, c, d}, {Tone(a), Tone(b), Tone(c), Tone(d)}, FrontNormal(b - a, d - a));
+            }
+            if (taper0 > 0.9f)
+                AddBoulders(x0);
+        }
+        _s.MakeMeshObject("FjordShore", std::move(shore),
+                          _s.Look.SnowMassMaterial ? _s.Look.SnowMassMaterial : _s.Look.ApronMaterial);
+        if (!_boulders.Positions.empty())
+            _s.MakeMeshObject("FjordShoreRocks", std::move(_boulders), _s.Look.RockMaterial);
+    }
+
+private:
+    static constexpr float Lip = 0.3f; // below the course's edge
+
+    [[nodiscard]] float Clamped(float x) const { return std::clamp(x, 0.0f, _s.Track->Length()); }
+    [[nodiscard]] bool HasGround(float x) const { return _s.Track->HasGround(Clamped(x)); }
+    [[nodiscard]] float CourseAt(float x) const { return _s.CourseHeight(Clamped(x)); }
+
+    // 0 at the edge of a pit, 1 from 3 m away.
+    [[nodiscard]] float PitTaper(float x) const
+    {
+        for (float away = 0.5f; away <= 3; away += 0.5f)
+            if (!HasGround(x - away) || !HasGround(x + away))
+                return std::min(1.0f, (away - 0.5f) / 2.5f);
+        return 1;
+    }
+
+    [[nodiscard]] float WaterAt(float x) const
+    {
+        constexpr float Without = 3;
+        return _s.Look.FrontLake && _water.Covers(x) ? _water.LevelAt(x) : CourseAt(x) - Without;
+    }
+
+    // u is 0 at the course's edge and 1 below the water.
+    [[nodiscard]] Vec3 At(float x, float u, float taper) const
+    {
+        constexpr float TopZ = -3.04f;
+        const float top = CourseAt(x) - Lip - 0.06f * Noise(0.9f * x, 1.3f), water = WaterAt(x);
+        const float foot = std::min(water - 0.7f, top - 2.6f), high = std::clamp(top - water, 0.0f, 4.0f);
+        const float out = 2.6f * Noise(0.33f * x + 4.4f, 2.9f) + 0.6f + 0.6f * Noise(1.1f * x, 6.1f) + 0.25f * high;
+        const float hollow = std::sin(Pi * u) * 0.3f * (Noise(0.6f * x + 2 * u, 5.5f) - 0.35f);
+        return {x, Lerp(top, foot, std::pow(u, 1.35f)), TopZ - (out * u + hollow) * taper};
+    }
+
+    [[nodiscard]] Color32 Tone(Vec3 at) const
+    {
+        constexpr Color32 Foam{232, 240, 246, 255};
+        const float up = at.Y - WaterAt(at.X), down = CourseAt(at.X) - at.Y;
+        if (up < 0.1f)
+            return _wet;
+        if (up < 0.18f)
+            return Foam;
+        if (up < 0.5f + 0.15f * Noise(0.5f * at.X + 1.7f, 0.8f * at.Y))
+            return Mix(_wet, _rock, 0.35f);
+        const float deep = Clamp01((down - Lip) / 1.1f) * (0.75f + 0.25f * Noise(0.18f * at.X + 2.2f, 1.7f));
+        const float streak = Noise(0.22f * at.X + 4.1f, 0.9f * down);
+        return Mix(Mix(_snow, _shade, deep), streak > 0.5f ? _snow : _shade, 0.7f * std::abs(streak - 0.5f));
+    }
+
+    void AddBoulders(float x)
+    {
+        const float some = Noise(0.37f * x + 3.3f, 7.1f), top = CourseAt(x) - Lip, water = WaterAt(x);
+        if (some <= 0.42f - 0.2f * Clamp01((CourseAt(x) - water - 1.4f) / 1.5f))
+            return;
+        const float over = std::min(1.2f * Noise(1.3f * x, 2.2f) + 0.6f, top - water - 0.05f);
+        const float depth = top - std::min(water - 0.7f, top - 2.6f);
+        const float u = Clamp01(std::pow(std::max(over, 0.05f) / std::max(depth, 0.5f), 1 / 1.35f));
+        const float size = 0.4f + 0.7f * Clamp01((some - 0.3f) * 2);
+        AddBoulder(At(x + 0.5f, u, 1) + Vec3{0, 0.05f, 0.15f}, size, x);
+        if (some > 0.62f)
+            AddBoulder(At(x + 0.1f, std::min(1.0f, 1.3f * u + 0.05f), 1) + Vec3{0, 0.05f, 0.1f}, 0.6f * size, x + 7.7f);
+    }
+
+    void AddBoulder(Vec3 at, float size, float seed)
+    {
+        constexpr int Sides = 6;
+        const auto corner = [&](int i, bool isFoot)
+        {
+            const float k = static_cast<float>(i % Sides);
+            const float angle = 2 * Pi * (k + 0.35f * Noise(k + seed, 0.5f)) / Sides;
+            const float r = (0.8f + 0.4f * Noise(1.7f * seed + k, 3.3f)) * size;
+            const Vec2 wide = isFoot ? Vec2{1.3f, 0.8f} : Vec2{0.75f, 0.5f};
+            const float y = isFoot ? -0.45f : 0.35f + 0.25f * Noise(2 * k + seed, 6);
+            return at + Vec3{wide.X * r * std::cos(angle), y * size, wide.Y * r * std::sin(angle)};
+        };
+        const Vec3 apex = at + Vec3{0.1f * size, 0.7f * size, 0};
+        for (int k = 0; k < Sides; ++k)
+        {
+            const Vec3 a = corner(k, true), b = corner(k, false), c = corner(k + 1, false), d = corner(k + 1, true);
+            AddQuad(_boulders, {a, b, c, d}, {_wet, _rock, _rock, _wet}, FrontNormal(b - a, d - a));
+            AddQuad(_boulders, {b, apex, apex, c}, {_rock, _snow, _snow, _rock}, UpNormal(apex - b, c - b));
+        }
+    }
+
+    Scenery& _s;
+    const FrontWater _water;
+    const Color32 _snow, _shade, _rock, _wet;
+    MeshData _boulders;
+};
+}
+
+void WaterScenery::BuildFjordShore(Scenery& s)
+{
+    if (s.Look.FjordSpits && s.Track)
+        Shore(s).Build();
+}
+}

@@ -1,0 +1,207 @@
+#include "Track/Scenery/Water/FrontPieces.h"
+
+#include "Engine/Math/Noise.h"
+#include "Track/BiomeProfile.h"
+#include "Track/CourseShades.h"
+#include "Track/Scenery/SceneryShapes.h"
+#include "Track/TrackMesh.h"
+
+namespace Tornik::Track::FrontPieces
+{
+namespace
+{
+constexpr float NearCourse = -3.1f, NearCamera = -10.6f;
+constexpr Color32 StoneShade{46, 44, 40, 255};
+
+// Rings of points, one above the other, closed at the top. `at` gives the place and colour of a point of a ring.
+struct Corner
+{
+    Vec3 Position;
+    Color32 Color;
+};
+template <typename At>
+void AddLump(MeshLists& to, std::uint32_t rings, std::uint32_t points, At at)
+{
+    const std::uint32_t first = to.Next();
+    for (std::uint32_t ring = 0; ring < rings; ++ring)
+        for (std::uint32_t k = 0; k < points; ++k)
+        {
+            const Corner corner = at(ring, k);
+            to.Add(corner.Position, corner.Color);
+        }
+    for (std::uint32_t ring = 0; ring + 1 < rings; ++ring)
+        for (std::uint32_t k = 0; k < points; ++k)
+        {
+            const std::uint32_t a = first + points * ring + k, b = first + points * ring + (k + 1) % points;
+            to.AddTriangle(a, a + points, b);
+            to.AddTriangle(b, a + points, b + points);
+        }
+    const std::uint32_t top = first + points * (rings - 1);
+    for (std::uint32_t k = 0; k + 2 < points; ++k)
+        to.AddTriangle(top, top + 2 + k, top + 1 + k);
+}
+}
+
+void AddSnowyRocks(MeshLists& to, float x, Levels y)
+{
+    constexpr std::uint32_t Rings = 5, Points = 8;
+    constexpr Color32 Snow{236, 242, 248, 255}, Rock{92, 98, 108, 255}, Dark{40, 44, 52, 255};
+    const int count = static_cast<int>(2.99f * Noise(0.13f * x, 1.1f)) + 3;
+    for (int i = 0; i < count; ++i)
+    {
+        const float m = static_cast<float>(i), out = m / static_cast<float>(count - 1);
+        const float cx = x + (Noise(0.7f * x + 1.9f * m, 2.2f) - 0.5f) * 1.4f;
+        const float cz = -3.05f - 3.55f * out + (Noise(m + x, 4.4f) - 0.5f) * 0.3f;
+        const float foot = y.Bottom - 0.4f, rise = Lerp(y.Top + 0.1f, y.Bottom + 0.5f, out * out) - foot;
+        AddLump(
+            to, Rings, Points,
+            [&](std::uint32_t ring, std::uint32_t point)
+            {
+                const float k = static_cast<float>(point), up = static_cast<float>(ring) / (Rings - 1);
+                const float angle = 2 * Pi * k / Points;
+                const float wild =
+                    (1 - up / 2) * (Noise(1.9f * cx + 0.77f * k, 1.3f * static_cast<float>(ring) + m) - 0.5f) * 0.7f;
+                const float radius =
+                    (1.5f - 0.95f * out) * (1 - up * up) * (0.85f + 0.3f * Noise(cx + 1.3f * k, 2.1f * m)) +
+                    0.4f * wild;
+                const Vec3 at{cx + 1.25f * radius * std::cos(angle), foot + rise * std::sin(up * Pi / 2) + 0.3f * wild,
+                              cz + 0.8f * radius * std::sin(angle)};
+                if (up > 0.62f + 0.18f * Noise(2.3f * cx + k, 3.1f * m) && at.Y > y.Bottom + 0.6f)
+                    return Corner{at, Snow};
+                return Corner{at, up > 0.3f + 0.1f * Noise(cx + 0.5f * k, 9) ? Rock : Dark};
+            });
+    }
+}
+
+void AddSeaRocks(MeshLists& to, const BiomeProfile& look, float x, Levels y)
+{
+    constexpr std::uint32_t Rings = 4, Points = 9;
+    const Color32 rock = ToColor32(look.SeaSpitRock), light = Lighten(rock, 0.22f),
+                  dark = Mix(rock, {20, 24, 26, 255}, 0.55f);
+    const float top = std::max(0.05f, look.SeaSpitMaxRise) + y.Top;
+    const float reach = look.SeaSpitReach > 0 ? look.SeaSpitReach : 7.4f;
+    for (int i = 0; i < 6; ++i)
+    {
+        const float m = static_cast<float>(i), out = m / 5;
+        const float size = std::min(1.0f, reach / 7.4f + 0.25f) * (1 - 0.5f * out);
+        const float cx = x + (SeaHash(0.7f * x + 1.9f * m) - 0.5f) * 0.8f;
+        const float cz = -3.05f + (3.05f - reach) * out + (SeaHash(0.3f * x + m) - 0.5f) * 0.3f;
+        const float foot = y.Bottom - 0.3f, rise = Lerp(top, y.Top + 0.04f, out) - foot;
+        AddLump(to, Rings, Points,
+                [&](std::uint32_t ring, std::uint32_t point)
+                {
+                    const float k = static_cast<float>(point), up = static_cast<float>(ring) / (Rings - 1);
+                    const float angle = 2 * Pi * k / Points;
+                    const float wild =
+                        (SeaHash(1.3f * static_cast<float>(ring) + 1.9f * cx + 0.77f * k) - 0.5f) * 0.25f;
+                    const float radius =
+                        0.3f * wild + size * (1 - 0.85f * up * up) * (0.3f * SeaHash(cx + 1.3f * k + m) + 0.85f);
+                    const Vec3 at{cx + 1.45f * radius * std::cos(angle), foot + rise * std::sqrt(up) + 0.15f * wild,
+                                  cz + 0.8f * radius * std::sin(angle)};
+                    if (at.Y < y.Top - 0.25f)
+                        return Corner{at, dark};
+                    return Corner{at, (static_cast<std::uint32_t>(i) + point) % 3 == 0 ? light : rock};
+                });
+    }
+}
+
+void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, bool isRock)
+{
+    constexpr int Steps = 5;
+    constexpr float From = -2.85f, Depth = 7.95f / Steps;
+    const Color32 stone = look.Soil.A > 0 ? ToColor32(look.Soil) : Color32{196, 186, 168, 255};
+    const Color32 top = Lighten(stone, 0.22f), deep = Mix(stone, StoneShade, 0.6f),
+                  side = Mix(stone, StoneShade, 0.22f), cap = Mix(top, StoneShade, 0.2f);
+    for (int i = 0; i < Steps; ++i)
+    {
+        const float n = static_cast<float>(i), down = 0.25f * n;
+        const float half = isRock ? 0.9f + 0.9f * SeaHash(0.53f * x + 2.3f * n) : 0.95f + 0.25f * SeaHash(0.37f * x);
+        const float rough = isRock ? (SeaHash(1.3f * x + n) - 0.5f) * 0.12f : 0;
+        const float high = Lerp(y.Top + 0.12f, y.Bottom + 0.5f, isRock ? std::sqrt(down) : down) + rough;
+        const float low = std::min(y.Bottom + 0.54f, high - 0.08f);
+        const TrackMesh::Extent across{x - half, x + half}, out{From - Depth * (n + 1), From - Depth * n};
+        TrackMesh::AddBox(to, across, {y.Bottom - 0.3f, low}, out, deep);
+        if (high - 0.08f > low + 0.01f)
+            TrackMesh::AddBox(to, across, {low, high - 0.08f}, out, side);
+        TrackMesh::AddBox(to, {across.From - 0.04f, across.To + 0.04f}, {high - 0.08f, high},
+                          {out.From - 0.04f, out.To + 0.04f}, cap, top);
+        if (isRock)
+            continue;
+        const float joint = across.From + 2 * half * (0.35f + 0.3f * SeaHash(x + 1.7f * n));
+        TrackMesh::AddBox(to, {joint - 0.02f, joint + 0.02f}, {high - 0.004f, high + 0.004f},
+                          {out.From - 0.04f, out.To}, StoneShade);
+    }
+}
+
+void AddJetty(MeshLists& to, float x, Levels y)
+{
+    constexpr Color32 Plank{150, 112, 78, 255}, PlankDark{98, 70, 50, 255}, Pile{84, 66, 52, 255},
+        Iron{46, 48, 56, 255};
+    constexpr float Far = NearCourse, Free = -5.7f; // its ends
+    const float a = x - 1.1f, b = x + 1.1f, top = y.Top;
+    TrackMesh::AddBox(to, {a, b}, {top - 0.12f, top}, {Free, Far}, PlankDark, Plank);
+    for (float z = Free + 0.3f; z < Far; z += 0.3f)
+        TrackMesh::AddBox(to, {a, b}, {top, top + 0.005f}, {z, z + 0.025f}, PlankDark);
+    for (const float at : {a, b - 0.12f})
+        TrackMesh::AddBox(to, {at, at + 0.12f}, {top - 0.36f, top - 0.1f}, {Free, Far}, PlankDark);
+    for (float z = Free + 0.15f; z < Far; z += 1.6f)
+        for (const float at : {a + 0.05f, b - 0.27f}) // those at the free end are for boats
+            TrackMesh::AddBox(to, {at, at + 0.22f}, {y.Bottom - 0.6f, top + (z - Free < 0.5f ? 0.35f : -0.12f)},
+                              {z, z + 0.22f}, Pile);
+    for (const float at : {a + 0.35f, b - 0.35f})
+    {
+        const float z = Free + 0.62f;
+        TrackMesh::AddBox(to, {at - 0.12f, at + 0.12f}, {top, top + 0.32f}, {z - 0.12f, z + 0.12f}, Iron);
+        TrackMesh::AddBox(to, {at - 0.17f, at + 0.17f}, {top + 0.32f, top + 0.4f}, {z - 0.17f, z + 0.17f}, Iron);
+    }
+    const TrackMesh::Extent ladder{Free - 0.06f, Free - 0.02f};
+    for (const float at : {x - 0.25f, x + 0.21f})
+        TrackMesh::AddBox(to, {at, at + 0.04f}, {y.Bottom, top + 0.6f}, ladder, Iron);
+    for (float rung = top - 0.3f; rung > y.Bottom; rung -= 0.3f)
+        TrackMesh::AddBox(to, {x - 0.25f, x + 0.25f}, {rung, rung + 0.03f}, ladder, Iron);
+}
+
+void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade)
+{
+    constexpr std::uint32_t Columns = 11, Rows = 7;
+    const std::uint32_t first = to.Next();
+    for (std::uint32_t i = 0; i < Columns; ++i)
+        for (std::uint32_t j = 0; j < Rows; ++j)
+        {
+            const float u = 2 * static_cast<float>(i) / (Columns - 1) - 1, v = static_cast<float>(j) / (Rows - 1);
+            const float high = Clamp01(1 - u * u) * (0.75f + 0.25f * Noise(2 * u + x, 4 * v));
+            to.Add({x + u * (2.6f + 0.6f * Noise(0.3f * x, 3.1f * v)), y - 0.35f + 0.65f * high, -2.85f - 8.35f * v},
+                   Mix(shade, snow, high));
+        }
+    for (std::uint32_t i = 0; i + 1 < Columns; ++i)
+        for (std::uint32_t j = 0; j + 1 < Rows; ++j)
+        {
+            const std::uint32_t q = first + Rows * i + j;
+            to.AddTriangle(q, q + Rows + 1, q + 1);
+            to.AddTriangle(q, q + Rows, q + Rows + 1);
+        }
+}
+
+void AddQuay(MeshLists& to, float x, float y, bool isStart, Color32 side, Color32 top)
+{
+    const float way = isStart ? 1.0f : -1.0f;
+    const TrackMesh::Extent wall =
+        isStart ? TrackMesh::Extent{x - 1.2f, x + 0.25f} : TrackMesh::Extent{x - 0.25f, x + 1.2f};
+    const auto wider = [&wall](float by) { return TrackMesh::Extent{wall.From - by, wall.To + by}; };
+    TrackMesh::AddBox(to, wall, {y - 3, y + 0.55f}, {NearCamera, NearCourse}, side);
+    TrackMesh::AddBox(to, wider(0.03f), {y - 0.6f, y + 0.25f}, {NearCamera - 0.02f, NearCourse + 0.01f},
+                      Mix(side, {70, 80, 84, 255}, 0.55f));
+    TrackMesh::AddBox(to, wider(0.12f), {y + 0.55f, y + 0.72f}, {NearCamera - 0.1f, NearCourse + 0.03f}, top);
+
+    // A slipway down into the water.
+    const float x0 = x + 0.25f * way, x1 = x + 2.6f * way, near = -4.85f, far = -3.3f;
+    const Vec3 a{x0, y + 0.5f, far}, b{x1, y - 0.3f, far}, c{x1, y - 0.3f, near}, d{x0, y + 0.5f, near};
+    TrackMesh::Face(to, a, b, c, d, top);
+    TrackMesh::Face(to, d, c, b, a, top);
+    const Vec3 e{x1, y - 0.6f, near}, f{x0, y - 0.6f, near};
+    if (isStart)
+        TrackMesh::Face(to, d, c, e, f, side);
+    else
+        TrackMesh::Face(to, c, d, f, e, side);
+}
+}

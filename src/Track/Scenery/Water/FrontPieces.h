@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Track/MeshLists.h"
+
+// What hides a step between two levels of water, or its end: rocks, hewn steps, jetties. Each reaches from the course
+// towards the camera.
+namespace Tornik::Track
+{
+struct BiomeProfile;
+}
+namespace Tornik::Track::FrontPieces
+{
+struct Levels
+{
+    float Top;
+    float Bottom;
+};
+void AddSnowyRocks(MeshLists& to, float x, Levels y);
+void AddSeaRocks(MeshLists& to, const BiomeProfile& look, float x, Levels y);
+void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, bool isRock);
+void AddJetty(MeshLists& to, float x, Levels y);
+void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade);
+void AddQuay(MeshLists& to, float x, float y, bool isStart, Color32 side, Color32 top);
+}

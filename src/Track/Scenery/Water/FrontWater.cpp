@@ -1,0 +1,361 @@
+#include "Track/Scenery/Water/FrontWater.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/Scenery/Water/FrontPieces.h"
+#include "Track/TrackMesh.h"
+
+namespace Tornik::Track
+{
+using namespace WaterShapes;
+
+namespace
+{
+
+float WindowOfLook(const BiomeProfile& look)
+{
+    return look.SeaDryLow ? 10 : look.FjordSpits && !look.FrontSeaLevel ? 20 : 40;
+}
+}
+
+FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
+{
+    const BiomeProfile& look = s.Look;
+    const float from = look.FrontLakeFrom > 0 ? look.FrontLakeFrom * s.LevelLength : -look.FrontLakeLead;
+    return {.Along = {std::max(from, s.From), look.FrontLakeTo < 1 ? look.FrontLakeTo * s.LevelLength : s.To},
+            .Drop = look.FrontLakeDrop,
+            .IsIce = look.FrontIce,
+            .FollowsSea = look.FrontSeaLevel,
+            .ClosesStart = look.FrontLakeFrom > 0,
+            .Material = look.WaterMaterial,
+            .Near = ColorOr(look.BackdropA, {63, 142, 140, 255}),
+            .Far = ColorOr(look.BackdropB, {33, 86, 107, 255}),
+            .Shallow = ColorOr(look.BackdropC, {232, 244, 242, 255})};
+}
+
+FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)), _window(WindowOfLook(s.Look))
+{
+    if (_sheet.FollowsSea)
+        MeasureSea();
+    if (_sheet.IsIce && !s.Look.FrontIceStepped)
+        MeasureIce();
+}
+
+// ---- Levels
+
+float FrontWater::GroundIn(int window) const
+{
+    constexpr float Step = 4;
+    const float from = static_cast<float>(window) * _window;
+    float low = std::numeric_limits<float>::max();
+    for (float x = from; x <= from + _window; x += Step)
+        low = std::min(low, _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length())));
+    return low;
+}
+
+// The lowest ground that isn't a hollow of its own.
+void FrontWater::MeasureSea()
+{
+    constexpr float Hollow = 1.5f;
+    const float length = _s.Track->Length();
+    const float from = _s.Look.FrontLakeFrom * length, to = std::min(_s.Look.FrontLakeTo, 1.0f) * length;
+    std::optional<float> lowest;
+    for (int i = 0; static_cast<float>(i) * _window < length; ++i)
+    {
+        const float x0 = static_cast<float>(i) * _window, x1 = x0 + _window, low = GroundIn(i);
+        const float rim = std::min(_s.CourseHeight(x0), _s.CourseHeight(std::min(x1, length)));
+        if (x1 > from && x0 < to && low >= rim - Hollow && !CrossesMoat(i))
+            lowest = std::min(lowest.value_or(low), low);
+    }
+    _seaLow = lowest.value_or(0);
+}
+
+float FrontWater::SeaAt(float x) const
+{
+    const std::vector<Vec2>& steps = _s.Look.SeaSteps;
+    if (steps.empty())
+        return _seaLow;
+    const float part = static_cast<float>(WindowOf(x)) * _window / _s.LevelLength;
+    float level = steps.front().Y;
+    for (const Vec2 step : steps)
+        if (step.X <= part)
+            level = step.Y;
+    return level;
+}
+
+bool FrontWater::IsLow(int window) const
+{
+    return GroundIn(window) < SeaAt((static_cast<float>(window) + 0.5f) * _window) - 0.3f;
+}
+
+bool FrontWater::CrossesMoat(int window) const
+{
+    const float from = static_cast<float>(window) * _window;
+    return std::ranges::any_of(_s.Track->Ferries(), [&](const Core::FerrySpan& ferry)
+                               { return ferry.Draw && from < ferry.End && ferry.Start < from + _window; });
+}
+
+bool FrontWater::IsDry(float x) const
+{
+    const int window = WindowOf(x);
+    if (!_sheet.FollowsSea || !IsLow(window))
+        return false;
+    return !_s.Look.SeaDryLow || (_s.Look.SeaMoatDry && CrossesMoat(window));
+}
+
+float FrontWater::LevelAt(float x) const
+{
+    const int window = WindowOf(x);
+    if (_sheet.FollowsSea && !(_s.Look.SeaDryLow && IsLow(window)))
+        return SeaAt(x) - _sheet.Drop;
+    if (_sheet.IsIce && !_s.Look.FrontIceStepped)
+        return _iceLow - _sheet.Drop;
+    return GroundIn(window) - _sheet.Drop;
+}
+
+bool FrontWater::IsLevel(float from, float to) const
+{
+    constexpr float Step = 0.05f;
+    const float level = LevelAt(from);
+    for (float x = from; x < to; x += _window / 2)
+        if (std::abs(LevelAt(x) - level) > Step)
+            return false;
+    return !IsDry(from) && !IsDry(to) && std::abs(LevelAt(to) - level) <= Step;
+}
+
+// ---- The water
+
+void FrontWater::Build()
+{
+    constexpr float Step = 0.05f; // between two levels that needs hiding
+    constexpr float Piece = 3;
+    const BiomeProfile& look = _s.Look;
+    const auto [from, to] = _sheet.Along;
+    if (to <= from)
+        return;
+    for (float x = from; x < to;)
+    {
+        Loading::Pause();
+        const int window = WindowOf(x + 0.001f);
+        const float end = static_cast<float>(window + 1) * _window, next = std::min({x + Piece, end, to});
+        const float inside = (x + next) / 2, level = LevelAt(inside);
+        const bool isDry = IsDry(inside), begins = x > from && x <= static_cast<float>(window) * _window + 0.001f;
+        if (begins && isDry != IsDry(x - 1))
+        {
+            const float wet = isDry ? LevelAt(x - 1) : level;
+            AddStep(x, wet + 0.25f, wet - 0.4f);
+        }
+        if (!isDry)
+        {
+            const float beyond = LevelAt(end + 0.01f);
+            if (next >= end && end < to && std::abs(beyond - level) > Step && !IsDry(end + 0.01f))
+                AddStep(end, std::max(level, beyond) + 0.25f, std::min(level, beyond) - 0.4f);
+            AddSurface(x, next, level);
+        }
+        x = next;
+    }
+    const bool endsBefore = to<_s.LevelLength, startsAfter = from> 0 && _sheet.ClosesStart;
+    const float last = LevelAt(to - 0.01f), first = LevelAt(from + 0.01f);
+    if (_sheet.IsIce)
+    {
+        if (endsBefore)
+            AddIceRidge(to + 0.6f, last + 0.3f, last - 0.4f);
+        if (from > 0)
+            AddIceRidge(from - 0.6f, first + 0.3f, first - 0.4f);
+    }
+    else
+    {
+        if (endsBefore)
+            AddCap(to - 0.2f, to + 2.2f, last, false);
+        if (startsAfter)
+            AddCap(from - 2.2f, from + 0.2f, first, true);
+    }
+    Object& water = _s.MakeMeshObject("FrontLake", std::move(_water), _sheet.Material);
+    if (_sheet.IsIce)
+        Scenery::NoShadows(water, false);
+    if (!_pieces.IsEmpty())
+        _s.MakeMeshObject("FrontLakePiers", _pieces.ToMesh("FrontLakePiers"),
+                          look.WoodPiers ? look.WoodMaterial : look.RockMaterial);
+    if (!_foam.Positions.empty())
+        _s.MakeMeshObject("ShoreFoam", std::move(_foam));
+    if (_sheet.IsIce)
+    {
+        PlaceBankTrees();
+        return;
+    }
+    PlaceRocks();
+    PlaceBoats();
+}
+
+void FrontWater::AddStep(float x, float top, float bottom)
+{
+    const BiomeProfile& look = _s.Look;
+    const auto nearQuay = [&]
+    {
+        constexpr float Reach = 15;
+        return std::ranges::any_of(_s.Track->Ledges(),
+                                   [x](const Core::LedgeSpan& deck)
+                                   {
+                                       const bool isQuay =
+                                           deck.Kind == Core::DeckKind::Quay || deck.Kind == Core::DeckKind::Wharf;
+                                       return isQuay && deck.Start - Reach < x && x < deck.End + Reach;
+                                   });
+    };
+    if (_sheet.IsIce)
+        AddIceRidge(x, top, bottom);
+    else if (look.FjordSpits || look.AlpsRoutes)
+        FrontPieces::AddSnowyRocks(_pieces, x, {top, bottom});
+    else if (look.WoodPiers)
+    {
+        if (!nearQuay())
+            FrontPieces::AddJetty(_pieces, x, {top + 0.1f, bottom});
+    }
+    else if (look.SeaSpitMaxRise > 0)
+    {
+        const float part = x / _s.Track->Length();
+        const bool isHewn = look.AshlarHarbor && std::ranges::any_of(look.AshlarSpans, [part](Vec2 span)
+                                                                     { return part >= span.X && part <= span.Y; });
+        if (isHewn || look.SeaSpitShelf)
+            FrontPieces::AddStoneSteps(_pieces, look, x, {top - 0.25f, bottom}, !isHewn);
+        else
+            FrontPieces::AddSeaRocks(_pieces, look, x, {top - 0.25f, bottom});
+    }
+    else
+    {
+        const Color32 side = ColorOr(look.Soil, {168, 160, 145, 255});
+        TrackMesh::AddBox(_pieces, {x - 1.1f, x + 1.1f}, {bottom, top}, {FarZ, -3.1f}, side, Lighten(side, 0.25f));
+    }
+}
+
+void FrontWater::AddSurface(float from, float to, float level)
+{
+    if (_sheet.IsIce)
+    {
+        AddIce(from, to, level);
+        return;
+    }
+    const auto strip = [&](float z0, float z1, Color32 a, Color32 b) {
+        AddQuad(_water, {{from, level, z0}, {to, level, z0}, {to, level, z1}, {from, level, z1}}, {a, a, b, b});
+    };
+    strip(ShallowZ, FarZ, _sheet.Near, _sheet.Far);
+    if (_s.Look.ShoreBreak)
+        AddSurf(from, to, level);
+    else
+        strip(NearZ, ShallowZ, _sheet.Shallow, _sheet.Near);
+}
+
+// Foam that runs up to the course, narrower here and wider there, with a streak of it further out.
+void FrontWater::AddSurf(float from, float to, float level)
+{
+    const auto width = [](float x)
+    { return 0.15f + 0.6f * std::clamp(1.25f * Noise(0.21f * x, 3.7f) - 0.15f, 0.0f, 1.0f); };
+    const Color32 light = Mix(_sheet.Near, {170, 236, 226, 255}, 0.45f), foam = _sheet.Shallow,
+                  fading = Mix(foam, light, 0.5f);
+    AddQuad(_water, {{from, level, NearZ}, {to, level, NearZ}, {to, level, ShallowZ}, {from, level, ShallowZ}},
+            {light, light, _sheet.Near, _sheet.Near});
+    const float y = level + 0.02f, z0 = NearZ - width(from), z1 = NearZ - width(to);
+    AddQuad(_foam, {{from, y, NearZ + 0.05f}, {to, y, NearZ + 0.05f}, {to, y, z1}, {from, y, z0}},
+            {foam, foam, fading, fading});
+    const float streak = Noise(0.37f * from, 9.1f);
+    if (streak > 0.55f && to - from > 1.5f)
+        AddQuad(_foam,
+                {{from + 0.6f, y, z0 - 0.15f},
+                 {to - 0.4f, y, z1 - 0.15f},
+                 {to - 0.6f, y, z1 - 0.35f - 0.3f * streak},
+                 {from + 0.9f, y, z0 - 0.3f}},
+                {fading, fading, light, light});
+}
+
+void FrontWater::AddCap(float from, float to, float level, bool isStart)
+{
+    const BiomeProfile& look = _s.Look;
+    const float middle = (from + to) / 2;
+    const Color32 side = ColorOr(look.Soil, {168, 160, 145, 255}), top = Lighten(side, 0.25f),
+                  apron = ToColor32(look.Apron);
+    const bool isSnowy = look.FrontVary && look.SnowSeat;
+    MeshLists cap;
+    if (look.FjordSpits || look.AlpsRoutes)
+        FrontPieces::AddSnowyRocks(cap, middle, {level + 0.45f, level - 0.4f});
+    else if (look.IstanbulCity)
+        FrontPieces::AddQuay(cap, isStart ? to - 0.2f : from + 0.2f, level, isStart, side, top);
+    else if (isSnowy)
+        FrontPieces::AddSnowHeap(cap, middle, level, apron, Mix(apron, ToColor32(look.HillMidB), 0.45f));
+    else if (look.SeaSpitMaxRise > 0)
+        FrontPieces::AddSeaRocks(cap, look, middle, {level, level - 0.4f});
+    else
+        TrackMesh::AddBox(cap, {from, to}, {level - 0.4f, level + 0.25f}, {FarZ, -3.1f}, side, top);
+    const char* const name = isStart ? "FrontLakeStart" : "FrontLakeEnd";
+    _s.MakeMeshObject(name, cap.ToMesh(name), isSnowy && look.ApronMaterial ? look.ApronMaterial : look.RockMaterial);
+}
+
+// ---- What lies in it
+
+void FrontWater::PlaceRocks()
+{
+    const BiomeProfile& look = _s.Look;
+    const float spacing = std::max(12.0f, look.FrontRockSpacing);
+    std::size_t slot = 0;
+    for (float x = _sheet.Along.From + 6; x < _sheet.Along.To - 4 && !look.FrontRocks.empty(); x += spacing, ++slot)
+    {
+        const float at = x + spacing * (SeaHash(0.53f * x) - 0.5f) * 0.6f, level = LevelAt(at);
+        const TemplatePtr& what = look.FrontRocks[slot % look.FrontRocks.size()];
+        if (!what || IsDry(at) || _s.CourseHeight(at) - level > 4.5f)
+            continue;
+        const bool isTall = look.FrontRockTall;
+        const float size = 0.5f + 0.2f * SeaHash(3.3f * x);
+        Object& rock = _s.Place(
+            *what, {at, level - (isTall ? 0.04f : 0.25f), (isTall ? -4.45f : -3.65f) - 0.7f * SeaHash(1.7f * x)},
+            360 * SeaHash(2.9f * x));
+        rock.SetLocalScale(isTall ? Vec3{1, 1, 1} * (1.16f * size) : Vec3{size, 0.7f * size, 0.8f * size});
+        rock.Name = "SeaRock_" + what->Name;
+        Scenery::NoShadows(rock);
+        float highest = std::numeric_limits<float>::max();
+        if (look.FrontRockMaxTop > 0)
+            highest =
+                std::min({_s.CourseHeight(std::max(0.0f, at - 2)), _s.CourseHeight(at), _s.CourseHeight(at + 2)}) -
+                look.FrontRockMaxTop;
+        if (look.FrontRockWaterTop > 0)
+            highest = std::min(highest, level + look.FrontRockWaterTop);
+        if (const float over = Scenery::WorldBounds(rock).Max.Y - highest; over > 0)
+            Scenery::Move(rock, {0, -over, 0});
+    }
+}
+
+// On a grid of their own, so that each stays where it is when the water begins elsewhere.
+void FrontWater::PlaceBoats()
+{
+    constexpr float NearestZ = -4.1f;
+    constexpr float Scale = 0.7f;
+    constexpr float Room = 1.8f; // before and behind
+    const BiomeProfile& look = _s.Look;
+    const float spacing = std::max(20.0f, look.FrontBoatSpacing);
+    const float grid = look.FrontBoatsFrom * _s.LevelLength + 8;
+    const float end = std::min(_sheet.Along.To, look.FrontBoatsTo * _s.LevelLength - 6);
+    const float lowest = std::max(0.15f, look.FrontBoatMinDrop),
+                highest = look.FrontBoatMaxDrop > 0 ? look.FrontBoatMaxDrop : 4.5f;
+    auto slot = static_cast<std::size_t>(std::max(0, CeilToInt((_sheet.Along.From - grid) / spacing)));
+    for (float x = grid + static_cast<float>(slot) * spacing; x < end && !look.FrontBoats.empty(); x += spacing, ++slot)
+    {
+        const TemplatePtr& what = look.FrontBoats[slot % look.FrontBoats.size()];
+        if (!what)
+            continue;
+        const float at = x + spacing * (SeaHash(0.37f * x) - 0.5f) * 0.5f;
+        const float half = Scenery::MeshWidth(what, 6) / 2 * Scale;
+        const float drop =
+            std::min({_s.CourseHeight(at), _s.CourseHeight(std::max(0.0f, at - half)), _s.CourseHeight(at + half)}) -
+            LevelAt(at);
+        const float part = at / _s.LevelLength;
+        const bool isWanted =
+            look.FrontBoatWindows.empty() || std::ranges::any_of(look.FrontBoatWindows, [part](Vec2 window)
+                                                                 { return part >= window.X && part <= window.Y; });
+        if (!isWanted || drop < lowest || drop > highest || !IsLevel(at - half - Room, at + half + Room))
+            continue;
+        Object& boat =
+            _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.FrontBoatOut - 0.7f * SeaHash(1.31f * x)},
+                     (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * 24, Scale);
+        boat.Name = "SeaBoat_" + what->Name;
+        Scenery::NoShadows(boat);
+    }
+}
+}

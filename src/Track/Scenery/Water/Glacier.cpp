@@ -1,0 +1,45 @@
+#include "Engine/Math/Noise.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+#include "Track/Scenery/Water/WaterShapes.h"
+
+namespace Tornik::Track
+{
+using namespace WaterShapes;
+
+// A wall of ice behind the hills, with snow on its rim and clefts that lean.
+void WaterScenery::BuildGlacier(Scenery& s)
+{
+    constexpr float Z = 58;
+    constexpr float Step = 6;
+    constexpr float Face = 14;  // of clear ice below the rim
+    constexpr float Foot = -25; // below the course at large
+    const Scenery::Span along{s.From - 100, s.To + 100};
+    const Color32 light = ToColor32(s.Look.BackdropA), dark = ToColor32(s.Look.BackdropB),
+                  cleft = ToColor32(s.Look.BackdropC), snow = ToColor32(s.Look.PeakSnow);
+    const Color32 ice = Mix(light, dark, 0.8f);
+    const auto top = [&s](float x)
+    {
+        return s.WideHeight(x) + 31 + 3.5f * (Noise(0.03f * x + 5.5f, 2.1f) - 0.5f) +
+               1.2f * (Noise(0.11f * x, 7.7f) - 0.5f);
+    };
+    MeshData wall;
+    Sweep(wall, along, Step, {ice, dark, dark},
+          [&](float x, std::size_t row) {
+              return Vec3{x, row == 0 ? top(x) : row == 1 ? top(x) - Face : s.WideHeight(x) + Foot, Z};
+          });
+    Sweep(wall, along, Step, {snow, light},
+          [&](float x, std::size_t row) {
+              return Vec3{x, top(x) + (row == 0 ? 0.9f : -0.4f), Z - 0.05f};
+          });
+    for (float x = along.From + 4 + 6 * s.Next01(); x < along.To; x += 8 + 6 * s.Next01())
+    {
+        const float y = top(x), width = 0.6f + 1.2f * s.Next01(), depth = 9 + 12 * s.Next01(),
+                    lean = (s.Next01() - 0.5f) * 2.2f, z = Z - 0.1f;
+        AddQuad(
+            wall,
+            {{x, y - 0.6f, z}, {x + width, y - 0.6f, z}, {x + width + lean, y - depth, z}, {x + lean, y - depth, z}},
+            {cleft, cleft, dark, dark});
+    }
+    s.MakeMeshObject("Glacier", std::move(wall));
+}
+}

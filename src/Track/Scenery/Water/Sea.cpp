@@ -1,0 +1,164 @@
+#include "Track/Scenery/Water/Sea.h"
+
+#include "Engine/Math/Noise.h"
+#include "Track/Scenery/Backdrop.h"
+#include "Track/Scenery/Water/SeaBridge.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+#include "Track/Scenery/Water/WaterShapes.h"
+
+namespace Tornik::Track
+{
+using namespace WaterShapes;
+
+namespace
+{
+constexpr float BridgeDrop = 22;
+constexpr float BeachWidth = 4;
+constexpr float HeadlandZ = 150;
+constexpr float Margin = 200; // of sea beyond the land
+
+float DropAt(const Scenery& s, float x)
+{
+    if (s.OnBridge(x) || SeaBridge::BridgeWeight(s, x) > 0.01f)
+        return BridgeDrop;
+    return s.Look.SeaDrop > 0 ? s.Look.SeaDrop : s.Look.BeachSlope > 0 ? s.Look.BeachSlope : -0.25f;
+}
+
+float HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float freq, float seed, float x)
+{
+    const float round = std::sin(Pi * Clamp01((x - land.From) / (land.To - land.From)));
+    const float large = Noise(freq * x + seed, 0.7f * seed), middle = Noise(3.1f * freq * x + seed, seed),
+                small = Noise(6.3f * freq * x + 1.3f * seed, seed);
+    return WaterScenery::SeaLevel(s, x) - 0.4f +
+           round * round * land.Height * (0.72f + 0.28f * large + 0.16f * (middle - 0.5f) + 0.2f * (small - 0.5f));
+}
+
+void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Color32 bottom, float freq, float seed)
+{
+    constexpr float Step = 6;
+    constexpr float Shown = 0.15f; // of the hump, from where it has shallows
+    const Color32 shallow = ToColor32(s.Look.BackdropC);
+    MeshData mesh;
+    const auto hump = [&land](float x) { return std::sin(Pi * Clamp01((x - land.From) / (land.To - land.From))); };
+    const auto foot = [&](float x, float crest)
+    {
+        const float deep = WaterScenery::SeaLevel(s, x) - 8;
+        if (!s.Look.SeaPatchFollowsBeach)
+            return deep;
+        return std::min(crest - 0.2f, std::min(crest - 0.2f, deep) + (1 - std::sqrt(hump(x))) * 7.6f);
+    };
+    float left = land.From, leftY = HeadlandTop(s, land, freq, seed, left);
+    for (float x = land.From + Step; x <= land.To + Step / 2; x += Step)
+    {
+        const float y = HeadlandTop(s, land, freq, seed, x);
+        if (s.Look.SeaPatchFollowsBeach && hump(left) > Shown && hump(x) > Shown)
+        {
+            const float y0 = WaterScenery::SeaLevel(s, left) + 0.04f, y1 = WaterScenery::SeaLevel(s, x) + 0.04f;
+            AddQuad(
+                mesh,
+                {{left, y0, land.Z - 2.2f}, {x, y1, land.Z - 2.2f}, {x, y1, land.Z + 0.2f}, {left, y0, land.Z + 0.2f}},
+                shallow);
+        }
+        AddQuad(mesh,
+                {{left, leftY, land.Z}, {x, y, land.Z}, {x, foot(x, y), land.Z}, {left, foot(left, leftY), land.Z}},
+                {top, top, bottom, bottom});
+        left = x;
+        leftY = y;
+    }
+    s.MakeMeshObject("Cape", std::move(mesh), s.Look.HillMaterial);
+}
+}
+
+float WaterScenery::SeaLevel(const Scenery& s, float x)
+{
+    return s.WideHeight(x) - DropAt(s, x);
+}
+
+float WaterScenery::SeaNearZ(const Scenery& s)
+{
+    return s.ApronFar() + (s.Look.BeachSlope > 0 ? BeachWidth : 0);
+}
+
+void WaterScenery::BuildSea(Scenery& s)
+{
+    constexpr float Step = 12;
+    const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB),
+                  surf = ToColor32(s.Look.BackdropC);
+    const std::vector<float> open = {SeaNearZ(s), 34, 60, 110, 200, 420};
+    const std::vector<float> below = s.Look.BridgeShoreDip ? std::vector<float>{-220, -45, 34, 60, 110, 200, 420}
+                                                           : std::vector<float>{-45, 34, 60, 110, 200, 420};
+    MeshData sea;
+    for (float x0 = s.From - Margin; x0 < s.To + Margin; x0 += Step)
+    {
+        const float x1 = x0 + Step;
+        const bool isBridge = s.OnBridge(x0) || s.OnBridge(x1);
+        const float drop = std::max(DropAt(s, x0), DropAt(s, x1));
+        const float y0 = s.WideHeight(x0) - drop, y1 = s.WideHeight(x1) - drop;
+        const std::vector<float>& rows = isBridge ? below : open;
+        for (std::size_t i = 0; i + 1 < rows.size(); ++i)
+        {
+            const auto color = [&](std::size_t row)
+            {
+                const float part = static_cast<float>(row) / static_cast<float>(rows.size() - 1);
+                return Mix(near, far, part * part);
+            };
+            AddQuad(sea, {{x0, y0, rows[i]}, {x1, y1, rows[i]}, {x1, y1, rows[i + 1]}, {x0, y0, rows[i + 1]}},
+                    {color(i), color(i), color(i + 1), color(i + 1)});
+        }
+        if (isBridge)
+            continue;
+        const float z = open.front(), width = 1.6f * Noise(0.07f * x0, 3.3f) + 1.2f;
+        AddQuad(sea,
+                {{x0, y0 + 0.03f, z}, {x1, y1 + 0.03f, z}, {x1, y1 + 0.03f, z + width}, {x0, y0 + 0.03f, z + width}},
+                {surf, surf, near, near});
+    }
+    s.MakeMeshObject("Sea", std::move(sea), s.Look.WaterMaterial);
+    SeaBridge::BuildBridge(s);
+    if (s.Look.BeachSlope > 0)
+    {
+        Sea::BuildBeach(s);
+        Sea::BuildHeadlands(s);
+    }
+    if (!s.IsCity() || s.Look.NaturalShore)
+        Backdrop::BuildRidge(s, {"Islands", s.From - 260, s.To + 260, 300, 14, 9, 12,
+                                 Mix(ToColor32(s.Look.HillFarA), far, 0.35f),
+                                 Mix(ToColor32(s.Look.HillFarB), far, 0.55f), 0.005f, 17.3f});
+}
+
+void Sea::BuildBeach(Scenery& s)
+{
+    constexpr std::array<float, 4> Parts = {0, 0.3f, 0.65f, 1};
+    const Color32 dry = ToColor32(s.Look.SkirtA), wet = Mix(ToColor32(s.Look.SkirtB), ToColor32(s.Look.Water), 0.3f);
+    const auto tone = [&](std::size_t row) { return Mix(dry, wet, Parts[row] * Parts[row]); };
+    MeshData beach;
+    Sweep(beach, {s.From - Margin, s.To + Margin}, 4, {tone(0), tone(1), tone(2), tone(3)},
+          [&](float x, std::size_t row)
+          {
+              const float land = s.ApronHeight(x, s.ApronFar());
+              const float sea = s.WideHeight(x) - s.Look.BeachSlope - 0.05f;
+              return Vec3{x, Lerp(land, sea, SmoothStep(Parts[row])), s.ApronFar() + BeachWidth * Parts[row]};
+          });
+    s.MakeMeshObject("ApronBerm", std::move(beach));
+}
+
+void Sea::BuildHeadlands(Scenery& s)
+{
+    const Color32 far = ToColor32(s.Look.BackdropB);
+    const Color32 top = Mix(ToColor32(s.Look.HillFarA), {118, 110, 98, 255}, 0.55f),
+                  bottom = Mix(ToColor32(s.Look.HillFarB), {66, 62, 58, 255}, 0.5f);
+    s.Water.Headlands.clear();
+    for (float x = s.From - 320 + 200 * s.Next01(); x < s.To + 320; x += 760 + 520 * s.Next01())
+    {
+        const float length = 150 + 120 * s.Next01();
+        const WaterPlan::Headland land{x, x + length, 9 + 9 * s.Next01(), HeadlandZ};
+        s.Water.Headlands.push_back(land);
+        BuildHeadland(s, land, top, bottom, 0.011f, 0.01f * x);
+    }
+    for (float x = s.From - 500 + 300 * s.Next01(); x < s.To + 500; x += 700 + 700 * s.Next01())
+    {
+        const float length = 300 + 300 * s.Next01();
+        BuildHeadland(s, {x, x + length, 14 + 10 * s.Next01(), 260}, Mix(top, far, 0.5f), Mix(bottom, far, 0.6f),
+                      0.006f, 0.013f * x);
+    }
+}
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Track/Scenery/Scenery.h"
+
+// The open sea behind the course, its beach, and the land that stands out in it.
+namespace Tornik::Track::Sea
+{
+void BuildBeach(Scenery& s); // from the apron's edge down into the water
+void BuildHeadlands(Scenery& s);
+}

@@ -1,0 +1,185 @@
+#include "Core/Track/TrackProfile.h"
+#include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+
+// Where water reaches from the fjord to the course: below a bridge, and around landmarks that stand in it.
+namespace Tornik::Track::WaterScenery
+{
+using namespace WaterShapes;
+
+namespace
+{
+constexpr float Ramp = 14;       // over which the land sinks beside a strait
+constexpr float BridgeRamp = 42; // and over which the fjord takes the level below a bridge
+
+struct Mark // a landmark of the look
+{
+    float X;
+    float HalfWidth;
+    float Depth;
+};
+
+std::optional<Mark> MarkAt(const Scenery& s, std::size_t i)
+{
+    const BiomeProfile& look = s.Look;
+    if (i >= std::min({look.Landmarks.size(), look.LandmarkAt.size(), look.LandmarkDepth.size()}))
+        return std::nullopt;
+    const float width = Scenery::MeshWidth(look.Landmarks[i], 0);
+    if (width <= 0)
+        return std::nullopt;
+    const float scale = i < look.LandmarkScales.size() ? look.LandmarkScales[i] : 1;
+    return Mark{look.LandmarkAt[i] * s.LevelLength, scale * width / 2, look.LandmarkDepth[i]};
+}
+
+// The foot of the highest rise of the course within that part of the level; none when it's too small for a bridge.
+std::optional<Scenery::Span> FindHump(const Scenery& s, float from, float to)
+{
+    constexpr float Falls = 0.01f;
+    constexpr float Smallest = 8;
+    if (from >= to)
+        return std::nullopt;
+    const float low = from * s.Track->Length(), high = to * s.Track->Length();
+    float top = low;
+    for (float x = low; x <= high; x += 0.5f)
+        if (s.CourseHeight(x) > s.CourseHeight(top))
+            top = x;
+    const auto footOf = [&](float step)
+    {
+        float x = top;
+        while (x > low && x < high && s.CourseHeight(x + step) < s.CourseHeight(x) - Falls)
+            x += step;
+        return x;
+    };
+    const Scenery::Span hump{footOf(-1), footOf(1)};
+    return hump.To - hump.From > Smallest ? std::optional(hump) : std::nullopt;
+}
+
+float StraitWeight(const Scenery& s, float x)
+{
+    float weight = 0;
+    for (const WaterPlan::Strait& strait : s.Water.Straits)
+        weight = std::max(weight, SmoothStep(std::min(x - strait.From, strait.To - x) / Ramp + 1));
+    return weight;
+}
+
+float PocketWeight(const WaterPlan::Pocket& pocket, float x, float z)
+{
+    constexpr float Soft = 3;
+    return SmoothStep(
+        std::min(std::min(x - pocket.From, pocket.To - x), std::min(z - pocket.NearZ, pocket.FarZ - z)) / Soft + 1);
+}
+
+// The mean of 120 m, so that no step of the course shows in it.
+float RawFjordLevel(const Scenery& s, float x)
+{
+    constexpr float Reach = 60;
+    constexpr float Step = 15;
+    const BiomeProfile& look = s.Look;
+    float sum = 0;
+    for (float by = -Reach; by <= Reach; by += Step)
+        sum += s.WideHeight(std::clamp(x + by, 0.0f, s.LevelLength));
+    float drop = look.FarFjordDrop > 0 ? look.FarFjordDrop : 0.9f;
+    if (look.FarFjordDropTo > drop && look.FarFjordDropFrom > 0)
+        drop = Lerp(drop, look.FarFjordDropTo, SmoothStep((x / s.LevelLength - look.FarFjordDropFrom) / 0.06f));
+    return sum / (2 * Reach / Step + 1) - drop;
+}
+
+float StraitLevel(const Scenery& s, float x)
+{
+    for (const WaterPlan::Strait& strait : s.Water.Straits)
+        if (strait.Level && x > strait.From - Ramp && x < strait.To + Ramp)
+            return *strait.Level;
+    return RawFjordLevel(s, x);
+}
+}
+
+void CollectStraits(Scenery& s)
+{
+    constexpr float Widest = 55; // half of it
+    const BiomeProfile& look = s.Look;
+    s.Water = {};
+    if (!s.Track || s.FarOnly)
+        return;
+    CollectHarbors(s);
+    for (const Vec3& pocket : look.WaterPockets)
+        if (const auto mark = MarkAt(s, static_cast<std::size_t>(std::max(pocket.X, 0.0f))))
+            s.Water.Pockets.push_back({mark->X - mark->HalfWidth, mark->X + mark->HalfWidth, mark->Depth - 3,
+                                       mark->Depth + pocket.Z, s.WideHeight(mark->X) + pocket.Y - 0.2f});
+    if (const auto hump = FindHump(s, look.BridgeHumpFrom, look.BridgeHumpTo))
+    {
+        WaterPlan::Strait strait{hump->From + 2, hump->To - 2, true};
+        if (look.FrontLake && look.FrontSeaLevel)
+            strait.Level = FrontWater(s, FrontWater::OfLook(s)).LevelAt((strait.From + strait.To) / 2);
+        s.Water.Straits.push_back(strait);
+    }
+    if (!look.StraitLandmarks || !FarFjord(s))
+        return;
+    for (std::size_t i = 0; i < look.LandmarkSea.size(); ++i)
+        if (const auto mark = look.LandmarkSea[i] ? MarkAt(s, i) : std::nullopt; mark && mark->Depth > look.FarFjordZ)
+        {
+            const float half = std::min(0.85f * mark->HalfWidth, Widest);
+            s.Water.Straits.push_back({mark->X - half, mark->X + half, false});
+        }
+}
+
+float StraitApron(const Scenery& s, float x, float z, float y)
+{
+    float most = 0, level = 0;
+    for (const WaterPlan::Pocket& pocket : s.Water.Pockets)
+        if (const float weight = PocketWeight(pocket, x, z); weight > most)
+        {
+            most = weight;
+            level = pocket.Level;
+        }
+    if (most > 0)
+        y = Lerp(y, std::min(y, level - 0.8f), most);
+    if (const float weight = StraitWeight(s, x); weight > 0)
+        y = Lerp(y, std::min(y, StraitLevel(s, x) - 1.2f), weight);
+    return y;
+}
+
+float StraitSink(const Scenery& s, float x, float z)
+{
+    constexpr float Far = 60;
+    constexpr float Depth = 40;
+    return z < Far ? StraitWeight(s, x) * Depth : 0;
+}
+
+float FjordLevel(const Scenery& s, float x)
+{
+    const float raw = RawFjordLevel(s, x);
+    for (const WaterPlan::Strait& strait : s.Water.Straits)
+        if (const float inside = std::min(x - strait.From, strait.To - x) + BridgeRamp;
+            strait.IsBelowBridge && inside > 0)
+            return Lerp(raw, StraitLevel(s, x), Clamp01(inside / (BridgeRamp - Ramp)));
+    return raw;
+}
+
+void BuildStraitWater(Scenery& s)
+{
+    constexpr float Near = -3.4f, Far = 170;
+    constexpr float Rim = 2.5f;
+    const auto& [headlands, straits, pockets, harbors] = s.Water;
+    if ((straits.empty() && pockets.empty()) || !s.Look.WaterMaterial)
+        return;
+    const Color32 near = ColorOr(s.Look.BackdropA, {30, 58, 84, 255}),
+                  far = ColorOr(s.Look.BackdropB, {10, 26, 44, 255});
+    MeshData water;
+    for (const WaterPlan::Pocket& pocket : pockets)
+    {
+        const float x0 = pocket.From - Rim, x1 = pocket.To + Rim, z0 = pocket.NearZ - Rim, z1 = pocket.FarZ + Rim;
+        AddQuad(water, {{x0, pocket.Level, z0}, {x0, pocket.Level, z1}, {x1, pocket.Level, z1}, {x1, pocket.Level, z0}},
+                {near, far, far, near});
+        s.HeroClear.push_back({pocket.From - 3, pocket.To + 3, false});
+    }
+    for (const WaterPlan::Strait& strait : straits)
+    {
+        Sweep(water, {strait.From - Ramp, strait.To + Ramp}, 4, {near, far},
+              [&](float x, std::size_t row) {
+                  return Vec3{x, StraitLevel(s, x), row == 0 ? Near : Far};
+              });
+        s.HeroClear.push_back({strait.From - 0.6f * Ramp, strait.To + 0.6f * Ramp, false});
+    }
+    s.MakeMeshObject("StraitWater", std::move(water), s.Look.WaterMaterial);
+}
+}

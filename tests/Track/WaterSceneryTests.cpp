@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Scene/Scene.h"
+#include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+using Core::SegmentSpec;
+
+class WaterSceneryTest : public testing::Test
+{
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+
+protected:
+    std::unique_ptr<Scenery> Land(const BiomeProfile& look, std::vector<SegmentSpec> segments)
+    {
+        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
+        Scenery::Order order;
+        order.Look = std::make_shared<const BiomeProfile>(look);
+        order.Track = track;
+        order.Length = track->Length();
+        auto land = std::make_unique<Scenery>(Scenes::Current().Add("Biome"), std::move(order));
+        WaterScenery::CollectStraits(*land);
+        return land;
+    }
+};
+}
+
+TEST_F(WaterSceneryTest, LandSinksBelowWaterThatReachesIntoIt)
+{
+    BiomeProfile look;
+    look.Harbors = {{0.2f, 0.3f, 4, 16}};
+    look.BridgeHumpFrom = 0.5f;
+    look.BridgeHumpTo = 0.9f;
+    const auto land = Land(look, {SegmentSpec::Flat(250), SegmentSpec::HillLarge(60, 6), SegmentSpec::Flat(90)});
+    ASSERT_EQ(land->Water.Straits.size(), 1u);
+    ASSERT_EQ(land->Water.HarborLevels.size(), 1u);
+    const float harbor = land->Water.HarborLevels[0];
+    EXPECT_NEAR(harbor, -0.45f, 1e-3f);
+    EXPECT_LT(land->ApronHeight(100, 10), harbor - 1);
+    EXPECT_GT(land->ApronHeight(100, 25), harbor);
+    EXPECT_GT(land->ApronHeight(50, 10), harbor);
+    EXPECT_TRUE(WaterScenery::InHarbor(*land, 100));
+    EXPECT_FALSE(WaterScenery::InHarbor(*land, 50));
+
+    const WaterPlan::Strait strait = land->Water.Straits[0];
+    const float below = (strait.From + strait.To) / 2;
+    EXPECT_NEAR(below, 280, 3);
+    EXPECT_LT(land->ApronHeight(below, 10), WaterScenery::FjordLevel(*land, below));
+    EXPECT_EQ(WaterScenery::StraitSink(*land, below, 34), 40);
+    EXPECT_EQ(WaterScenery::StraitSink(*land, below, 82), 0); // far hills stay
+    EXPECT_EQ(WaterScenery::StraitSink(*land, strait.From - 15, 34), 0);
+}
+
+// On any ground, in each of its ways to lie, it stays below the runners.
+TEST_F(WaterSceneryTest, FrontWaterNeverCoversTheCourse)
+{
+    const std::vector<SegmentSpec> hills = {
+        SegmentSpec::Flat(90), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(35),       SegmentSpec::Descent(40, 8),
+        SegmentSpec::Flat(60), SegmentSpec::HillSmall(30, 3), SegmentSpec::Descent(30, 5), SegmentSpec::Flat(80)};
+    for (int way = 0; way < 5; ++way)
+    {
+        SCOPED_TRACE(way);
+        BiomeProfile look;
+        look.FrontLake = true;
+        look.FjordSpits = way == 1;
+        look.FrontSeaLevel = way == 2 || way == 3;
+        look.SeaDryLow = way == 3;
+        look.FrontIce = way == 4;
+        const auto land = Land(look, hills);
+        const FrontWater water(*land, FrontWater::OfLook(*land));
+        int wet = 0;
+        for (float x = 0; x < land->LevelLength; x += 1.5f)
+            if (water.Covers(x))
+            {
+                ++wet;
+                EXPECT_LT(water.LevelAt(x), land->CourseHeight(x) - 1) << x;
+                EXPECT_LT(water.IceAt(x, FrontWater::NearZ, water.LevelAt(x)).Y, land->CourseHeight(x)) << x;
+            }
+        EXPECT_GT(wet, 20);
+    }
+}
+}
