@@ -46,7 +46,7 @@ public:
         _s.MakeMeshObject("FjordShore", std::move(shore),
                           _s.Look.SnowMassMaterial ? _s.Look.SnowMassMaterial : _s.Look.ApronMaterial);
         if (!_boulders.Positions.empty())
-            _s.MakeMeshObject("FjordShoreRocks", std::move(_boulders), _s.Look.RockMaterial);
+            _s.MakeMeshObject("FjordShoreBoulders", std::move(_boulders), _s.Look.RockMaterial);
     }
 
 private:
@@ -114,6 +114,10 @@ private:
     void AddBoulder(Vec3 at, float size, float seed)
     {
         constexpr int Sides = 6;
+        constexpr float BelowEdge = 0.15f; // of the course, or it would hide the runners' feet
+        size = std::min(size, (CourseAt(at.X) - BelowEdge - at.Y) / 0.7f);
+        if (size < 0.2f)
+            return;
         const auto corner = [&](int i, bool isFoot)
         {
             const float k = static_cast<float>(i % Sides);
@@ -123,12 +127,13 @@ private:
             const float y = isFoot ? -0.45f : 0.35f + 0.25f * Noise(2 * k + seed, 6);
             return at + Vec3{wide.X * r * std::cos(angle), y * size, wide.Y * r * std::sin(angle)};
         };
+        const Color32 side = Mix(_rock, _shade, 0.55f); // no darker than what one has to jump over
         const Vec3 apex = at + Vec3{0.1f * size, 0.7f * size, 0};
         for (int k = 0; k < Sides; ++k)
         {
             const Vec3 a = corner(k, true), b = corner(k, false), c = corner(k + 1, false), d = corner(k + 1, true);
-            AddQuad(_boulders, {a, b, c, d}, {_wet, _rock, _rock, _wet}, FrontNormal(b - a, d - a));
-            AddQuad(_boulders, {b, apex, apex, c}, {_rock, _snow, _snow, _rock}, UpNormal(apex - b, c - b));
+            AddQuad(_boulders, {a, b, c, d}, {_rock, side, side, _rock}, FrontNormal(b - a, d - a));
+            AddQuad(_boulders, {b, apex, apex, c}, _snow, UpNormal(apex - b, c - b));
         }
     }
 

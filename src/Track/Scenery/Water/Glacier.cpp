@@ -19,14 +19,22 @@ void WaterScenery::BuildGlacier(Scenery& s)
     const Color32 ice = Mix(light, dark, 0.8f);
     const auto top = [&s](float x)
     {
-        return s.WideHeight(x) + 31 + 3.5f * (Noise(0.03f * x + 5.5f, 2.1f) - 0.5f) +
-               1.2f * (Noise(0.11f * x, 7.7f) - 0.5f);
+        const float crest = s.WideHeight(x) + 31 + 3.5f * (Noise(0.03f * x + 5.5f, 2.1f) - 0.5f) +
+                            1.2f * (Noise(0.11f * x, 7.7f) - 0.5f);
+        return s.MarkDipY(x, Z, crest);
     };
     MeshData wall;
-    Sweep(wall, along, Step, {ice, dark, dark},
-          [&](float x, std::size_t row) {
-              return Vec3{x, row == 0 ? top(x) : row == 1 ? top(x) - Face : s.WideHeight(x) + Foot, Z};
-          });
+    // Broken into pillars that turn this way and that: each takes the light differently.
+    for (float x = along.From; x < along.To; x += Step)
+    {
+        const float next = std::min(x + Step, along.To), wild = Noise(0.37f * x, 3.9f);
+        const Color32 high = Mix(light, ice, 0.3f + 0.9f * wild), low = Mix(ice, dark, 0.4f + wild);
+        const Vec3 normal = Normalized(Vec3{wild < 0.5f ? -0.7f : 0.5f, 0.25f, -1});
+        const auto at = [&](float of, float below) { return Vec3{of, top(of) - below, Z}; };
+        const auto foot = [&](float of) { return Vec3{of, s.WideHeight(of) + Foot, Z}; };
+        AddQuad(wall, {at(x, 0), at(next, 0), at(next, Face), at(x, Face)}, {high, high, low, low}, normal);
+        AddQuad(wall, {at(x, Face), at(next, Face), foot(next), foot(x)}, {low, low, dark, dark}, normal);
+    }
     Sweep(wall, along, Step, {snow, light},
           [&](float x, std::size_t row) {
               return Vec3{x, top(x) + (row == 0 ? 0.9f : -0.4f), Z - 0.05f};
