@@ -291,6 +291,16 @@ void FrontWater::AddCap(float from, float to, float level, bool isStart)
 
 // ---- What lies in it
 
+// What stands there may reach up to the line from the camera over the course's edge.
+float FrontWater::HighestAt(const Bounds& thing) const
+{
+    constexpr float CameraLift = 1.7f;
+    constexpr float Slack = 0.12f;
+    const float lip = std::min({_s.CourseHeight(std::max(0.0f, thing.Min.X)), _s.CourseHeight(thing.Center().X),
+                                _s.CourseHeight(std::max(0.0f, thing.Max.X))});
+    return lip + CameraLift * (1 - (thing.Center().Z + Scenery::CameraBack) / 7.92f) - Slack;
+}
+
 void FrontWater::PlaceRocks()
 {
     const BiomeProfile& look = _s.Look;
@@ -310,14 +320,11 @@ void FrontWater::PlaceRocks()
         rock.SetLocalScale(isTall ? Vec3{1, 1, 1} * (1.16f * size) : Vec3{size, 0.7f * size, 0.8f * size});
         rock.Name = "SeaRock_" + what->Name;
         Scenery::NoShadows(rock);
-        float highest = std::numeric_limits<float>::max();
-        if (look.FrontRockMaxTop > 0)
-            highest =
-                std::min({_s.CourseHeight(std::max(0.0f, at - 2)), _s.CourseHeight(at), _s.CourseHeight(at + 2)}) -
-                look.FrontRockMaxTop;
+        const Bounds body = Scenery::WorldBounds(rock);
+        float highest = HighestAt(body) - look.FrontRockMaxTop;
         if (look.FrontRockWaterTop > 0)
             highest = std::min(highest, level + look.FrontRockWaterTop);
-        if (const float over = Scenery::WorldBounds(rock).Max.Y - highest; over > 0)
+        if (const float over = body.Max.Y - highest; over > 0)
             Scenery::Move(rock, {0, -over, 0});
     }
 }
@@ -356,6 +363,8 @@ void FrontWater::PlaceBoats()
                      (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * 24, Scale);
         boat.Name = "SeaBoat_" + what->Name;
         Scenery::NoShadows(boat);
+        if (const Bounds body = Scenery::WorldBounds(boat); body.Max.Y > HighestAt(body))
+            boat.Destroy();
     }
 }
 }

@@ -51,6 +51,7 @@ private:
     void AddIceRidge(float x, float top, float bottom);
     void AddSurf(float from, float to, float level);
     void AddCap(float from, float to, float level, bool isStart);
+    [[nodiscard]] float HighestAt(const Bounds& thing) const;
     void PlaceBankTrees();
     void PlaceRocks();
     void PlaceBoats();
