@@ -4,6 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "Engine/Scene/Object.h"
+
 namespace Tornik::Track
 {
 // What the city's steps remember for each other and for the land. All x are metres along the course.
@@ -28,6 +30,13 @@ struct CityPlan
         float EdgeZ = 8;
     };
     std::vector<Span> HeroFronts; // buildings that one remembers, with room around them
+    struct Front
+    {
+        Ref<Object> House;
+        Bounds Box;
+        bool HasDressedSides; // where no neighbour covers them
+    };
+    std::vector<Front> FrontBoxes; // every house of the street
     std::vector<Span> FrontSpans;
     std::vector<Span> StreetGaps;
     std::vector<Level> Terraces;                         // ascending; none where the land is natural

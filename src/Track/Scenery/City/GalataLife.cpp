@@ -1,0 +1,116 @@
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/City/StreetFronts.h"
+#include "Track/Scenery/Water/WaterScenery.h"
+#include "Track/TrackMesh.h"
+
+// Anglers along the rail of the bridge, ferries at the quay and out in the strait.
+namespace Tornik::Track::CityScenery
+{
+namespace
+{
+constexpr float FerryScale = 1.8f;
+constexpr float Draught = 0.8f;
+
+struct Spot
+{
+    float Y;
+    float Z;
+};
+
+// On the bridge's deck, or before the street where nothing happens.
+std::optional<Spot> FisherSpot(const Scenery& s, float x)
+{
+    if (!s.Look.GalataGallery)
+        return Spot{s.CourseHeight(x + 3.6f), 11.45f};
+    if (const auto deck = StreetFronts::BridgeOver(s, x, 1))
+        return Spot{*deck, 11.45f};
+    const float middle = (s.Look.GalataFrom + s.Look.GalataTo) / 2 * s.LevelLength;
+    if (std::abs(std::abs(x - middle) - 13) < 4.5f || StreetFronts::BridgeOver(s, x, 9) || s.NearObstacle(x, 2.5f))
+        return std::nullopt;
+    return Spot{s.CourseHeight(x), 3.3f};
+}
+
+void PlaceFishers(Scenery& s)
+{
+    const BiomeProfile& look = s.Look;
+    if (!look.BridgeFisher)
+        return;
+    for (float x = look.GalataFrom * s.LevelLength + 6; x < look.GalataTo * s.LevelLength - 6; x += 8 + 4 * s.Next01())
+        if (const auto spot = FisherSpot(s, x))
+        {
+            const float turn = 180 + (s.Next01() - 0.5f) * 24;
+            s.Place(*look.BridgeFisher, {x, spot->Y, spot->Z}, turn, 0.95f + 0.1f * s.Next01());
+        }
+}
+
+// A ferry on the water, beside every item box; none when there is no room.
+Object* PlaceFerry(Scenery& s, Vec3 at, float turn)
+{
+    constexpr float MaxShift = 25;
+    Object& ferry = s.Place(*s.Look.MooredFerry, at, turn, FerryScale);
+    Scenery::Move(ferry, {0, at.Y - Draught - Scenery::WorldBounds(ferry).Min.Y, 0});
+    Scenery::NoShadows(ferry);
+    if (!s.Boxes->BoxClearOn())
+        return &ferry;
+    const float by = BoxWindow::ClearShift(s.Track.get(), Scenery::WorldBounds(ferry), MaxShift, {}, {});
+    if (std::isnan(by))
+    {
+        ferry.Destroy();
+        return nullptr;
+    }
+    Scenery::Move(ferry, {by, 0, 0});
+    return &ferry;
+}
+
+void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)
+{
+    constexpr Color32 Plank{150, 116, 84, 255};
+    constexpr float Deck = 1.05f;
+    if (ferry.Min.Z <= quay.EdgeZ + 1)
+        return;
+    MeshLists jetty;
+    const TrackMesh::Extent x{ferry.Min.X + 3, ferry.Min.X + 5.6f}, z{quay.EdgeZ, ferry.Min.Z + 0.3f};
+    TrackMesh::AddBox(jetty, x, {quay.WaterY + Deck - 0.16f, quay.WaterY + Deck}, z, Plank, Plank);
+    for (const float pile : {x.From + 0.15f, x.To - 0.15f})
+        for (float at = z.From + 0.6f; at < z.To; at += 2)
+            TrackMesh::AddBox(jetty, {pile - 0.1f, pile + 0.1f}, {quay.WaterY - 0.4f, quay.WaterY + Deck},
+                              {at - 0.1f, at + 0.1f}, Plank, Plank);
+    s.MakeMeshObject("SeaGangway", jetty.ToMesh("SeaGangway"), s.Look.WoodMaterial);
+}
+
+void PlaceFerries(Scenery& s)
+{
+    const BiomeProfile& look = s.Look;
+    if (!look.MooredFerry || look.Backdrop != BackdropKind::Sea)
+        return;
+    const auto levelAt = [&s](float x)
+    { return s.City.InQuayOpen(x) ? s.City.QuayWaterAt(x) : WaterScenery::SeaLevel(s, x); };
+    if (const float x = look.MooredFerryAt * s.LevelLength; x > 0)
+        if (Object* const ferry = PlaceFerry(s, {x, levelAt(x), WaterScenery::SeaNearZ(s) + 7.5f}, 0))
+        {
+            WaterScenery::WaterAround(s, *ferry);
+            const Bounds of = Scenery::WorldBounds(*ferry);
+            for (const CityPlan::Quay& quay : s.City.QuaySpans)
+                if (look.BogazRules && of.Center().X > quay.From && of.Center().X < quay.To)
+                    Gangway(s, of, quay);
+        }
+    for (std::size_t i = 0; i < look.StraitFerryAt.size(); ++i)
+    {
+        const float x = look.StraitFerryAt[i] * s.LevelLength;
+        const float z = 38 + 26 * static_cast<float>(i % 3) + 8 * s.Next01();
+        PlaceFerry(s, {x, levelAt(x), z}, i % 2 == 1 ? 180.0f : 0.0f);
+    }
+}
+}
+
+void PlaceGalataLife(Scenery& s)
+{
+    if (!s.Look.IstanbulCity || !s.Track)
+        return;
+    PlaceFishers(s);
+    PlaceFerries(s);
+}
+}

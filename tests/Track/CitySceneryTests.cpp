@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Scene/Scene.h"
+#include "Track/Scenery/BoxWindow.h"
+#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/City/FrontChoice.h"
+#include "Track/Scenery/City/Skyline.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+using Core::SegmentSpec;
+
+std::vector<TemplatePtr> Find(std::initializer_list<const char*> names)
+{
+    std::vector<TemplatePtr> found;
+    for (const char* const name : names)
+        found.push_back(Template::Find(std::string("istanbul/") + name));
+    return found;
+}
+
+class CitySceneryTest : public testing::Test
+{
+protected:
+    // A city on a course that goes up by a few steps.
+    std::unique_ptr<Scenery> Build(BiomeProfile look)
+    {
+        const std::vector<SegmentSpec> segments = {SegmentSpec::Flat(90), SegmentSpec::ItemBox(8, 0),
+                                                   SegmentSpec::Flat(60), SegmentSpec::Descent(30, 6),
+                                                   SegmentSpec::Flat(150)};
+        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
+        look.IstanbulCity = true;
+        Scenery::Order order;
+        order.Look = std::make_shared<const BiomeProfile>(std::move(look));
+        order.Track = track;
+        order.Length = track->Length();
+        return std::make_unique<Scenery>(Scenes::Current().Add("City"), std::move(order));
+    }
+
+private:
+    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+};
+}
+
+TEST_F(CitySceneryTest, SquaresStepWithTheCourseAndQuaysLeaveRoomForTheirWater)
+{
+    BiomeProfile look;
+    look.QuayOpenSpans = {{0.1f, 0.2f}, {0.5f, 0.501f}};
+    look.QuaySpanEdgeZ = {6};
+    const auto s = Build(look);
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
+    ASSERT_GT(s->City.Terraces.size(), 3u);
+    for (std::size_t i = 0; i < s->City.Terraces.size(); ++i)
+    {
+        const CityPlan::Level& level = s->City.Terraces[i];
+        EXPECT_TRUE(i == 0 || level.From == s->City.Terraces[i - 1].To);
+        for (float x = std::max(level.From, 0.0f); x < std::min(level.To, s->LevelLength) - 1; ++x)
+            EXPECT_GT(level.Y + 0.5f, s->CourseHeight(x)) << x;
+    }
+    ASSERT_EQ(s->City.QuaySpans.size(), 1u); // the other one is too short to be seen
+    const float middle = 0.15f * s->LevelLength;
+    EXPECT_LT(s->City.QuayWaterAt(middle), s->City.TerraceLevel(middle) - 1);
+    EXPECT_EQ(s->City.QuayEdgeAt(middle), 6);
+}
+
+TEST_F(CitySceneryTest, HousesStandSideBySideAndLeaveLandmarksAndBoxesInSight)
+{
+    BiomeProfile look;
+    look.ClearBoxWindows = true;
+    look.FrontNoRepeat = 3;
+    look.Districts.resize(1);
+    look.Districts[0].Fronts = Find({"Pera_A", "Pera_B", "Pera_C", "Pera_D", "Banka_B"});
+    const auto s = Build(look);
+    s->HeroClear.push_back({200, 230, true});
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
+    ASSERT_TRUE(CityScenery::PlaceStreet(*s));
+    ASSERT_GT(s->City.FrontBoxes.size(), 30u);
+    const Bounds* last = nullptr;
+    for (const CityPlan::Front& front : s->City.FrontBoxes)
+    {
+        constexpr float Eaves = 1.2f;
+        EXPECT_TRUE(!last || front.Box.Min.X > last->Max.X - Eaves) << front.Box.Min.X;
+        EXPECT_TRUE(front.Box.Max.X < 201 || front.Box.Min.X > 229) << front.Box.Min.X;
+        EXPECT_LT(BoxWindow::Blocking(s->Track.get(), front.Box, {}), 0) << front.Box.Min.X;
+        EXPECT_GT(front.Box.Min.Z, 4);
+        last = &front.Box;
+    }
+}
+
+TEST(FrontChoice, TakesAnotherHouseEachTime)
+{
+    BiomeProfile look;
+    look.FrontNoRepeat = 3;
+    FrontChoice choice(look);
+    const auto house = [](const char* name) { return Template::Make(name, [](Object&) {}); };
+    const std::vector<TemplatePtr> street = {house("Blue"), house("Blue2"), house("Red"), house("Green"),
+                                             house("Grey")};
+    std::string_view last;
+    for (int i = 0; i < 40; ++i)
+    {
+        const std::string_view next = FrontChoice::Stem(street[choice.Fresh(street, 0)]->Name);
+        EXPECT_NE(next, last);
+        last = next;
+    }
+    const std::vector<TemplatePtr> single = {house("Only")};
+    EXPECT_EQ(choice.Fresh(single, 0), 0u);
+    EXPECT_EQ(choice.Fresh(single, 0), 0u);
+}
+
+TEST_F(CitySceneryTest, SkylineIsLowBeforeALandmark)
+{
+    const auto s = Build({});
+    s->Heroes.push_back({{90, 0, 40}, {110, 30, 60}});
+    s->Heroes.push_back({{290, 0, 40}, {310, 4, 60}}); // too low itself to need room
+    EXPECT_LT(Skyline::Cap(*s, 100, 36), 10);
+    EXPECT_GT(Skyline::Cap(*s, 300, 36), 1000);
+    EXPECT_GT(Skyline::Cap(*s, 125, 36), Skyline::Cap(*s, 115, 36));
+}
+}
