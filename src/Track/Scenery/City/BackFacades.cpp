@@ -17,14 +17,8 @@ Color32 One(Scenery& s, const std::array<Color32, Count>& of)
     return of[static_cast<std::size_t>(s.Next01() * Count) % Count];
 }
 
-constexpr std::array<Color32, 6> PlainWalls = {{{243, 213, 142, 255},
-                                                {239, 169, 162, 255},
-                                                {169, 212, 201, 255},
-                                                {230, 197, 138, 255},
-                                                {238, 224, 200, 255},
-                                                {214, 212, 206, 255}}};
-constexpr std::array<Color32, 5> RichWalls = {
-    {{242, 228, 200, 255}, {230, 206, 166, 255}, {228, 188, 172, 255}, {198, 210, 184, 255}, {236, 216, 180, 255}}};
+constexpr std::array<Color32, 5> Walls = {
+    {{205, 179, 135, 255}, {201, 164, 116, 255}, {194, 152, 140, 255}, {160, 172, 146, 255}, {172, 160, 186, 255}}};
 constexpr std::array<Color32, 4> Awnings = {
     {{52, 82, 128, 255}, {64, 116, 88, 255}, {176, 128, 58, 255}, {92, 70, 104, 255}}};
 constexpr std::array<Color32, 4> Signs = {
@@ -77,8 +71,8 @@ private:
         const float x0 = gap.From - 1, x1 = gap.To + 1, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const int storeys = std::clamp(static_cast<int>(StreetFronts::CityFrontCap(_s, middle, _z) * 0.55f / 3), 2, 3);
         const float top = ground + 3 * static_cast<float>(storeys) + 0.8f;
-        const Color32 trim = Faded({246, 238, 226, 255});
-        Face(x0, x1, ground - 3, top, 0, Faded(One(_s, PlainWalls)));
+        const Color32 trim = Faded({222, 208, 184, 255});
+        Face(x0, x1, ground - 3, top, 0, Faded(One(_s, Walls)));
         for (int storey = 0; storey < storeys; ++storey)
         {
             const float floor = ground + 0.8f + 3 * static_cast<float>(storey);
@@ -103,7 +97,7 @@ private:
     void Rich(const Span& gap)
     {
         const float x0 = gap.From - 1.2f, x1 = gap.To + 1.2f, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
-        const Color32 wall = Faded(One(_s, RichWalls));
+        const Color32 wall = Faded(One(_s, Walls));
         const bool isLow = _s.IsCity() && StreetFronts::Tallest(
                                               _s.Look.Districts[static_cast<std::size_t>(_s.DistrictAt(middle))].Fronts,
                                               _s.Look.StreetModule) < 6;
@@ -133,7 +127,7 @@ private:
                  Faded({184, 92, 70, 255}));
     }
 
-    [[nodiscard]] Color32 Trim() const { return Faded({248, 242, 230, 255}); }
+    [[nodiscard]] Color32 Trim() const { return Faded({222, 208, 184, 255}); }
 
     // A garden wall with a tree looking over it.
     void Court(float x0, float x1, float ground, Color32 wall)
