@@ -48,5 +48,4 @@ void CityAfterLandmarks(Scenery& s)
     PlaceQuayBoats(s);
 }
 
-void PlaceHeroSettings(Scenery&) {}
 }
