@@ -1,5 +1,6 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
 #include "Track/CourseShades.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/MeshPieces.h"
@@ -113,6 +114,7 @@ public:
                     x = to;
                     continue;
                 }
+                Loading::Pause();
                 const float cut = Cut(x, to);
                 Ground(x, cut, here.Y);
                 x = cut;

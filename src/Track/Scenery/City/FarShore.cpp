@@ -1,6 +1,7 @@
 #include "Track/Scenery/City/FarShore.h"
 
 #include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Silhouette.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -141,6 +142,7 @@ private:
         constexpr float RoomForPeak = 9;
         for (float x = _s.From - Overlap + 4 * _s.Next01(); x < _s.To + Overlap;)
         {
+            Loading::Pause();
             const float width = row == 0 ? 9 + 8 * _s.Next01() : 6 + 6 * _s.Next01();
             const float middle = x + width / 2, toPeak = std::abs(middle - _peak);
             if (row > 0 && toPeak < width / 2 + RoomForPeak)

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "Engine/Scene/Loading.h"
+
 namespace Tornik::Track
 {
 void MakePieces(Scenery& s, const std::string& name, const MeshData& mesh, const MaterialPtr& material)
@@ -34,6 +36,9 @@ void MakePieces(Scenery& s, const std::string& name, const MeshData& mesh, const
             piece.Mesh.AddTriangle(corners[0], corners[1], corners[2]);
         }
     for (auto& [place, piece] : pieces)
+    {
         s.MakeMeshObject(name, std::move(piece.Mesh), material);
+        Loading::Pause();
+    }
 }
 }

@@ -1,6 +1,7 @@
 #include "Track/Scenery/City/Skyline.h"
 
 #include "Core/Track/TrackProfile.h"
+#include "Engine/Scene/Loading.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Peninsula.h"
@@ -27,6 +28,23 @@ struct Layer
     float Domes = 0;   // 0..1 of all buildings
     float Trees = 0;
 };
+
+// Depth, hill; heights, widths; windows, fade; base, domes, trees.
+constexpr Layer CityMiddle{"SkylineMid", 36, 4, 7, 15, 5, 11, 0.85f, 0.25f};
+constexpr Layer TownMiddle{"SkylineMid", 36, 4, 7, 15, 5, 11, 0.55f, 0.25f};
+constexpr Layer BehindModels{"SkylineMid", 55, 4, 9, 16, 5, 11, 0.4f, 0.36f};
+constexpr Layer CityFar{"SkylineFar", 95, 10, 6, 11, 6, 13, 0.32f, 0.42f, 21, 0.04f, 0.22f};
+constexpr Layer TownFar{"SkylineFar", 95, 16, 8, 20, 6, 14, 0.25f, 0.5f, 0, 0.07f};
+constexpr Layer Climbing[] = {{"SkylineRise", 87, 10, 6, 10, 6, 12, 0.4f, 0.32f, 1, 0, 0.3f},
+                              {"SkylineRise", 91, 10, 6, 10, 6, 12, 0.4f, 0.37f, 10, 0, 0.3f}};
+constexpr Layer AcrossNear{"SkylineShore", 150, 14, 6, 12, 6, 12, 0.4f, 0.5f, 1.5f, 0.035f, 0.3f};
+constexpr Layer AcrossFar{"SkylineFar", 230, 26, 8, 20, 6, 14, 0.25f, 0.72f, 0, 0.07f};
+constexpr Layer BehindShore{"SkylineFar", 230, 26, 8, 20, 6, 14, 0.25f, 0.45f};
+constexpr Layer AtBridge{"SkylineSlope", 200, 16, 6, 11, 6, 11, 0.35f, 0.52f, -12, 0, 0.42f};
+constexpr Layer Hill{"SkylineHill", 36, 4, 7, 15, 5, 11, 0.85f, 0.25f};
+constexpr Layer HighHill{"SkylineHill", 36, 4, 9, 15, 5, 11, 0.85f, 0.25f};
+constexpr Layer SecondHill{"SkylineHill2", 48, 6, 9, 16, 5, 11, 0.6f, 0.37f};
+constexpr float FarReach = 160; // of far rows, beyond both ends of the land
 
 constexpr std::array<Color32, 6> Tones = {{{243, 213, 142, 255},
                                            {239, 169, 162, 255},
@@ -70,9 +88,10 @@ public:
     {
         for (float x = from; x < to;)
         {
+            Loading::Pause();
             const float step = std::max(Slot(x), 1.0f);
             if (_l.Base > 0)
-                Hill(x, x + step);
+                Slope(x, x + step);
             x += step;
         }
         MakePieces(_s, std::string(_l.Name), _to.Take());
@@ -107,7 +126,7 @@ private:
     }
 
     // Rows that stand high have their hill below them, where nothing nearer covers it.
-    void Hill(float x0, float x1)
+    void Slope(float x0, float x1)
     {
         constexpr float Foot = 25;
         const auto top = [this](float x) { return _s.WideHeight(x) + _l.Base + HillY(x, _l.Hill) + 0.4f; };
@@ -262,20 +281,8 @@ void BuildBehindMarks(Scenery& s)
         const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{};
         if (!HidesMark(s, of.Center().X, of.Center().X, s.Look.StreetZ))
             continue;
-        for (const float climb : {0.0f, 1.0f})
-            BuildRow(s,
-                     {.Name = "SkylineRise",
-                      .Z = 87 + 4 * climb,
-                      .Hill = 10,
-                      .MinHeight = 6,
-                      .MaxHeight = 10,
-                      .MinWidth = 6,
-                      .MaxWidth = 12,
-                      .Windows = 0.4f,
-                      .Fade = 0.32f + 0.05f * climb,
-                      .Base = 1 + 9 * climb,
-                      .Trees = 0.3f},
-                     of.Min.X - Reach, of.Max.X + Reach);
+        for (const Layer& row : Climbing)
+            BuildRow(s, row, of.Min.X - Reach, of.Max.X + Reach);
     }
 }
 
@@ -287,53 +294,20 @@ void FarRidge(Scenery& s, float z, float base)
 
 void BuildAcrossTheWater(Scenery& s)
 {
-    const bool hasNoShore = !s.Look.IstanbulCity || s.Look.FarShoreZ <= 0;
-    BuildRow(s,
-             {.Name = "SkylineFar",
-              .Z = 230,
-              .Hill = 26,
-              .MinHeight = 8,
-              .MaxHeight = 20,
-              .MinWidth = 6,
-              .MaxWidth = 14,
-              .Windows = 0.25f,
-              .Fade = hasNoShore ? 0.72f : 0.45f,
-              .Domes = hasNoShore ? 0.07f : 0},
-             s.From - 160, s.To + 160);
-    if (s.Look.IstanbulCity)
+    const bool isCity = s.Look.IstanbulCity;
+    const bool hasShore = isCity && s.Look.FarShoreZ > 0; // FarShore builds it
+    BuildRow(s, hasShore ? BehindShore : AcrossFar, s.From - FarReach, s.To + FarReach);
+    if (isCity && !hasShore)
     {
-        if (s.Look.BridgeShoreDip && hasNoShore && s.Track)
+        if (s.Look.BridgeShoreDip && s.Track)
             for (const Core::IceSpan& bridge : s.Track->Viaducts())
-                BuildRow(s,
-                         {.Name = "SkylineSlope",
-                          .Z = 200,
-                          .Hill = 16,
-                          .MinHeight = 6,
-                          .MaxHeight = 11,
-                          .MinWidth = 6,
-                          .MaxWidth = 11,
-                          .Windows = 0.35f,
-                          .Fade = 0.52f,
-                          .Base = -12,
-                          .Trees = 0.42f},
-                         bridge.Start - 60, bridge.End + 60);
-        Peninsula::Build(s);
-        if (hasNoShore)
-            BuildRow(s,
-                     {.Name = "SkylineShore",
-                      .Z = 150,
-                      .Hill = 14,
-                      .MinHeight = 6,
-                      .MaxHeight = 12,
-                      .MinWidth = 6,
-                      .MaxWidth = 12,
-                      .Windows = 0.4f,
-                      .Fade = 0.5f,
-                      .Base = 1.5f - s.Look.SeaDrop,
-                      .Domes = 0.035f,
-                      .Trees = 0.3f},
-                     s.From - 160, s.To + 160);
+                BuildRow(s, AtBridge, bridge.Start - 60, bridge.End + 60);
+        Layer shore = AcrossNear;
+        shore.Base -= s.Look.SeaDrop;
+        BuildRow(s, shore, s.From - FarReach, s.To + FarReach);
     }
+    if (isCity)
+        Peninsula::Build(s);
     FarRidge(s, 330, 30);
 }
 }
@@ -343,57 +317,11 @@ void Build(Scenery& s)
     if (s.Look.Backdrop == BackdropKind::Sea)
         return BuildAcrossTheWater(s);
     const bool isCity = s.Look.IstanbulCity;
-    Layer middle{.Name = "SkylineMid",
-                 .Z = 36,
-                 .Hill = 4,
-                 .MinHeight = 7,
-                 .MaxHeight = 15,
-                 .MinWidth = 5,
-                 .MaxWidth = 11,
-                 .Windows = isCity ? 0.85f : 0.55f,
-                 .Fade = 0.25f};
-    if (isCity && s.Look.ModelSkyline)
-    {
+    const bool hasModels = isCity && s.Look.ModelSkyline;
+    if (hasModels)
         ModelRow(s);
-        middle = {.Name = "SkylineMid",
-                  .Z = 55,
-                  .Hill = 4,
-                  .MinHeight = 9,
-                  .MaxHeight = 16,
-                  .MinWidth = 5,
-                  .MaxWidth = 11,
-                  .Windows = 0.4f,
-                  .Fade = 0.36f};
-    }
-    BuildRow(s, middle, s.From - 60, s.To + 60);
-    if (isCity)
-        BuildRow(s,
-                 {.Name = "SkylineFar",
-                  .Z = 95,
-                  .Hill = 10,
-                  .MinHeight = 6,
-                  .MaxHeight = 11,
-                  .MinWidth = 6,
-                  .MaxWidth = 13,
-                  .Windows = 0.32f,
-                  .Fade = 0.42f,
-                  .Base = 21,
-                  .Domes = 0.04f,
-                  .Trees = 0.22f},
-                 s.From - 160, s.To + 160);
-    else
-        BuildRow(s,
-                 {.Name = "SkylineFar",
-                  .Z = 95,
-                  .Hill = 16,
-                  .MinHeight = 8,
-                  .MaxHeight = 20,
-                  .MinWidth = 6,
-                  .MaxWidth = 14,
-                  .Windows = 0.25f,
-                  .Fade = 0.5f,
-                  .Domes = 0.07f},
-                 s.From - 160, s.To + 160);
+    BuildRow(s, hasModels ? BehindModels : isCity ? CityMiddle : TownMiddle, s.From - 60, s.To + 60);
+    BuildRow(s, isCity ? CityFar : TownFar, s.From - FarReach, s.To + FarReach);
     if (isCity)
         BuildBehindMarks(s);
     FarRidge(s, 170, 22);
@@ -405,28 +333,8 @@ void BuildHills(Scenery& s)
     {
         const float from = span.X * s.LevelLength, to = span.Y * s.LevelLength;
         if (s.Look.BogazRules)
-            BuildRow(s,
-                     {.Name = "SkylineHill2",
-                      .Z = 48,
-                      .Hill = 6,
-                      .MinHeight = 9,
-                      .MaxHeight = 16,
-                      .MinWidth = 5,
-                      .MaxWidth = 11,
-                      .Windows = 0.6f,
-                      .Fade = 0.37f},
-                     from - 4, to);
-        BuildRow(s,
-                 {.Name = "SkylineHill",
-                  .Z = 36,
-                  .Hill = 4,
-                  .MinHeight = s.Look.BogazRules ? 9.0f : 7.0f,
-                  .MaxHeight = 15,
-                  .MinWidth = 5,
-                  .MaxWidth = 11,
-                  .Windows = 0.85f,
-                  .Fade = 0.25f},
-                 from, to);
+            BuildRow(s, SecondHill, from - 4, to);
+        BuildRow(s, s.Look.BogazRules ? HighHill : Hill, from, to);
     }
 }
 
