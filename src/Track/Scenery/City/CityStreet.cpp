@@ -89,12 +89,13 @@ private:
     [[nodiscard]] bool HasRoom(const TemplatePtr& hero, float x) const
     {
         const Vec3 size = Measure(hero).Size();
-        const float width = size.X * std::min(13 / std::max(size.Y, 1.0f), 1.0f);
+        const float scale = std::min(13 / std::max(size.Y, 1.0f), 1.0f), width = size.X * scale;
         if (LandmarkClearance::Occlusion(_s.Track.get(), x - 3, x + width + 3, 4.2f) > 0 &&
             (!_isCity || x - *_waitsFrom < _look.StreetHeroPatience || _s.DeckNear(x - 3, x + size.X + 3)))
             return false;
         return !_isCity ||
-               (!_s.InHeroClear(x - 12, x + size.X + 12) && !_s.City.InQuayOpen(x) && !_s.City.InQuayOpen(x + width));
+               (!_s.InHeroClear(x - 12, x + size.X + 12) && !_s.City.InQuayOpen(x) && !_s.City.InQuayOpen(x + width) &&
+                _s.Boxes->StreetClearX(x, width, _s.FrontFaceZ(), size.Y * scale, size.Z * scale) <= x);
     }
 
     float PlaceHero(const TemplatePtr& hero, float x)
