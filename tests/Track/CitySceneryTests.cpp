@@ -5,6 +5,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Track/Scenery/BoxWindow.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/City/FarShore.h"
 #include "Track/Scenery/City/FrontChoice.h"
 #include "Track/Scenery/City/Skyline.h"
 
@@ -88,6 +89,65 @@ TEST_F(CitySceneryTest, HousesStandSideBySideAndLeaveLandmarksAndBoxesInSight)
         EXPECT_GT(front.Box.Min.Z, 4);
         last = &front.Box;
     }
+}
+
+// A sign comes before the drop; whatever else stands along the road keeps off boxes and off each other.
+TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
+{
+    BiomeProfile look;
+    look.RoadSigns = Find({"SokakLambasi"});
+    look.RoadPoles = Find({"Baba"});
+    look.ZoneDressing = Find({"Pera_D", "Banka_A"});
+    look.ZoneSlice = 20;
+    const auto s = Build(look);
+    CityScenery::PlaceRoadside(*s);
+    CityScenery::PlaceZoneDressing(*s);
+    const auto all = [&s](std::string_view name)
+    {
+        std::vector<float> found;
+        for (int i = 0; i < s->Static.ChildCount(); ++i)
+            if (s->Static.Child(i).Name.starts_with(name))
+                found.push_back(s->Static.Child(i).LocalPosition().X);
+        return found;
+    };
+    const std::vector<float> signs = all("SokakLambasi"), poles = all("Baba"), big = all("Pera_D");
+    ASSERT_EQ(signs.size(), 1u);
+    EXPECT_GT(s->CourseHeight(signs[0]), s->CourseHeight(signs[0] + 20) + 1);
+    EXPECT_GE(poles.size(), 3u);
+    for (const float x : poles)
+        EXPECT_TRUE(!s->NearItemBox(x, 5) && std::abs(x - signs[0]) >= 8) << x;
+    ASSERT_GE(big.size(), 2u);
+    for (std::size_t i = 1; i < big.size(); ++i)
+        EXPECT_GE(big[i] - big[i - 1], 25);
+}
+
+// Ferries lie on the water and before no item box, and the other shore opens where the look wants the sea.
+TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
+{
+    BiomeProfile look;
+    look.Backdrop = BackdropKind::Sea;
+    look.SeaDrop = 2;
+    look.ClearBoxWindows = true;
+    look.MooredFerry = Template::Find("istanbul/Vapur");
+    look.StraitFerryAt = {0.2f, 0.3f, 0.7f};
+    look.FarShoreZ = 90;
+    look.FarShoreGalata = true;
+    look.GalataFrom = 0.4f;
+    look.GalataTo = 0.6f;
+    const auto s = Build(look);
+    CityScenery::PlaceGalataLife(*s);
+    int ferries = 0;
+    for (int i = 0; i < s->Static.ChildCount(); ++i)
+        if (Object& thing = s->Static.Child(i); thing.Name == "Vapur" && !thing.IsDestroyed())
+        {
+            const Bounds of = Scenery::WorldBounds(thing);
+            EXPECT_LT(BoxWindow::Blocking(s->Track.get(), of, {}), 0) << of.Min.X;
+            EXPECT_LT(of.Min.Y, s->WideHeight(of.Center().X) - 1);
+            ++ferries;
+        }
+    EXPECT_GE(ferries, 2);
+    EXPECT_EQ(FarShore::LineZ(*s, 0), 90);
+    EXPECT_GT(FarShore::LineZ(*s, s->LevelLength / 2), 250);
 }
 
 TEST(FrontChoice, TakesAnotherHouseEachTime)
