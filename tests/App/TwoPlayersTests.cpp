@@ -13,8 +13,6 @@ namespace Tornik::Tests
 {
 namespace
 {
-constexpr double Pace = 4;
-
 class TwoPlayers : public testing::Test
 {
 protected:
@@ -23,10 +21,10 @@ protected:
         Device::KeepFilesIn(_own.Path);
         World.Rooms.FillSeconds = 40;
     }
-    static std::vector<std::string> Trial(const std::string& words)
+    [[nodiscard]] std::vector<std::string> Trial(const std::string& words) const
     {
         return {"--unattended", "3600", "--width",    "64",
-                "--height",     "36",   "--autotest", "online " + words + " pilot pace 4"};
+                "--height",     "36",   "--autotest", "online " + words + " pilot pace " + std::to_string(Pace)};
     }
     void Run(
         Program& ada, Program& can, const std::function<bool()>& until = [] { return false; })
@@ -48,6 +46,7 @@ private:
 
 protected:
     OnlineWorld World{StoryCourse};
+    int Pace = 4; // seconds that pass in one
 
 private:
     const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
@@ -72,6 +71,24 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
         EXPECT_TRUE(relayed->Referee->Finished());
         EXPECT_EQ(relayed->Room().DesyncMask(), 0) << "they didn't see the same race";
     }
+}
+
+TEST_F(TwoPlayers, ComeBackIntoARaceAfterTheProgramWasTakenAway)
+{
+    Pace = 2; // which leaves a busy machine time to catch up with the race
+    Program ada(World.Backend.Settings(), Trial("1"));
+    Program can(World.Backend.Settings(), Trial("1"));
+    Run(ada, can, [&can] { return !can.LineWith("Net: tahmin: adim 600").empty(); });
+    can.End();
+    can.Start();
+    Run(ada, can);
+    for (Program* program : {&ada, &can})
+        EXPECT_THAT(program->LineWith("OnlineTrial: "), testing::HasSubstr("1 races, 4 runners"));
+    EXPECT_EQ(World.Relay.RoomOf("race-2"), nullptr) << "it was the same race";
+    const auto* const relayed = World.Relay.RoomOf("race-1");
+    ASSERT_NE(relayed, nullptr);
+    EXPECT_EQ(relayed->Room().Players(), 2);
+    EXPECT_EQ(relayed->Room().DesyncMask(), 0);
 }
 }
 }
