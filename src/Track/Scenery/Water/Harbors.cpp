@@ -153,6 +153,7 @@ void BuildHarbors(Scenery& s)
         for (const float x : {basin.From, basin.To})
             TrackMesh::AddBox(quays, {x - 0.35f, x + 0.35f}, {foot, level + 0.55f},
                               {z - QuayThick, farZ(x) + QuayThick}, side, top);
+        s.HeroClear.push_back({basin.From - 2, basin.To + 2, false}); // or trees would stand in it
         PlaceBollards(s, basin);
         PlaceBoats(s, harbor, basin, i);
     }
