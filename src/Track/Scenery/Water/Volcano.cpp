@@ -111,7 +111,7 @@ private:
     {
         constexpr float HalfDepth = 1.5f;
         const Color32 top = ToColor32(_s.Look.PeakA), dark = Darken(ToColor32(_s.Look.PeakB), 0.35f),
-                      glow = ToColor32(_s.Look.BackdropC);
+                      glow = ToColor32(_s.Look.PeakSnow);
         MeshData floes;
         int k = 0;
         for (float x = _s.From - 80; x < _s.To + 120; x += 17 + 9 * static_cast<float>(k++ % 3))
