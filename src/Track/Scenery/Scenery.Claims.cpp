@@ -29,12 +29,6 @@ const Scenery::Clearing* Scenery::FindHeroClear(float a, float b) const
     return found == HeroClear.end() ? nullptr : &*found;
 }
 
-float Scenery::ClearStart(float x) const
-{
-    const auto found = std::ranges::find_if(HeroClear, [x](const Clearing& c) { return x >= c.From && x <= c.To; });
-    return found == HeroClear.end() ? x : found->From;
-}
-
 // ---- The course
 
 bool Scenery::DeckNear(float a, float b) const
@@ -80,18 +74,6 @@ bool Scenery::FrontsHero(float x, float pad) const
 {
     return std::ranges::any_of(Heroes,
                                [&](const Bounds& hero) { return x > hero.Min.X - pad && x < hero.Max.X + pad; });
-}
-
-bool Scenery::FarMarkIn(float a, float b) const
-{
-    return std::ranges::any_of(FarMarks,
-                               [&](const Ref<Object>& mark)
-                               {
-                                   if (!mark)
-                                       return false;
-                                   const Vec3 at = mark->LocalPosition();
-                                   return at.Z < CrowdedDepth && at.X > a && at.X < b;
-                               });
 }
 
 bool Scenery::NearMark(float x, float gap) const

@@ -144,14 +144,12 @@ public:
     // The first clearing on the way, none when [a, b] is free.
     [[nodiscard]] const Clearing* FindHeroClear(float a, float b) const;
     [[nodiscard]] bool InHeroClear(float a, float b) const { return FindHeroClear(a, b) != nullptr; }
-    [[nodiscard]] float ClearStart(float x) const;
     [[nodiscard]] bool DeckNear(float a, float b) const;
     [[nodiscard]] bool OnBridge(float x) const;
     [[nodiscard]] bool NearItemBox(float x, float reach) const;
     [[nodiscard]] bool NearObstacle(float x, float reach) const;
     [[nodiscard]] std::optional<float> AirBoxAt(float a, float b) const; // behind the last box in the air there
     [[nodiscard]] bool FrontsHero(float x, float pad) const;
-    [[nodiscard]] bool FarMarkIn(float a, float b) const;
     [[nodiscard]] bool NearMark(float x, float gap) const;
     [[nodiscard]] bool NearLandmark(float x, float reach) const;
     [[nodiscard]] bool AccentHitsMark(const Bounds& accent) const;
