@@ -42,10 +42,12 @@ void AddLump(MeshLists& to, std::uint32_t rings, std::uint32_t points, At at)
 }
 }
 
-void AddSnowyRocks(MeshLists& to, float x, Levels y)
+void AddRocks(MeshLists& to, float x, Levels y, bool isSnowy)
 {
     constexpr std::uint32_t Rings = 5, Points = 8;
-    constexpr Color32 Snow{236, 242, 248, 255}, Rock{92, 98, 108, 255}, Dark{40, 44, 52, 255};
+    const Color32 cover = isSnowy ? Color32{236, 242, 248, 255} : Color32{96, 118, 70, 255}, // or moss
+        rock = isSnowy ? Color32{92, 98, 108, 255} : Color32{150, 147, 139, 255},
+                  dark = isSnowy ? Color32{40, 44, 52, 255} : Color32{52, 54, 56, 255};
     const int count = static_cast<int>(2.99f * Noise(0.13f * x, 1.1f)) + 3;
     for (int i = 0; i < count; ++i)
     {
@@ -67,8 +69,8 @@ void AddSnowyRocks(MeshLists& to, float x, Levels y)
                 const Vec3 at{cx + 1.25f * radius * std::cos(angle), foot + rise * std::sin(up * Pi / 2) + 0.3f * wild,
                               cz + 0.8f * radius * std::sin(angle)};
                 if (up > 0.62f + 0.18f * Noise(2.3f * cx + k, 3.1f * m) && at.Y > y.Bottom + 0.6f)
-                    return Corner{at, Snow};
-                return Corner{at, up > 0.3f + 0.1f * Noise(cx + 0.5f * k, 9) ? Rock : Dark};
+                    return Corner{at, cover};
+                return Corner{at, up > 0.3f + 0.1f * Noise(cx + 0.5f * k, 9) ? rock : dark};
             });
     }
 }

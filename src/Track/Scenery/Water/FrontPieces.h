@@ -15,7 +15,7 @@ struct Levels
     float Top;
     float Bottom;
 };
-void AddSnowyRocks(MeshLists& to, float x, Levels y);
+void AddRocks(MeshLists& to, float x, Levels y, bool isSnowy);
 void AddSeaRocks(MeshLists& to, const BiomeProfile& look, float x, Levels y);
 void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, bool isRock);
 void AddJetty(MeshLists& to, float x, Levels y);

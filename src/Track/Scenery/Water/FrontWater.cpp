@@ -205,7 +205,7 @@ void FrontWater::AddStep(float x, float top, float bottom)
     if (_sheet.IsIce)
         AddIceRidge(x, top, bottom);
     else if (look.FjordSpits || look.AlpsRoutes)
-        FrontPieces::AddSnowyRocks(_pieces, x, {top, bottom});
+        FrontPieces::AddRocks(_pieces, x, {top, bottom}, look.FjordSpits);
     else if (look.WoodPiers)
     {
         if (!nearQuay())
@@ -276,7 +276,7 @@ void FrontWater::AddCap(float from, float to, float level, bool isStart)
     const bool isSnowy = look.FrontVary && look.SnowSeat;
     MeshLists cap;
     if (look.FjordSpits || look.AlpsRoutes)
-        FrontPieces::AddSnowyRocks(cap, middle, {level + 0.45f, level - 0.4f});
+        FrontPieces::AddRocks(cap, middle, {level + 0.45f, level - 0.4f}, look.FjordSpits);
     else if (look.IstanbulCity)
         FrontPieces::AddQuay(cap, isStart ? to - 0.2f : from + 0.2f, level, isStart, side, top);
     else if (isSnowy)
