@@ -22,6 +22,7 @@ void PlaceQuayBoats(Scenery& s)
         if (!s.Look.QuayBoat || !s.City.InQuayOpen(x))
             continue;
         Object& boat = s.Place(*s.Look.QuayBoat, {x, s.City.QuayWaterAt(x) - 0.05f, s.City.QuayEdgeAt(x) + FromQuay});
+        Scenery::NoShadows(boat);
         const float pitch = (s.Next01() - 0.5f) * 3, yaw = (s.Next01() - 0.5f) * 5;
         boat.SetLocalRotation(Quaternion::Euler(pitch, yaw, (s.Next01() - 0.5f) * 3));
     }

@@ -356,7 +356,7 @@ private:
             z = std::max(z, BehindTram);
         if (_isCity && HidesBelowDeck(prop, x))
             return false;
-        return StreetFronts::Put(_s, prop, x, z, {.CastsShadows = !prop->Name.starts_with(Lamp), .Vary = !_isCity});
+        return StreetFronts::Put(_s, prop, x, z, {.CastsShadows = !_isCity, .Vary = !_isCity});
     }
 
     // Beside what a runner has to see in time, and beside what stands there already.

@@ -293,10 +293,10 @@ void PlaceRails(Scenery& s, const Quay& quay)
         const float stretch = std::min(x + Module * (6 + std::floor(6 * s.Next01())), end - 2);
         for (; x + Module <= stretch && !s.Look.Fences.empty(); x += Module)
             if (!s.OnBridge(x) && s.City.TerraceLevel(x) == s.City.TerraceLevel(x + Module))
-                s.Place(*s.Look.Fences.front(), s.P(x + Module / 2, z));
+                Scenery::NoShadows(s.Place(*s.Look.Fences.front(), s.P(x + Module / 2, z)));
         const float gap = 5 + 5 * s.Next01();
         for (float post = x + 1.2f; s.Look.HarborBollard && post < std::min(x + gap, end) - 1; post += 4.5f)
-            s.Place(*s.Look.HarborBollard, s.P(post, z));
+            Scenery::NoShadows(s.Place(*s.Look.HarborBollard, s.P(post, z)));
         x += gap;
     }
 }
