@@ -103,7 +103,8 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
         const float foot = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(x + 2.2f)) - 0.4f;
         if (top - foot >= 0.6f)
             AddBox(cave, {x, x + 2.25f}, {foot, top - 0.02f}, {2.15f + LedgeHash(stone, 38) * 0.25f, 3.4f},
-                   BasaltColDark, LedgeHash(stone, 39) < 0.35f ? MossDeep : BasaltCol);
+                   Mix(BasaltCol, BasaltTop, 0.35f + LedgeHash(stone, 40) * 0.5f), // they stand in the path's shadow
+                   LedgeHash(stone, 39) < 0.35f ? MossDeep : BasaltCol);
     }
     if (ordinal >= CaveCurtain::NarrowFrom)
     {
