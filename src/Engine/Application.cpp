@@ -80,6 +80,7 @@ void Application::Run(double seconds)
     while (!_quit && Clock::Frame().Real < end)
         RunFrame();
     SetPaused(true);
+    SceneLoop::FinishScene(); // its builder needs what goes before the application: sound, screen, services
     Quitting();
 }
 

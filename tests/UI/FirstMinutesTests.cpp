@@ -7,6 +7,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
@@ -125,8 +126,13 @@ TEST_P(FirstMinutes, NeedNoPointer)
                !ServiceLocator::Get<SceneFlow>().IsLoading();
     };
     EXPECT_TRUE(RunUntil(isInCamp));
-    ServiceLocator::Get<SceneFlow>().LoadAsync(GameScene::MainMenu).Forget(); // not now
-    ASSERT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu" && !SceneFlow::IsRacing(); }));
+    auto& flow = ServiceLocator::Get<SceneFlow>();
+    flow.LoadAsync(GameScene::MainMenu).Forget(); // not now
+    ASSERT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu"; }));
+    ASSERT_TRUE(flow.IsLoading());
+    Save::CloudSave::StateReplaced()(); // behind the curtain: the menu shows a save that is gone
+    const auto loads = flow.Loads();
+    ASSERT_TRUE(RunUntil([&] { return flow.Loads() > loads && !SceneFlow::IsRacing(); }));
     Frames(30);
 
     GoTo(*Menu().Root->Find("profile"));

@@ -1,10 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "Base/Crypto.h"
+#include "Base/Format.h"
+#include "Core/Net/RoomWire.h"
 #include "Core/Social/PendingInvites.h"
 #include "Engine/Scene/Scene.h"
 #include "ScreenFixture.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
@@ -146,6 +151,36 @@ TEST_F(LobbyTest, ARevealThatIsLeftStartsNoRace)
     Seconds(3);
     EXPECT_EQ(races, 0);
     EXPECT_THAT(Room->Room(), IsEmpty());
+}
+
+TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
+{
+    Say(Me + Ece, "");
+    Context.Lobby->Open(true);
+    int races = 0;
+    Context.PlayOnline = [&races] { ++races; };
+    const auto flow = std::make_shared<Services::SceneFlow>();
+    Services::ServiceLocator::Register(flow);
+    const std::string key = Crypto::Base64Url(std::vector<std::uint8_t>(16, 7));
+    const std::string race =
+        Format(R"({{"race":{{"w":2,"l":3,"s":7,"h":2,"d":3,"n":4,"f":0,"k":2,"ids":["me","Ece"],"names":["",""],)"
+               R"("looks":["",""],"e":[1,2],"parties":[0,1],"skills":[[25,8.3,0],[30,2,1]],"t":{0}}},"ticket":{{)"
+               R"("ticket":"v1.x","host":"127.0.0.1","rid":"r1","port":9,"slot":0,"exp":99,"slotKey":"{1}",)"
+               R"("roomKey":"{1}"}}}})",
+               std::int64_t{Core::Net::RoomWire::DataLock}, key);
+
+    const Task<> load = flow->LoadAsync(Core::GameScene::MainMenu);
+    Room->Message(101, race);
+    ASSERT_TRUE(Context.Net->Start());
+    Menu->Frame();
+    EXPECT_EQ(races, 0);
+    Scenes::Define("MainMenu", [](Scene&) {});
+    for (int frame = 0; frame < 100 && !load.IsDone(); ++frame)
+        Frames(1);
+    Menu->Frame();
+    Menu->Frame();
+    EXPECT_EQ(races, 1);
+    Services::ServiceLocator::Clear();
 }
 
 TEST_F(LobbyTest, WordsRefusalsAndRacesThatWereLeft)

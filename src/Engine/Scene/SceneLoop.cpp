@@ -313,6 +313,16 @@ bool SceneLoop::BuildScene()
     return true;
 }
 
+void SceneLoop::FinishScene()
+{
+    Stage& stage = TheStage();
+    if (!stage.Build)
+        return;
+    const double share = std::exchange(stage.FrameShare, std::numeric_limits<double>::infinity());
+    BuildScene();
+    stage.FrameShare = share;
+}
+
 void SceneLoop::EndOfFrame()
 {
     RemoveDestroyed();

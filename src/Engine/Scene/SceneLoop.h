@@ -20,6 +20,7 @@ public:
     static void EndOfFrame(); // what was destroyed goes
     // A scene that was asked for comes, when the frame has been shown. False when there was nothing to do.
     static bool BuildScene();
+    static void FinishScene(); // one that is being built, at once
     // All scenes go: with the application, because their pictures live on its graphics card.
     static void Close();
 

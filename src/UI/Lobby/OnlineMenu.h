@@ -27,7 +27,11 @@ public:
     // What the results ask for.
     void Rematch(Services::GameSession& session);
     void ReturnToRoom();
-    void Frame() { _rejoin.Frame(); }
+    void Frame()
+    {
+        _session.Frame();
+        _rejoin.Frame();
+    }
     void LateFrame() { _lobby.LateFrame(); }
 
 private:

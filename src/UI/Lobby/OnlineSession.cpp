@@ -6,6 +6,8 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Menu/MenuContext.h"
@@ -40,10 +42,18 @@ void OnlineSession::Prepare()
         net.Connect();
 }
 
-void OnlineSession::Starting() const
+void OnlineSession::Frame()
+{
+    if (_isDue)
+        Starting();
+}
+
+void OnlineSession::Starting()
 {
     const auto& net = *_context.Net;
-    if (!net.Start())
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    _isDue = flow && flow->IsLoading();
+    if (_isDue || !net.Start())
         return;
     const Core::LevelRef level{net.Start()->World, net.Start()->Level, true};
     const auto go = [this, level]

@@ -14,11 +14,13 @@ class OnlineSession
 public:
     explicit OnlineSession(MenuContext& context); // which has the online service
     void Prepare();                               // before every search, room and invitation
+    void Frame();
 
 private:
-    void Starting() const;
+    void Starting();
 
     MenuContext& _context;
+    bool _isDue = false; // a race started while a scene was loaded, which nothing may interrupt
     std::array<Subscription, 2> _subscriptions;
 };
 }

@@ -93,12 +93,8 @@ void MainMenuScreen::BeginWithFilm(const GameSession& session)
 
 void MainMenuScreen::AfterIntro()
 {
-    if (std::exchange(_mustReload, false))
-    {
-        if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-            flow->LoadAsync(GameScene::MainMenu).Forget();
+    if (_mustReload) // the next menu goes on from here
         return;
-    }
     if (ShowOps())
         return;
     if (ShowTrial(AutoTest::Command()))

@@ -234,14 +234,7 @@ void MainMenuScreen::FollowBackend()
             }));
 
     // The whole menu shows the save that is gone.
-    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe(
-        [this]
-        {
-            auto* const flow = ServiceLocator::TryGet<SceneFlow>();
-            _mustReload = IntroCinematic::Playing();
-            if (!_mustReload && flow && !flow->IsLoading() && flow->Current() == GameScene::MainMenu)
-                flow->LoadAsync(GameScene::MainMenu).Forget();
-        }));
+    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe([this] { _mustReload = true; }));
     _subscriptions.push_back(
         Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskForSave(); }));
     auto* const cloud = Save::CloudSave::Instance();
@@ -312,8 +305,8 @@ void MainMenuScreen::Frame()
         return;
     if (_context.Breath)
         _context.Breath->Active = !_context.Nav.AnyOpen() && !IntroCinematic::Playing() &&
-                                   !(_context.Lobby && _context.Lobby->IsOpen()) &&
-                                   !(_context.Line && _context.Line->CameraBusy());
+                                  !(_context.Lobby && _context.Lobby->IsOpen()) &&
+                                  !(_context.Line && _context.Line->CameraBusy());
     const bool isFilm = IntroCinematic::Playing();
     const bool isBack = Race::GamepadReader::KeyBack() || Latches().BackPressed;
     if (isFilm && (isBack || Race::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
@@ -324,6 +317,11 @@ void MainMenuScreen::Frame()
     NoticePad();
     if (_online)
         _online->Frame();
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>(); _mustReload && !isFilm && flow && !flow->IsLoading())
+    {
+        _mustReload = false;
+        flow->LoadAsync(GameScene::MainMenu).Forget();
+    }
     if (!_guidedVia.empty())
         StartGuided(std::string(_guidedVia));
 }

@@ -97,7 +97,7 @@ private:
     std::unique_ptr<ScreenCardView> _cards;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
-    bool _mustReload = false; // after the film: the save is another one
+    bool _mustReload = false; // once no film and no load goes on: the save is another one
     double _startedAt = 0;    // real time
     std::string _guidedVia;   // not empty while the first race waits to begin
     double _guidedUntil = 0;  // real time until which it waits for the cloud

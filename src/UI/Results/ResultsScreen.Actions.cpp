@@ -264,7 +264,9 @@ void ResultsScreen::FollowParty()
 void ResultsScreen::FollowRoom()
 {
     const Net::NetService& net = *_race->Net();
-    if (!net.Start())
+    auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    _isRaceDue = flow && flow->IsLoading();
+    if (_isRaceDue || !flow || !net.Start())
         return;
     const LevelRef level = {net.Start()->World, net.Start()->Level, true};
     _race->Session().SelectedLevel = level;
@@ -272,7 +274,6 @@ void ResultsScreen::FollowRoom()
     const std::string subtitle = series && series->Plan.Races() > 1
                                      ? L::F("{0}. YARIŞ / {1}", series->PlayedRaces + 1, series->Plan.Races())
                                      : std::string();
-    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(GameScene::Race, L::Upper(LevelText::Title(level)), subtitle).Forget();
+    flow->LoadAsync(GameScene::Race, L::Upper(LevelText::Title(level)), subtitle).Forget();
 }
 }

@@ -146,6 +146,8 @@ void ResultsScreen::Frame()
         const float left = ColumnLeft();
         _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X);
     }
+    if (_isRaceDue)
+        FollowRoom();
     FollowSeries();
     PlaceTrophy();
     ReadPad();

@@ -112,6 +112,7 @@ private:
     bool _isInstant = false; // a skip is bringing things in: no sound, no flight
     bool _isReduced = false;
     float _sideBand = 0;      // beside a camera hole; units
+    bool _isRaceDue = false;  // the room went on while a scene was loaded, which nothing may interrupt
     double _soakUntil = -1;   // real time at which a trial goes on by itself
     bool _leavesRoom = false; // on the way to the menu
     std::vector<Subscription> _room;

@@ -186,6 +186,26 @@ TEST_F(SceneTest, ABuildThatEndsEarlyLeavesNothingBehind)
     Frame(); // and the application ends
 }
 
+// Sound, screen and services go before the application does.
+TEST_F(SceneTest, ASceneIsFinishedBeforeTheProgramEnds)
+{
+    Scenes::SetFrameShare(0);
+    Scenes::Define("Slow",
+                   [](Scene& scene)
+                   {
+                       Loading::Pause();
+                       scene.Add("Last");
+                   });
+    const auto load = Scenes::Load("Slow");
+    Frame();
+    ASSERT_FALSE(load->IsDone());
+    bool wasThere = false;
+    const Subscription quitting =
+        Application::Current().Quitting.Subscribe([&] { wasThere = load->IsDone() && Here().Find("Last"); });
+    Application::Current().Run(0);
+    EXPECT_TRUE(wasThere);
+}
+
 TEST_F(SceneTest, WaitsGoOnTheirClocksAndEndWithTheirOwner)
 {
     std::string order;
