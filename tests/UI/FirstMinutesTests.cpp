@@ -6,6 +6,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/GameSession.h"
+#include "Services/LiveConfigService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
@@ -146,6 +147,22 @@ TEST_P(FirstMinutes, NeedNoPointer)
 
     Choose("play");
     EXPECT_TRUE(RunUntil(isInCamp));
+}
+
+// Where the home screen doesn't come first, the race that teaches begins by itself.
+TEST_P(FirstMinutes, MayBeginWithARace)
+{
+    ASSERT_TRUE(LiveConfigService::Store(R"({"HomeFirst":false,"_version":3})"));
+    PlayerProfile::SetNick("Ada", false);
+    const auto isGuided = []
+    {
+        IntroCinematic::SkipIfPlaying();
+        return Scenes::Current().Name == "Race" && GameSession::Current().TutorialRequested;
+    };
+    EXPECT_TRUE(RunUntil(isGuided));
+    EXPECT_FALSE(GameSession::Current().CampRequested);
+    LiveConfigService::Store("{}");
+    LiveConfigService::ApplyPending();
 }
 
 INSTANTIATE_TEST_SUITE_P(With, FirstMinutes, testing::Values(Device::Keys, Device::Gamepad),

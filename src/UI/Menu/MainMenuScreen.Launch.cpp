@@ -26,6 +26,7 @@
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Modes/CupEndSheet.h"
@@ -106,6 +107,13 @@ void MainMenuScreen::AfterIntro()
         AskName();
         return;
     }
+    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
+    const bool isInRoom = _context.Lobby && _context.Lobby->IsOpen();
+    if (!MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state) && !mayReturn && !isInRoom && !isDriven)
+    {
+        StartGuided("auto");
+        return;
+    }
     if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
     {
         Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
@@ -114,7 +122,6 @@ void MainMenuScreen::AfterIntro()
     }
     if (OfferNewCamp())
         return;
-    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
     if (FirstLaunch::NameConflict(state))
         _context.Nav.Get<NickSheet>()->OpenTaken();
     else if (!mayReturn)
@@ -348,7 +355,7 @@ void MainMenuScreen::StartGuided(std::string_view via)
     }
     if (MustWait(_guidedUntil))
     {
-        if (isNew)
+        if (isNew && via != "auto") // nobody has asked for it
             _context.Toast(L::T("Yarış hazırlanıyor…"));
         return;
     }
