@@ -202,7 +202,8 @@ void RaceCinematics::StepPace(float dt)
     if (_race.Online())
         return;
     _slowLeft -= dt;
-    Clock::SetTimeScale(_race.Paused() ? 0 : _slowLeft > 0 ? SlowMotion : _race.SlowScale());
+    const float lesson = _race.SlowScale(); // whoever learns has the time that the coach gives
+    Clock::SetTimeScale(_race.Paused() ? 0 : lesson < 1 ? lesson : _slowLeft > 0 ? SlowMotion : 1);
 }
 
 float RaceCinematics::SunBase()

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Engine/Clock.h"
 #include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
 #include "RaceStage.h"
@@ -19,7 +20,7 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
     const RaceController& race = stage.Load();
     EXPECT_EQ(RaceStage::Session().DemoItem, ItemKind::None);
     ASSERT_TRUE(race.Demo());
-    const RaceController::Demonstration& demo = *race.Demo();
+    RaceController::Demonstration& demo = *race.Demo();
     EXPECT_EQ(race.PlayerIndex(), 2);
     EXPECT_TRUE(demo.CoachTurn());
     bool wasPrompted = false;
@@ -41,6 +42,11 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
     EXPECT_EQ(demo.LastVerdict(), RaceController::Demonstration::Verdict::Missed);
     EXPECT_EQ(demo.VerdictLoop(), 1);
     EXPECT_EQ(race.PlayerSim()->State().X, 25) << "a loop begins where the last one did";
+
+    while (demo.VerdictLoop() != demo.Loops())
+        stage.Frames(1);
+    demo.Restart();
+    EXPECT_NE(demo.VerdictLoop(), demo.Loops()) << "what went wrong before isn't said of the new try";
 }
 
 TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
@@ -80,6 +86,33 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
     EXPECT_EQ(Services::SaveService::State().Coins, before + 10);
     session.CampPilot = false;
     session.CampRequested = session.CampChained = false;
+}
+
+// The first missile waits for whoever has never ducked, and everything else with it.
+TEST(CampLesson, StopsTimeUntilThePlayerDucks)
+{
+    RaceStage stage;
+    Services::GameSession& session = RaceStage::Session();
+    session.CampStep = 5;
+    session.CampRequested = session.CampChained = true;
+    const RaceController& race = stage.Load();
+    const RaceController::CampLesson& lesson = *race.Camp();
+    for (int frame = 0; frame < 60 * 60 && !lesson.Frozen(); ++frame)
+        stage.Frames(1);
+    ASSERT_TRUE(lesson.Frozen());
+    stage.Frames(2);
+    const std::int32_t tick = race.Race()->RaceTick();
+    const double before = Clock::Frame().Game;
+    stage.Frames(120);
+    EXPECT_EQ(race.Race()->RaceTick(), tick);
+    EXPECT_EQ(Clock::Frame().Game, before);
+    stage.Key(Keys::S, true);
+    stage.Frames(60);
+    EXPECT_GT(race.Race()->RaceTick(), tick);
+    stage.Key(Keys::S, false);
+    stage.Frames(120);
+    EXPECT_EQ(lesson.Director().Successes(), 1);
+    EXPECT_EQ(lesson.Director().Errors(), 0);
 }
 
 // A pause, a restart and leaving, in the middle of each lesson.

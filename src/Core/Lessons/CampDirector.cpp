@@ -422,8 +422,6 @@ void CampDirector::Evaluate(const CampGate& gate, double now)
         Fail(reason, LineOf(gate, reason, false), now, true);
         return;
     }
-    if (isSpared && !isDone && _attempt.WrongPress && !_isDemo) // but may wonder why it didn't count
-        Say(LineOf(gate, CampFailReason::WrongButton, false), now + FailLineSeconds, false);
     if (isDone)
     {
         ++Timing().Tries;

@@ -43,7 +43,8 @@ CampSession::CampSession(std::shared_ptr<const CampStrip> strip, bool isWarmup, 
     const auto seat = [&](std::shared_ptr<IRunnerInput> input)
     {
         const std::size_t index = entrants.size();
-        entrants.emplace_back(index < names.size() ? names[index] : Format("kukla{0}", index),
+        const std::string unnamed = index == 0 ? "sen" : Format("kukla{0}", index - 1);
+        entrants.emplace_back(index < names.size() ? names[index] : unnamed,
                               std::make_shared<RunnerSim>(movement, _strip->Track), std::move(input), index == 0, false,
                               elements[index]);
     };

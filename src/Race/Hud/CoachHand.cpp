@@ -129,6 +129,11 @@ void CoachHand::MarkTargets(const CoachPrompt& prompt) const
     const std::uint32_t struck = isAbility ? _race.Race()->Items().SkillTargets(_race.PlayerIndex(), 1) : 0;
     const float share = 1 + Pulse * static_cast<float>(std::sin(Clock::Frame().Real * PulseRate));
     for (std::size_t entrant = 0; entrant < _rings.size(); ++entrant)
-        PlaceRing(*_rings[entrant], (struck >> entrant & 1) != 0 ? _race.Views()[entrant] : nullptr, Metres, share);
+    {
+        const bool isStruck = (struck >> entrant & 1) != 0;
+        PlaceRing(*_rings[entrant], isStruck ? _race.Views()[entrant] : nullptr, Metres, share);
+        if (isStruck && OnMarked)
+            OnMarked(static_cast<std::int32_t>(entrant));
+    }
 }
 }

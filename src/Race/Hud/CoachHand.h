@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ public:
     {
         return _target == Core::Lessons::CoachTarget::Item || _target == Core::Lessons::CoachTarget::Skill;
     }
+
+    std::function<void(std::int32_t entrant)> OnMarked; // every frame in which a ring shows them; may be empty
 
 private:
     void Say(const Core::Lessons::CoachPrompt& prompt, bool isDodgeNow);

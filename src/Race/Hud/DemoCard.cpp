@@ -176,7 +176,7 @@ void DemoCard::UpdateVerdict()
         _kicker->SetText(kicker);
     const bool isFresh = demo.VerdictLoop() == demo.Loops();
     _verdict->SetClass("hidden", !isFresh);
-    if (!isFresh || std::exchange(_toldLoop, demo.VerdictLoop()) == demo.VerdictLoop())
+    if (std::exchange(_isTold, isFresh) || !isFresh)
         return;
     const ItemKind item = demo.Scenario().Item;
     const Verdict verdict = demo.LastVerdict();

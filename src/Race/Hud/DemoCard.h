@@ -38,8 +38,8 @@ private:
     Ui::Element* _foe = nullptr;
     Ui::Label* _verdict = nullptr;
     std::int32_t _used = -1; // items and abilities, by whoever shows the item
-    std::int32_t _toldLoop = -1;
-    double _nowUntil = -1; // real time
+    bool _isTold = false;    // the verdict that is on the screen
+    double _nowUntil = -1;   // real time
     bool _isChoosing = false;
 };
 }

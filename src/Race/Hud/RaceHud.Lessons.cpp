@@ -13,6 +13,11 @@ void RaceHud::BuildLessons()
     _dodge->OnDodged = [this](bool isPerfect) { Flash(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), false); };
     _dodge->OnMistimed = [this](Core::Meta::DodgeTiming::Hint hint) { _tips->Tell(hint); };
     _coach.emplace(_race, *_root);
+    _coach->OnMarked = [this](std::int32_t entrant)
+    {
+        constexpr double Seconds = 0.3;
+        _tags->ShowFor(entrant, Seconds);
+    };
     _reveal.emplace(_race, *_root);
     _reveal->OnBoxNear = [this](SlotButton::Holds slot)
     {

@@ -190,8 +190,7 @@ void RaceController::CampLesson::EndDemo()
 
 float RaceController::CampLesson::SlowScale() const
 {
-    // While the race waits for the player it isn't stepped, but the world goes on.
-    return Passed() || Frozen() ? 1 : _session->SlowScale();
+    return Passed() ? 1 : _session->SlowScale();
 }
 
 void RaceController::CampLesson::Step()

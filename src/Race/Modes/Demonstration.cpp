@@ -208,6 +208,7 @@ void RaceController::Demonstration::Restart()
         return;
     Rewind();
     BeginLoop();
+    _verdictLoop = -1; // the same loop is judged anew
     Analytics::Log("album_demo_again", {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}});
 }
 
