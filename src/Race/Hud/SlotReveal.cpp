@@ -27,8 +27,9 @@ void SlotReveal::Update(const Core::RunnerState& state)
     if (!_powerWrap || !_attackWrap)
         return;
     WatchBoxes(state);
-    _powerWrap->SetClass("hidden", !_isPowerKnown && state.HeldItem == ItemKind::None);
-    _attackWrap->SetClass("hidden", !_isAttackKnown && state.HeldAttack == ItemKind::None && state.AbilitiesUsed == 0);
+    _powerWrap->SetClass("control-wrap--unknown", !_isPowerKnown && state.HeldItem == ItemKind::None);
+    _attackWrap->SetClass("control-wrap--unknown",
+                          !_isAttackKnown && state.HeldAttack == ItemKind::None && state.AbilitiesUsed == 0);
 }
 
 void SlotReveal::WatchBoxes(const Core::RunnerState& state)
