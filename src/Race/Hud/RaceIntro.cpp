@@ -86,7 +86,7 @@ void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
         Text(*tag.Bubble, L::T(_race.IntroLine()), "hud-tag__line");
         Enter(tag.Bubble, "hud-tag__bubble--enter", BubbleMs);
     }
-    Ui::Element* const plate = Box(*body, "hud-tag__plate");
+    Ui::Element* const plate = tag.Plate = Box(*body, "hud-tag__plate");
     plate->SetClass("hud-tag__plate--me", isPlayer);
     // In a long row every other one stands higher.
     plate->SetClass("hud-tag__plate--high", _race.Views().size() > RoomyRow && entrant % 2 != 0);
@@ -191,7 +191,13 @@ void RaceIntro::PlaceTags() const
         {
             const float half = bubble->LayoutRect().Width / 2 + Edge;
             const float x = std::clamp(point->X, half, std::max(half, panel.Size().X - half));
-            bubble->Set(&Ui::Style::Translate, {x - point->X, 0.0f});
+            // Whoever has a taller head beside the speaker wears the name higher: the bubble floats above it.
+            float lift = 0;
+            for (std::size_t j = 0; j < _tags.size(); ++j)
+                if (const auto other = panel.FromWorld(*camera, MarkPoint(*_race.Views()[j])))
+                    if (std::abs(other->X - x) < half + _tags[j].Plate->LayoutRect().Width / 2)
+                        lift = std::max(lift, point->Y - other->Y);
+            bubble->Set(&Ui::Style::Translate, {x - point->X, -lift});
         }
     }
 }

@@ -21,6 +21,7 @@ private:
     struct Tag
     {
         Ui::Element* Root = nullptr;
+        Ui::Element* Plate = nullptr;
         Ui::Element* Bubble = nullptr; // of the one who speaks
     };
 

@@ -396,8 +396,10 @@ bool MainMenuScreen::StartCamp(std::string_view via)
     session.RequestCamp(step);
     session.CampAll = isAll;
     session.CampReintro = isReintro;
-    return LoadRace(L::T("ANTRENMAN"),
-                    L::T(isReintro ? "Antrenman yenilendi. Kısa bir tur at." : Core::Lessons::CampStrip::Title(step)));
+    const std::string title = L::T("ANTRENMAN");
+    const std::string lesson =
+        L::T(isReintro ? "Antrenman yenilendi. Kısa bir tur at." : Core::Lessons::CampStrip::Title(step));
+    return LoadRace(title, lesson == title ? std::string() : lesson);
 }
 
 void MainMenuScreen::StartLesson(Core::Meta::CampStep lesson, bool isWatched)
