@@ -175,6 +175,8 @@ TEST_F(StoryMapTest, ShowsAShutWorldWithoutMovingThere)
     Map.Back(); // before the other world has come
     Seconds(0.5);
     EXPECT_EQ(PlayerProgress::World(), 0);
+    Map.OpenStory();
+    EXPECT_FALSE(Context.Root->Find("smap-content")->HasClass("smap__content--fade"));
 }
 
 TEST_F(StoryMapTest, ShowsWhatARaceHasBrought)

@@ -27,7 +27,7 @@ bool PlaceSheet::Open(std::int32_t world, std::int32_t level)
     if (!SheetElement() || !card)
         return false;
     const std::string fact = PlaceText::Fact(*card);
-    WorldArt::Swap(Find("place-art"), _artClass, WorldArt::Thumb(world));
+    WorldArt::ShowLevel(Find("place-art"), {world, level});
     SetText("place-ribbon", PlaceText::Title(*card, level));
     PlaceText::Flags(Find("place-flags"), *card, FlagHeight);
     SetText("place-name", card->Place);

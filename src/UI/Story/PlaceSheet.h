@@ -16,7 +16,5 @@ public:
 private:
     void ShowChapter(std::string_view box, std::string_view label, std::string_view text) const;
     void ShowLandmarks(const Core::Meta::PlaceCard& card) const;
-
-    std::string _artClass;
 };
 }

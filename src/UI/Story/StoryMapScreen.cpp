@@ -104,7 +104,7 @@ void StoryMapScreen::Open(Mode mode, std::int32_t world, std::int32_t level, con
         return;
     _place.For = mode;
     SheetElement()->SetClass("smap--lobby", mode == Mode::LobbyTrack);
-    _switch.Cancel();
+    DropSwitch();
     Show();
     ShowWorld(world, level, race);
     if (_place.IsStory())
@@ -119,7 +119,7 @@ void StoryMapScreen::Open(Mode mode, std::int32_t world, std::int32_t level, con
 void StoryMapScreen::Hide()
 {
     _tick.Pause();
-    _switch.Cancel();
+    DropSwitch();
     _arrival.Cancel();
     SetWorldBehind(true);
     if (_reveal)
@@ -175,6 +175,14 @@ void StoryMapScreen::SwitchWorld(std::int32_t world)
                                     });
 }
 
+// The faded world comes back, as no other follows it.
+void StoryMapScreen::DropSwitch()
+{
+    _switch.Cancel();
+    if (auto* const content = Find("smap-content"))
+        content->RemoveClass("smap__content--fade");
+}
+
 void StoryMapScreen::TapGate()
 {
     const std::int32_t next = _place.World + 1;
@@ -223,6 +231,7 @@ void StoryMapScreen::StartRace()
     session.SelectedLevel = {_place.World, _selected, false};
     session.Match = Core::Modes::MatchConfig::Practice();
     _tick.Pause();
+    DropSwitch();
     const auto* const level = _place.Level(_selected);
     Context.Play(level ? L::Upper(L::T(level->Title())) : std::string(),
                  Format("{0} · {1}", StoryPlace::NameOf(_place.World), _selected));

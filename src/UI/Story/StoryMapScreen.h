@@ -39,6 +39,7 @@ private:
     void Open(Mode mode, std::int32_t world, std::int32_t level, const StoryReveal::Race* race);
     void ShowWorld(std::int32_t world, std::int32_t level, const StoryReveal::Race* race);
     void SwitchWorld(std::int32_t world);
+    void DropSwitch();
     void TapGate();
     void TapNode(std::int32_t level);
     void Select(std::int32_t level, bool glide);
