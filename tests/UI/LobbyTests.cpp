@@ -180,6 +180,10 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     Menu->Frame();
     Menu->Frame();
     EXPECT_EQ(races, 1);
+    Menu.reset();
+    Menu = std::make_unique<OnlineMenu>(Context); // one that opens only after the start
+    Menu->Frame();
+    EXPECT_EQ(races, 2);
     Services::ServiceLocator::Clear();
 }
 

@@ -19,9 +19,10 @@ using namespace Services;
 using Net::NetState;
 
 OnlineSession::OnlineSession(MenuContext& context)
-    : _context(context), _subscriptions{context.Net->RaceStarting.Subscribe([this] { Starting(); }),
-                                        context.Net->Notice.Subscribe([this](const std::string& code)
-                                                                      { _context.Toast(RoomText::For(code)); })}
+    : _context(context), _isDue(context.Net->State() == NetState::Starting),
+      _subscriptions{
+          context.Net->RaceStarting.Subscribe([this] { Starting(); }),
+          context.Net->Notice.Subscribe([this](const std::string& code) { _context.Toast(RoomText::For(code)); })}
 {
     // What the room asked for while a race or its results went on.
     context.Root->After(0, [&net = *context.Net] { net.ApplyPending(); });
