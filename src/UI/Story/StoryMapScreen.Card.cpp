@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "Core/Meta/Story/PlaceInfo.h"
@@ -132,6 +133,12 @@ void StoryMapScreen::BuildLadder() const
         Kit::Text(*rung, L::T(rank > 0 ? Format("{0}.", rank) : "Bitir"), "smap__rung-label", true);
         for (std::int32_t i = 0; i < tier; ++i)
             Kit::Box(*rung, "smap__rung-star");
+        if (next == tier)
+        {
+            auto* const more = Kit::Box(*rung, "smap__rung-more fit-ok");
+            Kit::Text(*more, Format("+{0}", next - std::max(0, stars)), "smap__rung-moretext fit-ok", true);
+            Kit::Box(*more, "smap__rung-morestar fit-ok");
+        }
         if (stars == tier && ticks > 0)
             Kit::Number(*rung, Core::Results::RaceTime::Clock(static_cast<float>(ticks) / TicksPerSecond),
                         "smap__rung-best");
