@@ -71,11 +71,10 @@ TEST(Http, EveryBadServerEndsInItsError)
 
 TEST(Http, NobodyThere)
 {
-    std::string address;
-    {
-        const Server gone([](tcp::socket&) {});
-        address = gone.Address("http");
-    }
+    // Keeps its port from other programs and doesn't listen.
+    net::io_context context;
+    const tcp::socket deaf(context, {net::ip::address_v4::loopback(), 0});
+    const std::string address = "http://127.0.0.1:" + std::to_string(deaf.local_endpoint().port()) + "/";
     EXPECT_EQ(ErrorOf(Http::Send({.Url = address}))->What, Kind::Connection);
     EXPECT_EQ(ErrorOf(Http::Send({.Url = "http://nowhere.example/"}))->What, Kind::Name);
     EXPECT_EQ(ErrorOf(Http::Send({.Url = "http://never.example/", .Seconds = 0.2}))->What, Kind::TimeOut);
