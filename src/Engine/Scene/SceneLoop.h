@@ -54,6 +54,5 @@ private:
     static void Call(std::vector<Component*>& list, void (Component::*hook)());
     static void RemoveDestroyed();
     static void BeginScene();
-    static void EndScene();
 };
 }
