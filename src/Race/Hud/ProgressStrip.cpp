@@ -183,6 +183,8 @@ void ProgressStrip::CallOutRank(std::int32_t rank)
 void ProgressStrip::UpdateFinal()
 {
     constexpr float FinalWindowSeconds = 20;
+    if (_race.Camp() || _race.Demo()) // nobody wins a lesson
+        return;
     if (_final)
     {
         _finalPulse += 4 * Clock::Frame().RealDelta;
