@@ -1,13 +1,43 @@
+#include <cstdlib>
+
 #include "Engine/Audio/AudioMixer.h"
 #include "ScreenFixture.h"
+#include "Services/Ads/AdDevice.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Ads/AdConsentSheet.h"
+#include "UI/Ads/AdGate.h"
 #include "UI/Ads/TestAdOverlay.h"
 
 namespace Tornik::UI
 {
 namespace
 {
+using Services::AdKind;
+using Services::AdOutcome;
+using Services::AdReward;
+
+// Every ad that is asked for is watched and paid.
+struct PayingAds final : Services::IAdsService
+{
+    [[nodiscard]] bool Offered() const override { return true; }
+    [[nodiscard]] bool Available() const override { return true; }
+    [[nodiscard]] bool Busy() const override { return false; }
+    [[nodiscard]] const std::optional<Core::Meta::AdView>& View() const override { return _view; }
+    Event<>& Changed() override { return _changed; }
+    void Refresh() override {}
+    [[nodiscard]] bool CanWatch(AdKind, const std::string&) const override { return true; }
+    [[nodiscard]] std::int32_t Left(AdKind) const override { return 3; }
+    void Watch(AdKind kind, std::string, std::function<void(AdReward)> done) override
+    {
+        done({kind, AdOutcome::Paid, 50, 0});
+    }
+
+private:
+    std::optional<Core::Meta::AdView> _view;
+    Event<> _changed;
+};
+
 class AdTest : public SheetTest
 {
 protected:
@@ -54,5 +84,30 @@ TEST_F(AdTest, NeedsAnAnswerThatWasGiven)
     Tap(Context.Root->Find("adconsent-yes")->WorldRect().Center());
     EXPECT_EQ(Services::SaveService::State().AdConsentAnswer, 1);
     EXPECT_EQ(Watched, (std::vector{false, true}));
+}
+
+TEST_F(AdTest, ComeOnlyAfterTheConsentThatTheCountryWants)
+{
+    setenv("TORNIK_AD_REGION", "TR", 1);
+    if (Services::AdDevice::Region() != Core::Meta::AdRegion::Turkey)
+        GTEST_SKIP() << "another test of this run has asked where the device is";
+    Services::SaveService::WipeLocal();
+    Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<PayingAds>());
+    Open().Nav.Add<AdConsentSheet>(Context);
+    std::vector<AdOutcome> outcomes;
+    const auto note = [&](const AdReward& reward) { outcomes.push_back(reward.Outcome); };
+    AdGate::WatchOutsideMenu(AdKind::Double, "race", note); // where nothing can ask
+    AdGate::Watch(Context, AdKind::Road, {}, note);
+    Seconds(0.5);
+    Context.Nav.Back();
+    EXPECT_EQ(outcomes, (std::vector{AdOutcome::Unavailable, AdOutcome::Unavailable}));
+    Seconds(0.5);
+    AdGate::Watch(Context, AdKind::Road, {}, note);
+    Seconds(0.5);
+    Press("adconsent-yes");
+    AdGate::WatchOutsideMenu(AdKind::Double, "race", note);
+    EXPECT_EQ(outcomes,
+              (std::vector{AdOutcome::Unavailable, AdOutcome::Unavailable, AdOutcome::Paid, AdOutcome::Paid}));
+    Services::ServiceLocator::Clear();
 }
 }

@@ -24,6 +24,11 @@ IAdsService* Ads()
     return Services::ServiceLocator::TryGet<IAdsService>();
 }
 
+bool IsAnswerDue()
+{
+    return Core::Meta::AdConsent::NeedsAnswer(Services::SaveService::State(), Services::AdDevice::Region());
+}
+
 void Tell(const MenuContext& context, const AdReward& reward)
 {
     constexpr std::array<std::string_view, 7> Texts = {"",
@@ -42,6 +47,12 @@ bool Offers(AdKind kind, const std::string& reference)
 {
     const auto* const ads = Ads();
     return ads && ads->CanWatch(kind, reference);
+}
+
+bool Shows()
+{
+    const auto* const ads = Ads();
+    return ads && ads->Available();
 }
 
 std::int32_t Left(AdKind kind)
@@ -66,7 +77,7 @@ void Watch(MenuContext& context, AdKind kind, const std::string& reference, std:
         return;
     }
     const Ref<Ui::DocumentRoot> menu = context.Root; // may go while the ad runs
-    if (!Core::Meta::AdConsent::NeedsAnswer(Services::SaveService::State(), Services::AdDevice::Region()))
+    if (!IsAnswerDue())
     {
         Ads()->Watch(kind, reference,
                      [&context, menu, done = std::move(done)](const AdReward& reward)
@@ -92,5 +103,18 @@ void Watch(MenuContext& context, AdKind kind, const std::string& reference, std:
             else
                 done(none);
         });
+}
+
+bool OffersOutsideMenu(AdKind kind, const std::string& reference)
+{
+    return !IsAnswerDue() && Offers(kind, reference);
+}
+
+void WatchOutsideMenu(AdKind kind, const std::string& reference, std::function<void(const AdReward&)> done)
+{
+    if (OffersOutsideMenu(kind, reference))
+        Ads()->Watch(kind, reference, std::move(done));
+    else
+        done({.Kind = kind});
 }
 }

@@ -8,6 +8,7 @@
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
 #include "Services/L.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
@@ -31,6 +32,13 @@ TestAdOverlay::TestAdOverlay(Ui::Element& root)
     _count = Kit::Text(*card, "", "testad__count", true);
     Kit::CloseButton(*_layer, "testad__close", [this] { Finish(false); });
     _layer->Every(TickMs, [this] { Tick(); });
+}
+
+std::shared_ptr<TestAdOverlay> TestAdOverlay::Over(Ui::Element& root)
+{
+    auto overlay = std::make_shared<TestAdOverlay>(root);
+    Services::ServiceLocator::Register<Services::ITestAdOverlay>(*overlay);
+    return overlay;
 }
 
 TestAdOverlay::~TestAdOverlay()

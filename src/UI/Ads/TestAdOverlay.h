@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "Engine/Ui/Controls.h"
 #include "Services/Ads/ITestAdOverlay.h"
@@ -15,6 +16,8 @@ public:
     static constexpr double Seconds = 3;
 
     explicit TestAdOverlay(Ui::Element& root);
+    // The one that test ads are shown on for as long as it is kept.
+    [[nodiscard]] static std::shared_ptr<TestAdOverlay> Over(Ui::Element& root);
     ~TestAdOverlay() override;
     TestAdOverlay(const TestAdOverlay&) = delete;
     TestAdOverlay& operator=(const TestAdOverlay&) = delete;

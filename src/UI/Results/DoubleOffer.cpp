@@ -1,10 +1,7 @@
 #include "UI/Results/DoubleOffer.h"
 
-#include "Core/Meta/Wallet/AdConsent.h"
-#include "Services/Ads/AdDevice.h"
 #include "Services/L.h"
-#include "Services/SaveService.h"
-#include "Services/ServiceLocator.h"
+#include "UI/Ads/AdGate.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
 
@@ -16,12 +13,9 @@ using Core::Meta::AdKind;
 DoubleOffer::DoubleOffer(const ResultsRace& race) : _race(race)
 {
     const GameSession& session = race.Session();
-    const auto* const ads = ServiceLocator::TryGet<IAdsService>();
     const bool isPaid = race.Kind() == Core::Results::ResultsMode::League && session.Last.HasReward &&
                         session.LastSummary().IsRated && !session.LastSummary().Rid.empty();
-    // Whether ads may be shown at all is asked in the menus only.
-    if (isPaid && ads && !Core::Meta::AdConsent::NeedsAnswer(SaveService::State(), AdDevice::Region()) &&
-        ads->CanWatch(AdKind::Double, session.LastSummary().Rid))
+    if (isPaid && AdGate::OffersOutsideMenu(AdKind::Double, session.LastSummary().Rid))
         _coins = session.LastReward().RankCoins;
 }
 
@@ -32,8 +26,7 @@ void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
     auto* const button = coinPart.Add<Ui::Button>("", "rc-double rc-double--wait");
     button->SetName("res-double");
     Kit::Text(*button, L::F("2x COIN · +{0}", _coins), "rc-double__text", true);
-    _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", ServiceLocator::Get<IAdsService>().Left(AdKind::Double)),
-                      "rc-double__sub");
+    _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", AdGate::Left(AdKind::Double)), "rc-double__sub");
     button->On(Ui::EventKind::Click,
                [this, isLive = std::move(isLive)](Ui::UiEvent&)
                {
@@ -41,6 +34,7 @@ void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
                        Watch();
                });
     _button = Ref<Ui::Button>(button);
+    _testAd = TestAdOverlay::Over(*coinPart.Above<Ui::DocumentRoot>());
 }
 
 void DoubleOffer::Reveal()
@@ -51,16 +45,15 @@ void DoubleOffer::Reveal()
 
 void DoubleOffer::Watch()
 {
-    auto* const ads = ServiceLocator::TryGet<IAdsService>();
-    if (!ads || ads->Busy())
+    if (AdGate::Busy())
         return;
     UiSound::Click();
-    ads->Watch(AdKind::Double, _race.Session().LastSummary().Rid,
-               [this, button = _button](const AdReward& reward)
-               {
-                   if (button) // and so the screen
-                       Answer(reward);
-               });
+    AdGate::WatchOutsideMenu(AdKind::Double, _race.Session().LastSummary().Rid,
+                             [this, button = _button](const AdReward& reward)
+                             {
+                                 if (button) // and so the screen
+                                     Answer(reward);
+                             });
 }
 
 void DoubleOffer::Answer(const AdReward& reward)

@@ -4,6 +4,7 @@
 
 #include "Engine/Ui/Controls.h"
 #include "Services/Ads/IAdsService.h"
+#include "UI/Ads/TestAdOverlay.h"
 #include "UI/Results/ResultsRace.h"
 
 namespace Tornik::UI
@@ -29,5 +30,6 @@ private:
     std::int32_t _coins = 0;
     Ref<Ui::Button> _button;
     Ui::Label* _note = nullptr; // on the button
+    std::shared_ptr<TestAdOverlay> _testAd;
 };
 }
