@@ -2,6 +2,7 @@
 #include "ScreenFixture.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Perf/PerformanceDirector.h"
+#include "Services/Platform/AccountDeletion.h"
 #include "Services/SaveService.h"
 #include "UI/Settings/SettingsSheet.h"
 
@@ -85,5 +86,33 @@ TEST_F(SettingsTest, CloseACardBeforeThemselves)
     EXPECT_FALSE(Sheet.IsOpen());
     Sheet.Open();
     EXPECT_EQ(Sheet.CurrentTab(), SettingsSheet::Controls); // where the player was
+}
+
+TEST_F(SettingsTest, DeleteAnAccountOnlyAfterAWarning)
+{
+    PlayerProfile::SetNick("Ada", false);
+    Sheet.Open(SettingsSheet::Account);
+    Seconds(0.5);
+    Press("acct-delete");
+    EXPECT_EQ(Get<Ui::Label>("del-who").Text(), "Ada");
+    Press("del-cancel");
+    EXPECT_FALSE(Sheet.CardOpen());
+    EXPECT_EQ(PlayerProfile::Nick(), "Ada");
+
+    Press("acct-delete");
+    Platform::AccountDeletion::Running = true; // it can't be taken back any more
+    Context.Nav.Back();
+    EXPECT_TRUE(Sheet.CardOpen());
+    Platform::AccountDeletion::Running = false;
+    Press("del-confirm");
+    Frames(5);
+    if (!Device::HasNetwork())
+    {
+        EXPECT_FALSE(Get("del-status").HasClass("hidden"));
+        GTEST_SKIP() << "nothing is deleted without a network";
+    }
+    EXPECT_EQ(PlayerProfile::Nick(), "");
+    Sheet.Open();
+    EXPECT_EQ(Sheet.CurrentTab(), SettingsSheet::General);
 }
 }

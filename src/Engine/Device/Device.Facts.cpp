@@ -119,6 +119,11 @@ BatteryReading Battery()
             .IsFull = state == SDL_POWERSTATE_CHARGED};
 }
 
+bool SavesPower()
+{
+    return ReadSystemFile("/sys/firmware/acpi/platform_profile") == "low-power";
+}
+
 MemoryReading Memory()
 {
     // Pages: all, in memory, shared, code, 0, data.

@@ -47,6 +47,7 @@ struct BatteryReading
     bool IsFull = false;
 };
 [[nodiscard]] BatteryReading Battery();
+[[nodiscard]] bool SavesPower(); // the person has asked the machine to
 
 struct MemoryReading
 {

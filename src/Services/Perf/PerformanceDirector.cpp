@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/EdgeOutlineFeature.h"
@@ -13,6 +15,8 @@ namespace Tornik::Services::Perf
 {
 namespace
 {
+constexpr double LookSeconds = 10; // between two looks at how the device is doing
+
 PerformanceDirector* s_instance = nullptr;
 }
 
@@ -28,7 +32,20 @@ PerformanceDirector* PerformanceDirector::Instance()
 void PerformanceDirector::Created()
 {
     s_instance = this;
+    _savesPower = Device::SavesPower();
     FollowChoice();
+}
+
+void PerformanceDirector::Frame()
+{
+    if (Clock::Frame().Real < _nextLook)
+        return;
+    _nextLook = Clock::Frame().Real + LookSeconds;
+    if (const bool savesPower = Device::SavesPower(); savesPower != _savesPower)
+    {
+        _savesPower = savesPower;
+        FollowChoice();
+    }
 }
 
 GraphicsChoice PerformanceDirector::Choice() const
@@ -46,8 +63,8 @@ void PerformanceDirector::SetChoice(GraphicsChoice choice)
 void PerformanceDirector::FollowChoice()
 {
     const GraphicsChoice choice = Choice();
-    Apply(choice == GraphicsChoice::Auto ? QualityTier::High
-                                         : static_cast<QualityTier>(static_cast<std::int32_t>(choice) - 1));
+    const QualityTier own = _savesPower ? QualityTier::Saver : QualityTier::High;
+    Apply(choice == GraphicsChoice::Auto ? own : static_cast<QualityTier>(static_cast<std::int32_t>(choice) - 1));
 }
 
 void PerformanceDirector::Destroyed()

@@ -35,12 +35,14 @@ public:
     [[nodiscard]] static PerformanceDirector* Instance(); // none before the start and after the end
 
     void Created() override;
+    void Frame() override;
     void Destroyed() override;
 
     [[nodiscard]] GraphicsChoice Choice() const;
     void SetChoice(GraphicsChoice choice); // at once, and in the save
     void Apply(QualityTier tier);
     [[nodiscard]] QualityTier Tier() const { return _tier; }
+    [[nodiscard]] bool SavesPower() const { return _savesPower; } // the device; by itself the game does so too
 
     [[nodiscard]] FrameContext Context() const; // the race from when its scene is there until the next one is
 
@@ -48,5 +50,7 @@ private:
     void FollowChoice();
 
     QualityTier _tier = QualityTier::High;
+    bool _savesPower = false;
+    double _nextLook = 0; // at the device, real time
 };
 }

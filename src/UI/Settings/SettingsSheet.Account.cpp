@@ -8,6 +8,7 @@
 #include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
+#include "Services/Platform/AccountDeletion.h"
 #include "Services/Platform/IAccountService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
@@ -40,6 +41,9 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 3> ClanNotif
 void SettingsSheet::BindAccount()
 {
     OnClick("ident-copy", [this] { CopyCode(); });
+    OnClick("acct-delete", [this] { AskToDelete(); });
+    OnClick("del-cancel", [this] { CloseCard(); });
+    OnClick("del-confirm", [this] { DeleteAccount().Forget(); });
     BindClan();
 }
 
@@ -157,5 +161,43 @@ void SettingsSheet::SetClanNotify(std::int32_t level)
                        RefreshClan();
                        CloseCard();
                    });
+}
+
+// ---- The end of an account
+
+void SettingsSheet::AskToDelete() const
+{
+    const std::string nick = PlayerProfile::HasNick() ? PlayerProfile::Nick() : std::string();
+    const std::string code = FriendCode();
+    ShowText("del-who", code.empty()   ? nick
+                        : nick.empty() ? L::F("Arkadaş kodu {0}", code)
+                                       : L::F("{0} · arkadaş kodu {1}", nick, code));
+    ShowDeletion(false, {});
+    ShowCard("del-card");
+}
+
+void SettingsSheet::ShowDeletion(bool isRunning, std::string_view status) const
+{
+    SetText("del-confirm", L::T(isRunning ? "SİLİNİYOR…" : "HESABIMI SİL"));
+    for (const auto answer : {"del-confirm", "del-cancel"})
+        if (auto* const button = Find(answer))
+            button->SetEnabled(!isRunning);
+    ShowText("del-status", status);
+}
+
+Task<> SettingsSheet::DeleteAccount() const
+{
+    using Services::Platform::AccountDeletion;
+    if (AccountDeletion::Running)
+        co_return;
+    const Ref<Ui::Element> sheet(SheetElement()); // another menu may take this one's place meanwhile
+    ShowDeletion(true, {});
+    const AccountDeletion::Result result = co_await AccountDeletion::RunAsync();
+    if (result == AccountDeletion::Result::Deleted)
+        s_lastTab = General; // for whoever comes next
+    else if (sheet)
+        ShowDeletion(false, L::T(result == AccountDeletion::Result::Offline
+                                     ? "İnternet yok: hesabın silinmedi. Bağlanınca yeniden dene."
+                                     : "Silinemedi, hesabın duruyor. Biraz sonra yeniden dene."));
 }
 }

@@ -12,6 +12,7 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Perf/PerformanceDirector.h"
+#include "Services/Platform/AccountDeletion.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/Version.h"
@@ -30,7 +31,7 @@ constexpr float NarrowAspect = 1.7f;
 constexpr std::array<std::string_view, 3> Strengths = {"Hafif", "Orta", "Güçlü"};
 constexpr std::array<std::string_view, 4> Graphics = {"Otomatik", "Pil dostu", "Dengeli", "Yüksek"};
 constexpr std::array<std::string_view, 3> Shakes = {"Tam", "Az", "Kapalı"};
-constexpr std::array<std::string_view, 3> Cards = {"lang-card", "map-card", "clan-card"};
+constexpr std::array<std::string_view, 4> Cards = {"lang-card", "map-card", "clan-card", "del-card"};
 
 std::string Numbered(const char* name, std::int32_t number)
 {
@@ -43,9 +44,10 @@ std::string GraphicsNote(const Perf::PerformanceDirector& director)
                                                        "Çoğu telefon için önerilen.",
                                                        "En keskin görüntü; güçlü telefonlar için."};
     const auto tier = static_cast<std::size_t>(director.Tier());
-    return director.Choice() == Perf::GraphicsChoice::Auto
-               ? L::F("Telefonun için seçildi: {0}.", L::T(Graphics[tier + 1]))
-               : L::T(Notes[tier]);
+    if (director.Choice() != Perf::GraphicsChoice::Auto)
+        return L::T(Notes[tier]);
+    return director.SavesPower() ? L::T("Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.")
+                                 : L::F("Telefonun için seçildi: {0}.", L::T(Graphics[tier + 1]));
 }
 }
 
@@ -122,6 +124,8 @@ SettingsSheet::SettingsSheet(MenuContext& context)
                 Hide();
                 Context.ReplayIntro();
             });
+    OnClick("help-credits", [this] { ShowCredits(true); });
+    OnClick("credits-back", [this] { ShowCredits(false); });
     const std::string version = "Tornik v" + std::string(Version::Text) + " · build " + BuildStamp{}.Stamp;
     SetText("about-text", version);
     OnClick("about-version",
@@ -143,13 +147,25 @@ void SettingsSheet::Open(std::int32_t tab)
 
 void SettingsSheet::Back()
 {
-    if (!CardOpen())
+    if (!CardOpen() && !AreCreditsShown())
     {
         MenuSheet::Back();
         return;
     }
     UiSound::Click();
-    CloseCard();
+    CardOpen() ? CloseCard() : ShowCredits(false);
+}
+
+bool SettingsSheet::AreCreditsShown() const
+{
+    const auto* const page = Find("body-credits");
+    return page && !page->HasClass("hidden");
+}
+
+void SettingsSheet::ShowCredits(bool on) const
+{
+    SetHidden("body-credits", !on);
+    SetHidden(Numbered("body-", Help), on);
 }
 
 void SettingsSheet::ShowTab(std::int32_t tab)
@@ -161,6 +177,7 @@ void SettingsSheet::ShowTab(std::int32_t tab)
             button->SetClass("set__tab--on", i == _tab);
         SetHidden(Numbered("body-", i), i != _tab);
     }
+    SetHidden("body-credits", true);
     Refresh();
 }
 
@@ -255,6 +272,7 @@ void SettingsSheet::ShowCard(std::string_view card) const
 
 void SettingsSheet::CloseCard() const
 {
-    SetHidden("set-modal", true);
+    if (!Platform::AccountDeletion::Running)
+        SetHidden("set-modal", true);
 }
 }

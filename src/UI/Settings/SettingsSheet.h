@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/Event.h"
+#include "Base/Task.h"
 #include "Services/L.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Settings/SettingsControls.h"
@@ -41,7 +42,9 @@ private:
     void FollowVolume(std::string_view name, void (*set)(float), bool hasSample);
     void ShowVolume(std::string_view name, float volume) const;
     void ShowCard(std::string_view card) const;
-    void CloseCard() const;
+    void CloseCard() const; // but not while an account is deleted
+    void ShowCredits(bool on) const;
+    [[nodiscard]] bool AreCreditsShown() const;
     void FollowTabKeys();
 
     // ---- SettingsSheet.Controls.cpp
@@ -61,6 +64,9 @@ private:
     void BindClan();
     void RefreshClan() const;
     void SetClanNotify(std::int32_t level);
+    void AskToDelete() const;
+    void ShowDeletion(bool isRunning, std::string_view status) const;
+    Task<> DeleteAccount() const;
 
     // ---- SettingsSheet.Language.cpp
     void BindLanguage();
