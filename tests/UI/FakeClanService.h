@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include <gtest/gtest.h>
+
 #include "Services/Social/IClanService.h"
 
 namespace Tornik::Tests
@@ -16,6 +18,7 @@ public:
     std::map<std::string, Core::Clan::ClanLine> Lines; // by account
     std::map<std::string, Core::Clan::ClanView> Clans; // by id
     Reply Joined;
+    std::int32_t NotRead = 0;
     std::vector<std::string> Asked;
 
     void Answer()
@@ -31,7 +34,7 @@ public:
     Event<const Core::Clan::ClanRoomCall&>& RoomCalled() override { return _called; }
     Event<const Core::Clan::ClanNewsItem&>& News() override { return _news; }
     bool IsOnline(const std::string&) const override { return false; }
-    std::int32_t Unread() const override { return 0; }
+    std::int32_t Unread() const override { return NotRead; }
 
     void Get(std::string cid, Done<std::optional<Core::Clan::ClanView>> done) override
     {

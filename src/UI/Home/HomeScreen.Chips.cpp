@@ -11,13 +11,10 @@
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Painted/RingGauge.h"
 #include "UI/Kit/Painted/WheelDisc.h"
-#include "UI/Kit/Portrait.h"
 #include "UI/Kit/SheetFx.h"
 #include "UI/Texts/CupText.h"
 #include "UI/Texts/WheelText.h"
@@ -27,17 +24,14 @@ namespace Tornik::UI
 {
 using Core::Meta::WheelNext;
 using Core::Meta::WheelNextKind;
-using Core::Social::FriendState;
 using Services::MetaProgress;
 using Services::SaveService;
-using Services::ServiceLocator;
 namespace ModeLocks = Core::Meta::ModeLocks;
 namespace SeasonPass = Core::Meta::SeasonPass;
 
 namespace
 {
 constexpr std::int64_t TimerMs = 30'000;
-constexpr std::size_t Faces = 3;
 
 std::string TimerText(const WheelNext& next)
 {
@@ -68,8 +62,6 @@ void HomeScreen::InitChips()
                      _passRing->SetTrackColor(tier->CustomColor("--ring-track").value_or(_passRing->TrackColor()));
                  });
     }
-    if (auto* const friends = ServiceLocator::TryGet<Services::Social::IFriendsService>())
-        _friends = friends->Changed().Subscribe([this] { RefreshFriends(); });
     _root.Every(TimerMs, [this] { RefreshChips(); });
 }
 
@@ -147,28 +139,5 @@ void HomeScreen::RefreshEventsBadge() const
     const auto [into, need] = SeasonPass::IntoTier(state, config);
     if (_passRing)
         _passRing->SetFraction(static_cast<float>(into) / static_cast<float>(std::max(need, 1)));
-}
-
-void HomeScreen::RefreshFriends() const
-{
-    const auto* const friends = ServiceLocator::TryGet<Services::Social::IFriendsService>();
-    if (!friends || !Offered("friends"))
-        return;
-    auto* const faces = _root.Find("friends-faces");
-    if (faces)
-        faces->Clear();
-    std::size_t online = 0;
-    for (const auto& entry : friends->Friends())
-    {
-        if (entry.State != FriendState::Friend || entry.Presence == Core::Social::Presence::Offline)
-            continue;
-        if (++online > Faces || !faces)
-            continue;
-        auto* const face = Kit::Box(*faces, "home__facebtn");
-        Portrait::SetFace(Kit::Box(*Kit::Box(*face, "face home__face"), "face__art"), entry.Card.Element);
-        Kit::Box(*face, "dot dot--on home__face-dot");
-    }
-    Kit::SetBadge(_root.Find<Ui::Label>("friends-badge"), static_cast<std::int32_t>(friends->Requests().size()), false);
-    SetText("friends-online", (online == 0 ? L::T("Arkadaşlar") : std::to_string(online)) + " ›");
 }
 }

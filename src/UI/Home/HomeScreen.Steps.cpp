@@ -134,7 +134,9 @@ void HomeScreen::RefreshFirstSteps()
     if (_current == FirstStep::AddFriend && !_context.OpenFriends)
         _current.reset();
     const bool hasRoad = isOn && _road && _current && FirstSteps::RoadActive(state, NowUnix());
-    const bool hasGoals = isOn && !FirstSteps::Active(state, NowUnix()) && RookieGoals::Active(state, NowUnix());
+    const auto* const card = _root.Find("steps-card");
+    const bool hasGoals = isOn && card && card->IsPickable() && !FirstSteps::Active(state, NowUnix()) &&
+                          RookieGoals::Active(state, NowUnix());
     SetHidden("home-road", !hasRoad);
     SetHidden("home-daily", hasRoad || PlayerProgress::RacesPlayed() == 0);
     SetHidden("steps-card", !hasGoals);

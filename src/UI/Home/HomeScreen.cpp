@@ -21,6 +21,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Wallet/IWalletService.h"
+#include "UI/Home/HomeClan.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
 #include "UI/Kit/SheetFx.h"
@@ -65,7 +66,11 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     UiTheme::Apply(&_root);
     HideAll();
     InitChips();
+    InitFriends();
     InitFirstSteps();
+    _clan = std::make_unique<HomeClan>(context, [this] { return _isCampMode; });
+    if (context.OpenClan)
+        Offer("clan", true, [this] { _clan->Open(); });
     Offer("play", false,
           [this]
           {
@@ -90,8 +95,14 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
               if (_context.Mascot)
                   _context.Mascot->Poke();
           });
-    // The profile itself has no sheet yet.
-    Offer("profile", false, [this] { _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); }); });
+    Offer("profile", false,
+          [this]
+          {
+              if (PlayerProfile::HasNick() && _context.OpenProfile)
+                  _context.OpenProfile();
+              else
+                  _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); });
+          });
     Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
@@ -101,6 +112,8 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
         wallet->Sync();
     }
 }
+
+HomeScreen::~HomeScreen() = default;
 
 void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<void()> act)
 {
@@ -213,6 +226,7 @@ void HomeScreen::RefreshAll()
     RefreshShopBadge();
     RefreshEventsBadge();
     RefreshFriends();
+    _clan->Refresh();
     RefreshAdventureCard();
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,8 +19,15 @@ namespace Tornik::Core
 enum class Element : std::uint8_t;
 }
 
+namespace Tornik::Core::Social
+{
+struct PlayerCard;
+struct RaceInvite;
+}
+
 namespace Tornik::UI
 {
+class HomeClan;
 class RingGauge;
 class WheelDisc;
 struct MenuContext;
@@ -32,6 +41,9 @@ class HomeScreen
 {
 public:
     explicit HomeScreen(MenuContext& context);
+    ~HomeScreen();
+    HomeScreen(const HomeScreen&) = delete;
+    HomeScreen& operator=(const HomeScreen&) = delete;
 
     // A lockable one stays shut until a new player has been through the training.
     void Offer(std::string_view button, bool isLockable, std::function<void()> act);
@@ -49,10 +61,11 @@ public:
     void RefreshDailyChip() const;
     void RefreshShopBadge() const;
     void RefreshEventsBadge() const;
-    void RefreshFriends() const;
+    void RefreshFriends();
+    void RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const; // none: nobody calls
 
     void PlaceNamePlate() const; // after the screen or the camera is another
-    void RevealIfDue(); // once, after the first steps of a new player
+    void RevealIfDue();          // once, after the first steps of a new player
     void ClaimFirstSteps();
     void SetChromeVisible(bool visible);
     // What lies over the stage waits outside the screen, and comes in.
@@ -82,6 +95,10 @@ private:
     void RefreshChips();
     void SetTimer(std::string_view label, std::string_view text) const;
     void SetBadge(std::string_view label, std::int32_t count) const;
+
+    // ---- HomeScreen.Friends.cpp
+    void InitFriends();
+    void AddFace(Ui::Element& faces, const Core::Social::PlayerCard& card) const;
 
     // ---- HomeScreen.Steps.cpp
     void InitFirstSteps();
@@ -115,6 +132,7 @@ private:
     Ui::Job _bob;
     Subscription _homeShown;
     Subscription _wallet;
-    Subscription _friends;
+    std::array<Subscription, 2> _friends;
+    std::unique_ptr<HomeClan> _clan;
 };
 }

@@ -89,17 +89,20 @@ bool ReadsBefore(const Rect& a, const Rect& b)
 }
 }
 
-// The innermost layer that keeps the focus to itself, of several side by side the last one.
+// The innermost layer that keeps the focus to itself, of several side by side the last one. Floating cards keep
+// nothing: they come on their own, and nobody shall press them by accident.
 Ui::Element* FocusNavigator::FindScope() const
 {
     Ui::Element* scope = _scopeOf ? _scopeOf() : nullptr;
     if (!scope || !scope->Panel())
         scope = _root.Get();
-    const auto look = [&scope](const auto& self, const Ui::Element& in) -> void
+    const auto look = [this, &scope](const auto& self, const Ui::Element& in) -> void
     {
         for (const auto& child : in.Hierarchy())
         {
-            if (!IsDisplayed(*child))
+            const bool isFloating =
+                std::ranges::any_of(_floating, [&](const auto& card) { return card == child.get(); });
+            if (!IsDisplayed(*child) || isFloating)
                 continue;
             if (child->HasClass("fit-modal") || child->HasClass("focus-scope"))
                 scope = child.get();
@@ -227,6 +230,17 @@ int FocusNavigator::Step(int from, Race::NavDir towards)
         const int inPane = find(source.Place, [&](const Target& target) { return target.Pane == source.Pane; });
         if (inPane >= 0)
             return inPane;
+    }
+    const bool isVertical = towards == Race::NavDir::Up || towards == Race::NavDir::Down;
+    if (isVertical && source.Element->HasClass("focus-column"))
+    {
+        const int inColumn = find(source.Place,
+                                  [&](const Target& target) {
+                                      return !target.IsHidden && target.Place.X < source.Place.Right() &&
+                                             source.Place.X < target.Place.Right();
+                                  });
+        if (inColumn >= 0)
+            return inColumn;
     }
     return find(source.IsHidden ? BroughtInto(source.Place, ViewOf(*source.Pane)) : source.Place,
                 [](const Target& target) { return !target.IsHidden; });

@@ -14,6 +14,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IClanService.h"
 #include "Services/Social/IInviteService.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Painted/RingGauge.h"
 #include "UI/Kit/Portrait.h"
@@ -196,10 +197,14 @@ void InviteController::Render()
 {
     const std::int64_t now = Now();
     const Invite invite = Inbox().Active();
-    if (invite && Inbox().IsBanner(now))
+    const bool isCard = invite && Inbox().IsBanner(now);
+    if (isCard)
         ShowCard(invite, now);
     else
         HideCard();
+    if (_context.Home) // where it can still be answered
+        _context.Home->RefreshInvite(isCard || Inbox().Muted ? nullptr : invite.get(),
+                                     invite ? InviteInbox::SecondsLeft(invite, now) : 0);
 }
 
 void InviteController::ShowCard(const Invite& invite, std::int64_t now)

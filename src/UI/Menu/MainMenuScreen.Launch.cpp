@@ -73,14 +73,16 @@ void MoveOn()
 }
 }
 
-void MainMenuScreen::BeginWithFilm(const GameSession& session)
+void MainMenuScreen::BeginWithFilm(const GameSession& session, bool mayRejoin)
 {
     static bool s_isDecided = false; // in this run
     const std::string command = AutoTest::Command();
     const auto why = IntroCinematic::SkipReason(
         {.IsBack = session.RematchRequested || session.ReturnToRoomRequested || session.ReturnToMapRequested ||
                    session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.AfterWarmup,
-         .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film")});
+         .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film"),
+         .HasRejoin = mayRejoin,
+         .IsInRoom = _context.Lobby && _context.Lobby->IsOpen()});
     if (why.empty())
         IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [this] { AfterIntro(); });
     else
@@ -102,12 +104,12 @@ void MainMenuScreen::AfterIntro()
         return;
     const auto& state = SaveService::State();
     const bool isDriven = !AutoTest::Command().empty(); // by a development build's trial, which types no name
-    if (FirstLaunch::NeedsName(state) && !isDriven)
+    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
+    if (FirstLaunch::NeedsName(state) && !mayReturn && !isDriven)
     {
         AskName();
         return;
     }
-    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
     const bool isInRoom = _context.Lobby && _context.Lobby->IsOpen();
     if (!MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state) && !mayReturn && !isInRoom && !isDriven)
     {
@@ -169,8 +171,9 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {
-        for (const char* const tile :
-             {"characters", "shop", "clan", "events", "wheel-chip", "daily-chip", "friends", "music", "guide"})
+        SaveService::State().FirstStepsClaimed = FirstSteps::All;
+        for (const char* const tile : {"characters", "shop", "clan", "events", "wheel-chip", "daily-chip", "friends",
+                                       "music", "guide", "steps-card"})
             _home->Offer(tile, true, [] {});
         _home->RefreshAll();
         return false;
@@ -443,6 +446,8 @@ bool MainMenuScreen::OfferNewCamp()
                                             .Online = net && net->State() != Net::NetState::Offline &&
                                                       net->State() != Net::NetState::Connected &&
                                                       net->State() != Net::NetState::Error,
+                                            .Invite = InviteController::Inbox().Active() != nullptr,
+                                            .Lobby = _context.Lobby && _context.Lobby->IsOpen(),
                                             .Sheet = _context.Nav.AnyOpen(),
                                             .CloudQuestion = cloud && cloud->Pending(),
                                             .OtherTour = !AutoTest::Command().empty()};

@@ -2,31 +2,31 @@
 
 #include <algorithm>
 
+#include "Base/Numbers.h"
+#include "Core/Meta/Cups/LiveCupMirror.h"
+#include "Core/Meta/Story/HomeScene.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Input/GamepadReader.h"
 #include "Runner/Menu/MenuMascot.h"
-#include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
-#include "Services/BuildStamp.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "Services/NewsService.h"
-#include "Services/Platform/IOpsService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/Save/CloudSave.h"
+#include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
-#include "Services/Social/INickRegistry.h"
 #include "Track/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
+#include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/SafeAreaPadding.h"
@@ -121,9 +121,8 @@ void MainMenuScreen::Started()
         sound->SetIntensity(0);
         sound->PlayAlbum();
     }
-    if (_online)
-        _online->Start();
-    BeginWithFilm(session);
+    const bool mayRejoin = _online && _online->Start();
+    BeginWithFilm(session, mayRejoin);
     AnswerReturn(session);
 }
 
@@ -197,14 +196,17 @@ void MainMenuScreen::KeepClearOfNotch() const
 
 void MainMenuScreen::SetUpFocus()
 {
-    _focus = std::make_unique<FocusNavigator>(*_context.Root,
-                                              [this]
-                                              {
-                                                  if (MenuSheet* const top = _context.Nav.Top())
-                                                      return top->SheetElement();
-                                                  const bool isInLobby = _context.Lobby && _context.Lobby->IsOpen();
-                                                  return isInLobby ? _context.Lobby->RootElement() : nullptr;
-                                              });
+    _focus = std::make_unique<FocusNavigator>(
+        *_context.Root,
+        [this]
+        {
+            if (MenuSheet* const top = _context.Nav.Top())
+                return top->SheetElement();
+            const bool isInLobby = _context.Lobby && _context.Lobby->IsOpen();
+            return isInLobby ? _context.Lobby->RootElement() : nullptr;
+        },
+        std::vector{Ref<Ui::Element>(_context.Root->Find("invite-card")),
+                    Ref<Ui::Element>(_context.Root->Find("rejoin-card"))});
     _context.Focus = _focus.get();
 }
 
@@ -223,80 +225,19 @@ void MainMenuScreen::FollowProgress()
         { _context.Toast(L::F("Elit dönemi bitti: {0}. sıra rozeti ve Şampiyon Zeplini senin", rank)); }));
 }
 
-void MainMenuScreen::FollowBackend()
-{
-    if (auto* const names = ServiceLocator::TryGet<Social::INickRegistry>())
-        _subscriptions.push_back(names->Taken().Subscribe(
-            [this](const std::string&)
-            {
-                if (!_context.Nav.AnyOpen() && !IntroCinematic::Playing())
-                    _context.Nav.Get<NickSheet>()->OpenTaken();
-            }));
-
-    // The whole menu shows the save that is gone.
-    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe([this] { _mustReload = true; }));
-    _subscriptions.push_back(
-        Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskForSave(); }));
-    auto* const cloud = Save::CloudSave::Instance();
-    if (cloud && cloud->ConsumeRestoredNotice())
-        _context.Toast(PlayerProfile::HasNick()
-                           ? L::F("Tekrar hoş geldin, {0}! İlerlemen geri yüklendi.", PlayerProfile::Nick())
-                           : L::T("İlerlemen buluttan geri yüklendi"));
-
-    _ad = std::make_shared<TestAdOverlay>(*_context.Root);
-    ServiceLocator::Register<ITestAdOverlay>(_ad);
-    if (auto* const ads = ServiceLocator::TryGet<IAdsService>())
-        ads->Refresh();
-
-    _ops = std::make_unique<OpsCard>(*_context.Root);
-    if (auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>())
-    {
-        _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));
-        ops->RefreshIfStale();
-    }
-    if (auto* const news = ServiceLocator::TryGet<NewsService>())
-        news->SetBuild(BuildStamp{}.Stamp);
-}
-
-bool MainMenuScreen::ShowOps()
-{
-    auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>();
-    if (!ops || !ops->State() || IntroCinematic::Playing())
-        return false;
-    auto& update = *_context.Nav.Get<UpdateSheet>();
-    const std::string& shop = Platform::OpsPlatform::Current;
-    const std::string build = BuildStamp{}.Stamp;
-    if (Core::Meta::OpsRules::UpdateRequired(*ops->State(), shop, build))
-    {
-        _ops->Hide();
-        update.Open(Core::Meta::OpsRules::StoreUrl(*ops->State(), shop), build);
-        return true;
-    }
-    if (update.IsOpen())
-        update.Hide();
-    _ops->Show(*ops->State(), [ops] { return ops->ServerNow(); });
-    return false;
-}
-
-// Two saves went on: nothing synchronises until the player has chosen.
-void MainMenuScreen::AskForSave()
-{
-    auto* const cloud = Save::CloudSave::Instance();
-    if (!cloud || !cloud->Pending() || IntroCinematic::Playing()) // after which it is asked again
-        return;
-    _context.Nav.Get<CloudChoiceSheet>()->Open(*cloud->Pending(),
-                                               [](bool keepCloud)
-                                               {
-                                                   if (auto* const now = Save::CloudSave::Instance())
-                                                       now->Resolve(keepCloud);
-                                               });
-}
-
-// The player is at home where they race.
+// "home 2" shows the home screen in the third world.
 void MainMenuScreen::ShowHomeWorld() const
 {
-    if (_parts.Sets && _parts.Sets->World() != PlayerProgress::World())
-        _parts.Sets->Show(PlayerProgress::World());
+    const auto& state = SaveService::State();
+    const auto& config = MetaProgress::Config();
+    const std::string command = AutoTest::Command();
+    const std::int32_t forced =
+        AutoTest::HasWord(command, "home") ? TruncateToInt(AutoTest::NumberAfter(command, "home")) : -1;
+    const std::int32_t world = Core::Meta::HomeScene::WorldFor(
+        config.HomeWeekly, state.RacesPlayed,
+        Core::Meta::LiveCupMirror::Current(state, MetaProgress::Week(), config).TrackWorld, forced);
+    if (_parts.Sets && _parts.Sets->World() != world)
+        _parts.Sets->Show(world);
 }
 
 void MainMenuScreen::Frame()
@@ -353,8 +294,6 @@ void MainMenuScreen::Destroyed()
     _subscriptions.clear();
     _focus.reset();
     _ops.reset();
-    if (_ad)
-        ServiceLocator::Unregister<ITestAdOverlay>(_ad.get());
     _ad.reset();
     _cards.reset();
     _online.reset();

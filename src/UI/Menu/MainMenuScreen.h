@@ -57,14 +57,18 @@ private:
     void AddSheets();
     void SetUpFocus();
     void FollowProgress();
-    void FollowBackend();
-    bool ShowOps(); // whether this build has to be updated first
-    void AskForSave();
     void ShowHomeWorld() const;
     void NoticePad();
 
+    // ---- MainMenuScreen.Backend.cpp
+    void FollowBackend();
+    bool ShowOps(); // whether this build has to be updated first
+    void AskForSave();
+    [[nodiscard]] bool IsBusy();
+    void TellInviteNews();
+
     // ---- MainMenuScreen.Launch.cpp
-    void BeginWithFilm(const Services::GameSession& session); // or without it
+    void BeginWithFilm(const Services::GameSession& session, bool mayRejoin); // or without it
     void AfterIntro();
     bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
     void ShowMap(const std::string& command);
@@ -97,6 +101,7 @@ private:
     std::unique_ptr<ScreenCardView> _cards;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
+    Ui::Job _newsRetry;
     bool _mustReload = false; // once no film and no load goes on: the save is another one
     double _startedAt = 0;    // real time
     std::string _guidedVia;   // not empty while the first race waits to begin

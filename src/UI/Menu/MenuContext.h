@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -38,6 +39,13 @@ class OnlineSession;
 class PartyController;
 class StartLine;
 
+enum class ClanPage : std::uint8_t
+{
+    Start,
+    Chest, // the one that waits to be opened
+    Meet   // into its room
+};
+
 // What the sheets and screens of one main menu share. The main menu fills it before it makes them; what a scene lacks
 // is none.
 struct MenuContext
@@ -75,6 +83,7 @@ struct MenuContext
     // None as long as there is nothing of the kind.
     std::function<void()> OpenProfile;
     std::function<void()> OpenCrownShop;
+    std::function<void(ClanPage)> OpenClan;
     std::function<bool(const Core::Meta::PendingWheel&)> OpenWheel; // false when it can't be shown now
 
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }

@@ -4,6 +4,9 @@
 #include <array>
 
 #include "Base/Dates.h"
+#include "Base/Text.h"
+#include "Core/Clan/ClanFeedTime.h"
+#include "Core/Clan/ClanMessages.h"
 #include "Services/L.h"
 #include "UI/Texts/LeagueText.h"
 
@@ -19,6 +22,9 @@ constexpr std::int32_t FoundingCoins = 500;
 
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
                                                   "Haftada en az 5 yarış", "Yeni üyelere hoş geldin"};
+
+constexpr std::array<std::string_view, 3> MeetKinds = {"Klan Odası", "Lig", "Kupa"};
+constexpr int EveningFromHour = 17;
 
 struct Reason
 {
@@ -78,6 +84,21 @@ std::string_view Find(const std::array<Reason, N>& reasons, std::string_view cod
 {
     const auto found = std::ranges::find(reasons, code, &Reason::Code);
     return found == reasons.end() ? std::string_view() : found->Text;
+}
+
+std::string MeetKind(std::int32_t kind)
+{
+    return kind < 1 || kind > std::ssize(MeetKinds) ? std::string()
+                                                    : L::T(MeetKinds[static_cast<std::size_t>(kind) - 1]);
+}
+std::string ClockOf(std::int64_t atMs)
+{
+    return Core::Clan::ClanFeedTime::Clock(atMs, Dates::Zone::Local, L::English());
+}
+bool IsTomorrow(std::int64_t atMs, std::int64_t nowMs)
+{
+    const auto day = [](std::int64_t ms) { return Dates::ToText(ms, "yyyyMMdd", Dates::Zone::Local); };
+    return day(atMs) > day(nowMs);
 }
 
 std::int64_t RoundUp(std::int64_t ms, std::int64_t unit)
@@ -150,5 +171,71 @@ std::string LeagueLine(std::int32_t league)
 std::string PinText(std::int32_t notice)
 {
     return notice < 1 || notice > std::ssize(Pins) ? std::string() : L::T(Pins[static_cast<std::size_t>(notice) - 1]);
+}
+
+// ---- The feed
+
+std::string Bold(std::string_view name)
+{
+    constexpr std::string_view Nothing = "\u2060"; // takes no room, and what follows isn't a mark any more
+    return "<b>" + Text::Replace(name, "<", "<" + std::string(Nothing)) + "</b>";
+}
+
+std::string Spoken(const Core::Clan::ClanFeedCard& card)
+{
+    if (card.Kind != Core::Clan::ClanFeedKind::Tip)
+        return L::T(Core::Clan::ClanMessages::Text(card.Message));
+    switch (card.Message)
+    {
+    case 13:
+        return L::N("Son {0} puan!", card.Value);
+    case 14:
+        return L::T("Geliyorum!");
+    case 15:
+        return L::T("Sandığı topladın mı?");
+    default:
+        return {};
+    }
+}
+
+std::string MeetTitle(std::int32_t kind, std::int64_t startMs, std::int64_t nowMs)
+{
+    const bool isEvening = Dates::Split(startMs, Dates::Zone::Local).Hour >= EveningFromHour;
+    return L::F(IsTomorrow(startMs, nowMs) ? "Yarın {0} {1}"
+                : isEvening                ? "Bu akşam {0} {1}"
+                                           : "Bugün {0} {1}",
+                ClockOf(startMs), MeetKind(kind));
+}
+
+std::string FeedLine(const Core::Clan::ClanFeedCard& card, std::int64_t nowMs)
+{
+    using Core::Clan::ClanFeedKind;
+    const std::string nick = Bold(card.Nick);
+    switch (card.Kind)
+    {
+    case ClanFeedKind::League:
+        return L::F("{0} {1}'ne çıktı", nick, LeagueText::Name(card.League));
+    case ClanFeedKind::Room:
+        return L::F("{0} Klan Odası kurdu", nick);
+    case ClanFeedKind::Chest:
+        return L::F("Sandık {0}. seviyeye ulaştı", card.Level);
+    case ClanFeedKind::Goal:
+        return L::F("Haftanın hedefi tamam: sandık {0}. seviyede", card.Level);
+    case ClanFeedKind::Join:
+        return L::F("{0} klana katıldı", nick);
+    case ClanFeedKind::Say:
+    case ClanFeedKind::Tip:
+        return nick + ": " + Spoken(card);
+    case ClanFeedKind::Meet:
+        return L::F("{0} randevu açtı: {1} · {2}", nick, MeetKind(card.Message),
+                    IsTomorrow(card.TimeMs, nowMs) ? L::F("Yarın {0}", ClockOf(card.TimeMs)) : ClockOf(card.TimeMs));
+    case ClanFeedKind::Pin:
+        return card.Message < 1 ? L::F("{0} duyuruyu kaldırdı", nick)
+                                : L::F("{0} duyuruyu sabitledi: {1}", nick, PinText(card.Message));
+    case ClanFeedKind::Kick:
+        return card.ToNick.empty() ? L::F("{0} bir üyeyi klandan çıkardı", nick)
+                                   : L::F("{0}, {1} tarafından klandan çıkarıldı", Bold(card.ToNick), nick);
+    }
+    return {};
 }
 }

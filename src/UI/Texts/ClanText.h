@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "Core/Clan/ClanFeedCard.h"
 #include "Core/Clan/ClanView.h"
 
 // How every screen words clans, and why something about them didn't work. Waits are milliseconds.
@@ -23,4 +24,10 @@ inline constexpr std::int32_t MaxMembers = 30;
 [[nodiscard]] std::string CountLine(const Core::Clan::ClanCard& clan); // members and how to get in
 [[nodiscard]] std::string LeagueLine(std::int32_t league);             // empty when everybody may join
 [[nodiscard]] std::string PinText(std::int32_t notice);                // from 1; empty for one that isn't there
+
+// With marks: they are for labels that read them. A name is bold, and nothing in it is a mark.
+[[nodiscard]] std::string Bold(std::string_view name);
+[[nodiscard]] std::string FeedLine(const Core::Clan::ClanFeedCard& card, std::int64_t nowMs);
+[[nodiscard]] std::string Spoken(const Core::Clan::ClanFeedCard& card);                           // what a member says
+[[nodiscard]] std::string MeetTitle(std::int32_t kind, std::int64_t startMs, std::int64_t nowMs); // day, time, what
 }

@@ -1,0 +1,267 @@
+#include "UI/Home/HomeClan.h"
+
+#include <algorithm>
+
+#include "Base/Dates.h"
+#include "Core/Clan/ClanView.h"
+#include "Core/Meta/Story/ModeLocks.h"
+#include "Engine/Clock.h"
+#include "Engine/Device/Preferences.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IClanService.h"
+#include "Services/TryOrWarn.h"
+#include "UI/Kit/ClanFlag/ClanFlagView.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using namespace Core::Clan;
+using Services::ServiceLocator;
+using Services::Social::IClanService;
+
+namespace
+{
+constexpr std::int32_t MostCounted = 9;
+constexpr std::int64_t FollowMs = 250;
+constexpr std::int64_t EnterMs = 16;
+constexpr std::int64_t LeastWakeMs = 1000;
+constexpr std::int64_t AfterWakeMs = 500;
+constexpr float LeastShare = 0.3f; // of the screen's width
+constexpr float Above = 12;
+constexpr float Beside = 16;
+
+std::string SeenKey(const std::string& reminder)
+{
+    return "clan_meet_seen_" + reminder;
+}
+
+void MarkSeen(const std::string& reminder)
+{
+    Services::TryOrWarn("HomeClan: randevu isareti yazilamadi",
+                        [&]
+                        {
+                            Preferences::Default().Set(SeenKey(reminder), 1);
+                            Preferences::Default().Save();
+                        });
+}
+
+const ClanChestRow* ClaimableChest(const ClanView& view)
+{
+    const ClanChestRow* first = nullptr;
+    for (const ClanChestRow& chest : view.Chests)
+        if (!chest.Paid && chest.Why.empty() && chest.Level > 0 && (!first || chest.Week < first->Week))
+            first = &chest;
+    return first;
+}
+
+// Members are known by their names.
+std::string IdIn(const ClanView& view)
+{
+    const auto me = std::ranges::find(view.Members, Services::PlayerProfile::Nick(), &ClanMemberRow::Nick);
+    return me == view.Members.end() ? std::string() : me->Uid;
+}
+}
+
+HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
+    : _context(context), _isLocked(std::move(isLocked)), _root(*context.Root),
+      _safe(_root.Find("safe") ? *_root.Find("safe") : _root), _clans(ServiceLocator::TryGet<IClanService>()),
+      _strip({.IsIdle = [this] { return IsIdle(); },
+              .WasShown = [](const std::string& key) { return Preferences::Default().Int(SeenKey(key)) == 1; },
+              .MarkShown = MarkSeen})
+{
+    if (auto* const art = _root.Find("clan-art"))
+    {
+        _flag = art->Add<ClanFlagView>(true);
+        _flag->AddClass("home__clan-flag hidden");
+    }
+    _subscriptions.push_back(context.Nav.HomeShown.Subscribe(
+        [this]
+        {
+            Refresh();
+            CheckMeet();
+        }));
+    _subscriptions.push_back(context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { HideStrip(); }));
+    if (!_clans)
+        return;
+    _subscriptions.push_back(_clans->Changed().Subscribe(
+        [this]
+        {
+            Refresh();
+            CheckMeet();
+        }));
+    _subscriptions.push_back(_clans->News().Subscribe([this](const ClanNewsItem& item) { Tell(item); }));
+    if (Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
+        _clans->Refresh([](const std::optional<ClanView>&) {});
+    CheckMeet();
+}
+
+const ClanView* HomeClan::View() const
+{
+    return _clans && Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()) ? _clans->Current() : nullptr;
+}
+
+bool HomeClan::IsIdle() const
+{
+    const auto* const header = _root.Find("menu__header");
+    return !_isLocked() && !_context.Nav.AnyOpen() && !(_context.Lobby && _context.Lobby->IsOpen()) &&
+           !(header && header->HasClass("hidden"));
+}
+
+// ---- The tile
+
+void HomeClan::Open() const
+{
+    if (!Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
+        _context.Toast(L::T("Lig açılınca klanlar da açılıyor"));
+    else if (_context.OpenClan)
+        _context.OpenClan(ClanPage::Start);
+}
+
+void HomeClan::Refresh()
+{
+    const ClanView* const view = View();
+    const bool isMember = view && view->InClan();
+    const bool hasFlag = isMember && view->Clan && !view->Clan->Flag.empty();
+    if (_flag)
+    {
+        if (hasFlag)
+            _flag->SetCode(view->Clan->Flag);
+        _flag->SetClass("hidden", !hasFlag);
+    }
+    if (auto* const tile = _root.Find("clan"))
+        tile->SetClass("home__clan--flag", hasFlag);
+
+    const ClanChestRow* const chest = isMember ? ClaimableChest(*view) : nullptr;
+    const std::int32_t unread = isMember ? _clans->Unread() : 0;
+    SetBadge(_isLocked() ? 0 : std::max(unread, chest ? 1 : 0), chest != nullptr);
+    if (chest)
+        OfferChest(chest->Week);
+}
+
+void HomeClan::SetBadge(std::int32_t count, bool pulse) const
+{
+    auto* const badge = _root.Find<Ui::Label>("clan-badge");
+    Kit::SetBadge(badge, count, pulse);
+    if (badge && count > MostCounted)
+        badge->SetText(std::to_string(MostCounted) + "+");
+}
+
+void HomeClan::OfferChest(std::int32_t week)
+{
+    if (week == _offeredChest || !_context.OpenClan || !IsIdle())
+        return;
+    _offeredChest = week;
+    _context.OpenClan(ClanPage::Chest);
+}
+
+// ---- The line below the header
+
+void HomeClan::Tell(const ClanNewsItem& item)
+{
+    if (View() && _strip.Told(item, Clock::Frame().Real))
+        DrawStrip();
+}
+
+void HomeClan::CheckMeet()
+{
+    _wake.Cancel();
+    const ClanView* const view = View();
+    if (!view || !view->InClan() || !view->Meet)
+        return;
+    const std::int64_t now = Dates::NowMs();
+    if (_strip.CheckMeet(*view->Meet, view->MyCid, IdIn(*view), now, Clock::Frame().Real))
+        DrawStrip();
+    if (const std::int64_t next = ClanHomeStrip::NextWake(*view->Meet, now); next > 0)
+        _wake = _root.After(std::max(LeastWakeMs, next - now + AfterWakeMs), [this] { CheckMeet(); });
+}
+
+void HomeClan::DrawStrip()
+{
+    if (_line)
+        _line->Remove();
+    _follow.Cancel();
+    const auto& strip = _strip.Showing();
+    if (!strip)
+        return;
+    const ClanView* const view = View();
+    const std::int64_t now = Dates::NowMs();
+    const ClanStripGo go =
+        view ? ClanHomeStrip::Go(*strip, view->Meet ? &*view->Meet : nullptr, IdIn(*view), now) : ClanStripGo::Open;
+    _line = Kit::Box(_safe, "hcs hcs--off");
+    _line->SetName("clan-strip");
+    auto* const flag = _line->Add<ClanFlagView>();
+    flag->AddClass("hcs__flag");
+    flag->SetCode(view && view->Clan ? view->Clan->Flag : std::string());
+    Kit::Text(*_line, ClanHomeStrip::Text(*strip, now), "hcs__text")->SetMarkup(true);
+    if (_context.OpenClan)
+        Kit::Button(*_line,
+                    L::T(go == ClanStripGo::Join    ? "KATIL"
+                         : go == ClanStripGo::Build ? "ODAYI KUR"
+                                                    : "KLANA GİT"),
+                    go == ClanStripGo::Open ? KitColor::Sky : KitColor::Mint, "hcs__go", [this, go] { Go(go); });
+    PlaceStrip();
+    _line->After(EnterMs, [line = _line.Get()] { line->RemoveClass("hcs--off"); });
+    _follow = _root.Every(FollowMs,
+                          [this]
+                          {
+                              if (_strip.Tick(Clock::Frame().Real))
+                                  DrawStrip();
+                              else
+                                  PlaceStrip();
+                          });
+}
+
+void HomeClan::HideStrip()
+{
+    _strip.Clear();
+    DrawStrip();
+}
+
+void HomeClan::Go(ClanStripGo go)
+{
+    HideStrip();
+    _context.OpenClan(go == ClanStripGo::Open ? ClanPage::Start : ClanPage::Meet);
+}
+
+// Between what the header has on its left and on its right, if that is enough, else in the middle; and below whatever
+// else has come up there.
+void HomeClan::PlaceStrip() const
+{
+    const auto find = [this](std::string_view name) -> std::optional<Rect>
+    {
+        const auto* const element = _root.Find(name);
+        const bool isThere = element && element->IsShown() && element->WorldRect().Width > 0;
+        return isThere ? std::optional(element->WorldRect()) : std::nullopt;
+    };
+    const Rect safe = _safe.WorldRect();
+    const auto profile = find("profile"), wallet = find("home-wallet"), friends = find("friends-strip");
+    if (!_line || !profile || !wallet || !(safe.Width > 0))
+        return; // once the home screen has its places
+    float left = profile->Right();
+    float right = std::min(wallet->X, friends ? friends->X : wallet->X);
+    if (right - left < LeastShare * safe.Width)
+    {
+        const auto tile = find("clan");
+        left = tile ? tile->Right() : profile->X;
+        right = safe.Right() - (left - safe.X);
+        if (right - left < LeastShare * safe.Width)
+        {
+            left = profile->X;
+            right = wallet->Right();
+        }
+    }
+    float top = std::max(profile->Bottom(), wallet->Bottom());
+    for (const auto card : {"ops-card", "invite-card", "rejoin-card"})
+        if (const auto other = find(card))
+            top = std::max(top, other->Bottom());
+    const Vec2 place = _safe.ToLocal(Vec2{left, top});
+    _line->Set(&Ui::Style::Left, place.X + Beside);
+    _line->Set(&Ui::Style::Top, place.Y + Above);
+    _line->Set(&Ui::Style::Width, std::max(right - left - 2 * Beside, 0.0f));
+}
+}

@@ -1,0 +1,87 @@
+#include "UI/Home/HomeScreen.h"
+#include "Core/Social/InviteInbox.h"
+#include "Core/Social/RaceInvite.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/Social/IFriendsService.h"
+#include "UI/Kit/Kit.h"
+#include "UI/Kit/Portrait.h"
+#include "UI/Lobby/InviteController.h"
+#include "UI/Menu/MenuContext.h"
+
+// Who is there to race with, and who calls.
+namespace Tornik::UI
+{
+using Core::Social::FriendState;
+using Services::SaveService;
+using Services::ServiceLocator;
+using Services::Social::IFriendsService;
+
+namespace
+{
+constexpr std::int32_t Faces = 3;
+}
+
+void HomeScreen::InitFriends()
+{
+    if (auto* const friends = ServiceLocator::TryGet<IFriendsService>())
+        _friends[0] = friends->Changed().Subscribe([this] { RefreshFriends(); });
+    if (!_context.Invites)
+        return;
+    _friends[1] = _context.Invites->Changed.Subscribe([this] { RefreshFriends(); });
+    Offer("strip-pending-face", false, [this] { _context.Invites->Reopen(); });
+    Offer("strip-pending-join", false, [this] { _context.Invites->Accept(InviteController::Inbox().Active()); });
+}
+
+void HomeScreen::RefreshFriends()
+{
+    const auto* const friends = ServiceLocator::TryGet<IFriendsService>();
+    if (!friends || !Offered("friends"))
+        return;
+    auto* const faces = _root.Find("friends-faces");
+    if (faces)
+        faces->Clear();
+    bool hasFriend = false;
+    std::int32_t online = 0;
+    for (const auto& entry : friends->Friends())
+    {
+        hasFriend = hasFriend || entry.State == FriendState::Friend;
+        if (entry.State == FriendState::Friend && entry.Presence != Core::Social::Presence::Offline &&
+            ++online <= Faces && faces)
+            AddFace(*faces, entry.Card);
+    }
+    const std::size_t missed = _context.Invites ? InviteController::Inbox().Missed().size() : 0;
+    Kit::SetBadge(_root.Find<Ui::Label>("friends-badge"),
+                  static_cast<std::int32_t>(missed + friends->Requests().size()), false);
+    SetText("friends-online", (online == 0 ? L::T("Arkadaşlar") : std::to_string(online)) + " ›");
+    if (auto& state = SaveService::State(); hasFriend && !state.FriendStep)
+    {
+        state.FriendStep = true;
+        SaveService::Save();
+        RefreshFirstSteps();
+    }
+}
+
+// A tap calls the friend into a room.
+void HomeScreen::AddFace(Ui::Element& faces, const Core::Social::PlayerCard& card) const
+{
+    auto* const face = faces.Add<Ui::Button>("", "home__facebtn");
+    Portrait::SetFace(Kit::Box(*Kit::Box(*face, "face home__face"), "face__art"), card.Element);
+    Kit::Box(*face, "dot dot--on home__face-dot");
+    if (_context.Invites)
+        Kit::OnClick(*face, [this, card] { _context.Invites->InviteFriend(card); });
+    else
+        face->SetPickable(false);
+}
+
+void HomeScreen::RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const
+{
+    SetHidden("strip-pending", !invite);
+    SetHidden("friends-faces", invite != nullptr);
+    if (!invite)
+        return;
+    Portrait::SetFace(_root.Find("strip-pending-img"), invite->FromElement);
+    SetText("strip-pending-join", L::F("KATIL · {0}", secondsLeft));
+}
+}

@@ -1,0 +1,166 @@
+#include "Core/Clan/ClanView.h"
+#include "Engine/Device/Preferences.h"
+#include "FakeClanService.h"
+#include "ScreenFixture.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Home/HomeClan.h"
+#include "UI/Menu/MenuSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Core::Clan;
+
+constexpr std::int64_t Minute = 60'000;
+
+class HomeClanTest : public SheetTest
+{
+protected:
+    HomeClanTest()
+    {
+        Services::SaveService::WipeLocal();
+        Services::SaveService::State().RacesPlayed = 3; // which opens the clans
+        Services::ServiceLocator::Register<Services::Social::IClanService>(_clans);
+        Clans.Own.MyCid = "c1";
+        Open().OpenClan = [this](ClanPage page) { Opened.push_back(page); };
+        Context.Root->Find("menu__header")->RemoveClass("hidden");
+    }
+    ~HomeClanTest() override { Services::ServiceLocator::Clear(); }
+
+    HomeClan& Start()
+    {
+        _home = std::make_unique<HomeClan>(Context, [this] { return IsLocked; });
+        _home->Refresh();
+        Frames(5);
+        return *_home;
+    }
+    [[nodiscard]] std::string Strip() const
+    {
+        const auto* const strip = Context.Root->Find("clan-strip");
+        return strip ? strip->FindClass<Ui::Label>("hcs__text")->Text() : std::string();
+    }
+    static ClanNewsItem Says(std::string nick, std::int32_t message)
+    {
+        ClanNewsItem item;
+        item.Kind = ClanNewsKind::Strip;
+        item.Card.Kind = ClanFeedKind::Say;
+        item.Card.Nick = std::move(nick);
+        item.Card.Message = message;
+        return item;
+    }
+
+    std::vector<ClanPage> Opened;
+    bool IsLocked = false;
+
+private:
+    std::shared_ptr<Tests::FakeClanService> _clans = std::make_shared<Tests::FakeClanService>();
+
+protected:
+    Tests::FakeClanService& Clans = *_clans;
+
+private:
+    std::unique_ptr<HomeClan> _home;
+};
+
+class AnySheet final : public MenuSheet
+{
+public:
+    explicit AnySheet(MenuContext& context) : MenuSheet(context, "settings-sheet") {}
+    void Open() { Show(); }
+};
+}
+
+TEST_F(HomeClanTest, CountsWhatIsNewAndOffersAChestOnce)
+{
+    auto& home = Start();
+    const auto& badge = *Context.Root->Find<Ui::Label>("clan-badge");
+    for (const auto& [unread, text] : {std::pair{9, "9"}, {12, "9+"}})
+    {
+        Clans.NotRead = unread;
+        home.Refresh();
+        EXPECT_EQ(badge.Text(), text);
+    }
+    for (const auto& [week, isPaid] : {std::pair{8, false}, {7, false}, {6, true}})
+    {
+        auto& chest = Clans.Own.Chests.emplace_back();
+        chest.Week = week;
+        chest.Level = 1;
+        chest.Paid = isPaid;
+    }
+    IsLocked = true;
+    home.Refresh();
+    EXPECT_TRUE(badge.HasClass("hidden"));
+    EXPECT_TRUE(Opened.empty()) << "first comes the training";
+    IsLocked = false;
+    home.Refresh();
+    home.Refresh();
+    EXPECT_EQ(Opened, std::vector{ClanPage::Chest});
+}
+
+TEST_F(HomeClanTest, TellsOneThingAfterTheOtherUntilTheScreenIsLeft)
+{
+    auto& home = Start();
+    home.Tell(Says("<b>Ada", 1));
+    EXPECT_EQ(Strip(), "<b><\u2060b>Ada</b> · Yarışalım mı?") << "a name is no markup";
+    home.Tell(Says("Efe", 1));
+    home.Tell(Says("Can", 5));
+    Seconds(4.5);
+    EXPECT_EQ(Strip(), "<b>Can</b> · Teşekkürler") << "the newest of those that waited";
+    Press("clan-strip");
+    Tap(Context.Root->FindClass("hcs__go")->WorldRect().Center());
+    EXPECT_EQ(Opened, std::vector{ClanPage::Start});
+    EXPECT_EQ(Strip(), "");
+
+    home.Tell(Says("Ada", 1));
+    auto& sheet = Context.Nav.Add<AnySheet>(Context);
+    sheet.Open();
+    EXPECT_EQ(Strip(), "");
+    home.Tell(Says("Efe", 1));
+    sheet.Hide();
+    Seconds(1);
+    EXPECT_EQ(Strip(), "") << "nothing is kept for later";
+}
+
+TEST(ClanMeetReminder, ComesTenMinutesBeforeAtTheStartAndWhenNobodyOpensTheRoom)
+{
+    std::vector<std::string> shown;
+    ClanHomeStrip strip({.IsIdle = [] { return true; },
+                         .WasShown = [&](const std::string& key) { return std::ranges::count(shown, key) > 0; },
+                         .MarkShown = [&](const std::string& key) { shown.push_back(key); }});
+    const std::int64_t start = 1000 * Minute;
+    ClanMeet meet;
+    meet.Id = 5;
+    meet.Kind = meet.My = 1;
+    meet.AtMs = start;
+    meet.AllMs = start + 5 * Minute;
+    meet.EndMs = start + 60 * Minute;
+    struct Moment
+    {
+        std::int64_t At;
+        bool IsTold;
+        std::int64_t Next;
+        ClanStripGo Go;
+    };
+    for (const auto& [at, isTold, next, go] : {Moment{-25, false, -10, ClanStripGo::Open},
+                                               {-10, true, 0, ClanStripGo::Open},
+                                               {-9, false, 0, ClanStripGo::Open},
+                                               {0, true, 5, ClanStripGo::Open},
+                                               {1, false, 5, ClanStripGo::Open},
+                                               {5, true, -1000, ClanStripGo::Build},
+                                               {6, false, -1000, ClanStripGo::Build}})
+    {
+        const std::int64_t now = start + at * Minute;
+        strip.Clear();
+        EXPECT_EQ(strip.CheckMeet(meet, "c1", "me", now, 0), isTold) << at;
+        EXPECT_EQ(ClanHomeStrip::NextWake(meet, now), next == -1000 ? 0 : start + next * Minute) << at;
+        if (const auto& line = strip.Showing())
+        {
+            EXPECT_EQ(ClanHomeStrip::Go(*line, &meet, "me", now), go) << at;
+        }
+    }
+    meet.My = 2; // maybe
+    EXPECT_EQ(ClanHomeStrip::NextWake(meet, start), 0);
+}
+}
