@@ -10,6 +10,7 @@
 #include "Race/Camera/RaceCamera.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
+#include "Track/TrackView.h"
 
 namespace Tornik::Race
 {
@@ -105,7 +106,7 @@ void RaceCinematics::WatchPlayer(const Core::RunnerState& state)
         _slowLeft = FinishSlowSeconds;
 }
 
-// Light where the view opens up.
+// Light and birds where the view opens up.
 void RaceCinematics::WatchPlace(const Core::RunnerState& state)
 {
     const auto& decks = _race.Race()->Track().Ledges();
@@ -115,12 +116,27 @@ void RaceCinematics::WatchPlace(const Core::RunnerState& state)
     if (before != state.LedgeIndex && isDeck(before, Core::DeckKind::Tunnel) && state.LedgeIndex < 0)
         Glow(0.9f);
     else if (before != state.LedgeIndex && isDeck(state.LedgeIndex, Core::DeckKind::Ridge))
+    {
         Glow(0.35f);
+        RaiseBirds();
+    }
     if (std::exchange(_ferry, state.FerryIndex) != state.FerryIndex && state.FerryIndex >= 0)
+    {
         Glow(0.3f);
+        RaiseBirds();
+    }
     const bool isNearFinish = !state.Finished && state.X > _race.Race()->Track().Length() - FinaleMeters;
     if (isNearFinish && !std::exchange(_isNearFinish, true))
+    {
         Glow(0.3f);
+        RaiseBirds();
+    }
+}
+
+void RaceCinematics::RaiseBirds()
+{
+    if (Track::BiomeView* const land = _course.Biome())
+        land->TriggerFlock();
 }
 
 // The sky crackles over whoever is about to be struck.

@@ -13,6 +13,11 @@ namespace Tornik::Items
 class LightningFx;
 }
 
+namespace Tornik::Track
+{
+class TrackView;
+}
+
 namespace Tornik::Race
 {
 class RaceCamera;
@@ -24,8 +29,9 @@ class RaceCinematics final : public Component
 {
 public:
     // All belong to the same scene.
-    RaceCinematics(RaceController& race, RaceCamera& camera, Items::LightningFx& lightning, Light& sun)
-        : _race(race), _camera(camera), _lightning(lightning), _sun(&sun)
+    RaceCinematics(RaceController& race, Track::TrackView& course, RaceCamera& camera, Items::LightningFx& lightning,
+                   Light& sun)
+        : _race(race), _course(course), _camera(camera), _lightning(lightning), _sun(&sun)
     {
     }
 
@@ -45,6 +51,7 @@ private:
     void ShowSupernova(std::int32_t user);
     void Strike(std::int32_t runner, Vec3 beside);
     void Glow(float peak);
+    void RaiseBirds();
 
     void StepDim(float dt);
     void StepGlow(float dt);
@@ -53,6 +60,7 @@ private:
     void RestoreSun();
 
     RaceController& _race;
+    Track::TrackView& _course;
     RaceCamera& _camera;
     Items::LightningFx& _lightning;
     Ref<Light> _sun; // it may go first

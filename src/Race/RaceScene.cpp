@@ -31,8 +31,9 @@ void BuildRaceScene(Scene& scene)
     view.Add<Camera>().IsMain = true;
 
     auto& input = scene.Add("Input").Add<PlayerTouchInput>();
+    auto& course = Track::TrackView::AddTo(scene);
     auto& race = scene.Add("Race").Add<RaceController>(RaceController::Parts{
-        .Course = Ref<Track::TrackView>(&Track::TrackView::AddTo(scene)),
+        .Course = Ref<Track::TrackView>(&course),
         .PlayerInput = Ref<PlayerTouchInput>(&input),
         .RunnerTemplate = Runner::RunnerTemplate(),
         .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
@@ -42,7 +43,7 @@ void BuildRaceScene(Scene& scene)
         .Sun = Ref<Light>(&light)});
     auto& camera = view.Add<RaceCamera>(race);
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
-    scene.Add("Cinematics").Add<RaceCinematics>(race, camera, lightning, light);
+    scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
     scene.Add("Hud").Add<RaceHud>(race, input);
 
     Object& sound = scene.Add("Sound");

@@ -90,8 +90,9 @@ constexpr Step Steps[] = {
     {Sky::PlaceClouds, false},
     {Sky::PlaceFlyers, false},
     {Sky::WatchAir, false},
-    {Wildlife::PlaceLife, false},
+    {Wildlife::PlaceLife},
     {ClearLife},
+    {Wildlife::WakeLife, false},
 };
 }
 

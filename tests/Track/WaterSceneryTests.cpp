@@ -1,36 +1,9 @@
-#include <gtest/gtest.h>
-
-#include "Core/Track/TrackProfile.h"
-#include "Engine/Application.h"
-#include "Engine/Scene/Scene.h"
+#include "Track/LandTest.h"
 #include "Track/Scenery/Water/FrontWater.h"
-#include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
 {
-namespace
-{
-using Core::SegmentSpec;
-
-class WaterSceneryTest : public testing::Test
-{
-private:
-    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-
-protected:
-    std::unique_ptr<Scenery> Land(const BiomeProfile& look, std::vector<SegmentSpec> segments)
-    {
-        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
-        Scenery::Order order;
-        order.Look = std::make_shared<const BiomeProfile>(look);
-        order.Track = track;
-        order.Length = track->Length();
-        auto land = std::make_unique<Scenery>(Scenes::Current().Add("Biome"), std::move(order));
-        WaterScenery::CollectStraits(*land);
-        return land;
-    }
-};
-}
+using WaterSceneryTest = LandTest;
 
 TEST_F(WaterSceneryTest, LandSinksBelowWaterThatReachesIntoIt)
 {

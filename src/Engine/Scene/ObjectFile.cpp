@@ -196,8 +196,9 @@ Step ReadParticles(const Attributes& attributes)
 Step ReadAnimator(const Attributes& attributes)
 {
     const auto& states = Animator::ReadStates(attributes.Text("clips"));
-    return [&states, layers = TruncateToInt(attributes.Number("layers", 1))](Object& object)
-    { object.Add<Animator>(states, layers); };
+    return [&states, layers = TruncateToInt(attributes.Number("layers", 1)),
+            first = AnimationState(attributes.Text("plays"))](Object& object)
+    { object.Add<Animator>(states, layers).Play(first); };
 }
 
 Step ReadAir(const Attributes& attributes)

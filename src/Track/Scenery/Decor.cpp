@@ -363,7 +363,7 @@ void PlaceFrontGrove(Scenery& s)
     {
         if (!s.OnBridge(x) && !s.DeckNear(x, x) && Noise(0.11f * x + 4.3f, 2.7f) >= 0.3f)
         {
-            const float lip = std::min({height(x - 1.5f), height(x), height(x + 1.5f)});
+            const float lip = s.LipHeight(x);
             FrontTree(s, x, -3.7f - 0.9f * s.Next01(), lip, 0);
             if (std::abs(height(x + 2) - height(x - 2)) > 0.6f)
             {

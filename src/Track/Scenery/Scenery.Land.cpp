@@ -35,6 +35,13 @@ float Scenery::CourseHeight(float x) const
     return Track ? Track->HeightAt(x) : 0;
 }
 
+float Scenery::LipHeight(float x) const
+{
+    const float length = Track ? Track->Length() : 0;
+    const auto height = [&](float at) { return CourseHeight(std::clamp(at, 0.0f, length)); };
+    return std::min({height(x - 1.5f), height(x), height(x + 1.5f)});
+}
+
 float Scenery::Height(float x) const
 {
     return Track ? LandmarkClearance::SmoothHeight(*Track, x) : 0;
@@ -198,7 +205,7 @@ Color32 Scenery::SandShift(Color32 color, float x) const
     return Mix(color, ToColor32(Look.ApronSand), sand);
 }
 
-Color32 Scenery::Alt(Color32 color, float x, float z) const
+Color32 Scenery::GroundTone(Color32 color, float x, float z) const
 {
     const Color32 ground = SlopeTone(SandShift(color, x), x, z);
     if (Look.ApronAlt.A <= 0)
@@ -215,7 +222,7 @@ Color32 Scenery::ApronTone(float x, float z) const
     const Color32 apron = ToColor32(Look.Apron);
     const Color32 tone = Mix(Darken(apron, 0.05f), Mix(apron, ToColor32(Look.HillFarA), 0.45f),
                              (z - ApronNear) / (ApronFar() - ApronNear));
-    return Patch(Alt(tone, x, z), x, z);
+    return Patch(GroundTone(tone, x, z), x, z);
 }
 
 std::vector<float> Scenery::ApronRows() const

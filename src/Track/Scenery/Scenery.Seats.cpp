@@ -57,7 +57,7 @@ float Scenery::Seat(Object& object, bool faceLine)
     const Color32 wall = Or(Look.Wall, {167, 161, 152, 255}), top = Or(Look.WallTop, {201, 195, 184, 255});
     if (Look.DryStoneSeat)
     {
-        AlpsScenery::DryStoneSet(_terraces.Stone, foot, low, high, wall);
+        AlpsScenery::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
         return high - low;
     }
     const auto around = [&foot](float by2, bool isZ)

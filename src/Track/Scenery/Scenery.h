@@ -118,8 +118,16 @@ public:
     [[nodiscard]] float SlopeEdge(int step) const;
     [[nodiscard]] float SlopeWeight(float x, float z) const;
     [[nodiscard]] std::vector<float> ApronRows() const;
+    [[nodiscard]] float LipHeight(float x) const; // the course's edge, the lowest within 3 m
+    // How high something may reach that stands before a course with that edge: the camera looks over it.
+    [[nodiscard]] static float SightOver(float lip, float z)
+    {
+        constexpr float CameraLift = 1.7f, Back = 7.92f, Slack = 0.12f;
+        return lip + CameraLift * (1 - (z + CameraBack) / Back) - Slack;
+    }
     [[nodiscard]] Color32 ApronTone(float x, float z) const;
-    [[nodiscard]] bool ApronBare(float x) const; // nothing small is strewn there
+    [[nodiscard]] Color32 GroundTone(Color32 color, float x, float z) const; // with sand, terraces and other patches
+    [[nodiscard]] bool ApronBare(float x) const;                             // nothing small is strewn there
 
     // ---- What is taken. Whoever needs room says so here, whoever places things asks: Scenery.Claims.cpp
     struct Clearing
@@ -185,7 +193,6 @@ private:
     [[nodiscard]] float SlopeTerrace(float x, float z, float y) const;
     [[nodiscard]] Color32 SlopeTone(Color32 color, float x, float z) const;
     [[nodiscard]] Color32 SandShift(Color32 color, float x) const;
-    [[nodiscard]] Color32 Alt(Color32 color, float x, float z) const;
     void MeasureWideHeights();
     void MeasureDips();
 

@@ -2,11 +2,11 @@
 
 #include "Track/Scenery/Scenery.h"
 
-// What mountain worlds add to the land: stones on their slopes, banks and lakes before the course, ice, villages.
+// What mountain worlds add to the land: stones on their slopes, a bank before the course, villages.
 namespace Tornik::Track::AlpsScenery
 {
 // Right after the apron.
-void BuildCalata(Scenery& s);
+void BuildCalata(Scenery& s); // a paved quay behind the course
 void BuildSlopeStones(Scenery& s);
 
 // After the landmarks, in this order.
@@ -16,7 +16,19 @@ void PlaceAlpsFront(Scenery& s);
 // What others ask for.
 void VillageForest(Scenery& s);
 void PlaceRoofRow(Scenery& s);
-[[nodiscard]] float ClearMarkOfAlpsCrag(const Scenery& s, float x, float half, float depth);
+void PlaceVillage(Scenery& s); // on the headlands of the sea
 // A wall of loose stones from the lowest to the highest ground below a house.
-void DryStoneSet(MeshLists& to, const Bounds& foot, float low, float high, Color32 wall);
+void DryStoneSet(Scenery& s, MeshLists& to, const Bounds& foot, float low, float high, Color32 wall);
+
+// ---- What must stay in sight: rocks that let boulders fall, signs at forks, ridges one runs on. Things are told by
+// their middle and half their width.
+[[nodiscard]] bool BehindCrag(const Scenery& s, float x, float half, float nearZ, float farZ);
+[[nodiscard]] bool BehindForkSign(const Scenery& s, float x, float half);
+[[nodiscard]] bool BehindRidge(const Scenery& s, float x);
+[[nodiscard]] bool OverMine(const Scenery& s, float x);
+// The nearest place where it hides none of them; itself when there is none within 40 m.
+[[nodiscard]] float ClearMarkOfAlpsCrag(const Scenery& s, float x, float half, float depth);
+[[nodiscard]] std::optional<float> ClearOfAlpsCrag(const Scenery& s, float x, float half, Scenery::Span within);
+// Pushes a building outwards until it no longer stands in one of those placed so before it.
+void KeepApart(Object& building, float side, std::vector<Bounds>& placed);
 }

@@ -1,5 +1,6 @@
 #include "Engine/Math/Noise.h"
 #include "Track/CourseShades.h"
+#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -73,7 +74,7 @@ float FlankScale(const BiomeProfile& look, bool isOuter, float heroHeight, float
 }
 
 // Two on each side. Returns how far beyond the landmark's sides they reach.
-float Flanks(Scenery& s, const Bounds& hero)
+float Flanks(Scenery& s, const Bounds& hero, std::vector<Bounds>& placed)
 {
     const BiomeProfile& look = s.Look;
     float reach = 0;
@@ -98,6 +99,8 @@ float Flanks(Scenery& s, const Bounds& hero)
                 z = std::min(z, WaterScenery::SeaNearZ(s) - 1 - own.Max.Z * scale);
             flank.SetLocalPosition({x, s.Height(x) - 0.3f, z});
             flank.SetLocalScale(scale);
+            if (look.AlpsRoutes)
+                AlpsScenery::KeepApart(flank, out, placed);
             Settle(s, flank);
             ClaimAround(s, flank, 2);
             reach = std::max(reach, half + away);
@@ -164,10 +167,11 @@ void PlaceHeroSettings(Scenery& s)
     for (const Ref<Object>& mark : std::vector<Ref<Object>>(s.FarMarks))
         if (mark)
             Echoes(s, FarHero(mark->LocalPosition().X), 0);
+    std::vector<Bounds> flanks;
     for (const Bounds& hero : std::vector<Bounds>(s.Heroes))
     {
         Ground(s, hero);
-        const float reach = Flanks(s, hero);
+        const float reach = Flanks(s, hero, flanks);
         BackBand(s, hero);
         Echoes(s, hero, reach);
     }

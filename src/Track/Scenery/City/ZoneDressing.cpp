@@ -48,7 +48,12 @@ private:
         const bool isBuilding = IsBuildingName(kit->Name);
         const bool isBig = isBuilding || Scenery::MeshWidth(kit, 0) > BigWidth;
         if (isBig)
-            x = std::clamp(AlpsScenery::ClearMarkOfAlpsCrag(_s, x, half, 13), start + 3, start + length - 3);
+        {
+            const auto clear = AlpsScenery::ClearOfAlpsCrag(_s, x, half, {start + 3, start + length - 3});
+            if (!clear)
+                return;
+            x = *clear;
+        }
         if ((isBig && x - _lastBig < BigGap) || !IsFree(x, isBuilding) ||
             (isBig && !isBuilding && NearRackLine(x, half)))
             return;
@@ -90,21 +95,12 @@ private:
 
     [[nodiscard]] bool IsFree(float x, bool isBuilding) const
     {
-        if ((isBuilding && _s.SteepForBuilding(x)) || _s.OnBridge(x) || (_s.DeckNear(x, x) && !InMine(x)) ||
-            _s.InHeroClear(x - 6, x + 6) || WaterScenery::InHarbor(_s, x) || _s.City.InQuayOpen(x))
+        if ((isBuilding && _s.SteepForBuilding(x)) || _s.OnBridge(x) ||
+            (_s.DeckNear(x, x) && !AlpsScenery::OverMine(_s, x)) || _s.InHeroClear(x - 6, x + 6) ||
+            WaterScenery::InHarbor(_s, x) || _s.City.InQuayOpen(x))
             return false;
         return !_look.AlpsRoutes || !isBuilding ||
                std::ranges::none_of(_s.Heroes, [x](const Bounds& hero) { return std::abs(hero.Center().X - x) < 25; });
-    }
-
-    [[nodiscard]] bool InMine(float x) const
-    {
-        constexpr float Inside = 6;
-        return _look.AlpsRoutes && std::ranges::any_of(_s.Track->Ledges(),
-                                                       [x](const Core::LedgeSpan& deck) {
-                                                           return deck.Kind == Core::DeckKind::Tunnel &&
-                                                                  x > deck.Start + Inside && x < deck.End - Inside;
-                                                       });
     }
 
     [[nodiscard]] bool NearRackLine(float x, float half) const

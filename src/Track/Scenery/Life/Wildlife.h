@@ -2,9 +2,16 @@
 
 #include "Track/Scenery/Scenery.h"
 
-// Animals and whatever else moves on the land. Who is placed below Scenery::Life moves by components of its own.
+// Animals, boats far out, and the mark at the finish. Those that stand come first, so that one that hides an item box
+// moves or goes. Those that move are placed behind that, and only move what is still there.
+namespace Tornik::Track
+{
+class FrontWater;
+}
 namespace Tornik::Track::Wildlife
 {
 void PlaceLife(Scenery& s);
+void WakeLife(Scenery& s);
+void PlaceFrontSwimmers(Scenery& s, const FrontWater& water, Scenery::Span along);
 void TriggerFlock(Scenery& s); // birds rise before the player
 }

@@ -40,38 +40,114 @@ void AddLump(MeshLists& to, std::uint32_t rings, std::uint32_t points, At at)
     for (std::uint32_t k = 0; k + 2 < points; ++k)
         to.AddTriangle(top, top + 2 + k, top + 1 + k);
 }
+
+// Rocks from the course into the water, each smaller and lower than the one before.
+struct Spit
+{
+    int Fewest, Most;
+    float Apart;       // metres along the course
+    float Back, Reach; // depth of the first, and to the last
+    float Radius, Less;
+    float Lift, End; // above the upper and the lower water
+    float Points, Wide, Deep;
+    Color32 Cover, Light, Rock, Dark;
+};
+constexpr Spit Snowy = {.Fewest = 3,
+                        .Most = 5,
+                        .Apart = 1.4f,
+                        .Back = -3.05f,
+                        .Reach = 3.55f,
+                        .Radius = 1.5f,
+                        .Less = 0.95f,
+                        .Lift = 0.1f,
+                        .End = 0.5f,
+                        .Points = 8,
+                        .Wide = 1.25f,
+                        .Deep = 0.8f,
+                        .Cover = {236, 242, 248, 255},
+                        .Light = {92, 98, 108, 255},
+                        .Rock = {92, 98, 108, 255},
+                        .Dark = {40, 44, 52, 255}};
+constexpr Spit Mossy = {.Fewest = 5,
+                        .Most = 5,
+                        .Apart = 2.2f,
+                        .Back = -2.95f,
+                        .Reach = 6.45f,
+                        .Radius = 1.6f,
+                        .Less = 0.9f,
+                        .Lift = 0.15f,
+                        .End = 0.45f,
+                        .Points = 9,
+                        .Wide = 1.3f,
+                        .Deep = 0.85f,
+                        .Cover = {96, 118, 70, 255},
+                        .Light = {170, 166, 156, 255},
+                        .Rock = {132, 130, 124, 255},
+                        .Dark = {52, 54, 56, 255}};
 }
 
 void AddRocks(MeshLists& to, float x, Levels y, bool isSnowy)
 {
-    constexpr std::uint32_t Rings = 5, Points = 8;
-    const Color32 cover = isSnowy ? Color32{236, 242, 248, 255} : Color32{96, 118, 70, 255}, // or moss
-        rock = isSnowy ? Color32{92, 98, 108, 255} : Color32{150, 147, 139, 255},
-                  dark = isSnowy ? Color32{40, 44, 52, 255} : Color32{52, 54, 56, 255};
-    const int count = static_cast<int>(2.99f * Noise(0.13f * x, 1.1f)) + 3;
+    constexpr std::uint32_t Rings = 5;
+    const Spit& spit = isSnowy ? Snowy : Mossy;
+    const int count =
+        spit.Fewest + static_cast<int>((static_cast<float>(spit.Most - spit.Fewest) + 0.99f) * Noise(0.13f * x, 1.1f));
     for (int i = 0; i < count; ++i)
     {
         const float m = static_cast<float>(i), out = m / static_cast<float>(count - 1);
-        const float cx = x + (Noise(0.7f * x + 1.9f * m, 2.2f) - 0.5f) * 1.4f;
-        const float cz = -3.05f - 3.55f * out + (Noise(m + x, 4.4f) - 0.5f) * 0.3f;
-        const float foot = y.Bottom - 0.4f, rise = Lerp(y.Top + 0.1f, y.Bottom + 0.5f, out * out) - foot;
-        AddLump(
-            to, Rings, Points,
-            [&](std::uint32_t ring, std::uint32_t point)
-            {
-                const float k = static_cast<float>(point), up = static_cast<float>(ring) / (Rings - 1);
-                const float angle = 2 * Pi * k / Points;
-                const float wild =
-                    (1 - up / 2) * (Noise(1.9f * cx + 0.77f * k, 1.3f * static_cast<float>(ring) + m) - 0.5f) * 0.7f;
-                const float radius =
-                    (1.5f - 0.95f * out) * (1 - up * up) * (0.85f + 0.3f * Noise(cx + 1.3f * k, 2.1f * m)) +
-                    0.4f * wild;
-                const Vec3 at{cx + 1.25f * radius * std::cos(angle), foot + rise * std::sin(up * Pi / 2) + 0.3f * wild,
-                              cz + 0.8f * radius * std::sin(angle)};
-                if (up > 0.62f + 0.18f * Noise(2.3f * cx + k, 3.1f * m) && at.Y > y.Bottom + 0.6f)
-                    return Corner{at, cover};
-                return Corner{at, up > 0.3f + 0.1f * Noise(cx + 0.5f * k, 9) ? rock : dark};
-            });
+        const float cx = x + (Noise(0.7f * x + 1.9f * m, 2.2f) - 0.5f) * spit.Apart;
+        const float cz = spit.Back - spit.Reach * out + (Noise(m + x, 4.4f) - 0.5f) * 0.3f;
+        const float foot = y.Bottom - 0.4f, rise = Lerp(y.Top + spit.Lift, y.Bottom + spit.End, out * out) - foot;
+        AddLump(to, Rings, static_cast<std::uint32_t>(spit.Points),
+                [&](std::uint32_t ring, std::uint32_t point)
+                {
+                    const float k = static_cast<float>(point), up = static_cast<float>(ring) / (Rings - 1);
+                    const float angle = 2 * Pi * k / spit.Points;
+                    const float wild = (1 - up / 2) *
+                                       (Noise(1.9f * cx + 0.77f * k, 1.3f * static_cast<float>(ring) + m) - 0.5f) *
+                                       0.7f;
+                    const float radius = (spit.Radius - spit.Less * out) * (1 - up * up) *
+                                             (0.85f + 0.3f * Noise(cx + 1.3f * k, 2.1f * m)) +
+                                         0.4f * wild;
+                    const Vec3 at{cx + spit.Wide * radius * std::cos(angle),
+                                  foot + rise * std::sin(up * Pi / 2) + 0.3f * wild,
+                                  cz + spit.Deep * radius * std::sin(angle)};
+                    if (up > 0.65f + 0.17f * Noise(2.3f * cx + k, 3.1f * m) && at.Y > y.Bottom + spit.End)
+                        return Corner{at, spit.Cover};
+                    const bool isLight = (static_cast<std::uint32_t>(i) + point) % 3 == 0;
+                    return Corner{at, up <= 0.3f + 0.1f * Noise(cx + 0.5f * k, 9) ? spit.Dark
+                                      : isLight                                   ? spit.Light
+                                                                                  : spit.Rock};
+                });
+    }
+}
+
+void AddShoreRocks(MeshLists& to, Vec2 along, float water)
+{
+    constexpr float Every = 0.7f;
+    constexpr std::uint32_t Rings = 4, Points = 7;
+    constexpr Color32 Wet{56, 60, 60, 255}, Moss{92, 112, 66, 255}, Light{160, 156, 146, 255}, Grey{128, 126, 120, 255};
+    for (float x = std::ceil(along.X / Every) * Every; x < along.Y; x += Every)
+    {
+        const float size = Hash(1.37f * x), chance = Hash(4.17f * x + 0.7f);
+        if (size < 0.3f)
+            continue;
+        const float rise = 0.23f + 0.3f * size * chance, radius = 0.22f + 0.5f * size * Hash(2.91f * x + 0.3f);
+        const float z = -3.25f - 1.1f * Hash(5.3f * x);
+        AddLump(to, Rings, Points,
+                [&](std::uint32_t ring, std::uint32_t point)
+                {
+                    const auto k = static_cast<float>(ring), j = static_cast<float>(point);
+                    const float up = k / (Rings - 1) * Pi / 2, angle = (0.3f * size + j) / Points * 2 * Pi;
+                    const float out = radius * std::cos(up) * (0.85f + 0.3f * Hash(x + 1.7f * j + k));
+                    const Vec3 at{x + 1.3f * out * std::cos(angle), water - 0.15f + rise * std::sin(up),
+                                  z + 0.9f * out * std::sin(angle)};
+                    if (ring == 0)
+                        return Corner{at, Wet};
+                    if (ring == Rings - 1 && chance > 0.6f)
+                        return Corner{at, Moss};
+                    return Corner{at, ring == Rings - 1 || (ring + point) % 3 == 0 ? Light : Grey};
+                });
     }
 }
 

@@ -16,6 +16,7 @@ struct Levels
     float Bottom;
 };
 void AddRocks(MeshLists& to, float x, Levels y, bool isSnowy);
+void AddShoreRocks(MeshLists& to, Vec2 along, float water); // small ones where a lake laps at the course
 void AddSeaRocks(MeshLists& to, const BiomeProfile& look, float x, Levels y);
 void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, bool isRock);
 void AddJetty(MeshLists& to, float x, Levels y);

@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
 #include "Track/TrackMesh.h"
 
@@ -40,6 +41,11 @@ FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)
         MeasureSea();
     if (_sheet.IsIce && !s.Look.FrontIceStepped)
         MeasureIce();
+}
+
+bool FrontWater::HasBankShore(const BiomeProfile& look)
+{
+    return look.AlpsRoutes && look.AlpsFront && look.FrontLake && !look.FrontIce;
 }
 
 // ---- Levels
@@ -164,7 +170,7 @@ void FrontWater::Build()
         if (from > 0)
             AddIceRidge(from - 0.6f, first + 0.3f, first - 0.4f);
     }
-    else
+    else if (!HasBankShore(look))
     {
         if (endsBefore)
             AddCap(to - 0.2f, to + 2.2f, last, false);
@@ -181,11 +187,13 @@ void FrontWater::Build()
         _s.MakeMeshObject("ShoreFoam", std::move(_foam));
     if (_sheet.IsIce)
     {
+        Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
         PlaceBankTrees();
         return;
     }
     PlaceRocks();
     PlaceBoats();
+    Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
 }
 
 void FrontWater::AddStep(float x, float top, float bottom)
@@ -239,10 +247,14 @@ void FrontWater::AddSurface(float from, float to, float level)
         AddQuad(_water, {{from, level, z0}, {to, level, z0}, {to, level, z1}, {from, level, z1}}, {a, a, b, b});
     };
     strip(ShallowZ, FarZ, _sheet.Near, _sheet.Far);
+    if (_s.Look.AlpsRoutes)
+        FrontPieces::AddShoreRocks(_pieces, {from, to}, level);
+    const Color32 shallow =
+        _s.Look.AlpsRoutes ? Mix(_sheet.Near, ColorOr(_s.Look.Soil, {168, 160, 145, 255}), 0.45f) : _sheet.Shallow;
     if (_s.Look.ShoreBreak)
         AddSurf(from, to, level);
     else
-        strip(NearZ, ShallowZ, _sheet.Shallow, _sheet.Near);
+        strip(NearZ, ShallowZ, shallow, _sheet.Near);
 }
 
 // Foam that runs up to the course, narrower here and wider there, with a streak of it further out.
@@ -294,11 +306,9 @@ void FrontWater::AddCap(float from, float to, float level, bool isStart)
 // What stands there may reach up to the line from the camera over the course's edge.
 float FrontWater::HighestAt(const Bounds& thing) const
 {
-    constexpr float CameraLift = 1.7f;
-    constexpr float Slack = 0.12f;
     const float lip = std::min({_s.CourseHeight(std::max(0.0f, thing.Min.X)), _s.CourseHeight(thing.Center().X),
                                 _s.CourseHeight(std::max(0.0f, thing.Max.X))});
-    return lip + CameraLift * (1 - (thing.Center().Z + Scenery::CameraBack) / 7.92f) - Slack;
+    return Scenery::SightOver(lip, thing.Center().Z);
 }
 
 void FrontWater::PlaceRocks()

@@ -24,6 +24,9 @@ public:
     // What the look asks for, from one end to the other.
     [[nodiscard]] static Sheet OfLook(const Scenery& s);
 
+    // Whether it ends at a bank that runs down into it.
+    [[nodiscard]] static bool HasBankShore(const BiomeProfile& look);
+
     FrontWater(Scenery& s, Sheet sheet);
 
     [[nodiscard]] float LevelAt(float x) const;

@@ -1,6 +1,7 @@
 #include "Track/Scenery/Water/Sea.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/Water/SeaBridge.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -24,7 +25,9 @@ float DropAt(const Scenery& s, float x)
     return s.Look.SeaDrop > 0 ? s.Look.SeaDrop : s.Look.BeachSlope > 0 ? s.Look.BeachSlope : -0.25f;
 }
 
-float HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float freq, float seed, float x)
+constexpr float NearFreq = 0.011f, NearSeed = 0.01f; // of the relief of those that may have a village
+
+float TopOf(const Scenery& s, const WaterPlan::Headland& land, float freq, float seed, float x)
 {
     const float round = std::sin(Pi * Clamp01((x - land.From) / (land.To - land.From)));
     const float large = Noise(freq * x + seed, 0.7f * seed), middle = Noise(3.1f * freq * x + seed, seed),
@@ -47,10 +50,10 @@ void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Col
             return deep;
         return std::min(crest - 0.2f, std::min(crest - 0.2f, deep) + (1 - std::sqrt(hump(x))) * 7.6f);
     };
-    float left = land.From, leftY = HeadlandTop(s, land, freq, seed, left);
+    float left = land.From, leftY = TopOf(s, land, freq, seed, left);
     for (float x = land.From + Step; x <= land.To + Step / 2; x += Step)
     {
-        const float y = HeadlandTop(s, land, freq, seed, x);
+        const float y = TopOf(s, land, freq, seed, x);
         if (s.Look.SeaPatchFollowsBeach && hump(left) > Shown && hump(x) > Shown)
         {
             const float y0 = WaterScenery::SeaLevel(s, left) + 0.04f, y1 = WaterScenery::SeaLevel(s, x) + 0.04f;
@@ -118,11 +121,17 @@ void WaterScenery::BuildSea(Scenery& s)
     {
         Sea::BuildBeach(s);
         Sea::BuildHeadlands(s);
+        AlpsScenery::PlaceVillage(s);
     }
     if (!s.IsCity() || s.Look.NaturalShore)
         Backdrop::BuildRidge(s, {"Islands", s.From - 260, s.To + 260, 300, 14, 9, 12,
                                  Mix(ToColor32(s.Look.HillFarA), far, 0.35f),
                                  Mix(ToColor32(s.Look.HillFarB), far, 0.55f), 0.005f, 17.3f});
+}
+
+float Sea::HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float x)
+{
+    return TopOf(s, land, NearFreq, NearSeed * land.From, x);
 }
 
 void Sea::BuildBeach(Scenery& s)
@@ -152,7 +161,7 @@ void Sea::BuildHeadlands(Scenery& s)
         const float length = 150 + 120 * s.Next01();
         const WaterPlan::Headland land{x, x + length, 9 + 9 * s.Next01(), HeadlandZ};
         s.Water.Headlands.push_back(land);
-        BuildHeadland(s, land, top, bottom, 0.011f, 0.01f * x);
+        BuildHeadland(s, land, top, bottom, NearFreq, NearSeed * x);
     }
     for (float x = s.From - 500 + 300 * s.Next01(); x < s.To + 500; x += 700 + 700 * s.Next01())
     {

@@ -7,4 +7,5 @@ namespace Tornik::Track::Sea
 {
 void BuildBeach(Scenery& s); // from the apron's edge down into the water
 void BuildHeadlands(Scenery& s);
+[[nodiscard]] float HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float x); // its height
 }

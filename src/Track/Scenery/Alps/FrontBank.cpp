@@ -1,0 +1,255 @@
+#include "Track/Scenery/Alps/FrontBank.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/CourseShades.h"
+#include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/SceneryShapes.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+constexpr float BackZ = -3.2f, Depth = 7.4f;                                            // from the course to the camera
+constexpr std::array<float, 8> Rows = {0, 0.05f, 0.12f, 0.22f, 0.36f, 0.55f, 0.78f, 1}; // of the depth
+constexpr float ShoreReach = 7;        // metres that the bank runs on into a lake
+constexpr int Before = 40, After = 45; // metres that it runs on beyond the course
+
+Color32 Or(Color color, Color32 otherwise)
+{
+    return color.A > 0 ? ToColor32(color) : otherwise;
+}
+
+std::size_t Entry(const std::vector<float>& table, float x)
+{
+    return static_cast<std::size_t>(
+        std::clamp(RoundHalfEvenToInt(static_cast<double>(x)), 0, static_cast<int>(table.size()) - 1));
+}
+}
+
+FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
+{
+    constexpr int Window = 25;    // metres to each side whose lowest edge counts
+    constexpr float Below = 0.6f; // it
+    const int last = CeilToInt(s.Track->Length());
+    for (int x = 0; x <= last; ++x)
+        _lip.push_back(s.LipHeight(static_cast<float>(x)));
+    for (int x = 0; x <= last; ++x)
+        _floor.push_back(
+            *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
+            Below);
+    if (_look.FrontLake)
+    {
+        _lake.emplace(s, FrontWater::OfLook(s));
+        _lakeAlong = FrontWater::OfLook(s).Along;
+    }
+    MeasureEnds();
+}
+
+void FrontBank::MeasureEnds()
+{
+    constexpr float Slope = 5; // metres
+    const int last = CeilToInt(_s.Track->Length()) + After;
+    for (int x = -Before; x <= last; ++x)
+        _whole.push_back(IsOpen(static_cast<float>(x)) ? 0.0f : 1.0f);
+    const auto flatten = [](float& here, float beside) { here = std::min(here, beside + 1 / Slope); };
+    for (std::size_t i = 1; i < _whole.size(); ++i)
+        flatten(_whole[i], _whole[i - 1]);
+    for (std::size_t i = _whole.size() - 1; i > 0; --i)
+        flatten(_whole[i - 1], _whole[i]);
+}
+
+float FrontBank::WholeAt(float x) const
+{
+    return SmoothStep(_whole[Entry(_whole, x + static_cast<float>(Before))]);
+}
+
+void FrontBank::Build()
+{
+    BuildGround();
+    Strew();
+}
+
+float FrontBank::LipAt(float x) const
+{
+    return _lip[Entry(_lip, x)];
+}
+
+// ---- Where there is none
+
+bool FrontBank::OverLake(float x) const
+{
+    if (!_look.FrontLake)
+        return false;
+    const bool hasShore = FrontWater::HasBankShore(_look);
+    const float from = hasShore && _look.FrontLakeFrom > 0 ? ShoreReach : -0.5f,
+                to = hasShore && _look.FrontLakeTo < 1 ? -ShoreReach : 0.5f;
+    return x >= _lakeAlong.From + from && x <= _lakeAlong.To + to;
+}
+
+bool FrontBank::IsOpen(float x) const
+{
+    const Core::TrackProfile& track = *_s.Track;
+    const auto on = [&](float by) { return std::clamp(x + by, 0.0f, track.Length()); };
+    for (const float by : {-1.2f, -0.6f, 0.0f, 0.6f, 1.2f})
+        if (!track.HasGround(on(by)))
+            return true;
+    for (const float by : {-0.8f, 0.0f, 0.8f})
+        if (track.BridgeIndexAt(on(by)) >= 0)
+            return true;
+    return _s.OnBridge(x) || OverLake(x) ||
+           std::ranges::any_of(track.Ledges(),
+                               [x](const Core::LedgeSpan& deck)
+                               {
+                                   return (deck.Kind == Core::DeckKind::Tunnel ||
+                                           deck.Kind == Core::DeckKind::Footbridge) &&
+                                          x >= deck.Start - 2 && x <= deck.End + 2;
+                               });
+}
+
+// ---- Its shape
+
+std::optional<FrontBank::Shore> FrontBank::ShoreAt(float x) const
+{
+    if (!FrontWater::HasBankShore(_look))
+        return std::nullopt;
+    const auto [from, to] = _lakeAlong;
+    if (_look.FrontLakeFrom > 0 && x > from - 1 && x < from + ShoreReach)
+        return Shore{x - from, _lake->LevelAt(from + 0.01f)};
+    if (_look.FrontLakeTo < 1 && x > to - ShoreReach && x < to + 1)
+        return Shore{to - x, _lake->LevelAt(to - 0.01f)};
+    return std::nullopt;
+}
+
+float FrontBank::ShoreHeight(float x, float z, float y) const
+{
+    const auto shore = ShoreAt(x);
+    if (!shore)
+        return y;
+    const float out = 2.9f * Clamp01((BackZ - z) / Depth);
+    const float begins = 3.2f - out + (Noise(0.23f * x + 2.1f, 0.37f * z + 5.3f) - 0.5f) * 1.4f;
+    return Lerp(std::max(y, shore->Water + 0.18f), shore->Water - 0.8f, SmoothStep((shore->In - begins) / 2.6f));
+}
+
+Vec3 FrontBank::PointAt(float x, float z) const
+{
+    constexpr float BelowLip = 0.2f;
+    const float top = std::min(LipAt(x), LipAt(x - 1)) - BelowLip;
+    const float floor = std::min(_floor[Entry(_floor, x)], top - 0.2f), height = top - floor;
+    const float run = std::clamp(1.6f * height, 2.4f, 7.0f), share = 1 - SmoothStep((BackZ - z) / run);
+    const float relief = (Noise(0.31f * x + 3.7f, 0.47f * z + 1.1f) - 0.5f) * 0.4f * share * (1 - share);
+    // At a gap it sinks out of sight, or one would see that it is thin.
+    const float y = Lerp(floor - 3, floor + height * share + relief, WholeAt(x));
+    return {x, ShoreHeight(x, z, y), z};
+}
+
+// ---- Its colours
+
+Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
+{
+    const auto shore = ShoreAt(at.X);
+    if (!shore)
+        return dry;
+    const Color32 soil = Or(_look.Soil, {168, 160, 145, 255});
+    const float ragged = (Noise(0.8f * at.X, 0.9f * at.Z) - 0.5f) * 0.15f, over = at.Y - shore->Water;
+    if (over < ragged + 0.12f)
+        return Mix(soil, {52, 56, 58, 255}, 0.55f);
+    if (over < ragged + 0.75f)
+        return Mix(Mix(soil, {214, 208, 196, 255}, 0.35f), dry, 0.35f * Clamp01((over - 0.12f) / 0.63f));
+    return dry;
+}
+
+Color32 FrontBank::ToneAt(Vec3 at) const
+{
+    const float lip = Clamp01((at.Z + 3.8f) / 0.6f);
+    Color32 tone = Mix(Patch(_s.GroundTone(ToColor32(_look.Apron), at.X, at.Z), at.X, at.Z), ToColor32(_look.SoilDeep),
+                       0.3f * lip);
+    if (_look.AlpsFrontHigh)
+    {
+        tone = Mix(tone, Or(_look.Stone, {150, 146, 140, 255}),
+                   0.75f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
+        const float snow = Noise(0.055f * at.X + 9.1f, 0.23f * at.Z + 3.4f) + 0.2f * Noise(0.3f * at.X, 0.6f * at.Z);
+        tone = Mix(tone, ToColor32(_look.PeakSnow), (1 - lip) * Clamp01((snow - 0.68f) * 6));
+    }
+    tone = ShoreTone(at, tone);
+    tone.A = 255;
+    return tone;
+}
+
+void FrontBank::BuildGround()
+{
+    MeshData ground;
+    const auto last = static_cast<int>(_s.Track->Length()) + After;
+    for (int column = -Before; column < last; ++column)
+    {
+        const auto x = static_cast<float>(column);
+        Loading::Pause();
+        if (IsOpen(x) || IsOpen(x + 1))
+            continue;
+        for (std::size_t i = 0; i + 1 < Rows.size(); ++i)
+        {
+            const float back = BackZ - Depth * Rows[i], front = BackZ - Depth * Rows[i + 1];
+            const Vec3 corners[] = {PointAt(x, front), PointAt(x, back), PointAt(x + 1, back), PointAt(x + 1, front)};
+            AddQuad(ground, {corners[0], corners[1], corners[2], corners[3]},
+                    {ToneAt(corners[0]), ToneAt(corners[1]), ToneAt(corners[2]), ToneAt(corners[3])},
+                    UpNormal(corners[1] - corners[0], corners[2] - corners[0]));
+        }
+    }
+    if (!ground.Positions.empty())
+        _s.MakeMeshObject("ApronFront", std::move(ground));
+}
+
+// ---- What grows and stands on it
+
+void FrontBank::Strew()
+{
+    if (_look.AlpsFrontKit.empty())
+        return;
+    const float length = _s.Track->Length();
+    float lastFence = std::numeric_limits<float>::lowest();
+    for (float x = 3 * Hash(length) - 36; x < length + 40; x += 1.3f + 2.2f * Hash(1.7f * x))
+    {
+        const auto& kits = _look.AlpsFrontKit;
+        const TemplatePtr& kit =
+            kits[static_cast<std::size_t>(Hash(3.1f * x) * static_cast<float>(kits.size())) % kits.size()];
+        const bool isGap = !_look.AlpsFrontSteady && Noise(0.09f * x + 1.7f, 3.3f) < 0.28f;
+        if (kit && !isGap && !IsOpen(x - 1.2f) && !IsOpen(x + 1.2f))
+            PlaceKit(*kit, x, lastFence);
+    }
+}
+
+void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
+{
+    constexpr float FenceGap = 7;
+    constexpr float Least = 0.22f; // of room that a thing needs
+    constexpr float LargestStone = 0.72f;
+    const bool isFence = kit.Name.find("Cit") != std::string::npos, isStone = kit.Name.find("Tas") != std::string::npos;
+    if (isFence && x - lastFence < FenceGap)
+        return;
+    const float z = -3.9f - (isFence || isStone ? 1.5f : 2.9f) * std::pow(Hash(5.7f * x), 0.8f);
+    const float ground = PointAt(x, z).Y, highest = Scenery::SightOver(_s.LipHeight(x), z), room = highest - ground;
+    const auto shore = ShoreAt(x);
+    if (room < Least || (shore && ground < shore->Water + 0.4f))
+        return;
+    const float along = isFence ? std::atan2(PointAt(x + 1, z).Y - PointAt(x - 1, z).Y, 2.0f) / Radians : 0;
+    const float foot = ground - 0.04f;
+    Object& thing = _s.Place(kit, {x, foot, z});
+    thing.SetLocalRotation(Quaternion::Euler(0, (isFence ? 12.0f : 70.0f) * (Hash(7.3f * x) - 0.5f), along));
+    const float fit = room / std::max(Scenery::WorldBounds(thing).Max.Y - foot, 0.2f);
+    float scale = std::min(fit, std::clamp(fit, 0.45f, 1.05f) * (0.8f + 0.25f * Hash(9.1f * x)));
+    if (isStone)
+        scale = std::min(scale, LargestStone);
+    thing.SetLocalScale(scale);
+    Scenery::Move(thing, {0, std::min(0.0f, highest - Scenery::WorldBounds(thing).Max.Y), 0});
+    Scenery::NoShadows(thing);
+    if (isFence)
+        lastFence = x;
+}
+
+void AlpsScenery::PlaceAlpsFront(Scenery& s)
+{
+    if (s.Look.AlpsFront && s.Track)
+        FrontBank(s).Build();
+}
+}

@@ -1,0 +1,95 @@
+#include "Track/LandTest.h"
+#include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/Alps/FrontBank.h"
+
+namespace Tornik::Track
+{
+using AlpsSceneryTest = LandTest;
+
+namespace
+{
+std::vector<const Object*> Named(const Scenery& land, std::string_view start)
+{
+    std::vector<const Object*> found;
+    for (int i = 0; i < land.Static.ChildCount(); ++i)
+        if (const Object& thing = land.Static.Child(i); !thing.IsDestroyed() && thing.Name.starts_with(start))
+            found.push_back(&thing);
+    return found;
+}
+}
+
+// On hills and beside a gap and a lake, neither its ground nor what stands on it hides the course.
+TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
+{
+    BiomeProfile look;
+    look.AlpsRoutes = look.AlpsFront = look.FrontLake = true;
+    look.FrontLakeFrom = 0.7f;
+    look.AlpsFrontKit = {Template::Find("alps/Fence_Rail"), Template::Find("alps/AlpOnTas_A")};
+    const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Gap(6),
+                                  SegmentSpec::Descent(40, 8), SegmentSpec::Flat(160)});
+    const FrontBank bank(*land);
+    int gaps = 0;
+    for (float x = 0; x < land->LevelLength; ++x)
+    {
+        gaps += bank.IsOpen(x);
+        for (const float z : {-3.2f, -5.0f, -10.0f})
+            EXPECT_LT(bank.PointAt(x, z).Y, Scenery::SightOver(land->LipHeight(x), z) + 0.12f) << x << " " << z;
+    }
+    EXPECT_GT(gaps, 6);
+    const float lake = 0.7f * land->LevelLength;
+    EXPECT_FALSE(bank.IsOpen(lake + 5)); // it runs on into the water, and down
+    EXPECT_TRUE(bank.IsOpen(lake + 9));
+    const FrontWater water(*land, FrontWater::OfLook(*land));
+    EXPECT_LT(bank.PointAt(lake + 6, -10).Y, water.LevelAt(lake + 6) - 0.5f);
+
+    AlpsScenery::PlaceAlpsFront(*land);
+    const auto things = Named(*land, "AlpOnTas_A");
+    EXPECT_GT(things.size(), 10u);
+    for (const Object* thing : things)
+    {
+        const Bounds of = Scenery::WorldBounds(const_cast<Object&>(*thing));
+        EXPECT_LT(of.Max.Y, Scenery::SightOver(land->LipHeight(thing->Position().X), thing->Position().Z) + 0.01f);
+    }
+}
+
+// Kits take turns, keep off landmarks and claim their room.
+TEST_F(AlpsSceneryTest, AccentsTakeTurnsAndMakeRoomForLandmarks)
+{
+    BiomeProfile look;
+    look.AlpsAccents = {{.From = 0,
+                         .To = 1,
+                         .Z = 16,
+                         .Spacing = 20,
+                         .Kit = {Template::Find("alps/Barn_Red"), Template::Find("alps/Q_Haystack")}},
+                        {.From = 0, .To = 1, .Z = 12, .Spacing = 3, .Kit = {Template::Find("alps/Hutte_A")}}};
+    const auto land = Land(look, {SegmentSpec::Flat(400)});
+    land->Heroes.push_back({{195, 0, 10}, {205, 12, 20}});
+    AlpsScenery::PlaceAlpsAccents(*land);
+    const auto placed = Named(*land, "");
+    ASSERT_GT(placed.size(), 8u);
+    EXPECT_EQ(land->HeroClear.size(), placed.size());
+    for (const Object* thing : placed)
+    {
+        const bool isBarn = thing->Name == "Barn_Red";
+        EXPECT_TRUE(isBarn || thing->Name == "Q_Haystack") << thing->Name; // runs that are too dense are none
+        EXPECT_GE(std::abs(thing->Position().X - 200), isBarn ? 28 : 12);
+    }
+}
+
+TEST_F(AlpsSceneryTest, SlopesGetWallsWhereTheyRiseEnough)
+{
+    BiomeProfile look;
+    look.SlopeStones = true;
+    look.SlopeSteps = 3;
+    look.SlopeSpan = {0, 1};
+    const auto walls = [&](float rise)
+    {
+        look.SlopeRise = rise;
+        const auto land = Land(look, {SegmentSpec::Flat(100)});
+        AlpsScenery::BuildSlopeStones(*land);
+        return Named(*land, "SlopeStones").size();
+    };
+    EXPECT_EQ(walls(2.2f), 1u);
+    EXPECT_EQ(walls(0.1f), 0u);
+}
+}
