@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "Engine/Audio/AudioMixer.h"
+#include "FakeAds.h"
 #include "ScreenFixture.h"
 #include "Services/Ads/AdDevice.h"
 #include "Services/SaveService.h"
@@ -16,27 +17,6 @@ namespace
 using Services::AdKind;
 using Services::AdOutcome;
 using Services::AdReward;
-
-// Every ad that is asked for is watched and paid.
-struct PayingAds final : Services::IAdsService
-{
-    [[nodiscard]] bool Offered() const override { return true; }
-    [[nodiscard]] bool Available() const override { return true; }
-    [[nodiscard]] bool Busy() const override { return false; }
-    [[nodiscard]] const std::optional<Core::Meta::AdView>& View() const override { return _view; }
-    Event<>& Changed() override { return _changed; }
-    void Refresh() override {}
-    [[nodiscard]] bool CanWatch(AdKind, const std::string&) const override { return true; }
-    [[nodiscard]] std::int32_t Left(AdKind) const override { return 3; }
-    void Watch(AdKind kind, std::string, std::function<void(AdReward)> done) override
-    {
-        done({kind, AdOutcome::Paid, 50, 0});
-    }
-
-private:
-    std::optional<Core::Meta::AdView> _view;
-    Event<> _changed;
-};
 
 class AdTest : public SheetTest
 {
@@ -92,7 +72,7 @@ TEST_F(AdTest, ComeOnlyAfterTheConsentThatTheCountryWants)
     if (Services::AdDevice::Region() != Core::Meta::AdRegion::Turkey)
         GTEST_SKIP() << "another test of this run has asked where the device is";
     Services::SaveService::WipeLocal();
-    Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<PayingAds>());
+    Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<FakeAds>());
     Open().Nav.Add<AdConsentSheet>(Context);
     std::vector<AdOutcome> outcomes;
     const auto note = [&](const AdReward& reward) { outcomes.push_back(reward.Outcome); };

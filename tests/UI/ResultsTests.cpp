@@ -2,6 +2,7 @@
 
 #include "Base/Format.h"
 #include "Engine/Scene/Scene.h"
+#include "FakeAds.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
@@ -102,6 +103,29 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
     Frames(5);
     EXPECT_EQ(Scenes::Current().Name, "Race");
     EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
+}
+
+TEST_F(ResultsTest, ALeagueRacePaysTwiceForAnAdThatWasWatched)
+{
+    const auto ads = std::make_shared<FakeAds>();
+    Services::ServiceLocator::Register<Services::IAdsService>(ads);
+    Services::SaveService::State().AdConsentAnswer = 1;
+    ASSERT_TRUE(ResultsShow::Prepare("results 3 1 4"));
+    GameSession& session = GameSession::Current();
+    session.Last.Progress = {};
+    session.RecordReward({.Rank = 1, .Finished = true, .IsRated = true, .Rid = "race"}, {.RankCoins = 25});
+    ShowResults();
+    Seconds(6);
+    const auto coins = [this] { return dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-coin__num")).Text(); };
+    ads->Outcome = Services::AdOutcome::Skipped;
+    Tap("res-double");
+    EXPECT_EQ(ads->Reference, "race");
+    EXPECT_EQ(coins(), "+25") << "it was skipped";
+    ads->Outcome = Services::AdOutcome::Paid;
+    Tap("res-double");
+    EXPECT_EQ(coins(), "+75") << "what was paid, not what was offered";
+    EXPECT_FALSE(Panel.Root().Find("res-double"));
+    ResultsRace::Shown().reset();
 }
 
 // Every kind of results, with few and many runners, in both languages and the narrowest window.

@@ -151,6 +151,7 @@ void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, std::string_v
     Ui::Element* const face = Box(line, "face hud-feed__face fit-ok");
     UI::Portrait::SetFace(Box(*face, "face__art"),
                           static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
+    face->SetClass("hud-feed__face--bot", _race.IsBot(entrant));
     Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
     name->SetClass("hud-feed__name--me", entrant == _race.PlayerIndex());
     name->AddClass(tone);

@@ -10,6 +10,7 @@
 #include "Race/Input/GamepadReader.h"
 #include "Race/Modes/CampLesson.h"
 #include "Services/Analytics.h"
+#include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
 #include "UI/Kit/UiSound.h"
@@ -84,7 +85,12 @@ void PauseSheet::BindButtons()
     on(find("pause-resume"), [this] { Resume(); });
     on(find("pause-restart"), [this] { _race.Restart(); });
     on(find("pause-exit"), [this] { _race.GuideOwed() ? ShowSkip(true) : _race.ExitRace(); });
-    on(find("pause-skip-yes"), [this] { _race.SkipGuide(); });
+    on(find("pause-skip-yes"),
+       [this]
+       {
+           Services::Haptics::Tap();
+           _race.SkipGuide();
+       });
     on(find("pause-skip-no"),
        [this]
        {

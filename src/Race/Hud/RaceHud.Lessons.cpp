@@ -41,6 +41,9 @@ void RaceHud::UpdateLessons(const Core::RunnerState& state)
     _coach->Update(_race.Prompt(), _dodge->IsGreen());
     _card->Update();
     _reveal->Update(state);
+    if (_coach->IsOnSlot() || _card->IsShown()) // they stand in the same place
+        for (auto* const slot : {&_power, &_attack})
+            (*slot)->EndCallOut();
     const bool isBusy =
         _coach->Target() != CoachTarget::None || _card->IsShown() || _power->IsCallingOut() || _attack->IsCallingOut();
     _tips->Update(state, isBusy);

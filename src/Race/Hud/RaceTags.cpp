@@ -57,6 +57,7 @@ void RaceTags::Update()
     const Ui::Panel& panel = Ui::Panel::Current();
     if (!camera)
         return;
+    FindPlayer(*camera);
     for (std::size_t i = 0; i < _tags.size(); ++i)
     {
         Tag& tag = _tags[i];
@@ -69,6 +70,17 @@ void RaceTags::Update()
         PlaceTag(i, point, isOnScreen && !state.Finished && Clock::Frame().Game < tag.Until);
     }
     DropOverlappingFades();
+}
+
+void RaceTags::FindPlayer(const Camera& camera)
+{
+    constexpr float Width = 0.8f; // of the height
+    const Runner::RunnerView& view = *_race.PlayerView();
+    const Ui::Panel& panel = Ui::Panel::Current();
+    const auto head = panel.FromWorld(camera, view.HeadWorld());
+    const auto feet = panel.FromWorld(camera, view.Owner().Position());
+    const float height = head && feet ? std::max(0.0f, feet->Y - head->Y) : 0;
+    _player = head ? Rect{head->X - height * Width / 2, head->Y, height * Width, height} : Rect();
 }
 
 void RaceTags::WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const
@@ -91,6 +103,8 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
     Tag& tag = _tags[index];
     const Rect size = tag.Label->LayoutRect();
     Rect place = {point.X - size.Width / 2, point.Y - _marks.MarkLift(index) - size.Height, size.Width, size.Height};
+    if (_player.Overlaps(place)) // never over the one face that matters
+        place.Y = _player.Y - size.Height;
     place.Y -= _marks.RiseOver(place);
     const float lift = point.Y - place.Y - size.Height;
     const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);

@@ -35,12 +35,14 @@ private:
     };
 
     void WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const;
+    void FindPlayer(const Camera& camera);
     void PlaceTag(std::size_t index, Vec2 point, bool isWanted);
     [[nodiscard]] bool CoversShownTag(const Rect& place, std::size_t upTo) const;
     void DropOverlappingFades();
 
     const RaceController& _race;
     const RivalMarks& _marks;
+    Rect _player;           // on the screen, panel units
     std::vector<Tag> _tags; // by entrant
 };
 }

@@ -30,6 +30,7 @@ public:
     void Update(const Core::RunnerState& state); // every frame
     void Press();                                // tells that there is nothing in it
     void CallOut(std::string_view text);         // over the button, for a moment
+    void EndCallOut() { _gainUntil = 0; }
     [[nodiscard]] bool IsCallingOut() const;
 
 private:

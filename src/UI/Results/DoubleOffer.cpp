@@ -16,7 +16,15 @@ DoubleOffer::DoubleOffer(const ResultsRace& race) : _race(race)
     const bool isPaid = race.Kind() == Core::Results::ResultsMode::League && session.Last.HasReward &&
                         session.LastSummary().IsRated && !session.LastSummary().Rid.empty();
     if (isPaid && AdGate::OffersOutsideMenu(AdKind::Double, session.LastSummary().Rid))
+    {
         _coins = session.LastReward().RankCoins;
+        _left = AdGate::Left(AdKind::Double);
+    }
+    if (const auto& shown = ResultsRace::Shown(); shown && shown->AdsLeft > 0)
+    {
+        _coins = session.LastReward().RankCoins;
+        _left = shown->AdsLeft;
+    }
 }
 
 void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
@@ -26,7 +34,7 @@ void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
     auto* const button = coinPart.Add<Ui::Button>("", "rc-double rc-double--wait");
     button->SetName("res-double");
     Kit::Text(*button, L::F("2x COIN · +{0}", _coins), "rc-double__text", true);
-    _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", AdGate::Left(AdKind::Double)), "rc-double__sub");
+    _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", _left), "rc-double__sub");
     button->On(Ui::EventKind::Click,
                [this, isLive = std::move(isLive)](Ui::UiEvent&)
                {

@@ -28,6 +28,7 @@ private:
 
     const ResultsRace& _race;
     std::int32_t _coins = 0;
+    std::int32_t _left = 0; // such ads today
     Ref<Ui::Button> _button;
     Ui::Label* _note = nullptr; // on the button
     std::shared_ptr<TestAdOverlay> _testAd;

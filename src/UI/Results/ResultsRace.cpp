@@ -26,6 +26,11 @@ std::optional<ResultsRace::Preview>& ResultsRace::Shown()
 
 ResultsRace::ResultsRace() : _net(FindNet(_session))
 {
+    if (_net)
+    {
+        KeepSeries();
+        _seriesChanged = _net->SeriesChanged.Subscribe([this] { KeepSeries(); });
+    }
     ReportSeries();
     _mode = Shown() ? Shown()->Kind : FindMode();
 }
@@ -52,8 +57,17 @@ const Core::Modes::TournamentState* ResultsRace::Series() const
 {
     if (Shown())
         return Shown()->Series.get();
-    return _net ? _net->Series() : nullptr;
+    return _series ? &*_series : nullptr;
 }
+
+// As the room corrects it, but never another one that it begins.
+void ResultsRace::KeepSeries()
+{
+    const auto* const series = _net->Series();
+    if (series && (!_series || (series->Plan == _series->Plan && series->PlayedRaces >= _series->PlayedRaces)))
+        _series.emplace(*series);
+}
+
 std::vector<Core::Modes::TournamentRow> ResultsRace::Ranked() const
 {
     const auto* const series = Series();
@@ -62,6 +76,12 @@ std::vector<Core::Modes::TournamentRow> ResultsRace::Ranked() const
 std::string ResultsRace::LocalId() const
 {
     return Shown() ? Shown()->LocalId : _net ? _net->LocalId() : std::string();
+}
+
+bool ResultsRace::IsChampion() const
+{
+    const auto ranked = Ranked();
+    return !ranked.empty() && ranked.front().Id == LocalId();
 }
 
 // Hands the race to the series. It is done once, since the session then forgets whose race it was.
@@ -100,8 +120,7 @@ void ResultsRace::ReportSeries()
                          Rows(), _entrants);
     if (!_net || !Series()->Done())
         return;
-    const auto ranked = Series()->Ranked();
-    if (ranked.empty() || ranked.front().Bot || ranked.front().Id != LocalId())
+    if (!IsChampion())
         return;
     std::int32_t& cups = SaveService::State().FriendlyCups;
     cups = std::min(Core::Meta::MetaState::MaxFriendlyCups, cups + 1);

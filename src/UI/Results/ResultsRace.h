@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "Base/Event.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Modes/Tournament.h"
 #include "Core/Results/ResultsPlan.h"
@@ -36,6 +37,7 @@ public:
         std::shared_ptr<const Core::Modes::TournamentState> Series;
         std::string LocalId;
         std::vector<std::string> Ids; // by entrant
+        std::int32_t AdsLeft = 0;     // above 0: one would double the reward
     };
     static std::optional<Preview>& Shown();
 
@@ -47,6 +49,7 @@ public:
     [[nodiscard]] const Core::Modes::TournamentState* Series() const;     // none without one
     [[nodiscard]] std::vector<Core::Modes::TournamentRow> Ranked() const; // the series, its leader first
     [[nodiscard]] std::string LocalId() const;
+    [[nodiscard]] bool IsChampion() const; // the player leads the series
 
     [[nodiscard]] const std::vector<Row>& Rows() const { return _session.LastResults(); } // the winner first
     [[nodiscard]] const Row* Mine() const;
@@ -66,11 +69,14 @@ public:
 private:
     [[nodiscard]] static Services::Net::NetService* FindNet(const Services::GameSession& session);
     [[nodiscard]] Mode FindMode() const;
+    void KeepSeries();
     void ReportSeries();
     [[nodiscard]] std::int32_t CupPointsOf(const Row& row) const;
 
     Services::GameSession& _session = Services::GameSession::Current();
     Services::Net::NetService* _net;
+    std::optional<Core::Modes::TournamentState> _series; // the room's may be gone before the player is
+    Subscription _seriesChanged;
     Mode _mode = Mode::Story;
     std::map<std::string, std::int32_t> _entrants; // by id
     std::vector<std::int32_t> _gains;              // points for the series, by entrant

@@ -1,5 +1,7 @@
 #include "UI/Results/ResultsScene.h"
 
+#include "Base/Numbers.h"
+
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
@@ -12,13 +14,14 @@ namespace Tornik::UI
 {
 namespace
 {
-constexpr float GroundY = -0.5f; // of the scenery, which begins behind the podium
+constexpr float GroundY = -0.06f; // where the scenery begins, behind the podium
 
 // Goes on before it, up to the camera.
 void AddGround(Scene& scene, const Track::BiomeProfile& look)
 {
     MeshData ground = Shapes::Plane(240, 40);
-    Shapes::Paint(ground, look.Apron);
+    const float patches = look.ApronAlt.A > 0 ? Clamp01(2 * look.ApronAlt.A - 0.9f) : 0; // most of the land's colour
+    Shapes::Paint(ground, Lerp(look.Apron, look.ApronAlt.WithAlpha(1), patches));
     Object& object = scene.Add("Ground");
     object.SetPosition({0, GroundY - 0.01f, -14});
     object.Add<MeshRenderer>(std::make_shared<Mesh>("Ground", std::move(ground)), look.ApronMaterial);

@@ -254,9 +254,19 @@ void ResultsScreen::LeaveSeries()
     Go(GameScene::MainMenu);
 }
 
+// Nothing may interrupt a load of scenes: what the room asks for meanwhile waits for its end.
+bool ResultsScreen::MustWait(Follow step)
+{
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    _due = flow && flow->IsLoading() ? step : nullptr;
+    return _due != nullptr;
+}
+
 void ResultsScreen::FollowParty()
 {
     _leavesRoom = false;
+    if (MustWait(&ResultsScreen::FollowParty))
+        return;
     _race->Session().ReturnToRoomRequested = true;
     Go(GameScene::MainMenu);
 }
@@ -265,8 +275,7 @@ void ResultsScreen::FollowRoom()
 {
     const Net::NetService& net = *_race->Net();
     auto* const flow = ServiceLocator::TryGet<SceneFlow>();
-    _isRaceDue = flow && flow->IsLoading();
-    if (_isRaceDue || !flow || !net.Start())
+    if (MustWait(&ResultsScreen::FollowRoom) || !flow || !net.Start())
         return;
     const LevelRef level = {net.Start()->World, net.Start()->Level, true};
     _race->Session().SelectedLevel = level;

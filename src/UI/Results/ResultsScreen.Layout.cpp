@@ -16,6 +16,9 @@ constexpr float RoomyRow = 109.6f;
 constexpr float WideRow = 117.7f;
 constexpr float CompactRow = 90;
 constexpr float LeastRow = 56;
+constexpr float Rises = 0.07f; // the big word, by a share of its width
+constexpr float LeastAbove = 40;
+constexpr float RoomAbove = 26; // for that
 }
 
 void ResultsScreen::ApplySafeArea()
@@ -23,6 +26,7 @@ void ResultsScreen::ApplySafeArea()
     const Ui::Edges insets = SafeAreaPadding::Insets(_root->Panel());
     const float side = insets.Left > 0 || insets.Right > 0 ? SideAtNotch : Side;
     _sideBand = std::max(insets.Left, insets.Right) * 1.2f;
+    _bottomInset = insets.Bottom;
     const float columnSide = std::max(side, _sideBand);
     const auto place = [this](const char* name, auto set)
     {
@@ -35,24 +39,26 @@ void ResultsScreen::ApplySafeArea()
               stamp.Set(&Ui::Style::Left, std::max(side, _sideBand));
               stamp.Set(&Ui::Style::Top, insets.Top + 20);
           });
-    place("res-col",
-          [&](Ui::Element& column)
-          {
-              column.Set(&Ui::Style::Right, columnSide);
-              column.Set(&Ui::Style::Top, std::max(ColumnTop, insets.Top + 12));
-          });
-    place("res-actions",
-          [&](Ui::Element& actions)
-          {
-              actions.Set(&Ui::Style::Right, columnSide);
-              actions.Set(&Ui::Style::Bottom, std::max(ActionsBottom, insets.Bottom + 16));
-          });
+    for (const char* const name : {"res-col", "res-tcol"})
+        place(name,
+              [&](Ui::Element& column)
+              {
+                  column.Set(&Ui::Style::Right, columnSide);
+                  column.Set(&Ui::Style::Top, std::max(ColumnTop, insets.Top + 12));
+              });
+    for (const char* const name : {"res-actions", "res-tactions"})
+        place(name,
+              [&](Ui::Element& actions)
+              {
+                  actions.Set(&Ui::Style::Right, columnSide);
+                  actions.Set(&Ui::Style::Bottom, std::max(ActionsBottom, insets.Bottom + 16));
+              });
     FitPanels();
 }
 
 float ResultsScreen::ColumnLeft() const
 {
-    const Ui::Element* const column = _root->Find("res-col");
+    const Ui::Element* const column = _root->Find(_table && _table->IsOpen() ? "res-tcol" : "res-col");
     return column && column->LayoutRect().Width > 0 ? column->WorldRect().X : 0;
 }
 
@@ -67,24 +73,39 @@ void ResultsScreen::FitPanels()
         const float room = left - stamp->LayoutRect().X - 40;
         const float scale = std::clamp(room / word->LayoutRect().Width, 0.2f, 1.0f);
         word->Set(&Ui::Style::Scale, {scale, scale});
+        const float width = word->LayoutRect().Width * scale;
+        word->Set(&Ui::Style::MarginTop, std::max(LeastAbove, width * Rises + LeastAbove - RoomAbove));
+        _wordRight = stamp->LayoutRect().X + word->LayoutRect().X + width;
         if (Ui::Element* const plate = _root->Find("res-plate"))
             plate->Set(&Ui::Style::MaxWidth, std::max(300.0f, room));
     }
-    Ui::Element* const rows = _root->Find("res-rows");
-    const Ui::Element* const ticket = _root->Find("res-ticket");
-    const Ui::Element* const actions = _root->Find("res-actions");
-    if (rows && actions && rows->Count() > 0 && actions->LayoutRect().Height > 0)
-    {
-        const bool isCompact = rows->HasClass("rc-rows--compact");
-        const float most = isCompact ? CompactRow : rows->Parent()->HasClass("rc-card--wide") ? WideRow : RoomyRow;
-        const float below = ticket && ticket->LayoutRect().Height > 0 ? ticket->LayoutRect().Height + 20 : 0;
-        const float room = actions->WorldRect().Y - 24 - below - 32 - rows->WorldRect().Y;
-        const float height = std::max(LeastRow, std::min(most, room / static_cast<float>(rows->Count())));
-        for (const auto& row : rows->Children())
+    if (const float height = RowHeight("res-rows", "res-ticket", "res-actions"); height > 0)
+        for (const auto& row : _root->Find("res-rows")->Children())
             if (std::abs(row->LayoutRect().Height - height) > 0.5f)
                 row->Set(&Ui::Style::Height, height);
-    }
+    if (const float height = RowHeight("res-table-rows", "res-next", "res-tactions"); height > 0)
+        _table->SetRowHeight(height);
     FitPodium();
+}
+
+// What is left between the top and the buttons, with the ticket or the next race below the list.
+float ResultsScreen::RowHeight(const char* rowsName, const char* belowName, const char* actionsName) const
+{
+    constexpr float Air = 24;
+    const Ui::Element* const rows = _root->Find(rowsName);
+    const Ui::Element* const below = _root->Find(belowName);
+    const Ui::Element* const actions = _root->Find(actionsName);
+    if (!rows || !below || !actions || rows->Count() == 0 || !(actions->LayoutRect().Height > 0))
+        return 0;
+    const Ui::Element& card = *rows->Parent();
+    const float most = rows->HasClass("rc-rows--compact") ? CompactRow
+                       : card.HasClass("rc-card--wide")   ? WideRow
+                                                          : RoomyRow;
+    const float lower =
+        below->LayoutRect().Height > 0 ? below->LayoutRect().Height + below->Resolved().MarginTop.Value : 0;
+    const float edge = card.WorldRect().Bottom() - rows->WorldRect().Bottom(); // of the card, with what it says below
+    const float room = actions->WorldRect().Y - Air - lower - edge - rows->WorldRect().Y;
+    return std::max(LeastRow, std::min(most, room / static_cast<float>(rows->Count())));
 }
 
 void ResultsScreen::FitPodium()
@@ -93,11 +114,12 @@ void ResultsScreen::FitPodium()
     const Ui::Element* const stamp = _root->Find("res-stamp");
     if (!_parts.Podium || !stamp || !(stamp->LayoutRect().Height > 0))
         return;
-    constexpr float Headroom = 84; // for names
+    // For names, which points make wide enough to stand above each other, and the trophy over one.
+    const float headroom = IsTrophyOverName() ? 250 : Core::Results::ResultsPlan::ShowsPoints(_race->Kind()) ? 150 : 84;
     const float left = ColumnLeft();
     const float right = left > 0 ? left : 0.55f * size.X;
-    const float ground = std::clamp(128 / size.Y, 0.12f, 0.3f);
-    const float top = std::clamp(1 - (stamp->LayoutRect().Bottom() + Headroom) / size.Y, 0.5f, 0.78f);
+    const float ground = std::clamp((_bottomInset + 128) / size.Y, 0.12f, 0.3f);
+    const float top = std::clamp(1 - (stamp->LayoutRect().Bottom() + headroom) / size.Y, 0.5f, 0.78f);
     _parts.Podium->Layout((std::max(Side, _sideBand) + 10) / size.X, (right - 30) / size.X, ground, top);
 }
 }

@@ -114,42 +114,61 @@ void ResultsScreen::ShowTrophy()
                         _trophy->DragBy(event.Delta.X);
                 });
     element->On(Ui::EventKind::CaptureLost, [this](Ui::UiEvent&) { _trophy->EndDrag(); });
+    const Rect place = PlaceTrophy();
     element->RemoveClass("hidden");
-    PlaceTrophy();
     element->After(16, [element] { element->AddClass("rc-trophy--in"); });
-    const auto ranked = _race->Ranked();
-    if (_isInstant || _isReduced || ranked.empty() || ranked.front().Id != _race->LocalId())
+    if (!_isChampion)
         return;
-    constexpr float Reach = 500;
-    const Rect word = _root->Find("res-stamp")->WorldRect();
-    ThrowConfetti({word.Right() - 40, word.Center().Y}, Reach);
+    if (Ui::Element* const glow = _root->Find("res-trophy-glow"); glow && !IsTrophyOverName())
+    {
+        glow->RemoveClass("hidden");
+        glow->After(16, [glow] { glow->AddClass("rc-glow--in"); });
+    }
+    if (!_isInstant && !_isReduced)
+        ThrowConfetti(place.Center(), 2.1f * place.Width);
 }
 
-// Beside the word where there is room, else over the champion's name.
-void ResultsScreen::PlaceTrophy()
+float ResultsScreen::TrophyRoom() const
 {
-    constexpr float Large = 240;
-    constexpr float Small = 160;
-    constexpr float LeastGap = 170;
-    if (!_trophy)
-        return;
+    return _wordRight > 0 ? ColumnLeft() - _wordRight : 0;
+}
+
+// The champion's stands beside the big word, where there is room; else it's over the name of whom it belongs to.
+bool ResultsScreen::IsTrophyOverName() const
+{
+    constexpr float LeastRoom = 170;
+    return _race->Kind() == Mode::Ceremony && (!_isChampion || TrophyRoom() < LeastRoom);
+}
+
+Rect ResultsScreen::PlaceTrophy()
+{
+    constexpr float Large = 241.8f;
+    constexpr float Small = 161.2f;
+    constexpr float Foot = 12;            // that it stands behind the name
+    constexpr float GlowShare = 5 / 3.0f; // of the trophy
     Ui::Element* const element = _root->Find("res-trophy");
-    const Ui::Element* const word = _root->Find("res-word-box");
-    if (!element || !word)
-        return;
-    const Rect place = word->WorldRect();
-    const float gap = ColumnLeft() - place.Right();
-    Vec2 middle = {place.Right() + gap / 2, place.Center().Y};
-    float side = std::min(gap - 24, Large);
-    if (const Ui::Element* const tag = _tags ? _tags->Tag(0) : nullptr; gap < LeastGap && tag)
+    if (!_trophy || !element)
+        return {};
+    const Ui::Element* const tag = _tags ? _tags->Tag(0) : nullptr;
+    float side = Small;
+    Vec2 middle;
+    if (IsTrophyOverName() && tag)
+        middle = {tag->WorldRect().Center().X, tag->WorldRect().Y - Small / 2 + Foot};
+    else
     {
-        const Rect name = tag->WorldRect();
-        side = Small;
-        middle = {name.Center().X, name.Y - Small / 2 + 12};
+        side = std::clamp(TrophyRoom() - 24, 0.0f, Large);
+        middle = {_wordRight + TrophyRoom() / 2, _root->Find("res-word-box")->WorldRect().Center().Y};
     }
-    element->Set(&Ui::Style::Width, side);
-    element->Set(&Ui::Style::Height, side);
-    element->Set(&Ui::Style::Translate, {middle.X - side / 2, middle.Y - side / 2});
+    const auto put = [middle](Ui::Element& at, float size)
+    {
+        at.Set(&Ui::Style::Width, size);
+        at.Set(&Ui::Style::Height, size);
+        at.Set(&Ui::Style::Translate, {middle.X - size / 2, middle.Y - size / 2});
+    };
+    put(*element, side);
+    if (Ui::Element* const glow = _root->Find("res-trophy-glow"))
+        put(*glow, side * GlowShare);
+    return {middle.X - side / 2, middle.Y - side / 2, side, side};
 }
 
 void ResultsScreen::ThrowConfetti(Vec2 from, float reach)
@@ -169,13 +188,13 @@ void ResultsScreen::ThrowConfetti(Vec2 from, float reach)
         piece->Set(&Ui::Style::Left, from.X);
         piece->Set(&Ui::Style::Top, from.Y);
         piece->Set(&Ui::Style::Rotate, Random::Between(0.0f, 180.0f));
-        const Vec2 way = Random::InCircle() * reach;
+        const Vec2 to = from + Vec2{Random::InCircle().X * reach, Random::Between(-0.55f, 0.25f) * reach};
         piece->After(Random::Between(20, 140),
-                     [piece, to = from + Vec2{way.X, way.Y * 0.6f + 0.2f * reach}]
+                     [piece, to, turn = Random::Between(180.0f, 540.0f)]
                      {
                          piece->Set(&Ui::Style::Left, to.X);
                          piece->Set(&Ui::Style::Top, to.Y);
-                         piece->Set(&Ui::Style::Rotate, 540.0f);
+                         piece->Set(&Ui::Style::Rotate, turn);
                      });
         piece->After(Random::Between(1700, 2200), [piece] { piece->Set(&Ui::Style::Opacity, 0.0f); });
         piece->After(2900, [piece] { piece->Remove(); });

@@ -91,7 +91,7 @@ void ResultsScreen::Started()
     SetUpRoom();
     BeginShow();
     _root->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { ApplySafeArea(); });
-    for (const char* const name : {"res-stamp", "res-col", "res-actions"})
+    for (const char* const name : {"res-stamp", "res-col", "res-panel", "res-actions", "res-tcol"})
         if (Ui::Element* const element = _root->Find(name))
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitPanels(); });
     ApplySafeArea();
@@ -110,6 +110,7 @@ void ResultsScreen::Destroyed()
 void ResultsScreen::BeginShow()
 {
     const bool isCeremony = _race->Kind() == Mode::Ceremony;
+    _isChampion = isCeremony && _race->IsChampion();
     _isReduced = MotionSettings::Reduced();
     _root->SetClass("res--calm", _isReduced);
     _show.Clear();
@@ -146,8 +147,8 @@ void ResultsScreen::Frame()
         const float left = ColumnLeft();
         _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X);
     }
-    if (_isRaceDue)
-        FollowRoom();
+    if (_due)
+        (this->*_due)();
     FollowSeries();
     PlaceTrophy();
     ReadPad();

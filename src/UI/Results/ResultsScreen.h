@@ -57,7 +57,9 @@ private:
     void OpenCeremony();
     void BuildCeremony();
     void ShowTrophy();
-    void PlaceTrophy();
+    Rect PlaceTrophy(); // every frame; units of the panel
+    [[nodiscard]] bool IsTrophyOverName() const;
+    [[nodiscard]] float TrophyRoom() const; // beside the big word; units of the panel
     void ThrowConfetti(Vec2 from, float reach);
     void FollowSeries();
 
@@ -83,14 +85,17 @@ private:
     void SetUpRoom();
     void LeaveRoom();
     void LeaveSeries();
+    using Follow = void (ResultsScreen::*)();
     void FollowRoom(); // into its next race
     void FollowParty();
+    [[nodiscard]] bool MustWait(Follow step);
     [[nodiscard]] static std::string Caption(Action action);
     [[nodiscard]] std::string SubLabel(Action action) const;
 
     // ---- Room for everything: ResultsScreen.Layout.cpp
     void ApplySafeArea();
     void FitPanels();
+    [[nodiscard]] float RowHeight(const char* rows, const char* below, const char* actions) const; // 0 without any
     void FitPodium();
     [[nodiscard]] float ColumnLeft() const; // of the panel; 0 before the first layout
 
@@ -106,13 +111,16 @@ private:
     std::unique_ptr<PlayerCardPanel> _card;
     Ref<ChampionTrophyView> _trophy;
     bool _isCeremonyOpen = false;
+    bool _isChampion = false; // of the series that ended
     std::unique_ptr<FocusNavigator> _focus;
     Core::Results::ResultsButtons _buttons;
     ShowClock _show;
     bool _isInstant = false; // a skip is bringing things in: no sound, no flight
     bool _isReduced = false;
-    float _sideBand = 0;      // beside a camera hole; units
-    bool _isRaceDue = false;  // the room went on while a scene was loaded, which nothing may interrupt
+    float _sideBand = 0; // beside a camera hole; units, as the next
+    float _bottomInset = 0;
+    float _wordRight = 0;     // the big word's edge
+    Follow _due = nullptr;    // what the room asked for while a scene was loaded
     double _soakUntil = -1;   // real time at which a trial goes on by itself
     bool _leavesRoom = false; // on the way to the menu
     std::vector<Subscription> _room;

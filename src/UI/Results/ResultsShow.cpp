@@ -69,7 +69,7 @@ std::shared_ptr<const Core::Modes::TournamentState> SeriesOf(const GameSession& 
         {
             const bool isLast = race == (isDone ? 2 : 1);
             const auto rank = static_cast<std::int32_t>(isLast ? i : (i + 2) % rows.size()) + 1;
-            outcomes.push_back({ids[i], Names[i], i > 2, rank, true, rows[i].FinishTime});
+            outcomes.push_back({ids[i], Names[i], i > 2 && !rows[i].IsPlayer, rank, true, rows[i].FinishTime});
         }
         series->Record(outcomes);
     }
@@ -89,20 +89,21 @@ bool Prepare(const std::string& command)
     const auto kind = static_cast<ResultsMode>(std::clamp(words(1, 0), 0, 9));
     const std::int32_t runners = std::clamp(words(3, 4), 1, 8);
     const std::int32_t place = std::clamp(words(2, 1), 1, runners);
+    const std::int32_t worldIndex = std::clamp(words(4, 0), 0, 4);
 
     GameSession& session = GameSession::Current();
     Core::Meta::MetaState& state = Services::SaveService::State();
-    session.SelectedLevel = {0, 2, kind != ResultsMode::Story};
+    session.SelectedLevel = {worldIndex, 2, kind != ResultsMode::Story};
     session.BeginRaceOutcome(kind == ResultsMode::Cup, kind == ResultsMode::Tutorial);
     FillRows(session, place, runners);
-    const auto& world = *Track::StoryCatalog::OfTheGame().Worlds().at(0);
+    const auto& world = *Track::StoryCatalog::OfTheGame().Worlds().at(static_cast<std::size_t>(worldIndex));
     session.Last.Biome = world.Biome();
     session.Last.TrackTitle = L::T(world.Levels().at(1)->Title());
     session.Last.TrackPlace = L::T(world.DisplayName()) + " · " + L::F("{0}. seviye", 2);
     session.Last.Stars = std::max(1, 4 - place);
     session.Last.PreviousStars = 0;
     session.Last.UnlockedNext = true;
-    state.SetStars(0, 2, session.Last.Stars);
+    state.SetStars(worldIndex, 2, session.Last.Stars);
     const bool isRated = kind == ResultsMode::League;
     session.RecordReward({.Rank = place, .Finished = true, .IsRated = isRated}, {.RankCoins = 25, .StarCoins = 60});
     state.Rating = 1500;
@@ -125,6 +126,7 @@ bool Prepare(const std::string& command)
     state.CupLive.Size = 30;
 
     ResultsRace::Preview preview{.Kind = kind, .Series = {}, .LocalId = Format("id{0}", place - 1), .Ids = {}};
+    preview.AdsLeft = AutoTest::HasWord(command, "double") ? 3 : 0;
     if (IsTournament(kind) || kind == ResultsMode::Ceremony)
         preview.Series = SeriesOf(session, preview.Ids, kind != ResultsMode::TournamentRace);
     ResultsRace::Shown() = std::move(preview);

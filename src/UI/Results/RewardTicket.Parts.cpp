@@ -163,7 +163,7 @@ void RewardTicket::AddLeague()
     Ui::Element* const texts = Kit::Box(*part, "rc-texts rc-texts--wide");
     Ui::Element* const line = Kit::Box(*texts, "rc-league__line");
     Kit::Text(*line, LeagueText::Name(league), "rc-text", true);
-    Kit::Text(*line, points, "rc-text", true);
+    Kit::Text(*line, points, "rc-text rc-league__pts", true);
     Kit::Bar(*texts, "kbar--on rc-bar", Rating::Progress(rating));
     Kit::Text(*texts, ResultsParts::Join(LeagueText::ToNext(rating), ReasonOf(progress)), "rc-sub");
     AddWeeklyStars();

@@ -49,6 +49,7 @@ void RewardTicket::Build()
     _ticket->RemoveClass("rc-ticket--up rc-ticket--tight");
     AddParts();
     _ticket->SetClass("hidden", _parts.empty());
+    _ticket->SetClass("rc-ticket--double", _coinPart && ReservedCoins > 0);
     for (std::size_t i = 1; i < _parts.size(); ++i)
         Kit::Box(*_parts[i].Box, "rc-part__perf");
     ShowMore();

@@ -10,9 +10,11 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Track/StoryCatalog.h"
+#include "UI/Home/WorldArt.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
 #include "UI/Texts/LevelText.h"
+#include "UI/Texts/TrackInfo.h"
 
 namespace Tornik::UI
 {
@@ -69,30 +71,35 @@ void SeriesTable::BuildRows()
         Ui::Element* const line = Parts::Row(*list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name,
                                              isMe, Parts::Chips(isMe, row.Bot));
         line->AddClass("res-prow");
-        Ui::Label* const gain =
-            Kit::Number(*Kit::Box(*line, "res-gainbox"), Format("+{0}", std::max(0, points - row.Points)), "res-gain");
+        Ui::Label* const gain = Kit::Number(*Kit::Box(*line, "res-gainbox"),
+                                            Format("+{0}", std::max(0, points - row.Points)), "res-gain fit-ok");
         Ui::Label* const total = Kit::Number(*line, Format("{0}", row.Points), "rc-total");
-        Ui::Element* const arrow = Kit::Box(*line, "res-mv");
+        Ui::Element* const arrow = Kit::Box(*line, "res-mv fit-ok");
         arrow->SetClass("res-mv--up", place < i);
         arrow->SetClass("res-mv--down", place > i);
         _rows.push_back({line, line->Find<Ui::Label>(), gain, total, arrow, row.Id, row.Points, points, place});
     }
-    Place(false);
+    Place();
+}
+
+void SeriesTable::SetRowHeight(float height)
+{
+    if (std::abs(std::exchange(_rowHeight, height) - height) > 0.5f)
+        Place();
 }
 
 // A row moves when its place changes: the style sheet lets it slide there.
-void SeriesTable::Place(bool isSorted)
+void SeriesTable::Place()
 {
-    const float height = _rows.size() > 4 ? 74 : 104;
     if (!_rows.empty())
-        _rows.front().Line->Parent()->Set(&Ui::Style::Height, height * static_cast<float>(_rows.size()));
+        _rows.front().Line->Parent()->Set(&Ui::Style::Height, _rowHeight * static_cast<float>(_rows.size()));
     std::vector<Ui::Element*> order(_rows.size());
     for (std::size_t i = 0; i < _rows.size(); ++i)
     {
         Row& row = _rows[i];
-        const std::size_t place = isSorted ? row.Place : i;
-        row.Line->Set(&Ui::Style::Top, height * static_cast<float>(place));
-        row.Line->Set(&Ui::Style::Height, height);
+        const std::size_t place = _isSorted ? row.Place : i;
+        row.Line->Set(&Ui::Style::Top, _rowHeight * static_cast<float>(place));
+        row.Line->Set(&Ui::Style::Height, _rowHeight);
         Parts::SetMedal(*row.Medal, static_cast<std::int32_t>(place) + 1);
         order[place] = row.Line;
     }
@@ -111,10 +118,13 @@ void SeriesTable::BuildNextCard()
     Kit::SetText(_root, "res-next-label",
                  L::F(isLast ? "SON YARIŞ · {0} / {1}" : "SIRADAKİ · {0} / {1}", race + 1, series.Plan.Races()));
     Kit::SetText(_root, "res-next-name", track.empty() ? "—" : track);
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
+    const auto& story = Track::StoryCatalog::OfTheGame();
     const auto index = static_cast<std::size_t>(world);
-    Kit::SetText(_root, "res-next-meta",
-                 index < worlds.size() ? Format("{0} {1}", L::T(worlds[index]->DisplayName()), level) : std::string());
+    const std::string place = index < story.Worlds().size()
+                                  ? Format("{0} {1}", L::T(story.Worlds()[index]->DisplayName()), level)
+                                  : std::string();
+    Kit::SetText(_root, "res-next-meta", Parts::Join(place, TrackInfo::Meta(story.Get({world, level}))));
+    WorldArt::ShowLevel(_root.Find("res-next-thumb"), {world, level});
     Kit::SetText(_root, "res-ready-sub", L::F("{0}. YARIŞ · {1}", series.PlayedRaces + 1, track));
 
     if (Ui::Element* const roster = _root.Find("res-ready"))
@@ -123,7 +133,9 @@ void SeriesTable::BuildNextCard()
         Ui::Element* const faces = Kit::Box(*roster, "res-ready__faces");
         const auto add = [&](const std::string& id, Core::Element element)
         {
-            Ui::Element* const face = Parts::Face(*faces, element, "res-ready__face");
+            Ui::Element* const face = Kit::Box(*faces, "res-ready__face");
+            Parts::Face(*face, element, "res-ready__portrait");
+            Kit::Box(*face, "res-ready__check");
             _faces.push_back({face, id});
         };
         if (_race.Net())
@@ -140,7 +152,7 @@ void SeriesTable::BuildNextCard()
     {
         _ring = ring->Insert<RingGauge>(0);
         _ring->AddClass("res-ring__gauge");
-        _ring->SetLineWidth(8);
+        _ring->SetLineWidth(10);
         _ring->SetTrackColor(Color::FromHex(0xDCC594));
         _ring->SetFillColor(Color::FromHex(0x2CC4B4));
         _ring->SetFraction(1);
@@ -175,7 +187,12 @@ void SeriesTable::AddCues(ShowClock& show)
                          chip->AddClass("rc-chip--in");
              });
     show.Cue(Times::TableCard, [comeIn] { comeIn("res-next", "res-next--in"); });
-    show.Cue(Times::TableResort(count), [this] { Place(true); });
+    show.Cue(Times::TableResort(count),
+             [this]
+             {
+                 _isSorted = true;
+                 Place();
+             });
     show.Cue(counts + Times::TableArrowsAfter,
              [this]
              {

@@ -30,6 +30,7 @@ public:
     void Open(ShowClock& show);
     [[nodiscard]] bool IsOpen() const { return _isOpen; }
     void Frame();
+    void SetRowHeight(float height); // units of the panel
     void FinishCounting() { ShowTotals(1); }
     void SayReady(); // once
 
@@ -57,7 +58,7 @@ private:
     void BuildRows();
     void BuildNextCard();
     void AddCues(ShowClock& show);
-    void Place(bool isSorted);
+    void Place();
     void ShowTotals(float share); // 0..1
     void TellMoves();
     void FollowReady();
@@ -66,7 +67,9 @@ private:
     const ResultsRace& _race;
     Ui::Element& _root;
     bool _isOpen = false;
-    std::vector<Row> _rows;  // as they stood before the race
+    std::vector<Row> _rows; // as they stood before the race
+    bool _isSorted = false; // they stand as after it
+    float _rowHeight = 74;
     double _countsFrom = -1; // real time; below 0 while nothing counts
     std::vector<Face> _faces;
     Ui::Label* _readyText = nullptr;
