@@ -81,9 +81,17 @@ void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedVie
     if (Object* before = Owner().FindChild(name))
         before->Destroy();
     Object& root = Owner().AddChild(name);
+    _runnerEffects = &root;
     _doors.emplace(root, _scene);
     _winds.emplace(root, _scene);
     _mirrors.emplace(root, _scene);
+}
+
+std::int32_t ItemEffectsView::DebugBlueDraws() const
+{
+    return _runnerEffects ? static_cast<std::int32_t>(
+                                std::ranges::count_if(_runnerEffects->GetAllBelow<Renderer>(), &Renderer::IsEnabled))
+                          : 0;
 }
 
 Object& ItemEffectsView::Spawn(const TemplatePtr& from, const char* name, std::size_t index)

@@ -60,6 +60,7 @@ public:
         int Id; // 100 and up for missiles
     };
     [[nodiscard]] std::optional<Moving> DebugFirstMoving() const;
+    [[nodiscard]] std::int32_t DebugBlueDraws() const; // shown parts of doors, winds and mirrors
 
     void Frame() override;
 
@@ -82,7 +83,8 @@ private:
     const Core::ItemSystem* _items = nullptr;
     const Core::TrackQuery* _track = nullptr;
     std::optional<AshClouds> _ash;
-    ItemScene _scene; // of the two below
+    ItemScene _scene;                 // of the two below
+    Object* _runnerEffects = nullptr; // parent of their parts
     std::optional<DoorPortals> _doors;
     std::optional<WindTunnels> _winds;
     std::optional<MirrorCopies> _mirrors;

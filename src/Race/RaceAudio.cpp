@@ -1,7 +1,10 @@
 #include "Race/RaceAudio.h"
 
 #include <cmath>
+#include <string>
+#include <utility>
 
+#include "Core/Lessons/LessonDirector.h"
 #include "Engine/Clock.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
@@ -27,6 +30,7 @@ void RaceAudio::Started()
     _cues.emplace(*_race.Race(), _race, _race.Elements());
     if (const auto& look = _race.Biome())
         _sounds.SetBiomeOverrides(look->Land, look->Slide, look->WaveHit);
+    _cues->WearsBell = _race.PlayerView() && _race.PlayerView()->Wears("Bell_Gold");
     ListenToRides();
 }
 
@@ -61,17 +65,39 @@ void RaceAudio::Frame()
     const auto cues = _cues->Observe({.Seconds = Clock::Frame().GameDelta,
                                       .Rank = _race.ConfirmedRankOf(_race.PlayerIndex()),
                                       .BridgesDown = _race.BridgeCollapseCount()});
+    HearOwnRide();
     auto* const director = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
     if (director)
         LeadMusic(*director);
     // What is run through to catch up with the others is noted, but not heard.
     if (_race.CatchingUp())
         return;
+    HearCoach();
     for (const RaceCue& cue : cues)
         if (director && cue.Kind == Services::Audio::SfxKind::Finish)
             director->PlayUi(cue.Kind, cue.Volume, cue.Pitch); // outlasts the scene, which ends soon
         else
             _sounds.PlayVariant(cue.Kind, cue.Variant, cue.Volume, cue.Pitch);
+}
+
+void RaceAudio::HearOwnRide()
+{
+    const Runner::RunnerView* const player = _race.PlayerView();
+    const bool isRiding = player && player->Ride().IsOn() && !_race.CatchingUp();
+    _riding.Step(isRiding ? player->Ride().Id() : std::string(), _race.PlayerSim()->State().Speed,
+                 Clock::Frame().GameDelta);
+}
+
+// Once for each prompt, however often its word changes.
+void RaceAudio::HearCoach()
+{
+    const Core::Lessons::LessonDirector* const coach = _race.Lessons();
+    const bool isCoached = coach && coach->Prompt().Active;
+    if (std::exchange(_isCoached, isCoached) || !isCoached)
+        return;
+    const auto lesson = static_cast<std::size_t>(coach->Prompt().Lesson);
+    if (lesson < _bank->CoachVoice.size())
+        _sounds.PlayClip(_bank->CoachVoice[lesson]);
 }
 
 // More and more parts until the finish is near; whoever is there already may rest.

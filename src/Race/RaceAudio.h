@@ -7,6 +7,7 @@
 #include "Engine/Math/Vectors.h"
 #include "Engine/Scene/Component.h"
 #include "Race/RaceCues.h"
+#include "Race/RidingSound.h"
 
 namespace Tornik::Services::Audio
 {
@@ -37,11 +38,16 @@ private:
     [[nodiscard]] bool IsFinal() const;
     void ListenToRides();
     void HearRide(Services::Audio::SfxKind kind, const Runner::RunnerView& by, Vec3 at);
+    void HearCoach();
+    void HearOwnRide();
 
     const RaceController& _race;
     Services::Audio::SfxPlayer& _sounds;
     std::optional<RaceCues> _cues;
     bool _isFinal = false;
     std::vector<Subscription> _rides;
+    const std::shared_ptr<const Services::Audio::SoundBank> _bank = Services::Audio::SoundBank::OfTheGame();
+    RidingSound _riding{*_bank};
+    bool _isCoached = false; // as of the last frame
 };
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Material.h"
 #include "Items/LightningFx.h"
@@ -19,6 +20,7 @@ using Core::ItemKind;
 namespace
 {
 constexpr float GlowSeconds = 0.9f;
+constexpr float HitStopSeconds = 0.06f;
 constexpr float FinishSlowSeconds = 0.6f;
 constexpr float FinaleMeters = 200;
 
@@ -73,6 +75,11 @@ void RaceCinematics::WatchHit(std::int32_t runner, const Core::RunnerState& live
         _hits.PollHit(runner, _race.PlayerIndex(), live, &_race.ConfirmedRunner(runner));
     if (!hit)
         return;
+    if (Core::ItemKinds::IsSkill(hit->LastHitBy) && hit->LastHitFrom == _race.PlayerIndex() &&
+        runner != _race.PlayerIndex())
+        for (Runner::RunnerView* const view :
+             {_race.PlayerView(), _race.Views()[static_cast<std::size_t>(runner)]}) // both feel the blow
+            view->Hold(HitStopSeconds);
     const bool isLightnings = hit->LastHitBy == ItemKind::Supernova && hit->LastHitFrom >= 0 &&
                               _race.Race()->Items().ElementOf(hit->LastHitFrom) == Core::Element::Lightning;
     if (hit->LastHitBy == ItemKind::Lightning || isLightnings)
@@ -116,25 +123,17 @@ void RaceCinematics::WatchPlace(const Core::RunnerState& state)
     if (before != state.LedgeIndex && isDeck(before, Core::DeckKind::Tunnel) && state.LedgeIndex < 0)
         Glow(0.9f);
     else if (before != state.LedgeIndex && isDeck(state.LedgeIndex, Core::DeckKind::Ridge))
-    {
-        Glow(0.35f);
-        RaiseBirds();
-    }
+        OpenView(0.35f);
     if (std::exchange(_ferry, state.FerryIndex) != state.FerryIndex && state.FerryIndex >= 0)
-    {
-        Glow(0.3f);
-        RaiseBirds();
-    }
+        OpenView(0.3f);
     const bool isNearFinish = !state.Finished && state.X > _race.Race()->Track().Length() - FinaleMeters;
     if (isNearFinish && !std::exchange(_isNearFinish, true))
-    {
-        Glow(0.3f);
-        RaiseBirds();
-    }
+        OpenView(0.3f);
 }
 
-void RaceCinematics::RaiseBirds()
+void RaceCinematics::OpenView(float peak)
 {
+    Glow(peak);
     if (Track::BiomeView* const land = _course.Biome())
         land->TriggerFlock();
 }

@@ -51,7 +51,7 @@ private:
     void ShowSupernova(std::int32_t user);
     void Strike(std::int32_t runner, Vec3 beside);
     void Glow(float peak);
-    void RaiseBirds();
+    void OpenView(float peak);
 
     void StepDim(float dt);
     void StepGlow(float dt);

@@ -3,9 +3,9 @@
 #include "Base/Build.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
-#include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
+#include "Race/Probes/DebugShot.h"
 #include "Race/Probes/JudderProbe.h"
 #include "Race/RaceController.h"
 #include "Services/GameLog.h"
@@ -26,6 +26,11 @@ bool RaceController::DebugCameraProbe() const
 bool RaceController::DebugStrip() const
 {
     return IsDevelopmentBuild() && !Online() && _session.DebugStrip;
+}
+
+bool RaceController::DebugAtmosphere() const
+{
+    return IsDevelopmentBuild() && !Online() && _session.DebugAtmosphere;
 }
 
 void RaceController::RunOnlineSwitches()
@@ -110,15 +115,12 @@ void RaceController::CaptureStripFork(float x)
 void RaceController::TakeStripPicture(std::string tag, bool isLast)
 {
     const Core::LevelRef level = _session.SelectedLevel;
-    const std::string file = Device::PersistentDataFolder() +
-                             Format("/strip-{0:00}-{1:00}-{2}.png", level.WorldIndex, level.LevelIndex, tag);
     const auto take = [](std::string picture, bool last) -> Task<>
     {
-        co_await EndOfFrame();
-        Application::Current().Capture().SavePng(picture);
+        co_await SaveShot(std::move(picture));
         if (last)
             Files::Replace(Device::PersistentDataFolder() + "/strip-done.txt", "ok");
     };
-    take(file, isLast).Forget();
+    take(Format("strip-{0:00}-{1:00}-{2}.png", level.WorldIndex, level.LevelIndex, tag), isLast).Forget();
 }
 }

@@ -52,6 +52,8 @@ void RaceController::BuildRunner(std::int32_t entrant)
     look.Cosmetics = outfit.Ids;
     look.Tints = outfit.Tints;
     look.Cheer = outfit.Cheer;
+    look.AccountId = outfit.Account;
+    look.Rating = outfit.Rating;
 }
 
 void RaceController::BuildViews(const std::shared_ptr<const Core::TrackProfile>& track)

@@ -158,8 +158,10 @@ public:
     bool DebugMenuDue = false; // the HUD opens the pause menu and clears it
     [[nodiscard]] bool DebugPilot() const;
     [[nodiscard]] bool DebugCameraProbe() const;
+    [[nodiscard]] bool DebugShots() const { return DebugCameraProbe() && _session.DebugShots; }
     [[nodiscard]] bool DebugShakeOff() const { return DebugCameraProbe() && _session.DebugShakeOff; }
     [[nodiscard]] bool DebugStrip() const;
+    [[nodiscard]] bool DebugAtmosphere() const;
 
 private:
     class CoachPilot;

@@ -143,10 +143,14 @@ void RaceCues::Moves(const State& s, const State& before)
 
 void RaceCues::Landing(const State& s)
 {
-    if (s.LastLanding == Core::LandingQuality::Perfect)
-        Play(Sfx::PerfectLand, 1, 1 + 0.05f * static_cast<float>(std::min(s.Combo, 5)));
-    else
+    if (s.LastLanding != Core::LandingQuality::Perfect)
+    {
         Play(s.LastLanding == Core::LandingQuality::Bad ? Sfx::BadLand : Sfx::Land);
+        return;
+    }
+    Play(Sfx::PerfectLand, 1, 1 + 0.05f * static_cast<float>(std::min(s.Combo, 5)));
+    if (WearsBell)
+        Play(Sfx::ItemReflect, 0.45f, 1.35f);
 }
 
 // On ice it goes on for as long as the runner slides.

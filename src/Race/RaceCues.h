@@ -38,6 +38,8 @@ public:
     // Of the race as the player sees it, who is one of its runners.
     RaceCues(const Core::RaceSim& race, const Core::IConfirmedView& confirmed, std::span<const Core::Element> elements);
 
+    bool WearsBell = false; // the player: it rings when they land well
+
     struct Moment
     {
         float Seconds = 0;            // since the one before

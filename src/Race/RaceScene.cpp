@@ -1,5 +1,6 @@
 #include "Race/RaceScene.h"
 
+#include "Base/Build.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
@@ -7,9 +8,12 @@
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Items/LightningFx.h"
+#include "Race/AtmosphereView.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Haptics/RaceHaptics.h"
 #include "Race/Hud/RaceHud.h"
+#include "Race/Probes/AtmosphereTour.h"
+#include "Race/Probes/CameraProbe.h"
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
 #include "Race/RaceController.h"
@@ -30,6 +34,7 @@ void BuildRaceScene(Scene& scene)
     view.SetPosition({0, 3, -11});
     view.Add<Camera>().IsMain = true;
 
+    auto& effects = scene.Add("Items").Add<Items::ItemEffectsView>();
     auto& input = scene.Add("Input").Add<PlayerTouchInput>();
     auto& course = Track::TrackView::AddTo(scene);
     auto& race = scene.Add("Race").Add<RaceController>(RaceController::Parts{
@@ -37,17 +42,24 @@ void BuildRaceScene(Scene& scene)
         .PlayerInput = Ref<PlayerTouchInput>(&input),
         .RunnerTemplate = Runner::RunnerTemplate(),
         .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
-        .ItemEffects = Ref<Items::ItemEffectsView>(&scene.Add("Items").Add<Items::ItemEffectsView>()),
+        .ItemEffects = Ref<Items::ItemEffectsView>(&effects),
         .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
         .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
         .Sun = Ref<Light>(&light)});
     auto& camera = view.Add<RaceCamera>(race);
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
+    auto& air = scene.Add("Atmosphere").Add<AtmosphereView>(race, camera);
     scene.Add("Hud").Add<RaceHud>(race, input);
 
     Object& sound = scene.Add("Sound");
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));
     sound.Add<RaceHaptics>(race);
+
+    if (!IsDevelopmentBuild())
+        return;
+    Object& probes = scene.Add("Probes");
+    probes.Add<CameraProbe>(race, camera, effects);
+    probes.Add<AtmosphereTour>(race, air);
 }
 }

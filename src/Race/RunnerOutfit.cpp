@@ -59,7 +59,7 @@ RunnerOutfit RunnerOutfit::OfSeat(const Services::Net::NetService& net, std::int
             return {};
         auto look = CosmeticEquip::HiddenBot(CosmeticCatalog::OfTheGame(), start->BotSeeds[bot],
                                              Core::Net::Rating::LeagueOf(start->BotRatings[bot]));
-        return {List(look.Ids), List(look.Tints), look.Cheer, look.Vehicle, look.Flyer};
+        return {List(look.Ids), List(look.Tints), look.Cheer, look.Vehicle, look.Flyer, {}, start->BotRatings[bot]};
     }
     // Who has left the room is dressed as when the race began.
     const std::string& id = start->Ids[static_cast<std::size_t>(seat)];
@@ -68,13 +68,19 @@ RunnerOutfit RunnerOutfit::OfSeat(const Services::Net::NetService& net, std::int
     const auto& atStart = net.StartLook(seat);
     const auto& look = peer != roster.end() ? (*peer)->Look : atStart.Look;
     const std::int32_t character = peer != roster.end() ? (*peer)->LookElement : atStart.Character;
-    if (!look || character != static_cast<std::int32_t>(element))
-        return {};
-    return {{look->Ids.begin(), look->Ids.end()},
-            List(CosmeticEquip::Tints(look->Tints)),
-            look->Cheer,
-            look->Vehicle,
-            look->Flyer};
+    RunnerOutfit outfit;
+    if (look && character == static_cast<std::int32_t>(element))
+        outfit = {{look->Ids.begin(), look->Ids.end()},
+                  List(CosmeticEquip::Tints(look->Tints)),
+                  look->Cheer,
+                  look->Vehicle,
+                  look->Flyer};
+    if (peer != roster.end())
+    {
+        outfit.Account = (*peer)->Account;
+        outfit.Rating = (*peer)->Rating;
+    }
+    return outfit;
 }
 
 void RunnerOutfit::PutOn(Runner::RunnerView& view) const

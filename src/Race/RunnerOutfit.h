@@ -27,6 +27,8 @@ struct RunnerOutfit
     Core::Meta::CheerKind Cheer = Core::Meta::CheerKind::Classic;
     std::string Vehicle{Core::Meta::Vehicles::Default};
     std::string Flyer{Core::Meta::Flyers::Default};
+    std::string Account{}; // of whoever sits there online, as the rating
+    std::int32_t Rating = -1;
 
     [[nodiscard]] static RunnerOutfit OfPlayer(Core::Element element); // as saved
     [[nodiscard]] static RunnerOutfit OfBot(std::int32_t runner, std::uint32_t raceSeed);

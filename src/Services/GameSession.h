@@ -176,6 +176,7 @@ public:
     bool DebugShakeOff = false;
     bool DebugShots = false;
     bool DebugStrip = false;
+    bool DebugAtmosphere = false;
     bool DebugDodgeLesson = false;
     float DebugLeaveAfter = 0;
     float DebugMenuAfter = 0;

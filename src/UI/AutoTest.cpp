@@ -49,6 +49,7 @@ void SetSwitches(Services::GameSession& session, const std::string& command)
     session.DebugCoachPilot = has(" coachpilot");
     session.DebugShots = has(" shots");
     session.DebugStrip = command.ends_with(" strip");
+    session.DebugAtmosphere = command.ends_with(" atmo");
     session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
 }
 

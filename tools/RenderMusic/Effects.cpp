@@ -1,6 +1,10 @@
 #include "Effects.h"
 
 #include <array>
+#include <iterator>
+#include <string_view>
+
+#include "Speech.h"
 
 namespace
 {
@@ -79,6 +83,48 @@ const std::array<Hits, 10> Elements = {
     Tone(Wave::Sine, 520, 780, 0.12f, 0.7f) + Tone(Wave::Sine, 780, 1170, 0.14f, 0.6f, 0.07f) +
         Air(2800, 4200, 0.25f, 0.4f, 0.05f),
 };
+
+// What goes on while a vehicle is ridden, by its kind: the same few sounds, one after the other, for as long as a loop.
+void AddRides(std::vector<Effect>& effects)
+{
+    struct Ride
+    {
+        float Peak;
+        float Every; // seconds
+        int Times;   // in a loop
+        Hits Sounds;
+    };
+    const Ride rides[] = {
+        {0.3f, 0.11f, 8, Air(420, 300, 0.3f, 1, 0.03f) + Tone(Wave::Sine, 190, 150, 0.04f, 0.25f)},    // wheels
+        {0.3f, 0.045f, 20, Tone(Wave::Saw, 96, 84, 0.12f, 0.7f) + Air(260, 180, 0.06f, 0.4f, 0.004f)}, // engine
+        {0.3f, 0.1f, 10, Air(1100, 900, 0.4f, 0.9f, 0.1f) + Tone(Wave::Sine, 220, 214, 0.4f, 0.25f)},  // jet
+        {0.3f, 0.13f, 8, Air(1500, 700, 0.45f, 1, 0.06f) + Tone(Wave::Sine, 420, 700, 0.06f, 0.2f)},   // water
+        {0.35f, 0.16f, 6, Tone(Wave::Sine, 240, 110, 0.07f) + Air(900, 500, 0.05f, 0.6f, 0.002f)},     // legs
+        {0.3f, 0.2f, 5, Air(700, 500, 0.35f, 0.7f, 0.02f) + Tone(Wave::Bell, 520, 505, 0.09f, 0.5f)},  // rails
+    };
+    for (std::size_t kind = 0; kind < std::size(rides); kind++)
+    {
+        const Ride& ride = rides[kind];
+        Effect effect = {"Riding-" + std::to_string(kind), ride.Peak, {}, ride.Every * static_cast<float>(ride.Times)};
+        for (int i = 0; i < ride.Times; i++)
+            for (Hit hit : ride.Sounds)
+            {
+                hit.Delay += ride.Every * static_cast<float>(i);
+                hit.Volume *= i % 2 == 0 ? 1 : 0.85f; // wheels and feet come in pairs
+                effect.Sounds.push_back(hit);
+            }
+        effects.push_back(std::move(effect));
+    }
+}
+
+// What the coach calls out, by lesson.
+void AddCoach(std::vector<Effect>& effects)
+{
+    constexpr std::string_view Words[] = {"zypla", "tepeden zypla",  "havada eil", "eil",    "bas",
+                                          "dokun", "bir daha zypla", "bekle",      "herkese"};
+    for (std::size_t lesson = 0; lesson < std::size(Words); lesson++)
+        effects.push_back({"CoachVoice-" + std::to_string(lesson), 0.6f, Say(Words[lesson], 235)});
+}
 
 void AddElements(std::vector<Effect>& effects)
 {
@@ -170,6 +216,8 @@ std::vector<Effect> MakeEffects()
         {"Click", 0.3f, Tone(Wave::Sine, 900, 620, 0.045f) + Air(3000, 2000, 0.015f, 0.3f, 0.001f)},
     };
     AddElements(effects);
+    AddRides(effects);
+    AddCoach(effects);
     return effects;
 }
 }

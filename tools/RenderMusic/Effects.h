@@ -11,5 +11,6 @@ struct Effect
     std::string Name;
     float Peak; // how loud it is beside the others
     Hits Sounds;
+    float LoopSeconds = 0; // of what is played over and over; 0: once
 };
 [[nodiscard]] std::span<const Effect> Effects();

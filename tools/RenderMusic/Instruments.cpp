@@ -156,6 +156,7 @@ void Strike(Sound& into, const Hits& hits, double seconds, float volume, float p
         const auto length = Sound::At(static_cast<double>(hit.Seconds));
         NoiseMaker noise;
         Filter filter;
+        Filter second;
         float phase = 0;
         for (std::int64_t i = 0; i < length; i++)
         {
@@ -172,10 +173,17 @@ void Strike(Sound& into, const Hits& hits, double seconds, float volume, float p
             else
             {
                 phase = std::fmod(phase + step, 1.0f);
-                sample = Sample(hit.Shape, phase, step);
+                sample = Sample(hit.Shape == Wave::Voice ? Wave::Saw : hit.Shape, phase, step);
+            }
+            if (hit.Shape == Wave::Voice)
+            {
+                filter.Step(sample, hit.Mouth, 7);
+                second.Step(sample, hit.Tongue, 9);
+                sample = 0.25f * filter.Around + 0.16f * second.Around + 0.1f * filter.Below;
             }
             const float flutter = hit.Flutter > 0 ? 0.5f - 0.5f * std::cos(2 * Pi * hit.Flutter * t) : 1;
-            const float loudness = std::min(t / hit.Attack, 1.0f) * std::exp(-4 * done) * (1 - done) * flutter;
+            const float fading = hit.Shape == Wave::Voice ? 1 - done * done * done : std::exp(-4 * done) * (1 - done);
+            const float loudness = std::min(t / hit.Attack, 1.0f) * fading * flutter;
             into.Add(start + i, sample * loudness * hit.Volume * volume, pan);
         }
     }

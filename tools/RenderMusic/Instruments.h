@@ -12,6 +12,7 @@ enum class Wave : std::uint8_t
     Saw,
     Bell,  // a struck tube
     Noise, // around its pitch, or all above it from 5 kHz on
+    Voice, // sings a vowel
     String // plucked
 };
 
@@ -51,6 +52,8 @@ struct Hit
     float Delay = 0;      // seconds
     float Attack = 0.002f;
     float Flutter = 0; // times a second that it comes and goes
+    float Mouth = 0;   // Hz of what a voice's vowel resounds with, as the next
+    float Tongue = 0;
 };
 
 using Hits = std::vector<Hit>;

@@ -81,9 +81,12 @@ void SaveWorld(const std::string& folder, const Tune& tune)
 
 void SaveEffect(const std::string& folder, const Effect& effect)
 {
-    Sound sound(SecondsOf(effect.Sounds));
+    const bool loops = effect.LoopSeconds > 0;
+    Sound sound(loops ? static_cast<double>(effect.LoopSeconds) : SecondsOf(effect.Sounds),
+                loops ? Sound::End::Loops : Sound::End::Cut);
     Strike(sound, effect.Sounds, 0, 1);
-    sound.Fade(0, 0.004);
+    if (!loops)
+        sound.Fade(0, 0.004);
     sound.Scale(effect.Peak / sound.Peak());
     sound.Save(Format("{0}/effects/{1}.ogg", folder, effect.Name), EffectQuality, 1);
 }

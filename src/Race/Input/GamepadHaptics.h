@@ -1,43 +1,29 @@
 #pragma once
 
-#include "Services/Haptics/HapticPlatform.h"
+#include "Race/Input/GamepadVibrator.h"
+#include "Services/Haptics/HapticAndroidPlatform.h"
 
 namespace Tornik::Race
 {
-// Lets the gamepad that is in use rumble. Its motors only know how strongly they turn now, so a cue is drawn frame by
-// frame: what is dull on the slow motor, what is sharp on the fast one.
-class GamepadHaptics final : public Services::IHapticPlatform
+// Lets the gamepad that is in use rumble. It may come and go at any time.
+class GamepadHaptics final : public Services::HapticAndroidPlatform
 {
 public:
-    struct Motors
-    {
-        float Slow = 0;
-        float Fast = 0;
+    GamepadHaptics() : GamepadHaptics(std::make_shared<GamepadVibrator>()) {}
 
-        bool operator==(const Motors&) const = default;
-    };
-    [[nodiscard]] static Motors At(const Services::HapticCue& cue, float timeMs, float strength);
-
-    void Load(std::span<const Services::HapticCue> cues, const Services::HapticLibrary& library) override;
     [[nodiscard]] bool Supported() const override;
-    [[nodiscard]] bool SupportsEscalation() const override { return true; }
     [[nodiscard]] bool CanPlay(std::int32_t slot) const override;
-    void Play(std::int32_t slot, std::int32_t step, bool oneShot) override;
-    void Escalate(std::int32_t slot, std::int32_t step) override;
-    void Stop() override;
-    void SetForeground(bool foreground) override;
-    void Frame(double now) override;
-    [[nodiscard]] std::string Describe() const override { return "gamepad"; }
+    [[nodiscard]] bool SupportsEscalation() const override { return true; }
+    void Escalate(std::int32_t, std::int32_t step) override { _vibrator->Strengthen(step); }
+    void Frame(double now) override { _vibrator->Frame(now); }
+    [[nodiscard]] std::string Describe() const override { return "gamepad, " + HapticAndroidPlatform::Describe(); }
 
 private:
-    void Turn(const Motors& motors);
+    explicit GamepadHaptics(const std::shared_ptr<GamepadVibrator>& vibrator)
+        : HapticAndroidPlatform(vibrator), _vibrator(vibrator)
+    {
+    }
 
-    std::span<const Services::HapticCue> _cues;
-    std::span<const float> _steps; // strengths
-    const Services::HapticCue* _playing = nullptr;
-    float _strength = 0;
-    double _startedAt = 0;
-    std::int32_t _pad = -1; // that turns
-    Motors _motors;
+    std::shared_ptr<GamepadVibrator> _vibrator;
 };
 }

@@ -13,13 +13,30 @@ constexpr float LevelsPerSecond = 1.6f;
 constexpr float FadeOutSeconds = 1;
 constexpr float ReentrySeconds = 0.1f;
 
-// How loud each part is, by intensity.
-constexpr std::array<float, RaceMusic::StemCount> Levels[] = {
-    {0.85f, 0, 0.3f, 0},
-    {1, 1, 0.35f, 0},
-    {1, 1, 1, 0},
-    {1, 1, 1, 1},
+using PartVolumes = std::array<float, RaceMusic::StemCount>;
+
+// How loud each part is beside the others, by intensity, and all of them together: few parts are as loud as many, or
+// the music would drop whenever a race begins.
+struct Level
+{
+    PartVolumes Parts;
+    float Gain;
 };
+constexpr Level Levels[] = {
+    {{0.85f, 0, 0.3f, 0}, 2.1f},
+    {{1, 1, 0.35f, 0}, 1.6f},
+    {{1, 1, 1, 0}, 1.1f},
+    {{1, 1, 1, 1}, 1.05f},
+};
+
+PartVolumes VolumesAt(int intensity)
+{
+    const Level& level = Levels[intensity];
+    PartVolumes volumes = level.Parts;
+    for (float& volume : volumes)
+        volume *= level.Gain;
+    return volumes;
+}
 }
 
 RaceMusic::RaceMusic() : _mixer(AudioMixer::Current())
@@ -51,7 +68,7 @@ void RaceMusic::Play(const ClipList& intro, const ClipList& stems, double leadSe
 {
     Load(_intro, intro);
     Load(_loop, stems);
-    _levels = Levels[_intensity];
+    _levels = VolumesAt(_intensity);
     _isSetUp = true;
     _isFadingOut = false;
     _fade = 1;
@@ -137,8 +154,9 @@ void RaceMusic::Tick(float seconds, float volume)
             return;
         }
     }
+    const PartVolumes wanted = VolumesAt(_intensity);
     for (std::size_t i = 0; i < StemCount; ++i)
-        _levels[i] = MoveTowards(_levels[i], Levels[_intensity][i], LevelsPerSecond * seconds);
+        _levels[i] = MoveTowards(_levels[i], wanted[i], LevelsPerSecond * seconds);
     ApplyVolumes(volume);
 }
 

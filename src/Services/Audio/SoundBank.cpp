@@ -31,7 +31,7 @@ constexpr Named<ClipPtr> Clips[] = {NAMED(Jump),           NAMED(DoubleJump),  N
                                     NAMED(Finish),         NAMED(Click)};
 constexpr Named<ClipList> ClipLists[] = {
     NAMED(Land),        NAMED(Hit),        NAMED(AbilityNova), NAMED(AbilitySupernova), NAMED(ElementHit),
-    NAMED(ElementAtmo), NAMED(CoachVoice), NAMED(MenuVoice),   NAMED(MusicStems)};
+    NAMED(ElementAtmo), NAMED(CoachVoice), NAMED(Riding),      NAMED(MenuVoice),        NAMED(MusicStems)};
 #undef NAMED
 
 constexpr struct

@@ -36,6 +36,7 @@ struct SoundBank
     ClipList Land, Hit;                                              // any of them
     ClipList AbilityNova, AbilitySupernova, ElementHit, ElementAtmo; // by the runner's element
     ClipList CoachVoice;                                             // by lesson
+    ClipList Riding;                                                 // loops, by kind of vehicle
     ClipList MenuVoice;                                              // by line
     int BlueItemSet = 0;                                             // 1: set B comes first
     BlueItemSfx BlueItemsA, BlueItemsB;

@@ -193,7 +193,7 @@ std::uint32_t HapticCue::PrimitiveMask() const
 {
     std::uint32_t mask = 0;
     for (const HapticPrimitiveHit& hit : Primitives)
-        mask |= 1u << static_cast<std::uint32_t>(hit.Primitive);
+        mask |= MaskOf(hit.Primitive);
     return mask;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Services/Haptics/HapticAndroidData.h"
 #include "Services/Haptics/HapticCue.h"
 #include "Services/Haptics/HapticDirectorTuning.h"
 #include "Services/Haptics/HapticRaceTuning.h"
@@ -19,6 +20,7 @@ struct HapticLibrary
     std::vector<HapticCueDef> Cues;
     HapticDirectorTuning Director;
     HapticRaceTuning Race;
+    HapticAndroidTuning Android;
 
     [[nodiscard]] const HapticWordDef* Word(HapticWord word) const; // null without it
     [[nodiscard]] std::vector<HapticCue> BuildCues(std::vector<std::string>* warnings) const;

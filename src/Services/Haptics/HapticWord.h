@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -45,6 +46,11 @@ enum class HapticPrimitive : std::int32_t
     Tick,
     LowTick
 };
+inline constexpr std::size_t HapticPrimitiveCount = 9;
+[[nodiscard]] constexpr std::uint32_t MaskOf(HapticPrimitive primitive)
+{
+    return 1u << static_cast<std::uint32_t>(primitive);
+}
 // A ramp rather than a tap.
 [[nodiscard]] constexpr bool IsEnvelope(HapticPrimitive primitive)
 {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <exception>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "Base/Format.h"
+#include "Base/Stopwatch.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Scene/Scene.h"
@@ -21,18 +21,6 @@ namespace Tornik::Services
 {
 namespace
 {
-class Stopwatch
-{
-public:
-    [[nodiscard]] double Ms() const
-    {
-        return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - _start).count();
-    }
-
-private:
-    std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
-};
-
 // All that there is once haptics are installed. The director and the platform look at the cues.
 struct Installation
 {

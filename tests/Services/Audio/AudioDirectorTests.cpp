@@ -51,7 +51,7 @@ TEST_F(AudioDirectorTest, LeadsFromTheMenuIntoTheRaceAndBack)
     EXPECT_LT(Hear(0.1), 0.2f) << "the album has made room";
     (void)Hear(0.1);
     const float race = Hear(0.5);
-    EXPECT_NEAR(race, 0.5f * 1.15f * 0.29f, 0.01f);
+    EXPECT_NEAR(race, 0.5f * 2.1f * 1.15f * 0.29f, 0.01f);
     Director().Duck(0.5f);
     (void)Hear(0.1);
     EXPECT_NEAR(Hear(0.3), race * 0.35f, 0.01f);

@@ -157,11 +157,12 @@ protected:
     }
     std::vector<float> Hear(double seconds)
     {
-        return Listen(Mixer, seconds, [this] { Music.Tick(FrameSeconds, 1); });
+        return Listen(Mixer, seconds, [this] { Music.Tick(FrameSeconds, Volume); });
     }
     // Seconds of the music that are heard now.
     double Place() { return static_cast<double>(Hear(FrameSeconds).back()) * 10; }
 
+    static constexpr float Volume = 1 / 1.6f; // at which the first part sounds as it is
     AudioMixer Mixer;
     ClipList Intro, Loop;
     RaceMusic Music;
@@ -201,7 +202,7 @@ TEST_F(RaceMusicTest, GrowsWithTheRaceAndFadesAway)
     const auto rise = Hear(0.7);
     for (std::size_t i = 1; i < rise.size(); ++i)
         ASSERT_LT(std::abs(rise[i] - rise[i - 1]), 0.001f) << i;
-    EXPECT_GT(Peak(Hear(0.1)), 0.6f);
+    EXPECT_GT(Peak(Hear(0.1)), 0.4f);
 
     Music.FadeOut();
     EXPECT_FALSE(Music.Playing());

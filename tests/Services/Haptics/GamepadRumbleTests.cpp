@@ -10,59 +10,84 @@ namespace Tornik::Services
 {
 namespace
 {
-// Strengths that the slow motor of a pad was told, one after the other.
-struct SlowMotor
+// Strengths that the motors of a pad were told, one after the other.
+struct Motors
 {
-    std::vector<int> Told;
+    std::vector<int> Slow;
+    std::vector<int> Fast;
 
-    static int SDLCALL Turn(void* motor, Uint16 slow, Uint16 /*fast*/)
+    static int SDLCALL Turn(void* motors, Uint16 slow, Uint16 fast)
     {
-        static_cast<SlowMotor*>(motor)->Told.push_back(slow);
+        static_cast<Motors*>(motors)->Slow.push_back(slow);
+        static_cast<Motors*>(motors)->Fast.push_back(fast);
         return 0;
     }
 };
 
 struct GamepadRumble : Tests::ServicesTest
 {
+    GamepadRumble()
+    {
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // off-screen there is no window in front
+        SDL_VirtualJoystickDesc pad{};
+        pad.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+        pad.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+        pad.naxes = 6;
+        pad.nbuttons = 15;
+        pad.userdata = &Pad;
+        pad.Rumble = &Motors::Turn;
+        _index = SDL_JoystickAttachVirtualEx(&pad);
+        Frames(3);
+        Haptics.Load(_cues, *_library);
+    }
+    ~GamepadRumble() override { SDL_JoystickDetachVirtual(_index); }
+
+    void Touch()
+    {
+        SDL_JoystickSetVirtualButton(SDL_JoystickFromInstanceID(_devices.Gamepads()[0].Id), PadButtons::South, 1);
+        Frames(3);
+    }
+    void Feel(HapticCueId cue)
+    {
+        Pad = {};
+        const auto slot = std::ranges::find(_cues, cue, &HapticCue::Id) - _cues.begin();
+        ASSERT_TRUE(Haptics.CanPlay(static_cast<std::int32_t>(slot)));
+        Haptics.Play(static_cast<std::int32_t>(slot), 0, false);
+        for (int i = 0; i < 40; ++i)
+        {
+            Frames(1);
+            Haptics.Frame(Clock::Frame().Real);
+        }
+    }
+
+    Motors Pad;
+    Race::GamepadHaptics Haptics;
+
+private:
+    const InputDevices _devices{TheApplication};
+    const std::shared_ptr<const HapticLibrary> _library = HapticLibrary::OfTheGame();
+    const std::vector<HapticCue> _cues = _library->BuildCues(nullptr);
+    int _index = -1;
 };
 
-TEST_F(GamepadRumble, FadesWithTheCueAndEnds)
+TEST_F(GamepadRumble, FadesWithABlowAndBeatsLikeAHeart)
 {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // off-screen there is no window in front
-    const InputDevices devices(TheApplication);
-    SlowMotor motor;
-    SDL_VirtualJoystickDesc pad{};
-    pad.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
-    pad.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    pad.naxes = 6;
-    pad.nbuttons = 15;
-    pad.userdata = &motor;
-    pad.Rumble = &SlowMotor::Turn;
-    const int index = SDL_JoystickAttachVirtualEx(&pad);
-    ASSERT_GE(index, 0) << SDL_GetError();
-    Frames(3);
-    ASSERT_EQ(devices.Gamepads().size(), 1u);
-    const auto library = HapticLibrary::OfTheGame();
-    const auto cues = library->BuildCues(nullptr);
-    Race::GamepadHaptics haptics;
-    haptics.Load(cues, *library);
-    EXPECT_FALSE(haptics.CanPlay(0)) << "nobody has touched it";
-    SDL_JoystickSetVirtualButton(SDL_JoystickFromInstanceID(devices.Gamepads()[0].Id), PadButtons::South, 1);
-    Frames(3);
+    EXPECT_FALSE(Haptics.CanPlay(0)) << "nobody has touched it";
+    Touch();
 
-    ASSERT_TRUE(haptics.CanPlay(0));
-    const auto blow = std::ranges::find(cues, HapticCueId::Go, &HapticCue::Id) - cues.begin();
-    haptics.Play(static_cast<std::int32_t>(blow), 0, false);
-    for (int i = 0; i < 20; ++i)
-    {
-        Frames(1);
-        haptics.Frame(Clock::Frame().Real);
-    }
-    ASSERT_GE(motor.Told.size(), 4u);
-    EXPECT_GT(motor.Told.front(), 40000);
-    EXPECT_TRUE(std::ranges::is_sorted(motor.Told, std::greater()));
-    EXPECT_EQ(motor.Told.back(), 0);
-    SDL_JoystickDetachVirtual(index);
+    Feel(HapticCueId::Go);
+    ASSERT_GE(Pad.Slow.size(), 4u);
+    EXPECT_GT(Pad.Slow.front(), 40000);
+    EXPECT_TRUE(std::ranges::is_sorted(Pad.Slow, std::greater()));
+    EXPECT_EQ(Pad.Slow.back(), 0);
+
+    Feel(HapticCueId::Heartbeat);
+    const auto pause = std::ranges::find(Pad.Slow, 0);
+    ASSERT_NE(pause, Pad.Slow.end());
+    const int second = *std::max_element(pause, Pad.Slow.end());
+    EXPECT_GT(Pad.Slow.front(), second) << "the first beat is the stronger one";
+    EXPECT_GT(second, 20000);
+    EXPECT_LT(Pad.Fast.front(), Pad.Slow.front()) << "dull";
 }
 }
 }

@@ -122,17 +122,5 @@ TEST_F(HapticsTest, NeedAGamepadThatIsInUse)
     Frames(40);
     EXPECT_THAT(Warnings, testing::IsEmpty()) << "also when it can't rumble";
 }
-
-TEST(GamepadHapticsTest, BeatsLikeAHeart)
-{
-    const auto library = HapticLibrary::OfTheGame();
-    const auto cues = library->BuildCues(nullptr);
-    const auto beat = std::ranges::find(cues, HapticCueId::Heartbeat, &HapticCue::Id);
-    const auto slow = [&](float ms) { return Race::GamepadHaptics::At(*beat, ms, 1).Slow; };
-    EXPECT_GT(slow(0), slow(125));
-    EXPECT_GT(slow(125), 0.3f);
-    EXPECT_EQ(slow(80), 0) << "a pause between the two";
-    EXPECT_LT(Race::GamepadHaptics::At(*beat, 0, 1).Fast, slow(0)) << "dull";
-}
 }
 }

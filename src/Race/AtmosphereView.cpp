@@ -1,0 +1,232 @@
+#include "Race/AtmosphereView.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "Base/Build.h"
+#include "Core/Items/ItemKinds.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Material.h"
+#include "Engine/Scene/Scene.h"
+#include "Race/Camera/RaceCamera.h"
+#include "Race/RaceController.h"
+#include "Runner/RunnerView.h"
+#include "Runner/SlimeEffects.h"
+
+namespace Tornik::Race
+{
+using Core::Element;
+
+namespace
+{
+constexpr std::int32_t SuperTier = 2;
+
+struct Air
+{
+    Color Tint; // of the picture
+    Color Fog;
+    Color Ground;
+    float GroundMode; // as _TornikGroundMode
+    Color Body;       // of whoever is hit; alpha is how much
+    Color Emission;
+};
+// clang-format off
+constexpr std::array<Air, AtmosphereView::HourglassAir + 1> Airs = {{
+    {{0.45f, 0.82f, 0.95f, 1}, {0.35f, 0.7f, 0.85f, 1}, {0.55f, 0.85f, 1, 1}, 1, {0.55f, 0.85f, 1, 0.6f}, {0.1f, 0.3f, 0.45f, 1}},
+    {{1, 0.42f, 0.12f, 1}, {0.6f, 0.18f, 0.08f, 1}, {1, 0.45f, 0.08f, 1}, 2, {1, 0.35f, 0.08f, 0.75f}, {1.4f, 0.45f, 0.05f, 1}},
+    {{0.45f, 0.95f, 0.3f, 1}, {0.55f, 0.85f, 0.4f, 1}, {0.45f, 1, 0.3f, 1}, 3, {0.4f, 0.95f, 0.2f, 0.92f}, {0.1f, 0.5f, 0.05f, 1}},
+    {{0.75f, 0.85f, 1, 1}, {0.35f, 0.4f, 0.6f, 1}, {0.8f, 0.85f, 1, 1}, 4, {0.85f, 0.9f, 1, 0.5f}, {0.4f, 0.5f, 0.8f, 1}},
+    {{0.62f, 0.86f, 1, 1}, {0.8f, 0.92f, 1, 1}, {0.85f, 0.95f, 1, 1}, 1, {0.85f, 0.94f, 1, 0.95f}, {0.3f, 0.45f, 0.6f, 1}},
+    {{0.9f, 0.62f, 0.45f, 1}, {0.75f, 0.55f, 0.4f, 1}, {0.9f, 0.7f, 0.5f, 1}, 3, {0.82f, 0.6f, 0.45f, 0.7f}, {0.15f, 0.08f, 0.04f, 1}},
+    {{1, 0.75f, 0.85f, 1}, {0.95f, 0.75f, 0.82f, 1}, {1, 0.75f, 0.85f, 1}, 3, {1, 0.8f, 0.88f, 0.5f}, {0.2f, 0.45f, 0.42f, 1}},
+    {{0.45f, 0.35f, 0.6f, 1}, {0.12f, 0.08f, 0.18f, 1}, {0.55f, 0.3f, 0.7f, 1}, 3, {0.3f, 0.22f, 0.4f, 0.85f}, {0.5f, 0.15f, 0.45f, 1}},
+    {{0.78f, 0.82f, 0.88f, 1}, {0.5f, 0.53f, 0.58f, 1}, {1, 0.55f, 0.2f, 1}, 2, {0.78f, 0.8f, 0.85f, 0.7f}, {0.6f, 0.18f, 0.05f, 1}},
+    {{0.55f, 0.9f, 0.35f, 1}, {0.3f, 0.55f, 0.25f, 1}, {0.55f, 0.95f, 0.35f, 1}, 3, {0.6f, 0.95f, 0.4f, 0.75f}, {0.15f, 0.4f, 0.05f, 1}},
+    {{0.95f, 0.78f, 0.52f, 1}, {0.85f, 0.7f, 0.5f, 1}, {}, 0, {}, {}},
+}};
+// clang-format on
+
+const Air& AirOf(std::int32_t air)
+{
+    return Airs[static_cast<std::size_t>(std::clamp(air, 0, AtmosphereView::HourglassAir))];
+}
+const Air& AirOf(Element element)
+{
+    return AirOf(static_cast<std::int32_t>(element));
+}
+
+Vec4 With(Color color, float w)
+{
+    return {color.R, color.G, color.B, w};
+}
+
+const PropertyId AirId = "_TornikAtmoColor";
+const PropertyId AirModeId = "_TornikAtmoMode";
+const PropertyId GroundId = "_TornikGround";
+const PropertyId GroundModeId = "_TornikGroundMode";
+}
+
+void AtmosphereView::Trigger(std::int32_t air, float seconds, float peak, CameraImpact impact)
+{
+    if (_left > 0 && air != _air && _peak > peak)
+        return;
+    _air = air;
+    _left = _length = seconds;
+    _peak = peak;
+    _camera.Impact(impact);
+}
+
+void AtmosphereView::DebugShow(std::int32_t air, float seconds)
+{
+    if (!IsDevelopmentBuild())
+        return;
+    Trigger(air, seconds, 1, CameraImpact::None);
+    if (air >= 0 && air < HourglassAir)
+        SetStatus(_race.PlayerIndex(), static_cast<Element>(air), 0.9f * seconds);
+}
+
+void AtmosphereView::Frame()
+{
+    if (!_race.Race())
+        return;
+    MeetRunners();
+    WatchHourglass();
+    const float dt = Clock::Frame().GameDelta;
+    for (std::int32_t runner = 0; runner < std::ssize(_runners); ++runner)
+    {
+        WatchAbility(runner);
+        WatchHit(runner);
+        Seen& known = _runners[static_cast<std::size_t>(runner)];
+        if (known.StatusLeft > 0 && (known.StatusLeft -= dt) <= 0)
+            EndStatus(runner);
+    }
+    StepAir(Clock::Frame().RealDelta);
+    StepGround(dt);
+}
+
+const Core::RunnerState& AtmosphereView::StateOf(std::int32_t runner) const
+{
+    return _race.Race()->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
+}
+
+// What was used before isn't shown.
+void AtmosphereView::MeetRunners()
+{
+    const std::size_t count = std::min(_race.Race()->Entrants().size(), _race.Views().size());
+    if (_runners.size() == count)
+        return;
+    _runners.assign(count, {});
+    for (std::size_t i = 0; i < count; ++i)
+        _runners[i].AbilitiesUsed = StateOf(static_cast<std::int32_t>(i)).AbilitiesUsed;
+}
+
+void AtmosphereView::WatchHourglass()
+{
+    const std::int32_t tick = _race.Race()->Items().LastHourglassTick();
+    const std::int32_t seen = std::exchange(_seenHourglass, tick);
+    if (tick != seen && (tick >= 0 || seen >= 0))
+        Trigger(HourglassAir, 1.1f, 0.75f, CameraImpact::Hourglass);
+}
+
+void AtmosphereView::WatchAbility(std::int32_t runner)
+{
+    const Core::RunnerState& state = StateOf(runner);
+    Seen& known = _runners[static_cast<std::size_t>(runner)];
+    if (std::exchange(known.AbilitiesUsed, state.AbilitiesUsed) == state.AbilitiesUsed)
+        return;
+    const auto air = static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(runner)]);
+    if (state.LastAbilityTier == Core::ItemKinds::SuperTier)
+        Trigger(air, 2.4f, 1, CameraImpact::Supernova);
+    else if (runner == _race.PlayerIndex())
+        Trigger(air, 0.7f, 0.6f, CameraImpact::OwnAbility);
+}
+
+void AtmosphereView::WatchHit(std::int32_t runner)
+{
+    const Core::RunnerState& live = StateOf(runner);
+    const Core::RunnerState* const hit =
+        _hits.PollHit(runner, _race.PlayerIndex(), live, &_race.ConfirmedRunner(runner));
+    if (!hit || !Core::ItemKinds::IsSkill(hit->LastHitBy) || hit->LastHitFrom < 0)
+        return;
+    const Element element = _race.Elements()[static_cast<std::size_t>(hit->LastHitFrom)];
+    const float lag = hit == &live ? 0 : _race.ConfirmedLagSeconds(); // so much of it is over already
+    const float held = std::max({hit->StunRemaining, hit->SlipRemaining, hit->SlowRemaining});
+    SetStatus(runner, element, std::max({held, hit->EmberRemaining, 0.8f}) + 0.4f - lag);
+    if (element == Element::Lightning)
+        if (auto* effects =
+                _race.Views()[static_cast<std::size_t>(runner)]->Owner().Get<Tornik::Runner::SlimeEffects>())
+            effects->Zap(hit->StunRemaining - lag);
+    if (runner == _race.PlayerIndex())
+        Trigger(static_cast<std::int32_t>(element), held + 1.2f - lag, 1,
+                element == Element::Poison ? CameraImpact::PoisonHit : CameraImpact::AbilityHit);
+}
+
+void AtmosphereView::SetStatus(std::int32_t runner, Element element, float seconds)
+{
+    const auto index = static_cast<std::size_t>(runner);
+    if (seconds <= 0 || index >= _runners.size())
+        return;
+    const bool wasFrozen = _runners[index].StatusLeft > 0 && _runners[index].Status == Element::Ice;
+    _runners[index].StatusLeft = seconds;
+    _runners[index].Status = element;
+    Tornik::Runner::RunnerView& view = *_race.Views()[index];
+    view.SetStatus(AirOf(element).Body, AirOf(element).Emission);
+    if (wasFrozen || element == Element::Ice)
+        view.SetFrozen(element == Element::Ice);
+}
+
+void AtmosphereView::EndStatus(std::int32_t runner)
+{
+    const auto index = static_cast<std::size_t>(runner);
+    _runners[index].StatusLeft = 0;
+    _race.Views()[index]->SetStatus(Color::Clear(), Color::Black());
+    if (_runners[index].Status == Element::Ice)
+        _race.Views()[index]->SetFrozen(false);
+}
+
+void AtmosphereView::StepAir(float dt)
+{
+    if (!std::exchange(_knowsFog, true))
+        _clearFog = Owner().Scene().Environment.FogColor;
+    if (_left <= 0 || _air < 0)
+    {
+        Colour(0);
+        return;
+    }
+    constexpr float Rise = 0.05f; // of its time
+    constexpr float Fall = 0.3f;
+    _left -= dt;
+    const float part = _left / _length;
+    Colour(_peak * Clamp01(std::min((1 - part) / Rise, part / Fall)));
+}
+
+void AtmosphereView::Colour(float strength)
+{
+    const Air& air = AirOf(_air);
+    ShaderGlobals::Set(AirId, With(air.Tint, strength));
+    ShaderGlobals::Set(AirModeId, static_cast<float>(std::clamp(_air, 0, HourglassAir) + 1));
+    Owner().Scene().Environment.FogColor = Lerp(_clearFog, air.Fog, 0.75f * strength);
+}
+
+void AtmosphereView::StepGround(float dt)
+{
+    constexpr float In = 3; // a second
+    constexpr float Out = 1.2f;
+    const Core::ItemSystem& items = _race.Race()->Items();
+    const bool isActive = items.GroundEffectActive();
+    if (isActive)
+        _groundElement = items.GroundEffectElement();
+    _ground = MoveTowards(_ground, isActive ? 1 : 0, (isActive ? In : Out) * dt);
+    ShaderGlobals::Set(GroundId, With(ToLinear(AirOf(_groundElement).Ground), _ground));
+    ShaderGlobals::Set(GroundModeId, AirOf(_groundElement).GroundMode);
+}
+
+void AtmosphereView::Disabled()
+{
+    ShaderGlobals::Set(AirId, Vec4{});
+    ShaderGlobals::Set(GroundId, Vec4{});
+    if (_knowsFog)
+        Owner().Scene().Environment.FogColor = _clearFog;
+}
+}

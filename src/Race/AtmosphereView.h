@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Core/Race/Element.h"
+#include "Engine/Math/Vectors.h"
+#include "Engine/Scene/Component.h"
+#include "Race/Camera/CameraTuning.h"
+#include "Race/EventGate.h"
+
+namespace Tornik::Core
+{
+struct RunnerState;
+}
+
+namespace Tornik::Race
+{
+class RaceCamera;
+class RaceController;
+
+// Colours the world while an element's power is at work: the air of the whole scene, the ground that it touched, and
+// whoever was hit.
+class AtmosphereView final : public Component
+{
+public:
+    static constexpr std::int32_t HourglassAir = 10; // comes after those of the elements
+
+    // Both belong to the same scene.
+    AtmosphereView(RaceController& race, RaceCamera& camera) : _race(race), _camera(camera) {}
+
+    // Replaces what runs, unless that is another one with a higher peak, 0..1.
+    void Trigger(std::int32_t air, float seconds, float peak, CameraImpact impact);
+    void DebugShow(std::int32_t air, float seconds); // on the player, too; development builds only
+
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    struct Seen // of a runner
+    {
+        std::int32_t AbilitiesUsed = 0;
+        float StatusLeft = 0; // seconds of the element on it
+        Core::Element Status = Core::Element::Water;
+    };
+
+    [[nodiscard]] const Core::RunnerState& StateOf(std::int32_t runner) const;
+    void MeetRunners();
+    void WatchHourglass();
+    void WatchAbility(std::int32_t runner);
+    void WatchHit(std::int32_t runner);
+    void SetStatus(std::int32_t runner, Core::Element element, float seconds);
+    void EndStatus(std::int32_t runner);
+    void StepAir(float dt);
+    void StepGround(float dt);
+    void Colour(float strength);
+
+    RaceController& _race;
+    RaceCamera& _camera;
+    std::vector<Seen> _runners;
+    EventGate _hits{EventGate::TickTolerance};
+    std::int32_t _seenHourglass = -1; // tick
+
+    std::int32_t _air = -1;
+    float _left = 0; // seconds of real time
+    float _length = 1;
+    float _peak = 0;
+    Color _clearFog; // of the scene
+    bool _knowsFog = false;
+
+    float _ground = 0; // 0..1
+    Core::Element _groundElement = Core::Element::Water;
+};
+}

@@ -1,0 +1,38 @@
+#include "Race/Probes/AtmosphereTour.h"
+
+#include <array>
+
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Engine/Device/Device.h"
+#include "Race/AtmosphereView.h"
+#include "Race/Probes/DebugShot.h"
+#include "Race/RaceController.h"
+
+namespace Tornik::Race
+{
+void AtmosphereTour::Started()
+{
+    if (_race.DebugAtmosphere() && _race.Race())
+        Run().Forget();
+}
+
+Task<> AtmosphereTour::Run()
+{
+    constexpr std::array Names = {"su",     "ates",  "zehir", "simsek", "buz",     "tas",
+                                  "ruzgar", "golge", "metal", "orman",  "kumsaati"};
+    constexpr float Seconds = 3.2f; // for each
+    constexpr double ToPicture = 1.5;
+    while (_race.Race()->ElapsedRaceTime() < 1.5f)
+        co_await NextFrame(_waits);
+    for (std::size_t i = 0; i < Names.size(); ++i)
+    {
+        _view.DebugShow(static_cast<std::int32_t>(i), Seconds);
+        co_await RealSeconds(ToPicture, _waits);
+        SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
+        co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);
+    }
+    Files::Replace(Files::Join(Device::PersistentDataFolder(), "atmo-done.txt"), "ok");
+    _race.ExitRace();
+}
+}

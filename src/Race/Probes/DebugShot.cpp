@@ -1,0 +1,25 @@
+#include "Race/Probes/DebugShot.h"
+
+#include <exception>
+
+#include "Base/Files.h"
+#include "Engine/Application.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Waits.h"
+#include "Services/GameLog.h"
+
+namespace Tornik::Race
+{
+Task<> SaveShot(std::string file)
+{
+    co_await EndOfFrame();
+    try
+    {
+        Application::Current().Capture().SavePng(Files::Join(Device::PersistentDataFolder(), file));
+    }
+    catch (const std::exception& error)
+    {
+        Services::GameLog::Warn(file + " yazilamadi: " + error.what());
+    }
+}
+}
