@@ -98,9 +98,14 @@ Task<Value> GameServerSocket::Ask(std::string_view what, const Body& content)
     }
     const std::string id = std::to_string(++_ids);
     _asked.emplace(id, source);
-    RealSeconds(AnswerSeconds)
-        .Then([source]
-              { source.Fail(std::make_exception_ptr(NetError(NetError::Kind::TimeOut, "no answer on the socket"))); });
+    RealSeconds(AnswerSeconds, _patience)
+        .Then(
+            [this, id]
+            {
+                if (const auto late = _asked.extract(id))
+                    late.mapped().Fail(
+                        std::make_exception_ptr(NetError(NetError::Kind::TimeOut, "no answer on the socket")));
+            });
     _socket.Send(Body().Add("cid", id).Add(what, content));
     return source.GetTask();
 }

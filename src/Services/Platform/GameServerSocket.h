@@ -11,6 +11,7 @@
 #include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Engine/Net/WebSocket.h"
+#include "Engine/Waits.h"
 #include "Services/Platform/Notification.h"
 
 namespace Tornik::Services::Platform
@@ -66,6 +67,7 @@ private:
 
     WebSocket _socket;
     std::map<std::string, TaskSource<Value>> _asked; // by the request's id
+    WaitOwner _patience;                             // with the answers
     std::int32_t _ids = 0;
     Subscription _received;
     Subscription _closed;

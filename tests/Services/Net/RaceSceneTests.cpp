@@ -47,6 +47,8 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     Ada->HostChangeRoom(match, {}, 1, 1);
     ASSERT_NO_FATAL_FAILURE(StartRace());
     RunFor(20);
+    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->AccountId, Ada->LocalId()) << "nobody could befriend her";
+    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->Rating, 1000);
     Can->DebugBlackout(8); // a bot takes over, then the scene catches up
     RunFor(7.5);
     const RaceRoom& room = Relay.RoomOf(Ada->RaceRid())->Room();
