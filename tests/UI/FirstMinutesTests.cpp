@@ -24,11 +24,12 @@ using namespace Services;
 
 enum class Device
 {
+    Mouse,
     Keys,
     Gamepad
 };
 
-// Somebody new who has no pointer: a name, the training camp, a look at the settings, the camp again.
+// Somebody new, who has one device and no other.
 class FirstMinutes : public Tests::ServicesTest, public testing::WithParamInterface<Device>
 {
 protected:
@@ -36,7 +37,6 @@ protected:
     {
         TheApplication.AddPart(_screen);
         DefineScenes();
-        Scenes::Define("Race", [](Scene&) {});
         Scenes::Load("Boot");
         if (GetParam() == Device::Gamepad)
             TheApplication.Queue({.What = InputEvent::Kind::PadConnected, .Pad = 1, .Text = "Pad"});
@@ -58,10 +58,39 @@ protected:
         }
         Frames(8);
     }
-    void Submit() { Press(Keys::Enter, PadButtons::South); }
-    void Back() { Press(Keys::Escape, PadButtons::East); }
+    void Tap(const Ui::Element& target)
+    {
+        const Vec2 place = _screen.ToPixels(target.WorldRect().Center());
+        for (const auto what :
+             {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        {
+            TheApplication.Queue({.What = what, .Position = place});
+            Frames(2);
+        }
+        Frames(8);
+    }
+    void Submit()
+    {
+        if (GetParam() == Device::Mouse)
+            Tap(_screen.Root());
+        else
+            Press(Keys::Enter, PadButtons::South);
+    }
+    void Back(const char* close)
+    {
+        if (GetParam() == Device::Mouse)
+            Tap(*Find(close));
+        else
+            Press(Keys::Escape, PadButtons::East);
+        Frames(30);
+    }
 
+    [[nodiscard]] Ui::Element* Find(std::string_view name) { return _screen.Root().Find(name); }
     static MenuContext& Menu() { return Scenes::Current().GetAll<MainMenuScreen>().front()->Context(); }
+    static bool IsIn(const char* scene)
+    {
+        return Scenes::Current().Name == scene && !ServiceLocator::Get<SceneFlow>().IsLoading();
+    }
     // Goes there step by step, always the way that is still the longer one.
     void GoTo(const Ui::Element& target)
     {
@@ -76,20 +105,58 @@ protected:
         }
         EXPECT_EQ(Menu().Focus->Current(), &target) << target.Name();
     }
-    void Choose(const char* name)
+    void Choose(const Ui::Element& target)
     {
-        GoTo(*Menu().Root->Find(name));
+        ASSERT_TRUE(target.IsShown()) << target.Name();
+        if (GetParam() == Device::Mouse)
+        {
+            Tap(target);
+            return;
+        }
+        GoTo(target);
         Submit();
     }
+    void Choose(const char* name) { Choose(*Menu().Root->Find(name)); }
     void ChooseKey(std::string_view letter)
     {
         for (const auto* const key : Menu().Root->All<Ui::Button>("kb__key"))
             if (Text::ToUpperTurkish(key->Text()) == letter)
             {
-                GoTo(*key);
-                Submit();
+                Choose(*key);
                 return;
             }
+    }
+    // From the start of the game to what follows the name.
+    void SayWhoOneIs()
+    {
+        ASSERT_TRUE(RunUntil(
+            [] { return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
+        if (IntroCinematic::Playing()) // once in a run
+        {
+            Submit();
+            Frames(150);
+            EXPECT_FALSE(IntroCinematic::Playing());
+        }
+        ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu") && Menu().Nav.AnyOpen(); }));
+        Frames(30);
+        for (const char* const key : {"A", "D", "A", "TAMAM"})
+            ChooseKey(key);
+        EXPECT_EQ(PlayerProfile::Nick(), "Ada");
+        Frames(60);
+    }
+    // As somebody races who only knows that there are two buttons.
+    void StumbleThroughTheRace()
+    {
+        for (int i = 0; i < 300 && IsIn("Race"); ++i)
+        {
+            const bool isDuck = i % 3 == 2;
+            const Ui::Element* const button = Find(isDuck ? "btn-slide" : "btn-jump");
+            if (GetParam() != Device::Mouse)
+                isDuck ? Press(Keys::Down, PadButtons::East) : Press(Keys::Space, PadButtons::South);
+            else if (button && button->IsShown())
+                Tap(*button);
+            Frames(15);
+        }
     }
 
 private:
@@ -99,27 +166,10 @@ private:
 };
 }
 
-TEST_P(FirstMinutes, NeedNoPointer)
+TEST_P(FirstMinutes, LeadIntoTheCampAndBackToIt)
 {
-    ASSERT_TRUE(RunUntil(
-        [] { return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
-    if (IntroCinematic::Playing()) // once in a run
-    {
-        Submit();
-        Frames(150);
-        EXPECT_FALSE(IntroCinematic::Playing());
-    }
-    ASSERT_TRUE(RunUntil(
-        []
-        {
-            return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering() &&
-                   Menu().Nav.AnyOpen();
-        }));
-    Frames(30);
-    for (const char* const key : {"A", "D", "A", "TAMAM"})
-        ChooseKey(key);
-    EXPECT_EQ(PlayerProfile::Nick(), "Ada");
-    Frames(60);
+    Scenes::Define("Race", [](Scene&) {});
+    SayWhoOneIs();
     Choose("guide-learn");
     const auto isInCamp = []
     {
@@ -136,22 +186,64 @@ TEST_P(FirstMinutes, NeedNoPointer)
     ASSERT_TRUE(RunUntil([&] { return flow.Loads() > loads && !SceneFlow::IsRacing(); }));
     Frames(30);
 
-    GoTo(*Menu().Root->Find("profile"));
+    Choose("play");
+    EXPECT_TRUE(RunUntil(isInCamp));
+}
+
+TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
+{
+    ASSERT_TRUE(LiveConfigService::Store(R"({"Camp":false,"_version":3})"));
+    SayWhoOneIs();
+    if (Menu().Nav.AnyOpen())
+        Choose("guide-skip");
+    ASSERT_TRUE(RunUntil([] { return !Menu().Nav.AnyOpen(); }));
+    Frames(30);
+    Choose("play");
+    ASSERT_TRUE(RunUntil([] { return IsIn("Race"); }));
+    StumbleThroughTheRace();
+    ASSERT_TRUE(RunUntil([] { return IsIn("Results"); }));
+    for (int press = 0; press < 4 && IsIn("Results"); ++press) // the first one hurries the show on
+    {
+        Frames(60);
+        if (GetParam() == Device::Mouse && press > 0)
+            Tap(*Find("res-primary"));
+        else
+            Submit();
+    }
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+    Frames(60);
+    EXPECT_EQ(SaveService::State().RacesPlayed, 1);
+    EXPECT_EQ(Menu().Nav.StackText(), "");
+
+    if (GetParam() != Device::Mouse)
+    {
+        GoTo(*Find("adventure-card"));
+        Press(Keys::Up, PadButtons::Up);
+        EXPECT_EQ(Menu().Focus->Current(), Find("settings")) << "what lies above it";
+    }
     Choose("settings");
     Frames(30);
     EXPECT_EQ(Menu().Nav.StackText(), "settings-sheet");
     Choose("tab-2");
-    Back();
+    Back("settings-close");
     EXPECT_FALSE(Menu().Nav.AnyOpen());
-    Frames(30);
 
-    Choose("play");
-    EXPECT_TRUE(RunUntil(isInCamp));
+    Choose("adventure-card");
+    Frames(60);
+    for (int picture = 0; picture < 5 && IsIn("MainMenu"); ++picture) // the world's story, then its first race
+    {
+        Choose("comic-next");
+        Frames(30);
+    }
+    EXPECT_TRUE(RunUntil([] { return IsIn("Race"); }));
+    LiveConfigService::Store("{}");
+    LiveConfigService::ApplyPending();
 }
 
 // Where the home screen doesn't come first, the race that teaches begins by itself.
 TEST_P(FirstMinutes, MayBeginWithARace)
 {
+    Scenes::Define("Race", [](Scene&) {});
     ASSERT_TRUE(LiveConfigService::Store(R"({"HomeFirst":false,"_version":3})"));
     PlayerProfile::SetNick("Ada", false);
     const auto isGuided = []
@@ -165,6 +257,10 @@ TEST_P(FirstMinutes, MayBeginWithARace)
     LiveConfigService::ApplyPending();
 }
 
-INSTANTIATE_TEST_SUITE_P(With, FirstMinutes, testing::Values(Device::Keys, Device::Gamepad),
-                         [](const auto& test) { return test.param == Device::Keys ? "Keys" : "Gamepad"; });
+INSTANTIATE_TEST_SUITE_P(With, FirstMinutes, testing::Values(Device::Mouse, Device::Keys, Device::Gamepad),
+                         [](const auto& test) {
+                             return test.param == Device::Mouse  ? "Mouse"
+                                    : test.param == Device::Keys ? "Keys"
+                                                                 : "Gamepad";
+                         });
 }
