@@ -23,11 +23,20 @@ protected:
         return *Context.Root->Find<T>(name);
     }
 
+    // What its files say is all that is left of the game when it begins again.
+    void Restart()
+    {
+        const Tests::TemporaryFolder elsewhere;
+        Device::KeepFilesIn(elsewhere.Path);
+        SaveService::WipeLocal();
+        Device::KeepFilesIn(_folder.Path);
+    }
+
     SettingsSheet& Sheet = Open().Nav.Add<SettingsSheet>(Context);
 };
 }
 
-TEST_F(SettingsTest, DoAtOnceWhatTheySay)
+TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)
 {
     Sheet.Open(SettingsSheet::General);
     Seconds(0.5);
@@ -51,7 +60,22 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySay)
     const Rect motion = Get("tg-motion").FindClass("switch")->WorldRect();
     Tap(motion.Center());
     EXPECT_TRUE(MotionSettings::Reduced());
+    const Rect shake = Get("seg-shake").WorldRect(); // the last of three
+    Tap({shake.Right() - shake.Width / 6, shake.Center().Y});
+    Press("tab-1");
+    Press("scheme-gesture");
+    Press("tab-3");
+    Frames(2);
+    Tap(Get("tg-usage").FindClass("switch")->WorldRect().Center());
     director.Owner().Destroy();
+
+    Restart();
+    EXPECT_EQ(Audio::SoundSettings::Music(), 0.135f);
+    EXPECT_EQ(SaveService::State().Graphics, 1);
+    EXPECT_TRUE(MotionSettings::Reduced());
+    EXPECT_EQ(MotionSettings::Shake(), ShakeLevel::Off);
+    EXPECT_EQ(ControlSettings::Scheme(), ControlScheme::Gesture);
+    EXPECT_FALSE(PrivacySettings::ShareUsage());
 }
 
 TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
