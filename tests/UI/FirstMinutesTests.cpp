@@ -133,6 +133,8 @@ protected:
             [] { return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
         if (IntroCinematic::Playing()) // once in a run
         {
+            Frames(150);
+            EXPECT_THAT(Events->Names, testing::Not(testing::Contains("path_seen"))) << "nobody sees the hand yet";
             Submit();
             Frames(150);
             EXPECT_FALSE(IntroCinematic::Playing());

@@ -13,6 +13,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IClanService.h"
 #include "Services/TryOrWarn.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Lobby/LobbyScreen.h"
@@ -108,8 +109,8 @@ const ClanView* HomeClan::View() const
 bool HomeClan::IsIdle() const
 {
     const auto* const header = _root.Find("menu__header");
-    return !_isLocked() && !_context.Nav.AnyOpen() && !(_context.Lobby && _context.Lobby->IsOpen()) &&
-           !(header && header->HasClass("hidden"));
+    return !_isLocked() && !_context.Nav.AnyOpen() && !IntroCinematic::Playing() &&
+           !(_context.Lobby && _context.Lobby->IsOpen()) && !(header && header->HasClass("hidden"));
 }
 
 // ---- The tile

@@ -11,6 +11,7 @@
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Track/StoryCatalog.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Home/WorldArt.h"
 #include "UI/Kit/Kit.h"
@@ -246,7 +247,7 @@ void HomeScreen::FillRookieCard() const
 
 void HomeScreen::ClaimFirstSteps()
 {
-    if (!_road || !MetaProgress::Config().HomeFirst || _context.Nav.AnyOpen() ||
+    if (!_road || !MetaProgress::Config().HomeFirst || _context.Nav.AnyOpen() || IntroCinematic::Playing() ||
         !FirstSteps::Active(SaveService::State(), NowUnix()))
     {
         RefreshFirstSteps();
@@ -268,7 +269,7 @@ void HomeScreen::ClaimFirstSteps()
 
 void HomeScreen::TickHand()
 {
-    if (_context.Nav.AnyOpen() || !_road->IsShown())
+    if (_context.Nav.AnyOpen() || IntroCinematic::Playing() || !_road->IsShown())
     {
         HideHand();
         return;

@@ -13,7 +13,9 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/INickRegistry.h"
 #include "Services/Social/IReferralService.h"
+#include "Services/Social/NickRegistryBase.h"
 #include "UI/Ads/TestAdOverlay.h"
+#include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/RoomText.h"
@@ -34,6 +36,7 @@ constexpr std::int64_t NewsRetryMs = 1500;
 
 void MainMenuScreen::FollowBackend()
 {
+    Social::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
     if (auto* const names = ServiceLocator::TryGet<Social::INickRegistry>())
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)

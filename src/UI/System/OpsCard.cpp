@@ -9,6 +9,7 @@
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
@@ -103,7 +104,8 @@ void OpsCard::Apply() const
 {
     if (!_card)
         return;
-    const bool isWanted = !_key.empty() && !IsShown("invite-card") && !IsShown("rejoin-card");
+    const bool isWanted =
+        !_key.empty() && !IntroCinematic::Playing() && !IsShown("invite-card") && !IsShown("rejoin-card");
     if (isWanted != _card->HasClass("hidden"))
         return;
     if (!isWanted)
