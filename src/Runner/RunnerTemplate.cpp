@@ -124,7 +124,8 @@ void BuildRunner(Object& runner)
     shield.SetActive(false);
     body.Shield = &shield;
 
-    static const auto& spot = *new MeshPtr(std::make_shared<Mesh>("Shadow", Shapes::Plane(1, 1)));
+    constexpr float width = 0.68f; // as wide as a head, with the soft edge around it
+    static const auto& spot = *new MeshPtr(std::make_shared<Mesh>("Shadow", Shapes::Plane(width, width)));
     Object& shadow = AddShape(runner, "Shadow", spot, "ContactShadow");
     shadow.Get<MeshRenderer>()->CastsShadows = false;
     body.Shadow = &shadow;

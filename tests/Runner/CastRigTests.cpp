@@ -73,6 +73,17 @@ TEST_F(CastRigTest, PlaysWhatItsRunnerDoes)
     }
 }
 
+TEST_F(CastRigTest, LandsBeforeItRunsOn)
+{
+    State flying = Running();
+    flying.Grounded = false;
+    Run(5, flying);
+    Run(2, Running());
+    EXPECT_TRUE(Plays(RigClip::Land));
+    Run(20, Running());
+    EXPECT_TRUE(Plays(RigClip::Run));
+}
+
 TEST_F(CastRigTest, CheersOnlyUpToTheThirdPlace)
 {
     State finished = Running(0);

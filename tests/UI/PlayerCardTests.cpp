@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
 #include "FakeClanService.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "ScreenFixture.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/LocalFriendsService.h"
@@ -95,6 +98,21 @@ TEST_F(PlayerCardTest, AsksForFriendshipOnce)
     Press("ARKADAŞ EKLE");
     EXPECT_TRUE(Says("İstek gönderildi"));
     EXPECT_EQ(Friends->Friends().size(), 1U);
+}
+
+TEST_F(PlayerCardTest, DrawsItsCharacterOnlyWhileItIsShown)
+{
+    const auto isDrawn = []
+    {
+        return std::ranges::any_of(Scenes::Current().GetAll<Camera>(),
+                                   [](const Camera* camera) { return camera->Target != nullptr; });
+    };
+    PlayerCardPanel card{Box, {.Like = &Runner::MenuMascot::Place(Scenes::Current().Add("Stage"))}};
+    card.Show(Ada(), {"Cap_Red"});
+    EXPECT_TRUE(isDrawn());
+    EXPECT_EQ(Box->FindClass("pc2__art--face"), nullptr);
+    card.Hide();
+    EXPECT_FALSE(isDrawn());
 }
 
 TEST_F(PlayerCardTest, BlocksOnlyWhatIsConfirmed)

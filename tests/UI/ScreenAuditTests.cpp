@@ -82,6 +82,7 @@ const ScreenToSee Screens[] = {
     {"lobby friends", 5, "lobby-mychar"},
     {"lobby alone"},
     {"lobby calls"},
+    {"lobby card"},
     {"lobby ready"},
     {"lobby series", 5, "lobby-track"},
     {"lobby clan"},

@@ -305,7 +305,9 @@ void WorldRenderer::Present(const Camera& camera, const Environment& environment
     static const PropertyId tint("_Tint"), grade("_Grade");
     static const PostProfile plain;
     static auto& material = *new Material("Present", "Present");
-    const PostProfile& post = camera.HasPasses && environment.Post ? *environment.Post : plain;
+    // What stands before a plain colour lies on a screen that has the same one.
+    const bool isScenery = camera.ClearsTo == Camera::Clear::Sky;
+    const PostProfile& post = camera.HasPasses && isScenery && environment.Post ? *environment.Post : plain;
     material.Set(tint, post.Tint);
     material.Set(grade, Vec4{post.Saturation, post.Contrast, post.Corners, 0});
     material.SetKeyword("SMOOTH", Settings.IsSmooth && from.Width == width);

@@ -87,7 +87,8 @@ void CastRig::Apply(const Core::RunnerState& state, float dt)
 void CastRig::NoticeChanges(const Core::RunnerState& state)
 {
     const double now = Clock::Frame().Game;
-    if (state.Grounded && !std::exchange(_wasGrounded, state.Grounded) && state.Speed > Moving)
+    const bool wasGrounded = std::exchange(_wasGrounded, state.Grounded);
+    if (state.Grounded && !wasGrounded && state.Speed > Moving)
         _landUntil = now + static_cast<double>(LandSeconds);
     if (std::exchange(_seenAbilities, state.AbilitiesUsed) != state.AbilitiesUsed)
         _castUntil = now + static_cast<double>(CastSeconds);

@@ -138,7 +138,7 @@ void KitShow::ShowCard(Ui::Element& page)
     card.Wins = 317;
     card.StoryStars = 142;
     card.Clan = Core::Clan::ClanBadge{.Cid = "kit", .Tag = "TRNK", .Flag = "0102030410050100010101"};
-    _card = std::make_unique<PlayerCardPanel>(Kit::Box(page, "pc2"), PlayerCardPanel::Host{});
+    _card = std::make_unique<PlayerCardPanel>(Kit::Box(page), PlayerCardPanel::Host{});
     _card->Show(card);
 }
 

@@ -14,6 +14,7 @@
 #include "UI/Home/HomeScreen.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyScreen.h"
+#include "UI/Lobby/PlayerCardSheet.h"
 #include "UI/Lobby/RoomSetupSheet.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/StandingsSheet.h"
@@ -165,6 +166,8 @@ bool LobbyTrial::Show(MenuContext& context, const std::string& command)
                             { return AutoTest::HasWord(command, word); };
                             if (wants("calls"))
                                 context.Lobby->Invites().SetOpen(true);
+                            if (wants("card"))
+                                context.Nav.Get<PlayerCardSheet>()->Open(*context.Net->Roster()[1]);
                             if (wants("room"))
                                 context.Nav.Get<RoomSetupSheet>()->OpenEdit();
                             if (wants("standings") || wants("podium"))

@@ -22,7 +22,8 @@ PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "pla
                               .Toast = [this](const std::string& text) { Context.Toast(text); },
                               .Close = [this] { Hide(); },
                               .Theme = [](Core::Element element)
-                              { return Services::ElementThemes::Shared().Get(element); }});
+                              { return Services::ElementThemes::Shared().Get(element); },
+                              .Like = Context.Mascot});
     if (auto* const dim = Find("player-card-dim"))
         Kit::OnClick(*dim, [this] { Hide(); });
 }
@@ -45,12 +46,13 @@ void PlayerCardSheet::Open(const Services::Net::NetPeer& peer)
     Open(std::move(card), {peer.Look->Ids.begin(), peer.Look->Ids.end()}, {tints.begin(), tints.end()});
 }
 
-void PlayerCardSheet::Open(Core::Meta::ProfileCard card, std::vector<std::string> cosmetics, std::vector<Color> tints)
+void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics,
+                           const std::vector<Color>& tints)
 {
     if (!_panel)
         return;
     Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
-    _panel->Show(std::move(card), std::move(cosmetics), std::move(tints));
+    _panel->Show(std::move(card), cosmetics, tints);
     _panel->LoadProfile();
     Show();
 }

@@ -22,7 +22,8 @@ public:
     explicit PlayerCardSheet(MenuContext& context);
 
     void Open(const Services::Net::NetPeer& peer);
-    void Open(Core::Meta::ProfileCard card, std::vector<std::string> cosmetics = {}, std::vector<Color> tints = {});
+    void Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
+              const std::vector<Color>& tints = {});
     void Hide() override;
 
 private:

@@ -4,6 +4,7 @@
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Race/Input/GamepadReader.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Haptics/Haptics.h"
@@ -52,7 +53,8 @@ void ResultsScreen::Started()
         _card = std::make_unique<PlayerCardPanel>(
             box,
             PlayerCardPanel::Host{.Close = [this] { CloseCard(); },
-                                  .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); }});
+                                  .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); },
+                                  .Like = _parts.Podium ? _parts.Podium->Template() : nullptr});
     _list = std::make_unique<ResultsList>(*_race, *_root,
                                           [this](Ui::Element& row, const ResultsRace::RunnerLook* look)
                                           {

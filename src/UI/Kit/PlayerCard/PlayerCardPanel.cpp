@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "Engine/Ui/Image.h"
+#include "Runner/Menu/CardStudio.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/L.h"
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IFriendsService.h"
 #include "UI/Kit/Kit.h"
-#include "UI/Kit/PlayerCard/ICardStudio.h"
 #include "UI/Kit/PlayerCard/PlayerCardView.h"
 
 namespace Tornik::UI
@@ -18,16 +20,18 @@ using Core::Social::FriendState;
 PlayerCardPanel::PlayerCardPanel(Ui::Element* box, Host host)
     : _box(box), _host(std::move(host)), _clan([this] { BuildUnlessChoosing(); })
 {
+    if (_box)
+        _box->AddClass("pc2");
 }
+PlayerCardPanel::~PlayerCardPanel() = default;
 
-void PlayerCardPanel::Show(ProfileCard card, std::vector<std::string> cosmetics, std::vector<Color> tints)
+void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cosmetics, const std::vector<Color>& tints)
 {
-    _cosmetics = std::move(cosmetics);
-    _tints = std::move(tints);
     _hasSent = _isMenuOpen = false;
     _armed = {};
     _clan.Begin(card.Plain ? std::string() : card.AccountId);
     _card = std::make_shared<const ProfileCard>(std::move(card));
+    DressCharacter(cosmetics, tints);
     Build();
 }
 
@@ -35,8 +39,8 @@ void PlayerCardPanel::Hide()
 {
     _clan.End();
     _card.reset(); // an answer that is still to come belongs to nobody
-    if (ICardStudio* const studio = _host.Studio ? _host.Studio() : nullptr)
-        studio->Hide();
+    if (_studio)
+        _studio->Hide();
 }
 
 void PlayerCardPanel::LoadProfile()
@@ -66,13 +70,24 @@ void PlayerCardPanel::BuildUnlessChoosing()
         Build();
 }
 
-std::shared_ptr<const Ui::Image> PlayerCardPanel::TakePicture(const Services::ElementTheme& theme, Color tint) const
+Services::ElementTheme PlayerCardPanel::Theme() const
 {
-    ICardStudio* const studio = _host.Studio ? _host.Studio() : nullptr;
-    if (!studio)
-        return nullptr;
-    studio->Show(theme.Element, theme, _cosmetics, _tints, tint);
-    return studio->Picture();
+    const auto element = static_cast<Core::Element>(std::clamp(_card->Character, 0, 9));
+    auto theme = _host.Theme ? _host.Theme(element) : Services::ElementThemes::DefaultFor(element);
+    theme.Element = element;
+    return theme;
+}
+
+// Once for each card: it lives on while the card around it is built anew.
+void PlayerCardPanel::DressCharacter(const std::vector<std::string>& cosmetics, const std::vector<Color>& tints)
+{
+    if (!_studio)
+        _studio = Runner::CardStudio::Create(_host.Like.Get());
+    if (!_studio)
+        return;
+    const auto theme = Theme();
+    _studio->Show(theme.Element, theme, cosmetics, tints, PlayerCardView::BannerTint(theme));
+    _picture = Ui::Image::FromCamera(_studio->Texture);
 }
 
 void PlayerCardPanel::Build()
@@ -81,11 +96,7 @@ void PlayerCardPanel::Build()
         return;
     _box->Clear();
     _armed = {};
-    const auto element = static_cast<Core::Element>(std::clamp(_card->Character, 0, 9));
-    auto theme = _host.Theme ? _host.Theme(element) : Services::ElementThemes::DefaultFor(element);
-    theme.Element = element;
-    const Color tint = PlayerCardView::BannerTint(theme);
-    PlayerCardView::Banner(*_box, *_card, tint, TakePicture(theme, tint));
+    PlayerCardView::Banner(*_box, *_card, PlayerCardView::BannerTint(Theme()), _picture);
 
     auto* const right = Kit::Box(*_box, "pc2__right");
     if (_clan.Looking())

@@ -25,10 +25,14 @@ namespace Tornik::Services::Social
 class IFriendsService;
 }
 
+namespace Tornik::Runner
+{
+class CardStudio;
+class MenuMascot;
+}
+
 namespace Tornik::UI
 {
-class ICardStudio;
-
 // Another player's card, with what the player may do about them: add, accept, block, report. It shows at once what is
 // known already and fills itself when the rest comes.
 //
@@ -44,12 +48,14 @@ public:
         std::function<void(const std::string&)> Toast{};
         std::function<void()> Close{};
         std::function<Services::ElementTheme(Core::Element)> Theme{};
-        std::function<ICardStudio*()> Studio{};
+        Ref<Runner::MenuMascot> Like{}; // after which the player's character is made; without it a face is drawn
     };
 
     PlayerCardPanel(Ui::Element* box, Host host);
+    ~PlayerCardPanel();
 
-    void Show(Core::Meta::ProfileCard card, std::vector<std::string> cosmetics = {}, std::vector<Color> tints = {});
+    void Show(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
+              const std::vector<Color>& tints = {});
     void LoadProfile();
     void Hide();
     [[nodiscard]] PlayerCardClan& Clan() { return _clan; }
@@ -58,7 +64,8 @@ public:
 private:
     void Build();
     void BuildUnlessChoosing(); // a menu that is open mustn't change under the player's finger
-    [[nodiscard]] std::shared_ptr<const Ui::Image> TakePicture(const Services::ElementTheme& theme, Color tint) const;
+    [[nodiscard]] Services::ElementTheme Theme() const;
+    void DressCharacter(const std::vector<std::string>& cosmetics, const std::vector<Color>& tints);
     void AddActions(Ui::Element& in);
     void AddRelation(Ui::Element& in);
     void AddMain(Ui::Element& in, std::string_view text, std::function<void()> act);
@@ -72,9 +79,9 @@ private:
     Ref<Ui::Element> _box;
     Host _host;
     std::shared_ptr<const Core::Meta::ProfileCard> _card;
-    std::vector<std::string> _cosmetics;
-    std::vector<Color> _tints;
-    Ref<Ui::Button> _armed; // waits for the press that confirms it
+    std::unique_ptr<Runner::CardStudio> _studio;
+    std::shared_ptr<const Ui::Image> _picture; // alive, as long as the card is shown
+    Ref<Ui::Button> _armed;                    // waits for the press that confirms it
     std::string _armedText;
     bool _hasSent = false;
     bool _isMenuOpen = false;
