@@ -67,26 +67,12 @@ void PitPainter::CleftBackWall(const PitColumn& pit, const PitColumn& water)
 
 void PitPainter::CleftIcicles(Vec3 at, float seed)
 {
-    constexpr int Sides = 5;
     for (int i = 0; i < 4; ++i)
     {
         const auto n = static_cast<float>(i);
         const float x = at.X + 0.16f * (n - 1.5f) + 0.05f * Hash(7 * seed + n);
-        const float radius = 0.03f * Hash(3 * seed + n) + 0.05f;
-        const Vec3 tip{x, at.Y - (0.65f * Hash(11 * seed + 1.7f * n) + 0.25f), at.Z};
-        const auto rim = [&](int j)
-        {
-            const float angle = 2 * Pi * static_cast<float>(j) / Sides;
-            return Vec3{x + radius * std::cos(angle), at.Y, at.Z + radius * std::sin(angle)};
-        };
-        for (int j = 0; j < Sides; ++j)
-        {
-            const Color32 color = j % 2 == 0 ? CleftIce : CleftSnow;
-            const std::uint32_t s = _to.Next();
-            for (const Vec3 corner : {rim(j), rim(j + 1), tip})
-                _to.Add(corner, color);
-            _to.AddTriangle(s, s + 1, s + 2);
-        }
+        TrackMesh::AddIcicle(_to, {x, at.Y, at.Z}, 0.03f * Hash(3 * seed + n) + 0.05f,
+                             0.65f * Hash(11 * seed + 1.7f * n) + 0.25f, CleftIce, CleftSnow);
     }
 }
 

@@ -134,6 +134,34 @@ void ChamferSlab(MeshLists& to, Extent x, Extent y, Extent z, float bevel, const
     AddBox(to, x, y, {z.From + c, z.To}, side, colors.Light);
 }
 
+void JoinGrid(MeshLists& to, std::uint32_t first, std::uint32_t columns, std::uint32_t rows)
+{
+    for (std::uint32_t i = 0; i + 1 < columns; ++i)
+        for (std::uint32_t j = 0; j + 1 < rows; ++j)
+        {
+            const std::uint32_t v = first + rows * i + j;
+            to.AddTriangle(v, v + 1, v + rows + 1);
+            to.AddTriangle(v, v + rows + 1, v + rows);
+        }
+}
+
+void AddIcicle(MeshLists& to, Vec3 from, float radius, float length, Color32 even, Color32 odd)
+{
+    constexpr int Sides = 5;
+    const auto rim = [&](int j)
+    {
+        const float angle = 2 * Pi * static_cast<float>(j) / Sides;
+        return from + Vec3{radius * std::cos(angle), 0, radius * std::sin(angle)};
+    };
+    for (int j = 0; j < Sides; ++j)
+    {
+        const std::uint32_t s = to.Next();
+        for (const Vec3 corner : {rim(j), rim(j + 1), from - Vec3{0, length, 0}})
+            to.Add(corner, j % 2 == 0 ? even : odd);
+        to.AddTriangle(s, s + 1, s + 2);
+    }
+}
+
 void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim)
 {
     constexpr int Sides = 8;

@@ -46,6 +46,12 @@ void ChamferSlab(MeshLists& to, Extent x, Extent y, Extent z, float bevel, const
 // A low mound with eight sides.
 void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim);
 
+// Triangles between points that were added column by column: one smooth surface.
+void JoinGrid(MeshLists& to, std::uint32_t first, std::uint32_t columns, std::uint32_t rows);
+
+// A cone of ice that hangs from a point, with facets of two colours in turn.
+void AddIcicle(MeshLists& to, Vec3 from, float radius, float length, Color32 even, Color32 odd);
+
 // Marks on the course's top, which follow its ground.
 void Chevrons(MeshLists& to, const Core::TrackProfile& profile, float start, float end, float halfWidth, Color32 even,
               Color32 odd);

@@ -18,6 +18,7 @@ constexpr float PierZ = 4;
 constexpr float PierDepth = 0.32f;
 constexpr float RackCarLength = 9.6f;
 constexpr float RackDeckTop = 0.9f;
+constexpr float CabinFloor = 0.25f;
 constexpr float TramModelLength = 6;
 constexpr float TramDeckTop = 2.3f;
 constexpr float TramRideZ = 1.2f;
@@ -163,7 +164,8 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
               ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity)},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
-        pose({middle, DeckTop(ferry), ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, velocity)},
+        pose({middle, DeckTop(ferry) - (_look && _look->CabinPrefab ? CabinFloor : 0),
+              ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, velocity)},
              {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
     else if (f.Tram)
         pose({middle, f.TopY - TramDeckTop, TramRideZ});

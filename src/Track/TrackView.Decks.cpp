@@ -34,40 +34,6 @@ void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Pro
     Spawn("RouteDeck_" + std::to_string(index), lists);
 }
 
-// The cables of chairlifts, and the pylons that hold them.
-void TrackView::BuildLifts(const Profile& profile)
-{
-    constexpr float CableAbove = 5.1f; // over the line on which RackRailY puts a deck's underside
-    constexpr float PylonSpacing = 16;
-    const Color32 steel = PropsPalette::ChairSteel;
-    MeshLists lines;
-    float built = -1;
-    for (const Core::FerrySpan& lift : profile.Ferries())
-    {
-        if (!lift.Lift() || lift.Rack || lift.Start == built)
-            continue;
-        built = lift.Start;
-        const auto cable = [&](float x) { return CourseLayout::RackRailY(lift, x) + CableAbove; };
-        for (const float z : {CourseLayout::ChairZ, CourseLayout::ChairReturnZ})
-            for (float x = lift.Start - 2; x < lift.End + 2; x += 2)
-                TrackMesh::Quad(lines,
-                                {{x, cable(x), z + CourseLayout::ChairHangerZ},
-                                 {x, cable(x) + 0.09f, z + CourseLayout::ChairHangerZ},
-                                 {x + 2, cable(x + 2) + 0.09f, z + CourseLayout::ChairHangerZ},
-                                 {x + 2, cable(x + 2), z + CourseLayout::ChairHangerZ}},
-                                {steel, steel, steel, steel}, true);
-        for (float x = lift.Start - 2; x <= lift.End + 2; x += PylonSpacing)
-        {
-            const float top = cable(x) + 0.3f;
-            AddBox(lines, {x - 0.2f, x + 0.2f}, {profile.HeightAt(x) - 3, top}, {4.6f, 5}, steel);
-            AddBox(lines, {x - 0.15f, x + 0.15f}, {top - 0.2f, top}, {1.9f, 5}, steel);
-            AddBox(lines, {x - 0.3f, x + 0.3f}, {top, top + 0.14f}, {1.8f, 5.1f}, PropsPalette::ChairSnow);
-        }
-    }
-    if (!lines.IsEmpty())
-        Spawn("LiftLines", lines);
-}
-
 // Roofs over passages for sliders, where no ready-made ones are shown.
 void TrackView::SlidePassMasses(const Profile& profile)
 {
@@ -95,44 +61,77 @@ void TrackView::SlidePassMasses(const Profile& profile)
 
 void TrackView::BuildPlates(const Profile& profile)
 {
-    _plates.clear();
+    constexpr float ModelLength = 4.8f, ModelWidth = 3, ModelTop = 0.45f;
     const float h = HalfWidth();
+    const RouteSite site = Site();
     for (std::size_t i = 0; i < profile.Plates().size(); ++i)
     {
         const Core::PlateSpan& plate = profile.Plates()[i];
-        const float half = (plate.End - plate.Start) / 2;
+        const float length = plate.End - plate.Start - 0.2f;
+        const std::string name = "Plate_" + std::to_string(i);
         MeshLists lists; // about its own middle, so that it can tip
-        AddBox(lists, {-half, half}, {-0.35f, 0}, {-h, h}, ToColor32(_colors.Ice), ToColor32(_colors.IceAlt));
-        AddBox(lists, {-half, half}, {-0.1f, 0.005f}, {-h - 0.06f, 0.14f - h}, {255, 255, 255, 255});
-        Object& shown = Spawn("LakePlate_" + std::to_string(i), lists);
-        shown.SetLocalPosition({plate.Start + half, plate.TopY, 0});
-        _plates.emplace_back(&shown);
+        if (!site.Look.LakePlatePrefab)
+        {
+            const TrackMesh::Extent along{-length / 2, length / 2};
+            AddBox(lists, along, {-ModelTop, 0}, {-0.95f * h, 0.95f * h},
+                   ToColor32(Lerp(_colors.Ice, _colors.Ink, 0.25f)), ToColor32(_colors.Ice));
+            for (const auto& [x, z] : {std::pair{-0.25f, TrackMesh::Extent{-0.7f, 0.2f}}, {0.1f, {-0.3f, 0.8f}}})
+                AddBox(lists, {x * length, x * length + 0.05f}, {0.001f, 0.02f}, {z.From * h, z.To * h},
+                       ToColor32(_colors.IceAlt));
+        }
+        Object& shown = site.Spawn(name, lists);
+        shown.SetLocalPosition({(plate.Start + plate.End) / 2, plate.TopY, 0});
+        if (site.Look.LakePlatePrefab)
+        {
+            Object& ice = site.Look.LakePlatePrefab->Place(shown);
+            ice.Name = "Ice";
+            ice.SetLocal({0, -ModelTop, 0}, {}, {length / ModelLength, 1, 1.9f * h / ModelWidth});
+        }
+        _routes.Plates.push_back({&shown, static_cast<int>(i)});
     }
 }
 
-// Trembles from the first step on, tips over when it breaks, and is gone.
-void TrackView::PosePlate(int plate, const Core::TrackQuery& query, std::int32_t tick)
+// A broken one has settled and lies askew. It still bears whoever comes later. The race may take a break back, so every
+// plate is posed by the tick alone.
+void TrackView::PosePlates(const Core::TrackQuery& query, std::int32_t tick)
 {
-    constexpr float SinkTicks = 36;
-    Object& shown = *_plates[static_cast<std::size_t>(plate)];
-    const Core::PlateSpan& span = query.Profile().Plates()[static_cast<std::size_t>(plate)];
-    const std::int32_t touch = query.PlateTouchTick(plate);
-    const auto since = static_cast<float>(touch < 0 ? 0 : tick - touch);
-    const float sunk = Clamp01((since - Profile::PlateBreakTicks) / SinkTicks);
-    if (shown.IsActive() != (sunk < 1))
-        shown.SetActive(sunk < 1);
-    const float tremble = touch >= 0 && sunk == 0 ? 0.8f * std::sin(since * 1.9f) : 0;
-    shown.SetLocal({(span.Start + span.End) / 2, span.TopY - 2.6f * sunk * sunk, 0},
-                   Quaternion::Euler(0, 0, tremble - 38 * sunk));
+    constexpr float SettleTicks = 30, Settles = 0.06f, Tilts = 2.5f; // metres, degrees
+    for (const RouteObjects::Plate& plate : _routes.Plates)
+    {
+        if (!plate.Shown || plate.Index >= query.PlateCount())
+            continue;
+        const float since = static_cast<float>(tick - Profile::PlateBreakTicks - query.PlateTouchTick(plate.Index));
+        const float settled = query.IsPlateBroken(plate.Index, tick) ? Clamp01(since / SettleTicks) : 0;
+        const Vec3 at = plate.Shown->LocalPosition();
+        const float y = query.Profile().Plates()[static_cast<std::size_t>(plate.Index)].TopY - Settles * settled;
+        if (at.Y != y)
+            plate.Shown->SetLocal({at.X, y, at.Z}, Quaternion::Euler(0, 0, -Tilts * settled));
+    }
+}
+
+// Lit while a lift waits below, and dark a little before it leaves.
+void TrackView::PoseLiftLamps(const Core::TrackQuery& query, std::int32_t tick)
+{
+    constexpr std::int32_t Ahead = 8;
+    const auto& cars = query.Profile().Ferries();
+    for (const RouteObjects::LiftLamp& lamp : _routes.LiftLamps)
+    {
+        bool isLit = false;
+        const auto first = static_cast<std::size_t>(lamp.Car);
+        for (std::size_t i = first; i < cars.size() && cars[i].Start == cars[first].Start && !isLit; ++i)
+            isLit = query.LiftDocked(static_cast<int>(i), tick, Ahead);
+        if (!lamp.Lit || !lamp.Dark || lamp.Lit->IsActive() == isLit)
+            continue;
+        lamp.Lit->SetActive(isLit);
+        lamp.Dark->SetActive(!isLit);
+    }
 }
 
 void TrackView::UpdateKisState(const Core::TrackQuery& query, std::int32_t tick)
 {
     if (Props)
         Props->SetRaceState(query, tick);
-    const int count = std::min(static_cast<int>(_plates.size()), query.PlateCount());
-    for (int i = 0; i < count; ++i)
-        if (_plates[static_cast<std::size_t>(i)])
-            PosePlate(i, query, tick);
+    PoseLiftLamps(query, tick);
+    PosePlates(query, tick);
 }
 }

@@ -8,8 +8,11 @@
 #include "Track/PropsPalette.h"
 #include "Track/Routes/AlpsDecks.h"
 #include "Track/Routes/ForkSigns.h"
+#include "Track/Routes/LavaSheets.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/LiftLines.h"
 #include "Track/Routes/RackLines.h"
+#include "Track/Routes/RiverIce.h"
 #include "Track/Routes/RouteDecks.h"
 #include "Track/TrackMesh.h"
 
@@ -162,23 +165,36 @@ void TrackView::BuildSheets(const Profile& profile)
     for (std::size_t i = 0; i < profile.IceStrips().size(); ++i)
     {
         const Core::IceSpan& ice = profile.IceStrips()[i];
-        MeshLists own;
-        TrackMesh::IceSheet(_surface.Ice ? own : _main, profile, ice.Start, ice.End, h, ToColor32(_colors.Ice),
-                            ToColor32(_colors.IceAlt));
-        if (_surface.Ice)
-            Spawn("IceStrip_" + std::to_string(i), own, _surface.Ice);
+        const Color32 clear = ToColor32(_colors.Ice), sheen = ToColor32(_colors.IceAlt);
+        if (!_surface.Ice)
+        {
+            TrackMesh::IceSheet(_main, profile, ice.Start, ice.End, h, clear, sheen);
+            continue;
+        }
+        MeshLists river;
+        RiverIce{profile, h, clear, sheen, static_cast<float>(i)}.Add(river, _main, {ice.Start, ice.End});
+        Spawn("IceStrip_" + std::to_string(i), river, _surface.Ice);
     }
     BuildRackLines(Site());
     BuildTramRails(profile);
-    BuildLifts(profile);
+    BuildLiftLines(Site());
     for (const Core::AshSpan& ash : profile.AshStrips())
-        TrackMesh::IceSheet(_main, profile, ash.Start, ash.End, h, ToColor32(_colors.Ash), ToColor32(_colors.AshAlt));
+        if (IzlChapter())
+            LavaSheets::AddAsh(Site(), {ash.Start, ash.End});
+        else
+            TrackMesh::IceSheet(_main, profile, ash.Start, ash.End, h, ToColor32(_colors.Ash),
+                                ToColor32(_colors.AshAlt));
     BuildRoughGround(profile);
     for (std::size_t i = 0; i < profile.Bridges().size(); ++i)
     {
         const Core::BridgeSpan& bridge = profile.Bridges()[i];
         if (!bridge.Lava)
             continue;
+        if (IzlChapter())
+        {
+            LavaSheets::BuildPool(Site(), bridge, static_cast<int>(i), LavaMaterial);
+            continue;
+        }
         const float y = bridge.LowerY + 0.03f, z = 0.96f * h, end = bridge.RampStart + 1;
         MeshLists lava;
         TrackMesh::Face(lava, {bridge.Start, y, -z}, {bridge.Start, y, z}, {end, y, z}, {end, y, -z},

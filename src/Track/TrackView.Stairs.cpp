@@ -152,6 +152,11 @@ MaterialPtr TrackView::StairFaceMat()
 bool TrackView::AddSpanFace(const Column& column)
 {
     const float middle = column.Middle();
+    if (_hump.Contains(middle))
+    {
+        BridgeHump::AddFascia(_main, {column.X0, column.Y0}, {column.X1, column.Y1}, HalfWidth());
+        return true;
+    }
     return _profile &&
            std::ranges::any_of(_profile->Viaducts(), [=](const Core::IceSpan& v) { return v.Contains(middle); });
 }

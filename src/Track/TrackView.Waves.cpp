@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/Pond.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -141,6 +142,13 @@ void TrackView::BuildWave(int index, const Core::WaveSpan& wave, float groundY)
 // Water or lava that never goes. It ends before the course's front edge: nobody sees it from the side.
 void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float groundY, float end)
 {
+    const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
+    const std::string name = "Harbor_" + std::to_string(index);
+    if (const RouteSite site = Site(); !wave.Lava && !wave.OnDeck && IsPondAt(site, wave.Start))
+    {
+        Spawn(name, PaintPond(site, {wave.Start, wave.End}, index), fresh).Get<MeshRenderer>()->CastsShadows = false;
+        return;
+    }
     constexpr float Ashore = 0.6f; // beyond both ends
     constexpr float Behind = 2.5f; // the course
     const TrackMesh::Extent along{wave.Start - Ashore, end + Ashore};
@@ -153,8 +161,7 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
                         {along.To, 0, across.From}, color);
     else
         TrackMesh::AddBox(water, along, {-0.6f, 0}, across, color);
-    const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
-    Object& shown = Spawn("Harbor_" + std::to_string(index), water, wave.Lava ? LavaRiverMaterial() : fresh);
+    Object& shown = Spawn(name, water, wave.Lava ? LavaRiverMaterial() : fresh);
     shown.SetLocalPosition({0, groundY + (isShallow ? 0.1f : 0.32f), 0});
     shown.Get<MeshRenderer>()->CastsShadows = false;
 }

@@ -103,10 +103,12 @@ void TrackView::Build(const Profile& profile)
     ClearStairFaces();
     ClearDecks();
     _profile = &profile;
+    _hump = BridgeHump::Of(profile, _look.get());
 
     BuildColumns(profile);
     BuildPads(profile);
     BuildRoutes(profile);
+    _hump.Build(Site());
     FlushGirder();
     if (IzlChapter())
         BuildIcelandPits(Site());

@@ -11,6 +11,7 @@
 #include "Track/MeshLists.h"
 #include "Track/PitPainter.h"
 #include "Track/Routes/AlpsMine.h"
+#include "Track/Routes/BridgeHump.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackSurface.h"
@@ -208,10 +209,10 @@ private:
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
     void BuildTramRails(const Profile& profile);
     void AddTramWire(MeshLists& to, TrackMesh::Extent along, float rails, const Profile& profile) const;
-    void BuildLifts(const Profile& profile);
     void SlidePassMasses(const Profile& profile);
     void BuildPlates(const Profile& profile);
-    void PosePlate(int plate, const Core::TrackQuery& query, std::int32_t tick);
+    void PoseLiftLamps(const Core::TrackQuery& query, std::int32_t tick);
+    void PosePlates(const Core::TrackQuery& query, std::int32_t tick);
     void UpdateKisState(const Core::TrackQuery& query, std::int32_t tick);
 
     // ---- TrackView.Waves.cpp
@@ -249,6 +250,7 @@ private:
     // ---- Objects of their own
     RouteObjects _routes;
     AlpsMine _mine;
+    BridgeHump _hump;
     std::vector<Ref<Object>> _stairFaces;
     struct Deck
     {
@@ -256,9 +258,8 @@ private:
         Vec3 Pivot;            // it tips about this
         double DropStart = -1; // game time; below 0 while it stands
     };
-    std::vector<Deck> _decks;         // by bridge
-    std::vector<float> _gateAnim;     // by gate: 0 crumbled to 1 standing
-    std::vector<Ref<Object>> _plates; // by plate
+    std::vector<Deck> _decks;     // by bridge
+    std::vector<float> _gateAnim; // by gate: 0 crumbled to 1 standing
     struct WaveSlab
     {
         Ref<Object> Shown;

@@ -323,13 +323,16 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
             {
                 const Object& part = View.Owner().Child(i);
                 const auto* shown = part.Get<MeshRenderer>();
-                const bool isGround = part.Name.starts_with("Route_QuayPit") || part.Name.starts_with("Route_Stair");
+                const bool isGround =
+                    std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast"},
+                                        [&](const char* name) { return part.Name.starts_with(name); });
                 if (!shown || !part.Name.starts_with("Route") || isGround)
                     continue;
                 const MeshData& mesh = shown->Mesh->Data();
                 ASSERT_EQ(mesh.Colors.size(), mesh.Positions.size()) << part.Name;
-                for (const Vec3 p : mesh.Positions)
+                for (const Vec3 corner : mesh.Positions)
                 {
+                    const Vec3 p = part.LocalToWorld().Point(corner);
                     ASSERT_TRUE(std::isfinite(p.X + p.Y)) << level->Title() << ", " << part.Name;
                     ASSERT_GE(p.Z, front - LipReach) << level->Title() << ", " << part.Name;
                 }
@@ -351,6 +354,57 @@ TEST_F(CourseViewTest, DressesDecksOfItsOwnWorld)
     EXPECT_FALSE(Find("RouteDeck_0"));
     EXPECT_TRUE(Find("Route_Landing_0"));
     EXPECT_TRUE(Find("ForkSign_Landing"));
+}
+
+TEST_F(CourseViewTest, SettlesBrokenPlatesAndRaisesThemWhenARaceGoesBack)
+{
+    View.ApplyBiome(BiomeProfile::Find("Biome_Kuzey"));
+    Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::CrackLake, 90, 2}, SegmentSpec::Flat(40)});
+    const Object& plate = *Find("Plate_1");
+    const float whole = plate.LocalPosition().Y;
+    Core::TrackSnapshot untouched;
+    Query->SaveTo(untouched);
+    Core::TrackSnapshot touched = untouched;
+    touched.PlateTouch[1] = 100;
+    const auto expect = [&](const Core::TrackSnapshot& state, std::int32_t tick, float settled)
+    {
+        Query->LoadFrom(state);
+        Tick(tick);
+        const float slope = plate.LocalToWorld().Point({1, 0, 0}).Y - plate.LocalPosition().Y;
+        EXPECT_NEAR(whole - plate.LocalPosition().Y, 0.06f * settled, 1e-4f) << tick;
+        EXPECT_NEAR(slope, std::sin(-2.5f * settled * Radians), 1e-4f) << tick;
+    };
+    for (const auto& [since, settled] : {std::pair{39, 0.0f}, {40, 0.0f}, {55, 0.5f}, {70, 1.0f}, {300, 1.0f}})
+        expect(touched, 100 + since, settled);
+    expect(untouched, 130, 0);
+}
+
+TEST_F(CourseViewTest, LightsALampWhileALiftWaits)
+{
+    const std::vector lift = {SegmentSpec::Flat(40), {Core::TrackSegmentKind::ChairLift, 88, 6}, SegmentSpec::Flat(40)};
+    for (const char* look : {"", "Biome_Kuzey"}) // chairs, and cabins
+    {
+        if (*look)
+            View.ApplyBiome(BiomeProfile::Find(look));
+        Build(lift);
+        Frames(1);
+        const Object &lit = *Find("LiftLampOn_0"), &dark = *Find("LiftLampOff_0");
+        int ticks = 0;
+        for (std::int32_t tick = 0; tick < Course->Ferries()[0].PeriodTicks; ++tick)
+        {
+            Tick(tick);
+            EXPECT_NE(lit.IsActive(), dark.IsActive()) << tick;
+            if (!lit.IsActive())
+                continue;
+            ++ticks;
+            bool staysLong = false; // enough to get on
+            for (int car = 0; car < static_cast<int>(Course->Ferries().size()); ++car)
+                staysLong |= Query->FerryDeckStart(car, tick + 8) < Course->Ferries()[0].Start + 0.1f;
+            EXPECT_TRUE(staysLong) << tick;
+        }
+        EXPECT_GT(ticks, 60) << look;
+        EXPECT_LT(ticks, Course->Ferries()[0].PeriodTicks) << look;
+    }
 }
 
 // The stones of a harbour basin are made while the ground is, before the decks of the last race go.

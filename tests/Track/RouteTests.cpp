@@ -4,7 +4,9 @@
 #include "Track/BiomeProfile.h"
 #include "Track/BoxSight.h"
 #include "Track/GeyserEruption.h"
+#include "Track/Routes/BridgeHump.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RiverIce.h"
 
 namespace Tornik::Track
 {
@@ -71,5 +73,30 @@ TEST(LedgeShelf, CarriesRunnersFromItsLipToTheRock)
         EXPECT_GE(walkable, 7 * (3.7f - FrontZ) - 0.01f);
         EXPECT_LE(walkable, 7 * (3.7f - FrontZ + 0.6f));
     }
+}
+
+TEST(RiverIce, LeavesPlatesFreeAndHasBanksOnlyAtItsEnds)
+{
+    const auto course = Core::TrackProfile::Build(std::vector{
+        SegmentSpec::Flat(40), SegmentSpec{Core::TrackSegmentKind::CrackLake, 90, 2}, SegmentSpec::Flat(40)});
+    const Core::IceSpan& river = course.IceStrips()[0];
+    MeshLists ice, banks;
+    RiverIce{course, 3, {124, 200, 242, 255}, {226, 246, 255, 255}, 1}.Add(ice, banks, {river.Start, river.End});
+    ASSERT_FALSE(ice.IsEmpty() || banks.IsEmpty());
+    for (const Vec3 p : ice.Positions)
+        for (const Core::PlateSpan& plate : course.Plates())
+            EXPECT_FALSE(plate.Start + 0.01f < p.X && p.X < plate.End - 0.01f) << p.X;
+    for (const Vec3 p : banks.Positions)
+        EXPECT_LT(std::min(std::abs(p.X - river.Start), std::abs(p.X - river.End)), 2);
+}
+
+TEST(BridgeHump, ReachesFromFootToFoot)
+{
+    const auto hill = [](float x) { return std::max(0.0f, 10 - std::abs(x - 50) * 0.5f); };
+    const TrackMesh::Extent hump = FindHump({10, 90}, hill);
+    EXPECT_NEAR(hump.From, 30, 1.01f);
+    EXPECT_NEAR(hump.To, 70, 1.01f);
+    const TrackMesh::Extent level = FindHump({10, 90}, [](float) { return 3.0f; });
+    EXPECT_EQ(level.From, level.To);
 }
 }

@@ -75,13 +75,7 @@ struct RockWall
                                       : Mix(tone, BasaltColDark, fine * 0.35f));
             }
         }
-        for (std::uint32_t i = 0; i + 1 < columns; ++i)
-            for (std::uint32_t j = 0; j + 1 < Rows; ++j)
-            {
-                const std::uint32_t v = first + Rows * i + j;
-                to.AddTriangle(v, v + 1, v + Rows + 1);
-                to.AddTriangle(v, v + Rows + 1, v + Rows);
-            }
+        TrackMesh::JoinGrid(to, first, columns, Rows);
     }
 };
 }

@@ -73,7 +73,6 @@ private:
     void AddBack(Extent along, Vec2 tops, float seed);
     void AddMouth(float x, float top, float into, int seed, int mouth);
     void AddBoulders(Extent along, Vec2 tops, int number);
-    void AddEmbers(Extent along, Vec2 tops);
 
     const RouteSite& _site;
     LedgeTones _tones;
@@ -95,8 +94,6 @@ void Painter::AddPit(Extent pit, int number)
         AddMouth(pit.To, tops.Y, -1, number, 1);
     }
     AddBoulders(pit, tops, number);
-    if (_site.Look.LavaCrustFace)
-        AddEmbers(pit, tops);
 }
 
 void Painter::AddSide(float x, float top, float into, float seed)
@@ -159,26 +156,6 @@ void Painter::AddBoulders(Extent along, Vec2 tops, int number)
              {x, top - FloorDepth - (isFlat ? 0.1f : 0.05f),
               _backZ - 0.55f - LedgeHash(TruncateToInt(5 * x), 42) * 0.5f},
              isFlat ? 1.3f * size : size, (isFlat ? 0.3f : 0.5f) * size, _tones.Light, _tones.Dark);
-    }
-}
-
-// They glow along the foot of the back wall.
-void Painter::AddEmbers(Extent along, Vec2 tops)
-{
-    const int columns = std::max(1, CeilToInt(2 * (along.To - along.From)));
-    const Color32 upper = Mix(_tones.Stain, _tones.Dark, 0.55f);
-    const auto edge = [&](int i)
-    {
-        const float part = static_cast<float>(i) / static_cast<float>(columns);
-        return Vec2{Lerp(along.From, along.To, part), Lerp(tops.X, tops.Y, part) - FloorDepth};
-    };
-    const float z = _backZ - 0.49f;
-    const auto high = [&](Vec2 at) { return Vec3{at.X, at.Y + 0.35f + 0.3f * Noise(0.8f * at.X, 6.1f), z}; };
-    for (int i = 0; i < columns; ++i)
-    {
-        const Vec2 a = edge(i), b = edge(i + 1);
-        AddQuad(_rock, {{a.X, a.Y - 0.05f, z}, high(a), high(b), {b.X, b.Y - 0.05f, z}},
-                {_tones.Stain, upper, upper, _tones.Stain});
     }
 }
 

@@ -28,22 +28,12 @@ struct Ledge
     float Top = Deck.TopY;
     float Seed = static_cast<float>(Index) * 3.7f;
     float BackZ = Site.HalfWidth + 1.7f;
-    // So far it slopes down to the ground beyond both ends.
-    float Before = ShoulderAt(Deck.Start);
-    float After = ShoulderAt(Deck.End);
-    float From = Deck.Start - Before;
-    float To = Deck.End + After;
+    RockBody::Outline Outline{Site.Profile, Deck, Seed};
 
     void Build();
 
 private:
-    struct Edge // of a column of rock
-    {
-        float X;
-        float Foot;
-        float Top;
-        float Crack;
-    };
+    using Edge = RockBody::Outline::Edge;
 
     [[nodiscard]] static LedgeTones TonesOf(LedgeStyle style, const BiomeProfile& look)
     {
@@ -56,13 +46,6 @@ private:
         return wet;
     }
     [[nodiscard]] float GroundAt(float x) const { return Site.Profile.HeightAt(x); }
-    [[nodiscard]] float ShoulderAt(float x) const { return std::clamp(Deck.TopY - GroundAt(x) - 0.4f, 0.0f, 3.2f); }
-    [[nodiscard]] float TopAt(float x, float crack) const;
-    [[nodiscard]] Edge EdgeAt(float x) const
-    {
-        const float crack = RockBody::CrackAt(Deck, x);
-        return {x, GroundAt(x) - 0.35f, TopAt(x, crack), crack};
-    }
     [[nodiscard]] float DepthAt(const Edge& at, float y, float crack) const
     {
         return RockBody::DepthAt(Style, {at.X, y}, at.Top, crack, Seed);
@@ -80,22 +63,13 @@ private:
     void AddSteam(const std::vector<Extent>& floors) const;
 };
 
-float Ledge::TopAt(float x, float crack) const
-{
-    float top = Top;
-    const auto fallen = [&](float part) { return Top - 0.95f * (Top - GroundAt(x)) * part; };
-    if (x < Deck.Start)
-        top = fallen((Deck.Start - x) / std::max(Before, 0.01f));
-    else if (x > Deck.End)
-        top = fallen((x - Deck.End) / std::max(After, 0.01f));
-    return Lerp(top, Top - 0.6f - 0.5f * Noise(0.9f * x + Seed, 4), crack);
-}
-
 void Ledge::AddBody(MeshLists& to) const
 {
     constexpr float Width = 0.45f, RowHeight = 0.3f;
-    const int count = std::max(1, CeilToInt((To - From) / Width));
-    const auto edge = [&](int i) { return EdgeAt(Lerp(From, To, static_cast<float>(i) / static_cast<float>(count))); };
+    const Extent along = Outline.Along();
+    const int count = std::max(1, CeilToInt((along.To - along.From) / Width));
+    const auto edge = [&](int i)
+    { return Outline.At(Lerp(along.From, along.To, static_cast<float>(i) / static_cast<float>(count))); };
     float low = Top;
     for (int i = 0; i <= count; ++i)
         low = std::min(low, edge(i).Foot);
@@ -242,8 +216,8 @@ void Ledge::Build()
         LedgeShelf{Tones, Style, Top, Slab, Site.DeckFrontZ(), Seed}.Add(rock, floor, piece);
     if (Style == LedgeStyle::SinterR2)
     {
-        AddTerraces(rock, {From, Deck.Start}, true, 0);
-        AddTerraces(rock, {Deck.End, To}, false, 17);
+        AddTerraces(rock, {Outline.Along().From, Deck.Start}, true, 0);
+        AddTerraces(rock, {Deck.End, Outline.Along().To}, false, 17);
     }
     const bool isSinter = IsSinter(Style);
     Site.Spawn("Route_NaturalLedge_" + std::to_string(Index), rock, isSinter ? Site.StairFace : Site.Ledge)

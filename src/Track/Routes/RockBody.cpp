@@ -1,5 +1,6 @@
 #include "Track/Routes/RockBody.h"
 
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Track/CourseShades.h"
 #include "Track/PropMesh.h"
@@ -90,6 +91,24 @@ float CrackAt(const Core::LedgeSpan& deck, float x)
     for (const float near : {x - 0.25f, x, x + 0.25f})
         open += deck.Start < near && near < deck.End && !deck.HasFloor(near) ? 1.0f : 0.0f;
     return open / 3;
+}
+
+Outline::Outline(const Core::TrackProfile& profile, const Core::LedgeSpan& deck, float seed)
+    : _profile(profile), _deck(deck), _seed(seed)
+{
+    const auto slope = [&](float x) { return std::clamp(deck.TopY - profile.HeightAt(x) - 0.4f, 0.0f, 3.2f); };
+    _before = slope(deck.Start);
+    _after = slope(deck.End);
+}
+
+Outline::Edge Outline::At(float x) const
+{
+    const float ground = _profile.HeightAt(x), crack = CrackAt(_deck, x), deckTop = _deck.TopY;
+    const auto fallen = [&](float part) { return deckTop - 0.95f * (deckTop - ground) * part; };
+    const float top = x < _deck.Start ? fallen((_deck.Start - x) / std::max(_before, 0.01f))
+                      : x > _deck.End ? fallen((x - _deck.End) / std::max(_after, 0.01f))
+                                      : deckTop;
+    return {x, ground - 0.35f, Lerp(top, deckTop - 0.6f - 0.5f * Noise(0.9f * x + _seed, 4), crack), crack};
 }
 
 Color32 ColorAt(const LedgeTones& tones, LedgeStyle style, Vec2 at, float top, float crack, float seed)

@@ -3,6 +3,11 @@
 #include "Core/Track/LedgeSpan.h"
 #include "Track/Routes/LedgeShelf.h"
 
+namespace Tornik::Core
+{
+class TrackProfile;
+}
+
 // Natural rock that rises from the ground, in the five looks that ledges have.
 namespace Tornik::Track::RockBody
 {
@@ -14,6 +19,30 @@ namespace Tornik::Track::RockBody
 [[nodiscard]] float DepthAt(LedgeStyle style, Vec2 at, float top, float crack, float seed);
 // 0..1: how much of a deck around x lies in a gap between its floors.
 [[nodiscard]] float CrackAt(const Core::LedgeSpan& deck, float x);
+
+// Of a body that bears a deck. Beyond both ends of the deck it slopes down to the ground, and in gaps it has sunk.
+class Outline
+{
+public:
+    struct Edge // of a column
+    {
+        float X;
+        float Foot;
+        float Top;
+        float Crack;
+    };
+    Outline(const Core::TrackProfile& profile, const Core::LedgeSpan& deck, float seed);
+
+    [[nodiscard]] TrackMesh::Extent Along() const { return {_deck.Start - _before, _deck.End + _after}; }
+    [[nodiscard]] Edge At(float x) const;
+
+private:
+    const Core::TrackProfile& _profile;
+    const Core::LedgeSpan& _deck;
+    float _seed;
+    float _before; // metres that it takes to the ground
+    float _after;
+};
 
 // The rock's colour at a height, where its top is at `top`. `crack`: 0..1, how much of it lies in a gap.
 [[nodiscard]] Color32 ColorAt(const LedgeTones& tones, LedgeStyle style, Vec2 at, float top, float crack, float seed);

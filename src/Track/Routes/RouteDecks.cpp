@@ -4,7 +4,10 @@
 
 #include "Track/Routes/AlpsDecks.h"
 #include "Track/Routes/BasaltDecks.h"
+#include "Track/Routes/Boardwalk.h"
+#include "Track/Routes/IceFall.h"
 #include "Track/Routes/NaturalLedges.h"
+#include "Track/Routes/NorthDecks.h"
 #include "Track/Routes/RiftRim.h"
 
 namespace Tornik::Track::RouteDecks
@@ -29,8 +32,16 @@ constexpr std::array Table = {
     Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
     Row{DeckKind::BasaltArch, NaturalLedges::BuildArch},
     Row{DeckKind::RiftRim, BuildRiftRim},
+    Row{DeckKind::Boardwalk, BuildBoardwalk},
     Row{DeckKind::CaveLedge, BasaltDecks::BuildCavePath},
     Row{DeckKind::BasaltSteps, BasaltDecks::BuildSteps},
+
+    Row{DeckKind::SnowTunnel, NorthDecks::BuildTunnel},
+    Row{DeckKind::Shore, NorthDecks::BuildShore},
+    Row{DeckKind::IceBridge, NorthDecks::BuildBridge},
+    Row{DeckKind::IceStep, IceFall::BuildStep},
+    Row{DeckKind::IceBrow, NorthDecks::BuildBrow},
+    Row{DeckKind::Plateau, NorthDecks::BuildPlateau},
 };
 // clang-format on
 }

@@ -35,9 +35,22 @@ struct RouteObjects
         Ref<MeshRenderer> Shown;
         Core::LedgeSpan Deck;
     };
+    struct LiftLamp // tells whether a lift waits below
+    {
+        Ref<Object> Lit;
+        Ref<Object> Dark;
+        int Car; // the first of its line
+    };
+    struct Plate // of ice
+    {
+        Ref<Object> Shown;
+        int Index;
+    };
     std::vector<Ref<Object>> All;
     std::vector<Rubble> Rubbles;
     std::vector<Lamp> Lamps;
+    std::vector<LiftLamp> LiftLamps;
+    std::vector<Plate> Plates;
 };
 
 // What the builders of decks, lifts, tunnels and signs work with: the course, how its world looks, and where to put

@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Routes/BridgeHump.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
@@ -32,26 +33,12 @@ std::optional<Mark> MarkAt(const Scenery& s, std::size_t i)
 }
 
 // The foot of the highest rise of the course within that part of the level; none when it's too small for a bridge.
-std::optional<Scenery::Span> FindHump(const Scenery& s, float from, float to)
+std::optional<Scenery::Span> BridgeAt(const Scenery& s, float from, float to)
 {
-    constexpr float Falls = 0.01f;
     constexpr float Smallest = 8;
-    if (from >= to)
-        return std::nullopt;
-    const float low = from * s.Track->Length(), high = to * s.Track->Length();
-    float top = low;
-    for (float x = low; x <= high; x += 0.5f)
-        if (s.CourseHeight(x) > s.CourseHeight(top))
-            top = x;
-    const auto footOf = [&](float step)
-    {
-        float x = top;
-        while (x > low && x < high && s.CourseHeight(x + step) < s.CourseHeight(x) - Falls)
-            x += step;
-        return x;
-    };
-    const Scenery::Span hump{footOf(-1), footOf(1)};
-    return hump.To - hump.From > Smallest ? std::optional(hump) : std::nullopt;
+    const float length = s.Track->Length();
+    const TrackMesh::Extent hump = FindHump({from * length, to * length}, [&](float x) { return s.CourseHeight(x); });
+    return hump.To - hump.From > Smallest ? std::optional(Scenery::Span{hump.From, hump.To}) : std::nullopt;
 }
 
 float StraitWeight(const Scenery& s, float x)
@@ -105,7 +92,7 @@ void CollectStraits(Scenery& s)
         if (const auto mark = MarkAt(s, static_cast<std::size_t>(std::max(pocket.X, 0.0f))))
             s.Water.Pockets.push_back({mark->X - mark->HalfWidth, mark->X + mark->HalfWidth, mark->Depth - 3,
                                        mark->Depth + pocket.Z, s.WideHeight(mark->X) + pocket.Y - 0.2f});
-    if (const auto hump = FindHump(s, look.BridgeHumpFrom, look.BridgeHumpTo))
+    if (const auto hump = BridgeAt(s, look.BridgeHumpFrom, look.BridgeHumpTo))
     {
         WaterPlan::Strait strait{hump->From + 2, hump->To - 2, true};
         if (look.FrontLake && look.FrontSeaLevel)

@@ -1,0 +1,106 @@
+#include "Track/Routes/NorthDecks.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Track/BiomeProfile.h"
+#include "Track/BoxSight.h"
+#include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/SnowMass.h"
+
+namespace Tornik::Track::NorthDecks
+{
+using Core::LedgeSpan;
+
+namespace
+{
+constexpr float MassBackZ = 2.6f; // nothing taller than a step may stand nearer than that
+
+// From the first to the last place within the deck that `holds`; the whole deck without any.
+template <typename Holds>
+TrackMesh::Extent Between(const LedgeSpan& deck, Holds&& holds)
+{
+    constexpr float Step = 0.5f;
+    TrackMesh::Extent found{deck.Start, deck.End};
+    for (float x = deck.Start; x < deck.End; x += Step)
+        if (holds(x))
+        {
+            found.From = x;
+            break;
+        }
+    for (float x = deck.End; x > deck.Start; x -= Step)
+        if (holds(x))
+        {
+            found.To = x;
+            break;
+        }
+    return found;
+}
+}
+
+bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
+{
+    if (!site.Look.SnowMoundPrefab)
+        return false;
+    const std::vector<TemplatePtr> plain = {site.Look.SnowMoundPrefab};
+    const auto& mounds = site.Look.Tykky.empty() ? plain : site.Look.Tykky;
+    const float roof = deck.TopY + CourseLayout::TunnelVisualRoof + 0.38f;
+    const auto height = [&](float x) { return site.Profile.HeightAt(x); };
+    const TrackMesh::Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
+    int k = 7 * index;
+    for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * LedgeHash(k, 71) + 3.2f, ++k)
+    {
+        const TemplatePtr& mound = mounds[static_cast<std::size_t>(k) % mounds.size()];
+        if (!mound)
+            continue;
+        const float scale = 0.4f * LedgeHash(k, 73) + 0.75f, half = 2.2f * scale;
+        const float foot =
+            std::min({height(x - half), height(x - half / 2), height(x), height(x + half / 2), height(x + half)});
+        Object& placed = site.Place(*mound, "Route_Tykky_" + std::to_string(index) + "_" + std::to_string(k),
+                                    {x, foot - 0.3f, 2.2f * LedgeHash(k, 72) + 3.4f});
+        placed.SetLocalScale({LedgeHash(k, 74) < 0.5f ? -scale : scale, scale, scale});
+        const float nearest = WorldBoundsOf(placed).Min.Z - site.Course.Position().Z;
+        placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, std::max(0.0f, MassBackZ - nearest)});
+        if (BoxSight::Blocking(site.Profile, WorldBoundsOf(placed), BoxSight::NearDepth) >= 0)
+            placed.Destroy();
+    }
+    return true;
+}
+
+bool BuildShore(const RouteSite& site, int index, const LedgeSpan& deck)
+{
+    if (!site.Look.LakePlatePrefab)
+        return false;
+    SnowMass{SnowStyle::Snow, 0.5f}.Build(site, index, deck);
+    return true;
+}
+
+bool BuildBridge(const RouteSite& site, int index, const LedgeSpan& deck)
+{
+    constexpr float WidestArch = 12; // half of it
+    if (!site.Look.SnowBridgePrefab)
+        return false;
+    SnowMass bridge{SnowStyle::Ice, 0.45f};
+    const auto isPassage = [&](float x) { return site.Profile.HeightAt(x) <= deck.OtherY + 0.05f; };
+    if (const auto [from, to] = Between(deck, isPassage); to > from && isPassage(from))
+    {
+        const float middle = (from + to) / 2, half = std::min((to - from) / 2 + 1, WidestArch);
+        bridge.Arch = {middle - half, middle + half};
+    }
+    bridge.Build(site, index, deck);
+    for (const auto& [x, end] : {std::pair{deck.Start + 0.6f, "_a"}, {deck.End - 0.6f, "_b"}})
+        site.Place(*site.Look.SnowBridgePrefab, "Route_SnowBridge_" + std::to_string(index) + end,
+                   {x, deck.TopY, MassBackZ + 0.3f});
+    return true;
+}
+
+bool BuildBrow(const RouteSite& site, int index, const LedgeSpan& deck)
+{
+    SnowMass{SnowStyle::Ice, 0.4f}.Build(site, index, deck);
+    return true;
+}
+
+bool BuildPlateau(const RouteSite& site, int index, const LedgeSpan& deck)
+{
+    SnowMass{SnowStyle::Drift, 0.45f, MassBackZ}.Build(site, index, deck);
+    return true;
+}
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Track/Routes/RouteSite.h"
+#include "Track/Routes/SnowRelief.h"
+
+namespace Tornik::Track
+{
+// A body of snow or ice that bears a deck: it rises behind all lanes, and its cornice hangs over them.
+struct SnowMass
+{
+    static constexpr float PlainBodyZ = 2.3f;
+
+    SnowStyle Style;
+    float Slab; // thickness of the cornice, metres
+    float BodyZ = PlainBodyZ;
+    TrackMesh::Extent Arch{1, 0}; // a passage through the body; the other way round there is none
+
+    void Build(const RouteSite& site, int index, const Core::LedgeSpan& deck) const;
+};
+}
