@@ -56,13 +56,15 @@ vec4 Shade()
     alpha = texture(_CameraPicture, Uv.xy).a;
     color *= pow(alpha, 0.5454); // alpha was multiplied in as linear light, and is wanted in what a screen shows
 #endif
+    vec2 corner = Uv.xy * 2.0 - 1.0;
+    float outside = dot(corner, corner);
     vec3 atmosphere = mix(_TornikAtmoColor.rgb * (0.35 + 0.65 * Brightness(color)), color * (0.4 + 0.6 * _TornikAtmoColor.rgb),
                           _TornikAtmoContrast);
-    color = mix(color, atmosphere, _TornikAtmoColor.w);
+    // Thick around and thin in the middle, where runners and what lies ahead must still be told apart.
+    color = mix(color, atmosphere, _TornikAtmoColor.w * mix(0.26, 0.8, smoothstep(0.25, 1.7, outside)));
     color = mix(vec3(Brightness(color)), color, _Grade.x);
     color = (color - 0.5) * _Grade.y + 0.5;
-    vec2 corner = Uv.xy * 2.0 - 1.0;
-    color *= _Tint.rgb * mix(1.0, _Grade.z, smoothstep(0.5, 2.0, dot(corner, corner)));
+    color *= _Tint.rgb * mix(1.0, _Grade.z, smoothstep(0.5, 2.0, outside));
     return vec4(color, alpha);
 }
 #endif

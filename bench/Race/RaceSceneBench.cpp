@@ -5,6 +5,8 @@
 #include <malloc.h>
 
 #include "../../tests/Race/RaceStage.h"
+#include "Race/AtmosphereView.h"
+#include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
 
 // What a frame of the whole race scene costs the main thread, drawing excluded, and what races in a row leave behind.
@@ -72,6 +74,19 @@ void FramesWithoutDisplay(benchmark::State& state)
         race.Frame();
 }
 
+// And without what colours and fills the air.
+void FramesWithoutAir(benchmark::State& state)
+{
+    Raced race(static_cast<int>(state.range(0)));
+    for (AtmosphereView* const air : Scenes::Current().GetAll<AtmosphereView>())
+        air->Owner().Destroy();
+    for (RaceCamera* const camera : Scenes::Current().GetAll<RaceCamera>())
+        for (int i = 0; i < camera->Owner().ChildCount(); ++i)
+            camera->Owner().Child(i).Destroy();
+    for (auto _ : state)
+        race.Frame();
+}
+
 void RacesInARow(benchmark::State& state)
 {
     for (auto _ : state)
@@ -91,5 +106,6 @@ BENCHMARK(FramesWithoutDisplay)
     ->Arg(8)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(4500);
+BENCHMARK(FramesWithoutAir)->Name("RaceFrameWithoutAir")->Arg(8)->Unit(benchmark::kMillisecond)->Iterations(4500);
 BENCHMARK(RacesInARow)->Unit(benchmark::kMillisecond)->Iterations(12);
 }

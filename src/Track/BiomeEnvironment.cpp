@@ -1,6 +1,7 @@
 #include "Track/BiomeEnvironment.h"
 
 #include "Engine/Render/Light.h"
+#include "Track/AirField.h"
 
 namespace Tornik::Track::BiomeEnvironment
 {
@@ -72,6 +73,7 @@ Object* SpawnWeather(const BiomeProfile* look, Object* camera)
 {
     if (!look || !look->WeatherPrefab || !camera)
         return nullptr;
+    AirField::Define();
     Object& weather = look->WeatherPrefab->Place(*camera);
     weather.SetLocal({0, 9, 12}, {}, weather.LocalScale());
     return &weather;

@@ -38,6 +38,19 @@ TEST_F(HeardRace, SoundsOnceForEveryThingThatHappens)
     EXPECT_GT(heard[SfxKind::AbilityNova], 0) << "others are heard too";
 }
 
+TEST_F(HeardRace, RingsTheBellOfWhoLandsWell)
+{
+    (void)Hear();
+    Cues->WearsBell = true;
+    for (const auto landing : {Core::LandingQuality::Perfect, Core::LandingQuality::Bad})
+    {
+        ++Runner(0).LandingCount;
+        Runner(0).LastLanding = landing;
+        const auto heard = HearKinds();
+        EXPECT_EQ(std::ranges::count(heard, SfxKind::ItemReflect), landing == Core::LandingQuality::Perfect);
+    }
+}
+
 TEST_F(HeardRace, TellsWhatHappenedToThePlayer)
 {
     using testing::ElementsAre;

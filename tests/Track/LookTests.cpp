@@ -3,6 +3,7 @@
 #include "Base/Log.h"
 #include "Engine/Assets.h"
 #include "Engine/Render/Light.h"
+#include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/BiomeEnvironment.h"
 #include "Track/BiomeMusic.h"
@@ -145,6 +146,8 @@ TEST(StoryCatalog, HoldsFiveWorldsOfTenTracks)
 {
     const int errors = Log::ErrorCount();
     const StoryCatalog& story = StoryCatalog::OfTheGame();
+    Scene scene("Test");
+    Object& camera = scene.Add("Camera");
     ASSERT_EQ(story.Worlds().size(), 5u);
     EXPECT_TRUE(story.CampBiome());
     for (int world = 0; world < 5; ++world)
@@ -155,6 +158,10 @@ TEST(StoryCatalog, HoldsFiveWorldsOfTenTracks)
             EXPECT_FALSE(level->Title().empty() || level->IntroLine().empty());
             EXPECT_GT(level->Track()->BuildProfile().Length(), 500);
             EXPECT_EQ(level->Difficulty() == LevelDifficulty::Final, number == 10);
+            const BiomeProfilePtr& look =
+                level->Biome() ? level->Biome() : story.Worlds()[static_cast<std::size_t>(world)]->Biome();
+            Object* const air = BiomeEnvironment::SpawnWeather(look.get(), &camera);
+            EXPECT_TRUE(air && !air->GetAllBelow<MeshRenderer>().empty()) << "nothing is in the air";
         }
     EXPECT_EQ(Log::ErrorCount(), errors);
 
