@@ -159,12 +159,12 @@ void MeshData::Weld()
     *this = std::move(welded);
 }
 
-MeshData MeshData::Only(std::size_t submesh) const
+MeshData MeshData::Only(const std::vector<std::uint32_t>& triangles) const
 {
     MeshData only;
     constexpr auto unused = std::numeric_limits<std::uint32_t>::max();
     std::vector<std::uint32_t> places(Positions.size(), unused);
-    for (const std::uint32_t corner : Submeshes[submesh])
+    for (const std::uint32_t corner : triangles)
     {
         if (places[corner] == unused)
         {

@@ -49,7 +49,8 @@ struct MeshData
     // Makes one vertex of those that are alike in everything. What has been put together from parts gets much smaller.
     void Weld();
     // One submesh with the vertices that it uses.
-    [[nodiscard]] MeshData Only(std::size_t submesh) const;
+    // These triangles alone, with the positions that they need.
+    [[nodiscard]] MeshData Only(const std::vector<std::uint32_t>& triangles) const;
 };
 
 // A shape that renderers share. Its data stays readable; the graphics card gets a copy when it is next drawn.

@@ -100,10 +100,13 @@ TEST_F(PictureTest, WhatIsMergedLooksTheSameAndLeavesWhenItMoves)
         house.Add<MeshRenderer>(std::make_shared<Mesh>("House", std::move(box)), Material::Find("Toon"));
         houses.push_back(&house);
     }
+    Object& street = town.AddChild("Street"); // so long that it is cut into pieces
+    street.SetLocalPosition({0, -4.4f, 6});
+    street.Add<MeshRenderer>(std::make_shared<Mesh>("Street", Shapes::Plane(300, 2, 40)), Material::Find("Toon"));
     const Picture before = Draw();
     const int drawsBefore = Rendering::LastFrame().Draws;
     const auto& batch = town.Add<StaticBatch>();
-    EXPECT_EQ(batch.Count(), 30);
+    EXPECT_EQ(batch.Count(), 31);
     EXPECT_THAT(Draw().Pixels, testing::Pointwise(testing::Truly(
                                                       [](const auto& pair)
                                                       {
@@ -118,7 +121,7 @@ TEST_F(PictureTest, WhatIsMergedLooksTheSameAndLeavesWhenItMoves)
     Frame();
     EXPECT_THAT(At(place.X, place.Y), IsNear(Black));
     EXPECT_GT(Brightness(At(0, 4.5f)), 100);
-    EXPECT_EQ(batch.Count(), 29);
+    EXPECT_EQ(batch.Count(), 30);
 }
 
 TEST_F(PictureTest, InkRunsWhereDepthJumpsAtEveryQualityThatHasIt)
