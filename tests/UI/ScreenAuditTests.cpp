@@ -38,7 +38,7 @@ struct ScreenToSee
 // One line for each screen, and one more for each state in which it looks different.
 const ScreenToSee Screens[] = {
     {"", 15}, // home, after the film
-    {"film", 8},
+    {"film", 8.5},
     {"tiles"},
     {"nick"},
     {"settings 0"},

@@ -48,7 +48,6 @@ void PrepareAtlas()
 
 ClanFlagView::ClanFlagView(bool wave) : Element("clan-flag"), _mayWave(wave)
 {
-    PrepareAtlas();
     SetPickable(false);
     _colors.fill(Color::Clear());
     OnMesh([this](Ui::Mesh& mesh) { Build(mesh); });
@@ -70,6 +69,7 @@ void ClanFlagView::SetFlag(const ClanFlag& flag)
     _flag = flag;
     _isValid = flag.InRange();
     _phase = _isValid ? static_cast<float>(flag.Pattern * 3 + flag.Shape * 7 + flag.Emblem) * 0.37f : 0;
+    ReadAtlas();
     Follow();
     Repaint();
 }
@@ -84,6 +84,7 @@ void ClanFlagView::SetWave(bool wave)
 void ClanFlagView::SetGlyph(int emblem)
 {
     _glyph = emblem;
+    ReadAtlas();
     Follow();
     Repaint();
 }
@@ -115,12 +116,21 @@ ClanFlagPalette ClanFlagView::Palette() const
             .Top = _top};
 }
 
+// Its pictures take a while, so nobody waits for them before there is a flag to show.
+void ClanFlagView::ReadAtlas()
+{
+    if (!_isValid && _glyph < 0)
+        return;
+    PrepareAtlas();
+    if (auto atlas = CustomImage("--flag-atlas"))
+        _atlas = std::move(atlas);
+}
+
 void ClanFlagView::ReadStyle()
 {
     const auto read = [this](std::string_view name, Color& color)
     { color = CustomColor("--flag-" + std::string(name)).value_or(color); };
-    if (auto atlas = CustomImage("--flag-atlas"))
-        _atlas = std::move(atlas);
+    ReadAtlas();
     for (std::size_t i = 0; i < _colors.size(); ++i)
         read(Table::Colors[i].Name, _colors[i]);
     read("pole", _pole);

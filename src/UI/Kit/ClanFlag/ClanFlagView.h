@@ -31,6 +31,7 @@ public:
 
 private:
     void ReadStyle();
+    void ReadAtlas();
     void Follow(); // after whatever may start or stop the waving
     void Build(Ui::Mesh& mesh) const;
 
