@@ -40,6 +40,7 @@ const ScreenToSee Screens[] = {
     {"", 15}, // home, after the film
     {"film", 8.5},
     {"tiles"},
+    {"tiles full"},
     {"nick"},
     {"settings 0"},
     {"settings 0", 6, "lang-open"},

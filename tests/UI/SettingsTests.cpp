@@ -67,7 +67,6 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)
     Press("tab-3");
     Frames(2);
     Tap(Get("tg-usage").FindClass("switch")->WorldRect().Center());
-    director.Owner().Destroy();
 
     Restart();
     EXPECT_EQ(Audio::SoundSettings::Music(), 0.135f);
@@ -76,6 +75,10 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)
     EXPECT_EQ(MotionSettings::Shake(), ShakeLevel::Off);
     EXPECT_EQ(ControlSettings::Scheme(), ControlScheme::Gesture);
     EXPECT_FALSE(PrivacySettings::ShareUsage());
+    SaveService::WipeLocal();
+    Frames(2);
+    EXPECT_EQ(director.Tier(), Perf::QualityTier::High) << "the next player has asked for nothing";
+    director.Owner().Destroy();
 }
 
 TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)

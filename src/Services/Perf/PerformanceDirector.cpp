@@ -38,6 +38,8 @@ void PerformanceDirector::Created()
 
 void PerformanceDirector::Frame()
 {
+    if (Choice() != _followed) // another save has come
+        FollowChoice();
     if (Clock::Frame().Real < _nextLook)
         return;
     _nextLook = Clock::Frame().Real + LookSeconds;
@@ -62,7 +64,7 @@ void PerformanceDirector::SetChoice(GraphicsChoice choice)
 
 void PerformanceDirector::FollowChoice()
 {
-    const GraphicsChoice choice = Choice();
+    const GraphicsChoice choice = _followed = Choice();
     const QualityTier own = _savesPower ? QualityTier::Saver : QualityTier::High;
     Apply(choice == GraphicsChoice::Auto ? own : static_cast<QualityTier>(static_cast<std::int32_t>(choice) - 1));
 }

@@ -50,6 +50,7 @@ private:
     void FollowChoice();
 
     QualityTier _tier = QualityTier::High;
+    GraphicsChoice _followed = GraphicsChoice::Auto;
     bool _savesPower = false;
     double _nextLook = 0; // at the device, real time
 };

@@ -9,6 +9,7 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Story/StoryGates.h"
+#include "Core/Social/RaceInvite.h"
 #include "Engine/Clock.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
@@ -175,6 +176,18 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         for (const char* const tile : {"characters", "shop", "clan", "events", "wheel-chip", "daily-chip", "friends",
                                        "music", "guide", "steps-card"})
             _home->Offer(tile, true, [] {});
+        if (AutoTest::HasWord(command, "full")) // the longest name, much money, and a friend who calls
+        {
+            auto& state = SaveService::State();
+            state.Nick = "WWWWWWWWWW";
+            state.Coins = 987'654;
+            state.Gems = 54'321;
+            state.RacesPlayed = 20;
+            const auto call = std::make_shared<Core::Social::RaceInvite>();
+            call->FromId = "friend";
+            call->SentUnix = InviteController::Now() - Core::Social::InviteInbox::BannerSeconds; // its card is gone
+            InviteController::Inbox().Receive(call, call->SentUnix);
+        }
         _home->RefreshAll();
         return false;
     }

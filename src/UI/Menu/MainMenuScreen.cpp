@@ -12,6 +12,7 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/Audio/SoundSettings.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
@@ -116,6 +117,7 @@ void MainMenuScreen::Started()
     FollowBackend();
     _home->RefreshAll();
     ShowHomeWorld();
+    Audio::SoundSettings::Apply(); // the save may be another one by now
     if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
     {
         sound->SetIntensity(0);
