@@ -20,7 +20,9 @@ vec4 Shade()
     float light = 0.7 + 0.3 * smoothstep(-0.1, 0.1, dot(normal, SunDirection.xyz));
     vec3 color = VertexColor.rgb * BaseColor.rgb * (light + 0.12 * facets);
     color = mix(color, _RimColor.rgb, _RimColor.a * smoothstep(0.55, 0.75, edge));
-    float shine = _Gloss * smoothstep(0.5, 0.55, pow(max(dot(normal, normalize(eye + SunDirection.xyz)), 0.0), 40.0));
+    // Towards the edge, where it leaves the face within free.
+    vec3 between = normalize(0.35 * eye + SunDirection.xyz);
+    float shine = _Gloss * smoothstep(0.5, 0.55, pow(max(dot(normal, between), 0.0), 40.0));
     float alpha = BaseColor.a * VertexColor.a * mix(0.75, 1.25, edge) + shine;
     return vec4(ThroughAir(color + shine + Emission.rgb, 0.6), clamp(alpha, 0.0, 1.0));
 }

@@ -117,10 +117,10 @@ void BuildRunner(Object& runner)
     runner.Add<SlimeEffects>(view);
     BuildTrail(runner, view);
 
-    static const auto& bubble = *new MeshPtr(std::make_shared<Mesh>("Shield", Shapes::Sphere({1.6f, 1.6f, 1.6f}, 24)));
+    static const auto& bubble = *new MeshPtr(std::make_shared<Mesh>("Shield", Shapes::Sphere({1.75f, 1.75f, 1.75f}, 24)));
     Object& shield = AddShape(runner, "Shield", bubble, "Shield");
     shield.Get<MeshRenderer>()->CastsShadows = false;
-    shield.SetLocalPosition({0, 0.08f, 0});
+    shield.SetLocalPosition({0, 0.2f, 0});
     shield.SetActive(false);
     body.Shield = &shield;
 

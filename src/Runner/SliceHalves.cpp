@@ -13,7 +13,8 @@ namespace Tornik::Runner
 {
 namespace
 {
-constexpr float CutTilt = 14; // degrees
+constexpr float CutTilt = 14;     // degrees
+constexpr float CutHeight = 0.5f; // of the way from the body's middle up to that of the head
 constexpr float SlideSeconds = 0.12f;
 constexpr float FallSeconds = 0.3f;
 constexpr float JoinSeconds = 0.18f;
@@ -65,7 +66,9 @@ void SliceHalves::Show(CastRig& rig, float direction, float seconds)
     _seconds = std::max(seconds, MinSeconds);
     _side = direction >= 0 ? 1.0f : -1.0f;
     Owner().SetLocal({});
-    const Plane plane{AboutDepth(CutTilt * _side) * Vec3::Up(), AboutDepth(-LieAngle * _side)};
+    const Vec3 normal = AboutDepth(CutTilt * _side) * Vec3::Up();
+    const Vec3 through = Owner().ToLocal(rig.HeadWorld()) * CutHeight; // through the head: nobody loses theirs
+    const Plane plane{normal, Dot(normal, through), AboutDepth(-LieAngle * _side)};
     _foot = _low = std::numeric_limits<float>::max();
     bool isSeen = false;
     for (Part& part : _parts)
@@ -112,7 +115,7 @@ bool SliceHalves::Cut(Part& part, const Plane& plane)
     {
         Vec3& position = _pose.Positions[i];
         position = place.Point(position);
-        _distances.push_back(Dot(plane.Normal, position));
+        _distances.push_back(Dot(plane.Normal, position) - plane.Height);
         _foot = std::min(_foot, position.Y);
         if (!_pose.Normals.empty())
             _pose.Normals[i] = Normalized(place.Direction(_pose.Normals[i]));

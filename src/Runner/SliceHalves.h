@@ -44,7 +44,8 @@ private:
     };
     struct Plane
     {
-        Vec3 Normal; // through the feet's middle
+        Vec3 Normal;
+        float Height; // along it, from this object
         Quaternion Lie;
     };
 

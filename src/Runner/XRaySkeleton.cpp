@@ -10,7 +10,7 @@ namespace Tornik::Runner
 {
 namespace
 {
-constexpr float TowardCamera = 0.55f; // metres
+constexpr float TowardCamera = 0.75f; // metres: before the largest head, also when it is squashed
 constexpr float Age = 0.3f;           // of the ink's wear
 constexpr std::array Cells = {ToonShape::Bone, ToonShape::Bone,   ToonShape::Bone, ToonShape::Bone,
                               ToonShape::Bone, ToonShape::Pelvis, ToonShape::Ribs, ToonShape::Skull};
@@ -111,13 +111,21 @@ XRaySkeleton::Bones XRaySkeleton::BonesOf(const CastRig& rig)
     bones.HandR = place(rig.Socket(CastSocket::HandR), bones.Seat + Vec3{0.3f, 0.2f, 0});
     bones.FootL = place(rig.Foot(0), root + Vec3{-0.12f, 0, 0});
     bones.FootR = place(rig.Foot(1), root + Vec3{0.12f, 0, 0});
+    bones.Crown = bones.Head;
+    if (const Object* crown = rig.Socket(CastSocket::Hat))
+    {
+        bones.Crown = crown->Position();
+        bones.Head = Lerp(bones.Neck, bones.Crown, 0.5f); // heads are soft: their middle leaves the bone
+    }
     return bones;
 }
 
 XRaySkeleton::Corners XRaySkeleton::Layout(const Bones& bones)
 {
-    const auto& [head, neck, seat, handL, handR, footL, footR] = bones;
-    const float height = std::max(0.4f, head.Y - std::min(footL.Y, footR.Y));
+    const auto& [head, neck, seat, handL, handR, footL, footR, crown] = bones;
+    const float ground = std::min(footL.Y, footR.Y);
+    const float height = std::max(0.4f, head.Y - ground);
+    const float tall = std::max(height, crown.Y - ground);
     const Vec3 shoulder = Lerp(neck, seat, 0.12f);
     Corners corners;
     Cards cards{corners, std::min({head.Z, seat.Z, neck.Z}) - TowardCamera};
@@ -128,7 +136,7 @@ XRaySkeleton::Corners XRaySkeleton::Layout(const Bones& bones)
     cards.AddBone(shoulder, handR, height);
     cards.AddSquare(seat + Vec3{0, 0.02f * height, 0}, 0.42f * height);
     cards.AddSquare(Lerp(neck, seat, 0.42f), 0.62f * height);
-    cards.AddSquare(head + Vec3{0, 0.04f * height, 0}, 0.78f * height);
+    cards.AddSquare(head + Vec3{0, 0.04f * height, 0}, 0.78f * tall);
     return corners;
 }
 

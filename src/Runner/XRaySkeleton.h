@@ -22,6 +22,7 @@ public:
         Vec3 HandR;
         Vec3 FootL;
         Vec3 FootR;
+        Vec3 Crown{}; // the head's top; the skull fills the head
     };
     static constexpr std::size_t CardCount = 8; // spine, legs, arms, pelvis, ribs, skull
     using Corners = std::array<Vec3, 4 * CardCount>;

@@ -129,12 +129,11 @@ void CharacterShow::AddFigure(Vec3 feet, Core::Element element, const Look& look
     if (!AutoTest::HasWord(_command, "course"))
         view.SetRigYaw(FacingTheViewer);
     view.SetElement(element, Services::ElementThemes::Shared().Get(element));
+    std::vector<std::string> worn(VehicleSlot);
+    worn[0] = AutoTest::WordAfter(_command, "hat");
     if (_slot >= 0 && _slot < VehicleSlot)
-    {
-        std::vector<std::string> worn(VehicleSlot);
         worn[static_cast<std::size_t>(_slot)] = look.Item;
-        view.SetCosmetics(worn, {});
-    }
+    view.SetCosmetics(worn, {});
     if (_slot == FlyerSlot)
         view.Flyer().BeginPreview(look.Item, view.PrimaryColor());
     _figures.push_back({&view, look});

@@ -19,6 +19,7 @@
 #include "Services/SceneOverlay.h"
 #include "UI/AutoTest.h"
 #include "UI/CharacterShow.h"
+#include "UI/HitShow.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Kit/KitShow.h"
@@ -68,6 +69,11 @@ void BuildMainMenu(Scene& scene)
     if (AutoTest::HasWord(command, "characters"))
     {
         scene.Add("Characters").Add<CharacterShow>(command);
+        return;
+    }
+    if (AutoTest::HasWord(command, "hits"))
+    {
+        scene.Add("Hits").Add<HitShow>(command);
         return;
     }
     if (command.starts_with("online "))

@@ -174,6 +174,22 @@ TEST_F(CastRigTest, WearsThingsInPlaceOfItsOwn)
     EXPECT_LT(top, Rig.MarkTop() + 0.01f); // wings don't lift the mark
 }
 
+TEST_F(CastRigTest, TakesATallHatOffBelowAGlider)
+{
+    Rig.SetCosmetics({"Hat_Castle"}, {});
+    Run(1, Running());
+    EXPECT_FALSE(IsShown("Cos_Crest"));
+    EXPECT_LT(Figure.Find("ear.L")->LocalScale().Y, 0.1f);
+    Rig.FlyerArms = FlyerPose::Bar;
+    Run(1, Running());
+    EXPECT_FALSE(IsShown("Cos_Hat_Castle"));
+    EXPECT_TRUE(IsShown("Cos_Crest"));
+    EXPECT_FLOAT_EQ(Figure.Find("ear.L")->LocalScale().Y, 1);
+    Rig.FlyerArms.reset();
+    Run(1, Running());
+    EXPECT_TRUE(IsShown("Cos_Hat_Castle"));
+}
+
 TEST_F(CastRigTest, TakesAnotherFormAndComesBack)
 {
     Renderer& body = RendererOf("Lightning");

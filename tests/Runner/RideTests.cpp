@@ -155,6 +155,6 @@ TEST(XRaySkeleton, TheSkullSitsOnTheHead)
     const auto corners = XRaySkeleton::Layout(bones);
     EXPECT_NEAR(corners[30].X - corners[28].X, 1.092f, 0.001f);
     EXPECT_NEAR((corners[30].Y + corners[28].Y) / 2, 1.456f, 0.001f);
-    EXPECT_FLOAT_EQ(corners[28].Z, -0.55f);
+    EXPECT_FLOAT_EQ(corners[28].Z, -0.75f);
 }
 }

@@ -1,9 +1,12 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
+#include "Runner/Rig/Costumes.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
 
 // What is bent on top of the clip. Turns are in the world's axes: about z a runner tips back and forth.
 namespace Tornik::Runner
@@ -149,6 +152,7 @@ void CastRig::Reach()
 void CastRig::HoldFlyer()
 {
     _flyerPose = FlyerArms.value_or(_flyerPose);
+    TakeHatOff();
     _flyerArm = Eased(_flyerArm, FlyerArms.has_value(), FlyerArmIn, FlyerArmOut, _viewDt);
     const bool hasArms = std::all_of(_arms.begin(), _arms.end(), [](const Arm& arm) { return arm.Upper && arm.Hand; });
     if (_flyerArm <= 0 || _flyerPose == FlyerPose::Back || !hasArms)
@@ -164,6 +168,18 @@ void CastRig::HoldFlyer()
     const Vec3 aim = _flyerPose == FlyerPose::Carry ? CarryAim : BarAim;
     near.Aim(Mirrored(aim), weight);
     far.Aim(aim, weight);
+}
+
+// A tall one would go through what flies above the head. It comes back with the ground.
+void CastRig::TakeHatOff()
+{
+    constexpr float belowRotor = 0.3f; // metres each
+    constexpr float belowWings = 0.45f;
+    const bool isFree = !FlyerArms || FlyerArms == FlyerPose::Hand || FlyerArms == FlyerPose::Carry;
+    const auto* hat = isFree || _worn.empty() ? nullptr : Costumes::Row(_worn.front());
+    const bool isOff = hat && hat->Top > (FlyerArms == FlyerPose::Back ? belowRotor : belowWings);
+    if (std::exchange(_isHatOff, isOff) != isOff)
+        ShowPieces();
 }
 
 void CastRig::TuckLegs(float weight)

@@ -108,34 +108,34 @@ void CastRig::MakePieces()
                           piece.Is->Destroy();
                       return isOff;
                   });
-    bool hidesEars = false;
     for (const CastSocket slot : {CastSocket::Hat, CastSocket::Glasses, CastSocket::Neck, CastSocket::Back})
     {
         const std::string id = At(_worn, static_cast<std::size_t>(slot), {});
         const TemplatePtr made = Costumes::Wearable(id);
         if (!made)
             continue;
-        const auto& hides = Costumes::Row(id)->Hides;
-        hidesEars |= std::find(hides.begin(), hides.end(), "Ears") != hides.end();
         const bool isThere =
             std::any_of(_pieces.begin(), _pieces.end(), [&](const Piece& piece) { return piece.Id == id; });
         if (Object* socket = Socket(slot); socket && !isThere)
             _pieces.push_back({&made->Place(*socket), id, false});
     }
-    HideEars(hidesEars);
 }
 
-void CastRig::HideEars(bool isHidden)
+bool CastRig::WearsHat() const
 {
-    for (const auto& ear : _ears)
-        if (Object* bone = ear.Get())
-            bone->SetLocalScale(isHidden ? 0.01f : 1);
+    return !At(_worn, static_cast<std::size_t>(CastSocket::Hat), {}).empty() && !_isHatOff;
 }
 
 void CastRig::ShowPieces()
 {
     const auto wears = [this](CastSocket slot) { return !At(_worn, static_cast<std::size_t>(slot), {}).empty(); };
-    const bool hasHat = wears(CastSocket::Hat);
+    const std::string hat = At(_worn, static_cast<std::size_t>(CastSocket::Hat), {});
+    const bool hasHat = WearsHat();
+    const auto* row = hasHat ? Costumes::Row(hat) : nullptr;
+    const bool hidesEars = row && std::find(row->Hides.begin(), row->Hides.end(), "Ears") != row->Hides.end();
+    for (const auto& ear : _ears)
+        if (Object* bone = ear.Get())
+            bone->SetLocalScale(hidesEars ? 0.01f : 1);
     const std::string back = At(_worn, static_cast<std::size_t>(CastSocket::Back), {});
     _isBackWorn = !back.empty();
     _backPiece = nullptr;
@@ -147,6 +147,7 @@ void CastRig::ShowPieces()
         const bool isShown = piece.Id == "Goggles" ? !hasHat && !wears(CastSocket::Glasses)
                              : piece.Id == "Crest" ? !hasHat
                              : piece.Id == "Scarf" ? !wears(CastSocket::Neck)
+                             : piece.Id == hat     ? hasHat
                                                    : std::find(_worn.begin(), _worn.end(), piece.Id) != _worn.end();
         if (object->IsActive() != isShown)
             object->SetActive(isShown);

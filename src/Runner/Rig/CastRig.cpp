@@ -111,7 +111,7 @@ CastRig::Choice CastRig::ChooseFor(const Core::RunnerState& state)
         return {StunClip.value_or(_hitClip), Face::Hit};
     if (_isHanging || RideStance == VehicleStance::Stand)
         return {Clip::Board, Face::Win};
-    if (RideStance != VehicleStance::None)
+    if (RideStance != VehicleStance::None || state.SledRemaining > 0)
         return {Clip::Ride, Face::Win};
     if (state.SlipRemaining > 0 && state.Grounded)
         return {Clip::Slip, Face::Hit};
@@ -324,10 +324,10 @@ Vec3 CastRig::HeadWorld() const
 
 float CastRig::BodyHeight() const
 {
-    constexpr float overTheHead = 0.25f; // metres
+    constexpr float overTheBone = 0.44f; // metres: the bone is in the middle of the head
     constexpr float usual = 1.4f;
     const Object* head = _build.Head.Get();
     const Object* foot = Foot(0);
-    return head && foot ? head->Position().Y - foot->Position().Y + overTheHead : usual;
+    return head && foot ? head->Position().Y - foot->Position().Y + overTheBone : usual;
 }
 }

@@ -169,7 +169,7 @@ private:
     };
     void MakePieces();
     void ShowPieces();
-    void HideEars(bool isHidden);
+    [[nodiscard]] bool WearsHat() const; // and has it on
     void FindRenderers();
     void PaintAll();
     void StepForm();
@@ -184,6 +184,7 @@ private:
     void Sway();
     void Reach();
     void HoldFlyer();
+    void TakeHatOff();
     void TuckLegs(float weight);
     void Swing(float dt);
     void MakeTailRoom();
@@ -229,6 +230,7 @@ private:
     };
     std::vector<Painted> _renderers;
     bool _isBackWorn = false;
+    bool _isHatOff = false; // no room for it
     Ref<Object> _backPiece;
     float _markTop = -1; // metres; below 0 it isn't measured
     float _markX = 0;

@@ -27,6 +27,7 @@ struct CosmeticDefinition
     std::string Object{};             // below assets/objects; empty: drawn by the game
     std::string Paint{};              // RRGGBB of its main part, which a tint paints; empty: all of it
     std::vector<std::string> Hides{}; // of the figure, besides what it replaces: "Ears"
+    float Top = 0;                    // metres that a hat stands above the head
     std::string Stance = "Sit";       // on a vehicle, or "Stand"
     float SeatHeight = 0.6f;          // metres
     float WheelRadius = 0.25f;
@@ -51,6 +52,7 @@ struct CosmeticDefinition
                           Field("Object", &D::Object),
                           Field("Paint", &D::Paint),
                           Field("Hides", &D::Hides),
+                          Field("Top", &D::Top),
                           Field("Stance", &D::Stance),
                           Field("SeatHeight", &D::SeatHeight),
                           Field("WheelRadius", &D::WheelRadius),
