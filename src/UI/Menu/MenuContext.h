@@ -20,6 +20,7 @@ class Object;
 }
 namespace Tornik::Runner
 {
+class ItemStudio;
 class MenuMascot;
 }
 namespace Tornik::Services::Net
@@ -54,7 +55,8 @@ struct MenuContext
     MenuNavigator Nav;
 
     Ref<Object> Camera;
-    Ref<Runner::MenuMascot> Mascot; // the player's own character
+    Ref<Runner::MenuMascot> Mascot;            // the player's own character
+    std::shared_ptr<Runner::ItemStudio> Icons; // made when a picture is asked for that no file has
     Ref<MenuCameraBreath> Breath;
     RoomCamera* Room = nullptr;
     HomeScreen* Home = nullptr;

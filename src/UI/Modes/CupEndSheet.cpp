@@ -104,7 +104,7 @@ void CupEndSheet::AddChips(const CupWeekResult& result) const
     if (!ItemNames::Definition(result.Item, &catalog))
         return;
     const std::string name = ItemNames::Name(result.Item, &catalog);
-    ModesParts::AddItemChip(*chips,
+    ModesParts::AddItemChip(Context, *chips,
                             result.ItemFull       ? L::F("{0} için yer yok", name)
                             : result.ItemDup >= 1 ? L::F("{0} zaten sendeydi", name)
                                                   : L::F("Kupa eşyası: {0}", name),

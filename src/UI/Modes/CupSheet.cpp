@@ -156,7 +156,7 @@ void CupSheet::ShowPrize(const CupLiveState& cup) const
         return;
     SetText("cup-prize-name", ItemNames::Name(cup.Item, &catalog));
     if (auto* const art = Find("cup-prize-art"))
-        art->Set(&Ui::Style::BackgroundImage, ModesParts::IconOf(cup.Item));
+        art->Set(&Ui::Style::BackgroundImage, ModesParts::IconOf(Context, cup.Item));
 }
 
 void CupSheet::Hint(std::string_view text) const

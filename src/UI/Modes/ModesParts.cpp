@@ -1,12 +1,18 @@
 #include "UI/Modes/ModesParts.h"
 
+#include "Core/Meta/Cups/CupColors.h"
 #include "Engine/Ui/Image.h"
+#include "Runner/Menu/ItemStudio.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/ElementThemes.h"
 #include "Services/L.h"
 #include "Services/Platform/IAccountService.h"
+#include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
+#include "UI/Menu/MenuContext.h"
 #include "UI/Texts/ItemNames.h"
 
 namespace Tornik::UI::ModesParts
@@ -15,6 +21,19 @@ namespace
 {
 constexpr std::int64_t LayoutMs = 60;
 constexpr float Touching = 0.5f; // units
+
+// Files show each thing as it is sold.
+std::shared_ptr<const Ui::Image> InCupColor(MenuContext& context, const std::string& id, Core::Meta::CosmeticSlot slot)
+{
+    if (!context.Icons)
+        context.Icons = Runner::ItemStudio::Create(context.Mascot.Get());
+    if (!context.Icons)
+        return nullptr;
+    const auto element = Services::PlayerProgress::SelectedElement();
+    const auto drawn =
+        context.Icons->Render(id, slot, element, Services::ElementThemes::Shared().Get(element), Color::Clear());
+    return drawn ? Ui::Image::FromPicture(id, drawn->Read()) : nullptr;
+}
 }
 
 Ui::Element* AddRow(Ui::Element& in, const Ranked& player)
@@ -56,17 +75,20 @@ void AddChip(Ui::Element& in, std::string_view text, std::string_view iconClass)
     Kit::Text(*chip, text, "send__chip-text", true);
 }
 
-void AddItemChip(Ui::Element& in, std::string_view text, std::string_view itemId)
+void AddItemChip(MenuContext& context, Ui::Element& in, std::string_view text, const std::string& itemId)
 {
     auto* const chip = Kit::Box(in, "send__chip");
-    if (auto icon = IconOf(itemId))
+    if (auto icon = IconOf(context, itemId))
         Kit::Box(*chip, "send__chip-icon fit-ignore")->Set(&Ui::Style::BackgroundImage, std::move(icon));
     Kit::Text(*chip, text, "send__chip-text", true);
 }
 
-std::shared_ptr<const Ui::Image> IconOf(std::string_view itemId)
+std::shared_ptr<const Ui::Image> IconOf(MenuContext& context, const std::string& itemId)
 {
     const auto* const item = ItemNames::Definition(itemId, &Services::CosmeticCatalog::OfTheGame());
+    if (item && Core::Meta::CupColors::IsCupColor(itemId))
+        if (auto picture = InCupColor(context, itemId, item->Slot))
+            return picture;
     return item && !item->Icon.empty() ? Ui::Image::Find(item->Icon) : nullptr;
 }
 

@@ -7,6 +7,11 @@
 
 #include "Engine/Ui/Controls.h"
 
+namespace Tornik::UI
+{
+struct MenuContext;
+}
+
 // What the sheets about competitions have in common.
 namespace Tornik::UI::ModesParts
 {
@@ -24,8 +29,8 @@ void ShowOwn(Ui::ScrollView& list, const Ui::Element* row);
 
 // Something that was won, with a picture of its own, a class for one, or none.
 void AddChip(Ui::Element& in, std::string_view text, std::string_view iconClass);
-void AddItemChip(Ui::Element& in, std::string_view text, std::string_view itemId);
-[[nodiscard]] std::shared_ptr<const Ui::Image> IconOf(std::string_view itemId); // may be none
+void AddItemChip(MenuContext& context, Ui::Element& in, std::string_view text, const std::string& itemId);
+[[nodiscard]] std::shared_ptr<const Ui::Image> IconOf(MenuContext& context, const std::string& itemId); // may be none
 
 [[nodiscard]] std::string Place(std::int32_t place); // "1.", "1st"
 [[nodiscard]] std::string AccountId();               // empty without one

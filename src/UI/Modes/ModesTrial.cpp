@@ -56,10 +56,10 @@ void MakePlayer()
     cup.Size = Group;
     cup.TrackWorld = 2;
     cup.TrackLevel = 4;
-    cup.Item = "Cap_Red";
+    cup.Item = "Beanie_Red~cini";
     state.CupResultSeenWeek = cup.Week - 3;
     cup.Past = {
-        {.Week = cup.Week - 1, .League = 1, .Rank = 2, .Size = Group, .Band = 3, .Crowns = 120, .Item = "Cap_Red"}};
+        {.Week = cup.Week - 1, .League = 1, .Rank = 2, .Size = Group, .Band = 3, .Crowns = 120, .Item = "Cap_Red~cam"}};
 }
 
 class Answers final : public Platform::ICupService, public Platform::IEliteService

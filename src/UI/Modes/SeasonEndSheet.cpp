@@ -104,7 +104,7 @@ void SeasonEndSheet::AddRewards(Ui::Element& in) const
         ModesParts::AddChip(in, "+" + std::to_string(state.PassRecapGems), "wallet__gem");
     for (const std::string& id : state.PassRecapItems)
         if (ProfileBadges::Parse(id).Kind == Core::Meta::BadgeKind::Unknown)
-            ModesParts::AddItemChip(in, ItemNames::Name(id, &CosmeticCatalog::OfTheGame()), id);
+            ModesParts::AddItemChip(Context, in, ItemNames::Name(id, &CosmeticCatalog::OfTheGame()), id);
         else
         {
             auto* const chip = Kit::Box(in, "send__chip");
