@@ -95,6 +95,7 @@ const ScreenToSee Screens[] = {
     {"called"},
     {"results 0 1 8", 12},
     {"results 3 2 4", 12},
+    {"results 3 1 4 card", 14},
     {"results 3 1 4 double", 12},
     {"results 4 8 8", 12},
     {"results 5 1 8 table", 12},

@@ -175,7 +175,7 @@ void CastRig::TakeHatOff()
 {
     constexpr float belowRotor = 0.3f; // metres each
     constexpr float belowWings = 0.45f;
-    const bool isFree = !FlyerArms || FlyerArms == FlyerPose::Hand || FlyerArms == FlyerPose::Carry;
+    const bool isFree = !FlyerArms || FlyerArms == FlyerPose::Carry;
     const auto* hat = isFree || _worn.empty() ? nullptr : Costumes::Row(_worn.front());
     const bool isOff = hat && hat->Top > (FlyerArms == FlyerPose::Back ? belowRotor : belowWings);
     if (std::exchange(_isHatOff, isOff) != isOff)

@@ -99,6 +99,13 @@ void ResultsScreen::Started()
     ApplySafeArea();
     if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "table"))
         _root->After(1000, [this] { OpenTable(); });
+    if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "card"))
+        _root->After(10000,
+                     [this]
+                     {
+                         if (const auto* const look = _race->LookOf(_race->Rows().back()))
+                             OpenCard(*look);
+                     });
     if (!AutoTest::Command().empty() && !ResultsRace::Shown() && !_race->Online())
         _soakUntil = Clock::Frame().Real + SoakSeconds;
 }
