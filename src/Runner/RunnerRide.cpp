@@ -1,6 +1,7 @@
 #include "Runner/RunnerRide.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -30,6 +31,7 @@ constexpr float FlipSeconds = 0.45f;
 constexpr float Gravity = 9.81f;
 constexpr float PreviewSpeed = 7; // metres a second, of a vehicle of size 1
 constexpr float SinkSpeed = 4;    // metres a second
+constexpr std::array<std::string_view, 4> Unpainted = {"Foam", "Smoke", "Flame", "Glow"};
 
 // Grows out of nothing and a little too far.
 float PopIn(float part)
@@ -62,10 +64,11 @@ void RunnerRide::Set(std::string_view id)
     vehicle.SetActive(false);
     if (isPatterned)
         for (Renderer* renderer : vehicle.GetAllBelow<Renderer>(Object::Which::All))
-        {
-            renderer->Properties.Set("_CosTint", Services::CosmeticTints::Pattern.Main);
-            renderer->Properties.Set("_CosTintDark", Services::CosmeticTints::Pattern.Dark);
-        }
+            if (std::ranges::find(Unpainted, renderer->Owner().Name) == Unpainted.end())
+            {
+                renderer->Properties.Set("_CosTint", Services::CosmeticTints::Pattern.Main);
+                renderer->Properties.Set("_CosTintDark", Services::CosmeticTints::Pattern.Dark);
+            }
 }
 
 float RunnerRide::RootScale() const

@@ -70,7 +70,7 @@ std::vector<CharacterShow::Look> CharacterShow::ChooseLooks() const
         int skipped = TruncateToInt(std::max(AutoTest::NumberAfter(_command, "page"), 1.0) - 1) * Columns;
         for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
             if (static_cast<int>(row.Slot) == _slot && skipped-- <= 0 && looks.size() < Columns)
-                looks.push_back({.Item = row.Id});
+                looks.push_back({.Item = row.Id + AutoTest::WordAfter(_command, "in")});
         return looks;
     }
     const auto& names = Runner::RigClipNames;

@@ -21,6 +21,7 @@ namespace Tornik::UI
 //     clip Run      twelve moments of a clip
 //     slime         the body that they have without bones
 //     slot 0 page 2 what can be worn (0 to 3), ridden (4) or flown with (5), on all of them
+//     in ~yol       these in another colour
 //     hat Hat_Idea  on everybody's head
 class CharacterShow final : public Component
 {

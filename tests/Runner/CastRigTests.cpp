@@ -58,6 +58,7 @@ TEST_F(CastRigTest, PlaysWhatItsRunnerDoes)
         {"slams", RigClip::Slam, [](State& s) { s.Grounded = false, s.Slamming = true; }},
         {"slips", RigClip::Slip, [](State& s) { s.SlipRemaining = 1; }, "Hit"},
         {"hangs", RigClip::Board, [](State& s) { s.HangFerry = 0; }, "Win"},
+        {"sits on a sled", RigClip::Ride, [](State& s) { s.SledRemaining = 1; }, "Win"},
         {"is hit", RigClip::Hit, [](State& s) { s.StunRemaining = 1; }, "Hit"},
         {"has crashed", RigClip::Tumble, [](State& s) { s.StunRemaining = 1, ++s.ObstacleHits; }, "Hit"},
         {"finishes", RigClip::Win, [](State& s) { s.Finished = true; }, "Win"},

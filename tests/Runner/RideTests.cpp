@@ -85,6 +85,9 @@ TEST_F(RideTest, KeepsTheSameVehicleAndTakesAnother)
     EXPECT_EQ(View->Ride().Id(), "Board_Red");
     EXPECT_GT(View->Ride().Vehicle()->Owner().GetBelow<Renderer>(Object::Which::All)->Properties.GetColor("_CosTint").A,
               0);
+    View->SetVehicle("JetSki~yol");
+    Object& ski = View->Ride().Vehicle()->Owner();
+    EXPECT_EQ(ski.Find("Foam")->Get<Renderer>()->Properties.GetColor("_CosTint").A, 0);
     View->SetVehicle("Nothing");
     State().BoostRemaining = 2;
     Frames(3);
