@@ -4,7 +4,11 @@ namespace Tornik::Track
 {
 float Hash(float value)
 {
-    const float wave = std::sin(value * 12.9898f + 78.233f) * 43758.547f;
+    return Hash(value, 1);
+}
+float Hash(float value, int about)
+{
+    const float wave = std::sin(value * 12.9898f + static_cast<float>(about) * 78.233f) * 43758.547f;
     return wave - std::floor(wave);
 }
 }

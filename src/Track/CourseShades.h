@@ -45,4 +45,5 @@ namespace Tornik::Track
 
 // 0 up to 1, without any pattern that a player would see.
 [[nodiscard]] float Hash(float value);
+[[nodiscard]] float Hash(float value, int about); // another chance at the same place
 }

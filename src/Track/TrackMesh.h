@@ -26,6 +26,10 @@ struct Extent
     float From;
     float To;
 };
+[[nodiscard]] constexpr Extent Around(float middle, float half)
+{
+    return {middle - half, middle + half};
+}
 // The end of a wall or pit, from an upper to a lower line across the course. It faces along the course or back.
 void SideBand(MeshLists& to, Vec2 upper, Vec2 lower, Extent across, bool facesForward, Color32 above, Color32 below);
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top);

@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/SnowTunnel.h"
 #include "Track/TrackMesh.h"
 
@@ -45,7 +46,10 @@ void TrackView::AddGround(const Column& c)
     if (_surface.Style == SurfaceStyle::Meadow)
         AddMeadowFace(c);
     else if (_surface.IsCityWall)
-        AddCityWall(c);
+    {
+        if (!IsOnGalata(c.Middle())) // which has a front of its own
+            AddCityWall(c);
+    }
     else
         AddLayeredFace(c);
 }
@@ -62,6 +66,12 @@ void TrackView::AddLayeredFace(const Column& c)
     band(1.31f, SkirtDepth, _colors.SkirtB);
     if (FillDepth > 0)
         band(SkirtDepth, SkirtDepth + FillDepth, _colors.Fill);
+}
+
+bool TrackView::IsOnGalata(float x) const
+{
+    const auto bridge = GalataBridge::EndsOn(_look.get(), _profile->Length());
+    return bridge && bridge->From <= x && x <= bridge->To;
 }
 
 // Courses of stone blocks, each in a tone of its own.

@@ -10,6 +10,7 @@
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
 #include "Track/GeyserEruption.h"
+#include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/IcelandPits.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackPropsView.h"
@@ -110,6 +111,7 @@ void TrackView::Build(const Profile& profile)
     BuildRoutes(profile);
     _hump.Build(Site());
     FlushGirder();
+    BuildGalataBridge(Site());
     if (IzlChapter())
         BuildIcelandPits(Site());
     BuildBridges(profile);

@@ -134,6 +134,7 @@ private:
     void AddTunnelFloorMarks(const Core::LedgeSpan& tunnel, const Column& column);
     void AddLayeredFace(const Column& column);
     void AddCityWall(const Column& column);
+    [[nodiscard]] bool IsOnGalata(float x) const;
     void MountainFace(const Column& column, float bottom, float z);
     void MeadowMountainFace(const Column& column, float bottom, float z);
     void TopStrip(const Column& column);

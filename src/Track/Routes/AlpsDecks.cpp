@@ -31,15 +31,10 @@ void AddBoard(MeshLists& to, Extent x, Extent y, Extent z)
     AddBox(to, x, y, z, PlankDark);
 }
 
-// Worn light by many feet: what one runs on is lighter than the land behind.
-Color32 Worn(const RouteSite& site, Color32 plank)
-{
-    return Mix(plank, ToColor32(site.Colors.DeckTop), 0.6f);
-}
 // Every third plank is darker.
 Color32 PlankTop(const RouteSite& site, float from)
 {
-    return Worn(site, TruncateToInt(from / 0.6f) % 3 == 0 ? PlankEdge : PlankLight);
+    return site.Worn(TruncateToInt(from / 0.6f) % 3 == 0 ? PlankEdge : PlankLight);
 }
 
 void AddBrace(MeshLists& to, Vec2 a, Vec2 b, float z)
@@ -195,7 +190,7 @@ bool BuildLamp(const RouteSite& site, const Core::LedgeSpan& landing)
         return false;
     const float x = landing.Start - Before, z = site.HalfWidth + 0.22f;
     const float ground = site.Profile.HeightAt(x), top = ground + Height;
-    const auto around = [x](float half) { return Extent{x - half, x + half}; };
+    const auto around = [x](float half) { return TrackMesh::Around(x, half); };
     MeshLists post;
     AddBeam(post, around(0.11f), {ground - 0.2f, top}, {z, z + 0.22f});
     AddBox(post, around(0.2f), {ground - 0.1f, ground + 0.2f}, {z - 0.08f, z + 0.3f}, AlpsLampTrim);
@@ -218,9 +213,9 @@ void AddBridge(MeshLists& to, const RouteSite& site, const Core::BridgeSpan& bri
     {
         const float chance = Hash(x * 2.7f + static_cast<float>(index));
         AddBox(to, {x + 0.02f, std::min(x + 0.41f, end)}, {top - 0.14f, top}, {-back, back}, PlankDark,
-               Worn(site, chance < 0.3f    ? PlankEdge
-                          : chance < 0.75f ? PlankLight
-                                           : PlankDark));
+               site.Worn(chance < 0.3f    ? PlankEdge
+                         : chance < 0.75f ? PlankLight
+                                          : PlankDark));
     }
     for (const float z : {0.05f - back, back - 0.35f})
         AddBeam(to, {start, end}, {top - 0.48f, top - 0.14f}, {z, z + 0.3f});

@@ -2,6 +2,12 @@
 
 #include <array>
 
+#include "Track/Routes/CityDecks.h"
+#include "Track/Routes/CityRoofs.h"
+#include "Track/Routes/CityStairs.h"
+#include "Track/Routes/CoastDecks.h"
+#include "Track/Routes/Quays.h"
+
 #include "Track/Routes/AlpsDecks.h"
 #include "Track/Routes/BasaltDecks.h"
 #include "Track/Routes/Boardwalk.h"
@@ -24,6 +30,18 @@ struct Row
 // The first that doesn't decline builds the deck. One line for each, so that two families can grow at a time.
 // clang-format off
 constexpr std::array Table = {
+    Row{DeckKind::Bridge, CityDecks::BuildBridge},
+    Row{DeckKind::Street, CityDecks::BuildPassage},
+    Row{DeckKind::Cable, CityDecks::BuildCable},
+    Row{DeckKind::Roof, CityRoofs::Build},
+    Row{DeckKind::Stair, BuildCityStairs},
+    Row{DeckKind::Quay, Quays::BuildQuay},
+    Row{DeckKind::Wharf, Quays::BuildWharf},
+
+    Row{DeckKind::Ledge, CoastDecks::BuildPromenade},
+    Row{DeckKind::Pier, CoastDecks::BuildPier},
+    Row{DeckKind::RockShelf, CoastDecks::BuildRockShelf},
+
     Row{DeckKind::Ridge, AlpsDecks::BuildRidge},
     Row{DeckKind::Landing, AlpsDecks::BuildLanding},
     Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge},

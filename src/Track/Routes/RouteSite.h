@@ -8,6 +8,7 @@
 #include "Engine/Scene/Object.h"
 #include "Engine/Scene/Template.h"
 #include "Track/CourseLayout.h"
+#include "Track/CourseShades.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackSurface.h"
@@ -71,6 +72,10 @@ struct RouteSite
     [[nodiscard]] float DeckFrontZ() const { return CourseLayout::UpperDeckFrontZ(HalfWidth); }
     [[nodiscard]] MaterialPtr OwnMaterial() const; // of the ground
     [[nodiscard]] const MaterialPtr& Timber() const { return Surface.Wood ? Surface.Wood : Surface.Sign; }
+    [[nodiscard]] const MaterialPtr& Paintwork() const { return Surface.Sign ? Surface.Sign : Surface.Rock; }
+    [[nodiscard]] const MaterialPtr& Masonry() const { return Surface.Rock ? Surface.Rock : Surface.Sign; }
+    // A floor worn light by many feet: what one runs on is lighter than the land behind.
+    [[nodiscard]] Color32 Worn(Color32 floor) const { return Mix(floor, ToColor32(Colors.DeckTop), 0.6f); }
 
     // An object of its own; without a material it has the ground's.
     Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr) const;

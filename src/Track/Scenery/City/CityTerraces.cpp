@@ -286,6 +286,8 @@ void PlaceRails(Scenery& s, const Quay& quay)
 {
     constexpr float Module = 2.05f;
     constexpr float FromEdge = 0.55f;
+    if (s.InGalata((quay.From + quay.To) / 2)) // the bridge has its own
+        return;
     const float end = std::min(quay.To, s.LevelLength);
     for (float x = std::max(quay.From, 0.0f) + 2; x < end - 2;)
     {

@@ -87,7 +87,7 @@ void PlaceFerries(Scenery& s)
     if (!look.MooredFerry || look.Backdrop != BackdropKind::Sea)
         return;
     const auto levelAt = [&s](float x)
-    { return s.City.InQuayOpen(x) ? s.City.QuayWaterAt(x) : WaterScenery::SeaLevel(s, x); };
+    { return s.City.InQuayOpen(x) && !s.InGalata(x) ? s.City.QuayWaterAt(x) : WaterScenery::SeaLevel(s, x); };
     if (const float x = look.MooredFerryAt * s.LevelLength; x > 0)
         if (Object* const ferry = PlaceFerry(s, {x, levelAt(x), WaterScenery::SeaNearZ(s) + 7.5f}, 0))
         {

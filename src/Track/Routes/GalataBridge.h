@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Track/Routes/RouteSite.h"
+
+// Where the course of a city is the road of a long bridge: what bears it, what stands on it, and the water below. The
+// look says where it begins and ends.
+namespace Tornik::Track
+{
+struct GalataBridge
+{
+    static constexpr float GirderDepth = 1.3f;   // from the road to its lower edge
+    static constexpr float KioskFromMiddle = 13; // two of them
+    static constexpr float UpperDepth = 0.45f;   // of the road above
+
+    const RouteSite& Site;
+    TrackMesh::Extent Along;
+    float Middle;
+    float FrontZ; // of the course
+    float Water;
+    MeshLists Painted;
+    MeshLists Stone;
+
+    // Its ends; none in a world without one.
+    [[nodiscard]] static std::optional<TrackMesh::Extent> EndsOn(const BiomeProfile* look, float courseLength);
+
+    [[nodiscard]] float RoadAt(float x) const;
+    [[nodiscard]] bool HasRoad(float x) const;
+
+    // ---- GalataBridge.cpp: what bears the road
+    void AddGirder(TrackMesh::Extent along);
+    void AddPavement();
+    void AddAbutments();
+    void AddWater() const;
+
+    // ---- GalataUpperDeck.cpp: a second road behind and above the first
+    void AddUpperDeck();
+    void AddUpperEnds() const;
+
+    // ---- GalataGallery.cpp: shops below the road, and a second one only where runners cross above
+    void AddGallery();
+};
+
+void AddPyramid(MeshLists& to, TrackMesh::Extent x, TrackMesh::Extent z, TrackMesh::Extent up, Color32 color);
+
+// Nothing where the look has none.
+void BuildGalataBridge(const RouteSite& site);
+}
