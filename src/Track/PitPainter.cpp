@@ -1,8 +1,10 @@
 #include "Track/PitPainter.h"
 
 #include "Track/BiomeProfile.h"
+#include "Track/CityWall.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/Routes/GalataBridge.h"
 #include "Track/TrackColors.h"
 #include "Track/TrackSurface.h"
 
@@ -48,12 +50,19 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
         _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep : ToColor32(Darken(_colors.SkirtB, 0.25f));
     const Color32 side = ToColor32(_colors.SkirtB);
     const PitColumn water = pit.Lowered(WaterDepth);
-    Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
+    const float middle = (pit.X0 + pit.X1) / 2;
+    const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(*_paint.Look, middle / _paint.Length);
+    const auto bridge = GalataBridge::EndsOn(_paint.Look, _paint.Length);
+    const bool isOnBridge = bridge && bridge->From <= middle && middle <= bridge->To;
+    if (!isOpen)
+        Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
     for (const End& end : EndsOf(pit, WaterDepth))
         Band(end, end.At(0, end.Top), end.At(0, end.Bottom), side, side);
-    AddWaterSurface(water, _across, true);
+    AddWaterSurface(water, {_across.From, _across.To + (isOpen ? 0.05f : 0)}, true);
+    if (isOnBridge) // one sees the water below it
+        return;
     if (_surface.IsCityWall)
-        CityPitWater(water);
+        CityPitWater(water, !isOpen);
     Front(pit, water, ToColor32(_colors.Fill));
 }
 
@@ -95,14 +104,15 @@ void PitPainter::AddWaterSurface(const PitColumn& w, TrackMesh::Extent z, bool h
 }
 
 // Foam and wet walls: a basin of the harbour.
-void PitPainter::CityPitWater(const PitColumn& w)
+void PitPainter::CityPitWater(const PitColumn& w, bool hasBack)
 {
     const std::size_t start = _to.Triangles.size();
     const Color32 foam = ToColor32(_colors.WaterFoam);
     const auto flat = [&](float from, float to, TrackMesh::Extent z, float lift, Color32 color) {
         CleftQuad({from, w.HeightAt(from) + lift, to, w.HeightAt(to) + lift}, z, color, color);
     };
-    flat(w.X0, w.X1, {_across.To - 0.45f, _across.To}, 0.012f, foam);
+    if (hasBack)
+        flat(w.X0, w.X1, {_across.To - 0.45f, _across.To}, 0.012f, foam);
     if (w.LeftWall)
         flat(w.X0, std::min(w.X1, w.X0 + 0.5f), _across, 0.014f, foam);
     if (w.RightWall)
@@ -122,8 +132,11 @@ void PitPainter::CityPitWater(const PitColumn& w)
 
     const Color32 quay = ToColor32(Lerp(_colors.Fill, _colors.Ink, 0.35f));
     const Color32 weed = MixExactly(quay, {72, 96, 64, 255}, 0.6f);
-    Gradient(w.Lowered(-0.7f), w.Lowered(0.05f), _across.To - 0.02f, quay, quay);
-    Gradient(w.Lowered(-0.78f), w.Lowered(-0.7f), _across.To - 0.025f, weed, weed);
+    if (hasBack)
+    {
+        Gradient(w.Lowered(-0.7f), w.Lowered(0.05f), _across.To - 0.02f, quay, quay);
+        Gradient(w.Lowered(-0.78f), w.Lowered(-0.7f), _across.To - 0.025f, weed, weed);
+    }
     for (const End& end : EndsOf(w, 0))
         Band(end, end.At(0.02f, end.Top + 0.7f), end.At(0.02f, end.Top - 0.05f), quay, quay);
 }

@@ -77,7 +77,7 @@ private:
     [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, float waterDepth);
     void AddPlainPit(const PitColumn& pit);
     void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
-    void CityPitWater(const PitColumn& water);
+    void CityPitWater(const PitColumn& water, bool hasBack);
     void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
     void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);

@@ -1,6 +1,7 @@
 #include "Track/TrackView.h"
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/CityWall.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
 #include "Track/Routes/GalataBridge.h"
@@ -74,25 +75,11 @@ bool TrackView::IsOnGalata(float x) const
     return bridge && bridge->From <= x && x <= bridge->To;
 }
 
-// Courses of stone blocks, each in a tone of its own.
 void TrackView::AddCityWall(const Column& c)
 {
-    constexpr float Course = 0.62f;
-    const float z = CourseLayout::TunnelFrontZ(HalfWidth());
-    const auto band = [&](float from, float to, Color32 color) {
-        FrontQuad({c.X0, c.Y0 - from, c.X1, c.Y1 - from}, c.Y0 - to, c.Y1 - to, z, z, color);
-    };
-    FrontQuad(c, c.Y0 - 0.08f, c.Y1 - 0.08f, -HalfWidth(), z, ToColor32(_colors.Ink));
-    band(0.08f, 0.36f, Lighten(_surface.Stone, 0.25f)); // the coping
-    const int courses = FloorToInt((SkirtDepth - 0.36f) / Course);
-    for (int i = 0; i < courses; ++i)
-    {
-        const auto row = static_cast<float>(i);
-        const float block = std::floor((c.X0 + (i % 2 == 0 ? 0.0f : 1.0f)) / 2);
-        const float tone = 0.25f + 0.4f * Hash(block * 3.3f + row * 7.1f) + 0.05f * row;
-        band(0.36f + Course * row, 0.36f + Course * (row + 1), Mix(_surface.Soil, _surface.SoilDeep, tone));
-    }
-    band(0.36f + Course * static_cast<float>(courses), SkirtDepth + FillDepth, _surface.SoilDeep);
+    const float depth = SkirtDepth + FillDepth;
+    CityWall(Paint(), _paintTriangles, *_profile)
+        .Add({c.X0, c.Y0, c.X1, c.Y1, c.Y0 - depth, c.Y1 - depth, CourseLayout::TunnelFrontZ(HalfWidth())});
 }
 
 CoursePaint TrackView::Paint()

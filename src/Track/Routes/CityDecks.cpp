@@ -23,7 +23,7 @@ bool BuildCable(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     const Extent along{deck.Start - 0.5f, deck.End + 0.5f};
     MeshLists cable;
     AddBox(cable, along, {y - 0.42f, y - 0.08f}, Around(0, 0.3f), side, top);
-    AddBox(cable, along, {y - 0.08f, y}, Around(0, 0.22f), top, walk);
+    AddBox(cable, along, {y - 0.08f, y}, Around(0, 0.22f), walk); // light from all sides: it is narrow
     for (float x = deck.Start; x < deck.End; x += 1.2f)
         AddBox(cable, {x, x + 0.08f}, {y - 0.44f, y + 0.01f}, Around(0, 0.32f), side);
 

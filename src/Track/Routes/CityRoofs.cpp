@@ -183,8 +183,10 @@ void AddPalaceWindows(Roof& r, float z)
     const float start = r.Deck.Start, end = r.Deck.End, length = end - start;
     const int count = std::max(1, RoundHalfEvenToInt(static_cast<double>((length - 0.8f) / 2.8f)));
     const float bay = std::max((length - 0.8f) / static_cast<float>(count), 2.4f);
-    const float arch = std::min(r.Top - 1.3f, r.Ground + 2.6f), sill = r.Ground + 0.9f;
-    if (arch - sill < 0.8f)
+    constexpr float Lowest = 0.8f; // window
+    const float arch = std::min(r.Top - 1.3f, r.Ground + 2.6f);
+    const float sill = std::min(r.Ground + 0.9f, arch - Lowest); // under a low roof it reaches to the ground
+    if (sill < r.Ground)
         return;
     for (float x = start + 0.4f + bay / 2; x < end - 0.4f; x += bay)
     {

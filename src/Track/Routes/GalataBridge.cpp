@@ -168,8 +168,8 @@ void BuildGalataBridge(const RouteSite& site)
     }
     bridge.AddPavement();
     bridge.AddAbutments();
-    site.Spawn("GalataBridge", bridge.Painted, site.Paintwork());
-    site.Spawn("GalataAbutment", bridge.Stone, site.Masonry());
+    site.SpawnAlong("GalataBridge", bridge.Painted, site.Paintwork());
+    site.SpawnAlong("GalataAbutment", bridge.Stone, site.Masonry());
     bridge.AddWater();
 }
 }

@@ -1,5 +1,7 @@
 #include "Track/Routes/RouteSite.h"
 
+#include <map>
+
 namespace Tornik::Track
 {
 MaterialPtr RouteSite::OwnMaterial() const
@@ -14,6 +16,31 @@ Object& RouteSite::Spawn(const std::string& name, const MeshLists& lists, const 
     shown.Add<MeshRenderer>(lists.ToMesh(name), material ? material : OwnMaterial());
     Objects.All.emplace_back(&shown);
     return shown;
+}
+
+void RouteSite::SpawnAlong(const std::string& name, const MeshLists& lists, const MaterialPtr& material) const
+{
+    constexpr float Stretch = 40;
+    constexpr std::uint32_t Nowhere = ~0u;
+    std::map<int, MeshLists> pieces;
+    std::vector<std::uint32_t> moved(lists.Positions.size(), Nowhere);
+    for (std::size_t i = 0; i < lists.Triangles.size(); i += 3)
+    {
+        // A face's triangles begin on the same side of it, and so stay together.
+        MeshLists& piece = pieces[FloorToInt(lists.Positions[lists.Triangles[i]].X / Stretch)];
+        for (std::size_t k = i; k < i + 3; ++k)
+        {
+            const std::uint32_t corner = lists.Triangles[k];
+            if (moved[corner] == Nowhere)
+            {
+                moved[corner] = piece.Next();
+                piece.Add(lists.Positions[corner], lists.Colors[corner]);
+            }
+            piece.Triangles.push_back(moved[corner]);
+        }
+    }
+    for (const auto& [number, piece] : pieces)
+        Spawn(name, piece, material);
 }
 
 Object& RouteSite::Place(const Template& what, const std::string& name, Vec3 at) const

@@ -79,6 +79,8 @@ struct RouteSite
 
     // An object of its own; without a material it has the ground's.
     Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr) const;
+    // One for every stretch of a long thing, so that a frame draws no more of it than it shows.
+    void SpawnAlong(const std::string& name, const MeshLists& lists, const MaterialPtr& material) const;
     // A ready-made one, turned and scaled as its template is.
     Object& Place(const Template& what, const std::string& name, Vec3 at) const;
 };

@@ -39,7 +39,7 @@ bool Scenery::DeckNear(float a, float b) const
 
 bool Scenery::OnBridge(float x) const
 {
-    return Track && (Track->IsViaductAt(x) || InGalata(x));
+    return Track && Track->IsViaductAt(x);
 }
 
 bool Scenery::NearItemBox(float x, float reach) const

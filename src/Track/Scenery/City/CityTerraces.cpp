@@ -109,7 +109,7 @@ public:
             for (float x = std::max(here.From, _s.From); x < end - 0.01f;)
             {
                 const float to = std::min(x + 4, end);
-                if (_s.OnBridge((x + to) / 2))
+                if (IsBare((x + to) / 2))
                 {
                     x = to;
                     continue;
@@ -119,7 +119,7 @@ public:
                 Ground(x, cut, here.Y);
                 x = cut;
             }
-            if (i + 1 < terraces.size() && here.To > _s.From && here.To < _s.To && !_s.OnBridge(here.To))
+            if (i + 1 < terraces.size() && here.To > _s.From && here.To < _s.To && !IsBare(here.To))
                 Step(here.To, here.Y, terraces[i + 1].Y);
         }
         if (_s.City.QuayOpenX < _s.To)
@@ -133,6 +133,7 @@ public:
     }
 
 private:
+    [[nodiscard]] bool IsBare(float x) const { return _s.OnBridge(x) || _s.InGalata(x); }
     [[nodiscard]] Vec3 At(float x, float z, float level, float lift = 0) const
     {
         return {x, LevelY(_s, x, z, level) + lift, z};

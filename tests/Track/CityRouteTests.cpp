@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Application.h"
+#include "Engine/Scene/Scene.h"
+#include "Track/CityWall.h"
+#include "Track/CourseLayout.h"
+#include "Track/CoursePalette.h"
+#include "Track/StoryCatalog.h"
+#include "Track/TrackColors.h"
+#include "Track/TrackSurface.h"
+#include "Track/TrackView.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+constexpr float HalfWidth = 3, Length = 60;
+
+struct Wall
+{
+    MeshLists Mesh;
+    std::vector<std::uint32_t> Painted;
+
+    Wall(const BiomeProfile& look, float columnWidth)
+    {
+        static const std::vector flat = {Core::SegmentSpec::Flat(Length)};
+        static const Core::TrackProfile course = Core::TrackProfile::Build(flat);
+        const TrackSurface surface;
+        const TrackColors colors = TrackColors::Of(look);
+        std::vector<std::uint32_t> water;
+        CityWall wall({Mesh, water, surface, colors, &look, HalfWidth, 45, Length}, Painted, course);
+        for (float x = 0; x < Length; x += columnWidth)
+            wall.Add({x, 0, x + columnWidth, 0, -45, -45, CourseLayout::TunnelFrontZ(HalfWidth)});
+    }
+
+    // Whether the camera sees something there, of all that lies between two depths.
+    [[nodiscard]] bool Covers(Vec2 point, TrackMesh::Extent depth) const
+    {
+        for (std::size_t i = 0; i < Mesh.Triangles.size(); i += 3)
+        {
+            const auto corner = [&](std::size_t k) { return Mesh.Positions[Mesh.Triangles[i + k]]; };
+            const auto isWithin = [depth](Vec3 p) { return depth.From <= p.Z && p.Z <= depth.To; };
+            const auto flat = [](Vec3 p) { return Vec2{p.X, p.Y}; };
+            if (isWithin(corner(0)) && isWithin(corner(1)) && isWithin(corner(2)) &&
+                TrackMesh::PointInTri(point, flat(corner(0)), flat(corner(1)), flat(corner(2))))
+                return true;
+        }
+        return false;
+    }
+};
+}
+
+TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForNiches)
+{
+    for (int style = 0; style < 4; ++style)
+        for (const bool isRich : {false, true})
+        {
+            SCOPED_TRACE(style + (isRich ? 10 : 0));
+            BiomeProfile look;
+            look.CityWallStyle = style;
+            look.PeraRich = isRich;
+            look.FrontLake = style == 1;
+            const Wall wall(look, 0.5f);
+            for (float x = 0.13f; x < Length; x += 0.71f)
+                for (float down = 0.05f; down < 6; down += 0.33f)
+                    ASSERT_TRUE(wall.Covers({x, -down}, {-10, 0})) << x << ", " << down;
+            if (!isRich)
+                continue;
+            const float front = CourseLayout::TunnelFrontZ(HalfWidth) - 0.07f;
+            for (float x = 0.06f; x < Length; x += 0.1f)
+            {
+                const float toNiche = std::abs(x - 15 * std::floor(x / 15) - 3.75f);
+                EXPECT_EQ(wall.Covers({x, -1.21f}, {front - 0.001f, front + 0.001f}), style != 2 || toNiche > 0.78f)
+                    << x;
+            }
+        }
+}
+
+// Wherever the columns of a course begin, each ornament belongs to one.
+TEST(CityWall, DrawsEachOrnamentOnce)
+{
+    BiomeProfile look;
+    look.CityWallStyle = 2;
+    look.PeraRich = true;
+    const auto niches = [&](float columnWidth)
+    { return std::ranges::count(Wall(look, columnWidth).Mesh.Colors, CoursePalette::NicheDark); };
+    EXPECT_GT(niches(60), 0);
+    EXPECT_EQ(niches(0.5f), niches(60));
+    EXPECT_EQ(niches(3.75f), niches(60));
+}
+
+// What a race runs on is there to be seen, from end to end, except for the deck's own holes.
+TEST(CityDecks, CarryRunnersFromEndToEnd)
+{
+    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    TrackView& view = TrackView::AddTo(Scenes::Current());
+    view.Scenery = nullptr;
+    std::set<Core::DeckKind> seen;
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    for (const Core::LevelRef ref : {Core::LevelRef{4, 2}, {4, 5}, {4, 10}, {4, 9}, {2, 10}})
+    {
+        const auto* const level = story.Get(ref);
+        const Core::TrackProfile course = level->Track()->BuildProfile();
+        view.ApplyBiome(level->Biome());
+        view.Build(course);
+        application.RunFrame();
+        std::vector<std::array<Vec3, 3>> floors;
+        for (int i = 0; i < view.Owner().ChildCount(); ++i)
+        {
+            const auto* shown = view.Owner().Child(i).Get<MeshRenderer>();
+            if (!shown || view.Owner().Child(i).LocalPosition() != Vec3{})
+                continue;
+            const MeshData& mesh = shown->Mesh->Data();
+            for (const auto& triangles : mesh.Submeshes)
+                for (std::size_t k = 0; k < triangles.size(); k += 3)
+                {
+                    const Vec3 a = mesh.Positions[triangles[k]], b = mesh.Positions[triangles[k + 1]],
+                               c = mesh.Positions[triangles[k + 2]];
+                    if (const Vec3 normal = Cross(b - a, c - a); normal.Y > 0.8f * Tornik::Length(normal))
+                        floors.push_back({a, b, c});
+                }
+        }
+        for (const Core::LedgeSpan& deck : course.Ledges())
+        {
+            seen.insert(deck.Kind);
+            int asked = 0, found = 0;
+            for (float x = deck.Start + 0.3f; x < deck.End - 0.2f; x += 0.83f)
+            {
+                if (!deck.HasFloor(x - 0.1f) || !deck.HasFloor(x + 0.1f))
+                    continue;
+                ++asked;
+                found += std::ranges::any_of(floors,
+                                             [&](const std::array<Vec3, 3>& floor)
+                                             {
+                                                 const auto flat = [](Vec3 p) { return Vec2{p.X, p.Z}; };
+                                                 return std::abs(floor[0].Y - deck.TopY) < 0.2f &&
+                                                        TrackMesh::PointInTri({x, 0.1f}, flat(floor[0]), flat(floor[1]),
+                                                                              flat(floor[2]));
+                                             });
+            }
+            EXPECT_GE(found, 0.85f * static_cast<float>(asked))
+                << level->Title() << ", kind " << static_cast<int>(deck.Kind) << " at " << deck.Start;
+        }
+    }
+    EXPECT_GE(seen.size(), 10u);
+}
+}
