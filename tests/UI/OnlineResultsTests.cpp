@@ -5,6 +5,7 @@
 #include "Services/Net/Players.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
@@ -28,6 +29,7 @@ protected:
         Services::SaveService::WipeLocal();
         Services::ServiceLocator::Clear();
         Services::ServiceLocator::Register(std::make_shared<Services::SceneFlow>());
+        Scenes::Kept().Add("Overlay").Add<Services::SceneOverlay>();
         Services::ServiceLocator::Register(*Ada.operator->());
         Scenes::Define("Results", BuildResultsScene);
         for (const char* const other : {"Race", "MainMenu"})
@@ -40,8 +42,8 @@ protected:
         Application::Current().RemovePart(_panel);
     }
 
-    // What the race's scene would leave, as the room has told it.
-    void FinishRace()
+    // Leaves what the race's scene would, as the room has told it, and goes on to the results.
+    void EndRace()
     {
         ASSERT_TRUE(UntilAllAre(NetState::PostRace));
         ASSERT_TRUE(Until([&] { return Ada->LastResult() && Ada->LastResult()->Rid == Ada->RaceRid(); }));
@@ -66,7 +68,12 @@ protected:
         session.DebugSetResults(std::move(rows));
         session.SetOnlineRunners(std::move(ids), std::move(bots));
         Services::ServiceLocator::Get<Services::SceneFlow>().LoadAsync(GameScene::Results).Forget();
-        RunFor(0.5);
+        ASSERT_TRUE(Until([this] { return _panel.Root().Find("res-primary"); }));
+    }
+    void FinishRace()
+    {
+        ASSERT_NO_FATAL_FAILURE(EndRace());
+        ASSERT_TRUE(Until([] { return !Services::ServiceLocator::Get<Services::SceneFlow>().IsLoading(); }));
     }
     [[nodiscard]] std::string TextOf(std::string_view name)
     {
@@ -116,10 +123,24 @@ TEST_F(OnlineResults, ASeriesLeadsOverItsTableToTheCeremony)
     EXPECT_EQ(Rows("res-rows"), 8u);
     const ResultsRace seen;
     Tap("res-primary");
-    EXPECT_EQ(Scenes::Current().Name, "MainMenu");
-    EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested);
     EXPECT_EQ(Ada->Series(), nullptr);
     EXPECT_TRUE(seen.Series()) << "which is on the screen until its scene goes";
+    EXPECT_TRUE(Until([] { return Scenes::Current().Name == "MainMenu"; }));
+    EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested);
+}
+
+TEST_F(OnlineResults, FollowAPartyThatWentOnWhileTheyOpened)
+{
+    for (Tests::Player* const player : Players)
+        (*player)->QuickMatch();
+    ASSERT_TRUE(Until([&] { return Ada->Vote() && Can->Vote(); }));
+    for (Tests::Player* const player : Players)
+        (*player)->CastVote(1);
+    ASSERT_NO_FATAL_FAILURE(EndRace());
+    ASSERT_TRUE(Services::ServiceLocator::Get<Services::SceneFlow>().IsLoading());
+    Ada->PartyCalled("can");
+    EXPECT_TRUE(Until([] { return Scenes::Current().Name == "MainMenu"; }));
+    EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested);
 }
 }
 }

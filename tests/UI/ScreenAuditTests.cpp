@@ -97,7 +97,7 @@ const ScreenToSee Screens[] = {
     {"results 3 2 4", 12},
     {"results 3 1 4 card", 14},
     {"results 3 1 4 double", 12},
-    {"results 4 8 8", 12},
+    {"results 4 8 8 clan", 12},
     {"results 5 1 8 table", 12},
     {"results 7 2 8", 14},
     {"level 0 1 pilot", 14}, // race

@@ -91,6 +91,7 @@ void DodgeRing::Update(bool isHinted)
 void DodgeRing::Close(const RunnerState& state)
 {
     constexpr float Gap = 6; // panel units between the ring and its texts
+    constexpr float LeastTop = 150;
     EndResult();
     const bool isFrozen = _race.Camp() && _race.Camp()->Frozen(); // the race waits for the press
     const float progress = isFrozen ? 1 : ProgressOf(_race, state);
@@ -102,8 +103,10 @@ void DodgeRing::Close(const RunnerState& state)
     const auto place = PlaceRing(*_own, _race.PlayerView(), MetresAt(progress));
     if (!place)
         return;
-    HangOver(*_threat, {place->Center().X, place->Y - Gap});
-    HangOver(*_hint, {place->Center().X, place->Bottom() + Gap});
+    // High up the name of the danger has no room over the ring.
+    const float below = place->Y - Gap < LeastTop ? _threat->LayoutRect().Height : 0;
+    HangOver(*_threat, {place->Center().X, below > 0 ? place->Bottom() + Gap + below : place->Y - Gap});
+    HangOver(*_hint, {place->Center().X, place->Bottom() + Gap + below});
 }
 
 void DodgeRing::ShowResult(const RunnerState& state)

@@ -32,6 +32,7 @@ ItemCard::ItemCard(const RaceController& race, Ui::Element& root) : _race(race),
     Ui::Element* const texts = UI::Kit::Box(*_card, "hud-itemcard__texts");
     _name = UI::Kit::Text(*texts, {}, "hud-itemcard__name", true);
     _line = UI::Kit::Text(*texts, {}, "hud-itemcard__line");
+    _more = UI::Kit::Text(*_card, "?", "hud-itemcard__q", true);
 }
 
 void ItemCard::Update()
@@ -94,6 +95,7 @@ void ItemCard::ShowItem(ItemKind kind)
         return;
     ShowItemGlyph(*_icon, kind);
     Show(HudItemTable::Name(kind), line);
+    _more->RemoveClass("hidden");
 }
 
 void ItemCard::Show(std::string_view name, std::string_view line)
@@ -101,6 +103,7 @@ void ItemCard::Show(std::string_view name, std::string_view line)
     _icon->RemoveClass("hidden");
     _one->AddClass("hidden");
     _all->AddClass("hidden");
+    _more->AddClass("hidden");
     _name->SetText(L::T(name));
     _line->SetText(L::T(line));
     _card->AddClass("hud-itemcard--visible");

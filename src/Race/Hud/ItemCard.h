@@ -33,6 +33,7 @@ private:
     UI::ScopeGlyph* _all = nullptr;
     Ui::Label* _name = nullptr;
     Ui::Label* _line = nullptr;
+    Ui::Label* _more = nullptr; // the guide tells more of an item
     bool _isShown = false;
     double _coachSince = -1; // when the coach's card came that is shown, or was last
     Core::ItemKind _held = Core::ItemKind::None;

@@ -107,7 +107,8 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
         place.Y = _player.Y - size.Height;
     place.Y -= _marks.RiseOver(place);
     const float lift = point.Y - place.Y - size.Height;
-    const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index);
+    const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index) &&
+                      !_marks.CoversEscape(place);
     if (std::exchange(tag.IsOn, isOn) != isOn)
     {
         tag.Label->SetClass("hud-rtag--hidden", !isOn);

@@ -23,6 +23,8 @@ public:
     [[nodiscard]] float MarkLift(std::size_t entrant) const;
     // How much higher something has to stand so that it covers no pin.
     [[nodiscard]] float RiseOver(Rect place) const;
+    // Whether it would stand before the line that says how to get away.
+    [[nodiscard]] bool CoversEscape(const Rect& place) const;
 
 private:
     struct Pin
@@ -38,9 +40,10 @@ private:
 
     [[nodiscard]] static Pin BuildPin(Ui::Element& layer);
     // Moves the pin there. False when it wouldn't be seen whole.
-    static bool PlacePin(Pin& pin, const Camera& camera, Vec3 point);
+    bool PlacePin(Pin& pin, const Camera& camera, Vec3 point) const;
 
     const RaceController& _race;
+    const Ui::Element* _escape;
     std::vector<Pin> _pins; // by entrant
 };
 }

@@ -86,6 +86,9 @@ void SlotButton::Update(const Core::RunnerState& state)
         isAbility ? items.InFinishLock(state) : needsAPlace && !items.CanUse(_race.PlayerIndex(), held);
     ShowHeld(held, isLocked);
     ShowTime(held, isPower ? state.HeldItemTicks : state.HeldAttackTicks, isPower && state.MirrorArmed);
+    constexpr double BeatSeconds = 0.8;
+    _button->SetClass("control--beat", held == ItemKind::Supernova && !isLocked &&
+                                           static_cast<std::int64_t>(Clock::Frame().Game / BeatSeconds) % 2 != 0);
     _button->SetClass("control--cooldown", isAbility && !isLocked && state.AbilityCooldown > 0);
     if (held == ItemKind::Nova)
         _scopeOne->SetBack(IsTargetBehind(_race));

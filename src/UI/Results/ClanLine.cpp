@@ -26,14 +26,19 @@ std::int32_t PointsOf(const RoomResult& result)
 
 ClanLine::ClanLine(const ResultsRace& race, Ui::Element& panel)
 {
-    const auto* const net = race.Net();
-    if (!net || !net->RaceClanHead())
+    const auto clan = race.Clan();
+    if (!clan)
         return;
-    const Core::Clan::ClanRoomHead& clan = *net->RaceClanHead();
-    _clan = clan.Name;
+    _clan = clan->Name;
     Ui::Element* const line = Kit::Box(panel, "rc-clan");
-    AddClanFlag(*line, clan.Flag, "rc-clan__flag");
+    AddClanFlag(*line, clan->Flag, "rc-clan__flag");
     _text = Kit::Text(*line, {}, "rc-clan__text");
+    const auto* const net = race.Net();
+    if (!net)
+    {
+        Show(-1);
+        return;
+    }
     const bool isKnown = net->LastResult() && net->LastResult()->Rid == net->RaceRid();
     Show(isKnown ? PointsOf(*net->LastResult()) : -1);
     _result = Services::Net::NetService::ResultArrived().Subscribe(

@@ -139,8 +139,15 @@ std::string ResultsRace::NameOf(const Row& row) const
     return look && !look->Name.empty() ? look->Name : ElementThemes::Shared().Get(row.Element).CharacterName;
 }
 
+std::optional<Core::Clan::ClanRoomHead> ResultsRace::Clan() const
+{
+    return Shown() ? Shown()->Clan : _net ? _net->RaceClanHead() : std::nullopt;
+}
+
 std::string ResultsRace::ClanFlagOf(const Row& row) const
 {
+    if (Shown() && Shown()->Clan)
+        return Shown()->Clan->Flag;
     const auto entrant = static_cast<std::size_t>(row.EntrantIndex);
     const bool isKnown =
         _net && row.EntrantIndex >= 0 && entrant < _net->RaceClans().size() && _net->RaceClans()[entrant].has_value();

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Base/Event.h"
+#include "Core/Clan/ClanBadge.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Modes/Tournament.h"
 #include "Core/Results/ResultsPlan.h"
@@ -38,6 +39,7 @@ public:
         std::string LocalId;
         std::vector<std::string> Ids; // by entrant
         std::int32_t AdsLeft = 0;     // above 0: one would double the reward
+        std::optional<Core::Clan::ClanRoomHead> Clan = {};
     };
     static std::optional<Preview>& Shown();
 
@@ -58,6 +60,7 @@ public:
     [[nodiscard]] const RunnerLook* LookOf(const Row& row) const { return _session.LookOf(row.EntrantIndex); }
     [[nodiscard]] std::optional<std::int32_t> PointsOf(const Row& row) const; // none where rows have none
     [[nodiscard]] std::string ClanFlagOf(const Row& row) const;               // empty without one
+    [[nodiscard]] std::optional<Core::Clan::ClanRoomHead> Clan() const;       // whose room the race came from
     [[nodiscard]] static Core::Meta::CupLiveState CupNow();                   // of this week
     [[nodiscard]] static std::int32_t CupEntriesLeft();
 

@@ -15,6 +15,7 @@
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/UiSound.h"
 #include "UI/Kit/UiTheme.h"
+#include "UI/Lobby/TrackText.h"
 
 namespace Tornik::UI
 {
@@ -52,7 +53,8 @@ void ResultsScreen::Started()
     if (Ui::Element* const box = _root->Find("res-card-box"))
         _card = std::make_unique<PlayerCardPanel>(
             box,
-            PlayerCardPanel::Host{.Close = [this] { CloseCard(); },
+            PlayerCardPanel::Host{.WorldName = TrackText::World,
+                                  .Close = [this] { CloseCard(); },
                                   .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); },
                                   .Like = _parts.Podium ? _parts.Podium->Template() : nullptr});
     _list = std::make_unique<ResultsList>(*_race, *_root,
@@ -149,7 +151,10 @@ void ResultsScreen::BeginShow()
 
 void ResultsScreen::Frame()
 {
+    constexpr float Away = 2; // seconds without a frame: the game was in the background
     const double now = Clock::Frame().Real;
+    if (Clock::Frame().RealDelta > Away)
+        Skip(); // or all that was missed would be heard at once
     _show.Tick(now);
     if (_tags)
     {

@@ -47,6 +47,7 @@ void FillRows(GameSession& session, std::int32_t place, std::int32_t runners)
         look.Name = Names[index];
         look.Bot = i > 2 && !isPlayer;
         look.Local = isPlayer;
+        look.Plain = !look.Bot && !isPlayer;
         look.Element = element;
     }
     session.DebugSetResults(std::move(rows));
@@ -126,6 +127,8 @@ bool Prepare(const std::string& command)
     state.CupLive.Size = 30;
 
     ResultsRace::Preview preview{.Kind = kind, .Series = {}, .LocalId = Format("id{0}", place - 1), .Ids = {}};
+    if (AutoTest::HasWord(command, "clan"))
+        preview.Clan = {"", "Gökkuşağı", "", "0102030410050100010101"};
     preview.AdsLeft = AutoTest::HasWord(command, "double") ? 3 : 0;
     if (IsTournament(kind) || kind == ResultsMode::Ceremony)
         preview.Series = SeriesOf(session, preview.Ids, kind != ResultsMode::TournamentRace);
