@@ -61,7 +61,7 @@ vec4 Shade()
     vec3 atmosphere = mix(_TornikAtmoColor.rgb * (0.35 + 0.65 * Brightness(color)), color * (0.4 + 0.6 * _TornikAtmoColor.rgb),
                           _TornikAtmoContrast);
     // Thick around and thin in the middle, where runners and what lies ahead must still be told apart.
-    color = mix(color, atmosphere, _TornikAtmoColor.w * mix(0.26, 0.8, smoothstep(0.25, 1.7, outside)));
+    color = mix(color, atmosphere, _TornikAtmoColor.w * mix(0.26, 0.68, smoothstep(0.25, 1.7, outside)));
     color = mix(vec3(Brightness(color)), color, _Grade.x);
     color = (color - 0.5) * _Grade.y + 0.5;
     color *= _Tint.rgb * mix(1.0, _Grade.z, smoothstep(0.5, 2.0, outside));

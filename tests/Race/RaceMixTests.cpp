@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Race/HeardRace.h"
+#include "Race/RidingSound.h"
 #include "Services/Audio/MasterBus.h"
 #include "Services/Audio/RaceMusic.h"
 #include "Services/Audio/SfxPlayer.h"
@@ -102,6 +103,32 @@ TEST_F(RaceMix, IsNeverTooLoudNorSilentAndItsSoundsStandOut)
     const float music = sorted[sorted.size() / 2];
     for (const std::size_t cue : cues)
         EXPECT_GT(loudest(cue, 6), 1.3f * music) << "drowned at frame " << cue;
+}
+
+TEST(RidingSound, GoesOnForAsLongAsTheRide)
+{
+    AudioMixer mixer;
+    const auto bank = SoundBank::OfTheGame();
+    RidingSound riding(*bank);
+    const auto hear = [&](const char* vehicle, float seconds)
+    {
+        float last = 0;
+        for (float time = 0; time < seconds; time += 1.0f / 60)
+        {
+            riding.Step(vehicle, 14, 1.0f / 60);
+            std::vector<float> samples(AudioMixer::Frequency / 60 * AudioMixer::Channels);
+            mixer.Render(samples);
+            last = LoudnessOf(samples);
+        }
+        return last;
+    };
+    for (const ClipPtr& loop : bank->Riding)
+        while (loop->State() == AudioClip::LoadState::Loading)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(hear("", 0.1f), 0);
+    EXPECT_GT(hear("Moto_Orange", 3), 0.01f) << "longer than the loop";
+    EXPECT_GT(hear("JetSki", 0.5f), 0.005f);
+    EXPECT_EQ(hear("", 0.5f), 0);
 }
 }
 }

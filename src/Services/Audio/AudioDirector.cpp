@@ -18,6 +18,7 @@ namespace Tornik::Services::Audio
 namespace
 {
 constexpr float AlbumOutSeconds = 1;
+constexpr float OverlapSeconds = 0.3f; // of the album's end and the race's beginning, or there would be a hole
 constexpr float DuckFactor = 0.35f;
 constexpr float MusicWithoutBank = 0.3f;
 
@@ -102,7 +103,7 @@ void AudioDirector::PlayRaceMusic(const ClipList& introStems, const ClipList& st
     if (!hasOwn)
         GameLog::Warn("AudioDirector: biyomda tam Moxtide Trax seti yok, sentez stem'leri caliyor");
     const double lead = AlbumAudible() ? static_cast<double>(AlbumOutSeconds) : RaceMusic::LeadSeconds;
-    FadeOutAlbum(AlbumOutSeconds);
+    FadeOutAlbum(AlbumOutSeconds + OverlapSeconds);
     _race.Play(hasOwn ? introStems : None, hasOwn ? stems : _bank->MusicStems, lead,
                IsMuted() || AudioMixer::Current().IsPaused());
 }

@@ -49,7 +49,7 @@ TEST_F(AudioDirectorTest, LeadsFromTheMenuIntoTheRaceAndBack)
     EXPECT_FALSE(Director().CurrentSong());
     (void)Hear(0.9);
     EXPECT_LT(Hear(0.1), 0.2f) << "the album has made room";
-    (void)Hear(0.1);
+    (void)Hear(0.4);
     const float race = Hear(0.5);
     EXPECT_NEAR(race, 0.5f * 2.1f * 1.15f * 0.29f, 0.01f);
     Director().Duck(0.5f);
