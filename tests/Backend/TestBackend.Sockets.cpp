@@ -109,6 +109,8 @@ void TestBackend::Farewell(const Visitor& visitor)
 void TestBackend::Hear(Visitor& visitor, const std::string& text)
 {
     Heard.push_back(text);
+    if (!Ignored.empty() && text.find(Ignored) != std::string::npos)
+        return;
     const Value message = ParseObject(text);
     const std::string cid = Str(message, "cid");
     const auto answer = [&](const Body& body) { visitor.Line->Send(body); };

@@ -64,6 +64,7 @@ public:
     std::function<void(FriendAct act, const std::string& user, const std::string& other)> Befriend;
     std::vector<std::string> Asked; // methods and paths
     std::vector<std::string> Heard; // on sockets
+    std::string Ignored;            // a word; what is said on sockets with it gets no answer
     std::int64_t TokenSeconds = 7200;
     std::int64_t RenewalSeconds = 7 * 86400;
     std::int64_t ClockOffMs = 0; // against the machine's

@@ -12,7 +12,7 @@ struct PlatformSettings
 {
     std::string Scheme = "https";
     std::string Host;
-    std::int32_t Port = 0;
+    std::int32_t Port = 443;
     std::string ServerKey;
 
     [[nodiscard]] bool Configured() const { return !Host.empty() && !ServerKey.empty() && Port > 0; }

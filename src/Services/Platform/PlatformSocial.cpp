@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Clan/ClanCodec.h"
 #include "Core/Meta/News/OpsRules.h"
 #include "Core/Social/PlatformCodec.h"
 #include "Engine/Clock.h"
@@ -15,14 +16,12 @@
 namespace Tornik::Services::Platform
 {
 namespace MiniJson = Core::Meta::MiniJson;
+namespace ClanCodec = Core::Clan::ClanCodec;
 namespace PlatformCodec = Core::Social::PlatformCodec;
 using Social::Busy;
 
 namespace
 {
-constexpr std::int32_t ClanRoomCode = 120;
-constexpr std::int32_t ClanNewsCode = 121;
-
 class FrameLoop final : public Component
 {
 public:
@@ -67,7 +66,7 @@ PlatformSocial::PlatformSocial(Parts parts) : _parts(std::move(parts)), _account
     _subscriptions.push_back(
         feed->FollowAlso.Subscribe([this](const std::vector<std::string>& ids) { Follow(ids).Forget(); }));
     _subscriptions.push_back(
-        socket->Notified.Subscribe([this](const Notification& notification) { OnNotification(notification); }));
+        socket->Notified.Subscribe([this](const Notification& notification) { OnLiveNotification(notification); }));
     _subscriptions.push_back(
         socket->PresencesChanged.Subscribe([this](const auto& left, const auto& came) { OnPresences(left, came); }));
     _subscriptions.push_back(socket->Closed.Subscribe([this] { OnClosed(); }));
@@ -138,7 +137,7 @@ Task<> PlatformSocial::TryConnect()
     }
     _failures = 0;
     feed->SocketChanged(true);
-    co_await socket->SetStatus(PlatformCodec::StatusJson(friends->CurrentPresence()));
+    co_await SendStatus(friends->CurrentPresence());
     (void)co_await friends->RefreshAsync();
     if (!_helloDone)
         co_await Hello();
@@ -168,6 +167,7 @@ Task<> PlatformSocial::Hello()
 
 Task<> PlatformSocial::SendStatus(Presence presence)
 {
+    const auto self = shared_from_this();
     if (!_parts.Socket->IsConnected())
         co_return; // the next connection tells
     try
@@ -236,6 +236,14 @@ void PlatformSocial::Status(const std::string& userId, std::optional<Presence> p
     _parts.Feed->StatusChanged(userId, presence);
 }
 
+// How long an invitation holds is known only by the backend's clock. One that comes before it is read again from where
+// it is stored, at the end of the same connecting.
+void PlatformSocial::OnLiveNotification(const Notification& notification)
+{
+    if (notification.Code != PlatformCodec::RoomInviteCode || !_connecting || _helloDone)
+        OnNotification(notification);
+}
+
 void PlatformSocial::OnNotification(const Notification& notification)
 {
     switch (notification.Code)
@@ -244,10 +252,10 @@ void PlatformSocial::OnNotification(const Notification& notification)
     case PlatformCodec::InviteCode:
         _parts.Invites->Handle(notification, _parts.Feed->ServerNowMs());
         break;
-    case ClanRoomCode:
+    case ClanCodec::RoomCallCode:
         _parts.Feed->ClanRoomCalled(notification);
         break;
-    case ClanNewsCode:
+    case ClanCodec::NewsCode:
         _parts.Feed->ClanNews(notification);
         break;
     case PlatformCodec::FriendRequestCode:
@@ -304,6 +312,7 @@ void PlatformSocial::SetPaused(bool paused)
     _paused = paused;
     if (paused)
         return CloseSocket().Forget();
+    _helloDone = false; // the device's clock may have been set meanwhile
     _retryAt = 0;
     _failures = 0;
 }

@@ -59,6 +59,7 @@ private:
     void OnPresences(const GameServerSocket::Presences& left, const GameServerSocket::Presences& came);
     void Seen(const GameServerSocket::Presence& presence);
     void Status(const std::string& userId, std::optional<Presence> presence);
+    void OnLiveNotification(const Notification& notification);
     void OnNotification(const Notification& notification);
     Task<> DrainNotifications();
     Task<> DeleteNotification(std::string id);

@@ -37,7 +37,7 @@ template <typename T, typename Read>
 Task<> NakamaClanService::ViewAsync(const char* id, std::string body, Read read, Done<T> done)
 {
     const auto self = shared_from_this();
-    const Platform::CallReply reply = co_await _session->Call(id, std::move(body));
+    const Platform::CallReply reply = co_await Ask(id, std::move(body));
     if (done)
         done(reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply));
 }
@@ -61,7 +61,7 @@ void NakamaClanService::ActV11(const char* id, std::string body, Then then, Repl
 Task<> NakamaClanService::ActAsync(const char* id, std::string body, Then then, Replied done)
 {
     const auto self = shared_from_this();
-    const Platform::CallReply call = co_await _session->Call(id, std::move(body));
+    const Platform::CallReply call = co_await Ask(id, std::move(body));
     ClanReply reply = call.Ok() ? ClanCodec::Reply(call.Payload) : ClanReply::Failed(ReasonOf(call));
     if (reply.Ok && then == Then::Refresh)
         (void)co_await RefreshAsync();
@@ -184,12 +184,11 @@ void NakamaClanService::Feed(Done<std::optional<std::vector<ClanFeedCard>>> done
 }
 void NakamaClanService::ReadFeed(bool seen, Done<std::optional<ClanFeedView>> done)
 {
-    const std::int32_t account = _account.Current();
     View<std::optional<ClanFeedView>>(
         "clan_feed", IsV11() ? ClanCodec::FeedBody(seen) : "{}", ClanCodec::FeedView,
-        [self = shared_from_this(), account, seen, done = std::move(done)](std::optional<ClanFeedView> view)
+        [self = shared_from_this(), seen, done = std::move(done)](std::optional<ClanFeedView> view)
         {
-            if (view && view->V11 && seen && account == self->_account.Current())
+            if (view && view->V11 && seen)
             {
                 std::int32_t top = 0;
                 for (const ClanFeedCard& card : view->Cards)

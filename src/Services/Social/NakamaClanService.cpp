@@ -50,13 +50,22 @@ void NakamaClanService::Adopt(ClanView view)
     _changed();
 }
 
-Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
+Task<Platform::CallReply> NakamaClanService::Ask(const char* id, std::string body)
 {
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply = co_await _session->Call("clan_get", ClanCodec::GetBody());
+    Platform::CallReply reply = co_await _session->Call(id, std::move(body));
+    if (account != _account.Current())
+        reply = {};
+    co_return reply;
+}
+
+Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
+{
+    const auto self = shared_from_this();
+    const Platform::CallReply reply = co_await Ask("clan_get", ClanCodec::GetBody());
     std::optional<ClanView> view;
-    if (reply.Ok() && account == _account.Current())
+    if (reply.Ok())
         view = ClanCodec::View(reply.Payload);
     if (view)
         Adopt(*view);

@@ -78,6 +78,7 @@ private:
     template <typename T, typename Read>
     Task<> ViewAsync(const char* id, std::string body, Read read, Done<T> done);
     Task<std::optional<Clan::ClanView>> RefreshAsync();
+    Task<Platform::CallReply> Ask(const char* id, std::string body); // no answer when it is for another account
 
     [[nodiscard]] bool IsV11() const { return _current && _current->V11; }
     [[nodiscard]] bool HearsNews() const { return IsV11() && _current->InClan(); }

@@ -9,22 +9,12 @@
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
-#include "Services/ServiceLocator.h"
 #include "Services/Social/Busy.h"
 
 namespace Tornik::Services::Social
 {
 namespace InviteRules = Core::Social::InviteRules;
 using Core::Social::InviteWhy;
-
-namespace
-{
-bool IsRacing()
-{
-    const auto* flow = ServiceLocator::TryGet<SceneFlow>();
-    return flow && (flow->Current() == GameScene::Race || flow->IsLoading());
-}
-}
 
 NakamaReferralService::NakamaReferralService(std::shared_ptr<Platform::PlatformSession> session,
                                              std::shared_ptr<IFriendsService> friends, std::string installTrace,
@@ -71,7 +61,7 @@ Task<> NakamaReferralService::Get()
     const Busy busy(_busy);
     do
     {
-        while (IsRacing()) // nothing takes the network from a race
+        while (SceneFlow::IsRacing()) // nothing takes the network from a race
             co_await RealSeconds(1);
         _again = false;
         co_await Fetch();

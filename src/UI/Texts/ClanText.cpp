@@ -8,6 +8,7 @@
 #include "Core/Clan/ClanFeedTime.h"
 #include "Core/Clan/ClanMessages.h"
 #include "Services/L.h"
+#include "Services/LiveConfigService.h"
 #include "UI/Texts/LeagueText.h"
 
 namespace Tornik::UI::ClanText
@@ -18,7 +19,6 @@ namespace
 {
 constexpr std::int64_t MinuteMs = 60'000;
 constexpr std::int64_t HourMs = 60 * MinuteMs;
-constexpr std::int32_t FoundingCoins = 500;
 
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
                                                   "Haftada en az 5 yarış", "Yeni üyelere hoş geldin"};
@@ -114,7 +114,7 @@ std::string Why(std::string_view reason, std::int64_t leftMs)
     if (const auto format = Find(Waits, reason); !format.empty())
         return L::F(format, WaitText(leftMs));
     if (reason == "funds")
-        return L::F("Coin yetmiyor: {0} gerekiyor.", FoundingCoins);
+        return L::F("Coin yetmiyor: {0} gerekiyor.", Services::LiveConfigService::Config().ClanCreateCoins);
     if (reason == "cooldown")
         return L::F("Yeni bir klana {0} sa sonra girebilirsin.", RoundUp(leftMs, HourMs));
     if (reason == "name_wait")
@@ -155,7 +155,7 @@ std::string Entry(ClanEntry entry)
 
 std::string Members(std::int32_t count)
 {
-    return L::F("{0} / {1} üye", count, MaxMembers);
+    return L::F("{0} / {1} üye", count, Services::LiveConfigService::Config().ClanMembers);
 }
 
 std::string CountLine(const Core::Clan::ClanCard& clan)

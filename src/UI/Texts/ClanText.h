@@ -10,8 +10,6 @@
 // How every screen words clans, and why something about them didn't work. Waits are milliseconds.
 namespace Tornik::UI::ClanText
 {
-inline constexpr std::int32_t MaxMembers = 30;
-
 // Reasons are the backend's, or those of ClanReply; one that nobody knows counts as no connection.
 [[nodiscard]] std::string Why(std::string_view reason, std::int64_t leftMs = 0);
 [[nodiscard]] std::string RoomWhy(std::string_view reason);

@@ -257,6 +257,8 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
     if (room->Owner.empty() && room->Mode == LobbyMode::Private)
         room->Owner = user;
     room->Changed = true;
+    if (room->Stage == "race" && std::exchange(member->HasMissedStart, false))
+        SendTicket(*room, *member);
     return {};
 }
 
@@ -501,6 +503,7 @@ void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
         member.InRace = true;
         member.Ready = false;
         member.Vote = LobbyRules::None;
+        member.HasMissedStart = member.Line.expired();
         SendTicket(room, member);
     }
 }

@@ -55,6 +55,7 @@ private:
         bool Ready = false;
         bool AtResults = false;
         bool InRace = false;
+        bool HasMissedStart = false; // of the race that runs
         std::int32_t Vote = -1;
         std::weak_ptr<Channel> Line;
     };

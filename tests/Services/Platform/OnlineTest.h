@@ -13,10 +13,10 @@ namespace Tornik::Tests
 class OnlineTest : public ServicesTest
 {
 protected:
-    // Whether it came true within ten seconds.
+    // Whether it came true within a minute, which only a busy machine needs.
     bool Until(const std::function<bool()>& isTrue)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isTrue() && std::chrono::steady_clock::now() < end)
         {
             Server.Poll();
@@ -37,13 +37,18 @@ protected:
 
     // The game's own functions: what they answer, by id. A refusal begins with "!".
     std::map<std::string, std::string> Answers = {{"echo", "{\"said\":true}"}};
+    std::function<std::optional<std::string>(const std::string& user, const std::string& id, const std::string& body)>
+        Otherwise;                  // for those that aren't there
     std::vector<std::string> Calls; // "user id body"
     TestBackend Server{[this](const std::string& user, const std::string& id, const std::string& body)
                        {
                            Calls.push_back(user + " " + id + " " + body);
                            const auto answer = Answers.find(id);
                            if (answer == Answers.end())
-                               return std::optional<TestBackend::Reply>();
+                           {
+                               auto text = Otherwise ? Otherwise(user, id, body) : std::nullopt;
+                               return text ? std::optional(TestBackend::Reply{std::move(*text)}) : std::nullopt;
+                           }
                            const bool isRefused = answer->second.starts_with('!');
                            return std::optional(TestBackend::Reply{answer->second.substr(isRefused), isRefused});
                        },

@@ -1,8 +1,7 @@
+#include "Backend/DeviceLine.h"
+#include "Base/Dates.h"
 #include "Engine/Clock.h"
 #include "OnlineTest.h"
-#include "Services/Platform/GameServerSession.h"
-#include "Services/Platform/NakamaRoom.h"
-#include "Services/Platform/PlatformSocial.h"
 
 namespace Tornik::Services::Platform
 {
@@ -58,10 +57,10 @@ private:
     Record& _record;
 };
 
-class SocketTest : public Tests::OnlineTest
+class SocketTest : public Tests::OnlineTest, protected Tests::DeviceLine
 {
 protected:
-    SocketTest()
+    SocketTest() : DeviceLine(Server.Settings())
     {
         RoomsOf = [this](const std::string&) { return std::make_shared<Rooms>(Hall); };
         Answers["hello"] = "{\"now\":5000}";
@@ -101,18 +100,6 @@ protected:
     Rooms::Record Hall;
     std::vector<std::string> Heard; // from the room
     bool IsOnline = false;
-    // That were brought to their end. One may still be under way when the test is over.
-    const std::shared_ptr<int> Connections = std::make_shared<int>(0);
-    const std::shared_ptr<GameServerSession> Session = std::make_shared<GameServerSession>(Server.Settings());
-    const std::shared_ptr<GameServerSocket> Socket = std::make_shared<GameServerSocket>();
-    const std::shared_ptr<SocialFeed> Feed = std::make_shared<SocialFeed>();
-    const std::shared_ptr<Social::NakamaFriendsService> Friends =
-        std::make_shared<Social::NakamaFriendsService>(Session);
-    const std::shared_ptr<Social::NakamaInviteService> Invites =
-        std::make_shared<Social::NakamaInviteService>(Session, Friends);
-    const std::shared_ptr<PlatformSocial> Social = std::make_shared<PlatformSocial>(PlatformSocial::Parts{
-        Session, Socket, Feed, Friends, Invites, [connections = Connections] { ++*connections; }});
-    const std::shared_ptr<NakamaRoom> Room = std::make_shared<NakamaRoom>(Session, Socket, Feed);
 
 private:
     std::vector<Subscription> _subscriptions;
@@ -178,6 +165,49 @@ TEST_F(SocketTest, HearsWhoIsThereAndWhatWaited)
     ASSERT_TRUE(Until([&] { return presenceOfAda() == Presence::Racing; })) << "nonsense made it deaf";
     Server.CutSockets();
     ASSERT_TRUE(Until([&] { return presenceOfAda() == Presence::Offline; }));
+}
+
+TEST_F(SocketTest, AnInvitationHoldsAsLongByAWrongClock)
+{
+    constexpr std::int64_t hour = 3'600'000;
+    for (const std::int64_t off : {-hour, hour})
+    {
+        Dates::SetClockOff(off);
+        const std::int64_t now = Dates::NowMs() - off; // as the backend has it
+        Answers["hello"] = "{\"now\":" + std::to_string(now) + "}";
+        Social->SetPaused(false); // as after a look into the device's settings
+        ASSERT_TRUE(Wait(Session->EnsureSignedIn()));
+        // It comes when the socket stands and nobody has asked for the time yet.
+        bool isSent = false;
+        Server.Fault = [&](const auto& request)
+        {
+            if (!std::exchange(isSent, isSent || request.Path == "/v2/rpc/friends") && isSent)
+                Server.Notify(Session->UserId(), 102, "ada",
+                              R"({"from":"ada","room":")" + Lobby +
+                                  R"(","inv":"01234567-89ab-cdef-0123-456789abcdef","exp":)" +
+                                  std::to_string(now / 1000 + 45) + "}");
+            return std::optional<Tests::TestBackend::Answer>();
+        };
+        IsOnline = true;
+        Social::RaceInviteRef invite;
+        ASSERT_TRUE(Until([&] { return invite || (invite = Invites->TakePending()); })) << off;
+        EXPECT_NEAR(static_cast<double>(invite->SentUnix + 60 - Dates::NowMs() / 1000), 45, 2) << off;
+        Server.Fault = {};
+        Social->SetPaused(true);
+        ASSERT_TRUE(Until([&] { return !Socket->IsConnected(); }));
+    }
+    Dates::SetClockOff(0);
+}
+
+TEST_F(SocketTest, GoesOnWithoutAnAnswerThatNeverComes)
+{
+    Server.Ignored = "status_update";
+    GoOnline();
+    EXPECT_THAT(Friends->Friends(), SizeIs(1));
+    Server.Ignored = "match_join";
+    EXPECT_EQ(Join(Lobby), "network");
+    Server.Ignored.clear();
+    EXPECT_EQ(Join(Lobby), "");
 }
 
 TEST_F(SocketTest, SaysWhyARoomStaysShut)

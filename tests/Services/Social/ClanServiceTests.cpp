@@ -110,11 +110,14 @@ TEST_F(ClanServiceTest, WhoJoinsHearsOfItInTheClan)
     SetView(2);
     Backend->IsHolding = true;
     Clans->Refresh({});
+    std::string why;
+    Clans->Join("c", [&](const auto& reply) { why = reply.Why; });
     Backend->SignInAs("other");
     EXPECT_FALSE(Clans->Current());
     Backend->Release();
     Frames(3);
     EXPECT_FALSE(Clans->Current());
+    EXPECT_EQ(why, "network");
 }
 
 TEST_F(ClanServiceTest, FollowsItsMembers)

@@ -53,7 +53,7 @@ struct LiveConfig
     bool HomeWeekly = false;      // the home screen shows the world of the week's cup
     bool HomeFirst = true;        // the home screen leads a new player into the guided race
 
-    // The backend's own clan rules; the game reads none of them.
+    // The backend's own clan rules, which the game only tells of.
     std::int32_t ClanCreateCoins = 500;
     std::int32_t ClanMembers = 30;
     std::int32_t ClanWaitHours = 24;

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "Backend/DeviceLine.h"
+#include "Backend/TestBackend.h"
+#include "Core/Net/RoomWire.h"
+#include "Players.h"
+
+namespace Tornik::Tests
+{
+namespace
+{
+using namespace Core::Modes;
+
+class Loop final : public Component
+{
+public:
+    explicit Loop(std::function<void()> step) : _step(std::move(step)) {}
+    void Frame() override { _step(); }
+
+private:
+    const std::function<void()> _step;
+};
+
+// Ada sits beside the room server; Can's rooms run over the backend's socket, which a test cuts.
+class OnlineBySocket : public Online
+{
+protected:
+    OnlineBySocket()
+    {
+        Scenes::Current().Add("Backend").Add<Loop>(
+            [this]
+            {
+                Backend.Poll();
+                Line.Social->Frame();
+                // The players' time runs faster than the machine's, which a busy one needs for the way back.
+                if (!Line.Room->Ready())
+                    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            });
+        Can->ConnectWith(Line.Room);
+        EXPECT_TRUE(Until([this] { return *Line.Connections == 1; }));
+    }
+    // And has it back before the test goes on.
+    void LoseTheSocket()
+    {
+        const int connections = *Line.Connections;
+        Backend.CutSockets();
+        ASSERT_TRUE(Until([this] { return !Line.Room->Ready(); }));
+        ASSERT_TRUE(Until([&] { return *Line.Connections > connections; }));
+        ASSERT_EQ(Line.Room->Room(), Ada->RoomCode());
+        ASSERT_EQ(Can->Roster().size(), 2u);
+        ASSERT_EQ(Ada->Roster().size(), 2u);
+    }
+
+    TestBackend Backend{[this](const std::string& user, const std::string& id, const std::string& body)
+                        {
+                            std::string error;
+                            const auto text = Rooms.Call(user, id, body, error);
+                            return text ? std::optional(
+                                              TestBackend::Reply{error.empty() ? *text : error, !error.empty()})
+                                        : std::nullopt;
+                        },
+                        [this](const std::string& user) { return Rooms.ChannelOf(user); }};
+    DeviceLine Line{Backend.Settings()};
+};
+
+TEST_F(OnlineBySocket, LosesTheSocketInEveryStateOfItsRoom)
+{
+    Rooms.BreakSeconds = 60;
+    GatherInARoomOf(Ada);
+    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "in the lobby";
+    EXPECT_EQ(Can->State(), NetState::Lobby);
+    EXPECT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+
+    Ada->RequestReady(true);
+    Can->RequestReady(true);
+    ASSERT_TRUE(Until([&] { return Can->CountdownSeconds() > 0; }));
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "while the race is about to start";
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    RunFor(3);
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "in the race";
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+    ASSERT_TRUE(Until([&] { return Can->IntermissionActive(); }));
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "in the break of a series";
+
+    Ada->SeriesReadyLocal();
+    Can->SeriesReadyLocal();
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "at the results";
+    EXPECT_TRUE(Can->ReturnToRoom());
+    EXPECT_TRUE(Ada->ReturnToRoom());
+    EXPECT_TRUE(UntilAllAre(NetState::Lobby));
+}
+
+TEST_F(OnlineBySocket, LosesTheSocketWhileItSearches)
+{
+    Can->QuickMatch();
+    Ada->QuickMatch();
+    ASSERT_TRUE(UntilAllAre(NetState::Lobby));
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "before the vote";
+    ASSERT_TRUE(Until([&] { return Can->Vote().has_value(); }));
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "in the vote";
+    EXPECT_TRUE(UntilAllAre(NetState::Racing));
+}
+
+TEST_F(OnlineBySocket, ANewerDeviceOfTheAccountKeepsItsPlace)
+{
+    GatherInARoomOf(Ada);
+    const auto newer = Rooms.ChannelOf(Line.Session->UserId());
+    newer->Join(Ada->RoomCode(), Core::Net::RoomWire::JoinMeta(3, 1000, 25, 8, "", ""), [](const std::string&) {});
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::Connected; }));
+    EXPECT_THAT(Can.Notices, testing::ElementsAre("replaced"));
+    Backend.CutSockets();
+    RunFor(10);
+    EXPECT_EQ(newer->Room(), Ada->RoomCode()) << "the older one came back";
+    EXPECT_EQ(Ada->Roster().size(), 2u);
+}
+}
+}
