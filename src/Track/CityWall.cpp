@@ -138,11 +138,15 @@ void CityWall::AddMasonry(const Face& wall)
 {
     constexpr Color32 White{236, 230, 216, 255};
     const std::span<const float> bands = _look.BogazRules ? std::span<const float>(BogazBands) : PlainBands;
-    const bool isMarble = StyleAt((wall.X0 + wall.X1) / 2) == Style::Palace;
+    const float middle = (wall.X0 + wall.X1) / 2;
+    const bool isMarble = StyleAt(middle) == Style::Palace;
+    const bool isDryQuay = _look.PeraRich && _look.CityWallStyle == 1 && !HasWaterBefore(middle);
     const float line0 = LineAt(wall, wall.X0), line1 = LineAt(wall, wall.X1);
     const auto tone = [&](float x, float depth)
     {
-        const Color32 color = ToneAt(x, depth);
+        Color32 color = ToneAt(x, depth);
+        if (isDryQuay)
+            color = Darken(color, 0.1f);
         return isMarble ? Mix(color, White, 0.55f) : color;
     };
     Vec2 top{wall.Top0 - CapHeight - CapJoint, wall.Top1 - CapHeight - CapJoint};

@@ -56,6 +56,9 @@ bool BuildBridge(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     MeshLists bridge;
     AddBox(bridge, along, {under, top}, {front - 0.2f, back + 0.3f}, Girder, site.Worn(Asphalt));
     AddBox(bridge, along, {under - 0.08f, under}, {front - 0.25f, front + 0.1f}, GirderDark);
+    // A light kerb shows where to land.
+    AddBox(bridge, along, {top - 0.11f, top + 0.005f}, {front - 0.24f, front - 0.04f},
+           ToColor32(Lighten(site.Colors.DeckTop, 0.35f)));
     for (float x = deck.Start; x <= deck.End + 0.01f; x += 2)
         AddBox(bridge, Around(x, 0.03f), {top, top + 1}, {back - 0.1f, back - 0.04f}, Iron);
     AddBox(bridge, along, {top + 0.94f, top + 1}, {back - 0.12f, back - 0.02f}, Iron);

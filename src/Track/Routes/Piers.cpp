@@ -73,7 +73,7 @@ void AddTimber(Pier& p)
         if (const Extent plank{x, std::min(x + 0.44f, end)}; p.Floors(plank))
         {
             const bool isEdge = p.IsAtEdge(plank);
-            p.Box(plank, {under, p.Top}, {p.Front, p.Back}, isEdge ? dark : side,
+            p.Box(plank, {under, p.Top}, {p.Front, p.Back}, isEdge ? dark : Mix(side, floor, 0.6f),
                   isEdge ? MixExactly(floor, dark, 0.35f) : floor);
         }
     const Extent along{start - 0.3f, end + 0.3f};
