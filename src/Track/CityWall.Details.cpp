@@ -245,7 +245,7 @@ void CityWall::AddWindow(float x, float top, bool hasBox)
 
 void CityWall::AddBasementWindow(float x, float top)
 {
-    constexpr Color32 Bar{22, 22, 26, 255};
+    constexpr Color32 Bar{44, 38, 40, 255};
     const Color32 frame = Tones(_colors).Cut;
     const float bottom = top - 0.42f;
     const std::size_t start = Now();
@@ -262,7 +262,7 @@ void CityWall::AddBasementWindow(float x, float top)
 
 void CityWall::AddNiche(float x, float top, bool hasFountain)
 {
-    constexpr Color32 Inner{64, 56, 54, 255}, Grey{120, 110, 100, 255};
+    constexpr Color32 Inner{102, 80, 68, 255}, Grey{120, 110, 100, 255};
     constexpr int Segments = 12;
     constexpr float Half = 0.42f, Outer = 0.56f;
     const Color32 stone = Tones(_colors).Trim, shade = MixExactly(stone, Grey, 0.35f);
