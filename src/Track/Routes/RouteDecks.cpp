@@ -2,18 +2,17 @@
 
 #include <array>
 
+#include "Track/Routes/AlpsDecks.h"
+#include "Track/Routes/BasaltDecks.h"
+#include "Track/Routes/Boardwalk.h"
 #include "Track/Routes/CityDecks.h"
 #include "Track/Routes/CityRoofs.h"
 #include "Track/Routes/CityStairs.h"
 #include "Track/Routes/CoastDecks.h"
-#include "Track/Routes/Quays.h"
-
-#include "Track/Routes/AlpsDecks.h"
-#include "Track/Routes/BasaltDecks.h"
-#include "Track/Routes/Boardwalk.h"
 #include "Track/Routes/IceFall.h"
 #include "Track/Routes/NaturalLedges.h"
 #include "Track/Routes/NorthDecks.h"
+#include "Track/Routes/Quays.h"
 #include "Track/Routes/RiftRim.h"
 
 namespace Tornik::Track::RouteDecks
