@@ -6,6 +6,7 @@
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/Life/ChimneySmoke.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
@@ -215,6 +216,7 @@ private:
             at.Y = WaterScenery::FjordLevel(_s, _x);
             _mark->SetLocalPosition(at);
         }
+        AttachChimneySmoke(_s, *_mark);
     }
 
     Scenery& _s;
@@ -241,7 +243,11 @@ void Strew(Scenery& s)
         const float turn = (inOrder ? 16 : 40) * (s.Next01() - 0.5f);
         const float scale = look.LandmarkScale * (1 + 0.3f * s.Next01());
         if (what)
-            s.FarMarks.emplace_back(&s.Place(*what, {x, s.WideHeight(x) - 0.2f, look.LandmarkZ + back}, turn, scale));
+        {
+            Object& mark = s.Place(*what, {x, s.WideHeight(x) - 0.2f, look.LandmarkZ + back}, turn, scale);
+            s.FarMarks.emplace_back(&mark);
+            AttachChimneySmoke(s, mark);
+        }
         x += std::max(look.LandmarkSpacing, 20.0f) * (1 + 0.4f * s.Next01());
     }
 }
