@@ -80,6 +80,17 @@ void Scenery::SinkToLowest(Object& object)
     Move(object, {0, GroundUnder(foot, false).From - sunk - foot.Min.Y, 0});
 }
 
+bool Scenery::SitLoose(Object& object)
+{
+    constexpr float Steepest = 0.6f, Sunk = 0.28f; // metres
+    const Bounds foot = WorldBounds(object);
+    const auto [low, high] = GroundUnder(foot, false);
+    if (high - low > Steepest)
+        return false;
+    Move(object, {0, std::max(low, high - Sunk) - foot.Min.Y, 0});
+    return true;
+}
+
 // A drift around the foot of a building: level with it inside, with the land outside, longer on the lee side.
 void Scenery::SnowSeatMound(const Bounds& foot, float low, float high)
 {

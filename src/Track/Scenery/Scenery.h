@@ -176,7 +176,8 @@ public:
     // On the highest ground below it, with a plinth, a wall or a mound down to the lowest; returns how high that is.
     // Moves aside or hides what would hide an item box.
     float Seat(Object& object, bool faceLine = false);
-    void SinkToLowest(Object& object);                                       // for what grows out of the ground
+    void SinkToLowest(Object& object); // for what grows out of the ground
+    bool SitLoose(Object& object);     // for a stall or a hut without a plinth; false where it would stand askew
     [[nodiscard]] Span GroundUnder(const Bounds& foot, bool faceLine) const; // lowest and highest, or at its front only
     void SnowSeatMound(const Bounds& foot, float low, float high);
     void FlushTerraces(); // builds what Seat collected

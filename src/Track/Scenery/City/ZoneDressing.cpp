@@ -131,9 +131,14 @@ private:
             placed.Destroy();
             return nullptr;
         }
-        if (!isSeated)
+        if (isBuilding && !isSeated && !_s.SitLoose(placed))
+        {
+            placed.Destroy();
+            return nullptr;
+        }
+        if (!isBuilding)
             _s.SinkToLowest(placed);
-        else if (_look.SeatLandmarks)
+        else if (isSeated && _look.SeatLandmarks)
             _s.Seat(placed);
         return placed.IsActive() ? &placed : nullptr;
     }

@@ -6,6 +6,7 @@
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
 #include "Track/TrackMesh.h"
+#include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
 {
@@ -193,6 +194,7 @@ void FrontWater::Build()
     }
     PlaceRocks();
     PlaceBoats();
+    PlaceMirror();
     Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
 }
 
@@ -340,6 +342,19 @@ void FrontWater::PlaceRocks()
 }
 
 // On a grid of their own, so that each stays where it is when the water begins elsewhere.
+// What the lake shows of something that stands behind it.
+void FrontWater::PlaceMirror()
+{
+    const BiomeProfile& look = _s.Look;
+    const float x = look.FrontLakeMirrorAt * _s.LevelLength;
+    if (!look.FrontLakeMirror || !look.AlpsRoutes || !_sheet.Along.Contains(x))
+        return;
+    Object& mirror = _s.Place(*look.FrontLakeMirror, {x, LevelAt(x) + 0.04f, -6.875f});
+    if (look.WaterMaterial)
+        TrackPropsView::ApplyRole(&mirror, look.WaterMaterial);
+    Scenery::NoShadows(mirror);
+}
+
 void FrontWater::PlaceBoats()
 {
     constexpr float NearestZ = -4.1f;

@@ -58,6 +58,7 @@ private:
     void PlaceBankTrees();
     void PlaceRocks();
     void PlaceBoats();
+    void PlaceMirror();
 
     Scenery& _s;
     Sheet _sheet;
