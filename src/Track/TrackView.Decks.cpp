@@ -34,29 +34,6 @@ void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Pro
     Spawn("RouteDeck_" + std::to_string(index), lists);
 }
 
-// Roofs over passages for sliders, where no ready-made ones are shown.
-void TrackView::SlidePassMasses(const Profile& profile)
-{
-    constexpr float Height = 1.4f;
-    if (Props && Props->DrawsObstacles())
-        for (std::size_t i = 0; i < profile.Obstacles().size(); ++i)
-        {
-            const Core::ObstacleSpan& o = profile.Obstacles()[i];
-            if (o.Kind != Core::ObstacleKind::Tunnel || (_look && _look->SlidePassAt(o.Start / profile.Length())))
-                continue;
-            const float h = HalfWidth();
-            const float ground = profile.HeightAt((o.Start + o.End) / 2);
-            const float roof = ground + o.Bottom;
-            const Color32 side = ToColor32(_colors.Tunnel), top = ToColor32(_colors.TunnelTop);
-            MeshLists pass;
-            AddBox(pass, {o.Start, o.End}, {roof, roof + Height}, {-h, h}, side, top);
-            AddBox(pass, {o.Start - 0.15f, o.End + 0.15f}, {roof + Height, roof + Height + 0.25f},
-                   {-h - 0.15f, h + 0.15f}, top);
-            AddBox(pass, {o.Start, o.End}, {ground, roof}, {h - 0.4f, h}, Darken(side, 0.3f));
-            Spawn("SlidePassMass_" + std::to_string(i), pass, _surface.Rock);
-        }
-}
-
 // ---- Plates on a frozen lake
 
 void TrackView::BuildPlates(const Profile& profile)

@@ -7,6 +7,7 @@
 #include "Track/DeckPainter.h"
 #include "Track/PropsPalette.h"
 #include "Track/Routes/AlpsDecks.h"
+#include "Track/Routes/CircleLine.h"
 #include "Track/Routes/ForkSigns.h"
 #include "Track/Routes/LavaSheets.h"
 #include "Track/Routes/LedgeShelf.h"
@@ -14,7 +15,9 @@
 #include "Track/Routes/RackLines.h"
 #include "Track/Routes/RiverIce.h"
 #include "Track/Routes/RouteDecks.h"
+#include "Track/Routes/SlideArches.h"
 #include "Track/TrackMesh.h"
+#include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
 {
@@ -26,8 +29,8 @@ void TrackView::BuildRoutes(const Profile& profile)
     const auto& ledges = profile.Ledges();
     for (std::size_t i = 0; i < ledges.size(); ++i)
         BuildRoute(static_cast<int>(i), ledges[i], profile);
-    if (!_surface.HasOwnSlidePass)
-        SlidePassMasses(profile);
+    if (!_surface.HasOwnSlidePass && Props && Props->DrawsObstacles())
+        BuildSlideArches(Site());
     BuildPlates(profile);
     _gateAnim.assign(static_cast<std::size_t>(profile.GateCount()), 0.0f);
 }
@@ -178,6 +181,7 @@ void TrackView::BuildSheets(const Profile& profile)
     BuildRackLines(Site());
     BuildTramRails(profile);
     BuildLiftLines(Site());
+    AddCircleLine(Site());
     for (const Core::AshSpan& ash : profile.AshStrips())
         if (IzlChapter())
             LavaSheets::AddAsh(Site(), {ash.Start, ash.End});

@@ -210,7 +210,6 @@ private:
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
     void BuildTramRails(const Profile& profile);
     void AddTramWire(MeshLists& to, TrackMesh::Extent along, float rails, const Profile& profile) const;
-    void SlidePassMasses(const Profile& profile);
     void BuildPlates(const Profile& profile);
     void PoseLiftLamps(const Core::TrackQuery& query, std::int32_t tick);
     void PosePlates(const Core::TrackQuery& query, std::int32_t tick);

@@ -356,6 +356,35 @@ TEST_F(CourseViewTest, DressesDecksOfItsOwnWorld)
     EXPECT_TRUE(Find("ForkSign_Landing"));
 }
 
+TEST_F(CourseViewTest, BuildsWinterDecksOfSnowWithAndWithoutModels)
+{
+    using Kind = Core::TrackSegmentKind;
+    struct Case
+    {
+        SegmentSpec Card;
+        const char* Plain;
+        const char* North;
+    };
+    const std::array cases = {
+        Case{{Kind::SnowTunnel, 76, 2.6f}, "Route_SnowTunnel_0", "Route_Tykky_0_0"},
+        Case{{Kind::CrackLake, 90, 2}, "Route_Shore_0", "Route_SnowSnow_0"},
+        Case{{Kind::AvalancheBridge, 78, 2}, "RouteDeck_0", "Route_SnowIce_0"},
+        Case{{Kind::IceFallCard, 60, 4}, "Route_IceCap_0", "Route_IceFall_0"},
+        Case{{Kind::ConvoyCard, 80, 2}, "Route_SnowDrift_0", "Route_SnowDrift_0"},
+    };
+    for (const char* look : {"", "Biome_Kuzey"})
+    {
+        if (*look)
+            View.ApplyBiome(BiomeProfile::Find(look));
+        for (const Case& c : cases)
+        {
+            Build({SegmentSpec::Flat(40), c.Card, SegmentSpec::Flat(40)});
+            Frames(1);
+            EXPECT_TRUE(Find(*look ? c.North : c.Plain)) << look << ", " << c.North;
+        }
+    }
+}
+
 TEST_F(CourseViewTest, SettlesBrokenPlatesAndRaisesThemWhenARaceGoesBack)
 {
     View.ApplyBiome(BiomeProfile::Find("Biome_Kuzey"));

@@ -7,7 +7,7 @@
 #include "Track/CourseShades.h"
 #include "Track/PropMesh.h"
 #include "Track/Routes/LedgeShelf.h"
-#include "Track/Routes/SnowRelief.h"
+#include "Track/Routes/SnowShelf.h"
 
 namespace Tornik::Track::IceFall
 {
@@ -163,7 +163,7 @@ public:
 
 private:
     static constexpr float InnerZ = 2.7f;
-    static constexpr float Closed = 0.22f; // thickness where there is no room below
+    static constexpr float Closed = 0.16f; // thickness where there is no room below
 
     struct Edge
     {
@@ -174,11 +174,11 @@ private:
     };
     [[nodiscard]] Edge EdgeAt(float x) const
     {
-        constexpr float RunnerClear = 1.9f;
         const float ground = std::max(_profile.HeightAt(x - 0.15f), _profile.HeightAt(x + 0.15f));
-        const float open = SmoothStep((_top - ground - RunnerClear) / 0.8f);
+        const float open = SmoothStep((_top - ground - 0.5f) / 0.3f);
+        const float thick = std::min(0.15f * Noise(0.45f * x + _seed, 5.5f) + 0.35f, RoomToHang(_top, ground, _front));
         return {x, open, Lerp(2.25f, _front + (Noise(0.7f * x + _seed, 2.2f) - 0.5f) * 0.3f, open),
-                Lerp(Closed, 0.15f * Noise(0.45f * x + _seed, 5.5f) + 0.35f, open)};
+                std::max(thick, Closed)};
     }
 
     void AddSegment(MeshLists& mesh, const Edge& a, const Edge& b) const

@@ -3,12 +3,18 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/BiomeProfile.h"
 #include "Track/BoxSight.h"
+#include "Track/CoursePalette.h"
+#include "Track/CourseShades.h"
+#include "Track/PropMesh.h"
 #include "Track/Routes/LedgeShelf.h"
 #include "Track/Routes/SnowMass.h"
 
 namespace Tornik::Track::NorthDecks
 {
 using Core::LedgeSpan;
+using CoursePalette::SnowBank;
+using CoursePalette::SnowShade;
+using TrackMesh::AddBox;
 
 namespace
 {
@@ -36,10 +42,57 @@ TrackMesh::Extent Between(const LedgeSpan& deck, Holds&& holds)
 }
 }
 
+namespace
+{
+// ---- In a world without models for them: plain banks of snow
+
+void BuildSnowMouths(const RouteSite& site, int index, const LedgeSpan& tunnel)
+{
+    const float roof = tunnel.TopY + tunnel.Ceiling, front = -0.35f * site.HalfWidth - 0.4f;
+    const Color32 ice = ToColor32(site.Colors.IceAlt);
+    const auto isCovered = [&](float x) { return site.Profile.HeightAt(x) >= roof + 0.3f; };
+    const TrackMesh::Extent mouths = Between(tunnel, isCovered);
+    MeshLists snow;
+    for (const float x : {mouths.From, mouths.To})
+    {
+        AddBox(snow, {x - 1.4f, x + 0.6f}, {roof + 0.15f, roof + 0.95f}, {front, site.HalfWidth + 0.2f}, SnowShade,
+               SnowBank);
+        for (float at = x - 1.1f; at < x + 0.5f; at += 0.45f)
+            AddTriangle(snow, {at - 0.09f, roof + 0.2f, front - 0.02f}, {at + 0.09f, roof + 0.2f, front - 0.02f},
+                        {at, roof - 0.35f - 0.3f * Fraction(3.7f * at / 0.3f), front - 0.02f}, ice);
+    }
+    int streak = 0;
+    for (float x = tunnel.Start + 2; x < tunnel.End - 1; x += 1.7f, ++streak)
+    {
+        const float z = 0.6f * static_cast<float>(streak % 3 - 1);
+        AddBox(snow, {x, x + 1}, {tunnel.TopY + 0.03f, tunnel.TopY + 0.05f}, {z - 0.05f, z + 0.05f}, ice);
+    }
+    site.Spawn("Route_SnowTunnel_" + std::to_string(index), snow);
+}
+
+void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
+{
+    const float front = site.DeckFrontZ(), back = site.HalfWidth, top = shore.TopY, foot = shore.OtherY - 0.3f;
+    const Color32 ice = ToColor32(site.Colors.IceAlt), bank = Mix(ToColor32(site.Colors.Ice), SnowShade, 0.45f);
+    const TrackMesh::Extent along{shore.Start - 0.4f, shore.End + 0.4f};
+    MeshLists snow;
+    AddBox(snow, along, {top - 0.2f, top}, {front - 0.05f, back}, SnowShade, SnowBank);
+    AddBox(snow, along, {foot, top - 0.2f}, {CourseLayout::DeepLaneBackZ + 0.2f, back}, bank); // behind all lanes
+    for (float x = shore.Start + 2; x < shore.End; x += 3.1f)
+        AddBox(snow, {x, x + 0.06f}, {top - 0.17f, top - 0.05f}, {front - 0.07f, front}, ice);
+    for (float x = shore.Start + 1.5f; x < shore.End; x += 4.3f)
+        AddBox(snow, {x, x + 0.9f}, {top, top + 0.35f}, {back - 0.5f, back + 0.2f}, SnowShade, SnowBank);
+    site.Spawn("Route_Shore_" + std::to_string(index), snow);
+}
+}
+
 bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
 {
     if (!site.Look.SnowMoundPrefab)
-        return false;
+    {
+        BuildSnowMouths(site, index, deck);
+        return true;
+    }
     const std::vector<TemplatePtr> plain = {site.Look.SnowMoundPrefab};
     const auto& mounds = site.Look.Tykky.empty() ? plain : site.Look.Tykky;
     const float roof = deck.TopY + CourseLayout::TunnelVisualRoof + 0.38f;
@@ -67,9 +120,10 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
 
 bool BuildShore(const RouteSite& site, int index, const LedgeSpan& deck)
 {
-    if (!site.Look.LakePlatePrefab)
-        return false;
-    SnowMass{SnowStyle::Snow, 0.5f}.Build(site, index, deck);
+    if (site.Look.LakePlatePrefab)
+        SnowMass{SnowStyle::Snow, 0.5f}.Build(site, index, deck);
+    else
+        BuildSnowBank(site, index, deck);
     return true;
 }
 

@@ -31,16 +31,8 @@ public:
         MeshLists mesh;
         mesh.Reserve(16384, 24576);
         AddFaces(mesh);
-        // Who runs below must have room for his head; a drift is high enough, and the tunnel has a roof of its own.
-        const bool drawsBack = _deck.Kind != Core::DeckKind::SnowTunnel;
-        const SnowShelf shelf{_mass.Style,
-                              _deck.TopY,
-                              _mass.Slab,
-                              _mass.BodyZ,
-                              _site.DeckFrontZ(),
-                              _seed,
-                              drawsBack ? &_site.Profile : nullptr,
-                              _deck.Kind == Core::DeckKind::Shore};
+        const SnowShelf shelf{_mass.Style,        _deck.TopY, _mass.Slab,   _mass.BodyZ,
+                              _site.DeckFrontZ(), _seed,      _site.Profile};
         int piece = 173 * _index;
         for (const TrackMesh::Extent& floor : FloorsOf(_deck))
         {

@@ -11,11 +11,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 
-namespace
-{
-constexpr float RunnerClear = 1.9f; // head room of who runs below
-}
-
 Color32 SnowShelf::Walk() const
 {
     return Style == SnowStyle::Ice ? IceLit : SnowLit;
@@ -52,16 +47,17 @@ float SnowShelf::HangAt(float x, float open) const
                        : Style == SnowStyle::Ice
                            ? Slab * (0.6f + 0.8f * Clamp01(1.2f * Noise(0.12f * x + Seed, 9.1f) - 0.1f))
                            : Slab * std::min(1.0f, 0.35f * Noise(0.45f * x + Seed, 9.1f) + 0.5f);
-    const float least = 0.1f;
-    const float most = IsShore && Below ? std::max(Top - Below->HeightAt(x) - RunnerClear, least) : hang;
-    return Lerp(least, std::min(hang, most), open);
+    constexpr float Least = 0.14f;
+    const float room = std::max(RoomToHang(Top, Below.HeightAt(x), FrontZ), Least);
+    return Lerp(Least, std::min(hang, room), open);
 }
 
 SnowShelf::Edge SnowShelf::EdgeAt(float x) const
 {
     const bool isDrift = Style == SnowStyle::Drift;
-    const float open = Below ? Track::Edge(RunnerClear, IsShore ? 2.4f : 2.7f, Top - Below->HeightAt(x)) : 1.0f;
-    const float lump = open *
+    // Near its ends both ways meet: there it draws back.
+    const float above = Top - Below.HeightAt(x), open = Track::Edge(1.4f, 1.7f, above);
+    const float lump = Track::Edge(2.2f, 2.8f, above) *
                        (isDrift                   ? 0.18f
                         : Style == SnowStyle::Ice ? 0.16f
                                                   : 0.12f) *

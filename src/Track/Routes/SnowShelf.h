@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Track/CourseLayout.h"
 #include "Track/Routes/SnowRelief.h"
 #include "Track/TrackMesh.h"
 
@@ -10,6 +11,13 @@ class TrackProfile;
 
 namespace Tornik::Track
 {
+// How far the front of a deck may hang down, so that the camera still sees the heads of those who run below.
+[[nodiscard]] constexpr float RoomToHang(float top, float ground, float frontZ)
+{
+    constexpr float RunnerHeight = 1.3f;
+    return top - CourseLayout::SightHeight(top + CourseLayout::TunnelCamLift, ground + RunnerHeight, frontZ);
+}
+
 // What one runs on atop a body of snow: a cornice that hangs over its face towards the camera.
 struct SnowShelf
 {
@@ -19,8 +27,7 @@ struct SnowShelf
     float BodyZ;  // of the face below
     float FrontZ; // of the lip, where it reaches out least
     float Seed;
-    const Core::TrackProfile* Below = nullptr; // set: the cornice draws back where who runs below has no room for it
-    bool IsShore = false;
+    const Core::TrackProfile& Below; // the cornice leaves room for those who run there
 
     // `piece` counts on from one stretch to the next, so that no two have the same icicles.
     void Add(MeshLists& to, TrackMesh::Extent along, int& piece) const;

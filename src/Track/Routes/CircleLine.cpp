@@ -1,0 +1,35 @@
+#include "Track/Routes/CircleLine.h"
+
+#include <array>
+
+#include "Core/Track/TrackProfile.h"
+#include "Track/BiomeProfile.h"
+#include "Track/CoursePalette.h"
+
+namespace Tornik::Track
+{
+void AddCircleLine(const RouteSite& site)
+{
+    constexpr float Lift = 0.012f, Below = 0.12f;
+    struct Band
+    {
+        TrackMesh::Extent Along;
+        Color32 Color;
+    };
+    constexpr std::array<Band, 3> Bands = {{{{-0.42f, -0.3f}, CoursePalette::LineWhite},
+                                            {{-0.3f, 0.3f}, CoursePalette::LineNavy},
+                                            {{0.3f, 0.42f}, CoursePalette::LineWhite}}};
+    if (site.Look.TrackLineAt <= 0)
+        return;
+    const float middle = site.Look.TrackLineAt * site.Profile.Length(), half = site.HalfWidth;
+    const float front = CourseLayout::TunnelFrontZ(half) - 0.006f;
+    for (const auto& [along, color] : Bands)
+    {
+        const float a = middle + along.From, b = middle + along.To;
+        const float ya = site.Profile.HeightAt(a) + Lift, yb = site.Profile.HeightAt(b) + Lift;
+        TrackMesh::Face(site.Ground, {a, ya, -half}, {a, ya, half}, {b, yb, half}, {b, yb, -half}, color);
+        TrackMesh::Facing(site.Ground, {{a, ya, front}, {a, ya - Below, front}, {b, yb, front}, {b, yb - Below, front}},
+                          color, color);
+    }
+}
+}
