@@ -356,32 +356,40 @@ TEST_F(CourseViewTest, DressesDecksOfItsOwnWorld)
     EXPECT_TRUE(Find("ForkSign_Landing"));
 }
 
-TEST_F(CourseViewTest, BuildsWinterDecksOfSnowWithAndWithoutModels)
+TEST_F(CourseViewTest, BuildsDecksOfSnowAndLavaInEveryWorld)
 {
     using Kind = Core::TrackSegmentKind;
     struct Case
     {
         SegmentSpec Card;
-        const char* Plain;
-        const char* North;
+        const char* Elsewhere;
+        const char* World;
+        const char* AtHome;
     };
     const std::array cases = {
-        Case{{Kind::SnowTunnel, 76, 2.6f}, "Route_SnowTunnel_0", "Route_Tykky_0_0"},
-        Case{{Kind::CrackLake, 90, 2}, "Route_Shore_0", "Route_SnowSnow_0"},
-        Case{{Kind::AvalancheBridge, 78, 2}, "RouteDeck_0", "Route_SnowIce_0"},
-        Case{{Kind::IceFallCard, 60, 4}, "Route_IceCap_0", "Route_IceFall_0"},
-        Case{{Kind::ConvoyCard, 80, 2}, "Route_SnowDrift_0", "Route_SnowDrift_0"},
+        Case{{Kind::SnowTunnel, 76, 2.6f}, "Route_SnowTunnel_0", "Biome_Kuzey", "Route_Tykky_0_0"},
+        Case{{Kind::CrackLake, 90, 2}, "Route_Shore_0", "Biome_Kuzey", "Route_SnowSnow_0"},
+        Case{{Kind::AvalancheBridge, 78, 2}, "RouteDeck_0", "Biome_Kuzey", "Route_SnowIce_0"},
+        Case{{Kind::IceFallCard, 60, 3.9f}, "Route_IceCap_0", "Biome_Kuzey", "Route_IceFall_0"},
+        Case{{Kind::ConvoyCard, 80, 3.4f}, "Route_SnowDrift_0", "Biome_Kuzey", "Route_SnowDrift_0"},
+        Case{{Kind::LavaRiverCard, 84, 2.6f}, "Route_AshPath_0", "Biome_Izlanda", "Route_NaturalLedge_0"},
+        Case{{Kind::LavaFallCard, 88, 2.2f}, "Route_BasaltArch_0", "Biome_Izlanda", "Route_BasaltArch_0"},
     };
-    for (const char* look : {"", "Biome_Kuzey"})
+    const auto build = [&](const SegmentSpec& card)
     {
-        if (*look)
-            View.ApplyBiome(BiomeProfile::Find(look));
-        for (const Case& c : cases)
-        {
-            Build({SegmentSpec::Flat(40), c.Card, SegmentSpec::Flat(40)});
-            Frames(1);
-            EXPECT_TRUE(Find(*look ? c.North : c.Plain)) << look << ", " << c.North;
-        }
+        Build({SegmentSpec::Flat(40), card, SegmentSpec::Flat(40)});
+        Frames(1);
+    };
+    for (const Case& c : cases)
+    {
+        build(c.Card);
+        EXPECT_TRUE(Find(c.Elsewhere)) << c.Elsewhere;
+    }
+    for (const Case& c : cases)
+    {
+        View.ApplyBiome(BiomeProfile::Find(c.World));
+        build(c.Card);
+        EXPECT_TRUE(Find(c.AtHome)) << c.AtHome;
     }
 }
 

@@ -14,6 +14,7 @@
 #include "Track/Routes/NorthDecks.h"
 #include "Track/Routes/Quays.h"
 #include "Track/Routes/RiftRim.h"
+#include "Track/Routes/VolcanoDecks.h"
 
 namespace Tornik::Track::RouteDecks
 {
@@ -48,6 +49,9 @@ constexpr std::array Table = {
     Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
     Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
     Row{DeckKind::BasaltArch, NaturalLedges::BuildArch},
+    Row{DeckKind::Obsidian, VolcanoDecks::BuildObsidian},
+    Row{DeckKind::AshPath, VolcanoDecks::BuildAshPath},
+    Row{DeckKind::BasaltArch, VolcanoDecks::BuildArch},
     Row{DeckKind::RiftRim, BuildRiftRim},
     Row{DeckKind::Boardwalk, BuildBoardwalk},
     Row{DeckKind::CaveLedge, BasaltDecks::BuildCavePath},
