@@ -66,30 +66,31 @@ void AddRoad(const RouteSite& site, std::size_t first, TrackMesh::Extent along)
     constexpr float PieceLength = 12;
     constexpr float Surface = 0.46f; // of a piece, over its origin; a little of it lies over the ground
     constexpr float Sunk = 0.63f, SinksOver = 7;
-    const TemplatePtr& road = site.Look.CoastRoadPrefab;
-    if (!road)
+    const auto* piece = site.Look.CoastRoadPrefab
+                            ? site.Look.CoastRoadPrefab->Sample().GetBelow<MeshRenderer>(Object::Which::All)
+                            : nullptr;
+    if (!piece)
         return;
     const float length = along.To - along.From;
     const int count = std::max(1, RoundHalfEvenToInt(static_cast<double>(length / PieceLength)));
     const float stretch = length / (PieceLength * static_cast<float>(count));
+    MeshData road;
     for (int j = 0; j < count; ++j)
     {
         const float middle = along.From + length * (static_cast<float>(j) + 0.5f) / static_cast<float>(count);
-        const std::string name = "Route_CoastRoad_" + std::to_string(first) + "_" + std::to_string(j);
-        Object& placed = site.Place(*road, name, {middle, 0, 0});
-        placed.SetLocalScale({stretch, 1, 1});
-        for (MeshRenderer* part : placed.GetAllBelow<MeshRenderer>())
+        MeshData bent = piece->Mesh->Data();
+        for (Vec3& p : bent.Positions)
         {
-            MeshData bent = part->Mesh->Data();
-            for (Vec3& p : bent.Positions)
-            {
-                const float x = middle + stretch * p.X;
-                const float inside = SmoothStep(std::min(x - along.From, along.To - x) / SinksOver);
-                p.Y += site.Profile.HeightAt(x) - Surface - (1 - inside) * Sunk;
-            }
-            part->Mesh = std::make_shared<Mesh>(name, std::move(bent));
+            p.X = middle + stretch * p.X;
+            const float inside = SmoothStep(std::min(p.X - along.From, along.To - p.X) / SinksOver);
+            p.Y += site.Profile.HeightAt(p.X) - Surface - (1 - inside) * Sunk;
         }
+        road.Append(bent, {});
     }
+    const std::string name = "Route_CoastRoad_" + std::to_string(first);
+    Object& shown = site.Course.AddChild(name);
+    shown.Add<MeshRenderer>(std::make_shared<Mesh>(name, std::move(road)), piece->GetMaterial());
+    site.Objects.All.emplace_back(&shown);
 }
 
 // Snow that the wind has blown over the road, more of it at its ends.
