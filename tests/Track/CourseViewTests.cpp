@@ -393,6 +393,30 @@ TEST_F(CourseViewTest, BuildsDecksOfSnowAndLavaInEveryWorld)
     }
 }
 
+// What one slides under begins where the race says that it does, whatever it is built of.
+TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
+{
+    for (const auto& [world, isSnow, name] : {std::tuple{"Biome_Akdeniz", false, "RockArch_0"},
+                                              {"Biome_Alpler", false, "AlpsArch_0"},
+                                              {"Biome_Kuzey", true, "SnowArch_0"}})
+    {
+        auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find(world));
+        look->SlidePassPrefab = nullptr;
+        look->SnowArch = isSnow;
+        View.ApplyBiome(look);
+        Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::Tunnel, 14, 0.8f}, SegmentSpec::Flat(40)});
+        Frames(1);
+        const Object* arch = Find(name);
+        ASSERT_TRUE(arch) << name;
+        const Core::ObstacleSpan& pass = Course->Obstacles()[0];
+        float lowest = 100; // over the lanes
+        for (const Vec3 p : arch->Get<MeshRenderer>()->Mesh->Data().Positions)
+            if (pass.Start < p.X && p.X < pass.End && p.Z < CourseLayout::DeepLaneBackZ)
+                lowest = std::min(lowest, p.Y);
+        EXPECT_NEAR(lowest, pass.Bottom, 0.4f) << name;
+    }
+}
+
 TEST_F(CourseViewTest, SettlesBrokenPlatesAndRaisesThemWhenARaceGoesBack)
 {
     View.ApplyBiome(BiomeProfile::Find("Biome_Kuzey"));
