@@ -21,6 +21,7 @@ protected:
     MenuContext& Fill()
     {
         Services::SaveService::WipeLocal();
+        Root->Add<Ui::Element>()->SetName("root"); // the home screen
         auto* const sheet = Root->Add<Ui::Element>("hidden");
         sheet->SetName("shop-sheet");
         auto* const buy = sheet->Add<Ui::Button>();
@@ -48,6 +49,8 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
     Shop.Show();
     Seconds(0.6);
     ASSERT_TRUE(Cards.Showing());
+    EXPECT_EQ(Root->Children().back()->FindClass("screencard__panel"), Root->FindClass("screencard__panel"))
+        << "it lies over the screen";
     const Rect ring = Root->FindClass("screencard__ring")->LayoutRect();
     EXPECT_EQ(ring.Center(), (Vec2{200, 850}));
     EXPECT_TRUE(Root->FindClass("screencard__panel")->HasClass("screencard__panel--top"));

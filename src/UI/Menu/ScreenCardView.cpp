@@ -34,8 +34,7 @@ constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Charact
 ScreenCardView::ScreenCardView(MenuContext& context) : _context(context)
 {
     Ui::Element& root = *context.Root;
-    Ui::Element* const over = root.Find("root");
-    _layer = Kit::Box(over ? *over : root, "screencard hidden");
+    _layer = Kit::Box(root, "screencard hidden"); // beside the sheets, over which it comes
     _ring = Kit::Box(*_layer, "screencard__ring");
     _hand = _layer->Add<HandGlyph>();
     _hand->AddClass("screencard__hand");

@@ -16,6 +16,8 @@ public:
 
     void Open();
     void Resume() override;
+    [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Cup; }
+    [[nodiscard]] Ui::Element* CardTarget() const override { return Find("cup-run"); }
 
 private:
     using CupLiveState = Core::Meta::CupLiveState;
