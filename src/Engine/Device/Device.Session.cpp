@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <array>
 #include <memory>
 
 #include "Engine/Device/Device.h"
@@ -20,7 +21,9 @@ bool OpenWebAddress(const std::string& address)
 {
     // Handed to the browser's opener as one argument, without a shell.
     const bool isPlain = std::all_of(address.begin(), address.end(), [](char c) { return c > ' ' && c < '\x7F'; });
-    return address.starts_with("https://") && isPlain && SDL_OpenURL(address.c_str()) == 0;
+    constexpr std::array Schemes = {"https://", "market://", "itms-apps://"}; // the web, and the shops of phones
+    const bool isKnown = std::ranges::any_of(Schemes, [&](const char* scheme) { return address.starts_with(scheme); });
+    return isKnown && isPlain && SDL_OpenURL(address.c_str()) == 0;
 }
 
 void KeepAwake(bool on)

@@ -62,7 +62,8 @@ struct MemoryReading
 
 [[nodiscard]] std::string Clipboard();
 void SetClipboard(const std::string& text);
-// In the person's browser. Anything but a plain https address is refused; false also when there is no browser.
+// In the person's browser, or the shop of their phone. Anything but a plain https address or one of a shop is refused;
+// false also when there is nothing to open it with.
 bool OpenWebAddress(const std::string& address);
 void KeepAwake(bool on); // holds the screen saver off
 }
