@@ -30,6 +30,8 @@ TEST(FilmTest, FliesFromTheCourseHomeWithoutACut)
                        IntroScript::CameraAt(shots[i + 1], 0, Home, plan.Stage), shots[i + 1].Name);
         ExpectSame(IntroScript::CameraAt(shots.back(), 0.4f, Home, plan.Stage), Home, "home");
     }
+    for (std::int32_t home = -1; home < 5; ++home)
+        EXPECT_STREQ(IntroScript::PlanFor(home).Shots.front().Name, home == 4 ? "Boğaz" : "Şafak") << home;
     EXPECT_NEAR(IntroScript::FitFov(46, 4.0f / 3, 16.0f / 9), 59.017f, 0.01f);
     EXPECT_EQ(IntroScript::FitFov(46, 2, 16.0f / 9), 46);
 }

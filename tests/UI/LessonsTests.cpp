@@ -83,6 +83,7 @@ TEST_F(LessonsTest, AreOfferedOnceToWhoeverIsNew)
     ASSERT_TRUE(Guide.Open());
     Seconds(1);
     EXPECT_EQ(Text("guide-hi"), "Selam!");
+    EXPECT_TRUE(Context.Root->All("guide__dot-icon")[5]->HasClass("icon--el-water"));
     Guide.Back();
     EXPECT_TRUE(Guide.IsOpen());
     Press("guide-learn");
@@ -91,7 +92,9 @@ TEST_F(LessonsTest, AreOfferedOnceToWhoeverIsNew)
     EXPECT_EQ(Started, "camp name ");
 
     Services::MotionSettings::SetReduced(true);
+    Services::PlayerProgress::SetSelectedElement(Core::Element::Shadow);
     ASSERT_TRUE(Guide.Open());
+    EXPECT_TRUE(Context.Root->All("guide__dot-icon")[5]->HasClass("icon--el-shadow")); // the skill is its own
     Seconds(0.2);
     Press("guide-skip");
     Seconds(0.5);

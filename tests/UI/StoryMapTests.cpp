@@ -89,6 +89,7 @@ TEST_F(StoryMapTest, OpensWhereThePlayerIsAndStartsTheChosenLevel)
     EXPECT_EQ(Selected(), 4);
     Tap(Node(3)->WorldRect().Center());
     EXPECT_EQ(Selected(), 3);
+    EXPECT_FALSE(Context.Root->FindClass("smap__rung-cup")); // only the final has one
     Press("smap-start");
     EXPECT_FALSE(Raced.empty());
     const auto& session = Services::GameSession::Current();
@@ -106,6 +107,19 @@ TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
     Seconds(0.5);
     EXPECT_NEAR(NodeX(4), before - 300, 2);
     EXPECT_EQ(Selected(), 5); // no node got a click
+
+    const float held = NodeX(4);
+    _application.Queue({.What = InputEvent::Kind::Wheel, .Position = {900, 540}, .Scroll = {0, -1}});
+    Frames(2);
+    EXPECT_NEAR(NodeX(4), held - 54, 1); // down the wheel is on along the road
+
+    const Vec2 beside = Context.Root->Find("smap-card")->WorldRect().Center() - Vec2{325, 0};
+    Panel.PointerDown(0, beside);
+    Panel.PointerMove(0, beside + Vec2{10, 0});
+    Panel.PointerUp(0, beside + Vec2{10, 0}); // on the card
+    Panel.PointerMove(0, {600, 900});
+    Frames(2);
+    EXPECT_NEAR(NodeX(4), held - 54, 1); // nothing is pressed any more
 
     Drag({900, 900}, -300);
     Frames(1);

@@ -116,7 +116,7 @@ IntroShot Settle(float start, std::vector<IntroActor> actors)
 
 IntroPlan PlanFor(std::int32_t homeWorld)
 {
-    return homeWorld > 0 ? Istanbul() : Alps();
+    return homeWorld == IstanbulWorld ? Istanbul() : Alps();
 }
 
 IntroPlan Alps()

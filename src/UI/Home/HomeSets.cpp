@@ -28,6 +28,7 @@ Object* Place(Object& set, const std::string& name)
 void HomeSets::Show(std::int32_t world)
 {
     _world = std::clamp(world, 0, Worlds - 1);
+    _dawnSky.reset();
     const auto index = static_cast<std::size_t>(_world);
     if (!_sets[index].Root)
     {
@@ -45,8 +46,9 @@ void HomeSets::Show(std::int32_t world)
 
 void HomeSets::ShowDawn(float day)
 {
-    const auto dawn = Track::BiomeProfile::Find("Home_Alps_dawn");
-    const auto own = Track::BiomeProfile::Find("Home_Alps");
+    const std::string look = std::string("Home_") + Names[static_cast<std::size_t>(_world)];
+    const auto dawn = Track::BiomeProfile::Find(look + "_dawn");
+    const auto own = Track::BiomeProfile::Find(look);
     if (!_dawnSky && own && own->Sky)
         _dawnSky = own->Sky->Copy("Dawn");
     Track::BiomeEnvironment::Blend(dawn.get(), own.get(), day, Owner().Scene(), _sun.Get(), _dawnSky);

@@ -20,8 +20,9 @@ public:
     static constexpr std::int32_t Worlds = 5;
 
     explicit HomeSets(Ref<Light> sun) : _sun(std::move(sun)) {}
-    void Show(std::int32_t world);                              // the nearest one for a world that isn't there
-    void ShowDawn(float day); // over the Alps: from 0, when the sun rises, to 1, which is their own hour
+    void Show(std::int32_t world); // the nearest one for a world that isn't there
+    // From 0, when the sun rises, to 1, which is the place's own hour; nothing where a film has no dawn.
+    void ShowDawn(float day);
     void ShowStartLine(bool on);                                // of an online room, in place of the home stage
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;

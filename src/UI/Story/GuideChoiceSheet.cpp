@@ -17,6 +17,7 @@
 #include "Runner/Rig/CheerClips.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/ElementThemes.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -61,11 +62,12 @@ constexpr float TailAt = 0.45f; // of the bubble's width
 constexpr float SideMargin = 48;
 constexpr float NotchMargin = 1.2f; // times the notch
 constexpr float LeastRoom = 200;
+constexpr float BottomGap = 12; // above the phone's own bar
 
 struct PathStep
 {
     const char* Label;
-    const char* Icon; // a class; empty: the picture of the item
+    const char* Icon; // a class; empty: the picture of the item, or of the character's own skill
     ItemKind Item = ItemKind::None;
 };
 constexpr std::array<PathStep, 8> Path = {{{"ZIPLA", "move--jump"},
@@ -73,7 +75,7 @@ constexpr std::array<PathStep, 8> Path = {{{"ZIPLA", "move--jump"},
                                            {"SLAM", "move--slam"},
                                            {"GÜÇ", "", ItemKind::Boost},
                                            {"SAVUŞTUR", "", ItemKind::Missile},
-                                           {"SALDIRI", "", ItemKind::Nova},
+                                           {"SALDIRI", ""},
                                            {"KARIŞIK", "move--mixed"},
                                            {"YARIŞ", "move--race"}}};
 
@@ -89,7 +91,6 @@ GuideChoiceSheet::GuideChoiceSheet(MenuContext& context) : MenuSheet(context, "g
         return;
     BindCard("guide-learn", true);
     BindCard("guide-skip", false);
-    BuildPath();
     if (auto* const cards = Find("guide-cards"))
         cards->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
 }
@@ -134,21 +135,24 @@ void GuideChoiceSheet::Greet()
     SetText("guide-coins", "+" + std::to_string(Camp::Steps * Camp::CoinsPerStep));
     SetText("guide-lessons", L::F("{0} kısa ders, sonra ilk yarışın", Camp::Steps));
     Portrait::SetFace(Find("guide-face"), static_cast<std::int32_t>(element));
+    BuildPath(Services::ElementThemes::Shared().Get(element).IconClass);
 }
 
-void GuideChoiceSheet::BuildPath()
+void GuideChoiceSheet::BuildPath(const std::string& skill) const
 {
     auto* const path = Find("guide-path");
     if (!path)
         return;
+    path->Clear();
     for (const PathStep& step : Path)
     {
         auto* const node = Kit::Box(*path, "guide__node");
         node->SetClass("guide__node--goal", &step == &Path.back());
         auto* const icon = Kit::Box(*Kit::Box(*node, "guide__dot"), "guide__dot-icon");
-        icon->AddClass(step.Icon);
         if (step.Item != ItemKind::None)
             Race::ShowItemGlyph(*icon, step.Item);
+        else
+            icon->AddClass(*step.Icon ? std::string_view(step.Icon) : skill);
         Kit::Text(*node, L::T(step.Label), "guide__node-label", true);
     }
 }
@@ -164,6 +168,8 @@ void GuideChoiceSheet::Fit() const
     const Ui::Edges insets = SafeAreaPadding::Insets(cards->Panel());
     const float side = std::max(SideMargin, std::max(insets.Left, insets.Right) * NotchMargin);
     cards->Set(&Ui::Style::Right, side);
+    if (insets.Bottom > 0)
+        cards->Set(&Ui::Style::Bottom, insets.Bottom + BottomGap);
     const float room = std::max(LeastRoom, cards->LayoutRect().X - CardGap - side);
     frame->Set(&Ui::Style::Left, side);
     frame->Set(&Ui::Style::Width, room);

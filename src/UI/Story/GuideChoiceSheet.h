@@ -19,7 +19,7 @@ public:
 private:
     void BindCard(std::string_view card, bool learns);
     void Greet();
-    void BuildPath();
+    void BuildPath(const std::string& skill) const; // the class of its picture
     void Fit() const;
     void FrameCharacter();
     void Thump() const;

@@ -7,9 +7,11 @@
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Race/Hud/ItemGlyph.h"
 #include "Services/Analytics.h"
+#include "Services/ElementThemes.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
+#include "UI/Home/WorldArt.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/LessonPreview.h"
@@ -32,7 +34,7 @@ constexpr float CompactAspect = 2.1f;
 struct Lesson
 {
     CampStep Step;
-    const char* Icon; // a class; empty: the picture of the item
+    const char* Icon; // a class; empty: the picture of the item, or of the character's own skill
     ItemKind Item;
     const char* Line;
     std::array<const char*, 4> Words; // empty ones at the end
@@ -77,7 +79,7 @@ constexpr std::array<Lesson, 8> Lessons = {{
      MoveKind::Dodge},
     {CampStep::Skill,
      "",
-     ItemKind::Nova,
+     ItemKind::None,
      "Kırmızı kutu sağ düğmeye: TOPAÇ ve kendi yeteneğin. Yetenekten kaçılmaz.",
      {"TOPAÇ", "Tekli yetenek", "Üçlü yetenek", "İsabet hızı"},
      35,
@@ -143,6 +145,8 @@ void HowToSheet::BuildStrip()
         auto* const dot = Kit::Box(*node, "reh__dot");
         auto* const icon = Kit::Box(*dot, "reh__node-icon");
         icon->AddClass(lesson.Icon);
+        if (lesson.Step == CampStep::Skill)
+            _skillIcon = icon;
         if (lesson.Item != ItemKind::None)
             Race::ShowItemGlyph(*icon, lesson.Item);
         Kit::Box(*dot, "reh__badge fit-ok");
@@ -194,6 +198,8 @@ void HowToSheet::Refresh()
         _nodes[i]->SetClass("reh__node--on", i == _selected);
         _nodes[i]->SetClass("reh__node--next", !isWhole && !isDone && i == next);
     }
+    const auto element = Services::PlayerProgress::SelectedElement();
+    WorldArt::Swap(_skillIcon, _skill, Services::ElementThemes::Shared().Get(element).IconClass);
     SetText("reh-progress", (isWhole ? "✓ " : "") + Format("{0}/{1}", Camp::LessonsDone(state), Camp::Steps));
     SetText("reh-all-text", L::T(isWhole ? "Hepsini oyna · 5 dk" : "Baştan başla"));
     const auto pool = static_cast<std::int32_t>(Core::ItemPool::Order.size());

@@ -33,6 +33,8 @@ private:
     [[nodiscard]] bool IsNext(std::size_t lesson) const; // in the coached training, which the player still owes
 
     std::array<Ui::Button*, 8> _nodes{};
+    Ui::Element* _skillIcon = nullptr; // the player's character has one of its own
+    std::string _skill;                // and this is its class
     LessonPreview* _preview = nullptr;
     std::size_t _selected = 0;
 };

@@ -223,18 +223,25 @@ void StoryMapLayer::Tick(double now)
     _pinBody->Set(&Ui::Style::Translate, Ui::Offset{0, -BobHeight * (0.5f + 0.5f * std::sin(turn))});
 }
 
-void StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)
+bool StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)
 {
+    bool isWhole = true;
     for (const auto& item : _layer->Children())
     {
-        const Rect place = _layer->ToLocal(item->WorldRect());
-        if (item.get() == _halo || !(place.Width > 0))
+        if (item.get() == _halo || !item->IsShown())
             continue;
+        const Rect place = _layer->ToLocal(item->WorldRect());
+        if (!(place.Width > 0))
+        {
+            isWhole = false;
+            continue;
+        }
         const float clear = (isLeft ? place.X - edge : edge - place.Right()) / reach;
         if (clear >= 1)
             item->Unset(&Ui::Style::Opacity);
         else
             item->Set(&Ui::Style::Opacity, std::max(clear, 0.0f));
     }
+    return isWhole;
 }
 }

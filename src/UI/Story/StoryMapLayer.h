@@ -27,8 +27,9 @@ public:
     void Mark(std::int32_t level);                                       // as chosen
     void HideStar(std::int32_t level, std::int32_t star, bool isHidden); // stars from 0; others are ignored
     void Tick(double now);                                               // the pulse of what is next
-    // Items fade out on their way under a notch, whose edge and reach are in map units.
-    void FadeAt(float edge, bool isLeft, float reach);
+    // Items fade out on their way under a notch, whose edge and reach are in map units. False while some have no place
+    // so far.
+    [[nodiscard]] bool FadeAt(float edge, bool isLeft, float reach);
 
     // Where the pin's tip stands.
     [[nodiscard]] static Vec2 PinAnchor(std::int32_t world, std::int32_t level);

@@ -61,11 +61,11 @@ void StoryMapScreen::RefreshCard()
         SetHidden(name, _place.IsStory());
     for (const auto name : {"smap-ladder", "smap-card-face"})
         SetHidden(name, !_place.IsStory());
+    SetHidden("smap-quote", !_place.IsStory() || place != nullptr);
     RefreshPlace(_place.IsStory() ? place : nullptr);
     if (!_place.IsStory())
         return;
     RefreshVoice(level);
-    SetHidden("smap-quote", place != nullptr);
     BuildLadder();
 }
 
@@ -133,6 +133,11 @@ void StoryMapScreen::BuildLadder() const
         Kit::Text(*rung, L::T(rank > 0 ? Format("{0}.", rank) : "Bitir"), "smap__rung-label", true);
         for (std::int32_t i = 0; i < tier; ++i)
             Kit::Box(*rung, "smap__rung-star");
+        if (_selected == Final && tier == StoryMapLayer::StarsOfLevel)
+        {
+            rung->AddClass("smap__rung--cup");
+            Kit::Box(*rung, "smap__rung-cup");
+        }
         if (next == tier)
         {
             auto* const more = Kit::Box(*rung, "smap__rung-more fit-ok");

@@ -161,6 +161,7 @@ void StoryMapScreen::SwitchWorld(std::int32_t world)
     if (world < 0 || world == _place.World || world >= StoryPlace::Worlds())
         return;
     UiSound::Click();
+    _switch.Cancel(); // the last one that was tapped counts
     auto* const content = Find("smap-content");
     content->AddClass("smap__content--fade");
     _switch = SheetElement()->After(SwitchMs,
@@ -314,7 +315,7 @@ void StoryMapScreen::FadeAtNotch()
     if (notch <= 1)
         return;
     const float edge = isLeft ? notch : _view->Width() - notch;
-    _layer->FadeAt(_view->Scroll() + edge / _view->Scale(), isLeft, FadeLength / _view->Scale());
+    _mustFade = !_layer->FadeAt(_view->Scroll() + edge / _view->Scale(), isLeft, FadeLength / _view->Scale());
 }
 
 void StoryMapScreen::Tick()

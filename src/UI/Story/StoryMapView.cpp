@@ -25,7 +25,7 @@ constexpr float TickSeconds = 0.016f;
 constexpr float Friction = 0.92f;     // of the momentum that a tick leaves
 constexpr float SlowestGlide = 5;     // map units a second
 constexpr double LongestPause = 0.08; // seconds between the last move and the release of a fling
-constexpr float WheelStep = 90;       // panel units a line
+constexpr float WheelStep = 3 * 18;   // panel units a notch, which turns three lines
 
 float EaseOut(float t, int power)
 {
@@ -44,7 +44,8 @@ StoryMapView::StoryMapView(Ui::Element& viewport, Ui::Element& content, std::fun
         EventKind::PointerMove, [this](Ui::UiEvent& event) { Move(event); }, Ui::Phase::Trickle);
     viewport.On(
         EventKind::PointerUp, [this](Ui::UiEvent& event) { Up(event); }, Ui::Phase::Trickle);
-    for (const auto kind : {EventKind::PointerCancel, EventKind::CaptureLost})
+    // A finger that leaves before it drags may be lifted where the map doesn't learn of it.
+    for (const auto kind : {EventKind::PointerCancel, EventKind::CaptureLost, EventKind::PointerLeave})
         viewport.On(kind, [this](const Ui::UiEvent&) { EndDrag(); });
     viewport.On(EventKind::Wheel, [this](Ui::UiEvent& event) { Wheel(event); });
     FocusNavigator::RegisterReveal(viewport, [this](const Ui::Element& element)
