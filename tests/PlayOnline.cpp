@@ -9,14 +9,15 @@
 #include "Services/Net/StoryCourse.h"
 
 // Online play by hand: two copies of the game meet on this machine, with backend and relay of the tests. One is for the
-// person at the keyboard, the other one plays by itself.
+// person at the keyboard, the other one plays by itself. A trial, such as "6 friends series", plays both to its end.
 int main(int argc, char** argv)
 {
     using namespace Tornik;
     using namespace Tornik::Tests;
-    if (argc > 3)
+    if (argc > 4)
     {
-        std::fputs("usage: PlayOnline [PERCENT of datagrams lost and delayed] [PICTURE.png after a minute]\n", stderr);
+        std::fputs("usage: PlayOnline [PERCENT of datagrams lost and delayed] [PICTURE.png of the end] [TRIAL]\n",
+                   stderr);
         return 2;
     }
     const TemporaryFolder own;
@@ -25,11 +26,13 @@ int main(int argc, char** argv)
     const float faulty = argc > 1 ? std::strtof(argv[1], nullptr) / 100 : 0;
     world.Relay.Line = {.Lost = faulty, .Delayed = faulty, .MostDelay = 0.3};
 
-    std::vector<std::string> mine = {"--autotest", "online 1000 pace 1"};
+    const bool isTrial = argc > 3;
+    const std::string words = std::string("online ") + (isTrial ? argv[3] : "1000") + " pace 1";
+    std::vector<std::string> mine = {"--autotest", words + (isTrial ? " pilot" : "")};
     std::vector<std::string> other = {
-        "--autotest", "online 1000 pilot pace 1", "--unattended", "1000000", "--width", "64", "--height", "36"};
+        "--autotest", words + " pilot", "--unattended", "1000000", "--width", "64", "--height", "36"};
     if (argc > 2)
-        mine.insert(mine.end(), {"--unattended", "60", "--capture", argv[2]});
+        mine.insert(mine.end(), {"--unattended", isTrial ? "1000000" : "60", "--capture", argv[2]});
     Program me(world.Backend.Settings(), std::move(mine));
     const Program opponent(world.Backend.Settings(), std::move(other));
     for (const auto begun = std::chrono::steady_clock::now(); me.IsRunning();)
@@ -37,5 +40,6 @@ int main(int argc, char** argv)
         world.Tick(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
         std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
+    std::puts(me.LineWith("OnlineTrial: ").c_str());
     return me.Status() == 0 ? 0 : 1;
 }

@@ -11,6 +11,9 @@
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
 #include "UI/GameScenes.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Lobby/LobbyTrial.h"
+#include "UI/Menu/MainMenuScreen.h"
 
 // What home costs the main thread, drawing excluded: a frame in which nobody touches anything, and coming back to it.
 namespace Tornik::UI
@@ -50,6 +53,19 @@ void IdleFrame(benchmark::State& state)
         TheHome().TheApplication.RunFrame();
 }
 
+// With three players in a room of friends, a refresh each second included.
+void LobbyFrame(benchmark::State& state)
+{
+    Application& application = TheHome().TheApplication;
+    MenuContext& context = Scenes::Current().GetAll<MainMenuScreen>().front()->Context();
+    LobbyTrial::Show(context, "lobby friends");
+    for (int i = 0; i < 120; ++i)
+        application.RunFrame();
+    for (auto _ : state)
+        application.RunFrame();
+    context.Lobby->Close();
+}
+
 void ComeBack(benchmark::State& state)
 {
     Home& home = TheHome();
@@ -61,6 +77,7 @@ void ComeBack(benchmark::State& state)
     }
 }
 }
+BENCHMARK(LobbyFrame)->Name("Lobby/IdleFrame")->Unit(benchmark::kMicrosecond);
 BENCHMARK(IdleFrame)->Name("Home/IdleFrame")->Unit(benchmark::kMicrosecond);
 BENCHMARK(ComeBack)->Name("Home/ComeBack")->Unit(benchmark::kMillisecond);
 }

@@ -113,6 +113,18 @@ TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
     }
 }
 
+TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)
+{
+    Say(Me + Ece + ReadyCan, "");
+    Context.Lobby->Open(true);
+    Seconds(1);
+    EXPECT_EQ(Read("menu-toast"), "") << "they were here before the player";
+    Say(Me + Ece, "");
+    EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
+    Context.Lobby->JoinInvite("another", "");
+    EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
+}
+
 TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)
 {
     Say(Me + Ece, Vote, "pub");

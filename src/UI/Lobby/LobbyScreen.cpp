@@ -7,6 +7,7 @@
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Net/LobbyRules.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Phone.h"
 #include "Engine/Ui/Panel.h"
 #include "Runner/Menu/LobbyStage.h"
 #include "Services/L.h"
@@ -16,6 +17,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IClanService.h"
 #include "Services/Social/IFriendsService.h"
+#include "UI/Film/IntroCinematic.h"
 #include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/SafeAreaPadding.h"
@@ -46,7 +48,7 @@ namespace LobbyRules = Core::Net::LobbyRules;
 namespace
 {
 constexpr std::int64_t RefreshMs = 1000;
-constexpr float CornerPad = 14; // panel units, beside a notch
+constexpr float CornerPad = 14; // panel units
 constexpr float OwnMargin = 48; // that all at the sides has anyway
 
 void SetPresence(Presence presence)
@@ -173,6 +175,7 @@ void LobbyScreen::Open(bool createsRoom)
 {
     _isOpen = true;
     _outsideSince = -1;
+    IntroCinematic::FinishIfPlaying();
     SetPresence(Presence::InLobby);
     _root.RemoveClass("hidden");
     _context.Nav.OpenBase(*this);
@@ -347,6 +350,7 @@ void LobbyScreen::Refresh()
         Net::NetLog::Write("lobi: " + sub);
     RefreshClan();
     Kit::SetHidden(_root, "lobby-track", _net.Mode() == LobbyMode::Public);
+    Kit::SetHidden(_root, "lobby-ticket", isQueued);
     _track.Refresh();
     _context.Invites->FlushPending();
     Kit::SetText(_root, "lobby-status", LobbyText::Status(_net, _invites.Pending(), SecondsWithoutRoom()));
@@ -445,9 +449,11 @@ void LobbyScreen::FitSafeArea()
     if (!_root.Panel())
         return;
     const Ui::Edges insets = SafeAreaPadding::Insets(_root.Panel());
-    const float notch = std::max(insets.Left, insets.Right); // on either side, as the phone is held
-    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
-    const Ui::Edges margins{side, insets.Top, side, insets.Bottom};
+    const float side = std::max(insets.Left, insets.Right);
+    const bool isLeft = Phone::ScreenOrientation() != Phone::Orientation::LandscapeRight;
+    const float pad = side > 0 ? CornerPad : 0; // the other side has round corners only
+    const float notch = std::max(side + pad - OwnMargin, pad);
+    const Ui::Edges margins{isLeft ? notch : pad, insets.Top, isLeft ? pad : notch, insets.Bottom};
     if (auto* const frame = _root.Find("lobby-frame"))
     {
         frame->Set(&Ui::Style::Left, margins.Left);
@@ -455,7 +461,8 @@ void LobbyScreen::FitSafeArea()
         frame->Set(&Ui::Style::Right, margins.Right);
         frame->Set(&Ui::Style::Bottom, margins.Bottom);
     }
-    _seats.KeepWithin(insets.Left, _root.LayoutRect().Width - insets.Right);
+    const float width = _root.LayoutRect().Width;
+    _seats.KeepWithin(isLeft ? insets.Left : 0, isLeft ? width : width - insets.Right);
     _vote.Fit(margins);
 }
 

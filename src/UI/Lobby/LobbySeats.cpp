@@ -332,7 +332,8 @@ void LobbySeats::CheerReady(std::int32_t index)
     stage->PlayCheer(index, cheer);
 }
 
-// Those who were there when the player came aren't news, nor is the player.
+// Those who were there when the player came aren't news, nor is the player; nor does everybody else leave when the
+// player does.
 void LobbySeats::Announce()
 {
     std::map<std::string, std::string> now;
@@ -346,9 +347,10 @@ void LobbySeats::Announce()
         if (auto* const stage = _context.Line ? _context.Line->Stage() : nullptr)
             stage->Hop(i);
     }
-    for (const auto& [id, name] : _seen)
-        if (!now.contains(id) && id != _net.LocalId())
-            _context.Toast(L::F("{0} ayrıldı", name));
+    if (now.contains(_net.LocalId()))
+        for (const auto& [id, name] : _seen)
+            if (!now.contains(id))
+                _context.Toast(L::F("{0} ayrıldı", name));
     _seen = std::move(now);
 }
 

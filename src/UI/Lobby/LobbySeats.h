@@ -12,6 +12,7 @@
 
 #include "Core/Clan/ClanBadge.h"
 #include "Core/Net/RoomMessages.h"
+#include "Core/Net/SeatLayout.h"
 #include "Engine/Ui/Controls.h"
 #include "Race/RunnerOutfit.h"
 
@@ -32,7 +33,7 @@ struct MenuContext;
 class LobbySeats
 {
 public:
-    static constexpr std::size_t Most = 4;
+    static constexpr std::size_t Most = Core::SeatLayout::MostSeats; // of the stage; rooms of today fill half
 
     LobbySeats(MenuContext& context, LobbyScreen& lobby, Ui::Element& root);
 

@@ -95,6 +95,7 @@ void PlaySheet::Bind(std::string_view card, std::string_view button, Pick pick)
                        pressed = event.Target->Above<Ui::Button>();
                    if (pressed != ticket)
                        return;
+                   Haptics::Tap();
                    if (pick == Pick::Cup)
                        OpenCup();
                    else
