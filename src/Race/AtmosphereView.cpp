@@ -20,8 +20,6 @@ using Core::Element;
 
 namespace
 {
-constexpr std::int32_t SuperTier = 2;
-
 struct Air
 {
     Color Tint; // of the picture

@@ -88,16 +88,14 @@ void RaceAudio::HearOwnRide()
                  Clock::Frame().GameDelta);
 }
 
-// Once for each prompt, however often its word changes.
+// Once for each prompt, however often its word changes. One may take the other's place.
 void RaceAudio::HearCoach()
 {
     const Core::Lessons::LessonDirector* const coach = _race.Lessons();
-    const bool isCoached = coach && coach->Prompt().Active;
-    if (std::exchange(_isCoached, isCoached) || !isCoached)
+    const int lesson = coach && coach->Prompt().Active ? static_cast<int>(coach->Prompt().Lesson) : -1;
+    if (std::exchange(_lesson, lesson) == lesson || lesson < 0 || lesson >= std::ssize(_bank->CoachVoice))
         return;
-    const auto lesson = static_cast<std::size_t>(coach->Prompt().Lesson);
-    if (lesson < _bank->CoachVoice.size())
-        _sounds.PlayClip(_bank->CoachVoice[lesson]);
+    _sounds.PlayClip(_bank->CoachVoice[static_cast<std::size_t>(lesson)]);
 }
 
 // More and more parts until the finish is near; whoever is there already may rest.

@@ -48,6 +48,6 @@ private:
     std::vector<Subscription> _rides;
     const std::shared_ptr<const Services::Audio::SoundBank> _bank = Services::Audio::SoundBank::OfTheGame();
     RidingSound _riding{*_bank};
-    bool _isCoached = false; // as of the last frame
+    int _lesson = -1; // that the coach asks for, as of the last frame
 };
 }

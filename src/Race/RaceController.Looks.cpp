@@ -1,4 +1,5 @@
 #include "Race/RaceController.h"
+#include "Base/Build.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
 #include "Items/AbilityFxView.h"
@@ -46,7 +47,7 @@ void RaceController::BuildRunner(std::int32_t entrant)
     RunnerOutfit outfit = entrant == _playerIndex ? RunnerOutfit::OfPlayer(look.Element)
                           : Online()              ? RunnerOutfit::OfSeat(*_net, entrant, look.Element, _hiddenBots)
                                                   : RunnerOutfit::OfBot(entrant, RaceSeed);
-    if (entrant == _playerIndex && !_session.DebugFlyer.empty())
+    if (IsDevelopmentBuild() && entrant == _playerIndex && !_session.DebugFlyer.empty())
         outfit.Flyer = _session.DebugFlyer;
     outfit.PutOn(view);
     look.Cosmetics = outfit.Ids;

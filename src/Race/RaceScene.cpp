@@ -50,7 +50,7 @@ void BuildRaceScene(Scene& scene)
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
     auto& air = scene.Add("Atmosphere").Add<AtmosphereView>(race, camera);
-    scene.Add("Hud").Add<RaceHud>(race, input);
+    auto& hud = scene.Add("Hud").Add<RaceHud>(race, input);
 
     Object& sound = scene.Add("Sound");
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));
@@ -60,6 +60,6 @@ void BuildRaceScene(Scene& scene)
         return;
     Object& probes = scene.Add("Probes");
     probes.Add<CameraProbe>(race, camera, effects);
-    probes.Add<AtmosphereTour>(race, air);
+    probes.Add<AtmosphereTour>(race, air, hud);
 }
 }

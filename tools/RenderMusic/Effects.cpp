@@ -95,14 +95,14 @@ void AddRides(std::vector<Effect>& effects)
         Hits Sounds;
     };
     const Ride rides[] = {
-        {0.3f, 0.11f, 8, Air(420, 300, 0.3f, 1, 0.03f) + Tone(Wave::Sine, 190, 150, 0.04f, 0.25f)}, // wheels
+        {0.32f, 0.11f, 8, Air(420, 300, 0.3f, 1, 0.03f) + Tone(Wave::Sine, 190, 150, 0.04f, 0.25f)}, // wheels
         {0.3f, 0.045f, 20,
          Tone(Wave::Sine, 96, 84, 0.12f) + Tone(Wave::Bell, 192, 168, 0.1f, 0.7f) +
-             Air(260, 180, 0.06f, 0.4f, 0.004f)},                                                     // engine
-        {0.3f, 0.1f, 10, Air(1100, 900, 0.4f, 0.9f, 0.1f) + Tone(Wave::Sine, 220, 214, 0.4f, 0.25f)}, // jet
-        {0.3f, 0.13f, 8, Air(1500, 700, 0.45f, 1, 0.06f) + Tone(Wave::Sine, 420, 700, 0.06f, 0.2f)},  // water
-        {0.35f, 0.16f, 6, Tone(Wave::Sine, 240, 110, 0.07f) + Air(900, 500, 0.05f, 0.6f, 0.002f)},    // legs
-        {0.3f, 0.2f, 5, Air(700, 500, 0.35f, 0.7f, 0.02f) + Tone(Wave::Bell, 520, 505, 0.09f, 0.5f)}, // rails
+             Air(260, 180, 0.06f, 0.4f, 0.004f)},                                                      // engine
+        {0.23f, 0.1f, 10, Air(1100, 900, 0.4f, 0.9f, 0.1f) + Tone(Wave::Sine, 220, 214, 0.4f, 0.25f)}, // jet
+        {0.23f, 0.13f, 8, Air(1500, 700, 0.45f, 1, 0.06f) + Tone(Wave::Sine, 420, 700, 0.06f, 0.2f)},  // water
+        {0.48f, 0.16f, 6, Tone(Wave::Sine, 240, 110, 0.07f) + Air(900, 500, 0.05f, 0.6f, 0.002f)},     // legs
+        {0.3f, 0.2f, 5, Air(700, 500, 0.35f, 0.7f, 0.02f) + Tone(Wave::Bell, 520, 505, 0.09f, 0.5f)},  // rails
     };
     for (std::size_t kind = 0; kind < std::size(rides); kind++)
     {
@@ -119,13 +119,19 @@ void AddRides(std::vector<Effect>& effects)
     }
 }
 
-// What the coach calls out, by lesson.
+// What the coach calls out, by lesson. All sound equally loud, whatever their vowels.
 void AddCoach(std::vector<Effect>& effects)
 {
-    constexpr std::string_view Words[] = {"zypla", "tepeden zypla",  "havada eil", "eil",    "bas",
-                                          "dokun", "bir daha zypla", "bekle",      "herkese"};
-    for (std::size_t lesson = 0; lesson < std::size(Words); lesson++)
-        effects.push_back({"CoachVoice-" + std::to_string(lesson), 0.6f, Say(Words[lesson], 235)});
+    struct Call
+    {
+        std::string_view Words;
+        float Peak;
+    };
+    constexpr Call Calls[] = {{"zypla", 0.77f},  {"tepeden zypla", 0.62f}, {"havada eil", 0.42f},     {"eil", 0.53f},
+                              {"bas", 0.64f},    {"dokun", 0.58f},         {"bir daha zypla", 0.71f}, {"bekle", 0.56f},
+                              {"herkese", 0.56f}};
+    for (std::size_t lesson = 0; lesson < std::size(Calls); lesson++)
+        effects.push_back({"CoachVoice-" + std::to_string(lesson), Calls[lesson].Peak, Say(Calls[lesson].Words, 235)});
 }
 
 void AddElements(std::vector<Effect>& effects)

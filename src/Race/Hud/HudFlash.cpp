@@ -1,6 +1,9 @@
 #include "Race/Hud/HudFlash.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "Engine/Ui/Mesh.h"
 
 namespace Tornik::Race
 {
@@ -15,15 +18,53 @@ constexpr float Invisible = 0.001f;
 
 constexpr std::array ElementOverlays = {"fx-water", "fx-fire", "fx-poison", "fx-zap",   "fx-ice",
                                         "fx-stone", "fx-wind", "fx-shadow", "fx-metal", "fx-nature"};
+
+// Colours the rim of the screen, thick outside and nothing towards the middle, without an edge that could be taken for
+// a thing of the course.
+void BuildFrame(const Ui::Element& overlay, Ui::Mesh& mesh)
+{
+    constexpr float Depth = 230; // units
+    constexpr int Steps = 6;     // in which it fades
+    constexpr int Lines = 2 * (Steps + 1);
+    const Rect area = overlay.ContentRect();
+    const Color color = overlay.CustomColor("--frame-color").value_or(Color::Clear());
+    const auto inside = [](int line) { return static_cast<float>(std::min(line, Lines - 1 - line)) / Steps; };
+    const auto place = [&](int line, float size)
+    {
+        const float fromEdge = std::min(Depth, size / 2) * inside(line);
+        return line <= Steps ? fromEdge : size - fromEdge;
+    };
+    for (int y = 0; y < Lines; ++y)
+        for (int x = 0; x < Lines; ++x)
+        {
+            const float thick = std::min(std::hypot(1 - inside(x), 1 - inside(y)), 1.0f);
+            mesh.Vertices.push_back({{area.X + place(x, area.Width), area.Y + place(y, area.Height)},
+                                     ToColor32(color.WithAlpha(color.A * thick * thick)),
+                                     {}});
+        }
+    for (int y = 0; y + 1 < Lines; ++y)
+        for (int x = 0; x + 1 < Lines; ++x)
+        {
+            if (x == Steps && y == Steps)
+                continue; // the clear middle
+            for (const int corner : {0, 1, Lines + 1, Lines + 1, Lines, 0})
+                mesh.Indices.push_back(static_cast<std::uint16_t>(y * Lines + x + corner));
+        }
+}
 }
 
-HudFlash::HudFlash(const Ui::Element& root) : _barTop(root.Find("fx-bar-top")), _barBottom(root.Find("fx-bar-bottom"))
+HudFlash::HudFlash(Ui::Element& root) : _barTop(root.Find("fx-bar-top")), _barBottom(root.Find("fx-bar-bottom"))
 {
     _white.Overlay = root.Find("fx-white");
     _dim.Overlay = root.Find("fx-dim");
     _red.Overlay = root.Find("fx-red");
     _ash.Overlay = root.Find("fx-ash");
     std::ranges::transform(ElementOverlays, _elements.begin(), [&root](const char* name) { return root.Find(name); });
+    for (Ui::Element* const overlay : root.All("fx--frame"))
+    {
+        overlay->OnMesh([overlay](Ui::Mesh& mesh) { BuildFrame(*overlay, mesh); });
+        overlay->On(Ui::EventKind::GeometryChanged, [overlay](Ui::UiEvent&) { overlay->Repaint(); });
+    }
 }
 
 void HudFlash::Lightning()

@@ -12,7 +12,7 @@ namespace Tornik::Race
 class HudFlash
 {
 public:
-    explicit HudFlash(const Ui::Element& root); // the race's document, which outlives the flashes
+    explicit HudFlash(Ui::Element& root); // the race's document, which outlives the flashes
 
     void Lightning(); // flashes twice, while the picture darkens between two bars
     void Hit();

@@ -46,6 +46,8 @@ public:
     void Frame() override;
     void Destroyed() override;
 
+    void DebugFlash(Core::Element element, float seconds) { _screenFlash->Element(element, seconds); }
+
 private:
     // A label that remembers what it shows.
     struct Readout

@@ -6,6 +6,7 @@
 #include "Base/Format.h"
 #include "Engine/Device/Device.h"
 #include "Race/AtmosphereView.h"
+#include "Race/Hud/RaceHud.h"
 #include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
 
@@ -28,6 +29,8 @@ Task<> AtmosphereTour::Run()
     for (std::size_t i = 0; i < Names.size(); ++i)
     {
         _view.DebugShow(static_cast<std::int32_t>(i), Seconds);
+        if (i < AtmosphereView::HourglassAir)
+            _hud.DebugFlash(static_cast<Core::Element>(i), Seconds);
         co_await RealSeconds(ToPicture, _waits);
         SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);

@@ -105,10 +105,11 @@ void BlueItemProbe::Add(Moment moment, std::int32_t runner)
     if (count >= PicturesEach)
         return;
     ++count;
+    const bool isOthersDoor = moment == Moment::DoorOpen && runner != _race.PlayerIndex();
+    const char* const role = isOthersDoor ? "rakip" : RoleOf(runner);
     for (const int after : Kinds[kind].Frames)
         if (auto* const free = std::ranges::find(_shots, std::string(), &Shot::File); free != _shots.end())
-            *free = {Format("blue-{0}-{1}-{2}-{3:00}.png", Kinds[kind].Tag, RoleOf(runner), count, after),
-                     _frame + after};
+            *free = {Format("blue-{0}-{1}-{2}-{3:00}.png", Kinds[kind].Tag, role, count, after), _frame + after};
 }
 
 void BlueItemProbe::TakeDue()

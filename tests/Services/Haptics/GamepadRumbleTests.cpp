@@ -40,7 +40,9 @@ struct GamepadRumble : Tests::ServicesTest
         Frames(3);
         Haptics.Load(_cues, *_library);
     }
-    ~GamepadRumble() override { SDL_JoystickDetachVirtual(_index); }
+    ~GamepadRumble() override { Unplug(); }
+
+    void Unplug() const { SDL_JoystickDetachVirtual(_index); }
 
     void Touch()
     {
@@ -88,6 +90,14 @@ TEST_F(GamepadRumble, FadesWithABlowAndBeatsLikeAHeart)
     EXPECT_GT(Pad.Slow.front(), second) << "the first beat is the stronger one";
     EXPECT_GT(second, 20000);
     EXPECT_LT(Pad.Fast.front(), Pad.Slow.front()) << "dull";
+
+    Haptics.Play(0, 0, false);
+    Unplug();
+    Frames(2);
+    Haptics.Frame(Clock::Frame().Real);
+    Haptics.Stop();
+    EXPECT_FALSE(Haptics.Supported()) << "gone amid a cue";
+    EXPECT_FALSE(Haptics.CanPlay(0));
 }
 }
 }
