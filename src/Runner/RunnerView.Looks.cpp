@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Core/Race/IConfirmedView.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
@@ -28,6 +29,7 @@ constexpr float ShadowFadeHeight = 4;        // metres above the ground
 constexpr float ShadowLift = 0.03f;
 constexpr float ShadowScale = 1.7f;
 constexpr double BlinksPerSecond = 14; // off and on
+constexpr Color SafeGlow = {0.4f, 0.4f, 0.4f, 0};
 
 void SetShown(const Ref<Object>& object, bool isShown)
 {
@@ -234,7 +236,7 @@ void RunnerView::PaintRig()
 {
     if (CastRig* rig = Rig())
         rig->SetTint(Mixed(_isStunShown ? Lerp(Color::White(), Body.Stun, 0.55f) : Color::White(), _statusTint),
-                     _statusEmission);
+                     _isBlinkedOut && _blinking.empty() ? SafeGlow : _statusEmission);
 }
 
 // ---- Forms
@@ -351,7 +353,8 @@ void RunnerView::UpdateSled(bool isShown)
     SetShown(_sled, isShown);
 }
 
-// Whoever can't be stunned again for a moment flickers.
+// Whoever can't be stunned again for a moment flickers: rivals vanish, but players must see where they are themselves,
+// so their own runner glows.
 void RunnerView::UpdateBlink(const Core::RunnerState& state)
 {
     const bool isSafe = state.StunImmune > 0 && state.StunRemaining <= 0 && !state.Finished;
@@ -359,6 +362,8 @@ void RunnerView::UpdateBlink(const Core::RunnerState& state)
     if (isOut == _isBlinkedOut)
         return;
     _isBlinkedOut = isOut;
+    if (_confirmed && _confirmedIndex == _confirmed->PlayerIndex())
+        return PaintRig();
     if (_blinking.empty())
         for (Object* root : {Body.Figure.Get(), Body.RigRoot.Get()})
             if (root)

@@ -14,6 +14,17 @@ namespace Tornik::Runner
 {
 namespace
 {
+// What is certain of a race in which the player is the first runner.
+struct Truth final : Core::IConfirmedView
+{
+    Core::RunnerState State;
+    std::int32_t Me = 0;
+    [[nodiscard]] std::int32_t PlayerIndex() const override { return Me; }
+    [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t) const override { return State; }
+    [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
+    [[nodiscard]] float ConfirmedLagSeconds() const override { return 0; }
+};
+
 using Core::ItemKind;
 
 constexpr float Lane = 0.6f;
@@ -162,15 +173,7 @@ TEST_F(RunnerViewTest, GoesThroughADoorWhileTheCameraGlides)
 
 TEST_F(RunnerViewTest, ShowsWhatCanBeDodgedOnlyWhenItIsCertain)
 {
-    struct Truth final : Core::IConfirmedView
-    {
-        Core::RunnerState State;
-        std::int32_t Me = 0;
-        [[nodiscard]] std::int32_t PlayerIndex() const override { return Me; }
-        [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t) const override { return State; }
-        [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
-        [[nodiscard]] float ConfirmedLagSeconds() const override { return 0; }
-    } truth;
+    Truth truth;
     View->SetPoseSource(&truth, 1);
     const Color awake = BodyColor();
     State().HitsTaken = 1;
@@ -251,6 +254,18 @@ TEST_F(RunnerViewTest, FlickersWhileItCannotBeStunned)
     State().Finished = true;
     Frames(1);
     EXPECT_TRUE(View->Body.Slime->IsEnabled());
+}
+
+TEST_F(RunnerViewTest, ThePlayersOwnIsSeenWhileItCannotBeStunned)
+{
+    Truth truth;
+    View->SetPoseSource(&truth, 0);
+    State().StunImmune = 1;
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        Frames(1);
+        ASSERT_TRUE(View->Body.Slime->IsEnabled()) << frame;
+    }
 }
 
 TEST_F(RunnerViewTest, ItsShadowTellsItsHeight)
