@@ -51,7 +51,7 @@ bool FacePainter::IsWithin(const std::vector<Vec2>& spans, float x0, float x1) c
 {
     if (_courseLength <= 0)
         return false;
-    const float at = (x0 + x1) * 0.5f / _courseLength;
+    const float at = Clamp01((x0 + x1) * 0.5f / _courseLength); // it runs on beyond both ends
     return std::ranges::any_of(spans, [at](Vec2 span) { return span.X <= at && at <= span.Y; });
 }
 bool FacePainter::InAshlar(float x0, float x1) const

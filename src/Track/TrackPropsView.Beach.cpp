@@ -62,15 +62,19 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
     SignalWave wave{&water, {}, span};
 
     float fork = span.X - span.Radius - 12;
+    const float beside = span.X - span.Radius - 0.5f;
+    float besideY = profile.HeightAt(beside);
     for (const Core::LedgeSpan& steps : profile.Ledges())
         if (steps.Kind == Core::DeckKind::BasaltSteps && steps.Contains(span.X))
-            fork = steps.ForkStart - 1;
+        {
+            fork = steps.ForkStart + 1.5f;
+            besideY = steps.TopY; // it would be hidden below them
+        }
     int k = 0;
-    for (const float x : {fork, span.X - span.Radius - 0.5f})
+    for (const Vec2 at : {Vec2{fork, profile.HeightAt(fork)}, {beside, besideY}})
         if (Templates.BeachSignal)
         {
-            Object& sign =
-                Place(*Templates.BeachSignal, "Signal_" + number + "_" + std::to_string(k++), x, profile.HeightAt(x));
+            Object& sign = Place(*Templates.BeachSignal, "Signal_" + number + "_" + std::to_string(k++), at.X, at.Y);
             sign.SetLocalPosition(sign.LocalPosition() + Vec3{0, 0, SignalZ});
             wave.Lamps.push_back({sign.FindChild("Green"), sign.FindChild("Yellow"), sign.FindChild("Red")});
         }

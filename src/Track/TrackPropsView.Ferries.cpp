@@ -75,9 +75,14 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             continue;
         Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
         shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
-        _ferries.push_back({&shown, span, static_cast<int>(i)});
+        _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick)});
     }
-    UpdateFerries();
+    for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are
+    {
+        for (Ferry& ferry : _ferries)
+            ferry.Depth = 0;
+        UpdateFerries();
+    }
     PlaceDrawbridgePiers(profile);
 }
 
@@ -123,13 +128,29 @@ void TrackPropsView::UpdateFerries()
 }
 
 // It glides over from one line to the other.
-float TrackPropsView::ChangeLine(Ferry& ferry, float out, float back, float velocity)
+float TrackPropsView::ChangeLine(Ferry& ferry, float out, float back, bool isBack)
 {
     constexpr float Seconds = 0.2f;
     const float step = (back - out) * Clock::Frame().GameDelta / Seconds;
-    const float line = velocity < 0 ? back : out;
+    const float line = isBack ? back : out;
     // One that was just built has no depth yet.
     return ferry.Depth = ferry.Depth == 0 ? line : std::clamp(line, ferry.Depth - step, ferry.Depth + step);
+}
+
+// Cabins of a line crowd at its station: one that waits lets others pass, and of two alike the later one steps aside.
+bool TrackPropsView::MakesRoom(const Ferry& cabin, float x) const
+{
+    constexpr float CabinLength = 4.4f;
+    const bool waits = cabin.Velocity == 0;
+    return std::ranges::any_of(_ferries,
+                               [&](const Ferry& other)
+                               {
+                                   if (&other == &cabin || !other.Shown || !other.Span.Lift() || other.Span.Rack ||
+                                       other.Span.Start != cabin.Span.Start || other.Velocity < 0 ||
+                                       std::abs(other.Shown->LocalPosition().X - x) > CabinLength)
+                                       return false;
+                                   return waits == (other.Velocity == 0) ? &other < &cabin : waits;
+                               });
 }
 
 void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
@@ -148,6 +169,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
     const auto pose = [&](Vec3 position, Vec3 degrees = {})
     { shown.SetLocal(position, Quaternion::Euler(degrees), shown.LocalScale()); };
     const float velocity = _query ? _query->FerryVelocity(ferry.Index, _tick) : f.Velocity(_tick);
+    ferry.Velocity = velocity;
 
     if (f.Surf) // rises out of the water over its first metres
     {
@@ -161,12 +183,16 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
              {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
     else if (f.Rack)
         pose({middle, DeckTop(ferry) - RackDeckTop,
-              ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity)},
+              ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity < 0)},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
-        pose({middle, DeckTop(ferry) - (_look && _look->CabinPrefab ? CabinFloor : 0),
-              ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, velocity)},
+    {
+        const bool isCabin = _look && _look->CabinPrefab;
+        const bool isBack = velocity < 0 || (isCabin && MakesRoom(ferry, middle));
+        pose({middle, DeckTop(ferry) - (isCabin ? CabinFloor : 0),
+              ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, isBack)},
              {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
+    }
     else if (f.Tram)
         pose({middle, f.TopY - TramDeckTop, TramRideZ});
     else

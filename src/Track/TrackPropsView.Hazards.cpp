@@ -4,6 +4,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Light.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/PropMesh.h"
 
@@ -91,7 +93,11 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
+    {
         _hazards.push_back({blade, span});
+        if (span.Kind == HazardKind::LavaFall)
+            LightLavaFall(hazard, _hazards.back());
+    }
     if (Object* drip = hazard.FindChild("Drip"))
         _drips.push_back({drip, span});
 }
@@ -152,10 +158,15 @@ TrackPropsView::BoulderRoll TrackPropsView::AlpsBoulderDepth(const Core::HazardS
 void TrackPropsView::PoseHazards()
 {
     const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
-    for (const Hazard& hazard : _hazards)
+    for (Hazard& hazard : _hazards)
     {
         if (!hazard.Blade)
             continue;
+        if (hazard.Span.Kind == HazardKind::LavaFall)
+        {
+            PoseLavaFall(hazard);
+            continue;
+        }
         Object& blade = *hazard.Blade;
         const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && hazard.Span.Warning(_tick) > 0);
         Show(blade, isShown);
@@ -178,6 +189,45 @@ float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
     if (p < 0)
         return Least + jet.Warning(_tick) * (0.1f + 0.06f * std::sin(24 * time));
     return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f), Least);
+}
+
+// ---- Lava that pours down
+
+void TrackPropsView::LightLavaFall(Object& fall, Hazard& hazard) const
+{
+    Object& foot = fall.AddChild("Spray");
+    foot.SetLocalPosition({0, 0.15f, -0.5f});
+    hazard.Glow = &foot.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
+    hazard.Spray = &foot.Add<ParticleSystem>(_look && _look->EmberMaterial ? _look->EmberMaterial
+                                                                           : Material::Find("course/Ember"));
+    ParticleSettings& s = hazard.Spray->Settings;
+    s.Lifetime = {0.45f, 0.9f};
+    s.Speed = {2.2f, 4.8f};
+    s.Size = {0.1f, 0.24f};
+    s.Gravity = 1.3f;
+    s.From = {1, 0.75f, 0.3f, 1};
+    s.To = {1, 0.4f, 0.12f, 1};
+    s.Capacity = 120;
+    s.Rate = 0;
+    s.Shape = {.Angle = 32, .Radius = std::max(0.2f, 0.8f * hazard.Span.Radius)};
+    s.ColorOver = {{}, {{0, 1}, {0.7f, 1}, {1, 0}}};
+    hazard.Flow = hazard.Span.Active(_tick) ? 1.0f : 0.0f;
+}
+
+// It grows down from where it comes out, and when it ends the last of it drops.
+void TrackPropsView::PoseLavaFall(Hazard& hazard) const
+{
+    constexpr float PourSeconds = 0.35f, EndSeconds = 0.45f;
+    constexpr float SprayRate = 70, GlowIntensity = 2.4f;
+    const bool pours = hazard.Span.Active(_tick);
+    const float dt = Clock::Frame().GameDelta;
+    const float flow = hazard.Flow = Clamp01(hazard.Flow + (pours ? dt / PourSeconds : -dt / EndSeconds));
+    const float middle = hazard.Span.CenterOffset(_tick);
+    Object& blade = *hazard.Blade;
+    Show(blade, flow > 0.02f);
+    blade.SetLocal({0, middle * (pours ? 2 - flow : flow), 0}, {}, {1, std::max(flow, 0.001f), 1});
+    hazard.Glow->Intensity = flow > 0.05f ? GlowIntensity * flow : 0; // only a few lights can shine at once
+    hazard.Spray->Settings.Rate = SprayRate * flow;
 }
 
 void TrackPropsView::PoseDrips()
@@ -229,7 +279,7 @@ void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, flo
     Quaternion turn;
     if (kind == HazardKind::Saw)
         turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
-    else if (kind == HazardKind::Geyser && !_softJets)
+    else if (kind == HazardKind::Geyser)
         turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
     else if (CenterOrigin(kind))
         turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);

@@ -143,6 +143,9 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
+        float Flow = 0;        // of lava that falls, 0..1
+        Light* Glow = nullptr; // where it lands; lives as long as the blade
+        ParticleSystem* Spray = nullptr;
     };
     // Drops that fall before the lava does.
     struct Drip
@@ -152,6 +155,8 @@ private:
     };
     [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
     void PoseHazards();
+    void LightLavaFall(Object& fall, Hazard& hazard) const;
+    void PoseLavaFall(Hazard& hazard) const;
     void PoseDrips();
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
@@ -171,6 +176,7 @@ private:
         Ref<Object> Shown;
         Core::FerrySpan Span;
         int Index;       // in the profile
+        float Velocity;  // when it was last posed
         float Depth = 0; // of one that comes back beside its way out
     };
     void BuildFerries(const Core::TrackProfile& profile);
@@ -179,7 +185,8 @@ private:
     [[nodiscard]] float DeckTop(const Ferry& ferry) const;
     void UpdateFerries();
     void PoseFerry(Ferry& ferry, float time, float number);
-    [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, float velocity);
+    [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, bool isBack);
+    [[nodiscard]] bool MakesRoom(const Ferry& cabin, float x) const;
     void PoseDrawbridge(const Ferry& ferry);
 
     // ---- TrackPropsView.Winds.cpp
@@ -274,6 +281,5 @@ private:
     std::int32_t _tick = 0;
     float _alpha = 0; // how much of the fixed step after the tick is over
     std::int32_t _alphaTick = -1;
-    bool _softJets = false; // geysers blow steam, which doesn't turn
 };
 }

@@ -16,6 +16,7 @@
 #include "Track/Routes/RiverIce.h"
 #include "Track/Routes/RouteDecks.h"
 #include "Track/Routes/SlideArches.h"
+#include "Track/Routes/TramLines.h"
 #include "Track/TrackMesh.h"
 #include "Track/TrackPropsView.h"
 
@@ -179,7 +180,7 @@ void TrackView::BuildSheets(const Profile& profile)
         Spawn("IceStrip_" + std::to_string(i), river, _surface.Ice);
     }
     BuildRackLines(Site());
-    BuildTramRails(profile);
+    BuildTramLines(Site());
     BuildLiftLines(Site());
     AddCircleLine(Site());
     for (const Core::AshSpan& ash : profile.AshStrips())

@@ -9,6 +9,7 @@
 #include "Track/BiomeProfile.h"
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
+#include "Track/FlagWave.h"
 #include "Track/GeyserEruption.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/IcelandPits.h"
@@ -131,6 +132,7 @@ void TrackView::Build(const Profile& profile)
     {
         Scenery->Build(profile);
         GeyserEruption::AddToAll(Scenery->Owner());
+        FlagWave::AddToAll(Scenery->Owner());
     }
     if (Props)
     {

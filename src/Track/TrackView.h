@@ -208,8 +208,6 @@ private:
 
     // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
     void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
-    void BuildTramRails(const Profile& profile);
-    void AddTramWire(MeshLists& to, TrackMesh::Extent along, float rails, const Profile& profile) const;
     void BuildPlates(const Profile& profile);
     void PoseLiftLamps(const Core::TrackQuery& query, std::int32_t tick);
     void PosePlates(const Core::TrackQuery& query, std::int32_t tick);

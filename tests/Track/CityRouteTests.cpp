@@ -147,4 +147,37 @@ TEST(CityDecks, CarryRunnersFromEndToEnd)
     }
     EXPECT_GE(seen.size(), 10u);
 }
+
+// Poles stand along a tram's way, but never on a bridge that it crosses.
+TEST(TramLines, HangNothingOverABridge)
+{
+    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    TrackView& view = TrackView::AddTo(Scenes::Current());
+    view.Scenery = nullptr;
+    view.Props = nullptr;
+    const auto* const level = StoryCatalog::OfTheGame().Get({4, 10});
+    const Core::TrackProfile course = level->Track()->BuildProfile();
+    const auto tram = std::ranges::find(course.Ferries(), true, &Core::FerrySpan::Tram);
+    auto look = std::make_shared<BiomeProfile>(*level->Biome());
+    const auto overhead = [&]
+    {
+        view.ApplyBiome(look);
+        view.Build(course);
+        application.RunFrame();
+        return std::ranges::count_if(Scenes::Current().Find("TramRails")->Get<MeshRenderer>()->Mesh->Data().Positions,
+                                     [&](Vec3 p)
+                                     { return tram->Start < p.X && p.X < tram->End && p.Y > tram->TopY + 1; });
+    };
+    for (const bool isSagging : {true, false})
+    {
+        look->BogazRules = isSagging;
+        look->GalataFrom = look->GalataTo = 0;
+        EXPECT_GT(overhead(), 0);
+        look->GalataFrom = tram->Start / course.Length();
+        look->GalataTo = tram->End / course.Length();
+        EXPECT_EQ(overhead(), 0);
+    }
+    look->TramLineSpans = {{0, 1}}; // the street's own line has its wire everywhere
+    EXPECT_GT(overhead(), 0);
+}
 }

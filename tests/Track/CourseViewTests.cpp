@@ -167,6 +167,34 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
     EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+// Next to nothing of a course, and pits where it begins and ends.
+TEST_F(CourseViewTest, BuildsEveryWorldOnTheOddestCourses)
+{
+    const std::vector<SegmentSpec> courses[] = {
+        {SegmentSpec::Flat(0.2f)},
+        {SegmentSpec::Gap(4), SegmentSpec::Flat(12)},
+        {SegmentSpec::Flat(12), SegmentSpec::Gap(4)},
+        {SegmentSpec::Gap(3)},
+    };
+    for (int world = 0; world < 5; ++world)
+        for (const auto& course : courses)
+        {
+            View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(world)]->Biome());
+            Build(course);
+            Tick(90);
+            Frames(1);
+            for (int i = 0; i < Scenes::Current().RootCount(); ++i)
+                for (const auto* shown : Scenes::Current().Root(i).GetAllBelow<MeshRenderer>(Object::Which::All))
+                {
+                    if (!shown->Mesh)
+                        continue;
+                    const auto& positions = shown->Mesh->Data().Positions;
+                    EXPECT_TRUE(std::ranges::all_of(positions, [](Vec3 p) { return std::isfinite(p.X + p.Y + p.Z); }))
+                        << shown->Owner().Name << " of world " << world << ", course " << &course - courses;
+                }
+        }
+}
+
 TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
 {
     const StoryCatalog& story = StoryCatalog::OfTheGame();

@@ -77,5 +77,11 @@ TEST(FacePainter, SetsQuoinsAtTheEndsOfAWall)
     EXPECT_EQ(quoins(20), 0);
     EXPECT_GT(quoins(29.5f), 0);
     EXPECT_EQ(quoins(31), 0);
+
+    // One that begins with the course goes on before its start.
+    look.AshlarSpans = {{0, 0.5f}};
+    EXPECT_EQ(quoins(0), 0);
+    EXPECT_EQ(quoins(-20), 0);
+    EXPECT_GT(quoins(19.5f), 0);
 }
 }

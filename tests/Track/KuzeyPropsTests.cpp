@@ -198,4 +198,30 @@ TEST_F(KuzeyPropsTest, PosesWithoutTakingMemory)
         PoseAt(tick);
     EXPECT_EQ(Tests::HeapUse(), before);
 }
+
+// At a station some wait while others come and go.
+TEST_F(KuzeyPropsTest, CabinsNeverStandInOneAnother)
+{
+    constexpr int Cabins = 6; // of a line, at even distances
+    Build(5);
+    const auto first = std::ranges::find_if(Course->Ferries(), &Core::FerrySpan::Lift);
+    const auto number = first - Course->Ferries().begin();
+    int beside = 0;
+    for (std::int32_t tick = 0; tick < first->PeriodTicks / Cabins; tick += 3)
+    {
+        Props.SetRaceState(*Query, tick);
+        Props.Build(*Course);
+        std::vector<Vec3> places;
+        for (int i = 0; i < Cabins; ++i)
+            places.push_back(Find("LiftChair_" + std::to_string(number + i))->LocalPosition());
+        for (std::size_t a = 0; a < places.size(); ++a)
+            for (std::size_t b = 0; b < a; ++b)
+            {
+                const Vec3 apart = places[a] - places[b];
+                beside += std::abs(apart.X) < 4;
+                EXPECT_TRUE(std::abs(apart.X) > 4 || std::abs(apart.Z) > 1) << tick;
+            }
+    }
+    EXPECT_GT(beside, 0);
+}
 }

@@ -98,6 +98,11 @@ bool FrontBank::IsOpen(float x) const
     for (const float by : {-0.8f, 0.0f, 0.8f})
         if (track.BridgeIndexAt(on(by)) >= 0)
             return true;
+    // On a coast one sees the rock below the course; only dunes run on before it.
+    const auto& dunes = _look.SandFaceSpans;
+    const float part = Clamp01(x / track.Length());
+    if (!dunes.empty() && std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
+        return true;
     return _s.OnBridge(x) || OverLake(x) ||
            std::ranges::any_of(track.Ledges(),
                                [x](const Core::LedgeSpan& deck)

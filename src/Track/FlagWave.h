@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Object.h"
+
+namespace Tornik::Track
+{
+// Lets the cloth of a flag flutter. It hangs by its edge at x = 0; flags beside each other aren't in step.
+class FlagWave final : public Component
+{
+public:
+    // To all children named Cloth.
+    static void AddToAll(Object& scenery);
+
+    void Created() override;
+    void Frame() override;
+
+private:
+    void Pose(float time);
+
+    MeshPtr _cloth; // its own copy; none without a mesh
+    std::vector<Vec3> _atRest;
+    float _length = 0;
+    float _phase = 0;
+};
+}
