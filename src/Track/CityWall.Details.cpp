@@ -17,6 +17,7 @@ constexpr float UnderCoping = 0.24f;
 constexpr float BandDepth = 1.25f; // of the string course below the line
 constexpr float PilasterPitch = 7.5f;
 constexpr float OrnamentPitch = 15, OrnamentAt = 3.75f, BasementAt = 11.25f;
+constexpr float HalfWindow = 0.52f; // with its frame
 constexpr Color32 Metal{52, 54, 60, 255};
 
 struct Tones
@@ -39,6 +40,27 @@ void ForPlaces(const Face& wall, float pitch, float from, Add&& add)
 {
     for (float k = std::ceil((wall.X0 - from) / pitch); from + k * pitch < wall.X1; ++k)
         add(from + k * pitch, static_cast<int>(k));
+}
+
+// Calls with each stretch of a band along the column that leaves openings this wide to both sides of their middle.
+template <typename Add>
+void ForStretches(const Face& wall, float opening, Add&& add)
+{
+    constexpr float Shortest = 0.01f;
+    const auto piece = [&](float from, float to)
+    {
+        if (to - from > Shortest)
+            add(TrackMesh::Extent{from, to});
+    };
+    float from = wall.X0;
+    for (float k = std::floor((wall.X0 - OrnamentAt + opening) / OrnamentPitch);
+         opening > 0 && OrnamentAt + k * OrnamentPitch - opening < wall.X1; ++k)
+    {
+        const float middle = OrnamentAt + k * OrnamentPitch;
+        piece(from, std::min(middle - opening, wall.X1));
+        from = std::max(from, middle + opening);
+    }
+    piece(from, wall.X1);
 }
 }
 
@@ -86,7 +108,6 @@ void CityWall::AddStringCourse(const Face& wall, Style style)
     constexpr float LeastBelow = 0.48f;
     const Tones tones(_colors);
     const float middle = (wall.X0 + wall.X1) / 2;
-    const Extent x{wall.X0, wall.X1};
     Vec2 y{wall.Top0 - BandDepth, wall.Top1 - BandDepth};
     if (const Core::StairSpan* stairs = StairsAt(middle)) // level, and with a riser at each step
     {
@@ -99,45 +120,38 @@ void CityWall::AddStringCourse(const Face& wall, Style style)
     }
     if (y.X > wall.Top0 - LeastBelow || y.Y > wall.Top1 - LeastBelow)
         return;
+    const bool isOpen = style == Style::Windows && !StairsAt(middle);
     if (_look.PeraRich)
-        return AddRichBand(wall, y, style == Style::Windows && !StairsAt(middle));
-    const Vec2 foot{y.X - 0.12f, y.Y - 0.12f};
-    Front(x, y, foot, _z - 0.04f, _z - 0.04f, tones.Trim);
-    Front(x, foot, {y.X - 0.17f, y.Y - 0.17f}, _z - 0.04f, _z, tones.Shade);
+        return AddRichBand(wall, y, isOpen);
+    const Face line{wall.X0, y.X, wall.X1, y.Y, 0, 0, 0};
+    ForStretches(wall, isOpen ? HalfWindow : 0,
+                 [&](Extent x)
+                 {
+                     const Vec2 high{line.TopAt(x.From), line.TopAt(x.To)}, foot{high.X - 0.12f, high.Y - 0.12f};
+                     Front(x, high, foot, _z - 0.04f, _z - 0.04f, tones.Trim);
+                     Front(x, foot, {high.X - 0.17f, high.Y - 0.17f}, _z - 0.04f, _z, tones.Shade);
+                 });
 }
 
 // Cut stone in even courses, open where niches stand.
 void CityWall::AddRichBand(const Face& wall, Vec2 y, bool leavesNiches)
 {
-    constexpr float Course = 0.231f, HalfNiche = 0.78f, Shortest = 0.01f;
+    constexpr float Course = 0.231f, HalfNiche = 0.78f;
     constexpr Color32 Shadow{40, 34, 32, 255};
     if (std::abs(y.X - y.Y) < 0.02f)
         y.X = y.Y = RoundHalfEven(y.X / Course) * Course;
     const Color32 cut = Tones(_colors).Cut, top = Lighten(cut, 0.12f);
     const Face line{wall.X0, y.X, wall.X1, y.Y, 0, 0, 0};
-    const auto piece = [&](float from, float to)
-    {
-        if (to - from <= Shortest)
-            return;
-        const Extent x{from, to};
-        const Vec2 high{line.TopAt(from), line.TopAt(to)}, low{high.X - 0.12f, high.Y - 0.12f};
-        const std::size_t start = Now();
-        Front(x, low, {high.X - 0.2f, high.Y - 0.2f}, _z - 0.07f, _z - 0.002f, Shadow);
-        Paint(start);
-        Front(x, high, high, _z, _z - 0.07f, top);
-        Front(x, high, low, _z - 0.07f, _z - 0.07f, cut);
-    };
-    if (!leavesNiches)
-        return piece(wall.X0, wall.X1);
-    const float first = std::floor((wall.X0 - OrnamentAt + HalfNiche) / OrnamentPitch);
-    float from = wall.X0;
-    for (float k = first; OrnamentAt + k * OrnamentPitch - HalfNiche < wall.X1; ++k)
-    {
-        const float niche = OrnamentAt + k * OrnamentPitch;
-        piece(from, std::min(niche - HalfNiche, wall.X1));
-        from = std::max(from, niche + HalfNiche);
-    }
-    piece(from, wall.X1);
+    ForStretches(wall, leavesNiches ? HalfNiche : 0,
+                 [&](Extent x)
+                 {
+                     const Vec2 high{line.TopAt(x.From), line.TopAt(x.To)}, low{high.X - 0.12f, high.Y - 0.12f};
+                     const std::size_t start = Now();
+                     Front(x, low, {high.X - 0.2f, high.Y - 0.2f}, _z - 0.07f, _z - 0.002f, Shadow);
+                     Paint(start);
+                     Front(x, high, high, _z, _z - 0.07f, top);
+                     Front(x, high, low, _z - 0.07f, _z - 0.07f, cut);
+                 });
 }
 
 void CityWall::AddPilaster(float x, float top, Style style)
@@ -227,7 +241,7 @@ void CityWall::AddWindow(float x, float top, bool hasBox)
     constexpr float Half = 0.42f;
     const Tones tones(_colors);
     const float arch = top - 0.75f, bottom = arch - 0.95f;
-    Front(Around(x, 0.52f), {bottom - 0.1f, arch + 0.54f}, _z - 0.03f, tones.Trim);
+    Front(Around(x, HalfWindow), {bottom - 0.1f, arch + 0.54f}, _z - 0.03f, tones.Trim);
     Front(Around(x, Half), {bottom, arch}, _z - 0.035f, tones.Opening);
     const auto height = [&](float dx) { return arch + std::sqrt(std::max(0.0f, Half * Half - dx * dx)); };
     for (int i = 0; i < Slices; ++i)
@@ -237,7 +251,7 @@ void CityWall::AddWindow(float x, float top, bool hasBox)
     }
     if (!hasBox)
         return;
-    Front(Around(x, 0.05f), {arch - 0.27f, arch - 0.15f}, _z - 0.12f, Metal);
+    Front(Around(x, Half), {arch - 0.23f, arch - 0.19f}, _z - 0.05f, Metal);
     Front(Around(x, 0.38f), {bottom + 0.02f, bottom + 0.26f}, _z - 0.2f, tones.Trim);
     const Vec2 lid{bottom + 0.26f, bottom + 0.26f};
     Front(Around(x, 0.38f), lid, lid, _z - 0.035f, _z - 0.2f, tones.Shade);

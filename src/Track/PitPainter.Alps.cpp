@@ -114,9 +114,9 @@ void PitPainter::AlpsPitWall(const End& end, RockWall wall)
     {
         const auto k = static_cast<float>(j);
         const float chance = Hash(0.67f * x + 1.79f * k);
-        if (isCarved)
-            return j == 0 ? 0.05f : -(chance * 0.3f + 0.35f);
-        return 0.1f * k + 0.06f + 0.4f * chance;
+        if (j == 0) // where the grass ends
+            return 0.05f;
+        return isCarved ? -(chance * 0.3f + 0.35f) : 0.1f * k + 0.06f + 0.4f * chance;
     };
     Band(end, end.At(-0.02f, end.Top + 0.02f), end.At(0.05f, end.Top - 0.16f), _surface.Grass, _surface.GrassDark);
     float top = end.Top - 0.16f;

@@ -53,7 +53,7 @@ struct Wall
 };
 }
 
-TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForNiches)
+TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForWindowsAndNiches)
 {
     for (int style = 0; style < 4; ++style)
         for (const bool isRich : {false, true})
@@ -67,13 +67,12 @@ TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForNiches)
             for (float x = 0.13f; x < Length; x += 0.71f)
                 for (float down = 0.05f; down < 6; down += 0.33f)
                     ASSERT_TRUE(wall.Covers({x, -down}, {-10, 0})) << x << ", " << down;
-            if (!isRich)
-                continue;
-            const float front = CourseLayout::TunnelFrontZ(HalfWidth) - 0.07f;
+            const float front = CourseLayout::TunnelFrontZ(HalfWidth) - (isRich ? 0.07f : 0.04f);
+            const float band = isRich ? -1.21f : -1.31f, opening = isRich ? 0.78f : 0.52f;
             for (float x = 0.06f; x < Length; x += 0.1f)
             {
-                const float toNiche = std::abs(x - 15 * std::floor(x / 15) - 3.75f);
-                EXPECT_EQ(wall.Covers({x, -1.21f}, {front - 0.001f, front + 0.001f}), style != 2 || toNiche > 0.78f)
+                const float toOpening = std::abs(x - 15 * std::floor(x / 15) - 3.75f);
+                EXPECT_EQ(wall.Covers({x, band}, {front - 0.001f, front + 0.001f}), style != 2 || toOpening > opening)
                     << x;
             }
         }

@@ -351,9 +351,10 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
             {
                 const Object& part = View.Owner().Child(i);
                 const auto* shown = part.Get<MeshRenderer>();
-                const bool isGround =
-                    std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast"},
-                                        [&](const char* name) { return part.Name.starts_with(name); });
+                const bool isGround = std::ranges::any_of(
+                    std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon", "Route_HarborFace",
+                               "Route_GalataBridge", "Route_GalataAbutment", "Route_GalataWater"},
+                    [&](const char* name) { return part.Name.starts_with(name); });
                 if (!shown || !part.Name.starts_with("Route") || isGround)
                     continue;
                 const MeshData& mesh = shown->Mesh->Data();
@@ -510,6 +511,32 @@ TEST_F(CourseViewTest, KeepsTheStonesOfEveryBasin)
     Frames(1);
     for (int basin = 0; basin < 4; ++basin)
         EXPECT_EQ(Find("Route_QuayPit_" + std::to_string(basin)) != nullptr, basin >= 2) << basin;
+}
+
+// The walls of a cove begin where the grass on their edge ends, not in the air before it.
+TEST_F(CourseViewTest, JoinsTheWallsOfACoveToItsEdge)
+{
+    constexpr float GrassEnds = -0.16f, Reach = 0.05f;
+    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Akdeniz"));
+    look->QuayPits = false;
+    look->RockPits = look->PitStrata = true;
+    View.ApplyBiome(look);
+    Build({SegmentSpec::Flat(20), {Core::TrackSegmentKind::Gap, 4, 0}, SegmentSpec::Flat(20)});
+    const auto next = [this](float x, bool hasGround)
+    {
+        while (Course->HasGround(x) != hasGround)
+            x += Core::TrackProfile::SampleStep;
+        return x;
+    };
+    const float from = next(0, false), until = next(from, true);
+    int count = 0;
+    for (const Vec3 p : Track().Positions)
+        if (p.Z < 0 && std::abs(p.Y - GrassEnds) < 1e-4f && from <= p.X && p.X <= until)
+        {
+            ++count;
+            EXPECT_LE(std::min(p.X - from, until - p.X), Reach + 1e-4f);
+        }
+    EXPECT_GE(count, 2);
 }
 
 TEST_F(CourseViewTest, KeepsSceneryBehindTheLanes)

@@ -12,6 +12,15 @@ using TrackMesh::AddBox;
 using TrackMesh::Around;
 using TrackMesh::Extent;
 
+namespace
+{
+// A light edge shows where to land.
+void AddKerb(MeshLists& to, const RouteSite& site, Extent along, Extent y, Extent z)
+{
+    AddBox(to, along, y, z, ToColor32(Lighten(site.Colors.DeckTop, 0.35f)));
+}
+}
+
 bool BuildCable(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
     constexpr Color32 Rope{120, 128, 138, 255};
@@ -24,6 +33,7 @@ bool BuildCable(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     MeshLists cable;
     AddBox(cable, along, {y - 0.42f, y - 0.08f}, Around(0, 0.3f), side, top);
     AddBox(cable, along, {y - 0.08f, y}, Around(0, 0.22f), walk); // light from all sides: it is narrow
+    AddKerb(cable, site, along, {y - 0.2f, y + 0.005f}, {-0.36f, -0.22f});
     for (float x = deck.Start; x < deck.End; x += 1.2f)
         AddBox(cable, {x, x + 0.08f}, {y - 0.44f, y + 0.01f}, Around(0, 0.32f), side);
 
@@ -56,9 +66,7 @@ bool BuildBridge(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     MeshLists bridge;
     AddBox(bridge, along, {under, top}, {front - 0.2f, back + 0.3f}, Girder, site.Worn(Asphalt));
     AddBox(bridge, along, {under - 0.08f, under}, {front - 0.25f, front + 0.1f}, GirderDark);
-    // A light kerb shows where to land.
-    AddBox(bridge, along, {top - 0.11f, top + 0.005f}, {front - 0.24f, front - 0.04f},
-           ToColor32(Lighten(site.Colors.DeckTop, 0.35f)));
+    AddKerb(bridge, site, along, {top - 0.11f, top + 0.005f}, {front - 0.24f, front - 0.04f});
     for (float x = deck.Start; x <= deck.End + 0.01f; x += 2)
         AddBox(bridge, Around(x, 0.03f), {top, top + 1}, {back - 0.1f, back - 0.04f}, Iron);
     AddBox(bridge, along, {top + 0.94f, top + 1}, {back - 0.12f, back - 0.02f}, Iron);

@@ -29,12 +29,13 @@ struct Roof
     void Box(Extent x, Extent y, Extent z, Color32 all) { AddBox(Mesh, x, y, z, all); }
     void Box(Extent x, Extent y, Extent z, Color32 side, Color32 top) { AddBox(Mesh, x, y, z, side, top); }
 
-    // What leans out from a wall to the eaves. Its foot stays above the heads of those who run below.
-    void Brace(float x, float wallZ, float wanted, Vec2 head, Color32 color)
+    // What leans out from a wall to the eaves, its head at a height and depth. So far below the roof its foot is, but
+    // above the heads of those who run below.
+    void Brace(float x, float wallZ, float roof, float down, Vec2 head, Color32 color)
     {
         constexpr float HeadRoom = 1.6f;
         constexpr float Wide = 0.05f, High = 0.06f;
-        const float foot = std::min(std::max(Ground + HeadRoom, wanted), Top - 0.4f);
+        const float foot = std::min(std::max(Ground + HeadRoom, roof - down), roof - 0.4f);
         const auto at = [&](float side, float up, bool isHead) {
             return isHead ? Vec3{x + side, head.X + up, head.Y} : Vec3{x + side, foot + up, wallZ};
         };
@@ -111,8 +112,8 @@ void AddBazaar(Roof& r)
 
     const Vec2 head{under - 0.24f, r.FrontZ - 0.05f};
     for (float x = start + 0.4f; x < end; x += 3.2f)
-        r.Brace(x, z, under - 1.1f, head, BazaarShade);
-    r.Brace(end - 0.4f, z, under - 1.1f, head, BazaarShade);
+        r.Brace(x, z, under, 1.1f, head, BazaarShade);
+    r.Brace(end - 0.4f, z, under, 1.1f, head, BazaarShade);
     r.Box(along, {under - 0.23f, under}, {r.FrontZ - 0.25f, r.FrontZ + 0.15f}, BazaarStone);
     r.Box(along, {under - 0.27f, under - 0.23f}, {r.FrontZ - 0.2f, r.FrontZ + 0.15f}, BazaarShade);
     for (float x = start - 0.2f; x < end + 0.2f; x += 0.5f)
@@ -277,7 +278,7 @@ void AddShops(Roof& r, int index, float z)
         if (Hash(seed, 7) < 0.55f)
             StreetLights::AddAwning(r.Mesh, front, height + 0.04f, z,
                                     AwnTones[static_cast<std::size_t>(index + 3 * shop) % 4]);
-        r.Brace(x, z, top - 1.05f, head, EaveWood);
+        r.Brace(x, z, top, 1.05f, head, EaveWood);
         x += width;
     }
 }

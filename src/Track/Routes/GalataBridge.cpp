@@ -112,7 +112,7 @@ void GalataBridge::AddWater() const
         const float z = FrontZ - 1.2f - 3 * Noise(0.13f * x, 2.1f);
         flat({x, x + 0.8f + 1.4f * Noise(0.31f * x, 7.7f)}, {z, z + 0.12f}, 0.015f, ripple, ripple);
     }
-    Site.Spawn("GalataWater", water, Site.Surface.Water).Get<MeshRenderer>()->CastsShadows = false;
+    Site.Spawn("Route_GalataWater", water, Site.Surface.Water).Get<MeshRenderer>()->CastsShadows = false;
 }
 
 void AddPyramid(MeshLists& to, Extent x, Extent z, Extent up, Color32 color)
@@ -168,8 +168,8 @@ void BuildGalataBridge(const RouteSite& site)
     }
     bridge.AddPavement();
     bridge.AddAbutments();
-    site.SpawnAlong("GalataBridge", bridge.Painted, site.Paintwork());
-    site.SpawnAlong("GalataAbutment", bridge.Stone, site.Masonry());
+    site.SpawnAlong("Route_GalataBridge", bridge.Painted, site.Paintwork());
+    site.SpawnAlong("Route_GalataAbutment", bridge.Stone, site.Masonry());
     bridge.AddWater();
 }
 }

@@ -13,7 +13,8 @@ using TrackMesh::Extent;
 
 namespace
 {
-constexpr float Above = 3.6f; // the course
+constexpr float Above = 3.6f;      // the course
+constexpr float UpperFront = 0.5f; // behind the course
 constexpr float BackZ = 12;
 
 // A deck that runners cross comes so near that whatever stands at the edge would be in their way.
@@ -69,7 +70,7 @@ void AddTallKiosk(MeshLists& to, float x, float y)
 
 void GalataBridge::AddUpperDeck()
 {
-    const float front = Site.HalfWidth + 0.5f;
+    const float front = Site.HalfWidth + UpperFront;
     const auto topAt = [&](float x) { return RoadAt(std::clamp(x, Along.From, Along.To)) + Above; };
 
     for (float x = Along.From - 1; x < Along.To + 0.99f; x += 2)
@@ -124,7 +125,7 @@ void GalataBridge::AddUpperDeck()
 // Blocks of stone on which the upper road ends, with a lantern each.
 void GalataBridge::AddUpperEnds() const
 {
-    const float front = Site.HalfWidth, length = Site.Profile.Length();
+    const float front = Site.HalfWidth + UpperFront, length = Site.Profile.Length();
     MeshLists stone, painted;
     for (const float side : {-1.0f, 1.0f})
     {

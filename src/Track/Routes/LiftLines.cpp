@@ -13,6 +13,7 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
+using TrackMesh::Around;
 using TrackMesh::Extent;
 
 namespace
@@ -20,10 +21,6 @@ namespace
 constexpr float OutZ = CourseLayout::ChairZ + CourseLayout::ChairHangerZ;        // of the cable up,
 constexpr float BackZ = CourseLayout::ChairReturnZ + CourseLayout::ChairHangerZ; // and back
 
-Extent Around(float middle, float half)
-{
-    return {middle - half, middle + half};
-}
 void AddSteel(MeshLists& to, Extent x, Extent y, Extent z)
 {
     AddBox(to, x, y, z, LiftSteel, LiftSteelLight);

@@ -109,7 +109,7 @@ void AddShoreBed(const RouteSite& site, int index, const Core::LedgeSpan& deck)
         const float end = std::min(x + 0.7f, deck.End);
         const float y = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(end));
         AddBox(shore, {x, end}, {y - 0.05f, y + 0.012f}, {-half, half}, bed,
-               Hash(0.91f * x + number) < 0.5f ? bed : dark);
+               site.Worn(Hash(0.91f * x + number) < 0.5f ? bed : dark));
         for (int i = 0; i < 3; ++i)
         {
             const auto n = static_cast<float>(i);

@@ -144,7 +144,7 @@ bool BuildPromenade(const RouteSite& site, int index, const Core::LedgeSpan& dec
     promenade.AddRailing();
     promenade.AddSteps(promenade.Along.From, -1);
     promenade.AddSteps(promenade.Along.To, 1);
-    site.Spawn("Kordon_" + std::to_string(index), promenade.Mesh,
+    site.Spawn("Route_Kordon_" + std::to_string(index), promenade.Mesh,
                site.Look.ShelfPlain && site.StairFace ? site.StairFace
                : site.Look.ShelfR3                    ? site.Ledge
                                                       : site.Surface.Rock);

@@ -162,7 +162,7 @@ struct WallTones
     explicit WallTones(const RouteSite& site)
         : Block(MixExactly(site.Surface.StoneDark, site.Surface.Stone, 0.4f)),
           Dark(Darken(site.Surface.StoneDark, 0.25f)),
-          Wet(MixExactly(Block, ToColor32(site.Colors.Water), 0.25f)), Moss{78, 96, 72, 255}
+          Wet(MixExactly(site.Surface.StoneDark, ToColor32(site.Colors.Water), 0.3f)), Moss{78, 96, 72, 255}
     {
     }
     // Cut stone: weed up to a wavy line, and blocks of several ages above.
@@ -233,7 +233,7 @@ void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& dec
     for (float x = deck.Start; x < deck.End - 0.05f; ++x, ++number)
         AddHarbourColumn(wall, site, tones, number, {x, std::min(x + 1, deck.End)}, deck);
     if (!wall.IsEmpty())
-        site.Spawn("HarborFace_" + std::to_string(index), wall, site.Masonry());
+        site.Spawn("Route_HarborFace_" + std::to_string(index), wall, site.Masonry());
 }
 }
 

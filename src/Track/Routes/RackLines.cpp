@@ -60,7 +60,8 @@ void BuildRackLines(const RouteSite& site)
         {
             const float ground = site.Profile.HeightAt(x) - 0.4f, rail = CourseLayout::RackRailY(car, x);
             if (rail - ground > 0.5f)
-                AddBox(line, {x - 0.35f, x + 0.35f}, {ground, rail - 0.14f}, {1.6f, 6.4f}, PlatformStone);
+                AddBox(line, {x - 0.35f, x + 0.35f}, {ground, rail - 0.14f}, {CourseLayout::DeepLaneBackZ, 6.4f},
+                       PlatformStone);
         }
         AddPlatform(line, site, car.Start, car.DeckLength, car.TopY);
         AddPlatform(line, site, car.End - car.DeckLength, car.DeckLength, car.TopY + car.Rise);

@@ -29,14 +29,23 @@ public:
     void BuildSnow() const;
     void BuildAlps() const;
     void BuildRock() const;
+    void BuildPlain() const;
 
 private:
     [[nodiscard]] Color32 Wall() const { return ToColor32(_site.Colors.Wall); }
     [[nodiscard]] Color32 WallTop() const { return ToColor32(_site.Colors.WallTop); }
+    [[nodiscard]] Color32 Dark() const { return Darken(Wall(), 0.38f); }
+    [[nodiscard]] Color32 Side() const { return Mix(Wall(), WallTop(), 0.55f); }
+    [[nodiscard]] Color32 Slab(int number) const
+    {
+        const std::array tones = {Mix(WallTop(), ToColor32(_site.Colors.Top), 0.35f), WallTop(), Side()};
+        return tones[static_cast<std::size_t>(number) % tones.size()];
+    }
+    // Behind the lanes: nobody runs through them.
     void AddPillars(MeshLists& to, Extent out, float top, Color32 side, Color32 cap) const
     {
         for (const Extent& x : {Extent{_start - out.To, _start - out.From}, Extent{_end + out.From, _end + out.To}})
-            AddBox(to, x, {_ground, top}, {0.3f * _back, _back + 0.5f}, side, cap);
+            AddBox(to, x, {_ground, top}, {CourseLayout::DeepLaneBackZ, _back + 0.5f}, side, cap);
     }
     void AddCourse(MeshLists& to, int course, Extent along, float y, float height) const;
 
@@ -73,11 +82,33 @@ void Arch::BuildSnow() const
                {_roof + Heights[i], _roof + Heights[i + 1]}, {_front - 0.2f + 0.3f * up, _back + 0.9f - 0.2f * up},
                Mix(top, SnowShade, 0.5f), top);
     }
+    for (const float k : {0.0f, 1.0f, 2.0f}) // drifts on top
+    {
+        const float x = middle + length * (Hash(2.3f * k + 1.9f * _seed) - 0.5f) / 2, y = _roof + Heights.back();
+        AddBox(snow, TrackMesh::Around(x, (0.8f * Hash(4.1f * _seed + k) + 0.9f) / 2),
+               {y, y + 0.22f + 0.2f * Hash(6.7f * _seed + k)}, {_front + 0.2f + 0.4f * k, _back + 0.6f}, SnowShade,
+               SnowBank);
+    }
     AddPillars(snow, {0.35f, 1.8f}, _roof + 0.3f, SnowShade, SnowBank);
     for (float x = _start + 0.25f; x < _end - 0.1f; x += 0.55f)
         AddBox(snow, {x, x + 0.14f}, {_roof - 0.12f - 0.12f * Hash(x + 3.1f * _seed), _roof},
                {_front - 0.06f, _front + 0.12f}, sheen, ice);
     _site.Spawn("SnowArch_" + std::to_string(_number), snow);
+}
+
+// Where there is no rock to build of, boxes in the colours of the course.
+void Arch::BuildPlain() const
+{
+    MeshLists& to = _site.Ground;
+    const Color32 wall = Wall();
+    AddBox(to, {_start - 0.3f, _end + 0.3f}, {_roof, _roof + 0.35f}, {_front, _back}, Darken(wall, 0.45f));
+    AddBox(to, {_start - 0.6f, _end + 0.6f}, {_roof + 0.35f, _roof + 3.4f}, {_front - 0.1f, _back + 0.3f}, wall,
+           WallTop());
+    AddBox(to, {_start - 0.1f, _end + 0.2f}, {_roof + 3.4f, _roof + 5.6f}, {_front + 0.3f, _back + 0.6f}, wall,
+           WallTop());
+    AddBox(to, {_start + 0.6f, _end - 0.4f}, {_roof + 5.6f, _roof + 7.4f}, {_front + 0.6f, _back + 0.9f}, wall,
+           ToColor32(_site.Colors.Top));
+    AddPillars(to, {0.5f, 1.4f}, _roof + 3.4f, wall, wall);
 }
 
 // Blocks in courses, with grass on top.
@@ -118,19 +149,22 @@ void Arch::AddCourse(MeshLists& to, int course, Extent along, float y, float hei
     constexpr float Sliver = 0.45f;
     constexpr std::array Depths = {-0.3f, 0.12f, -0.05f};
     const auto number = static_cast<float>(course);
-    const Color32 walls[] = {Mix(WallTop(), ToColor32(_site.Colors.Top), 0.35f), WallTop(),
-                             Mix(Wall(), WallTop(), 0.55f)};
-    const Color32 own = walls[static_cast<std::size_t>((_number + course) % 3)];
+    const Color32 own = Slab(_number + course);
+    const float front = _front + Depths[static_cast<std::size_t>(course)] - (_number % 3 == 2 ? 0.15f : 0);
     for (float x = along.From; x < along.To - 0.2f;)
     {
         const float chance = Hash(2.9f * number + 11.3f * _seed + 1.3f * x);
         const float left = along.To - x, width = left - (0.7f + 1.1f * chance) < Sliver ? left : 0.7f + 1.1f * chance;
         const Color32 face = Mix(own, chance > 0.6f ? WallTop() : Wall(), 0.25f * chance);
-        const float drop = course == 0 ? -0.04f : 0.06f, bottom = y - drop;
-        TrackMesh::ChamferSlab(
-            to, {x, x + width}, {bottom, bottom + height * (0.8f + 0.35f * chance)},
-            {_front + Depths[static_cast<std::size_t>(course)] + (chance - 0.5f) * 0.22f, _back + 0.5f}, 0.2f,
-            {face, Lighten(face, 0.12f), Darken(Wall(), 0.38f)});
+        const float bottom = y - (course == 0 ? -0.04f : 0.06f), high = height * (0.8f + 0.35f * chance);
+        const float z = front + (chance - 0.5f) * 0.22f;
+        TrackMesh::ChamferSlab(to, {x, x + width}, {bottom, bottom + high}, {z, _back + 0.5f}, 0.2f,
+                               {face, Lighten(face, 0.12f), Dark()});
+        if (const float lump = Hash(4.7f * x + number + _seed); lump > 0.35f)
+            TrackMesh::RockLump(to,
+                                {x + width * (0.25f + 0.5f * lump), bottom + high * (0.35f + 0.3f * lump), z - 0.05f},
+                                {0.22f + 0.25f * lump, std::min(0.2f + 0.15f * lump, 0.4f * high), 0.22f},
+                                6.3f * x + number, {face, Side(), Dark()});
         x += width;
     }
 }
@@ -140,7 +174,7 @@ void Arch::BuildAlps() const
     constexpr std::array Left = {-0.35f, 0.4f, 0.9f}, Right = {0.3f, -0.5f, -1.1f};
     const int variant = _number % 3, courses = variant == 1 ? 3 : 2;
     const float from = _start - 1.1f, until = _end + 1.1f, back = _back + 0.6f;
-    const Color32 dark = Darken(Wall(), 0.38f), side = Mix(Wall(), WallTop(), 0.55f);
+    const Color32 dark = Dark(), side = Side();
     MeshLists rock;
     TrackMesh::Face(rock, {from, _roof + 0.32f, _front}, {until, _roof + 0.32f, _front}, {until, _roof, back},
                     {from, _roof, back}, dark);
@@ -162,6 +196,15 @@ void Arch::BuildAlps() const
         AddCourse(rock, c, {from + (1 + 0.4f * k) * Left[i], until + (1 + 0.3f * k) * Right[i]}, y, high);
         y += high;
     }
+    for (int j = 0; j < variant + 2; ++j) // its crown
+    {
+        const auto n = static_cast<float>(j);
+        const float chance = Hash(3.9f * _seed + n);
+        const float x = Lerp(from + 1.2f, until - 1.2f, (n + 0.3f + 0.4f * chance) / static_cast<float>(variant + 2));
+        TrackMesh::RockLump(rock, {x, y + 0.1f + 0.15f * chance, _front + 1.3f},
+                            {0.8f + 0.4f * chance, 0.32f + 0.15f * chance, 0.9f}, 17 * _seed + n,
+                            {Slab(j + 1), side, dark});
+    }
     const Color32 grass = _site.Surface.Grass, deep = _site.Surface.GrassDark;
     for (float x = from + 0.5f + 0.3f * static_cast<float>(variant); x < until - 0.5f;
          x += 0.9f + 0.7f * Hash(x + _seed))
@@ -169,6 +212,9 @@ void Arch::BuildAlps() const
         const float chance = Hash(3.3f * x + _seed);
         TrackMesh::RockLump(rock, {x, y + 0.02f, _front + 0.9f + 0.6f * chance},
                             {0.6f + 0.3f * chance, 0.16f + 0.1f * chance, 0.9f}, 5.1f * x, {grass, deep, deep});
+        if (chance > 0.65f)
+            TrackMesh::RockLump(rock, {x + 0.2f, y + 0.25f, _front + 1.3f}, {0.3f, 0.28f, 0.3f}, 7.7f * x,
+                                {deep, deep, Darken(deep, 0.3f)});
     }
     _site.Spawn("AlpsArch_" + std::to_string(_number), rock, _site.Surface.Rock);
 }
@@ -184,7 +230,9 @@ void BuildSlideArches(const RouteSite& site)
             site.Look.SlidePassAt(obstacles[i].Start / site.Profile.Length()))
             continue;
         const Arch arch(site, obstacles[i], static_cast<int>(i));
-        if (site.Look.SnowArch)
+        if (!site.Surface.Rock)
+            arch.BuildPlain();
+        else if (site.Look.SnowArch)
             arch.BuildSnow();
         else if (site.Look.AlpsRoutes)
             arch.BuildAlps();

@@ -81,12 +81,12 @@ private:
             Front(drift, {floor, floor}, FaceZ, FaceZ, SnowMid, SnowCool);
             SnowTop();
         }
-        // The mountain of snow begins behind this column, or ended before it.
+        // Out of the tunnel one sees where the drift ends.
         const TrackMesh::Extent across{FaceZ, BackZ()};
         if (_b < _tunnel.End && IsCovered(_site.Profile.HeightAt(_b + width / 2)))
-            TrackMesh::SideBand(_to, {_b, _top.Y}, {_b, floor}, across, false, SnowMid, SnowDeep);
+            TrackMesh::SideBand(_to, {_b, _top.Y}, {_b, floor}, across, true, SnowMid, SnowDeep);
         if (_a > _tunnel.Start && IsCovered(_site.Profile.HeightAt(_a - width / 2)))
-            TrackMesh::SideBand(_to, {_a, _top.X}, {_a, floor}, across, true, SnowMid, SnowDeep);
+            TrackMesh::SideBand(_to, {_a, _top.X}, {_a, floor}, across, false, SnowMid, SnowDeep);
     }
 
     void AddBore()
