@@ -1,5 +1,7 @@
 #include "Track/BiomeView.h"
 
+#include "Base/Format.h"
+#include "Base/Text.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Render/StaticBatch.h"
@@ -133,7 +135,7 @@ void BiomeView::BuildAll(std::shared_ptr<const Core::TrackProfile> track, float 
             step.Build(*_built);
             Loading::Pause();
         }
-    if (farOnly)
+    if (farOnly || !_built->Boxes->BoxClearOn())
         return;
     auto [text, seats] = _built->Boxes->ReportBoxClear();
     _boxReport = std::move(text);
@@ -159,6 +161,20 @@ void BiomeView::SetCampStation(int number, std::string title, float exitX)
 float BiomeView::CampExitX() const
 {
     return _camp ? _camp->ExitX : std::numeric_limits<float>::quiet_NaN();
+}
+
+std::string BiomeView::UnplacedHero() const
+{
+    return _built ? Text::Join(_built->City.LostHeroes, ", ") : std::string();
+}
+
+std::string BiomeView::FrontBoatReport() const
+{
+    if (!_built)
+        return {};
+    const WaterPlan::BoatCount& boats = _built->Water.Boats;
+    return Format("konan {0}, kuru pencere {1}, kot (MinDrop/MaxDrop) {2}, kot siniri {3}, liman penceresi disi {4}",
+                  boats.Placed, boats.Dry, boats.Drop, boats.Sea, boats.Window);
 }
 
 void BiomeView::TriggerFlock()

@@ -43,6 +43,8 @@ public:
     // What became of scenery that would have hidden item boxes, and the ground of what moved.
     [[nodiscard]] const std::string& BoxClearReport() const { return _boxReport; }
     [[nodiscard]] const std::string& BoxClearSeats() const { return _boxSeats; }
+    [[nodiscard]] std::string UnplacedHero() const;    // buildings that found no place in any street, by name
+    [[nodiscard]] std::string FrontBoatReport() const; // how many boats lie before the course, and why others don't
 
 private:
     void BuildAll(std::shared_ptr<const Core::TrackProfile> track, float length, bool farOnly);

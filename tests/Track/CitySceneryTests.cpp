@@ -121,6 +121,25 @@ TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
         EXPECT_GE(big[i] - big[i - 1], 25);
 }
 
+// A building to remember that nowhere has room is told by its name, and anglers stand on the bridge's upper deck.
+TEST_F(CitySceneryTest, NamesWhatFoundNoPlace)
+{
+    BiomeProfile look;
+    look.Districts.resize(1);
+    look.Districts[0].Heroes = Find({"Dikilitas", "Cemberlitas"});
+    look.StreetHeroSpacing = 1000;
+    look.BridgeFisher = Template::Find("istanbul/Oltaci");
+    look.GalataFrom = 0.1f;
+    look.GalataTo = 0.2f;
+    const auto s = Build(look);
+    ASSERT_TRUE(CityScenery::PlaceStreet(*s));
+    EXPECT_EQ(s->City.LostHeroes, std::vector<std::string>{"Cemberlitas"});
+    CityScenery::PlaceGalataLife(*s);
+    const Object& angler = s->Static.Child(s->Static.ChildCount() - 1);
+    ASSERT_EQ(angler.Name, "Oltaci");
+    EXPECT_NEAR(angler.LocalPosition().Y, s->CourseHeight(angler.LocalPosition().X) + 3.6f, 0.01f);
+}
+
 // Ferries lie on the water and before no item box, and the other shore opens where the look wants the sea.
 TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
 {

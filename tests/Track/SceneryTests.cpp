@@ -133,4 +133,35 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
             }
         }
 }
+
+// Hardly any course at all, a pit right at its start, no look: whatever a level may be, its land gets done.
+TEST_F(SceneryTest, IsDoneOnTheOddestCourse)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    const std::vector<Core::TrackProfile> courses = {
+        Course({SegmentSpec::Flat(0.5f)}), Course({SegmentSpec::Gap(4), SegmentSpec::Flat(20), SegmentSpec::Gap(3)}),
+        Course({SegmentSpec::Flat(12), SegmentSpec::ItemBox(8, 0), SegmentSpec::Flat(6)})};
+    const auto build = [this, &courses]
+    {
+        for (const Core::TrackProfile& course : courses)
+        {
+            View.Build(course);
+            View.Owner().Walk(Object::Which::Active,
+                              [](const Object& object)
+                              {
+                                  const Vec3 at = object.Position();
+                                  EXPECT_TRUE(std::isfinite(at.X + at.Y + at.Z)) << object.Name;
+                                  return true;
+                              });
+        }
+    };
+    build();
+    for (const int world : {0, 1, 2, 3, 4})
+        for (int level = 1; level <= 10; ++level)
+        {
+            SCOPED_TRACE(std::to_string(world) + "/" + std::to_string(level));
+            View.ApplyBiome(story.Get({world, level})->Biome());
+            build();
+        }
+}
 }

@@ -155,7 +155,11 @@ void BuildGreenHills(Scenery& s)
                        4,          midA,        midB,      0.021f,    3.7f};
     BuildRidge(s, middle);
     if (look.TreeLine)
-        Woods::BuildTreeLine(s, middle);
+    {
+        Ridge trees = middle;
+        trees.Z -= 0.4f; // before it, or both would flicker
+        Woods::BuildTreeLine(s, trees);
+    }
     BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 82 + back, 26 * scale, 14 * scale, 7, ToColor32(look.HillFarA),
                    ToColor32(look.HillFarB), 0.012f, 8.3f});
 }

@@ -151,7 +151,7 @@ float BoxClearance::Shifted(const Mark& mark, const Bounds& from, float shift, b
         const std::string& name = mark.Of.Name;
         const float x0 = from.Center().X, x1 = x0 + shift;
         if (isSeated)
-            NoteSeat("simge " + name, from, shift, false);
+            NoteSeat("simge " + name, from, shift, false, _landmarkFaceSeat);
         else
             _seatNotes.push_back(Format(
                 "simge {0} taban kotu {1:0.00}->{2:0.00} (dogal kutle, kaide yok; yeni yerin genis zemini {3:0.00})",

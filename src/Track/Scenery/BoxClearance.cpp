@@ -182,6 +182,28 @@ bool BoxClearance::ShiftClearOfBoxes(Object& object, bool street)
     return true;
 }
 
+bool BoxClearance::ShiftAfloat(Object& ferry)
+{
+    const Bounds from = Scenery::WorldBounds(ferry);
+    const float x = from.Center().X,
+                by = BoxClearOn() ? BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift, {}, {}) : 0;
+    if (std::isnan(by))
+    {
+        ++_removed;
+        _clearNotes.push_back(
+            Format("{0} @ {1:0}: suda {2:0} m icinde yer yok, konmadi", ferry.Name, x, MaxBuildingShift));
+        ferry.Destroy();
+        return false;
+    }
+    if (by != 0)
+    {
+        ++_shifted;
+        _clearNotes.push_back(Format("{0} @ {1:0}: suda {2:+0.0;-0.0} m", ferry.Name, x, by));
+        Scenery::Move(ferry, {by, 0, 0});
+    }
+    return true;
+}
+
 float BoxClearance::StreetClearX(float x, float width, float faceZ, float height, float depth) const
 {
     constexpr float Search = 40;
@@ -313,14 +335,15 @@ Bounds BoxClearance::SteamAwareBounds(Object& object) const
 
 // ---- Notes
 
-void BoxClearance::NoteSeat(const std::string& name, const Bounds& from, float shift, bool faceLine)
+void BoxClearance::NoteSeat(const std::string& name, const Bounds& from, float shift, bool faceLine, bool toFace)
 {
     const Bounds to = BoxWindow::Moved(from, shift);
-    const Span before = SeatSpan(from, faceLine), after = SeatSpan(to, faceLine);
+    const Span before = SeatSpan(from, faceLine), after = SeatSpan(to, faceLine || toFace);
     const float x0 = from.Center().X, x1 = to.Center().X;
     _seatNotes.push_back(Format("{0} {1:0.0}->{2:0.0} kaide {3:0.00}->{4:0.00} kot {5:0.00}->{6:0.00}", name, x0, x1,
                                 before.Size(), after.Size(), before.High - _s.CourseHeight(x0),
-                                after.High - _s.CourseHeight(x1)));
+                                after.High - _s.CourseHeight(x1)) +
+                         (toFace ? " (on yuz)" : ""));
 }
 
 BoxClearance::Report BoxClearance::ReportBoxClear()

@@ -24,6 +24,8 @@ public:
     // One thing that was just placed; false when there was no room and it is hidden now. A street's house keeps its
     // face where it is.
     bool ShiftClearOfBoxes(Object& object, bool street);
+    // The same for a ferry, which has no ground; false when it had to go.
+    bool ShiftAfloat(Object& ferry);
     // The first x from there on where a house front of this size hides none.
     [[nodiscard]] float StreetClearX(float x, float width, float faceZ, float height, float depth) const;
 
@@ -77,7 +79,7 @@ private:
     [[nodiscard]] Bounds SteamAwareBounds(Object& object) const;
     [[nodiscard]] std::string WhyNot(const Bounds& from, const Bounds& to, const Mark& mark, bool isSeated,
                                      float occlusion) const;
-    void NoteSeat(const std::string& name, const Bounds& from, float shift, bool faceLine);
+    void NoteSeat(const std::string& name, const Bounds& from, float shift, bool faceLine, bool toFace = false);
     float Shifted(const Mark& mark, const Bounds& from, float shift, bool isSeated);
     float KeepMark(const Bounds& from, float shift);
 

@@ -11,6 +11,7 @@ namespace
 constexpr float SignX = 12;
 constexpr float SignZ = 4.6f;
 constexpr float PostX = 1.05f;
+constexpr float FootX = 1.51f; // so far to both sides no ground may be lower than its foot
 constexpr float HalfWidth = 1.25f;
 constexpr float SignClear = 2.6f;
 constexpr float ExitClear = 6;
@@ -31,11 +32,11 @@ Object& BuildSign(Scenery& s, Vec3 at)
     return sign;
 }
 
-void WriteTitle(Scenery& s, Object& sign, const std::string& text)
+void WriteTitle(Scenery& s, Object& sign, float height, const std::string& text)
 {
     constexpr float Width = 2.15f, Height = 0.496f; // of the board that letters may fill
     Object& title = sign.AddChild("CampSignText");
-    title.SetLocalPosition({0, 1.77f, -0.06f});
+    title.SetLocalPosition({0, height, -0.06f});
     TextStyle style{.Fill = Lighten(Color(s.Look.GateBar), 0.72f)};
     if (!s.Look.CampSignFont.empty())
         style.Font = s.Look.CampSignFont;
@@ -74,12 +75,14 @@ void PlaceCampStation(Scenery& s)
         s.HeroClear.push_back({s.Camp->ExitX - ExitClear, s.Camp->ExitX + ExitClear, true});
     if (s.ClearZone.Width <= 0)
         s.ClearZone = {SignX - SignClear, Scenery::ApronNear, 2 * SignClear, 6};
-    const float ground = std::min(s.ApronHeight(SignX - PostX, SignZ), s.ApronHeight(SignX + PostX, SignZ));
-    const Vec3 at{SignX, ground - 0.12f, SignZ};
+    const float ground = std::min(s.ApronHeight(SignX - FootX, SignZ), s.ApronHeight(SignX + FootX, SignZ));
+    const float sunk = s.Look.CampSignPrefab ? 0 : 0.12f;
+    const Vec3 at{SignX, ground - sunk, SignZ};
     Object& sign = s.Look.CampSignPrefab ? s.Place(*s.Look.CampSignPrefab, at) : BuildSign(s, at);
     sign.Name = "CampSign";
+    s.Blob(SignX, ground, SignZ, 1.1f);
     if (!s.Camp->Title.empty())
-        WriteTitle(s, sign, CampSignText(s.Camp->Number, s.Camp->Title));
+        WriteTitle(s, sign, 1.65f + sunk, CampSignText(s.Camp->Number, s.Camp->Title));
 }
 
 void NoteCampKit(Scenery& s, const Bounds& kit)

@@ -78,6 +78,29 @@ bool IsBuildingName(std::string_view name)
     return !IzlandaNature(name) && !KuzeyNature(name) && !Contains(name, Grown);
 }
 
+bool IzlKitMass(std::string_view name)
+{
+    static constexpr std::array<std::string_view, 11> Tokens = {"TufKaya",    "YosunBlok",   "YosunKaya", "AaMoloz",
+                                                                "Tumulus",    "Pahoehoe",    "LavKabugu", "TutenCatlak",
+                                                                "KukurtLeke", "CamurKazani", "Budir"};
+    return Contains(name, Tokens);
+}
+
+void IzlKitVary(Object& rock, float x)
+{
+    const auto chance = [x](float by, float from, float wide)
+    {
+        const float wave = std::sin(by * x + from) * wide;
+        return wave - std::floor(wave);
+    };
+    const float a = chance(17.31f, 1.3f, 43758.547f), b = chance(41.07f, 2.9f, 24634.635f),
+                c = chance(7.77f, 5.1f, 13579.24f);
+    const float size = 0.75f + 0.5f * b;
+    const Vec3 own = rock.LocalScale();
+    rock.SetLocalRotation(Quaternion::Euler((c - 0.5f) * 12, 360 * a, (b - 0.5f) * 10));
+    rock.SetLocalScale({own.X * (c < 0.5f ? -size : size), own.Y * (0.85f + 0.3f * a) * size, own.Z * size});
+}
+
 bool DogaKit(std::string_view name)
 {
     return name.starts_with("AkdDoga_") || name.starts_with("IzlDoga_");

@@ -88,7 +88,8 @@ Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, fl
 {
     constexpr float Sunk = 0.05f;
     constexpr float Tilt = 5;
-    if (set.empty() || InClearZone(x, z))
+    const bool isUnderSnow = Look.DeepSnow && (&set == &Look.Bushes || &set == &Look.Rocks || &set == &Look.Flowers);
+    if (set.empty() || isUnderSnow || InClearZone(x, z))
         return nullptr;
     Loading::Pause();
     const TemplatePtr what = Pick(set);

@@ -223,4 +223,6 @@ private:
 [[nodiscard]] bool DogaKit(std::string_view name);
 [[nodiscard]] bool IzlandaNature(std::string_view name);
 [[nodiscard]] bool KuzeyNature(std::string_view name);
+[[nodiscard]] bool IzlKitMass(std::string_view name); // rocks that look another way from each side
+void IzlKitVary(Object& rock, float x);               // so each stands differently
 }

@@ -118,6 +118,12 @@ class CourseAir final : public Component
 {
 public:
     explicit CourseAir(const Scenery& scenery) : _s(scenery) {}
+    ~CourseAir() override // the weather belongs to the camera, and the next land begins with all of it
+    {
+        for (const auto& [weather, rate] : _weather)
+            if (weather)
+                weather->Settings.Rate = rate;
+    }
 
     void Frame() override
     {

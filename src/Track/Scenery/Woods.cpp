@@ -25,13 +25,10 @@ void PlaceFarTrees(Scenery& s, const Backdrop::Ridge& hill)
 {
     for (float x = hill.From; x < hill.To;)
     {
-        if (s.Next01() < 0.18f)
-        {
-            x += 6 + 10 * s.Next01();
-            continue;
-        }
         const bool isBare = s.Look.TreesTo > 0 && x > s.Look.TreesTo * s.LevelLength + 30;
-        if (Object* const tree = isBare ? nullptr : PlantOn(s, hill, x, 1.2f))
+        if (s.Next01() < 0.18f)
+            x += 6 + 10 * s.Next01();
+        else if (Object* const tree = isBare ? nullptr : PlantOn(s, hill, x, 1.2f))
             tree->SetLocalScale(0.7f + 0.35f * s.Next01());
         x += 3.6f + 4.4f * s.Next01();
     }

@@ -185,7 +185,7 @@ Color32 FrontBank::ToneAt(Vec3 at) const
 void FrontBank::BuildGround()
 {
     MeshData ground;
-    const auto last = static_cast<int>(_s.Track->Length()) + After;
+    const int last = CeilToInt(_s.Track->Length()) + After;
     for (int column = -Before; column < last; ++column)
     {
         const auto x = static_cast<float>(column);

@@ -118,6 +118,8 @@ private:
                 Window(x, floor, shade);
         }
         Face(x0 - 0.15f, x1 + 0.15f, top - 0.32f, top, 0.16f, Trim());
+        for (float x = x0; x < x1 - 0.1f; x += 0.3f)
+            Face(x, x + 0.13f, top - 0.46f, top - 0.32f, 0.11f, Trim());
         Face(x0, x1, top - 0.54f, top - 0.46f, 0.04f, shade);
         const float slope = std::min((x1 - x0) * 0.18f, 1.5f);
         _to.Quad({{x0 + slope, top + slope, _z + slope},

@@ -29,7 +29,8 @@ struct CityPlan
         float WaterY;
         float EdgeZ = 8;
     };
-    std::vector<Span> HeroFronts; // buildings that one remembers, with room around them
+    std::vector<Span> HeroFronts;        // buildings that one remembers, with room around them
+    std::vector<std::string> LostHeroes; // those that found no place in any street
     struct Front
     {
         Ref<Object> House;

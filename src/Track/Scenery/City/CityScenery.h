@@ -8,6 +8,7 @@ namespace Tornik::Track::CityScenery
 // In place of the plain apron, with its ground; nothing where the land is natural.
 [[nodiscard]] bool BuildTerraceApron(Scenery& s);
 [[nodiscard]] std::optional<float> TerraceY(const Scenery& s, float x, float z);
+void BuildQuayWall(Scenery& s); // where the land behind the course ends at the sea
 void BuildCityBackdrop(Scenery& s);
 
 // After the landmarks, in this order.

@@ -33,6 +33,7 @@ public:
             NewGroup();
         for (float x = _s.From - Over; x < _s.To + Over;)
             x = std::max(Step(x), x + 0.5f);
+        NameTheLost();
         PlaceProps();
     }
 
@@ -63,8 +64,7 @@ private:
     {
         if (_district == &district)
             return;
-        if (_district && _isCity && !_carried && _hero < _district->Heroes.size())
-            _carried = _district->Heroes[_hero];
+        HandOn();
         _district = &district;
         _choice.Forget();
         _hero = 0;
@@ -72,6 +72,29 @@ private:
     }
 
     // ---- Buildings that one remembers, one by one in their order
+
+    // The first one that found no place waits for the next district.
+    void HandOn()
+    {
+        for (; _isCity && _district && _hero < _district->Heroes.size(); ++_hero)
+            if (const TemplatePtr& hero = _district->Heroes[_hero]; !_carried)
+                _carried = hero;
+            else if (hero)
+                _s.City.LostHeroes.push_back(hero->Name);
+    }
+
+    void NameTheLost()
+    {
+        const auto drop = [this]
+        {
+            if (_carried)
+                _s.City.LostHeroes.push_back(_carried->Name);
+            _carried = nullptr;
+        };
+        drop();
+        HandOn();
+        drop();
+    }
 
     TemplatePtr Waiting(float x)
     {
@@ -275,6 +298,8 @@ private:
             placed = nullptr;
         if (placed && _look.FrontRepeatGap > 0)
             _choice.Placed(front, x);
+        if (placed && _look.KitVariation && IzlKitMass(front->Name))
+            IzlKitVary(*placed, x);
         return _isCity ? AfterCityFront(placed, front, x, width, scale, onQuay) : AfterPlainFront(placed, x + width);
     }
 

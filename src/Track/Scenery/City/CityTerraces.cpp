@@ -312,6 +312,42 @@ std::optional<float> TerraceY(const Scenery& s, float x, float z)
     return LevelY(s, x, z, s.City.TerraceLevel(x));
 }
 
+void BuildQuayWall(Scenery& s)
+{
+    constexpr float Wide = 0.6f;
+    constexpr float Beyond = 200; // the ends of the land
+    constexpr float UnderSea = 0.3f;
+    const float z = WaterScenery::SeaNearZ(s), back = z + Wide;
+    const Color32 top = ToColor32(s.Look.WallTop), wall = ToColor32(s.Look.Wall),
+                  low = Mix(wall, ToColor32(s.Look.BackdropB), 0.45f);
+    const auto foot = [&s](float x) { return s.WideHeight(x) - s.Look.SeaDrop - UnderSea; };
+    const auto isOpen = [&s](float from, float to)
+    {
+        return s.OnBridge(from) || s.OnBridge(to) || s.InGalata((from + to) / 2) || to > s.City.QuayOpenX ||
+               std::ranges::any_of(s.City.QuaySpans, [&](const Quay& q) { return to > q.From && from < q.To; });
+    };
+    MeshData quay;
+    const auto build = [&](float from, float to, float step, const auto& height)
+    {
+        for (float x0 = from; x0 < to - 0.01f; x0 += step)
+        {
+            const float x1 = std::min(x0 + step, to), y0 = height(x0), y1 = height(x1);
+            if (isOpen(x0, x1))
+                continue;
+            AddQuad(quay, {{x0, y0, z}, {x1, y1, z}, {x1, y1, back}, {x0, y0, back}}, top);
+            AddQuad(quay, {{x0, foot(x0), back}, {x1, foot(x1), back}, {x1, y1, back}, {x0, y0, back}},
+                    {low, low, wall, wall}, {0, 0, -1});
+        }
+    };
+    const float from = s.From - Beyond, to = s.To + Beyond;
+    for (const Level& square : s.City.Terraces)
+        build(std::max(square.From, from), std::min(square.To, to), 6,
+              [&](float x) { return LevelY(s, x, z, square.Y); });
+    if (s.City.Terraces.empty())
+        build(from, to, 12, [&](float x) { return s.ApronHeight(x, z); });
+    s.MakeMeshObject("QuayWall", std::move(quay), s.Look.RockMaterial);
+}
+
 bool BuildTerraceApron(Scenery& s)
 {
     if (!s.Look.IstanbulCity || !s.Track)

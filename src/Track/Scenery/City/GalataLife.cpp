@@ -23,8 +23,9 @@ struct Spot
 // On the bridge's deck, or before the street where nothing happens.
 std::optional<Spot> FisherSpot(const Scenery& s, float x)
 {
+    constexpr float UpperDeck = 3.6f; // over the course
     if (!s.Look.GalataGallery)
-        return Spot{s.CourseHeight(x + 3.6f), 11.45f};
+        return Spot{s.CourseHeight(x) + UpperDeck, 11.45f};
     if (const auto deck = StreetFronts::BridgeOver(s, x, 1))
         return Spot{*deck, 11.45f};
     const float middle = (s.Look.GalataFrom + s.Look.GalataTo) / 2 * s.LevelLength;
@@ -49,20 +50,10 @@ void PlaceFishers(Scenery& s)
 // A ferry on the water, beside every item box; none when there is no room.
 Object* PlaceFerry(Scenery& s, Vec3 at, float turn)
 {
-    constexpr float MaxShift = 25;
     Object& ferry = s.Place(*s.Look.MooredFerry, at, turn, FerryScale);
     Scenery::Move(ferry, {0, at.Y - Draught - Scenery::WorldBounds(ferry).Min.Y, 0});
     Scenery::NoShadows(ferry);
-    if (!s.Boxes->BoxClearOn())
-        return &ferry;
-    const float by = BoxWindow::ClearShift(s.Track.get(), Scenery::WorldBounds(ferry), MaxShift, {}, {});
-    if (std::isnan(by))
-    {
-        ferry.Destroy();
-        return nullptr;
-    }
-    Scenery::Move(ferry, {by, 0, 0});
-    return &ferry;
+    return s.Boxes->ShiftAfloat(ferry) ? &ferry : nullptr;
 }
 
 void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)

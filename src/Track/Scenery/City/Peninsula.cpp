@@ -164,7 +164,7 @@ private:
         Face(x, 5, y + 7, y + 10, 0.05f - Back, _stone);
         for (const float side : {-1.0f, 1.0f})
         {
-            Dome(x + 6.2f * side, y + 7, 3.8f, 0.7f, 0.08f - Back);
+            Dome(x + 6.2f * side, y + 7, 3.8f, 0.8f, 0.08f - Back);
             Minaret(x + 13 * side, y - 2, {22, 3, 0.4f, Back});
             Minaret(x + 20 * side, y - 4, {16, 2, 0.4f, Back});
         }

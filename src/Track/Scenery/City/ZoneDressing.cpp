@@ -124,6 +124,8 @@ private:
             placed.SetLocalScale(Mirrored(x, 0.92f, 0.14f));
         else if (_look.DogaVariation && DogaKit(kit.Name))
             placed.SetLocalScale(Mirrored(x, 0.87f, 0.26f));
+        if (_look.KitVariation && !isBuilding && IzlKitMass(kit.Name))
+            IzlKitVary(placed, x);
         if (kit.Name.find("DisliTren") != std::string::npos)
         {
             if (OnRails(placed))

@@ -137,6 +137,7 @@ void FrontWater::Build()
 {
     constexpr float Step = 0.05f; // between two levels that needs hiding
     constexpr float Piece = 3;
+    constexpr float EndFoam = 0.9f; // metres
     const BiomeProfile& look = _s.Look;
     const auto [from, to] = _sheet.Along;
     if (to <= from)
@@ -178,6 +179,19 @@ void FrontWater::Build()
         if (startsAfter)
             AddCap(from - 2.2f, from + 0.2f, first, true);
     }
+    if (look.WoodPiers)
+    {
+        const auto foam = [&](float x0, float x1, float level, Color32 left, Color32 right)
+        {
+            const float y = level + 0.012f;
+            AddQuad(_water, {{x0, y, ShallowZ}, {x1, y, ShallowZ}, {x1, y, FarZ}, {x0, y, FarZ}},
+                    {left, right, right, left});
+        };
+        if (endsBefore)
+            foam(to - EndFoam, to, last, _sheet.Near, _sheet.Shallow);
+        if (from > 0)
+            foam(from, from + EndFoam, first, _sheet.Shallow, _sheet.Near);
+    }
     Object& water = _s.MakeMeshObject("FrontLake", std::move(_water), _sheet.Material);
     if (_sheet.IsIce)
         Scenery::NoShadows(water, false);
@@ -188,7 +202,8 @@ void FrontWater::Build()
         _s.MakeMeshObject("ShoreFoam", std::move(_foam));
     if (_sheet.IsIce)
     {
-        Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
+        if (look.FrontIce) // ice at the end of open water has nobody on it
+            Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
         PlaceBankTrees();
         return;
     }
@@ -341,7 +356,6 @@ void FrontWater::PlaceRocks()
     }
 }
 
-// On a grid of their own, so that each stays where it is when the water begins elsewhere.
 // What the lake shows of something that stands behind it.
 void FrontWater::PlaceMirror()
 {
@@ -355,12 +369,14 @@ void FrontWater::PlaceMirror()
     Scenery::NoShadows(mirror);
 }
 
+// On a grid of their own, so that each stays where it is when the water begins elsewhere.
 void FrontWater::PlaceBoats()
 {
     constexpr float NearestZ = -4.1f;
     constexpr float Scale = 0.7f;
     constexpr float Room = 1.8f; // before and behind
     const BiomeProfile& look = _s.Look;
+    WaterPlan::BoatCount& count = _s.Water.Boats;
     const float spacing = std::max(20.0f, look.FrontBoatSpacing);
     const float grid = look.FrontBoatsFrom * _s.LevelLength + 8;
     const float end = std::min(_sheet.Along.To, look.FrontBoatsTo * _s.LevelLength - 6);
@@ -381,7 +397,13 @@ void FrontWater::PlaceBoats()
         const bool isWanted =
             look.FrontBoatWindows.empty() || std::ranges::any_of(look.FrontBoatWindows, [part](Vec2 window)
                                                                  { return part >= window.X && part <= window.Y; });
-        if (!isWanted || drop < lowest || drop > highest || !IsLevel(at - half - Room, at + half + Room))
+        int* const refused = IsDry(at)                                      ? &count.Dry
+                             : drop < lowest || drop > highest              ? &count.Drop
+                             : !IsLevel(at - half - Room, at + half + Room) ? &count.Sea
+                             : !isWanted                                    ? &count.Window
+                                                                            : nullptr;
+        ++(refused ? *refused : count.Placed);
+        if (refused)
             continue;
         Object& boat =
             _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.FrontBoatOut - 0.7f * SeaHash(1.31f * x)},

@@ -1,5 +1,5 @@
 #include "Core/Track/TrackProfile.h"
-#include "Track/Scenery/BoxWindow.h"
+#include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 #include "Track/TrackMesh.h"
@@ -61,7 +61,8 @@ void PlaceBollards(Scenery& s, const Basin& basin)
         const float y = std::min(s.CourseHeight(x - 0.4f), s.CourseHeight(x + 0.4f)) - 0.06f;
         Object& bollard = s.Place(*s.Look.HarborBollard, {x, y, basin.NearZ - 0.35f}, 0, scale);
         bollard.Name = "HarborBollard_" + s.Look.HarborBollard->Name;
-        if (BoxWindow::Blocking(s.Track.get(), Scenery::WorldBounds(bollard), {.MaxDepth = 30}) >= 0)
+        if (s.Boxes->BoxClearOn() &&
+            BoxWindow::Blocking(s.Track.get(), Scenery::WorldBounds(bollard), {.MaxDepth = BoxSight::NearDepth}) >= 0)
             bollard.Destroy();
         else
             Scenery::NoShadows(bollard);

@@ -3,6 +3,7 @@
 #include "Engine/Math/Noise.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Backdrop.h"
+#include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/Water/SeaBridge.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
@@ -117,13 +118,17 @@ void WaterScenery::BuildSea(Scenery& s)
     }
     s.MakeMeshObject("Sea", std::move(sea), s.Look.WaterMaterial);
     SeaBridge::BuildBridge(s);
+    if (s.Look.SeaDrop > 0)
+        CityScenery::BuildQuayWall(s);
     if (s.Look.BeachSlope > 0)
     {
         Sea::BuildBeach(s);
         Sea::BuildHeadlands(s);
         AlpsScenery::PlaceVillage(s);
     }
-    if (!s.IsCity() || s.Look.NaturalShore)
+    if (s.IsCity() && !s.Look.NaturalShore)
+        CityScenery::BuildCityBackdrop(s);
+    else
         Backdrop::BuildRidge(s, {"Islands", s.From - 260, s.To + 260, 300, 14, 9, 12,
                                  Mix(ToColor32(s.Look.HillFarA), far, 0.35f),
                                  Mix(ToColor32(s.Look.HillFarB), far, 0.55f), 0.005f, 17.3f});

@@ -103,7 +103,7 @@ private:
         if (x > _t1)
             return Line(x, {_t1, TowerTop(_t1)}, {_e + _anchorOut, H(_e) + _anchorTop});
         const float low = x <= _mid ? _sagLeft : _sagRight;
-        const float u = x <= _mid ? (x - _mid) / (_mid - _t0) : (x - _mid) / (_t1 - _mid);
+        const float u = (x - _mid) / std::max(0.01f, x <= _mid ? _mid - _t0 : _t1 - _mid);
         return low + H(x) + u * u * (TowerHeight - 1 - low);
     }
 
@@ -156,6 +156,13 @@ private:
             const Range beam{y + up, y + up + (up > 20 ? 2.2f : 1.6f)};
             Box(Around(x, 1.08f), beam, {TowerNearZ, TowerFarZ + TowerLeg}, TowerA, TowerB);
             Face(Around(x, 1.08f), {beam.From, beam.From + 0.25f}, TowerNearZ - 0.02f, _joint);
+            if (_isLarge) // one runs below them
+            {
+                constexpr float Far = TowerFarZ + TowerLeg;
+                const float x0 = x - 1.08f, x1 = x + 1.08f, low = beam.From - 0.01f;
+                AddQuad(_mesh, {{x0, low, TowerNearZ}, {x1, low, TowerNearZ}, {x1, low, Far}, {x0, low, Far}}, _joint,
+                        -Vec3::Up());
+            }
         }
     }
 

@@ -146,7 +146,8 @@ void BuildStraitWater(Scenery& s)
 {
     constexpr float Near = -3.4f, Far = 170;
     constexpr float Rim = 2.5f;
-    const auto& [headlands, straits, pockets, harbors] = s.Water;
+    const auto& straits = s.Water.Straits;
+    const auto& pockets = s.Water.Pockets;
     if ((straits.empty() && pockets.empty()) || !s.Look.WaterMaterial)
         return;
     const Color32 near = ColorOr(s.Look.BackdropA, {30, 58, 84, 255}),

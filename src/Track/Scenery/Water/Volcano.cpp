@@ -48,7 +48,7 @@ public:
         BuildSurface();
         BuildShore();
         if (_s.Look.Sparks)
-            for (float x = _s.From; x < _s.To; x += 44)
+            for (float x = _s.From - 40; x < _s.To + 40; x += 44)
                 _s.Place(*_s.Look.Sparks, {x, Y(x, _near + 9) + 0.3f, _near + 9}).Name = "Sparks";
         BuildFloes();
     }
@@ -111,7 +111,7 @@ private:
     {
         constexpr float HalfDepth = 1.5f;
         const Color32 top = ToColor32(_s.Look.PeakA), dark = Darken(ToColor32(_s.Look.PeakB), 0.35f),
-                      glow = ToColor32(_s.Look.PeakSnow);
+                      glow = ColorOr(_s.Look.BackdropC, ToColor32(_s.Look.PeakSnow));
         MeshData floes;
         int k = 0;
         for (float x = _s.From - 80; x < _s.To + 120; x += 17 + 9 * static_cast<float>(k++ % 3))
@@ -220,7 +220,7 @@ void BuildLavaRiver(Scenery& s)
 {
     constexpr float Far = 56;
     constexpr float Rise = 9;
-    constexpr float Margin = 80;
+    constexpr float Margin = 120;
     if (s.Look.BeachSlope > 0)
     {
         Sea::BuildBeach(s);

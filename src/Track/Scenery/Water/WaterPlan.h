@@ -40,5 +40,15 @@ struct WaterPlan
     std::vector<Pocket> Pockets;
 
     std::vector<float> HarborLevels;
+
+    struct BoatCount // what became of those before the course
+    {
+        int Placed = 0;
+        int Dry = 0;    // no water there
+        int Drop = 0;   // too high or too low below the course
+        int Sea = 0;    // a step in the water
+        int Window = 0; // outside the stretches that the look names
+    };
+    BoatCount Boats;
 };
 }
