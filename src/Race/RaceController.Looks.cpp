@@ -31,14 +31,6 @@ void RaceController::BuildRunner(std::int32_t entrant)
     view.Bind(entrants[index].Sim);
     view.SetElement(_elements[index], theme);
     view.SetPoseSource(this, entrant);
-    if (auto* effects = object.Get<Runner::SlimeEffects>())
-    {
-        effects->SetTheme(theme.Primary, theme.Secondary);
-        effects->SetEventSource(this, entrant);
-        effects->SetVfx(_parts.Vfx.Get());
-        if (_biome)
-            effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
-    }
     if (auto* trail = object.Get<Runner::RunnerTrail>())
         trail->SetTheme(theme.Primary, theme.Secondary, entrant != _playerIndex);
     _views.push_back(&view);
@@ -50,6 +42,14 @@ void RaceController::BuildRunner(std::int32_t entrant)
     if (IsDevelopmentBuild() && entrant == _playerIndex && !_session.DebugFlyer.empty())
         outfit.Flyer = _session.DebugFlyer;
     outfit.PutOn(view);
+    if (auto* effects = object.Get<Runner::SlimeEffects>()) // dressed, so that all of it is warmed up
+    {
+        effects->SetTheme(theme.Primary, theme.Secondary);
+        effects->SetEventSource(this, entrant);
+        effects->SetVfx(_parts.Vfx.Get());
+        if (_biome)
+            effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
+    }
     look.Cosmetics = outfit.Ids;
     look.Tints = outfit.Tints;
     look.Cheer = outfit.Cheer;

@@ -35,6 +35,7 @@ struct RunnerBody
     Ref<Object> Shield;
     Ref<Object> Skeleton;
     Ref<Object> Shadow;
+    float ShadowSize = 1.7f; // of the shadow's own, on the ground
 
     struct Look
     {

@@ -27,7 +27,6 @@ constexpr Color XRayTint = {0.1f, 0.08f, 0.3f, 0.6f};
 constexpr float ProceduralEyeRadius = 0.14f; // of the template's eyes
 constexpr float ShadowFadeHeight = 4;        // metres above the ground
 constexpr float ShadowLift = 0.03f;
-constexpr float ShadowScale = 1.7f;
 constexpr double BlinksPerSecond = 14; // off and on
 constexpr Color SafeGlow = {0.4f, 0.4f, 0.4f, 0};
 
@@ -383,7 +382,7 @@ void RunnerView::PlaceShadow(Vec3 foot, float slopeDegrees, float nearness)
     Object& shadow = *Body.Shadow;
     shadow.SetPosition({foot.X, foot.Y + ShadowLift, foot.Z});
     shadow.SetRotation(AboutDepth(slopeDegrees));
-    shadow.SetLocalScale((0.55f + 0.45f * nearness) * ShadowScale);
+    shadow.SetLocalScale((0.55f + 0.45f * nearness) * Body.ShadowSize);
 }
 
 void RunnerView::UpdateShadow(const Core::RunnerState& state, Vec3 drawn)

@@ -23,6 +23,11 @@ constexpr Vec3 Slide = {0.28f, 0.16f, 0}; // metres
 constexpr float SlideTurn = 12;
 constexpr float Ahead = 0.75f;
 constexpr float MinSeconds = 0.35f;
+
+bool CanCut(const Renderer& renderer)
+{
+    return renderer.GetKind() == Renderer::Kind::Skinned || renderer.GetKind() == Renderer::Kind::Mesh;
+}
 }
 
 SliceHalves& SliceHalves::Create(Object& parent)
@@ -35,6 +40,15 @@ SliceHalves& SliceHalves::Create(Object& parent)
     return halves;
 }
 
+// Whoever has changed clothes is built anew.
+bool SliceHalves::Fits(CastRig& rig)
+{
+    rig.Owner().GetAllBelow(_found, Object::Which::All);
+    std::erase_if(_found, [](const Renderer* one) { return !CanCut(*one); });
+    return _rig == &rig && std::equal(_found.begin(), _found.end(), _parts.begin(), _parts.end(),
+                                      [](const Renderer* one, const Part& part) { return part.Source == one; });
+}
+
 void SliceHalves::Build(CastRig& rig)
 {
     for (Part& part : _parts)
@@ -42,9 +56,8 @@ void SliceHalves::Build(CastRig& rig)
             half.Is->Owner().Destroy();
     _parts.clear();
     _rig = &rig;
-    for (Renderer* source : rig.Owner().GetAllBelow<Renderer>(Object::Which::All))
-        if (source->GetKind() == Renderer::Kind::Skinned || source->GetKind() == Renderer::Kind::Mesh)
-            _parts.push_back({source, NewHalf(*_top, *source), NewHalf(*_bottom, *source)});
+    for (Renderer* source : _found)
+        _parts.push_back({source, NewHalf(*_top, *source), NewHalf(*_bottom, *source)});
 }
 
 SliceHalves::Half SliceHalves::NewHalf(Object& parent, const Renderer& source)
@@ -60,7 +73,7 @@ SliceHalves::Half SliceHalves::NewHalf(Object& parent, const Renderer& source)
 
 void SliceHalves::Show(CastRig& rig, float direction, float seconds)
 {
-    if (!(_rig == &rig))
+    if (!Fits(rig))
         Build(rig);
     _time = 0;
     _seconds = std::max(seconds, MinSeconds);

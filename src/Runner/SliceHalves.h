@@ -49,6 +49,7 @@ private:
         Quaternion Lie;
     };
 
+    bool Fits(CastRig& rig);
     void Build(CastRig& rig);
     static Half NewHalf(Object& parent, const Renderer& source);
     bool Cut(Part& part, const Plane& plane);
@@ -59,6 +60,7 @@ private:
     Object* _bottom = nullptr;
     Ref<CastRig> _rig; // for which the parts were made
     std::vector<Part> _parts;
+    std::vector<Renderer*> _found; // on the rig, just now
     bool _isShown = false;
     float _time = 0;
     float _seconds = 0;

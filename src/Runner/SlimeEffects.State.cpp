@@ -47,14 +47,17 @@ void SlimeEffects::StepCounts(const Core::RunnerState& state)
     if (risen(_seen.BalloonPops, state.BalloonPops))
         PopBalloons();
     if (risen(_seen.Absorbs, state.ShieldAbsorbs))
-        Play(effects.ToonShieldAbsorb);
+        Play(IsToon() ? effects.ToonShieldAbsorb : effects.ShieldAbsorb);
     if (risen(_seen.Walls, state.WallsBroken))
-        Play(effects.ToonWallBreak, {1, 0.6f, 0});
+        Play(IsToon() ? effects.ToonWallBreak : effects.WallBreak, {1, 0.6f, 0});
     if (risen(_seen.Dodges, state.Dodges))
         Play(effects.ToonFormPoof, Vec3::Up(), state.LastDodgePerfect ? 1.5f : 1, {0, 0.5f, 0});
     const float before = std::exchange(_seen.VelY, state.VelY);
     if (_isPrimed && !state.Grounded && state.VelY >= SpringVelY && before < 0.6f * SpringVelY)
-        Play(effects.ToonSpringLaunch);
+        Play(IsToon() ? effects.ToonSpringLaunch : effects.SpringLaunch);
+    const bool isFrozen = _view.Rig() && _view.Rig()->Frozen;
+    if (std::exchange(_seen.Frozen, isFrozen) != isFrozen && _isPrimed && !IsToon())
+        Play(isFrozen ? effects.Freeze : effects.Thaw);
 }
 
 void SlimeEffects::StepBurning(const Core::RunnerState& state, float dt)
@@ -62,17 +65,23 @@ void SlimeEffects::StepBurning(const Core::RunnerState& state, float dt)
     const bool burns = state.EmberRemaining > 0 || _burnLeft > 0;
     _burnLeft = std::max(0.0f, _burnLeft - dt);
     const bool didBurn = std::exchange(_isBurning, burns);
-    _gag.Burn(burns);
+    _gag.Burn(burns && IsToon());
     if (!_vfx || !std::exchange(_isPrimed, true))
         return;
+    const RaceEffects& effects = _vfx->Effects;
     _nextBurn -= dt;
-    if (burns && (!didBurn || _nextBurn <= 0))
+    if (burns && !didBurn)
     {
-        Play(didBurn ? _vfx->Effects.ToonBurn : _vfx->Effects.ToonIgnite);
-        _nextBurn = didBurn ? _nextBurn + BurnEvery : BurnEvery;
+        Play(IsToon() ? effects.ToonIgnite : effects.Ignite);
+        _nextBurn = BurnEvery;
+    }
+    else if (burns && _nextBurn <= 0)
+    {
+        Play(IsToon() ? effects.ToonBurn : effects.Burn);
+        _nextBurn += BurnEvery;
     }
     else if (!burns && didBurn)
-        Play(_vfx->Effects.ToonSmolder);
+        Play(IsToon() ? effects.ToonSmolder : effects.Smolder);
 }
 
 void SlimeEffects::StepLanding(const Core::RunnerState& state)
@@ -164,7 +173,9 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
 void SlimeEffects::StepForm(ItemKind to)
 {
     const ItemKind from = std::exchange(_seen.Form, to);
-    if (to != ItemKind::None && _vfx)
+    if (!IsToon())
+        return PopInto(to);
+    if (to != ItemKind::None)
         Play(_vfx->Effects.ToonFormPoof);
     if (to == ItemKind::Balloon)
         AttachBalloons();
@@ -186,6 +197,8 @@ void SlimeEffects::AttachBalloons()
 
 void SlimeEffects::PopBalloons()
 {
+    if (!IsToon())
+        return Play(_vfx->Effects.BalloonPop);
     const auto pop = [this](Vec3 at, Color tint) { _vfx->Play(_vfx->Effects.ToonBalloonPop, at, {.Tint = tint}); };
     if (const auto broken = _view.Flyer().TryBreak(); broken.Is)
     {

@@ -122,6 +122,9 @@ void SlimeEffects::Disabled()
     ClearBalloons();
     _gag.Reset();
     _reaction.Reset();
+    _xrayLeft = 0;
+    _view.SetXRay(false);
+    ShowSkeleton(false);
     if (_ice)
         _ice->Hide();
     if (_kick)
@@ -144,6 +147,7 @@ void SlimeEffects::Frame()
     StepSpeed(live);
     StepItems(live);
     PollHit(live);
+    StepXRay(dt);
     _gag.Step(dt, isStunned);
     _reaction.Step(dt, isStunned);
     if (_ice && _ice->Visible())
@@ -153,9 +157,15 @@ void SlimeEffects::Frame()
 
 void SlimeEffects::Play(const EffectDefinition& effect, Vec3 direction, float scale, Vec3 offset)
 {
+    const Core::RunnerSim* sim = _view.Sim(); // none in menus
     if (_vfx)
         _vfx->Play(effect, Owner().Position() + offset,
-                   {.Direction = direction, .Scale = scale, .IsGrounded = _view.Sim()->State().Grounded});
+                   {.Direction = direction, .Scale = scale, .IsGrounded = !sim || sim->State().Grounded});
+}
+
+bool SlimeEffects::IsToon() const
+{
+    return _vfx && _vfx->Toon();
 }
 
 // ---- Hits
@@ -226,15 +236,18 @@ void SlimeEffects::PollHit(const Core::RunnerState& live)
             _particles.Stars->Emit(6);
         }
     }
-    else if (hit->LastHitBy == ItemKind::Oil && _vfx)
+    else if (hit->LastHitBy == ItemKind::Oil && IsToon())
         Play(_vfx->Effects.ToonOilSlip, Vec3::Right());
 }
 
 // True when the runner is gone for a while, so that no stars are due.
 bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live)
 {
-    if (!_vfx)
+    if (!IsToon())
+    {
+        ShowClassicHit(hit, live);
         return false;
+    }
     const float seconds = SecondsLeft(hit, live, hit.StunRemaining);
     if (hit.LastHitBy == ItemKind::Lightning)
     {
@@ -247,7 +260,7 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState
     _vfx->Play(EffectOf(look.Fx, attacker.value_or(Element::Water)), Owner().Position(),
                {.Direction = direction, .Tint = _vfx->ColorOf(hit.LastHitFrom), .IsGrounded = live.Grounded});
     if (look.Burns)
-        _burnLeft = std::max(_burnLeft, std::max(hit.StunRemaining, hit.SlowRemaining) + 0.6f);
+        CatchFire(hit);
     _reaction.Begin(look.Reaction, seconds, direction.X);
     if (hit.LastHitBy == ItemKind::Saw && hit.LastHitFrom >= 0 && _kick)
         _kick->Play(Owner().Position() - Vec3{0, _view.FootOffset(), 0}, direction.X);
@@ -255,10 +268,16 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState
     return hit.LastHitBy == ItemKind::Missile ? _gag.Blast(seconds) : look.Slices && _view.Rig() && _gag.Slice(seconds);
 }
 
+// It burns a little longer than it feels it.
+void SlimeEffects::CatchFire(const Core::RunnerState& hit)
+{
+    _burnLeft = std::max(_burnLeft, std::max(hit.StunRemaining, hit.SlowRemaining) + 0.6f);
+}
+
 void SlimeEffects::Zap(float seconds)
 {
-    if (!_vfx)
-        return;
+    if (!IsToon())
+        return FlickerXRay(seconds + 0.3f, 40);
     Play(_vfx->Effects.ToonZap);
     _gag.Zap(seconds);
 }

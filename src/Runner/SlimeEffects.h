@@ -101,12 +101,18 @@ private:
         SlimeEffects& Effects;
     };
 
+    [[nodiscard]] bool IsToon() const;
+
     // Hits.
     void PollHit(const Core::RunnerState& live);
     bool ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live);
     [[nodiscard]] const EffectDefinition& EffectOf(HitFx fx, Core::Element element) const;
     [[nodiscard]] Vec3 DirectionOf(const Core::RunnerState& hit) const;
     [[nodiscard]] float SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const;
+    void ShowClassicHit(const Core::RunnerState& hit, const Core::RunnerState& live);
+    void CatchFire(const Core::RunnerState& hit);
+    void FlickerXRay(float seconds, int sparks);
+    void StepXRay(float dt);
     void PlayCue(ReactionCue cue);
     void PlayCue(GagCue cue);
     void Play(const EffectDefinition& effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
@@ -129,6 +135,7 @@ private:
     void StepItems(const Core::RunnerState& state);
     void StepLate(const Core::RunnerState& state, float dt);
     void StepForm(Core::ItemKind to);
+    void PopInto(Core::ItemKind form);
     void AttachBalloons();
     void PopBalloons();
     void ClearBalloons();
@@ -177,6 +184,7 @@ private:
         float VelY = 0;
         float FallSpeed = 0; // in the air
         bool Grounded = true;
+        bool Frozen = false;
         bool Slamming = false; // in the air
         bool Respawning = false;
         bool Boosting = false;
@@ -188,6 +196,7 @@ private:
     float _burnLeft = 0; // seconds, of a fire hit
     float _nextBurn = 0;
     float _foamClock = 0; // seconds
+    float _xrayLeft = 0;
 
     ExpandingRing _ring;
     Color _abilityRing = {0.55f, 0.85f, 1, 1};

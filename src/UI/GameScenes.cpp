@@ -66,7 +66,7 @@ void BuildMainMenu(Scene& scene)
         BuildResultsScene(scene);
         return;
     }
-    if (AutoTest::HasWord(command, "characters"))
+    if (AutoTest::HasWord(command, "characters") && !AutoTest::HasWord(command, "room"))
     {
         scene.Add("Characters").Add<CharacterShow>(command);
         return;

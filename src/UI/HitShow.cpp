@@ -61,7 +61,7 @@ void Become(RunnerState& state)
     }
 }
 
-constexpr std::array<std::array<Change, Columns>, 3> Pages = {
+constexpr std::array<std::array<Change, Columns>, 4> Pages = {
     {{Hit<ItemKind::Snowman>, Hit<ItemKind::BeachBall>, Hit<ItemKind::Saw, HazardKind::Saw, 0>,
       Hit<ItemKind::Lightning>, Hit<ItemKind::Trap, HazardKind::Saw, 0>, Hit<ItemKind::Saw, HazardKind::Saw>,
       Hit<ItemKind::Trap, HazardKind::Boulder>, Hit<ItemKind::Missile>},
@@ -71,7 +71,16 @@ constexpr std::array<std::array<Change, Columns>, 3> Pages = {
      {Become<ItemKind::Rock>, Become<ItemKind::Ghost>, Become<ItemKind::Balloon>,
       [](RunnerState& state) { state.ShieldRemaining = 3; }, [](RunnerState& state) { state.SledRemaining = 3; },
       [](RunnerState& state) { state.EmberRemaining = 3; }, Hit<ItemKind::Trap, HazardKind::SulfurVent>,
-      Hit<ItemKind::Oil>}}};
+      Hit<ItemKind::Oil>},
+     {[](RunnerState& state) { ++state.BalloonPops; }, [](RunnerState& state) { ++state.ShieldAbsorbs; },
+      [](RunnerState& state) { ++state.WallsBroken; }, [](RunnerState& state) { ++state.Dodges; },
+      [](RunnerState& state)
+      {
+          state.Grounded = false;
+          state.VelY = 14;
+      },
+      [](RunnerState& state) { state.LastSwapTick = 100; }, [](RunnerState& state) { ++state.AbilitiesUsed; },
+      [](RunnerState& state) { state.Finished = true; }}}};
 }
 
 void HitShow::Started()
@@ -117,6 +126,7 @@ void HitShow::AddRunner(std::size_t column, Core::Element element)
             colors.push_back(Services::ElementThemes::Shared().Get(elements.back()).Primary);
         }
         vfx->SetRunners(std::move(colors), std::move(elements));
+        vfx->SetToon(!AutoTest::HasWord(_command, "classic"));
     }
     auto runner = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
     runner->State().X = (static_cast<float>(column) + 0.5f) * Apart;

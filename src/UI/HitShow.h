@@ -18,6 +18,7 @@ namespace Tornik::UI
 // eight side by side, and stops the time a moment later.
 //
 //     hits 2 as Stone after 0.4    the second eight on another character, 0.4 s after they began
+//     hits 1 classic               without gags and cartoon effects
 class HitShow final : public Component
 {
 public:

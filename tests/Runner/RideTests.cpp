@@ -1,52 +1,22 @@
 #include <gtest/gtest.h>
 
-#include "Core/Race/RunnerSim.h"
-#include "Core/Track/TrackProfile.h"
-#include "Engine/Application.h"
-#include "Engine/Scene/Scene.h"
 #include "Runner/BalloonBunch.h"
 #include "Runner/MeshSlicer.h"
-#include "Runner/RunnerTemplate.h"
-#include "Runner/RunnerView.h"
 #include "Runner/XRaySkeleton.h"
-#include "Services/ElementThemes.h"
+#include "RunnerStage.h"
 
 namespace Tornik::Runner
 {
 namespace
 {
-class RideTest : public testing::Test
+class RideTest : public testing::Test, protected RunnerStage
 {
 protected:
     RideTest()
     {
-        const std::vector<Core::SegmentSpec> course = {Core::SegmentSpec::Flat(200)};
-        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(course));
-        Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
-        State().X = 20;
-        View = RunnerTemplate()->Place(Scenes::Current()).Get<RunnerView>();
-        View->Bind(Sim);
-        View->SetElement(Core::Element::Fire, Services::ElementThemes::DefaultFor(Core::Element::Fire));
         View->SetVehicle("Board_Red");
-        View->Rig()->Owner().Get<Animator>()->SleepsUnseen = false;
         Frames(1);
     }
-    Core::RunnerState& State() { return Sim->State(); }
-    void Frames(int count)
-    {
-        for (int i = 0; i < count; ++i)
-        {
-            View->OnSimStepped(1);
-            _application.RunFrame();
-        }
-    }
-
-private:
-    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-
-protected:
-    std::shared_ptr<Core::RunnerSim> Sim;
-    RunnerView* View = nullptr;
 };
 }
 

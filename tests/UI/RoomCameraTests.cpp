@@ -1,8 +1,13 @@
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
+#include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "ScreenFixture.h"
 #include "Services/ElementThemes.h"
+#include "UI/Home/HomeSets.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Menu/MenuStage.h"
 #include "UI/Menu/RoomCamera.h"
 
 namespace Tornik::UI
@@ -68,5 +73,37 @@ TEST_F(RoomCameraTest, ComesHomeHoweverOftenItIsAskedMeanwhile)
     EXPECT_EQ(arrivals, 2);
     Seconds(1);
     EXPECT_EQ(FromHome(), 0);
+}
+
+TEST_F(RoomCameraTest, GoesIntoTheCharactersRoomAndBack)
+{
+    auto& sets = Scenes::Current().Add("Sets").Add<HomeSets>(Ref<Light>());
+    sets.Show(0);
+    MenuContext context;
+    context.Mascot = &Mascot;
+    context.Camera = &View.Owner();
+    context.Sets = &sets;
+    context.Room = &Room;
+    MenuStage stage(context);
+    const Vec3 podium = Mascot.Feet();
+
+    stage.EnterRoom();
+    Runner::CharacterRoomSet& room = sets.Room();
+    room.Show(Core::Element::Stone, Color::White(), true);
+    stage.EnterRoom(); // another sheet of the room
+    Seconds(0.1);
+    EXPECT_LT(Length(Mascot.Feet() - room.Anchor->Position()), 0.01f);
+    EXPECT_LT(Length(View.Owner().Position() - Mascot.Spot()), 15);
+    for (std::size_t i = 0; i < room.Looks.size(); ++i)
+        EXPECT_EQ(room.Looks[i]->IsActiveInScene(), i == static_cast<std::size_t>(Core::Element::Stone)) << i;
+    EXPECT_GT(room.Burst->Count(), 0);
+    EXPECT_EQ(room.Dummies.size(), 3u);
+    EXPECT_FALSE(sets.Owner().Find("Alps")->IsActive());
+
+    stage.ToHome();
+    EXPECT_LT(Length(Mascot.Feet() - podium), 0.01f);
+    EXPECT_EQ(FromHome(), 0);
+    EXPECT_FALSE(room.Owner().IsActive());
+    EXPECT_TRUE(sets.Owner().Find("Alps")->IsActive());
 }
 }

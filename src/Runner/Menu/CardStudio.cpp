@@ -53,6 +53,7 @@ CardStudio::CardStudio(const MenuMascot& like)
     eye.Near = 0.1f;
     eye.Far = 40;
     eye.Target = Texture;
+    _studio.Mascot().View->Body.ShadowSize = 1.2f; // there is no ground around it
     _framing = &_studio.Root()->Add<Framing>(*this);
 }
 

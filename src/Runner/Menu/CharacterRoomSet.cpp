@@ -2,18 +2,33 @@
 
 #include <string>
 
+#include "Engine/Scene/Template.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Runner/RunnerParticles.h"
 
 namespace Tornik::Runner
 {
-void CharacterRoomSet::TakeParts()
+CharacterRoomSet& CharacterRoomSet::Place(Object& parent)
 {
-    Anchor = Owner().Find("Anchor");
-    SkillFx = Owner().Find("SkillFx");
-    for (std::size_t i = 0; i < Looks.size(); ++i)
-        Looks[i] = Owner().Find("Look" + std::string(Core::ElementNames[i]));
-    if (Object* burst = Owner().Find("Burst"))
-        Burst = burst->GetBelow<ParticleSystem>(Object::Which::All);
+    Object& object = parent.AddChild("Room");
+    object.SetActive(false);
+    auto& room = object.Add<CharacterRoomSet>();
+    if (const TemplatePtr made = Template::Find("stages/Room"))
+        made->Place(object);
+    room.Anchor = object.Find("Anchor");
+    room.SkillFx = object.Find("SkillFx");
+    for (std::size_t i = 0; i < room.Looks.size(); ++i)
+        room.Looks[i] = object.Find("Look" + std::string(Core::ElementNames[i]));
+    if (Object* burst = object.Find("Burst"))
+        room.Burst = burst->Get<ParticleSystem>();
+    while (const Object* spot = object.Find("Dummy" + std::to_string(room.Dummies.size())))
+    {
+        MenuMascot& dummy = MenuMascot::Place(object);
+        dummy.StandAt(spot->Position());
+        dummy.Owner().SetActive(false);
+        room.Dummies.emplace_back(&dummy);
+    }
+    return room;
 }
 
 void CharacterRoomSet::Show(Core::Element element, Color burstColor, bool bursts)

@@ -16,11 +16,11 @@ public:
     Ref<Object> Anchor;                                       // where the character stands
     std::array<Ref<Object>, Core::ElementNames.size()> Looks; // by element
     Ref<ParticleSystem> Burst;
-    Ref<Object> SkillFx; // where abilities are shown
-    std::vector<Ref<MenuMascot>> Dummies;
+    Ref<Object> SkillFx;                  // where abilities are shown
+    std::vector<Ref<MenuMascot>> Dummies; // to try abilities on; inactive at rest
 
-    // Takes what a set of the assets has by these names, below this object.
-    void TakeParts();
+    // The one of the assets, closed.
+    static CharacterRoomSet& Place(Object& parent);
 
     void Show(Core::Element element, Color burstColor, bool bursts);
     void Close();

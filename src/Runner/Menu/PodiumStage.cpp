@@ -64,7 +64,7 @@ void PodiumStage::SetSlot(std::int32_t slot, const std::optional<Figure>& figure
     state.Cheer = figure->Cheer;
     mascot->SetElement(figure->Theme.Element, figure->Theme);
     mascot->SetCosmetics(figure->Cosmetics, figure->Tints);
-    if (auto* effects = mascot->View->Owner().Get<SlimeEffects>())
+    if (auto* effects = mascot->View ? mascot->View->Owner().Get<SlimeEffects>() : nullptr)
         effects->SetTheme(figure->Theme.Primary, figure->Theme.Secondary);
     mascot->StandAt(Owner().ToWorld(state.Spot));
     state.HeadAbove = std::clamp(mascot->MeasureHead().value_or(DefaultHead), MinHead, MaxHead);

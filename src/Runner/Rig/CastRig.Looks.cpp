@@ -42,15 +42,16 @@ struct FormLook
 };
 constexpr FormLook Rock = {{0.66f, 0.62f, 0.57f, 1}, {1, 1, 1, 0.12f}, 0.12f, {1.05f, 0.97f, 1.05f}, 0.25f};
 constexpr FormLook Ghost = {{0.91f, 0.94f, 1, 0.55f}, {0.85f, 0.95f, 1, 0.6f}, 0.15f, {1, 1.04f, 1}, 0.8f};
-// Balloons are carried; the figure stays as it is, but for its tail.
 constexpr FormLook Plain = {Color::White(), {}, 1, {1, 1, 1}, 1};
-constexpr FormLook Balloon = {Color::White(), {}, 1, {1, 1, 1}, 1.5f};
+// The figure stays as it is, but for its tail.
+constexpr FormLook Carried = {Color::White(), {}, 1, {1, 1, 1}, 1.5f};
+constexpr FormLook Inflated = {{0.62f, 0.86f, 1, 1}, {1, 1, 1, 0.7f}, 0.3f, {1.24f, 1.18f, 1.24f}, 1.5f};
 
 const FormLook& LookOf(ItemKind form)
 {
     return form == ItemKind::Rock      ? Rock
            : form == ItemKind::Ghost   ? Ghost
-           : form == ItemKind::Balloon ? Balloon
+           : form == ItemKind::Balloon ? CastRig::BalloonAsProp ? Carried : Inflated
                                        : Plain;
 }
 

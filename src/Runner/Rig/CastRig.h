@@ -60,6 +60,9 @@ public:
     static constexpr std::size_t SocketCount = 7;
     static constexpr std::size_t FootCount = 2;
 
+    // Whoever a balloon carries holds it in the hand. Otherwise the figure itself is blown up.
+    static inline bool BalloonAsProp = true;
+
     // What the figure is made of.
     struct Build
     {

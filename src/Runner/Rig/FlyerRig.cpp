@@ -176,9 +176,11 @@ void FlyerRig::LateFrame()
 
 void FlyerRig::Step(float dt)
 {
-    const CastRig* rig = _rig.Get();
-    if (_mode == Mode::Off || !rig)
+    if (_mode == Mode::Off)
         return;
+    const CastRig* rig = _rig.Get();
+    if (!rig) // another character has taken its place
+        return Clear();
     _lift = MoveTowards(_lift, _liftTarget, dt / LiftIn);
     _low = MoveTowards(_low, _lowTarget, dt / (_lowTarget > _low ? LowIn : LowOut));
     _time += dt;

@@ -86,6 +86,42 @@ VfxBurst Twinkles(Color color, int count, float speed)
             .Color = color,
             .Jitter = 0.4f};
 }
+// Pictures of the sheet, for the classic look. Light stays where it is, puffs rise, chunks fall.
+VfxBurst Light(VfxCell cell, Color color, float size)
+{
+    return {.Channel = VfxChannel::Glow,
+            .Cell = cell,
+            .Size = {size * 0.9f, size * 1.1f},
+            .Life = {0.18f, 0.26f},
+            .Color = color};
+}
+VfxBurst Puffs(VfxCell cell, Color color, int count, float speed, float size)
+{
+    return {.Channel = VfxChannel::Puff,
+            .Cell = cell,
+            .Count = count,
+            .Speed = {speed * 0.4f, speed},
+            .Size = {size * 0.7f, size * 1.2f},
+            .Life = {0.35f, 0.6f},
+            .Spread = 180,
+            .Color = color,
+            .Spin = 60,
+            .Jitter = 0.2f};
+}
+VfxBurst Chunks(VfxCell cell, Color color, int count, float speed, float size)
+{
+    return {.Channel = VfxChannel::Chunk,
+            .Cell = cell,
+            .Count = count,
+            .Speed = {speed * 0.5f, speed},
+            .Size = {size * 0.7f, size * 1.3f},
+            .Life = {0.45f, 0.75f},
+            .Spread = 80,
+            .Color = color,
+            .Spin = 360,
+            .Jitter = 0.2f,
+            .Upward = true};
+}
 VfxBurst Mark(Shape shape, Ramp ramp, float size)
 {
     return {.Channel = VfxChannel::ToonDecal,
@@ -99,6 +135,11 @@ VfxBurst Mark(Shape shape, Ramp ramp, float size)
 constexpr Color Yellow = Color::FromHex(0xFFE27A);
 constexpr Color Cyan = Color::FromHex(0x9AF5FF);
 constexpr Color Red = Color::FromHex(0xFF7A5A);
+constexpr Color Orange = Color::FromHex(0xFF9A2E);
+constexpr Color Frost = Color::FromHex(0xC8F2FF);
+constexpr Color Dust = Color::FromHex(0xFFEBC4);
+constexpr Color Soot = Color::FromHex(0x57506A);
+constexpr Color Brick = Color::FromHex(0xB98A6A);
 
 VfxBurst Tinted(VfxBurst burst)
 {
@@ -112,9 +153,35 @@ VfxBurst Upright(VfxBurst burst)
     return burst;
 }
 
+void MakeClassic(RaceEffects& e)
+{
+    using Cell = VfxCell;
+    const Color white = Color::White();
+    e.Hit = {Light(Cell::Glow, Yellow, 1.5f), Light(Cell::Star, white, 0.8f), Chunks(Cell::Star, Yellow, 6, 5, 0.3f),
+             Sparks(Yellow, 8, 8)};
+    e.HitAbility = {Tinted(Light(Cell::Glow, white, 2)), Light(Cell::Ring, white, 2),
+                    Tinted(Puffs(Cell::Smoke, white, 6, 2.6f, 0.5f)), Tinted(Sparks(white, 12, 10))};
+    e.Explosion = {Light(Cell::Glow, Yellow, 2.8f), Puffs(Cell::Smoke, Orange, 10, 4, 0.9f),
+                   Puffs(Cell::Smoke, Soot, 7, 2.2f, 0.9f), Chunks(Cell::Debris, Soot, 9, 8, 0.28f),
+                   Sparks(Yellow, 14, 12)};
+    e.BalloonPop = {Light(Cell::Ring, white, 1.7f), Chunks(Cell::Chip, Cyan, 12, 6, 0.26f)};
+    e.ShieldAbsorb = {Light(Cell::Ring, Cyan, 2.4f), Chunks(Cell::Shard, Frost, 8, 5, 0.3f), Sparks(Cyan, 10, 8)};
+    e.WallBreak = {Light(Cell::Glow, white, 1.8f), Chunks(Cell::Debris, Brick, 16, 8, 0.42f),
+                   Puffs(Cell::Smoke, Dust, 8, 3, 0.8f)};
+    e.SpringLaunch = {Light(Cell::Ring, white, 1.6f), Puffs(Cell::Smoke, Dust, 6, 2.6f, 0.45f),
+                      Sparks(Yellow, 8, 8, 30)};
+    e.Freeze = {Light(Cell::Glow, Frost, 1.8f), Puffs(Cell::Ice, white, 10, 2, 0.4f),
+                Puffs(Cell::Smoke, Frost, 5, 1.4f, 0.5f)};
+    e.Thaw = {Chunks(Cell::Shard, Frost, 9, 5, 0.3f), Chunks(Cell::Drop, Cyan, 7, 4, 0.2f)};
+    e.Ignite = {Light(Cell::Glow, Orange, 1.7f), Upright(Puffs(Cell::Flame, Orange, 8, 2.2f, 0.5f))};
+    e.Burn = {Upright(Puffs(Cell::Flame, Orange, 2, 1.2f, 0.42f)), Upright(Puffs(Cell::Flame, Yellow, 1, 1, 0.26f))};
+    e.Smolder = {Puffs(Cell::Smoke, Soot, 6, 1.2f, 0.45f)};
+}
+
 RaceEffects Make()
 {
     RaceEffects e;
+    MakeClassic(e);
     // Hits.
     e.ToonHit = {Flash(Ramp::FlashWarm, 1.5f), Clouds(Ramp::Dust, 5, 2.2f, 0.42f), Sparks(Yellow, 8, 8)};
     e.ToonHitAbility = {Flash(Ramp::FlashWarm, 1.9f), Wave(Ramp::White, 2.2f),

@@ -7,6 +7,21 @@ namespace Tornik::Runner
 // What is played for all that happens to runners. An effect that is empty plays nothing.
 struct RaceEffects
 {
+    // Of the classic look.
+    EffectDefinition Hit;
+    EffectDefinition HitAbility;
+    EffectDefinition Explosion;
+    EffectDefinition BalloonPop;
+    EffectDefinition ShieldAbsorb;
+    EffectDefinition WallBreak;
+    EffectDefinition SpringLaunch;
+    EffectDefinition Freeze;
+    EffectDefinition Thaw;
+    EffectDefinition Ignite;
+    EffectDefinition Burn;
+    EffectDefinition Smolder;
+
+    // Of the toon look.
     EffectDefinition ToonHit;
     EffectDefinition ToonHitAbility;
     EffectDefinition ToonBalloonPop;

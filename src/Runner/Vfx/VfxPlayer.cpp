@@ -6,6 +6,7 @@
 #include "Engine/Render/Camera.h"
 #include "Runner/BalloonBunch.h"
 #include "Runner/IceBlock.h"
+#include "Runner/Rig/CastRig.h"
 #include "Runner/Vfx/ToonAtlas.h"
 #include "Runner/XRaySkeleton.h"
 #include "Services/Perf/PerformanceDirector.h"
@@ -72,6 +73,12 @@ void VfxPlayer::Created()
         system.CastsShadows = false;
         _channels[i] = &system;
     }
+}
+
+void VfxPlayer::SetToon(bool on)
+{
+    _isToon = on;
+    CastRig::BalloonAsProp = on;
 }
 
 // ---- Runners

@@ -25,6 +25,11 @@ public:
     [[nodiscard]] static float Budget();
     [[nodiscard]] static int CountFor(int count, float budget);
 
+    // The toon look has cartoon effects, bodies that hits squash and zap, and balloons in the hand. Without it the
+    // classic one: particles, and bodies that stay as they are.
+    [[nodiscard]] bool Toon() const { return _isToon; }
+    void SetToon(bool on);
+
     // By entrant. Who is beyond them is white and of no element.
     void SetRunners(std::vector<Color> colors, std::vector<Core::Element> elements);
     [[nodiscard]] Color ColorOf(std::int32_t runner) const;
@@ -60,11 +65,13 @@ public:
     [[nodiscard]] ParticleSystem& Channel(VfxChannel channel) { return *_channels[static_cast<std::size_t>(channel)]; }
 
     void Created() override;
+    void Enabled() override { SetToon(_isToon); }
 
 private:
     void Emit(const VfxBurst& burst, Vec3 position, const Way& way, float budget);
 
     std::array<ParticleSystem*, VfxChannelCount> _channels{}; // below this object
+    bool _isToon = true;
     std::vector<Color> _colors;
     std::vector<Core::Element> _elements;
 };

@@ -7,6 +7,7 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Animator.h"
 #include "Engine/Scene/Template.h"
+#include "Runner/Menu/CharacterRoomSet.h"
 #include "Services/PlayerSettings.h"
 #include "Track/BiomeEnvironment.h"
 #include "Track/BiomeProfile.h"
@@ -29,6 +30,8 @@ void HomeSets::Show(std::int32_t world)
 {
     _world = std::clamp(world, 0, Worlds - 1);
     _dawnSky.reset();
+    if (_isInRoom) // it shows afterwards
+        return;
     const auto index = static_cast<std::size_t>(_world);
     if (!_sets[index].Root)
     {
@@ -54,10 +57,37 @@ void HomeSets::ShowDawn(float day)
     Track::BiomeEnvironment::Blend(dawn.get(), own.get(), day, Owner().Scene(), _sun.Get(), _dawnSky);
 }
 
+Runner::CharacterRoomSet& HomeSets::Room()
+{
+    if (!_room)
+    {
+        _room = &Runner::CharacterRoomSet::Place(Owner());
+        _room->Owner().SetLocalPosition(RoomPlace);
+    }
+    return *_room;
+}
+
+void HomeSets::ShowRoom(bool on)
+{
+    _isInRoom = on;
+    if (!on)
+    {
+        Room().Close();
+        if (_world >= 0)
+            Show(_world);
+        return;
+    }
+    for (const Set& set : _sets)
+        if (set.Root)
+            set.Root->SetActive(false);
+    Track::BiomeEnvironment::Apply(Track::BiomeProfile::Find("Home_Room").get(), Owner().Scene(), _sun.Get());
+    SetStill(Services::MotionSettings::Reduced());
+}
+
 void HomeSets::ShowStartLine(bool on)
 {
     _hasLine = on;
-    if (_world >= 0)
+    if (_world >= 0 && !_isInRoom)
         ShowGround(_sets[static_cast<std::size_t>(_world)]);
 }
 
@@ -83,9 +113,9 @@ void HomeSets::Frame()
 void HomeSets::SetStill(bool isStill)
 {
     _isStill = isStill;
-    for (Animator* const animator : Owner().GetAllBelow<Animator>())
+    for (Animator* const animator : Owner().GetAllBelow<Animator>(Object::Which::All))
         animator->PlaybackSpeed = isStill ? 0.0f : 1.0f;
-    for (ParticleSystem* const particles : Owner().GetAllBelow<ParticleSystem>())
+    for (ParticleSystem* const particles : Owner().GetAllBelow<ParticleSystem>(Object::Which::All))
         particles->SetEnabled(!isStill);
 }
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "Base/Dates.h"
@@ -11,8 +12,10 @@
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Social/RaceInvite.h"
 #include "Engine/Clock.h"
+#include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
+#include "Services/ElementThemes.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
@@ -27,6 +30,7 @@
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Home/HomeSets.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Menu/MainMenuScreen.h"
@@ -149,6 +153,8 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     else if (AutoTest::HasWord(command, "lesson"))
         _context.Nav.Get<HowToSheet>()->OpenAt(
             static_cast<Core::Meta::CampStep>(TruncateToInt(AutoTest::NumberAfter(command, "lesson"))));
+    else if (AutoTest::HasWord(command, "characters"))
+        ShowRoom(command);
     else if (AutoTest::HasWord(command, "map"))
         ShowMap(command);
     else if (AutoTest::HasWord(command, "cloud"))
@@ -194,6 +200,21 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     else
         return false;
     return true;
+}
+
+// "characters room as Stone" is the characters' room of that one, just chosen.
+void MainMenuScreen::ShowRoom(const std::string& command)
+{
+    const auto& names = Core::ElementNames;
+    const auto as = std::find(names.begin(), names.end(), AutoTest::WordAfter(command, "as"));
+    const auto element = as == names.end() ? Core::Element::Water : static_cast<Core::Element>(as - names.begin());
+    const auto& theme = ElementThemes::Shared().Get(element);
+    _home->SetChromeVisible(false);
+    _stage.EnterRoom();
+    _parts.Sets->Room().Show(element, theme.Primary, true);
+    _context.Mascot->SetElement(element, theme);
+    _context.Mascot->Entrance();
+    _room->Frame(RoomCamera::Shot::Full, _context.Root.Get());
 }
 
 // "map 2 5" is the fifth level of the third world, with the stars that a player has who came so far, "map 2 5 won"

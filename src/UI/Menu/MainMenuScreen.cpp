@@ -87,6 +87,8 @@ void MainMenuScreen::Started()
     }
     _context.Camera = _parts.Camera;
     _context.Mascot = _parts.Mascot;
+    _context.Sets = _parts.Sets;
+    _context.Stage = &_stage;
     _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
     _context.PlayNext = [this] { PlayNext(); };
     _context.PlayOnline = [this] { PlayOnline(); };

@@ -72,6 +72,7 @@ private:
     void AfterIntro();
     bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
     void ShowMap(const std::string& command);
+    void ShowRoom(const std::string& command);
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void ReturnToMap(const Services::GameSession& session) const;

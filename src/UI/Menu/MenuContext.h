@@ -32,9 +32,11 @@ namespace Tornik::UI
 {
 class FocusNavigator;
 class HomeScreen;
+class HomeSets;
 class InviteController;
 class LobbyScreen;
 class MenuCameraBreath;
+class MenuStage;
 class RoomCamera;
 class OnlineSession;
 class PartyController;
@@ -58,6 +60,8 @@ struct MenuContext
     Ref<Runner::MenuMascot> Mascot;            // the player's own character
     std::shared_ptr<Runner::ItemStudio> Icons; // made when a picture is asked for that no file has
     Ref<MenuCameraBreath> Breath;
+    Ref<HomeSets> Sets; // the places behind home
+    MenuStage* Stage = nullptr;
     RoomCamera* Room = nullptr;
     HomeScreen* Home = nullptr;
     FocusNavigator* Focus = nullptr;

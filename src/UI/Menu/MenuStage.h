@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Math/Vectors.h"
 #include "UI/Menu/MenuLayer.h"
 
 namespace Tornik::UI
@@ -14,7 +15,15 @@ public:
     void Show(bool chrome, MenuScene scene) override;
     void ToHome() override;
 
+    // For sheets with the scene MenuScene::Room: the player's character goes into the characters' room and the camera
+    // with it. The sheet then shows the element's scenery with Sets->Room() and frames the character.
+    void EnterRoom();
+
 private:
+    void LeaveRoom();
+
     MenuContext& _context;
+    bool _isInRoom = false;
+    Vec3 _podium; // where the character stood before
 };
 }
