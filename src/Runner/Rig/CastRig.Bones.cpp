@@ -269,14 +269,15 @@ void CastRig::PlantFeet()
 // The eyes look where the head is about to turn, up in a jump and down in a fall.
 void CastRig::Gaze(float dt)
 {
-    constexpr float reach = 0.014f; // metres
+    constexpr float reach = 8; // degrees
     constexpr float seconds = 0.08f;
     const float aside = std::clamp(LookYaw / 20, -1.0f, 1.0f);
     const float up = std::clamp(_lastSpeed.Y / 10, -1.0f, 1.0f);
-    _gaze = Lerp(_gaze, {0, up * reach, -aside * reach}, 1 - std::exp(-dt / seconds));
+    _gaze = Lerp(_gaze, {0, aside * reach, up * reach}, 1 - std::exp(-dt / seconds));
+    const Quaternion turn = Quaternion::Euler(_gaze.X, _gaze.Y, _gaze.Z);
     for (const auto& pupils : _build.Pupils)
         if (Object* object = pupils.Get(); object && object->IsActiveInScene())
-            object->SetLocalPosition(_gaze);
+            object->SetLocalRotation(turn);
 }
 
 // ---- Shown at once

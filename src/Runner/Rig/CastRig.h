@@ -68,7 +68,7 @@ public:
     {
         Ref<Animator> Player;
         std::array<Ref<Object>, FaceCount> Faces;
-        std::vector<Ref<Object>> Pupils; // of the faces that have some
+        std::vector<Ref<Object>> Pupils; // each in the middle of its eye
         std::array<Ref<Object>, SocketCount> Sockets;
         std::vector<Ref<Object>> Cosmetics; // pieces of its own, named "Cos_" and an id
         Ref<Object> Head;
@@ -284,6 +284,6 @@ private:
         float Change = 0;
     };
     std::array<Step, FootCount> _steps;
-    Vec3 _gaze; // metres that the pupils are off their middle
+    Vec3 _gaze; // degrees by which the eyes are turned
 };
 }

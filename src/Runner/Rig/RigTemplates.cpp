@@ -24,8 +24,9 @@ CastRig::Build PartsOf(Object& figure)
     for (std::size_t i = 0; i < FaceNames.size(); ++i)
     {
         build.Faces[i] = figure.Find(FaceNames[i]);
-        if (Object* pupils = build.Faces[i] ? build.Faces[i]->FindChild("Pupils") : nullptr)
-            build.Pupils.emplace_back(pupils);
+        const Object* pupils = build.Faces[i] ? build.Faces[i]->FindChild("Pupils") : nullptr;
+        for (int eye = 0; pupils && eye < pupils->ChildCount(); ++eye)
+            build.Pupils.emplace_back(&pupils->Child(eye));
     }
     for (std::size_t i = 0; i < SocketNames.size(); ++i)
         build.Sockets[i] = figure.Find(SocketNames[i]);
