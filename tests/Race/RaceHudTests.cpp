@@ -317,6 +317,25 @@ TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)
     EXPECT_GT(held, 300);
 }
 
+TEST_F(RaceHudTest, ColoursTheRimOfTheScreenWithoutAnEdge)
+{
+    auto* const document = Ui::Panel::Current().Open("ui/race.xml");
+    HudFlash flash(*document);
+    flash.Element(Core::Element::Fire, 1);
+    flash.Update(0.5f);
+    for (const auto& other : document->Find("root")->Children())
+        if (!other->HasClass("fx--frame"))
+            other->Set(&Ui::Style::Display, Ui::Display::None);
+    Stage.Frames(1);
+    const Picture picture = Stage.App().Capture();
+    const int middle = picture.Width / 2;
+    const auto redAt = [&picture](int x) { return static_cast<int>(picture.At(x, picture.Height / 2).R); };
+    EXPECT_GT(redAt(0), 150);
+    EXPECT_LT(redAt(middle), 30);
+    for (int x = 1; x <= middle; ++x)
+        EXPECT_LT(redAt(x - 1) - redAt(x), 30) << x;
+}
+
 TEST_F(RaceHudTest, LetsEveryFlashFade)
 {
     auto* const document = Ui::Panel::Current().Open("ui/race.xml");

@@ -93,6 +93,7 @@ void GamepadVibrator::Play(std::int32_t slot, std::int32_t step)
         return;
     if (pad->Id != _pad)
         Stop();
+    NoteLength();
     _pad = pad->Id;
     _playing = &_effects[static_cast<std::size_t>(slot)];
     _startedAt = Clock::Frame().Real;
@@ -109,8 +110,16 @@ void GamepadVibrator::Strengthen(std::int32_t step)
 
 void GamepadVibrator::Stop()
 {
+    NoteLength();
     _playing = nullptr;
     Turn({});
+}
+
+// Of what has played until now.
+void GamepadVibrator::NoteLength()
+{
+    const double seconds = _playing ? Clock::Frame().Real - _startedAt : 0;
+    _diag[LongestVibration] = std::max(_diag[LongestVibration], static_cast<std::int64_t>(seconds * 1e9));
 }
 
 void GamepadVibrator::Frame(double now)
@@ -153,9 +162,7 @@ void GamepadVibrator::Turn(const Motors& motors)
     if (motors == _motors)
         return;
     _motors = motors;
-    const Stopwatch watch;
     InputDevices::Rumble(_pad, motors.Slow, motors.Fast, LongestSeconds);
-    _diag[LongestVibration] = std::max(_diag[LongestVibration], Nanoseconds(watch));
 }
 
 void GamepadVibrator::DiagBeginRace()

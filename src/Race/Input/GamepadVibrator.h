@@ -51,6 +51,7 @@ private:
     std::int32_t Keep(std::int32_t slot, Effect effect, const Stopwatch& watch);
     [[nodiscard]] Motors At(float ms) const;
     void Turn(const Motors& motors);
+    void NoteLength();
 
     std::vector<float> _steps;
     std::vector<Effect> _effects; // by slot

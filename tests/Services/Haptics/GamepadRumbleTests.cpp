@@ -82,6 +82,9 @@ TEST_F(GamepadRumble, FadesWithABlowAndBeatsLikeAHeart)
     EXPECT_GT(Pad.Slow.front(), 40000);
     EXPECT_TRUE(std::ranges::is_sorted(Pad.Slow, std::greater()));
     EXPECT_EQ(Pad.Slow.back(), 0);
+    std::string report;
+    Haptics.DiagnoseRace(report);
+    EXPECT_THAT(report, testing::EndsWith(" vibrate_max_ms=150")) << "as long as it turned";
 
     Feel(HapticCueId::Heartbeat);
     const auto pause = std::ranges::find(Pad.Slow, 0);
