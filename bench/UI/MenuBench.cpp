@@ -7,6 +7,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
@@ -61,6 +62,8 @@ void LobbyFrame(benchmark::State& state)
     LobbyTrial::Show(context, "lobby friends");
     for (int i = 0; i < 120; ++i)
         application.RunFrame();
+    if (context.Net->Roster().empty())
+        state.SkipWithError("the lobby has no players");
     for (auto _ : state)
         application.RunFrame();
     context.Lobby->Close();

@@ -27,7 +27,7 @@ using testing::IsEmpty;
 class SpokenRoom final : public Services::Net::IRoomChannel
 {
 public:
-    [[nodiscard]] bool Ready() const override { return true; }
+    [[nodiscard]] bool Ready() const override { return IsReady; }
     [[nodiscard]] std::string UserId() const override { return "me"; }
     [[nodiscard]] std::string Room() const override { return _room; }
     void Create(const std::string&, RoomAnswer done) override { done("room", {}); }
@@ -47,6 +47,7 @@ public:
 
     std::string State;
     std::vector<std::string> Sent;
+    bool IsReady = true;
 
 private:
     std::string _room;
@@ -123,6 +124,22 @@ TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)
     EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
     Context.Lobby->JoinInvite("another", "");
     EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
+}
+
+TEST_F(LobbyTest, SaysThatThereIsNoConnectionAndGoesOnOnceThereIs)
+{
+    Room->IsReady = false;
+    Say(Me, "", "pub");
+    Context.Lobby->OpenQuickMatch();
+    EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
+    Seconds(14);
+    EXPECT_EQ(Read("lobby-status"), "Bağlanamadı: Bağlantı yok");
+    EXPECT_FALSE(Context.Root->FindClass("seat-plate")->IsShown()) << "nobody is searched for";
+    Room->IsReady = true;
+    Room->ReadyChanged();
+    Seconds(1.1);
+    EXPECT_EQ(Read("lobby-status"), "4 kişi olunca başlar");
+    EXPECT_TRUE(Context.Root->FindClass("seat-plate")->IsShown());
 }
 
 TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)

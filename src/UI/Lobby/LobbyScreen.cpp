@@ -48,8 +48,9 @@ namespace LobbyRules = Core::Net::LobbyRules;
 namespace
 {
 constexpr std::int64_t RefreshMs = 1000;
-constexpr float CornerPad = 14; // panel units
-constexpr float OwnMargin = 48; // that all at the sides has anyway
+constexpr double GiveUpHopeAfter = 12; // seconds
+constexpr float CornerPad = 14;        // panel units
+constexpr float OwnMargin = 48;        // that all at the sides has anyway
 
 void SetPresence(Presence presence)
 {
@@ -328,14 +329,14 @@ void LobbyScreen::GoLeague()
 
 // ---- What it shows
 
-double LobbyScreen::SecondsWithoutRoom()
+void LobbyScreen::NoticeConnection()
 {
     const double now = Clock::RealNow();
     if (_net.State() == NetState::Lobby)
         _outsideSince = -1;
     else if (_outsideSince < 0)
         _outsideSince = now;
-    return _outsideSince < 0 ? 0 : now - _outsideSince;
+    _isCutOff = _net.State() == NetState::Error || (_outsideSince >= 0 && now - _outsideSince >= GiveUpHopeAfter);
 }
 
 void LobbyScreen::Refresh()
@@ -344,6 +345,7 @@ void LobbyScreen::Refresh()
         return;
     const bool isQueued = LobbyRules::Matchmade(_net.Mode());
     const std::string sub = LobbyText::Sub(_net);
+    NoticeConnection();
     Kit::SetText(_root, "lobby-title", LobbyText::Title(_net));
     Kit::SetText(_root, "lobby-sub", sub);
     if (!isQueued && std::exchange(_loggedSub, sub) != sub)
@@ -353,7 +355,7 @@ void LobbyScreen::Refresh()
     Kit::SetHidden(_root, "lobby-ticket", isQueued);
     _track.Refresh();
     _context.Invites->FlushPending();
-    Kit::SetText(_root, "lobby-status", LobbyText::Status(_net, _invites.Pending(), SecondsWithoutRoom()));
+    Kit::SetText(_root, "lobby-status", LobbyText::Status(_net, _invites.Pending(), _isCutOff));
     RefreshButtons();
     RefreshCountdown();
     _invites.Refresh();

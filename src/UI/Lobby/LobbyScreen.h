@@ -43,7 +43,8 @@ public:
     void SetTrack(Core::LevelRef track);
     void ApplyRoomSettings(const Core::Modes::RoomSetup& setup);
     void StartSeriesAgain();
-    [[nodiscard]] bool InPrivateRoom() const; // that can be joined
+    [[nodiscard]] bool InPrivateRoom() const;                 // that can be joined
+    [[nodiscard]] bool IsCutOff() const { return _isCutOff; } // there is no room, and none to be expected
 
     // ---- Into the race
     void HideForRace();
@@ -76,7 +77,7 @@ private:
     void RefreshCountdown();
     void RefreshClan() const;
     void ReportClan() const;
-    [[nodiscard]] double SecondsWithoutRoom();
+    void NoticeConnection();
 
     MenuContext& _context;
     Services::Net::NetService& _net;
@@ -90,6 +91,7 @@ private:
     std::int32_t _countdown = -1; // that it last showed
     std::string _loggedSub;
     double _outsideSince = -1; // real time; -1 in a room
+    bool _isCutOff = false;
     std::array<Subscription, 3> _subscriptions;
 };
 }

@@ -203,6 +203,8 @@ LobbySeats::View LobbySeats::OfBot(std::int32_t element) const
 
 LobbySeats::View LobbySeats::OfNobody(std::size_t free) const
 {
+    if (_lobby.IsCutOff())
+        return {.Empty = Ghost{}};
     const bool staysEmpty = _net.Match.Fill == SeatFill::Empty;
     if (LobbyRules::Matchmade(_net.Mode()))
         return {.Nick = L::T("Bekleniyor…"), .Who = L::T("OYUNCU ARANIYOR"), .Empty = Ghost{}, .IsPale = true};
@@ -246,7 +248,7 @@ void LobbySeats::Refresh()
 
 void LobbySeats::Draw(Seat& seat, const View& view) const
 {
-    Toggle(seat.Plate, true);
+    Toggle(seat.Plate, !view.Nick.empty());
     seat.Plate->SetClass("seat-plate--me", view.IsMe);
     seat.Plate->SetClass("seat-plate--ghost", view.IsPale);
     seat.Nick->SetText(view.Nick);
@@ -389,6 +391,8 @@ void LobbySeats::TapPlate(std::int32_t index)
 
 void LobbySeats::TapGhost() const
 {
+    if (_lobby.IsCutOff())
+        return;
     UiSound::Click();
     if (LobbyRules::Matchmade(_net.Mode()))
         _context.Toast(L::T("Oyuncu aranıyor"));

@@ -61,8 +61,8 @@ private:
     // What a seat shows.
     struct View
     {
-        std::string Nick;
-        std::string Who;
+        std::string Nick{}; // none: no plate
+        std::string Who{};
         std::int32_t League = -1;  // -1: no emblem
         std::int32_t Element = -1; // on the stage; -1: nobody
         std::int64_t Look = -1;    // another number whenever it is dressed otherwise

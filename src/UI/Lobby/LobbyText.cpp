@@ -23,7 +23,6 @@ namespace LobbyRules = Core::Net::LobbyRules;
 namespace
 {
 constexpr float TellSearchAfter = 20; // seconds
-constexpr double GiveUpHopeAfter = 12;
 
 std::int32_t Players(const Net& net)
 {
@@ -96,19 +95,18 @@ std::string Sub(const Net& net)
            L::T(net.Match.Fill == SeatFill::Empty ? "boş koltuk" : Skills[static_cast<std::size_t>(net.Match.Skill)]);
 }
 
-std::string Status(const Net& net, const PendingInvites& invites, double waited)
+std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
 {
     if (net.RematchWaiting())
         return L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
-    if (net.State() == NetState::Error)
+    if (isCutOff)
     {
-        const std::string reason = RoomText::For(net.Error());
-        return L::F("Bağlanamadı: {0}", reason.empty() ? net.Error() : reason);
+        const std::string code = net.State() == NetState::Error ? net.Error() : "network";
+        const std::string reason = RoomText::For(code);
+        return L::F("Bağlanamadı: {0}", reason.empty() ? code : reason);
     }
     if (net.State() == NetState::Connecting && net.MergeMoving())
         return Search(net);
-    if (net.State() != NetState::Lobby && waited >= GiveUpHopeAfter)
-        return L::F("Bağlanamadı: {0}", RoomText::For("network"));
     if (net.State() != NetState::Lobby)
         return L::T(net.State() == NetState::Connecting ? "Bağlanıyor…" : "Oda aranıyor…");
     if (net.RoomRaceRunning())

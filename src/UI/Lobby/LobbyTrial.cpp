@@ -27,9 +27,9 @@ namespace
 class StillRoom final : public Services::Net::IRoomChannel
 {
 public:
-    explicit StillRoom(std::string state) : _state(std::move(state)) {}
+    explicit StillRoom(std::string state) : _state(std::move(state)) {} // empty: the backend can't be reached
 
-    [[nodiscard]] bool Ready() const override { return true; }
+    [[nodiscard]] bool Ready() const override { return !_state.empty(); }
     [[nodiscard]] std::string UserId() const override { return "me"; }
     [[nodiscard]] std::string Room() const override { return _room; }
     void Create(const std::string&, RoomAnswer done) override { done("show", {}); }
@@ -110,7 +110,7 @@ Setting SettingOf(const std::string& command)
         return {.Members = 3, .Ready = 2, .More = Series(2)};
     if (has("podium"))
         return {.Members = 3, .More = Series(5)};
-    if (has("wait"))
+    if (has("wait") || has("offline"))
         return {.Members = 2, .Mode = "pub"};
     if (has("clan"))
         return {.Members = 4,
@@ -154,7 +154,7 @@ bool LobbyTrial::Show(MenuContext& context, const std::string& command)
     if (!Services::PlayerProfile::HasNick())
         Services::PlayerProfile::SetNick("Deniz");
     const Setting setting = SettingOf(command);
-    context.Net->ConnectWith(std::make_shared<StillRoom>(StateOf(setting)));
+    context.Net->ConnectWith(std::make_shared<StillRoom>(has("offline") ? std::string() : StateOf(setting)));
     if (setting.Mode == "pub")
         context.Lobby->OpenQuickMatch();
     else
