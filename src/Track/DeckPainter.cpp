@@ -13,9 +13,6 @@ DeckForm DeckForm::Of(DeckKind kind)
 {
     switch (kind)
     {
-    case DeckKind::Ridge:
-        return {DeckBuild::Rock, 0.8f};
-    case DeckKind::Landing:
     case DeckKind::Wharf:
         return {DeckBuild::Planks, 0.5f};
     case DeckKind::Cable:
@@ -31,7 +28,6 @@ DeckForm DeckForm::Of(DeckKind kind)
     case DeckKind::Bridge:
         return {DeckBuild::Masonry, 0.7f, true};
     case DeckKind::Shore:
-    case DeckKind::IceBridge:
     case DeckKind::IceStep:
     case DeckKind::IceBrow:
     case DeckKind::Plateau:

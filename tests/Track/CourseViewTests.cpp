@@ -351,10 +351,11 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
             {
                 const Object& part = View.Owner().Child(i);
                 const auto* shown = part.Get<MeshRenderer>();
-                const bool isGround = std::ranges::any_of(
-                    std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon", "Route_HarborFace",
-                               "Route_GalataBridge", "Route_GalataAbutment", "Route_GalataWater"},
-                    [&](const char* name) { return part.Name.starts_with(name); });
+                const bool isGround =
+                    std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon",
+                                                   "Route_HarborFace", "Route_GalataBridge", "Route_GalataAbutment",
+                                                   "Route_GalataWater", "Route_MudField", "Route_PondRim"},
+                                        [&](const char* name) { return part.Name.starts_with(name); });
                 if (!shown || !part.Name.starts_with("Route") || isGround)
                     continue;
                 const MeshData& mesh = shown->Mesh->Data();
@@ -370,19 +371,53 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
     EXPECT_GT(seen.size(), 15u);
 }
 
-// Where a builder declines, because its world is another's, the plain deck stands.
-TEST_F(CourseViewTest, DressesDecksOfItsOwnWorld)
+// Where a builder declines, because its world is another's: on piers behind the lanes, with darts along its front.
+TEST_F(CourseViewTest, PutsAPlainSlabWhereAWorldHasNoBetter)
 {
     const std::vector jump = {SegmentSpec::Flat(40), SegmentSpec::SkiJump(120, 4), SegmentSpec::Flat(40)};
     Build(jump);
-    EXPECT_TRUE(Find("RouteDeck_0"));
-    EXPECT_FALSE(Find("Route_Landing_0"));
+    ASSERT_TRUE(Find("Route_Landing_0"));
+    const Core::LedgeSpan& deck = Course->Ledges()[0];
+    const MeshData& slab = Find("Route_Landing_0")->Get<MeshRenderer>()->Mesh->Data();
+    float foot = deck.TopY;
+    for (const Vec3 p : slab.Positions)
+    {
+        foot = std::min(foot, p.Y);
+        EXPECT_TRUE(p.Z >= CourseLayout::DeepLaneBackZ || p.Y >= deck.TopY - 0.51f) << p.X;
+    }
+    EXPECT_LT(foot, Course->HeightAt(deck.Start + 0.8f));
+    EXPECT_EQ(std::ranges::count(slab.Colors, ToColor32(TrackColors{}.Boost)), 3 * 5);
+    EXPECT_EQ(std::ranges::count(slab.Colors, ToColor32(TrackColors{}.BoostAlt)), 3 * 4);
+
     View.ApplyBiome(BiomeProfile::Find("Biome_Alpler"));
     Build(jump);
     Frames(1);
-    EXPECT_FALSE(Find("RouteDeck_0"));
     EXPECT_TRUE(Find("Route_Landing_0"));
     EXPECT_TRUE(Find("ForkSign_Landing"));
+}
+
+// Ready-made pieces join without gaps, and bear runners where the race does.
+TEST_F(CourseViewTest, FillsDecksWithPieces)
+{
+    using Kind = Core::TrackSegmentKind;
+    View.ApplyBiome(BiomeProfile::Find("Biome_Izlanda"));
+    for (const auto& [card, name, boards] :
+         {std::tuple{SegmentSpec{Kind::BoardwalkCard, 56, 3}, "Route_Boardwalk_0_", 0.5f},
+          {{Kind::CurtainCard, 60, 2.4f}, "Route_CavePath_0_", 0.13f}})
+    {
+        Build({SegmentSpec::Flat(40), card, SegmentSpec::Flat(40)});
+        Frames(1);
+        const Core::LedgeSpan& deck = Course->Ledges()[0];
+        float end = deck.Start;
+        for (int i = 0; Object* piece = Find(name + std::to_string(i)); ++i)
+        {
+            EXPECT_FLOAT_EQ(piece->LocalPosition().Y, deck.TopY - boards);
+            const Bounds shown = WorldBoundsOf(*piece);
+            EXPECT_NEAR(shown.Min.X, end, 0.1f) << name << i;
+            end = shown.Max.X;
+        }
+        EXPECT_NEAR(end, deck.End, 0.1f) << name;
+    }
 }
 
 TEST_F(CourseViewTest, BuildsDecksOfSnowAndLavaInEveryWorld)
@@ -398,10 +433,11 @@ TEST_F(CourseViewTest, BuildsDecksOfSnowAndLavaInEveryWorld)
     const std::array cases = {
         Case{{Kind::SnowTunnel, 76, 2.6f}, "Route_SnowTunnel_0", "Biome_Kuzey", "Route_Tykky_0_0"},
         Case{{Kind::CrackLake, 90, 2}, "Route_Shore_0", "Biome_Kuzey", "Route_SnowSnow_0"},
-        Case{{Kind::AvalancheBridge, 78, 2}, "RouteDeck_0", "Biome_Kuzey", "Route_SnowIce_0"},
+        Case{{Kind::AvalancheBridge, 78, 2}, "Route_IceBridge_0", "Biome_Kuzey", "Route_SnowIce_0"},
         Case{{Kind::IceFallCard, 60, 3.9f}, "Route_IceCap_0", "Biome_Kuzey", "Route_IceFall_0"},
         Case{{Kind::ConvoyCard, 80, 3.4f}, "Route_SnowDrift_0", "Biome_Kuzey", "Route_SnowDrift_0"},
         Case{{Kind::LavaRiverCard, 84, 2.6f}, "Route_AshPath_0", "Biome_Izlanda", "Route_NaturalLedge_0"},
+        Case{{Kind::SignalBeachCard, 60, 3}, "Route_BasaltSteps_0", "Biome_Izlanda", "Route_BasaltSteps_0_0"},
         Case{{Kind::LavaFallCard, 88, 2.2f}, "Route_BasaltArch_0", "Biome_Izlanda", "Route_BasaltArch_0"},
     };
     const auto build = [&](const SegmentSpec& card)

@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/BiomeProfile.h"
 #include "Track/CaveCurtain.h"
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
@@ -35,6 +36,9 @@ void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& ston
                LedgeHash(stone, 35) < 0.2f ? MossDeep : Mix(tone, BasaltColDark, 0.15f));
         AddBox(to, {x + 0.03f, end - 0.05f}, {foot - 0.06f, foot + 0.01f}, {frontZ - 0.1f, frontZ + 0.1f},
                BasaltColDark);
+        if (LedgeHash(stone, 36) < 0.1f)
+            AddBox(to, {x + 0.08f, x + 0.16f + LedgeHash(stone, 37) * 0.1f}, {foot - 0.14f, foot + 0.02f},
+                   {frontZ - 0.32f - out, frontZ - 0.26f - out}, MossDeep, Moss);
         x = end;
     }
 }
@@ -86,10 +90,20 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
     const float top = deck.TopY, front = site.DeckFrontZ();
     const Extent along{deck.Start, deck.End};
     MeshLists cave;
-    AddBox(cave, along, {top - 0.2f, top}, {front, BehindLanes}, GravelDark,
-           Mix(Gravel, ToColor32(site.Colors.Top), 0.6f));
-    RockWall{along, top + 3.6f, BehindLanes + 0.35f, static_cast<float>(index)}.Add(cave, [top](float) { return top; });
-    AddBox(cave, {deck.Start - 0.3f, deck.End + 0.3f}, {top + 3.3f, top + 3.7f}, {1, 3.6f}, BasaltCol, Moss);
+    if (site.Look.CavePathPrefab)
+    {
+        constexpr std::array InTurn = {Mirrored::None, Mirrored::EveryOther, Mirrored::All};
+        site.Tile(*site.Look.CavePathPrefab, "Route_CavePath_" + std::to_string(index), along,
+                  {.Length = 10, .Y = top - 0.13f, .Pieces = InTurn[static_cast<std::size_t>(ordinal % 3)]});
+    }
+    else
+    {
+        AddBox(cave, along, {top - 0.2f, top}, {front, BehindLanes}, GravelDark,
+               Mix(Gravel, ToColor32(site.Colors.Top), 0.6f));
+        RockWall{along, top + 3.6f, BehindLanes + 0.35f, static_cast<float>(index)}.Add(cave,
+                                                                                        [top](float) { return top; });
+        AddBox(cave, {deck.Start - 0.3f, deck.End + 0.3f}, {top + 3.3f, top + 3.7f}, {1, 3.6f}, BasaltCol, Moss);
+    }
     int stone = 37 * ordinal;
     AddKerb(cave, deck, front, stone);
     for (float x = deck.Start + 0.5f; x < deck.End - 0.5f; x += 2.3f, ++stone)
@@ -132,10 +146,19 @@ bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
             AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},
                    MossDeep, Moss);
     }
+    const TemplatePtr& heads = site.Look.BasaltStepsPrefab;
+    if (heads)
+        site.Tile(*heads, "Route_BasaltSteps_" + std::to_string(index), {deck.Start - 1, deck.End + 1},
+                  {.Length = 4.2f,
+                   .Y = top - 1.55f,
+                   .Z = 0.6f * site.HalfWidth + 1.5f,
+                   .Pieces = Mirrored::EveryOther,
+                   .NearestZ = BehindLanes});
     for (float x = deck.Start + 0.4f; x < deck.End - 0.4f; x += 0.62f, ++k)
-        AddBox(
-            steps, {x, x + 0.56f}, {site.Profile.HeightAt(x) - 0.3f, top + 0.25f + 0.35f * static_cast<float>(k % 3)},
-            {2.35f + 0.12f * static_cast<float>(k % 2), 3.05f}, Mix(k % 2 == 1 ? Light : Middle, Dark, 0.45f), tread);
+        AddBox(steps, {x, x + 0.56f},
+               {site.Profile.HeightAt(x) - 0.3f, heads ? top - 0.02f : top + 0.25f + 0.35f * static_cast<float>(k % 3)},
+               {2.35f + 0.12f * static_cast<float>(k % 2), 3.05f}, Mix(k % 2 == 1 ? Light : Middle, Dark, 0.45f),
+               tread);
     site.Spawn("Route_BasaltSteps_" + std::to_string(index), steps, site.Surface.Rock);
     return true;
 }

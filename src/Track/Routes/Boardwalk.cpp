@@ -189,13 +189,19 @@ void AddSteam(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 
 bool BuildBoardwalk(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
+    constexpr float PieceLength = 6, BoardsY = 0.5f; // over a piece's origin
+    const std::string number = std::to_string(index);
     MeshLists boards, mud;
-    AddBoards(boards, site, deck);
+    if (site.Look.BoardwalkPrefab)
+        site.Tile(*site.Look.BoardwalkPrefab, "Route_Boardwalk_" + number, {deck.Start, deck.End},
+                  {.Length = PieceLength, .Y = deck.TopY - BoardsY});
+    else
+        AddBoards(boards, site, deck);
     AddPiles(boards, site, deck);
     AddBank(mud, site, deck);
     AddPools(mud, site, deck);
-    site.Spawn("Route_BoardwalkPlanks_" + std::to_string(index), boards, site.Timber());
-    site.Spawn("MudField_" + std::to_string(index), mud, site.StairFace);
+    site.Spawn("Route_BoardwalkPlanks_" + number, boards, site.Timber());
+    site.Spawn("Route_MudField_" + number, mud, site.StairFace);
     AddSteam(site, index, deck);
     return true;
 }

@@ -190,7 +190,7 @@ void Line::BuildCabins(bool isFirst, bool isLast, bool hasStairs) const
             .SetLocalScale({0.45f, 0.45f, 0.45f});
     BuildStonePath();
     if (hasStairs && look.StairsPrefab)
-        _site.Place(*look.StairsPrefab, "Lift_Sherpatrappa_" + _number, {stairs, GroundAt(_car.Start + 2) - 0.3f, 7.2f})
+        _site.Place(*look.StairsPrefab, "Lift_Sherpatrappa_" + _number, {stairs, GroundAt(stairs) - 0.3f, 7.2f})
             .SetLocalScale({0.55f, 0.55f, 0.55f});
     BuildSign(ForkSigns::Glyph::Cabin);
 

@@ -52,7 +52,7 @@ MeshLists PaintPond(const RouteSite& site, TrackMesh::Extent along, int index)
     }
     TrackMesh::JoinGrid(water, 0, static_cast<std::uint32_t>(count + 1), 3);
     if (!stones.IsEmpty())
-        site.Spawn("PondRim_" + std::to_string(index), stones, site.StairFace);
+        site.Spawn("Route_PondRim_" + std::to_string(index), stones, site.StairFace);
     return water;
 }
 }

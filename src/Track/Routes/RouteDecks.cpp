@@ -14,6 +14,7 @@
 #include "Track/Routes/NorthDecks.h"
 #include "Track/Routes/Quays.h"
 #include "Track/Routes/RiftRim.h"
+#include "Track/Routes/SpanDecks.h"
 #include "Track/Routes/VolcanoDecks.h"
 
 namespace Tornik::Track::RouteDecks
@@ -45,6 +46,8 @@ constexpr std::array Table = {
     Row{DeckKind::Ridge, AlpsDecks::BuildRidge},
     Row{DeckKind::Landing, AlpsDecks::BuildLanding},
     Row{DeckKind::Footbridge, AlpsDecks::BuildFootbridge},
+    Row{DeckKind::Ridge, SpanDecks::BuildRidge},
+    Row{DeckKind::Landing, SpanDecks::BuildLanding},
 
     Row{DeckKind::Obsidian, NaturalLedges::BuildShelf},
     Row{DeckKind::AshPath, NaturalLedges::BuildAshPath},
@@ -60,6 +63,7 @@ constexpr std::array Table = {
     Row{DeckKind::SnowTunnel, NorthDecks::BuildTunnel},
     Row{DeckKind::Shore, NorthDecks::BuildShore},
     Row{DeckKind::IceBridge, NorthDecks::BuildBridge},
+    Row{DeckKind::IceBridge, SpanDecks::BuildIceBridge},
     Row{DeckKind::IceStep, IceFall::BuildStep},
     Row{DeckKind::IceBrow, NorthDecks::BuildBrow},
     Row{DeckKind::Plateau, NorthDecks::BuildPlateau},

@@ -52,6 +52,30 @@ Object& RouteSite::Place(const Template& what, const std::string& name, Vec3 at)
     return placed;
 }
 
+void RouteSite::Tile(const Template& piece, const std::string& name, TrackMesh::Extent along, const Tiling& how) const
+{
+    constexpr float Shortest = 0.5f;
+    const float length = along.To - along.From;
+    if (length < Shortest)
+        return;
+    const int count = std::max(1, RoundHalfEvenToInt(static_cast<double>(length / how.Length)));
+    const float each = length / static_cast<float>(count), stretch = each / how.Length;
+    for (int i = 0; i < count; ++i)
+    {
+        Object& placed = Place(piece, name + "_" + std::to_string(i),
+                               {along.From + each * (static_cast<float>(i) + 0.5f), how.Y, how.Z});
+        const bool isMirrored = how.Pieces == Mirrored::All || (how.Pieces == Mirrored::EveryOther && i % 2 == 1);
+        placed.SetLocalScale({isMirrored ? -stretch : stretch, 1, 1});
+        KeepBehind(placed, how.NearestZ);
+    }
+}
+
+void RouteSite::KeepBehind(Object& placed, float z) const
+{
+    const float nearest = WorldBoundsOf(placed).Min.Z - Course.Position().Z;
+    placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, std::max(0.0f, z - nearest)});
+}
+
 std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck)
 {
     std::vector<TrackMesh::Extent> floors;

@@ -54,6 +54,21 @@ struct RouteObjects
     std::vector<Plate> Plates;
 };
 
+enum class Mirrored : std::uint8_t
+{
+    None,
+    EveryOther,
+    All
+};
+struct Tiling
+{
+    float Length; // of a piece as it is made
+    float Y;
+    float Z = 0;
+    Mirrored Pieces = Mirrored::None;
+    float NearestZ = -100;
+};
+
 // What the builders of decks, lifts, tunnels and signs work with: the course, how its world looks, and where to put
 // what they have built. Everything is in the course's own coordinates. One of them lasts for a build.
 struct RouteSite
@@ -83,6 +98,10 @@ struct RouteSite
     void SpawnAlong(const std::string& name, const MeshLists& lists, const MaterialPtr& material) const;
     // A ready-made one, turned and scaled as its template is.
     Object& Place(const Template& what, const std::string& name, Vec3 at) const;
+    // Pieces of a length side by side, a little longer or shorter so that they fill a stretch.
+    void Tile(const Template& piece, const std::string& name, TrackMesh::Extent along, const Tiling& how) const;
+    // Moves it back until nothing of it is nearer than z.
+    void KeepBehind(Object& placed, float z) const;
 };
 
 // Stretches of a deck between its holes, in order.

@@ -58,7 +58,7 @@ bool BuildObsidian(const RouteSite& site, int index, const Core::LedgeSpan& deck
         for (const auto& [x, isCrack] : {std::pair{to - 0.06f, to < deck.End - 0.1f}, {from, from > deck.Start + 0.1f}})
             if (isCrack)
                 AddBox(rock, {x, x + 0.06f}, {top - 0.28f, top - 0.05f}, {front - 0.04f, back}, EmberSeam, ObsEdge);
-        for (float x = from + 2.2f; x < to - 1.2f; x += 6.5f + 1.5f * static_cast<float>(s % 2))
+        for (float x = from + 2.2f; x < to - 1.2f; x += 6.5f + 1.5f * static_cast<float>(s % 2), ++s)
         {
             const float foot = site.Profile.HeightAt(x) - 0.2f;
             const int count = 2 + s % 2;
@@ -103,6 +103,13 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     const float top = deck.TopY, front = site.DeckFrontZ(), back = BackOf(site);
     const float middle = (deck.Start + deck.End) / 2, half = (deck.End - deck.Start) / 2;
     const std::string name = "Route_BasaltArch_" + std::to_string(index);
+    if (site.Look.LavaArchPrefab)
+    {
+        constexpr float ModelLength = 26, ModelTop = 2.2f;
+        site.Place(*site.Look.LavaArchPrefab, name, {middle, top - ModelTop, 0})
+            .SetLocalScale({2 * half / ModelLength, 1, 1});
+        return true;
+    }
     MeshLists arch;
     AddBox(arch, {deck.Start, deck.End}, {top - 0.3f, top}, {front + 0.02f, back}, BasaltColDark, BasaltTop);
     int e = 0;
@@ -119,8 +126,9 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
         for (int j = 0; j < 3; ++j, ++e)
         {
             const float z = BehindLanes + 0.62f * static_cast<float>(j);
-            AddColumn(arch, {x - 0.34f, x + 0.34f}, {site.Profile.HeightAt(x) - 0.3f, top - 0.28f}, {z, z + 0.6f},
-                      ColumnOf(e), ColumnOf(e));
+            const Color32 pier = e % 2 == 0 ? BasaltCol : BasaltColLight;
+            AddColumn(arch, {x - 0.34f, x + 0.34f}, {site.Profile.HeightAt(x) - 0.3f, top - 0.28f}, {z, z + 0.6f}, pier,
+                      pier);
         }
     for (float x = deck.Start + 0.9f; x < deck.End - 0.6f; x += 2.6f, ++e)
         AddBox(arch, {x, x + 0.34f}, {top, top + 0.5f + 0.2f * static_cast<float>(e % 2)}, {back - 0.5f, back - 0.1f},
