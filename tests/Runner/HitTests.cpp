@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Engine/Render/Camera.h"
 #include "Runner/SlimeEffects.h"
 #include "Runner/Vfx/VfxPlayer.h"
 #include "RunnerStage.h"
@@ -70,10 +71,11 @@ TEST_F(HitTest, TheClassicLookHasParticlesInPlaceOfGags)
     EXPECT_GT(Vfx.Channel(VfxChannel::Puff).Count(), 0);
     EXPECT_EQ(Vfx.Channel(VfxChannel::ToonBillow).Count(), 0);
 
+    Frames(90);
+    EXPECT_EQ(Vfx.Channel(VfxChannel::Glow).Count(), 0);
     View->SetFrozen(true);
     Frames(1);
-    const int cold = Vfx.Channel(VfxChannel::Glow).Count();
-    EXPECT_GT(cold, 0);
+    EXPECT_GT(Vfx.Channel(VfxChannel::Glow).Count(), 0);
     View->SetFrozen(false);
 
     // Struck twice: the second, which is nearly over when it's known, doesn't leave it half seen through.
@@ -90,6 +92,16 @@ TEST_F(HitTest, TheClassicLookHasParticlesInPlaceOfGags)
     EXPECT_TRUE(IsShown());
 }
 
+TEST_F(HitTest, WarmsUpWithoutATrace)
+{
+    auto& eye = Scenes::Current().Add("Eye").Add<Camera>();
+    const int before = Vfx.Owner().ChildCount();
+    Vfx.Warmup(eye);
+    Frames(1);
+    EXPECT_EQ(Vfx.Owner().ChildCount(), before);
+    EXPECT_EQ(Vfx.Channel(VfxChannel::ToonFlash).Count(), 0);
+}
+
 TEST_F(HitTest, WhoeverIsCutKeepsTheHat)
 {
     View->SetCosmetics({"Cap_Red"}, {});
@@ -98,6 +110,23 @@ TEST_F(HitTest, WhoeverIsCutKeepsTheHat)
     const Object* hat = View->Owner().Find("SliceHalves")->Find("Cos_Cap_Red");
     ASSERT_TRUE(hat);
     EXPECT_TRUE(hat->Get<Renderer>()->IsEnabled());
+}
+
+TEST_F(HitTest, SlimesAreHitToo)
+{
+    View->Body.RigOf = nullptr;
+    View->Rig()->Owner().Destroy();
+    for (const bool isToon : {true, false})
+        for (const ItemKind by : {ItemKind::Missile, ItemKind::Snowman, ItemKind::Lightning, ItemKind::Saw})
+        {
+            Vfx.SetToon(isToon);
+            Hit(by, HazardKind::Saw);
+            Frames(10);
+            State().StunRemaining = 0;
+            Frames(90);
+            EXPECT_TRUE(View->Body.Slime->IsEnabled()) << static_cast<int>(by);
+            EXPECT_TRUE(View->Body.Eyes->IsActive()) << static_cast<int>(by);
+        }
 }
 
 // A rollback takes the hit back, the character changes, or the runner is switched off: it comes out as it went in.

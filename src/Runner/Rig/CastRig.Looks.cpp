@@ -186,6 +186,8 @@ void CastRig::FindRenderers()
         const auto slot = static_cast<std::size_t>(worn - _worn.begin());
         painted.Tint = worn == _worn.end() ? NoTint : At(_tints, slot, NoTint);
         painted.Dark = worn == _worn.end() ? NoDark : At(_darks, slot, NoDark);
+        if (_castsNoShadows)
+            renderer->CastsShadows = false;
         found.push_back(std::move(painted));
     }
     _renderers = std::move(found);

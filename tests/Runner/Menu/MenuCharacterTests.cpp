@@ -149,6 +149,8 @@ TEST_F(MenuCharacterTest, ThePodiumRisesAndEveryoneLandsOnce)
     podium.FillSlots();
     podium.SetSlot(0, PodiumStage::Figure{ElementThemes::DefaultFor(Element::Stone)});
     podium.SetSlot(3, PodiumStage::Figure{.Theme = ElementThemes::DefaultFor(Element::Wind), .IsSad = true});
+    podium.Slots[2]->View = nullptr; // one that can't be seen
+    podium.SetSlot(2, PodiumStage::Figure{ElementThemes::DefaultFor(Element::Ice)});
     podium.BeginShow(false);
     EXPECT_FALSE(podium.StepUp(0));
     podium.RaiseStep(0, false);
@@ -160,6 +162,9 @@ TEST_F(MenuCharacterTest, ThePodiumRisesAndEveryoneLandsOnce)
     Frames(90);
     EXPECT_NEAR(podium.Slots[0]->Feet().Y, 1.27f, 0.001f);
     EXPECT_GT(podium.HeadWorld(0).Y, 3);
+    podium.Land(2, false);
+    podium.Puff(2);
+    EXPECT_GT(podium.HeadWorld(2).Y, podium.Slots[2]->Feet().Y);
     podium.Rest();
     EXPECT_TRUE(podium.HasLanded(3));
     EXPECT_NEAR(podium.StageRight(true), 6.045f, 0.001f);
