@@ -1,4 +1,5 @@
 // The part of the canvas that speaks with the graphics card.
+#include <algorithm>
 #include <cstddef>
 
 #include <epoxy/gl.h>
@@ -116,10 +117,16 @@ unsigned Canvas::TextureOf(const std::shared_ptr<const Image>& image)
     if (uploaded.Source.lock() == image)
         return uploaded.Texture.Id();
     uploaded.Source = image;
-    Picture pixels = image->Pixels();
-    for (Color32& pixel : pixels.Pixels)
-        for (std::uint8_t* channel : {&pixel.R, &pixel.G, &pixel.B})
-            *channel = static_cast<std::uint8_t>((*channel * pixel.A + 127) / 255);
+    const Picture& own = image->Pixels();
+    Picture premultiplied;
+    if (std::ranges::any_of(own.Pixels, [](Color32 pixel) { return pixel.A < 255; }))
+    {
+        premultiplied = own;
+        for (Color32& pixel : premultiplied.Pixels)
+            for (std::uint8_t* channel : {&pixel.R, &pixel.G, &pixel.B})
+                *channel = static_cast<std::uint8_t>((*channel * pixel.A + 127) / 255);
+    }
+    const Picture& pixels = premultiplied.Width > 0 ? premultiplied : own;
     (void)uploaded.Texture.Make();
     glBindTexture(GL_TEXTURE_2D, uploaded.Texture.Id());
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.Width, pixels.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,

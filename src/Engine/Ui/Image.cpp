@@ -34,13 +34,19 @@ const Picture& Image::Pixels() const
     if (!std::exchange(_isRead, true))
         try
         {
-            _pixels = Picture::Load(Assets::Path(Name));
+            _pixels = _ahead.valid() ? _ahead.get() : Picture::Load(Assets::Path(Name));
         }
         catch (const Error& error)
         {
             Log::Warning(error.what());
         }
     return _pixels;
+}
+
+void Image::ReadAhead() const
+{
+    if (!_isRead && !_ahead.valid())
+        _ahead = std::async(std::launch::async, [path = Assets::Path(Name)] { return Picture::Load(path); });
 }
 
 std::shared_ptr<const Image> Image::FromCamera(RenderTexturePtr texture)

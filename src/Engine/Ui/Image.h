@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 
@@ -35,6 +36,9 @@ public:
     // None, and a line in the log, when there is neither a registered image nor a picture file.
     static std::shared_ptr<const Image> Find(const std::string& name);
 
+    // Reads its file on another thread, for a large one that will be shown in a moment.
+    void ReadAhead() const;
+
     // Draws it into 0, 0 to `size`. Not for what a camera draws.
     void PaintOn(Painter& painter, Vec2 size) const;
 
@@ -53,5 +57,6 @@ public:
 private:
     mutable Picture _pixels;
     mutable bool _isRead = true;
+    mutable std::future<Picture> _ahead;
 };
 }

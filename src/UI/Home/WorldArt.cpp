@@ -32,6 +32,12 @@ std::string Panorama(std::int32_t world)
     return Named("smap__pano--", world);
 }
 
+void ReadPanoramaAhead(std::int32_t world)
+{
+    if (const std::string land = Named("ui/places/land-", world); !land.empty())
+        Ui::Image::Find(land + ".jpg")->ReadAhead();
+}
+
 void Swap(Ui::Element* on, std::string& shown, std::string next)
 {
     if (!on || shown == next)

@@ -18,6 +18,7 @@ namespace Tornik::UI::WorldArt
 [[nodiscard]] std::string Thumb(std::int32_t world);
 [[nodiscard]] std::string Postmark(std::int32_t world);
 [[nodiscard]] std::string Panorama(std::int32_t world); // the land of the story map
+void ReadPanoramaAhead(std::int32_t world);             // before it is shown, as it is large
 // Puts a class in place of the one that `shown` names, and remembers it there.
 void Swap(Ui::Element* on, std::string& shown, std::string next);
 

@@ -70,6 +70,7 @@ StoryMapScreen::StoryMapScreen(MenuContext& context) : MenuSheet(context, "story
     SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Relayout(); });
     _tick = SheetElement()->Every(TickMs, [this] { Tick(); });
     _tick.Pause();
+    WorldArt::ReadPanoramaAhead(PlayerProgress::World());
 }
 
 std::optional<Core::Meta::ScreenCard> StoryMapScreen::Card() const
@@ -161,6 +162,7 @@ void StoryMapScreen::SwitchWorld(std::int32_t world)
     if (world < 0 || world == _place.World || world >= StoryPlace::Worlds())
         return;
     UiSound::Click();
+    WorldArt::ReadPanoramaAhead(world);
     _switch.Cancel(); // the last one that was tapped counts
     auto* const content = Find("smap-content");
     content->AddClass("smap__content--fade");
