@@ -42,7 +42,7 @@ Scenery::Scenery(Object& owner, Order order)
     : LookFile(std::move(order.Look)), Look(LookFile ? *LookFile : PlainLook()), Track(std::move(order.Track)),
       LevelLength(std::max(order.Length, 1.0f)), From(-Lead), To(order.Length + Tail), FarOnly(order.FarOnly),
       Camp(std::move(order.Camp)), ClearZone(order.ClearZone), Static(owner.AddChild("BiomeStatic")),
-      Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")), Life(owner.AddChild("Life")),
+      Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")), Life(owner.AddChild("AmbientLife")),
       Boxes(std::make_unique<BoxClearance>(*this)), _roots{Ref<Object>(&Static), Ref<Object>(&Clouds),
                                                            Ref<Object>(&FarForest), Ref<Object>(&Life)},
       _rng(1 + SeedOf(Look) * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob"))

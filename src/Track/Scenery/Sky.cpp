@@ -276,7 +276,7 @@ void PlaceLightPools(Scenery& s)
         if (lamp.IsDestroyed() || lamp.Name.find("SokakLambasi") == std::string::npos)
             continue;
         if (!pool)
-            pool = std::make_shared<Mesh>("LightPool", Shapes::Plane(1, 1));
+            pool = std::make_shared<Mesh>("LightPoolQuad", Shapes::Plane(1, 1));
         const Vec3 at = lamp.LocalPosition();
         Object& light = s.Static.AddChild("LightPool");
         light.SetLocal({at.X, s.GroundHeight(at.X, at.Z) + 0.06f, at.Z - 0.6f}, {}, {6.2f, 1, 4.2f});

@@ -68,7 +68,8 @@ private:
         _district = &district;
         _choice.Forget();
         _hero = 0;
-        _nextHero = std::max(_nextHero, x + 30);
+        if (_s.IsCity())
+            _nextHero = x + 30;
     }
 
     // ---- Buildings that one remembers, one by one in their order

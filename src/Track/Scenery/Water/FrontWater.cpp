@@ -287,7 +287,18 @@ void FrontWater::AddSurf(float from, float to, float level)
     AddQuad(_foam, {{from, y, NearZ + 0.05f}, {to, y, NearZ + 0.05f}, {to, y, z1}, {from, y, z0}},
             {foam, foam, fading, fading});
     const float streak = Noise(0.37f * from, 9.1f);
-    if (streak > 0.55f && to - from > 1.5f)
+    if (streak <= 0.55f || to - from <= 1.5f)
+        return;
+    if (_s.Look.ShelfR3 || _s.Look.StrataRough) // before rough rock it fades to both sides
+    {
+        const float middle = (from + to) / 2, z = (z0 + z1) / 2, out = 0.35f + 0.3f * streak;
+        const Vec3 near{middle, y, z - 0.15f}, far{middle, y, z - out};
+        AddQuad(_foam, {{from + 0.6f, y, z0 - 0.15f}, near, far, {from + 0.9f, y, z0 - 0.3f}},
+                {light, fading, light, light});
+        AddQuad(_foam, {near, {to - 0.4f, y, z1 - 0.15f}, {to - 0.6f, y, z1 - out}, far},
+                {fading, light, light, light});
+    }
+    else
         AddQuad(_foam,
                 {{from + 0.6f, y, z0 - 0.15f},
                  {to - 0.4f, y, z1 - 0.15f},
@@ -332,8 +343,13 @@ void FrontWater::PlaceRocks()
 {
     const BiomeProfile& look = _s.Look;
     const float spacing = std::max(12.0f, look.FrontRockSpacing);
-    std::size_t slot = 0;
-    for (float x = _sheet.Along.From + 6; x < _sheet.Along.To - 4 && !look.FrontRocks.empty(); x += spacing, ++slot)
+    const auto [from, to] = _sheet.Along;
+    // Along a rocky shore they keep their places, wherever the water begins.
+    const bool isFixed = look.SeaSpitMaxRise > 0;
+    auto slot = static_cast<std::size_t>(isFixed ? std::max(0, CeilToInt((from - 6) / spacing)) : 0);
+    const float first = isFixed ? static_cast<float>(slot) * spacing : from;
+    const float end = isFixed ? std::min(to, _s.LevelLength - 4) : to - 4;
+    for (float x = first + 6; x < end && !look.FrontRocks.empty(); x += spacing, ++slot)
     {
         const float at = x + spacing * (SeaHash(0.53f * x) - 0.5f) * 0.6f, level = LevelAt(at);
         const TemplatePtr& what = look.FrontRocks[slot % look.FrontRocks.size()];
