@@ -52,6 +52,25 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     }
 }
 
+// Whoever runs through a tunnel is seen from the front, and dunes cover no rock.
+TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
+{
+    BiomeProfile look;
+    look.AlpsFront = true;
+    const std::vector segments = {
+        SegmentSpec::Flat(30), {Core::TrackSegmentKind::SnowTunnel, 76, 2.6f}, SegmentSpec::Flat(30)};
+    const auto land = Land(look, segments);
+    const FrontBank bank(*land);
+    EXPECT_TRUE(bank.IsOpen(70));
+    EXPECT_FALSE(bank.IsOpen(15));
+
+    look.SandFaceSpans = {{0, 0.05f}};
+    const auto coast = Land(look, segments);
+    const FrontBank dunes(*coast);
+    EXPECT_FALSE(dunes.IsOpen(2));
+    EXPECT_TRUE(dunes.IsOpen(15));
+}
+
 // Kits take turns, keep off landmarks and claim their room.
 TEST_F(AlpsSceneryTest, AccentsTakeTurnsAndMakeRoomForLandmarks)
 {

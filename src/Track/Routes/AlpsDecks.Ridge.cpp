@@ -43,6 +43,7 @@ private:
                         color);
     }
     void AddSlabs(MeshLists& to, int row) const;
+    void AddIvy(MeshLists& to) const;
 };
 
 MeshLists Ridge::Walk() const
@@ -75,7 +76,27 @@ MeshLists Ridge::Rock() const
     TrackMesh::Face(rock, right[0], right[3], right[2], right[1], wall);
     for (int row = 0; row < 4; ++row)
         AddSlabs(rock, row);
+    AddIvy(rock);
     return rock;
+}
+
+// It hangs over the slabs, which would be a bare wall as high as half the picture.
+void Ridge::AddIvy(MeshLists& to) const
+{
+    constexpr float Hidden = 0.8f; // metres below the walk that its edge hides
+    const float z = BackZ - 0.02f;
+    const Color32 half = Mix(Site.Surface.GrassDark, Site.Surface.Grass, 0.4f);
+    for (float x = Along.From + 0.7f; x < Along.To - 0.7f; x += 1.2f + 2.6f * Hash(1.7f * x))
+        for (int strand = 0; strand < 4; ++strand)
+        {
+            const auto n = static_cast<float>(strand);
+            const float foot = x + 0.24f * (n - 1.5f), chance = Hash(3.3f * x + n);
+            const float length = std::min(Hidden + 0.5f + 1.5f * chance, Top - Site.Profile.HeightAt(foot) - 0.5f);
+            if (length > Hidden)
+                AddTriangle(to, {foot - 0.2f, Top - 0.5f, z - 0.01f * n}, {foot + 0.2f, Top - 0.5f, z - 0.01f * n},
+                            {foot + 0.1f * (chance - 0.5f), Top - length, z - 0.01f * n},
+                            strand % 2 == 0 ? Site.Surface.GrassDark : half);
+        }
 }
 
 void Ridge::AddSlabs(MeshLists& to, int row) const

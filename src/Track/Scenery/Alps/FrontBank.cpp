@@ -103,12 +103,12 @@ bool FrontBank::IsOpen(float x) const
     const float part = Clamp01(x / track.Length());
     if (!dunes.empty() && std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
         return true;
+    if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
+        return true; // it has banks of its own
     return _s.OnBridge(x) || OverLake(x) ||
            std::ranges::any_of(track.Ledges(),
-                               [x](const Core::LedgeSpan& deck)
-                               {
-                                   return (deck.Kind == Core::DeckKind::Tunnel ||
-                                           deck.Kind == Core::DeckKind::Footbridge) &&
+                               [x](const Core::LedgeSpan& deck) {
+                                   return (deck.Enclosed() || deck.Kind == Core::DeckKind::Footbridge) &&
                                           x >= deck.Start - 2 && x <= deck.End + 2;
                                });
 }
@@ -229,7 +229,8 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
     constexpr float FenceGap = 7;
     constexpr float Least = 0.22f; // of room that a thing needs
     constexpr float LargestStone = 0.72f;
-    const bool isFence = kit.Name.find("Cit") != std::string::npos, isStone = kit.Name.find("Tas") != std::string::npos;
+    const bool isFence = kit.Name.find("Cit") != std::string::npos,
+               isStone = kit.Name.find("Tas") != std::string::npos || kit.Name.find("Kaya") != std::string::npos;
     if (isFence && x - lastFence < FenceGap)
         return;
     const float z = -3.9f - (isFence || isStone ? 1.5f : 2.9f) * std::pow(Hash(5.7f * x), 0.8f);
