@@ -14,6 +14,7 @@
 #include "Services/ServicesTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/GameScenes.h"
+#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MainMenuScreen.h"
 
 namespace Tornik::UI
@@ -265,4 +266,21 @@ INSTANTIATE_TEST_SUITE_P(With, FirstMinutes, testing::Values(Device::Mouse, Devi
                                     : test.param == Device::Keys ? "Keys"
                                                                  : "Gamepad";
                          });
+
+class FirstRoom : public FirstMinutes
+{
+};
+INSTANTIATE_TEST_SUITE_P(With, FirstRoom, testing::Values(Device::Mouse));
+
+TEST_P(FirstRoom, EndsTheFilm)
+{
+    PlayerProfile::SetNick("Deniz");
+    if (!RunUntil([] { return IntroCinematic::Playing() && !ServiceLocator::Get<SceneOverlay>().Covering(); }))
+        GTEST_SKIP() << "it plays once in a run";
+    Menu().Lobby->Open(false);
+    EXPECT_FALSE(IntroCinematic::Playing());
+    Frames(60);
+    EXPECT_TRUE(Menu().Root->Find("lobby-back")->IsShown());
+    EXPECT_FALSE(Menu().Nav.AnyOpen());
+}
 }

@@ -25,9 +25,15 @@ TEST_F(KitTest, ButtonsWearTheirColourAndRunWhatTheyAreFor)
     EXPECT_TRUE(Kit::Button(*Root, "GERİ", KitColor::Paper)->HasClass("btn--ghost"));
     main->Set(&Ui::Style::Width, 300);
     main->Set(&Ui::Style::Height, 100);
+    auto* const picture = main->Add<Ui::Element>();
+    picture->Set(&Ui::Style::Width, 200);
+    picture->Set(&Ui::Style::Height, 90);
+    const Ui::Button* clicked = nullptr;
+    Root->On(Ui::EventKind::Click, [&](Ui::UiEvent& event) { clicked = Kit::ClickedButton(event); });
     Frames(2);
-    Tap(main->WorldRect().Center());
+    Tap(picture->WorldRect().Center());
     EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicked, main);
 }
 
 TEST_F(KitTest, ABadgeShowsOnlyWhatWaits)

@@ -88,6 +88,7 @@ const ScreenToSee Screens[] = {
     {"lobby series", 5, "lobby-track"},
     {"lobby clan"},
     {"lobby wait"},
+    {"lobby cup"},
     {"lobby offline", 16},
     {"lobby vote"},
     {"lobby result", 5.5},

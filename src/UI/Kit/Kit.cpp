@@ -52,6 +52,12 @@ Ui::Button* CloseButton(Ui::Element& in, std::string_view classes, std::function
     return button;
 }
 
+Ui::Button* ClickedButton(const Ui::UiEvent& event)
+{
+    auto* const touched = dynamic_cast<Ui::Button*>(event.Target);
+    return touched || !event.Target ? touched : event.Target->Above<Ui::Button>();
+}
+
 void OnClick(Ui::Element& element, std::function<void()> onClick)
 {
     element.On(Ui::EventKind::Click,

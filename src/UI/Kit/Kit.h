@@ -46,6 +46,8 @@ Ui::Button* CloseButton(Ui::Element& in, std::string_view classes, std::function
 
 // Runs `onClick` with every click on it, after the click's sound.
 void OnClick(Ui::Element& element, std::function<void()> onClick);
+// The one that a click goes to, whichever of its parts was touched; none beside buttons.
+[[nodiscard]] Ui::Button* ClickedButton(const Ui::UiEvent& event);
 // Lets an element be tapped, without a sound.
 void MakeTappable(Ui::Element& element, std::function<void()> onTap);
 template <typename T>

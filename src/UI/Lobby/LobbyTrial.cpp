@@ -110,6 +110,8 @@ Setting SettingOf(const std::string& command)
         return {.Members = 3, .Ready = 2, .More = Series(2)};
     if (has("podium"))
         return {.Members = 3, .More = Series(5)};
+    if (has("cup"))
+        return {.Members = 4, .Mode = "cup", .More = ",\"cd\":3"};
     if (has("wait") || has("offline"))
         return {.Members = 2, .Mode = "pub"};
     if (has("clan"))
@@ -157,6 +159,8 @@ bool LobbyTrial::Show(MenuContext& context, const std::string& command)
     context.Net->ConnectWith(std::make_shared<StillRoom>(has("offline") ? std::string() : StateOf(setting)));
     if (setting.Mode == "pub")
         context.Lobby->OpenQuickMatch();
+    else if (setting.Mode == "cup")
+        context.Lobby->OpenCupMatch();
     else
         context.Lobby->Open(true);
     context.Root->After(500,

@@ -30,6 +30,7 @@
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
+#include "UI/Kit/Kit.h"
 #include "UI/Kit/SafeAreaPadding.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/PlayerCardSheet.h"
@@ -179,7 +180,7 @@ void MainMenuScreen::OpenDocument()
     root.On(Ui::EventKind::Click,
             [](Ui::UiEvent& event)
             {
-                if (dynamic_cast<Ui::Button*>(event.Target) && !event.Target->HasClass("own-haptic"))
+                if (const auto* const button = Kit::ClickedButton(event); button && !button->HasClass("own-haptic"))
                     Haptics::Tap();
             });
 }

@@ -90,12 +90,8 @@ void PlaySheet::Bind(std::string_view card, std::string_view button, Pick pick)
     ticket->On(Ui::EventKind::Click,
                [this, ticket, pick](Ui::UiEvent& event)
                {
-                   const auto* pressed = dynamic_cast<Ui::Button*>(event.Target);
-                   if (!pressed)
-                       pressed = event.Target->Above<Ui::Button>();
-                   if (pressed != ticket)
+                   if (Kit::ClickedButton(event) != ticket)
                        return;
-                   Haptics::Tap();
                    if (pick == Pick::Cup)
                        OpenCup();
                    else
