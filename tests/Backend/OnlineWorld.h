@@ -13,6 +13,7 @@ class OnlineWorld
 public:
     explicit OnlineWorld(FindCourse courses) : _courses(std::move(courses))
     {
+        Rooms.NickOf = [this](const std::string& user) { return Office.NickOf(user); };
         Backend.Befriend = [this](TestBackend::FriendAct act, const std::string& user, const std::string& other)
         {
             constexpr void (SocialOffice::*acts[])(const std::string&, const std::string&) = {

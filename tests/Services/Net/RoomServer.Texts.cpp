@@ -54,7 +54,7 @@ std::string RoomServer::RaceText(const Room& room)
                setup.Level, setup.Seed, setup.Humans, setup.Delay, setup.Seats, setup.Fill, setup.Skill,
                setup.TuningHash) +
         Format(",\"mode\":\"{0}\",\"series\":{1}", NameOf(room.Mode), room.Series ? room.Series->PlayedRaces : -1) +
-        ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::User)) +
+        ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::Nick)) +
         ",\"looks\":" + List(members, textOf(&Member::Look)) +
         ",\"e\":" + Numbers(std::span(setup.Elements).first(static_cast<std::size_t>(setup.ElementCount))) +
         ",\"parties\":" + List(members, [](const Member&) { return "0"; }) + ",\"skills\":" +
@@ -100,8 +100,8 @@ std::string RoomServer::StateText(const Room& room) const
 {
     const auto member = [](const Member& m)
     {
-        return Format("{{\"uid\":{0},\"name\":{0},\"look\":{1},\"party\":{2},\"el\":{3},\"rating\":{4}", Quote(m.User),
-                      Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
+        return Format("{{\"uid\":{0},\"name\":{1},\"look\":{2},\"party\":{3},\"el\":{4},\"rating\":{5}", Quote(m.User),
+                      Quote(m.Nick), Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
                Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) + "}";
     };
     const auto bot = [](const RoomBot& b)

@@ -243,6 +243,7 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
                                          number("mu") - number("sigma"));
         member = &room->Members.emplace_back();
         member->User = user;
+        member->Nick = NickOf(user);
         member->Party = LobbyRules::Matchmade(room->Mode) ? _parties[user] : "";
         member->Element = LobbyRules::None;
         member->Element = FreeElement(*room, *member, TruncateToInt(number("el")));
@@ -536,7 +537,7 @@ void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
         {
             const std::string id = room.Running->IdOf(standing.EntrantIndex);
             const bool bot = standing.EntrantIndex >= room.Running->Setup.Humans;
-            outcomes.push_back({id, id, bot, standing.Rank, standing.Finished, standing.FinishTime});
+            outcomes.push_back({id, bot ? id : NickOf(id), bot, standing.Rank, standing.Finished, standing.FinishTime});
         }
         room.Series->Record(outcomes);
     }

@@ -41,12 +41,14 @@ public:
     double BreakSeconds = 12;                           // between the races of a series
     std::string Refusal;                                // why nobody may join; empty when everyone may
     std::map<std::string, std::string> DistanceReports; // by player
+    std::function<std::string(const std::string& user)> NickOf = [](const std::string& user) { return user; };
 
 private:
     class Channel;
     struct Member
     {
         std::string User;
+        std::string Nick;
         std::string Look;
         std::string Party;
         std::int32_t Element = 0;

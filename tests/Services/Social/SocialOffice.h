@@ -32,6 +32,7 @@ public:
     void AddFriend(const std::string& user, const std::string& other); // asks, or accepts
     void DeleteFriend(const std::string& user, const std::string& other);
     void BlockFriend(const std::string& user, const std::string& other);
+    [[nodiscard]] std::string NickOf(const std::string& user) { return Of(user).Nick; }
     [[nodiscard]] std::string CardOf(const std::string& user); // the object "profile"/"card"; empty without one
 
     // A member has opened a room and calls the others.
