@@ -128,20 +128,29 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
 
 bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
-    constexpr Color32 Light{56, 59, 66, 255}, Middle{46, 48, 54, 255}, Dark{30, 32, 36, 255};
-    constexpr std::array Heads = {Middle, Light, Dark};
-    const Color32 tread = Mix({66, 72, 82, 255}, ToColor32(site.Colors.Top), 0.55f); // worn, so that one sees the way
+    struct Tones
+    {
+        Color32 Top;
+        Color32 Light;
+        Color32 Middle;
+        Color32 Dark;
+    };
+    constexpr Tones Black{{66, 72, 82, 255}, {56, 59, 66, 255}, {46, 48, 54, 255}, {30, 32, 36, 255}};
+    constexpr Tones Violet{BasaltTop, BasaltColLight, BasaltCol, BasaltColDark};
+    const auto& [cap, light, middle, dark] = site.Look.IzlandaR2Views ? Black : Violet;
+    const std::array tones = {middle, light, dark};
+    const Color32 tread = Mix(cap, ToColor32(site.Colors.Top), 0.55f); // worn, so that one sees the way
     const float top = deck.TopY, front = site.DeckFrontZ() - 0.1f;
     MeshLists steps;
-    AddBox(steps, {deck.Start, deck.End}, {top - 0.1f, top}, {front + 0.2f, 2.55f}, Dark, tread);
+    AddBox(steps, {deck.Start, deck.End}, {top - 0.1f, top}, {front + 0.2f, 2.55f}, dark, tread);
     int k = 0;
     for (float x = deck.Start; x < deck.End - 0.05f; x += 0.58f, ++k)
     {
         const auto third = static_cast<float>(k % 3), half = static_cast<float>(k % 2);
-        const Color32 head = Heads[static_cast<std::size_t>(k % 3)];
+        const Color32 head = tones[static_cast<std::size_t>(k % 3)];
         const float end = std::min(x + 0.53f, deck.End);
         AddBox(steps, {x, end}, {top - 0.1f - 0.1f * third, top - 0.01f - 0.03f * half},
-               {front - 0.05f * half, front + 0.3f}, Mix(head, Dark, 0.45f), Mix(head, tread, 0.4f));
+               {front - 0.05f * half, front + 0.3f}, Mix(head, dark, 0.45f), Mix(head, tread, 0.4f));
         if (k % 7 == 3)
             AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},
                    MossDeep, Moss);
@@ -157,7 +166,7 @@ bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     for (float x = deck.Start + 0.4f; x < deck.End - 0.4f; x += 0.62f, ++k)
         AddBox(steps, {x, x + 0.56f},
                {site.Profile.HeightAt(x) - 0.3f, heads ? top - 0.02f : top + 0.25f + 0.35f * static_cast<float>(k % 3)},
-               {2.35f + 0.12f * static_cast<float>(k % 2), 3.05f}, Mix(k % 2 == 1 ? Light : Middle, Dark, 0.45f),
+               {2.35f + 0.12f * static_cast<float>(k % 2), 3.05f}, Mix(k % 2 == 1 ? light : middle, dark, 0.45f),
                tread);
     site.Spawn("Route_BasaltSteps_" + std::to_string(index), steps, site.Surface.Rock);
     return true;

@@ -78,13 +78,31 @@ Color32 ClayColor(Vec2 at, float up)
     return isStreak ? Mix(color, MudDark, 0.55f) : color;
 }
 
-Color32 FlatColor(float x, float z)
+Color32 FlatColor(float x, float z, bool isRich)
 {
     const float patch = Noise(0.31f * x + 11, 0.6f * z + 5);
+    if (!isRich)
+    {
+        const Color32 pale = Mix(MudGrey, MudPale, Noise(0.9f * x + 3, 1.3f * z));
+        return patch > 0.68f   ? Mix(pale, MudSulfur, (patch - 0.68f) * 3.5f)
+               : patch < 0.26f ? Mix(pale, MudSinter, (0.26f - patch) * 3)
+                               : pale;
+    }
     const Color32 color = Mix(MudWet, MudGrey, 0.5f * Noise(0.9f * x + 3, 1.3f * z) + 0.35f);
     return patch > 0.74f   ? Mix(color, MudSulfur, (patch - 0.74f) * 3)
            : patch < 0.18f ? Mix(color, MudSinter, (0.18f - patch) * 2.5f)
                            : color;
+}
+
+// What colours the edge of plain mud, one after the other along it.
+Color32 EdgeColor(float x)
+{
+    const float part = Noise(0.23f * x, 3.7f);
+    return part < 0.3f    ? MudRust
+           : part < 0.5f  ? MudOchre
+           : part < 0.66f ? MudGrey
+           : part < 0.8f  ? MudSulfur
+                          : MudSinter;
 }
 
 // The bank below the boards leans back; behind it the mud rises into the land.
@@ -98,6 +116,7 @@ void AddBank(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck)
         float Lift;
     };
     constexpr std::array<Stop, 4> Flat = {{{3, 0.03f}, {4, 0.1f}, {5.2f, 0.3f}, {6.5f, 0.55f}}};
+    const bool isRich = site.Look.TrackR2;
     const float base = deck.TopY - 0.16f;
     const auto top = [&](float x) { return base + 0.06f * std::sin(1.7f * x) + 0.04f * std::sin(4.3f * x + 1.1f); };
     const auto low = [&](float x) { return std::min(site.Profile.HeightAt(x) - 0.3f, top(x)); };
@@ -109,21 +128,40 @@ void AddBank(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck)
         return Vec3{x, Lerp(low(x), top(x) - ShadowBand, up), front(x) + up * Lean};
     };
     const auto clay = [&](Vec3 p, int row) { return ClayColor({p.X, p.Y}, static_cast<float>(row) / Rows); };
-    const auto rim = [&](float x) { return Vec3{x, top(x), front(x) + 0.3f}; };
-    const auto lay = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
-        AddQuad(to, {a, b, c, d}, {FlatColor(a.X, a.Z), FlatColor(b.X, b.Z), FlatColor(c.X, c.Z), FlatColor(d.X, d.Z)});
-    };
-    for (float x = deck.Start - 1; x < deck.End + 0.99f; x += Step)
+    const auto rim = [&](float x) { return Vec3{x, top(x), front(x) + (isRich ? 0.3f : -0.04f)}; };
+    const auto addPlainFace = [&](float x, float next)
     {
-        const float next = x + Step;
-        if (top(x) <= low(x) + 0.05f && top(next) <= low(next) + 0.05f)
-            continue;
+        const auto at = [&](float along, float up) {
+            return Vec3{along, Lerp(low(along), top(along), up), front(along)};
+        };
+        constexpr float Wet = 0.42f; // of its height
+        AddQuad(to, {at(x, 0), at(x, Wet), at(next, Wet), at(next, 0)}, {MudDark, MudWet, MudWet, MudDark});
+        AddQuad(to, {at(x, Wet), rim(x), rim(next), at(next, Wet)}, {MudWet, EdgeColor(x), EdgeColor(next), MudWet});
+    };
+    const auto addClayFace = [&](float x, float next)
+    {
         for (int row = 0; row < Rows; ++row)
         {
             const Vec3 a = face(x, row), b = face(x, row + 1), c = face(next, row + 1), d = face(next, row);
             AddQuad(to, {a, b, c, d}, {clay(a, row), clay(b, row + 1), clay(c, row + 1), clay(d, row)});
         }
         AddQuad(to, {face(x, Rows), rim(x), rim(next), face(next, Rows)}, {MudWet, MudDark, MudDark, MudWet});
+    };
+    const auto lay = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d)
+    {
+        AddQuad(to, {a, b, c, d},
+                {FlatColor(a.X, a.Z, isRich), FlatColor(b.X, b.Z, isRich), FlatColor(c.X, c.Z, isRich),
+                 FlatColor(d.X, d.Z, isRich)});
+    };
+    for (float x = deck.Start - 1; x < deck.End + 0.99f; x += Step)
+    {
+        const float next = x + Step;
+        if (top(x) <= low(x) + 0.05f && top(next) <= low(next) + 0.05f)
+            continue;
+        if (isRich)
+            addClayFace(x, next);
+        else
+            addPlainFace(x, next);
         Vec3 a = rim(x), b = rim(next);
         for (const auto& [z, lift] : Flat)
         {
@@ -197,10 +235,12 @@ bool BuildBoardwalk(const RouteSite& site, int index, const Core::LedgeSpan& dec
                   {.Length = PieceLength, .Y = deck.TopY - BoardsY});
     else
         AddBoards(boards, site, deck);
-    AddPiles(boards, site, deck);
+    if (site.Look.TrackR2)
+        AddPiles(boards, site, deck);
     AddBank(mud, site, deck);
     AddPools(mud, site, deck);
-    site.Spawn("Route_BoardwalkPlanks_" + number, boards, site.Timber());
+    if (!boards.IsEmpty())
+        site.Spawn("Route_BoardwalkPlanks_" + number, boards, site.Timber());
     site.Spawn("Route_MudField_" + number, mud, site.StairFace);
     AddSteam(site, index, deck);
     return true;

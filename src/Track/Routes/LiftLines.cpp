@@ -274,6 +274,12 @@ void Line::BuildLamp(Vec3 at) const
     MeshLists housing;
     AddSteel(housing, Around(x, 0.22f), {y - 0.05f, y + 0.55f}, {z - 0.2f, z + 0.2f});
     AddBox(housing, Around(x, 0.26f), {y + 0.5f, y + 0.56f}, {z - 0.36f, z + 0.2f}, LiftSteel);
+    constexpr Extent Wide{-0.22f, 0.22f}, High{0.02f, 0.48f};
+    for (const auto& [across, up] : {std::pair{Wide, Extent{0.02f, 0.06f}},
+                                     {Wide, {0.44f, 0.48f}},
+                                     {{-0.22f, -0.18f}, High},
+                                     {{0.18f, 0.22f}, High}}) // a frame about the light
+        AddBox(housing, {x + across.From, x + across.To}, {y + up.From, y + up.To}, {z - 0.3f, z - 0.27f}, LiftSteel);
     _site.Spawn("LiftLampHousing_" + _number, housing, _site.Surface.Metal);
     const auto light = [&](const char* name, Color32 color) -> Object&
     {

@@ -27,6 +27,12 @@ Color32 Band(float x, float y)
     return part < 0.9f ? RiftLight : part < 2.1f ? RiftMid : RiftDark;
 }
 
+// Rock in no order, up to these chances light and of the middle tone.
+Color32 Pick(float chance, float light, float middle)
+{
+    return chance < light ? RiftLight : chance < middle ? RiftMid : RiftDark;
+}
+
 class Rim
 {
 public:
@@ -61,8 +67,8 @@ private:
         const float ground = std::min(_site.Profile.HeightAt(along.From), _site.Profile.HeightAt(along.To));
         const float foot = std::max(top - MaxDrop, ground - 0.45f);
         const float front = WallZ + (isSolid ? LedgeHash(b, 2) * 0.22f : 0.6f + LedgeHash(b, 16) * 0.9f);
-        const Color32 rock =
-            isSolid ? Band(middle, (top + foot) / 2) : Mix(RiftDeep, RiftDark, LedgeHash(b, 17) * 0.6f);
+        const Color32 rock = isSolid ? (_hasBands ? Band(middle, (top + foot) / 2) : Pick(LedgeHash(b, 3), 0.33f, 0.7f))
+                                     : Mix(RiftDeep, RiftDark, LedgeHash(b, 17) * 0.6f);
         const Extent body{along.From, along.To - 0.03f};
         AddBox(_rock, body, {foot, top - 0.01f}, {front, BackZ}, Mix(rock, RiftJoint, 0.35f),
                isSolid ? MossDeep : RiftDeep);
@@ -91,7 +97,7 @@ private:
         const float top = std::min(y + 0.8f + LedgeHash(5 * b + course, 5) * 0.5f, _deck.TopY - 0.3f);
         if (out <= 0.08f || top - y <= 0.35f)
             return;
-        const Color32 rock = Band(along.From, y);
+        const Color32 rock = _hasBands ? Band(along.From, y) : Pick(LedgeHash(course + 13 * b, 19), 0.4f, 0.75f);
         AddBox(_rock, {along.From + 0.04f, along.To - 0.07f - LedgeHash(b + course, 20) * 0.2f}, {y + 0.06f, top},
                {front - out, front + 0.05f}, Mix(rock, RiftJoint, 0.3f),
                LedgeHash(course + b, 21) < 0.45f ? Moss : rock);
@@ -122,11 +128,11 @@ private:
         const int b = _count;
         const float top = _deck.TopY, drop = LedgeHash(b, 10) * 0.55f + (isAtGap ? 1.05f : 0.5f);
         const float near = front - 0.1f - LedgeHash(b, 11) * 0.09f;
-        const float tone = LedgeHash(b, 12);
-        const Color32 rock = tone < 0.35f ? RiftLight : tone < 0.72f ? RiftMid : RiftDark;
+        const Color32 rock = Pick(LedgeHash(b, 12), 0.35f, 0.72f);
+        const Color32 cap = !_hasBands ? Moss : LedgeHash(b, 22) < 0.3f ? MossDeep : rock;
         AddBox(_rock, {along.From, along.To - 0.03f}, {top - drop, top - 0.02f}, {near, front + 0.32f},
-               Mix(rock, RiftJoint, 0.4f), LedgeHash(b, 22) < 0.3f ? MossDeep : rock);
-        if (LedgeHash(b, 13) < 0.18f)
+               Mix(rock, RiftJoint, 0.4f), cap);
+        if (LedgeHash(b, 13) < (_hasBands ? 0.18f : 0.3f))
             AddBox(_rock, {along.From + 0.04f, along.To - 0.06f}, {top - 0.18f - LedgeHash(b, 14) * 0.2f, top + 0.04f},
                    {near - 0.08f, near + 0.06f}, MossDeep, Moss);
     }
@@ -144,6 +150,7 @@ private:
 
     const RouteSite& _site;
     const Core::LedgeSpan& _deck;
+    bool _hasBands = _site.Look.IzlandaR2Views; // of colour, slanting through all its rock
     std::vector<Extent> _floors;
     MeshLists _rock;
     int _count = 0; // of columns, stones and ends
