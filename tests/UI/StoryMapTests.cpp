@@ -121,6 +121,17 @@ TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
     Frames(2);
     EXPECT_NEAR(NodeX(4), held - 54, 1); // nothing is pressed any more
 
+    Panel.PointerDown(0, {900, 900});
+    Panel.PointerMove(0, {850, 900});
+    Panel.PointerDown(1, {500, 900}); // another finger comes and goes
+    Panel.PointerUp(1, {500, 900});
+    Panel.PointerMove(1, {500, 1200});
+    Panel.PointerMove(0, {800, 900});
+    Seconds(0.2);
+    Panel.PointerUp(0, {800, 900});
+    Frames(2);
+    EXPECT_NEAR(NodeX(4), held - 154, 1);
+
     Drag({900, 900}, -300);
     Frames(1);
     const float released = NodeX(4);

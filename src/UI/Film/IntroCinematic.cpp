@@ -15,6 +15,7 @@
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/ElementThemes.h"
+#include "Services/GameLog.h"
 #include "Services/L.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
@@ -194,6 +195,12 @@ void IntroCinematic::Enter(std::size_t index)
 {
     _shot = index;
     const IntroShot& shot = _plan.Shots[index];
+    const auto pose = IntroScript::CameraAt(shot, 0, _home, _plan.Stage);
+    const auto& camera = *_context.Camera->Get<Camera>();
+    Services::GameLog::Info(
+        Format("Intro: plan {0} t={1:0.00} kamera {2} fov {3:0.#} (gercek {4:0.#}, aspect {5:0.00})", shot.Name, _time,
+               Format("({0:0.00}, {1:0.00}, {2:0.00})", pose.Position.X, pose.Position.Y, pose.Position.Z), pose.Fov,
+               camera.FieldOfView, camera.Aspect()));
     for (std::size_t i = 0; i < _cast.size(); ++i)
     {
         const auto actor = std::ranges::find(shot.Actors, static_cast<Core::Element>(i), &IntroActor::Element);

@@ -98,7 +98,11 @@ GuideChoiceSheet::GuideChoiceSheet(MenuContext& context) : MenuSheet(context, "g
 // The whole card is its button.
 void GuideChoiceSheet::BindCard(std::string_view card, bool learns)
 {
-    OnClick(card, [this, learns] { Choose(learns, "card"); });
+    auto* const button = Find(card);
+    const auto* const sign = Find(std::string(card) + "-go"); // what looks like one
+    if (button)
+        button->On(Ui::EventKind::Click, [this, learns, sign](const Ui::UiEvent& event)
+                   { Choose(learns, sign && sign->Contains(event.Target) ? "button" : "card"); });
 }
 
 bool GuideChoiceSheet::Open()
@@ -212,6 +216,7 @@ void GuideChoiceSheet::Choose(bool learns, std::string_view via)
 {
     if (!IsOpen() || std::exchange(_hasChosen, true))
         return;
+    UiSound::Click();
     Haptics::Tap();
     if (auto* const button = Find("guide-learn-go"))
         button->Unset(&Ui::Style::Scale);

@@ -176,7 +176,8 @@ void StoryMapLayer::AddPin()
 Vec2 StoryMapLayer::PinAnchor(std::int32_t world, std::int32_t level)
 {
     const Vec2 node{Map::NodeX(level), Map::NodeY(world, level)};
-    return node + (level < Levels ? Vec2{0, -86} : Vec2{150, -6}); // beside the last one's prize
+    return node +
+           (level < Levels ? Vec2{0, -86} : Vec2{-160, 10}); // below the last one's prize, where no card hides it
 }
 
 void StoryMapLayer::PlacePin(Vec2 at)

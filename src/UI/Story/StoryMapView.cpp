@@ -46,7 +46,12 @@ StoryMapView::StoryMapView(Ui::Element& viewport, Ui::Element& content, std::fun
         EventKind::PointerUp, [this](Ui::UiEvent& event) { Up(event); }, Ui::Phase::Trickle);
     // A finger that leaves before it drags may be lifted where the map doesn't learn of it.
     for (const auto kind : {EventKind::PointerCancel, EventKind::CaptureLost, EventKind::PointerLeave})
-        viewport.On(kind, [this](const Ui::UiEvent&) { EndDrag(); });
+        viewport.On(kind,
+                    [this](const Ui::UiEvent& event)
+                    {
+                        if (event.Pointer == _pointer)
+                            EndDrag();
+                    });
     viewport.On(EventKind::Wheel, [this](Ui::UiEvent& event) { Wheel(event); });
     FocusNavigator::RegisterReveal(viewport, [this](const Ui::Element& element)
                                    { GlideTo(_content->ToLocal(element.WorldRect()).Center().X, false); });
