@@ -135,9 +135,11 @@ float AddDrawbridge(const CardSite& site, RouteBuild& b)
 // A path on which a donkey caravan pushes past, like a gust of wind.
 float AddDonkeyPath(const CardSite& site, RouteBuild& b)
 {
+    constexpr float Beside = 6, Shortest = 2; // metres before and behind the caravan, and of its way
+    Require(site.Length >= 2 * Beside + Shortest, "Esek yolu karti cok kisa: ", site.Length);
     b.AddKeys({{site.End, site.Y}});
     b.Spans.Donkeys.push_back(static_cast<int>(b.Spans.Winds.size()));
-    b.Spans.Winds.push_back(Gust(site.X + 6, site.End - 6));
+    b.Spans.Winds.push_back(Gust(site.X + Beside, site.End - Beside));
     return site.Y;
 }
 }

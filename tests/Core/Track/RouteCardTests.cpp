@@ -63,6 +63,7 @@ const CardCase Cards[] = {
     {{Kind::BoatCard, 86, 3}, 85.5f, "Tekneler karti: tekne araligi 5.4", 0, 1, 3, 2},
     {{Kind::SurfCard, 70.5f, 2}, 70, "Sorf dalgasi karti cok kisa: 70", 0, 0, 3, 2},
     {{Kind::DrawbridgeCard, 52, 2.9f}, 51.5f, "Asma kopru karti cok kisa: 51.5", 0, 0, 1, 1},
+    {{Kind::DonkeyPathCard, 14, 0}, 13.5f, "Esek yolu karti cok kisa: 13.5"},
     {{Kind::GeyserFieldCard, 68.5f, 2}, 68, "Gayzer tarlasi karti cok kisa: 68", 0, 1, 0, 2},
     {{Kind::LavaRiverCard, 49, 2}, 48.5f, "Lav nehri karti cok kisa: 48.5", 0, 1, 6, 2},
     {{Kind::LavaFallCard, 62.5f, 2}, 62, "Lav selalesi karti cok kisa: 62", 0, 1, 0, 3},
