@@ -371,6 +371,56 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
     EXPECT_GT(seen.size(), 15u);
 }
 
+// Whoever runs through a mountain is seen from one end of the tunnel to the other, at least his feet or his head.
+TEST_F(CourseViewTest, ShowsRunnersInTunnels)
+{
+    const auto hides = [](const std::array<Vec3, 3>& face, Vec3 eye, Vec3 point)
+    {
+        const Vec3 normal = Cross(face[1] - face[0], face[2] - face[0]);
+        const float facing = Dot(normal, point - eye);
+        const float way = facing < 0 ? Dot(normal, face[0] - eye) / facing : 0;
+        const Vec3 hit = eye + (point - eye) * way;
+        const auto isInside = [&](std::size_t i)
+        { return Dot(Cross(face[(i + 1) % 3] - face[i], hit - face[i]), normal) >= 0; };
+        return 0 < way && way < 1 && isInside(0) && isInside(1) && isInside(2);
+    };
+    for (const auto& [world, kind, height] : {std::tuple{"Biome_Kuzey", Core::TrackSegmentKind::SnowTunnel, 2.6f},
+                                              {"Biome_Alpler", Core::TrackSegmentKind::CaveIn, 4.0f}})
+    {
+        View.ApplyBiome(BiomeProfile::Find(world));
+        Build({SegmentSpec::Flat(40), {kind, 76, height}, SegmentSpec::Flat(40)});
+        Frames(1);
+        std::vector<std::array<Vec3, 3>> faces;
+        const auto collect = [&](const Object& part)
+        {
+            const auto* shown = part.Get<MeshRenderer>();
+            if (!shown || !shown->Mesh || part.Name.starts_with("CaveInRubble"))
+                return;
+            const auto& positions = shown->Mesh->Data().Positions;
+            for (const auto& corners : shown->Mesh->Data().Submeshes)
+                for (std::size_t i = 0; i < corners.size(); i += 3)
+                    faces.push_back({positions[corners[i]], positions[corners[i + 1]], positions[corners[i + 2]]});
+        };
+        collect(View.Owner());
+        for (int i = 0; i < View.Owner().ChildCount(); ++i)
+            collect(View.Owner().Child(i));
+
+        const Core::LedgeSpan& tunnel = Course->Ledges()[0];
+        for (float x = tunnel.Start + 0.25f; x < tunnel.End; x += 0.5f)
+            for (const float z : {-1.8f, 0.0f, 1.8f})
+            {
+                const Vec3 eye{x + 3.2f, Course->HeightAt(x) + 1.9f, -11};
+                const auto isSeen = [&](float up) {
+                    return std::ranges::none_of(faces,
+                                                [&](const auto& face) {
+                                                    return hides(face, eye, {x, tunnel.TopY + up, z});
+                                                });
+                };
+                EXPECT_TRUE(isSeen(0.3f) || isSeen(1.25f)) << world << " at " << x << ", " << z;
+            }
+    }
+}
+
 // Where a builder declines, because its world is another's: on piers behind the lanes, with darts along its front.
 TEST_F(CourseViewTest, PutsAPlainSlabWhereAWorldHasNoBetter)
 {

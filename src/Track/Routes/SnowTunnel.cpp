@@ -69,24 +69,20 @@ private:
                         {_a, lip.X + 0.18f, TunnelLipZ + 0.7f}, SnowDeep);
     }
 
+    // Where the snow rises from the ground it is hollow below, so that nobody runs into it and out of sight.
     void AddRamp()
     {
         constexpr float Least = 0.04f;
-        constexpr float FaceZ = -0.68f;
-        const float floor = _tunnel.TopY, width = _b - _a;
-        if (std::max(_top.X, _top.Y) > floor + Least)
-        {
-            const Heights drift{std::max(_top.X - 0.28f, floor), std::max(_top.Y - 0.28f, floor)};
-            Cornice(drift);
-            Front(drift, {floor, floor}, FaceZ, FaceZ, SnowMid, SnowCool);
-            SnowTop();
-        }
-        // Out of the tunnel one sees where the drift ends.
-        const TrackMesh::Extent across{FaceZ, BackZ()};
-        if (_b < _tunnel.End && IsCovered(_site.Profile.HeightAt(_b + width / 2)))
-            TrackMesh::SideBand(_to, {_b, _top.Y}, {_b, floor}, across, true, SnowMid, SnowDeep);
-        if (_a > _tunnel.Start && IsCovered(_site.Profile.HeightAt(_a - width / 2)))
-            TrackMesh::SideBand(_to, {_a, _top.X}, {_a, floor}, across, false, SnowMid, SnowDeep);
+        constexpr float Sheet = 0.28f; // thickness
+        const float floor = _tunnel.TopY;
+        if (std::max(_top.X, _top.Y) <= floor + Least)
+            return;
+        const Heights drift{std::max(_top.X - Sheet, floor), std::max(_top.Y - Sheet, floor)};
+        Cornice(drift);
+        Front(drift, {floor, floor}, BackZ(), BackZ(), TunnelDeep, TunnelMouth);
+        TrackMesh::Face(_to, {_a, drift.X, TunnelLipZ + 0.7f}, {_b, drift.Y, TunnelLipZ + 0.7f}, {_b, drift.Y, BackZ()},
+                        {_a, drift.X, BackZ()}, TunnelDeep);
+        SnowTop();
     }
 
     void AddBore()
