@@ -13,7 +13,6 @@
 #include "Core/Lessons/ItemDemo.h"
 #include "Core/Meta/Shop/Flyers.h"
 #include "Core/Meta/Story/Camp.h"
-#include "Core/Race/Element.h"
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -51,13 +50,6 @@ void SetSwitches(Services::GameSession& session, const std::string& command)
     session.DebugStrip = command.ends_with(" strip");
     session.DebugAtmosphere = command.ends_with(" atmo");
     session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
-}
-
-void ChooseCharacter(std::string_view name)
-{
-    for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
-        if (Text::EqualsIgnoreCase(Core::ElementNames[i], name))
-            Services::PlayerProgress::SetSelectedElement(static_cast<Core::Element>(i));
 }
 
 // "camp 2 watch" is a lesson that the coach plays; with "pilot" the coach plays in the player's place, with "miss" not
@@ -130,6 +122,15 @@ double NumberAfter(std::string_view command, std::string_view word)
     return Text::ParseDouble(WordAfter(command, word)).value_or(0);
 }
 
+std::optional<Core::Element> CharacterOf(std::string_view command)
+{
+    const std::string name = WordAfter(command, "as");
+    for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
+        if (Text::EqualsIgnoreCase(Core::ElementNames[i], name))
+            return static_cast<Core::Element>(i);
+    return std::nullopt;
+}
+
 bool RequestRace(const std::string& command)
 {
     constexpr std::string_view Prefix = "level ";
@@ -153,7 +154,8 @@ bool RequestRace(const std::string& command)
         session.Match = Core::Modes::MatchConfig::Practice();
         session.TutorialRequested = true;
     }
-    ChooseCharacter(WordAfter(command, "as"));
+    if (const auto character = CharacterOf(command))
+        Services::PlayerProgress::SetSelectedElement(*character);
     const auto element = static_cast<std::size_t>(Services::PlayerProgress::SelectedElement());
     Services::GameLog::Info(
         Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, Core::ElementNames[element]));

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
+
+#include "Core/Race/Element.h"
 
 // A line of words that steers a development build for a trial: "level 0 2 pilot strip". It comes from the file
 // online-autotest.txt in the game's data folder, or from the program's start. Release builds read none.
@@ -14,6 +17,7 @@ void SetCommand(std::string command); // the program's own; the file goes before
 [[nodiscard]] bool HasWord(std::string_view command, std::string_view word);
 [[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word); // empty without one
 [[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);    // 0 without one
+[[nodiscard]] std::optional<Core::Element> CharacterOf(std::string_view command);     // "as Stone"
 
 // Sets the next race up, whether the command was for one: "level WORLD LEVEL", "camp LESSON" or "demo ITEM", and what
 // may follow.

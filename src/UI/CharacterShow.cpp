@@ -93,11 +93,11 @@ void CharacterShow::Started()
     sun.Owner().SetLocalRotation(Quaternion::Euler(44, -38, 0));
 
     _slot = AutoTest::HasWord(_command, "slot") ? TruncateToInt(AutoTest::NumberAfter(_command, "slot")) : -1;
-    const std::string only = AutoTest::WordAfter(_command, "as");
+    const auto only = AutoTest::CharacterOf(_command);
     std::vector<Core::Element> elements;
     for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
-        if (only.empty() || only == Core::ElementNames[i])
-            elements.push_back(static_cast<Core::Element>(i));
+        if (const auto element = static_cast<Core::Element>(i); element == only.value_or(element))
+            elements.push_back(element);
     const std::vector<Look> looks = ChooseLooks();
 
     // Two characters side by side in five rows; one alone in two.

@@ -104,10 +104,8 @@ void HitShow::Started()
 
     const auto page = static_cast<std::size_t>(TruncateToInt(std::max(AutoTest::NumberAfter(_command, "hits"), 1.0)));
     _page = std::min(page, Pages.size()) - 1;
-    auto& names = Core::ElementNames;
-    const auto as = std::find(names.begin(), names.end(), AutoTest::WordAfter(_command, "as"));
     for (std::size_t column = 0; column < Columns; ++column)
-        AddRunner(column, as == names.end() ? Core::Element::Water : static_cast<Core::Element>(as - names.begin()));
+        AddRunner(column, AutoTest::CharacterOf(_command).value_or(Core::Element::Water));
 }
 
 void HitShow::AddRunner(std::size_t column, Core::Element element)

@@ -205,9 +205,7 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
 // "characters room as Stone" is the characters' room of that one, just chosen.
 void MainMenuScreen::ShowRoom(const std::string& command)
 {
-    const auto& names = Core::ElementNames;
-    const auto as = std::find(names.begin(), names.end(), AutoTest::WordAfter(command, "as"));
-    const auto element = as == names.end() ? Core::Element::Water : static_cast<Core::Element>(as - names.begin());
+    const auto element = AutoTest::CharacterOf(command).value_or(Core::Element::Water);
     const auto& theme = ElementThemes::Shared().Get(element);
     _home->SetChromeVisible(false);
     _stage.EnterRoom();

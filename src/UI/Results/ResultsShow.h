@@ -2,9 +2,10 @@
 
 #include <string>
 
-// Results of races that nobody ran, to be looked at: "results KIND PLACE RUNNERS" with the kind's number, such as
-// "results 3 1 4" for a won league race of four; " table" after a series' race (5) opens its standings, " card"
-// the card of whoever came last. What the backend or a room says is made up, too.
+// Results of races that nobody ran, to be looked at: "results KIND PLACE RUNNERS WORLD" with the kind's number, such as
+// "results 3 1 4" for a won league race of four in the first world; " table" after a series' race (5) opens its
+// standings, " card" the card of whoever came last, " clan" makes it a clan's race, " double" offers an ad. What the
+// backend or a room says is made up, too.
 namespace Tornik::UI::ResultsShow
 {
 bool Prepare(const std::string& command); // the session, as after such a race. Whether the command asked for it
