@@ -20,12 +20,6 @@ constexpr float SafePad = 24;
 constexpr const char* SafePadClass = "fit-safe-pad";
 constexpr float LeastZoneOverlap = 12;
 
-// The camera's side.
-bool IslandLeft()
-{
-    return Phone::ScreenOrientation() != Phone::Orientation::LandscapeRight;
-}
-
 float SafePadOf(const Ui::Element& element)
 {
     for (const Ui::Element* e = &element; e; e = e->Parent())
@@ -55,7 +49,7 @@ void UiFitAudit::FindDangerZones()
     if (_safe.Height > 0)
         _cornerRadius = ScreenCorner::Radius(insets);
     if (const float side = std::max(insets.Left, insets.Right); side > 1)
-        _dangerZones.push_back({IslandLeft() ? _screen.X : _screen.Right() - side,
+        _dangerZones.push_back({Phone::IsCameraLeft() ? _screen.X : _screen.Right() - side,
                                 _screen.Y + _screen.Height * (1 - IslandShare) / 2, side,
                                 _screen.Height * IslandShare});
     if (insets.Bottom > 1)
@@ -117,7 +111,7 @@ void UiFitAudit::CheckSafe(const Ui::Element& element)
         return;
 
     const float pad = SafePadOf(element);
-    const bool islandLeft = IslandLeft();
+    const bool islandLeft = Phone::IsCameraLeft();
     const struct
     {
         const char* Word;

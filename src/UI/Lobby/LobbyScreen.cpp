@@ -452,7 +452,7 @@ void LobbyScreen::FitSafeArea()
         return;
     const Ui::Edges insets = SafeAreaPadding::Insets(_root.Panel());
     const float side = std::max(insets.Left, insets.Right);
-    const bool isLeft = Phone::ScreenOrientation() != Phone::Orientation::LandscapeRight;
+    const bool isLeft = Phone::IsCameraLeft();
     const float pad = side > 0 ? CornerPad : 0; // the other side has round corners only
     const float notch = std::max(side + pad - OwnMargin, pad);
     const Ui::Edges margins{isLeft ? notch : pad, insets.Top, isLeft ? pad : notch, insets.Bottom};

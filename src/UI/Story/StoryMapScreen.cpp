@@ -312,7 +312,7 @@ void StoryMapScreen::Moved()
 void StoryMapScreen::FadeAtNotch()
 {
     const Ui::Edges insets = SafeAreaPadding::Insets(SheetElement()->Panel());
-    const bool isLeft = Phone::ScreenOrientation() != Phone::Orientation::LandscapeRight;
+    const bool isLeft = Phone::IsCameraLeft();
     const float notch = isLeft ? insets.Left : insets.Right;
     if (notch <= 1)
         return;
