@@ -1,7 +1,6 @@
-#include <chrono>
-
 #include <benchmark/benchmark.h>
 
+#include "Base/Stopwatch.h"
 #include "Engine/Application.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
@@ -17,14 +16,14 @@ namespace
 {
 double Milliseconds(Application& application, Object& camera, int frames)
 {
-    const auto start = std::chrono::steady_clock::now();
+    const Stopwatch watch;
     for (int i = 0; i < frames; ++i)
     {
         camera.SetPosition(camera.Position() + Vec3{0.3f, 0, 0});
         application.RunFrame();
     }
     (void)application.Capture(); // waits until all of it is drawn
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return watch.Ms();
 }
 
 void DrawAir(benchmark::State& state, const char* look)

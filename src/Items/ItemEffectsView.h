@@ -83,7 +83,7 @@ private:
     const Core::ItemSystem* _items = nullptr;
     const Core::TrackQuery* _track = nullptr;
     std::optional<AshClouds> _ash;
-    ItemScene _scene;                 // of the two below
+    ItemScene _scene;                 // of doors, winds and mirrors
     Object* _runnerEffects = nullptr; // parent of their parts
     std::optional<DoorPortals> _doors;
     std::optional<WindTunnels> _winds;

@@ -185,7 +185,7 @@ void AtmosphereView::EndStatus(std::int32_t runner)
 
 void AtmosphereView::StepAir(float dt)
 {
-    if (!std::exchange(_knowsFog, true))
+    if (!_clearFog)
         _clearFog = Owner().Scene().Environment.FogColor;
     if (_left <= 0 || _air < 0)
     {
@@ -204,7 +204,7 @@ void AtmosphereView::Colour(float strength)
     const Air& air = AirOf(_air);
     ShaderGlobals::Set(AirId, With(air.Tint, strength));
     ShaderGlobals::Set(AirModeId, static_cast<float>(std::clamp(_air, 0, HourglassAir) + 1));
-    Owner().Scene().Environment.FogColor = Lerp(_clearFog, air.Fog, 0.75f * strength);
+    Owner().Scene().Environment.FogColor = Lerp(*_clearFog, air.Fog, 0.75f * strength);
 }
 
 void AtmosphereView::StepGround(float dt)
@@ -224,7 +224,7 @@ void AtmosphereView::Disabled()
 {
     ShaderGlobals::Set(AirId, Vec4{});
     ShaderGlobals::Set(GroundId, Vec4{});
-    if (_knowsFog)
-        Owner().Scene().Environment.FogColor = _clearFog;
+    if (_clearFog)
+        Owner().Scene().Environment.FogColor = *_clearFog;
 }
 }

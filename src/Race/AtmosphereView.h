@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "Core/Race/Element.h"
@@ -65,8 +66,7 @@ private:
     float _left = 0; // seconds of real time
     float _length = 1;
     float _peak = 0;
-    Color _clearFog; // of the scene
-    bool _knowsFog = false;
+    std::optional<Color> _clearFog; // the scene's own, once there was a frame
 
     float _ground = 0; // 0..1
     Core::Element _groundElement = Core::Element::Water;

@@ -1,7 +1,7 @@
 #include "Race/RaceAudio.h"
 
 #include <cmath>
-#include <string>
+#include <string_view>
 #include <utility>
 
 #include "Core/Lessons/LessonDirector.h"
@@ -84,8 +84,8 @@ void RaceAudio::HearOwnRide()
 {
     const Runner::RunnerView* const player = _race.PlayerView();
     const bool isRiding = player && player->Ride().IsOn() && !_race.CatchingUp();
-    _riding.Step(isRiding ? player->Ride().Id() : std::string(), _race.PlayerSim()->State().Speed,
-                 Clock::Frame().GameDelta);
+    _riding.Step(isRiding ? std::string_view(player->Ride().Id()) : std::string_view(),
+                 _race.PlayerSim()->State().Speed, Clock::Frame().GameDelta);
 }
 
 // Once for each prompt, however often its word changes. One may take the other's place.

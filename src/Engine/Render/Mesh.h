@@ -48,8 +48,8 @@ struct MeshData
     void Append(const MeshData& other, const Matrix& place);
     // Makes one vertex of those that are alike in everything. What has been put together from parts gets much smaller.
     void Weld();
-    // One submesh with the vertices that it uses.
-    // These triangles alone, with the positions that they need.
+    // These triangles alone, such as a submesh or a stretch of one. It keeps no more vertices than they use, however
+    // many there are.
     [[nodiscard]] MeshData Only(const std::vector<std::uint32_t>& triangles) const;
 };
 

@@ -146,8 +146,7 @@ Rect ResultsScreen::PlaceTrophy()
     constexpr float Small = 161.2f;
     constexpr float Foot = 12;            // that it stands behind the name
     constexpr float GlowShare = 5 / 3.0f; // of the trophy
-    Ui::Element* const element = _root->Find("res-trophy");
-    if (!_trophy || !element)
+    if (!_trophy)
         return {};
     const Ui::Element* const tag = _tags ? _tags->Tag(0) : nullptr;
     float side = Small;
@@ -165,7 +164,7 @@ Rect ResultsScreen::PlaceTrophy()
         at.Set(&Ui::Style::Height, size);
         at.Set(&Ui::Style::Translate, {middle.X - size / 2, middle.Y - size / 2});
     };
-    put(*element, side);
+    put(*_root->Find("res-trophy"), side);
     if (Ui::Element* const glow = _root->Find("res-trophy-glow"))
         put(*glow, side * GlowShare);
     return {middle.X - side / 2, middle.Y - side / 2, side, side};
