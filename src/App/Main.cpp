@@ -1,6 +1,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <functional>
+#include <future>
 #include <limits>
 #include <map>
 #include <optional>
@@ -15,6 +16,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/Audio/SoundBank.h"
 #include "Services/EdgeOutlineFeature.h"
 #include "Services/L.h"
 #include "UI/AutoTest.h"
@@ -92,6 +94,8 @@ int main(int argumentCount, char** arguments)
             throw Error(
                 L::F("Tornik zaten açık. Aynı anda yalnız bir kez açılabilir ({0}).", Device::PersistentDataFolder()));
         }
+        // The window takes its time to open. Whatever comes of that, this waits for the thread in the end.
+        const auto sounds = std::async(std::launch::async, &Services::Audio::SoundBank::OfTheGame);
         Application application({.Width = options.Width,
                                  .Height = options.Height,
                                  .OffScreen = isUnattended,

@@ -1,5 +1,7 @@
 #include "Services/BootEntry.h"
 
+#include <algorithm>
+
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
@@ -23,6 +25,7 @@ namespace Tornik::Services
 namespace
 {
 constexpr double BarWaitSeconds = 0.4;
+constexpr double BarEndSeconds = 1.1; // since the program's start: after a long load nobody waits for the bar, too
 
 std::int32_t Ms(double seconds)
 {
@@ -94,7 +97,7 @@ Task<> BootEntry::Run(Ref<SceneOverlay> overlay, double awakeAt, double awakeEnd
             co_await NextFrame();
             co_await NextFrame();
             overlay->SetLoadProgress(1);
-            const double deadline = Clock::RealNow() + BarWaitSeconds;
+            const double deadline = std::min(Clock::RealNow() + BarWaitSeconds, BarEndSeconds);
             while (overlay && !overlay->BarSettled() && Clock::RealNow() < deadline)
                 co_await NextFrame();
         }

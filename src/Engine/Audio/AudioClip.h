@@ -11,7 +11,7 @@ struct ClipSamples;
 
 // A sound: from a file (Ogg Vorbis, FLAC, WAV) or from samples made by the game. Its length is known from the start;
 // what it sounds like is read in the background, on Load or when it is first played, and is heard while the rest is
-// still being read. Main thread only.
+// still being read. For one thread at a time.
 class AudioClip
 {
 public:

@@ -56,12 +56,14 @@ private:
 class SceneLoad
 {
 public:
-    [[nodiscard]] float Progress() const { return _done.IsDone() ? 1.0f : 0.0f; }
+    // In thirds: it is built, its components have started, and its first picture can be drawn.
+    [[nodiscard]] float Progress() const { return _done.IsDone() ? 1.0f : _progress; }
     [[nodiscard]] bool IsDone() const { return _done.IsDone(); }
     [[nodiscard]] Task<> Done() const { return _done.GetTask(); } // fails when the scene can't be built: there is none
 
 private:
     friend class SceneLoop;
+    float _progress = 0;
     TaskSource<> _done;
 };
 

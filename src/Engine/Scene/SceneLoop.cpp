@@ -275,7 +275,9 @@ void SceneLoop::BeginScene()
                 build->second(scene);
             else
                 ObjectFile::Read("scenes/" + scene.Name + ".xml")(scene.Add(scene.Name));
+            stage.Coming->_progress = 0.33f;
             StartBuilt();
+            stage.Coming->_progress = 0.67f;
             // Whatever the first picture needs for the first time is made now, in as many frames as it takes.
             if (Camera* const main = std::isfinite(stage.FrameShare) ? Camera::Main() : nullptr)
                 main->Render();

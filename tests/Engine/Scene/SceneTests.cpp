@@ -155,9 +155,14 @@ TEST_F(SceneTest, FramesGoOnWhileASceneIsBuilt)
     const auto load = Scenes::Load("Race");
     EXPECT_THAT(Frame(), testing::EndsWith("runner created, runner enabled, "));
     EXPECT_FALSE(load->IsDone());
+    float progress = 0;
     for (int frame = 0; frame < 1000 && !load->IsDone(); ++frame)
+    {
+        progress = load->Progress();
         EXPECT_THAT(Frame(), testing::MatchesRegex("service fixed, service frame, service late, (runner started, )?"));
+    }
     ASSERT_TRUE(load->IsDone());
+    EXPECT_GT(progress, 0) << "what waits for it can show how far it is";
     EXPECT_EQ(Here().Find("Land")->ChildCount(), 7);
     EXPECT_EQ(Frame(), "service fixed, runner fixed, service frame, runner frame, service late, runner late, ");
     EXPECT_FALSE(Here().Find("Trial"));
