@@ -52,14 +52,12 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
     const PitColumn water = pit.Lowered(WaterDepth);
     const float middle = (pit.X0 + pit.X1) / 2;
     const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(*_paint.Look, middle / _paint.Length);
-    const auto bridge = GalataBridge::EndsOn(_paint.Look, _paint.Length);
-    const bool isOnBridge = bridge && bridge->From <= middle && middle <= bridge->To;
     if (!isOpen)
         Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
     for (const End& end : EndsOf(pit, WaterDepth))
         Band(end, end.At(0, end.Top), end.At(0, end.Bottom), side, side);
     AddWaterSurface(water, {_across.From, _across.To + (isOpen ? 0.05f : 0)}, true);
-    if (isOnBridge) // one sees the water below it
+    if (GalataBridge::Bears(_paint.Look, _paint.Length, middle)) // one sees the water below it
         return;
     if (_surface.IsCityWall)
         CityPitWater(water, !isOpen);

@@ -48,7 +48,7 @@ void TrackView::AddGround(const Column& c)
         AddMeadowFace(c);
     else if (_surface.IsCityWall)
     {
-        if (!IsOnGalata(c.Middle())) // which has a front of its own
+        if (!GalataBridge::Bears(_look.get(), _profile->Length(), c.Middle())) // which has a front of its own
             AddCityWall(c);
     }
     else
@@ -67,12 +67,6 @@ void TrackView::AddLayeredFace(const Column& c)
     band(1.31f, SkirtDepth, _colors.SkirtB);
     if (FillDepth > 0)
         band(SkirtDepth, SkirtDepth + FillDepth, _colors.Fill);
-}
-
-bool TrackView::IsOnGalata(float x) const
-{
-    const auto bridge = GalataBridge::EndsOn(_look.get(), _profile->Length());
-    return bridge && bridge->From <= x && x <= bridge->To;
 }
 
 void TrackView::AddCityWall(const Column& c)

@@ -4,7 +4,6 @@
 #include "Engine/Scene/Object.h"
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
-#include "Track/DeckPainter.h"
 #include "Track/PropsPalette.h"
 #include "Track/Routes/AlpsDecks.h"
 #include "Track/Routes/CircleLine.h"
@@ -40,17 +39,12 @@ void TrackView::BuildRoute(int index, const Core::LedgeSpan& ledge, const Profil
 {
     if (!RouteDecks::Build(Site(), index, ledge))
     {
-        if (ledge.Kind == DeckKind::Ledge)
-            BuildLedge(index, ledge, profile.HeightAt(ledge.Start + 1), profile.HeightAt(ledge.End - 1));
-        else if (IsMine(ledge))
+        if (IsMine(ledge))
             _mine.Flush(Site());
         else if (ledge.Enclosed()) // its columns are drawn with the ground
-        {
-            if (ledge.Kind != DeckKind::SnowTunnel)
-                TunnelFrames(ledge, profile);
-        }
+            TunnelFrames(ledge, profile);
         else
-            BuildSpanDeck(index, ledge, profile, DeckForm::Of(ledge.Kind));
+            BuildLedge(index, ledge, profile.HeightAt(ledge.Start + 1), profile.HeightAt(ledge.End - 1));
     }
     if (ledge.EnteredByGate())
         Rubble(ledge);
@@ -61,6 +55,15 @@ void TrackView::BuildRoute(int index, const Core::LedgeSpan& ledge, const Profil
     const auto& ledges = profile.Ledges();
     if (index == 0 || ledges[static_cast<std::size_t>(index) - 1].ForkStart != ledge.ForkStart)
         ForkSigns::AddFor(Site(), ledge);
+}
+
+// Between the planks of a bridge.
+void TrackView::AddSeams(MeshLists& to, TrackMesh::Extent along, float top) const
+{
+    const Color32 seam = ToColor32(Lerp(_colors.DeckTop, _colors.DeckSide, 0.5f));
+    const float y = top + 0.004f, h = HalfWidth();
+    for (float x = along.From + 0.7f; x < along.To - 0.1f; x += 0.7f)
+        TrackMesh::Face(to, {x - 0.03f, y, -h}, {x - 0.03f, y, h}, {x + 0.03f, y, h}, {x + 0.03f, y, -h}, seam);
 }
 
 void TrackView::BuildDeck(int index, const Core::BridgeSpan& bridge)
@@ -78,7 +81,7 @@ void TrackView::BuildDeck(int index, const Core::BridgeSpan& bridge)
     {
         AddBox(deck, along, {bridge.UpperY - 0.6f, bridge.UpperY}, {-HalfWidth(), HalfWidth()},
                ToColor32(_colors.DeckSide), ToColor32(_colors.DeckTop));
-        DeckPainter(deck, _colors, {-HalfWidth(), HalfWidth()}).AddSeams(along, bridge.UpperY);
+        AddSeams(deck, along, bridge.UpperY);
     }
     Object& shown =
         AddShown("BridgeDeck_" + std::to_string(index), deck, IzlChapter() ? LedgeMaterial() : OwnMaterial());

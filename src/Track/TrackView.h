@@ -26,7 +26,6 @@ struct RunnerState;
 namespace Tornik::Track
 {
 class TrackPropsView;
-struct DeckForm;
 
 // The course as players see it. From a race's profile it builds one large mesh of all ground, pits, steps and tunnels,
 // and objects of their own for whatever changes during a race: bridges that fall, rubble, lamps, waves.
@@ -134,7 +133,6 @@ private:
     void AddTunnelFloorMarks(const Core::LedgeSpan& tunnel, const Column& column);
     void AddLayeredFace(const Column& column);
     void AddCityWall(const Column& column);
-    [[nodiscard]] bool IsOnGalata(float x) const;
     void MountainFace(const Column& column, float bottom, float z);
     void MeadowMountainFace(const Column& column, float bottom, float z);
     void TopStrip(const Column& column);
@@ -194,6 +192,7 @@ private:
     void BuildRoutes(const Profile& profile);
     void BuildRoute(int index, const Core::LedgeSpan& ledge, const Profile& profile);
     void BuildDeck(int index, const Core::BridgeSpan& bridge);
+    void AddSeams(MeshLists& to, TrackMesh::Extent along, float top) const;
     void BuildLedge(int index, const Core::LedgeSpan& ledge, float groundAtStart, float groundAtEnd);
     void BuildSheets(const Profile& profile);
     void BuildRoughGround(const Profile& profile);
@@ -206,8 +205,7 @@ private:
     }
     [[nodiscard]] Color LampIdle() const;
 
-    // ---- TrackView.Decks.cpp: decks, and what else bears runners in some worlds
-    void BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form);
+    // ---- TrackView.Winter.cpp: what changes in a race over ice and snow
     void BuildPlates(const Profile& profile);
     void PoseLiftLamps(const Core::TrackQuery& query, std::int32_t tick);
     void PosePlates(const Core::TrackQuery& query, std::int32_t tick);

@@ -20,6 +20,12 @@ std::optional<Extent> GalataBridge::EndsOn(const BiomeProfile* look, float cours
     return Extent{look->GalataFrom * courseLength, look->GalataTo * courseLength};
 }
 
+bool GalataBridge::Bears(const BiomeProfile* look, float courseLength, float x, float near)
+{
+    const auto ends = EndsOn(look, courseLength);
+    return ends && ends->From - near <= x && x <= ends->To + near;
+}
+
 float GalataBridge::RoadAt(float x) const
 {
     return Site.Profile.HeightAt(x);

@@ -10,7 +10,8 @@ struct GalataBridge
 {
     static constexpr float GirderDepth = 1.3f;   // from the road to its lower edge
     static constexpr float KioskFromMiddle = 13; // two of them
-    static constexpr float UpperDepth = 0.45f;   // of the road above
+    static constexpr float UpperHeight = 3.6f;   // of the road above, over the first
+    static constexpr float UpperDepth = 0.45f;   // and its thickness
 
     const RouteSite& Site;
     TrackMesh::Extent Along;
@@ -22,6 +23,8 @@ struct GalataBridge
 
     // Its ends; none in a world without one.
     [[nodiscard]] static std::optional<TrackMesh::Extent> EndsOn(const BiomeProfile* look, float courseLength);
+    // Whether x lies on it, or so near.
+    [[nodiscard]] static bool Bears(const BiomeProfile* look, float courseLength, float x, float near = 0);
 
     [[nodiscard]] float RoadAt(float x) const;
     [[nodiscard]] bool HasRoad(float x) const;

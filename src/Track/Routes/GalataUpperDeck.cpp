@@ -13,7 +13,6 @@ using TrackMesh::Extent;
 
 namespace
 {
-constexpr float Above = 3.6f;      // the course
 constexpr float UpperFront = 0.5f; // behind the course
 constexpr float BackZ = 12;
 
@@ -71,7 +70,7 @@ void AddTallKiosk(MeshLists& to, float x, float y)
 void GalataBridge::AddUpperDeck()
 {
     const float front = Site.HalfWidth + UpperFront;
-    const auto topAt = [&](float x) { return RoadAt(std::clamp(x, Along.From, Along.To)) + Above; };
+    const auto topAt = [&](float x) { return RoadAt(std::clamp(x, Along.From, Along.To)) + UpperHeight; };
 
     for (float x = Along.From - 1; x < Along.To + 0.99f; x += 2)
     {
@@ -130,7 +129,7 @@ void GalataBridge::AddUpperEnds() const
     for (const float side : {-1.0f, 1.0f})
     {
         const float x = side < 0 ? Along.From - 1 : Along.To + 1;
-        const float top = RoadAt(std::clamp(x, 0.0f, length)) + Above;
+        const float top = RoadAt(std::clamp(x, 0.0f, length)) + UpperHeight;
         const float ground = RoadAt(std::clamp(x + 2 * side, 0.0f, length));
         const Extent block = side < 0 ? Extent{x - 3.6f, x + 0.4f} : Extent{x - 0.4f, x + 3.6f};
         const float lamp = side < 0 ? block.From + 0.5f : block.To - 0.5f;

@@ -1,6 +1,7 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Routes/GalataBridge.h"
 
 // Where something stands already, or where the course needs the view.
 namespace Tornik::Track
@@ -133,8 +134,8 @@ float Scenery::LowFrontFactor(float x) const
 
 bool Scenery::InGalata(float x) const
 {
-    return Look.IstanbulCity && Look.GalataTo > Look.GalataFrom && x >= Look.GalataFrom * LevelLength - 4 &&
-           x <= Look.GalataTo * LevelLength + 4;
+    constexpr float Ashore = 4;
+    return GalataBridge::Bears(&Look, LevelLength, x, Ashore);
 }
 
 bool Scenery::InTramDecor(float x) const

@@ -1,5 +1,6 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Routes/GalataBridge.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/StreetFronts.h"
@@ -23,9 +24,8 @@ struct Spot
 // On the bridge's deck, or before the street where nothing happens.
 std::optional<Spot> FisherSpot(const Scenery& s, float x)
 {
-    constexpr float UpperDeck = 3.6f; // over the course
     if (!s.Look.GalataGallery)
-        return Spot{s.CourseHeight(x) + UpperDeck, 11.45f};
+        return Spot{s.CourseHeight(x) + GalataBridge::UpperHeight, 11.45f};
     if (const auto deck = StreetFronts::BridgeOver(s, x, 1))
         return Spot{*deck, 11.45f};
     const float middle = (s.Look.GalataFrom + s.Look.GalataTo) / 2 * s.LevelLength;

@@ -2,37 +2,11 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
-#include "Track/CourseLayout.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
-#include "Track/DeckPainter.h"
-#include "Track/PropsPalette.h"
 #include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
 {
 using TrackMesh::AddBox;
-
-void TrackView::BuildSpanDeck(int index, const Core::LedgeSpan& ledge, const Profile& profile, const DeckForm& form)
-{
-    constexpr float PostSpacing = 7;
-    constexpr float LeastPost = 0.8f;
-    const float h = HalfWidth();
-    const bool isBehind = ledge.Kind == Core::DeckKind::Footbridge;
-    MeshLists lists;
-    DeckPainter deck(lists, _colors,
-                     isBehind ? TrackMesh::Extent{Profile::FootbridgeFrontZ, Profile::FootbridgeBackZ}
-                              : TrackMesh::Extent{CourseLayout::UpperDeckFrontZ(h), h});
-    const float bottom = ledge.TopY - form.Thickness;
-    for (const TrackMesh::Extent& floor : FloorsOf(ledge))
-    {
-        deck.Add(floor, ledge.TopY, form);
-        for (float x = floor.From + 0.6f; x < floor.To && form.Is != DeckBuild::Snow; x += PostSpacing)
-            if (const float ground = profile.HeightAt(x); bottom - ground > LeastPost)
-                deck.AddPost(x, profile.HasGround(x) ? ground : ground - PitPainter::WaterDepth, bottom);
-    }
-    Spawn("RouteDeck_" + std::to_string(index), lists);
-}
 
 // ---- Plates on a frozen lake
 
