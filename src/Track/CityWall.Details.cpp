@@ -34,14 +34,6 @@ struct Tones
     }
 };
 
-// Calls with x and its number where the column holds one of the places `from` + k * pitch.
-template <typename Add>
-void ForPlaces(const Face& wall, float pitch, float from, Add&& add)
-{
-    for (float k = std::ceil((wall.X0 - from) / pitch); from + k * pitch < wall.X1; ++k)
-        add(from + k * pitch, static_cast<int>(k));
-}
-
 // Calls with each stretch of a band along the column that leaves openings this wide to both sides of their middle.
 template <typename Add>
 void ForStretches(const Face& wall, float opening, Add&& add)

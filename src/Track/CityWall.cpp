@@ -16,14 +16,6 @@ using namespace CoursePalette;
 namespace
 {
 constexpr float CapHeight = 0.18f, CapOut = 0.07f, CapJoint = 0.06f;
-
-// The first multiple of a pitch that a column holds, and all others.
-template <typename Add>
-void ForEvery(const Face& wall, float pitch, Add&& add)
-{
-    for (float k = std::ceil(wall.X0 / pitch); k * pitch < wall.X1; ++k)
-        add(k * pitch);
-}
 }
 
 CityWall::CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile)
@@ -182,33 +174,33 @@ bool CityWall::AddPontoon(const Face& wall)
     Front(x, down(0.02f), down(0.42f), _z - 0.1f, _z - 0.1f, PontoonWood);
     Front(x, down(0.42f), down(0.52f), _z - 0.11f, _z - 0.11f, PontoonSteel);
     Front(x, down(0.52f), down(Deep), _z + 0.6f, _z + 0.6f, PontoonVoid);
-    ForEvery(wall, PlankWidth,
-             [&](float at)
-             {
-                 const float y = wall.TopAt(at);
-                 Front(TrackMesh::Around(at, 0.012f), {y - 0.41f, y - 0.03f}, _z - 0.105f, Darken(PontoonWood, 0.35f));
-             });
-    ForEvery(wall, PileSpacing,
-             [&](float at)
-             {
-                 const float y = wall.TopAt(at);
-                 Front(TrackMesh::Around(at, 0.13f), {y - Deep, y - 0.52f}, _z + 0.2f, Darken(PontoonWood, 0.2f));
-             });
-    for (float k = std::floor(wall.X0 / BuoySpacing); k * BuoySpacing + 7 < wall.X1; ++k)
-        if (const float at = k * BuoySpacing + 7; wall.Holds(at))
-        {
-            constexpr int Segments = 12;
-            constexpr Color32 Band{245, 242, 232, 255};
-            const Vec3 center{at, wall.TopAt(at) - 0.23f, _z - 0.14f};
-            const auto on = [&](int i, float radius)
-            {
-                const float angle = 2 * Pi * static_cast<float>(i) / Segments;
-                return center + Vec3{radius * std::cos(angle), radius * std::sin(angle), 0};
-            };
-            for (int i = 0; i < Segments; ++i)
-                TrackMesh::Face(_to, on(i, 0.12f), on(i + 1, 0.12f), on(i + 1, 0.2f), on(i, 0.2f),
-                                i % 3 == 0 ? Band : Lifebuoy);
-        }
+    ForPlaces(wall, PlankWidth, 0,
+              [&](float at, int)
+              {
+                  const float y = wall.TopAt(at);
+                  Front(TrackMesh::Around(at, 0.012f), {y - 0.41f, y - 0.03f}, _z - 0.105f, Darken(PontoonWood, 0.35f));
+              });
+    ForPlaces(wall, PileSpacing, 0,
+              [&](float at, int)
+              {
+                  const float y = wall.TopAt(at);
+                  Front(TrackMesh::Around(at, 0.13f), {y - Deep, y - 0.52f}, _z + 0.2f, Darken(PontoonWood, 0.2f));
+              });
+    ForPlaces(wall, BuoySpacing, 7,
+              [&](float at, int)
+              {
+                  constexpr int Segments = 12;
+                  constexpr Color32 Band{245, 242, 232, 255};
+                  const Vec3 center{at, wall.TopAt(at) - 0.23f, _z - 0.14f};
+                  const auto on = [&](int i, float radius)
+                  {
+                      const float angle = 2 * Pi * static_cast<float>(i) / Segments;
+                      return center + Vec3{radius * std::cos(angle), radius * std::sin(angle), 0};
+                  };
+                  for (int i = 0; i < Segments; ++i)
+                      TrackMesh::Face(_to, on(i, 0.12f), on(i + 1, 0.12f), on(i + 1, 0.2f), on(i, 0.2f),
+                                      i % 3 == 0 ? Band : Lifebuoy);
+              });
     Paint(start);
     return true;
 }

@@ -15,7 +15,6 @@ public:
 
     void Add(const Face& wall);
 
-    [[nodiscard]] bool HasWaterBefore(float x) const;
     // Where the quay behind the course is open, and so deep that water runs on below the course. A part of it: 0..1.
     [[nodiscard]] static bool IsOpenDeep(const BiomeProfile& look, float part);
 
@@ -35,6 +34,7 @@ private:
     bool AddPontoon(const Face& wall);
     [[nodiscard]] Color32 ToneAt(float x, float depth) const;
     [[nodiscard]] Style StyleAt(float x) const;
+    [[nodiscard]] bool HasWaterBefore(float x) const;
     [[nodiscard]] bool IsQuayOpen(float x) const;
     // On a flight of steps the pattern follows its slope, not each step.
     [[nodiscard]] const Core::StairSpan* StairsAt(float x) const;
@@ -51,6 +51,14 @@ private:
     void AddWindow(float x, float top, bool hasBox);
     void AddNiche(float x, float top, bool hasFountain);
     void AddFountain(float x, float bottom, float backZ, float frontZ);
+
+    // Calls with x and its number where the column holds one of the places `from` + k * pitch.
+    template <typename Add>
+    static void ForPlaces(const Face& wall, float pitch, float from, Add&& add)
+    {
+        for (float k = std::ceil((wall.X0 - from) / pitch); from + k * pitch < wall.X1; ++k)
+            add(from + k * pitch, static_cast<int>(k));
+    }
 
     // Shapes. A top is higher than its bottom, unless it lies behind it: then one looks down on it.
     void Front(Extent x, Vec2 top, Vec2 bottom, float topZ, float bottomZ, Color32 color);

@@ -8,7 +8,6 @@ float Hash(float value)
 }
 float Hash(float value, int about)
 {
-    const float wave = std::sin(value * 12.9898f + static_cast<float>(about) * 78.233f) * 43758.547f;
-    return wave - std::floor(wave);
+    return Fraction(std::sin(value * 12.9898f + static_cast<float>(about) * 78.233f) * 43758.547f);
 }
 }

@@ -43,6 +43,10 @@ namespace Tornik::Track
     return ToColor32(Lerp(ToColor(a), ToColor(b), t));
 }
 
+[[nodiscard]] inline float Fraction(float value)
+{
+    return value - std::floor(value);
+}
 // 0 up to 1, without any pattern that a player would see.
 [[nodiscard]] float Hash(float value);
 [[nodiscard]] float Hash(float value, int about); // another chance at the same place

@@ -4,16 +4,12 @@
 #include <string>
 
 #include "Engine/Render/Renderer.h"
+#include "Track/CourseShades.h"
 #include "Track/TrackMesh.h"
 
 // What the sets of the worlds build their props with, from MeshLists and TrackMesh.
 namespace Tornik::Track
 {
-[[nodiscard]] inline float Fraction(float value)
-{
-    return value - std::floor(value);
-}
-
 // Seen from where the corners run clockwise, like all that TrackMesh paints.
 inline void AddQuad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4])
 {

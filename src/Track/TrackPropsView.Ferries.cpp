@@ -20,8 +20,6 @@ constexpr float RackCarLength = 9.6f;
 constexpr float RackDeckTop = 0.9f;
 constexpr float CabinFloor = 0.25f;
 constexpr float TramModelLength = 6;
-constexpr float TramDeckTop = 2.3f;
-constexpr float TramRideZ = 1.2f;
 constexpr float FerryModelLength = 7;
 constexpr float LargeFerry = 12; // metres of deck, from which on it has funnels and a bridge
 constexpr float FerryZ = 1.5f;
@@ -194,7 +192,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
              {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
     }
     else if (f.Tram)
-        pose({middle, f.TopY - TramDeckTop, TramRideZ});
+        pose({middle, f.TopY - CourseLayout::TramDeckTop, CourseLayout::TramZ});
     else
         pose({middle, f.TopY + 0.03f * std::sin(1.6f * time + number), FerryZ},
              {0, f.Shuttle && velocity < 0 ? 180.0f : 0.0f, 0.8f * std::sin(1.1f * time + number)});

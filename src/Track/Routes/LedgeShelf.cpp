@@ -16,7 +16,7 @@ constexpr float UndersideDrop = 0.95f; // of the slab
 
 float LedgeHash(int piece, int salt)
 {
-    return Fraction(std::sin(static_cast<float>(piece) * 12.9898f + static_cast<float>(salt) * 78.233f) * 43758.547f);
+    return Hash(static_cast<float>(piece), salt);
 }
 
 LedgeTones CrustTones(const BiomeProfile& look, const LedgeTones& otherwise)

@@ -40,10 +40,7 @@ TrackMesh::Extent Between(const LedgeSpan& deck, Holds&& holds)
         }
     return found;
 }
-}
 
-namespace
-{
 // ---- In a world without models for them: plain banks of snow
 
 void BuildSnowMouths(const RouteSite& site, int index, const LedgeSpan& tunnel)

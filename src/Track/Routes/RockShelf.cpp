@@ -232,7 +232,7 @@ private:
     {
         for (float x = hole.From + 0.2f; x < hole.To - 0.1f; x += 0.7f)
         {
-            const float size = Fraction(std::sin(12.9898f * x) * 43758.547f);
+            const float size = Hash(x, 0);
             Lump({x, ground + 0.05f, _front + 0.25f + 0.3f * size}, {0.32f + 0.18f * size, 0.16f + 0.14f * size, 0.3f},
                  7.3f * x);
         }
@@ -253,7 +253,7 @@ private:
         {
             const auto k = static_cast<float>(i % Sides);
             const float angle = 2 * Pi * k / Sides;
-            const float out = 0.82f + 0.18f * Fraction(std::sin((center.X + k) * 12.9898f) * 43758.547f);
+            const float out = 0.82f + 0.18f * Hash(center.X + k, 0);
             return center + Vec3{half.X * std::cos(angle), 0, half.Y * std::sin(angle)} * out;
         };
         for (int i = 0; i < Sides; ++i)

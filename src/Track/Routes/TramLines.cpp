@@ -10,6 +10,7 @@
 namespace Tornik::Track
 {
 using TrackMesh::AddBox;
+using TrackMesh::Around;
 using TrackMesh::Extent;
 
 namespace
@@ -18,19 +19,13 @@ constexpr Color32 Rail{150, 152, 156, 255}, Groove{96, 92, 88, 255}, Iron{52, 62
 constexpr Color32 Insulator{214, 206, 190, 255}, Roof{190, 180, 160, 255};
 constexpr Color32 Platform{176, 48, 44, 255}, Stripe{236, 232, 222, 255};
 
-constexpr float TramDeckTop = 2.3f; // above its rails
-constexpr float WireHeight = 5.35f; // above them
-constexpr float WireZ = 1.2f;       // over the middle of the rails
+constexpr float WireHeight = 5.35f; // above the rails
+constexpr float WireZ = CourseLayout::TramZ;
 constexpr float RailZ[] = {WireZ - 0.72f, WireZ + 0.72f};
 constexpr float PoleZ = 3.8f;
 constexpr float PoleSpacing = 18;
 constexpr float FirstPole = 4; // metres from the start of a line
 constexpr float WirePiece = 6;
-
-Extent Around(float middle, float half)
-{
-    return {middle - half, middle + half};
-}
 
 class TramLines
 {
@@ -165,7 +160,7 @@ void TramLines::AddRide(const Core::FerrySpan& tram)
         return;
     _ridden.push_back(ends);
     const Extent along{tram.Start - Beyond, tram.End + Beyond};
-    const float rails = tram.TopY - TramDeckTop;
+    const float rails = tram.TopY - CourseLayout::TramDeckTop;
     AddRails(along, rails);
     if (_look.BogazRules)
         AddSaggingWire(along, rails);

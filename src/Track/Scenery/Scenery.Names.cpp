@@ -1,5 +1,6 @@
 #include <array>
 
+#include "Track/CourseShades.h"
 #include "Track/Scenery/Scenery.h"
 
 namespace Tornik::Track
@@ -88,11 +89,7 @@ bool IzlKitMass(std::string_view name)
 
 void IzlKitVary(Object& rock, float x)
 {
-    const auto chance = [x](float by, float from, float wide)
-    {
-        const float wave = std::sin(by * x + from) * wide;
-        return wave - std::floor(wave);
-    };
+    const auto chance = [x](float by, float from, float wide) { return Fraction(std::sin(by * x + from) * wide); };
     const float a = chance(17.31f, 1.3f, 43758.547f), b = chance(41.07f, 2.9f, 24634.635f),
                 c = chance(7.77f, 5.1f, 13579.24f);
     const float size = 0.75f + 0.5f * b;

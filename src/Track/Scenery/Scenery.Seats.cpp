@@ -4,6 +4,7 @@
 #include "Track/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/SceneryShapes.h"
 #include "Track/TrackMesh.h"
 
 // How things sit on uneven ground, and what fills the room below them.
@@ -13,10 +14,6 @@ namespace
 {
 constexpr float LevelEnough = 0.25f;
 
-Color32 Or(Color color, Color32 otherwise)
-{
-    return color.A > 0 ? ToColor32(color) : otherwise;
-}
 }
 
 Scenery::Span Scenery::GroundUnder(const Bounds& foot, bool faceLine) const
@@ -54,7 +51,7 @@ float Scenery::Seat(Object& object, bool faceLine)
         SnowSeatMound(foot, low, high);
         return high - low;
     }
-    const Color32 wall = Or(Look.Wall, {167, 161, 152, 255}), top = Or(Look.WallTop, {201, 195, 184, 255});
+    const Color32 wall = ColorOr(Look.Wall, {167, 161, 152, 255}), top = ColorOr(Look.WallTop, {201, 195, 184, 255});
     if (Look.DryStoneSeat)
     {
         AlpsScenery::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
@@ -102,7 +99,7 @@ void Scenery::SnowSeatMound(const Bounds& foot, float low, float high)
     const float cell = std::max(0.4f, std::max(size.X, size.Y) / 44);
     const auto parts = [cell](float length) { return std::max(CeilToInt(length / cell), 2); };
     const int columns = parts(size.X), rows = parts(size.Y);
-    const Color32 snow = Or(Look.Apron, {238, 242, 248, 255});
+    const Color32 snow = ColorOr(Look.Apron, {238, 242, 248, 255});
     const Color shade = Look.HillMidB.A > 0 ? Color(Look.HillMidB) : Color{0.62f, 0.7f, 0.84f, 1};
     const Color32 shaded = MixExactly(snow, ToColor32(shade), 0.55f);
     const Vec3 middle = foot.Center();

@@ -1,25 +1,18 @@
 #include "Track/Scenery/SceneryShapes.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/CourseShades.h"
 
 namespace Tornik::Track
 {
-namespace
-{
-float Part(float value)
-{
-    return value - std::floor(value);
-}
-}
-
 float SeaHash(float value)
 {
-    return Part(std::sin(12.9898f * value + 4.1414f) * 43758.547f);
+    return Fraction(std::sin(12.9898f * value + 4.1414f) * 43758.547f);
 }
 
 float RiftNoise(int number, int salt)
 {
-    return Part(std::sin(12.9898f * static_cast<float>(number) + 78.233f * static_cast<float>(salt)) * 43758.547f);
+    return Hash(static_cast<float>(number), salt);
 }
 
 float Jitter(float a, float b, float amount)

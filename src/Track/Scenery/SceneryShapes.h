@@ -10,6 +10,11 @@ namespace Tornik::Track
 [[nodiscard]] float RiftNoise(int number, int salt);
 [[nodiscard]] float Jitter(float a, float b, float amount); // from -amount to +amount
 
+// A colour of the look, or another one where it leaves it open.
+[[nodiscard]] inline Color32 ColorOr(const Color& color, Color32 otherwise)
+{
+    return color.A > 0 ? ToColor32(color) : otherwise;
+}
 // Large ground is lighter here and darker there.
 [[nodiscard]] Color32 Patch(Color32 color, float x, float z);
 // The other way round when it would point down, none for parallel edges.

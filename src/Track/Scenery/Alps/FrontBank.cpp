@@ -16,11 +16,6 @@ constexpr std::array<float, 8> Rows = {0, 0.05f, 0.12f, 0.22f, 0.36f, 0.55f, 0.7
 constexpr float ShoreReach = 7;        // metres that the bank runs on into a lake
 constexpr int Before = 40, After = 45; // metres that it runs on beyond the course
 
-Color32 Or(Color color, Color32 otherwise)
-{
-    return color.A > 0 ? ToColor32(color) : otherwise;
-}
-
 std::size_t Entry(const std::vector<float>& table, float x)
 {
     return static_cast<std::size_t>(
@@ -41,8 +36,9 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
             Below);
     if (_look.FrontLake)
     {
-        _lake.emplace(s, FrontWater::OfLook(s));
-        _lakeAlong = FrontWater::OfLook(s).Along;
+        FrontWater::Sheet lake = FrontWater::OfLook(s);
+        _lakeAlong = lake.Along;
+        _lake.emplace(s, std::move(lake));
     }
     MeasureEnds();
 }
@@ -156,7 +152,7 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
     const auto shore = ShoreAt(at.X);
     if (!shore)
         return dry;
-    const Color32 soil = Or(_look.Soil, {168, 160, 145, 255});
+    const Color32 soil = ColorOr(_look.Soil, {168, 160, 145, 255});
     const float ragged = (Noise(0.8f * at.X, 0.9f * at.Z) - 0.5f) * 0.15f, over = at.Y - shore->Water;
     if (over < ragged + 0.12f)
         return Mix(soil, {52, 56, 58, 255}, 0.55f);
@@ -172,7 +168,7 @@ Color32 FrontBank::ToneAt(Vec3 at) const
                        0.3f * lip);
     if (_look.AlpsFrontHigh)
     {
-        tone = Mix(tone, Or(_look.Stone, {150, 146, 140, 255}),
+        tone = Mix(tone, ColorOr(_look.Stone, {150, 146, 140, 255}),
                    0.75f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
         const float snow = Noise(0.055f * at.X + 9.1f, 0.23f * at.Z + 3.4f) + 0.2f * Noise(0.3f * at.X, 0.6f * at.Z);
         tone = Mix(tone, ToColor32(_look.PeakSnow), (1 - lip) * Clamp01((snow - 0.68f) * 6));
@@ -184,22 +180,36 @@ Color32 FrontBank::ToneAt(Vec3 at) const
 
 void FrontBank::BuildGround()
 {
+    struct Section // across the bank
+    {
+        std::array<Vec3, Rows.size()> Points;
+        std::array<Color32, Rows.size()> Tones;
+    };
     MeshData ground;
+    std::optional<Section> a; // none where the bank is open
     const int last = CeilToInt(_s.Track->Length()) + After;
-    for (int column = -Before; column < last; ++column)
+    for (int column = -Before; column <= last; ++column)
     {
         const auto x = static_cast<float>(column);
         Loading::Pause();
-        if (IsOpen(x) || IsOpen(x + 1))
-            continue;
-        for (std::size_t i = 0; i + 1 < Rows.size(); ++i)
+        std::optional<Section> b;
+        if (!IsOpen(x))
         {
-            const float back = BackZ - Depth * Rows[i], front = BackZ - Depth * Rows[i + 1];
-            const Vec3 corners[] = {PointAt(x, front), PointAt(x, back), PointAt(x + 1, back), PointAt(x + 1, front)};
-            AddQuad(ground, {corners[0], corners[1], corners[2], corners[3]},
-                    {ToneAt(corners[0]), ToneAt(corners[1]), ToneAt(corners[2]), ToneAt(corners[3])},
-                    UpNormal(corners[1] - corners[0], corners[2] - corners[0]));
+            b.emplace();
+            for (std::size_t i = 0; i < Rows.size(); ++i)
+            {
+                b->Points[i] = PointAt(x, BackZ - Depth * Rows[i]);
+                b->Tones[i] = ToneAt(b->Points[i]);
+            }
         }
+        for (std::size_t i = 0; a && b && i + 1 < Rows.size(); ++i)
+        {
+            const Vec3 front = a->Points[i + 1], back = a->Points[i];
+            AddQuad(ground, {front, back, b->Points[i], b->Points[i + 1]},
+                    {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
+                    UpNormal(back - front, b->Points[i] - front));
+        }
+        a = b;
     }
     if (!ground.Positions.empty())
         _s.MakeMeshObject("ApronFront", std::move(ground));

@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
@@ -16,9 +17,8 @@ constexpr float BigGap = 25; // between two big ones
 
 Vec3 Mirrored(float x, float low, float spread)
 {
-    const auto part = [](float value) { return value - std::floor(value); };
-    const float side = part(std::sin(12.9898f * x + 3.7f) * 43758.547f);
-    const float size = low + spread * part(std::sin(78.233f * x + 0.9f) * 24634.635f);
+    const float side = Fraction(std::sin(12.9898f * x + 3.7f) * 43758.547f);
+    const float size = low + spread * Fraction(std::sin(78.233f * x + 0.9f) * 24634.635f);
     return {side < 0.5f ? -size : size, size, size};
 }
 

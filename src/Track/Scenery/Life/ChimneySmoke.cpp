@@ -3,6 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
+#include "Track/CourseShades.h"
 
 namespace Tornik::Track
 {
@@ -32,8 +33,7 @@ public:
         for (std::size_t i = 0; i < _puffs.size(); ++i)
         {
             const auto k = static_cast<float>(i);
-            const float rounds = _now / Seconds + k / static_cast<float>(_puffs.size()),
-                        age = rounds - std::floor(rounds);
+            const float age = Fraction(_now / Seconds + k / static_cast<float>(_puffs.size()));
             _puffs[i]->SetLocal(
                 {0.1f * std::sin(1.7f * _now + k) + 0.45f * age, Rise * age, 0.06f * std::sin(1.1f * _now + 2 * k)}, {},
                 Vec3::One() * (0.2f + 0.55f * std::sin(Pi * age)));

@@ -1,6 +1,7 @@
 #include "Track/Scenery/Life/Grazers.h"
 
 #include "Engine/Scene/Animator.h"
+#include "Track/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 
 namespace Tornik::Track::Grazers
@@ -40,7 +41,7 @@ void PlaceGroup(Scenery& s, const Template& what, float start, int count)
         animal.SetLocalPosition(s.P(x, z, -0.05f));
         animal.SetLocalRotation(Quaternion::Euler(0, heading + sway, 0));
         if (look.FrontVary)
-            animal.SetLocalScale(Vec3::One() * (0.9f + 0.2f * (7.3f * z - std::floor(7.3f * z))));
+            animal.SetLocalScale(Vec3::One() * (0.9f + 0.2f * Fraction(7.3f * z)));
         Enliven(s, animal);
     }
 }

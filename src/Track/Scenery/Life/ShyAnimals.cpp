@@ -205,7 +205,7 @@ private:
     }
     void Flee(std::size_t number, Vec3 from, float part) override
     {
-        const float hops = Hops * part, up = std::sin((hops - std::floor(hops)) * Pi);
+        const float hops = Hops * part, up = std::sin(Fraction(hops) * Pi);
         Pose(number, from + Vec3{2.3f * hops, 0, 1.1f * hops}, 0.7f * up, Quaternion::Euler(0, -25, 18 * up));
     }
 };

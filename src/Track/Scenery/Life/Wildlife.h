@@ -2,12 +2,13 @@
 
 #include "Track/Scenery/Scenery.h"
 
-// Animals, boats far out, and the mark at the finish. Those that stand come first, so that one that hides an item box
-// moves or goes. Those that move are placed behind that, and only move what is still there.
 namespace Tornik::Track
 {
 class FrontWater;
 }
+
+// Animals, boats far out, and the mark at the finish. Those that stand come first, so that one that hides an item box
+// moves or goes. Those that move are placed behind that, and only move what is still there.
 namespace Tornik::Track::Wildlife
 {
 void PlaceLife(Scenery& s);

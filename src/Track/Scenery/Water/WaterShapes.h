@@ -11,12 +11,6 @@ namespace Tornik::Track::WaterShapes
 {
 constexpr Color32 White{255, 255, 255, 255}, Black{0, 0, 0, 255};
 
-// The look's colour, or another one where it leaves it open.
-[[nodiscard]] inline Color32 ColorOr(const LookColor& color, Color32 otherwise)
-{
-    return color.A > 0 ? ToColor32(color) : otherwise;
-}
-
 // Faces the camera; none when the edges are parallel.
 [[nodiscard]] inline Vec3 FrontNormal(Vec3 a, Vec3 b)
 {
