@@ -508,6 +508,38 @@ TEST_F(CourseViewTest, BuildsDecksOfSnowAndLavaInEveryWorld)
     }
 }
 
+// The sign shows an arch only where the bridge has one.
+TEST_F(CourseViewTest, SignsAnIceBridgeAsItIsBuilt)
+{
+    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Kuzey"));
+    for (const bool isPlain : {false, true})
+    {
+        if (isPlain)
+            look->SnowBridgePrefab = nullptr;
+        View.ApplyBiome(look);
+        Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::AvalancheBridge, 78, 2}, SegmentSpec::Flat(40)});
+        Frames(1);
+        ASSERT_TRUE(Find("ForkSign_IceBridge"));
+        const Object* const box = Find("ForkSign_IceBridge")->FindChild("Box");
+        EXPECT_EQ(box && box->IsActive(), isPlain);
+    }
+}
+
+TEST_F(CourseViewTest, LetsPitsGlowOnlyOverLava)
+{
+    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Izlanda"));
+    const auto corners = [&]
+    {
+        View.ApplyBiome(look);
+        Build({SegmentSpec::Flat(40), SegmentSpec::Gap(4), SegmentSpec::Flat(40)});
+        Frames(1);
+        return Find("IzlandaPitRock")->Get<MeshRenderer>()->Mesh->Data().Positions.size();
+    };
+    const std::size_t overWater = corners();
+    look->WaterMaterial = look->LavaMaterial;
+    EXPECT_GT(corners(), overWater);
+}
+
 // What one slides under begins where the race says that it does, whatever it is built of.
 TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
 {

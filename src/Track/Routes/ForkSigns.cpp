@@ -58,7 +58,7 @@ constexpr std::array Rules = {
     Rule{DeckKind::Cable, "Cable"},
     Rule{DeckKind::SnowTunnel, "SnowTunnel", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
     Rule{DeckKind::Shore, "Shore", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
-    Rule{DeckKind::IceBridge, "IceBridge", Style::Glyphs, {}, Glyph::Arch, Glyph::Box},
+    Rule{DeckKind::IceBridge, "IceBridge", Style::Glyphs, Lower::Box, Glyph::Arch, Glyph::Box},
     Rule{DeckKind::Pier, "Pier"},
     Rule{DeckKind::RockShelf, "RockShelf"},
     Rule{DeckKind::Wharf, "Wharf"},
@@ -288,7 +288,8 @@ void AddFor(const RouteSite& site, const Core::LedgeSpan& deck)
     const std::string name = std::string("ForkSign_") + rule.Name;
     const BiomeProfile& look = site.Look;
     float x = deck.ForkStart + BehindFork;
-    if (rule.Is == Style::Glyphs)
+    const bool isPlainBridge = deck.Kind == DeckKind::IceBridge && !look.SnowBridgePrefab; // it has no arch to show
+    if (rule.Is == Style::Glyphs && !isPlainBridge)
         return AddGlyphs(site, x, rule.UpperGlyph, rule.LowerGlyph, name);
 
     const float front = site.HalfWidth + InFront;

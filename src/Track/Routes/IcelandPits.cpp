@@ -95,7 +95,8 @@ void Painter::AddPit(Extent pit, int number)
         AddMouth(pit.To, tops.Y, -1, number, 1);
     }
     AddBoulders(pit, tops, number);
-    if (_site.Look.LavaCrustFace)
+    // Over water the glow would be a stray line.
+    if (const BiomeProfile& look = _site.Look; look.LavaCrustFace && look.LavaMaterial == look.WaterMaterial)
         AddEmbers(pit, tops);
 }
 
@@ -162,7 +163,7 @@ void Painter::AddBoulders(Extent along, Vec2 tops, int number)
     }
 }
 
-// A glow along the foot of the back wall.
+// A glow along the foot of the back wall, where lava meets it.
 void Painter::AddEmbers(Extent along, Vec2 tops)
 {
     const int columns = std::max(1, CeilToInt(2 * (along.To - along.From)));

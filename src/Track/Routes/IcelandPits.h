@@ -4,6 +4,7 @@
 
 namespace Tornik::Track
 {
-// Lava rock on the walls of every pit of the course, boulders on its floor, and embers where the ground is a crust.
+// Lava rock on the walls of every pit of the course, boulders on its floor, and embers where a
+// land of crust has lava in its pits.
 void BuildIcelandPits(const RouteSite& site);
 }

@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/BiomeProfile.h"
 #include "Track/CoursePalette.h"
 #include "Track/CourseShades.h"
 #include "Track/PropMesh.h"
@@ -50,7 +51,11 @@ void BuildPool(const RouteSite& site, const Core::BridgeSpan& bridge, int index,
 {
     const float y = bridge.LowerY + 0.03f, width = 0.96f * site.HalfWidth, end = bridge.RampStart + 1;
     const auto shore = [&](float x, float seed)
-    { return width * (0.74f + 0.14f * Noise(0.7f * x, seed) + 0.1f * Noise(2.3f * x, seed + 5)); };
+    {
+        const float sway = Noise(0.7f * x, seed);
+        return width * (site.Look.IzlandaR2Views ? 0.74f + 0.14f * sway + 0.1f * Noise(2.3f * x, seed + 5)
+                                                 : 0.82f + 0.12f * sway);
+    };
     const auto back = [&](float x) { return shore(x, 3.1f); };
     const auto front = [&](float x) { return -shore(x, 8.3f); };
     MeshLists lava, crust;
