@@ -8,6 +8,7 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/PropMesh.h"
+#include "Track/PropsPalette.h"
 
 namespace Tornik::Track
 {
@@ -23,6 +24,26 @@ constexpr float AlpsBoulderRollDegrees = -115;
 
 constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
                                     "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
+
+// Flat on the pool below a lava fall.
+MeshPtr RingMesh(float radius)
+{
+    constexpr std::uint32_t Segments = 20;
+    constexpr float Width = 0.35f;
+    constexpr float Depth = 0.6f; // of its extent along the course
+    MeshLists ring;
+    for (std::uint32_t k = 0; k < Segments; ++k)
+    {
+        const float angle = 2 * Pi * static_cast<float>(k) / Segments;
+        const Vec3 way{std::cos(angle), 0, Depth * std::sin(angle)};
+        ring.Add(way * radius, PropsPalette::EmberHot);
+        ring.Add(way * (radius + Width), PropsPalette::EmberCool);
+        const std::uint32_t next = 2 * ((k + 1) % Segments);
+        ring.AddTriangle(2 * k, next + 1, 2 * k + 1);
+        ring.AddTriangle(2 * k, next, next + 1);
+    }
+    return ring.ToMesh("LavaRing");
+}
 
 bool IsJet(HazardKind kind)
 {
@@ -212,6 +233,12 @@ void TrackPropsView::LightLavaFall(Object& fall, Hazard& hazard) const
     s.Shape = {.Angle = 32, .Radius = std::max(0.2f, 0.8f * hazard.Span.Radius)};
     s.ColorOver = {{}, {{0, 1}, {0.7f, 1}, {1, 0}}};
     hazard.Flow = hazard.Span.Active(_tick) ? 1.0f : 0.0f;
+    const MeshPtr ring = RingMesh(hazard.Span.Radius + 0.3f);
+    for (Object*& shown : hazard.Rings)
+    {
+        shown = &AddMesh(fall, "Ring", ring, Material::Find("course/Hot"), false);
+        shown->SetLocalPosition({0, 0.09f, 0});
+    }
 }
 
 // It grows down from where it comes out, and when it ends the last of it drops.
@@ -228,6 +255,14 @@ void TrackPropsView::PoseLavaFall(Hazard& hazard) const
     blade.SetLocal({0, middle * (pours ? 2 - flow : flow), 0}, {}, {1, std::max(flow, 0.001f), 1});
     hazard.Glow->Intensity = flow > 0.05f ? GlowIntensity * flow : 0; // only a few lights can shine at once
     hazard.Spray->Settings.Rate = SprayRate * flow;
+    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    for (std::size_t i = 0; i < hazard.Rings.size(); ++i)
+    {
+        const float spread = Fraction(0.75f * time + static_cast<float>(i) / static_cast<float>(hazard.Rings.size()));
+        const float size = 0.35f + 1.5f * spread;
+        Show(*hazard.Rings[i], flow > 0.25f);
+        hazard.Rings[i]->SetLocalScale({size, 1, size});
+    }
 }
 
 void TrackPropsView::PoseDrips()

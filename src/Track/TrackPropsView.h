@@ -146,6 +146,7 @@ private:
         float Flow = 0;        // of lava that falls, 0..1
         Light* Glow = nullptr; // where it lands; lives as long as the blade
         ParticleSystem* Spray = nullptr;
+        std::array<Object*, 2> Rings = {}; // spread from there
     };
     // Drops that fall before the lava does.
     struct Drip
