@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Particles.h"
 #include "Track/CourseShades.h"
@@ -111,7 +110,7 @@ TrackPropsView::BombPose TrackPropsView::PoseOf(const Bomb& bomb) const
 {
     const Core::HazardSpan& span = bomb.Span;
     const auto [holdEnd, dropEnd, restEnd] = bomb.Phases;
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     const float t =
         static_cast<float>(Core::CycleTick(PrevTick(), span.PhaseTicks, span.PeriodTicks)) + (_tick < 1 ? 0 : _alpha);
     const auto share = [t](std::int32_t from, std::int32_t to)

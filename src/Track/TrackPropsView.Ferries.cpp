@@ -119,7 +119,7 @@ float TrackPropsView::DeckTop(const Ferry& ferry) const
 
 void TrackPropsView::UpdateFerries()
 {
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     for (std::size_t i = 0; i < _ferries.size(); ++i)
         if (_ferries[i].Shown)
             PoseFerry(_ferries[i], time, static_cast<float>(i));

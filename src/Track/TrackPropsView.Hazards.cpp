@@ -51,6 +51,11 @@ bool IsJet(HazardKind kind)
 }
 }
 
+float TrackPropsView::SwayTime()
+{
+    return static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+}
+
 bool TrackPropsView::CenterOrigin(HazardKind kind)
 {
     return kind == HazardKind::Boulder || kind == HazardKind::Avalanche || kind == HazardKind::Coconut ||
@@ -178,7 +183,7 @@ TrackPropsView::BoulderRoll TrackPropsView::AlpsBoulderDepth(const Core::HazardS
 
 void TrackPropsView::PoseHazards()
 {
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     for (Hazard& hazard : _hazards)
     {
         if (!hazard.Blade)
@@ -255,7 +260,7 @@ void TrackPropsView::PoseLavaFall(Hazard& hazard) const
     blade.SetLocal({0, middle * (pours ? 2 - flow : flow), 0}, {}, {1, std::max(flow, 0.001f), 1});
     hazard.Glow->Intensity = flow > 0.05f ? GlowIntensity * flow : 0; // only a few lights can shine at once
     hazard.Spray->Settings.Rate = SprayRate * flow;
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     for (std::size_t i = 0; i < hazard.Rings.size(); ++i)
     {
         const float spread = Fraction(0.75f * time + static_cast<float>(i) / static_cast<float>(hazard.Rings.size()));
@@ -268,7 +273,7 @@ void TrackPropsView::PoseLavaFall(Hazard& hazard) const
 void TrackPropsView::PoseDrips()
 {
     constexpr float Fall = 1.2f;
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     for (const Drip& drip : _drips)
         if (drip.Shown)
         {

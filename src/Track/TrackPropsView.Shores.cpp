@@ -1,7 +1,6 @@
 #include "Track/TrackPropsView.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CaveCurtain.h"
@@ -260,7 +259,7 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
 void TrackPropsView::PoseCurtainDrops()
 {
     constexpr float Speed = 7.5f; // metres a second
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     for (const CurtainDrop& drop : _curtainDrops)
         if (drop.Shown)
         {

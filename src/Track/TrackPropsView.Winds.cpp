@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/PropMesh.h"
 
@@ -105,7 +104,7 @@ void TrackPropsView::PoseStreak(Object& streak, const Wind& wind, float number) 
     Show(streak, isShown);
     if (!isShown)
         return;
-    const auto time = static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+    const float time = SwayTime();
     const float length = wind.Span.End - wind.Span.Start;
     const float speed = isGust ? GustShare * StreakSpeed : StreakSpeed;
     const float x = wind.Span.End - Wrap(Fraction(0.618f * number) * length + speed * time, length);

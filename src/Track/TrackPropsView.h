@@ -136,6 +136,8 @@ private:
     void BuildHazards(const Core::TrackProfile& profile);
     void BuildHazard(const Core::TrackProfile& profile, int index);
     [[nodiscard]] TemplatePtr TemplateFor(Core::HazardKind kind) const;
+    // Seconds for what sways and spins; they begin anew each hour, to stay exact.
+    [[nodiscard]] static float SwayTime();
     [[nodiscard]] static bool CenterOrigin(Core::HazardKind kind);
     [[nodiscard]] bool AlpsBoulders() const;
     bool DressAlpsBoulder(Object& boulder, int index, float x);

@@ -16,7 +16,6 @@
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
-#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -109,8 +108,8 @@ const ClanView* HomeClan::View() const
 bool HomeClan::IsIdle() const
 {
     const auto* const header = _root.Find("menu__header");
-    return !_isLocked() && !_context.Nav.AnyOpen() && !IntroCinematic::Playing() &&
-           !(_context.Lobby && _context.Lobby->IsOpen()) && !(header && header->HasClass("hidden"));
+    return !_isLocked() && !_context.Nav.AnyOpen() && !IntroCinematic::Playing() && !_context.InLobby() &&
+           !(header && header->HasClass("hidden"));
 }
 
 // ---- The tile

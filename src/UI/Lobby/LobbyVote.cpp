@@ -16,7 +16,6 @@
 #include "UI/Kit/Kit.h"
 #include "UI/Kit/Portrait.h"
 #include "UI/Kit/UiSound.h"
-#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Texts/LevelText.h"
@@ -110,8 +109,7 @@ void LobbyVote::Refresh()
     if (!_overlay)
         return;
     const auto& net = *_context.Net;
-    const bool isWaiting = _context.Lobby && _context.Lobby->IsOpen() && net.Mode() == LobbyMode::Public &&
-                           net.State() == Net::NetState::Lobby;
+    const bool isWaiting = _context.InLobby() && net.Mode() == LobbyMode::Public && net.State() == Net::NetState::Lobby;
     const bool isLive = isWaiting && net.Vote() && net.Vote()->Active();
     if (isLive)
     {

@@ -17,7 +17,6 @@
 #include "UI/Ads/TestAdOverlay.h"
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
-#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/System/CloudChoiceSheet.h"
@@ -85,7 +84,7 @@ void MainMenuScreen::FollowBackend()
 // Something else has the player's attention.
 bool MainMenuScreen::IsBusy()
 {
-    return _context.Nav.AnyOpen() || IntroCinematic::Playing() || (_context.Lobby && _context.Lobby->IsOpen());
+    return _context.Nav.AnyOpen() || IntroCinematic::Playing() || _context.InLobby();
 }
 
 // What friends who were brought have earned, one after the other.

@@ -87,7 +87,7 @@ void MainMenuScreen::BeginWithFilm(const GameSession& session, bool mayRejoin)
                    session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.AfterWarmup,
          .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film"),
          .HasRejoin = mayRejoin,
-         .IsInRoom = _context.Lobby && _context.Lobby->IsOpen()});
+         .IsInRoom = _context.InLobby()});
     if (why.empty())
         IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [this] { AfterIntro(); });
     else
@@ -115,7 +115,7 @@ void MainMenuScreen::AfterIntro()
         AskName();
         return;
     }
-    const bool isInRoom = _context.Lobby && _context.Lobby->IsOpen();
+    const bool isInRoom = _context.InLobby();
     if (!MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state) && !mayReturn && !isInRoom && !isDriven)
     {
         StartGuided("auto");
@@ -479,7 +479,7 @@ bool MainMenuScreen::OfferNewCamp()
                                                       net->State() != Net::NetState::Connected &&
                                                       net->State() != Net::NetState::Error,
                                             .Invite = InviteController::Inbox().Active() != nullptr,
-                                            .Lobby = _context.Lobby && _context.Lobby->IsOpen(),
+                                            .Lobby = _context.InLobby(),
                                             .Sheet = _context.Nav.AnyOpen(),
                                             .CloudQuestion = cloud && cloud->Pending(),
                                             .OtherTour = !AutoTest::Command().empty()};

@@ -207,7 +207,7 @@ void MainMenuScreen::SetUpFocus()
         {
             if (MenuSheet* const top = _context.Nav.Top())
                 return top->SheetElement();
-            const bool isInLobby = _context.Lobby && _context.Lobby->IsOpen();
+            const bool isInLobby = _context.InLobby();
             return isInLobby ? _context.Lobby->RootElement() : nullptr;
         },
         std::vector{Ref<Ui::Element>(_context.Root->Find("invite-card")),

@@ -92,6 +92,7 @@ struct MenuContext
     std::function<void(ClanPage)> OpenClan;
     std::function<bool(const Core::Meta::PendingWheel&)> OpenWheel; // false when it can't be shown now
 
+    [[nodiscard]] bool InLobby() const;
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
 
     // To the story, for who has to race there first.
