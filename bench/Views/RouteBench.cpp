@@ -5,6 +5,7 @@
 
 #include "Engine/Application.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/StoryCatalog.h"
 #include "Track/TrackView.h"
@@ -48,7 +49,9 @@ void DrawRoutes(benchmark::State& state)
         const std::clock_t start = std::clock();
         application.RunFrame();
         state.SetIterationTime(static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+        state.counters["triangles"] += Rendering::LastFrame().Triangles;
     }
+    state.counters["triangles"].flags = benchmark::Counter::kAvgIterations;
     for (int i = 0; i < Scenes::Current().RootCount(); ++i)
         Scenes::Current().Root(i).Destroy();
     application.RunFrame();

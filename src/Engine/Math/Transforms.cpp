@@ -182,6 +182,16 @@ float Matrix::Determinant3() const
     return Dot(Vec3{M[0], M[1], M[2]}, Cross(Vec3{M[4], M[5], M[6]}, Vec3{M[8], M[9], M[10]}));
 }
 
+Bounds Matrix::Around(const Bounds& box) const
+{
+    const Vec3 center = Point(box.Center());
+    const Vec3 half = box.Size() * 0.5f;
+    const auto reach = [&](std::size_t row)
+    { return std::abs(M[row]) * half.X + std::abs(M[row + 4]) * half.Y + std::abs(M[row + 8]) * half.Z; };
+    const Vec3 size{reach(0), reach(1), reach(2)};
+    return {center - size, center + size};
+}
+
 Matrix Matrix::Inverse() const
 {
     // Cofactors from the 2x2 determinants of the upper and the lower two rows.

@@ -47,6 +47,7 @@ struct Matrix
     Vec4 operator*(Vec4 v) const;
     [[nodiscard]] Vec3 Point(Vec3 p) const;     // affine
     [[nodiscard]] Vec3 Direction(Vec3 d) const; // without the translation
+    [[nodiscard]] Bounds Around(const Bounds& box) const; // as it stands after a turn
     [[nodiscard]] Matrix Inverse() const;
     [[nodiscard]] float Determinant3() const; // below 0 when the matrix mirrors
 };

@@ -73,8 +73,9 @@ void SetCulling(const Material& material, bool isMirrored, bool isInk)
 }
 }
 
-void DrawList::Begin(const Matrix& view, Vec3 eye, ShaderPass pass)
+void DrawList::Begin(const Matrix& view, Vec3 eye, ShaderPass pass, const Frustum& seen)
 {
+    _seen = seen;
     Eye = eye;
     Right = {view.M[0], view.M[4], view.M[8]};
     Up = {view.M[1], view.M[5], view.M[9]};
@@ -130,6 +131,25 @@ std::uint32_t DrawList::SurfaceFor(const Material& material, const PropertyBlock
     return static_cast<std::uint32_t>(known);
 }
 
+// The camera sees one piece of a long mesh.
+GpuMesh::Stretches DrawList::SeenOf(const Mesh& mesh, const Matrix& place) const
+{
+    GpuMesh::Stretches seen = GpuMesh::AllOf(mesh);
+    Bounds stretch = mesh.GetBounds();
+    const float start = stretch.Min.X;
+    const auto isSeen = [&](int i)
+    {
+        stretch.Min.X = start + static_cast<float>(i) * GpuMesh::StretchLength;
+        stretch.Max.X = stretch.Min.X + GpuMesh::StretchLength;
+        return _seen->Shows(place.Around(stretch));
+    };
+    while (seen.First < seen.Last && !isSeen(seen.First))
+        ++seen.First;
+    while (seen.First < seen.Last && !isSeen(seen.Last))
+        --seen.Last;
+    return seen;
+}
+
 void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix& place, std::span<const Matrix> bones)
 {
     if (renderer.Materials.empty() || mesh.Data().Positions.empty())
@@ -143,6 +163,7 @@ void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix& pla
         _bones.insert(_bones.end(), bones.begin(), bones.end());
         _bones.resize(static_cast<std::size_t>(item.Bones) + MostBones);
     }
+    item.Seen = bones.empty() ? SeenOf(mesh, place) : GpuMesh::AllOf(mesh);
     item.IsMirrored = place.Determinant3() < 0;
     item.Depth = Dot(renderer.WorldBounds().Center() - Eye, Forward);
 
@@ -188,7 +209,7 @@ void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix& pla
 bool DrawList::Item::GoesWith(const Item& other) const
 {
     return Gpu == other.Gpu && Program == other.Program && Surface == other.Surface && Submesh == other.Submesh &&
-           IsMirrored == other.IsMirrored && Bones < 0 && other.Bones < 0;
+           Seen == other.Seen && IsMirrored == other.IsMirrored && Bones < 0 && other.Bones < 0;
 }
 
 void DrawList::MakeBatches(const std::vector<Item>& items, std::vector<Batch>& batches, UniformStream& stream)
@@ -237,7 +258,10 @@ void DrawList::Finish(UniformStream& stream)
         surface.Values = stream.Add(_values.data(), _values.size() * sizeof(Vec4));
     }
     const auto key = [](const Item& item)
-    { return std::tuple(item.Program->Number, item.Surface, item.Gpu->Number(), item.Submesh, item.IsMirrored); };
+    {
+        return std::tuple(item.Program->Number, item.Surface, item.Gpu->Number(), item.Submesh, item.Seen,
+                          item.IsMirrored);
+    };
     std::sort(_solidItems.begin(), _solidItems.end(), [&](const Item& a, const Item& b) { return key(a) < key(b); });
     MakeBatches(_solidItems, _solid, stream);
     // Near ones first: what they hide needs no colour.
@@ -317,7 +341,7 @@ void DrawList::Draw(const UniformStream& stream, const std::vector<Batch>& batch
         stream.Bind(UniformBlock::Instances, batch.Instances, InstancesInBlock * sizeof(Instance));
         if (batch.First.Bones >= 0)
             stream.Bind(UniformBlock::Bones, batch.Bones, 3 * MostBones * sizeof(Vec4));
-        const GpuMesh::Part part = batch.First.Gpu->GetPart(batch.First.Submesh);
+        const GpuMesh::Part part = batch.First.Gpu->GetPart(batch.First.Submesh, batch.First.Seen);
         glDrawElementsInstanced(GL_TRIANGLES, part.Count, batch.First.Gpu->IndexType(),
                                 reinterpret_cast<const void*>(part.Offset), batch.Count);
         ++statistics.Draws;

@@ -3,11 +3,13 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
 
 #include "Engine/Render/FrameValues.h"
+#include "Engine/Render/Frustum.h"
 #include "Engine/Render/GpuMesh.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Rendering.h"
@@ -30,7 +32,7 @@ public:
     Vec3 Forward;
     bool IsForShadows = false;
 
-    void Begin(const Matrix& view, Vec3 eye, ShaderPass pass);
+    void Begin(const Matrix& view, Vec3 eye, ShaderPass pass, const Frustum& seen);
     // `bones` lead from the mesh straight to the world; then `place` is not used.
     void Add(const Renderer& renderer, const Mesh& mesh, const Matrix& place, std::span<const Matrix> bones = {});
 
@@ -77,6 +79,7 @@ private:
         std::uint32_t Surface;
         std::uint32_t Instance;
         std::int32_t Bones; // the first of them, -1 without
+        GpuMesh::Stretches Seen;
         std::uint16_t Submesh;
         bool IsMirrored;
         bool IsInk;
@@ -108,7 +111,10 @@ private:
         std::int32_t& operator[](int i) { return Surfaces[i]; }
     };
 
+    [[nodiscard]] GpuMesh::Stretches SeenOf(const Mesh& mesh, const Matrix& place) const;
+
     ShaderPass _pass = ShaderPass::Color;
+    std::optional<Frustum> _seen;
     std::vector<Surface> _surfaces;
     std::unordered_map<const Material*, Known> _surfaceOf;
     std::vector<Instance> _instances;

@@ -196,20 +196,77 @@ void GpuMesh::UploadTriangles()
     const MeshData& data = _mesh.Data();
     const bool isSmall = data.Positions.size() <= 65535;
     _indexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-    const std::size_t size = isSmall ? 2 : 4;
     std::vector<std::uint16_t> small;
     std::vector<std::uint32_t> large;
-    _parts.clear();
+    const int stretches = AllOf(_mesh).Last + 1;
+    _starts.clear();
+    _reach = 0;
     for (const auto& triangles : data.Submeshes)
     {
-        _parts.push_back({static_cast<int>(triangles.size()), (isSmall ? small.size() : large.size()) * size});
-        if (isSmall)
-            small.insert(small.end(), triangles.begin(), triangles.end());
+        const std::size_t start = isSmall ? small.size() : large.size();
+        _starts.push_back({start, start + triangles.size()});
+        const auto add = [&](const std::vector<std::uint32_t>& sorted)
+        {
+            if (isSmall)
+                small.insert(small.end(), sorted.begin(), sorted.end());
+            else
+                large.insert(large.end(), sorted.begin(), sorted.end());
+        };
+        if (stretches == 1)
+            add(triangles);
         else
-            large.insert(large.end(), triangles.begin(), triangles.end());
+            add(Sorted(triangles, stretches));
     }
     const void* indices = isSmall ? static_cast<const void*>(small.data()) : large.data();
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>((isSmall ? small.size() : large.size()) * size),
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                 static_cast<GLsizeiptr>(isSmall ? small.size() * sizeof small[0] : large.size() * sizeof large[0]),
                  indices, GL_STATIC_DRAW);
+}
+
+// Each triangle lies in the stretch where it begins, in the order in which they came.
+std::vector<std::uint32_t> GpuMesh::Sorted(const std::vector<std::uint32_t>& triangles, int stretches)
+{
+    const MeshData& data = _mesh.Data();
+    const float start = _mesh.GetBounds().Min.X;
+    const auto stretchAt = [&](float x)
+    { return std::clamp(FloorToInt((x - start) / StretchLength), 0, stretches - 1); };
+    std::vector<std::vector<std::uint32_t>> sorted(static_cast<std::size_t>(stretches));
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3)
+    {
+        const auto [low, high] = std::minmax(
+            {data.Positions[triangles[i]].X, data.Positions[triangles[i + 1]].X, data.Positions[triangles[i + 2]].X});
+        const int first = stretchAt(low);
+        _reach = std::max(_reach, stretchAt(high) - first);
+        auto& stretch = sorted[static_cast<std::size_t>(first)];
+        stretch.insert(stretch.end(), {triangles[i], triangles[i + 1], triangles[i + 2]});
+    }
+    std::vector<std::uint32_t> all;
+    all.reserve(triangles.size());
+    auto& starts = _starts.back();
+    starts.resize(1);
+    for (const auto& stretch : sorted)
+    {
+        all.insert(all.end(), stretch.begin(), stretch.end());
+        starts.push_back(starts.front() + all.size());
+    }
+    return all;
+}
+
+GpuMesh::Stretches GpuMesh::AllOf(const Mesh& mesh)
+{
+    constexpr int Fewest = 4;
+    if (mesh._hasOwnBounds) // its shader moves it about
+        return {};
+    const int count = CeilToInt(mesh.GetBounds().Size().X / StretchLength);
+    return {0, count < Fewest ? 0 : count - 1};
+}
+
+GpuMesh::Part GpuMesh::GetPart(int submesh, Stretches seen) const
+{
+    const auto& starts = _starts[static_cast<std::size_t>(submesh)];
+    const auto first = static_cast<std::size_t>(std::max(seen.First - _reach, 0));
+    const std::uintptr_t start = starts[first];
+    return {static_cast<int>(starts[static_cast<std::size_t>(seen.Last) + 1] - start),
+            start * (_indexType == GL_UNSIGNED_SHORT ? 2 : 4)};
 }
 }

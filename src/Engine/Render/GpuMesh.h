@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <vector>
 
 #include "Engine/Render/Gpu.h"
@@ -16,6 +17,17 @@ public:
     // What a vertex has where its mesh says nothing.
     static void SetDefaults();
 
+    // A long mesh, such as that of a course, has its triangles in stretches along its x, so that only those in sight
+    // are drawn. Others are a single one.
+    static constexpr float StretchLength = 20; // metres of the mesh
+    struct Stretches
+    {
+        int First = 0;
+        int Last = 0;
+        friend auto operator<=>(const Stretches&, const Stretches&) = default;
+    };
+    [[nodiscard]] static Stretches AllOf(const Mesh& mesh);
+
     // Ready to draw: glDrawElements of the submesh. An outline needs more of the mesh than the rest.
     void Bind(bool forOutline = false);
     struct Part
@@ -23,7 +35,7 @@ public:
         int Count = 0;
         std::uintptr_t Offset = 0; // bytes
     };
-    [[nodiscard]] Part GetPart(int submesh) const { return _parts[static_cast<std::size_t>(submesh)]; }
+    [[nodiscard]] Part GetPart(int submesh, Stretches seen) const;
     [[nodiscard]] unsigned IndexType() const { return _indexType; }
     [[nodiscard]] std::uint32_t Number() const { return _number; } // its own, for sorting
 
@@ -32,6 +44,7 @@ private:
     void Upload();
     void UploadVertices();
     void UploadTriangles();
+    [[nodiscard]] std::vector<std::uint32_t> Sorted(const std::vector<std::uint32_t>& triangles, int stretches);
     void UploadInkNormals();
 
     const Mesh& _mesh;
@@ -43,6 +56,7 @@ private:
     Gpu::Name _inkNormals{Gpu::Kind::Buffer};
     Gpu::Name _indices{Gpu::Kind::Buffer};
     unsigned _indexType = 0;
-    std::vector<Part> _parts;
+    std::vector<std::vector<std::uintptr_t>> _starts; // of each submesh's stretches, in indices, and its end
+    int _reach = 0;                                   // stretches into which a triangle reaches beyond its own
 };
 }

@@ -7,21 +7,6 @@
 
 namespace Tornik
 {
-namespace
-{
-// The box around a turned box.
-Bounds Moved(const Bounds& bounds, const Matrix& place)
-{
-    const Vec3 center = place.Point(bounds.Center());
-    const Vec3 half = bounds.Size() * 0.5f;
-    const auto& m = place.M;
-    const auto reach = [&](std::size_t row)
-    { return std::abs(m[row]) * half.X + std::abs(m[row + 4]) * half.Y + std::abs(m[row + 8]) * half.Z; };
-    const Vec3 size{reach(0), reach(1), reach(2)};
-    return {center - size, center + size};
-}
-}
-
 void Renderer::Enabled()
 {
     WorldRenderer::Get().Add(*this);
@@ -47,7 +32,7 @@ Bounds MeshRenderer::WorldBounds() const
         return {Owner().Position(), Owner().Position()};
     if (_boundsOf != Mesh.get() || _boundsVersion != Mesh->Version() || _boundsStamp != stamp)
     {
-        _bounds = Moved(Mesh->GetBounds(), Owner().LocalToWorld());
+        _bounds = Owner().LocalToWorld().Around(Mesh->GetBounds());
         _boundsOf = Mesh.get();
         _boundsVersion = Mesh->Version();
         _boundsStamp = stamp;
@@ -101,7 +86,7 @@ Bounds SkinnedRenderer::WorldBounds() const
     {
         if (_boxes[i].Max.X < _boxes[i].Min.X)
             continue;
-        const Bounds box = Moved(_boxes[i], pose[i]);
+        const Bounds box = pose[i].Around(_boxes[i]);
         if (std::exchange(isFirst, false))
             bounds = box;
         bounds.Include(box.Min);

@@ -103,8 +103,8 @@ void WorldRenderer::GatherShadows(const Camera& camera, const Light& sun)
     values.CameraPosition = {center.X, center.Y, center.Z, 0};
     _shadowValues = _stream.Add(&values, sizeof values);
 
-    _shadows.Begin(Matrix::View(center, sun.Owner().Rotation()), center, ShaderPass::Depth);
     const Frustum frustum(projection, center);
+    _shadows.Begin(Matrix::View(center, sun.Owner().Rotation()), center, ShaderPass::Depth, frustum);
     for (std::size_t i = 0; i < _renderers.size(); ++i)
         if (Renderer* const renderer = _renderers[i]; renderer->CastsShadows &&
                                                       camera.Layers >> renderer->Owner().Layer & 1 &&

@@ -239,8 +239,8 @@ void WorldRenderer::FillFrame(const Camera& camera, const Environment& environme
 void WorldRenderer::GatherPicture(const Camera& camera)
 {
     const Object& owner = camera.Owner();
-    _picture.Begin(camera.View(), owner.Position(), ShaderPass::Color);
     const Frustum frustum(_values.ViewProjection, owner.Position());
+    _picture.Begin(camera.View(), owner.Position(), ShaderPass::Color, frustum);
     for (std::size_t i = 0; i < _renderers.size(); ++i) // others may come and go while a load pauses
         if (Renderer* const renderer = _renderers[i];
             camera.Layers >> renderer->Owner().Layer & 1 && frustum.Shows(renderer->WorldBounds()))

@@ -124,6 +124,28 @@ TEST_F(PictureTest, WhatIsMergedLooksTheSameAndLeavesWhenItMoves)
     EXPECT_EQ(batch.Count(), 30);
 }
 
+// The second road is one piece that begins far outside of the picture.
+TEST_F(PictureTest, OfALongMeshOnlyWhatIsSeenIsDrawn)
+{
+    Add(Shapes::Plane(300, 2, 30), "Plain", {0, -2, 5}, Red).Owner().SetLocalRotation(Quaternion::Euler(-90, 0, 0));
+    Frame();
+    EXPECT_LT(Rendering::LastFrame().Triangles, 30 * 30 * 2 / 4);
+    MeshData road = Shapes::Plane(300, 2, 30);
+    road.Append(Shapes::Plane(300, 2, 1), Matrix::FromParts({0, 0, 4}, {}, Vec3::One()));
+    Add(road, "Plain", {0, 0, 5}, Green).Owner().SetLocalRotation(Quaternion::Euler(-90, 0, 0));
+    for (const float x : {0.0f, -140.0f, 135.0f})
+    {
+        Eye->Owner().SetLocalPosition({x, 0, 0});
+        Frame();
+        for (const float edge : {-4.8f, 0.0f, 4.8f})
+        {
+            EXPECT_THAT(At(edge, -2), IsNear(Red)) << x;
+            EXPECT_THAT(At(edge, 0), IsNear(Green)) << x;
+            EXPECT_THAT(At(edge, 4), IsNear(Green)) << x;
+        }
+    }
+}
+
 TEST_F(PictureTest, InkRunsWhereDepthJumpsAtEveryQualityThatHasIt)
 {
     ScreenPass ink(std::make_shared<Material>("Ink", "EdgeOutline"));
