@@ -3,51 +3,72 @@
 #include <cmath>
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
+#include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseShades.h"
 #include "Track/MeshLists.h"
 #include "Track/PropsPalette.h"
+#include "Track/TrackMesh.h"
 
 namespace Tornik::Track
 {
 namespace
 {
 constexpr float SignalZ = 3.3f;
-constexpr float RushHeight = 0.55f; // of the outline's, so that whoever is caught still looks out of it
-constexpr float RushInFront = 1.7f; // where it comes from, towards the camera
+constexpr int RushPoints = static_cast<int>(PropsPalette::RushProfile.size());
 
-// The outline of a wave along its whole width, flat towards both ends.
-MeshPtr RushMesh(float half)
+// The part of the outline that curls and swings.
+constexpr bool IsCrest(int point)
 {
-    constexpr float Step = 0.6f;
-    constexpr float Taper = 2.6f;
-    const auto columns = static_cast<std::uint32_t>(std::ceil(2 * half / Step));
-    const auto points = static_cast<std::uint32_t>(PropsPalette::RushProfile.size());
+    return 4 <= point && point <= 8;
+}
+constexpr bool IsFoam(int point)
+{
+    return 6 <= point && point <= 8;
+}
+}
+
+// Columns of the outline's points; only their places change later.
+MeshPtr TrackPropsView::BuildRush(int index, float half)
+{
+    constexpr float Step = 0.5f;
+    const int columns = std::max(2, CeilToInt(2 * half / Step)) + 1;
     MeshLists wave;
-    for (std::uint32_t j = 0; j <= columns; ++j)
-    {
-        const float x = 2 * half * static_cast<float>(j) / static_cast<float>(columns) - half;
-        const float height = RushHeight * SmoothStep((half - std::abs(x)) / Taper);
-        for (std::uint32_t p = 0; p < points; ++p)
+    for (int j = 0; j < columns; ++j)
+        for (int p = 0; p < RushPoints; ++p)
         {
-            const auto [z, y] = PropsPalette::RushProfile[p];
-            const bool isCrest = 4 <= p && p <= 8;
-            const float swing = isCrest ? 0.22f * std::sin(0.55f * x) + 0.12f * std::sin(1.7f * x) : 0;
-            const float foam = isCrest ? Hash(7.3f * x + static_cast<float>(p)) * 0.5f : 0;
-            wave.Add({x, y < 0 ? y : height * y * (1 + swing), z * (0.6f + 0.4f * height / RushHeight) + swing},
-                     Mix(PropsPalette::RushColors[p], PropsPalette::IzlFoam, foam));
+            const float along = 0.7f * (2 * half * static_cast<float>(j) / static_cast<float>(columns - 1) - half);
+            const float noise = Noise(along + 3.1f * static_cast<float>(index), 0.9f * static_cast<float>(p));
+            const Color32 base = PropsPalette::RushColors[static_cast<std::size_t>(IsFoam(p) ? 5 : p)];
+            wave.Add({}, Mix(base, PropsPalette::IzlFoam, IsFoam(p) ? 0.5f + 0.5f * noise : 1.8f * (noise - 0.6f)));
+        }
+    TrackMesh::JoinGrid(wave, 0, static_cast<std::uint32_t>(columns), RushPoints);
+    return wave.ToMesh("SneakerWave_" + std::to_string(index));
+}
+
+// Takes nothing from the heap: a race does this in every frame.
+void TrackPropsView::ShapeRush(Mesh& wave, float half, float level, float time)
+{
+    constexpr float Height = 1.2f; // of the outline's
+    constexpr float Taper = 2.6f;  // metres at either end
+    MeshData& shape = wave.Edit();
+    const int columns = static_cast<int>(shape.Positions.size()) / RushPoints;
+    const float risen = std::max(level, 0.05f), across = 0.45f + 0.55f * Clamp01(level);
+    for (int j = 0; j < columns; ++j)
+    {
+        const float x = 2 * half * static_cast<float>(j) / static_cast<float>(columns - 1) - half;
+        const float whole = SmoothStep((half - std::abs(x)) / Taper);
+        const float swell = 1 + 0.16f * std::sin(2.2f * time + 0.85f * x) + 0.1f * std::sin(2.3f * x - 3.4f * time);
+        const float swing = 0.22f * std::sin(1.3f * time + 0.55f * x) + 0.12f * std::sin(1.7f * x - 2.6f * time);
+        for (int p = 0; p < RushPoints; ++p)
+        {
+            const auto [z, y] = PropsPalette::RushProfile[static_cast<std::size_t>(p)];
+            shape.Positions[static_cast<std::size_t>(j * RushPoints + p)] = {
+                x, y < 0 ? y : Height * whole * risen * y * (IsCrest(p) ? swell : 1),
+                z * across * (0.6f + 0.4f * whole) + (IsCrest(p) ? swing : 0)};
         }
     }
-    for (std::uint32_t j = 0; j < columns; ++j)
-        for (std::uint32_t p = 0; p + 1 < points; ++p)
-        {
-            const std::uint32_t a = j * points + p;
-            wave.AddTriangle(a, a + 1, a + points + 1);
-            wave.AddTriangle(a, a + points + 1, a + points);
-        }
-    return wave.ToMesh("SneakerWave");
-}
+    shape.RecalculateNormals();
 }
 
 // One light stands where the way forks, the other at the wave itself.
@@ -58,8 +79,10 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
     Object& water = Owner().AddChild("SignalWave_" + number);
     water.SetLocalPosition({span.X, profile.HeightAt(span.X), 0});
     _spawned.emplace_back(&water);
-    water.Add<MeshRenderer>(RushMesh(span.Radius + 0.4f), Material::Find("course/Jet")).CastsShadows = false;
-    SignalWave wave{&water, {}, span};
+    const float half = span.Radius + 0.4f;
+    SignalWave wave{&water, BuildRush(index, half), half, {}, span};
+    water.Add<MeshRenderer>(wave.Shape, Material::Find("course/Jet")).CastsShadows = false;
+    water.SetActive(false);
 
     float fork = span.X - span.Radius - 12;
     const float beside = span.X - span.Radius - 0.5f;
@@ -98,6 +121,9 @@ float TrackPropsView::RushLevel(const Core::HazardSpan& wave, std::int32_t tick)
 
 void TrackPropsView::UpdateSignalWaves()
 {
+    // It comes from the side of the camera and breaks behind the nearest lane, whose runner is the player's own.
+    constexpr float RushFrom = -1.7f, RushTo = 0.9f;
+    const float time = (static_cast<float>(PrevTick()) + _alpha) / 60;
     for (const SignalWave& wave : _signalWaves)
     {
         const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(wave.Span, _tick));
@@ -108,9 +134,13 @@ void TrackPropsView::UpdateSignalWaves()
         if (!wave.Water)
             continue;
         const float level = TickLerp(RushLevel(wave.Span, PrevTick()), RushLevel(wave.Span, _tick));
-        Show(*wave.Water, level > 0.01f);
+        const bool isSeen = level > 0.01f;
+        Show(*wave.Water, isSeen);
+        if (!isSeen)
+            continue;
+        ShapeRush(*wave.Shape, wave.Half, level, time);
         const Vec3 at = wave.Water->LocalPosition();
-        wave.Water->SetLocal({at.X, at.Y, -RushInFront * (1 - level)}, {}, {1, std::max(level, 0.05f), 1});
+        wave.Water->SetLocalPosition({at.X, at.Y, Lerp(RushFrom, RushTo, level)});
     }
 }
 }

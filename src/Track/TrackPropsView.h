@@ -215,10 +215,14 @@ private:
     struct SignalWave
     {
         Ref<Object> Water;
+        MeshPtr Shape;
+        float Half;                                    // of its length
         std::vector<std::array<Ref<Object>, 3>> Lamps; // lit, by Core::SignalLight
         Core::HazardSpan Span;
     };
     void BuildSignalWave(int index, const Core::TrackProfile& profile);
+    [[nodiscard]] static MeshPtr BuildRush(int index, float half);
+    static void ShapeRush(Mesh& wave, float half, float level, float time);
     [[nodiscard]] static float RushLevel(const Core::HazardSpan& wave, std::int32_t tick);
     void UpdateSignalWaves();
 

@@ -252,16 +252,26 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
                              { return Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())); });
     const std::string number = std::to_string(wave - Course->Hazards().begin());
     const Object& sign = *Find("Signal_" + number + "_0");
+    const Object& water = *Find("SignalWave_" + number);
     EXPECT_LT(sign.LocalPosition().X, wave->X - wave->Radius - 12);
+    float highest = 0;
     for (std::int32_t tick = 0; tick < wave->PeriodTicks; tick += 5)
     {
         show(tick);
         const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(*wave, tick));
-        EXPECT_TRUE(!wave->Active(tick) || Find("SignalWave_" + number)->IsActive()) << tick;
+        EXPECT_TRUE(!wave->Active(tick) || water.IsActive()) << tick;
+        for (const Vec3 point : water.Get<MeshRenderer>()->Mesh->Data().Positions)
+        {
+            highest = std::max(highest, point.Y);
+            const float z = point.Z + water.LocalPosition().Z;
+            EXPECT_GT(z, -View.HalfWidth() - 0.5f) << tick;
+            EXPECT_TRUE(z > -1.5f || point.Y < 0.7f) << "it hides whoever runs in the nearest lane, at " << tick;
+        }
         constexpr std::array Lamps = {"Green", "Yellow", "Red"};
         for (std::size_t i = 0; i < Lamps.size(); ++i)
             EXPECT_EQ(sign.FindChild(Lamps[i])->IsActive(), i == lit) << tick;
     }
+    EXPECT_GT(highest, 1);
 }
 
 TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
