@@ -4,11 +4,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
-#include "Engine/Render/Light.h"
-#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/PropMesh.h"
-#include "Track/PropsPalette.h"
+#include "Track/CourseShades.h"
 
 namespace Tornik::Track
 {
@@ -24,26 +21,6 @@ constexpr float AlpsBoulderRollDegrees = -115;
 
 constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
                                     "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
-
-// Flat on the pool below a lava fall.
-MeshPtr RingMesh(float radius)
-{
-    constexpr std::uint32_t Segments = 20;
-    constexpr float Width = 0.35f;
-    constexpr float Depth = 0.6f; // of its extent along the course
-    MeshLists ring;
-    for (std::uint32_t k = 0; k < Segments; ++k)
-    {
-        const float angle = 2 * Pi * static_cast<float>(k) / Segments;
-        const Vec3 way{std::cos(angle), 0, Depth * std::sin(angle)};
-        ring.Add(way * radius, PropsPalette::EmberHot);
-        ring.Add(way * (radius + Width), PropsPalette::EmberCool);
-        const std::uint32_t next = 2 * ((k + 1) % Segments);
-        ring.AddTriangle(2 * k, next + 1, 2 * k + 1);
-        ring.AddTriangle(2 * k, next, next + 1);
-    }
-    return ring.ToMesh("LavaRing");
-}
 
 bool IsJet(HazardKind kind)
 {
@@ -82,8 +59,6 @@ TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
         return Templates.LavaBomb;
     case HazardKind::SulfurVent:
         return Templates.SulfurVent;
-    case HazardKind::LavaFall:
-        return Templates.LavaFall;
     default:
         return Templates.Saw;
     }
@@ -110,22 +85,34 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     }
     if (_kuzey.BuildHazard(index, span, profile))
         return;
-    const TemplatePtr own = TemplateFor(span.Kind);
     const std::string name =
         std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
+    if (span.Kind == HazardKind::LavaFall)
+    {
+        BuildLavaFall(name, span, profile, ground);
+        return;
+    }
+    const TemplatePtr own = TemplateFor(span.Kind);
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
         ApplyRole(&hazard, _look->RockMaterial);
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-    {
         _hazards.push_back({blade, span});
-        if (span.Kind == HazardKind::LavaFall)
-            LightLavaFall(hazard, _hazards.back());
+}
+
+void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
+                                   const Core::TrackProfile& profile, float ground)
+{
+    if (_look && _look->LavaCliffPrefab)
+    {
+        _lava.Follow(_look.get());
+        _lavaFalls.push_back(LavaFall::FromCliff(AddOwned(name, {span.X, ground, 0}), span,
+                                                 LavaFall::SpoutHeight(span, profile, ground), *_look, _lava));
     }
-    if (Object* drip = hazard.FindChild("Drip"))
-        _drips.push_back({drip, span});
+    else if (Templates.LavaFall)
+        _lavaFalls.push_back(LavaFall::FromModel(Place(*Templates.LavaFall, name, span.X, ground), span, _look.get()));
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course
@@ -188,11 +175,6 @@ void TrackPropsView::PoseHazards()
     {
         if (!hazard.Blade)
             continue;
-        if (hazard.Span.Kind == HazardKind::LavaFall)
-        {
-            PoseLavaFall(hazard);
-            continue;
-        }
         Object& blade = *hazard.Blade;
         const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && hazard.Span.Warning(_tick) > 0);
         Show(blade, isShown);
@@ -205,6 +187,8 @@ void TrackPropsView::PoseHazards()
         else
             PoseRising(blade, hazard.Span, time);
     }
+    for (LavaFall& fall : _lavaFalls)
+        fall.Pose(_tick);
 }
 
 // How high a jet stands, above 0 to 1: it bubbles before it breaks out, shoots up, holds and sinks.
@@ -215,71 +199,6 @@ float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
     if (p < 0)
         return Least + jet.Warning(_tick) * (0.1f + 0.06f * std::sin(24 * time));
     return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f), Least);
-}
-
-// ---- Lava that pours down
-
-void TrackPropsView::LightLavaFall(Object& fall, Hazard& hazard) const
-{
-    Object& foot = fall.AddChild("Spray");
-    foot.SetLocalPosition({0, 0.15f, -0.5f});
-    hazard.Glow = &foot.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
-    hazard.Spray = &foot.Add<ParticleSystem>(_look && _look->EmberMaterial ? _look->EmberMaterial
-                                                                           : Material::Find("course/Ember"));
-    ParticleSettings& s = hazard.Spray->Settings;
-    s.Lifetime = {0.45f, 0.9f};
-    s.Speed = {2.2f, 4.8f};
-    s.Size = {0.1f, 0.24f};
-    s.Gravity = 1.3f;
-    s.From = {1, 0.75f, 0.3f, 1};
-    s.To = {1, 0.4f, 0.12f, 1};
-    s.Capacity = 120;
-    s.Rate = 0;
-    s.Shape = {.Angle = 32, .Radius = std::max(0.2f, 0.8f * hazard.Span.Radius)};
-    s.ColorOver = {{}, {{0, 1}, {0.7f, 1}, {1, 0}}};
-    hazard.Flow = hazard.Span.Active(_tick) ? 1.0f : 0.0f;
-    const MeshPtr ring = RingMesh(hazard.Span.Radius + 0.3f);
-    for (Object*& shown : hazard.Rings)
-    {
-        shown = &AddMesh(fall, "Ring", ring, Material::Find("course/Hot"), false);
-        shown->SetLocalPosition({0, 0.09f, 0});
-    }
-}
-
-// It grows down from where it comes out, and when it ends the last of it drops.
-void TrackPropsView::PoseLavaFall(Hazard& hazard) const
-{
-    constexpr float PourSeconds = 0.35f, EndSeconds = 0.45f;
-    constexpr float SprayRate = 70, GlowIntensity = 2.4f;
-    const bool pours = hazard.Span.Active(_tick);
-    const float dt = Clock::Frame().GameDelta;
-    const float flow = hazard.Flow = Clamp01(hazard.Flow + (pours ? dt / PourSeconds : -dt / EndSeconds));
-    const float middle = hazard.Span.CenterOffset(_tick);
-    Object& blade = *hazard.Blade;
-    Show(blade, flow > 0.02f);
-    blade.SetLocal({0, middle * (pours ? 2 - flow : flow), 0}, {}, {1, std::max(flow, 0.001f), 1});
-    hazard.Glow->Intensity = flow > 0.05f ? GlowIntensity * flow : 0; // only a few lights can shine at once
-    hazard.Spray->Settings.Rate = SprayRate * flow;
-    const float time = SwayTime();
-    for (std::size_t i = 0; i < hazard.Rings.size(); ++i)
-    {
-        const float spread = Fraction(0.75f * time + static_cast<float>(i) / static_cast<float>(hazard.Rings.size()));
-        const float size = 0.35f + 1.5f * spread;
-        Show(*hazard.Rings[i], flow > 0.25f);
-        hazard.Rings[i]->SetLocalScale({size, 1, size});
-    }
-}
-
-void TrackPropsView::PoseDrips()
-{
-    constexpr float Fall = 1.2f;
-    const float time = SwayTime();
-    for (const Drip& drip : _drips)
-        if (drip.Shown)
-        {
-            Show(*drip.Shown, drip.Span.Warning(_tick) > 0);
-            drip.Shown->SetLocalPosition({0, -std::fmod(3 * time, Fall), 0});
-        }
 }
 
 void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const

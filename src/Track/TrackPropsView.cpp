@@ -96,7 +96,7 @@ void TrackPropsView::Clear()
     _ferries.clear();
     _winds.clear();
     _signalWaves.clear();
-    _drips.clear();
+    _lavaFalls.clear();
     _bombs.clear();
     _curtainDrops.clear();
     _kuzey.Clear();
@@ -357,7 +357,6 @@ void TrackPropsView::Pose()
     UpdateFerries();
     UpdateWinds();
     PoseHazards();
-    PoseDrips();
     UpdateSignalWaves();
     UpdateBombs();
     PoseCurtainDrops();

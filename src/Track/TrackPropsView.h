@@ -13,6 +13,7 @@
 #include "Track/BiomeProfile.h"
 #include "Track/GroundLine.h"
 #include "Track/KuzeyProps.h"
+#include "Track/LavaFall.h"
 
 namespace Tornik::Core
 {
@@ -108,6 +109,8 @@ public:
 
     [[nodiscard]] const BiomeProfilePtr& Look() const { return _look; }
     [[nodiscard]] std::int32_t Tick() const { return _tick; }
+    // Seconds for what sways and spins; they begin anew each hour, to stay exact.
+    [[nodiscard]] static float SwayTime();
     static void Show(Object& object, bool isShown)
     {
         if (object.IsActive() != isShown)
@@ -136,8 +139,6 @@ private:
     void BuildHazards(const Core::TrackProfile& profile);
     void BuildHazard(const Core::TrackProfile& profile, int index);
     [[nodiscard]] TemplatePtr TemplateFor(Core::HazardKind kind) const;
-    // Seconds for what sways and spins; they begin anew each hour, to stay exact.
-    [[nodiscard]] static float SwayTime();
     [[nodiscard]] static bool CenterOrigin(Core::HazardKind kind);
     [[nodiscard]] bool AlpsBoulders() const;
     bool DressAlpsBoulder(Object& boulder, int index, float x);
@@ -145,22 +146,11 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
-        float Flow = 0;        // of lava that falls, 0..1
-        Light* Glow = nullptr; // where it lands; lives as long as the blade
-        ParticleSystem* Spray = nullptr;
-        std::array<Object*, 2> Rings = {}; // spread from there
-    };
-    // Drops that fall before the lava does.
-    struct Drip
-    {
-        Ref<Object> Shown;
-        Core::HazardSpan Span;
     };
     [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
     void PoseHazards();
-    void LightLavaFall(Object& fall, Hazard& hazard) const;
-    void PoseLavaFall(Hazard& hazard) const;
-    void PoseDrips();
+    void BuildLavaFall(const std::string& name, const Core::HazardSpan& span, const Core::TrackProfile& profile,
+                       float ground);
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
     void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
@@ -280,7 +270,8 @@ private:
     std::vector<Ferry> _ferries;
     std::vector<Wind> _winds;
     std::vector<SignalWave> _signalWaves;
-    std::vector<Drip> _drips;
+    std::vector<LavaFall> _lavaFalls;
+    LavaMaterials _lava;
     std::vector<Bomb> _bombs;
     std::vector<CurtainDrop> _curtainDrops;
     KuzeyProps _kuzey{*this};

@@ -304,6 +304,40 @@ TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
     }
 }
 
+// From a cliff in Iceland, and as a model elsewhere.
+TEST_F(CourseViewTest, ShowsLavaForAsLongAsItBurns)
+{
+    const auto& worlds = StoryCatalog::OfTheGame().Worlds();
+    for (const bool isIceland : {true, false})
+    {
+        View.ApplyBiome(worlds[isIceland ? 3 : 0]->Biome());
+        Build({{Core::TrackSegmentKind::LavaFallCard, 88, 2.2f}});
+        Frames(1);
+        const Core::HazardSpan& hazard = Course->Hazards()[0];
+        Object& fall = *Find("LavaFall_0");
+        Object& blade = *fall.FindChild("Blade");
+        Object& sheet = isIceland ? *blade.FindChild("Sheet") : blade;
+        Object* flood = blade.FindChild("Flood");
+        ASSERT_EQ(flood != nullptr, isIceland);
+        int steady = 0; // ticks since it began or ended
+        for (std::int32_t tick = 1; tick < 2 * hazard.PeriodTicks; ++tick)
+        {
+            steady = hazard.Active(tick) == hazard.Active(tick - 1) ? steady + 1 : 0;
+            Tick(tick);
+            Props.Frame();
+            EXPECT_EQ(fall.FindChild("Drip")->IsActive(), hazard.Warning(tick) > 0) << tick;
+            if (steady < 30)
+                continue;
+            EXPECT_EQ(sheet.IsActive(), hazard.Active(tick)) << tick;
+            EXPECT_EQ(sheet.LocalScale().Y > 0.99f, hazard.Active(tick)) << tick;
+            // One sees it from the deck beside it.
+            EXPECT_TRUE(!isIceland || !hazard.Active(tick) || WorldBoundsOf(sheet).Max.Y > Course->Ledges()[0].TopY + 3)
+                << tick;
+            EXPECT_TRUE(!flood || flood->IsActive() == hazard.Active(tick)) << tick;
+        }
+    }
+}
+
 TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
 {
     for (const auto& [rise, steps] : {std::pair{0.2f, 2u}, {0.75f, 2u}, {1.2f, 4u}, {3.0f, 10u}})

@@ -30,6 +30,17 @@ const Scenery::Clearing* Scenery::FindHeroClear(float a, float b) const
     return found == HeroClear.end() ? nullptr : &*found;
 }
 
+// Where nothing is strewn: nor does anything grow on a cliff that lava falls from.
+bool Scenery::InClearZone(float x, float z) const
+{
+    constexpr float CliffHalf = 5.5f, CliffBackZ = 6.5f;
+    return ClearZone.Contains({x, z}) ||
+           (z < CliffBackZ && Track && Look.LavaCliffPrefab &&
+            std::ranges::any_of(
+                Track->Hazards(), [x](const Core::HazardSpan& hazard)
+                { return hazard.Kind == Core::HazardKind::LavaFall && std::abs(hazard.X - x) < CliffHalf; }));
+}
+
 // ---- The course
 
 bool Scenery::DeckNear(float a, float b) const

@@ -100,7 +100,7 @@ public:
     [[nodiscard]] static float MeshWidth(const TemplatePtr& what, float otherwise); // of its first mesh
     void Blob(float x, float y, float z, float radius); // the shade below a thing that casts none
     [[nodiscard]] const TemplatePtr& GroundBlob() const { return _groundBlob; }
-    [[nodiscard]] bool InClearZone(float x, float z) const { return ClearZone.Contains({x, z}); }
+    [[nodiscard]] bool InClearZone(float x, float z) const;
     [[nodiscard]] bool IsCity() const { return !Look.Districts.empty(); }
 
     // ---- Heights, from exact to smooth: Scenery.Land.cpp
