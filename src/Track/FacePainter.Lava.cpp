@@ -99,7 +99,8 @@ void FacePainter::LavaTongue(int cell, const Face& face)
         const auto at = static_cast<float>(i);
         const float angle = Pi + at * Pi / Segments;
         const float out = Noise(1.3f * n + 0.47f * at, 3.7f) * 0.36f + 0.82f;
-        rim[i] = anchor + Vec2{width * std::cos(angle) * out - lean * std::sin(angle), length * std::sin(angle) * out};
+        const float aside = width * std::cos(angle) * out, down = -std::sin(angle); // from the edge, which may slope
+        rim[i] = anchor + Vec2{aside + lean * down, face.Slope() * aside - length * down * out};
     }
     const Color32 crust = Mix(_surface.Soil, _surface.SoilDeep, 0.3f);
     for (std::size_t i = 0; i < Segments; ++i)
@@ -124,15 +125,15 @@ void FacePainter::MossCushion(int cell, const Face& face, Color32 moss)
         return;
     const float half = Hash(4.1f * n) * 0.5f + 0.28f;
     const float height = Hash(6.7f * n) * 0.14f + 0.1f;
-    const float y = face.TopAt(x) + 0.04f;
-    Vec2 previous{x - half, y - 0.3f * height};
+    const float y = face.TopAt(x) + 0.04f, slope = face.Slope();
+    Vec2 previous{x - half, y - half * slope - 0.3f * height};
     for (int i = 1; i <= Segments; ++i)
     {
         const auto at = static_cast<float>(i);
         const float angle = Pi - at * Pi / Segments;
-        const float out = Noise(2.1f * n + 0.6f * at, 8.3f);
-        const Vec2 point{x + half * std::cos(angle),
-                         y + height * std::sin(angle) * (0.4f * out + 0.8f) - 0.3f * height * (1 - std::sin(angle))};
+        const float out = Noise(2.1f * n + 0.6f * at, 8.3f), aside = half * std::cos(angle);
+        const Vec2 point{x + aside, y + aside * slope + height * std::sin(angle) * (0.4f * out + 0.8f) -
+                                        0.3f * height * (1 - std::sin(angle))};
         Tri({x, y - 0.4f * height}, previous, point, face.Z - 0.02f, moss);
         previous = point;
     }

@@ -119,11 +119,13 @@ void FacePainter::RoughFeature(const Face& face, int cell)
     const float x = i * FeatureCell + 0.2f + Hash(i * 1.71f + 0.3f) * 1.1f;
     if (!face.Holds(x))
         return;
-    const float highest = face.TopAt(x) - 0.1f, lowest = face.BottomAt(x) + 0.25f;
+    const float end = x + 0.6f + Hash(i * 5.1f) * 0.8f;
+    // It reaches beyond its column, where the ground may have fallen below it.
+    const float fall = std::min(0.0f, face.Slope() * (end - x));
+    const float highest = face.TopAt(x) + fall - 0.1f, lowest = face.BottomAt(x) + 0.25f;
     if (highest - lowest < 0.8f)
         return;
     const int row = FloorToInt((lowest + (Hash(i * 3.7f) * 0.75f + 0.15f) * (highest - lowest)) / RoughPeriod);
-    const float end = x + 0.6f + Hash(i * 5.1f) * 0.8f;
     const float t0 = RoughLine(row + 1, x), t1 = RoughLine(row + 1, end);
     const float u0 = RoughLine(row, x), u1 = RoughLine(row, end);
     if (std::max(t0, t1) > highest || std::min(u0, u1) < lowest || t0 - u0 < 0.2f || t1 - u1 < 0.2f)
@@ -170,8 +172,8 @@ void FacePainter::RoughCracks(const Face& face)
     for (int i = 0; i < count; ++i, --row)
     {
         const auto n = static_cast<float>(i);
-        const float top = std::min(RoughLine(row + 1, start) - 0.03f, highest);
-        const float bottom = std::max(face.BottomAt(start) + 0.2f, RoughLine(row, start) + 0.03f);
+        const float top = std::min(RoughLine(row + 1, x) - 0.03f, highest);
+        const float bottom = std::max(face.BottomAt(start) + 0.2f, RoughLine(row, x) + 0.03f);
         if (top - bottom < 0.1f)
             break;
         const float lean = (Hash(c * 2.7f + n * 1.3f) - 0.5f) * 0.5f;
@@ -254,7 +256,7 @@ void FacePainter::ColumnFace(const Face& face)
         };
         if (left < bevel)
             facet(left, std::min(bevel, right), Lighten(color, 0.12f));
-        const float end = std::max(left, next - 0.05f);
+        const float end = std::min(face.X1, next - 0.05f); // dark before the next
         if (const float from = std::max(left, bevel); end > from)
             facet(from, end, color);
     }

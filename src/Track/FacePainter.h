@@ -21,6 +21,7 @@ struct Face
     [[nodiscard]] float Along(float x) const { return X1 == X0 ? 0 : Clamp01((x - X0) / (X1 - X0)); }
     [[nodiscard]] float TopAt(float x) const { return Top0 + (Top1 - Top0) * Along(x); }
     [[nodiscard]] float BottomAt(float x) const { return Bottom0 + (Bottom1 - Bottom0) * Along(x); }
+    [[nodiscard]] float Slope() const { return X1 == X0 ? 0 : (Top1 - Top0) / (X1 - X0); }
     [[nodiscard]] float Highest() const { return std::max(Top0, Top1); }
     [[nodiscard]] float Lowest() const { return std::min(Bottom0, Bottom1); }
     // What of it lies between two lines that have these heights at its ends.

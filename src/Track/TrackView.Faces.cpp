@@ -151,21 +151,22 @@ void TrackView::AddTufts(const Column& c, float z)
 {
     if (Hash(c.X0 * 3.1f) >= 0.42f)
         return;
-    const float base = (c.Y0 + c.Y1) / 2 - 0.32f;
+    const auto lip = [&](float x) { return c.Y0 + (c.Y1 - c.Y0) * (x - c.X0) / (c.X1 - c.X0) - LipAt(x); };
     const int count = TruncateToInt(Hash(c.X0 * 5.7f) * 3) + 1;
     for (int i = 0; i < count; ++i)
     {
         const auto n = static_cast<float>(i);
         const float along = Clamp01((n + 0.5f) / static_cast<float>(count) + (Hash(c.X0 * 2.3f + n) - 0.5f) * 0.3f);
-        const float x = c.X0 + (c.X1 - c.X0) * along;
+        const float x = Lerp(c.X0, c.X1, along);
         const float half = Hash(n * 4.1f + c.X0) * 0.1f + 0.07f;
         const float length = (i == 1 ? 1.0f : 0.6f) * Hash(c.X0 * 7.9f + n) * 0.3f + 0.07f;
-        TriFront({x - half, base + 0.02f, z - 0.004f}, {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, base - length, z - 0.004f},
-                 {x + half, base + 0.02f, z - 0.004f}, i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
+        TriFront({x - half, lip(x - half) + 0.02f, z - 0.004f},
+                 {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, lip(x) - length, z - 0.004f},
+                 {x + half, lip(x + half) + 0.02f, z - 0.004f}, i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
     }
 }
 
-// At most one in every two metres. The column that ends the stretch draws it.
+// At most one in every two metres. The column that begins the stretch draws it.
 void TrackView::AddFaceStones(const Column& c, float z)
 {
     const float cell = std::floor(c.X0 * 0.5f);

@@ -160,8 +160,7 @@ void TrackView::Rubble(const Core::LedgeSpan& tunnel)
         AddBox(rubble, {x + 0.3f, x + 0.9f}, {y + 2, y + 2.7f}, {-0.3f * h, 0.3f * h}, dark, top);
     }
     Object& shown = Spawn("CaveInRubble_" + std::to_string(tunnel.Gate), rubble, _surface.Rock);
-    if (tunnel.EnteredByGate())
-        _routes.Rubbles.push_back({&shown, tunnel.Gate, {x, y, 0}});
+    _routes.Rubbles.push_back({&shown, tunnel.Gate, {x, y, 0}});
 }
 
 // ---- What lies flat on the ground

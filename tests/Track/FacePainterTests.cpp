@@ -24,8 +24,9 @@ bool IsCovered(const MeshLists& lists, Vec2 point)
 }
 }
 
-// Column after column, up hill and down: the camera must never look through a face, nor at the back of one.
-TEST(FacePainter, LeavesNoHoleInAnyFace)
+// Column after column, up hill and down: the camera must never look through a face, nor at the back of one, and
+// nothing may stand out over the ground.
+TEST(FacePainter, CoversAllBelowTheGroundAndNothingAbove)
 {
     BiomeProfile beds, rough, blocks, ashlar, sand;
     rough.StrataRough = blocks.StrataRough = blocks.StrataBlocks = ashlar.AshlarVary = true;
@@ -39,7 +40,7 @@ TEST(FacePainter, LeavesNoHoleInAnyFace)
                  {"blocks", &blocks, &FacePainter::BedFace},   {"ashlar", &ashlar, &FacePainter::BedFace},
                  {"sand", &sand, &FacePainter::BedFace},       {"strata", &beds, &FacePainter::StrataFace},
                  {"columns", &beds, &FacePainter::ColumnFace}, {"lava", &beds, &FacePainter::LavaCrustFace}};
-    constexpr float Length = 12, Depth = 4;
+    constexpr float Length = 12, Depth = 4, Grass = 0.32f;
     const auto top = [](float x) { return 3 * std::sin(x * 0.4f); };
     for (const auto& face : faces)
     {
@@ -58,6 +59,8 @@ TEST(FacePainter, LeavesNoHoleInAnyFace)
             const Vec3 b = lists.Positions[lists.Triangles[i + 1]] - a, c = lists.Positions[lists.Triangles[i + 2]] - a;
             ASSERT_LE(b.X * c.Y - b.Y * c.X, 1e-4f) << face.Name;
         }
+        for (const Vec3 p : lists.Positions)
+            ASSERT_LT(p.Y, top(p.X) + Grass) << face.Name << " at " << p.X;
     }
 }
 
