@@ -4,6 +4,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Track/PropMesh.h"
+#include "Track/SteamFx.h"
 #include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
@@ -95,6 +96,14 @@ void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span)
     Object& body = _view.Look()->PloughPrefab->Place(plough);
     body.Name = "Body";
     body.SetLocalScale(PloughScale);
+    if (const MaterialPtr& exhaust = _view.Look()->SteamMaterial)
+        SteamFx::Add(plough, {3.7776f, 0.2f, -0.6f}, exhaust,
+                     {.Height = 2.4f,
+                      .FootRadius = 0.35f,
+                      .PuffRadius = 1.1f,
+                      .Drift = -1.4f,
+                      .Density = 1.3f,
+                      .Seed = 17 * index + 311});
     _ploughs.push_back({&plough, span});
 }
 
@@ -225,6 +234,7 @@ void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Cor
         .TilesX = 2,
         .TilesY = 2,
     };
+    spray.Reserve();
     _gusts.push_back({&spray, span});
 }
 

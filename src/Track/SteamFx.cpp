@@ -47,6 +47,7 @@ ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const 
     shown.SetLocalPosition(at);
     auto& steam = shown.Add<ParticleSystem>(material);
     steam.Settings = Settings(column);
+    steam.Reserve();
     steam.CastsShadows = steam.ReceivesShadows = false;
     return steam;
 }

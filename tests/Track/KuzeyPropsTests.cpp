@@ -191,10 +191,11 @@ TEST_F(KuzeyPropsTest, FencesOffThePlateauWhereNoGustBlows)
 
 TEST_F(KuzeyPropsTest, PosesWithoutTakingMemory)
 {
-    Build(10);
+    Build(9); // ploughs with their particles come and go
     PoseAt(2);
+    const std::int32_t round = Course->Ploughs()[0].PeriodTicks;
     const int before = Tests::HeapUse();
-    for (std::int32_t tick = 3; tick < 400; ++tick)
+    for (std::int32_t tick = 3; tick < 3 * round; ++tick)
         PoseAt(tick);
     EXPECT_EQ(Tests::HeapUse(), before);
 }

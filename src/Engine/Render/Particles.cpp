@@ -89,6 +89,20 @@ void ParticleSystem::Simulate(float seconds)
     _standsStill = true;
 }
 
+void ParticleSystem::Reserve()
+{
+    const auto most = static_cast<std::size_t>(Settings.Capacity);
+    _particles.reserve(most);
+    if (!_quads)
+        _quads = std::make_unique<Mesh>("Particles");
+    MeshData& data = _quads->Edit();
+    data.Positions.reserve(4 * most);
+    data.Colors.reserve(4 * most);
+    data.Uv.reserve(4 * most);
+    data.Uv1.reserve(4 * most);
+    data.Triangles().reserve(6 * most);
+}
+
 void ParticleSystem::Frame()
 {
     if (!_standsStill && (_isPlaying || !_particles.empty()))

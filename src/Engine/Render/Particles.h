@@ -107,6 +107,7 @@ public:
     void Clear();                 // none are left; goes on playing if it did
     void Restart();               // from the first moment
     void Simulate(float seconds); // from a restart to that moment, where it stands still
+    void Reserve();               // takes the memory for as many as the settings allow, rather than as they come
     [[nodiscard]] bool IsPlaying() const { return _isPlaying; }
 
     // New particles are at the end of Particles(). Beyond the capacity nothing happens.

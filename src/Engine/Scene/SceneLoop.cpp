@@ -23,7 +23,8 @@ struct Lists
     std::vector<Component*> Fixed;
     std::vector<Component*> Frame;
     std::vector<Component*> Late;
-    std::vector<Component*> New; // running, not yet started
+    std::vector<Component*> New;   // running, not yet started
+    std::vector<Component*> Added; // those that StartNew is about to start
 
     std::vector<Object*> DoomedObjects;
     std::vector<Component*> DoomedComponents;
@@ -94,36 +95,36 @@ void SceneLoop::Leave(Component& component)
         Remove(s_lists.Frame, component);
     if (component._hooks & Component::LateHook)
         Remove(s_lists.Late, component);
-    Remove(s_lists.New, component);
+    std::erase(s_lists.New, &component);
 }
 
 // Everything that was enabled since the last call is started, in the order of its creation and before any of it is
-// called, and takes its place in the lists.
+// called, and takes its place in the lists. What comes and goes in a race takes no memory for it.
 void SceneLoop::StartNew()
 {
-    const auto add = [](std::vector<Component*>& list, const std::vector<Component*>& added, std::uint8_t hook)
+    std::vector<Component*>& added = s_lists.Added;
+    const auto add = [&added](std::vector<Component*>& list, std::uint8_t hook)
     {
-        for (Component* component : added)
-            if (component && component->_hooks & hook)
-                list.push_back(component);
         std::erase(list, nullptr);
+        for (Component* component : added)
+            if (component->_hooks & hook)
+                list.push_back(component);
         std::sort(list.begin(), list.end(),
                   [](const Component* a, const Component* b)
                   { return std::pair(a->Order(), a->_number) < std::pair(b->Order(), b->_number); });
     };
     for (;;)
     {
-        std::erase(s_lists.New, nullptr);
-        const auto due = std::stable_partition(s_lists.New.begin(), s_lists.New.end(),
-                                               [](const Component* one) { return IsBeingBuilt(*one); });
-        std::vector<Component*> added(due, s_lists.New.end());
+        const auto due = std::partition(s_lists.New.begin(), s_lists.New.end(),
+                                        [](const Component* one) { return IsBeingBuilt(*one); });
+        added.assign(due, s_lists.New.end());
         s_lists.New.erase(due, s_lists.New.end());
         if (added.empty())
             break;
         std::sort(added.begin(), added.end(), [](auto* a, auto* b) { return a->_number < b->_number; });
-        add(s_lists.Fixed, added, Component::FixedHook);
-        add(s_lists.Frame, added, Component::FrameHook);
-        add(s_lists.Late, added, Component::LateHook);
+        add(s_lists.Fixed, Component::FixedHook);
+        add(s_lists.Frame, Component::FrameHook);
+        add(s_lists.Late, Component::LateHook);
         for (Component* component : added)
             if (component->_isRunning && !std::exchange(component->_hasStarted, true))
                 Guard([&] { component->Started(); });
@@ -137,7 +138,7 @@ void SceneLoop::StartBuilt()
     {
         std::vector<Component*> added;
         std::copy_if(s_lists.New.begin(), s_lists.New.end(), std::back_inserter(added),
-                     [](const Component* one) { return one && !one->_hasStarted && IsBeingBuilt(*one); });
+                     [](const Component* one) { return !one->_hasStarted && IsBeingBuilt(*one); });
         if (added.empty())
             break;
         std::sort(added.begin(), added.end(), [](auto* a, auto* b) { return a->_number < b->_number; });
