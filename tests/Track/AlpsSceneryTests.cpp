@@ -32,7 +32,8 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     for (float x = 0; x < land->LevelLength; ++x)
     {
         gaps += bank.IsOpen(x);
-        for (const float z : {-3.2f, -5.0f, -10.0f})
+        EXPECT_LT(bank.PointAt(x, -3.2f).Y, land->CourseHeight(x));
+        for (const float z : {-5.0f, -10.0f})
             EXPECT_LT(bank.PointAt(x, z).Y, Scenery::SightOver(land->LipHeight(x), z) + 0.12f) << x << " " << z;
     }
     EXPECT_GT(gaps, 6);
@@ -48,11 +49,12 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     for (const Object* thing : things)
     {
         const Bounds of = Scenery::WorldBounds(const_cast<Object&>(*thing));
-        EXPECT_LT(of.Max.Y, Scenery::SightOver(land->LipHeight(thing->Position().X), thing->Position().Z) + 0.01f);
+        const float x = thing->Position().X, ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
+        EXPECT_LT(of.Max.Y, Scenery::SightOver(ahead, thing->Position().Z) + 0.01f);
     }
 }
 
-// Whoever runs through a tunnel is seen from the front, and dunes cover no rock.
+// Whoever runs through a tunnel is seen over the bank, and dunes cover no rock.
 TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
 {
     BiomeProfile look;
@@ -61,8 +63,10 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
         SegmentSpec::Flat(30), {Core::TrackSegmentKind::SnowTunnel, 76, 2.6f}, SegmentSpec::Flat(30)};
     const auto land = Land(look, segments);
     const FrontBank bank(*land);
-    EXPECT_TRUE(bank.IsOpen(70));
-    EXPECT_FALSE(bank.IsOpen(15));
+    const auto tunnel = std::ranges::find_if(land->Track->Ledges(), &Core::LedgeSpan::Enclosed);
+    ASSERT_NE(tunnel, land->Track->Ledges().end());
+    for (float x = tunnel->Start; x < tunnel->End; x += 1)
+        EXPECT_LT(bank.PointAt(x, -3.2f).Y, tunnel->TopY) << x;
 
     look.SandFaceSpans = {{0, 0.05f}};
     const auto coast = Land(look, segments);

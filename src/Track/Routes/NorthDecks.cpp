@@ -81,6 +81,18 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
         AddBox(snow, {x, x + 0.9f}, {top, top + 0.35f}, {back - 0.5f, back + 0.2f}, SnowShade, SnowBank);
     site.Spawn("Route_Shore_" + std::to_string(index), snow);
 }
+
+// Along the back of a bore, so that one sees how fast one runs.
+void HangLanterns(const RouteSite& site, int index, TrackMesh::Extent bore, float floor)
+{
+    constexpr float Apart = 8, Height = 1.35f;
+    static const TemplatePtr lantern = Template::Find("north/IceLantern");
+    const int count = RoundHalfEvenToInt((bore.To - bore.From) / Apart);
+    for (int i = 0; i < count; ++i)
+        site.Place(*lantern, "Route_Lantern_" + std::to_string(index) + "_" + std::to_string(i),
+                   {Lerp(bore.From, bore.To, (static_cast<float>(i) + 0.5f) / static_cast<float>(count)),
+                    floor + Height, site.HalfWidth - 0.15f});
+}
 }
 
 bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
@@ -96,6 +108,7 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
     const auto height = [&](float x) { return site.Profile.HeightAt(x); };
     const TrackMesh::Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
     int k = 7 * index;
+    HangLanterns(site, index, hill, deck.TopY);
     for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * LedgeHash(k, 71) + 3.2f, ++k)
     {
         const TemplatePtr& mound = mounds[static_cast<std::size_t>(k) % mounds.size()];

@@ -11,10 +11,7 @@ namespace Tornik::Track
 {
 namespace
 {
-constexpr float BackZ = -3.2f, Depth = 7.4f;                                            // from the course to the camera
-constexpr std::array<float, 8> Rows = {0, 0.05f, 0.12f, 0.22f, 0.36f, 0.55f, 0.78f, 1}; // of the depth
-constexpr float ShoreReach = 7;        // metres that the bank runs on into a lake
-constexpr int Before = 40, After = 45; // metres that it runs on beyond the course
+constexpr float ShoreReach = 7; // metres that the bank runs on into a lake
 
 std::size_t Entry(const std::vector<float>& table, float x)
 {
@@ -29,7 +26,7 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
     constexpr float Below = 0.6f; // it
     const int last = CeilToInt(s.Track->Length());
     for (int x = 0; x <= last; ++x)
-        _lip.push_back(s.LipHeight(static_cast<float>(x)));
+        _lip.push_back(MeasureLip(static_cast<float>(x)));
     for (int x = 0; x <= last; ++x)
         _floor.push_back(
             *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
@@ -41,6 +38,25 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
         _lake.emplace(s, std::move(lake));
     }
     MeasureEnds();
+}
+
+// The edge that one sees: in a tunnel that of its floor, not of the hill above. It follows every slope, but begins to
+// fall before a step does.
+float FrontBank::MeasureLip(float x) const
+{
+    constexpr float Steepest = 1.2f; // of the slopes that runners climb
+    const auto edge = [&](float at)
+    {
+        float y = _s.CourseHeight(std::clamp(at, 0.0f, _s.Track->Length()));
+        for (const Core::LedgeSpan& deck : _s.Track->Ledges())
+            if (deck.Enclosed() && deck.Start <= at && at <= deck.End)
+                y = std::min(y, deck.TopY);
+        return y;
+    };
+    float lip = edge(x);
+    for (const float by : {-1.0f, -0.5f, 0.5f, 1.0f})
+        lip = std::min(lip, edge(x + by) + Steepest * std::abs(by));
+    return lip;
 }
 
 void FrontBank::MeasureEnds()
@@ -63,13 +79,27 @@ float FrontBank::WholeAt(float x) const
 
 void FrontBank::Build()
 {
-    BuildGround();
+    MeshData ground;
+    AddGround(ground);
+    if (_look.SnowSeat)
+        AddSnow(ground);
+    if (!ground.Positions.empty())
+        _s.MakeMeshObject("ApronFront", std::move(ground));
     Strew();
 }
 
 float FrontBank::LipAt(float x) const
 {
     return _lip[Entry(_lip, x)];
+}
+float FrontBank::FloorAt(float x) const
+{
+    return _floor[Entry(_floor, x)];
+}
+float FrontBank::HighestAt(float x, float z) const
+{
+    constexpr float Clear = 0.2f;                                           // the camera sinks a little after jumps
+    return Scenery::SightOver(std::min(LipAt(x), LipAt(x + 1)), z) - Clear; // it matters what lies ahead
 }
 
 // ---- Where there is none
@@ -102,11 +132,9 @@ bool FrontBank::IsOpen(float x) const
     if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
         return true; // it has banks of its own
     return _s.OnBridge(x) || OverLake(x) ||
-           std::ranges::any_of(track.Ledges(),
-                               [x](const Core::LedgeSpan& deck) {
-                                   return (deck.Enclosed() || deck.Kind == Core::DeckKind::Footbridge) &&
-                                          x >= deck.Start - 2 && x <= deck.End + 2;
-                               });
+           std::ranges::any_of(
+               track.Ledges(), [x](const Core::LedgeSpan& deck)
+               { return deck.Kind == Core::DeckKind::Footbridge && x >= deck.Start - 2 && x <= deck.End + 2; });
 }
 
 // ---- Its shape
@@ -136,8 +164,8 @@ float FrontBank::ShoreHeight(float x, float z, float y) const
 Vec3 FrontBank::PointAt(float x, float z) const
 {
     constexpr float BelowLip = 0.2f;
-    const float top = std::min(LipAt(x), LipAt(x - 1)) - BelowLip;
-    const float floor = std::min(_floor[Entry(_floor, x)], top - 0.2f), height = top - floor;
+    const float top = LipAt(x) - BelowLip;
+    const float floor = std::min(FloorAt(x), top - 0.2f), height = top - floor;
     const float run = std::clamp(1.6f * height, 2.4f, 7.0f), share = 1 - SmoothStep((BackZ - z) / run);
     const float relief = (Noise(0.31f * x + 3.7f, 0.47f * z + 1.1f) - 0.5f) * 0.4f * share * (1 - share);
     // At a gap it sinks out of sight, or one would see that it is thin.
@@ -178,14 +206,13 @@ Color32 FrontBank::ToneAt(Vec3 at) const
     return tone;
 }
 
-void FrontBank::BuildGround()
+void FrontBank::AddGround(MeshData& ground)
 {
     struct Section // across the bank
     {
         std::array<Vec3, Rows.size()> Points;
         std::array<Color32, Rows.size()> Tones;
     };
-    MeshData ground;
     std::optional<Section> a; // none where the bank is open
     const int last = CeilToInt(_s.Track->Length()) + After;
     for (int column = -Before; column <= last; ++column)
@@ -209,10 +236,29 @@ void FrontBank::BuildGround()
                     {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
                     UpNormal(back - front, b->Points[i] - front));
         }
+        auto& heights = _heights.emplace_back();
+        if (b)
+            std::ranges::transform(b->Points, heights.emplace().begin(), &Vec3::Y);
         a = b;
     }
-    if (!ground.Positions.empty())
-        _s.MakeMeshObject("ApronFront", std::move(ground));
+}
+
+std::optional<Vec3> FrontBank::OnGround(float x, float z, float over) const
+{
+    const float column = x + static_cast<float>(Before), part = (BackZ - z) / Depth;
+    const int i = FloorToInt(column);
+    if (i < 0 || i + 1 >= std::ssize(_heights) || part < 0 || part > 1)
+        return std::nullopt;
+    const auto &a = _heights[static_cast<std::size_t>(i)], &b = _heights[static_cast<std::size_t>(i) + 1];
+    if (!a || !b)
+        return std::nullopt;
+    std::size_t row = 0;
+    while (row + 2 < Rows.size() && Rows[row + 1] < part)
+        ++row;
+    const float across = (part - Rows[row]) / (Rows[row + 1] - Rows[row]);
+    const float y = Lerp(Lerp((*a)[row], (*a)[row + 1], across), Lerp((*b)[row], (*b)[row + 1], across),
+                         column - static_cast<float>(i));
+    return Vec3{x, y + over, z};
 }
 
 // ---- What grows and stands on it
@@ -244,7 +290,7 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
     if (isFence && x - lastFence < FenceGap)
         return;
     const float z = -3.9f - (isFence || isStone ? 1.5f : 2.9f) * std::pow(Hash(5.7f * x), 0.8f);
-    const float ground = PointAt(x, z).Y, highest = Scenery::SightOver(_s.LipHeight(x), z), room = highest - ground;
+    const float ground = PointAt(x, z).Y, highest = HighestAt(x, z), room = highest - ground;
     const auto shore = ShoreAt(x);
     if (room < Least || (shore && ground < shore->Water + 0.4f))
         return;

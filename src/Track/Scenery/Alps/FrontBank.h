@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <optional>
+
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Water/FrontWater.h"
 
@@ -17,6 +20,10 @@ public:
     [[nodiscard]] bool IsOpen(float x) const; // a gap, a bridge or water: no bank
 
 private:
+    static constexpr float BackZ = -3.2f, Depth = 7.4f; // from the course to the camera
+    static constexpr std::array<float, 8> Rows = {0, 0.05f, 0.12f, 0.22f, 0.36f, 0.55f, 0.78f, 1}; // of the depth
+    static constexpr int Before = 40, After = 45; // metres that it runs on beyond the course
+
     // Where the bank runs out into a lake.
     struct Shore
     {
@@ -25,21 +32,36 @@ private:
     };
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
+    [[nodiscard]] float MeasureLip(float x) const;
     [[nodiscard]] float LipAt(float x) const;
+    [[nodiscard]] float FloorAt(float x) const;
+    [[nodiscard]] float HighestAt(float x, float z) const; // that something may reach there
     [[nodiscard]] float WholeAt(float x) const;
     void MeasureEnds();
     [[nodiscard]] float ShoreHeight(float x, float z, float y) const;
     [[nodiscard]] Color32 ToneAt(Vec3 at) const;
     [[nodiscard]] Color32 ShoreTone(Vec3 at, Color32 dry) const;
-    void BuildGround();
+    void AddGround(MeshData& ground);
+    // So far over the ground as it is drawn; none where there is no bank.
+    [[nodiscard]] std::optional<Vec3> OnGround(float x, float z, float over = 0) const;
     void Strew();
     void PlaceKit(const Template& kit, float x, float& lastFence);
 
+    // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
+    void AddSnow(MeshData& to) const;
+    void AddDrift(MeshData& to, Scenery::Span along, float z, float height) const;
+    void AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const;
+    void AddFrozenStream(MeshData& to, float x) const;
+    void AddSkiTrack(MeshData& to, Scenery::Span along) const;
+    void AddHareTrack(MeshData& to, Scenery::Span along, float z) const;
+    void AddStroke(MeshData& to, Vec2 from, Vec2 till, float width) const; // pressed into the snow, at x and z
+
     Scenery& _s;
     const BiomeProfile& _look;
-    std::vector<float> _lip;   // height of the course's edge, every metre
-    std::vector<float> _floor; // to which the bank falls
-    std::vector<float> _whole; // 0 where it ends, 1 from a few metres on
+    std::vector<float> _lip;                                             // height of the course's edge, every metre
+    std::vector<float> _floor;                                           // to which the bank falls
+    std::vector<float> _whole;                                           // 0 where it ends, 1 from a few metres on
+    std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::optional<FrontWater> _lake;
     Scenery::Span _lakeAlong{0, 0};
 };

@@ -134,7 +134,7 @@ void FrontWater::BuildRink(float middle)
     constexpr float Z = -4.9f;
     const BiomeProfile& look = _s.Look;
     const float ground = IceAt(middle, Z, LevelAt(middle)).Y, y = ground + 0.02f;
-    const Color32 ice = Mix(ToColor32(look.IceAlt), {10, 20, 40, 255}, 0.35f), bank = ToColor32(look.Apron),
+    const Color32 ice = Mix(ToColor32(look.IceAlt), ToColor32(look.Ice), 0.35f), bank = ToColor32(look.Apron),
                   rim = Mix(bank, ToColor32(look.HillMidB), 0.5f), marks = Lighten(ToColor32(look.Ice), 0.2f);
     const bool hasAurora = look.Sky && look.Sky->Has("_AuroraColor");
     const Color32 sheen =

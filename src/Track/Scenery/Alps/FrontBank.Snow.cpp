@@ -1,0 +1,177 @@
+#include "Track/Scenery/Alps/FrontBank.h"
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/CourseShades.h"
+#include "Track/Scenery/SceneryShapes.h"
+
+namespace Tornik::Track
+{
+// Flat stretches get low drifts and tracks; where the course climbs, the slope below it has room for rock and ice.
+void FrontBank::AddSnow(MeshData& to) const
+{
+    constexpr float Steep = 1.8f; // metres of slope
+    const float end = _s.Track->Length() + static_cast<float>(After) - 2;
+    float lastStream = -1000;
+    for (float x = 2 - static_cast<float>(Before); x < end;)
+    {
+        Loading::Pause();
+        const float chance = Hash(2.3f * x + 0.7f), length = 6 + 7 * Hash(1.7f * x);
+        const float middle = x + length / 2;
+        const float slope = LipAt(middle) - FloorAt(middle);
+        const Scenery::Span along{x, x + length};
+        if (slope > Steep)
+        {
+            if (chance < 0.3f && middle - lastStream > 28)
+                AddFrozenStream(to, lastStream = middle);
+            else
+                AddOutcrop(to, along, -4.2f - 0.5f * Hash(5.1f * x), 0.35f + 0.1f * std::min(slope, 5.0f));
+            AddDrift(to, {x - 1, x + length}, -5.5f - 0.6f * Hash(3.9f * x), 0.4f + 0.3f * chance);
+            AddOutcrop(to, {x + 2, x + 0.8f * length}, -6.6f - 0.5f * chance, 0.6f);
+        }
+        else
+        {
+            AddDrift(to, along, -4.3f - 1.5f * Hash(3.9f * x), 0.25f + 0.25f * chance);
+            if (chance > 0.6f)
+                AddHareTrack(to, along, -4.6f - 1.2f * chance);
+        }
+        x += length * (slope > Steep ? 0.8f : 1.15f);
+    }
+    for (float x = 12; x < end; x += 90)
+        AddSkiTrack(to, {x, x + 30 + 40 * Hash(0.7f * x)});
+}
+
+// Cut by the wind: white above its edge, blue below.
+void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float height) const
+{
+    struct Cut
+    {
+        Vec3 Back, Crest, Edge, Foot;
+    };
+    const Color32 snow = ToColor32(_look.PeakSnow), shade = ToColor32(_look.GrassLipDark);
+    const auto cut = [&](float x) -> std::optional<Cut>
+    {
+        const float part = Clamp01((x - along.From) / (along.To - along.From)), out = 2 * part - 1;
+        const float crestZ = z + 0.9f * out * out + 0.5f * (Noise(0.4f * x, z) - 0.5f); // a crescent
+        const auto foot = OnGround(x, crestZ - 0.05f);
+        if (!foot)
+            return std::nullopt;
+        const float full = height * std::sqrt(std::max(1 - out * out, 0.0f)) * (0.8f + 0.4f * Noise(0.9f * x, 2 * z));
+        const float up = std::clamp(HighestAt(x, crestZ) - foot->Y, 0.0f, full);
+        const auto back = OnGround(x, std::min(crestZ + 0.3f + 2 * up, BackZ));
+        return Cut{back.value_or(*foot),
+                   {x, foot->Y + up, crestZ},
+                   {x, foot->Y + 0.66f * up, crestZ - 0.06f},
+                   *foot + Vec3{0, -0.03f, 0.12f * up}};
+    };
+    std::optional<Cut> a;
+    for (float x = along.From; x <= along.To + 0.01f; x += (along.To - along.From) / 10)
+    {
+        const std::optional<Cut> b = cut(x);
+        if (a && b)
+        {
+            AddQuad(to, {a->Crest, a->Back, b->Back, b->Crest}, {snow, ToneAt(a->Back), ToneAt(b->Back), snow});
+            AddQuad(to, {a->Edge, a->Crest, b->Crest, b->Edge}, snow);
+            AddQuad(to, {a->Foot, a->Edge, b->Edge, b->Foot},
+                    {Mix(shade, ToneAt(a->Foot), 0.4f), shade, shade, Mix(shade, ToneAt(b->Foot), 0.4f)});
+        }
+        a = b;
+    }
+}
+
+// A band of rock that breaks through, in blocks that each turn an edge to the viewer, with snow on it.
+void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const
+{
+    constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
+    const Color32 snow = ToColor32(_look.PeakSnow), light = ToColor32(_look.StoneDark),
+                  dark = ToColor32(_look.SoilDeep);
+    struct Cut
+    {
+        Vec3 Foot, Top, Back;
+    };
+    const auto cut = [&](float x, float out) -> std::optional<Cut>
+    {
+        const float part = 2 * (x - along.From) / (along.To - along.From) - 1;
+        const auto foot = OnGround(x, z - out), back = OnGround(x, std::min(z + 0.9f, BackZ));
+        if (!foot || !back)
+            return std::nullopt;
+        const float up = height * std::max(1 - part * part, 0.0f) * (0.7f + 0.6f * Hash(6.1f * x));
+        return Cut{*foot, {x, std::min(foot->Y + up, HighestAt(x, z)), z - 0.6f * out}, *back};
+    };
+    const auto face = [&](const std::optional<Cut>& a, const std::optional<Cut>& b, Color32 color)
+    {
+        if (!a || !b)
+            return;
+        const Color32 foot = Mix(color, dark, 0.5f);
+        AddQuad(to, {a->Foot + Sink, a->Top, b->Top, b->Foot + Sink}, {foot, color, color, foot});
+        AddQuad(to, {a->Top + Brim, a->Top, b->Top, b->Top + Brim}, snow);
+        AddQuad(to, {a->Top, a->Back, b->Back, b->Top}, snow);
+    };
+    std::optional<Cut> a = cut(along.From, 0);
+    for (float x = along.From; x < along.To;)
+    {
+        const float width = 0.6f + 0.9f * Hash(4.7f * x), end = std::min(x + width, along.To);
+        const std::optional<Cut> edge = cut(Lerp(x, end, 0.4f), 0.3f), b = cut(end, 0);
+        face(a, edge, light);
+        face(edge, b, Mix(light, dark, 0.55f));
+        a = b;
+        x = end;
+    }
+}
+
+// From the course's edge down to the viewer, wider and wider.
+void FrontBank::AddFrozenStream(MeshData& to, float x) const
+{
+    constexpr float Over = 0.04f;
+    const Color32 ice = ToColor32(_look.Ice), rim = ToColor32(_look.IceAlt);
+    std::optional<std::array<Vec3, 4>> a; // across
+    for (const float row : Rows)
+    {
+        const float z = BackZ - Depth * row, half = 0.3f + 0.7f * row, middle = x + 1.6f * (Noise(5 * row, x) - 0.5f);
+        std::optional<std::array<Vec3, 4>> b(std::in_place);
+        for (std::size_t i = 0; i < 4 && b; ++i)
+        {
+            const auto at = OnGround(middle + half * std::array{-1.0f, -0.6f, 0.7f, 1.0f}[i], z, Over);
+            if (at)
+                (*b)[i] = *at;
+            else
+                b.reset();
+        }
+        for (std::size_t i = 0; i < 3 && a && b; ++i)
+            AddQuad(to, {(*b)[i], (*a)[i], (*a)[i + 1], (*b)[i + 1]}, i == 1 ? ice : rim);
+        a = b;
+    }
+}
+
+void FrontBank::AddStroke(MeshData& to, Vec2 from, Vec2 till, float width) const
+{
+    constexpr float Over = 0.03f;
+    const Color32 shade = Mix(ToColor32(_look.GrassLipDark), ToColor32(_look.Soil), 0.35f);
+    const auto a = OnGround(from.X, from.Y - width / 2, Over), b = OnGround(from.X, from.Y + width / 2, Over),
+               c = OnGround(till.X, till.Y + width / 2, Over), d = OnGround(till.X, till.Y - width / 2, Over);
+    if (a && b && c && d)
+        AddQuad(to, {*a, *b, *c, *d}, shade);
+}
+
+void FrontBank::AddSkiTrack(MeshData& to, Scenery::Span along) const
+{
+    const auto way = [](float x) { return -5 + 0.7f * std::sin(0.11f * x) + 0.4f * std::sin(0.29f * x + 1); };
+    for (float x = along.From; x < along.To; x += 1)
+        for (const float ski : {-0.14f, 0.14f})
+            AddStroke(to, {x, way(x) + ski}, {x + 1, way(x + 1) + ski}, 0.09f);
+}
+
+// Two long prints beside each other, two short ones behind.
+void FrontBank::AddHareTrack(MeshData& to, Scenery::Span along, float z) const
+{
+    constexpr float Leap = 1.1f;
+    for (float x = along.From; x < along.To; x += Leap)
+    {
+        const float way = z + 0.5f * std::sin(0.5f * x);
+        for (const float foot : {-0.11f, 0.11f})
+            AddStroke(to, {x + 0.4f, way + foot}, {x + 0.68f, way + foot}, 0.1f);
+        AddStroke(to, {x, way - 0.04f}, {x + 0.12f, way - 0.04f}, 0.08f);
+        AddStroke(to, {x + 0.2f, way + 0.05f}, {x + 0.32f, way + 0.05f}, 0.08f);
+    }
+}
+}
