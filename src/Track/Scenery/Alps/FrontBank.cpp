@@ -12,6 +12,7 @@ namespace Tornik::Track
 namespace
 {
 constexpr float ShoreReach = 7; // metres that the bank runs on into a lake
+constexpr float ShoreRim = 6;   // metres before it that may be higher than the land there
 
 std::size_t Entry(const std::vector<float>& table, float x)
 {
@@ -31,12 +32,10 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
         _floor.push_back(
             *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
             Below);
-    if (_look.FrontLake)
-    {
-        FrontWater::Sheet lake = FrontWater::OfLook(s);
-        _lakeAlong = lake.Along;
-        _lake.emplace(s, std::move(lake));
-    }
+    if (FrontWater::HasBankShore(_look))
+        _lakes = FrontWater::LakesOf(s);
+    else if (_look.FrontLake)
+        _lakes = {FrontWater::OfLook(s)};
     MeasureEnds();
 }
 
@@ -106,12 +105,19 @@ float FrontBank::HighestAt(float x, float z) const
 
 bool FrontBank::OverLake(float x) const
 {
-    if (!_look.FrontLake)
-        return false;
-    const bool hasShore = FrontWater::HasBankShore(_look);
-    const float from = hasShore && _look.FrontLakeFrom > 0 ? ShoreReach : -0.5f,
-                to = hasShore && _look.FrontLakeTo < 1 ? -ShoreReach : 0.5f;
-    return x >= _lakeAlong.From + from && x <= _lakeAlong.To + to;
+    return std::ranges::any_of(_lakes,
+                               [&](const FrontWater::Sheet& lake)
+                               {
+                                   const float from = HasShore(lake, lake.Along.From) ? ShoreReach : -0.5f,
+                                               to = HasShore(lake, lake.Along.To) ? ShoreReach : -0.5f;
+                                   return lake.Along.From + from <= x && x <= lake.Along.To - to;
+                               });
+}
+
+// Whether the lake ends there, and doesn't run on beyond the course.
+bool FrontBank::HasShore(const FrontWater::Sheet& lake, float end) const
+{
+    return lake.Level && end > 0 && end < _s.LevelLength;
 }
 
 bool FrontBank::IsOpen(float x) const
@@ -131,34 +137,32 @@ bool FrontBank::IsOpen(float x) const
         return true;
     if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
         return true; // it has banks of its own
-    return _s.OnBridge(x) || OverLake(x) ||
-           std::ranges::any_of(
-               track.Ledges(), [x](const Core::LedgeSpan& deck)
-               { return deck.Kind == Core::DeckKind::Footbridge && x >= deck.Start - 2 && x <= deck.End + 2; });
+    return _s.OnBridge(x) || OverLake(x);
 }
 
 // ---- Its shape
 
 std::optional<FrontBank::Shore> FrontBank::ShoreAt(float x) const
 {
-    if (!FrontWater::HasBankShore(_look))
-        return std::nullopt;
-    const auto [from, to] = _lakeAlong;
-    if (_look.FrontLakeFrom > 0 && x > from - 1 && x < from + ShoreReach)
-        return Shore{x - from, _lake->LevelAt(from + 0.01f)};
-    if (_look.FrontLakeTo < 1 && x > to - ShoreReach && x < to + 1)
-        return Shore{to - x, _lake->LevelAt(to - 0.01f)};
+    for (const FrontWater::Sheet& lake : _lakes)
+        for (const auto& [end, in] :
+             {std::pair{lake.Along.From, x - lake.Along.From}, {lake.Along.To, lake.Along.To - x}})
+            if (HasShore(lake, end) && -ShoreRim < in && in < ShoreReach)
+                return Shore{in, *lake.Level};
     return std::nullopt;
 }
 
-float FrontBank::ShoreHeight(float x, float z, float y) const
+// It keeps the water in, where the course falls away beyond the lake, and runs down into it.
+float FrontBank::ShoreHeight(float x, float z, float y, float top) const
 {
     const auto shore = ShoreAt(x);
     if (!shore)
         return y;
     const float out = 2.9f * Clamp01((BackZ - z) / Depth);
     const float begins = 3.2f - out + (Noise(0.23f * x + 2.1f, 0.37f * z + 5.3f) - 0.5f) * 1.4f;
-    return Lerp(std::max(y, shore->Water + 0.18f), shore->Water - 0.8f, SmoothStep((shore->In - begins) / 2.6f));
+    const float rim = shore->Water + 0.18f;
+    const float dry = std::max(y, Lerp(std::min(rim, top), y, SmoothStep(-shore->In / ShoreRim)));
+    return Lerp(dry, shore->Water - 0.8f, SmoothStep((shore->In - begins) / 2.6f));
 }
 
 Vec3 FrontBank::PointAt(float x, float z) const
@@ -170,7 +174,7 @@ Vec3 FrontBank::PointAt(float x, float z) const
     const float relief = (Noise(0.31f * x + 3.7f, 0.47f * z + 1.1f) - 0.5f) * 0.4f * share * (1 - share);
     // At a gap it sinks out of sight, or one would see that it is thin.
     const float y = Lerp(floor - 3, floor + height * share + relief, WholeAt(x));
-    return {x, ShoreHeight(x, z, y), z};
+    return {x, ShoreHeight(x, z, y, top), z};
 }
 
 // ---- Its colours
@@ -185,7 +189,11 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
     if (over < ragged + 0.12f)
         return Mix(soil, {52, 56, 58, 255}, 0.55f);
     if (over < ragged + 0.75f)
-        return Mix(Mix(soil, {214, 208, 196, 255}, 0.35f), dry, 0.35f * Clamp01((over - 0.12f) / 0.63f));
+    {
+        const float inland = Clamp01(0.4f * (1.5f - shore->In) + 8 * ragged); // where grass begins
+        return Mix(Mix(soil, {214, 208, 196, 255}, 0.35f), dry,
+                   std::max(inland, 0.35f * Clamp01((over - 0.12f) / 0.63f)));
+    }
     return dry;
 }
 

@@ -33,12 +33,13 @@ private:
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
     [[nodiscard]] float MeasureLip(float x) const;
+    [[nodiscard]] bool HasShore(const FrontWater::Sheet& lake, float end) const;
     [[nodiscard]] float LipAt(float x) const;
     [[nodiscard]] float FloorAt(float x) const;
     [[nodiscard]] float HighestAt(float x, float z) const; // that something may reach there
     [[nodiscard]] float WholeAt(float x) const;
     void MeasureEnds();
-    [[nodiscard]] float ShoreHeight(float x, float z, float y) const;
+    [[nodiscard]] float ShoreHeight(float x, float z, float y, float top) const;
     [[nodiscard]] Color32 ToneAt(Vec3 at) const;
     [[nodiscard]] Color32 ShoreTone(Vec3 at, Color32 dry) const;
     void AddGround(MeshData& ground);
@@ -62,7 +63,6 @@ private:
     std::vector<float> _floor;                                           // to which the bank falls
     std::vector<float> _whole;                                           // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
-    std::optional<FrontWater> _lake;
-    Scenery::Span _lakeAlong{0, 0};
+    std::vector<FrontWater::Sheet> _lakes;
 };
 }

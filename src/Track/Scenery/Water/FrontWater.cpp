@@ -49,6 +49,29 @@ bool FrontWater::HasBankShore(const BiomeProfile& look)
     return look.AlpsRoutes && look.AlpsFront && look.FrontLake && !look.FrontIce;
 }
 
+std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
+{
+    constexpr float Shortest = 44; // metres: two shores, and what one sees of the course at a time
+    constexpr float Beside = 3, MostRise = 0.3f;
+    const Sheet whole = OfLook(s);
+    const auto ground = [&](float x) { return s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())); };
+    std::vector<Sheet> lakes;
+    for (float x = whole.Along.From; x < whole.Along.To;)
+    {
+        Sheet lake = whole;
+        lake.Along.From = x;
+        float lowest = ground(x);
+        for (; x < whole.Along.To && std::abs(ground(x + Beside) - ground(x - Beside)) < MostRise; x += 1)
+            lowest = std::min(lowest, ground(x));
+        lake.Along.To = std::min(x, whole.Along.To);
+        lake.Level = lowest - whole.Drop;
+        if (lake.Along.To - lake.Along.From >= Shortest)
+            lakes.push_back(std::move(lake));
+        x += 1;
+    }
+    return lakes;
+}
+
 // ---- Levels
 
 float FrontWater::GroundIn(int window) const
@@ -113,6 +136,8 @@ bool FrontWater::IsDry(float x) const
 
 float FrontWater::LevelAt(float x) const
 {
+    if (_sheet.Level)
+        return *_sheet.Level;
     const int window = WindowOf(x);
     if (_sheet.FollowsSea && !(_s.Look.SeaDryLow && IsLow(window)))
         return SeaAt(x) - _sheet.Drop;

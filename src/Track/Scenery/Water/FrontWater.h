@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Track/Scenery/Water/WaterShapes.h"
 
 // Water or ice between the course and the camera. It lies in windows, each as low as the ground there asks for, so that
@@ -20,12 +22,15 @@ public:
         bool ClosesStart = false;
         MaterialPtr Material;
         Color32 Near, Far, Shallow;
+        std::optional<float> Level = {}; // none: it follows the ground
     };
     // What the look asks for, from one end to the other.
     [[nodiscard]] static Sheet OfLook(const Scenery& s);
 
     // Whether it ends at a bank that runs down into it.
     [[nodiscard]] static bool HasBankShore(const BiomeProfile& look);
+    // Lakes with such banks lie beside level stretches of the course, each with a level of its own.
+    [[nodiscard]] static std::vector<Sheet> LakesOf(const Scenery& s);
 
     FrontWater(Scenery& s, Sheet sheet);
 

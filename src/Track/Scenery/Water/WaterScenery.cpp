@@ -13,6 +13,12 @@ void BuildFrontLakes(Scenery& s)
     const BiomeProfile& look = s.Look;
     if (!look.FrontLake || !s.Track)
         return;
+    if (FrontWater::HasBankShore(look))
+    {
+        for (FrontWater::Sheet& lake : FrontWater::LakesOf(s))
+            FrontWater(s, std::move(lake)).Build();
+        return;
+    }
     const auto build = [&s](Scenery::Span along, bool closesStart)
     {
         FrontWater::Sheet sheet = FrontWater::OfLook(s);
