@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Numbers.h"
+#include "Track/CourseShades.h"
 
 namespace Tornik::Track::SteamFx
 {
@@ -50,5 +51,32 @@ ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const 
     steam.Reserve();
     steam.CastsShadows = steam.ReceivesShadows = false;
     return steam;
+}
+
+MeshPtr ColumnMesh(float radius, float height, Color32 color)
+{
+    constexpr int Puffs = 9;
+    MeshData steam;
+    for (int i = 0; i < Puffs; ++i)
+    {
+        const auto number = static_cast<float>(i);
+        const float up = number / (Puffs - 1);
+        const float half = (0.75f + 1.15f * up) * radius * (0.85f + 0.3f * Fraction(0.618f * number));
+        const float sway = 0.35f * radius * up * up + (up + 0.6f) * (Fraction(0.382f * number + 0.13f) - 0.5f) * radius;
+        const float y = (0.08f + 0.86f * up) * height, z = -0.05f * number;
+        const auto first = static_cast<std::uint32_t>(steam.Positions.size());
+        steam.Positions.insert(steam.Positions.end(), {{sway - half, y - half, z},
+                                                       {sway + half, y - half, z},
+                                                       {sway + half, y + half, z},
+                                                       {sway - half, y + half, z}});
+        const int tile = 3 * i % 4;
+        const float u = 0.5f * static_cast<float>(tile % 2), v = 0.5f * static_cast<float>(tile / 2);
+        steam.Uv.insert(steam.Uv.end(), {{u, v}, {u + 0.5f, v}, {u + 0.5f, v + 0.5f}, {u, v + 0.5f}});
+        const auto cover = static_cast<std::uint8_t>(static_cast<float>(color.A) * (0.95f - 0.4f * up));
+        steam.Colors.insert(steam.Colors.end(), 4, {color.R, color.G, color.B, cover});
+        steam.AddTriangle(first, first + 2, first + 1);
+        steam.AddTriangle(first, first + 3, first + 2);
+    }
+    return std::make_shared<Mesh>("SteamColumn", std::move(steam));
 }
 }

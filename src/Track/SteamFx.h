@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Render/Mesh.h"
 #include "Engine/Render/Particles.h"
 
 // Steam that rises as a soft column. The same seed steams the same way in every race.
@@ -21,4 +22,8 @@ struct Column
 ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const Column& column);
 
 [[nodiscard]] ParticleSettings Settings(const Column& column);
+
+// Steam that stands still and faces the viewer, its foot at the origin, for jets that are scaled as they rise and sink.
+// It thins towards its top, and has no normals: steam is lit as a whole.
+[[nodiscard]] MeshPtr ColumnMesh(float radius, float height, Color32 color);
 }

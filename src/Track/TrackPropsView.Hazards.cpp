@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseShades.h"
+#include "Track/SteamVents.h"
 
 namespace Tornik::Track
 {
@@ -92,14 +93,18 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         BuildLavaFall(name, span, profile, ground);
         return;
     }
-    const TemplatePtr own = TemplateFor(span.Kind);
+    TemplatePtr own = TemplateFor(span.Kind);
+    if (span.Kind == HazardKind::SulfurVent && _look)
+        if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
+            own = mouth;
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
         ApplyRole(&hazard, _look->RockMaterial);
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-        _hazards.push_back({blade, span});
+        _hazards.push_back(
+            {blade, span, IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look)});
 }
 
 void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
@@ -176,7 +181,7 @@ void TrackPropsView::PoseHazards()
         if (!hazard.Blade)
             continue;
         Object& blade = *hazard.Blade;
-        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && hazard.Span.Warning(_tick) > 0);
+        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0);
         Show(blade, isShown);
         if (!isShown)
             continue;
@@ -185,20 +190,27 @@ void TrackPropsView::PoseHazards()
         else if (hazard.Span.Horizontal())
             PoseWalking(blade, hazard.Span, time);
         else
-            PoseRising(blade, hazard.Span, time);
+            PoseRising(blade, hazard, time);
     }
     for (LavaFall& fall : _lavaFalls)
         fall.Pose(_tick);
 }
 
-// How high a jet stands, above 0 to 1: it bubbles before it breaks out, shoots up, holds and sinks.
+// Rises from 0 to 1 over the half of its cycle before a jet breaks out, so that one sees from afar what comes.
+float TrackPropsView::JetCharge(const Core::HazardSpan& jet) const
+{
+    return Clamp01(2 * jet.Phase(_tick) - 1);
+}
+
+// How high a jet stands, above 0 to 1: it steams more and more, bubbles, shoots up, holds and sinks.
 float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
 {
     constexpr float Least = 0.05f;
     const float p = jet.ActiveProgress(_tick);
     if (p < 0)
-        return Least + jet.Warning(_tick) * (0.1f + 0.06f * std::sin(24 * time));
-    return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f), Least);
+        return Least + 0.12f * JetCharge(jet) + jet.Warning(_tick) * (0.06f + 0.06f * std::sin(24 * time));
+    const float billow = 0.96f + 0.04f * std::sin(13 * time);
+    return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f) * billow, Least);
 }
 
 void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const
@@ -218,8 +230,9 @@ void TrackPropsView::PoseWalking(Object& blade, const Core::HazardSpan& span, fl
                    blade.LocalScale());
 }
 
-void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, float time) const
+void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time) const
 {
+    const Core::HazardSpan& span = hazard.Span;
     const HazardKind kind = span.Kind;
     const float warning = span.Warning(_tick);
     const float shake = warning > 0 ? warning * std::sin(42 * time) * (kind == HazardKind::Geyser ? 0.03f : 0.07f) : 0;
@@ -238,7 +251,7 @@ void TrackPropsView::PoseRising(Object& blade, const Core::HazardSpan& span, flo
     Quaternion turn;
     if (kind == HazardKind::Saw)
         turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
-    else if (kind == HazardKind::Geyser)
+    else if (kind == HazardKind::Geyser && !hazard.IsSoft)
         turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
     else if (CenterOrigin(kind))
         turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);

@@ -146,14 +146,16 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
+        bool IsSoft; // wears steam, which is flat and must face the viewer
     };
+    [[nodiscard]] float JetCharge(const Core::HazardSpan& jet) const;
     [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
     void PoseHazards();
     void BuildLavaFall(const std::string& name, const Core::HazardSpan& span, const Core::TrackProfile& profile,
                        float ground);
     void PoseRolling(Object& blade, const Core::HazardSpan& span) const;
     void PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const;
-    void PoseRising(Object& blade, const Core::HazardSpan& span, float time) const;
+    void PoseRising(Object& blade, const Hazard& hazard, float time) const;
 
     // ---- TrackPropsView.Ferries.cpp: everything that carries runners or drives among them
     struct FerryForm

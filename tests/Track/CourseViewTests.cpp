@@ -13,6 +13,7 @@
 #include "Track/BackdropView.h"
 #include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
+#include "Track/SteamVents.h"
 #include "Track/StoryCatalog.h"
 #include "Track/TrackPropsView.h"
 #include "Track/TrackView.h"
@@ -336,6 +337,55 @@ TEST_F(CourseViewTest, ShowsLavaForAsLongAsItBurns)
             EXPECT_TRUE(!flood || flood->IsActive() == hazard.Active(tick)) << tick;
         }
     }
+}
+
+TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    const BiomeProfilePtr look = story.Worlds()[3]->Biome();
+    View.ApplyBiome(look);
+    Course = std::make_shared<const Core::TrackProfile>(story.Get({3, 7})->Track()->BuildProfile());
+    Query.emplace(Course);
+    View.Build(*Course);
+
+    for (const auto& [kind, name] :
+         {std::pair{Core::HazardKind::Geyser, "Geyser_"}, {Core::HazardKind::SulfurVent, "SulfurVent_"}})
+    {
+        const auto jet = std::ranges::find(Course->Hazards(), kind, &Core::HazardSpan::Kind);
+        Object& blade = *Find(name + std::to_string(jet - Course->Hazards().begin()))->FindChild("Blade");
+        ASSERT_TRUE(blade.FindChild("SoftJet")) << name;
+        int seenBefore = 0; // ticks
+        float highest = 0;  // before it breaks out
+        for (std::int32_t tick = 600; tick < 600 + 2 * jet->PeriodTicks; ++tick)
+        {
+            Tick(tick);
+            Props.Frame();
+            // Steam is flat: turned, one would see its edge.
+            EXPECT_EQ(blade.LocalRotation().Y, 0);
+            const float height = blade.IsActive() ? blade.LocalScale().Y : 0;
+            const float progress = jet->ActiveProgress(tick);
+            if (progress < 0)
+            {
+                seenBefore = height > 0 ? seenBefore + 1 : 0;
+                highest = std::max(highest, height);
+            }
+            else if (progress == 0)
+            {
+                EXPECT_GE(seenBefore, 80) << name << tick;
+            }
+            else if (0.2f < progress && progress < 0.7f)
+            {
+                EXPECT_GT(height, 3 * highest) << name << tick;
+            }
+        }
+    }
+
+    // A vent near the foot of loose stones wells up in a creek.
+    const float foot = Course->Screes()[0].End;
+    for (const auto& [x, deck, mouth] : {std::tuple{foot + 5.9f, Core::HazardSpan::OnGround, look->CreekPrefab},
+                                         {foot + 6.1f, Core::HazardSpan::OnGround, look->BoardVentPrefab},
+                                         {foot + 4, 3.0f, look->BoardVentPrefab}})
+        EXPECT_EQ(SteamVents::MouthOf({.X = x, .DeckY = deck}, *Course, *look), mouth) << x - foot;
 }
 
 TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)

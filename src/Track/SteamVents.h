@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Scene/Object.h"
+#include "Track/BiomeProfile.h"
+
+// Geysers and the mouths of sulphur vents, where a look has soft steam.
+namespace Tornik::Track::SteamVents
+{
+// What a vent comes out of: a boardwalk, or a hot creek at the foot of loose stones. None where the look has none.
+[[nodiscard]] TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& profile,
+                                  const BiomeProfile& look);
+
+// Soft steam as large as a jet: in place of a geyser's body, and around that of a vent. False without steam in the
+// look.
+bool AddSteam(Object& blade, const Core::HazardSpan& jet, const Core::TrackProfile& profile, const BiomeProfile& look);
+}
