@@ -107,14 +107,21 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
 
 TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
 {
-    Stage.Session().SelectedLevel = {0, 9, true}; // up and down
+    Stage.Session().SelectedLevel = {0, 4, true}; // up and down
     const RaceController& race = Stage.Load();
     const Core::TrackProfile& track = race.Race()->Track();
-    int covered = 0, clear = 0;
+    int covered = 0, clear = 0, outOfSight = 0;
     for (int frame = 0; frame < 60 * 60; ++frame)
     {
         Stage.Frames(1);
         std::vector<Vec3> things;
+        for (float way = 2; way < 10; way += 2)
+            if (const float x = Runner(race, 0).X + way; track.HasGround(x))
+            {
+                things.push_back({x, track.HeightAt(x), 0});
+                const auto place = Camera::Main()->ToViewport(things.back());
+                outOfSight += !place || place->Y < 0 || place->Y > 1;
+            }
         for (const Runner::RunnerView* runner : race.Views())
             things.push_back(runner->Owner().Position() + Vec3{0, 0.6f, 0});
         for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
@@ -137,6 +144,7 @@ TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
     }
     EXPECT_GT(covered, 0);
     EXPECT_GT(clear, 60 * 60);
+    EXPECT_LE(outOfSight, 10); // while somebody is thrown up high
 }
 
 TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
@@ -88,8 +87,8 @@ void RaceCamera::LateFrame()
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
     const float feet = std::max(ground, body.Y - 3);
     const float floor = Floor(*view, distance);
-    const float aim = state.Finished ? 0 : AimLower(state.X, feet) * preview;
-    const Focus focus = {body, body.X + lookAhead, std::max(offset + feet - aim, floor), offset, floor};
+    const float aim = state.Finished ? 0 : (RiseAhead(state) - AimLower(state.X, feet)) * preview;
+    const Focus focus = {body, body.X + lookAhead, std::max(offset + feet + aim, floor), offset, floor};
 
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
     const RaceController::CampLesson* const camp = _race.Camp();
@@ -130,14 +129,28 @@ float RaceCamera::AimLower(float x, float feet) const
     return std::clamp((drop - Tuning.AimIgnores) * Tuning.AimShare, 0.0f, Tuning.AimMost);
 }
 
+float RaceCamera::RiseAhead(const Core::RunnerState& state) const
+{
+    if (state.LedgeIndex >= 0 || state.FerryIndex >= 0 || state.HangFerry >= 0)
+        return 0;
+    const Core::TrackQuery& track = _race.PlayerSim()->Track();
+    const float soon = std::min(state.X + state.Speed * Tuning.HeightSmooth, track.Profile().Length());
+    return track.HeightAt(soon) - track.HeightAt(state.X);
+}
+
+float RaceCamera::FieldOfView() const
+{
+    const float narrow = std::max(1.0f, 16.0f / 9 / _camera->Aspect());
+    return 2 * std::atan(std::tan(_fov.Value * Radians / 2) * narrow) / Radians;
+}
+
 float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 {
-    if (!_race.Demo() || _race.HudTopInset <= 0)
-        return -std::numeric_limits<float>::infinity();
+    const float covered = _race.Demo() ? _race.HudTopInset : 0;
     const auto* effects = view.Owner().Get<Runner::SlimeEffects>();
     const float top = effects ? std::max(view.HeadTopY(), effects->CarryTopY()) : view.HeadTopY();
-    const float screen = 2 * std::tan(_fov.Value * Radians / 2) * distance; // its height at the runner
-    return top - screen * (0.5f - _race.HudTopInset - Tuning.InsetMargin);
+    const float screen = 2 * std::tan(FieldOfView() * Radians / 2) * (distance + view.Owner().Position().Z);
+    return top - screen * (0.5f - covered - Tuning.InsetMargin);
 }
 
 void RaceCamera::Follow(const Focus& focus, float dt)
@@ -172,12 +185,17 @@ void RaceCamera::FollowHeight(const Focus& focus, float dt)
     _yTarget.Value = std::clamp(_yTarget.Value, focus.Height - Tuning.DeadZone, focus.Height + Tuning.DeadZone);
     _y.Follow(_yTarget.Value, Tuning.HeightSmooth, dt);
 
-    // Whoever falls takes the view along.
+    // Whoever falls or is thrown up takes the view along.
     const float ceiling = std::max(focus.Floor, focus.Body.Y + focus.Offset + Tuning.FallSlack);
     if (_y.Value > ceiling)
     {
         _y.Value = ceiling;
         _y.Speed = std::min(_y.Speed, 0.0f);
+    }
+    else if (_y.Value < focus.Floor)
+    {
+        _y.Value = focus.Floor;
+        _y.Speed = std::max(_y.Speed, 0.0f);
     }
 }
 
@@ -212,6 +230,6 @@ void RaceCamera::Place(float distance)
     }
     Owner().SetPosition({center.X + _shake.OffsetX(), center.Y + _shake.OffsetY(), -distance});
     Owner().SetRotation(Quaternion::AngleAxis(_shake.Roll(), Vec3::Forward()));
-    _camera->FieldOfView = _fov.Value + PunchNow();
+    _camera->FieldOfView = FieldOfView() + PunchNow();
 }
 }

@@ -60,6 +60,11 @@ private:
 
     // How much lower it aims where the way ahead lies below the runner's feet, or it would be under the buttons.
     [[nodiscard]] float AimLower(float x, float feet) const;
+    // By how much the ground will have risen when the camera gets there: it follows late, and uphill and downhill the
+    // way ahead would leave the picture.
+    [[nodiscard]] float RiseAhead(const Core::RunnerState& state) const;
+    // Degrees, vertical. A screen narrower than 16:9 sees as much of the way ahead, and more above and below.
+    [[nodiscard]] float FieldOfView() const;
     // The lowest place from which the runner, with all it carries, is seen below what the HUD covers.
     [[nodiscard]] float Floor(const Runner::RunnerView& view, float distance) const;
     void Follow(const Focus& focus, float dt);

@@ -82,11 +82,12 @@ void RaceHud::UpdateControllerVisibility()
         _frame->SetClass("hud--keys", GamepadReader::KeysInHand());
 }
 
-// Buttons are glass while a runner, a box or an obstacle is behind them.
+// Buttons are glass while a runner, a box, an obstacle or the way on is behind them.
 void RaceHud::ThinCoveringControls()
 {
     constexpr float Behind = 9; // metres of the course that are on the screen
     constexpr float Ahead = 20;
+    constexpr float RoadStep = 1.5f;
     const Camera* const camera = Camera::Main();
     if (!camera)
         return;
@@ -101,14 +102,19 @@ void RaceHud::ThinCoveringControls()
             _mattering.push_back(*point);
     };
     for (const Runner::RunnerView* const runner : _race.Views())
-        add(runner->Owner().Position() + Vec3{0, 0.6f, 0});
+        add(runner->Owner().Position());
     for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
         add({track.ItemBoxes()[i],
              track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + ItemBoxLook::HoverMeters, 0});
     for (const Core::ObstacleSpan& obstacle : track.Obstacles())
         add({obstacle.Start, track.HeightAt(obstacle.Start) + 0.6f, 0});
+    for (const Core::HazardSpan& hazard : track.Hazards())
+        add({hazard.X, (hazard.OnDeck() ? hazard.DeckY : track.HeightAt(hazard.X)) + 0.8f, 0});
+    for (float way = RoadStep; way < Ahead; way += RoadStep)
+        if (track.HasGround(x + way))
+            add({x + way, track.HeightAt(x + way), 0});
 
-    constexpr float Margin = 30; // panel units
+    constexpr float Margin = 60; // panel units, half the size of what is to be seen
     for (Ui::Element* const button : _controls)
     {
         const Rect place = button->WorldRect();
