@@ -1,3 +1,4 @@
+#include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Alps/FrontBank.h"
@@ -73,6 +74,33 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
     const FrontBank dunes(*coast);
     EXPECT_FALSE(dunes.IsOpen(2));
     EXPECT_TRUE(dunes.IsOpen(15));
+}
+
+// Where the course climbs from the sea, a headland covers its wall; at the quay one sees water, and what hangs there.
+TEST_F(AlpsSceneryTest, CoastsHaveNoLargeBareWall)
+{
+    BiomeProfile look;
+    look.AlpsFront = look.FrontLake = look.ShoreBreak = true;
+    look.SandFaceSpans = {{0, 0.05f}};
+    look.AshlarSpans = {{0, 1}};
+    const auto land = Land(look, {SegmentSpec::Flat(90), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(90)});
+    const FrontBank bank(*land);
+    const FrontWater water(*land, FrontWater::OfLook(*land));
+    int quay = 0;
+    for (float x = 10; x < land->LevelLength - 10; ++x)
+    {
+        const float lip = land->LipHeight(x), toWater = lip - water.LevelAt(x);
+        quay += toWater < 2;
+        EXPECT_TRUE(toWater < 3 || lip - bank.PointAt(x, -3.2f).Y < 2) << x;
+        EXPECT_LT(bank.PointAt(x, -5).Y, Scenery::SightOver(lip, -5) + 0.12f) << x;
+    }
+    EXPECT_GT(quay, 100);
+
+    FrontWater(*land, FrontWater::OfLook(*land)).Build();
+    const auto fittings = Named(*land, "FrontLakePiers");
+    ASSERT_EQ(fittings.size(), 1u);
+    for (const Vec3 point : fittings[0]->Get<MeshRenderer>()->Mesh->Data().Positions)
+        EXPECT_TRUE(point.Z < -3.9f || point.Y < land->CourseHeight(point.X)) << point.X;
 }
 
 // Kits take turns, keep off landmarks and claim their room.

@@ -36,6 +36,8 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
         _lakes = FrontWater::LakesOf(s);
     else if (_look.FrontLake)
         _lakes = {FrontWater::OfLook(s)};
+    if (_look.FrontLake && !_look.SandFaceSpans.empty())
+        _sea.emplace(s, _lakes.front());
     MeasureEnds();
 }
 
@@ -120,6 +122,13 @@ bool FrontBank::HasShore(const FrontWater::Sheet& lake, float end) const
     return lake.Level && end > 0 && end < _s.LevelLength;
 }
 
+// On a coast, where the course stands so high above the sea that one would see little but its wall.
+bool FrontBank::IsHeadland(float x) const
+{
+    constexpr float HighestWall = 1.5f;
+    return _sea && _sea->Covers(x) && LipAt(x) - _sea->LevelAt(x) > HighestWall;
+}
+
 bool FrontBank::IsOpen(float x) const
 {
     const Core::TrackProfile& track = *_s.Track;
@@ -130,14 +139,16 @@ bool FrontBank::IsOpen(float x) const
     for (const float by : {-0.8f, 0.0f, 0.8f})
         if (track.BridgeIndexAt(on(by)) >= 0)
             return true;
-    // On a coast one sees the rock below the course; only dunes run on before it.
+    const bool isHeadland = IsHeadland(x);
+    // On a coast one sees the rock below the course; only dunes and headlands run on before it.
     const auto& dunes = _look.SandFaceSpans;
     const float part = Clamp01(x / track.Length());
-    if (!dunes.empty() && std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
+    if (!isHeadland && !dunes.empty() &&
+        std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
         return true;
     if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
         return true; // it has banks of its own
-    return _s.OnBridge(x) || OverLake(x);
+    return _s.OnBridge(x) || (OverLake(x) && !isHeadland);
 }
 
 // ---- Its shape
@@ -169,11 +180,13 @@ Vec3 FrontBank::PointAt(float x, float z) const
 {
     constexpr float BelowLip = 0.2f;
     const float top = LipAt(x) - BelowLip;
-    const float floor = std::min(FloorAt(x), top - 0.2f), height = top - floor;
+    const bool isHeadland = IsHeadland(x);
+    const float foot = isHeadland ? _sea->LevelAt(x) - 0.4f : FloorAt(x);
+    const float floor = std::min(foot, top - 0.2f), height = top - floor;
     const float run = std::clamp(1.6f * height, 2.4f, 7.0f), share = 1 - SmoothStep((BackZ - z) / run);
     const float relief = (Noise(0.31f * x + 3.7f, 0.47f * z + 1.1f) - 0.5f) * 0.4f * share * (1 - share);
     // At a gap it sinks out of sight, or one would see that it is thin.
-    const float y = Lerp(floor - 3, floor + height * share + relief, WholeAt(x));
+    const float y = Lerp(floor - (isHeadland ? 0.2f : 3.0f), floor + height * share + relief, WholeAt(x));
     return {x, ShoreHeight(x, z, y, top), z};
 }
 

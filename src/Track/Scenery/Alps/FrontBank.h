@@ -32,6 +32,7 @@ private:
     };
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
+    [[nodiscard]] bool IsHeadland(float x) const;
     [[nodiscard]] float MeasureLip(float x) const;
     [[nodiscard]] bool HasShore(const FrontWater::Sheet& lake, float end) const;
     [[nodiscard]] float LipAt(float x) const;
@@ -64,5 +65,6 @@ private:
     std::vector<float> _whole;                                           // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
+    std::optional<FrontWater> _sea; // along a coast
 };
 }

@@ -217,6 +217,8 @@ void FrontWater::Build()
         if (from > 0)
             foam(from, from + EndFoam, first, _sheet.Shallow, _sheet.Near);
     }
+    if (look.ShoreBreak)
+        FitQuay();
     Object& water = _s.MakeMeshObject("FrontLake", std::move(_water), _sheet.Material);
     if (_sheet.IsIce)
         Scenery::NoShadows(water, false);
@@ -308,6 +310,7 @@ void FrontWater::AddSurf(float from, float to, float level)
                   fading = Mix(foam, light, 0.5f);
     AddQuad(_water, {{from, level, NearZ}, {to, level, NearZ}, {to, level, ShallowZ}, {from, level, ShallowZ}},
             {light, light, _sheet.Near, _sheet.Near});
+    AddTideLine(from, to, level);
     const float y = level + 0.02f, z0 = NearZ - width(from), z1 = NearZ - width(to);
     AddQuad(_foam, {{from, y, NearZ + 0.05f}, {to, y, NearZ + 0.05f}, {to, y, z1}, {from, y, z0}},
             {foam, foam, fading, fading});

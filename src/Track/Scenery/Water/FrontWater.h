@@ -65,6 +65,10 @@ private:
     void PlaceBoats();
     void PlaceMirror();
 
+    // ---- FrontWater.Quay.cpp
+    void AddTideLine(float from, float to, float level);
+    void FitQuay();
+
     Scenery& _s;
     Sheet _sheet;
     const float _window; // metres

@@ -1,0 +1,113 @@
+#include "Track/Scenery/Water/FrontWater.h"
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Track/CourseShades.h"
+#include "Track/TrackMesh.h"
+
+// What a harbour's wall has: weed along the water, fenders, rings, ladders and steps. The course's edge stays free.
+namespace Tornik::Track
+{
+using TrackMesh::AddBox;
+using TrackMesh::Around;
+
+namespace
+{
+constexpr float WallZ = -3.1f;
+constexpr Color32 Rubber{58, 54, 66, 255}, Iron{74, 70, 80, 255}, Rope{232, 206, 150, 255};
+
+// Faces the camera, and one sees the wall through it.
+void AddHoop(MeshLists& to, Vec3 middle, float radius, float width, Color32 color)
+{
+    constexpr int Sides = 10;
+    const auto at = [&](int k, float r, float z)
+    {
+        const float angle = 2 * Pi * static_cast<float>(k) / Sides;
+        return Vec3{middle.X + r * std::sin(angle), middle.Y + r * std::cos(angle), z};
+    };
+    const float back = middle.Z + width;
+    for (int k = 0; k < Sides; ++k)
+    {
+        TrackMesh::Face(to, at(k, radius - width, middle.Z), at(k, radius, middle.Z), at(k + 1, radius, middle.Z),
+                        at(k + 1, radius - width, middle.Z), color);
+        TrackMesh::Face(to, at(k, radius, middle.Z), at(k, radius, back), at(k + 1, radius, back),
+                        at(k + 1, radius, middle.Z), Lighten(color, 0.15f));
+    }
+}
+
+void AddTyre(MeshLists& to, float x, float top)
+{
+    AddBox(to, Around(x, 0.025f), {top - 0.4f, top - 0.08f}, {WallZ - 0.06f, WallZ}, Rope);
+    AddHoop(to, {x, top - 0.6f, WallZ - 0.18f}, 0.27f, 0.14f, Rubber);
+}
+
+void AddMooringRing(MeshLists& to, float x, float top)
+{
+    AddBox(to, Around(x, 0.09f), Around(top - 0.4f, 0.09f), {WallZ - 0.05f, WallZ}, Iron);
+    AddHoop(to, {x, top - 0.54f, WallZ - 0.1f}, 0.16f, 0.045f, Iron);
+}
+
+void AddLadder(MeshLists& to, float x, float top, float water)
+{
+    const TrackMesh::Extent z{WallZ - 0.12f, WallZ - 0.06f};
+    for (const float side : {-0.2f, 0.2f})
+        AddBox(to, Around(x + side, 0.03f), {water - 0.2f, top - 0.05f}, z, Iron);
+    for (float y = top - 0.25f; y > water; y -= 0.26f)
+        AddBox(to, Around(x, 0.2f), Around(y, 0.025f), z, Iron);
+}
+
+void AddStairs(MeshLists& to, float x, float top, float water, Color32 stone)
+{
+    constexpr float Rise = 0.2f, Tread = 0.36f;
+    for (float y = top - 0.3f; y > water - Rise; y -= Rise, x += Tread)
+        AddBox(to, {x, x + Tread}, {water - 0.3f, y}, {WallZ - 0.5f, WallZ}, Darken(stone, 0.22f),
+               Lighten(stone, 0.1f));
+}
+}
+
+void FrontWater::AddTideLine(float from, float to, float level)
+{
+    if (!_s.Track->HasGround(from) || !_s.Track->HasGround(to))
+        return;
+    const auto top = [&](float x) { return level + 0.1f + 0.2f * Noise(0.7f * x, 5.1f); };
+    const Color32 weed = Mix(ColorOr(_s.Look.StoneDark, {120, 110, 96, 255}), {66, 104, 66, 255}, 0.6f);
+    TrackMesh::Facing(
+        _pieces,
+        {{from, top(from), WallZ}, {from, level - 0.1f, WallZ}, {to, top(to), WallZ}, {to, level - 0.1f, WallZ}}, weed,
+        Darken(weed, 0.35f));
+}
+
+void FrontWater::FitQuay()
+{
+    constexpr float Apart = 4.5f, Room = 1.5f; // metres
+    const auto isHewn = [&](float x)
+    {
+        const float part = x / _s.Track->Length();
+        return std::ranges::any_of(_s.Look.AshlarSpans, [part](Vec2 wall) { return wall.X <= part && part <= wall.Y; });
+    };
+    int number = 0;
+    for (float x = std::max(_sheet.Along.From, 0.0f) + Apart; x < std::min(_sheet.Along.To, _s.Track->Length()) - Apart;
+         x += Apart + 3 * SeaHash(0.83f * x), ++number)
+    {
+        const float level = LevelAt(x), top = std::min(_s.Track->HeightAt(x - Room), _s.Track->HeightAt(x + Room));
+        const bool isWall = _s.Track->HasGround(x - Room) && _s.Track->HasGround(x + Room) &&
+                            std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
+        if (!isWall || !isHewn(x) || !Covers(x) || top - level < 0.8f || top - level > 2)
+            continue;
+        switch (number % 5)
+        {
+        case 0:
+            AddStairs(_pieces, x - 0.7f, top, level, ColorOr(_s.Look.Stone, {190, 180, 160, 255}));
+            break;
+        case 2:
+            AddMooringRing(_pieces, x, top);
+            break;
+        case 3:
+            AddLadder(_pieces, x, top, level);
+            break;
+        default:
+            AddTyre(_pieces, x, top);
+            AddTyre(_pieces, x + 0.75f, top);
+        }
+    }
+}
+}
