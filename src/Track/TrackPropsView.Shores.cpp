@@ -81,8 +81,6 @@ void TrackPropsView::PlaceShelfRocks(const Core::TrackProfile& profile)
 
 namespace
 {
-constexpr float CurtainZ = -3.35f;
-
 struct Curtain
 {
     const Core::TrackProfile& Profile;
@@ -93,8 +91,8 @@ struct Curtain
     [[nodiscard]] MeshLists Build() const
     {
         MeshLists curtain;
-        AddSheet(curtain, Along, CurtainZ - 0.14f, Seed + 1, 0.55f);
-        AddSheet(curtain, {Along.From + 0.05f, Along.To - 0.05f}, CurtainZ, Seed, 1);
+        AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.55f);
+        AddSheet(curtain, {Along.From + 0.05f, Along.To - 0.05f}, CaveCurtain::Z, Seed, 1);
         AddRoll(curtain, {Along.From - 0.12f, Along.To + 0.12f});
         AddChurn(curtain);
         return curtain;
@@ -174,7 +172,7 @@ private:
                 Color32 color = Mix(IzlFoam, FallLight, 0.1f * row);
                 color.A = static_cast<std::uint8_t>(235 - 18 * j);
                 to.Add({x, Lip + 0.5f + 0.04f * std::sin(1.7f * column + Seed) + radius * std::sin(angle),
-                        CurtainZ + 0.2f - 1.2f * radius * std::cos(angle)},
+                        CaveCurtain::Z + 0.2f - 1.2f * radius * std::cos(angle)},
                        color);
             }
         }
@@ -186,7 +184,7 @@ private:
     {
         constexpr std::uint32_t Sides = 18;
         const float middle = (Along.From + Along.To) / 2, half = (Along.To - Along.From) / 2;
-        const float z = CurtainZ - 0.3f;
+        const float z = CaveCurtain::Z - 0.3f;
         const std::uint32_t first = to.Next();
         for (std::uint32_t i = 0; i < Sides; ++i)
         {
@@ -223,12 +221,13 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     const Core::LedgeSpan& cave = profile.Ledges()[static_cast<std::size_t>(ledge)];
     const int ordinal = CaveCurtain::OrdinalOf(profile, ledge);
     const TrackMesh::Extent along = CaveCurtain::Along(profile, cave, ordinal);
-    const float lip = cave.TopY + 2.95f;
+    const float lip = cave.TopY + CaveCurtain::Lip;
     const MaterialPtr water = _look && _look->FallMaterial ? _look->FallMaterial : Material::Find("course/Gust");
     const std::string number = std::to_string(ledge);
     Object& curtain = AddOwned("Curtain_" + number, {});
     const MeshLists sheet = Curtain{profile, along, lip, 5.3f * static_cast<float>(ordinal) + 3.7f}.Build();
     AddMesh(curtain, "Sheet", sheet.ToMesh("CurtainSheet"), water, false);
+    AddMesh(curtain, "Brow", CaveCurtain::BrowMesh(along, lip, ordinal), Material::Find("course/Rock"), false);
 
     if (_look && _look->SteamMaterial)
         for (int i = 0; i < 3; ++i)
@@ -266,7 +265,7 @@ void TrackPropsView::PoseCurtainDrops()
             const float way = std::max(drop.Top - drop.Bottom, 0.1f);
             drop.Shown->SetLocalPosition({drop.X + 0.2f * std::sin(20 * drop.Phase),
                                           drop.Top - std::fmod(Speed * time + drop.Phase * way, way),
-                                          CurtainZ - 0.15f});
+                                          CaveCurtain::Z - 0.15f});
         }
 }
 }

@@ -634,6 +634,25 @@ TEST_F(CourseViewTest, LetsPitsGlowOnlyOverLava)
     EXPECT_GT(corners(), overWater);
 }
 
+// Runners jump from there.
+TEST_F(CourseViewTest, KeepsRubbleOffTheEdgesOfPits)
+{
+    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Izlanda"));
+    std::size_t corners[2];
+    for (const bool hasRubble : {false, true})
+    {
+        look->PitMouthRubble = hasRubble;
+        View.ApplyBiome(look);
+        Build({SegmentSpec::Flat(40), SegmentSpec::Gap(4), SegmentSpec::Flat(40), SegmentSpec::LavaBridge(14, 4),
+               SegmentSpec::Flat(40)});
+        Frames(1);
+        const auto& rock = Find("IzlandaPitRock")->Get<MeshRenderer>()->Mesh->Data().Positions;
+        EXPECT_LT(std::ranges::max(rock, {}, &Vec3::Y).Y, Course->HeightAt(20));
+        corners[hasRubble] = rock.size();
+    }
+    EXPECT_GT(corners[true], corners[false]);
+}
+
 // What one slides under begins where the race says that it does, whatever it is built of.
 TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
 {

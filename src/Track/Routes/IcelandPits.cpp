@@ -71,6 +71,7 @@ private:
     static float Bulge(float below, Vec2 at) { return Clamp01(2 * below) * 0.45f * Noise(at.X, at.Y); }
     void AddSide(float x, float top, float into, float seed);
     void AddBack(Extent along, Vec2 tops, float seed);
+    void AddStone(Vec3 top, float radius, Color32 crown);
     void AddMouth(float x, float top, float into, int seed, int mouth);
     void AddBoulders(Extent along, Vec2 tops, int number);
     void AddEmbers(Extent along, Vec2 tops);
@@ -135,6 +136,13 @@ void Painter::AddBack(Extent along, Vec2 tops, float seed)
             Cell(corner(i, j), corner(i + 1, j), corner(i + 1, j + 1), corner(i, j + 1));
 }
 
+// It ends below the course's edge, which stays a clear line to jump from.
+void Painter::AddStone(Vec3 top, float radius, Color32 crown)
+{
+    const Vec3 half{radius, 0.45f * radius, 0.8f * radius};
+    TrackMesh::RockLump(_rock, top - Vec3{0, half.Y, 0}, half, top.X + top.Y, {crown, _tones.Mid, _tones.Dark});
+}
+
 // Rubble that steps down into the pit.
 void Painter::AddMouth(float x, float top, float into, int seed, int mouth)
 {
@@ -143,8 +151,8 @@ void Painter::AddMouth(float x, float top, float into, int seed, int mouth)
         const auto down = static_cast<float>(i);
         const float radius = LedgeHash(5 * seed + 11 * mouth + i, 46) * 0.3f + 0.28f;
         const float out = LedgeHash(seed + 3 * mouth + i, 47) * 0.35f - 0.1f;
-        Dome(_rock, {x + into * out, top - 0.12f - 0.38f * down, _frontZ + 0.15f + 0.3f * down}, radius, 0.85f * radius,
-             i == 0 ? _tones.Accent : _tones.Light, _tones.Dark);
+        AddStone({x + into * out, top - 0.12f - 0.38f * down, _frontZ + 0.15f + 0.3f * down}, radius,
+                 i == 0 ? _tones.Accent : _tones.Light);
     }
 }
 
@@ -193,12 +201,10 @@ void Painter::AddBridge(const Core::BridgeSpan& bridge, int number)
             const float radius = LedgeHash(seed + 7 * end + j, 48) * 0.28f + 0.3f;
             const float out = LedgeHash(end + j, 49) * 0.3f - 0.05f;
             const float y = Lerp(top - 0.1f, bridge.LowerY - 0.05f, static_cast<float>(j) / static_cast<float>(last));
-            Dome(_rock, {x + into * out, y - 0.4f * radius, _frontZ + 0.12f + LedgeHash(end + 3 * j, 50) * 0.25f},
-                 radius, 0.9f * radius,
-                 j == 0       ? _tones.Accent
-                 : j % 3 == 1 ? _tones.Mid
-                              : _tones.Light,
-                 _tones.Dark);
+            AddStone({x + into * out, y, _frontZ + 0.12f + LedgeHash(end + 3 * j, 50) * 0.25f}, radius,
+                     j == 0       ? _tones.Accent
+                     : j % 3 == 1 ? _tones.Mid
+                                  : _tones.Light);
         }
     }
 }
@@ -229,7 +235,7 @@ void BuildIcelandPits(const RouteSite& site)
             x += Step;
         const float right = EdgeBetween(profile, x, x - Step);
         painter.AddPit({left, right}, count++);
-        x = right + 0.5f;
+        x = right + 0.5f - Step;
     }
     if (site.Look.PitMouthRubble)
         for (std::size_t i = 0; i < profile.Bridges().size(); ++i)
