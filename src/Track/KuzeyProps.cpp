@@ -194,8 +194,8 @@ float KuzeyProps::SprayRate(std::int32_t until)
 {
     constexpr std::int32_t Ahead = 60;
     if (until == 0)
-        return 420;
-    return until > Ahead ? 0 : 10 + 70 * (1 - static_cast<float>(until) / Ahead);
+        return 95;
+    return until > Ahead ? 0 : 8 + 30 * (1 - static_cast<float>(until) / Ahead);
 }
 
 void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Core::TrackProfile& profile)
@@ -216,7 +216,7 @@ void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Cor
         .Duration = 2,
         .Lifetime = {0.7f, 1.1f},
         .Speed = 0,
-        .Size = {0.7f, 1.5f},
+        .Size = {0.6f, 1.3f},
         .Rotation = {0, 360},
         .From = {0.74f, 0.82f, 0.94f, 0.75f},
         .To = {0.86f, 0.91f, 0.98f, 1},
@@ -226,11 +226,11 @@ void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Cor
                   .Size = {span.End - span.Start, 1.4f, 0.4f},
                   .Position = {0, 0.6f, 0},
                   .Rotation = {}},
-        .DriftX = {.Times = {-7, -4}},
+        .DriftX = {.Times = {-3.5f, -1.5f}},
         .DriftY = {.Times = {-0.2f, 0.6f}},
         .DriftZ = {.Times = {-8, -5.5f}},
         .SizeOver = Curve::Linear(0.6f, 1.4f),
-        .ColorOver = Gradient({}, {{0, 0}, {0.12f, 0.85f}, {0.35f, 0.7f}, {0.55f, 0.25f}, {1, 0}}),
+        .ColorOver = Gradient({}, {{0, 0}, {0.15f, 0.85f}, {0.6f, 0.6f}, {1, 0}}),
         .TilesX = 2,
         .TilesY = 2,
     };

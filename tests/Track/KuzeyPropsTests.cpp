@@ -145,9 +145,8 @@ TEST_F(KuzeyPropsTest, RollsSnowballsOffTheirCorniceOntoTheCourse)
 
 TEST_F(KuzeyPropsTest, ShowsTheWindOfTheConvoyRoad)
 {
-    EXPECT_EQ(KuzeyProps::SprayRate(61), 0);
-    EXPECT_LT(KuzeyProps::SprayRate(60), KuzeyProps::SprayRate(1));
-    EXPECT_LT(KuzeyProps::SprayRate(1), KuzeyProps::SprayRate(0));
+    for (const auto& [until, rate] : {std::pair{61, 0.0f}, {60, 8.0f}, {1, 37.5f}, {0, 95.0f}})
+        EXPECT_FLOAT_EQ(KuzeyProps::SprayRate(until), rate) << until;
 
     Build(9);
     const Core::PloughSpan& span = Course->Ploughs()[0];

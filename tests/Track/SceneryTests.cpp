@@ -130,6 +130,11 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
                                                                                       {.MaxDepth = BoxSight::NearDepth})
                                                                 : -1;
                 EXPECT_EQ(hidden, -1) << thing.Name << " at " << thing.Position().X;
+                const Bounds box = WorldBoundsOf(thing);
+                const float x = box.Center().X;
+                const bool isBefore = box.Max.Z < -3 && box.Size().X < 8 && x > 0 && x < course.Length();
+                EXPECT_FALSE(isBefore && box.Max.Y > course.HeightAt(x) + 0.7f)
+                    << thing.Name << " hides runners at " << x;
             }
         }
 }

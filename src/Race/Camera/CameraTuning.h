@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "Race/Camera/CameraShake.h"
@@ -42,6 +43,20 @@ struct CameraTuning
     float AimShare = 0.75f;    // of the rest, by which the view is lower
     float AimMost = 2.4f;      // so that a jump still fits in above
     float InsetMargin = 0.06f; // of the screen, between a runner's top and what the HUD covers
+
+    // So much the view is lower for a runner at x before the course falls. `heightAt` is asked up to AimReach ahead.
+    template <typename HeightAt>
+    [[nodiscard]] float AimLower(float x, float feet, HeightAt&& heightAt) const
+    {
+        constexpr int Samples = 4;
+        float drop = 0; // what is nearer counts less: it's seen beside the runner
+        for (int i = 1; i <= Samples; ++i)
+        {
+            const float part = static_cast<float>(i) / Samples;
+            drop = std::max(drop, part * (feet - heightAt(x + part * AimReach)));
+        }
+        return std::clamp((drop - AimIgnores) * AimShare, 0.0f, AimMost);
+    }
 
     CameraShake::Tuning Shake;
     float LandKickPerSpeed = 0.009f;

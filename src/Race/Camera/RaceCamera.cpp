@@ -117,16 +117,9 @@ void RaceCamera::LateFrame()
 
 float RaceCamera::AimLower(float x, float feet) const
 {
-    constexpr int Samples = 4;
     const Core::TrackQuery& track = _race.PlayerSim()->Track();
     const float end = track.Profile().Length();
-    float drop = 0; // what is nearer counts less: it's seen beside the runner
-    for (int i = 1; i <= Samples; ++i)
-    {
-        const float part = static_cast<float>(i) / Samples;
-        drop = std::max(drop, part * (feet - track.HeightAt(std::min(x + part * Tuning.AimReach, end))));
-    }
-    return std::clamp((drop - Tuning.AimIgnores) * Tuning.AimShare, 0.0f, Tuning.AimMost);
+    return Tuning.AimLower(x, feet, [&](float at) { return track.HeightAt(std::min(at, end)); });
 }
 
 float RaceCamera::RiseAhead(const Core::RunnerState& state) const

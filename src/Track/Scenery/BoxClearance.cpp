@@ -116,7 +116,8 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
     const BoxWindow::Question question{.MaxDepth = isLoose ? BoxSight::NearDepth : BoxSight::BuildingDepth};
     if (BoxWindow::Blocking(_s.Track.get(), from, question) < 0 || _seated.contains(&object))
         return;
-    if (isLoose)
+    // Before the course the ground falls: what is moved there would stand in the air, and before the runners.
+    if (isLoose || from.Max.Z < -Scenery::ApronNear)
         return remove();
     const bool isBuilding = IsBuildingName(object.Name);
     const float shift = BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,

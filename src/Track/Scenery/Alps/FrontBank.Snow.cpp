@@ -20,12 +20,11 @@ void FrontBank::AddSnow(MeshData& to) const
         const float middle = x + length / 2;
         const float slope = LipAt(middle) - FloorAt(middle);
         const Scenery::Span along{x, x + length};
-        if (slope > Steep)
+        if (slope > Steep && chance < 0.3f && middle - lastStream > 28)
+            AddFrozenStream(to, lastStream = middle);
+        else if (slope > Steep)
         {
-            if (chance < 0.3f && middle - lastStream > 28)
-                AddFrozenStream(to, lastStream = middle);
-            else
-                AddOutcrop(to, along, -4.2f - 0.5f * Hash(5.1f * x), 0.35f + 0.1f * std::min(slope, 5.0f));
+            AddOutcrop(to, along, -4.2f - 0.5f * Hash(5.1f * x), 0.35f + 0.1f * std::min(slope, 5.0f));
             AddDrift(to, {x - 1, x + length}, -5.5f - 0.6f * Hash(3.9f * x), 0.4f + 0.3f * chance);
             AddOutcrop(to, {x + 2, x + 0.8f * length}, -6.6f - 0.5f * chance, 0.6f);
         }
@@ -47,8 +46,8 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
     struct Cut
     {
         Vec3 Back, Crest, Edge, Foot;
+        Color32 Ground, Snow, Shade;
     };
-    const Color32 snow = ToColor32(_look.PeakSnow), shade = ToColor32(_look.GrassLipDark);
     const auto cut = [&](float x) -> std::optional<Cut>
     {
         const float part = Clamp01((x - along.From) / (along.To - along.From)), out = 2 * part - 1;
@@ -56,13 +55,18 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
         const auto foot = OnGround(x, crestZ - 0.05f);
         if (!foot)
             return std::nullopt;
-        const float full = height * std::sqrt(std::max(1 - out * out, 0.0f)) * (0.8f + 0.4f * Noise(0.9f * x, 2 * z));
-        const float up = std::clamp(HighestAt(x, crestZ) - foot->Y, 0.0f, full);
+        const float high = height * std::sqrt(std::max(1 - out * out, 0.0f)) * (0.8f + 0.4f * Noise(0.9f * x, 2 * z));
+        const float up = std::clamp(HighestAt(x, crestZ) - foot->Y, 0.0f, high);
         const auto back = OnGround(x, std::min(crestZ + 0.3f + 2 * up, BackZ));
+        const Color32 ground = ToneAt(*foot);
+        const float full = Clamp01(3 * (1 - out * out)); // it runs out into the ground
         return Cut{back.value_or(*foot),
                    {x, foot->Y + up, crestZ},
                    {x, foot->Y + 0.66f * up, crestZ - 0.06f},
-                   *foot + Vec3{0, -0.03f, 0.12f * up}};
+                   *foot + Vec3{0, -0.03f, 0.12f * up},
+                   ground,
+                   Mix(ground, ToColor32(_look.PeakSnow), full),
+                   Mix(ground, ToColor32(_look.GrassLipDark), full)};
     };
     std::optional<Cut> a;
     for (float x = along.From; x <= along.To + 0.01f; x += (along.To - along.From) / 10)
@@ -70,10 +74,10 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
         const std::optional<Cut> b = cut(x);
         if (a && b)
         {
-            AddQuad(to, {a->Crest, a->Back, b->Back, b->Crest}, {snow, ToneAt(a->Back), ToneAt(b->Back), snow});
-            AddQuad(to, {a->Edge, a->Crest, b->Crest, b->Edge}, snow);
+            AddQuad(to, {a->Crest, a->Back, b->Back, b->Crest}, {a->Snow, a->Ground, b->Ground, b->Snow});
+            AddQuad(to, {a->Edge, a->Crest, b->Crest, b->Edge}, {a->Snow, a->Snow, b->Snow, b->Snow});
             AddQuad(to, {a->Foot, a->Edge, b->Edge, b->Foot},
-                    {Mix(shade, ToneAt(a->Foot), 0.4f), shade, shade, Mix(shade, ToneAt(b->Foot), 0.4f)});
+                    {Mix(a->Shade, a->Ground, 0.4f), a->Shade, b->Shade, Mix(b->Shade, b->Ground, 0.4f)});
         }
         a = b;
     }
@@ -83,11 +87,11 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
 void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const
 {
     constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
-    const Color32 snow = ToColor32(_look.PeakSnow), light = ToColor32(_look.StoneDark),
-                  dark = ToColor32(_look.SoilDeep);
+    const Color32 dark = ToColor32(_look.StoneDark), light = Mix(ToColor32(_look.Soil), dark, 0.5f);
     struct Cut
     {
         Vec3 Foot, Top, Back;
+        Color32 Ground, Snow;
     };
     const auto cut = [&](float x, float out) -> std::optional<Cut>
     {
@@ -96,7 +100,12 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
         if (!foot || !back)
             return std::nullopt;
         const float up = height * std::max(1 - part * part, 0.0f) * (0.7f + 0.6f * Hash(6.1f * x));
-        return Cut{*foot, {x, std::min(foot->Y + up, HighestAt(x, z)), z - 0.6f * out}, *back};
+        const Color32 ground = ToneAt(*back);
+        return Cut{*foot,
+                   {x, std::clamp(HighestAt(x, z), foot->Y, foot->Y + up), z - 0.6f * out},
+                   *back,
+                   ground,
+                   Mix(ground, ToColor32(_look.PeakSnow), Clamp01(3 * (1 - part * part)))};
     };
     const auto face = [&](const std::optional<Cut>& a, const std::optional<Cut>& b, Color32 color)
     {
@@ -104,8 +113,8 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
             return;
         const Color32 foot = Mix(color, dark, 0.5f);
         AddQuad(to, {a->Foot + Sink, a->Top, b->Top, b->Foot + Sink}, {foot, color, color, foot});
-        AddQuad(to, {a->Top + Brim, a->Top, b->Top, b->Top + Brim}, snow);
-        AddQuad(to, {a->Top, a->Back, b->Back, b->Top}, snow);
+        AddQuad(to, {a->Top + Brim, a->Top, b->Top, b->Top + Brim}, {a->Snow, a->Snow, b->Snow, b->Snow});
+        AddQuad(to, {a->Top, a->Back, b->Back, b->Top}, {a->Snow, a->Ground, b->Ground, b->Snow});
     };
     std::optional<Cut> a = cut(along.From, 0);
     for (float x = along.From; x < along.To;)

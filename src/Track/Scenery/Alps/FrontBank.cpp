@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Race/Camera/CameraTuning.h"
 #include "Track/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/SceneryShapes.h"
@@ -32,6 +33,14 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
         _floor.push_back(
             *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
             Below);
+    const Race::CameraTuning camera;
+    for (int i = 0; i <= last; ++i)
+    {
+        const auto x = static_cast<float>(i);
+        const float feet = EdgeAt(x);
+        _views.push_back(feet + camera.HeightOffset -
+                         camera.AimLower(x, feet, [this](float ahead) { return EdgeAt(ahead); }));
+    }
     if (FrontWater::HasBankShore(_look))
         _lakes = FrontWater::LakesOf(s);
     else if (_look.FrontLake)
@@ -41,22 +50,23 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
     MeasureEnds();
 }
 
-// The edge that one sees: in a tunnel that of its floor, not of the hill above. It follows every slope, but begins to
-// fall before a step does.
+// In a tunnel that of its floor, not of the hill above.
+float FrontBank::EdgeAt(float x) const
+{
+    float y = _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length()));
+    for (const Core::LedgeSpan& deck : _s.Track->Ledges())
+        if (deck.Enclosed() && deck.Start <= x && x <= deck.End)
+            y = std::min(y, deck.TopY);
+    return y;
+}
+
+// Follows every slope, but begins to fall before a step does.
 float FrontBank::MeasureLip(float x) const
 {
     constexpr float Steepest = 1.2f; // of the slopes that runners climb
-    const auto edge = [&](float at)
-    {
-        float y = _s.CourseHeight(std::clamp(at, 0.0f, _s.Track->Length()));
-        for (const Core::LedgeSpan& deck : _s.Track->Ledges())
-            if (deck.Enclosed() && deck.Start <= at && at <= deck.End)
-                y = std::min(y, deck.TopY);
-        return y;
-    };
-    float lip = edge(x);
+    float lip = EdgeAt(x);
     for (const float by : {-1.0f, -0.5f, 0.5f, 1.0f})
-        lip = std::min(lip, edge(x + by) + Steepest * std::abs(by));
+        lip = std::min(lip, EdgeAt(x + by) + Steepest * std::abs(by));
     return lip;
 }
 
@@ -97,10 +107,16 @@ float FrontBank::FloorAt(float x) const
 {
     return _floor[Entry(_floor, x)];
 }
+// Under all lines from the camera to the edge while a runner passes. Before the course falls the camera is low.
 float FrontBank::HighestAt(float x, float z) const
 {
-    constexpr float Clear = 0.2f;                                           // the camera sinks a little after jumps
-    return Scenery::SightOver(std::min(LipAt(x), LipAt(x + 1)), z) - Clear; // it matters what lies ahead
+    constexpr float Clear = 0.2f;
+    constexpr int Behind = 10, Ahead = 1; // metres from the thing to the runner
+    const float edge = std::min(LipAt(x), LipAt(x + 1));
+    float camera = std::numeric_limits<float>::max();
+    for (int by = -Behind; by <= Ahead; ++by)
+        camera = std::min(camera, _views[Entry(_views, x + static_cast<float>(by))]);
+    return Lerp(camera, edge, (z + Scenery::CameraBack) / (Scenery::CameraBack + BackZ)) - Clear;
 }
 
 // ---- Where there is none

@@ -33,6 +33,7 @@ private:
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
     [[nodiscard]] bool IsHeadland(float x) const;
+    [[nodiscard]] float EdgeAt(float x) const; // of the course, as one sees it
     [[nodiscard]] float MeasureLip(float x) const;
     [[nodiscard]] bool HasShore(const FrontWater::Sheet& lake, float end) const;
     [[nodiscard]] float LipAt(float x) const;
@@ -60,9 +61,10 @@ private:
 
     Scenery& _s;
     const BiomeProfile& _look;
-    std::vector<float> _lip;                                             // height of the course's edge, every metre
-    std::vector<float> _floor;                                           // to which the bank falls
-    std::vector<float> _whole;                                           // 0 where it ends, 1 from a few metres on
+    std::vector<float> _lip;   // height of the course's edge, every metre
+    std::vector<float> _floor; // to which the bank falls
+    std::vector<float> _views; // height of the camera for a runner there, every metre
+    std::vector<float> _whole; // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
     std::optional<FrontWater> _sea; // along a coast
