@@ -94,6 +94,8 @@ void FrontBank::Build()
     AddGround(ground);
     if (_look.SnowSeat)
         AddSnow(ground);
+    if (_sea)
+        AddTerraces(ground);
     if (!ground.Positions.empty())
         _s.MakeMeshObject("ApronFront", std::move(ground));
     Strew();
@@ -337,7 +339,7 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
     thing.SetLocalRotation(Quaternion::Euler(0, (isFence ? 12.0f : 70.0f) * (Hash(7.3f * x) - 0.5f), along));
     const float fit = room / std::max(Scenery::WorldBounds(thing).Max.Y - foot, 0.2f);
     float scale = std::min(fit, std::clamp(fit, 0.45f, 1.05f) * (0.8f + 0.25f * Hash(9.1f * x)));
-    if (isStone)
+    if (isStone || _sea) // what is near looks large
         scale = std::min(scale, LargestStone);
     thing.SetLocalScale(scale);
     Scenery::Move(thing, {0, std::min(0.0f, highest - Scenery::WorldBounds(thing).Max.Y), 0});

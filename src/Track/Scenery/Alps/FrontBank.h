@@ -50,6 +50,8 @@ private:
     void Strew();
     void PlaceKit(const Template& kit, float x, float& lastFence);
 
+    void AddTerraces(MeshData& to) const; // FrontBank.Coast.cpp
+
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
     void AddSnow(MeshData& to) const;
     void AddDrift(MeshData& to, Scenery::Span along, float z, float height) const;
