@@ -89,14 +89,16 @@ LavaFall LavaFall::FromModel(Object& root, const Core::HazardSpan& hazard, const
 void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile* look)
 {
     const MeshPtr ring = LavaShapes::RingMesh(ringRadius);
-    for (Object*& shown : _rings)
+    for (std::size_t i = 0; i < _rings.size(); ++i)
     {
-        shown = &AddMesh(*_root, "Ring", ring, Material::Find("course/Hot"), false);
-        shown->SetLocalPosition({0, 0.1f, z});
+        _rings[i] = &AddMesh(*_root, "Ring_" + std::to_string(i), ring, Material::Find("course/Hot"), false);
+        _rings[i]->SetLocalPosition({0, 0.1f, z});
     }
+    Object& air = _root->AddChild("Glow");
+    air.SetLocalPosition({0, 1.4f, z - 0.6f});
+    _glow = &air.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
     Object& foot = _root->AddChild("Spray");
-    foot.SetLocalPosition({0, 0.15f, z - 0.5f});
-    _glow = &foot.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
+    foot.SetLocal({0, 0.15f, z}, Quaternion::Euler(-90, 0, 0), Vec3::One());
     _spray =
         &foot.Add<ParticleSystem>(look && look->EmberMaterial ? look->EmberMaterial : Material::Find("course/Ember"));
     ParticleSettings& s = _spray->Settings;

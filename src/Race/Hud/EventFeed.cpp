@@ -166,6 +166,6 @@ void EventFeed::AddHazard(Ui::Element& line, const Event& event)
         ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
     else
         icon->AddClass(words.Icon);
-    Text(line, L::T(isTrap ? "TUZAK" : words.Text), "hud-feed__name", true);
+    Text(line, L::T(isTrap ? "TUZAK" : words.Text), "hud-feed__name hud-feed__name--hazard", true);
 }
 }

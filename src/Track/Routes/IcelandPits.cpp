@@ -111,12 +111,25 @@ void Painter::AddSide(float x, float top, float into, float seed)
         return Corner{{x + into * (Bulge(top - y, {0.9f * z + seed, 1.1f * y}) + 0.04f), y, z},
                       RockBody::ColorAt(_tones, LedgeStyle::LavaRock, {2 * z + seed, y}, top, 0, seed)};
     };
+    // From where the ground ends to the wall, or one would look in behind it.
+    const auto end = [&](int row)
+    {
+        Corner c = corner(row, 0);
+        c.At.X = x;
+        return c;
+    };
     for (int i = 0; i < rows; ++i)
+    {
+        if (into > 0)
+            Cell(end(i), end(i + 1), corner(i + 1, 0), corner(i, 0));
+        else
+            Cell(corner(i, 0), corner(i + 1, 0), end(i + 1), end(i));
         for (int j = 0; j < columns; ++j)
             if (into > 0)
                 Cell(corner(i + 1, j), corner(i + 1, j + 1), corner(i, j + 1), corner(i, j));
             else
                 Cell(corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j));
+    }
 }
 
 void Painter::AddBack(Extent along, Vec2 tops, float seed)
