@@ -45,6 +45,14 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     EXPECT_LT(bank.PointAt(lake + 6, -10).Y, water.LevelAt(lake + 6) - 0.5f);
 
     AlpsScenery::PlaceAlpsFront(*land);
+    const auto ground = Named(*land, "ApronFront"); // with rocks that break through
+    ASSERT_EQ(ground.size(), 1u);
+    for (const Vec3 p : ground[0]->Get<MeshRenderer>()->Mesh->Data().Positions)
+    {
+        const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
+        const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
+        ASSERT_TRUE(p.Z > -3.9f || p.Y < Scenery::SightOver(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
+    }
     const auto things = Named(*land, "AlpOnTas_A");
     EXPECT_GT(things.size(), 10u);
     for (const Object* thing : things)
@@ -53,6 +61,24 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
         const float x = thing->Position().X, ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
         EXPECT_LT(of.Max.Y, Scenery::SightOver(ahead, thing->Position().Z) + 0.01f);
     }
+}
+
+// No water climbs a hill, and no hill stands in water.
+TEST_F(AlpsSceneryTest, LakesLieBesideLevelGround)
+{
+    BiomeProfile look;
+    look.AlpsRoutes = look.AlpsFront = look.FrontLake = true;
+    look.FrontLakeDrop = 0.9f;
+    const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(20),
+                                  SegmentSpec::Descent(40, 8), SegmentSpec::Flat(80)});
+    const FrontBank bank(*land);
+    const std::vector<FrontWater::Sheet> lakes = FrontWater::LakesOf(*land);
+    EXPECT_EQ(lakes.size(), 2u);
+    for (const FrontWater::Sheet& lake : lakes)
+        for (float x = std::max(0.0f, lake.Along.From); x < std::min(lake.Along.To, land->LevelLength); ++x)
+            EXPECT_NEAR(land->CourseHeight(x) - *lake.Level, 0.9f, 0.4f) << x;
+    for (float x = lakes.front().Along.To; x < lakes.back().Along.From; ++x)
+        EXPECT_FALSE(bank.IsOpen(x)) << x;
 }
 
 // Whoever runs through a tunnel is seen over the bank, and dunes cover no rock.

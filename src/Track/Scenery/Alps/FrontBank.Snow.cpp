@@ -66,7 +66,7 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
                    *foot + Vec3{0, -0.03f, 0.12f * up},
                    ground,
                    Mix(ground, ToColor32(_look.PeakSnow), full),
-                   Mix(ground, ToColor32(_look.GrassLipDark), full)};
+                   Mix(ground, _relief.SnowShade, full)};
     };
     std::optional<Cut> a;
     for (float x = along.From; x <= along.To + 0.01f; x += (along.To - along.From) / 10)
@@ -83,11 +83,11 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
     }
 }
 
-// A band of rock that breaks through, in blocks that each turn an edge to the viewer, with snow on it.
+// A band of rock that breaks through, in blocks that each turn an edge to the viewer, with snow or grass on it.
 void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const
 {
     constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
-    const Color32 dark = ToColor32(_look.StoneDark), light = Mix(ToColor32(_look.Soil), dark, 0.5f);
+    const Color32 cap = _relief.Cap, light = _relief.Rock, dark = _relief.RockShade;
     struct Cut
     {
         Vec3 Foot, Top, Back;
@@ -96,16 +96,16 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
     const auto cut = [&](float x, float out) -> std::optional<Cut>
     {
         const float part = 2 * (x - along.From) / (along.To - along.From) - 1;
-        const auto foot = OnGround(x, z - out), back = OnGround(x, std::min(z + 0.9f, BackZ));
-        if (!foot || !back)
+        const auto foot = OnGround(x, z - out), middle = OnGround(x, z), back = OnGround(x, std::min(z + 0.9f, BackZ));
+        if (!foot || !middle || !back)
             return std::nullopt;
-        const float up = height * std::max(1 - part * part, 0.0f) * (0.7f + 0.6f * Hash(6.1f * x));
+        const float up = height * std::max(1 - part * part, 0.0f) * (0.8f + 0.4f * Hash(6.1f * x));
         const Color32 ground = ToneAt(*back);
         return Cut{*foot,
-                   {x, std::clamp(HighestAt(x, z), foot->Y, foot->Y + up), z - 0.6f * out},
+                   {x, std::clamp(HighestAt(x, z), foot->Y, std::max(foot->Y, middle->Y + up)), z - 0.6f * out},
                    *back,
                    ground,
-                   Mix(ground, ToColor32(_look.PeakSnow), Clamp01(3 * (1 - part * part)))};
+                   Mix(ground, cap, Clamp01(3 * (1 - part * part)))};
     };
     const auto face = [&](const std::optional<Cut>& a, const std::optional<Cut>& b, Color32 color)
     {

@@ -22,7 +22,7 @@ std::size_t Entry(const std::vector<float>& table, float x)
 }
 }
 
-FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look)
+FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _relief(Relief::Of(s.Look))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it
@@ -94,6 +94,8 @@ void FrontBank::Build()
     AddGround(ground);
     if (_look.SnowSeat)
         AddSnow(ground);
+    else if (_look.AlpsRoutes)
+        AddRocks(ground);
     if (_sea)
         AddTerraces(ground);
     if (!ground.Positions.empty())
@@ -234,12 +236,8 @@ Color32 FrontBank::ToneAt(Vec3 at) const
     Color32 tone = Mix(Patch(_s.GroundTone(ToColor32(_look.Apron), at.X, at.Z), at.X, at.Z), ToColor32(_look.SoilDeep),
                        0.3f * lip);
     if (_look.AlpsFrontHigh)
-    {
         tone = Mix(tone, ColorOr(_look.Stone, {150, 146, 140, 255}),
-                   0.75f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
-        const float snow = Noise(0.055f * at.X + 9.1f, 0.23f * at.Z + 3.4f) + 0.2f * Noise(0.3f * at.X, 0.6f * at.Z);
-        tone = Mix(tone, ToColor32(_look.PeakSnow), (1 - lip) * Clamp01((snow - 0.68f) * 6));
-    }
+                   0.4f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
     tone = ShoreTone(at, tone);
     tone.A = 255;
     return tone;

@@ -51,6 +51,7 @@ private:
     void PlaceKit(const Template& kit, float x, float& lastFence);
 
     void AddTerraces(MeshData& to) const; // FrontBank.Coast.cpp
+    void AddRocks(MeshData& to) const;    // FrontBank.Meadow.cpp
 
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
     void AddSnow(MeshData& to) const;
@@ -70,5 +71,11 @@ private:
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
     std::optional<FrontWater> _sea; // along a coast
+    struct Relief                   // colours
+    {
+        Color32 Cap, Rock, RockShade, SnowShade;
+        [[nodiscard]] static Relief Of(const BiomeProfile& look);
+    };
+    const Relief _relief;
 };
 }

@@ -1,0 +1,41 @@
+#include "Track/Scenery/Alps/FrontBank.h"
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Scene/Loading.h"
+#include "Track/CourseShades.h"
+
+namespace Tornik::Track
+{
+FrontBank::Relief FrontBank::Relief::Of(const BiomeProfile& look)
+{
+    const Color32 stone = ToColor32(look.StoneDark);
+    if (look.SnowSeat)
+        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), stone, 0.5f), stone, ToColor32(look.GrassLipDark)};
+    return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f),
+            {185, 188, 196, 255},
+            {98, 100, 118, 255},
+            {178, 196, 226, 255}};
+}
+
+// Where the course climbs, steps of rock with grass on them. High up, old snow lies here and there.
+void FrontBank::AddRocks(MeshData& to) const
+{
+    constexpr float Steep = 1.4f; // metres of slope
+    const float end = _s.Track->Length() + static_cast<float>(After) - 2;
+    for (float x = 2 - static_cast<float>(Before); x < end;)
+    {
+        Loading::Pause();
+        const float chance = Hash(2.3f * x + 0.7f), length = 3.5f + 4 * Hash(1.7f * x), middle = x + length / 2;
+        const float slope = LipAt(middle) - FloorAt(middle);
+        const bool isWhole = std::min(WholeAt(x), WholeAt(x + 1.5f * length)) == 1; // no gap near
+        if (isWhole && slope > Steep)
+        {
+            const float height = 0.3f + 0.12f * std::min(slope, 5.0f);
+            AddOutcrop(to, {x, x + length}, -4.4f - 0.9f * chance, height);
+            AddOutcrop(to, {x + 0.6f * length, x + 1.5f * length}, -6.3f - 0.9f * Hash(5.1f * x), 1.2f * height);
+        }
+        if (isWhole && _look.AlpsFrontHigh && chance > 0.55f)
+            AddDrift(to, {x, x + length}, -4.9f - 2 * Hash(3.9f * x), 0.3f);
+        x += length * (1.3f + chance);
+    }
+}
+}
