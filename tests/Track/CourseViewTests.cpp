@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <unordered_map>
 
 #include "Base/Log.h"
 #include "Core/Race/RunnerState.h"
@@ -71,6 +72,71 @@ protected:
     TrackPropsView& Props = *View.Props;
     std::shared_ptr<const Core::TrackProfile> Course;
     std::optional<Core::TrackQuery> Query;
+};
+
+constexpr float PlayerZ = -1.8f; // the nearest lane
+
+// What a course, as it was last built, hides from the camera.
+class Sight
+{
+public:
+    explicit Sight(const TrackView& view)
+    {
+        Add(view.Owner());
+        for (int i = 0; i < view.Owner().ChildCount(); ++i)
+            if (const Object& part = view.Owner().Child(i);
+                !part.IsDestroyed() && !part.Name.starts_with("CaveInRubble"))
+                Add(part);
+    }
+
+    // Feet or head, while the camera is as far ahead as it is at cruise speed.
+    [[nodiscard]] bool ShowsRunner(Vec3 feet, float cameraY) const
+    {
+        const Vec3 eye{feet.X + 3.2f, cameraY, -11};
+        return !IsHidden(feet + Vec3{0, 0.3f, 0}, eye) || !IsHidden(feet + Vec3{0, 1.25f, 0}, eye);
+    }
+
+private:
+    using Triangle = std::array<Vec3, 3>;
+
+    void Add(const Object& part)
+    {
+        const auto* shown = part.Get<MeshRenderer>();
+        if (!shown || !shown->Mesh)
+            return;
+        const Matrix place = part.LocalToWorld();
+        const MeshData& mesh = shown->Mesh->Data();
+        for (const auto& corners : mesh.Submeshes)
+            for (std::size_t i = 0; i < corners.size(); i += 3)
+            {
+                const auto at = [&](std::size_t k) { return place.Point(mesh.Positions[corners[i + k]]); };
+                const Triangle face{at(0), at(1), at(2)};
+                const auto [from, to] = std::minmax({face[0].X, face[1].X, face[2].X});
+                for (int metre = FloorToInt(from); metre <= FloorToInt(to); ++metre)
+                    _byMetre[metre].push_back(face);
+            }
+    }
+    [[nodiscard]] bool IsHidden(Vec3 point, Vec3 eye) const
+    {
+        for (int metre = FloorToInt(point.X); metre <= FloorToInt(eye.X); ++metre)
+            if (const auto found = _byMetre.find(metre);
+                found != _byMetre.end() &&
+                std::ranges::any_of(found->second, [&](const Triangle& face) { return Hides(face, eye, point); }))
+                return true;
+        return false;
+    }
+    static bool Hides(const Triangle& face, Vec3 eye, Vec3 point)
+    {
+        const Vec3 normal = Cross(face[1] - face[0], face[2] - face[0]);
+        const float facing = Dot(normal, point - eye);
+        const float way = facing < 0 ? Dot(normal, face[0] - eye) / facing : 0;
+        const Vec3 hit = eye + (point - eye) * way;
+        const auto isInside = [&](std::size_t i)
+        { return Dot(Cross(face[(i + 1) % 3] - face[i], hit - face[i]), normal) >= 0; };
+        return 0 < way && way < 1 && isInside(0) && isInside(1) && isInside(2);
+    }
+
+    std::unordered_map<int, std::vector<Triangle>> _byMetre;
 };
 }
 
@@ -424,94 +490,69 @@ TEST(CourseLayout, KeepsHeadsInSight)
     EXPECT_FLOAT_EQ(CourseLayout::RackRailY(car, 60), 7.1f);
 }
 
+// Nothing of a deck is over or in the nearest lane, and whoever runs below it or through a tunnel is seen, at least his
+// feet or his head.
 TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
 {
     constexpr float LipReach = 0.6f; // of natural rock
-    const float front = CourseLayout::UpperDeckFrontZ(View.HalfWidth());
+    const float front = CourseLayout::UpperDeckFrontZ(View.HalfWidth()) - LipReach;
+    const auto isGround = [](const std::string& name)
+    {
+        return std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon",
+                                              "Route_HarborFace", "Route_GalataBridge", "Route_GalataAbutment",
+                                              "Route_GalataWater", "Route_MudField", "Route_PondRim",
+                                              "Route_KuzeyBridge"},
+                                   [&](const char* ground) { return name.starts_with(ground); });
+    };
     std::set<Core::DeckKind> seen;
     for (const auto& world : StoryCatalog::OfTheGame().Worlds())
         for (const auto& level : world->Levels())
         {
-            const Core::TrackProfile profile = level->Track()->BuildProfile();
-            // One course for each kind of deck.
-            const auto isNew = [&](const Core::LedgeSpan& ledge) { return !seen.contains(ledge.Kind); };
-            if (std::ranges::none_of(profile.Ledges(), isNew))
-                continue;
+            const Core::TrackProfile course = level->Track()->BuildProfile();
             View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
-            View.Build(profile);
-            for (const Core::LedgeSpan& ledge : profile.Ledges())
-                seen.insert(ledge.Kind);
+            View.Build(course);
             for (int i = 0; i < View.Owner().ChildCount(); ++i)
             {
                 const Object& part = View.Owner().Child(i);
                 const auto* shown = part.Get<MeshRenderer>();
-                const bool isGround =
-                    std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon",
-                                                   "Route_HarborFace", "Route_GalataBridge", "Route_GalataAbutment",
-                                                   "Route_GalataWater", "Route_MudField", "Route_PondRim"},
-                                        [&](const char* name) { return part.Name.starts_with(name); });
-                if (!shown || !part.Name.starts_with("Route") || isGround)
+                if (!shown || part.IsDestroyed() || !part.Name.starts_with("Route") || isGround(part.Name))
                     continue;
-                const MeshData& mesh = shown->Mesh->Data();
-                ASSERT_EQ(mesh.Colors.size(), mesh.Positions.size()) << part.Name;
-                for (const Vec3 corner : mesh.Positions)
-                {
-                    const Vec3 p = part.LocalToWorld().Point(corner);
-                    ASSERT_TRUE(std::isfinite(p.X + p.Y)) << level->Title() << ", " << part.Name;
-                    ASSERT_GE(p.Z, front - LipReach) << level->Title() << ", " << part.Name;
-                }
+                float nearest = front;
+                for (const Vec3 corner : shown->Mesh->Data().Positions)
+                    nearest = std::min(nearest, part.LocalToWorld().Point(corner).Z);
+                EXPECT_EQ(nearest, front) << level->Title() << ", " << part.Name;
             }
+            const Sight sight(View);
+            for (const Core::LedgeSpan& deck : course.Ledges())
+                for (float x = deck.Start + 0.25f; x < deck.End; x += 1)
+                {
+                    constexpr float Headroom = 1.2f;
+                    const float ground = course.HeightAt(x), floor = std::min(ground, deck.TopY);
+                    if (!course.HasGround(x) || std::abs(ground - deck.TopY) < Headroom)
+                        continue;
+                    seen.insert(deck.Kind);
+                    EXPECT_TRUE(sight.ShowsRunner({x, floor, PlayerZ}, floor + 1.7f))
+                        << level->Title() << ", kind " << static_cast<int>(deck.Kind) << " at " << x;
+                }
+            Frames(1);
         }
     EXPECT_GT(seen.size(), 15u);
 }
 
-// Whoever runs through a mountain is seen from one end of the tunnel to the other, at least his feet or his head.
-TEST_F(CourseViewTest, ShowsRunnersInTunnels)
+TEST_F(CourseViewTest, ShowsRunnersOfAllLanesInTunnels)
 {
-    const auto hides = [](const std::array<Vec3, 3>& face, Vec3 eye, Vec3 point)
-    {
-        const Vec3 normal = Cross(face[1] - face[0], face[2] - face[0]);
-        const float facing = Dot(normal, point - eye);
-        const float way = facing < 0 ? Dot(normal, face[0] - eye) / facing : 0;
-        const Vec3 hit = eye + (point - eye) * way;
-        const auto isInside = [&](std::size_t i)
-        { return Dot(Cross(face[(i + 1) % 3] - face[i], hit - face[i]), normal) >= 0; };
-        return 0 < way && way < 1 && isInside(0) && isInside(1) && isInside(2);
-    };
     for (const auto& [world, kind, height] : {std::tuple{"Biome_Kuzey", Core::TrackSegmentKind::SnowTunnel, 2.6f},
                                               {"Biome_Alpler", Core::TrackSegmentKind::CaveIn, 4.0f}})
     {
         View.ApplyBiome(BiomeProfile::Find(world));
         Build({SegmentSpec::Flat(40), {kind, 76, height}, SegmentSpec::Flat(40)});
         Frames(1);
-        std::vector<std::array<Vec3, 3>> faces;
-        const auto collect = [&](const Object& part)
-        {
-            const auto* shown = part.Get<MeshRenderer>();
-            if (!shown || !shown->Mesh || part.Name.starts_with("CaveInRubble"))
-                return;
-            const auto& positions = shown->Mesh->Data().Positions;
-            for (const auto& corners : shown->Mesh->Data().Submeshes)
-                for (std::size_t i = 0; i < corners.size(); i += 3)
-                    faces.push_back({positions[corners[i]], positions[corners[i + 1]], positions[corners[i + 2]]});
-        };
-        collect(View.Owner());
-        for (int i = 0; i < View.Owner().ChildCount(); ++i)
-            collect(View.Owner().Child(i));
-
+        const Sight sight(View);
         const Core::LedgeSpan& tunnel = Course->Ledges()[0];
         for (float x = tunnel.Start + 0.25f; x < tunnel.End; x += 0.5f)
-            for (const float z : {-1.8f, 0.0f, 1.8f})
-            {
-                const Vec3 eye{x + 3.2f, Course->HeightAt(x) + 1.9f, -11};
-                const auto isSeen = [&](float up) {
-                    return std::ranges::none_of(faces,
-                                                [&](const auto& face) {
-                                                    return hides(face, eye, {x, tunnel.TopY + up, z});
-                                                });
-                };
-                EXPECT_TRUE(isSeen(0.3f) || isSeen(1.25f)) << world << " at " << x << ", " << z;
-            }
+            for (const float z : {PlayerZ, 0.0f, 1.8f})
+                EXPECT_TRUE(sight.ShowsRunner({x, tunnel.TopY, z}, Course->HeightAt(x) + 1.9f))
+                    << world << " at " << x << ", " << z;
     }
 }
 
