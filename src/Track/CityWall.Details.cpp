@@ -62,6 +62,8 @@ void CityWall::AddDetails(const Face& wall)
     const float middle = (wall.X0 + wall.X1) / 2;
     const bool isOnStairs = StairsAt(middle) != nullptr;
     const Style style = StyleAt(middle);
+    if (style != Style::Palace)
+        AddStones(wall);
     AddStringCourse(wall, style);
     ForPlaces(wall, PilasterPitch, 0, [&](float x, int) { AddPilaster(x, wall.TopAt(x) - UnderCoping, style); });
     if (style == Style::Plain)
@@ -90,6 +92,34 @@ void CityWall::AddDetails(const Face& wall)
                       AddWindow(x, top, number % 2 == 0);
                   else if (!isOnStairs)
                       AddNiche(x, top, number % 2 == 0);
+              });
+}
+
+// Some stones of the masonry show, in level courses.
+void CityWall::AddStones(const Face& wall)
+{
+    constexpr float Pitch = 1.3f, Course = 0.42f, Joint = 0.05f, UnderLine = 0.6f, Share = 0.35f;
+    constexpr int Courses = 12; // as far down as one sees beside a flight of steps
+    ForPlaces(wall, Pitch, Pitch / 2,
+              [&](float at, int number)
+              {
+                  const auto place = static_cast<float>(number);
+                  const float half = Lerp(0.28f, 0.5f, Hash(place));
+                  if (!_profile.HasGround(at - half) || !_profile.HasGround(at + half))
+                      return;
+                  const float line = std::min(wall.TopAt(at), LineAt(wall, at));
+                  const int highest = FloorToInt((line - UnderLine) / Course);
+                  for (int course = highest; course > highest - Courses; --course)
+                  {
+                      const float chance = Hash(place, course);
+                      if (chance > Share)
+                          continue;
+                      const float top = static_cast<float>(course) * Course, foot = top - Course + Joint;
+                      const Color32 tone = ToneAt(at, line - top);
+                      Front(Around(at, half), {foot, top}, _z - 0.012f,
+                            chance < Share / 3 ? Darken(tone, 0.12f) : Lighten(tone, 0.1f));
+                      Front(Around(at, half), {foot - Joint, foot}, _z - 0.012f, Darken(tone, 0.28f));
+                  }
               });
 }
 

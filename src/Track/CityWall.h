@@ -42,6 +42,7 @@ private:
 
     // ---- CityWall.Details.cpp
     void AddDetails(const Face& wall);
+    void AddStones(const Face& wall);
     void AddStringCourse(const Face& wall, Style style);
     void AddRichBand(const Face& wall, Vec2 y, bool leavesNiches);
     void AddPilaster(float x, float top, Style style);

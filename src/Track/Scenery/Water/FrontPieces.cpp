@@ -214,9 +214,11 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
 void AddJetty(MeshLists& to, float x, Levels y)
 {
     constexpr Color32 Plank{150, 112, 78, 255}, PlankDark{98, 70, 50, 255}, Pile{84, 66, 52, 255},
-        Iron{46, 48, 56, 255};
+        Iron{46, 48, 56, 255}, Mole{146, 128, 112, 255}, MoleTop{176, 158, 138, 255};
     constexpr float Far = NearCourse, Free = -5.7f; // its ends
     const float a = x - 1.1f, b = x + 1.1f, top = y.Top;
+    // It lies on a mole, which parts the harbour's basins.
+    TrackMesh::AddBox(to, {a + 0.3f, b - 0.3f}, {y.Bottom - 0.6f, top - 0.3f}, {NearCamera, Far}, Mole, MoleTop);
     TrackMesh::AddBox(to, {a, b}, {top - 0.12f, top}, {Free, Far}, PlankDark, Plank);
     for (float z = Free + 0.3f; z < Far; z += 0.3f)
         TrackMesh::AddBox(to, {a, b}, {top, top + 0.005f}, {z, z + 0.025f}, PlankDark);
