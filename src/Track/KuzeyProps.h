@@ -46,8 +46,8 @@ public:
 
     // Which of the houses the icicles of that number hang from: never the same one twice in a row.
     [[nodiscard]] static int HouseOrder(int number, int houses);
-    // Icicles at rest that will fall within half a second.
     static void MarkLanding(Object& root, float x); // on the ground, so far along the course
+    // Icicles at rest that will fall within half a second.
     [[nodiscard]] static bool IsAboutToFall(const Core::HazardSpan& span, bool isDrip, std::int32_t tick);
 
 private:

@@ -14,8 +14,8 @@ namespace
 class Shore
 {
 public:
-    explicit Shore(Scenery& s)
-        : _s(s), _water(s, FrontWater::OfLook(s)),
+    Shore(Scenery& s, const FrontWater::Sheet& water)
+        : _s(s), _along{std::max(s.From, water.Along.From), std::min(s.To, water.Along.To)}, _water(s, water),
           _snow(Mix(ToColor32(s.Look.Apron), ToColor32(s.Look.HillMidB), 0.12f)),
           _shade(Mix(ToColor32(s.Look.HillFarA), ToColor32(s.Look.HillFarB), 0.7f)),
           _rock(ColorOr(s.Look.PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {16, 20, 28, 255}, 0.55f))
@@ -26,9 +26,9 @@ public:
     {
         constexpr int Bands = 6;
         MeshData shore;
-        for (float x0 = std::max(_s.From, -10.0f); x0 < _s.To; x0 += 1)
+        for (float x0 = std::max(_along.From, -10.0f); x0 < _along.To; x0 += 1)
         {
-            const float x1 = std::min(x0 + 1, _s.To);
+            const float x1 = std::min(x0 + 1, _along.To);
             if (!HasGround(x0 + 0.01f) || !HasGround(x1 - 0.01f) || WaterScenery::InCapeCliff(_s, x1))
                 continue;
             Loading::Pause();
@@ -138,6 +138,7 @@ private:
     }
 
     Scenery& _s;
+    const Scenery::Span _along;
     const FrontWater _water;
     const Color32 _snow, _shade, _rock, _wet;
     MeshData _boulders;
@@ -146,7 +147,11 @@ private:
 
 void WaterScenery::BuildFjordShore(Scenery& s)
 {
-    if (s.Look.FjordSpits && s.Track)
-        Shore(s).Build();
+    if (!s.Look.FjordSpits || !s.Track)
+        return;
+    if (!FrontWater::HasBankShore(s.Look))
+        return Shore(s, FrontWater::OfLook(s)).Build();
+    for (const FrontWater::Sheet& lake : FrontWater::LakesOf(s))
+        Shore(s, lake).Build();
 }
 }

@@ -46,7 +46,7 @@ FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)
 
 bool FrontWater::HasBankShore(const BiomeProfile& look)
 {
-    return look.AlpsRoutes && look.AlpsFront && look.FrontLake && !look.FrontIce;
+    return (look.AlpsRoutes || look.SnowSeat) && look.AlpsFront && look.FrontLake && !look.FrontIce;
 }
 
 std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
