@@ -118,6 +118,7 @@ void LavaFall::Pose(std::int32_t tick)
 {
     constexpr float PourSeconds = 0.35f, EndSeconds = 0.45f;
     constexpr float DripWay = 1.2f;
+    constexpr float WarningShare = 0.6f;
     if (!_root)
         return;
     const bool isPouring = _hazard.Active(tick);
@@ -126,18 +127,20 @@ void LavaFall::Pose(std::int32_t tick)
         _flow = isPouring ? 1.0f : 0.0f;
     else
         _flow = Clamp01(_flow + (isPouring ? seconds / PourSeconds : -seconds / EndSeconds));
-    ShowFlow(isPouring, time);
+    const float warning = _hazard.Warning(tick);
+    ShowFlow(isPouring);
+    ShowFoot(std::max(_flow, WarningShare * warning), time);
     if (_drip)
     {
-        TrackPropsView::Show(*_drip, _hazard.Warning(tick) > 0);
+        TrackPropsView::Show(*_drip, warning > 0);
         _drip->SetLocalPosition({0, -std::fmod(3 * time, DripWay), 0});
     }
 }
 
 // It grows down from where it comes out, and when it ends the last of it drops.
-void LavaFall::ShowFlow(bool isPouring, float time) const
+void LavaFall::ShowFlow(bool isPouring) const
 {
-    constexpr float SprayRate = 70, GlowIntensity = 2.4f, Least = 0.001f;
+    constexpr float SprayRate = 70, Least = 0.001f;
     const bool isThere = _flow > 0.02f;
     const float part = std::max(_flow, Least);
     if (_sheet)
@@ -150,14 +153,20 @@ void LavaFall::ShowFlow(bool isPouring, float time) const
         TrackPropsView::Show(*_flood, isThere);
         _flood->SetLocalScale({1, 1, part});
     }
+    _spray->Settings.Rate = SprayRate * _flow;
+}
+
+// The pool stirs and glows before lava comes: whoever runs below a deck doesn't see the drops.
+void LavaFall::ShowFoot(float stir, float time) const
+{
+    constexpr float GlowIntensity = 2.4f;
     for (std::size_t i = 0; i < _rings.size(); ++i)
     {
         const float spread = Fraction(0.75f * time + static_cast<float>(i) / static_cast<float>(_rings.size()));
         const float size = 0.35f + 1.5f * spread;
-        TrackPropsView::Show(*_rings[i], _flow > 0.25f);
+        TrackPropsView::Show(*_rings[i], stir > 0.05f);
         _rings[i]->SetLocalScale({size, 1, size});
     }
-    _spray->Settings.Rate = SprayRate * _flow;
-    _glow->Intensity = _flow > 0.05f ? GlowIntensity * _flow : 0; // only a few lights can shine at once
+    _glow->Intensity = stir > 0.05f ? GlowIntensity * stir : 0; // only a few lights can shine at once
 }
 }

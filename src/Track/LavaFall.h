@@ -51,7 +51,8 @@ public:
 private:
     LavaFall(Object& root, const Core::HazardSpan& hazard) : _root(&root), _hazard(hazard) {}
     void AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile* look);
-    void ShowFlow(bool isPouring, float time) const;
+    void ShowFlow(bool isPouring) const;
+    void ShowFoot(float stir, float time) const;
 
     Ref<Object> _root; // the others live as long as it
     Core::HazardSpan _hazard;
