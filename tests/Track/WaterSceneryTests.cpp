@@ -59,4 +59,23 @@ TEST_F(WaterSceneryTest, FrontWaterNeverCoversTheCourse)
         EXPECT_GT(wet, 20);
     }
 }
+
+// Ships lie on it on both sides of a bridge and beside it.
+TEST_F(WaterSceneryTest, SeaKeepsItsLevelBelowABridgeWithWaterBeforeIt)
+{
+    BiomeProfile look;
+    look.Backdrop = BackdropKind::Sea;
+    look.SeaDrop = 1.3f;
+    look.FrontLakeDrop = 1.7f;
+    const std::vector<SegmentSpec> bridge = {
+        SegmentSpec::Flat(60), {Core::TrackSegmentKind::Viaduct, 120, 0}, SegmentSpec::Flat(60)};
+    for (const bool hasFront : {false, true})
+    {
+        look.FrontLake = hasFront;
+        const auto land = Land(look, bridge);
+        ASSERT_TRUE(land->OnBridge(120));
+        EXPECT_EQ(WaterScenery::SeaLevel(*land, 120) < -10, !hasFront);
+        EXPECT_NEAR(WaterScenery::SeaLevel(*land, 10), -look.SeaDrop, 0.1f);
+    }
+}
 }

@@ -299,7 +299,8 @@ void PlaceRails(Scenery& s, const Quay& quay)
                 Scenery::NoShadows(s.Place(*s.Look.Fences.front(), s.P(x + Module / 2, z)));
         const float gap = 5 + 5 * s.Next01();
         for (float post = x + 1.2f; s.Look.HarborBollard && post < std::min(x + gap, end) - 1; post += 4.5f)
-            Scenery::NoShadows(s.Place(*s.Look.HarborBollard, s.P(post, z)));
+            if (!s.OnBridge(post))
+                Scenery::NoShadows(s.Place(*s.Look.HarborBollard, s.P(post, z)));
         x += gap;
     }
 }

@@ -256,7 +256,7 @@ void SetOutTowerSquare(Scenery& s)
     const TemplatePtr tea = find("CayOcagi"), rings = find("SimitTezgahi");
     for (const Ref<Object>& mark : s.FarMarks)
     {
-        if (!mark || mark->LocalPosition().Z > Deepest)
+        if (!mark || mark->LocalPosition().Z > Deepest || s.City.InQuayOpen(mark->LocalPosition().X))
             continue;
         const float x = mark->LocalPosition().X, z = s.FrontFaceZ() + 4.5f;
         StreetFronts::Put(s, tea, x - 2.6f, z + 1.5f * s.Next01(), {.Vary = false});

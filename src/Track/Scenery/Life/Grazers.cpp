@@ -70,7 +70,7 @@ void PlaceHerd(Scenery& s, const Template& what, float middle, bool isTurned)
         const float x = middle + by, z = s.Look.GrazersNearZ;
         const auto ground = LevelAt(s, x, z);
         if (!ground || x < 20 || x > s.LevelLength - 15 || s.OnBridge(x - 2.6f) || s.OnBridge(x + 2.6f) ||
-            s.InHeroClear(x - 3.6f, x + 3.6f))
+            s.InGalata(x) || s.InHeroClear(x - 3.6f, x + 3.6f))
             continue;
         Object& herd = what.Place(s.Life);
         herd.SetLocal({x, *ground - 0.04f, z},

@@ -4,6 +4,7 @@
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/SeaBridge.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
@@ -14,7 +15,7 @@ using namespace WaterShapes;
 
 namespace
 {
-constexpr float BridgeDrop = 22;
+constexpr float BridgeDrop = 22; // but where water lies before the course, it's the same below the bridge
 constexpr float BeachWidth = 4;
 constexpr float HeadlandZ = 150;
 constexpr float Margin = 200; // of sea beyond the land
@@ -22,7 +23,7 @@ constexpr float Margin = 200; // of sea beyond the land
 float DropAt(const Scenery& s, float x)
 {
     if (s.OnBridge(x) || SeaBridge::BridgeWeight(s, x) > 0.01f)
-        return BridgeDrop;
+        return s.Look.FrontLake ? s.Look.FrontLakeDrop : BridgeDrop;
     return s.Look.SeaDrop > 0 ? s.Look.SeaDrop : s.Look.BeachSlope > 0 ? s.Look.BeachSlope : -0.25f;
 }
 
@@ -89,8 +90,13 @@ void WaterScenery::BuildSea(Scenery& s)
     const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB),
                   surf = ToColor32(s.Look.BackdropC);
     const std::vector<float> open = {SeaNearZ(s), 34, 60, 110, 200, 420};
-    const std::vector<float> below = s.Look.BridgeShoreDip ? std::vector<float>{-220, -45, 34, 60, 110, 200, 420}
-                                                           : std::vector<float>{-45, 34, 60, 110, 200, 420};
+    std::vector<float> below = {s.Look.FrontLake ? FrontWater::NearZ : -45, 34, 60, 110, 200, 420};
+    if (s.Look.BridgeShoreDip)
+        below.insert(below.begin(), -220);
+    // Below a bridge it goes on from the water before the course.
+    std::optional<FrontWater> front;
+    if (s.Look.FrontLake && s.Track)
+        front.emplace(s, FrontWater::OfLook(s));
     MeshData sea;
     for (float x0 = s.From - Margin; x0 < s.To + Margin; x0 += Step)
     {
@@ -106,7 +112,12 @@ void WaterScenery::BuildSea(Scenery& s)
                 const float part = static_cast<float>(row) / static_cast<float>(rows.size() - 1);
                 return Mix(near, far, part * part);
             };
-            AddQuad(sea, {{x0, y0, rows[i]}, {x1, y1, rows[i]}, {x1, y1, rows[i + 1]}, {x0, y0, rows[i + 1]}},
+            const bool meetsFront = isBridge && front && i == 0;
+            AddQuad(sea,
+                    {{x0, meetsFront ? front->LevelAt(x0) : y0, rows[i]},
+                     {x1, meetsFront ? front->LevelAt(x1) : y1, rows[i]},
+                     {x1, y1, rows[i + 1]},
+                     {x0, y0, rows[i + 1]}},
                     {color(i), color(i), color(i + 1), color(i + 1)});
         }
         if (isBridge)
