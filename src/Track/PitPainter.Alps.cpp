@@ -313,13 +313,15 @@ void PitPainter::AlpsRampFront(const Core::BridgeSpan& bridge, const Core::Track
             Gradient({x, height(x, y0, i), x1, height(x1, y1, i)}, {x, height(x, y0, i + 1), x1, height(x1, y1, i + 1)},
                      z, AlpsPitRock(shade + 0.05f), AlpsPitRock(shade + 0.2f));
         }
-        const float u = Hash(3.3f * x + 0.7f);
-        if (Hash(7.7f * x) > 0.5f)
-            Lump({x + 0.3f, Lerp(y0, bottom(y0), 0.7f), z - 0.05f}, {0.3f * u + 0.5f, 0.3f, 0.25f}, 3.9f * x,
-                 AlpsPitRock(0.3f), AlpsPitRock(0.55f), ToColor32(Darken(_colors.Wall, 0.4f)));
-        if (u > 0.3f)
-            Lump({x + 0.5f, Lerp(y0, bottom(y0), Clamp01(0.4f * Hash(1.9f * x) + 0.3f)), z - 0.05f},
-                 {0.3f * u + 0.35f, 0.15f * u + 0.25f, 0.2f}, 6.1f * x, AlpsPitRock(0.15f), AlpsPitRock(0.4f), dark);
+        // Rocks all the way down, since one sees the upper part of it most.
+        for (float down = 0.5f + 0.5f * Hash(1.9f * x); down < y0 - bottom(y0) - 0.3f; down += 0.95f)
+        {
+            const float u = Hash(3.3f * x + 5.1f * down), shade = 0.12f * down;
+            if (u > 0.35f)
+                Lump({x + 0.8f * Hash(7.7f * x + down), y0 - down, z - 0.05f},
+                     {0.3f * u + 0.35f, 0.15f * u + 0.22f, 0.22f}, 6.1f * x + down, AlpsPitRock(shade + 0.1f),
+                     AlpsPitRock(shade + 0.35f), dark);
+        }
     }
 }
 }

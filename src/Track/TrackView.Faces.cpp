@@ -151,7 +151,8 @@ void TrackView::AddTufts(const Column& c, float z)
 {
     if (Hash(c.X0 * 3.1f) >= 0.42f)
         return;
-    const auto lip = [&](float x) { return c.Y0 + (c.Y1 - c.Y0) * (x - c.X0) / (c.X1 - c.X0) - LipAt(x); };
+    const float slope = (c.Y1 - c.Y0) / std::max(c.X1 - c.X0, 0.01f);
+    const auto lip = [&](float x) { return c.Y0 + slope * (x - c.X0) - LipAt(x); };
     const int count = TruncateToInt(Hash(c.X0 * 5.7f) * 3) + 1;
     for (int i = 0; i < count; ++i)
     {

@@ -62,7 +62,7 @@ private:
     [[nodiscard]] float CableY(float x) const
     {
         const float above = _site.Look.CabinPrefab ? 4.5f : 4.2f;
-        return _car.TopY + above + _car.Rise * (x - _from) / (_to - _from);
+        return _car.TopY + above + _car.Rise * (x - _from) / std::max(_to - _from, 0.01f);
     }
     void AddCables(MeshLists& to) const;
     void AddTower(MeshLists& to, float x) const;

@@ -9,14 +9,11 @@ FrontBank::Relief FrontBank::Relief::Of(const BiomeProfile& look)
 {
     const Color32 stone = ToColor32(look.StoneDark);
     if (look.SnowSeat)
-        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), stone, 0.5f), stone, ToColor32(look.GrassLipDark)};
-    return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f),
-            {185, 188, 196, 255},
-            {98, 100, 118, 255},
-            {178, 196, 226, 255}};
+        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), stone, 0.5f), stone};
+    return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f), {185, 188, 196, 255}, {98, 100, 118, 255}};
 }
 
-// Where the course climbs, steps of rock with grass on them. High up, old snow lies here and there.
+// Where the course climbs, steps of rock with grass on them.
 void FrontBank::AddRocks(MeshData& to) const
 {
     constexpr float Steep = 1.4f; // metres of slope
@@ -33,9 +30,7 @@ void FrontBank::AddRocks(MeshData& to) const
             AddOutcrop(to, {x, x + length}, -4.4f - 0.9f * chance, height);
             AddOutcrop(to, {x + 0.6f * length, x + 1.5f * length}, -6.3f - 0.9f * Hash(5.1f * x), 1.2f * height);
         }
-        if (isWhole && _look.AlpsFrontHigh && chance > 0.55f)
-            AddDrift(to, {x, x + length}, -4.9f - 2 * Hash(3.9f * x), 0.3f);
-        x += length * (1.3f + chance);
+        x += length * (1.1f + 0.5f * chance);
     }
 }
 }

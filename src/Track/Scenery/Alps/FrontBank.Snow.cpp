@@ -66,7 +66,7 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
                    *foot + Vec3{0, -0.03f, 0.12f * up},
                    ground,
                    Mix(ground, ToColor32(_look.PeakSnow), full),
-                   Mix(ground, _relief.SnowShade, full)};
+                   Mix(ground, ToColor32(_look.GrassLipDark), full)};
     };
     std::optional<Cut> a;
     for (float x = along.From; x <= along.To + 0.01f; x += (along.To - along.From) / 10)

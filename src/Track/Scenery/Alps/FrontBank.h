@@ -73,7 +73,7 @@ private:
     std::optional<FrontWater> _sea; // along a coast
     struct Relief                   // colours
     {
-        Color32 Cap, Rock, RockShade, SnowShade;
+        Color32 Cap, Rock, RockShade;
         [[nodiscard]] static Relief Of(const BiomeProfile& look);
     };
     const Relief _relief;
