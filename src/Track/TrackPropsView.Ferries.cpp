@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
+#include "Track/PropMesh.h"
 
 namespace Tornik::Track
 {
@@ -65,6 +66,7 @@ bool TrackPropsView::TramSpanHas(float part) const
 
 void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
 {
+    MeshPtr surf;
     for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
     {
         const Core::FerrySpan& span = profile.Ferries()[i];
@@ -73,6 +75,12 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             continue;
         Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
         shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
+        if (span.Surf)
+        {
+            if (!surf) // all are of one length
+                surf = MakeSurfCrest(span.DeckLength);
+            AddMesh(shown, "Crest", surf, Material::Find("Obstacle"), false);
+        }
         _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick)});
     }
     for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are

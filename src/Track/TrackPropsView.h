@@ -175,6 +175,7 @@ private:
         float Depth = 0; // of one that comes back beside its way out
     };
     void BuildFerries(const Core::TrackProfile& profile);
+    [[nodiscard]] static MeshPtr MakeSurfCrest(float deckLength); // TrackPropsView.Surf.cpp
     void PlaceDrawbridgePiers(const Core::TrackProfile& profile);
     [[nodiscard]] float DeckStart(const Ferry& ferry) const; // now, between two ticks
     [[nodiscard]] float DeckTop(const Ferry& ferry) const;

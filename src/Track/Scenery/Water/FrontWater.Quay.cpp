@@ -12,7 +12,7 @@ using TrackMesh::Around;
 
 namespace
 {
-constexpr float WallZ = -3.1f;
+constexpr float WallZ = -3.12f; // before the stones that stand out
 constexpr Color32 Rubber{58, 54, 66, 255}, Iron{74, 70, 80, 255}, Rope{232, 206, 150, 255};
 
 // Faces the camera, and one sees the wall through it.
