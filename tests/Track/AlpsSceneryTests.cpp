@@ -102,31 +102,39 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
     EXPECT_TRUE(dunes.IsOpen(15));
 }
 
-// Where the course climbs from the sea, a headland covers its wall; at the quay one sees water, and what hangs there.
+// Where the course is level, it has a quay by the sea; where it climbs, land covers its wall.
 TEST_F(AlpsSceneryTest, CoastsHaveNoLargeBareWall)
 {
     BiomeProfile look;
     look.AlpsFront = look.FrontLake = look.ShoreBreak = true;
-    look.SandFaceSpans = {{0, 0.05f}};
     look.AshlarSpans = {{0, 1}};
-    const auto land = Land(look, {SegmentSpec::Flat(90), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(90)});
+    const auto land = Land(look, {SegmentSpec::Flat(90),
+                                  SegmentSpec::HillLarge(60, 9),
+                                  SegmentSpec::Flat(90),
+                                  {Core::TrackSegmentKind::BoatCard, 88, 3.2f},
+                                  SegmentSpec::Flat(30)});
     const FrontBank bank(*land);
-    const FrontWater water(*land, FrontWater::OfLook(*land));
+    std::vector<FrontWater> bays;
+    for (FrontWater::Sheet& bay : FrontWater::LakesOf(*land))
+        bays.emplace_back(*land, std::move(bay));
+    EXPECT_EQ(bays.size(), 4u);
     int quay = 0;
     for (float x = 10; x < land->LevelLength - 10; ++x)
     {
-        const float lip = land->LipHeight(x), toWater = lip - water.LevelAt(x);
-        quay += toWater < 2;
-        EXPECT_TRUE(toWater < 3 || lip - bank.PointAt(x, -3.2f).Y < 2) << x;
-        EXPECT_LT(bank.PointAt(x, -5).Y, Scenery::SightOver(lip, -5) + 0.12f) << x;
+        const float lip = land->LipHeight(x);
+        const auto bay = std::ranges::find_if(bays, [x](const FrontWater& water) { return water.Covers(x); });
+        const float toWater = bay == bays.end() ? 100 : lip - bay->LevelAt(x), toLand = lip - bank.PointAt(x, -3.2f).Y;
+        quay += bank.IsOpen(x);
+        EXPECT_GT(toWater, 0.3f) << x;
+        EXPECT_LT(std::min(toWater, toLand), 2) << x;
     }
-    EXPECT_GT(quay, 100);
+    EXPECT_GT(quay, 150);
 
-    FrontWater(*land, FrontWater::OfLook(*land)).Build();
+    bays.front().Build();
     const auto fittings = Named(*land, "FrontLakePiers");
     ASSERT_EQ(fittings.size(), 1u);
     for (const Vec3 point : fittings[0]->Get<MeshRenderer>()->Mesh->Data().Positions)
-        EXPECT_TRUE(point.Z < -3.9f || point.Y < land->CourseHeight(point.X)) << point.X;
+        EXPECT_LT(point.Y, land->CourseHeight(point.X)) << point.X;
 }
 
 // Kits take turns, keep off landmarks and claim their room.

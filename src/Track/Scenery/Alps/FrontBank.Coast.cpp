@@ -7,11 +7,12 @@
 
 namespace Tornik::Track
 {
-// Dry stone walls along a headland, with earth behind each. Here and there one has fallen.
+// Dry stone walls where the course stands high over a coast, with earth behind each. Here and there one has fallen.
 void FrontBank::AddTerraces(MeshData& to) const
 {
-    constexpr float Deep = 1.1f; // metres of earth behind a wall
-    constexpr float Row = 0.19f; // height of a stone
+    constexpr float Steep = 1.2f; // metres of slope
+    constexpr float Deep = 1.1f;  // metres of earth behind a wall
+    constexpr float Row = 0.19f;  // height of a stone
     constexpr float Joint = 0.035f;
     constexpr float Fallen = 0.38f; // of the noise
     const Vec3 outwards{0, 0.4f, -0.92f};
@@ -26,7 +27,7 @@ void FrontBank::AddTerraces(MeshData& to) const
     {
         const float line = z + 0.6f * (Noise(0.13f * x, z) - 0.5f);
         const auto foot = OnGround(x, line), back = OnGround(x, std::min(line + Deep, BackZ));
-        if (!foot || !back || !IsHeadland(x) || Noise(0.11f * x + 2 * z, 7.7f) < Fallen)
+        if (!foot || !back || LipAt(x) - FloorAt(x) < Steep || Noise(0.11f * x + 2 * z, 7.7f) < Fallen)
             return std::nullopt;
         const float height = std::min({2 * Row, back->Y - foot->Y, HighestAt(x, line) - foot->Y - 0.06f});
         return height > Row ? std::optional(Cut{*foot, *back, height}) : std::nullopt;

@@ -45,8 +45,6 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _relief(Relief::Of(s.Lo
         _lakes = FrontWater::LakesOf(s);
     else if (_look.FrontLake)
         _lakes = {FrontWater::OfLook(s)};
-    if (_look.FrontLake && !_look.SandFaceSpans.empty())
-        _sea.emplace(s, _lakes.front());
     MeasureEnds();
 }
 
@@ -96,7 +94,7 @@ void FrontBank::Build()
         AddSnow(ground);
     else if (_look.AlpsRoutes)
         AddRocks(ground);
-    if (_sea)
+    if (IsCoast())
         AddTerraces(ground);
     if (!ground.Positions.empty())
         _s.MakeMeshObject("ApronFront", std::move(ground));
@@ -142,13 +140,6 @@ bool FrontBank::HasShore(const FrontWater::Sheet& lake, float end) const
     return lake.Level && end > 0 && end < _s.LevelLength;
 }
 
-// On a coast, where the course stands so high above the sea that one would see little but its wall.
-bool FrontBank::IsHeadland(float x) const
-{
-    constexpr float HighestWall = 1.5f;
-    return _sea && _sea->Covers(x) && LipAt(x) - _sea->LevelAt(x) > HighestWall;
-}
-
 bool FrontBank::IsOpen(float x) const
 {
     const Core::TrackProfile& track = *_s.Track;
@@ -159,16 +150,15 @@ bool FrontBank::IsOpen(float x) const
     for (const float by : {-0.8f, 0.0f, 0.8f})
         if (track.BridgeIndexAt(on(by)) >= 0)
             return true;
-    const bool isHeadland = IsHeadland(x);
-    // On a coast one sees the rock below the course; only dunes and headlands run on before it.
+    // Along a shore without bays one sees the rock below the course; only dunes run on before it.
     const auto& dunes = _look.SandFaceSpans;
     const float part = Clamp01(x / track.Length());
-    if (!isHeadland && !dunes.empty() &&
+    if (!FrontWater::HasBankShore(_look) && !dunes.empty() &&
         std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
         return true;
     if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
         return true; // it has banks of its own
-    return _s.OnBridge(x) || (OverLake(x) && !isHeadland);
+    return _s.OnBridge(x) || OverLake(x);
 }
 
 // ---- Its shape
@@ -200,13 +190,11 @@ Vec3 FrontBank::PointAt(float x, float z) const
 {
     constexpr float BelowLip = 0.2f;
     const float top = LipAt(x) - BelowLip;
-    const bool isHeadland = IsHeadland(x);
-    const float foot = isHeadland ? _sea->LevelAt(x) - 0.4f : FloorAt(x);
-    const float floor = std::min(foot, top - 0.2f), height = top - floor;
+    const float floor = std::min(FloorAt(x), top - 0.2f), height = top - floor;
     const float run = std::clamp(1.6f * height, 2.4f, 7.0f), share = 1 - SmoothStep((BackZ - z) / run);
     const float relief = (Noise(0.31f * x + 3.7f, 0.47f * z + 1.1f) - 0.5f) * 0.4f * share * (1 - share);
     // At a gap it sinks out of sight, or one would see that it is thin.
-    const float y = Lerp(floor - (isHeadland ? 0.2f : 3.0f), floor + height * share + relief, WholeAt(x));
+    const float y = Lerp(floor - 3, floor + height * share + relief, WholeAt(x));
     return {x, ShoreHeight(x, z, y, top), z};
 }
 
@@ -337,7 +325,7 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
     thing.SetLocalRotation(Quaternion::Euler(0, (isFence ? 12.0f : 70.0f) * (Hash(7.3f * x) - 0.5f), along));
     const float fit = room / std::max(Scenery::WorldBounds(thing).Max.Y - foot, 0.2f);
     float scale = std::min(fit, std::clamp(fit, 0.45f, 1.05f) * (0.8f + 0.25f * Hash(9.1f * x)));
-    if (isStone || _sea) // what is near looks large
+    if (isStone || IsCoast()) // what is near looks large
         scale = std::min(scale, LargestStone);
     thing.SetLocalScale(scale);
     Scenery::Move(thing, {0, std::min(0.0f, highest - Scenery::WorldBounds(thing).Max.Y), 0});

@@ -32,7 +32,7 @@ private:
     };
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
-    [[nodiscard]] bool IsHeadland(float x) const;
+    [[nodiscard]] bool IsCoast() const { return _look.ShoreBreak && !_lakes.empty(); }
     [[nodiscard]] float EdgeAt(float x) const; // of the course, as one sees it
     [[nodiscard]] float MeasureLip(float x) const;
     [[nodiscard]] bool HasShore(const FrontWater::Sheet& lake, float end) const;
@@ -70,8 +70,7 @@ private:
     std::vector<float> _whole; // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
-    std::optional<FrontWater> _sea; // along a coast
-    struct Relief                   // colours
+    struct Relief // colours
     {
         Color32 Cap, Rock, RockShade;
         [[nodiscard]] static Relief Of(const BiomeProfile& look);

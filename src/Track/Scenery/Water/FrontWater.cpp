@@ -46,12 +46,13 @@ FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)
 
 bool FrontWater::HasBankShore(const BiomeProfile& look)
 {
-    return (look.AlpsRoutes || look.SnowSeat) && look.AlpsFront && look.FrontLake && !look.FrontIce;
+    return (look.AlpsRoutes || look.SnowSeat || look.ShoreBreak) && look.AlpsFront && look.FrontLake && !look.FrontIce;
 }
 
 std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
 {
-    constexpr float Shortest = 44; // metres: two shores, and what one sees of the course at a time
+    // Metres: two shores, and what one sees of the course at a time. Bays may be smaller.
+    const float shortest = s.Look.ShoreBreak ? 30 : 44;
     constexpr float Beside = 3, MostRise = 0.3f;
     const Sheet whole = OfLook(s);
     const auto ground = [&](float x) { return s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())); };
@@ -65,10 +66,22 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
             lowest = std::min(lowest, ground(x));
         lake.Along.To = std::min(x, whole.Along.To);
         lake.Level = lowest - whole.Drop;
-        if (lake.Along.To - lake.Along.From >= Shortest)
+        if (lake.Along.To - lake.Along.From >= shortest)
             lakes.push_back(std::move(lake));
         x += 1;
     }
+    if (!s.Look.ShoreBreak)
+        return lakes;
+    // The ground of a harbour is no level one, but the sea comes up to its boats.
+    constexpr float Shore = 4, Below = 0.5f;
+    for (const Core::LedgeSpan& wharf : s.Track->Ledges())
+        if (wharf.Kind == Core::DeckKind::Wharf)
+        {
+            Sheet harbor = whole;
+            harbor.Along = {wharf.Start + Shore, wharf.End - Shore};
+            harbor.Level = wharf.OtherY - Below;
+            lakes.push_back(std::move(harbor));
+        }
     return lakes;
 }
 
