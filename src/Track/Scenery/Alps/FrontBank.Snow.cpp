@@ -109,7 +109,8 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
     };
     const auto face = [&](const std::optional<Cut>& a, const std::optional<Cut>& b, Color32 color)
     {
-        if (!a || !b)
+        constexpr float Least = 0.15f; // height, or it's a splinter
+        if (!a || !b || std::max(a->Top.Y - a->Foot.Y, b->Top.Y - b->Foot.Y) < Least)
             return;
         const Color32 foot = Mix(color, dark, 0.5f);
         AddQuad(to, {a->Foot + Sink, a->Top, b->Top, b->Foot + Sink}, {foot, color, color, foot});
