@@ -82,16 +82,20 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
     site.Spawn("Route_Shore_" + std::to_string(index), snow);
 }
 
-// Along the back of a bore, so that one sees how fast one runs.
-void HangLanterns(const RouteSite& site, int index, TrackMesh::Extent bore, float floor)
+// Along the wall behind a lower way, so that one sees how fast one runs. `wall` says how deep it lies.
+template <typename Wall>
+void HangLanterns(const RouteSite& site, int index, TrackMesh::Extent along, float floor, Wall&& wall)
 {
-    constexpr float Apart = 8, Height = 1.35f;
+    constexpr float Apart = 8, Height = 1.35f, Out = 0.12f;
     static const TemplatePtr lantern = Template::Find("north/IceLantern");
-    const int count = RoundHalfEvenToInt((bore.To - bore.From) / Apart);
+    const int count = RoundHalfEvenToInt((along.To - along.From) / Apart);
     for (int i = 0; i < count; ++i)
+    {
+        const float part = (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+        const Vec2 at{Lerp(along.From, along.To, part), floor + Height};
         site.Place(*lantern, "Route_Lantern_" + std::to_string(index) + "_" + std::to_string(i),
-                   {Lerp(bore.From, bore.To, (static_cast<float>(i) + 0.5f) / static_cast<float>(count)),
-                    floor + Height, site.HalfWidth - 0.15f});
+                   {at.X, at.Y, wall(at) - Out});
+    }
 }
 }
 
@@ -108,7 +112,7 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
     const auto height = [&](float x) { return site.Profile.HeightAt(x); };
     const TrackMesh::Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
     int k = 7 * index;
-    HangLanterns(site, index, hill, deck.TopY);
+    HangLanterns(site, index, hill, deck.TopY, [&](Vec2) { return site.HalfWidth - 0.03f; });
     for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * LedgeHash(k, 71) + 3.2f, ++k)
     {
         const TemplatePtr& mound = mounds[static_cast<std::size_t>(k) % mounds.size()];
@@ -163,7 +167,12 @@ bool BuildBrow(const RouteSite& site, int index, const LedgeSpan& deck)
 
 bool BuildPlateau(const RouteSite& site, int index, const LedgeSpan& deck)
 {
-    SnowMass{SnowStyle::Drift, 0.45f, MassBackZ}.Build(site, index, deck);
+    constexpr float Road = 0.2f; // over its lowest point
+    const SnowMass drift{SnowStyle::Drift, 0.45f, MassBackZ};
+    drift.Build(site, index, deck);
+    const auto isRoad = [&](float x) { return site.Profile.HeightAt(x) < deck.OtherY + Road; };
+    HangLanterns(site, index, Between(deck, isRoad), deck.OtherY,
+                 [&](Vec2 at) { return drift.FaceOf(index).PointAt(at, deck.TopY, 0).Z; });
     return true;
 }
 }

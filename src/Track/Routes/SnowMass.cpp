@@ -21,8 +21,8 @@ class Body
 {
 public:
     Body(const RouteSite& site, int index, const Core::LedgeSpan& deck, const SnowMass& mass)
-        : _site(site), _deck(deck), _mass(mass), _index(index), _seed(2.3f * static_cast<float>(index) + 0.7f),
-          _outline(site.Profile, deck, _seed), _relief{mass.Style, mass.BodyZ, _seed}
+        : _site(site), _deck(deck), _mass(mass), _index(index), _relief(mass.FaceOf(index)), _seed(_relief.Seed),
+          _outline(site.Profile, deck, _seed)
     {
     }
 
@@ -62,9 +62,9 @@ private:
     const Core::LedgeSpan& _deck;
     const SnowMass& _mass;
     int _index;
+    SnowRelief _relief;
     float _seed;
     RockBody::Outline _outline;
-    SnowRelief _relief;
 };
 
 void Body::AddFaces(MeshLists& mesh) const
