@@ -4,6 +4,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/Particles.h"
 
 namespace Tornik::Track
 {
@@ -18,9 +19,10 @@ constexpr float LargestGap = 23;
 GeyserEruption::Pose BurstAt(float seconds)
 {
     constexpr float Up = 0.35f, Hold = 1, Down = 1.9f;
-    constexpr float CloudGrows = 1.6f, CloudGoes = 4.5f;
+    constexpr float CloudGrows = 1.1f, CloudHolds = 1.3f, CloudGoes = 2.6f;
     const float jet = SmoothStep(seconds / Up) * (1 - SmoothStep((seconds - Hold) / (Down - Hold)));
-    const float cloud = SmoothStep(seconds / CloudGrows) * (1 - SmoothStep((seconds - 2.5f) / (CloudGoes - 2.5f)));
+    const float cloud =
+        SmoothStep(seconds / CloudGrows) * (1 - SmoothStep((seconds - CloudHolds) / (CloudGoes - CloudHolds)));
     return {0, jet, cloud};
 }
 }
@@ -63,6 +65,10 @@ void GeyserEruption::Created()
     _dome = Owner().FindChild("Dome");
     _jet = Owner().FindChild("Jet");
     _cloud = Owner().FindChild("Cloud");
+    for (const auto& [emitter, name] : {std::pair{&_drops, "Drops"}, {&_steam, "Steam"}})
+        if (Object* shown = Owner().FindChild(name))
+            if (const auto* particles = shown->Get<ParticleSystem>())
+                *emitter = {shown, particles->Settings.Rate};
     _next = Clock::Frame().Game + static_cast<double>(2 + 6 * Rand());
     Show({});
 }
@@ -109,5 +115,12 @@ void GeyserEruption::Show(const Pose& pose) const
     show(_dome.Get(), pose.Dome, 0.75f);
     show(_jet.Get(), pose.Jet, 0.6f);
     show(_cloud.Get(), pose.Cloud, 0);
+    const auto emit = [](const Emitter& emitter, float share)
+    {
+        if (auto* particles = emitter.Shown ? emitter.Shown->Get<ParticleSystem>() : nullptr)
+            particles->Settings.Rate = emitter.Rate * share;
+    };
+    emit(_drops, pose.Jet);
+    emit(_steam, pose.Cloud);
 }
 }

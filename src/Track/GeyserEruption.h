@@ -8,7 +8,8 @@
 namespace Tornik::Track
 {
 // A geyser beside the course: its dome swells, then it bursts, now and then twice. It has a rhythm of its own, and also
-// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome, Jet and Cloud.
+// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome, Jet and Cloud;
+// Drops fall as long as the jet stands, and Steam rises from the cloud.
 class GeyserEruption final : public Component
 {
 public:
@@ -38,6 +39,13 @@ private:
     Ref<Object> _dome;
     Ref<Object> _jet;
     Ref<Object> _cloud;
+    struct Emitter
+    {
+        Ref<Object> Shown;
+        float Rate = 0; // particles a second at most
+    };
+    Emitter _drops;
+    Emitter _steam;
     double _start = -100; // of the last eruption, in seconds of game time
     double _next = 0;
     bool _isDouble = false;

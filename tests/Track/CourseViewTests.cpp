@@ -8,12 +8,14 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
 #include "Track/BackdropView.h"
 #include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
+#include "Track/GeyserEruption.h"
 #include "Track/SteamVents.h"
 #include "Track/StoryCatalog.h"
 #include "Track/TrackPropsView.h"
@@ -452,6 +454,24 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
                                          {foot + 6.1f, Core::HazardSpan::OnGround, look->BoardVentPrefab},
                                          {foot + 4, 3.0f, look->BoardVentPrefab}})
         EXPECT_EQ(SteamVents::MouthOf({.X = x, .DeckY = deck}, *Course, *look), mouth) << x - foot;
+}
+
+TEST_F(CourseViewTest, RainsOnlyUnderAStandingJet)
+{
+    Object& scenery = Scenes::Current().Add("Scenery");
+    Object& geyser = Template::Find("iceland/Strokkur")->Place(scenery);
+    GeyserEruption::AddToAll(scenery);
+    const Object& jet = *geyser.FindChild("Jet");
+    const float& rate = geyser.FindChild("Drops")->Get<ParticleSystem>()->Settings.Rate;
+    int changes = 0; // up, and down again
+    bool stood = false;
+    for (int frame = 0; frame < 60 * 60 && changes < 2; ++frame)
+    {
+        Frames(1);
+        EXPECT_NEAR(rate, jet.IsActive() ? 34 * jet.LocalScale().Y : 0, 2) << frame;
+        changes += jet.IsActive() != std::exchange(stood, jet.IsActive());
+    }
+    EXPECT_EQ(changes, 2);
 }
 
 TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
