@@ -27,6 +27,20 @@ TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& prof
     return IsInCreek(vent, profile) ? look.CreekPrefab : look.BoardVentPrefab;
 }
 
+bool IsBelowDeck(const Core::TrackProfile& profile, float x)
+{
+    const float above = profile.HeightAt(x) + 0.5f;
+    return std::ranges::any_of(profile.Ledges(),
+                               [=](const Core::LedgeSpan& deck) { return deck.HasFloor(x) && deck.TopY > above; });
+}
+
+void KeepInSight(Object& mouth, const Core::HazardSpan& vent, const Core::TrackProfile& profile)
+{
+    constexpr float Depth = 0.5f; // it has to share the nearest lanes with runners
+    if (!vent.OnDeck() && IsBelowDeck(profile, vent.X))
+        mouth.SetLocal({vent.X, mouth.LocalPosition().Y, BeforeDecks}, {}, {1, 1, Depth});
+}
+
 bool AddSteam(Object& blade, const Core::HazardSpan& jet, const Core::TrackProfile& profile, const BiomeProfile& look)
 {
     constexpr float Behind = 0.5f; // so that whoever is in it stays in sight

@@ -11,6 +11,11 @@ namespace Tornik::Track::SteamVents
 [[nodiscard]] TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& profile,
                                   const BiomeProfile& look);
 
+// What steams below a deck does so before its front, or one would see nothing of it.
+constexpr float BeforeDecks = -1.2f;
+[[nodiscard]] bool IsBelowDeck(const Core::TrackProfile& profile, float x);
+void KeepInSight(Object& mouth, const Core::HazardSpan& vent, const Core::TrackProfile& profile);
+
 // Soft steam as large as a jet: in place of a geyser's body, and around that of a vent. False without steam in the
 // look.
 bool AddSteam(Object& blade, const Core::HazardSpan& jet, const Core::TrackProfile& profile, const BiomeProfile& look);

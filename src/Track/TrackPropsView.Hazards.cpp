@@ -98,6 +98,8 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
             own = mouth;
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
+    if (span.Kind == HazardKind::SulfurVent)
+        SteamVents::KeepInSight(hazard, span, profile);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
         ApplyRole(&hazard, _look->RockMaterial);
     if (span.Kind == HazardKind::Saw && _look)

@@ -5,6 +5,7 @@
 #include "Track/CourseShades.h"
 #include "Track/PropsPalette.h"
 #include "Track/SteamFx.h"
+#include "Track/SteamVents.h"
 
 // What lifts runners: columns of mist, and hot air that carries embers.
 namespace Tornik::Track
@@ -47,16 +48,20 @@ void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
     for (int i = 0; i < columns; ++i)
     {
         const float x = span.Start + length * (static_cast<float>(i) + 0.5f) / static_cast<float>(columns);
-        const bool isNear = i % 2 == 0;
-        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) - 0.3f, isNear ? 1.7f : 3.2f}, steam,
+        const bool isNear = i % 2 == 0, isBelow = SteamVents::IsBelowDeck(profile, x);
+        const float z = isBelow ? SteamVents::BeforeDecks : isNear ? 1.7f : 3.2f;
+        if (!isBelow && _look && _look->MistPrefab)
+            Place(*_look->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
+                  profile.HeightAt(x));
+        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) - 0.3f, z}, steam,
                                             {.Height = MistHeight(profile, x),
                                              .FootRadius = 1.3f,
                                              .PuffRadius = 2.6f,
                                              .Drift = 0.4f,
                                              .Density = isNear ? 0.55f : 0.9f,
                                              .Seed = 13 * updraft + i,
-                                             .From = {0.96f, 0.98f, 1, 0.26f},
-                                             .To = {1, 1, 1, 0.36f}});
+                                             .From = {0.96f, 0.98f, 1, 0.4f},
+                                             .To = {1, 1, 1, 0.55f}});
         mist.Owner().Name = "Mist_" + std::to_string(updraft) + "_" + std::to_string(i);
         _spawned.emplace_back(&mist.Owner());
     }
