@@ -207,8 +207,8 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
         return dry;
     const Color32 soil = ColorOr(_look.Soil, {168, 160, 145, 255});
     const float ragged = (Noise(0.8f * at.X, 0.9f * at.Z) - 0.5f) * 0.15f, over = at.Y - shore->Water;
-    if (over < ragged + 0.12f)
-        return Mix(soil, {52, 56, 58, 255}, 0.55f);
+    if (over < ragged + 0.12f) // the land beyond may lie lower, but is dry
+        return Mix(Mix(soil, {52, 56, 58, 255}, 0.55f), dry, 1 - shore->In);
     if (over < ragged + 0.75f)
     {
         const float inland = Clamp01(0.4f * (1.5f - shore->In) + 8 * ragged); // where grass begins
