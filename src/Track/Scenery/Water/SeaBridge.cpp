@@ -99,9 +99,9 @@ private:
     [[nodiscard]] float CableY(float x) const
     {
         if (x < _t0)
-            return Line(x, {_a - _anchorOut, H(_a) + _anchorTop}, {_t0, TowerTop(_t0)});
+            return Line(x, {_a - _anchorOut, H(_a - _anchorOut) + _anchorTop}, {_t0, TowerTop(_t0)});
         if (x > _t1)
-            return Line(x, {_t1, TowerTop(_t1)}, {_e + _anchorOut, H(_e) + _anchorTop});
+            return Line(x, {_t1, TowerTop(_t1)}, {_e + _anchorOut, H(_e + _anchorOut) + _anchorTop});
         const float low = x <= _mid ? _sagLeft : _sagRight;
         const float u = (x - _mid) / std::max(0.01f, x <= _mid ? _mid - _t0 : _t1 - _mid);
         return low + H(x) + u * u * (TowerHeight - 1 - low);
