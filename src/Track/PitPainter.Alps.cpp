@@ -87,8 +87,8 @@ void PitPainter::AlpsPitBackWall(const PitColumn& pit, const PitColumn& water)
         return BandEdge(pit.Lowered(0.1f), water.Lowered(-0.3f), band, AlpsPitBands,
                         [k](float x) { return (Noise(0.5f * x + 2.7f * k, 1.3f * k) - 0.5f) * 0.75f; });
     };
-    const auto depth = [&](int band)
-    { return _across.To + (Hash(4.3f * static_cast<float>(band) + 0.9f) - 0.5f) * 0.5f; };
+    const auto depth = [&](int band) // before the edge of the land behind
+    { return _across.To - 0.52f + Hash(4.3f * static_cast<float>(band) + 0.9f) * 0.5f; };
 
     const Color32 grass = _surface.GrassDark;
     for (int i = 0; i < AlpsPitBands; ++i)
@@ -97,6 +97,8 @@ void PitPainter::AlpsPitBackWall(const PitColumn& pit, const PitColumn& water)
         const float shade = Clamp01(c / AlpsPitBands * 0.7f + (Hash(3.1f * c + 2.2f) - 0.5f) * 0.35f);
         const PitColumn top = edge(i);
         Gradient(top, edge(i + 1), depth(i), AlpsPitRock(shade), AlpsPitRock(shade + 0.18f));
+        if (i > 0 && depth(i) < depth(i - 1)) // one looks down on it
+            CleftQuad(top, {depth(i), depth(i - 1)}, AlpsPitRock(shade), AlpsPitRock(shade + 0.3f));
         if (i < 1 || i > 3)
             continue;
         const auto tuft = [&](float x) { return 0.1f * Clamp01((Noise(0.8f * x + 3.9f * c, 5.1f) - 0.55f) * 4); };
@@ -169,11 +171,11 @@ void PitPainter::AlpsPitOutcrops(const PitColumn& pit, const PitColumn& water, R
               {
                   const float top = pit.HeightAt(x) - 0.3f, drop = water.HeightAt(x) - top;
                   if (const float l = Hash(2.7f * x); l > 0.2f)
-                      Lump({x + 0.3f * (l - 0.5f), top + drop * Clamp01(0.2f * l + 0.25f), _across.To - 0.12f},
+                      Lump({x + 0.3f * (l - 0.5f), top + drop * Clamp01(0.2f * l + 0.25f), _across.To - 0.37f},
                            {0.3f * l + 0.35f, 0.12f * l + 0.22f, 0.3f}, 5.9f * x, AlpsPitRock(0.2f), AlpsPitRock(0.45f),
                            dark);
                   if (const float r = Hash(4.1f * x + 1.3f); r > 0.35f)
-                      Lump({x + 0.4f * (r - 0.5f), top + drop * Clamp01(0.15f * r + 0.62f), _across.To - 0.15f},
+                      Lump({x + 0.4f * (r - 0.5f), top + drop * Clamp01(0.15f * r + 0.62f), _across.To - 0.4f},
                            {0.35f * r + 0.3f, 0.12f * r + 0.2f, 0.32f}, 8.3f * x, AlpsPitRock(0.4f), AlpsPitRock(0.6f),
                            dark);
               });

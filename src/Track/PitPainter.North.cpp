@@ -40,7 +40,7 @@ void PitPainter::CleftBackWall(const PitColumn& pit, const PitColumn& water)
         return BandEdge(pit.Lowered(0.08f), water.Lowered(-0.35f), band, BackBands,
                         [k](float x) { return (Noise(0.45f * x + 3.1f * k, 1.7f * k) - 0.5f) * 0.7f; });
     };
-    const float back = _across.To;
+    const float back = _across.To - 0.35f; // before the edge of the land behind
     const auto depth = [back](int band) { return back + (Hash(5.3f * static_cast<float>(band) + 0.7f) - 0.5f) * 0.7f; };
 
     for (int i = 0; i < BackBands; ++i)
