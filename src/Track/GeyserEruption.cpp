@@ -19,7 +19,7 @@ constexpr float LargestGap = 23;
 GeyserEruption::Pose BurstAt(float seconds)
 {
     constexpr float Up = 0.35f, Hold = 1, Down = 1.9f;
-    constexpr float CloudGrows = 1.1f, CloudHolds = 1.3f, CloudGoes = 2.6f;
+    constexpr float CloudGrows = 0.3f, CloudHolds = 1.6f, CloudGoes = 2.4f;
     const float jet = SmoothStep(seconds / Up) * (1 - SmoothStep((seconds - Hold) / (Down - Hold)));
     const float cloud =
         SmoothStep(seconds / CloudGrows) * (1 - SmoothStep((seconds - CloudHolds) / (CloudGoes - CloudHolds)));
@@ -64,8 +64,7 @@ void GeyserEruption::Created()
 {
     _dome = Owner().FindChild("Dome");
     _jet = Owner().FindChild("Jet");
-    _cloud = Owner().FindChild("Cloud");
-    for (const auto& [emitter, name] : {std::pair{&_drops, "Drops"}, {&_steam, "Steam"}})
+    for (const auto& [emitter, name] : {std::pair{&_drops, "Drops"}, {&_cloud, "Cloud"}})
         if (Object* shown = Owner().FindChild(name))
             if (const auto* particles = shown->Get<ParticleSystem>())
                 *emitter = {shown, particles->Settings.Rate};
@@ -114,13 +113,12 @@ void GeyserEruption::Show(const Pose& pose) const
     };
     show(_dome.Get(), pose.Dome, 0.75f);
     show(_jet.Get(), pose.Jet, 0.6f);
-    show(_cloud.Get(), pose.Cloud, 0);
     const auto emit = [](const Emitter& emitter, float share)
     {
         if (auto* particles = emitter.Shown ? emitter.Shown->Get<ParticleSystem>() : nullptr)
             particles->Settings.Rate = emitter.Rate * share;
     };
     emit(_drops, pose.Jet);
-    emit(_steam, pose.Cloud);
+    emit(_cloud, pose.Cloud);
 }
 }

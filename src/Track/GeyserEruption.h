@@ -8,8 +8,8 @@
 namespace Tornik::Track
 {
 // A geyser beside the course: its dome swells, then it bursts, now and then twice. It has a rhythm of its own, and also
-// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome, Jet and Cloud;
-// Drops fall as long as the jet stands, and Steam rises from the cloud.
+// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome
+// and Jet, and two that emit as long as the jet stands: Drops and Cloud.
 class GeyserEruption final : public Component
 {
 public:
@@ -18,7 +18,7 @@ public:
     // Wakes all geysers below an object.
     static void AddToAll(Object& scenery);
 
-    // How large its parts are, 0 to 1, so many seconds into an eruption.
+    // How large its parts are and how much they emit, 0 to 1, so many seconds into an eruption.
     struct Pose
     {
         float Dome = 0;
@@ -38,14 +38,13 @@ private:
     std::uint32_t _dice;
     Ref<Object> _dome;
     Ref<Object> _jet;
-    Ref<Object> _cloud;
     struct Emitter
     {
         Ref<Object> Shown;
         float Rate = 0; // particles a second at most
     };
     Emitter _drops;
-    Emitter _steam;
+    Emitter _cloud;
     double _start = -100; // of the last eruption, in seconds of game time
     double _next = 0;
     bool _isDouble = false;
