@@ -174,8 +174,12 @@ void TrackView::BuildPads(const Profile& profile)
         return;
     const float length = profile.Length();
     const float atStart = profile.HeightAt(0), atEnd = profile.HeightAt(length);
-    AddGround({-PadLength, atStart, 0, atStart});
-    AddGround({length, atEnd, length + PadLength, atEnd});
+    constexpr float Width = 1; // as on the course, what the ground shows changes from column to column
+    for (float x = 0; x < PadLength; x += Width)
+    {
+        AddGround({-x - Width, atStart, -x, atStart});
+        AddGround({length + x, atEnd, length + x + Width, atEnd});
+    }
 }
 
 void TrackView::BuildBridges(const Profile& profile)
