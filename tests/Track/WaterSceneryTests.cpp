@@ -1,5 +1,6 @@
 #include "Track/LandTest.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/StoryCatalog.h"
 
 namespace Tornik::Track
 {
@@ -29,6 +30,30 @@ TEST_F(WaterSceneryTest, LandSinksBelowWaterThatReachesIntoIt)
     EXPECT_EQ(WaterScenery::StraitSink(*land, below, 34), 40);
     EXPECT_EQ(WaterScenery::StraitSink(*land, below, 82), 0); // far hills stay
     EXPECT_EQ(WaterScenery::StraitSink(*land, strait.From - 15, 34), 0);
+}
+
+// Beside a climb one end would hover, and the other lie in a pit.
+TEST_F(WaterSceneryTest, StoryHarborsLieBesideLevelGround)
+{
+    const StoryCatalog& story = StoryCatalog::OfTheGame();
+    int harbors = 0;
+    for (const auto& world : story.Worlds())
+        for (const auto& level : world->Levels())
+        {
+            const Core::TrackProfile track = level->Track()->BuildProfile();
+            for (const Vec4 harbor : level->Biome()->Harbors)
+            {
+                ++harbors;
+                std::vector<float> heights;
+                for (float x = harbor.X * track.Length(); x < harbor.Y * track.Length(); x += 2)
+                    heights.push_back(track.HeightAt(x));
+                std::ranges::sort(heights);
+                const float middle = heights[heights.size() / 2];
+                const auto near = std::ranges::count_if(heights, [=](float y) { return std::abs(y - middle) < 1; });
+                EXPECT_GT(2 * near, std::ssize(heights)) << level->Biome()->DisplayName << " at " << harbor.X;
+            }
+        }
+    EXPECT_GT(harbors, 3);
 }
 
 // On any ground, in each of its ways to lie, it stays below the runners.
