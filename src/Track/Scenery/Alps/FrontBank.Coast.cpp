@@ -26,8 +26,10 @@ void FrontBank::AddTerraces(MeshData& to) const
     const auto cut = [&](float x, float z) -> std::optional<Cut>
     {
         const float line = z + 0.6f * (Noise(0.13f * x, z) - 0.5f);
+        const auto shore = ShoreAt(x);
         const auto foot = OnGround(x, line), back = OnGround(x, std::min(line + Deep, BackZ));
-        if (!foot || !back || LipAt(x) - FloorAt(x) < Steep || Noise(0.11f * x + 2 * z, 7.7f) < Fallen)
+        if (!foot || !back || (shore && shore->In > -1) || LipAt(x) - FloorAt(x) < Steep ||
+            Noise(0.11f * x + 2 * z, 7.7f) < Fallen)
             return std::nullopt;
         const float height = std::min({2 * Row, back->Y - foot->Y, HighestAt(x, line) - foot->Y - 0.06f});
         return height > Row ? std::optional(Cut{*foot, *back, height}) : std::nullopt;
