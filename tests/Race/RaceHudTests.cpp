@@ -144,7 +144,7 @@ TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
     }
     EXPECT_GT(covered, 0);
     EXPECT_GT(clear, 60 * 60);
-    EXPECT_LE(outOfSight, 10); // while somebody is thrown up high
+    EXPECT_LE(outOfSight, 3); // at the top of a high jump
 }
 
 TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)

@@ -42,6 +42,7 @@ struct CameraTuning
     float AimIgnores = 0.5f;   // of its drop
     float AimShare = 0.75f;    // of the rest, by which the view is lower
     float AimMost = 2.4f;      // so that a jump still fits in above
+    float BackMost = 3;        // metres that the view steps back for a high jump
     float InsetMargin = 0.06f; // of the screen, between a runner's top and what the HUD covers
 
     // So much the view is lower for a runner at x before the course falls. `heightAt` is asked up to AimReach ahead.

@@ -63,6 +63,7 @@ void RaceCamera::SnapToTarget()
     _x.Set(body.X + Tuning.LookAheadMin);
     _y.Set(body.Y + Tuning.HeightOffset);
     _yPrimed = false;
+    _back.Set(0);
     _shake.Reset();
 }
 
@@ -86,9 +87,13 @@ void RaceCamera::LateFrame()
     const float lookAhead = state.Finished ? 0 : Lerp(Tuning.LookAheadMin, Tuning.LookAheadMax, speed);
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
     const float feet = std::max(ground, body.Y - 3);
-    const float floor = Floor(*view, distance);
     const float aim = state.Finished ? 0 : (RiseAhead(state) - AimLower(state.X, feet)) * preview;
-    const Focus focus = {body, body.X + lookAhead, std::max(offset + feet + aim, floor), offset, floor};
+    const float height = offset + feet + aim;
+    // Who jumps high where the way goes down is further from it than the picture is high.
+    _back.Follow(std::clamp(2 * (Floor(*view, distance) - height), 0.0f, Tuning.BackMost), Tuning.FovSmooth, dt);
+    distance += _back.Value;
+    const float floor = Floor(*view, distance);
+    const Focus focus = {body, body.X + lookAhead, std::max(height, floor), offset, floor};
 
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
     const RaceController::CampLesson* const camp = _race.Camp();
@@ -139,9 +144,13 @@ float RaceCamera::FieldOfView() const
 
 float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 {
-    const float covered = _race.Demo() ? _race.HudTopInset : 0;
-    const auto* effects = view.Owner().Get<Runner::SlimeEffects>();
-    const float top = effects ? std::max(view.HeadTopY(), effects->CarryTopY()) : view.HeadTopY();
+    float top = view.HeadTopY(), covered = 0;
+    if (_race.Demo())
+    {
+        covered = _race.HudTopInset;
+        if (const auto* effects = view.Owner().Get<Runner::SlimeEffects>())
+            top = std::max(top, effects->CarryTopY());
+    }
     const float screen = 2 * std::tan(FieldOfView() * Radians / 2) * (distance + view.Owner().Position().Z);
     return top - screen * (0.5f - covered - Tuning.InsetMargin);
 }

@@ -65,7 +65,8 @@ private:
     [[nodiscard]] float RiseAhead(const Core::RunnerState& state) const;
     // Degrees, vertical. A screen narrower than 16:9 sees as much of the way ahead, and more above and below.
     [[nodiscard]] float FieldOfView() const;
-    // The lowest place from which the runner, with all it carries, is seen below what the HUD covers.
+    // The lowest place from which the runner is seen; in a demonstration with all it carries, below what the HUD
+    // covers.
     [[nodiscard]] float Floor(const Runner::RunnerView& view, float distance) const;
     void Follow(const Focus& focus, float dt);
     void FollowHeight(const Focus& focus, float dt);
@@ -79,6 +80,7 @@ private:
     Follower _y;
     Follower _yTarget; // middle of the dead zone
     Follower _fov;
+    Follower _back; // metres further away than usual
     bool _yPrimed = false;
     double _clock = 0; // seconds of game time
 
