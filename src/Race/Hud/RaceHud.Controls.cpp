@@ -115,10 +115,12 @@ void RaceHud::ThinCoveringControls()
             add({x + way, track.HeightAt(x + way), 0});
 
     constexpr float Margin = 60; // panel units, half the size of what is to be seen
+    constexpr float Longer = 90; // more for a button that is glass already, or it would flicker
     for (Ui::Element* const button : _controls)
     {
         const Rect place = button->WorldRect();
-        const Rect wide{place.X - Margin, place.Y - Margin, place.Width + 2 * Margin, place.Height + 2 * Margin};
+        const float margin = button->HasClass("control--glass") ? Margin + Longer : Margin;
+        const Rect wide{place.X - margin, place.Y - margin, place.Width + 2 * margin, place.Height + 2 * margin};
         button->SetClass("control--glass",
                          std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); }));
     }
