@@ -64,14 +64,14 @@ LavaFall LavaFall::FromCliff(Object& root, const Core::HazardSpan& hazard, float
     AddMesh(root, "Pool", LavaShapes::PoolDisc(hazard.Radius), lava.Pool, false);
     AddMesh(root, "Tongue", LavaShapes::TongueMesh(height), lava.Fall, false);
     AddMesh(root, "Crust", LavaShapes::CrustMesh(hazard.Radius), Material::Find("course/Rock"));
-    AddMesh(root, "Cracks", LavaShapes::CrackMesh(hazard.Radius), Material::Find("course/Hot"), false);
+    AddMesh(root, "Cracks", LavaShapes::CrackMesh(hazard.Radius), Material::Find("course/Signal"), false);
 
     Object& blade = root.AddChild("Blade"); // all that burns
     fall._sheet = &AddMesh(blade, "Sheet", LavaShapes::BraidMesh(height), lava.Fall, false);
     fall._flood = &AddMesh(blade, "Flood", LavaShapes::FloodMesh(hazard.Radius), lava.Flood, false);
     fall._flood->SetLocalPosition({0, 0, LavaShapes::FloodBackZ});
     fall._drip = &AddMesh(root, "Drip", LavaShapes::LipDrips(height), Material::Find("course/Hot"), false);
-    fall.AddFoot(LavaShapes::LandZ, 0.45f, 0.6f, &look);
+    fall.AddFoot(LavaShapes::LandZ, 0.45f, 1, &look);
     return fall;
 }
 
@@ -91,27 +91,27 @@ void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const Biome
     const MeshPtr ring = LavaShapes::RingMesh(ringRadius);
     for (std::size_t i = 0; i < _rings.size(); ++i)
     {
-        _rings[i] = &AddMesh(*_root, "Ring_" + std::to_string(i), ring, Material::Find("course/Hot"), false);
+        _rings[i] = &AddMesh(*_root, "Ring_" + std::to_string(i), ring, Material::Find("course/Signal"), false);
         _rings[i]->SetLocalPosition({0, 0.1f, z});
     }
     Object& air = _root->AddChild("Glow");
     air.SetLocalPosition({0, 1.4f, z - 0.6f});
     _glow = &air.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
     Object& foot = _root->AddChild("Spray");
-    foot.SetLocal({0, 0.15f, z}, Quaternion::Euler(-90, 0, 0), Vec3::One());
+    foot.SetLocalPosition({0, 0.15f, z - 0.6f}); // before the lava, not within
     _spray =
         &foot.Add<ParticleSystem>(look && look->EmberMaterial ? look->EmberMaterial : Material::Find("course/Ember"));
     ParticleSettings& s = _spray->Settings;
     s.Lifetime = {0.45f, 0.9f};
-    s.Speed = {2.2f, 4.8f};
-    s.Size = {0.1f, 0.24f};
+    s.Speed = {3, 6};
+    s.Size = {0.12f, 0.28f};
     s.Gravity = 1.3f;
     s.From = {1, 0.75f, 0.3f, 1};
     s.To = {1, 0.4f, 0.12f, 1};
     s.Capacity = 120;
     s.Rate = 0;
-    s.Shape = {.Angle = 32, .Radius = std::max(0.2f, 0.8f * sprayRadius)};
-    s.ColorOver = {{}, {{0, 1}, {0.7f, 1}, {1, 0}}};
+    s.Shape = {.Angle = 32, .Radius = std::max(0.2f, sprayRadius)};
+    s.ColorOver = {{{0, Color::White()}, {1, {1, 0.4f, 0.3f, 1}}}, {{0, 1}, {0.7f, 1}, {1, 0}}};
 }
 
 void LavaFall::Pose(std::int32_t tick)

@@ -17,6 +17,7 @@ constexpr float PoolMargin = 1.5f; // beyond the hazard's radius, along the cour
 constexpr float FloodMargin = 0.45f;
 constexpr float CrustFrontZ = -2.95f;
 constexpr float CrustLength = 4.9f;
+constexpr float CrustRise = 0.35f; // metres from its front to where it is thickest
 
 // The material brings the colour.
 Color32 Grey(float light)
@@ -33,7 +34,7 @@ float CrustHalf(float halfWidth, float z)
 float CrustHeight(float halfWidth, float x, float z)
 {
     const float side = 3.5f * Clamp01(1 - std::abs(x) / CrustHalf(halfWidth, z));
-    const float front = (z - CrustFrontZ) / 0.35f;
+    const float front = (z - CrustFrontZ) / CrustRise;
     const float thin = 0.06f + 0.04f * Noise(0.8f * x + 3, 0.8f * z);
     return Lerp(0.16f, thin, Clamp01((z - FloodFrontZ) / 1.1f)) * SmoothStep(side) * SmoothStep(front);
 }
@@ -76,7 +77,7 @@ void AddField(MeshLists& to, float halfWidth)
             // As light as ash, or it would pass for a hole.
             const float tone = Noise(0.35f * (a.X + c.X) + 1, 0.35f * (a.Z + c.Z));
             TrackMesh::Face(to, a, at(i + 1, j), c, at(i, j + 1),
-                            tone > 0.66f ? CrustOxide : Mix(CrustAsh, CrustDark, tone));
+                            Lighten(tone > 0.66f ? CrustOxide : Mix(CrustAsh, CrustDark, tone), 0.35f));
         }
 }
 
@@ -103,7 +104,7 @@ void AddCracks(MeshLists& to, float halfWidth)
 {
     constexpr int Cracks = 9, Bends = 4;
     constexpr float HalfLine = 0.05f;
-    const auto on = [&](float x, float z) { return Vec3{x, CrustHeight(halfWidth, x, z) + 0.012f, z}; };
+    const auto on = [&](float x, float z) { return Vec3{x, CrustHeight(halfWidth, x, z) + 0.03f, z}; };
     for (int i = 0; i < Cracks; ++i)
     {
         const auto k = static_cast<float>(i);
@@ -220,8 +221,8 @@ MeshPtr FloodMesh(float radius)
         {
             const float out = static_cast<float>(row) / (Rows - 1);
             const float x = (1 - 0.18f * out * out) * halfWidth * side, z = 0.3f - 5.05f * out;
-            flood.Add({x, CrustHeight(halfWidth, x, z + FloodBackZ) + OverCrust, z},
-                      Grey(1 - 0.3f * std::max(0.5f * out, side * side)));
+            const float crust = CrustHeight(halfWidth, x, std::max(z + FloodBackZ, CrustFrontZ + CrustRise));
+            flood.Add({x, crust + OverCrust, z}, Grey(1 - 0.3f * std::max(0.5f * out, side * side)));
         }
         // It drips over the course's edge.
         const float hangs = 0.3f + 0.45f * SmoothStep(0.5f + 0.5f * std::sin(17 * across)) * (1 - side * side);

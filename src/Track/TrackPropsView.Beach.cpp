@@ -108,14 +108,15 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
 float TrackPropsView::RushLevel(const Core::HazardSpan& wave, std::int32_t tick)
 {
     constexpr std::int32_t SwellTicks = 30;
+    constexpr float Swell = 0.2f;
     if (wave.Active(tick))
     {
         const float p = wave.ActiveProgress(tick);
-        return std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.4f, 1.0f);
+        return Lerp(Swell, 1, Clamp01(p / 0.12f)) * std::min((1 - p) / 0.4f, 1.0f);
     }
     for (std::int32_t m = 0; m < SwellTicks; ++m)
         if (wave.Active(tick + m + 1))
-            return 0.2f * (1 - static_cast<float>(m) / SwellTicks);
+            return Swell * (1 - static_cast<float>(m) / SwellTicks);
     return 0;
 }
 
@@ -140,7 +141,8 @@ void TrackPropsView::UpdateSignalWaves()
             continue;
         ShapeRush(*wave.Shape, wave.Half, level, time);
         const Vec3 at = wave.Water->LocalPosition();
-        wave.Water->SetLocalPosition({at.X, at.Y, Lerp(RushFrom, RushTo, level)});
+        // It is past that lane before it is high.
+        wave.Water->SetLocalPosition({at.X, at.Y, Lerp(RushFrom, RushTo, Clamp01(1.25f * level))});
     }
 }
 }

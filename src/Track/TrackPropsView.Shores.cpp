@@ -91,8 +91,8 @@ struct Curtain
     [[nodiscard]] MeshLists Build() const
     {
         MeshLists curtain;
-        AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.55f);
-        AddSheet(curtain, {Along.From + 0.05f, Along.To - 0.05f}, CaveCurtain::Z, Seed, 1);
+        AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.4f);
+        AddSheet(curtain, {Along.From + 0.05f, Along.To - 0.05f}, CaveCurtain::Z, Seed, 0.8f);
         AddRoll(curtain, {Along.From - 0.12f, Along.To + 0.12f});
         AddChurn(curtain);
         return curtain;
@@ -229,17 +229,20 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     AddMesh(curtain, "Sheet", sheet.ToMesh("CurtainSheet"), water, false);
     AddMesh(curtain, "Brow", CaveCurtain::BrowMesh(along, lip, ordinal), Material::Find("course/Rock"), false);
 
+    // Low and thin: runners come through behind it.
     if (_look && _look->SteamMaterial)
         for (int i = 0; i < 3; ++i)
         {
             const float x = Lerp(along.From, along.To, 0.2f + 0.3f * static_cast<float>(i));
             SteamFx::Add(curtain, {x, profile.HeightAt(x) + 0.05f, i % 2 == 0 ? -3.3f : -2.8f}, _look->SteamMaterial,
-                         {.Height = 1.9f,
+                         {.Height = 0.5f,
                           .FootRadius = 0.5f,
-                          .PuffRadius = 1.25f,
+                          .PuffRadius = 0.5f,
                           .Drift = 0.35f,
                           .Density = 0.85f,
-                          .Seed = i + 7 * ledge + 90});
+                          .Seed = i + 7 * ledge + 90,
+                          .From = {1, 1, 1, 0.3f},
+                          .To = {1, 1, 1, 0.6f}});
         }
 
     MeshLists drop;

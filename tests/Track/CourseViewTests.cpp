@@ -324,7 +324,7 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
     const Object& water = *Find("SignalWave_" + number);
     EXPECT_LT(sign.LocalPosition().X, wave->X - wave->Radius - 12);
     float highest = 0;
-    for (std::int32_t tick = 0; tick < wave->PeriodTicks; tick += 5)
+    for (std::int32_t tick = 0; tick < wave->PeriodTicks; ++tick)
     {
         show(tick);
         const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(*wave, tick));
