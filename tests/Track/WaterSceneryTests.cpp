@@ -32,6 +32,32 @@ TEST_F(WaterSceneryTest, LandSinksBelowWaterThatReachesIntoIt)
     EXPECT_EQ(WaterScenery::StraitSink(*land, strait.From - 15, 34), 0);
 }
 
+// Also where the road falls before it climbs to a bridge.
+TEST_F(WaterSceneryTest, StraitsOfTheStoryLeaveTheRoadDry)
+{
+    constexpr int North = 1;
+    int straits = 0;
+    for (const auto& level : StoryCatalog::OfTheGame().Worlds()[North]->Levels())
+    {
+        Scenery::Order order;
+        order.Look = level->Biome();
+        order.Track = std::make_shared<const Core::TrackProfile>(level->Track()->BuildProfile());
+        order.Length = order.Track->Length();
+        Scenery land(Scenes::Current().Add("Biome"), std::move(order));
+        WaterScenery::CollectStraits(land);
+        for (const WaterPlan::Strait& strait : land.Water.Straits)
+        {
+            ++straits;
+            for (float x = std::max(strait.From, 0.0f); x < std::min(strait.To, land.LevelLength); x += 1)
+            {
+                EXPECT_LT(strait.Level, land.CourseHeight(x) - 0.5f) << x;
+                EXPECT_FLOAT_EQ(WaterScenery::FjordLevel(land, x), strait.Level) << x; // one water
+            }
+        }
+    }
+    EXPECT_GT(straits, 3);
+}
+
 // Beside a climb one end would hover, and the other lie in a pit.
 TEST_F(WaterSceneryTest, StoryHarborsLieBesideLevelGround)
 {

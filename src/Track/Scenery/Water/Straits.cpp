@@ -10,8 +10,8 @@ using namespace WaterShapes;
 
 namespace
 {
-constexpr float Ramp = 14;       // over which the land sinks beside a strait
-constexpr float BridgeRamp = 42; // and over which the fjord takes the level below a bridge
+constexpr float Ramp = 14;      // over which the land sinks beside a strait
+constexpr float FjordRamp = 42; // and over which the fjord takes its level
 
 struct Mark // a landmark of the look
 {
@@ -71,12 +71,26 @@ float RawFjordLevel(const Scenery& s, float x)
     return sum / (2 * Reach / Step + 1) - drop;
 }
 
-float StraitLevel(const Scenery& s, float x)
+// The road beside it, which often falls before it climbs to a bridge, stays dry.
+float StraitLevel(const Scenery& s, Scenery::Span along)
 {
-    for (const WaterPlan::Strait& strait : s.Water.Straits)
-        if (strait.Level && x > strait.From - Ramp && x < strait.To + Ramp)
-            return *strait.Level;
-    return RawFjordLevel(s, x);
+    constexpr float BelowRoad = 0.8f;
+    float level = RawFjordLevel(s, (along.From + along.To) / 2);
+    for (float x = along.From - Ramp; x <= along.To + Ramp; x += 1)
+        level = std::min(level, s.CourseHeight(std::clamp(x, 0.0f, s.LevelLength)) - BelowRoad);
+    return level;
+}
+
+void AddStrait(Scenery& s, Scenery::Span along, float level)
+{
+    const auto meets = [=](const WaterPlan::Strait& other)
+    { return other.From - Ramp < along.To + Ramp && along.From - Ramp < other.To + Ramp; };
+    auto& straits = s.Water.Straits;
+    for (const WaterPlan::Strait& other : straits)
+        level = meets(other) ? std::min(level, other.Level) : level;
+    straits.push_back({along.From, along.To, level});
+    for (WaterPlan::Strait& other : straits) // one water, where they meet
+        other.Level = meets(other) ? level : other.Level;
 }
 }
 
@@ -94,10 +108,11 @@ void CollectStraits(Scenery& s)
                                        mark->Depth + pocket.Z, s.WideHeight(mark->X) + pocket.Y - 0.2f});
     if (const auto hump = BridgeAt(s, look.BridgeHumpFrom, look.BridgeHumpTo))
     {
-        WaterPlan::Strait strait{hump->From + 2, hump->To - 2, true};
-        if (look.FrontLake && look.FrontSeaLevel)
-            strait.Level = FrontWater(s, FrontWater::OfLook(s)).LevelAt((strait.From + strait.To) / 2);
-        s.Water.Straits.push_back(strait);
+        const Scenery::Span below{hump->From + 2, hump->To - 2};
+        const bool meetsFront = look.FrontLake && look.FrontSeaLevel;
+        AddStrait(s, below,
+                  meetsFront ? FrontWater(s, FrontWater::OfLook(s)).LevelAt((below.From + below.To) / 2)
+                             : StraitLevel(s, below));
     }
     if (!look.StraitLandmarks || !FarFjord(s))
         return;
@@ -105,7 +120,8 @@ void CollectStraits(Scenery& s)
         if (const auto mark = look.LandmarkSea[i] ? MarkAt(s, i) : std::nullopt; mark && mark->Depth > look.FarFjordZ)
         {
             const float half = std::min(0.85f * mark->HalfWidth, Widest);
-            s.Water.Straits.push_back({mark->X - half, mark->X + half, false});
+            const Scenery::Span around{mark->X - half, mark->X + half};
+            AddStrait(s, around, StraitLevel(s, around));
         }
 }
 
@@ -121,7 +137,7 @@ float StraitApron(const Scenery& s, float x, float z, float y)
     if (most > 0)
         y = Lerp(y, std::min(y, level - 0.8f), most);
     if (const float weight = StraitWeight(s, x); weight > 0)
-        y = Lerp(y, std::min(y, StraitLevel(s, x) - 1.2f), weight);
+        y = Lerp(y, std::min(y, FjordLevel(s, x) - 1.2f), weight);
     return y;
 }
 
@@ -135,11 +151,17 @@ float StraitSink(const Scenery& s, float x, float z)
 float FjordLevel(const Scenery& s, float x)
 {
     const float raw = RawFjordLevel(s, x);
+    float most = 0, level = raw;
     for (const WaterPlan::Strait& strait : s.Water.Straits)
-        if (const float inside = std::min(x - strait.From, strait.To - x) + BridgeRamp;
-            strait.IsBelowBridge && inside > 0)
-            return Lerp(raw, StraitLevel(s, x), Clamp01(inside / (BridgeRamp - Ramp)));
-    return raw;
+    {
+        const float inside = std::min(x - strait.From, strait.To - x) + FjordRamp;
+        if (const float weight = Clamp01(inside / (FjordRamp - Ramp)); weight > most)
+        {
+            most = weight;
+            level = Lerp(raw, strait.Level, weight);
+        }
+    }
+    return level;
 }
 
 void BuildStraitWater(Scenery& s)
@@ -164,7 +186,7 @@ void BuildStraitWater(Scenery& s)
     {
         Sweep(water, {strait.From - Ramp, strait.To + Ramp}, 4, {near, far},
               [&](float x, std::size_t row) {
-                  return Vec3{x, StraitLevel(s, x), row == 0 ? Near : Far};
+                  return Vec3{x, strait.Level, row == 0 ? Near : Far};
               });
         s.HeroClear.push_back({strait.From - 0.6f * Ramp, strait.To + 0.6f * Ramp, false});
     }

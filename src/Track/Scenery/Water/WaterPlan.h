@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 namespace Tornik::Track
@@ -23,8 +22,7 @@ struct WaterPlan
     {
         float From;
         float To;
-        bool IsBelowBridge;
-        std::optional<float> Level = std::nullopt; // of the water before the course, where it meets that
+        float Level;
     };
     std::vector<Strait> Straits;
 
