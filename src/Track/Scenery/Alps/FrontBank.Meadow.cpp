@@ -9,7 +9,7 @@ FrontBank::Relief FrontBank::Relief::Of(const BiomeProfile& look)
 {
     const Color32 stone = ToColor32(look.StoneDark);
     if (look.SnowSeat)
-        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), stone, 0.5f), stone};
+        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), ToColor32(look.Stone), 0.4f), stone};
     return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f), {185, 188, 196, 255}, {98, 100, 118, 255}};
 }
 
@@ -23,8 +23,7 @@ void FrontBank::AddRocks(MeshData& to) const
         Loading::Pause();
         const float chance = Hash(2.3f * x + 0.7f), length = 3.5f + 4 * Hash(1.7f * x), middle = x + length / 2;
         const float slope = LipAt(middle) - FloorAt(middle);
-        const bool isWhole = std::min(WholeAt(x), WholeAt(x + 1.5f * length)) == 1; // no gap near
-        if (isWhole && slope > Steep)
+        if (slope > Steep)
         {
             const float height = 0.3f + 0.12f * std::min(slope, 5.0f);
             AddOutcrop(to, {x, x + length}, -4.4f - 0.9f * chance, height);

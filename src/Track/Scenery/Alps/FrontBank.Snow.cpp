@@ -88,6 +88,21 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
 {
     constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
     const Color32 cap = _relief.Cap, light = _relief.Rock, dark = _relief.RockShade;
+    const auto fits = [&]
+    {
+        for (const float part : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
+        {
+            const float x = Lerp(along.From, along.To, part);
+            const auto ground = OnGround(x, z);
+            if (!ground || WholeAt(x) < 1 || HighestAt(x, z) - ground->Y < 0.7f * height)
+                return false;
+        }
+        return true;
+    };
+    // Farther down where the camera is low. At a gap only splinters would be left of it.
+    for (const float farthest = z - 1.6f; !fits(); z -= 0.4f)
+        if (z < farthest)
+            return;
     struct Cut
     {
         Vec3 Foot, Top, Back;
