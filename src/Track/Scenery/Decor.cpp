@@ -183,8 +183,11 @@ void ApronScatter(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
     constexpr float NatureKitZ = 11; // those of the coast stay behind it
+    constexpr float GapZ = 5.6f;     // what is nearer would hang over a gap of the course
     if (look.ApronScatter.empty())
         return;
+    const auto isAtGap = [&](float x)
+    { return s.Track && (!s.Track->HasGround(x - 1.5f) || !s.Track->HasGround(x) || !s.Track->HasGround(x + 1.5f)); };
     for (float x = s.From; x < s.To;)
     {
         const int count = s.OnBridge(x) || s.ApronBare(x) ? 0 : Count(s.Next01(), 2) + 1;
@@ -192,7 +195,7 @@ void ApronScatter(Scenery& s)
         for (int i = 0; i < count; ++i)
         {
             const float at = x + (s.Next01() - 0.5f) * 1.6f;
-            const float z = middle + (s.Next01() - 0.5f) * 1.4f;
+            const float z = std::max(middle + (s.Next01() - 0.5f) * 1.4f, isAtGap(at) ? GapZ : 0);
             const TemplatePtr what = s.InClearZone(at, z) ? nullptr : s.Pick(look.ApronScatter);
             const float turn = 360 * s.Next01();
             float scale = 0.8f + 0.6f * s.Next01();
