@@ -296,7 +296,7 @@ float RunnerView::TargetDepth() const
         if (platform.Rack)
             return _laneZ * 0.6f + Track::CourseLayout::RackZ;
         if (platform.Lift())
-            return _laneZ * 0.45f + Track::CourseLayout::ChairZ;
+            return _laneZ * 0.3f + Track::CourseLayout::ChairZ;
         return _laneZ; // boats and ferries are as wide as the course
     }
     for (const Core::FerrySpan& platform : platforms)

@@ -202,7 +202,8 @@ TEST_F(KuzeyPropsTest, PosesWithoutTakingMemory)
 // At a station some wait while others come and go.
 TEST_F(KuzeyPropsTest, CabinsNeverStandInOneAnother)
 {
-    constexpr int Cabins = 6; // of a line, at even distances
+    constexpr int Cabins = 6;      // of a line, at even distances
+    constexpr float Depth = 1.65f; // of their floor
     Build(5);
     const auto first = std::ranges::find_if(Course->Ferries(), &Core::FerrySpan::Lift);
     const auto number = first - Course->Ferries().begin();
@@ -219,7 +220,7 @@ TEST_F(KuzeyPropsTest, CabinsNeverStandInOneAnother)
             {
                 const Vec3 apart = places[a] - places[b];
                 beside += std::abs(apart.X) < 4;
-                EXPECT_TRUE(std::abs(apart.X) > 4 || std::abs(apart.Z) > 1) << tick;
+                EXPECT_TRUE(std::abs(apart.X) > 4 || std::abs(apart.Z) > Depth) << tick;
             }
     }
     EXPECT_GT(beside, 0);
