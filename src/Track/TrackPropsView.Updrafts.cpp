@@ -49,16 +49,21 @@ void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
     {
         const float x = span.Start + length * (static_cast<float>(i) + 0.5f) / static_cast<float>(columns);
         const bool isNear = i % 2 == 0, isBelow = SteamVents::IsBelowDeck(profile, x);
-        const float z = isBelow ? SteamVents::BeforeDecks : isNear ? 1.7f : 3.2f;
+        // The rock that bears a deck begins before it and would cut into the mist.
+        const bool isBeside = !isBelow && SteamVents::IsBelowDeck(profile, x + 5);
+        const float z = isBelow ? SteamVents::BeforeDecks : isBeside ? 0.9f : isNear ? 1.7f : 3.2f;
         if (!isBelow && _look && _look->MistPrefab)
             Place(*_look->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
                   profile.HeightAt(x));
-        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) - 0.3f, z}, steam,
+        // Before a deck it stays small, or the ground would cut it off in a straight line.
+        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) + (isBelow ? 0.4f : -0.3f), z}, steam,
                                             {.Height = MistHeight(profile, x),
-                                             .FootRadius = 1.3f,
-                                             .PuffRadius = 2.6f,
+                                             .FootRadius = isBeside ? 0.9f : 1.3f,
+                                             .PuffRadius = isBelow ? 1.4f : 2.6f,
                                              .Drift = 0.4f,
-                                             .Density = isNear ? 0.55f : 0.9f,
+                                             .Density = isBelow  ? 1.6f
+                                                        : isNear ? 0.55f
+                                                                 : 0.9f,
                                              .Seed = 13 * updraft + i,
                                              .From = {0.96f, 0.98f, 1, 0.4f},
                                              .To = {1, 1, 1, 0.55f}});

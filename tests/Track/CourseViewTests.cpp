@@ -680,7 +680,7 @@ TEST_F(CourseViewTest, SignsAnIceBridgeAsItIsBuilt)
     }
 }
 
-TEST_F(CourseViewTest, LetsPitsGlowOnlyOverLava)
+TEST_F(CourseViewTest, LetsPitsGlowOnlyWhereAVolcanoBreaksOut)
 {
     auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Izlanda"));
     const auto corners = [&]
@@ -690,9 +690,9 @@ TEST_F(CourseViewTest, LetsPitsGlowOnlyOverLava)
         Frames(1);
         return Find("IzlandaPitRock")->Get<MeshRenderer>()->Mesh->Data().Positions.size();
     };
-    const std::size_t overWater = corners();
-    look->WaterMaterial = look->LavaMaterial;
-    EXPECT_GT(corners(), overWater);
+    const std::size_t elsewhere = corners();
+    look->Backdrop = BackdropKind::Volcano;
+    EXPECT_GT(corners(), elsewhere);
 }
 
 // Runners jump from there.

@@ -96,8 +96,8 @@ void Painter::AddPit(Extent pit, int number)
         AddMouth(pit.To, tops.Y, -1, number, 1);
     }
     AddBoulders(pit, tops, number);
-    // Over water the glow would be a stray line.
-    if (const BiomeProfile& look = _site.Look; look.LavaCrustFace && look.LavaMaterial == look.WaterMaterial)
+    // Only where a volcano breaks out: over clear water it would be a stray line.
+    if (_site.Look.LavaCrustFace && _site.Look.Backdrop == BackdropKind::Volcano)
         AddEmbers(pit, tops);
 }
 

@@ -4,7 +4,6 @@
 
 namespace Tornik::Track
 {
-// Lava rock on the walls of every pit of the course, boulders on its floor, and embers where a
-// land of crust has lava in its pits.
+// Lava rock on the walls of every pit of the course, boulders on its floor, and embers where a volcano breaks out.
 void BuildIcelandPits(const RouteSite& site);
 }
