@@ -177,4 +177,19 @@ TEST_F(AlpsSceneryTest, SlopesGetWallsWhereTheyRiseEnough)
     EXPECT_EQ(walls(2.2f), 1u);
     EXPECT_EQ(walls(0.1f), 0u);
 }
+
+// A house that hides an item box is taken away after it got its plinth.
+TEST_F(AlpsSceneryTest, PlinthsGoWithTheirHouses)
+{
+    for (const bool isTaken : {false, true})
+    {
+        const auto land = Land({}, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(60)});
+        Object& house = land->Place(*Template::Find("alps/Hutte_A"), {75, land->GroundHeight(75, 12), 12}, 0);
+        EXPECT_GT(land->Seat(house), 0.5f);
+        if (isTaken)
+            house.Destroy();
+        land->FlushTerraces();
+        EXPECT_EQ(Named(*land, "Terraces").size(), isTaken ? 0u : 1u);
+    }
+}
 }

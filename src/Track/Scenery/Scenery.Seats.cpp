@@ -1,4 +1,7 @@
 #include "Track/Scenery/Scenery.h"
+
+#include <ranges>
+
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/CourseShades.h"
@@ -46,28 +49,29 @@ float Scenery::Seat(Object& object, bool faceLine)
         Move(object, {0, -by, 0});
         return Seat(object, true);
     }
+    const std::size_t stone = _terraces.Stone.Triangles.size(), snow = _terraces.Snow.Triangles.size();
+    Underpin(foot, low, high);
+    _plinths.push_back({&object, {stone, _terraces.Stone.Triangles.size()}, {snow, _terraces.Snow.Triangles.size()}});
+    return high - low;
+}
+
+void Scenery::Underpin(const Bounds& foot, float low, float high)
+{
     if (Look.SnowSeat || Look.TurfSeat)
-    {
-        SnowSeatMound(foot, low, high);
-        return high - low;
-    }
+        return SnowSeatMound(foot, low, high);
     const Color32 wall = ColorOr(Look.Wall, {167, 161, 152, 255}), top = ColorOr(Look.WallTop, {201, 195, 184, 255});
     if (Look.DryStoneSeat)
+        return AlpsScenery::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
+    const auto around = [&foot](float by, bool isZ)
     {
-        AlpsScenery::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
-        return high - low;
-    }
-    const auto around = [&foot](float by2, bool isZ)
-    {
-        return isZ ? TrackMesh::Extent{foot.Min.Z - by2, foot.Max.Z + by2}
-                   : TrackMesh::Extent{foot.Min.X - by2, foot.Max.X + by2};
+        return isZ ? TrackMesh::Extent{foot.Min.Z - by, foot.Max.Z + by}
+                   : TrackMesh::Extent{foot.Min.X - by, foot.Max.X + by};
     };
     TrackMesh::AddBox(_terraces.Stone, around(0.4f, false), {low - 0.3f, high + 0.06f}, around(0.4f, true), wall, top);
     TrackMesh::AddBox(_terraces.Stone, around(0.52f, false), {high - 0.06f, high + 0.12f}, around(0.52f, true), top,
                       top);
     TerraceBounds.push_back(
         {{foot.Min.X - 0.52f, low - 0.3f, foot.Min.Z - 0.52f}, {foot.Max.X + 0.52f, high + 0.12f, foot.Max.Z + 0.52f}});
-    return high - low;
 }
 
 void Scenery::SinkToLowest(Object& object)
@@ -143,9 +147,21 @@ void Scenery::SnowSeatMound(const Bounds& foot, float low, float high)
 
 void Scenery::FlushTerraces()
 {
+    const auto erase = [](MeshLists& from, const Plinth::Part& part)
+    {
+        const auto at = from.Triangles.begin();
+        from.Triangles.erase(at + static_cast<std::ptrdiff_t>(part.From), at + static_cast<std::ptrdiff_t>(part.To));
+    };
+    for (const Plinth& plinth : _plinths | std::views::reverse) // from the last on, so that the others stay in place
+        if (!plinth.Bears || plinth.Bears->IsDestroyed() || !plinth.Bears->IsActive())
+        {
+            erase(_terraces.Stone, plinth.Stone);
+            erase(_terraces.Snow, plinth.Snow);
+        }
+    _plinths.clear();
     const auto flush = [this](MeshLists& lists, const char* name, const MaterialPtr& material)
     {
-        if (!lists.IsEmpty())
+        if (!lists.Triangles.empty())
             MakeMeshObject(name, lists.ToMesh(name), material);
         lists = {};
     };

@@ -180,7 +180,7 @@ public:
     bool SitLoose(Object& object);     // for a stall or a hut without a plinth; false where it would stand askew
     [[nodiscard]] Span GroundUnder(const Bounds& foot, bool faceLine) const; // lowest and highest, or at its front only
     void SnowSeatMound(const Bounds& foot, float low, float high);
-    void FlushTerraces(); // builds what Seat collected
+    void FlushTerraces(); // builds what Seat collected, but for things that are gone
 
     // ---- What the steps remember for each other
     std::vector<Bounds> CampKits; // what a lesson needs in sight
@@ -208,12 +208,25 @@ private:
         MeshLists Stone;
         MeshLists Snow;
     };
+    struct Plinth
+    {
+        struct Part // of the triangles
+        {
+            std::size_t From;
+            std::size_t To;
+        };
+        Ref<Object> Bears;
+        Part Stone;
+        Part Snow;
+    };
+    void Underpin(const Bounds& foot, float low, float high);
 
     std::array<Ref<Object>, 4> _roots;
     std::uint32_t _rng;
     std::vector<float> _wideHeights; // every metre
     std::vector<Dip> _dips;
     Terraces _terraces;
+    std::vector<Plinth> _plinths;
     TemplatePtr _groundBlob;
 };
 
