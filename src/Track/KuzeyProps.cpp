@@ -41,8 +41,13 @@ void KuzeyProps::Build(const Core::TrackProfile& profile)
     if (look->PloughPrefab)
         for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
             BuildPlough(static_cast<int>(i), profile.Ploughs()[i]);
-    if (!profile.Ploughs().empty())
-        BuildConvoyStops(profile.Ploughs().front(), profile);
+    const Core::PloughSpan* last = nullptr;
+    for (const Core::PloughSpan& span : profile.Ploughs())
+    {
+        if (!last || last->Start != span.Start) // the first of a convoy
+            BuildConvoyStops(span, profile);
+        last = &span;
+    }
     for (std::size_t i = 0; i < profile.Ledges().size(); ++i)
         if (profile.Ledges()[i].Kind == Core::DeckKind::Plateau)
             BuildFences(static_cast<int>(i), profile.Ledges()[i], profile);
@@ -153,7 +158,8 @@ void KuzeyProps::BuildConvoyStops(const Core::PloughSpan& span, const Core::Trac
             _view.Place(*what, name, x, 0).SetLocalPosition({x, profile.HeightAt(x), depth});
     };
     place(_view.Look()->ConvoyGatePrefab, "ConvoyGate", span.Start + 1.5f, 6.3f);
-    place(_view.Look()->LaybyPrefab, "ConvoyLayby", span.End + 3.5f, 6.2f);
+    place(_view.Look()->LaybyPrefab, "ConvoyLayby",
+          TrackPropsView::ClearOfBoxes(profile, span.End + 3.5f, span.End, span.End + 10), 6.2f);
 }
 
 // Everywhere but where gusts blow.

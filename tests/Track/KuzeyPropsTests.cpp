@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "Core/Track/TrackQuery.h"
@@ -164,6 +166,20 @@ TEST_F(KuzeyPropsTest, ShowsTheWindOfTheConvoyRoad)
         }
     }
     EXPECT_GT(hidden, 0);
+}
+
+TEST_F(KuzeyPropsTest, EachConvoyGathersAtABarrier)
+{
+    Build(9);
+    std::set<float> starts, gates;
+    for (const Core::PloughSpan& plough : Course->Ploughs())
+        starts.insert(plough.Start + 1.5f);
+    const Object& props = Props.Owner();
+    for (int i = 0; i < props.ChildCount(); ++i)
+        if (props.Child(i).Name == "ConvoyGate")
+            gates.insert(props.Child(i).LocalPosition().X);
+    EXPECT_EQ(gates, starts);
+    EXPECT_GT(gates.size(), 1u);
 }
 
 // Fences keep clear of gusts and of both ends of their plateau.

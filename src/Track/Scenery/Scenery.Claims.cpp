@@ -30,15 +30,25 @@ const Scenery::Clearing* Scenery::FindHeroClear(float a, float b) const
     return found == HeroClear.end() ? nullptr : &*found;
 }
 
-// Where nothing is strewn: nor does anything grow on a cliff that lava falls from.
+// Where nothing is strewn: nor does anything grow on a cliff that lava falls from, or where ploughs join and leave the
+// course.
 bool Scenery::InClearZone(float x, float z) const
 {
     constexpr float CliffHalf = 5.5f, CliffBackZ = 6.5f;
-    return ClearZone.Contains({x, z}) ||
-           (z < CliffBackZ && Track && Look.LavaCliffPrefab &&
-            std::ranges::any_of(
-                Track->Hazards(), [x](const Core::HazardSpan& hazard)
-                { return hazard.Kind == Core::HazardKind::LavaFall && std::abs(hazard.X - x) < CliffHalf; }));
+    constexpr float PloughHalf = 12, PloughBackZ = 8.5f;
+    if (ClearZone.Contains({x, z}))
+        return true;
+    if (!Track)
+        return false;
+    const auto isNear = [x](float at, float half) { return std::abs(at - x) < half; };
+    return (z < CliffBackZ && Look.LavaCliffPrefab &&
+            std::ranges::any_of(Track->Hazards(),
+                                [&](const Core::HazardSpan& hazard) {
+                                    return hazard.Kind == Core::HazardKind::LavaFall && isNear(hazard.X, CliffHalf);
+                                })) ||
+           (z < PloughBackZ &&
+            std::ranges::any_of(Track->Ploughs(), [&](const Core::PloughSpan& plough)
+                                { return isNear(plough.Start, PloughHalf) || isNear(plough.End, PloughHalf); }));
 }
 
 // ---- The course
