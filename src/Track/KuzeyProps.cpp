@@ -240,7 +240,6 @@ void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Cor
         .TilesX = 2,
         .TilesY = 2,
     };
-    spray.Reserve();
     _gusts.push_back({&spray, span});
 }
 

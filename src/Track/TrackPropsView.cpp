@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
 #include "Track/CourseShades.h"
@@ -84,6 +85,8 @@ void TrackPropsView::Build(const Core::TrackProfile& profile)
     _kuzey.Build(profile);
     BuildHazards(profile);
     _kuzey.Pose(profile);
+    for (ParticleSystem* particles : Owner().GetAllBelow<ParticleSystem>(Object::Which::All))
+        particles->Reserve(); // or they would ask for memory during the race
 }
 
 void TrackPropsView::Clear()

@@ -224,12 +224,15 @@ TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
         }
         // A running race takes nothing from the heap.
         Tick(500);
+        const auto particles = Props.Owner().GetAllBelow<ParticleSystem>(Object::Which::All);
         const int used = Tests::HeapUse();
-        for (int tick = 501; tick < 700; ++tick)
+        for (int tick = 501; tick < 1000; ++tick)
         {
             Tick(tick);
             View.Frame();
             Props.Frame();
+            for (ParticleSystem* system : particles)
+                system->Frame();
         }
         EXPECT_EQ(Tests::HeapUse(), used) << world;
     }
