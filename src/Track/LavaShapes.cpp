@@ -222,10 +222,10 @@ MeshPtr FloodMesh(float radius)
             const float out = static_cast<float>(row) / (Rows - 1);
             const float x = (1 - 0.18f * out * out) * halfWidth * side, z = 0.3f - 5.05f * out;
             const float crust = CrustHeight(halfWidth, x, std::max(z + FloodBackZ, CrustFrontZ + CrustRise));
-            flood.Add({x, crust + OverCrust, z}, Grey(1 - 0.3f * std::max(0.5f * out, side * side)));
+            flood.Add({x, crust + OverCrust, z}, Grey(1 - std::max(0.15f * out, 0.65f * side * side * side * side)));
         }
         // It drips over the course's edge.
-        const float hangs = 0.3f + 0.45f * SmoothStep(0.5f + 0.5f * std::sin(17 * across)) * (1 - side * side);
+        const float hangs = 0.08f + 0.6f * SmoothStep(0.5f + 0.5f * std::sin(17 * across)) * (1 - side * side);
         const float x = 0.8f * halfWidth * side, z = FloodFrontZ - FloodBackZ - OverEdge;
         flood.Add({x, OverCrust, z}, White);
         flood.Add({x, -hangs, z}, White);
