@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Track/CourseShades.h"
 #include "Track/Routes/Pond.h"
+#include "Track/Routes/Quays.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -139,7 +140,7 @@ void TrackView::BuildWave(int index, const Core::WaveSpan& wave, float groundY)
     _waveSlabs.push_back({&slab, wave, groundY});
 }
 
-// Water or lava that never goes. It ends before the course's front edge: nobody sees it from the side.
+// Water or lava that never goes.
 void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float groundY, float end)
 {
     const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
@@ -152,7 +153,7 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     constexpr float Ashore = 0.6f; // beyond both ends
     constexpr float Behind = 2.5f; // the course
     const TrackMesh::Extent along{wave.Start - Ashore, end + Ashore};
-    const TrackMesh::Extent across{-0.97f * HalfWidth(), 0.97f * HalfWidth() + Behind};
+    const TrackMesh::Extent across{Quays::BasinFrontZ(HalfWidth()), 0.97f * HalfWidth() + Behind};
     const bool isShallow = _look && _look->HarborShallow;
     const Color32 color = wave.Lava ? Color32{255, 255, 255, 255} : ToColor32(_colors.Water); // lava has its own
     MeshLists water;
@@ -162,7 +163,7 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     else
         TrackMesh::AddBox(water, along, {-0.6f, 0}, across, color);
     Object& shown = Spawn(name, water, wave.Lava ? LavaRiverMaterial() : fresh);
-    shown.SetLocalPosition({0, groundY + (isShallow ? 0.1f : 0.32f), 0});
+    shown.SetLocalPosition({0, groundY + Quays::BasinDepth(_look.get()), 0});
     shown.Get<MeshRenderer>()->CastsShadows = false;
 }
 

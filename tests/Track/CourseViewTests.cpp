@@ -808,6 +808,30 @@ TEST_F(CourseViewTest, KeepsTheStonesOfEveryBasin)
         EXPECT_EQ(Find("Route_QuayPit_" + std::to_string(basin)) != nullptr, basin >= 2) << basin;
 }
 
+TEST_F(CourseViewTest, LaysTheFoamOfAHarbourOnItsWater)
+{
+    for (const char* name : {"Biome_Akdeniz", "Biome_Istanbul"}) // shallow, and deep
+    {
+        const auto look = BiomeProfile::Find(name);
+        View.ApplyBiome(look);
+        Build({SegmentSpec::Flat(20), {Core::TrackSegmentKind::BoatCard, 88, 3.2f}, SegmentSpec::Flat(20)});
+        Frames(1);
+        const Object &water = *Find("Harbor_0"), &wall = *Find("Route_HarborFace_0");
+        const float top = water.LocalToWorld().Point(water.Get<MeshRenderer>()->Mesh->Data().Positions[0]).Y;
+        const Color32 foam = ToColor32(TrackColors::Of(*look).WaterFoam);
+        const MeshData& mesh = wall.Get<MeshRenderer>()->Mesh->Data();
+        int count = 0;
+        for (std::size_t i = 0; i < mesh.Positions.size(); ++i)
+            if (mesh.Colors[i] == foam)
+            {
+                ++count;
+                EXPECT_NEAR(mesh.Positions[i].Y, top, 0.35f) << name;
+                EXPECT_LT(mesh.Positions[i].Y, top + 0.05f) << name;
+            }
+        EXPECT_GT(count, 100) << name;
+    }
+}
+
 // The walls of a cove begin where the grass on their edge ends, not in the air before it.
 TEST_F(CourseViewTest, JoinsTheWallsOfACoveToItsEdge)
 {

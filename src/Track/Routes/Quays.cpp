@@ -186,12 +186,25 @@ struct WallTones
     }
 };
 
+// Along the front of a basin, where its water runs out over the course's edge.
+void AddFoam(MeshLists& to, const RouteSite& site, Extent x, Extent y)
+{
+    constexpr float Above = 0.015f;
+    const Color32 foam = ToColor32(site.Colors.WaterFoam);
+    const float edge = BasinFrontZ(site.HalfWidth), top = y.To + Above;
+    const auto inner = [&](float at) { return Vec3{at, top, edge + 0.08f + 0.3f * Noise(0.7f * at, 2.3f)}; };
+    const Vec3 from{x.From, top, edge}, until{x.To, top, edge};
+    TrackMesh::Face(to, {x.From, y.From, -site.HalfWidth}, from, until, {x.To, y.From, -site.HalfWidth}, foam);
+    TrackMesh::Face(to, from, inner(x.From), inner(x.To), until, foam);
+}
+
 void AddHarbourColumn(MeshLists& to, const RouteSite& site, const WallTones& tones, int number, Extent x,
                       const Core::LedgeSpan& deck)
 {
     constexpr float Row = 0.36f, Pitch = 0.7f, Joint = 0.04f;
     const float h0 = site.Profile.HeightAt(x.From), h1 = site.Profile.HeightAt(x.To), low = std::min(h0, h1);
-    const float water = deck.OtherY + 0.32f, bottom = deck.OtherY - 1.4f, top = low - 0.06f;
+    const float basin = deck.OtherY + BasinDepth(&site.Look), bottom = deck.OtherY - 1.4f, top = low - 0.06f;
+    const float water = site.Look.ShoreBreak ? deck.OtherY - CourseLayout::SeaBelowHarbour : basin; // before the wall
     const Extent z{-site.HalfWidth - 0.19f, -site.HalfWidth - 0.1f};
     if (low > deck.TopY - 0.45f)
         return;
@@ -221,8 +234,8 @@ void AddHarbourColumn(MeshLists& to, const RouteSite& site, const WallTones& ton
         TrackMesh::Face(to, {x.From, g0, z.From}, {x.From, g0, z.To}, {x.To, g1, z.To}, {x.To, g1, z.From},
                         tones.Block);
     }
-    if (low < water + 0.1f)
-        AddBox(to, x, Around(water, 0.02f), {z.From - 0.02f, z.To + 0.01f}, ToColor32(site.Colors.WaterFoam));
+    if (low < basin + 0.1f)
+        AddFoam(to, site, x, {deck.OtherY, basin});
 }
 
 void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& deck)
@@ -235,6 +248,11 @@ void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& dec
     if (!wall.IsEmpty())
         site.Spawn("Route_HarborFace_" + std::to_string(index), wall, site.Masonry());
 }
+}
+
+float BasinDepth(const BiomeProfile* look)
+{
+    return look && look->HarborShallow ? 0.1f : 0.32f;
 }
 
 bool BuildQuay(const RouteSite& site, int index, const Core::LedgeSpan& deck)

@@ -28,11 +28,12 @@ void FrontBank::AddTerraces(MeshData& to) const
         const float line = z + 0.6f * (Noise(0.13f * x, z) - 0.5f);
         const auto shore = ShoreAt(x);
         const auto foot = OnGround(x, line), back = OnGround(x, std::min(line + Deep, BackZ));
-        if (!foot || !back || (shore && shore->In > -1) || LipAt(x) - FloorAt(x) < Steep ||
-            Noise(0.11f * x + 2 * z, 7.7f) < Fallen)
+        if (!foot || !back)
             return std::nullopt;
+        const bool hasFallen =
+            (shore && shore->In > -1) || LipAt(x) - FloorAt(x) < Steep || Noise(0.11f * x + 2 * z, 7.7f) < Fallen;
         const float height = std::min({2 * Row, back->Y - foot->Y, HighestAt(x, line) - foot->Y - 0.06f});
-        return height > Row ? std::optional(Cut{*foot, *back, height}) : std::nullopt;
+        return Cut{*foot, *back, hasFallen || height <= Row ? 0 : height};
     };
     for (const float z : {-4.2f, -5.3f, -6.3f})
     {
@@ -42,7 +43,7 @@ void FrontBank::AddTerraces(MeshData& to) const
         {
             const float width = 0.4f + 0.45f * Hash(3.1f * x + z);
             const std::optional<Cut> b = cut(x + width, z);
-            if (a && b)
+            if (a && b && a->Height + b->Height > 0) // at its ends a wall runs down to the ground
             {
                 const Vec3 up0{0, a->Height, 0}, up1{0, b->Height, 0}, seam{Joint, 0, 0};
                 AddQuad(to, {a->Foot, a->Foot + up0, b->Foot + up1, b->Foot}, dark, outwards);

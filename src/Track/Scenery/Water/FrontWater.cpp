@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/CourseLayout.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
 #include "Track/TrackMesh.h"
@@ -73,13 +74,13 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
     if (!s.Look.ShoreBreak)
         return lakes;
     // The ground of a harbour is no level one, but the sea comes up to its boats.
-    constexpr float Shore = 4, Below = 0.5f;
+    constexpr float Shore = 4;
     for (const Core::LedgeSpan& wharf : s.Track->Ledges())
         if (wharf.Kind == Core::DeckKind::Wharf)
         {
             Sheet harbor = whole;
             harbor.Along = {wharf.Start + Shore, wharf.End - Shore};
-            harbor.Level = wharf.OtherY - Below;
+            harbor.Level = wharf.OtherY - CourseLayout::SeaBelowHarbour;
             lakes.push_back(std::move(harbor));
         }
     return lakes;
