@@ -8,22 +8,28 @@ namespace Tornik::Track
 FrontBank::Relief FrontBank::Relief::Of(const BiomeProfile& look)
 {
     const Color32 stone = ToColor32(look.StoneDark);
+    if (look.IzlandaR2Views) // basalt under moss
+        return {ToColor32(look.GrassLip), ToColor32(look.Stone), stone};
     if (look.SnowSeat)
         return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), ToColor32(look.Stone), 0.4f), stone};
     return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f), {185, 188, 196, 255}, {98, 100, 118, 255}};
 }
 
-// Where the course climbs, steps of rock with grass on them.
+// Where the course climbs, steps of rock with grass on them; in Iceland also brooks.
 void FrontBank::AddRocks(MeshData& to) const
 {
     constexpr float Steep = 1.4f; // metres of slope
+    constexpr float BetweenBrooks = 24;
+    float lastBrook = -1000;
     const float end = _s.Track->Length() + static_cast<float>(After) - 2;
     for (float x = 2 - static_cast<float>(Before); x < end;)
     {
         Loading::Pause();
         const float chance = Hash(2.3f * x + 0.7f), length = 3.5f + 4 * Hash(1.7f * x), middle = x + length / 2;
         const float slope = LipAt(middle) - FloorAt(middle);
-        if (slope > Steep)
+        if (slope > Steep && _look.IzlandaR2Views && middle - lastBrook > BetweenBrooks)
+            AddStream(to, lastBrook = middle, {124, 196, 206, 255}, {226, 240, 238, 255});
+        else if (slope > Steep)
         {
             const float height = 0.3f + 0.12f * std::min(slope, 5.0f);
             AddOutcrop(to, {x, x + length}, -4.4f - 0.9f * chance, height);

@@ -21,7 +21,7 @@ void FrontBank::AddSnow(MeshData& to) const
         const float slope = LipAt(middle) - FloorAt(middle);
         const Scenery::Span along{x, x + length};
         if (slope > Steep && chance < 0.3f && middle - lastStream > 28)
-            AddFrozenStream(to, lastStream = middle);
+            AddStream(to, lastStream = middle, ToColor32(_look.Ice), ToColor32(_look.IceAlt));
         else if (slope > Steep)
         {
             AddOutcrop(to, along, -4.2f - 0.5f * Hash(5.1f * x), 0.35f + 0.1f * std::min(slope, 5.0f));
@@ -145,10 +145,9 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
 }
 
 // From the course's edge down to the viewer, wider and wider.
-void FrontBank::AddFrozenStream(MeshData& to, float x) const
+void FrontBank::AddStream(MeshData& to, float x, Color32 water, Color32 rim) const
 {
     constexpr float Over = 0.04f;
-    const Color32 ice = ToColor32(_look.Ice), rim = ToColor32(_look.IceAlt);
     std::optional<std::array<Vec3, 4>> a; // across
     for (const float row : Rows)
     {
@@ -163,7 +162,7 @@ void FrontBank::AddFrozenStream(MeshData& to, float x) const
                 b.reset();
         }
         for (std::size_t i = 0; i < 3 && a && b; ++i)
-            AddQuad(to, {(*b)[i], (*a)[i], (*a)[i + 1], (*b)[i + 1]}, i == 1 ? ice : rim);
+            AddQuad(to, {(*b)[i], (*a)[i], (*a)[i + 1], (*b)[i + 1]}, i == 1 ? water : rim);
         a = b;
     }
 }

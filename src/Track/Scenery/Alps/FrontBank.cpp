@@ -92,10 +92,10 @@ void FrontBank::Build()
     AddGround(ground);
     if (_look.SnowSeat)
         AddSnow(ground);
-    else if (_look.AlpsRoutes)
-        AddRocks(ground);
-    if (IsCoast())
+    else if (IsCoast())
         AddTerraces(ground);
+    else
+        AddRocks(ground);
     if (!ground.Positions.empty())
         _s.MakeMeshObject("ApronFront", std::move(ground));
     Strew();

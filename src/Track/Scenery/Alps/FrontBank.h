@@ -52,12 +52,12 @@ private:
 
     void AddTerraces(MeshData& to) const; // FrontBank.Coast.cpp
     void AddRocks(MeshData& to) const;    // FrontBank.Meadow.cpp
+    void AddStream(MeshData& to, float x, Color32 water, Color32 rim) const;
 
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
     void AddSnow(MeshData& to) const;
     void AddDrift(MeshData& to, Scenery::Span along, float z, float height) const;
     void AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const;
-    void AddFrozenStream(MeshData& to, float x) const;
     void AddSkiTrack(MeshData& to, Scenery::Span along) const;
     void AddHareTrack(MeshData& to, Scenery::Span along, float z) const;
     void AddStroke(MeshData& to, Vec2 from, Vec2 till, float width) const; // pressed into the snow, at x and z
