@@ -37,6 +37,8 @@ void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
     for (std::size_t j = 0; j < profile.Winds().size(); ++j)
     {
         const Core::WaveSpan& span = profile.Winds()[j];
+        if (span.End <= span.Start)
+            continue; // nobody can be in it
         Wind wind{span, GroundLine(profile, span.Start, span.End), {}, profile.IsDonkeyPath(static_cast<int>(j))};
         if (wind.IsCaravan)
             BuildCaravan(static_cast<int>(j), wind, profile);
