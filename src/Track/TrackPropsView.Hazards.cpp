@@ -105,8 +105,9 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     if (span.Kind == HazardKind::Saw && _look)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-        _hazards.push_back(
-            {blade, span, IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look)});
+        _hazards.push_back({blade, span,
+                            IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look),
+                            hazard.FindChild("Lift")});
 }
 
 void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
@@ -180,6 +181,8 @@ void TrackPropsView::PoseHazards()
     const float time = SwayTime();
     for (Hazard& hazard : _hazards)
     {
+        if (hazard.Lift)
+            Show(*hazard.Lift, hazard.Span.Active(_tick));
         if (!hazard.Blade)
             continue;
         Object& blade = *hazard.Blade;

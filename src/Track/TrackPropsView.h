@@ -146,7 +146,8 @@ private:
     {
         Ref<Object> Blade; // its moving part
         Core::HazardSpan Span;
-        bool IsSoft; // wears steam, which is flat and must face the viewer
+        bool IsSoft;      // wears steam, which is flat and must face the viewer
+        Ref<Object> Lift; // arrows on what lifts runners and doesn't hurt, while it does
     };
     [[nodiscard]] float JetCharge(const Core::HazardSpan& jet) const;
     [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
