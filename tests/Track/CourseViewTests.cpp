@@ -13,6 +13,7 @@
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
 #include "Track/BackdropView.h"
+#include "Track/BoxSight.h"
 #include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
 #include "Track/GeyserEruption.h"
@@ -247,6 +248,7 @@ TEST_F(CourseViewTest, BuildsEveryWorldOnTheOddestCourses)
         {SegmentSpec::Gap(4), SegmentSpec::Flat(12)},
         {SegmentSpec::Flat(12), SegmentSpec::Gap(4)},
         {SegmentSpec::Gap(3)},
+        {{Core::TrackSegmentKind::Wind, 2}}, // no room for a gust
     };
     for (int world = 0; world < 5; ++world)
         for (const auto& course : courses)
@@ -423,7 +425,10 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
          {std::pair{Core::HazardKind::Geyser, "Geyser_"}, {Core::HazardKind::SulfurVent, "SulfurVent_"}})
     {
         const auto jet = std::ranges::find(Course->Hazards(), kind, &Core::HazardSpan::Kind);
-        Object& blade = *Find(name + std::to_string(jet - Course->Hazards().begin()))->FindChild("Blade");
+        const Object& mouth = *Find(name + std::to_string(jet - Course->Hazards().begin()));
+        Object& blade = *mouth.FindChild("Blade");
+        const Object* lift = mouth.FindChild("Lift"); // on what carries runners up and hurts nobody
+        EXPECT_EQ(lift != nullptr, kind == Core::HazardKind::Geyser);
         ASSERT_TRUE(blade.FindChild("SoftJet")) << name;
         int seenBefore = 0; // ticks
         float highest = 0;  // before it breaks out
@@ -433,6 +438,7 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
             Props.Frame();
             // Steam is flat: turned, one would see its edge.
             EXPECT_EQ(blade.LocalRotation().Y, 0);
+            EXPECT_TRUE(!lift || lift->IsActive() == jet->Active(tick)) << tick;
             const float height = blade.IsActive() ? blade.LocalScale().Y : 0;
             const float progress = jet->ActiveProgress(tick);
             if (progress < 0)
@@ -678,9 +684,28 @@ TEST_F(CourseViewTest, SignsAnIceBridgeAsItIsBuilt)
         Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::AvalancheBridge, 78, 2}, SegmentSpec::Flat(40)});
         Frames(1);
         ASSERT_TRUE(Find("ForkSign_IceBridge"));
-        const Object* const box = Find("ForkSign_IceBridge")->FindChild("Box");
-        EXPECT_EQ(box && box->IsActive(), isPlain);
+        EXPECT_EQ(Find("ForkSign_IceBridge")->FindChild("Up")->IsActive(), isPlain);
     }
+}
+
+TEST_F(CourseViewTest, SignsForksWhereNoBoxIsHidden)
+{
+    int signs = 0;
+    for (const Core::LevelRef level : {Core::LevelRef{1, 5}, {1, 9}, {2, 6}, {3, 2}})
+    {
+        const Core::TrackProfile course = StoryCatalog::OfTheGame().Get(level)->Track()->BuildProfile();
+        View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
+        View.Build(course);
+        for (int i = 0; i < View.Owner().ChildCount(); ++i)
+            if (Object& part = View.Owner().Child(i); !part.IsDestroyed() && part.Name.starts_with("ForkSign_"))
+            {
+                ++signs;
+                EXPECT_LT(BoxSight::Blocking(course, WorldBoundsOf(part), BoxSight::NearDepth), 0)
+                    << part.Name << " at " << WorldBoundsOf(part).Center().X;
+            }
+        Frames(1);
+    }
+    EXPECT_GT(signs, 12);
 }
 
 TEST_F(CourseViewTest, LetsPitsGlowOnlyWhereAVolcanoBreaksOut)

@@ -130,10 +130,10 @@ public:
             Block({-0.85f, -0.75f}, {-0.25f, 0.2f}, {0.02f, 0.08f}, _tones.Accent);
             return PaintPeak();
         case Glyph::Cabin:
-            Tri({-1, 0.36f}, {0.05f, 0.66f}, {0.05f, 0.6f}, 0.03f, _tones.Ink);
-            Block({-0.5f, -0.44f}, {0.2f, 0.52f}, {0.02f, 0.05f}, _tones.Ink);
-            Block({-0.82f, -0.12f}, {-0.38f, 0.2f}, {0.02f, 0.08f}, _tones.Ink);
-            Block({-0.74f, -0.2f}, {-0.1f, 0.12f}, {0.08f, 0.1f}, _tones.Accent);
+            Tri({-1, 0.26f}, {0.05f, 0.56f}, {0.05f, 0.5f}, 0.03f, _tones.Ink);
+            Block({-0.5f, -0.44f}, {0.1f, 0.42f}, {0.02f, 0.05f}, _tones.Ink);
+            Block({-0.82f, -0.12f}, {-0.48f, 0.1f}, {0.02f, 0.08f}, _tones.Ink);
+            Block({-0.74f, -0.2f}, {-0.2f, 0.02f}, {0.08f, 0.1f}, _tones.Accent);
             return PaintPeak();
         case Glyph::Arch:
             return PaintArch();
@@ -177,13 +177,9 @@ private:
     void PaintBox()
     {
         using namespace CoursePalette;
-        constexpr TrackMesh::Extent Mark{0.12f, 0.17f};
-        Block({-0.38f, 0.38f}, {-0.38f, 0.38f}, {0.02f, 0.12f}, GlyphBox);
-        Block({-0.42f, 0.42f}, {-0.08f, 0.08f}, {0.02f, 0.15f}, GlyphBand);
-        Block({-0.16f, 0.12f}, {0.2f, 0.27f}, Mark, GlyphInk);
-        Block({0.06f, 0.13f}, {0.06f, 0.27f}, Mark, GlyphInk);
-        Block({-0.04f, 0.03f}, {-0.12f, 0.08f}, Mark, GlyphInk);
-        Block({-0.04f, 0.03f}, {-0.27f, -0.19f}, Mark, GlyphInk);
+        Block({-0.39f, 0.39f}, {-0.39f, 0.39f}, {0.02f, 0.12f}, GlyphBox);
+        Block({-0.41f, 0.41f}, {-0.09f, 0.09f}, {0.02f, 0.15f}, GlyphBand);
+        Block({-0.09f, 0.09f}, {-0.41f, 0.41f}, {0.02f, 0.16f}, GlyphBand);
     }
     void PaintPeak()
     {
@@ -196,7 +192,7 @@ private:
         const auto ring = [](int i, Vec2 half)
         {
             const float angle = static_cast<float>(i) * Pi / Segments;
-            return Vec2{-0.2f - half.X * std::cos(angle), half.Y * std::sin(angle) - 0.42f};
+            return Vec2{-0.2f - half.X * std::cos(angle), half.Y * std::sin(angle) - 0.55f};
         };
         constexpr Vec2 Outer{0.75f, 0.62f}, Inner{0.47f, 0.36f};
         for (int i = 0; i < Segments; ++i)
@@ -204,8 +200,8 @@ private:
             Tri(ring(i, Outer), ring(i + 1, Outer), ring(i + 1, Inner), 0.03f, _tones.Ink);
             Tri(ring(i, Outer), ring(i + 1, Inner), ring(i, Inner), 0.03f, _tones.Ink);
         }
-        Tri({-0.75f, 0.32f}, {0.95f, 0.56f}, {-0.75f, 0.12f}, 0.05f, _tones.Accent);
-        Tri({0.45f, 0.82f}, {1, 0.56f}, {0.55f, 0.28f}, 0.05f, _tones.Accent);
+        Tri({-0.75f, 0.12f}, {0.95f, 0.36f}, {-0.75f, -0.08f}, 0.05f, _tones.Accent);
+        Tri({0.45f, 0.6f}, {1, 0.36f}, {0.55f, 0.08f}, 0.05f, _tones.Accent);
     }
 
     MeshLists& _to;
@@ -264,57 +260,79 @@ void PaintTrailSign(MeshLists& to, const RouteSite& site, Vec3 at, float ground,
                     ToColor32(site.Look.SignBox.A > 0 ? Color(site.Look.SignBox) : site.Colors.GateBar));
 }
 
-// The one of all other worlds is ready-made; it shows one of its lower pictures.
-void PlacePlainSign(const RouteSite& site, const std::string& name, Vec3 at, Lower below)
+// The board of all other worlds is ready-made; it shows one of its lower pictures.
+Object* PlaceBoard(const RouteSite& site, const std::string& name, Vec3 at, Lower below)
 {
     static const TemplatePtr plain = Template::Find("course/Sign");
     const TemplatePtr& sign = site.Look.ForkSignPrefab ? site.Look.ForkSignPrefab : plain;
     if (!sign)
-        return;
-    const Object& placed = site.Place(*sign, name, at);
+        return nullptr;
+    Object& placed = site.Place(*sign, name, at);
     for (const auto& [part, shows] : {std::pair{"Down", Lower::Way}, {"Box", Lower::Box}, {"Rock", Lower::Rock}})
         if (Object* picture = placed.FindChild(part))
             picture->SetActive(shows == below);
+    return &placed;
+}
+
+// On the ground, as near to x as no item box is hidden by it.
+Vec3 PlaceFor(const RouteSite& site, float x)
+{
+    constexpr float ClearHeight = 5.4f;
+    const float front = site.HalfWidth + InFront;
+    x = BoxSight::SignX(site.Profile, x, front, front + 2 * PlateDepth, ClearHeight);
+    return {x, site.Profile.HeightAt(x), front};
 }
 }
 
 void AddFor(const RouteSite& site, const Core::LedgeSpan& deck)
 {
-    constexpr float ClearHeight = 5.4f;
     const auto index = static_cast<std::size_t>(deck.Kind);
     if (index >= Rules.size() || Rules[index].Is == Style::None)
         return;
     const Rule& rule = Rules[index];
     const std::string name = std::string("ForkSign_") + rule.Name;
     const BiomeProfile& look = site.Look;
-    float x = deck.ForkStart + BehindFork;
+    const float x = deck.ForkStart + BehindFork;
     const bool isPlainBridge = deck.Kind == DeckKind::IceBridge && !look.SnowBridgePrefab; // it has no arch to show
     if (rule.Is == Style::Glyphs && !isPlainBridge)
         return AddGlyphs(site, x, rule.UpperGlyph, rule.LowerGlyph, name);
 
-    const float front = site.HalfWidth + InFront;
-    if (look.AlpsRoutes || (look.ClearBoxWindows && look.IstanbulCity))
-        x = BoxSight::SignX(site.Profile, x, front, front + 2 * PlateDepth, ClearHeight);
-    const float ground = site.Profile.HeightAt(x);
+    const Vec3 at = PlaceFor(site, x);
     const bool isTrail =
         look.AlpsRoutes || look.TrailSigns || (look.ShelfTint && look.ShelfR3 && deck.Kind == DeckKind::RockShelf);
     if (!isTrail)
-        return PlacePlainSign(site, name, {x, ground, front}, rule.Below);
+    {
+        PlaceBoard(site, name, at, rule.Below);
+        return;
+    }
     MeshLists sign;
-    PaintTrailSign(sign, site, {x, ground + SignHeight, front}, ground, rule.Below);
+    PaintTrailSign(sign, site, at + Vec3{0, SignHeight, 0}, at.Y, rule.Below);
     site.Spawn(name, sign, MaterialOf(site));
 }
 
 void AddGlyphs(const RouteSite& site, float x, Glyph upper, Glyph lower, const std::string& name)
 {
-    const float ground = site.Profile.HeightAt(x), y = ground + SignHeight;
-    const float front = site.HalfWidth + InFront, back = front + PlateDepth;
-    const Tones tones = Tones::Of(site);
-    MeshLists sign;
-    AddBox(sign, {x - 0.14f, x + 0.14f}, {ground - Rooted, y + 1.6f}, {back, back + PlateDepth}, tones.Post);
-    AddBox(sign, {x - 1.2f, x + 1.2f}, {y - 0.9f, y + 1.6f}, {front, back}, tones.Plate);
-    Picture(sign, {x, y + 0.85f, front}, tones).Paint(upper);
-    Picture(sign, {x, y - 0.45f, front}, tones).Paint(lower);
-    site.Spawn(name, sign, MaterialOf(site));
+    // Where the boards' two fields are.
+    constexpr Vec3 Upper{0, 4.38f, -0.03f}, Below{0, 3.12f, -0.03f};
+    const Vec3 at = PlaceFor(site, x);
+    const Object* board = PlaceBoard(site, name, at, Lower::Box);
+    if (!board)
+        return;
+    const auto hide = [&](const char* part)
+    {
+        if (Object* picture = board->FindChild(part))
+            picture->SetActive(false);
+    };
+    Tones tones = Tones::Of(site);
+    tones.Accent = CoursePalette::GlyphHelp;
+    MeshLists pictures;
+    hide("Up");
+    Picture(pictures, at + Upper, tones).Paint(upper);
+    if (lower != Glyph::Box)
+    {
+        hide("Box");
+        Picture(pictures, at + Below, tones).Paint(lower);
+    }
+    site.Spawn(name + "_Pictures", pictures, MaterialOf(site));
 }
 }

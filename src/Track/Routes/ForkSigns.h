@@ -21,6 +21,6 @@ enum class Glyph : std::uint8_t
 
 // The sign that the deck's kind and world have, a little behind the fork. Some have none.
 void AddFor(const RouteSite& site, const Core::LedgeSpan& deck);
-// A plate with two pictures, for lines that carry runners up.
+// The world's board with two pictures, for lines that carry runners up.
 void AddGlyphs(const RouteSite& site, float x, Glyph upper, Glyph lower, const std::string& name);
 }
