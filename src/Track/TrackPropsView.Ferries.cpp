@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
 #include "Track/CourseLayout.h"
 #include "Track/DrawbridgeLift.h"
 #include "Track/PropMesh.h"
@@ -75,6 +76,9 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             continue;
         Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
         shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
+        if (_look && form.Shown == _look->CabinPrefab) // light inside, so that its passengers stand out
+            for (Renderer* part : shown.GetAllBelow<Renderer>(Object::Which::All))
+                part->ReceivesShadows = false;
         if (span.Surf)
         {
             if (!surf) // all are of one length
