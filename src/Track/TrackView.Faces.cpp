@@ -76,7 +76,6 @@ float TrackView::LipAt(float x) const
 // Grass that hangs over whatever the land is made of.
 void TrackView::AddMeadowFace(const Column& c)
 {
-    constexpr float SoilStart = 0.32f;
     if (_surface.HasBeds)
         return MeadowBedFace(c);
     const float z = CourseLayout::TunnelFrontZ(HalfWidth());
@@ -87,17 +86,16 @@ void TrackView::AddMeadowFace(const Column& c)
     FrontQuad({c.X0, c.Y0 - ink0, c.X1, c.Y1 - ink1}, c.Y0 - lip0, c.Y1 - lip1, z, z, _surface.Grass);
     MoveToLip(lip);
 
-    const auto face = [&](float from0, float from1)
-    { return Face{c.X0, c.Y0 - from0, c.X1, c.Y1 - from1, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z}; };
+    const Face face{c.X0, c.Y0 - lip0, c.X1, c.Y1 - lip1, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z};
     if (_surface.IsLavaFace)
-        Faces().LavaCrustFace(face(lip0, lip1));
+        Faces().LavaCrustFace(face);
     else if (_surface.HasStrata)
-        Faces().StrataFace(face(lip0, lip1));
+        Faces().StrataFace(face);
     else if (_surface.IsColumnar)
-        Faces().ColumnFace(face(SoilStart, SoilStart));
+        Faces().ColumnFace(face);
     else
-        GradientQuad({c.X0, c.Y0 - SoilStart, c.X1, c.Y1 - SoilStart}, c.Y0 - SkirtDepth, c.Y1 - SkirtDepth, z,
-                     _surface.Soil, _surface.SoilDeep);
+        GradientQuad({c.X0, face.Top0, c.X1, face.Top1}, face.Bottom0, face.Bottom1, z, _surface.Soil,
+                     _surface.SoilDeep);
     AddFill(c, SkirtDepth, z);
     if (!_surface.Lip)
         AddTufts(c, z);
