@@ -21,11 +21,26 @@ void AddBoxBetween(MeshLists& to, Vec2 x, TrackMesh::Extent y, TrackMesh::Extent
 
 // ---- A basin with joints drawn on its walls
 
+// One level with the sea before the course, where there is one.
+float PitPainter::BasinDrop(float inland) const
+{
+    const BiomeProfile& look = *_paint.Look;
+    return look.FrontLake && !look.FrontIce ? look.FrontLakeDrop : inland;
+}
+
+// Where its water meets that sea.
+float PitPainter::BasinFrontZ() const
+{
+    const bool hasSea = _paint.Look && _paint.Look->FrontLake;
+    return _across.From - (hasSea ? 0.1f : 0);
+}
+
 void PitPainter::AddQuayPit(const PitColumn& pit)
 {
     if (_paint.Look->QuayPitR4)
         return AddQuayPitR4(pit);
-    const PitColumn water = pit.Lowered(QuayDrop);
+    const float drop = BasinDrop(QuayDrop);
+    const PitColumn water = pit.Lowered(drop);
     const float back = _across.To;
     const Color32 wall = ToColor32(_colors.Wall);
     const Color32 coping = ToColor32(Lighten(_colors.WallTop, 0.15f));
@@ -51,7 +66,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
                          joint, joint);
         }
     }
-    for (const End& end : EndsOf(pit, QuayDrop))
+    for (const End& end : EndsOf(pit, drop))
     {
         Band(end, end.At(0, end.Top + 0.02f), end.At(0, end.Bottom - 0.4f), wall, dark);
         for (const float down : {0.5f, 0.95f, 1.4f})
@@ -59,7 +74,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
         if (end.IsLeft())
             QuayLadder(end);
     }
-    AddWaterSurface(water, _across, true);
+    AddWaterSurface(water, {BasinFrontZ(), back}, true);
     Front(pit, water, dark);
 }
 
@@ -68,7 +83,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
 void PitPainter::AddQuayPitR4(const PitColumn& pit)
 {
     // Its top is level in each column.
-    const float top = std::min(pit.Y0, pit.Y1), water = top - QuayDrop;
+    const float top = std::min(pit.Y0, pit.Y1), drop = BasinDrop(QuayDrop), water = top - drop;
     const PitColumn level{pit.X0, top, pit.X1, top, pit.LeftWall, pit.RightWall};
     const Color32 block = Darken(ToColor32(_colors.Wall), 0.5f);
     const Color32 light = Mix(ToColor32(_colors.WallTop), White, 0.15f), side = Mix(light, block, 0.25f);
@@ -76,11 +91,30 @@ void PitPainter::AddQuayPitR4(const PitColumn& pit)
     TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {water - 0.6f, top - 0.1f}, {back, back + 0.25f}, block);
     QuayRows(pit.X0, pit.X1, top, water);
     TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - 0.2f, top + 0.035f}, {back - 0.3f, back + 0.08f}, side, light);
-    for (const End& end : EndsOf(level, QuayDrop))
+    for (const End& end : EndsOf(level, drop))
         QuayEnd(end, block, side, light);
-    const PitColumn surface = level.Lowered(QuayDrop);
-    AddWaterSurface(surface, _across, true);
+    const PitColumn surface = level.Lowered(drop);
+    AddWaterSurface(surface, {BasinFrontZ(), back}, true);
     Front(pit, surface, block);
+}
+
+// In a city the ground goes on behind, so its basins have stones and a kerb only.
+void PitPainter::CityPitStones(const PitColumn& pit, float drop, bool hasBack)
+{
+    constexpr float Kerb = 0.2f, Out = 0.16f, Rise = 0.035f, Ashore = 0.08f;
+    const float back = _across.To, top = std::min(pit.Y0, pit.Y1);
+    const Color32 light = ToColor32(_colors.WallTop), side = Darken(light, 0.2f);
+    if (hasBack)
+    {
+        QuayRows(pit.X0, pit.X1, top, top - drop);
+        TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - Kerb, top + Rise}, {back - Out, back + Ashore}, side, light);
+    }
+    for (const End& end : EndsOf(pit, drop))
+    {
+        QuaySide(end);
+        AddBoxBetween(_quay, {end.X - Ashore * end.Into, end.X + Out * end.Into}, {end.Top - Kerb, end.Top + Rise},
+                      _across, side, light);
+    }
 }
 
 void PitPainter::QuayEnd(const End& end, Color32 block, Color32 side, Color32 top)

@@ -49,18 +49,22 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
     const Color32 wall =
         _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep : ToColor32(Darken(_colors.SkirtB, 0.25f));
     const Color32 side = ToColor32(_colors.SkirtB);
-    const PitColumn water = pit.Lowered(WaterDepth);
     const float middle = (pit.X0 + pit.X1) / 2;
     const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(*_paint.Look, middle / _paint.Length);
+    const float drop = _surface.IsCityWall && !isOpen ? BasinDrop(WaterDepth) : WaterDepth;
+    const PitColumn water = pit.Lowered(drop);
     if (!isOpen)
         Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
-    for (const End& end : EndsOf(pit, WaterDepth))
+    for (const End& end : EndsOf(pit, drop))
         Band(end, end.At(0, end.Top), end.At(0, end.Bottom), side, side);
-    AddWaterSurface(water, {_across.From, _across.To + (isOpen ? 0.05f : 0)}, true);
+    AddWaterSurface(water, {BasinFrontZ(), _across.To + (isOpen ? 0.05f : 0)}, true);
     if (GalataBridge::Bears(_paint.Look, _paint.Length, middle)) // one sees the water below it
         return;
     if (_surface.IsCityWall)
+    {
         CityPitWater(water, !isOpen);
+        CityPitStones(pit, drop, !isOpen);
+    }
     Front(pit, water, ToColor32(_colors.Fill));
 }
 
@@ -96,12 +100,13 @@ void PitPainter::AddWaterSurface(const PitColumn& w, TrackMesh::Extent z, bool h
         TrackMesh::MoveTriangles(_to, start, _paint.Water);
     if (!hasFoam)
         return;
+    constexpr float Swell = 0.045f; // or the water would hide it in places
     const Color32 foam = ToColor32(_colors.WaterFoam);
-    CleftQuad(w.Lowered(-0.01f), {z.From, z.From + 0.16f}, foam, foam);
-    Gradient(w, w.Lowered(0.12f), z.From, foam, foam);
+    CleftQuad(w.Lowered(-Swell), {z.From, z.From + 0.16f}, foam, foam);
+    Gradient(w.Lowered(-Swell), w.Lowered(0.12f), z.From, foam, foam);
 }
 
-// Foam and wet walls: a basin of the harbour.
+// Foam along the walls of a harbour's basin, and patches of it.
 void PitPainter::CityPitWater(const PitColumn& w, bool hasBack)
 {
     const std::size_t start = _to.Triangles.size();
@@ -127,16 +132,6 @@ void PitPainter::CityPitWater(const PitColumn& w, bool hasBack)
     }
     if (_surface.Water)
         TrackMesh::MoveTriangles(_to, start, _paint.Water);
-
-    const Color32 quay = ToColor32(Lerp(_colors.Fill, _colors.Ink, 0.35f));
-    const Color32 weed = MixExactly(quay, {72, 96, 64, 255}, 0.6f);
-    if (hasBack)
-    {
-        Gradient(w.Lowered(-0.7f), w.Lowered(0.05f), _across.To - 0.02f, quay, quay);
-        Gradient(w.Lowered(-0.78f), w.Lowered(-0.7f), _across.To - 0.025f, weed, weed);
-    }
-    for (const End& end : EndsOf(w, 0))
-        Band(end, end.At(0.02f, end.Top + 0.7f), end.At(0.02f, end.Top - 0.05f), quay, quay);
 }
 
 // ---- Shapes

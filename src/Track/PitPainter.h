@@ -78,6 +78,7 @@ private:
     void AddPlainPit(const PitColumn& pit);
     void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
     void CityPitWater(const PitColumn& water, bool hasBack);
+    void CityPitStones(const PitColumn& pit, float drop, bool hasBack);
     void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
     void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);
@@ -126,6 +127,8 @@ private:
                   const std::function<Color32(int)>& color);
 
     // ---- PitPainter.Quays.cpp
+    [[nodiscard]] float BasinDrop(float inland) const; // from the quay to the water
+    [[nodiscard]] float BasinFrontZ() const;
     void AddQuayPit(const PitColumn& pit);
     void AddQuayPitR4(const PitColumn& pit);
     void QuayRows(float x0, float x1, float top, float water);

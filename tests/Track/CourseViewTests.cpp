@@ -820,17 +820,22 @@ TEST_F(CourseViewTest, LightsALampWhileALiftWaits)
 // The stones of a harbour basin are made while the ground is, before the decks of the last race go.
 TEST_F(CourseViewTest, KeepsTheStonesOfEveryBasin)
 {
-    View.ApplyBiome(BiomeProfile::Find("Biome_Akdeniz"));
     const std::vector course = {SegmentSpec::Flat(20),
                                 {Core::TrackSegmentKind::Gap, 4, 0},
                                 SegmentSpec::Flat(20),
                                 {Core::TrackSegmentKind::Gap, 4, 0},
                                 SegmentSpec::Flat(20)};
-    Build(course);
-    Build(course);
-    Frames(1);
-    for (int basin = 0; basin < 4; ++basin)
-        EXPECT_EQ(Find("Route_QuayPit_" + std::to_string(basin)) != nullptr, basin >= 2) << basin;
+    int built = 0;
+    for (const char* look : {"Biome_Akdeniz", "Biome_Istanbul"})
+    {
+        View.ApplyBiome(BiomeProfile::Find(look));
+        Build(course);
+        Build(course);
+        Frames(1);
+        built += 4;
+        for (int basin = 0; basin < built; ++basin)
+            EXPECT_EQ(Find("Route_QuayPit_" + std::to_string(basin)) != nullptr, basin >= built - 2) << basin;
+    }
 }
 
 TEST_F(CourseViewTest, LaysTheFoamOfAHarbourOnItsWater)
