@@ -87,6 +87,7 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, float heigh
 void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const
 {
     constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
+    constexpr float Least = 0.15f; // height, or it's a splinter
     const Color32 cap = _relief.Cap, light = _relief.Rock, dark = _relief.RockShade;
     const auto fits = [&]
     {
@@ -116,15 +117,13 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
             return std::nullopt;
         const float up = height * std::max(1 - part * part, 0.0f) * (0.8f + 0.4f * Hash(6.1f * x));
         const Color32 ground = ToneAt(*back);
-        return Cut{*foot,
-                   {x, std::clamp(HighestAt(x, z), foot->Y, std::max(foot->Y, middle->Y + up)), z - 0.6f * out},
-                   *back,
-                   ground,
-                   Mix(ground, cap, Clamp01(3 * (1 - part * part)))};
+        const float top = std::clamp(HighestAt(x, z), foot->Y, std::max(foot->Y, middle->Y + up));
+        // What lies on it runs out into the ground where the rock does.
+        const float covered = std::min(3 * (1 - part * part), 2 * (top - foot->Y - Least));
+        return Cut{*foot, {x, top, z - 0.6f * out}, *back, ground, Mix(ground, cap, Clamp01(covered))};
     };
     const auto face = [&](const std::optional<Cut>& a, const std::optional<Cut>& b, Color32 color)
     {
-        constexpr float Least = 0.15f; // height, or it's a splinter
         if (!a || !b || std::max(a->Top.Y - a->Foot.Y, b->Top.Y - b->Foot.Y) < Least)
             return;
         const Color32 foot = Mix(color, dark, 0.5f);
