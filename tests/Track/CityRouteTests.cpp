@@ -179,4 +179,31 @@ TEST(TramLines, HangNothingOverABridge)
     look->TramLineSpans = {{0, 1}}; // the street's own line has its wire everywhere
     EXPECT_GT(overhead(), 0);
 }
+
+// A street's line stops below decks, so the trams on them need one of their own.
+TEST(TramLines, HangAWireOverEveryRide)
+{
+    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    TrackView& view = TrackView::AddTo(Scenes::Current());
+    view.Scenery = nullptr;
+    view.Props = nullptr;
+    const auto* const level = StoryCatalog::OfTheGame().Get({4, 6});
+    const Core::TrackProfile course = level->Track()->BuildProfile();
+    ASSERT_FALSE(level->Biome()->TramLineSpans.empty());
+    view.ApplyBiome(level->Biome());
+    view.Build(course);
+    application.RunFrame();
+    const auto& lines = Scenes::Current().Find("TramRails")->Get<MeshRenderer>()->Mesh->Data().Positions;
+    int onDecks = 0;
+    for (const Core::FerrySpan& tram : course.Ferries())
+        if (tram.Tram)
+        {
+            const float rails = tram.TopY - CourseLayout::TramDeckTop;
+            onDecks += rails > course.HeightAt((tram.Start + tram.End) / 2) + 1;
+            const auto isWire = [&](Vec3 p)
+            { return tram.Start < p.X && p.X < tram.End && rails + 5 < p.Y && p.Y < rails + 6; };
+            EXPECT_TRUE(std::ranges::any_of(lines, isWire)) << tram.Start;
+        }
+    EXPECT_GT(onDecks, 0);
+}
 }

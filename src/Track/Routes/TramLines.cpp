@@ -16,7 +16,7 @@ using TrackMesh::Extent;
 namespace
 {
 constexpr Color32 Rail{150, 152, 156, 255}, Groove{96, 92, 88, 255}, Iron{52, 62, 64, 255};
-constexpr Color32 Insulator{214, 206, 190, 255}, Roof{190, 180, 160, 255};
+constexpr Color32 Insulator{214, 206, 190, 255}, Shelter{190, 180, 160, 255};
 constexpr Color32 Platform{176, 48, 44, 255}, Stripe{236, 232, 222, 255};
 
 constexpr float WireHeight = 5.35f; // above the rails
@@ -26,6 +26,7 @@ constexpr float PoleZ = 3.8f;
 constexpr float PoleSpacing = 18;
 constexpr float FirstPole = 4; // metres from the start of a line
 constexpr float WirePiece = 6;
+constexpr float StopHalf = 1.6f; // of a stop's length
 
 class TramLines
 {
@@ -88,38 +89,41 @@ void TramLines::AddPole(float x, float foot, float top)
     AddBox(_to, Around(x, 0.08f), {foot - 0.1f, top}, Around(PoleZ, 0.08f), Iron);
 }
 
-// ---- Lines that follow the street. Decks above interrupt them.
+// ---- Lines that follow the street. Decks above and stairs interrupt them.
 
 void TramLines::AddFixedLine(Vec2 share)
 {
     constexpr float Clear = 0.5f;
     const Extent line{std::max(share.X * _track.Length(), 1.0f),
                       std::min(share.Y * _track.Length(), _track.Length() - 1)};
-    std::vector<Extent> decks;
+    std::vector<Extent> gaps;
     for (const Core::LedgeSpan& deck : _track.Ledges())
         if (deck.End > line.From && deck.Start < line.To)
-            decks.push_back({deck.Start - Clear, deck.End + Clear});
-    std::ranges::sort(decks, {}, &Extent::From);
+            gaps.push_back({deck.Start - Clear, deck.End + Clear});
+    for (const Core::StairSpan& stairs : _track.Stairs())
+        gaps.push_back({stairs.Start - Clear, stairs.End + Clear});
+    std::ranges::sort(gaps, {}, &Extent::From);
     float from = line.From;
-    for (const Extent& deck : decks)
+    for (const Extent& gap : gaps)
     {
-        AddStretch({from, std::min(deck.From, line.To)});
-        from = std::max(from, deck.To);
+        AddStretch({from, std::min(gap.From, line.To)});
+        from = std::max(from, gap.To);
     }
     AddStretch({from, line.To});
-    AddStop(line.From + 0.6f);
-    AddStop(line.To - 0.6f);
+    AddStop(line.From + StopHalf);
+    AddStop(line.To - StopHalf);
 }
 
 void TramLines::AddStretch(Extent along)
 {
-    constexpr float Shortest = 2, Piece = 2;
+    constexpr float Shortest = 6, Piece = 2; // between a deck and the stairs up to its street there are none
     if (along.To - along.From < Shortest)
         return;
     for (float x = along.From; x < along.To - 0.01f; x += Piece)
     {
         const float end = std::min(x + Piece, along.To);
-        AddRails({x, end}, std::min(_track.HeightAt(x), _track.HeightAt(end)));
+        if (_track.HasGround(x) && _track.HasGround(end))
+            AddRails({x, end}, std::min(_track.HeightAt(x), _track.HeightAt(end)));
     }
     std::vector<float> poles;
     for (float x = along.From + FirstPole; x < along.To - 2; x += PoleSpacing)
@@ -137,17 +141,27 @@ void TramLines::AddStretch(Extent along)
     {
         const float wire = _track.HeightAt(pole) + WireHeight, end = pole + 0.6f * out;
         AddBox(_to, Around(pole + 0.05f * out, 0.03f), {wire - 0.06f, wire + 0.24f}, Around(WireZ, 0.03f), Insulator);
-        AddBox(_to, {std::min(pole, end), std::max(pole, end)}, {wire + 0.24f, wire + 0.29f}, {1.18f, PoleZ}, Iron);
+        AddBox(_to, {std::min(pole, end), std::max(pole, end)}, {wire + 0.24f, wire + 0.29f}, Around(WireZ, 0.03f),
+               Iron);
     }
 }
 
+// Behind the lanes, or one would jump over it.
 void TramLines::AddStop(float x)
 {
-    const float ground = _track.HeightAt(x);
-    AddBox(_to, Around(x, 0.25f), {ground, ground + 0.85f}, {0.25f, 2.15f}, Platform);
-    for (const float up : {0.12f, 0.36f, 0.6f})
-        AddBox(_to, Around(x, 0.27f), {ground + up, ground + up + 0.1f}, {0.23f, 2.17f}, Stripe);
-    AddBox(_to, Around(x, 0.5f), {ground, ground + 0.35f}, {2.5f, 3.4f}, Roof);
+    constexpr float Height = 2.3f, Post = 0.05f;
+    constexpr Extent Across{CourseLayout::DeepLaneBackZ + 0.15f, 3.5f};
+    const Extent along = Around(x, StopHalf);
+    const float ends[] = {_track.HeightAt(along.From), _track.HeightAt(along.To)};
+    const float floor = std::max(ends[0], ends[1]) + 0.15f, wall = Across.To - 0.15f;
+    AddBox(_to, along, {std::min(ends[0], ends[1]) - 0.1f, floor}, Across, Shelter);
+    AddBox(_to, along, {floor, floor + 0.02f}, {Across.From, Across.From + 0.12f}, Stripe);
+    for (const float side : {-1.0f, 1.0f})
+        AddBox(_to, Around(x + side * (StopHalf - 0.2f), Post), {floor, floor + Height}, Around(wall, Post), Iron);
+    AddBox(_to, Around(x, StopHalf - 0.2f), {floor + 0.45f, floor + 1.1f}, Around(wall, 0.02f), Platform);
+    AddBox(_to, Around(x, StopHalf - 0.2f), {floor + 0.72f, floor + 0.82f}, Around(wall, 0.03f), Stripe);
+    AddBox(_to, Around(x, StopHalf + 0.1f), {floor + Height, floor + Height + 0.12f},
+           {Across.From + 0.2f, Across.To + 0.1f}, Platform);
 }
 
 // ---- Under trams that carry runners
@@ -155,12 +169,15 @@ void TramLines::AddStop(float x)
 void TramLines::AddRide(const Core::FerrySpan& tram)
 {
     constexpr float Beyond = 1.5f; // at both ends
+    constexpr float Step = 0.5f;   // from the street up to a deck, where the street's line ends
     const Vec2 ends{tram.Start, tram.End};
-    if ((IsOnFixedLine(ends.X) && IsOnFixedLine(ends.Y)) || std::ranges::find(_ridden, ends) != _ridden.end())
+    const float rails = tram.TopY - CourseLayout::TramDeckTop;
+    const bool hasLine =
+        IsOnFixedLine(ends.X) && IsOnFixedLine(ends.Y) && rails - _track.HeightAt((tram.Start + tram.End) / 2) < Step;
+    if (hasLine || std::ranges::find(_ridden, ends) != _ridden.end())
         return;
     _ridden.push_back(ends);
     const Extent along{tram.Start - Beyond, tram.End + Beyond};
-    const float rails = tram.TopY - CourseLayout::TramDeckTop;
     AddRails(along, rails);
     if (_look.BogazRules)
         AddSaggingWire(along, rails);

@@ -227,7 +227,8 @@ void BuildTramLine(Scenery& s)
             if (s.City.TerraceLevel(x) == s.City.TerraceLevel(end - 0.01f) && !s.OnBridge(x))
                 Rails(s, rails, x, end);
         }
-        for (float x = std::ceil(from / Between) * Between; x < to; x += Between)
+        // A line on the course bears the wires of both.
+        for (float x = std::ceil(from / Between) * Between; x < to && s.Look.TramLineSpans.empty(); x += Between)
             if (const auto gap = s.City.GapNear(x, 7); gap && !s.OnBridge(*gap))
                 Pole(s, poles, *gap);
     }
