@@ -75,8 +75,8 @@ struct BiomeProfile
     TemplatePtr StartGate, FinishGate, WallPrefab, LowWallPrefab, HurdlePrefab, SlidePassPrefab, PadPrefab,
         ForkSignPrefab, RouteLampPrefab, CoconutPrefab, BoulderPrefab, GeyserPrefab, IciclePrefab, IcicleSource,
         DrawbridgePrefab, DrawbridgePier, RackCarPrefab, TramPrefab, FerryPrefab, CaravanPrefab, NichePrefab,
-        CabinPrefab, VentPrefab, BombVentPrefab, CreekPrefab, Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab,
-        SignalPrefab, SignalLampPrefab, PloughPrefab, ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
+        CabinPrefab, BombVentPrefab, CreekPrefab, Sparks, MistPrefab, WetStonesPrefab, LavaCliffPrefab, PloughPrefab,
+        ConvoyGatePrefab, LaybyPrefab, SnowFencePrefab, BoardwalkPrefab;
     std::vector<TemplatePtr> FootbridgeCrowd, StreetCrowd, IcicleHouses, ShelfRocks;
 
     // Streets of a city along the course, in order.
@@ -146,9 +146,8 @@ struct BiomeProfile
     int CityWallStyle = 0, FrontNoRepeat = 0, SlopeSteps = 0, HeroEchoCount = 8;
     TemplatePtr HarborBollard, BridgeFisher, MooredFerry, QuayBoat, FinishLandmark, Dolphin, Sailboat, CapeHeadland,
         CapeRocks, FrontLakeMirror, ValleyWallExit, ValleyWallEnd, CampSignPrefab, BuoyPrefab, CavePathPrefab,
-        BasaltStepsPrefab, ScreePrefab, SinterShelfPrefab, BoardVentPrefab, LavaArchPrefab, IceFallPrefab,
-        IceFallPrefabB, CoastRoadPrefab, PylonPrefab, StationLowPrefab, StationTopPrefab, StairsPrefab, SnowMoundPrefab,
-        LakePlatePrefab, LakePrefab, SnowBridgePrefab;
+        BasaltStepsPrefab, BoardVentPrefab, LavaArchPrefab, IceFallPrefab, IceFallPrefabB, CoastRoadPrefab, PylonPrefab,
+        StationLowPrefab, StationTopPrefab, StairsPrefab, SnowMoundPrefab, LakePlatePrefab, SnowBridgePrefab;
     std::vector<TemplatePtr> FrontBoats, ZoneNear, FrontRocks, RoofRow, HarborBoats, AlpsFrontKit, ApronScatter,
         FarTrees, Grazers, Swimmers, Hares, Lizards, EdgeGrass, Trees, Pines, Bushes, Rocks, Clouds, Fences, Flowers,
         Landmarks, StreetFronts, StreetHeroes, StreetProps, Flyers, HeroFlanks, HeroEchoes, ZoneDressingExit,
