@@ -18,6 +18,7 @@ inline constexpr float StepRise = 0.3f;
 inline constexpr float GirderDepth = 1.1f;
 inline constexpr float RailHeight = 1;
 inline constexpr float SeaBelowHarbour = 0.5f; // from the ground of its basins
+inline constexpr float FoamRise = 0.045f;      // over water at rest, whose swell would hide it in places
 inline constexpr float RackZ = 2.5f;           // of the rack railway's cars on their way up,
 inline constexpr float RackReturnZ = 5.5f;     // and back
 inline constexpr float TramZ = 1.2f;           // of the middle of its rails,

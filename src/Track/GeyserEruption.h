@@ -8,8 +8,8 @@
 namespace Tornik::Track
 {
 // A geyser beside the course: its dome swells, then it bursts, now and then twice. It has a rhythm of its own, and also
-// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome
-// and Jet, and two that emit as long as the jet stands: Drops and Cloud.
+// goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome and Jet,
+// and two that emit as long as the jet stands: Drops and Cloud.
 class GeyserEruption final : public Component
 {
 public:

@@ -15,6 +15,7 @@ namespace
 constexpr float PloughScale = 0.72f;
 constexpr float PloughRear = 4.49f * PloughScale;
 constexpr float PloughBlade = 6.08f * PloughScale;
+constexpr Vec3 PloughFunnel{3.7776f, 0.2f, -0.6f};
 constexpr float PloughMaxSlope = 0.62f;
 // Across the course: behind the runners, and aside where they join and leave it.
 constexpr float PloughLaneZ = 2.8f;
@@ -102,7 +103,7 @@ void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span)
     body.Name = "Body";
     body.SetLocalScale(PloughScale);
     if (const MaterialPtr& exhaust = _view.Look()->SteamMaterial)
-        SteamFx::Add(plough, {3.7776f, 0.2f, -0.6f}, exhaust,
+        SteamFx::Add(plough, PloughFunnel, exhaust,
                      {.Height = 2.4f,
                       .FootRadius = 0.35f,
                       .PuffRadius = 1.1f,

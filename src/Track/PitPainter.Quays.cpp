@@ -29,7 +29,7 @@ float PitPainter::BasinDrop(float inland) const
 }
 
 // Where its water meets that sea.
-float PitPainter::BasinFrontZ() const
+float PitPainter::WaterFrontZ() const
 {
     const bool hasSea = _paint.Look && _paint.Look->FrontLake;
     return _across.From - (hasSea ? 0.1f : 0);
@@ -74,7 +74,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
         if (end.IsLeft())
             QuayLadder(end);
     }
-    AddWaterSurface(water, {BasinFrontZ(), back}, true);
+    AddWaterSurface(water, {WaterFrontZ(), back}, true);
     Front(pit, water, dark);
 }
 
@@ -94,7 +94,7 @@ void PitPainter::AddQuayPitR4(const PitColumn& pit)
     for (const End& end : EndsOf(level, drop))
         QuayEnd(end, block, side, light);
     const PitColumn surface = level.Lowered(drop);
-    AddWaterSurface(surface, {BasinFrontZ(), back}, true);
+    AddWaterSurface(surface, {WaterFrontZ(), back}, true);
     Front(pit, surface, block);
 }
 

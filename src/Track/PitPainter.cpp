@@ -57,7 +57,7 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
         Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
     for (const End& end : EndsOf(pit, drop))
         Band(end, end.At(0, end.Top), end.At(0, end.Bottom), side, side);
-    AddWaterSurface(water, {BasinFrontZ(), _across.To + (isOpen ? 0.05f : 0)}, true);
+    AddWaterSurface(water, {WaterFrontZ(), _across.To + (isOpen ? 0.05f : 0)}, true);
     if (GalataBridge::Bears(_paint.Look, _paint.Length, middle)) // one sees the water below it
         return;
     if (_surface.IsCityWall)
@@ -100,10 +100,10 @@ void PitPainter::AddWaterSurface(const PitColumn& w, TrackMesh::Extent z, bool h
         TrackMesh::MoveTriangles(_to, start, _paint.Water);
     if (!hasFoam)
         return;
-    constexpr float Swell = 0.045f; // or the water would hide it in places
+    const PitColumn crest = w.Lowered(-CourseLayout::FoamRise);
     const Color32 foam = ToColor32(_colors.WaterFoam);
-    CleftQuad(w.Lowered(-Swell), {z.From, z.From + 0.16f}, foam, foam);
-    Gradient(w.Lowered(-Swell), w.Lowered(0.12f), z.From, foam, foam);
+    CleftQuad(crest, {z.From, z.From + 0.16f}, foam, foam);
+    Gradient(crest, w.Lowered(0.12f), z.From, foam, foam);
 }
 
 // Foam along the walls of a harbour's basin, and patches of it.

@@ -128,7 +128,7 @@ private:
 
     // ---- PitPainter.Quays.cpp
     [[nodiscard]] float BasinDrop(float inland) const; // from the quay to the water
-    [[nodiscard]] float BasinFrontZ() const;
+    [[nodiscard]] float WaterFrontZ() const;
     void AddQuayPit(const PitColumn& pit);
     void AddQuayPitR4(const PitColumn& pit);
     void QuayRows(float x0, float x1, float top, float water);

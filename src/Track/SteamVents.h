@@ -12,7 +12,7 @@ namespace Tornik::Track::SteamVents
                                   const BiomeProfile& look);
 
 // What steams below a deck does so before its front, or one would see nothing of it.
-constexpr float BeforeDecks = -1.2f;
+inline constexpr float BeforeDecks = -1.2f;
 [[nodiscard]] bool IsBelowDeck(const Core::TrackProfile& profile, float x);
 void KeepInSight(Object& mouth, const Core::HazardSpan& vent, const Core::TrackProfile& profile);
 

@@ -124,7 +124,7 @@ void TrackPropsView::UpdateSignalWaves()
 {
     // It comes from the side of the camera and breaks behind the nearest lane, whose runner is the player's own.
     constexpr float RushFrom = -1.7f, RushTo = 0.9f;
-    const float time = (static_cast<float>(PrevTick()) + _alpha) / 60;
+    const float time = (static_cast<float>(PrevTick()) + _alpha) * Core::TickSeconds;
     for (const SignalWave& wave : _signalWaves)
     {
         const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(wave.Span, _tick));

@@ -14,6 +14,7 @@ namespace
 {
 constexpr float HalfDepth = 2.9f;
 constexpr float CurlRadius = 0.6f;
+constexpr float CurlBack = 0.35f; // of its middle from the front end of the deck
 
 // A cut through the band, from its outer side, which ends in foam, to its inner one.
 struct Cut
@@ -34,7 +35,7 @@ std::vector<Cut> CutsOf(float half)
         const Vec2 outer{3.5f * c - 3.4f - half, y};
         cuts.push_back({outer, outer - Vec2{-0.1f * (1 - part), Lerp(Tip, Thin, part)}});
     }
-    const float lip = half - 0.35f;
+    const float lip = half - CurlBack;
     for (const float part : {0.25f, 0.5f, 0.75f})
         cuts.push_back(
             {{Lerp(0.1f - half, lip, part), 0}, {Lerp(0.1f - half, lip, part), -Lerp(Thin, Thick, part * part)}});
@@ -100,7 +101,8 @@ MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
     for (std::size_t i = 0; i < Rolls.size(); ++i)
     {
         const float angle = (112 - 33 * static_cast<float>(i)) * Radians;
-        AddRoll(crest, Vec2{half - 0.35f, -CurlRadius} + Vec2{std::cos(angle), std::sin(angle)} * (CurlRadius + 0.02f),
+        AddRoll(crest,
+                Vec2{half - CurlBack, -CurlRadius} + Vec2{std::cos(angle), std::sin(angle)} * (CurlRadius + 0.02f),
                 Rolls[i], Foam);
     }
     return crest.ToMesh("SurfCrest");

@@ -28,6 +28,26 @@ float MistHeight(const Core::TrackProfile& profile, float x)
             top = std::min(top, deck.TopY - 2 * ShelfSlab - (profile.HeightAt(x) - 0.3f));
     return std::max(top, 1.2f);
 }
+
+struct MistPlace
+{
+    bool IsBelowDeck;
+    float Up; // from the ground
+    float Z;
+    float FootRadius;
+    float PuffRadius;
+    float Density;
+};
+MistPlace PlaceOfMist(const Core::TrackProfile& profile, float x, bool isNear)
+{
+    constexpr float RockReach = 5; // the rock that bears a deck begins so far before it, and would cut into the mist
+    if (SteamVents::IsBelowDeck(profile, x)) // small, or the ground would cut it off in a straight line
+        return {true, 0.4f, SteamVents::BeforeDecks, 1.3f, 1.4f, 1.6f};
+    const float density = isNear ? 0.55f : 0.9f;
+    if (SteamVents::IsBelowDeck(profile, x + RockReach))
+        return {false, -0.3f, 0.9f, 0.9f, 2.6f, density};
+    return {false, -0.3f, isNear ? 1.7f : 3.2f, 1.3f, 2.6f, density};
+}
 }
 
 void TrackPropsView::BuildUpdrafts(const Core::TrackProfile& profile)
@@ -48,22 +68,16 @@ void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
     for (int i = 0; i < columns; ++i)
     {
         const float x = span.Start + length * (static_cast<float>(i) + 0.5f) / static_cast<float>(columns);
-        const bool isNear = i % 2 == 0, isBelow = SteamVents::IsBelowDeck(profile, x);
-        // The rock that bears a deck begins before it and would cut into the mist.
-        const bool isBeside = !isBelow && SteamVents::IsBelowDeck(profile, x + 5);
-        const float z = isBelow ? SteamVents::BeforeDecks : isBeside ? 0.9f : isNear ? 1.7f : 3.2f;
-        if (!isBelow && _look && _look->MistPrefab)
+        const MistPlace place = PlaceOfMist(profile, x, i % 2 == 0);
+        if (!place.IsBelowDeck && _look && _look->MistPrefab)
             Place(*_look->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
                   profile.HeightAt(x));
-        // Before a deck it stays small, or the ground would cut it off in a straight line.
-        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) + (isBelow ? 0.4f : -0.3f), z}, steam,
+        ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) + place.Up, place.Z}, steam,
                                             {.Height = MistHeight(profile, x),
-                                             .FootRadius = isBeside ? 0.9f : 1.3f,
-                                             .PuffRadius = isBelow ? 1.4f : 2.6f,
+                                             .FootRadius = place.FootRadius,
+                                             .PuffRadius = place.PuffRadius,
                                              .Drift = 0.4f,
-                                             .Density = isBelow  ? 1.6f
-                                                        : isNear ? 0.55f
-                                                                 : 0.9f,
+                                             .Density = place.Density,
                                              .Seed = 13 * updraft + i,
                                              .From = {0.96f, 0.98f, 1, 0.4f},
                                              .To = {1, 1, 1, 0.55f}});

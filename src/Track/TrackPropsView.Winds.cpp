@@ -90,7 +90,7 @@ void TrackPropsView::PoseDonkey(Object& donkey, const Wind& wind, float number) 
 {
     const float crossing = Clamp01(1 - static_cast<float>(wind.Span.Until(_tick)) / WarnTicks);
     const float length = wind.Span.End - wind.Span.Start;
-    const float walked = CaravanSpeed * (static_cast<float>(_tick) + _alpha) / 60;
+    const float walked = CaravanSpeed * (static_cast<float>(_tick) + _alpha) * Core::TickSeconds;
     const float x = wind.Span.End - Wrap(length * number / CaravanSize + walked, length);
     const float step = std::abs(std::sin(5 * walked + number)) * 0.05f;
     donkey.SetLocalPosition({x, wind.Ground.At(x) + step, Lerp(CaravanIdleZ, CaravanPassZ, crossing)});

@@ -7,66 +7,68 @@
 
 namespace Tornik::Track
 {
+namespace
+{
+constexpr float RowHeight = 0.19f; // of the stones in a terrace's wall
+}
+
 // Dry stone walls where the course stands high over a coast, with earth behind each. Here and there one has fallen.
 void FrontBank::AddTerraces(MeshData& to) const
 {
-    constexpr float Steep = 1.2f; // metres of slope
-    constexpr float Deep = 1.1f;  // metres of earth behind a wall
-    constexpr float Row = 0.19f;  // height of a stone
-    constexpr float Joint = 0.035f;
-    constexpr float Fallen = 0.38f; // of the noise
-    const Vec3 outwards{0, 0.4f, -0.92f};
-    const Color32 light = Mix(ToColor32(_look.Stone), ToColor32(_look.StoneDark), 0.4f),
-                  dark = Mix(ToColor32(_look.StoneDark), ToColor32(_look.SoilDeep), 0.35f);
-    struct Cut
-    {
-        Vec3 Foot, Back;
-        float Height;
-    };
-    const auto cut = [&](float x, float z) -> std::optional<Cut>
-    {
-        const float line = z + 0.6f * (Noise(0.13f * x, z) - 0.5f);
-        const auto shore = ShoreAt(x);
-        const auto foot = OnGround(x, line), back = OnGround(x, std::min(line + Deep, BackZ));
-        if (!foot || !back)
-            return std::nullopt;
-        const bool hasFallen =
-            (shore && shore->In > -1) || LipAt(x) - FloorAt(x) < Steep || Noise(0.11f * x + 2 * z, 7.7f) < Fallen;
-        const float height = std::min({2 * Row, back->Y - foot->Y, HighestAt(x, line) - foot->Y - 0.06f});
-        return Cut{*foot, *back, hasFallen || height <= Row ? 0 : height};
-    };
     for (const float z : {-4.2f, -5.3f, -6.3f})
     {
         Loading::Pause();
         float x = 0;
-        for (std::optional<Cut> a; x < _s.Track->Length();)
+        for (std::optional<Terrace> a; x < _s.Track->Length();)
         {
             const float width = 0.4f + 0.45f * Hash(3.1f * x + z);
-            const std::optional<Cut> b = cut(x + width, z);
+            const std::optional<Terrace> b = TerraceAt(x + width, z);
             if (a && b && a->Height + b->Height > 0) // at its ends a wall runs down to the ground
-            {
-                const Vec3 up0{0, a->Height, 0}, up1{0, b->Height, 0}, seam{Joint, 0, 0};
-                AddQuad(to, {a->Foot, a->Foot + up0, b->Foot + up1, b->Foot}, dark, outwards);
-                AddQuad(
-                    to, {a->Foot + up0, a->Back, b->Back, b->Foot + up1},
-                    {Lighten(ToneAt(a->Foot), 0.1f), ToneAt(a->Back), ToneAt(b->Back), Lighten(ToneAt(b->Foot), 0.1f)});
-                for (const int row : {0, 1})
-                {
-                    const auto n = static_cast<float>(row);
-                    const float over = row == 1 ? 0.05f * Hash(9.7f * x) : -Joint,
-                                out = 0.03f + 0.05f * Hash(2.7f * x + n);
-                    const Vec3 shift = (b->Foot - a->Foot) * (row == 1 ? 0.0f : 0.4f); // not joint over joint
-                    const Vec3 low = shift + Vec3{0, 0, -out}, high = low + Vec3{0, over, 0};
-                    const Color32 stone = Mix(light, dark, 0.6f * Hash(7.9f * x + z + 3 * n));
-                    AddQuad(to,
-                            {a->Foot + up0 * (n / 2) + low + seam, a->Foot + up0 * ((n + 1) / 2) + high + seam,
-                             b->Foot + up1 * ((n + 1) / 2) + high - seam, b->Foot + up1 * (n / 2) + low - seam},
-                            {Darken(stone, 0.2f), stone, stone, Darken(stone, 0.2f)}, outwards);
-                }
-            }
+                AddTerrace(to, *a, *b, z);
             a = b;
             x += width;
         }
+    }
+}
+
+std::optional<FrontBank::Terrace> FrontBank::TerraceAt(float x, float z) const
+{
+    constexpr float Steep = 1.2f;   // metres of slope
+    constexpr float Deep = 1.1f;    // metres of earth behind a wall
+    constexpr float Fallen = 0.38f; // of the noise
+    const float line = z + 0.6f * (Noise(0.13f * x, z) - 0.5f);
+    const auto foot = OnGround(x, line), back = OnGround(x, std::min(line + Deep, BackZ));
+    if (!foot || !back)
+        return std::nullopt;
+    const auto shore = ShoreAt(x);
+    const bool hasFallen =
+        (shore && shore->In > -1) || LipAt(x) - FloorAt(x) < Steep || Noise(0.11f * x + 2 * z, 7.7f) < Fallen;
+    const float height = std::min({2 * RowHeight, back->Y - foot->Y, HighestAt(x, line) - foot->Y - 0.06f});
+    return Terrace{*foot, *back, hasFallen || height <= RowHeight ? 0 : height};
+}
+
+// Two rows of stones before a dark joint, and the earth behind them.
+void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z) const
+{
+    constexpr float Joint = 0.035f;
+    const Vec3 outwards{0, 0.4f, -0.92f}, seam{Joint, 0, 0};
+    const Color32 light = Mix(ToColor32(_look.Stone), ToColor32(_look.StoneDark), 0.4f),
+                  dark = Mix(ToColor32(_look.StoneDark), ToColor32(_look.SoilDeep), 0.35f);
+    const Vec3 up0{0, a.Height, 0}, up1{0, b.Height, 0};
+    AddQuad(to, {a.Foot, a.Foot + up0, b.Foot + up1, b.Foot}, dark, outwards);
+    AddQuad(to, {a.Foot + up0, a.Back, b.Back, b.Foot + up1},
+            {Lighten(ToneAt(a.Foot), 0.1f), ToneAt(a.Back), ToneAt(b.Back), Lighten(ToneAt(b.Foot), 0.1f)});
+    for (const int row : {0, 1})
+    {
+        const float x = a.Foot.X, n = static_cast<float>(row);
+        const float over = row == 1 ? 0.05f * Hash(9.7f * x) : -Joint, out = 0.03f + 0.05f * Hash(2.7f * x + n);
+        const Vec3 shift = (b.Foot - a.Foot) * (row == 1 ? 0.0f : 0.4f); // not joint over joint
+        const Vec3 low = shift + Vec3{0, 0, -out}, high = low + Vec3{0, over, 0};
+        const Color32 stone = Mix(light, dark, 0.6f * Hash(7.9f * x + z + 3 * n)), shade = Darken(stone, 0.2f);
+        AddQuad(to,
+                {a.Foot + up0 * (n / 2) + low + seam, a.Foot + up0 * ((n + 1) / 2) + high + seam,
+                 b.Foot + up1 * ((n + 1) / 2) + high - seam, b.Foot + up1 * (n / 2) + low - seam},
+                {shade, stone, stone, shade}, outwards);
     }
 }
 }

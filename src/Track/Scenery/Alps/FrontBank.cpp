@@ -22,7 +22,7 @@ std::size_t Entry(const std::vector<float>& table, float x)
 }
 }
 
-FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _relief(Relief::Of(s.Look))
+FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _rock(RockOf(s.Look))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it

@@ -5,9 +5,10 @@
 
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/TrackMesh.h"
 
-// The bank of grass that falls from the course towards the camera, with flowers, stones and fences. None of it reaches
-// over the line from the camera to the course's edge.
+// The bank that falls from the course towards the camera, with all that grows and stands on it. None of it reaches over
+// the line from the camera to the course's edge.
 namespace Tornik::Track
 {
 class FrontBank
@@ -50,14 +51,26 @@ private:
     void Strew();
     void PlaceKit(const Template& kit, float x, float& lastFence);
 
-    void AddTerraces(MeshData& to) const; // FrontBank.Coast.cpp
-    void AddRocks(MeshData& to) const;    // FrontBank.Meadow.cpp
+    // ---- FrontBank.Coast.cpp
+    struct Terrace // at one x
+    {
+        Vec3 Foot;    // of its wall
+        Vec3 Back;    // of the earth behind
+        float Height; // of the wall; 0 where it has fallen
+    };
+    void AddTerraces(MeshData& to) const;
+    [[nodiscard]] std::optional<Terrace> TerraceAt(float x, float z) const;
+    void AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z) const;
+
+    // ---- FrontBank.Rocks.cpp
+    [[nodiscard]] static TrackMesh::RockColors RockOf(const BiomeProfile& look);
+    void AddRocks(MeshData& to) const;
+    void AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const;
     void AddStream(MeshData& to, float x, Color32 water, Color32 rim) const;
 
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
     void AddSnow(MeshData& to) const;
     void AddDrift(MeshData& to, Scenery::Span along, float z, float height) const;
-    void AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const;
     void AddSkiTrack(MeshData& to, Scenery::Span along) const;
     void AddHareTrack(MeshData& to, Scenery::Span along, float z) const;
     void AddStroke(MeshData& to, Vec2 from, Vec2 till, float width) const; // pressed into the snow, at x and z
@@ -70,11 +83,6 @@ private:
     std::vector<float> _whole; // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
-    struct Relief // colours
-    {
-        Color32 Cap, Rock, RockShade;
-        [[nodiscard]] static Relief Of(const BiomeProfile& look);
-    };
-    const Relief _relief;
+    const TrackMesh::RockColors _rock; // its top is what lies on it
 };
 }

@@ -325,8 +325,7 @@ void FrontWater::AddSurf(float from, float to, float level)
     AddQuad(_water, {{from, level, NearZ}, {to, level, NearZ}, {to, level, ShallowZ}, {from, level, ShallowZ}},
             {light, light, _sheet.Near, _sheet.Near});
     AddTideLine(from, to, level);
-    constexpr float Swell = 0.045f; // or the water would hide it in places
-    const float y = level + Swell, z0 = NearZ - width(from), z1 = NearZ - width(to);
+    const float y = level + CourseLayout::FoamRise, z0 = NearZ - width(from), z1 = NearZ - width(to);
     AddQuad(_foam, {{from, y, NearZ + 0.05f}, {to, y, NearZ + 0.05f}, {to, y, z1}, {from, y, z0}},
             {foam, foam, fading, fading});
     const float streak = Noise(0.37f * from, 9.1f);
