@@ -26,6 +26,12 @@ constexpr bool IsFoam(int point)
 {
     return 6 <= point && point <= 8;
 }
+
+// Along the course, from the middle of the wave.
+float ColumnX(int column, int columns, float half)
+{
+    return 2 * half * static_cast<float>(column) / static_cast<float>(columns - 1) - half;
+}
 }
 
 // Columns of the outline's points; only their places change later.
@@ -37,7 +43,7 @@ MeshPtr TrackPropsView::BuildRush(int index, float half)
     for (int j = 0; j < columns; ++j)
         for (int p = 0; p < RushPoints; ++p)
         {
-            const float along = 0.7f * (2 * half * static_cast<float>(j) / static_cast<float>(columns - 1) - half);
+            const float along = 0.7f * ColumnX(j, columns, half);
             const float noise = Noise(along + 3.1f * static_cast<float>(index), 0.9f * static_cast<float>(p));
             const Color32 base = PropsPalette::RushColors[static_cast<std::size_t>(IsFoam(p) ? 5 : p)];
             wave.Add({}, Mix(base, PropsPalette::IzlFoam, IsFoam(p) ? 0.5f + 0.5f * noise : 1.8f * (noise - 0.6f)));
@@ -56,7 +62,7 @@ void TrackPropsView::ShapeRush(Mesh& wave, float half, float level, float time)
     const float risen = std::max(level, 0.05f), across = 0.45f + 0.55f * Clamp01(level);
     for (int j = 0; j < columns; ++j)
     {
-        const float x = 2 * half * static_cast<float>(j) / static_cast<float>(columns - 1) - half;
+        const float x = ColumnX(j, columns, half);
         const float whole = SmoothStep((half - std::abs(x)) / Taper);
         const float swell = 1 + 0.16f * std::sin(2.2f * time + 0.85f * x) + 0.1f * std::sin(2.3f * x - 3.4f * time);
         const float swing = 0.22f * std::sin(1.3f * time + 0.55f * x) + 0.12f * std::sin(1.7f * x - 2.6f * time);

@@ -13,16 +13,12 @@ namespace Tornik::Track
 namespace
 {
 constexpr float MaxBuildingShift = 25;
-constexpr float MaxLandmarkShift = 45;
 constexpr float CrowdGap = 25;   // between tall houses that would stand side by side
 constexpr float CrowdDepth = 23; // from there on back nobody counts them
 constexpr float CrowdHeight = 4;
 constexpr float SeatSlack = 0.3f;
 constexpr float SeatFloor = 0.25f; // a step of the ground that any house may have below it
-constexpr float LandmarkSeatSlack = 0.6f;
-constexpr float OcclusionSlack = 1.5f;
-constexpr float WideOcclusionSlack = 6;
-constexpr float TooWide = 40; // land rather than a thing on it
+constexpr float TooWide = 40;      // land rather than a thing on it
 
 bool IsNearAndTall(const Bounds& b)
 {
