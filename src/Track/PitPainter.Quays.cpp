@@ -22,10 +22,10 @@ void AddBoxBetween(MeshLists& to, Vec2 x, TrackMesh::Extent y, TrackMesh::Extent
 // ---- A basin with joints drawn on its walls
 
 // One level with the sea before the course, where there is one.
-float PitPainter::BasinDrop(float inland) const
+float PitPainter::BasinDrop() const
 {
     const BiomeProfile& look = *_paint.Look;
-    return look.FrontLake && !look.FrontIce ? look.FrontLakeDrop : inland;
+    return look.FrontLake && !look.FrontIce ? look.FrontLakeDrop : QuayDrop;
 }
 
 // Where its water meets that sea.
@@ -39,7 +39,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
 {
     if (_paint.Look->QuayPitR4)
         return AddQuayPitR4(pit);
-    const float drop = BasinDrop(QuayDrop);
+    const float drop = BasinDrop();
     const PitColumn water = pit.Lowered(drop);
     const float back = _across.To;
     const Color32 wall = ToColor32(_colors.Wall);
@@ -83,13 +83,13 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
 void PitPainter::AddQuayPitR4(const PitColumn& pit)
 {
     // Its top is level in each column.
-    const float top = std::min(pit.Y0, pit.Y1), drop = BasinDrop(QuayDrop), water = top - drop;
+    const float top = std::min(pit.Y0, pit.Y1), drop = BasinDrop(), water = top - drop;
     const PitColumn level{pit.X0, top, pit.X1, top, pit.LeftWall, pit.RightWall};
     const Color32 block = Darken(ToColor32(_colors.Wall), 0.5f);
     const Color32 light = Mix(ToColor32(_colors.WallTop), White, 0.15f), side = Mix(light, block, 0.25f);
     const float back = _across.To;
     TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {water - 0.6f, top - 0.1f}, {back, back + 0.25f}, block);
-    QuayRows(pit.X0, pit.X1, top, water);
+    QuayRows({pit.X0, pit.X1}, top, water, back);
     TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - 0.2f, top + 0.035f}, {back - 0.3f, back + 0.08f}, side, light);
     for (const End& end : EndsOf(level, drop))
         QuayEnd(end, block, side, light);
@@ -99,17 +99,19 @@ void PitPainter::AddQuayPitR4(const PitColumn& pit)
 }
 
 // In a city the ground goes on behind, so its basins have stones and a kerb only.
-void PitPainter::CityPitStones(const PitColumn& pit, float drop, bool hasBack)
+void PitPainter::CityPitStones(const PitColumn& pit, const PitColumn& water, bool hasBack)
 {
-    constexpr float Kerb = 0.2f, Out = 0.16f, Rise = 0.035f, Ashore = 0.08f;
+    constexpr float Kerb = 0.2f, Out = 0.16f, Rise = 0.035f, Ashore = 0.08f, Seen = 2.8f;
     const float back = _across.To, top = std::min(pit.Y0, pit.Y1);
     const Color32 light = ToColor32(_colors.WallTop), side = Darken(light, 0.2f);
     if (hasBack)
     {
-        QuayRows(pit.X0, pit.X1, top, top - drop);
+        QuayRows({pit.X0, pit.X1}, top, water.Y0, back);
         TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - Kerb, top + Rise}, {back - Out, back + Ashore}, side, light);
     }
-    for (const End& end : EndsOf(pit, drop))
+    if (!_paint.Look->FrontLake) // one sees the wall that holds the water
+        QuayRows({pit.X0, pit.X1}, water.Y0, water.Y0 - Seen, _across.From);
+    for (const End& end : EndsOf(pit, water))
     {
         QuaySide(end);
         AddBoxBetween(_quay, {end.X - Ashore * end.Into, end.X + Out * end.Into}, {end.Top - Kerb, end.Top + Rise},
@@ -145,9 +147,9 @@ void PitPainter::QuayLadder(const End& end)
         TrackMesh::AddBox(to, {end.X + 0.35f, end.X + 0.81f}, {y - 0.02f, y + 0.02f}, z, PileWet);
 }
 
-void PitPainter::QuayRows(float x0, float x1, float top, float water)
+void PitPainter::QuayRows(TrackMesh::Extent along, float top, float water, float z)
 {
-    const float back = _across.To;
+    const auto [x0, x1] = along;
     for (int row = 0;; ++row)
     {
         const auto n = static_cast<float>(row);
@@ -162,10 +164,15 @@ void PitPainter::QuayRows(float x0, float x1, float top, float water)
             const float from = std::max(x0, start), to = std::min(x1, start + length - 0.05f);
             if (to - from < 0.01f)
                 continue;
-            const Color32 tone = QuayStoneTone(start, row, y, water);
-            TrackMesh::AddBox(_quay, {from, to}, {y - QuayRow + RowGap, y},
-                              {back - (0.08f + 0.05f * Hash(1.7f * n + 2.3f * i)), back + 0.02f},
-                              Mix(tone, Black, 0.12f), tone);
+            // Of a stone that goes on in the next column, only what one sees.
+            const Color32 tone = QuayStoneTone(start, row, y, water), side = Mix(tone, Black, 0.12f);
+            const float low = y - QuayRow + RowGap, front = z - (0.08f + 0.05f * Hash(1.7f * n + 2.3f * i));
+            TrackMesh::Face(_quay, {from, low, front}, {from, y, front}, {to, y, front}, {to, low, front}, side);
+            TrackMesh::Face(_quay, {from, y, front}, {from, y, z}, {to, y, z}, {to, y, front}, tone);
+            if (from == start)
+                TrackMesh::Face(_quay, {from, low, z}, {from, y, z}, {from, y, front}, {from, low, front}, side);
+            if (to < x1)
+                TrackMesh::Face(_quay, {to, low, front}, {to, y, front}, {to, y, z}, {to, low, z}, side);
         }
     }
 }

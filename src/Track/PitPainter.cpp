@@ -34,13 +34,13 @@ void PitPainter::Add(const PitColumn& pit)
         AddPlainPit(pit);
 }
 
-std::vector<PitPainter::End> PitPainter::EndsOf(const PitColumn& pit, float waterDepth)
+std::vector<PitPainter::End> PitPainter::EndsOf(const PitColumn& pit, const PitColumn& water)
 {
     std::vector<End> ends;
     if (pit.LeftWall)
-        ends.push_back({pit.X0, pit.Y0, pit.Y0 - waterDepth, 1});
+        ends.push_back({pit.X0, pit.Y0, water.Y0, 1});
     if (pit.RightWall)
-        ends.push_back({pit.X1, pit.Y1, pit.Y1 - waterDepth, -1});
+        ends.push_back({pit.X1, pit.Y1, water.Y1, -1});
     return ends;
 }
 
@@ -51,11 +51,12 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
     const Color32 side = ToColor32(_colors.SkirtB);
     const float middle = (pit.X0 + pit.X1) / 2;
     const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(*_paint.Look, middle / _paint.Length);
-    const float drop = _surface.IsCityWall && !isOpen ? BasinDrop(WaterDepth) : WaterDepth;
-    const PitColumn water = pit.Lowered(drop);
+    PitColumn water = pit.Lowered(WaterDepth);
+    if (_surface.IsCityWall && !isOpen)
+        water.Y0 = water.Y1 = pit.Quay - BasinDrop();
     if (!isOpen)
         Gradient(pit.Lowered(0.08f), water, _across.To, wall, wall);
-    for (const End& end : EndsOf(pit, drop))
+    for (const End& end : EndsOf(pit, water))
         Band(end, end.At(0, end.Top), end.At(0, end.Bottom), side, side);
     AddWaterSurface(water, {WaterFrontZ(), _across.To + (isOpen ? 0.05f : 0)}, true);
     if (GalataBridge::Bears(_paint.Look, _paint.Length, middle)) // one sees the water below it
@@ -63,7 +64,7 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
     if (_surface.IsCityWall)
     {
         CityPitWater(water, !isOpen);
-        CityPitStones(pit, drop, !isOpen);
+        CityPitStones(pit, water, !isOpen);
     }
     Front(pit, water, ToColor32(_colors.Fill));
 }

@@ -36,6 +36,7 @@ struct PitColumn
     float Y1;
     bool LeftWall = false;
     bool RightWall = false;
+    float Quay = 0; // the height from which a basin's level is measured
 
     [[nodiscard]] float Along(float x) const { return X1 == X0 ? 0 : Clamp01((x - X0) / (X1 - X0)); }
     [[nodiscard]] float HeightAt(float x) const { return Y0 + (Y1 - Y0) * Along(x); }
@@ -74,11 +75,15 @@ private:
         [[nodiscard]] bool IsLeft() const { return Into > 0; }
         [[nodiscard]] Vec2 At(float out, float y) const { return {X + Into * out, y}; }
     };
-    [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, float waterDepth);
+    [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, const PitColumn& water);
+    [[nodiscard]] static std::vector<End> EndsOf(const PitColumn& pit, float waterDepth)
+    {
+        return EndsOf(pit, pit.Lowered(waterDepth));
+    }
     void AddPlainPit(const PitColumn& pit);
     void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
     void CityPitWater(const PitColumn& water, bool hasBack);
-    void CityPitStones(const PitColumn& pit, float drop, bool hasBack);
+    void CityPitStones(const PitColumn& pit, const PitColumn& water, bool hasBack);
     void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
     void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);
@@ -127,11 +132,11 @@ private:
                   const std::function<Color32(int)>& color);
 
     // ---- PitPainter.Quays.cpp
-    [[nodiscard]] float BasinDrop(float inland) const; // from the quay to the water
+    [[nodiscard]] float BasinDrop() const; // from the quay to the water
     [[nodiscard]] float WaterFrontZ() const;
     void AddQuayPit(const PitColumn& pit);
     void AddQuayPitR4(const PitColumn& pit);
-    void QuayRows(float x0, float x1, float top, float water);
+    void QuayRows(TrackMesh::Extent along, float top, float water, float z);
     void QuaySide(const End& end);
     void QuayEnd(const End& end, Color32 block, Color32 side, Color32 top);
     void QuayLadder(const End& end);

@@ -5,7 +5,9 @@
 #include "Track/CourseLayout.h"
 #include "Track/CourseShades.h"
 #include "Track/Routes/GalataBridge.h"
+#include "Track/Routes/Quays.h"
 #include "Track/Routes/SnowTunnel.h"
+#include "Track/Scenery/Water/FrontWater.h"
 #include "Track/TrackMesh.h"
 
 namespace Tornik::Track
@@ -92,7 +94,11 @@ void TrackView::AddPit(const PitColumn& pit)
 {
     if (pit.LeftWall)
         FlushQuayPit();
-    PitPainter(Paint(), _quayPit).Add(pit);
+    PitColumn column = pit;
+    const float middle = (pit.X0 + pit.X1) / 2;
+    column.Quay = _surface.IsCityWall && _look->FrontLake ? FrontWater::GroundAlong(*_profile, *_look, middle)
+                                                          : Quays::LowerQuay(*_profile, middle);
+    PitPainter(Paint(), _quayPit).Add(column);
     if (pit.RightWall)
         FlushQuayPit();
 }

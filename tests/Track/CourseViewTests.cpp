@@ -838,6 +838,22 @@ TEST_F(CourseViewTest, KeepsTheStonesOfEveryBasin)
     }
 }
 
+// The course falls over the whole length of a ferry's basin, but water doesn't.
+TEST_F(CourseViewTest, LevelsTheWaterBelowAFerry)
+{
+    const auto look = BiomeProfile::Find("Biome_Istanbul");
+    View.ApplyBiome(look);
+    Build({SegmentSpec::Flat(20), {Core::TrackSegmentKind::FerryLine, 80, 2.4f}, SegmentSpec::Flat(20)});
+    const Color32 water = ToColor32(TrackColors::Of(*look).Water);
+    const Core::FerrySpan& ferry = Course->Ferries()[0];
+    std::set<float> levels;
+    for (std::size_t i = 0; i < Track().Positions.size(); ++i)
+        if (const Vec3 p = Track().Positions[i]; Track().Colors[i] == water && ferry.Start < p.X && p.X < ferry.End)
+            levels.insert(p.Y);
+    ASSERT_EQ(levels.size(), 1u);
+    EXPECT_NEAR(*levels.begin(), ferry.TopY - 1.6f, 0.01f); // it reaches up to the hull
+}
+
 TEST_F(CourseViewTest, LaysTheFoamOfAHarbourOnItsWater)
 {
     for (const char* name : {"Biome_Akdeniz", "Biome_Istanbul"}) // shallow, and deep

@@ -59,9 +59,10 @@ MeshLists PavedQuay(const RouteSite& site, const Core::LedgeSpan& deck)
     AddBox(quay, along, {top - thick - 0.1f, top - thick}, {slabZ - 0.1f, slabZ + 0.3f}, side);
     AddRailing(quay, deck, back);
     AddMoorings(quay, deck, back);
+    constexpr float Deep = 2.8f; // into the water
     const float pierZ = std::max(0.7f * back, 2.3f);
     for (float x = deck.Start + 4; x < deck.End - 3; x += 10)
-        AddBox(quay, Around(x, 0.4f), {deck.OtherY - 1.5f, top - thick}, {pierZ, back + 0.3f}, side);
+        AddBox(quay, Around(x, 0.4f), {deck.OtherY - Deep, top - thick}, {pierZ, back + 0.3f}, side);
     return quay;
 }
 
@@ -253,6 +254,16 @@ void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& dec
 float BasinDepth(const BiomeProfile* look)
 {
     return look && look->HarborShallow ? 0.1f : 0.32f;
+}
+
+float LowerQuay(const Core::TrackProfile& track, float x)
+{
+    if (track.HasGround(x))
+        return track.HeightAt(x);
+    float start = x;
+    while (start > 0 && !track.HasGround(start))
+        start -= Core::TrackProfile::SampleStep;
+    return std::min(track.HeightAt(std::max(start, 0.0f)), track.HeightAt(std::min(track.GapEndAt(x), track.Length())));
 }
 
 bool BuildQuay(const RouteSite& site, int index, const Core::LedgeSpan& deck)

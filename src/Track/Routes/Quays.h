@@ -11,6 +11,9 @@ namespace Tornik::Track::Quays
     return -0.97f * halfWidth; // before the course's edge, so that nobody sees it from the side
 }
 
+// Of the ground, and beside a gap that of its lower end: a basin has one level.
+[[nodiscard]] float LowerQuay(const Core::TrackProfile& track, float x);
+
 bool BuildQuay(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 bool BuildWharf(const RouteSite& site, int index, const Core::LedgeSpan& deck);
 }

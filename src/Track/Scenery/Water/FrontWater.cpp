@@ -4,6 +4,7 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/CourseLayout.h"
+#include "Track/Routes/Quays.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
 #include "Track/TrackMesh.h"
@@ -88,14 +89,19 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
 
 // ---- Levels
 
-float FrontWater::GroundIn(int window) const
+float FrontWater::GroundAlong(const Core::TrackProfile& track, const BiomeProfile& look, float x)
 {
     constexpr float Step = 4;
-    const float from = static_cast<float>(window) * _window;
+    const float window = WindowOfLook(look), from = std::floor(x / window) * window;
     float low = std::numeric_limits<float>::max();
-    for (float x = from; x <= from + _window; x += Step)
-        low = std::min(low, _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length())));
+    for (float at = from; at <= from + window; at += Step)
+        low = std::min(low, Quays::LowerQuay(track, std::clamp(at, 0.0f, track.Length())));
     return low;
+}
+
+float FrontWater::GroundIn(int window) const
+{
+    return GroundAlong(*_s.Track, _s.Look, (static_cast<float>(window) + 0.5f) * _window);
 }
 
 // The lowest ground that isn't a hollow of its own.

@@ -32,6 +32,9 @@ public:
     // Lakes with such banks lie beside level stretches of the course, each with a level of its own.
     [[nodiscard]] static std::vector<Sheet> LakesOf(const Scenery& s);
 
+    // The lowest ground around, which it follows.
+    [[nodiscard]] static float GroundAlong(const Core::TrackProfile& track, const BiomeProfile& look, float x);
+
     FrontWater(Scenery& s, Sheet sheet);
 
     [[nodiscard]] float LevelAt(float x) const;
