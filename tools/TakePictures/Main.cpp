@@ -134,6 +134,8 @@ public:
         Scenes::Load("Race");
         _application.RunFrame();
         const auto& race = *Scenes::Current().GetAll<Race::RaceController>().front();
+        for (const char* const darkens : {"Atmosphere", "Cinematics"}) // for a moment, after some items
+            Scenes::Current().Find(darkens)->Destroy();
         const float place = TellingPlace(level) + Into;
         for (int frame = 0; frame < MostFrames; ++frame)
         {
