@@ -32,9 +32,10 @@ protected:
             {
                 Backend.Poll();
                 Line.Social->Frame();
-                // The players' time runs faster than the machine's, which a busy one needs for the way back.
-                if (!Line.Room->Ready())
-                    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+                // The players' time runs much faster than the machine's. On the way back it mustn't, or a busy machine
+                // would miss a whole race.
+                if (*Line.Connections < _connections)
+                    std::this_thread::sleep_for(std::chrono::duration<double>(Frame));
             });
         Can->ConnectWith(Line.Room);
         EXPECT_TRUE(Until([this] { return *Line.Connections == 1; }));
@@ -42,10 +43,10 @@ protected:
     // And has it back before the test goes on.
     void LoseTheSocket()
     {
-        const int connections = *Line.Connections;
+        _connections = *Line.Connections + 1;
         Backend.CutSockets();
         ASSERT_TRUE(Until([this] { return !Line.Room->Ready(); }));
-        ASSERT_TRUE(Until([&] { return *Line.Connections > connections; }));
+        ASSERT_TRUE(Until([this] { return *Line.Connections == _connections; }));
         ASSERT_EQ(Line.Room->Room(), Ada->RoomCode());
         ASSERT_EQ(Can->Roster().size(), 2u);
         ASSERT_EQ(Ada->Roster().size(), 2u);
@@ -61,6 +62,9 @@ protected:
                         },
                         [this](const std::string& user) { return Rooms.ChannelOf(user); }};
     DeviceLine Line{Backend.Settings()};
+
+private:
+    int _connections = 1; // that there are when Can is back
 };
 
 TEST_F(OnlineBySocket, LosesTheSocketInEveryStateOfItsRoom)
