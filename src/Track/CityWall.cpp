@@ -141,19 +141,27 @@ void CityWall::AddMasonry(const Face& wall)
             color = Darken(color, 0.1f);
         return isMarble ? Mix(color, White, 0.55f) : color;
     };
-    Vec2 top{wall.Top0 - CapHeight - CapJoint, wall.Top1 - CapHeight - CapJoint};
+    struct Line
+    {
+        float Y0;
+        float Y1;
+        Color32 Tone0;
+        Color32 Tone1;
+    };
+    const auto at = [&](float y0, float y1) {
+        return Line{y0, y1, tone(wall.X0, line0 - y0), tone(wall.X1, line1 - y1)};
+    };
+    Line top = at(wall.Top0 - CapHeight - CapJoint, wall.Top1 - CapHeight - CapJoint);
     for (std::size_t i = 0; i <= bands.size(); ++i)
     {
         const Vec2 wanted =
             i < bands.size() ? Vec2{line0 - bands[i], line1 - bands[i]} : Vec2{wall.Bottom0, wall.Bottom1};
-        if (wanted.X >= top.X && wanted.Y >= top.Y)
+        if (wanted.X >= top.Y0 && wanted.Y >= top.Y1)
             continue;
-        const Vec2 bottom{std::min(wanted.X, top.X), std::min(wanted.Y, top.Y)};
-        TrackMesh::Quad(_to,
-                        {{wall.X0, bottom.X, _z}, {wall.X0, top.X, _z}, {wall.X1, top.Y, _z}, {wall.X1, bottom.Y, _z}},
-                        {tone(wall.X0, line0 - bottom.X), tone(wall.X0, line0 - top.X), tone(wall.X1, line1 - top.Y),
-                         tone(wall.X1, line1 - bottom.Y)},
-                        true);
+        const Line bottom = at(std::min(wanted.X, top.Y0), std::min(wanted.Y, top.Y1));
+        TrackMesh::Quad(
+            _to, {{wall.X0, bottom.Y0, _z}, {wall.X0, top.Y0, _z}, {wall.X1, top.Y1, _z}, {wall.X1, bottom.Y1, _z}},
+            {bottom.Tone0, top.Tone0, top.Tone1, bottom.Tone1}, true);
         top = bottom;
     }
 }

@@ -47,6 +47,7 @@ private:
     struct Column
     {
         Edge At;
+        float Ground;             // below the arch, where there is one
         std::vector<Vec3> Points; // from the foot up
         std::vector<Color32> Colors;
     };
@@ -98,9 +99,10 @@ void Body::AddFaces(MeshLists& mesh) const
 
 Body::Column Body::ColumnAt(float x, int rows) const
 {
-    Column column{_outline.At(x), {}, {}};
-    Edge& at = column.At;
-    at.Foot = ArchFoot(x, at.Foot);
+    Edge at = _outline.At(x);
+    const float ground = at.Foot;
+    at.Foot = ArchFoot(x, ground);
+    Column column{at, ground, {}, {}};
     for (int row = 0; row <= rows; ++row)
     {
         const float y = Lerp(at.Foot, at.Top, static_cast<float>(row) / static_cast<float>(rows));
@@ -137,20 +139,19 @@ float Body::ArchFoot(float x, float ground) const
 void Body::AddPassage(MeshLists& mesh, const Column& a, const Column& b, int column) const
 {
     constexpr float Depth = 2.8f;
-    const float groundA = _outline.At(a.At.X).Foot, groundB = _outline.At(b.At.X).Foot;
-    if (a.At.Foot - groundA < 0.05f && b.At.Foot - groundB < 0.05f)
+    if (a.At.Foot - a.Ground < 0.05f && b.At.Foot - b.Ground < 0.05f)
         return;
     const float z = _mass.BodyZ + Depth;
     const Vec3 lipA = a.Points.front(), lipB = b.Points.front();
-    const Vec3 roofA{a.At.X, Lerp(groundA, a.At.Foot, 0.72f), z}, roofB{b.At.X, Lerp(groundB, b.At.Foot, 0.72f), z};
-    const Vec3 footA{a.At.X, groundA, z}, footB{b.At.X, groundB, z};
+    const Vec3 roofA{a.At.X, Lerp(a.Ground, a.At.Foot, 0.72f), z}, roofB{b.At.X, Lerp(b.Ground, b.At.Foot, 0.72f), z};
+    const Vec3 footA{a.At.X, a.Ground, z}, footB{b.At.X, b.Ground, z};
     AddQuad(mesh, {lipA, lipB, roofB, roofA}, {IceCool, IceCool, ArchCaveDark, ArchCaveDark});
     TrackMesh::Face(mesh, footA, roofA, roofB, footB, ArchCaveDark);
-    AddQuad(mesh, {{a.At.X, groundA + 0.3f, lipA.Z - 0.4f}, footA, footB, {b.At.X, groundB + 0.3f, lipB.Z - 0.4f}},
+    AddQuad(mesh, {{a.At.X, a.Ground + 0.3f, lipA.Z - 0.4f}, footA, footB, {b.At.X, b.Ground + 0.3f, lipB.Z - 0.4f}},
             {ArchCaveFloor, ArchCaveDark, ArchCaveDark, ArchCaveFloor});
 
     const int piece = 31 * _index + column;
-    if (a.At.Foot - groundA < 0.9f || Noise(0.5f * a.At.X + _seed, 2.2f) < 0.45f || LedgeHash(piece, 47) > 0.7f)
+    if (a.At.Foot - a.Ground < 0.9f || Noise(0.5f * a.At.X + _seed, 2.2f) < 0.45f || LedgeHash(piece, 47) > 0.7f)
         return;
     const Vec3 from = Lerp(lipA, lipB, LedgeHash(piece, 48)) + Vec3{0, 0.03f, -0.04f};
     const float half = 0.05f * LedgeHash(piece, 50) + 0.05f;
