@@ -35,6 +35,15 @@ bool GalataBridge::HasRoad(float x) const
     return Site.Profile.HasGround(x);
 }
 
+void GalataBridge::AddPlate(Extent along, Extent below, float z, Color32 color)
+{
+    const auto [x0, x1] = along;
+    const float y0 = RoadAt(x0), y1 = RoadAt(x1);
+    TrackMesh::Facing(
+        Painted, {{x0, y0 - below.From, z}, {x0, y0 - below.To, z}, {x1, y1 - below.From, z}, {x1, y1 - below.To, z}},
+        color, color);
+}
+
 // Pieces of two metres that follow the road; the last one ends where it ends.
 void GalataBridge::AddGirder(Extent along)
 {
@@ -45,15 +54,10 @@ void GalataBridge::AddGirder(Extent along)
         if (!HasRoad(middle))
             continue;
         const float y0 = RoadAt(x), y1 = RoadAt(end), low = std::min(y0, y1), z = FrontZ;
-        const auto plate = [&](float from, float to, float at, Color32 color)
-        {
-            TrackMesh::Facing(Painted, {{x, y0 - from, at}, {x, y0 - to, at}, {end, y1 - from, at}, {end, y1 - to, at}},
-                              color, color);
-        };
-        plate(0, Band, z - 0.06f, Girder);
+        AddPlate({x, end}, {0, Band}, z - 0.06f, Girder);
         TrackMesh::Face(Painted, {x, y0, z - 0.06f}, {x, y0, z + 0.08f}, {end, y1, z + 0.08f}, {end, y1, z - 0.06f},
                         Girder);
-        plate(Band, Web, z, GirderDark);
+        AddPlate({x, end}, {Band, Web}, z, GirderDark);
         AddBox(Painted, {x, end}, {low - GirderDepth, low - Web}, {z - 0.07f, z + 0.3f}, Girder);
         AddBox(Painted, Around(x + 1, 0.05f), {low - Web, low - Band}, {z - 0.035f, z}, Girder);
         for (float rivet = x + 0.25f; rivet < end; rivet += 0.5f)

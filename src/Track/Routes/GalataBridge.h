@@ -12,6 +12,7 @@ struct GalataBridge
     static constexpr float KioskFromMiddle = 13; // two of them
     static constexpr float UpperHeight = 3.6f;   // of the road above, over the first
     static constexpr float UpperDepth = 0.45f;   // and its thickness
+    static constexpr float UpperBackZ = 12;
 
     const RouteSite& Site;
     TrackMesh::Extent Along;
@@ -28,8 +29,11 @@ struct GalataBridge
 
     [[nodiscard]] float RoadAt(float x) const;
     [[nodiscard]] bool HasRoad(float x) const;
+    [[nodiscard]] float UpperFrontZ() const { return Site.HalfWidth + 0.5f; }
 
     // ---- GalataBridge.cpp: what bears the road
+    // Faces the camera and follows the road, from so far below it to so far.
+    void AddPlate(TrackMesh::Extent along, TrackMesh::Extent below, float z, Color32 color);
     void AddGirder(TrackMesh::Extent along);
     void AddPavement();
     void AddAbutments();
@@ -37,6 +41,8 @@ struct GalataBridge
 
     // ---- GalataUpperDeck.cpp: a second road behind and above the first
     void AddUpperDeck();
+    void AddUpperPiece(TrackMesh::Extent along, float top); // with the railing behind
+    void AddWirePole(float x, float top);                   // for its trams
     void AddUpperEnds() const;
 
     // ---- GalataGallery.cpp: shops below the road, and a second one only where runners cross above

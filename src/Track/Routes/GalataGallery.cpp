@@ -16,7 +16,6 @@ using TrackMesh::Extent;
 namespace
 {
 constexpr float StepRise = 0.19f, StepTread = 0.3f;
-constexpr float UpperBackZ = 12;
 
 // Calls with each piece of a stretch; the last one ends where it ends.
 template <typename Add>
@@ -76,20 +75,11 @@ struct Gallery
                   {
                       const float y0 = Bridge.RoadAt(x.From), y1 = Bridge.RoadAt(x.To), z = Bridge.FrontZ;
                       MeshLists& to = Bridge.Painted;
-                      const auto plate = [&](float from, float until, float at, Color32 color)
-                      {
-                          TrackMesh::Facing(to,
-                                            {{x.From, y0 - from, at},
-                                             {x.From, y0 - until, at},
-                                             {x.To, y1 - from, at},
-                                             {x.To, y1 - until, at}},
-                                            color, color);
-                      };
                       const float edge = -Bridge.Site.HalfWidth, under = 0.5f;
                       TrackMesh::Face(to, {x.From, y0, z - 0.06f}, {x.From, y0, edge}, {x.To, y1, edge},
                                       {x.To, y1, z - 0.06f}, Girder);
-                      plate(0, 0.1f, z - 0.07f, Girder);
-                      plate(0.1f, under, z - 0.06f, GirderDark);
+                      Bridge.AddPlate(x, {0, 0.1f}, z - 0.07f, Girder);
+                      Bridge.AddPlate(x, {0.1f, under}, z - 0.06f, GirderDark);
                       TrackMesh::Face(to, {x.From, y0 - under, WallZ}, {x.From, y0 - under, z - 0.06f},
                                       {x.To, y1 - under, z - 0.06f}, {x.To, y1 - under, WallZ},
                                       Darken(GirderDark, 0.35f));
@@ -227,25 +217,21 @@ struct Gallery
     // The road over which a deck leads on, behind it, with stairs down at both ends.
     void AddUpperRoad(const Core::LedgeSpan& deck) const
     {
-        const float top = deck.TopY, under = top - GalataBridge::UpperDepth, front = Bridge.Site.HalfWidth + 0.5f;
+        const float top = deck.TopY, under = top - GalataBridge::UpperDepth;
         MeshLists& to = Bridge.Painted;
-        ForPieces(
-            {deck.Start - 1, deck.End + 1}, 2,
-            [&](Extent x)
-            {
-                AddBox(to, x, {under, top}, {front, UpperBackZ}, Girder, Asphalt);
-                AddBox(to, x, {under - 0.08f, under}, {front - 0.05f, front + 0.12f}, GirderDark);
-                if (x.To - x.From > 1.2f)
-                    AddBox(to, Around(x.From + 1, 0.1f), {under - 0.15f, under}, {front + 0.2f, UpperBackZ - 0.2f},
-                           Darken(GirderDark, 0.35f));
-                AddBox(to, x, {top + 0.94f, top + 1}, {UpperBackZ - 0.12f, UpperBackZ - 0.04f}, Iron);
-                AddBox(to, Around(x.From + 1, 0.03f), {top, top + 1}, {UpperBackZ - 0.11f, UpperBackZ - 0.05f}, Iron);
-            });
+        ForPieces({deck.Start - 1, deck.End + 1}, 2,
+                  [&](Extent x)
+                  {
+                      Bridge.AddUpperPiece(x, top);
+                      if (x.To - x.From > 1.2f)
+                          AddBox(to, Around(x.From + 1, 0.1f), {under - 0.15f, under},
+                                 {Bridge.UpperFrontZ() + 0.2f, GalataBridge::UpperBackZ - 0.2f},
+                                 Darken(GirderDark, 0.35f));
+                  });
         float last = deck.Start + 5;
         for (float x = last; x < deck.End - 1; x += 24)
         {
-            AddBox(to, Around(x, 0.1f), {top, top + 6.6f}, Around(9, 0.1f), GirderDark);
-            AddBox(to, Around(x, 0.05f), {top + 6.1f, top + 6.2f}, {5.8f, 9}, GirderDark);
+            Bridge.AddWirePole(x, top);
             last = x;
         }
         if (last > deck.Start + 6)

@@ -13,9 +13,6 @@ using TrackMesh::Extent;
 
 namespace
 {
-constexpr float UpperFront = 0.5f; // behind the course
-constexpr float BackZ = 12;
-
 // A deck that runners cross comes so near that whatever stands at the edge would be in their way.
 bool IsRunOver(const Core::TrackProfile& profile, float x)
 {
@@ -67,27 +64,38 @@ void AddTallKiosk(MeshLists& to, float x, float y)
 }
 }
 
+void GalataBridge::AddUpperPiece(Extent along, float top)
+{
+    const float under = top - UpperDepth, front = UpperFrontZ();
+    AddBox(Painted, along, {under, top}, {front, UpperBackZ}, Girder, Asphalt);
+    AddBox(Painted, along, {under - 0.08f, under}, {front - 0.05f, front + 0.12f}, GirderDark);
+    AddBox(Painted, along, {top + 0.94f, top + 1}, {UpperBackZ - 0.12f, UpperBackZ - 0.04f}, Iron);
+    AddBox(Painted, Around(along.From + 1, 0.03f), {top, top + 1}, {UpperBackZ - 0.11f, UpperBackZ - 0.05f}, Iron);
+}
+
+void GalataBridge::AddWirePole(float x, float top)
+{
+    AddBox(Painted, Around(x, 0.1f), {top, top + 6.6f}, Around(9, 0.1f), GirderDark);
+    AddBox(Painted, Around(x, 0.05f), {top + 6.1f, top + 6.2f}, {5.8f, 9}, GirderDark);
+}
+
 void GalataBridge::AddUpperDeck()
 {
-    const float front = Site.HalfWidth + UpperFront;
+    const float front = UpperFrontZ();
     const auto topAt = [&](float x) { return RoadAt(std::clamp(x, Along.From, Along.To)) + UpperHeight; };
 
     for (float x = Along.From - 1; x < Along.To + 0.99f; x += 2)
     {
-        const Extent along{x, std::min(x + 2, Along.To + 1)}, post = Around(x + 1, 0.03f);
+        const Extent along{x, std::min(x + 2, Along.To + 1)};
         const float top = topAt(x + 1), under = top - UpperDepth;
-        AddBox(Painted, along, {under, top}, {front, BackZ}, Girder, Asphalt);
-        AddBox(Painted, along, {under - 0.08f, under}, {front - 0.05f, front + 0.12f}, GirderDark);
-        AddBox(Painted, Around(x + 1, 0.1f), {under - 0.3f, under}, {front + 0.2f, BackZ - 0.2f},
+        AddUpperPiece(along, top);
+        AddBox(Painted, Around(x + 1, 0.1f), {under - 0.3f, under}, {front + 0.2f, UpperBackZ - 0.2f},
                Darken(GirderDark, 0.35f));
-        const Extent rail{top + 0.94f, top + 1};
         if (!IsRunOver(Site.Profile, x + 1))
         {
-            AddBox(Painted, along, rail, {front + 0.04f, front + 0.12f}, Iron);
-            AddBox(Painted, post, {top, top + 1}, {front + 0.05f, front + 0.11f}, Iron);
+            AddBox(Painted, along, {top + 0.94f, top + 1}, {front + 0.04f, front + 0.12f}, Iron);
+            AddBox(Painted, Around(x + 1, 0.03f), {top, top + 1}, {front + 0.05f, front + 0.11f}, Iron);
         }
-        AddBox(Painted, along, rail, {BackZ - 0.12f, BackZ - 0.04f}, Iron);
-        AddBox(Painted, post, {top, top + 1}, {BackZ - 0.11f, BackZ - 0.05f}, Iron);
     }
 
     // Lamps at its edge, poles with the trams' wire behind.
@@ -105,16 +113,13 @@ void GalataBridge::AddUpperDeck()
                 AddBox(Painted, Around(x, 0.25f), {top + 4.2f, top + 4.6f}, {front + 0.05f, front + 0.5f}, LampGlow);
         }
         if (count % 2 == 0)
-        {
-            AddBox(Painted, Around(x + 6, 0.1f), {top, top + 6.6f}, Around(9, 0.1f), GirderDark);
-            AddBox(Painted, Around(x + 6, 0.05f), {top + 6.1f, top + 6.2f}, {5.8f, 9}, GirderDark);
-        }
+            AddWirePole(x + 6, top);
     }
     for (float x = Along.From; x < Along.To - 0.01f; x += 6)
         AddBox(Painted, {x, std::min(x + 6, Along.To)}, {topAt(x) + 5.85f, topAt(x) + 5.9f}, {5.9f, 5.95f}, Rod);
 
     for (float x = Along.From + 5; x < Along.To; x += 10)
-        for (const float z : {4.2f, BackZ - 0.8f})
+        for (const float z : {4.2f, UpperBackZ - 0.8f})
             AddBox(Painted, Around(x, 0.2f), {Water - 0.6f, topAt(x) - UpperDepth}, {z, z + 0.4f}, GirderDark);
 
     for (const float x : {Middle - KioskFromMiddle, Middle + KioskFromMiddle})
@@ -124,7 +129,7 @@ void GalataBridge::AddUpperDeck()
 // Blocks of stone on which the upper road ends, with a lantern each.
 void GalataBridge::AddUpperEnds() const
 {
-    const float front = Site.HalfWidth + UpperFront, length = Site.Profile.Length();
+    const float front = UpperFrontZ(), length = Site.Profile.Length();
     MeshLists stone, painted;
     for (const float side : {-1.0f, 1.0f})
     {
@@ -136,11 +141,12 @@ void GalataBridge::AddUpperEnds() const
         const auto around = [&](float by) { return Extent{block.From - by, block.To + by}; };
 
         AddBox(painted, {std::min(x, x + 2.5f * side), std::max(x, x + 2.5f * side)}, {top - UpperDepth, top},
-               {front, BackZ}, Girder, Asphalt);
-        AddBox(stone, block, {ground - 0.3f, top - 0.5f}, {front - 0.1f, BackZ + 0.4f}, AbutStone);
+               {front, UpperBackZ}, Girder, Asphalt);
+        AddBox(stone, block, {ground - 0.3f, top - 0.5f}, {front - 0.1f, UpperBackZ + 0.4f}, AbutStone);
         for (float y = ground + 0.6f; y < top - 0.9f; y += 0.9f)
-            AddBox(stone, around(0.02f), {y, y + 0.06f}, {front - 0.12f, BackZ + 0.42f}, AbutDark);
-        AddBox(stone, around(0.15f), {top - 0.5f, top - 0.3f}, {front - 0.25f, BackZ + 0.55f}, KioskTrim2, AbutStone);
+            AddBox(stone, around(0.02f), {y, y + 0.06f}, {front - 0.12f, UpperBackZ + 0.42f}, AbutDark);
+        AddBox(stone, around(0.15f), {top - 0.5f, top - 0.3f}, {front - 0.25f, UpperBackZ + 0.55f}, KioskTrim2,
+               AbutStone);
         AddBox(stone, Around(lamp, 0.3f), {top - 0.3f, top + 1.2f}, {front - 0.1f, front + 0.5f}, AbutStone);
         AddBox(stone, Around(lamp, 0.36f), {top + 1.2f, top + 1.34f}, {front - 0.16f, front + 0.56f}, KioskTrim2);
         AddBox(painted, Around(lamp, 0.05f), {top + 1.34f, top + 2.6f}, Around(front + 0.2f, 0.05f), Iron);
