@@ -71,26 +71,6 @@ void TrackView::UpNormals(Object& object)
     data.Normals.assign(data.Positions.size(), Vec3{0, 0.94f, -0.34f});
 }
 
-void TrackView::KeepBehindDeepLane(Object& object)
-{
-    float nearest = CourseLayout::DeepLaneBackZ;
-    const Matrix toParent = object.Parent() ? object.Parent()->WorldToLocal() : Matrix{};
-    for (const auto* part : object.GetAllBelow<MeshRenderer>(Object::Which::All))
-    {
-        if (!part->Mesh)
-            continue;
-        const Bounds& box = part->Mesh->GetBounds();
-        const Matrix place = toParent * part->Owner().LocalToWorld();
-        for (int corner = 0; corner < 8; ++corner)
-            nearest =
-                std::min(nearest, place
-                                      .Point({corner & 1 ? box.Max.X : box.Min.X, corner & 2 ? box.Max.Y : box.Min.Y,
-                                              corner & 4 ? box.Max.Z : box.Min.Z})
-                                      .Z);
-    }
-    object.SetLocalPosition(object.LocalPosition() + Vec3{0, 0, CourseLayout::DeepLaneBackZ - nearest});
-}
-
 void TrackView::Kill(Ref<Object>& object)
 {
     if (object)

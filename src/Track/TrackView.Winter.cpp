@@ -38,7 +38,7 @@ void TrackView::BuildPlates(const Profile& profile)
             ice.Name = "Ice";
             ice.SetLocal({0, -ModelTop, 0}, {}, {length / ModelLength, 1, 1.9f * h / ModelWidth});
         }
-        _routes.Plates.push_back({&shown, static_cast<int>(i)});
+        _routes.Plates.emplace_back(&shown);
     }
 }
 
@@ -47,16 +47,18 @@ void TrackView::BuildPlates(const Profile& profile)
 void TrackView::PosePlates(const Core::TrackQuery& query, std::int32_t tick)
 {
     constexpr float SettleTicks = 30, Settles = 0.06f, Tilts = 2.5f; // metres, degrees
-    for (const RouteObjects::Plate& plate : _routes.Plates)
+    const int count = std::min(static_cast<int>(_routes.Plates.size()), query.PlateCount());
+    for (int i = 0; i < count; ++i)
     {
-        if (!plate.Shown || plate.Index >= query.PlateCount())
+        Object* const plate = _routes.Plates[static_cast<std::size_t>(i)].Get();
+        if (!plate)
             continue;
-        const float since = static_cast<float>(tick - Profile::PlateBreakTicks - query.PlateTouchTick(plate.Index));
-        const float settled = query.IsPlateBroken(plate.Index, tick) ? Clamp01(since / SettleTicks) : 0;
-        const Vec3 at = plate.Shown->LocalPosition();
-        const float y = query.Profile().Plates()[static_cast<std::size_t>(plate.Index)].TopY - Settles * settled;
+        const float since = static_cast<float>(tick - Profile::PlateBreakTicks - query.PlateTouchTick(i));
+        const float settled = query.IsPlateBroken(i, tick) ? Clamp01(since / SettleTicks) : 0;
+        const Vec3 at = plate->LocalPosition();
+        const float y = query.Profile().Plates()[static_cast<std::size_t>(i)].TopY - Settles * settled;
         if (at.Y != y)
-            plate.Shown->SetLocal({at.X, y, at.Z}, Quaternion::Euler(0, 0, -Tilts * settled));
+            plate->SetLocal({at.X, y, at.Z}, Quaternion::Euler(0, 0, -Tilts * settled));
     }
 }
 

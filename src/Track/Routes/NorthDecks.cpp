@@ -124,7 +124,7 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
         Object& placed = site.Place(*mound, "Route_Tykky_" + std::to_string(index) + "_" + std::to_string(k),
                                     {x, foot - 0.3f, 2.2f * LedgeHash(k, 72) + 3.4f});
         placed.SetLocalScale({LedgeHash(k, 74) < 0.5f ? -scale : scale, scale, scale});
-        site.KeepBehind(placed, MassBackZ);
+        KeepBehind(placed, MassBackZ);
         if (BoxSight::Blocking(site.Profile, WorldBoundsOf(placed), BoxSight::NearDepth) >= 0)
             placed.Destroy();
     }

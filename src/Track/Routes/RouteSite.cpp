@@ -70,10 +70,15 @@ void RouteSite::Tile(const Template& piece, const std::string& name, TrackMesh::
     }
 }
 
-void RouteSite::KeepBehind(Object& placed, float z) const
+void KeepBehind(Object& placed, float z)
 {
-    const float nearest = WorldBoundsOf(placed).Min.Z - Course.Position().Z;
-    placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, std::max(0.0f, z - nearest)});
+    const Matrix toParent = placed.Parent() ? placed.Parent()->WorldToLocal() : Matrix{};
+    float nearest = z;
+    for (const auto* part : placed.GetAllBelow<MeshRenderer>(Object::Which::All))
+        if (part->Mesh)
+            nearest =
+                std::min(nearest, (toParent * part->Owner().LocalToWorld()).Around(part->Mesh->GetBounds()).Min.Z);
+    placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, z - nearest});
 }
 
 std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck)

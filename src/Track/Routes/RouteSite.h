@@ -42,16 +42,11 @@ struct RouteObjects
         Ref<Object> Dark;
         int Car; // the first of its line
     };
-    struct Plate // of ice
-    {
-        Ref<Object> Shown;
-        int Index;
-    };
     std::vector<Ref<Object>> All;
     std::vector<Rubble> Rubbles;
     std::vector<Lamp> Lamps;
     std::vector<LiftLamp> LiftLamps;
-    std::vector<Plate> Plates;
+    std::vector<Ref<Object>> Plates; // of ice, by plate
 };
 
 enum class Mirrored : std::uint8_t
@@ -100,9 +95,10 @@ struct RouteSite
     Object& Place(const Template& what, const std::string& name, Vec3 at) const;
     // Pieces of a length side by side, a little longer or shorter so that they fill a stretch.
     void Tile(const Template& piece, const std::string& name, TrackMesh::Extent along, const Tiling& how) const;
-    // Moves it back until nothing of it is nearer than z.
-    void KeepBehind(Object& placed, float z) const;
 };
+
+// Moves an object away from the camera until nothing of it is nearer than z, as its parent measures it.
+void KeepBehind(Object& placed, float z);
 
 // Stretches of a deck between its holes, in order.
 [[nodiscard]] std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck);
