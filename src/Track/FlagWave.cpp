@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Race/FlagCloth.h"
+#include "Track/TrackPropsView.h"
 
 namespace Tornik::Track
 {
@@ -40,7 +40,7 @@ void FlagWave::Frame()
     constexpr float Seen = 60; // metres to each side
     const Camera* const camera = Camera::Main();
     if (_cloth && camera && std::abs(camera->Owner().Position().X - Owner().Position().X) < Seen)
-        Pose(static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0)));
+        Pose(TrackPropsView::SwayTime());
 }
 
 void FlagWave::Pose(float time)

@@ -66,8 +66,8 @@ void GeyserEruption::Created()
     _jet = Owner().FindChild("Jet");
     for (const auto& [emitter, name] : {std::pair{&_drops, "Drops"}, {&_cloud, "Cloud"}})
         if (Object* shown = Owner().FindChild(name))
-            if (const auto* particles = shown->Get<ParticleSystem>())
-                *emitter = {shown, particles->Settings.Rate};
+            if (auto* particles = shown->Get<ParticleSystem>())
+                *emitter = {particles, particles->Settings.Rate};
     _next = Clock::Frame().Game + static_cast<double>(2 + 6 * Rand());
     Show({});
 }
@@ -115,8 +115,8 @@ void GeyserEruption::Show(const Pose& pose) const
     show(_jet.Get(), pose.Jet, 0.6f);
     const auto emit = [](const Emitter& emitter, float share)
     {
-        if (auto* particles = emitter.Shown ? emitter.Shown->Get<ParticleSystem>() : nullptr)
-            particles->Settings.Rate = emitter.Rate * share;
+        if (emitter.Particles)
+            emitter.Particles->Settings.Rate = emitter.Rate * share;
     };
     emit(_drops, pose.Jet);
     emit(_cloud, pose.Cloud);

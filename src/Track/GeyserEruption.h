@@ -5,6 +5,11 @@
 #include "Base/Xorshift.h"
 #include "Engine/Scene/Object.h"
 
+namespace Tornik
+{
+class ParticleSystem;
+}
+
 namespace Tornik::Track
 {
 // A geyser beside the course: its dome swells, then it bursts, now and then twice. It has a rhythm of its own, and also
@@ -40,7 +45,7 @@ private:
     Ref<Object> _jet;
     struct Emitter
     {
-        Ref<Object> Shown;
+        Ref<ParticleSystem> Particles;
         float Rate = 0; // particles a second at most
     };
     Emitter _drops;

@@ -76,13 +76,13 @@ void KuzeyProps::Pose(const Core::TrackProfile& profile)
     for (const Gust& gust : _gusts)
         if (gust.Spray)
             gust.Spray->Settings.Rate = SprayRate(gust.Span.Until(_view.Tick()));
-    const double time = Clock::Frame().Game;
+    const float sway = TrackPropsView::SwayTime();
     for (const IceHang& hang : _iceHangs)
-        PoseIceHang(hang, static_cast<float>(std::fmod(time, 3600.0)));
+        PoseIceHang(hang, sway);
     for (const Snowball& snowball : _snowballs)
         PoseSnowball(snowball);
     for (const Streak& streak : _headwind)
-        PoseStreak(streak, profile, time);
+        PoseStreak(streak, profile, Clock::Frame().Game);
 }
 
 void KuzeyProps::Clear()

@@ -82,9 +82,7 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
 {
     const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
     const std::string number = std::to_string(index);
-    Object& water = Owner().AddChild("SignalWave_" + number);
-    water.SetLocalPosition({span.X, profile.HeightAt(span.X), 0});
-    _spawned.emplace_back(&water);
+    Object& water = AddOwned("SignalWave_" + number, {span.X, profile.HeightAt(span.X), 0});
     const float half = span.Radius + 0.4f;
     SignalWave wave{&water, BuildRush(index, half), half, {}, span};
     water.Add<MeshRenderer>(wave.Shape, Material::Find("course/Jet")).CastsShadows = false;

@@ -179,7 +179,7 @@ TrackPropsView::BoulderRoll TrackPropsView::AlpsBoulderDepth(const Core::HazardS
 void TrackPropsView::PoseHazards()
 {
     const float time = SwayTime();
-    for (Hazard& hazard : _hazards)
+    for (const Hazard& hazard : _hazards)
     {
         if (hazard.Lift)
             Show(*hazard.Lift, hazard.Span.Active(_tick));

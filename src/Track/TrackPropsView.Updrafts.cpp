@@ -91,9 +91,7 @@ void TrackPropsView::BuildEmbers(int updraft, const Core::TrackProfile& profile)
     const Core::UpdraftSpan& span = profile.Updrafts()[static_cast<std::size_t>(updraft)];
     const float middle = (span.Start + span.End) / 2;
     const float life = EmberTop / EmberRise;
-    Object& shown = Owner().AddChild("Embers_" + std::to_string(updraft));
-    shown.SetLocalPosition({middle, profile.HeightAt(middle) + 0.15f, 1.4f});
-    _spawned.emplace_back(&shown);
+    Object& shown = AddOwned("Embers_" + std::to_string(updraft), {middle, profile.HeightAt(middle) + 0.15f, 1.4f});
     if (Templates.Fissure)
         for (const float x : {span.Start + 2, span.End - 2})
             Place(*Templates.Fissure, "Fissure_" + std::to_string(updraft) + "_" + std::to_string(std::lround(x)), x,

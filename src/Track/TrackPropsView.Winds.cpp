@@ -45,9 +45,8 @@ void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
         const int streaks = std::max(LeastStreaks, static_cast<int>((span.End - span.Start) / StreakSpacing));
         for (int i = 0; i < streaks && !wind.IsCaravan; ++i)
         {
-            Object& streak = Owner().AddChild("Wind_" + std::to_string(j) + "_" + std::to_string(i));
+            Object& streak = AddOwned("Wind_" + std::to_string(j) + "_" + std::to_string(i), {});
             streak.Add<MeshRenderer>(mesh, air).CastsShadows = false;
-            _spawned.emplace_back(&streak);
             wind.Shown.emplace_back(&streak);
         }
         _winds.push_back(std::move(wind));
