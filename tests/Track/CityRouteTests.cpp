@@ -51,6 +51,25 @@ struct Wall
         return false;
     }
 };
+
+// Shows courses without the land around.
+struct Stage
+{
+    Application TheApplication{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    TrackView& View = TrackView::AddTo(Scenes::Current());
+
+    Stage() { View.Scenery = nullptr; }
+    void Show(const Core::TrackProfile& course, const BiomeProfilePtr& look)
+    {
+        View.ApplyBiome(look);
+        View.Build(course);
+        TheApplication.RunFrame();
+    }
+    [[nodiscard]] static const std::vector<Vec3>& TramLines()
+    {
+        return Scenes::Current().Find("TramRails")->Get<MeshRenderer>()->Mesh->Data().Positions;
+    }
+};
 }
 
 TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForWindowsAndNiches)
@@ -94,23 +113,20 @@ TEST(CityWall, DrawsEachOrnamentOnce)
 // What a race runs on is there to be seen, from end to end, except for the deck's own holes.
 TEST(CityDecks, CarryRunnersFromEndToEnd)
 {
-    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-    TrackView& view = TrackView::AddTo(Scenes::Current());
-    view.Scenery = nullptr;
+    Stage stage;
+    const Object& track = stage.View.Owner();
     std::set<Core::DeckKind> seen;
     const StoryCatalog& story = StoryCatalog::OfTheGame();
     for (const Core::LevelRef ref : {Core::LevelRef{4, 2}, {4, 5}, {4, 10}, {4, 9}, {2, 10}})
     {
         const auto* const level = story.Get(ref);
         const Core::TrackProfile course = level->Track()->BuildProfile();
-        view.ApplyBiome(level->Biome());
-        view.Build(course);
-        application.RunFrame();
+        stage.Show(course, level->Biome());
         std::vector<std::array<Vec3, 3>> floors;
-        for (int i = 0; i < view.Owner().ChildCount(); ++i)
+        for (int i = 0; i < track.ChildCount(); ++i)
         {
-            const auto* shown = view.Owner().Child(i).Get<MeshRenderer>();
-            if (!shown || view.Owner().Child(i).LocalPosition() != Vec3{})
+            const auto* shown = track.Child(i).Get<MeshRenderer>();
+            if (!shown || track.Child(i).LocalPosition() != Vec3{})
                 continue;
             const MeshData& mesh = shown->Mesh->Data();
             for (const auto& triangles : mesh.Submeshes)
@@ -150,21 +166,15 @@ TEST(CityDecks, CarryRunnersFromEndToEnd)
 // Poles stand along a tram's way, but never on a bridge that it crosses.
 TEST(TramLines, HangNothingOverABridge)
 {
-    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-    TrackView& view = TrackView::AddTo(Scenes::Current());
-    view.Scenery = nullptr;
-    view.Props = nullptr;
+    Stage stage;
     const auto* const level = StoryCatalog::OfTheGame().Get({4, 10});
     const Core::TrackProfile course = level->Track()->BuildProfile();
     const auto tram = std::ranges::find(course.Ferries(), true, &Core::FerrySpan::Tram);
     auto look = std::make_shared<BiomeProfile>(*level->Biome());
     const auto overhead = [&]
     {
-        view.ApplyBiome(look);
-        view.Build(course);
-        application.RunFrame();
-        return std::ranges::count_if(Scenes::Current().Find("TramRails")->Get<MeshRenderer>()->Mesh->Data().Positions,
-                                     [&](Vec3 p)
+        stage.Show(course, look);
+        return std::ranges::count_if(Stage::TramLines(), [&](Vec3 p)
                                      { return tram->Start < p.X && p.X < tram->End && p.Y > tram->TopY + 1; });
     };
     for (const bool isSagging : {true, false})
@@ -183,17 +193,11 @@ TEST(TramLines, HangNothingOverABridge)
 // A street's line stops below decks, so the trams on them need one of their own.
 TEST(TramLines, HangAWireOverEveryRide)
 {
-    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-    TrackView& view = TrackView::AddTo(Scenes::Current());
-    view.Scenery = nullptr;
-    view.Props = nullptr;
+    Stage stage;
     const auto* const level = StoryCatalog::OfTheGame().Get({4, 6});
     const Core::TrackProfile course = level->Track()->BuildProfile();
     ASSERT_FALSE(level->Biome()->TramLineSpans.empty());
-    view.ApplyBiome(level->Biome());
-    view.Build(course);
-    application.RunFrame();
-    const auto& lines = Scenes::Current().Find("TramRails")->Get<MeshRenderer>()->Mesh->Data().Positions;
+    stage.Show(course, level->Biome());
     int onDecks = 0;
     for (const Core::FerrySpan& tram : course.Ferries())
         if (tram.Tram)
@@ -202,7 +206,7 @@ TEST(TramLines, HangAWireOverEveryRide)
             onDecks += rails > course.HeightAt((tram.Start + tram.End) / 2) + 1;
             const auto isWire = [&](Vec3 p)
             { return tram.Start < p.X && p.X < tram.End && rails + 5 < p.Y && p.Y < rails + 6; };
-            EXPECT_TRUE(std::ranges::any_of(lines, isWire)) << tram.Start;
+            EXPECT_TRUE(std::ranges::any_of(Stage::TramLines(), isWire)) << tram.Start;
         }
     EXPECT_GT(onDecks, 0);
 }
