@@ -3,26 +3,21 @@
 #include <benchmark/benchmark.h>
 
 #include "LandStage.h"
+#include "ShownLevel.h"
 
 // What a level's land takes of a frame while the race passes it, drawing excluded, with its animals and without.
 namespace Tornik::Track
 {
 namespace
 {
-struct Level
-{
-    const char* Shows;
-    int World;
-    int Number;
-};
-constexpr std::array<Level, 2> Levels = {{{"pastures", 0, 7}, {"sea", 2, 1}}};
+constexpr std::array<ShownLevel, 2> Levels = {{{"pastures", {0, 7}}, {"sea", {2, 1}}}};
 
 void PassLand(benchmark::State& state)
 {
-    const Level& level = Levels[static_cast<std::size_t>(state.range(0))];
+    const ShownLevel& level = Levels[static_cast<std::size_t>(state.range(0))];
     const bool hasLife = state.range(1) != 0;
     state.SetLabel(std::string(level.Shows) + (hasLife ? ", with animals" : ""));
-    LandStage stage({.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}, {level.World, level.Number},
+    LandStage stage({.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}, level.Ref,
                     [&](BiomeProfile& look) { look.AmbientLife = hasLife; });
     for (auto _ : state)
     {

@@ -7,6 +7,7 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
+#include "ShownLevel.h"
 #include "Track/StoryCatalog.h"
 #include "Track/TrackView.h"
 
@@ -16,22 +17,16 @@ namespace Tornik::Track
 {
 namespace
 {
-struct Level
-{
-    const char* Shows;
-    int World;
-    int Number;
-};
-constexpr std::array Levels = {Level{"bazaar", 4, 2}, Level{"bridge", 4, 4}, Level{"harbour", 4, 8},
-                               Level{"piers", 2, 7}};
+constexpr std::array<ShownLevel, 4> Levels = {
+    {{"bazaar", {4, 2}}, {"bridge", {4, 4}}, {"harbour", {4, 8}}, {"piers", {2, 7}}}};
 
 void DrawRoutes(benchmark::State& state)
 {
-    const Level& level = Levels[static_cast<std::size_t>(state.range(0))];
+    const ShownLevel& level = Levels[static_cast<std::size_t>(state.range(0))];
     const bool isBare = state.range(1) != 0;
     state.SetLabel(std::string(level.Shows) + (isBare ? ", bare" : ""));
     Application application{{.Width = 640, .Height = 288, .OffScreen = true, .DrawnFrames = 1}};
-    const auto* const of = StoryCatalog::OfTheGame().Get({level.World, level.Number});
+    const auto* const of = StoryCatalog::OfTheGame().Get(level.Ref);
     const Core::TrackProfile course = of->Track()->BuildProfile();
     auto& eye = Scenes::Current().Add("Eye").Add<Camera>();
     eye.IsMain = true;

@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "LandStage.h"
+#include "ShownLevel.h"
 
 // What drawing a level's land takes, and the same land with hills in place of its sea, fjord, ice or lava. All threads
 // count: a machine without a graphics card draws on them.
@@ -18,21 +19,16 @@ void DryUp(BiomeProfile& look)
     look.FrontLake = look.FjordSpits = false;
 }
 
-struct Level
-{
-    const char* Shows;
-    int World;
-    int Number;
-};
-constexpr std::array<Level, 4> Levels = {{{"fjord", 1, 4}, {"glacier", 1, 8}, {"sea", 2, 8}, {"lava", 3, 6}}};
+constexpr std::array<ShownLevel, 4> Levels = {
+    {{"fjord", {1, 4}}, {"glacier", {1, 8}}, {"sea", {2, 8}}, {"lava", {3, 6}}}};
 
 void DrawLand(benchmark::State& state)
 {
-    const Level& level = Levels[static_cast<std::size_t>(state.range(0))];
+    const ShownLevel& level = Levels[static_cast<std::size_t>(state.range(0))];
     const bool isDry = state.range(1) != 0;
     state.SetLabel(std::string(level.Shows) + (isDry ? ", as hills" : ""));
     LandStage stage(
-        {.Width = 640, .Height = 288, .OffScreen = true, .DrawnFrames = 1}, {level.World, level.Number},
+        {.Width = 640, .Height = 288, .OffScreen = true, .DrawnFrames = 1}, level.Ref,
         isDry ? DryUp : [](BiomeProfile&) {});
     for (auto _ : state)
     {
