@@ -12,7 +12,7 @@ namespace Tornik::Track
 {
 using Core::SegmentSpec;
 
-// The land around a small course of its own, before any step has built on it.
+// The land around a course, before any step has built on it.
 class LandTest : public testing::Test
 {
 protected:
@@ -20,11 +20,14 @@ protected:
 
     static std::unique_ptr<Scenery> Land(const BiomeProfile& look, std::vector<SegmentSpec> segments)
     {
-        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
+        return Land(std::make_shared<const BiomeProfile>(look), Core::TrackProfile::Build(segments));
+    }
+    static std::unique_ptr<Scenery> Land(BiomeProfilePtr look, Core::TrackProfile track)
+    {
         Scenery::Order order;
-        order.Look = std::make_shared<const BiomeProfile>(look);
-        order.Track = track;
-        order.Length = track->Length();
+        order.Look = std::move(look);
+        order.Length = track.Length();
+        order.Track = std::make_shared<const Core::TrackProfile>(std::move(track));
         auto land = std::make_unique<Scenery>(Scenes::Current().Add("Biome"), std::move(order));
         WaterScenery::CollectStraits(*land);
         return land;

@@ -39,19 +39,14 @@ TEST_F(WaterSceneryTest, StraitsOfTheStoryLeaveTheRoadDry)
     int straits = 0;
     for (const auto& level : StoryCatalog::OfTheGame().Worlds()[North]->Levels())
     {
-        Scenery::Order order;
-        order.Look = level->Biome();
-        order.Track = std::make_shared<const Core::TrackProfile>(level->Track()->BuildProfile());
-        order.Length = order.Track->Length();
-        Scenery land(Scenes::Current().Add("Biome"), std::move(order));
-        WaterScenery::CollectStraits(land);
-        for (const WaterPlan::Strait& strait : land.Water.Straits)
+        const auto land = Land(level->Biome(), level->Track()->BuildProfile());
+        for (const WaterPlan::Strait& strait : land->Water.Straits)
         {
             ++straits;
-            for (float x = std::max(strait.From, 0.0f); x < std::min(strait.To, land.LevelLength); x += 1)
+            for (float x = std::max(strait.From, 0.0f); x < std::min(strait.To, land->LevelLength); x += 1)
             {
-                EXPECT_LT(strait.Level, land.CourseHeight(x) - 0.5f) << x;
-                EXPECT_FLOAT_EQ(WaterScenery::FjordLevel(land, x), strait.Level) << x; // one water
+                EXPECT_LT(strait.Level, land->CourseHeight(x) - 0.5f) << x;
+                EXPECT_FLOAT_EQ(WaterScenery::FjordLevel(*land, x), strait.Level) << x; // one water
             }
         }
     }

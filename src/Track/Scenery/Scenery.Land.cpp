@@ -246,8 +246,6 @@ std::vector<float> Scenery::ApronRows() const
 
 bool Scenery::ApronBare(float x) const
 {
-    const float part = x / LevelLength;
-    return WaterScenery::InHarbor(*this, x) ||
-           std::ranges::any_of(Look.ApronBareSpans, [part](Vec2 s) { return part >= s.X && part <= s.Y; });
+    return WaterScenery::InHarbor(*this, x) || InSpans(Look.ApronBareSpans, x / LevelLength);
 }
 }

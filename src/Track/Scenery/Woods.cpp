@@ -1,6 +1,7 @@
 #include "Track/Scenery/Woods.h"
 
 #include "Track/CourseShades.h"
+#include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::Woods
 {
@@ -36,14 +37,9 @@ void PlaceFarTrees(Scenery& s, const Backdrop::Ridge& hill)
 
 void PlaceFarClumps(Scenery& s, const Backdrop::Ridge& hill)
 {
-    const auto isSkipped = [&s](float x)
-    {
-        return std::ranges::any_of(s.Look.FarTreeSkip,
-                                   [part = x / s.LevelLength](Vec2 skip) { return part >= skip.X && part <= skip.Y; });
-    };
     for (float x = hill.From; x < hill.To; x += 7 + 7 * s.Next01())
     {
-        if (s.Next01() < 0.15f || isSkipped(x))
+        if (s.Next01() < 0.15f || InSpans(s.Look.FarTreeSkip, x / s.LevelLength))
             continue;
         const int count = static_cast<int>(4 * s.Next01()) + 3;
         for (int i = 0; i < count; ++i)

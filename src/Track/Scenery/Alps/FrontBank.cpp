@@ -153,8 +153,7 @@ bool FrontBank::IsOpen(float x) const
     // Along a shore without bays one sees the rock below the course; only dunes run on before it.
     const auto& dunes = _look.SandFaceSpans;
     const float part = Clamp01(x / track.Length());
-    if (!FrontWater::HasBankShore(_look) && !dunes.empty() &&
-        std::ranges::none_of(dunes, [=](Vec2 d) { return d.X <= part && part <= d.Y; }))
+    if (!FrontWater::HasBankShore(_look) && !dunes.empty() && !InSpans(dunes, part))
         return true;
     if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
         return true; // it has banks of its own

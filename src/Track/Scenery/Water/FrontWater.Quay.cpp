@@ -79,19 +79,14 @@ void FrontWater::AddTideLine(float from, float to, float level)
 void FrontWater::FitQuay()
 {
     constexpr float Apart = 4.5f, Room = 1.5f; // metres
-    const auto isHewn = [&](float x)
-    {
-        const float part = x / _s.Track->Length();
-        return std::ranges::any_of(_s.Look.AshlarSpans, [part](Vec2 wall) { return wall.X <= part && part <= wall.Y; });
-    };
     int number = 0;
     for (float x = std::max(_sheet.Along.From, 0.0f) + Apart; x < std::min(_sheet.Along.To, _s.Track->Length()) - Apart;
          x += Apart + 3 * SeaHash(0.83f * x), ++number)
     {
         const float level = LevelAt(x), top = std::min(_s.Track->HeightAt(x - Room), _s.Track->HeightAt(x + Room));
-        const bool isWall = _s.Track->HasGround(x - Room) && _s.Track->HasGround(x + Room) &&
-                            std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
-        if (!isWall || !isHewn(x) || !Covers(x) || top - level < 0.8f || top - level > 2)
+        const bool isWall = InSpans(_s.Look.AshlarSpans, x / _s.Track->Length()) && _s.Track->HasGround(x - Room) &&
+                            _s.Track->HasGround(x + Room) && std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
+        if (!isWall || !Covers(x) || top - level < 0.8f || top - level > 2)
             continue;
         switch (number % 5)
         {

@@ -285,9 +285,7 @@ void FrontWater::AddStep(float x, float top, float bottom)
     }
     else if (look.SeaSpitMaxRise > 0)
     {
-        const float part = x / _s.Track->Length();
-        const bool isHewn = look.AshlarHarbor && std::ranges::any_of(look.AshlarSpans, [part](Vec2 span)
-                                                                     { return part >= span.X && part <= span.Y; });
+        const bool isHewn = look.AshlarHarbor && InSpans(look.AshlarSpans, x / _s.Track->Length());
         if (isHewn || look.SeaSpitShelf)
             FrontPieces::AddStoneSteps(_pieces, look, x, {top - 0.25f, bottom}, !isHewn);
         else
@@ -457,10 +455,7 @@ void FrontWater::PlaceBoats()
         const float drop =
             std::min({_s.CourseHeight(at), _s.CourseHeight(std::max(0.0f, at - half)), _s.CourseHeight(at + half)}) -
             LevelAt(at);
-        const float part = at / _s.LevelLength;
-        const bool isWanted =
-            look.FrontBoatWindows.empty() || std::ranges::any_of(look.FrontBoatWindows, [part](Vec2 window)
-                                                                 { return part >= window.X && part <= window.Y; });
+        const bool isWanted = look.FrontBoatWindows.empty() || InSpans(look.FrontBoatWindows, at / _s.LevelLength);
         int* const refused = IsDry(at)                                      ? &count.Dry
                              : drop < lowest || drop > highest              ? &count.Drop
                              : !IsLevel(at - half - Room, at + half + Room) ? &count.Sea
