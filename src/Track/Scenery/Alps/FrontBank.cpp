@@ -41,10 +41,8 @@ FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _rock(RockOf(s.Look))
         _views.push_back(feet + camera.HeightOffset -
                          camera.AimLower(x, feet, [this](float ahead) { return EdgeAt(ahead); }));
     }
-    if (FrontWater::HasBankShore(_look))
+    if (_look.FrontLake)
         _lakes = FrontWater::LakesOf(s);
-    else if (_look.FrontLake)
-        _lakes = {FrontWater::OfLook(s)};
     MeasureEnds();
 }
 

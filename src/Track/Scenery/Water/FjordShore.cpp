@@ -149,8 +149,6 @@ void WaterScenery::BuildFjordShore(Scenery& s)
 {
     if (!s.Look.FjordSpits || !s.Track)
         return;
-    if (!FrontWater::HasBankShore(s.Look))
-        return Shore(s, FrontWater::OfLook(s)).Build();
     for (const FrontWater::Sheet& lake : FrontWater::LakesOf(s))
         Shore(s, lake).Build();
 }

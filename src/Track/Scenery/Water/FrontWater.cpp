@@ -57,6 +57,8 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
     const float shortest = s.Look.ShoreBreak ? 30 : 44;
     constexpr float Beside = 3, MostRise = 0.3f;
     const Sheet whole = OfLook(s);
+    if (!HasBankShore(s.Look))
+        return {whole};
     const auto ground = [&](float x) { return s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())); };
     std::vector<Sheet> lakes;
     for (float x = whole.Along.From; x < whole.Along.To;)
@@ -182,7 +184,6 @@ void FrontWater::Build()
 {
     constexpr float Step = 0.05f; // between two levels that needs hiding
     constexpr float Piece = 3;
-    constexpr float EndFoam = 0.9f; // metres
     const BiomeProfile& look = _s.Look;
     const auto [from, to] = _sheet.Along;
     if (to <= from)
@@ -208,35 +209,7 @@ void FrontWater::Build()
         }
         x = next;
     }
-    const bool endsBefore = to<_s.LevelLength, startsAfter = from> 0 && _sheet.ClosesStart;
-    const float last = LevelAt(to - 0.01f), first = LevelAt(from + 0.01f);
-    if (_sheet.IsIce)
-    {
-        if (endsBefore)
-            AddIceRidge(to + 0.6f, last + 0.3f, last - 0.4f);
-        if (from > 0)
-            AddIceRidge(from - 0.6f, first + 0.3f, first - 0.4f);
-    }
-    else if (!HasBankShore(look))
-    {
-        if (endsBefore)
-            AddCap(to - 0.2f, to + 2.2f, last, false);
-        if (startsAfter)
-            AddCap(from - 2.2f, from + 0.2f, first, true);
-    }
-    if (look.WoodPiers)
-    {
-        const auto foam = [&](float x0, float x1, float level, Color32 left, Color32 right)
-        {
-            const float y = level + 0.012f;
-            AddQuad(_water, {{x0, y, ShallowZ}, {x1, y, ShallowZ}, {x1, y, FarZ}, {x0, y, FarZ}},
-                    {left, right, right, left});
-        };
-        if (endsBefore)
-            foam(to - EndFoam, to, last, _sheet.Near, _sheet.Shallow);
-        if (from > 0)
-            foam(from, from + EndFoam, first, _sheet.Shallow, _sheet.Near);
-    }
+    CloseEnds();
     if (look.ShoreBreak)
         FitQuay();
     Object& water = _s.MakeMeshObject("FrontLake", std::move(_water), _sheet.Material);
@@ -351,6 +324,44 @@ void FrontWater::AddSurf(float from, float to, float level)
                  {to - 0.6f, y, z1 - 0.35f - 0.3f * streak},
                  {from + 0.9f, y, z0 - 0.3f}},
                 {fading, fading, light, light});
+}
+
+// With ice, stone or foam, where it begins or ends beside the course.
+void FrontWater::CloseEnds()
+{
+    constexpr float EndFoam = 0.9f; // metres
+    const BiomeProfile& look = _s.Look;
+    const auto [from, to] = _sheet.Along;
+    const bool endsBefore = to < _s.LevelLength;
+    const bool startsAfter = from > 0 && _sheet.ClosesStart;
+    const float last = LevelAt(to - 0.01f), first = LevelAt(from + 0.01f);
+    if (_sheet.IsIce)
+    {
+        if (endsBefore)
+            AddIceRidge(to + 0.6f, last + 0.3f, last - 0.4f);
+        if (from > 0)
+            AddIceRidge(from - 0.6f, first + 0.3f, first - 0.4f);
+    }
+    else if (!HasBankShore(look))
+    {
+        if (endsBefore)
+            AddCap(to - 0.2f, to + 2.2f, last, false);
+        if (startsAfter)
+            AddCap(from - 2.2f, from + 0.2f, first, true);
+    }
+    if (look.WoodPiers)
+    {
+        const auto foam = [&](float x0, float x1, float level, Color32 left, Color32 right)
+        {
+            const float y = level + 0.012f;
+            AddQuad(_water, {{x0, y, ShallowZ}, {x1, y, ShallowZ}, {x1, y, FarZ}, {x0, y, FarZ}},
+                    {left, right, right, left});
+        };
+        if (endsBefore)
+            foam(to - EndFoam, to, last, _sheet.Near, _sheet.Shallow);
+        if (from > 0)
+            foam(from, from + EndFoam, first, _sheet.Shallow, _sheet.Near);
+    }
 }
 
 void FrontWater::AddCap(float from, float to, float level, bool isStart)

@@ -29,7 +29,7 @@ public:
 
     // Whether it ends at a bank that runs down into it.
     [[nodiscard]] static bool HasBankShore(const BiomeProfile& look);
-    // Lakes with such banks lie beside level stretches of the course, each with a level of its own.
+    // That one, or lakes with such banks: they lie beside level stretches of the course, each with a level of its own.
     [[nodiscard]] static std::vector<Sheet> LakesOf(const Scenery& s);
 
     // The lowest ground around, which it follows.
@@ -61,6 +61,7 @@ private:
     [[nodiscard]] Color32 IceTone(Vec3 at, float level) const;
     void AddIceRidge(float x, float top, float bottom);
     void AddSurf(float from, float to, float level);
+    void CloseEnds();
     void AddCap(float from, float to, float level, bool isStart);
     [[nodiscard]] float HighestAt(const Bounds& thing) const;
     void PlaceBankTrees();
