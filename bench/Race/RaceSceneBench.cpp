@@ -1,10 +1,10 @@
 #include <algorithm>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
 #include "../../tests/Race/RaceStage.h"
+#include "../ThreadTime.h"
 #include "Race/AtmosphereView.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
@@ -41,13 +41,6 @@ struct Raced
     RaceController& Driver;
     KeyboardPlayer Player{Stage()};
 };
-
-double ThreadMs()
-{
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
 
 void Frames(benchmark::State& state)
 {

@@ -1,9 +1,9 @@
 #include <algorithm>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 
 #include "../../tests/TestSupport.h"
+#include "../ThreadTime.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
@@ -21,13 +21,6 @@ namespace Tornik::UI
 {
 namespace
 {
-double ThreadMs()
-{
-    std::timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 class MapScreen
 {
 public:

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 
+#include "../ThreadTime.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Application.h"
@@ -23,13 +23,6 @@ Application& TheApplication()
 {
     static Application application({.Width = 64, .Height = 36, .OffScreen = true, .DrawnFrames = 2});
     return application;
-}
-
-double ThreadSeconds()
-{
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
 
 enum class As
@@ -73,18 +66,18 @@ void Frames(benchmark::State& state, As as)
     for (auto _ : state)
     {
         double frames[2];
-        for (double& seconds : frames)
+        for (double& ms : frames)
         {
-            const double start = ThreadSeconds();
+            const double start = ThreadMs();
             for (RunnerView* view : views)
                 view->OnSimStepped(1);
             application.RunFrame();
-            seconds = ThreadSeconds() - start;
+            ms = ThreadMs() - start;
         }
         undrawn += std::min(frames[0], frames[1]);
-        state.SetIterationTime(std::max(frames[0], frames[1]));
+        state.SetIterationTime(std::max(frames[0], frames[1]) / 1e3);
     }
-    state.counters["undrawn_ms"] = undrawn * 1e3 / static_cast<double>(state.iterations());
+    state.counters["undrawn_ms"] = undrawn / static_cast<double>(state.iterations());
     stage.Destroy();
     application.RunFrame();
 }
