@@ -29,7 +29,7 @@ class Facades
 public:
     explicit Facades(Scenery& s)
         : _s(s), _isRich(s.Look.PeraRich), _z(s.Look.StreetZ - 4 + (_isRich ? 10.0f : 8.0f)),
-          _fog(s.Look.FogColor.A > 0 ? ToColor32(s.Look.FogColor) : Color32{230, 220, 210, 255})
+          _fog(ColorOr(s.Look.FogColor, {230, 220, 210, 255}))
     {
     }
 

@@ -270,7 +270,7 @@ void Water(Scenery& s, const char* name, const Quay& quay)
     const float far = hasSea ? WaterScenery::SeaNearZ(s) + 0.1f : s.Look.FarShoreZ > 0 ? s.Look.FarShoreZ + 1 : 300;
     const auto farY = [&](float x) { return hasSea ? WaterScenery::SeaLevel(s, x) : quay.WaterY; };
     const Color32 near = ToColor32(s.Look.BackdropA), deep = hasSea ? near : ToColor32(s.Look.BackdropB);
-    const Color32 foam = s.Look.BackdropC.A > 0 ? ToColor32(s.Look.BackdropC) : Lighten(near, 0.5f);
+    const Color32 foam = ColorOr(s.Look.BackdropC, Lighten(near, 0.5f));
     MeshData water;
     for (float x = quay.From; x < quay.To; x += Width)
     {

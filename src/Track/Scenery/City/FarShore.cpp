@@ -26,8 +26,7 @@ class Painter
 {
 public:
     explicit Painter(Scenery& s)
-        : _s(s), _look(s.Look), _peak((s.From + s.To) / 2),
-          _fog(s.Look.FogColor.A > 0 ? ToColor32(s.Look.FogColor) : Color32{228, 236, 242, 255}),
+        : _s(s), _look(s.Look), _peak((s.From + s.To) / 2), _fog(ColorOr(s.Look.FogColor, {228, 236, 242, 255})),
           _quay(Faded(ToColor32(s.Look.Wall), 0.25f)),
           _dark(Faded(Mix(ToColor32(s.Look.Wall), ToColor32(s.Look.BackdropB), 0.5f), 0.2f))
     {

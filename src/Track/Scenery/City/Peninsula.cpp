@@ -46,7 +46,7 @@ public:
 private:
     [[nodiscard]] Color32 Faded(Color32 color, float by) const
     {
-        return Mix(color, _s.Look.FogColor.A > 0 ? ToColor32(_s.Look.FogColor) : Color32{230, 220, 210, 255}, by);
+        return Mix(color, ColorOr(_s.Look.FogColor, {230, 220, 210, 255}), by);
     }
     [[nodiscard]] Color32 Tone(Color far, Color32 to, float by, float fade) const
     {

@@ -79,8 +79,8 @@ class Row
 {
 public:
     Row(Scenery& s, const Layer& layer)
-        : _s(s), _l(layer), _fog(s.Look.FogColor.A > 0 ? ToColor32(s.Look.FogColor) : Color32{230, 220, 210, 255}),
-          _isCity(s.Look.IstanbulCity), _isHill(_isCity && s.Look.BogazRules && layer.Name.starts_with("SkylineHill"))
+        : _s(s), _l(layer), _fog(ColorOr(s.Look.FogColor, {230, 220, 210, 255})), _isCity(s.Look.IstanbulCity),
+          _isHill(_isCity && s.Look.BogazRules && layer.Name.starts_with("SkylineHill"))
     {
     }
 

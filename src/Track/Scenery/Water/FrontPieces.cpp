@@ -187,7 +187,7 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
 {
     constexpr int Steps = 5;
     constexpr float From = -2.85f, Depth = 7.95f / Steps;
-    const Color32 stone = look.Soil.A > 0 ? ToColor32(look.Soil) : Color32{196, 186, 168, 255};
+    const Color32 stone = ColorOr(look.Soil, {196, 186, 168, 255});
     const Color32 top = Lighten(stone, 0.22f), deep = Mix(stone, StoneShade, 0.6f),
                   side = Mix(stone, StoneShade, 0.22f), cap = Mix(top, StoneShade, 0.2f);
     for (int i = 0; i < Steps; ++i)

@@ -138,7 +138,7 @@ void FrontWater::BuildRink(float middle)
                   rim = Mix(bank, ToColor32(look.HillMidB), 0.5f), marks = Lighten(ToColor32(look.Ice), 0.2f);
     const Color aurora =
         look.Sky && look.Sky->Has("_AuroraColor") ? look.Sky->GetColor("_AuroraColor") : Color{0, 0, 0, 0};
-    const Color32 sheen = Mix(ice, aurora.A > 0 ? ToColor32(aurora) : Color32{75, 227, 161, 255}, 0.28f);
+    const Color32 sheen = Mix(ice, ColorOr(aurora, {75, 227, 161, 255}), 0.28f);
     const auto at = [&](Vec2 radius, float angle, float height) {
         return Vec3{middle + radius.X * std::cos(angle), height, Z + radius.Y * std::sin(angle)};
     };
