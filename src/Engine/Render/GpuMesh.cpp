@@ -198,39 +198,37 @@ void GpuMesh::UploadTriangles()
     _indexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
     std::vector<std::uint16_t> small;
     std::vector<std::uint32_t> large;
-    const int stretches = AllOf(_mesh).Last + 1;
+    _stretches = AllOf(_mesh).Last + 1;
     _starts.clear();
     _reach = 0;
-    for (const auto& triangles : data.Submeshes)
+    const auto add = [&](const std::vector<std::uint32_t>& stretch)
     {
-        const std::size_t start = isSmall ? small.size() : large.size();
-        _starts.push_back({start, start + triangles.size()});
-        const auto add = [&](const std::vector<std::uint32_t>& sorted)
-        {
-            if (isSmall)
-                small.insert(small.end(), sorted.begin(), sorted.end());
-            else
-                large.insert(large.end(), sorted.begin(), sorted.end());
-        };
-        if (stretches == 1)
+        _starts.push_back(small.size() + large.size()); // one of them is empty
+        if (isSmall)
+            small.insert(small.end(), stretch.begin(), stretch.end());
+        else
+            large.insert(large.end(), stretch.begin(), stretch.end());
+    };
+    for (const auto& triangles : data.Submeshes)
+        if (_stretches == 1)
             add(triangles);
         else
-            add(Sorted(triangles, stretches));
-    }
+            std::ranges::for_each(Sorted(triangles), add);
+    _starts.push_back(small.size() + large.size());
     const void* indices = isSmall ? static_cast<const void*>(small.data()) : large.data();
     glBufferData(GL_ELEMENT_ARRAY_BUFFER,
-                 static_cast<GLsizeiptr>(isSmall ? small.size() * sizeof small[0] : large.size() * sizeof large[0]),
-                 indices, GL_STATIC_DRAW);
+                 static_cast<GLsizeiptr>(small.size() * sizeof small[0] + large.size() * sizeof large[0]), indices,
+                 GL_STATIC_DRAW);
 }
 
 // Each triangle lies in the stretch where it begins, in the order in which they came.
-std::vector<std::uint32_t> GpuMesh::Sorted(const std::vector<std::uint32_t>& triangles, int stretches)
+std::vector<std::vector<std::uint32_t>> GpuMesh::Sorted(const std::vector<std::uint32_t>& triangles)
 {
     const MeshData& data = _mesh.Data();
     const float start = _mesh.GetBounds().Min.X;
     const auto stretchAt = [&](float x)
-    { return std::clamp(FloorToInt((x - start) / StretchLength), 0, stretches - 1); };
-    std::vector<std::vector<std::uint32_t>> sorted(static_cast<std::size_t>(stretches));
+    { return std::clamp(FloorToInt((x - start) / StretchLength), 0, _stretches - 1); };
+    std::vector<std::vector<std::uint32_t>> sorted(static_cast<std::size_t>(_stretches));
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3)
     {
         const auto [low, high] = std::minmax(
@@ -240,16 +238,7 @@ std::vector<std::uint32_t> GpuMesh::Sorted(const std::vector<std::uint32_t>& tri
         auto& stretch = sorted[static_cast<std::size_t>(first)];
         stretch.insert(stretch.end(), {triangles[i], triangles[i + 1], triangles[i + 2]});
     }
-    std::vector<std::uint32_t> all;
-    all.reserve(triangles.size());
-    auto& starts = _starts.back();
-    starts.resize(1);
-    for (const auto& stretch : sorted)
-    {
-        all.insert(all.end(), stretch.begin(), stretch.end());
-        starts.push_back(starts.front() + all.size());
-    }
-    return all;
+    return sorted;
 }
 
 GpuMesh::Stretches GpuMesh::AllOf(const Mesh& mesh)
@@ -263,10 +252,9 @@ GpuMesh::Stretches GpuMesh::AllOf(const Mesh& mesh)
 
 GpuMesh::Part GpuMesh::GetPart(int submesh, Stretches seen) const
 {
-    const auto& starts = _starts[static_cast<std::size_t>(submesh)];
-    const auto first = static_cast<std::size_t>(std::max(seen.First - _reach, 0));
-    const std::uintptr_t start = starts[first];
-    return {static_cast<int>(starts[static_cast<std::size_t>(seen.Last) + 1] - start),
-            start * (_indexType == GL_UNSIGNED_SHORT ? 2 : 4)};
+    const int own = submesh * _stretches;
+    const std::uintptr_t start = _starts[static_cast<std::size_t>(own + std::max(seen.First - _reach, 0))];
+    const std::uintptr_t end = _starts[static_cast<std::size_t>(own + seen.Last + 1)];
+    return {static_cast<int>(end - start), start * (_indexType == GL_UNSIGNED_SHORT ? 2 : 4)};
 }
 }

@@ -44,7 +44,7 @@ private:
     void Upload();
     void UploadVertices();
     void UploadTriangles();
-    [[nodiscard]] std::vector<std::uint32_t> Sorted(const std::vector<std::uint32_t>& triangles, int stretches);
+    [[nodiscard]] std::vector<std::vector<std::uint32_t>> Sorted(const std::vector<std::uint32_t>& triangles);
     void UploadInkNormals();
 
     const Mesh& _mesh;
@@ -56,7 +56,8 @@ private:
     Gpu::Name _inkNormals{Gpu::Kind::Buffer};
     Gpu::Name _indices{Gpu::Kind::Buffer};
     unsigned _indexType = 0;
-    std::vector<std::vector<std::uintptr_t>> _starts; // of each submesh's stretches, in indices, and its end
-    int _reach = 0;                                   // stretches into which a triangle reaches beyond its own
+    int _stretches = 1;                  // of each submesh
+    std::vector<std::uintptr_t> _starts; // of all of them in turn, in indices, and the end of the last
+    int _reach = 0;                      // stretches into which a triangle reaches beyond its own
 };
 }

@@ -72,7 +72,10 @@ void LineRenderer::Draw(DrawList& list)
     AddCap(spine, {place(last), 1, 1}, Normalized(place(last) - place(last - 1)), widthAt(1) / 2, CapPoints, false);
 
     if (!_band)
+    {
         _band = std::make_unique<Mesh>("Line");
+        _band->SetBounds({}); // or it would be measured in every frame
+    }
     MeshData& data = _band->Edit();
     data = {};
     for (std::size_t i = 0; i < spine.size(); ++i)

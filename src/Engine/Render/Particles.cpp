@@ -89,13 +89,21 @@ void ParticleSystem::Simulate(float seconds)
     _standsStill = true;
 }
 
+MeshData& ParticleSystem::EditQuads()
+{
+    if (!_quads)
+    {
+        _quads = std::make_unique<Mesh>("Particles");
+        _quads->SetBounds({}); // or they would lose their order where they are far apart
+    }
+    return _quads->Edit();
+}
+
 void ParticleSystem::Reserve()
 {
     const auto most = static_cast<std::size_t>(Settings.Capacity);
     _particles.reserve(most);
-    if (!_quads)
-        _quads = std::make_unique<Mesh>("Particles");
-    MeshData& data = _quads->Edit();
+    MeshData& data = EditQuads();
     data.Positions.reserve(4 * most);
     data.Colors.reserve(4 * most);
     data.Uv.reserve(4 * most);
@@ -226,9 +234,7 @@ void ParticleSystem::Draw(DrawList& list)
 {
     if (_particles.empty())
         return;
-    if (!_quads)
-        _quads = std::make_unique<Mesh>("Particles");
-    MeshData& data = _quads->Edit();
+    MeshData& data = EditQuads();
     data.Positions.clear();
     data.Colors.clear();
     data.Uv.clear();

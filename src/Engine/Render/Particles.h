@@ -137,6 +137,7 @@ public:
 private:
     void Advance(float seconds);
     void Move(Particle& particle, float seconds) const;
+    MeshData& EditQuads();
     void AddQuad(const Particle& particle, const DrawList& viewer, MeshData& data) const;
     [[nodiscard]] Particle Make();
     [[nodiscard]] float Random(); // 0..1

@@ -66,6 +66,22 @@ TEST_F(PictureTest, ParticlesAreFedOneByOneUpToTheirCapacity)
     EXPECT_EQ(system.Count(), 0);
 }
 
+TEST_F(PictureTest, ParticlesKeepTheirOrderHoweverFarApartTheyAre)
+{
+    auto& system = Here().Add("Sparks").Add<ParticleSystem>(std::make_shared<Material>("Sparks", "Plain"));
+    system.Settings = {.Lifetime = 9, .Speed = 0, .InWorld = true};
+    const auto add = [&](float x, Color32 color) {
+        system.Emit({.Position = Vec3{x, 0, 5}, .Size = 2.0f, .Color = color});
+    };
+    add(0.1f, Red);
+    add(-0.1f, Green);
+    const Color32 inFront = At(0, 0);
+    add(-100, Red);
+    add(100, Red);
+    Frame();
+    EXPECT_THAT(At(0, 0), IsNear(inFront));
+}
+
 TEST_F(PictureTest, LinesAndLettersAreSeenWhereTheyStand)
 {
     auto& line = Here().Add("Line").Add<LineRenderer>(std::make_shared<Material>("Line", "Plain"));
