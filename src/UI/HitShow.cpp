@@ -102,30 +102,27 @@ void HitShow::Started()
     ground.SetLocalPosition({width / 2, -0.05f, 0});
     ground.Add<MeshRenderer>(std::make_shared<Mesh>("Strip", std::move(box)), Material::Find("Toon"));
 
+    auto& vfx = stage.AddChild("Vfx").Add<Runner::VfxPlayer>();
+    std::vector<Color> colors;
+    std::vector<Core::Element> elements;
+    for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
+    {
+        elements.push_back(static_cast<Core::Element>(i));
+        colors.push_back(Services::ElementThemes::Shared().Get(elements.back()).Primary);
+    }
+    vfx.SetRunners(std::move(colors), std::move(elements));
+    vfx.SetToon(!AutoTest::HasWord(_command, "classic"));
+
     const auto page = static_cast<std::size_t>(TruncateToInt(std::max(AutoTest::NumberAfter(_command, "hits"), 1.0)));
     _page = std::min(page, Pages.size()) - 1;
     for (std::size_t column = 0; column < Columns; ++column)
-        AddRunner(column, AutoTest::CharacterOf(_command).value_or(Core::Element::Water));
+        AddRunner(column, AutoTest::CharacterOf(_command).value_or(Core::Element::Water), vfx);
 }
 
-void HitShow::AddRunner(std::size_t column, Core::Element element)
+void HitShow::AddRunner(std::size_t column, Core::Element element, Runner::VfxPlayer& vfx)
 {
     static const std::vector<Core::SegmentSpec> course = {Core::SegmentSpec::Flat(100)};
     static const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(course));
-    auto* vfx = Owner().GetBelow<Runner::VfxPlayer>();
-    if (!vfx)
-    {
-        vfx = &Owner().AddChild("Vfx").Add<Runner::VfxPlayer>();
-        std::vector<Color> colors;
-        std::vector<Core::Element> elements;
-        for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
-        {
-            elements.push_back(static_cast<Core::Element>(i));
-            colors.push_back(Services::ElementThemes::Shared().Get(elements.back()).Primary);
-        }
-        vfx->SetRunners(std::move(colors), std::move(elements));
-        vfx->SetToon(!AutoTest::HasWord(_command, "classic"));
-    }
     auto runner = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
     runner->State().X = (static_cast<float>(column) + 0.5f) * Apart;
     Object& object = Runner::RunnerTemplate()->Place(Owner());
@@ -135,7 +132,7 @@ void HitShow::AddRunner(std::size_t column, Core::Element element)
     view.SetElement(element, theme);
     auto& effects = *object.Get<Runner::SlimeEffects>();
     effects.SetTheme(theme.Primary, theme.Secondary);
-    effects.SetVfx(vfx);
+    effects.SetVfx(&vfx);
     _runners.push_back(std::move(runner));
 }
 

@@ -11,6 +11,10 @@ namespace Tornik::Core
 {
 class RunnerSim;
 }
+namespace Tornik::Runner
+{
+class VfxPlayer;
+}
 
 namespace Tornik::UI
 {
@@ -27,7 +31,7 @@ public:
     void Frame() override;
 
 private:
-    void AddRunner(std::size_t column, Core::Element element);
+    void AddRunner(std::size_t column, Core::Element element, Runner::VfxPlayer& vfx);
 
     std::string _command;
     std::size_t _page = 0;

@@ -13,7 +13,6 @@
 #include "Services/ServiceLocator.h"
 #include "Services/Social/IClanService.h"
 #include "Services/TryOrWarn.h"
-#include "UI/Film/IntroCinematic.h"
 #include "UI/Kit/ClanFlag/ClanFlagView.h"
 #include "UI/Kit/Kit.h"
 #include "UI/Menu/MenuContext.h"
@@ -108,8 +107,7 @@ const ClanView* HomeClan::View() const
 bool HomeClan::IsIdle() const
 {
     const auto* const header = _root.Find("menu__header");
-    return !_isLocked() && !_context.Nav.AnyOpen() && !IntroCinematic::Playing() && !_context.InLobby() &&
-           !(header && header->HasClass("hidden"));
+    return !_isLocked() && !_context.IsBusy() && !(header && header->HasClass("hidden"));
 }
 
 // ---- The tile

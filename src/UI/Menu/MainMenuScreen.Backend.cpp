@@ -40,7 +40,7 @@ void MainMenuScreen::FollowBackend()
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)
             {
-                if (!IsBusy())
+                if (!_context.IsBusy())
                     _context.Nav.Get<NickSheet>()->OpenTaken();
             }));
 
@@ -81,19 +81,13 @@ void MainMenuScreen::FollowBackend()
     }
 }
 
-// Something else has the player's attention.
-bool MainMenuScreen::IsBusy()
-{
-    return _context.Nav.AnyOpen() || IntroCinematic::Playing() || _context.InLobby();
-}
-
 // What friends who were brought have earned, one after the other.
 void MainMenuScreen::TellInviteNews()
 {
     auto* const referral = ServiceLocator::TryGet<Social::IReferralService>();
     if (!referral || !referral->State() || !referral->HasNews() || _newsRetry.IsWaiting())
         return;
-    if (IsBusy())
+    if (_context.IsBusy())
     {
         _newsRetry = _context.Root->After(NewsRetryMs, [this] { TellInviteNews(); });
         return;

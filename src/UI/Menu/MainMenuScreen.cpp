@@ -250,7 +250,7 @@ void MainMenuScreen::Frame()
     if (!_context.Root)
         return;
     if (_context.Breath)
-        _context.Breath->Active = !IsBusy() && !(_context.Line && _context.Line->CameraBusy());
+        _context.Breath->Active = !_context.IsBusy() && !(_context.Line && _context.Line->CameraBusy());
     const bool isFilm = IntroCinematic::Playing();
     const bool isBack = Race::GamepadReader::KeyBack() || Latches().BackPressed;
     if (isFilm && (isBack || Race::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))

@@ -64,7 +64,6 @@ private:
     void FollowBackend();
     bool ShowOps(); // whether this build has to be updated first
     void AskForSave();
-    [[nodiscard]] bool IsBusy();
     void TellInviteNews();
 
     // ---- MainMenuScreen.Launch.cpp

@@ -93,6 +93,7 @@ struct MenuContext
     std::function<bool(const Core::Meta::PendingWheel&)> OpenWheel; // false when it can't be shown now
 
     [[nodiscard]] bool InLobby() const;
+    [[nodiscard]] bool IsBusy(); // something before home has the player's attention
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
 
     // To the story, for who has to race there first.
