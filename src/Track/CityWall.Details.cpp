@@ -65,7 +65,14 @@ void CityWall::AddDetails(const Face& wall)
     if (style != Style::Palace)
         AddStones(wall);
     AddStringCourse(wall, style);
-    ForPlaces(wall, PilasterPitch, 0, [&](float x, int) { AddPilaster(x, wall.TopAt(x) - UnderCoping, style); });
+    ForPlaces(wall, PilasterPitch, 0,
+              [&](float x, int number)
+              {
+                  if (style == Style::Palace || EndsTurn(number))
+                      AddPilaster(x, wall.TopAt(x) - UnderCoping, style);
+              });
+    if (style == Style::Waterside)
+        return ForPlaces(wall, PilasterPitch, OrnamentAt, [&](float x, int bay) { AddQuayLife(x, bay); });
     if (style == Style::Plain)
         return;
     if (style == Style::Palace)
@@ -76,7 +83,13 @@ void CityWall::AddDetails(const Face& wall)
     }
     if (style == Style::Windows && _look.PeraRich && !isOnStairs)
         ForPlaces(wall, OrnamentPitch, BasementAt,
-                  [&](float x, int) { AddBasementWindow(x, wall.TopAt(x) - UnderCoping - 0.32f); });
+                  [&](float x, int number)
+                  {
+                      if (number % 2 == 0 && IsLevelBay(x))
+                          AddIvy(x, wall.TopAt(x));
+                      else
+                          AddBasementWindow(x, wall.TopAt(x) - UnderCoping - 0.32f);
+                  });
     ForPlaces(wall, OrnamentPitch, OrnamentAt,
               [&](float x, int number)
               {
@@ -86,9 +99,7 @@ void CityWall::AddDetails(const Face& wall)
                                           { return s.Start - FromStairs < x && x < s.End + FromStairs; });
                   if (_look.BogazRules && isNearStairs)
                       return;
-                  if (style == Style::Waterside)
-                      AddRing(x, top - 0.62f);
-                  else if (!_look.PeraRich)
+                  if (!_look.PeraRich)
                       AddWindow(x, top, number % 2 == 0);
                   else if (!isOnStairs)
                       AddNiche(x, top, number % 2 == 0);
@@ -162,7 +173,7 @@ void CityWall::AddRichBand(const Face& wall, Vec2 y, bool leavesNiches)
     constexpr Color32 Shadow{40, 34, 32, 255};
     if (std::abs(y.X - y.Y) < 0.02f)
         y.X = y.Y = RoundHalfEven(y.X / Course) * Course;
-    const Color32 cut = Tones(_colors).Cut, top = Lighten(cut, 0.12f);
+    const Color32 cut = MixExactly(Tones(_colors).Cut, ToneAt(wall.X0, BandDepth), 0.45f), top = Lighten(cut, 0.12f);
     const Face line{wall.X0, y.X, wall.X1, y.Y, 0, 0, 0};
     ForStretches(wall, leavesNiches ? HalfNiche : 0,
                  [&](Extent x)
@@ -183,10 +194,9 @@ void CityWall::AddPilaster(float x, float top, Style style)
     const Tones tones(_colors);
     const float front = _z - 0.26f;
     const Extent y{top - Height, top};
-    Color32 face = MixExactly(ToneAt(x + 5, 0.3f), _look.PeraRich ? CutStone : ToColor32(_colors.WallTop),
-                              _look.PeraRich ? 0.55f : 0.3f);
+    Color32 face = MixExactly(ToneAt(x + 5, 0.3f), _look.PeraRich ? CutStone : ToColor32(_colors.WallTop), 0.2f);
     if (style == Style::Palace)
-        face = Mix(face, White, 0.55f);
+        face = Mix(face, White, 0.4f);
     const Color32 ink = ToColor32(_colors.Ink), side = MixExactly(ToneAt(x + 5, 1.2f), ink, 0.35f);
     Front(Around(x, Half), y, front, face);
     const std::size_t start = Now();
@@ -234,18 +244,6 @@ void CityWall::AddPanels(const Face& wall)
 }
 
 // ---- Ornaments
-
-template <typename At>
-void CityWall::Ring(int segments, float turn, float inner, float outer, At&& at, Color32 color)
-{
-    const auto on = [&](int i, float radius)
-    {
-        const float angle = turn * static_cast<float>(i) / static_cast<float>(segments);
-        return at(radius * std::cos(angle), radius * std::sin(angle));
-    };
-    for (int i = 0; i < segments; ++i)
-        TrackMesh::Face(_to, on(i + 1, inner), on(i + 1, outer), on(i, outer), on(i, inner), color);
-}
 
 void CityWall::AddRing(float x, float y)
 {

@@ -139,7 +139,7 @@ void CityWall::AddMasonry(const Face& wall)
         Color32 color = ToneAt(x, depth);
         if (isDryQuay)
             color = Darken(color, 0.1f);
-        return isMarble ? Mix(color, White, 0.55f) : color;
+        return isMarble ? Mix(color, White, 0.4f) : color;
     };
     struct Line
     {

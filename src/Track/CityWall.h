@@ -53,6 +53,16 @@ private:
     void AddNiche(float x, float top, bool hasFountain);
     void AddFountain(float x, float bottom, float backZ, float frontZ);
 
+    // ---- CityWall.Quay.cpp: by turns, in the middle of a bay
+    void AddQuayLife(float x, int bay);
+    [[nodiscard]] bool IsLevelBay(float x) const;
+    [[nodiscard]] static bool EndsTurn(int pilaster);
+    void AddBoatArch(float x, float top);
+    void AddIvy(float x, float top);
+    void AddTiles(float x, float top);
+    void AddQuaySteps(float x, float top);
+    void AddLandingStage(float x, float top);
+
     // Calls with x and its number where the column holds one of the places `from` + k * pitch.
     template <typename Add>
     static void ForPlaces(const Face& wall, float pitch, float from, Add&& add)
@@ -66,7 +76,16 @@ private:
     void Front(Extent x, Extent y, float z, Color32 color) { Front(x, {y.To, y.To}, {y.From, y.From}, z, z, color); }
     void Side(float x, Extent y, Extent z, Color32 color); // seen from both sides
     template <typename At>
-    void Ring(int segments, float turn, float inner, float outer, At&& at, Color32 color);
+    void Ring(int segments, float turn, float inner, float outer, At&& at, Color32 color)
+    {
+        const auto on = [&](int i, float radius)
+        {
+            const float angle = turn * static_cast<float>(i) / static_cast<float>(segments);
+            return at(radius * std::cos(angle), radius * std::sin(angle));
+        };
+        for (int i = 0; i < segments; ++i)
+            TrackMesh::Face(_to, on(i + 1, inner), on(i + 1, outer), on(i, outer), on(i, inner), color);
+    }
     void Paint(std::size_t from);
     [[nodiscard]] std::size_t Now() const { return _to.Triangles.size(); }
 

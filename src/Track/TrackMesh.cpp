@@ -162,6 +162,35 @@ void AddIcicle(MeshLists& to, Vec3 from, float radius, float length, Color32 eve
     }
 }
 
+void Creeper(MeshLists& to, Extent along, float top, float longest, float z, const CreeperColors& colors)
+{
+    constexpr int Sides = 8, Layers = 3;
+    constexpr float Spacing = 0.5f, LayerDepth = 0.012f;
+    const float reach = (along.To - along.From) / 2, middle = along.From + reach;
+    const int strands = std::max(FloorToInt(2 * reach / Spacing), 2);
+    for (int i = 0; i <= strands; ++i)
+    {
+        const float part = 2 * static_cast<float>(i) / static_cast<float>(strands) - 1, chance = Hash(middle, i);
+        const float half = 0.3f + 0.25f * chance, front = z - LayerDepth * static_cast<float>(i % Layers);
+        const float length = longest * (0.3f + 0.7f * Hash(middle, i + 30)) * (1.1f - std::abs(part));
+        const Color32 color =
+            i % 4 == 1 ? colors.Bloom : Mix(colors.Dark, colors.Light, static_cast<float>(i % Layers) / (Layers - 1));
+        const Vec3 root{middle + part * (reach - half), top, front};
+        const auto tip = [&](int k)
+        {
+            const float angle = static_cast<float>(k) * Pi / Sides;
+            const float ragged = 0.75f + 0.5f * Hash(chance, k);
+            return root + Vec3{half * std::cos(angle), -length * std::sin(angle) * ragged, 0};
+        };
+        const std::uint32_t first = to.Next();
+        to.Add(root, color);
+        for (int k = 0; k <= Sides; ++k)
+            to.Add(tip(k), color);
+        for (std::uint32_t k = 1; k <= Sides; ++k)
+            to.AddTriangle(first, first + k, first + k + 1);
+    }
+}
+
 void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim)
 {
     constexpr int Sides = 8;

@@ -47,6 +47,13 @@ struct SlabColors
 };
 void ChamferSlab(MeshLists& to, Extent x, Extent y, Extent z, float bevel, const SlabColors& colors);
 
+// Leaves that hang down a wall from this height, the longest in the middle.
+struct CreeperColors
+{
+    Color32 Dark, Light, Bloom;
+};
+void Creeper(MeshLists& to, Extent along, float top, float longest, float z, const CreeperColors& colors);
+
 // A low mound with eight sides.
 void Dome(MeshLists& to, Vec3 foot, float radius, float height, Color32 crown, Color32 rim);
 

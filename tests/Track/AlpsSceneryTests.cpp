@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
@@ -60,6 +62,36 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
         const Bounds of = Scenery::WorldBounds(const_cast<Object&>(*thing));
         const float x = thing->Position().X, ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
         EXPECT_LT(of.Max.Y, Scenery::SightOver(ahead, thing->Position().Z) + 0.01f);
+    }
+}
+
+// Lava, pools, scrub and pines before the course: none of them hides it, and between two groups there is room.
+TEST_F(AlpsSceneryTest, GroupsOnTheBankStayOutOfSightAndApart)
+{
+    for (const bool isIceland : {true, false})
+    {
+        SCOPED_TRACE(isIceland);
+        BiomeProfile look;
+        look.AlpsFront = true;
+        look.IzlandaR2Views = isIceland;
+        look.FrontLake = look.ShoreBreak = !isIceland;
+        look.FrontLakeFrom = 0.9f;
+        const auto land =
+            Land(look, {SegmentSpec::Flat(100), SegmentSpec::HillLarge(60, 9), SegmentSpec::Gap(6),
+                        SegmentSpec::Descent(40, 8), SegmentSpec::HillLarge(60, 12), SegmentSpec::Flat(100)});
+        AlpsScenery::PlaceAlpsFront(*land);
+        std::set<int> taken; // metres of the course
+        for (const Object* const group : Named(*land, "ApronFrontGroup"))
+            for (const Vec3 p : group->Get<MeshRenderer>()->Mesh->Data().Positions)
+            {
+                const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
+                const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
+                ASSERT_LT(p.Y, Scenery::SightOver(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
+                if (p.Y > land->CourseHeight(x) - 0.5f) // not what only lies on the ground
+                    taken.insert(FloorToInt(p.X));
+            }
+        EXPECT_GT(taken.size(), 20u);
+        EXPECT_LT(static_cast<float>(taken.size()), 0.6f * land->LevelLength);
     }
 }
 

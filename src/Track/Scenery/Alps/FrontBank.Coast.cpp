@@ -4,6 +4,7 @@
 #include "Engine/Scene/Loading.h"
 #include "Track/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/FrontPieces.h"
 
 namespace Tornik::Track
 {
@@ -29,6 +30,39 @@ void FrontBank::AddTerraces(MeshData& to) const
             x += width;
         }
     }
+}
+
+// Low bushes that the wind has rounded.
+void FrontBank::AddScrub(MeshLists& to, int number) const
+{
+    constexpr TrackMesh::RockColors Olive{{166, 166, 116, 255}, {140, 146, 102, 255}, {112, 116, 90, 255}},
+        Sage{{184, 178, 138, 255}, {160, 160, 122, 255}, {126, 126, 100, 255}};
+    const float x = GroupAt(number);
+    AddCushions(to, x, number % 3 == 0 ? Sage : Olive);
+    for (const float aside : {-1.7f, 1.9f})
+        AddPine(to, x + aside);
+}
+
+// Where the slope is high enough one looks down on its crown.
+void FrontBank::AddPine(MeshLists& to, float x) const
+{
+    constexpr TrackMesh::RockColors Crown{{176, 176, 128, 255}, {152, 156, 112, 255}, {120, 126, 98, 255}};
+    constexpr Color32 Bark{176, 142, 110, 255};
+    constexpr float Least = 1.2f, Reach = 1.2f;
+    const float chance = Hash(x, 5), z = -5.3f - 1.3f * chance;
+    float height = 1.7f + 0.7f * chance;
+    const auto foot = Footing(x, z, height);
+    if (!foot)
+        return;
+    for (const float by : {-Reach, Reach}) // the course may fall beside it
+        height = std::min(height, HighestAt(x + by, z) - foot->Y);
+    if (height < Least)
+        return;
+    TrackMesh::AddBox(to, TrackMesh::Around(x, 0.07f), {foot->Y - 0.2f, foot->Y + 0.75f * height},
+                      TrackMesh::Around(z, 0.07f), Bark);
+    for (const auto& [aside, low, size] : {std::tuple{-0.4f, 0.6f, 0.6f}, {0.42f, 0.64f, 0.56f}, {0.0f, 0.7f, 0.7f}})
+        FrontPieces::AddCushion(to, {x + aside, foot->Y + low * height, z - 0.2f * aside},
+                                {size, (1 - low) * height, 0.7f * size}, x + aside, Crown);
 }
 
 std::optional<FrontBank::Terrace> FrontBank::TerraceAt(float x, float z) const

@@ -14,8 +14,9 @@ TrackMesh::RockColors FrontBank::RockOf(const BiomeProfile& look)
     if (look.IzlandaR2Views) // basalt under moss
         return {Mix(ToColor32(look.GrassLipDark), ToColor32(look.Apron), 0.4f), ToColor32(look.Stone), stone};
     if (look.SnowSeat)
-        return {ToColor32(look.PeakSnow), Mix(ToColor32(look.Soil), ToColor32(look.Stone), 0.4f), stone};
-    return {Mix(ToColor32(look.GrassLip), ToColor32(look.Apron), 0.6f), {185, 188, 196, 255}, {98, 100, 118, 255}};
+        return {Mix(ToColor32(look.PeakSnow), ToColor32(look.Apron), 0.65f), Mix(ToColor32(look.Soil), stone, 0.3f),
+                stone};
+    return {Mix(ToColor32(look.GrassLipDark), ToColor32(look.Apron), 0.6f), {170, 172, 182, 255}, {112, 114, 134, 255}};
 }
 
 // Where the course climbs, steps of rock with grass on them; in Iceland also brooks, of lava where a volcano breaks

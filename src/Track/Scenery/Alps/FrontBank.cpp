@@ -22,7 +22,9 @@ std::size_t Entry(const std::vector<float>& table, float x)
 }
 }
 
-FrontBank::FrontBank(Scenery& s) : _s(s), _look(s.Look), _rock(RockOf(s.Look))
+FrontBank::FrontBank(Scenery& s)
+    : _s(s), _look(s.Look), _rock(RockOf(s.Look)),
+      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it
@@ -92,10 +94,14 @@ void FrontBank::Build()
         AddSnow(ground);
     else if (IsCoast())
         AddTerraces(ground);
+    else if (_look.AlpsRoutes)
+        AddMeadow(ground);
     else
         AddRocks(ground);
     if (!ground.Positions.empty())
         _s.MakeMeshObject("ApronFront", std::move(ground));
+    if (_look.IzlandaR2Views || IsCoast())
+        PlaceGroups();
     Strew();
 }
 
@@ -223,6 +229,8 @@ Color32 FrontBank::ToneAt(Vec3 at) const
     if (_look.AlpsFrontHigh)
         tone = Mix(tone, ColorOr(_look.Stone, {150, 146, 140, 255}),
                    0.4f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
+    if (_look.AlpsRoutes || _look.SnowSeat) // calmer than the course, and more so towards the viewer
+        tone = Mix(tone, _shade, 0.12f + 0.28f * SmoothStep((BackZ - at.Z) / 4.5f));
     tone = ShoreTone(at, tone);
     tone.A = 255;
     return tone;
@@ -287,7 +295,7 @@ std::optional<Vec3> FrontBank::OnGround(float x, float z, float over) const
 
 void FrontBank::Strew()
 {
-    if (_look.AlpsFrontKit.empty())
+    if (_look.AlpsFrontKit.empty() || _look.SnowSeat) // there it stands in groves
         return;
     const float length = _s.Track->Length();
     float lastFence = std::numeric_limits<float>::lowest();
@@ -296,13 +304,14 @@ void FrontBank::Strew()
         const auto& kits = _look.AlpsFrontKit;
         const TemplatePtr& kit =
             kits[static_cast<std::size_t>(Hash(3.1f * x) * static_cast<float>(kits.size())) % kits.size()];
-        const bool isGap = !_look.AlpsFrontSteady && Noise(0.09f * x + 1.7f, 3.3f) < 0.28f;
+        const bool isGap =
+            _look.IzlandaR2Views ? !IsBesideGroup(x) : !_look.AlpsFrontSteady && Noise(0.09f * x + 1.7f, 3.3f) < 0.28f;
         if (kit && !isGap && !IsOpen(x - 1.2f) && !IsOpen(x + 1.2f))
             PlaceKit(*kit, x, lastFence);
     }
 }
 
-void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence)
+void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence) const
 {
     constexpr float FenceGap = 7;
     constexpr float Least = 0.22f; // of room that a thing needs

@@ -86,6 +86,24 @@ constexpr Spit Mossy = {.Fewest = 5,
                         .Dark = {52, 54, 56, 255}};
 }
 
+void AddCushion(MeshLists& to, Vec3 foot, Vec3 half, float seed, const TrackMesh::RockColors& colors)
+{
+    constexpr std::uint32_t Rings = 5, Points = 9;
+    AddLump(to, Rings, Points,
+            [&](std::uint32_t ring, std::uint32_t point)
+            {
+                const auto k = static_cast<float>(point);
+                const float up = static_cast<float>(ring) / Rings * Pi / 2,
+                            angle = (k + Fraction(seed)) / Points * 2 * Pi;
+                const float out = std::cos(up) * (0.84f + 0.32f * Hash(1.9f * k + seed));
+                return Corner{
+                    foot + Vec3{half.X * out * std::cos(angle), half.Y * std::sin(up), half.Z * out * std::sin(angle)},
+                    ring == 0  ? colors.Dark
+                    : ring < 3 ? colors.Side
+                               : colors.Top};
+            });
+}
+
 void AddRocks(MeshLists& to, float x, Levels y, bool isSnowy)
 {
     constexpr std::uint32_t Rings = 5;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Track/MeshLists.h"
+#include "Track/TrackMesh.h"
 
 // What hides a step between two levels of water, or its end: rocks, hewn steps, jetties. Each reaches from the course
 // towards the camera.
@@ -10,6 +10,9 @@ struct BiomeProfile;
 }
 namespace Tornik::Track::FrontPieces
 {
+// A rounded body that grows out of the ground: a lobe of lava, moss, a bush.
+void AddCushion(MeshLists& to, Vec3 foot, Vec3 half, float seed, const TrackMesh::RockColors& colors);
+
 struct Levels
 {
     float Top;

@@ -62,6 +62,29 @@ void AddStairs(MeshLists& to, float x, float top, float water, Color32 stone)
         AddBox(to, {x, x + Tread}, {water - 0.3f, y}, {WallZ - 0.5f, WallZ}, Darken(stone, 0.22f),
                Lighten(stone, 0.1f));
 }
+
+// Flat rock just over the water, with boulders where it ends.
+void AddFootPath(MeshLists& to, const BiomeProfile& look, float x, float level, float reach)
+{
+    const Color32 soil = ColorOr(look.Soil, {196, 170, 130, 255}), dark = ColorOr(look.StoneDark, {140, 110, 90, 255}),
+                  wet = Mix(dark, {52, 70, 72, 255}, 0.55f);
+    const Color32 top = Mix(Mix(soil, {176, 170, 150, 255}, 0.5f), dark, 0.25f), side = Mix(top, dark, 0.6f);
+    for (float at = x - reach; at < x + reach;)
+    {
+        const float chance = SeaHash(1.7f * at), width = 0.7f + 1.2f * SeaHash(3.1f * at);
+        const float middle = 1 - std::abs(at + width / 2 - x) / (reach + 1);
+        const float front = WallZ - 0.3f - (0.4f + 0.9f * chance) * middle,
+                    high = level + 0.1f + 0.35f * middle * chance;
+        TrackMesh::AddBox(to, {at - 0.05f, at + width + 0.05f}, {level - 0.4f, level + 0.07f}, {front - 0.06f, WallZ},
+                          wet);
+        TrackMesh::ChamferSlab(to, {at, at + width}, {level - 0.1f, high}, {front, WallZ}, 0.12f,
+                               {side, Mix(top, side, 0.6f * chance), dark});
+        at += width;
+    }
+    for (const float end : {-1.0f, -0.82f, 0.95f})
+        TrackMesh::RockLump(to, {x + end * (reach + 0.4f), level + 0.05f, WallZ - 0.35f - 0.4f * SeaHash(x + end)},
+                            Vec3{0.62f, 0.36f, 0.42f} * (0.7f + 0.5f * SeaHash(x - end)), x + end, {top, side, wet});
+}
 }
 
 void FrontWater::AddTideLine(float from, float to, float level)
@@ -103,6 +126,34 @@ void FrontWater::FitQuay()
             AddTyre(_pieces, x, top);
             AddTyre(_pieces, x + 0.75f, top);
         }
+    }
+}
+
+// What rock shows where it falls into the sea, in groups: boulders, a path along the water, scrub that hangs from it.
+void FrontWater::DressCliff()
+{
+    constexpr float Pitch = 17, Reach = 4.2f;
+    constexpr TrackMesh::CreeperColors Green{{82, 100, 66, 255}, {112, 130, 80, 255}, {128, 140, 92, 255}},
+        Blooming{{82, 100, 66, 255}, {112, 130, 80, 255}, {186, 100, 122, 255}};
+    const float end = std::min(_sheet.Along.To, _s.Track->Length()) - Reach;
+    for (int number = CeilToInt((std::max(_sheet.Along.From, 0.0f) + Reach) / Pitch);; ++number)
+    {
+        const float x = (static_cast<float>(number) + 0.4f * SeaHash(static_cast<float>(number))) * Pitch;
+        if (x > end)
+            return;
+        const float top = std::min(_s.Track->HeightAt(x - Reach), _s.Track->HeightAt(x + Reach)), level = LevelAt(x);
+        const bool isCliff = !InSpans(_s.Look.AshlarSpans, x / _s.Track->Length()) && _s.Track->HasGround(x - Reach) &&
+                             _s.Track->HasGround(x + Reach) && !_s.OnBridge(x) &&
+                             std::abs(_s.Track->HeightAt(x) - top) < 0.1f;
+        if (!isCliff || !Covers(x - Reach) || !Covers(x + Reach) || top - level < 0.7f || top - level > 2.5f)
+            continue;
+        MeshLists rock;
+        if (number % 3 != 1)
+            AddFootPath(rock, _s.Look, x, level, Reach * (number % 3 == 0 ? 1 : 0.6f));
+        if (number % 3 != 0)
+            TrackMesh::Creeper(rock, Around(x, 0.8f * Reach), top - 0.24f, 0.8f, WallZ - 0.06f,
+                               number % 2 == 0 ? Blooming : Green);
+        _s.MakeMeshObject("FrontLakeCliff", rock.ToMesh("FrontLakeCliff"), _s.Look.ApronMaterial);
     }
 }
 }

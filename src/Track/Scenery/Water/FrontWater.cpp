@@ -32,7 +32,7 @@ FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
             .IsIce = look.FrontIce,
             .FollowsSea = look.FrontSeaLevel,
             .ClosesStart = look.FrontLakeFrom > 0,
-            .Material = look.WaterMaterial,
+            .Material = look.ShoreBreak || look.IstanbulCity ? Material::Find("FrontWater") : look.WaterMaterial,
             .Near = ColorOr(look.BackdropA, {63, 142, 140, 255}),
             .Far = ColorOr(look.BackdropB, {33, 86, 107, 255}),
             .Shallow = ColorOr(look.BackdropC, {232, 244, 242, 255})};
@@ -211,7 +211,10 @@ void FrontWater::Build()
     }
     CloseEnds();
     if (look.ShoreBreak)
+    {
         FitQuay();
+        DressCliff();
+    }
     Object& water = _s.MakeMeshObject("FrontLake", std::move(_water), _sheet.Material);
     if (_sheet.IsIce)
         Scenery::NoShadows(water, false);
@@ -284,8 +287,10 @@ void FrontWater::AddSurface(float from, float to, float level)
     strip(ShallowZ, FarZ, _sheet.Near, _sheet.Far);
     if (_s.Look.AlpsRoutes)
         FrontPieces::AddShoreRocks(_pieces, {from, to}, level);
-    const Color32 shallow =
-        _s.Look.AlpsRoutes ? Mix(_sheet.Near, ColorOr(_s.Look.Soil, {168, 160, 145, 255}), 0.45f) : _sheet.Shallow;
+    // Before a city's quay the wall's reflection, so that foam doesn't outshine the course.
+    const Color32 shallow = _s.Look.AlpsRoutes ? Mix(_sheet.Near, ColorOr(_s.Look.Soil, {168, 160, 145, 255}), 0.45f)
+                            : _s.Look.IstanbulCity ? Mix(_sheet.Near, ToColor32(_s.Look.SkirtB), 0.5f)
+                                                   : _sheet.Shallow;
     if (_s.Look.ShoreBreak)
         AddSurf(from, to, level);
     else

@@ -72,6 +72,7 @@ private:
     // ---- FrontWater.Quay.cpp
     void AddTideLine(float from, float to, float level);
     void FitQuay();
+    void DressCliff();
 
     Scenery& _s;
     Sheet _sheet;
