@@ -6,7 +6,7 @@
 #include "Backend/OnlineWorld.h"
 #include "Backend/Program.h"
 #include "Engine/Device/Device.h"
-#include "Services/Net/StoryCourse.h"
+#include "Race/StoryCourse.h"
 
 // Online play by hand: two copies of the game meet on this machine, with backend and relay of the tests. One is for the
 // person at the keyboard, the other one plays by itself. A trial, such as "6 friends series", plays both to its end.

@@ -8,11 +8,11 @@
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Texts/TrackInfo.h"
 #include "Services/SaveService.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/StoryMapScreen.h"
-#include "UI/Texts/TrackInfo.h"
 
 // What the story map costs the main thread, drawing included: a frame in which nothing moves, frames in which a finger
 // drags the land from end to end, and the choice of a level. "worst" is the longest frame in ms of the thread's own

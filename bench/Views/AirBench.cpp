@@ -4,9 +4,9 @@
 #include "Engine/Application.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/BiomeEnvironment.h"
-#include "Track/StoryCatalog.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Story/StoryCatalog.h"
 
 // What the air of a course, its snow, ash and dust, takes of a frame that is drawn: frames with it and without it take
 // turns, so that both have the same machine.

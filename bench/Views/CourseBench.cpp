@@ -3,9 +3,9 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/StoryCatalog.h"
-#include "Track/TrackPropsView.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Props/TrackPropsView.h"
+#include "Track/Story/StoryCatalog.h"
 
 // The last level of a world is the longest and has nearly everything on it: what it takes to build, and what its views
 // take of a frame beside the race's own question for the ground.

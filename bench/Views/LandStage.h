@@ -5,8 +5,8 @@
 #include "Engine/Application.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/BiomeView.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Scenery/BiomeView.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -8,8 +8,8 @@
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "ShownLevel.h"
-#include "Track/StoryCatalog.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Story/StoryCatalog.h"
 
 // What a level's decks, bridges and quays take of a frame, beside the same frame without them. All threads count: a
 // machine without a graphics card draws on them.

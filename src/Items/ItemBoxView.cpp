@@ -9,7 +9,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
 #include "Items/ItemArt.h"
-#include "Race/ItemBoxLook.h"
+#include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Items
 {

@@ -7,7 +7,7 @@
 #include "Core/Items/BoxType.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Template.h"
-#include "Race/TakenStations.h"
+#include "Items/TakenStations.h"
 
 namespace Tornik::Core
 {

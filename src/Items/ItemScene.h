@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "Core/Race/EventGate.h"
 #include "Core/Race/RunnerState.h"
-#include "Race/EventGate.h"
 
 namespace Tornik::Core
 {

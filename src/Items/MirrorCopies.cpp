@@ -7,7 +7,7 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Ui/PaintPicture.h"
-#include "Race/Hud/ItemGlyph.h"
+#include "Items/ItemGlyph.h"
 #include "Runner/RunnerView.h"
 #include "Runner/Vfx/VfxPlayer.h"
 

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "Core/Race/Element.h"
+#include "Core/Race/EventGate.h"
 #include "Engine/Math/Vectors.h"
 #include "Engine/Scene/Component.h"
-#include "Race/Camera/CameraTuning.h"
-#include "Race/EventGate.h"
+#include "Track/CameraTuning.h"
 
 namespace Tornik::Core
 {

@@ -11,7 +11,7 @@
 #include "Race/Camera/RaceCamera.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
 
 namespace Tornik::Race
 {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "Core/Items/ItemSlots.h"
+#include "Core/Race/EventGate.h"
 #include "Engine/Render/Light.h"
-#include "Race/EventGate.h"
 
 namespace Tornik::Items
 {

@@ -5,7 +5,7 @@
 #include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
-#include "Race/RunnerOutfit.h"
+#include "Runner/RunnerOutfit.h"
 #include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeEffects.h"

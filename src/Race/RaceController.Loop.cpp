@@ -6,8 +6,8 @@
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/Net/NetService.h"
-#include "Track/TrackPropsView.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Race
 {

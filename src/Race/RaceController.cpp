@@ -36,9 +36,9 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/ServiceLocator.h"
-#include "Track/BiomeEnvironment.h"
-#include "Track/BiomeMusic.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/BiomeMusic.h"
 
 namespace Tornik::Race
 {

@@ -16,17 +16,17 @@
 #include "Core/Net/RemoteInput.h"
 #include "Core/Race/IConfirmedView.h"
 #include "Core/Race/InputRecording.h"
+#include "Core/Race/MovementTuning.h"
 #include "Core/Race/RaceSim.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/Waits.h"
-#include "Race/Input/MovementTuning.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/Modes/RaceMode.h"
 #include "Race/RaceOpening.h"
 #include "Services/ElementThemes.h"
 #include "Services/GameSession.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Items
 {

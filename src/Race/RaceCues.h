@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "Core/Race/Element.h"
+#include "Core/Race/EventGate.h"
 #include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
-#include "Race/EventGate.h"
 #include "Race/HazardEdgeWatch.h"
 #include "Services/Audio/SfxKind.h"
 

@@ -20,7 +20,7 @@
 #include "Runner/RunnerTemplate.h"
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/Audio/SfxPlayer.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
 
 namespace Tornik::Race
 {

@@ -9,11 +9,11 @@
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Render/Renderer.h"
-#include "Race/VehicleRide.h"
 #include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
 #include "Runner/Rig/Costumes.h"
 #include "Runner/RunnerView.h"
+#include "Runner/VehicleRide.h"
 #include "Services/Cosmetics/CosmeticTints.h"
 
 namespace Tornik::Runner

@@ -1,8 +1,8 @@
 #include "Runner/RunnerTrail.h"
 
 #include "Core/Race/RunnerSim.h"
-#include "Race/VehicleRide.h"
 #include "Runner/RunnerView.h"
+#include "Runner/VehicleRide.h"
 #include "Runner/Vfx/VfxPlayer.h"
 
 namespace Tornik::Runner

@@ -12,7 +12,7 @@
 #include "Runner/AboutDepth.h"
 #include "Runner/CorrectionSmoothing.h"
 #include "Runner/VaultPose.h"
-#include "Track/CourseLayout.h"
+#include "Track/Course/CourseLayout.h"
 
 namespace Tornik::Runner
 {

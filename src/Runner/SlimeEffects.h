@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "Core/Items/ItemKind.h"
+#include "Core/Race/EventGate.h"
 #include "Core/Track/HazardSpan.h"
-#include "Race/EventGate.h"
 #include "Runner/ElementReaction.h"
 #include "Runner/RunnerGag.h"
 #include "Runner/RunnerParticles.h"

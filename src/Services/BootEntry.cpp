@@ -8,17 +8,17 @@
 #include "Services/Analytics.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Audio/SoundSettings.h"
+#include "Services/Backend/PlatformServices.h"
+#include "Services/Backend/SocialServices.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/LiveConfigService.h"
 #include "Services/Perf/PerformanceDirector.h"
-#include "Services/Platform/PlatformServices.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/SocialServices.h"
 
 namespace Tornik::Services
 {

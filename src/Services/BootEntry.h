@@ -4,7 +4,7 @@
 
 #include "Base/Task.h"
 #include "Engine/Scene/Component.h"
-#include "Services/Platform/PlatformSettings.h"
+#include "Services/Backend/PlatformSettings.h"
 #include "Services/SceneOverlay.h"
 
 namespace Tornik::Services

@@ -5,11 +5,11 @@
 #include "Base/Files.h"
 #include "Engine/Device/Device.h"
 #include "Services/AppLifecycle.h"
+#include "Services/Backend/Busy.h"
+#include "Services/Backend/IOpsService.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
-#include "Services/Platform/IOpsService.h"
 #include "Services/SceneFlow.h"
-#include "Services/Social/Busy.h"
 #include "Services/TryOrWarn.h"
 
 namespace Tornik::Services

@@ -9,7 +9,7 @@
 #include "Base/Task.h"
 #include "Core/Meta/News/NewsFeed.h"
 #include "Engine/Waits.h"
-#include "Services/Platform/PlatformSession.h"
+#include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Services
 {

@@ -3,13 +3,13 @@
 #include "Base/Format.h"
 #include "Core/Social/PresenceRules.h"
 #include "Engine/Scene/Scene.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/LiveConfigService.h"
 #include "Services/SaveService.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
 
 namespace Tornik::Services
 {

@@ -17,7 +17,7 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::UI::AutoTest
 {

@@ -13,13 +13,13 @@
 #include "Engine/Clock.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
 #include "UI/AutoTest.h"
 
 namespace Tornik::UI

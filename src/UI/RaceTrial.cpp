@@ -4,11 +4,11 @@
 
 #include "Engine/Application.h"
 #include "Engine/Waits.h"
+#include "Kit/Texts/LevelText.h"
 #include "Services/GameSession.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "UI/AutoTest.h"
-#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {

@@ -5,11 +5,11 @@
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Object.h"
+#include "Kit/Kit.h"
 #include "Services/L.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

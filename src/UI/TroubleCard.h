@@ -9,8 +9,8 @@
 #include "Core/GameScene.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/FocusNavigator.h"
 #include "Services/SaveService.h"
-#include "UI/Kit/FocusNavigator.h"
 
 namespace Tornik::UI
 {

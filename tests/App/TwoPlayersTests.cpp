@@ -7,7 +7,7 @@
 #include "Backend/OnlineWorld.h"
 #include "Backend/Program.h"
 #include "Engine/Device/Device.h"
-#include "Services/Net/StoryCourse.h"
+#include "Race/StoryCourse.h"
 
 namespace Tornik::Tests
 {

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "Services/Platform/GameServerSession.h"
-#include "Services/Platform/NakamaRoom.h"
-#include "Services/Platform/PlatformSocial.h"
+#include "Services/Backend/GameServerSession.h"
+#include "Services/Backend/NakamaRoom.h"
+#include "Services/Backend/PlatformSocial.h"
 
 namespace Tornik::Tests
 {

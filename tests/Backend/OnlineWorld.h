@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Services/Backend/SocialOffice.h"
 #include "Services/Net/RoomServer.h"
-#include "Services/Social/SocialOffice.h"
 #include "TestBackend.h"
 
 namespace Tornik::Tests

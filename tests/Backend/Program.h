@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Base/Files.h"
-#include "Services/Platform/PlatformSettings.h"
+#include "Services/Backend/PlatformSettings.h"
 #include "TestSupport.h"
 
 extern char** environ;

@@ -11,8 +11,8 @@
 
 #include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Services/Backend/PlatformSettings.h"
 #include "Services/Net/IRoomChannel.h"
-#include "Services/Platform/PlatformSettings.h"
 #include "WireServer.h"
 
 namespace Tornik::Tests

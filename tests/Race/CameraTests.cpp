@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Race/Camera/CameraShake.h"
-#include "Race/Camera/Follower.h"
+#include "Engine/Math/Follower.h"
+#include "Track/CameraShake.h"
 
 namespace Tornik::Race
 {

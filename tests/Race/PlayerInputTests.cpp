@@ -6,8 +6,8 @@
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
-#include "Race/Input/GamepadReader.h"
 #include "Race/Input/PlayerTouchInput.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race

@@ -7,11 +7,11 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Kit/Painted/RingGauge.h"
 #include "Race/Hud/HudFlash.h"
 #include "RaceStage.h"
 #include "Runner/RunnerView.h"
 #include "Services/L.h"
-#include "UI/Kit/Painted/RingGauge.h"
 
 namespace Tornik::Race
 {

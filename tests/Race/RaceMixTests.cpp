@@ -9,7 +9,7 @@
 #include "Services/Audio/MasterBus.h"
 #include "Services/Audio/RaceMusic.h"
 #include "Services/Audio/SfxPlayer.h"
-#include "Track/BiomeMusic.h"
+#include "Track/Look/BiomeMusic.h"
 
 namespace Tornik::Race
 {

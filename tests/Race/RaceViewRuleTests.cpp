@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "Core/Race/EventGate.h"
 #include "Core/Race/InputRecording.h"
 #include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackQuery.h"
-#include "Race/EventGate.h"
 #include "Race/HazardEdgeWatch.h"
-#include "Race/ItemBoxLook.h"
 #include "Race/Probes/JudderStats.h"
-#include "Race/VehicleRide.h"
+#include "Runner/VehicleRide.h"
+#include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Race
 {

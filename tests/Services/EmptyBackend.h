@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "Services/Platform/PlatformSession.h"
+#include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Tests
 {

@@ -1,9 +1,9 @@
 #include "Base/Errors.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Services/Backend/LocalFriendsService.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
-#include "Services/Social/LocalFriendsService.h"
 #include "ServicesTest.h"
 
 namespace Tornik::Services

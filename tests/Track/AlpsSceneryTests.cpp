@@ -3,7 +3,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
-#include "Track/Scenery/Alps/FrontBank.h"
+#include "Track/Scenery/Bank/FrontBank.h"
 
 namespace Tornik::Track
 {

@@ -5,13 +5,13 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/CityWall.h"
-#include "Track/CourseLayout.h"
-#include "Track/CoursePalette.h"
-#include "Track/StoryCatalog.h"
-#include "Track/TrackColors.h"
-#include "Track/TrackSurface.h"
-#include "Track/TrackView.h"
+#include "Track/Course/CityWall.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/TrackColors.h"
+#include "Track/Look/TrackSurface.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "Track/BiomeProfile.h"
-#include "Track/FacePainter.h"
-#include "Track/TrackSurface.h"
+#include "Track/Course/FacePainter.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/TrackSurface.h"
 
 namespace Tornik::Track
 {

@@ -6,9 +6,9 @@
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
-#include "Track/KuzeyProps.h"
-#include "Track/StoryCatalog.h"
-#include "Track/TrackPropsView.h"
+#include "Track/Props/KuzeyProps.h"
+#include "Track/Props/TrackPropsView.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -5,12 +5,12 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/BiomeEnvironment.h"
-#include "Track/BiomeMusic.h"
-#include "Track/IntroCourse.h"
-#include "Track/LevelHours.h"
-#include "Track/ServerLevelsJson.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/BiomeMusic.h"
+#include "Track/Story/IntroCourse.h"
+#include "Track/Story/LevelHours.h"
+#include "Track/Story/ServerLevelsJson.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/BoxSight.h"
-#include "Track/GeyserEruption.h"
+#include "Track/Course/BoxSight.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Props/GeyserEruption.h"
 #include "Track/Routes/BridgeHump.h"
 #include "Track/Routes/LedgeShelf.h"
 #include "Track/Routes/RiverIce.h"

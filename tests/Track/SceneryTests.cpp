@@ -4,13 +4,13 @@
 #include "Engine/Application.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/BiomeView.h"
+#include "Track/Scenery/BiomeView.h"
 #include "Track/Scenery/BoxWindow.h"
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Sky.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/CourseShades.h"
-#include "Track/TrackMesh.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
 {

@@ -1,6 +1,6 @@
 #include "Track/LandTest.h"
 #include "Track/Scenery/Water/FrontWater.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
 {

@@ -2,7 +2,7 @@
 
 #include "Engine/Audio/AudioMixer.h"
 #include "FakeAds.h"
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "Services/Ads/AdDevice.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Ui/Document.h"
+#include "Kit/ScreenFixture.h"
 #include "UI/Audit/UiFitAudit.h"
-#include "UI/ScreenFixture.h"
 
 namespace Tornik::UI
 {

@@ -1,5 +1,5 @@
 #include "Core/Meta/Story/Camp.h"
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "UI/Story/GuideChoiceSheet.h"

@@ -5,7 +5,9 @@
 #include "Core/Net/RoomWire.h"
 #include "Core/Social/PendingInvites.h"
 #include "Engine/Scene/Scene.h"
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
+#include "Kit/Texts/TrackInfo.h"
+#include "Kit/Texts/TrackLines.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/SceneFlow.h"
@@ -13,8 +15,6 @@
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
-#include "UI/Texts/TrackInfo.h"
-#include "UI/Texts/TrackLines.h"
 
 namespace Tornik::UI
 {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

@@ -1,9 +1,9 @@
 #include "Base/Text.h"
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
+#include "Services/Backend/NickRegistryBase.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/NickRegistryBase.h"
 #include "UI/Profile/NickSheet.h"
 
 namespace Tornik::UI

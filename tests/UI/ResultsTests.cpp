@@ -3,6 +3,7 @@
 #include "Base/Format.h"
 #include "Engine/Scene/Scene.h"
 #include "FakeAds.h"
+#include "Kit/ScreenFixture.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
@@ -14,7 +15,6 @@
 #include "UI/Results/ResultsShow.h"
 #include "UI/Results/SeriesMemory.h"
 #include "UI/Results/ShowClock.h"
-#include "UI/ScreenFixture.h"
 
 namespace Tornik::UI
 {

@@ -11,6 +11,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/SafeAreaPadding.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -19,7 +20,6 @@
 #include "UI/Audit/UiFitAudit.h"
 #include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
-#include "UI/Kit/SafeAreaPadding.h"
 
 // Every screen of the game, in both languages and on windows of all shapes, as a player finds it.
 namespace Tornik::UI

@@ -1,4 +1,4 @@
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "Services/SaveService.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/ScreenCardView.h"

@@ -1,8 +1,8 @@
 #include "Engine/Scene/Object.h"
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "Services/Audio/SoundSettings.h"
+#include "Services/Backend/AccountDeletion.h"
 #include "Services/Perf/PerformanceDirector.h"
-#include "Services/Platform/AccountDeletion.h"
 #include "Services/SaveService.h"
 #include "UI/Settings/SettingsSheet.h"
 

@@ -1,4 +1,4 @@
-#include "ScreenFixture.h"
+#include "UI/SheetFixture.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/OpsCard.h"
 

@@ -19,11 +19,11 @@
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/WorldArt.h"
 #include "Race/RaceController.h"
 #include "Race/RaceScene.h"
 #include "Services/GameSession.h"
-#include "Track/StoryCatalog.h"
-#include "UI/Home/WorldArt.h"
+#include "Track/Story/StoryCatalog.h"
 
 using namespace Tornik;
 

@@ -3,10 +3,10 @@
 #include <cstdint>
 
 #include "Base/Event.h"
+#include "Core/Race/EventGate.h"
+#include "Engine/Math/Follower.h"
 #include "Engine/Scene/Object.h"
-#include "Race/Camera/CameraTuning.h"
-#include "Race/Camera/Follower.h"
-#include "Race/EventGate.h"
+#include "Track/CameraTuning.h"
 
 namespace Tornik
 {

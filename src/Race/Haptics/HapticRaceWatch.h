@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <limits>
 
-#include "Race/EventGate.h"
+#include "Core/Race/EventGate.h"
 #include "Race/Haptics/HapticLedger.h"
 #include "Race/Haptics/HapticRaceFrame.h"
 #include "Services/Haptics/Haptics.h"

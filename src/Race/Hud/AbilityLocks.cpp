@@ -6,11 +6,11 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Race/Hud/CallOuts.h"
 #include "Race/Hud/RunnerRing.h"
 #include "Runner/RunnerView.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 
 namespace Tornik::Race
 {

@@ -5,8 +5,8 @@
 #include "Race/Hud/HazardNames.h"
 #include "Race/Hud/HudItemTable.h"
 #include "Race/Input/DodgeAim.h"
-#include "Race/Input/GamepadReader.h"
 #include "Race/RaceController.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 

@@ -7,11 +7,11 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Kit.h"
 #include "Race/Modes/CampLesson.h"
 #include "Runner/RunnerView.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

@@ -7,12 +7,12 @@
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Kit.h"
 #include "Race/Hud/HangOver.h"
 #include "Race/Hud/RunnerRing.h"
-#include "Race/Input/GamepadReader.h"
 #include "Runner/RunnerView.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

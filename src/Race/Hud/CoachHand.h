@@ -7,8 +7,8 @@
 
 #include "Core/Lessons/CoachPrompt.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/Painted/HandGlyph.h"
 #include "Race/RaceController.h"
-#include "UI/Kit/Painted/HandGlyph.h"
 
 namespace Tornik::Race
 {

@@ -8,15 +8,15 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/Kit.h"
 #include "Race/Hud/HudItemTable.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Race/Hud/MarkPoint.h"
-#include "Race/Input/GamepadReader.h"
 #include "Race/Modes/Demonstration.h"
 #include "Runner/RunnerView.h"
 #include "Services/Haptics/Haptics.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

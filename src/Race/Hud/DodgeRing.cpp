@@ -5,6 +5,7 @@
 
 #include "Core/Meta/Save/MetaState.h"
 #include "Engine/Clock.h"
+#include "Kit/Kit.h"
 #include "Race/Hud/CallOuts.h"
 #include "Race/Hud/HangOver.h"
 #include "Race/Hud/RunnerRing.h"
@@ -14,7 +15,6 @@
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

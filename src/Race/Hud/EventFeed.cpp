@@ -4,11 +4,11 @@
 
 #include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Race/Hud/HazardNames.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 
 namespace Tornik::Race
 {

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "Core/Race/EventGate.h"
 #include "Engine/Ui/Controls.h"
-#include "Race/EventGate.h"
 #include "Race/RaceController.h"
 
 namespace Tornik::Race

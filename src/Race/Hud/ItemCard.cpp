@@ -3,12 +3,12 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Story/ItemInfo.h"
 #include "Engine/Clock.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/Kit.h"
 #include "Race/Hud/HudItemTable.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Race/Hud/SlotButton.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

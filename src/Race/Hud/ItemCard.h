@@ -2,8 +2,8 @@
 
 #include "Core/Lessons/LessonDirector.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/Painted/ScopeGlyph.h"
 #include "Race/RaceController.h"
-#include "UI/Kit/Painted/ScopeGlyph.h"
 
 namespace Tornik::Race
 {

@@ -5,15 +5,15 @@
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/UiSound.h"
 #include "Race/Hud/CampCard.h"
-#include "Race/Hud/ItemGlyph.h"
-#include "Race/Input/GamepadReader.h"
 #include "Race/Modes/CampLesson.h"
 #include "Services/Analytics.h"
 #include "Services/Haptics/Haptics.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
-#include "UI/Kit/UiSound.h"
 
 namespace Tornik::Race
 {

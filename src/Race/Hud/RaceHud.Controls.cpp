@@ -5,11 +5,11 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/Hud/RaceHud.h"
-#include "Race/Input/GamepadReader.h"
-#include "Race/ItemBoxLook.h"
 #include "Runner/RunnerView.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
+#include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Race
 {

@@ -9,10 +9,10 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/SafeAreaPadding.h"
+#include "Kit/ScreenCorner.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Kit/SafeAreaPadding.h"
-#include "UI/Kit/ScreenCorner.h"
 
 namespace Tornik::Race
 {

@@ -6,9 +6,10 @@
 #include <vector>
 
 #include "Core/Items/ItemSlots.h"
+#include "Core/Race/EventGate.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
-#include "Race/EventGate.h"
+#include "Kit/FocusNavigator.h"
 #include "Race/Hud/AbilityLocks.h"
 #include "Race/Hud/CampCard.h"
 #include "Race/Hud/CoachHand.h"
@@ -28,7 +29,6 @@
 #include "Race/Hud/TipLine.h"
 #include "Race/Input/PlayerTouchInput.h"
 #include "Race/RaceController.h"
-#include "UI/Kit/FocusNavigator.h"
 
 namespace Tornik::Race
 {

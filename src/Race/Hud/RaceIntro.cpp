@@ -7,16 +7,16 @@
 #include "Core/Net/Rating.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Kit.h"
+#include "Kit/Medallion.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/ProfileText.h"
 #include "Race/Hud/MarkPoint.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Medallion.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Texts/LeagueText.h"
-#include "UI/Texts/ProfileText.h"
 
 namespace Tornik::Race
 {

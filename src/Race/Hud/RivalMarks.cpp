@@ -5,7 +5,7 @@
 
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
-#include "Race/Hud/ItemGlyph.h"
+#include "Items/ItemGlyph.h"
 #include "Race/Hud/MarkPoint.h"
 
 namespace Tornik::Race

@@ -10,14 +10,14 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Race/Hud/HudItemTable.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Runner/RunnerView.h"
 #include "Services/Analytics.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 
 namespace Tornik::Race
 {

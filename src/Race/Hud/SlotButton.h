@@ -6,9 +6,9 @@
 #include "Core/Items/ItemSlots.h"
 #include "Core/Race/RunnerState.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/Painted/RingGauge.h"
+#include "Kit/Painted/ScopeGlyph.h"
 #include "Race/RaceController.h"
-#include "UI/Kit/Painted/RingGauge.h"
-#include "UI/Kit/Painted/ScopeGlyph.h"
 
 namespace Tornik::Race
 {

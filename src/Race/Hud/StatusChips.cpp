@@ -4,10 +4,10 @@
 
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
+#include "Items/ItemGlyph.h"
+#include "Kit/Kit.h"
 #include "Race/Hud/HudItemTable.h"
-#include "Race/Hud/ItemGlyph.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::Race
 {

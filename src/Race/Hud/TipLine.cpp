@@ -7,7 +7,7 @@
 #include "Engine/Clock.h"
 #include "Race/Hud/HangOver.h"
 #include "Race/Hud/HudItemTable.h"
-#include "Race/Input/GamepadReader.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 

@@ -1,8 +1,8 @@
 #include "Race/Input/DodgeAim.h"
 
 #include "Engine/Clock.h"
-#include "Race/Input/GamepadReader.h"
 #include "Race/RaceController.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race

@@ -5,7 +5,7 @@
 #include "Core/Race/RunnerState.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
-#include "Race/Input/GamepadReader.h"
+#include "Services/Input/GamepadReader.h"
 
 namespace Tornik::Race
 {

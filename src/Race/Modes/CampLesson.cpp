@@ -22,7 +22,7 @@
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Track/TrackView.h"
+#include "Track/Course/TrackView.h"
 
 namespace Tornik::Race
 {

@@ -16,7 +16,7 @@
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
-#include "Race/VehicleRide.h"
+#include "Runner/VehicleRide.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "Core/Race/Element.h"
+#include "Engine/Math/Follower.h"
 #include "Engine/Scene/Template.h"
-#include "Race/Camera/Follower.h"
 #include "Runner/Menu/DanceRoutine.h"
 #include "Runner/Menu/HeadLook.h"
 #include "Runner/RigClip.h"

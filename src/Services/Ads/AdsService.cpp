@@ -6,11 +6,11 @@
 #include "Core/Meta/Season/GoalSwaps.h"
 #include "Services/Analytics.h"
 #include "Services/Answer.h"
+#include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
-#include "Services/Social/Busy.h"
 
 namespace Tornik::Services
 {

@@ -10,14 +10,14 @@
 #include "Core/Net/Rating.h"
 #include "Services/Analytics.h"
 #include "Services/Answer.h"
-#include "Services/Platform/IAccountService.h"
-#include "Services/Platform/ICupService.h"
-#include "Services/Platform/IEliteService.h"
+#include "Services/Backend/Busy.h"
+#include "Services/Backend/IAccountService.h"
+#include "Services/Backend/ICupService.h"
+#include "Services/Backend/IEliteService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/Booking.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/Busy.h"
 
 namespace Tornik::Services
 {

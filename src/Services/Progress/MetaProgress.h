@@ -22,7 +22,7 @@
 #include "Core/Meta/Story/RaceProgress.h"
 #include "Core/Meta/Wallet/RaceRewards.h"
 #include "Core/Meta/Wallet/Wallet.h"
-#include "Services/Wallet/IWalletService.h"
+#include "Services/Backend/IWalletService.h"
 
 namespace Tornik::Services
 {

@@ -9,7 +9,7 @@
 #include "Base/Task.h"
 #include "Core/Meta/Save/CloudSaveRules.h"
 #include "Engine/Scene/Component.h"
-#include "Services/Platform/ICloudSaveStore.h"
+#include "Services/Backend/ICloudSaveStore.h"
 
 namespace Tornik::Services::Save
 {

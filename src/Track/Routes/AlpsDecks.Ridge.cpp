@@ -1,10 +1,10 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Routes/AlpsDecks.h"
+#include "Track/Shapes/PropMesh.h"
 
 // A walk along a rocky ridge. Slabs behind it step down to the ground.
 namespace Tornik::Track::AlpsDecks

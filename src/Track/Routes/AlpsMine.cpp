@@ -3,9 +3,9 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
 {

@@ -4,11 +4,11 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CaveCurtain.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Shapes/CaveCurtain.h"
 
 namespace Tornik::Track::BasaltDecks
 {

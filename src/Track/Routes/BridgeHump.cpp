@@ -1,8 +1,8 @@
 #include "Track/Routes/BridgeHump.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 
 namespace Tornik::Track
 {

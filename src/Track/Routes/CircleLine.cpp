@@ -3,8 +3,8 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 
 namespace Tornik::Track
 {

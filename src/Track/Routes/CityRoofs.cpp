@@ -1,10 +1,10 @@
 #include "Track/Routes/CityRoofs.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Routes/StreetLights.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::CityRoofs
 {

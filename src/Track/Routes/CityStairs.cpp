@@ -1,8 +1,8 @@
 #include "Track/Routes/CityStairs.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 
 namespace Tornik::Track
 {

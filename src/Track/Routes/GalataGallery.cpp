@@ -1,9 +1,9 @@
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/StreetLights.h"
+#include "Track/Shapes/PropMesh.h"
 
 // Shops below the road, and above it only as much of a second road as runners cross.
 namespace Tornik::Track

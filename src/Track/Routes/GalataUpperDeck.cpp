@@ -1,6 +1,6 @@
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/StreetLights.h"
 

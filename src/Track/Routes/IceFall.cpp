@@ -2,12 +2,12 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Routes/LedgeShelf.h"
 #include "Track/Routes/SnowShelf.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::IceFall
 {

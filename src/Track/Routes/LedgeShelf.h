@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "Track/LedgeTones.h"
-#include "Track/TrackMesh.h"
+#include "Track/Look/LedgeTones.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
 {

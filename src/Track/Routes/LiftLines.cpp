@@ -1,13 +1,13 @@
 #include "Track/Routes/LiftLines.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/BoxSight.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Course/BoxSight.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Routes/ForkSigns.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
 {

@@ -2,8 +2,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 
 namespace Tornik::Track::Quays
 {

@@ -1,7 +1,7 @@
 #include "Track/Routes/RackLines.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/CoursePalette.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Routes/ForkSigns.h"
 
 namespace Tornik::Track

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Core
 {

@@ -2,8 +2,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::RockBody
 {

@@ -1,8 +1,8 @@
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Routes/CoastDecks.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::CoastDecks
 {

@@ -7,11 +7,11 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Scene/Template.h"
-#include "Track/CourseLayout.h"
-#include "Track/CourseShades.h"
-#include "Track/TrackColors.h"
-#include "Track/TrackMesh.h"
-#include "Track/TrackSurface.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Look/TrackColors.h"
+#include "Track/Look/TrackSurface.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Core
 {

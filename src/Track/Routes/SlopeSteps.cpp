@@ -1,9 +1,9 @@
 #include "Track/Routes/SlopeSteps.h"
 
 #include "Engine/Math/Noise.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::SlopeSteps
 {

@@ -1,9 +1,9 @@
 #include "Track/Routes/SnowRelief.h"
 
 #include "Engine/Math/Noise.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
-#include "Track/PropMesh.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Track/CourseLayout.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Routes/SnowRelief.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Core
 {

@@ -1,9 +1,9 @@
 #include "Track/Routes/SpanDecks.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/PitPainter.h"
-#include "Track/PropMesh.h"
+#include "Track/Course/PitPainter.h"
 #include "Track/Routes/SnowShelf.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::SpanDecks
 {

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "Track/BiomeProfile.h"
-#include "Track/BoxSight.h"
-#include "Track/CoursePalette.h"
-#include "Track/PropMesh.h"
+#include "Track/Course/BoxSight.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::StreetLights
 {

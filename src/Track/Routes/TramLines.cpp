@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/BoxSight.h"
+#include "Track/Course/BoxSight.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Routes/GalataBridge.h"
 
 namespace Tornik::Track

@@ -3,9 +3,9 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CoursePalette.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
 
 namespace Tornik::Track::VolcanoDecks
 {

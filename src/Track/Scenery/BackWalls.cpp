@@ -2,7 +2,7 @@
 
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::BackWalls

@@ -4,7 +4,7 @@
 #include <limits>
 #include <string_view>
 
-#include "Track/BoxSight.h"
+#include "Track/Course/BoxSight.h"
 
 // Where scenery has to go so that it hides no item box.
 namespace Tornik::Track::BoxWindow

@@ -1,8 +1,8 @@
 #include "Track/Scenery/Camp.h"
 
 #include "Engine/Render/TextMesh.h"
-#include "Track/CourseShades.h"
-#include "Track/TrackMesh.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::Camp
 {

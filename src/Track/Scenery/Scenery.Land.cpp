@@ -1,7 +1,7 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/SceneryShapes.h"

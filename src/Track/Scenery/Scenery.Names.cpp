@@ -1,6 +1,6 @@
 #include <array>
 
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Scenery.h"
 
 namespace Tornik::Track

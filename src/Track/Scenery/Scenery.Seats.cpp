@@ -4,11 +4,11 @@
 
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/SceneryShapes.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // How things sit on uneven ground, and what fills the room below them.
 namespace Tornik::Track

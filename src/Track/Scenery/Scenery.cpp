@@ -3,9 +3,9 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Props/TrackPropsView.h"
 #include "Track/Scenery/BoxClearance.h"
-#include "Track/TrackPropsView.h"
-#include "Track/TrackView.h"
 
 namespace Tornik::Track
 {

@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "Engine/Scene/Object.h"
-#include "Track/BiomeProfile.h"
-#include "Track/MeshLists.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Scenery/City/CityPlan.h"
 #include "Track/Scenery/Water/WaterPlan.h"
+#include "Track/Shapes/MeshLists.h"
 
 namespace Tornik::Core
 {

@@ -1,7 +1,7 @@
 #include "Track/Scenery/SceneryShapes.h"
 
 #include "Engine/Math/Noise.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 
 namespace Tornik::Track
 {

@@ -7,7 +7,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/TrackPropsView.h"
+#include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Track::Sky
 {

@@ -1,6 +1,6 @@
 #include "Track/Scenery/Woods.h"
 
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::Woods

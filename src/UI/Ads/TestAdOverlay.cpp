@@ -7,9 +7,9 @@
 
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
+#include "Kit/Kit.h"
 #include "Services/L.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

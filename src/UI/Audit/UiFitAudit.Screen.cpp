@@ -3,9 +3,9 @@
 
 #include "Base/Text.h"
 #include "Engine/Device/Phone.h"
+#include "Kit/ScreenCorner.h"
 #include "UI/Audit/FitMeasures.h"
 #include "UI/Audit/UiFitAudit.h"
-#include "UI/Kit/ScreenCorner.h"
 
 namespace Tornik::UI
 {

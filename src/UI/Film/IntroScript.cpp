@@ -4,7 +4,7 @@
 #include <cmath>
 #include <functional>
 
-#include "Track/IntroCourse.h"
+#include "Track/Story/IntroCourse.h"
 
 namespace Tornik::UI::IntroScript
 {

@@ -5,10 +5,10 @@
 
 #include "Core/Net/Rating.h"
 #include "Core/Social/SocialRules.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Kit/UiSound.h"
-#include "UI/Texts/LeagueText.h"
 
 namespace Tornik::UI
 {

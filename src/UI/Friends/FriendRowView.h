@@ -7,7 +7,7 @@
 
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
-#include "UI/Kit/Kit.h"
+#include "Kit/Kit.h"
 
 namespace Tornik::UI
 {

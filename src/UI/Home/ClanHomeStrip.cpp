@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "Kit/Texts/ClanText.h"
 #include "Services/L.h"
-#include "UI/Texts/ClanText.h"
 
 namespace Tornik::UI
 {

@@ -7,14 +7,14 @@
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Preferences.h"
+#include "Kit/ClanFlag/ClanFlagView.h"
+#include "Kit/Kit.h"
+#include "Services/Backend/IClanService.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IClanService.h"
 #include "Services/TryOrWarn.h"
-#include "UI/Kit/ClanFlag/ClanFlagView.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

@@ -7,17 +7,17 @@
 #include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Shop/WheelOutlook.h"
 #include "Core/Meta/Story/ModeLocks.h"
+#include "Kit/Kit.h"
+#include "Kit/Painted/RingGauge.h"
+#include "Kit/Painted/WheelDisc.h"
+#include "Kit/SheetFx.h"
+#include "Kit/Texts/CupText.h"
+#include "Kit/Texts/WheelText.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Painted/RingGauge.h"
-#include "UI/Kit/Painted/WheelDisc.h"
-#include "UI/Kit/SheetFx.h"
-#include "UI/Texts/CupText.h"
-#include "UI/Texts/WheelText.h"
 
 // What waits at the places to go to, or how long until something does.
 namespace Tornik::UI

@@ -12,7 +12,7 @@
 #include "Base/Event.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Engine/Ui/Controls.h"
-#include "UI/Kit/Painted/HandGlyph.h"
+#include "Kit/Painted/HandGlyph.h"
 
 namespace Tornik::Core
 {

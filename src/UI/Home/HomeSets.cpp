@@ -9,8 +9,8 @@
 #include "Engine/Scene/Template.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Services/PlayerSettings.h"
-#include "Track/BiomeEnvironment.h"
-#include "Track/BiomeProfile.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::UI
 {

@@ -5,6 +5,10 @@
 
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/UiSound.h"
 #include "Runner/Menu/LobbyStage.h"
 #include "Services/ElementThemes.h"
 #include "Services/L.h"
@@ -12,12 +16,8 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/StartLine.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "Core/Race/Element.h"
-#include "UI/Kit/PortraitTray.h"
+#include "Kit/PortraitTray.h"
 
 namespace Tornik::UI
 {

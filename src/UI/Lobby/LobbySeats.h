@@ -14,7 +14,7 @@
 #include "Core/Net/RoomMessages.h"
 #include "Core/Net/SeatLayout.h"
 #include "Engine/Ui/Controls.h"
-#include "Race/RunnerOutfit.h"
+#include "Runner/RunnerOutfit.h"
 
 namespace Tornik::Services::Net
 {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "Kit/Kit.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/UiSound.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Lobby/RoomSetupSheet.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/TournamentSheet.h"
 

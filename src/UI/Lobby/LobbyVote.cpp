@@ -5,22 +5,22 @@
 #include <utility>
 
 #include "Engine/Clock.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/LevelText.h"
+#include "Kit/Texts/TrackInfo.h"
+#include "Kit/Texts/TrackLines.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/UiSound.h"
+#include "Kit/WorldArt.h"
 #include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
-#include "Track/LevelHours.h"
-#include "Track/StoryCatalog.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Kit/UiSound.h"
-#include "UI/Lobby/TrackText.h"
+#include "Track/Story/LevelHours.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Texts/LevelText.h"
-#include "UI/Texts/TrackInfo.h"
-#include "UI/Texts/TrackLines.h"
 
 namespace Tornik::UI
 {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "Kit/Kit.h"
+#include "Kit/Texts/TrackText.h"
 #include "Services/Analytics.h"
 #include "Services/Cosmetics/CosmeticEquip.h"
 #include "Services/Net/NetService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

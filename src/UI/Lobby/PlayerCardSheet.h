@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Core/Meta/Profile/ProfileCard.h"
-#include "UI/Kit/PlayerCard/PlayerCardPanel.h"
+#include "Kit/PlayerCard/PlayerCardPanel.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::Services::Net

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/LevelText.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 #include "UI/Lobby/FloatingCard.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {

@@ -3,18 +3,18 @@
 #include <algorithm>
 
 #include "Base/Dates.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/LevelText.h"
+#include "Kit/Texts/TrackInfo.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/UiSound.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
-#include "Track/StoryCatalog.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Lobby/LobbyScreen.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Texts/LevelText.h"
-#include "UI/Texts/TrackInfo.h"
 
 namespace Tornik::UI
 {

@@ -12,6 +12,7 @@
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Social/RaceInvite.h"
 #include "Engine/Clock.h"
+#include "Kit/Texts/LevelText.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
@@ -26,7 +27,7 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
@@ -45,7 +46,6 @@
 #include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
 #include "UI/System/UpdateSheet.h"
-#include "UI/Texts/LevelText.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI

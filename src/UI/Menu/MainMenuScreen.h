@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "Engine/Scene/Component.h"
+#include "Kit/FocusNavigator.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Kit/FocusNavigator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
 #include "UI/Menu/RoomCamera.h"

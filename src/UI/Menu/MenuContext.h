@@ -10,8 +10,8 @@
 #include "Core/Meta/Shop/PendingWheel.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/ToastView.h"
 #include "Services/LiveConfigService.h"
-#include "UI/Kit/ToastView.h"
 #include "UI/Menu/MenuNavigator.h"
 
 namespace Tornik

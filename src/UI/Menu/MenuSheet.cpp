@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/ScreenCorner.h"
-#include "UI/Kit/SheetFx.h"
-#include "UI/Kit/UiSound.h"
+#include "Kit/Kit.h"
+#include "Kit/ScreenCorner.h"
+#include "Kit/SheetFx.h"
+#include "Kit/UiSound.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

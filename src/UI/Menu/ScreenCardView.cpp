@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "Core/Meta/Story/ModeLocks.h"
+#include "Kit/Kit.h"
+#include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "UI/AutoTest.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

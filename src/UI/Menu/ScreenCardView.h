@@ -5,7 +5,7 @@
 #include "Base/Event.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Ui/Controls.h"
-#include "UI/Kit/Painted/HandGlyph.h"
+#include "Kit/Painted/HandGlyph.h"
 
 namespace Tornik::UI
 {

@@ -6,12 +6,12 @@
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Net/Rating.h"
+#include "Kit/Kit.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/ModesParts.h"
 

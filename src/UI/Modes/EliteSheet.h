@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Services/Platform/IEliteService.h"
+#include "Services/Backend/IEliteService.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI

@@ -12,17 +12,17 @@
 #include "Core/Meta/Season/WeeklyStars.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Net/Rating.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/WheelText.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/EliteSheet.h"
 #include "UI/Modes/ModesParts.h"
-#include "UI/Texts/LeagueText.h"
-#include "UI/Texts/WheelText.h"
 
 namespace Tornik::UI
 {

@@ -2,18 +2,18 @@
 
 #include "Core/Meta/Cups/CupColors.h"
 #include "Engine/Ui/Image.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/ItemNames.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
+#include "Services/Backend/IAccountService.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/ElementThemes.h"
 #include "Services/L.h"
-#include "Services/Platform/IAccountService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Texts/ItemNames.h"
 
 namespace Tornik::UI::ModesParts
 {

@@ -5,8 +5,8 @@
 
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Save/MetaState.h"
-#include "Services/Platform/ICupService.h"
-#include "Services/Platform/IEliteService.h"
+#include "Services/Backend/ICupService.h"
+#include "Services/Backend/IEliteService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"

@@ -5,18 +5,18 @@
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Net/Rating.h"
+#include "Kit/Kit.h"
+#include "Kit/Medallion.h"
+#include "Kit/Texts/ItemNames.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/ProfileText.h"
 #include "Services/Analytics.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Medallion.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/ModesParts.h"
-#include "UI/Texts/ItemNames.h"
-#include "UI/Texts/LeagueText.h"
-#include "UI/Texts/ProfileText.h"
 
 namespace Tornik::UI
 {

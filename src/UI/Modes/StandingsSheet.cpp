@@ -1,12 +1,12 @@
 #include "UI/Modes/StandingsSheet.h"
 
 #include "Base/Text.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Lobby/LobbyScreen.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/ModesParts.h"
 

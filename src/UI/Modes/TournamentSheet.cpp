@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "Kit/Kit.h"
+#include "Kit/Texts/TrackText.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Lobby/RoomSetupSheet.h"
-#include "UI/Lobby/TrackText.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

@@ -6,8 +6,8 @@
 
 #include "Base/Task.h"
 #include "Core/Social/NickEntry.h"
-#include "Services/Social/INickRegistry.h"
-#include "UI/Kit/GameKeyboard.h"
+#include "Kit/GameKeyboard.h"
+#include "Services/Backend/INickRegistry.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI

@@ -4,10 +4,10 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Kit/ClanFlag/ClanFlagView.h"
+#include "Kit/Kit.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "UI/Kit/ClanFlag/ClanFlagView.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

@@ -1,9 +1,9 @@
 #include "UI/Results/DoubleOffer.h"
 
+#include "Kit/Kit.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "UI/Ads/AdGate.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
 
 namespace Tornik::UI
 {

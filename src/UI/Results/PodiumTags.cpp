@@ -4,8 +4,8 @@
 
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Ui/Panel.h"
-#include "UI/Kit/ClanFlag/ClanFlagView.h"
-#include "UI/Kit/Kit.h"
+#include "Kit/ClanFlag/ClanFlagView.h"
+#include "Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
 
 namespace Tornik::UI

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "Base/Format.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
 
 namespace Tornik::UI::ResultsParts
 {

@@ -1,14 +1,14 @@
 #include "UI/Results/ResultsScreen.h"
 #include "Core/Net/LobbyRules.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/LevelText.h"
+#include "Kit/UiSound.h"
 #include "Services/Analytics.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
-#include "Services/Social/IFriendsService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
-#include "UI/Texts/LevelText.h"
 
 namespace Tornik::UI
 {

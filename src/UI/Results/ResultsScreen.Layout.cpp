@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "UI/Kit/SafeAreaPadding.h"
+#include "Kit/SafeAreaPadding.h"
 #include "UI/Results/ResultsScreen.h"
 
 namespace Tornik::UI

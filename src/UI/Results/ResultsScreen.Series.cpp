@@ -4,11 +4,11 @@
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
 #include "Engine/Scene/Scene.h"
+#include "Kit/Kit.h"
+#include "Kit/UiSound.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Results/ResultsScreen.h"
 
 namespace Tornik::UI

@@ -3,11 +3,11 @@
 
 #include "Base/Format.h"
 #include "Core/Results/RaceTime.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/CupText.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Results/ResultsParts.h"
 #include "UI/Results/ResultsScreen.h"
-#include "UI/Texts/CupText.h"
 
 namespace Tornik::UI
 {

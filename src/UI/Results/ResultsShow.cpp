@@ -9,7 +9,7 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/AutoTest.h"
 #include "UI/Results/ResultsRace.h"
 

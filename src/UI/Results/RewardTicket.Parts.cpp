@@ -6,17 +6,17 @@
 #include "Core/Meta/Season/WeeklyGoals.h"
 #include "Core/Net/Rating.h"
 #include "Core/Results/RaceTime.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/CupText.h"
+#include "Kit/Texts/GoalText.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/WheelText.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
-#include "Track/StoryCatalog.h"
-#include "UI/Kit/Kit.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Results/ResultsParts.h"
 #include "UI/Results/RewardTicket.h"
-#include "UI/Texts/CupText.h"
-#include "UI/Texts/GoalText.h"
-#include "UI/Texts/LeagueText.h"
-#include "UI/Texts/WheelText.h"
 
 namespace Tornik::UI
 {

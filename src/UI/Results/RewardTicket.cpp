@@ -5,9 +5,9 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Kit.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/UiSound.h"
 
 namespace Tornik::UI
 {

@@ -7,14 +7,14 @@
 #include "Base/Numbers.h"
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/LevelText.h"
+#include "Kit/Texts/TrackInfo.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "Track/StoryCatalog.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
+#include "Track/Story/StoryCatalog.h"
 #include "UI/Results/ResultsParts.h"
-#include "UI/Texts/LevelText.h"
-#include "UI/Texts/TrackInfo.h"
 
 namespace Tornik::UI
 {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
-#include "UI/Kit/Painted/RingGauge.h"
+#include "Kit/Painted/RingGauge.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ShowClock.h"
 

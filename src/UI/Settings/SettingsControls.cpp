@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "Kit/Kit.h"
 #include "Services/L.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

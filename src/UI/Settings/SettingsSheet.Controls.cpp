@@ -1,10 +1,10 @@
 #include "UI/Settings/SettingsSheet.h"
 #include "Base/Text.h"
-#include "Race/Input/GamepadReader.h"
+#include "Kit/Kit.h"
 #include "Services/Analytics.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

@@ -2,10 +2,10 @@
 #include <utility>
 
 #include "Engine/Device/Device.h"
+#include "Kit/Kit.h"
 #include "Services/L.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Settings/SettingsSheet.h"
 
 namespace Tornik::UI

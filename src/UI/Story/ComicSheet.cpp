@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "Core/Meta/Story/StoryGates.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Story/StoryPlace.h"
 #include "UI/Story/StoryText.h"
 

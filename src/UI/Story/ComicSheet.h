@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "Track/WorldDefinition.h"
+#include "Track/Story/WorldDefinition.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI

@@ -10,9 +10,9 @@
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
-#include "Track/BiomeEnvironment.h"
-#include "Track/BiomeView.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Scenery/BiomeView.h"
 #include "UI/Story/StoryPlace.h"
 
 namespace Tornik::UI

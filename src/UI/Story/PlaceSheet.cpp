@@ -1,10 +1,10 @@
 #include "UI/Story/PlaceSheet.h"
 
 #include "Core/Meta/Story/PlaceInfo.h"
+#include "Kit/Kit.h"
+#include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
 #include "UI/Story/PlaceText.h"
 
 namespace Tornik::UI

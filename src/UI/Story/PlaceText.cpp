@@ -1,8 +1,8 @@
 #include "UI/Story/PlaceText.h"
 
 #include "Base/Text.h"
+#include "Kit/Painted/FlagGlyph.h"
 #include "Services/L.h"
-#include "UI/Kit/Painted/FlagGlyph.h"
 
 namespace Tornik::UI::PlaceText
 {

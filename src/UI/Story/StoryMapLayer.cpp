@@ -5,12 +5,12 @@
 
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Meta/Story/StoryMapLayout.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
-#include "Track/LevelHours.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
+#include "Track/Story/LevelHours.h"
 #include "UI/Story/StoryText.h"
 
 namespace Tornik::UI

@@ -5,17 +5,17 @@
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Meta/Story/StoryMap.h"
 #include "Core/Results/RaceTime.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
+#include "Kit/Texts/TrackInfo.h"
+#include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
-#include "Track/LevelHours.h"
-#include "UI/Home/WorldArt.h"
-#include "UI/Kit/Kit.h"
-#include "UI/Kit/Portrait.h"
+#include "Track/Story/LevelHours.h"
 #include "UI/Story/PlaceText.h"
 #include "UI/Story/StoryMapScreen.h"
 #include "UI/Story/StoryText.h"
-#include "UI/Texts/TrackInfo.h"
 
 // The card of the chosen level: where it is, what it is like, and what a good race brings.
 namespace Tornik::UI

@@ -5,8 +5,8 @@
 
 #include "Core/Meta/Story/StoryMapLayout.h"
 #include "Engine/Clock.h"
+#include "Kit/FocusNavigator.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Kit/FocusNavigator.h"
 
 namespace Tornik::UI
 {

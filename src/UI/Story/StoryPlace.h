@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "Track/StoryCatalog.h"
+#include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::UI
 {

@@ -5,9 +5,9 @@
 
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Meta/Story/StoryMapLayout.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
-#include "UI/Kit/UiSound.h"
 #include "UI/Story/StoryMapLayer.h"
 #include "UI/Story/StoryRoad.h"
 #include "UI/Story/StoryText.h"

@@ -5,9 +5,9 @@
 
 #include "Base/Dates.h"
 #include "Core/Meta/Shop/Cosmetics.h"
+#include "Kit/Portrait.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
-#include "UI/Kit/Portrait.h"
-#include "UI/Kit/UiSound.h"
 
 namespace Tornik::UI
 {

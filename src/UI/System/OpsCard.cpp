@@ -6,11 +6,11 @@
 #include "Base/Errors.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Preferences.h"
+#include "Kit/Kit.h"
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
 #include "UI/Film/IntroCinematic.h"
-#include "UI/Kit/Kit.h"
 
 namespace Tornik::UI
 {

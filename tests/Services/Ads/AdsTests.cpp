@@ -2,8 +2,8 @@
 #include "Services/Ads/ITestAdOverlay.h"
 #include "Services/Ads/NoAds.h"
 #include "Services/Ads/TestAdProvider.h"
+#include "Services/Backend/Economy.h"
 #include "Services/PlayerSettings.h"
-#include "Services/Wallet/Economy.h"
 
 namespace Tornik::Services
 {

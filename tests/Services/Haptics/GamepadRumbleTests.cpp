@@ -3,7 +3,7 @@
 #include "../ServicesTest.h"
 #include "Engine/Clock.h"
 #include "Engine/Input/InputDevices.h"
-#include "Race/Input/GamepadHaptics.h"
+#include "Services/Haptics/GamepadHaptics.h"
 #include "Services/Haptics/HapticLibrary.h"
 
 namespace Tornik::Services

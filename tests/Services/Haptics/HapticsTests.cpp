@@ -1,8 +1,8 @@
 #include "../ServicesTest.h"
 #include "Base/Files.h"
 #include "Engine/Input/InputDevices.h"
-#include "Race/Input/GamepadHaptics.h"
 #include "Services/Audio/SoundSettings.h"
+#include "Services/Haptics/GamepadHaptics.h"
 #include "Services/Haptics/HapticLibrary.h"
 #include "Services/Haptics/Haptics.h"
 

@@ -6,7 +6,7 @@
 #include "Core/Levels/TrackFile.h"
 #include "Core/Net/LinkQuality.h"
 #include "Core/Net/RoomWire.h"
-#include "Race/Input/MovementTuning.h"
+#include "Core/Race/MovementTuning.h"
 #include "TestSupport.h"
 
 using namespace Tornik;

@@ -1,10 +1,10 @@
 #include "Core/Meta/Cups/CupGroups.h"
 #include "Core/Meta/Wallet/WalletSync.h"
-#include "Services/Platform/IAccountService.h"
-#include "Services/Platform/ICupService.h"
+#include "Services/Backend/Economy.h"
+#include "Services/Backend/IAccountService.h"
+#include "Services/Backend/ICupService.h"
+#include "Services/Backend/LocalWalletService.h"
 #include "Services/PlayerSettings.h"
-#include "Services/Wallet/Economy.h"
-#include "Services/Wallet/LocalWalletService.h"
 
 namespace Tornik::Services
 {

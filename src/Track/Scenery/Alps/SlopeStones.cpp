@@ -1,8 +1,8 @@
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // Walls of loose stones below the terraces of a slope, and the flagstones of a quay.
 namespace Tornik::Track::AlpsScenery

@@ -1,7 +1,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/SceneryShapes.h"

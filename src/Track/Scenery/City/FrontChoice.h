@@ -4,7 +4,7 @@
 #include <map>
 #include <string_view>
 
-#include "Track/BiomeProfile.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Track
 {

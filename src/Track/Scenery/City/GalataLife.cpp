@@ -5,7 +5,7 @@
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/StreetFronts.h"
 #include "Track/Scenery/Water/WaterScenery.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // Anglers along the rail of the bridge, ferries at the quay and out in the strait.
 namespace Tornik::Track::CityScenery

@@ -5,7 +5,7 @@
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/SceneryShapes.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // Houses are made for a row. Where one stands free, or over its neighbour, its plain side gets floors, windows and
 // corner stones.

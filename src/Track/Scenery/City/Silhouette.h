@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track

@@ -2,12 +2,12 @@
 
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/City/Skyline.h"
 #include "Track/Scenery/City/StreetFronts.h"
 #include "Track/Scenery/SceneryShapes.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::StreetDressing
 {

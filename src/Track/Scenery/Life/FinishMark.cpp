@@ -3,7 +3,7 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 
 namespace Tornik::Track
 {

@@ -1,7 +1,7 @@
 #include "Track/Scenery/Life/Grazers.h"
 
 #include "Engine/Scene/Animator.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 
 namespace Tornik::Track::Grazers

@@ -3,7 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Life/Birds.h"
 
 namespace Tornik::Track::ShyAnimals

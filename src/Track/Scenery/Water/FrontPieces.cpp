@@ -1,10 +1,10 @@
 #include "Track/Scenery/Water/FrontPieces.h"
 
 #include "Engine/Math/Noise.h"
-#include "Track/BiomeProfile.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::FrontPieces
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // What hides a step between two levels of water, or its end: rocks, hewn steps, jetties. Each reaches from the course
 // towards the camera.

@@ -1,8 +1,8 @@
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Track/CourseShades.h"
-#include "Track/TrackMesh.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // What a harbour's wall has: weed along the water, fenders, rings, ladders and steps. The course's edge stays free.
 namespace Tornik::Track

@@ -3,12 +3,12 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
-#include "Track/CourseLayout.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Props/TrackPropsView.h"
 #include "Track/Routes/Quays.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
-#include "Track/TrackMesh.h"
-#include "Track/TrackPropsView.h"
+#include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
 {

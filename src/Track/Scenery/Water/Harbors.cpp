@@ -2,7 +2,7 @@
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
-#include "Track/TrackMesh.h"
+#include "Track/Shapes/TrackMesh.h"
 
 // Basins behind the course: water between quays, with bollards and moored boats.
 namespace Tornik::Track::WaterScenery

@@ -1,7 +1,7 @@
 #include "Track/Scenery/Water/SeaBridge.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 

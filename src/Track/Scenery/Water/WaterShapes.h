@@ -2,7 +2,7 @@
 
 #include <initializer_list>
 
-#include "Track/CourseShades.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/SceneryShapes.h"
 

@@ -1,0 +1,201 @@
+#include "Kit/FocusNavigator.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Ui/Controls.h"
+#include "Engine/Ui/Panel.h"
+#include "Kit/PointerTap.h"
+#include "Kit/UiSound.h"
+#include "Services/Input/GamepadReader.h"
+
+namespace Tornik::UI
+{
+using Race::NavDir;
+using Race::GamepadReader::KeyNavHeld;
+using Race::GamepadReader::KeySubmit;
+
+namespace
+{
+constexpr int LookEvery = 6; // frames
+constexpr int SliderSteps = 10;
+
+std::vector<std::pair<Ref<Ui::Element>, std::function<void(Ui::Element&)>>>& Reveals()
+{
+    static auto& reveals = *new std::vector<std::pair<Ref<Ui::Element>, std::function<void(Ui::Element&)>>>;
+    return reveals;
+}
+
+void Reveal(Ui::Element& element)
+{
+    if (auto* const scroll = element.Above<Ui::ScrollView>())
+        scroll->ScrollTo(&element);
+    for (Ui::Element* above = element.Parent(); above; above = above->Parent())
+        for (const auto& [container, reveal] : Reveals())
+            if (container == above)
+                return reveal(element);
+}
+}
+
+FocusNavigator::FocusNavigator(Ui::Element& root, ScopeOf scopeOf, std::vector<Ref<Ui::Element>> floating)
+    : _root(&root), _scopeOf(std::move(scopeOf)), _floating(std::move(floating)), _ring(root),
+      _touched(root.Subscribe(
+          Ui::EventKind::PointerDown,
+          [this](Ui::UiEvent& event)
+          {
+              if (event.Pointer == PointerTap::Pointer)
+                  return;
+              _isWanted = false;
+              _ring.Hide();
+          },
+          Ui::Phase::Trickle)),
+      _isWanted(Race::GamepadReader::Active()), _hadPad(_isWanted)
+{
+}
+
+void FocusNavigator::RegisterReveal(Ui::Element& container, std::function<void(Ui::Element&)> reveal)
+{
+    std::erase_if(Reveals(), [&](const auto& known) { return !known.first || known.first == &container; });
+    Reveals().emplace_back(&container, std::move(reveal));
+}
+
+// ---- The current one
+
+void FocusNavigator::Focus(Ui::Element* element)
+{
+    if (!element)
+        return;
+    _current = element;
+    _lastPlace = element->WorldRect();
+    _untilLook = LookEvery; // it may just have been shown and have no place yet
+    Reveal(*element);
+    if (_isWanted)
+        _ring.Show(element);
+}
+
+void FocusNavigator::EnterScope(Ui::Element* scope, NavDir held, double now)
+{
+    if (_scope && _current)
+    {
+        std::erase_if(_memory, [this](const auto& known) { return !known.first || known.first == _scope.Get(); });
+        _memory.emplace_back(_scope, _current);
+    }
+    _scope = scope;
+    _current = nullptr;
+    _isChosen = false;
+    if (held != NavDir::None) // what is still held doesn't run on in here
+        _repeat.Hold(held, now);
+}
+
+void FocusNavigator::Refresh(NavDir held, double now)
+{
+    if (Ui::Element* const scope = FindScope(); !(_scope == scope))
+        EnterScope(scope, held, now);
+    Ui::Element* next = nullptr;
+    if (Ui::Element* const current = _current.Get(); current && IsUsable(*current))
+    {
+        _lastPlace = current->WorldRect();
+        if (_isChosen || current->HasClass("focus-default"))
+            return;
+        Collect();
+        next = Default(); // it may have come late
+        if (!next || next == current || !next->HasClass("focus-default"))
+            return;
+    }
+    else
+    {
+        Collect();
+        next = current ? NearestToLost() : nullptr;
+        next = next ? next : Remembered();
+        next = next ? next : Default();
+    }
+    _current = next;
+    if (!next)
+        return;
+    _lastPlace = next->WorldRect();
+    Reveal(*next);
+}
+
+void FocusNavigator::Move(NavDir towards)
+{
+    Ui::Element* const current = _current.Get();
+    if (!current)
+        return;
+    _isChosen = true;
+    auto* const slider = dynamic_cast<Ui::Slider*>(current);
+    if (slider && (towards == NavDir::Left || towards == NavDir::Right))
+    {
+        const float step = (slider->High() - slider->Low()) / SliderSteps;
+        const float before = slider->Value();
+        slider->SetValue(before + (towards == NavDir::Right ? step : -step));
+        slider->Value() == before ? _ring.Bump(towards) : UiSound::Click();
+        return;
+    }
+    Collect();
+    const auto at = std::ranges::find(_targets, current, &Target::Element);
+    if (at == _targets.end())
+        return Focus(Default());
+    const int next = Step(static_cast<int>(at - _targets.begin()), towards);
+    next < 0 ? _ring.Bump(towards) : Focus(_targets[static_cast<std::size_t>(next)].Element);
+}
+
+void FocusNavigator::Activate()
+{
+    const Ui::Element* const current = _current.Get();
+    if (!current || dynamic_cast<const Ui::Slider*>(current))
+        return;
+    _isChosen = true;
+    if (!PointerTap::Tap(*current))
+        _ring.Bump(NavDir::Down);
+}
+
+void FocusNavigator::ShowRing()
+{
+    if (_ring.Target() != _current.Get())
+        _ring.Show(_current.Get());
+    _ring.Track();
+}
+
+void FocusNavigator::Tick(bool isActive)
+{
+    if (!_root || !_root->Panel())
+        return;
+    const bool hasPad = Race::GamepadReader::Active();
+    _isWanted = _isWanted || (hasPad && !_hadPad);
+    _hadPad = hasPad;
+    const double now = Clock::Frame().Real;
+    if (!isActive)
+    {
+        if (_ring.Visible())
+            _ring.Hide();
+        _repeat.Tick(NavDir::None, now);
+        return;
+    }
+
+    const Race::PadLatches pad = Race::GamepadReader::Latches();
+    const Ui::Element* const written = _root->Panel()->Focused();
+    const bool isTyping = written && (PointerTap::IsText(written) || written->HasClass("focus-writing"));
+    const NavDir held = pad.Nav != NavDir::None ? pad.Nav : isTyping ? NavDir::None : KeyNavHeld();
+    const NavDir step = _repeat.Tick(held, now);
+    const bool submits = pad.SubmitPressed || (!isTyping && KeySubmit());
+    if (step != NavDir::None || submits)
+    {
+        Refresh(held, now);
+        if (!std::exchange(_isWanted, true)) // the first press only shows where the focus is
+            return ShowRing();
+        if (step != NavDir::None)
+            Move(step);
+    }
+    else if (!_isWanted)
+        return;
+    else if (!_scope || --_untilLook <= 0)
+    {
+        _untilLook = LookEvery;
+        Refresh(held, now);
+    }
+    if (submits)
+        Activate();
+    if (_isWanted)
+        ShowRing();
+}
+}

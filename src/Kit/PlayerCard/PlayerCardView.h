@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Core/Meta/Profile/ProfileCard.h"
+#include "Engine/Ui/Image.h"
+#include "Kit/Texts/ProfileText.h"
+#include "Services/ElementThemes.h"
+
+namespace Tornik::Ui
+{
+class Element;
+}
+
+// The two halves of a player's card: who races, and who that is.
+namespace Tornik::UI::PlayerCardView
+{
+inline constexpr std::int32_t SignpostFrame = 6; // a FrameLeague: who brought friends into the game
+
+[[nodiscard]] Color BannerTint(const Services::ElementTheme& theme);
+// Without a picture it shows the character's face.
+void Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color tint,
+            const std::shared_ptr<const Ui::Image>& art);
+// `addClan` puts the clan's row in and says whether there is one; without it the card's own badge is shown.
+void Identity(Ui::Element& in, const Core::Meta::ProfileCard& card, const ProfileCardView::WorldName& worldName,
+              const std::function<bool(Ui::Element&)>& addClan = {});
+}

@@ -1,0 +1,101 @@
+#include "Kit/SheetFx.h"
+
+#include <algorithm>
+#include <any>
+#include <string>
+#include <utility>
+
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::UI::SheetFx
+{
+namespace
+{
+constexpr const char* Entering = "sheet--enter";
+
+// The part of a sheet that moves.
+Ui::Element& PanelOf(Ui::Element& sheet)
+{
+    for (const char* const name : {"lobby__sheet", "story__panel"})
+        if (const auto found = sheet.All(name); !found.empty())
+            return *found.front();
+    return sheet;
+}
+}
+
+void Open(Ui::Element* sheet)
+{
+    if (!sheet)
+        return;
+    Ui::Element& panel = PanelOf(*sheet);
+    sheet->RemoveClass(Leaving);
+    panel.AddClass(Entering);
+    sheet->RemoveClass("hidden");
+    panel.After(EnterMs, [&panel] { panel.RemoveClass(Entering); });
+}
+
+void Close(Ui::Element* sheet)
+{
+    if (!sheet || sheet->HasClass("hidden"))
+        return;
+    sheet->AddClass(Leaving);
+    PanelOf(*sheet).AddClass(Entering);
+    sheet->After(LeaveMs,
+                 [sheet]
+                 {
+                     if (!sheet->HasClass(Leaving)) // it was opened again
+                         return;
+                     sheet->RemoveClass(Leaving);
+                     sheet->AddClass("hidden");
+                     PanelOf(*sheet).RemoveClass(Entering);
+                 });
+}
+
+void Pulse(Ui::Element* element)
+{
+    static const std::string Mark = "pulse";
+    if (!element)
+        return;
+    if (const auto* const mark = std::any_cast<std::string>(&element->Data); mark && *mark == Mark)
+        return;
+    element->Data = Mark;
+    element->AddClass(Mark);
+    element->Every(PulseMs,
+                   [element]
+                   {
+                       if (element->IsShown() && !Services::MotionSettings::Reduced())
+                           element->ToggleClass("pulse--on");
+                   });
+}
+
+void FlyCoins(Ui::Element* root, const Ui::Element* from, const Ui::Element* to, std::int32_t count, bool gem,
+              std::function<void()> onDone)
+{
+    if (!root || !from || !to)
+    {
+        if (onDone)
+            onDone();
+        return;
+    }
+    const Vec2 begin = root->ToLocal(from->WorldRect().Center());
+    const Vec2 end = root->ToLocal(to->WorldRect().Center());
+    const std::int32_t coins = std::clamp(count, 3, 9);
+    for (std::int32_t i = 0; i < coins; ++i)
+    {
+        const Vec2 jitter{(static_cast<float>(i) - static_cast<float>(coins) / 2) * 14, static_cast<float>(i % 3) * 10};
+        auto* const coin = root->Add<Ui::Element>(gem ? "wallet__gem coin-fly" : "wallet__coin coin-fly");
+        coin->SetPickable(false);
+        coin->Set(&Ui::Style::Left, begin.X + jitter.X);
+        coin->Set(&Ui::Style::Top, begin.Y + jitter.Y);
+        coin->After(i * FlyStaggerMs + EnterMs,
+                    [coin, way = end - begin - jitter]
+                    {
+                        coin->Set(&Ui::Style::Translate, Ui::Offset{way.X, way.Y});
+                        coin->AddClass("coin-fly--go");
+                    });
+        coin->After(i * FlyStaggerMs + EnterMs + FlyMs, [coin] { coin->Remove(); });
+    }
+    if (onDone)
+        root->After((coins - 1) * FlyStaggerMs + EnterMs + FlyMs, std::move(onDone));
+}
+}

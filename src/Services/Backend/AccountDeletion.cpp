@@ -1,0 +1,128 @@
+#include "Services/Backend/AccountDeletion.h"
+
+#include <array>
+
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Core/Meta/Save/MiniJson.h"
+#include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Device/Preferences.h"
+#include "Engine/Waits.h"
+#include "Services/Analytics.h"
+#include "Services/Backend/Busy.h"
+#include "Services/Backend/IFriendsService.h"
+#include "Services/Backend/PlatformSession.h"
+#include "Services/GameLog.h"
+#include "Services/L.h"
+#include "Services/Net/RejoinStore.h"
+#include "Services/Save/CloudSave.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Services/TryOrWarn.h"
+
+namespace Tornik::Services::Platform
+{
+namespace MiniJson = Core::Meta::MiniJson;
+using Save::CloudSave;
+
+namespace
+{
+// What is under way may end first, so that it brings nothing back.
+Task<> Quiet()
+{
+    const auto isBusy = []
+    {
+        const auto* const cloud = CloudSave::Instance();
+        return cloud && cloud->Syncing();
+    };
+    const double until = Clock::RealNow() + AccountDeletion::QuietTimeoutSeconds;
+    while (isBusy() && Clock::RealNow() < until)
+        co_await NextFrame();
+}
+
+// The answer names what it has deleted, in whatever form, unless it says that it hasn't.
+bool SaysDeleted(const std::string& reply)
+{
+    const MiniJson::Value answer = MiniJson::ParseObject(reply);
+    if (const MiniJson::Value* deleted = answer.Find("deleted"))
+    {
+        const bool isFalse = deleted->AsBool() && !*deleted->AsBool();
+        const bool isZero = deleted->AsNumber() && *deleted->AsNumber() == 0;
+        return *deleted && !isFalse && !isZero;
+    }
+    return reply.find("\"deleted\"") != std::string::npos;
+}
+
+Task<bool> DeleteInCloud()
+{
+    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
+    if (!session)
+        co_return true; // there is no account but the device's own
+    const CallReply reply = co_await session->Call("account_delete", "{}");
+    co_return reply.Ok() && SaysDeleted(reply.Payload);
+}
+
+void WipeDevice()
+{
+    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        friends->ForgetLocal();
+    if (auto* const cloud = CloudSave::Instance())
+        cloud->WipeMeta();
+    SaveService::WipeLocal();
+    Net::RejoinStore::Clear();
+    constexpr std::array files = {"perf-pending.jsonl", "perf-last.json", "diag-pending.jsonl", "analytics.jsonl",
+                                  "net-log.txt",        "social.json",    "errors.txt"};
+    for (const char* const file : files)
+        TryOrWarn(Format("AccountDeletion: {0} silinemedi", file),
+                  [&] { Files::Delete(Files::Join(Device::PersistentDataFolder(), file)); });
+    try
+    {
+        Preferences::Default().DeleteAll();
+        Preferences::Default().Save();
+    }
+    catch (const FileError& error)
+    {
+        GameLog::Warn(std::string("AccountDeletion: ") + error.what());
+    }
+}
+
+void StartOver()
+{
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(GameScene::MainMenu, L::T("HESABIN SİLİNDİ"), L::T("Yeni bir başlangıç")).Forget();
+    Analytics::SessionStart(false);
+    if (auto* const session = ServiceLocator::TryGet<PlatformSession>())
+        session->StartOver();
+    GameLog::Warn("AccountDeletion: hesap sunucudan ve telefondan silindi, oyun ilk acilis gibi kuruldu");
+}
+}
+
+Task<AccountDeletion::Result> AccountDeletion::RunAsync()
+{
+    if (Running)
+        co_return Result::Failed;
+    if (!Device::HasNetwork())
+        co_return Result::Offline;
+    bool isGone = false;
+    {
+        const Social::Busy running(Running);
+        try
+        {
+            co_await Quiet();
+            isGone = co_await DeleteInCloud();
+        }
+        catch (const std::exception& error)
+        {
+            GameLog::Warn(std::string("AccountDeletion: sunucu adimi yarim kaldi: ") + error.what());
+        }
+    }
+    if (!isGone)
+        co_return Device::HasNetwork() ? Result::Failed : Result::Offline;
+    WipeDevice();
+    StartOver();
+    co_return Result::Deleted;
+}
+}

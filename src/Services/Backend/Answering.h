@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "Base/Task.h"
+#include "Core/Meta/Save/MiniJson.h"
+#include "Services/Backend/AccountWatch.h"
+#include "Services/Backend/PlatformSession.h"
+
+namespace Tornik::Services::Platform
+{
+// For those who may not care to hear.
+template <typename T>
+void Answer(const std::function<void(T)>& done, std::type_identity_t<T> value)
+{
+    if (done)
+        done(std::move(value));
+}
+
+// Calls a function of the game and answers with what `read` makes of the reply. What comes for a player who isn't
+// signed in any more counts as no reply.
+template <typename T, typename Read>
+Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std::string body, Read read,
+                  std::function<void(T)> done)
+{
+    const Social::AccountWatch account(*session);
+    CallReply reply = co_await session->Call(std::move(id), std::move(body));
+    if (account.Current() != 0)
+        reply = {};
+    Answer(done, std::invoke(read, reply));
+}
+
+// The rows of a board, as `Parse` reads them. One that the backend doesn't know ranks nobody; one that can't be read is
+// none, and asked for again.
+template <auto Parse>
+auto ReadBoard(const CallReply& reply) -> std::optional<decltype(Parse(reply.Payload))>
+{
+    if (reply.Status == 400)
+        return decltype(Parse(reply.Payload))();
+    if (!reply.Ok() || !Core::Meta::MiniJson::ParseObject(reply.Payload)["entries"].IsList())
+        return {};
+    return Parse(reply.Payload);
+}
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Base/Records.h"
+#include "Services/Backend/GameServer.h"
+#include "Services/Backend/PlatformSession.h"
+
+namespace Tornik::Services::Platform
+{
+// Signs this device in, and renews the session when it ends. What proves who the player is lies in one file that only
+// the user can read, and is never logged.
+class GameServerSession final : public PlatformSession, public std::enable_shared_from_this<GameServerSession>
+{
+public:
+    static constexpr const char* FileName = "platform-account.json";
+
+    explicit GameServerSession(const PlatformSettings& settings);
+
+    [[nodiscard]] std::string UserId() const override { return _token ? _token->UserId : std::string(); }
+    Task<bool> EnsureSignedIn() override;
+    void Note(const std::exception& error) override { Note(error, _token); }
+    void StartOver() override;
+
+    Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) override;
+
+    Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) override;
+    Task<> WriteStorage(std::string collection, std::string key, std::string value, std::int32_t readPermission,
+                        std::int32_t writePermission, std::string version) override;
+    Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
+                                                     std::string key) override;
+    Task<> AddFriend(std::string userId) override;
+    Task<> DeleteFriend(std::string userId) override;
+    Task<> BlockFriend(std::string userId) override;
+    Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) override;
+    Task<> DeleteNotification(std::string id) override;
+    Task<bool> HasUser(std::string userId) override;
+    Task<std::string> SocketAddress() override;
+
+private:
+    using TokenRef = std::shared_ptr<const SessionToken>; // null without a session
+
+    struct AccountFile
+    {
+        std::string DeviceId; // whoever knows it is this player
+        std::string Token;
+        std::string Refresh;
+
+        static constexpr auto Fields()
+        {
+            return std::tuple{Field("DeviceId", &AccountFile::DeviceId), Field("Token", &AccountFile::Token),
+                              Field("Refresh", &AccountFile::Refresh)};
+        }
+    };
+
+    void ReadAccount();
+    void NewAccount();
+    void WriteAccount();
+    void Take(SessionToken token);
+    void Note(const std::exception& error, const TokenRef& used);
+
+    [[nodiscard]] bool EndsWithin(std::int64_t seconds) const;
+    [[nodiscard]] bool CanRenew() const;
+    Task<bool> SignIn();
+    Task<bool> Renew(); // shared by all who wait for it; false when only signing in helps
+    Task<bool> TryRenew();
+    Task<TokenRef> TokenForCall(); // renewed when it is about to end
+    Task<Core::Meta::MiniJson::Value> Ask(std::string method, std::string target, std::string body = {});
+
+    const GameServer _server;
+    const std::string _path;
+    AccountFile _account;
+    TokenRef _token;
+    bool _isClockOff = false; // the token had ended when it came, by this device's clock
+    std::string _lastUserId;  // of the last session
+    std::optional<Task<bool>> _signIn;
+    std::optional<Task<bool>> _renewal;
+    std::int32_t _generation = 0; // counts up with every new start: what was asked before is over
+};
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Base/Task.h"
+#include "Services/Backend/AccountWatch.h"
+#include "Services/Backend/IFriendsService.h"
+#include "Services/Backend/PlatformSession.h"
+
+namespace Tornik::Services::Social
+{
+// Friends as the backend keeps them. The socket tells it who is there, and publishes what it says of the player.
+class NakamaFriendsService final : public IFriendsService, public std::enable_shared_from_this<NakamaFriendsService>
+{
+public:
+    static constexpr const char* ProfileCollection = "profile";
+    static constexpr const char* CardKey = "card";
+    static constexpr const char* RecentFile = "recent.json";
+
+    explicit NakamaFriendsService(std::shared_ptr<Platform::PlatformSession> session);
+
+    [[nodiscard]] const std::vector<FriendEntry>& Friends() const override { return _friends; }
+    [[nodiscard]] const std::vector<FriendEntry>& Requests() const override { return _requests; }
+    [[nodiscard]] const std::vector<PlayerCard>& Recent() const override { return _recent; }
+    [[nodiscard]] bool IsDemo() const override { return false; }
+    Event<>& Changed() override { return _changed; }
+
+    bool SendRequest(PlayerCard card) override;
+    void Accept(std::string id) override;
+    void Decline(std::string id) override { Remove(std::move(id)); }
+    void Remove(std::string id) override;
+    void Block(std::string id) override;
+    void Report(std::string id, std::string reason) override;
+
+    void RecordRecent(std::span<const PlayerCard> cards) override;
+    void VerifyRecent() override { VerifyRecentAsync().Forget(); }
+    void Search(std::string query, std::function<void(std::vector<PlayerCard>)> done) override;
+    void FetchProfile(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) override;
+
+    void SetPresence(Core::Social::Presence presence) override;
+    void SetWatching(bool watching) override;
+    void Refresh() override { RefreshAsync().Forget(); }
+    void ForgetLocal() override;
+
+    // For the socket.
+    Task<bool> RefreshAsync(); // at once true when a refresh is under way, which then reads the lists again
+    [[nodiscard]] std::vector<std::string> FollowIds() const;
+    void OnStatus(const std::string& userId, std::optional<Core::Social::Presence> presence); // none: gone
+    void ClearStatuses();
+    Task<> PublishIfChanged();
+    [[nodiscard]] Core::Social::Presence CurrentPresence() const { return _presence; }
+    Event<>& ListChanged() { return _listChanged; } // the backend's lists are here
+    Event<Core::Social::Presence>& PresenceChanged() { return _presenceChanged; }
+
+private:
+    using Relation = Task<> (Platform::PlatformSession::*)(std::string userId);
+
+    Task<bool> FetchAsync();
+    Task<> Apply(const char* what, Relation change, std::string id);
+    Task<> VerifyRecentAsync();
+    Task<> SearchAsync(std::string query, std::function<void(std::vector<PlayerCard>)> done);
+    Task<> FetchProfileAsync(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done);
+    void OnAccountChanged();
+    void ForgetLists();
+    void RemoveEntries(const std::string& id);
+    [[nodiscard]] Core::Social::Presence StatusOf(const std::string& id) const;
+
+    void ReadRecent();
+    void WriteRecent() const;
+
+    const std::shared_ptr<Platform::PlatformSession> _session;
+    const AccountWatch _account;
+
+    std::vector<FriendEntry> _friends;
+    std::vector<FriendEntry> _requests;
+    std::set<std::string, std::less<>> _blocked;
+    std::map<std::string, Core::Social::Presence, std::less<>> _online;
+    std::vector<PlayerCard> _recent;
+    std::set<std::string> _recentChecked; // in this run
+    std::string _published;               // what others see of the player: character and rating,
+    std::string _cardBody;                // and the card
+
+    Core::Social::Presence _presence = Core::Social::Presence::Online;
+    bool _watching = false;
+    bool _refreshing = false;
+    bool _refreshAgain = false;
+    bool _verifyingRecent = false;
+    bool _publishing = false;
+
+    Event<> _changed;
+    Event<> _listChanged;
+    Event<Core::Social::Presence> _presenceChanged;
+    Subscription _accountChanged;
+};
+}

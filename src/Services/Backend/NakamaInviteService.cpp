@@ -1,0 +1,119 @@
+#include "Services/Backend/NakamaInviteService.h"
+
+#include <algorithm>
+
+#include "Base/Dates.h"
+#include "Core/Net/RoomWire.h"
+#include "Core/Social/PlatformCodec.h"
+#include "Core/Social/SocialRules.h"
+#include "Services/Analytics.h"
+#include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
+
+namespace Tornik::Services::Social
+{
+namespace PlatformCodec = Core::Social::PlatformCodec;
+namespace SocialRules = Core::Social::SocialRules;
+using Net::NetLog;
+
+NakamaInviteService::NakamaInviteService(std::shared_ptr<Platform::PlatformSession> session,
+                                         std::shared_ptr<IFriendsService> friends)
+    : _session(std::move(session)), _friends(std::move(friends))
+{
+    _accountChanged = _session->AccountChanged().Subscribe(
+        [this]
+        {
+            _shown.clear();
+            _pending.reset();
+        });
+}
+
+void NakamaInviteService::Send(std::string friendId, std::string roomCode, std::function<void(bool)> done)
+{
+    Analytics::Log("invite_send", {{"room", roomCode}});
+    NetLog::Write("davet gonder oda " + roomCode);
+    SendAsync(std::move(friendId), std::move(roomCode), std::move(done)).Forget();
+}
+Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done)
+{
+    const auto self = shared_from_this();
+    const Platform::CallReply reply =
+        co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
+    std::string reason = reply.Error;
+    const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
+    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " + roomCode);
+    if (done)
+        done(isSent);
+}
+
+void NakamaInviteService::Handle(const Platform::Notification& notification, std::int64_t serverNowMs)
+{
+    if (notification.Code != PlatformCodec::RoomInviteCode && notification.Code != PlatformCodec::InviteCode)
+        return;
+    Delete(notification.Id).Forget();
+    if (notification.Code == PlatformCodec::InviteCode || !Remember(notification.Id))
+        return;
+    auto invite = PlatformCodec::TryParseRoomInvite(notification.Content, notification.SenderId);
+    constexpr std::int64_t lateSeconds = 30; // later it isn't even told as missed
+    const std::int64_t serverNow = serverNowMs / 1000;
+    if (!invite || serverNow - lateSeconds > invite->ExpiresUnix)
+        return;
+    const std::int64_t left =
+        std::clamp<std::int64_t>(invite->ExpiresUnix - serverNow, 0, SocialRules::InviteTtlSeconds);
+    invite->SentUnix = left + Dates::NowMs() / 1000 - SocialRules::InviteTtlSeconds;
+
+    if (_friends)
+        for (const FriendEntry& entry : _friends->Friends())
+            if (entry.Card.Id == invite->FromId)
+            {
+                invite->FromElement = entry.Card.Element;
+                if (invite->FromNick.empty())
+                    invite->FromNick = entry.Card.Nick;
+                break;
+            }
+    if (invite->FromNick.empty())
+        invite->FromNick = "?";
+
+    const bool isHeard = _received.HasHandlers();
+    NetLog::Write("davet geldi oda " + invite->RoomCode + (isHeard ? "" : " (menu disinda, bekletildi)"));
+    const auto received = std::make_shared<const Core::Social::RaceInvite>(std::move(*invite));
+    if (isHeard)
+        _received(received);
+    else
+        _pending = received;
+}
+
+bool NakamaInviteService::Remember(const std::string& id)
+{
+    if (id.empty() || std::ranges::find(_shown, id) != _shown.end())
+        return false;
+    _shown.push_back(id);
+    if (_shown.size() > MaxShown)
+        _shown.pop_front();
+    return true;
+}
+
+Task<> NakamaInviteService::Delete(std::string id)
+{
+    const auto self = shared_from_this();
+    if (id.empty())
+        co_return;
+    try
+    {
+        const bool isSignedIn = co_await _session->EnsureSignedIn();
+        if (isSignedIn)
+            co_await _session->DeleteNotification(std::move(id));
+    }
+    catch (const std::exception& error)
+    {
+        GameLog::Warn(std::string("Davet bildirimi silinemedi: ") + error.what());
+        _session->Note(error);
+    }
+}
+
+RaceInviteRef NakamaInviteService::TakePending()
+{
+    RaceInviteRef invite = std::exchange(_pending, nullptr);
+    return invite && SocialRules::InviteIsFresh(invite->SentUnix, Dates::NowMs() / 1000) ? invite : nullptr;
+}
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Services/Backend/AccountWatch.h"
+#include "Services/Backend/NickRegistryBase.h"
+
+namespace Tornik::Services::Social
+{
+class NakamaNickRegistry final : public NickRegistryBase
+{
+public:
+    explicit NakamaNickRegistry(std::shared_ptr<Platform::PlatformSession> session)
+        : _session(std::move(session)), _account(*_session)
+    {
+    }
+
+    Task<NickCheck> Check(std::string nick) override { return Ask("nick_check", std::move(nick)); }
+    Task<NickCheck> Reserve(std::string nick, std::string) override { return Ask("nick_claim", std::move(nick)); }
+    // Reserves a nickname that was confirmed before the backend kept a list of them.
+    Task<> EnsureClaimed();
+
+private:
+    Task<NickCheck> Ask(std::string id, std::string nick);
+    Task<std::string> Result(std::string id, std::string nick); // the backend's word; empty without an answer
+
+    const std::shared_ptr<Platform::PlatformSession> _session;
+    const AccountWatch _account;
+};
+}

@@ -1,0 +1,148 @@
+#include "Services/Backend/NakamaReferralService.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Core/Meta/Wallet/WalletSync.h"
+#include "Core/Social/InviteRules.h"
+#include "Engine/Waits.h"
+#include "Services/Backend/Busy.h"
+#include "Services/GameLog.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+
+namespace Tornik::Services::Social
+{
+namespace InviteRules = Core::Social::InviteRules;
+using Core::Social::InviteWhy;
+
+NakamaReferralService::NakamaReferralService(std::shared_ptr<Platform::PlatformSession> session,
+                                             std::shared_ptr<IFriendsService> friends, std::string installTrace,
+                                             std::shared_ptr<IWalletService> wallet)
+    : _session(std::move(session)), _account(*_session), _friends(std::move(friends)),
+      _installTrace(std::move(installTrace)), _wallet(std::move(wallet))
+{
+    if (_wallet)
+        _walletChanged = _wallet->Changed().Subscribe([this] { OnWalletChanged(); });
+}
+
+void NakamaReferralService::OnAccount(const std::string& userId)
+{
+    if (userId != _user)
+    {
+        _user = userId;
+        _state.reset();
+        _failed = _afterAdopt = false;
+        _shownUpTo = _ack = 0;
+        _changed();
+    }
+    if (!_user.empty())
+        Refresh();
+}
+void NakamaReferralService::OnWalletChanged()
+{
+    if (_afterAdopt || _user.empty() || !Core::Meta::WalletSync::Synced(SaveService::State()))
+        return;
+    _afterAdopt = true;
+    Refresh();
+}
+
+void NakamaReferralService::Refresh()
+{
+    if (_busy)
+        _again = true;
+    else
+        Get().Forget();
+}
+
+Task<> NakamaReferralService::Get()
+{
+    const auto self = shared_from_this();
+    const Busy busy(_busy);
+    do
+    {
+        while (SceneFlow::IsRacing()) // nothing takes the network from a race
+            co_await RealSeconds(1);
+        _again = false;
+        co_await Fetch();
+    } while (_again);
+}
+
+Task<> NakamaReferralService::Fetch()
+{
+    const auto self = shared_from_this();
+    const std::int32_t account = _account.Current();
+    const Platform::CallReply reply =
+        co_await _session->Call("ref_get", InviteRules::GetJson(_installTrace, _ack), true);
+    if (account != _account.Current())
+        co_return; // the new account asks for itself
+    if (reply.Status != 0 && !reply.Ok())
+        GameLog::Warn(Format("Referral: ref_get olmadi ({0})", reply.Status));
+    auto state = reply.Ok() ? InviteRules::ParseState(reply.Payload) : std::nullopt;
+    if (!state)
+    {
+        NoReply();
+        co_return;
+    }
+    _state = std::move(state);
+    _failed = false;
+    if (HasNews() && _wallet)
+        _wallet->Sync();
+    _changed();
+}
+
+void NakamaReferralService::NoReply()
+{
+    if (_state)
+        return;
+    _failed = true;
+    _changed();
+}
+
+void NakamaReferralService::Enter(std::string code, std::string pickedId, std::function<void(InviteEnterReply)> done)
+{
+    EnterAsync(std::move(code), std::move(pickedId), std::move(done)).Forget();
+}
+Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
+                                         std::function<void(InviteEnterReply)> done)
+{
+    const auto self = shared_from_this();
+    const std::int32_t account = _account.Current();
+    const Platform::CallReply call =
+        co_await _session->Call("ref_enter", InviteRules::EnterJson(code, pickedId, _installTrace), true);
+    InviteEnterReply reply;
+    if (call.Status == 0 || account != _account.Current())
+        reply.Why = InviteWhy::Offline;
+    else if (call.Ok())
+        reply = InviteRules::ParseEnter(call.Payload);
+    else
+        GameLog::Warn(Format("Referral: ref_enter reddedildi ({0})", call.Status));
+    if (reply.Bonded())
+    {
+        GameLog::Info(Format("Referral: davet bagi {0} (sayilir {1}, hediye {2})",
+                             reply.Again ? "zaten vardi" : "kuruldu", reply.Counts, reply.Gift));
+        if (_friends)
+            _friends->Refresh();
+        if (reply.Gift > 0 && _wallet)
+            _wallet->Sync();
+        Refresh();
+    }
+    if (done)
+        done(std::move(reply));
+}
+
+bool NakamaReferralService::HasNews() const
+{
+    return _state && !InviteRules::Fresh(*_state, _shownUpTo).empty();
+}
+std::vector<InviteNews> NakamaReferralService::TakeNews()
+{
+    auto news = _state ? InviteRules::Fresh(*_state, _shownUpTo) : std::vector<InviteNews>();
+    if (news.empty())
+        return news;
+    _shownUpTo = std::ranges::max_element(news, {}, &InviteNews::At)->At;
+    _ack = _shownUpTo;
+    Refresh();
+    return news;
+}
+}

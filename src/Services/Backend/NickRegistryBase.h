@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "Services/Backend/INickRegistry.h"
+
+namespace Tornik::Services::Social
+{
+// What the save remembers of the nickname's reservation.
+class NickRegistryBase : public INickRegistry, public std::enable_shared_from_this<NickRegistryBase>
+{
+public:
+    static constexpr double RetrySeconds = 600;
+
+    // Off: every check is Unknown and nothing runs in the background.
+    [[nodiscard]] static bool Enabled();
+    static inline bool Suppressed = false; // by development tools
+    [[nodiscard]] static bool AutoTestFile();
+
+    Event<const std::string&>& Taken() override { return _taken; }
+    Task<> SyncPending() override;
+    void Commit(std::string nick, NickCheck result) override;
+    void RetrySoon() { _retryAt = -1; }
+
+protected:
+    void ReportTaken(const char* why);
+
+private:
+    double _retryAt = -1; // seconds since the start; not before
+    Event<const std::string&> _taken;
+};
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Base/Errors.h"
+#include "Base/Event.h"
+#include "Base/Task.h"
+#include "Services/Backend/Notification.h"
+
+namespace Tornik::Services::Platform
+{
+// The backend refused a call.
+class BackendError : public Error
+{
+public:
+    BackendError(std::int64_t httpStatus, std::int32_t grpcStatus, const std::string& message)
+        : Error(message), HttpStatus(httpStatus), GrpcStatus(grpcStatus)
+    {
+    }
+    const std::int64_t HttpStatus;
+    const std::int32_t GrpcStatus;
+};
+
+struct StorageObject
+{
+    std::string Value; // JSON
+    std::string Version;
+    std::string UpdateTime; // date and time with its offset
+};
+
+struct NotificationList
+{
+    std::vector<Notification> Notifications;
+    std::string Cursor; // where the next page begins
+};
+
+// What came of a remote call.
+struct CallReply
+{
+    std::int32_t Status = 0; // 200: done. 0: no session or no answer. Anything else: the backend refused with it.
+    std::string Payload;     // JSON; only when done
+    std::string Error;       // the backend's words; only when it refused
+
+    [[nodiscard]] bool Ok() const { return Status == 200; }
+};
+
+// The signed-in player's session with the backend.
+class PlatformSession
+{
+public:
+    virtual ~PlatformSession() = default;
+
+    [[nodiscard]] virtual std::string UserId() const = 0; // empty without a session
+    virtual Task<bool> EnsureSignedIn() = 0;
+    virtual void Note(const std::exception& error) = 0; // drops a session that the backend refuses
+    virtual void StartOver() = 0;                       // as a new player: this one is gone
+
+    // Calls one of the game's own functions there. Never raises; a quiet call logs no failure.
+    virtual Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) = 0;
+
+    // Objects of the signed-in player; both raise BackendError.
+    virtual Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) = 0;
+    virtual Task<> WriteStorage(std::string collection, std::string key, std::string value, std::int32_t readPermission,
+                                std::int32_t writePermission, std::string version) = 0;
+    // What another player lets everybody read.
+    virtual Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
+                                                             std::string key) = 0;
+
+    // Between the signed-in player and another; all raise BackendError.
+    virtual Task<> AddFriend(std::string userId) = 0; // asks, or accepts who has asked
+    virtual Task<> DeleteFriend(std::string userId) = 0;
+    virtual Task<> BlockFriend(std::string userId) = 0;
+
+    // What waits for the player; the first page without a cursor. Both raise BackendError.
+    virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
+    virtual Task<> DeleteNotification(std::string id) = 0;
+
+    virtual Task<bool> HasUser(std::string userId) = 0;
+    virtual Task<std::string> SocketAddress() = 0; // holds the session's secret
+
+    Event<>& AccountChanged() { return _accountChanged; } // another player is signed in now, or nobody yet
+    Event<>& SignedIn() { return _signedIn; }             // anew; a session from the last run says nothing
+    // A function of the game refused: its id, and the backend's words.
+    Event<const std::string&, const std::string&>& Refused() { return _refused; }
+
+private:
+    Event<> _accountChanged;
+    Event<> _signedIn;
+    Event<const std::string&, const std::string&> _refused;
+};
+}

@@ -1,0 +1,265 @@
+#include "Track/Course/TrackView.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Look/CoursePalette.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Routes/SlopeSteps.h"
+#include "Track/Shapes/TrackMesh.h"
+
+namespace Tornik::Track
+{
+using namespace CoursePalette;
+using TrackMesh::AddBox;
+
+// ---- Flights of steps
+
+// The first column on a flight draws all of it. True when the column lies on one.
+bool TrackView::AddStairsColumn(const Profile& profile, float x0, float x1)
+{
+    const float middle = (x0 + x1) / 2;
+    const auto& flights = profile.Stairs();
+    const auto found =
+        std::ranges::find_if(flights, [&](const Core::StairSpan& s) { return s.Start <= middle && middle <= s.End; });
+    if (found == flights.end())
+        return false;
+    const auto index = static_cast<std::size_t>(found - flights.begin());
+    if (!_stairsDrawn[index])
+    {
+        _stairsDrawn[index] = true;
+        DrawStairs(*found);
+    }
+    if (x0 < found->Start)
+        AddGround({x0, profile.HeightAt(x0), found->Start, found->FromY});
+    if (x1 > found->End)
+        AddGround({found->End, found->ToY, x1, profile.HeightAt(x1)});
+    return true;
+}
+
+void TrackView::DrawSlope(const Core::StairSpan& stairs)
+{
+    const int count = std::max(2, CeilToInt(2 * (stairs.End - stairs.Start)));
+    const auto at = [&](int i)
+    {
+        const float part = static_cast<float>(i) / static_cast<float>(count);
+        return Vec2{Lerp(stairs.Start, stairs.End, part), Lerp(stairs.FromY, stairs.ToY, part)};
+    };
+    for (int i = 0; i < count; ++i)
+        AddGround({at(i).X, at(i).Y, at(i + 1).X, at(i + 1).Y});
+}
+
+void TrackView::DrawStairs(const Core::StairSpan& stairs)
+{
+    if (const auto kind = _look ? SlopeSteps::KindOf(*_look) : SlopeSteps::Kind::None; kind != SlopeSteps::Kind::None)
+    {
+        DrawSlope(stairs);
+        return SlopeSteps::Add(Site(), stairs, kind);
+    }
+    const float rise = stairs.ToY - stairs.FromY;
+    const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(std::abs(rise) / CourseLayout::StepRise)));
+    const Color32 riser = _look && _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
+                          : _surface.HasBeds               ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
+                                                           : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
+
+    MeshLists own;
+    const bool isApart = _surface.HasBeds && _look && _look->StairPlainRiser && StairFaceMat();
+    MeshLists& face = isApart ? own : _main;
+    const float tread = (stairs.End - stairs.Start) / static_cast<float>(count);
+    float previous = stairs.FromY;
+    _stairFace = _surface.HasBeds;
+    for (int i = 0; i < count; ++i)
+    {
+        const float x = stairs.Start + tread * static_cast<float>(i);
+        const float y = stairs.FromY + rise * (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+        AddGround({x, y, x + tread, y});
+        Riser(face, x, previous, y, riser, stairs.Down());
+        if (_surface.HasBeds)
+            StepNose(face, x, std::max(previous, y), x, x + tread, y, stairs.Down());
+        previous = y;
+    }
+    _stairFace = false;
+    Riser(face, stairs.End, previous, stairs.ToY, riser, stairs.Down());
+    if (isApart)
+        StairFace(stairs.Start, own);
+}
+
+void TrackView::Riser(MeshLists& to, float x, float from, float until, Color32 color, bool down) const
+{
+    const float low = std::min(from, until), high = std::max(from, until);
+    if (high - low < 0.01f)
+        return;
+    const std::uint32_t s = to.Next();
+    for (const float z : {-HalfWidth(), HalfWidth()})
+        for (const float y : {low, high})
+            to.Add({x, y, z}, color);
+    to.AddTriangle(s, down ? s + 2 : s + 1, down ? s + 1 : s + 2);
+    to.AddTriangle(down ? s + 1 : s + 2, down ? s + 2 : s + 1, s + 3);
+}
+
+// The stone edge of a tread, and two strips on it against slipping.
+void TrackView::StepNose(MeshLists& to, float edge, float high, float x0, float x1, float y, bool down) const
+{
+    const float h = HalfWidth();
+    Color32 light = Lighten(_surface.Stone, 0.35f);
+    Color32 strip = Darken(_surface.StoneDark, 0.2f);
+    if (_look && _look->StairPlainRiser && _look->StairRiser.A > 0)
+    {
+        const Color32 riser = ToColor32(_look->StairRiser);
+        light = Lighten(riser, 0.3f);
+        strip = Mix(riser, {60, 56, 50, 255}, 0.45f);
+    }
+    const TrackMesh::Extent along =
+        down ? TrackMesh::Extent{edge - 0.16f, edge + 0.02f} : TrackMesh::Extent{edge - 0.02f, edge + 0.16f};
+    AddBox(to, along, {high - 0.08f, high + 0.004f}, {-h - 0.09f, h}, Mix(light, _surface.StoneDark, 0.25f), light);
+    for (const float z : {-0.34f * h, 0.34f * h})
+        AddBox(to, {x0 + 0.04f, x1 - 0.04f}, {y - 0.01f, y + 0.003f}, {z - 0.022f, z + 0.022f}, strip);
+}
+
+void TrackView::StairFace(float x, const MeshLists& face)
+{
+    const auto number = RoundHalfEvenToInt(static_cast<double>(x));
+    Object& shown = AddShown("Route_StairFace_" + std::to_string(number), face, StairFaceMat());
+    shown.Get<MeshRenderer>()->CastsShadows = false;
+    UpNormals(shown);
+    _stairFaces.emplace_back(&shown);
+}
+
+void TrackView::ClearStairFaces()
+{
+    for (Ref<Object>& face : _stairFaces)
+        Kill(face);
+    _stairFaces.clear();
+}
+
+MaterialPtr TrackView::StairFaceMat()
+{
+    if (PropsMaterial)
+        return PropsMaterial;
+    const MaterialPtr source = _surface.Rock ? _surface.Rock : OwnMaterial();
+    if (!_stairFaceMaterial && source)
+    {
+        _stairFaceMaterial = source->Copy("Toon_StairFace");
+        _stairFaceMaterial->Set("_VertexColorStrength", 1.0f);
+        _stairFaceMaterial->Set("_TriStrength", 0.0f);
+    }
+    return _stairFaceMaterial;
+}
+
+// ---- Steel bridges that carry the course
+
+// Whether the face below a column is drawn elsewhere.
+bool TrackView::AddSpanFace(const Column& column)
+{
+    const float middle = column.Middle();
+    if (_hump.Contains(middle))
+    {
+        BridgeHump::AddFascia(_main, {column.X0, column.Y0}, {column.X1, column.Y1}, HalfWidth());
+        return true;
+    }
+    return _profile &&
+           std::ranges::any_of(_profile->Viaducts(), [=](const Core::IceSpan& v) { return v.Contains(middle); });
+}
+
+void TrackView::FlushGirder()
+{
+    constexpr float PieceLength = 2;
+    for (const Core::IceSpan& viaduct : _profile->Viaducts())
+        for (float x = viaduct.Start; x < viaduct.End - 0.01f; x += PieceLength)
+        {
+            const float end = std::min(x + PieceLength, viaduct.End);
+            const bool isSloped = std::abs(_profile->HeightAt(x) - _profile->HeightAt(end)) > 0.005f;
+            const int slices = isSloped ? 4 : 1;
+            for (int i = 0; i < slices; ++i)
+            {
+                const auto part = [&](int k)
+                { return x + (end - x) * static_cast<float>(k) / static_cast<float>(slices); };
+                const float from = _profile->HeightAt(part(i)), to = _profile->HeightAt(part(i + 1));
+                const GirderPiece piece{part(i), part(i + 1), std::max(from, to), std::min(from, to), x, i == 0};
+                if (_look && _look->BogazRules)
+                    BogazGirder(piece);
+                else
+                    PlainGirder(piece);
+            }
+        }
+    if (!_girders.IsEmpty())
+        Spawn("Viaduct", _girders, _surface.Sign ? _surface.Sign : _surface.Metal);
+    _girders.Clear();
+}
+
+namespace
+{
+// Where a piece lies in a pattern of this length.
+float Within(float x, float length)
+{
+    return x - length * std::floor(x / length);
+}
+
+void AddRoad(MeshLists& to, TrackMesh::Extent along, float top, float halfWidth, float start)
+{
+    AddBox(to, along, {top - 0.02f, top + 0.012f}, {-halfWidth, halfWidth}, Asphalt9);
+    if (Within(start, 6) < 3)
+        AddBox(to, along, {top + 0.012f, top + 0.016f}, {-0.08f, 0.08f}, Stripe);
+}
+}
+
+// The near one is low, so that it never runs across a runner.
+void TrackView::AddRails(const GirderPiece& p, Color32 color)
+{
+    constexpr float NearHeight = 0.3f;
+    const float h = HalfWidth();
+    for (const auto& [z, height] : {std::pair{-h, NearHeight}, {h, CourseLayout::RailHeight}})
+    {
+        const TrackMesh::Extent across{z - 0.05f, z + 0.04f};
+        AddBox(_girders, {p.X0, p.X1}, {p.Top + height - 0.05f, p.Top + height}, across, color);
+        if (p.IsFirst)
+            AddBox(_girders, {p.X0, p.X0 + 0.06f}, {p.Top, p.Top + height}, across, GirderShade);
+    }
+}
+
+void TrackView::PlainGirder(const GirderPiece& p)
+{
+    const float h = HalfWidth();
+    const TrackMesh::Extent along{p.X0, p.X1};
+    const float low = p.Low - CourseLayout::GirderDepth;
+    AddRoad(_girders, along, p.Top, h, p.Start);
+    AddBox(_girders, along, {low, p.Top - 0.02f}, {-0.08f - h, h}, Girder9, GirderShade);
+    AddBox(_girders, along, {low - 0.06f, low + 0.16f}, {-0.14f - h, 0.2f - h}, GirderShade);
+    AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {-0.13f - h, -0.07f - h}, Stripe);
+    if (p.IsFirst && Within(p.Start, 4) < 1)
+        AddBox(_girders, {p.X0, p.X0 + 0.07f}, {low + 0.16f, p.Top - 0.14f}, {-0.12f - h, -0.08f - h}, GirderShade);
+    AddRails(p, Girder9);
+}
+
+// With a fascia and a soffit that slopes back, ribs, drains and lamps.
+void TrackView::BogazGirder(const GirderPiece& p)
+{
+    const float h = HalfWidth();
+    const TrackMesh::Extent along{p.X0, p.X1};
+    const float fasciaY = p.Top - 0.405f, fasciaZ = -0.08f - h;
+    const float lowY = p.Low - CourseLayout::GirderDepth, lowZ = 1.3f - h;
+    AddRoad(_girders, along, p.Top, h, p.Start);
+    AddBox(_girders, along, {fasciaY, p.Top - 0.02f}, {fasciaZ, h}, GirderCool);
+    AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {fasciaZ - 0.05f, fasciaZ + 0.01f}, Stripe);
+    const Vec3 a{p.X0, fasciaY, fasciaZ}, b{p.X1, fasciaY, fasciaZ}, c{p.X1, lowY, lowZ}, d{p.X0, lowY, lowZ};
+    TrackMesh::Face(_girders, a, b, c, d, GirderSlope);
+    TrackMesh::Face(_girders, d, c, b, a, GirderSlope);
+    AddBox(_girders, along, {lowY - 0.01f, lowY + 0.01f}, {lowZ, h}, GirderSlope);
+    AddBox(_girders, along, {lowY + 0.05f, lowY + 0.11f}, {lowZ - 0.06f, lowZ}, DrainDark);
+    AddRails(p, GirderCool);
+    if (!p.IsFirst)
+        return;
+
+    if (Within(p.Start, 4) < 2)
+        TrackMesh::Face(_girders, {p.X0, fasciaY - 0.02f, fasciaZ - 0.03f},
+                        {p.X0 + 0.08f, fasciaY - 0.02f, fasciaZ - 0.03f}, {p.X0 + 0.08f, lowY, lowZ - 0.03f},
+                        {p.X0, lowY, lowZ - 0.03f}, GirderRib);
+    if (Within(p.Start, 12) >= 2)
+        return;
+    AddBox(_girders, {p.X0 + 0.4f, p.X0 + 0.7f}, {fasciaY - 0.04f, fasciaY + 0.12f}, {fasciaZ - 0.03f, fasciaZ},
+           DrainDark);
+    AddBox(_girders, {p.X0 + 0.95f, p.X0 + 1.05f}, {p.Top, p.Top + 4.2f}, {h + 0.1f, h + 0.2f}, GirderShade);
+    AddBox(_girders, {p.X0 + 0.97f, p.X0 + 1.03f}, {p.Top + 4.1f, p.Top + 4.16f}, {h - 0.7f, h + 0.2f}, GirderShade);
+    AddBox(_girders, {p.X0 + 0.88f, p.X0 + 1.12f}, {p.Top + 3.98f, p.Top + 4.1f}, {h - 0.85f, h - 0.55f}, LampGlow);
+}
+}

@@ -1,0 +1,55 @@
+#include "Track/Props/FlagWave.h"
+
+#include <cmath>
+
+#include "Engine/Math/FlagCloth.h"
+#include "Engine/Render/Camera.h"
+#include "Track/Props/TrackPropsView.h"
+
+namespace Tornik::Track
+{
+void FlagWave::AddToAll(Object& scenery)
+{
+    std::vector<Object*> cloths;
+    scenery.Walk(Object::Which::All,
+                 [&](Object& object)
+                 {
+                     if (object.Name == "Cloth")
+                         cloths.push_back(&object);
+                     return true;
+                 });
+    for (Object* cloth : cloths)
+        cloth->Add<FlagWave>();
+}
+
+void FlagWave::Created()
+{
+    auto* const renderer = Owner().Get<MeshRenderer>();
+    if (!renderer || !renderer->Mesh)
+        return;
+    _cloth = std::make_shared<Mesh>(renderer->Mesh->Name, renderer->Mesh->Data());
+    renderer->Mesh = _cloth;
+    _atRest = _cloth->Data().Positions;
+    for (const Vec3 corner : _atRest)
+        _length = std::max(_length, corner.X);
+    _phase = 0.37f * Owner().Position().X;
+}
+
+void FlagWave::Frame()
+{
+    constexpr float Seen = 60; // metres to each side
+    const Camera* const camera = Camera::Main();
+    if (_cloth && camera && std::abs(camera->Owner().Position().X - Owner().Position().X) < Seen)
+        Pose(TrackPropsView::SwayTime());
+}
+
+void FlagWave::Pose(float time)
+{
+    constexpr float WaveLength = 3, Speed = 3.1f, Reach = 0.75f;
+    MeshData& cloth = _cloth->Edit();
+    for (std::size_t i = 0; i < _atRest.size(); ++i)
+        cloth.Positions[i] = Race::FlagCloth::Pose(_atRest[i], Clamp01(_atRest[i].X / std::max(_length, 0.01f)), time,
+                                                   _phase, WaveLength, Speed, Reach);
+    cloth.RecalculateNormals();
+}
+}

@@ -1,0 +1,152 @@
+#include "Track/Props/TrackPropsView.h"
+
+#include <cmath>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Look/PropsPalette.h"
+#include "Track/Shapes/MeshLists.h"
+#include "Track/Shapes/TrackMesh.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+constexpr float SignalZ = 3.3f;
+constexpr int RushPoints = static_cast<int>(PropsPalette::RushProfile.size());
+
+// The part of the outline that curls and swings.
+constexpr bool IsCrest(int point)
+{
+    return 4 <= point && point <= 8;
+}
+constexpr bool IsFoam(int point)
+{
+    return 6 <= point && point <= 8;
+}
+
+// Along the course, from the middle of the wave.
+float ColumnX(int column, int columns, float half)
+{
+    return 2 * half * static_cast<float>(column) / static_cast<float>(columns - 1) - half;
+}
+}
+
+// Columns of the outline's points; only their places change later.
+MeshPtr TrackPropsView::BuildRush(int index, float half)
+{
+    constexpr float Step = 0.5f;
+    const int columns = std::max(2, CeilToInt(2 * half / Step)) + 1;
+    MeshLists wave;
+    for (int j = 0; j < columns; ++j)
+        for (int p = 0; p < RushPoints; ++p)
+        {
+            const float along = 0.7f * ColumnX(j, columns, half);
+            const float noise = Noise(along + 3.1f * static_cast<float>(index), 0.9f * static_cast<float>(p));
+            const Color32 base = PropsPalette::RushColors[static_cast<std::size_t>(IsFoam(p) ? 5 : p)];
+            wave.Add({}, Mix(base, PropsPalette::IzlFoam, IsFoam(p) ? 0.5f + 0.5f * noise : 1.8f * (noise - 0.6f)));
+        }
+    TrackMesh::JoinGrid(wave, 0, static_cast<std::uint32_t>(columns), RushPoints);
+    return wave.ToMesh("SneakerWave_" + std::to_string(index));
+}
+
+// Takes nothing from the heap: a race does this in every frame.
+void TrackPropsView::ShapeRush(Mesh& wave, float half, float level, float time)
+{
+    constexpr float Height = 1.2f; // of the outline's
+    constexpr float Taper = 2.6f;  // metres at either end
+    MeshData& shape = wave.Edit();
+    const int columns = static_cast<int>(shape.Positions.size()) / RushPoints;
+    const float risen = std::max(level, 0.05f), across = 0.45f + 0.55f * Clamp01(level);
+    for (int j = 0; j < columns; ++j)
+    {
+        const float x = ColumnX(j, columns, half);
+        const float whole = SmoothStep((half - std::abs(x)) / Taper);
+        const float swell = 1 + 0.16f * std::sin(2.2f * time + 0.85f * x) + 0.1f * std::sin(2.3f * x - 3.4f * time);
+        const float swing = 0.22f * std::sin(1.3f * time + 0.55f * x) + 0.12f * std::sin(1.7f * x - 2.6f * time);
+        for (int p = 0; p < RushPoints; ++p)
+        {
+            const auto [z, y] = PropsPalette::RushProfile[static_cast<std::size_t>(p)];
+            shape.Positions[static_cast<std::size_t>(j * RushPoints + p)] = {
+                x, y < 0 ? y : Height * whole * risen * y * (IsCrest(p) ? swell : 1),
+                z * across * (0.6f + 0.4f * whole) + (IsCrest(p) ? swing : 0)};
+        }
+    }
+    shape.RecalculateNormals();
+}
+
+// One light stands where the way forks, the other at the wave itself.
+void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profile)
+{
+    const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
+    const std::string number = std::to_string(index);
+    Object& water = AddOwned("SignalWave_" + number, {span.X, profile.HeightAt(span.X), 0});
+    const float half = span.Radius + 0.4f;
+    SignalWave wave{&water, BuildRush(index, half), half, {}, span};
+    water.Add<MeshRenderer>(wave.Shape, Material::Find("course/Jet")).CastsShadows = false;
+    water.SetActive(false);
+
+    float fork = span.X - span.Radius - 12;
+    const float beside = span.X - span.Radius - 0.5f;
+    float besideY = profile.HeightAt(beside);
+    for (const Core::LedgeSpan& steps : profile.Ledges())
+        if (steps.Kind == Core::DeckKind::BasaltSteps && steps.Contains(span.X))
+        {
+            fork = steps.ForkStart + 1.5f;
+            besideY = steps.TopY; // it would be hidden below them
+        }
+    int k = 0;
+    for (const Vec2 at : {Vec2{fork, profile.HeightAt(fork)}, {beside, besideY}})
+        if (Templates.BeachSignal)
+        {
+            Object& sign = Place(*Templates.BeachSignal, "Signal_" + number + "_" + std::to_string(k++), at.X, at.Y);
+            sign.SetLocalPosition(sign.LocalPosition() + Vec3{0, 0, SignalZ});
+            wave.Lamps.push_back({sign.FindChild("Green"), sign.FindChild("Yellow"), sign.FindChild("Red")});
+        }
+    _signalWaves.push_back(std::move(wave));
+}
+
+// How high the water stands, 0 to 1. It swells a little before it comes.
+float TrackPropsView::RushLevel(const Core::HazardSpan& wave, std::int32_t tick)
+{
+    constexpr std::int32_t SwellTicks = 30;
+    constexpr float Swell = 0.2f;
+    if (wave.Active(tick))
+    {
+        const float p = wave.ActiveProgress(tick);
+        return Lerp(Swell, 1, Clamp01(p / 0.12f)) * std::min((1 - p) / 0.4f, 1.0f);
+    }
+    for (std::int32_t m = 0; m < SwellTicks; ++m)
+        if (wave.Active(tick + m + 1))
+            return Swell * (1 - static_cast<float>(m) / SwellTicks);
+    return 0;
+}
+
+void TrackPropsView::UpdateSignalWaves()
+{
+    // It comes from the side of the camera and breaks behind the nearest lane, whose runner is the player's own.
+    constexpr float RushFrom = -1.7f, RushTo = 0.9f;
+    const float time = (static_cast<float>(PrevTick()) + _alpha) * Core::TickSeconds;
+    for (const SignalWave& wave : _signalWaves)
+    {
+        const auto lit = static_cast<std::size_t>(Core::TrackProfile::SignalLightAt(wave.Span, _tick));
+        for (const auto& lamps : wave.Lamps)
+            for (std::size_t i = 0; i < lamps.size(); ++i)
+                if (lamps[i])
+                    Show(*lamps[i], i == lit);
+        if (!wave.Water)
+            continue;
+        const float level = TickLerp(RushLevel(wave.Span, PrevTick()), RushLevel(wave.Span, _tick));
+        const bool isSeen = level > 0.01f;
+        Show(*wave.Water, isSeen);
+        if (!isSeen)
+            continue;
+        ShapeRush(*wave.Shape, wave.Half, level, time);
+        const Vec3 at = wave.Water->LocalPosition();
+        // It is past that lane before it is high.
+        wave.Water->SetLocalPosition({at.X, at.Y, Lerp(RushFrom, RushTo, Clamp01(1.25f * level))});
+    }
+}
+}

@@ -1,0 +1,222 @@
+#include "Track/Props/TrackPropsView.h"
+
+#include "Core/Track/TrackProfile.h"
+#include "Core/Track/TrackQuery.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Props/DrawbridgeLift.h"
+#include "Track/Shapes/PropMesh.h"
+
+namespace Tornik::Track
+{
+namespace
+{
+// What a template measures, and how far from the camera it rides.
+constexpr float DrawModelLength = 33;
+constexpr float DrawDeckTop = 0.4f;
+constexpr float PierModelHeight = 6;
+constexpr float PierZ = 4;
+constexpr float PierDepth = 0.32f;
+constexpr float RackCarLength = 9.6f;
+constexpr float RackDeckTop = 0.9f;
+constexpr float CabinFloor = 0.25f;
+constexpr float TramModelLength = 6;
+constexpr float FerryModelLength = 7;
+constexpr float LargeFerry = 12; // metres of deck, from which on it has funnels and a bridge
+constexpr float FerryZ = 1.5f;
+constexpr float BoatZ = 1.4f;
+constexpr float SurfHeight = 2.4f;
+
+float GradeDegrees(const Core::FerrySpan& car)
+{
+    return std::atan2(car.Rise, std::max(car.Travel(), 1.0f)) * Degrees;
+}
+}
+
+TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float part) const
+{
+    if (f.Surf)
+        return {Templates.Surf, "Surf_"};
+    if (f.Draw)
+        return {Choose(&BiomeProfile::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
+                f.DeckLength / DrawModelLength};
+    if (f.Bob > 0)
+        return {Choose(&BiomeProfile::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
+    if (f.Rack)
+        return {Choose(&BiomeProfile::RackCarPrefab, Templates.RackCar), "RackCar_",
+                std::clamp((f.DeckLength - 0.4f) / RackCarLength, 0.9f, 1.1f)};
+    if (f.Rise != 0)
+        return {Choose(&BiomeProfile::CabinPrefab, Templates.Chair), "LiftChair_"};
+    if (f.Tram)
+        return {TramSpanHas(part) ? Choose(&BiomeProfile::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
+                f.DeckLength / TramModelLength};
+    if (f.Raft)
+        return {Choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
+    if (f.DeckLength > LargeFerry && Templates.LargeFerry)
+        return {Templates.LargeFerry, "Ferry_", f.DeckLength / FerryModelLength};
+    return {Templates.Ferry, "Ferry_", f.DeckLength / FerryModelLength};
+}
+
+// Whether the world's own tram runs at that part of the course.
+bool TrackPropsView::TramSpanHas(float part) const
+{
+    return !_look || _look->TramSpans.empty() ||
+           std::ranges::any_of(_look->TramSpans, [=](Vec2 span) { return span.X <= part && part <= span.Y; });
+}
+
+void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
+{
+    MeshPtr surf;
+    for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
+    {
+        const Core::FerrySpan& span = profile.Ferries()[i];
+        const FerryForm form = FormOf(span, span.Start / std::max(profile.Length(), 1.0f));
+        if (!form.Shown)
+            continue;
+        Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
+        shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
+        if (_look && form.Shown == _look->CabinPrefab) // light inside, so that its passengers stand out
+            for (Renderer* part : shown.GetAllBelow<Renderer>(Object::Which::All))
+                part->ReceivesShadows = false;
+        if (span.Surf)
+        {
+            if (!surf) // all are of one length
+                surf = MakeSurfCrest(span.DeckLength);
+            AddMesh(shown, "Crest", surf, Material::Find("Obstacle"), false);
+        }
+        _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick)});
+    }
+    for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are
+    {
+        for (Ferry& ferry : _ferries)
+            ferry.Depth = 0;
+        UpdateFerries();
+    }
+    PlaceDrawbridgePiers(profile);
+}
+
+void TrackPropsView::PlaceDrawbridgePiers(const Core::TrackProfile& profile)
+{
+    if (!_look || !_look->DrawbridgePier)
+        return;
+    for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
+    {
+        const Core::FerrySpan& bridge = profile.Ferries()[i];
+        if (!bridge.Draw)
+            continue;
+        const float top = bridge.TopY - DrawDeckTop;
+        const float height = top - profile.HeightAt((bridge.Start + bridge.End) / 2) + 0.4f;
+        for (const auto& [x, side] : {std::pair{bridge.Start - 0.8f, "_a"}, {bridge.End + 0.8f, "_b"}})
+        {
+            Object& pier = Place(*_look->DrawbridgePier, "DrawPier_" + std::to_string(i) + side, x, top);
+            pier.SetLocalPosition({x, top, PierZ});
+            pier.SetLocalScale({1, std::max(height / PierModelHeight, 0.3f), PierDepth});
+        }
+    }
+}
+
+float TrackPropsView::DeckStart(const Ferry& ferry) const
+{
+    const auto at = [&](std::int32_t tick)
+    { return _query ? _query->FerryDeckStart(ferry.Index, tick) : ferry.Span.DeckStart(tick); };
+    return TickLerp(at(PrevTick()), at(_tick));
+}
+float TrackPropsView::DeckTop(const Ferry& ferry) const
+{
+    const auto at = [&](std::int32_t tick)
+    { return _query ? _query->FerryTopY(ferry.Index, tick) : ferry.Span.TopYAt(tick); };
+    return TickLerp(at(PrevTick()), at(_tick));
+}
+
+void TrackPropsView::UpdateFerries()
+{
+    const float time = SwayTime();
+    for (std::size_t i = 0; i < _ferries.size(); ++i)
+        if (_ferries[i].Shown)
+            PoseFerry(_ferries[i], time, static_cast<float>(i));
+}
+
+// It glides over from one line to the other.
+float TrackPropsView::ChangeLine(Ferry& ferry, float out, float back, bool isBack)
+{
+    constexpr float Seconds = 0.2f;
+    const float step = (back - out) * Clock::Frame().GameDelta / Seconds;
+    const float line = isBack ? back : out;
+    // One that was just built has no depth yet.
+    return ferry.Depth = ferry.Depth == 0 ? line : std::clamp(line, ferry.Depth - step, ferry.Depth + step);
+}
+
+// Cabins of a line crowd at its station: one that waits lets others pass, and of two alike the later one steps aside.
+bool TrackPropsView::MakesRoom(const Ferry& cabin, float x) const
+{
+    constexpr float CabinLength = 4.4f;
+    const bool waits = cabin.Velocity == 0;
+    return std::ranges::any_of(_ferries,
+                               [&](const Ferry& other)
+                               {
+                                   if (&other == &cabin || !other.Shown || !other.Span.Lift() || other.Span.Rack ||
+                                       other.Span.Start != cabin.Span.Start || other.Velocity < 0 ||
+                                       std::abs(other.Shown->LocalPosition().X - x) > CabinLength)
+                                       return false;
+                                   return waits == (other.Velocity == 0) ? &other < &cabin : waits;
+                               });
+}
+
+void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
+{
+    const Core::FerrySpan& f = ferry.Span;
+    Object& shown = *ferry.Shown;
+    if (f.Surf || f.Tram)
+    {
+        const bool isPresent = f.Present(_tick);
+        Show(shown, isPresent);
+        if (!isPresent)
+            return;
+    }
+    const float x = DeckStart(ferry);
+    const float middle = x + f.DeckLength / 2;
+    const auto pose = [&](Vec3 position, Vec3 degrees = {})
+    { shown.SetLocal(position, Quaternion::Euler(degrees), shown.LocalScale()); };
+    const float velocity = _query ? _query->FerryVelocity(ferry.Index, _tick) : f.Velocity(_tick);
+    ferry.Velocity = velocity;
+
+    if (f.Surf) // rises out of the water over its first metres
+    {
+        const float risen = Clamp01((x - f.Start) / 6);
+        shown.SetLocal({middle, f.TopY - SurfHeight * (1 - risen), 0}, {}, {1, 0.35f + 0.65f * risen, 1});
+    }
+    else if (f.Draw)
+        PoseDrawbridge(ferry);
+    else if (f.Bob > 0) // the bow is ahead of the swell
+        pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
+             {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
+    else if (f.Rack)
+        pose({middle, DeckTop(ferry) - RackDeckTop,
+              ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity < 0)},
+             {0, 0, GradeDegrees(f)});
+    else if (f.Rise != 0)
+    {
+        const bool isCabin = _look && _look->CabinPrefab;
+        const bool isBack = velocity < 0 || (isCabin && MakesRoom(ferry, middle));
+        pose({middle, DeckTop(ferry) - (isCabin ? CabinFloor : 0),
+              ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, isBack)},
+             {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
+    }
+    else if (f.Tram)
+        pose({middle, f.TopY - CourseLayout::TramDeckTop, CourseLayout::TramZ});
+    else
+        pose({middle, f.TopY + 0.03f * std::sin(1.6f * time + number), FerryZ},
+             {0, f.Shuttle && velocity < 0 ? 180.0f : 0.0f, 0.8f * std::sin(1.1f * time + number)});
+}
+
+void TrackPropsView::PoseDrawbridge(const Ferry& ferry)
+{
+    const std::int32_t ride = _query ? _query->DrawLastRide(ferry.Index) : Core::TrackQuery::NoRide;
+    const std::int32_t under = _query ? _query->DrawLastUnder(ferry.Index) : Core::TrackQuery::NoRide;
+    const float lift = DrawbridgeLift::At(ferry.Span, static_cast<float>(_tick) + _alpha, ride, under);
+    ferry.Shown->SetLocal({ferry.Span.End, ferry.Span.TopY - DrawDeckTop, 0},
+                          Quaternion::AngleAxis(-DrawbridgeLift::Degrees * lift, Vec3::Forward()),
+                          ferry.Shown->LocalScale());
+}
+}

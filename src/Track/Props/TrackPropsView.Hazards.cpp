@@ -1,0 +1,265 @@
+#include "Track/Props/TrackPropsView.h"
+
+#include <array>
+
+#include "Core/Track/TrackProfile.h"
+#include "Engine/Clock.h"
+#include "Engine/Render/Renderer.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Props/SteamVents.h"
+
+namespace Tornik::Track
+{
+using Core::HazardKind;
+
+namespace
+{
+constexpr int AlpsBoulderVariants = 3;
+constexpr float AlpsBoulderHoldZ = 1.35f; // it waits so far back,
+constexpr float AlpsBoulderLipZ = 0.75f;  // falls over this edge
+constexpr float AlpsBoulderRollEnd = 0.3f;
+constexpr float AlpsBoulderRollDegrees = -115;
+
+constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
+                                    "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
+
+bool IsJet(HazardKind kind)
+{
+    return kind == HazardKind::SulfurVent || kind == HazardKind::Geyser;
+}
+}
+
+float TrackPropsView::SwayTime()
+{
+    return static_cast<float>(std::fmod(Clock::Frame().Game, 3600.0));
+}
+
+bool TrackPropsView::CenterOrigin(HazardKind kind)
+{
+    return kind == HazardKind::Boulder || kind == HazardKind::Avalanche || kind == HazardKind::Coconut ||
+           kind == HazardKind::LavaBomb;
+}
+
+TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
+{
+    switch (kind)
+    {
+    case HazardKind::Icicle:
+        return Choose(&BiomeProfile::IciclePrefab, Templates.Icicle);
+    case HazardKind::Boulder:
+        return Choose(&BiomeProfile::BoulderPrefab, Templates.Boulder);
+    case HazardKind::Coconut:
+        return Choose(&BiomeProfile::CoconutPrefab, Templates.Coconut);
+    case HazardKind::Geyser:
+        return Choose(&BiomeProfile::GeyserPrefab, Templates.Geyser);
+    case HazardKind::Crab:
+        return Templates.Crab;
+    case HazardKind::Avalanche:
+        return Templates.Avalanche;
+    case HazardKind::LavaBomb:
+        return Templates.LavaBomb;
+    case HazardKind::SulfurVent:
+        return Templates.SulfurVent;
+    default:
+        return Templates.Saw;
+    }
+}
+
+void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
+{
+    if (!Templates.Saw)
+        return;
+    for (std::size_t i = 0; i < profile.Hazards().size(); ++i)
+        BuildHazard(profile, static_cast<int>(i));
+}
+
+void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
+{
+    const Core::HazardSpan& span = profile.Hazards()[static_cast<std::size_t>(index)];
+    const float ground = span.OnDeck() ? span.DeckY : profile.HeightAt(span.X);
+    if (span.Kind == HazardKind::LavaBomb && BuildBombVent(index, span, ground))
+        return;
+    if (profile.IsSignalWave(index))
+    {
+        BuildSignalWave(index, profile);
+        return;
+    }
+    if (_kuzey.BuildHazard(index, span, profile))
+        return;
+    const std::string name =
+        std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
+    if (span.Kind == HazardKind::LavaFall)
+    {
+        BuildLavaFall(name, span, profile, ground);
+        return;
+    }
+    TemplatePtr own = TemplateFor(span.Kind);
+    if (span.Kind == HazardKind::SulfurVent && _look)
+        if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
+            own = mouth;
+    Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
+    if (span.Kind == HazardKind::SulfurVent)
+        SteamVents::KeepInSight(hazard, span, profile);
+    if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
+        ApplyRole(&hazard, _look->RockMaterial);
+    if (span.Kind == HazardKind::Saw && _look)
+        ApplyRole(&hazard, _look->MetalMaterial);
+    if (Object* blade = hazard.FindChild("Blade"))
+        _hazards.push_back({blade, span,
+                            IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look),
+                            hazard.FindChild("Lift")});
+}
+
+void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
+                                   const Core::TrackProfile& profile, float ground)
+{
+    if (_look && _look->LavaCliffPrefab)
+    {
+        _lava.Follow(_look.get());
+        _lavaFalls.push_back(LavaFall::FromCliff(AddOwned(name, {span.X, ground, 0}), span,
+                                                 LavaFall::SpoutHeight(span, profile, ground), *_look, _lava));
+    }
+    else if (Templates.LavaFall)
+        _lavaFalls.push_back(LavaFall::FromModel(Place(*Templates.LavaFall, name, span.X, ground), span, _look.get()));
+}
+
+// ---- Boulders of the Alps roll off a ledge behind the course
+
+bool TrackPropsView::AlpsBoulders() const
+{
+    return _look && _look->AlpsRoutes && _look->BoulderPrefab;
+}
+
+// No two of them stand on the same ledge: its shape, side and turn follow from where it is.
+bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
+{
+    Object* pole = boulder.FindChild("Pole");
+    Object* blade = boulder.FindChild("Blade");
+    if (!AlpsBoulders() || !pole || !blade)
+        return false;
+    ApplyRole(blade, _look->RockMaterial);
+    if (_look->BoulderPrefab->Name.find("Gnays") != std::string::npos)
+        ApplyRole(pole, _look->RockMaterial);
+    for (int v = 1; v < AlpsBoulderVariants; ++v)
+    {
+        Object* variant = boulder.FindChild("PoleVar" + std::to_string(v));
+        if (!variant)
+            continue;
+        const auto* shape = variant->Get<MeshRenderer>();
+        auto* shown = pole->Get<MeshRenderer>();
+        if (index % AlpsBoulderVariants == v && shape && shape->Mesh && shown)
+            shown->Mesh = shape->Mesh;
+        variant->SetActive(false);
+        variant->Destroy();
+    }
+
+    const float s = 0.1371f * x + 0.618f * static_cast<float>(index);
+    const float side = Fraction(std::sin(12.9898f * s + 4.1f) * 43758.547f);
+    const float turn = Fraction(std::sin(78.233f * s + 1.7f) * 24634.635f);
+    const float mirror = side < 0.5f ? -1.0f : 1.0f;
+    const Quaternion q = Quaternion::AngleAxis((turn - 0.5f) * 18, Vec3::Up());
+    const Vec3 lip{0, 0, AlpsBoulderLipZ};
+    const Vec3 p = pole->LocalPosition();
+    pole->SetLocal(q * (Vec3{mirror * p.X, p.Y, p.Z} - lip) + lip, q * pole->LocalRotation(),
+                   pole->LocalScale() * Vec3{(0.92f + 0.12f * turn) * mirror, 1, 1});
+    return true;
+}
+
+TrackPropsView::BoulderRoll TrackPropsView::AlpsBoulderDepth(const Core::HazardSpan& boulder, float height,
+                                                             float warning)
+{
+    const float fallen = std::sqrt(Clamp01((boulder.HighY - height) / std::max(boulder.HighY - boulder.LowY, 0.01f)));
+    const float depth = fallen > 0 ? (1 - Clamp01(fallen / AlpsBoulderRollEnd)) * AlpsBoulderLipZ
+                                   : Lerp(AlpsBoulderHoldZ, AlpsBoulderLipZ, SmoothStep(warning));
+    return {depth, (AlpsBoulderHoldZ - depth) * AlpsBoulderRollDegrees / AlpsBoulderHoldZ};
+}
+
+// ---- The moving parts
+
+void TrackPropsView::PoseHazards()
+{
+    const float time = SwayTime();
+    for (const Hazard& hazard : _hazards)
+    {
+        if (hazard.Lift)
+            Show(*hazard.Lift, hazard.Span.Active(_tick));
+        if (!hazard.Blade)
+            continue;
+        Object& blade = *hazard.Blade;
+        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0);
+        Show(blade, isShown);
+        if (!isShown)
+            continue;
+        if (hazard.Span.Kind == HazardKind::Avalanche)
+            PoseRolling(blade, hazard.Span);
+        else if (hazard.Span.Horizontal())
+            PoseWalking(blade, hazard.Span, time);
+        else
+            PoseRising(blade, hazard, time);
+    }
+    for (LavaFall& fall : _lavaFalls)
+        fall.Pose(_tick);
+}
+
+// Rises from 0 to 1 over the half of its cycle before a jet breaks out, so that one sees from afar what comes.
+float TrackPropsView::JetCharge(const Core::HazardSpan& jet) const
+{
+    return Clamp01(2 * jet.Phase(_tick) - 1);
+}
+
+// How high a jet stands, above 0 to 1: it steams more and more, bubbles, shoots up, holds and sinks.
+float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
+{
+    constexpr float Least = 0.05f;
+    const float p = jet.ActiveProgress(_tick);
+    if (p < 0)
+        return Least + 0.12f * JetCharge(jet) + jet.Warning(_tick) * (0.06f + 0.06f * std::sin(24 * time));
+    const float billow = 0.96f + 0.04f * std::sin(13 * time);
+    return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f) * billow, Least);
+}
+
+void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const
+{
+    const float x = TickLerp(span.XOffset(PrevTick()), span.XOffset(_tick));
+    blade.SetLocal({x, span.LowY, 0}, Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()),
+                   blade.LocalScale());
+}
+
+void TrackPropsView::PoseWalking(Object& blade, const Core::HazardSpan& span, float time) const
+{
+    const float now = span.XOffset(_tick);
+    const float x = TickLerp(span.XOffset(PrevTick()), now);
+    const float bob = std::abs(std::sin(9 * time)) * 0.06f;
+    const bool walksBack = span.XOffset(_tick + 1) < now;
+    blade.SetLocal({x, span.LowY - 0.42f + bob, 0}, Quaternion::Euler(0, walksBack ? 180.0f : 0.0f, 0),
+                   blade.LocalScale());
+}
+
+void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time) const
+{
+    const Core::HazardSpan& span = hazard.Span;
+    const HazardKind kind = span.Kind;
+    const float warning = span.Warning(_tick);
+    const float shake = warning > 0 ? warning * std::sin(42 * time) * (kind == HazardKind::Geyser ? 0.03f : 0.07f) : 0;
+    float y = TickLerp(span.CenterOffset(PrevTick()), span.CenterOffset(_tick));
+    BoulderRoll roll{0, 0};
+    if (kind == HazardKind::Boulder && AlpsBoulders())
+        roll = AlpsBoulderDepth(span, y, TickLerp(span.Warning(PrevTick()), warning));
+
+    Vec3 scale = blade.LocalScale();
+    if (IsJet(kind))
+    {
+        const float q = JetPower(span, time);
+        scale = {0.6f + 0.4f * q, q, 0.6f + 0.4f * q};
+        y *= q; // its foot stays on the ground
+    }
+    Quaternion turn;
+    if (kind == HazardKind::Saw)
+        turn = Quaternion::AngleAxis(std::fmod(-BladeSpinDegreesPerSecond * time, 360.0f), Vec3::Forward());
+    else if (kind == HazardKind::Geyser && !hazard.IsSoft)
+        turn = Quaternion::AngleAxis(40 * time, Vec3::Up());
+    else if (CenterOrigin(kind))
+        turn = Quaternion::Euler(roll.Degrees, 0, 120 * shake - 35 * y);
+    blade.SetLocal({shake, y, roll.Depth}, turn, scale);
+}
+}

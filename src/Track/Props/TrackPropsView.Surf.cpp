@@ -1,0 +1,110 @@
+#include "Track/Props/TrackPropsView.h"
+#include "Core/Track/TrackSpans.h"
+#include "Track/Look/CourseShades.h"
+#include "Track/Look/PropsPalette.h"
+#include "Track/Shapes/TrackMesh.h"
+
+// A breaking wave that carries runners. It is a band of water that curls at its front, so that those who run on below
+// stay in sight; its deck is level, at the height 0.
+namespace Tornik::Track
+{
+using namespace PropsPalette;
+
+namespace
+{
+constexpr float HalfDepth = 2.9f;
+constexpr float CurlRadius = 0.6f;
+constexpr float CurlBack = 0.35f; // of its middle from the front end of the deck
+
+// A cut through the band, from its outer side, which ends in foam, to its inner one.
+struct Cut
+{
+    Vec2 Outer, Inner;
+};
+
+// Along the swell behind, the deck, and round the curl.
+std::vector<Cut> CutsOf(float half)
+{
+    constexpr int Slope = 6, Curl = 14;
+    constexpr float Rise = 2.4f, Thin = 0.3f, Thick = 0.52f, Tip = 0.05f;
+    std::vector<Cut> cuts;
+    for (int i = 0; i <= Slope; ++i)
+    {
+        const float part = static_cast<float>(i) / Slope, c = 0.58f + 0.42f * part;
+        const float y = (0.5f - 0.5f * std::cos(Pi * c)) * Rise - Rise;
+        const Vec2 outer{3.5f * c - 3.4f - half, y};
+        cuts.push_back({outer, outer - Vec2{-0.1f * (1 - part), Lerp(Tip, Thin, part)}});
+    }
+    const float lip = half - CurlBack;
+    for (const float part : {0.25f, 0.5f, 0.75f})
+        cuts.push_back(
+            {{Lerp(0.1f - half, lip, part), 0}, {Lerp(0.1f - half, lip, part), -Lerp(Thin, Thick, part * part)}});
+    for (int i = 0; i <= Curl; ++i)
+    {
+        constexpr float Turn = 285; // degrees
+        const float part = static_cast<float>(i) / Curl, angle = (90 - Turn * part) * Radians;
+        const Vec2 way{std::cos(angle), std::sin(angle)}, middle{lip, -CurlRadius};
+        const float radius = CurlRadius * (1 - 0.38f * part);
+        cuts.push_back({middle + way * radius, middle + way * (radius - Lerp(Thick, Tip, std::sqrt(part)))});
+    }
+    return cuts;
+}
+
+// A roll of foam across the wave.
+void AddRoll(MeshLists& to, Vec2 middle, float radius, Color32 color)
+{
+    std::array<Vec2, 7> outline;
+    for (std::size_t i = 0; i < outline.size(); ++i)
+    {
+        const float angle = 2 * Pi * static_cast<float>(i) / static_cast<float>(outline.size());
+        outline[i] = middle + Vec2{std::cos(angle), std::sin(angle)} * radius;
+    }
+    TrackMesh::ExtrudePolygon(to, outline, HalfDepth + 0.06f, [=](int, float, float) { return color; });
+}
+}
+
+MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
+{
+    struct Band
+    {
+        float From, To; // of the way inwards
+        Color32 Tail, Front;
+    };
+    const std::array<Band, 3> bands = {{{0, 0.26f, SeaLip, Foam},
+                                        {0.26f, 0.66f, SurfFace, Mix(SurfFace, SeaLip, 0.5f)},
+                                        {0.66f, 1, SeaBody, Mix(SeaBody, SurfShade, 0.25f)}}};
+    const float half = deckLength / 2;
+    const std::vector<Cut> cuts = CutsOf(half);
+    const auto at = [](Vec2 point, float z) { return Vec3{point.X, point.Y, z}; };
+    MeshLists crest;
+    for (std::size_t i = 0; i + 1 < cuts.size(); ++i)
+    {
+        const Cut &a = cuts[i], &b = cuts[i + 1];
+        const float part = static_cast<float>(i) / static_cast<float>(cuts.size());
+        for (const Band& band : bands)
+            for (const float side : {-1.0f, 1.0f})
+            {
+                const Vec3 corners[] = {at(Lerp(a.Outer, a.Inner, band.To), side * HalfDepth),
+                                        at(Lerp(a.Outer, a.Inner, band.From), side * HalfDepth),
+                                        at(Lerp(b.Outer, b.Inner, band.From), side * HalfDepth),
+                                        at(Lerp(b.Outer, b.Inner, band.To), side * HalfDepth)};
+                const Color32 color = Mix(band.Tail, band.Front, 1.6f * part);
+                TrackMesh::Quad(crest, corners, {color, color, color, color}, side < 0);
+            }
+        const Color32 top = Mix(SeaBody, Foam, 2.5f * part), below = Mix(SeaBody, SurfShade, 0.5f);
+        TrackMesh::Face(crest, at(a.Outer, -HalfDepth), at(a.Outer, HalfDepth), at(b.Outer, HalfDepth),
+                        at(b.Outer, -HalfDepth), top);
+        TrackMesh::Face(crest, at(a.Inner, HalfDepth), at(a.Inner, -HalfDepth), at(b.Inner, -HalfDepth),
+                        at(b.Inner, HalfDepth), below);
+    }
+    constexpr std::array<float, 6> Rolls = {0.15f, 0.21f, 0.27f, 0.28f, 0.23f, 0.16f};
+    for (std::size_t i = 0; i < Rolls.size(); ++i)
+    {
+        const float angle = (112 - 33 * static_cast<float>(i)) * Radians;
+        AddRoll(crest,
+                Vec2{half - CurlBack, -CurlRadius} + Vec2{std::cos(angle), std::sin(angle)} * (CurlRadius + 0.02f),
+                Rolls[i], Foam);
+    }
+    return crest.ToMesh("SurfCrest");
+}
+}

@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include "../TestSupport.h"
+#include "Engine/Application.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Input/InputDevices.h"
+#include "Engine/Ui/Controls.h"
+#include "Engine/Ui/Panel.h"
+#include "Kit/FocusNavigator.h"
+#include "Services/PlayerSettings.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+// Somebody who has only a keyboard before a screen made for fingers.
+class FocusNavigatorTest : public testing::Test
+{
+protected:
+    FocusNavigatorTest()
+    {
+        Device::KeepFilesIn(_folder.Path);
+        Services::ControlSettings::SetKeyboardEnabled(true);
+        _application.AddPart(Panel);
+    }
+    Ui::Button* Put(Ui::Element& in, const char* name, Rect place)
+    {
+        auto* const button = in.Add<Ui::Button>();
+        button->SetName(name);
+        Place(*button, place);
+        button->On(Ui::EventKind::Click, [this, button](Ui::UiEvent&) { Clicked += button->Name(); });
+        return button;
+    }
+    static void Place(Ui::Element& element, Rect place)
+    {
+        element.Set(&Ui::Style::Position, Ui::Position::Absolute);
+        element.Set(&Ui::Style::Left, place.X);
+        element.Set(&Ui::Style::Top, place.Y);
+        element.Set(&Ui::Style::Width, place.Width);
+        element.Set(&Ui::Style::Height, place.Height);
+    }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            _application.RunFrame();
+            Focus.Tick(true);
+        }
+    }
+    std::string Press(std::int32_t key) // where it leads
+    {
+        for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        {
+            _application.Queue({.What = what, .Key = key});
+            Frames(1);
+        }
+        Frames(10);
+        return Focus.RingShown() && Focus.Current() ? Focus.Current()->Name() : "";
+    }
+    void Touch(Vec2 point)
+    {
+        Panel.PointerDown(0, point);
+        Panel.PointerUp(0, point);
+    }
+
+private:
+    Tests::TemporaryFolder _folder;
+    Application _application{{.Width = 1920, .Height = 1080, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    InputDevices _devices{_application};
+
+protected:
+    Ui::Panel Panel;
+    Ui::Element* Root = Panel.Root().Add<Ui::Element>();
+    FocusNavigator Focus{*Root};
+    std::string Clicked;
+};
+}
+
+TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    Put(*Root, "sheet-close", {900, 10, 80, 80});
+    Put(*Root, "", {800, 10, 80, 80})->AddClass("kclose");
+    Put(*Root, "right", {400, 100, 100, 50});
+    Put(*Root, "left", {100, 110, 100, 50}); // in the same row, a little lower
+    Put(*Root, "off", {100, 300, 100, 50})->SetEnabled(false);
+    Put(*Root, "covered", {100, 400, 100, 50});
+    Place(*Root->Add<Ui::Element>(), {90, 390, 120, 70});
+    Put(*Root, "low", {100, 500, 100, 50});
+    Frames(10);
+    EXPECT_FALSE(Focus.RingShown());
+    EXPECT_EQ(Press(Keys::Enter), "left"); // the first press only shows it
+    EXPECT_EQ(Clicked, "");
+    EXPECT_EQ(Press(Keys::Down), "low");
+    EXPECT_EQ(Press(Keys::Down), "low");
+    EXPECT_EQ(Press(Keys::Up), "left");
+    EXPECT_EQ(Press(Keys::Right), "right");
+    Press(Keys::Enter);
+    EXPECT_EQ(Clicked, "right");
+    EXPECT_TRUE(Focus.RingShown()); // its own tap is no finger
+
+    Touch({1500, 900});
+    EXPECT_FALSE(Focus.RingShown());
+    EXPECT_EQ(Press(Keys::Left), "right");
+    Root->Find("right")->Remove();
+    EXPECT_EQ(Press(Keys::Left), "left");
+}
+
+TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    Put(*Root, "a", {100, 100, 100, 50});
+    Put(*Root, "b", {100, 200, 100, 50});
+    Frames(2);
+    Press(Keys::Down);
+    EXPECT_EQ(Press(Keys::Down), "b");
+    auto* const sheet = Root->Add<Ui::Element>("focus-scope");
+    Place(*sheet, {300, 0, 400, 400});
+    Put(*sheet, "yes", {0, 100, 100, 50});
+    Put(*sheet, "no", {0, 200, 100, 50})->AddClass("focus-default");
+    Frames(10);
+    EXPECT_EQ(Focus.Current()->Name(), "no");
+    EXPECT_EQ(Press(Keys::Left), "no");
+    sheet->AddClass("sheet--leaving");
+    Frames(10);
+    EXPECT_EQ(Focus.Current()->Name(), "b"); // where it was
+}
+
+TEST_F(FocusNavigatorTest, ScrollsListsAndMovesSliders)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    auto* const list = Root->Add<Ui::ScrollView>();
+    Place(*list, {100, 100, 400, 200});
+    for (const char* name : {"0", "1", "2", "3", "4"})
+    {
+        auto* const row = list->Add<Ui::Button>();
+        row->SetName(name);
+        row->Set(&Ui::Style::Height, 90);
+        row->Set(&Ui::Style::FlexShrink, 0);
+    }
+    auto* const slider = Root->Add<Ui::Slider>(0.0f, 50.0f);
+    slider->SetName("slider");
+    Place(*slider, {100, 400, 400, 40});
+    slider->SetValue(40);
+    Frames(2);
+    EXPECT_EQ(Press(Keys::Down), "0");
+    for (const char* name : {"1", "2", "3", "4", "slider"})
+        EXPECT_EQ(Press(Keys::Down), name);
+    EXPECT_GT(list->Offset().Y, 200);
+    for (const float value : {45.0f, 50.0f, 50.0f})
+    {
+        EXPECT_EQ(Press(Keys::Right), "slider");
+        EXPECT_EQ(slider->Value(), value);
+    }
+}
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "Core/Meta/Cups/CupLiveState.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Kit/Texts/CupText.h"
+#include "Kit/Texts/ItemNames.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/ProfileText.h"
+#include "Kit/Texts/WheelText.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+
+namespace Tornik::UI
+{
+TEST(LeagueText, TellsWhatKeepsAPlayerFromLosingPoints)
+{
+    Core::Meta::MetaState state;
+    state.RatedRaces = 9;
+    EXPECT_EQ(LeagueText::Rule(&state), "Bu ligde puan kaybetmezsin");
+    state.Rating = 1450;
+    state.RatedRaces = 4;
+    EXPECT_EQ(LeagueText::Rule(&state), "İlk 5 lig yarışında puan kaybetmezsin");
+    state.RatedRaces = 5;
+    state.SeasonBestLeague = 3;
+    EXPECT_EQ(LeagueText::Rule(&state), "Bu sezon Altın Ligi'nin altına düşmezsin");
+    EXPECT_EQ(LeagueText::ToNext(1300), "Gümüş Ligi'ne 100 puan");
+    EXPECT_EQ(LeagueText::ToNext(2500), "En üst lig");
+    EXPECT_EQ(LeagueText::Name(9), "Elit Ligi");
+}
+
+TEST(CupText, ASpecialCupHasANameAndReadableColours)
+{
+    Core::Meta::CupLiveState cup;
+    cup.NameTr = "Yaz Kupası";
+    cup.Theme = "yildiz";
+    EXPECT_EQ(CupText::Title(&cup), "Haftalık Kupa");
+    EXPECT_FALSE(CupText::Theme(&cup));
+    cup.Special = true;
+    EXPECT_EQ(CupText::Title(&cup), "Yaz Kupası");
+    const auto colors = CupText::Theme(&cup);
+    ASSERT_TRUE(colors);
+    EXPECT_EQ(colors->Background, Color::FromHex(0x3C2F80)); // the darker of the two
+    EXPECT_EQ(colors->Text, Color::White());
+    cup.Theme = "gri";
+    cup.NameTr = " ";
+    EXPECT_FALSE(CupText::Theme(&cup));
+    EXPECT_EQ(CupText::Title(&cup), "Haftalık Kupa");
+    EXPECT_EQ(CupText::Prize(7), "Efsane çark · +120 Taç");
+}
+
+TEST(ItemNames, PutTheCupsColourFirst)
+{
+    const Services::CosmeticCatalog catalog(
+        std::vector{Services::CosmeticDefinition{.Id = "cap", .DisplayName = "Kep"}});
+    EXPECT_EQ(ItemNames::Name("cap", &catalog), "Kep");
+    EXPECT_EQ(ItemNames::Name("cap~mercan", &catalog), "Mercan Kep");
+    EXPECT_EQ(ItemNames::Name("cap~mercan~kor", &catalog), "cap~mercan~kor");
+    EXPECT_EQ(ItemNames::Name("cap", nullptr), "cap");
+    EXPECT_EQ(ItemNames::Definition("cap~mercan", &catalog)->Id, "cap");
+}
+
+TEST(ProfileCardView, WordsTitlesAndBadges)
+{
+    const auto world = [](std::int32_t index) { return index == 0 ? std::string("Alpler") : "?"; };
+    EXPECT_EQ(ProfileCardView::TitleText("W0", world), "Alpler Ustası");
+    EXPECT_EQ(ProfileCardView::TitleText("", world), "Yarışçı");
+    EXPECT_EQ(ProfileCardView::BadgeText("L3.9", world), "Sezon 4 · Elit");
+    EXPECT_EQ(ProfileCardView::BadgeText("W1", {}), "2 ★ 30");
+    EXPECT_EQ(ProfileCardView::BadgeText("Z5", world), "");
+}
+
+TEST(WheelText, NamesWhatASliceBrings)
+{
+    const auto item = [](std::vector<std::int32_t> rarity)
+    { return Core::Meta::WheelSlice{.Amount = 1, .Kind = "cosmetic", .Rarity = std::move(rarity)}; };
+    EXPECT_EQ(WheelText::SliceShort(item({3, 1, 2})), "Nadir+"); // the lowest
+    EXPECT_EQ(WheelText::SliceName(item({3, 1, 2})), "Efsanevi ya da Destansı eşya");
+    EXPECT_EQ(WheelText::SliceName(item({})), "Sıradan eşya");
+    EXPECT_EQ(WheelText::SliceName({.Amount = 1500, .Kind = "coins", .Rarity = {}}), "1.500 coin");
+    EXPECT_EQ(WheelText::HubName(2), "ALTIN\nÇARK");
+    EXPECT_EQ(WheelText::Name(-1), "Bronz çark");
+
+    Core::Meta::PendingWheel wheel{.Id = "a", .Src = "season", .Ref = "4"};
+    EXPECT_EQ(WheelText::Source(&wheel), "Sezon 5 sonu ödülü");
+    wheel.Ref = "?";
+    EXPECT_EQ(WheelText::Source(&wheel), "Sezon sonu ödülü");
+    EXPECT_EQ(WheelText::Source(nullptr), "Ödülün seni bekliyor");
+
+    std::array<std::int32_t, 4> weights{};
+    for (const auto& slice : WheelText::PreviewTables())
+        weights[static_cast<std::size_t>(slice.Tier)] += slice.Weight;
+    EXPECT_EQ(weights, (std::array<std::int32_t, 4>{100, 100, 100, 100}));
+}
+}

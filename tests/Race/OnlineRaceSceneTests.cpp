@@ -1,0 +1,71 @@
+#include "Base/Log.h"
+#include "Engine/Audio/AudioOutput.h"
+#include "Engine/Input/InputDevices.h"
+#include "Engine/Ui/Panel.h"
+#include "Race/RaceController.h"
+#include "Race/RaceScene.h"
+#include "Services/Net/Players.h"
+#include "Services/SaveService.h"
+#include "StoryCourse.h"
+
+namespace Tornik::Tests
+{
+namespace
+{
+using namespace Core::Net;
+
+// Can plays with the real race scene, Ada's device runs the bare race.
+class OnlineRaceScene : public Online
+{
+public:
+    OnlineRaceScene() : Online(StoryCourse)
+    {
+        Application::Current().AddPart(_panel);
+        Can.HasRaceScene = true;
+        Scenes::Define("Race", Race::BuildRaceScene);
+        _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
+    }
+    ~OnlineRaceScene() override { EXPECT_EQ(Log::ErrorCount(), _errors) << "the scene wasn't whole"; }
+    [[nodiscard]] static const Race::RaceController* Controller()
+    {
+        const auto all = Scenes::Current().GetAll<Race::RaceController>();
+        return all.empty() ? nullptr : all.front();
+    }
+
+private:
+    const int _errors = Log::ErrorCount();
+    InputDevices _devices{Application::Current()};
+    AudioOutput _sound{Application::Current()};
+    Ui::Panel _panel;
+    Subscription _starting;
+};
+
+TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
+{
+    GatherInARoomOf(Ada);
+    const auto match = Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard);
+    Ada->HostChangeRoom(match, {}, 1, 1);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(20);
+    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->AccountId, Ada->LocalId()) << "nobody could befriend her";
+    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->Rating, 1000);
+    Can->DebugBlackout(8); // a bot takes over, then the scene catches up
+    RunFor(7.5);
+    const RaceRoom& room = Relay.RoomOf(Ada->RaceRid())->Room();
+    EXPECT_TRUE(room.IsDropped(Can->LocalSlot()));
+    ASSERT_TRUE(Until([&] { return !Controller()->CatchingUp() && !room.IsDropped(Can->LocalSlot()); }));
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    EXPECT_EQ(Core::SimHash::Hex(Controller()->Race()->Checksum()), Ada.Finish);
+    EXPECT_EQ(room.DesyncMask(), 0);
+}
+
+TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)
+{
+    const std::int32_t used = Services::SaveService::State().CupLive.Used;
+    Can->CupMatch();
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::Racing; }));
+    EXPECT_EQ(Services::SaveService::State().CupLive.Used, used + 1);
+    EXPECT_EQ(Services::SaveService::State().CupStartedRid, Can->RaceRid());
+}
+}
+}

@@ -1,0 +1,218 @@
+#include "Core/Meta/Wallet/WalletSync.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/Backend/Bank.h"
+#include "Services/Backend/Economy.h"
+#include "Services/Backend/LocalWalletService.h"
+#include "Services/Backend/NakamaWallet.h"
+#include "Services/SceneFlow.h"
+
+namespace Tornik::Services
+{
+using namespace Core::Meta;
+
+namespace
+{
+class WalletTest : public Tests::EconomyTest
+{
+protected:
+    void Earn(std::int64_t coins, std::string_view reference)
+    {
+        State().Coins += coins;
+        WalletSync::Earn(State(), "practice", coins, 0, {}, reference);
+        MetaProgress::Earned()();
+    }
+    BuyResult Buy(std::string id)
+    {
+        std::optional<BuyResult> answer;
+        Wallet->BuyItem({.Id = std::move(id)}, false, [&](BuyResult result) { answer = result; });
+        EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
+        return answer.value_or(BuyResult::Refused);
+    }
+    void Synchronise()
+    {
+        Wallet->Sync();
+        Frames(30);
+    }
+
+    Tests::Bank Bank;
+    std::shared_ptr<NakamaWallet> Wallet = std::make_shared<NakamaWallet>(std::make_shared<Tests::Line>(Bank, 1));
+};
+
+TEST_F(WalletTest, AnswersAPurchaseAsTheBackendDoes)
+{
+    State().Coins = 5000;
+    EXPECT_EQ(Buy("Cap_Red"), BuyResult::Ok);
+    EXPECT_EQ(State().Coins, 4000);
+    EXPECT_THAT(State().Owned, testing::ElementsAre("Cap_Red"));
+    EXPECT_EQ(Buy("Cap_Red"), BuyResult::Owned);
+    EXPECT_EQ(Buy("Crown_Gold"), BuyResult::Funds);
+    struct Case
+    {
+        Platform::CallReply Reply;
+        BuyResult Result;
+    };
+    for (const Case& c : {Case{{200, R"({"ok":false,"why":"season"})", {}}, BuyResult::Stale},
+                          {{200, R"({"ok":false,"why":"mood"})", {}}, BuyResult::Refused},
+                          {{200, R"({"ok":true})", {}}, BuyResult::Ok},
+                          {{200, "nonsense", {}}, BuyResult::Refused},
+                          {{500, {}, "down"}, BuyResult::Refused},
+                          {{}, BuyResult::Offline}})
+    {
+        Bank.Scripted["shop_buy"] = c.Reply;
+        EXPECT_EQ(Buy("Cap_Sky"), c.Result) << c.Reply.Payload;
+        EXPECT_EQ(State().Coins, 4000);
+    }
+    Bank.Scripted["league_get"] = {};
+    Bank.Calls.clear();
+    EXPECT_EQ(Buy("Cap_Sky"), BuyResult::Offline);
+    EXPECT_EQ(Bank.Calls["shop_buy"], 0) << "bought with balances that nobody knows";
+}
+
+TEST_F(WalletTest, ManyEarningsAreOneCallAfterTheRace)
+{
+    Synchronise();
+    Scenes::Define("Race", [](Scene&) {});
+    Scenes::Define("Results", [](Scene&) {});
+    const auto flow = std::make_shared<SceneFlow>();
+    ServiceLocator::Register(flow);
+    flow->LoadAsync(GameScene::Race).Forget();
+    Frames(5);
+    for (int i = 0; i < 3; ++i)
+        Earn(10, std::to_string(i));
+    Wallet->Sync();
+    Frames(10 * 60);
+    EXPECT_EQ(Bank.Calls["reward_claim"], 0);
+    flow->LoadAsync(GameScene::Results).Forget();
+    Frames(3 * 60);
+    EXPECT_EQ(Bank.Calls["reward_claim"], 1);
+    EXPECT_EQ(Bank.Wallet.Coins, 30);
+    EXPECT_TRUE(State().PendingClaims.empty());
+}
+
+TEST_F(WalletTest, KeepsWhatIsHeldAndLetsGoOfWhatIsRefused)
+{
+    Synchronise();
+    Bank.RefusedKind = "practice";
+    for (const auto& [why, stays] : {std::pair{"cap", true}, {"later", true}, {"amount", false}})
+    {
+        Bank.RefusedWhy = why;
+        Earn(10, why);
+        Frames(3 * 60);
+        EXPECT_EQ(!State().PendingClaims.empty(), stays) << why;
+        EXPECT_EQ(State().Coins, stays ? 10 : 0) << why;
+        const int calls = Bank.Calls["reward_claim"];
+        Synchronise();
+        EXPECT_EQ(Bank.Calls["reward_claim"], calls) << why << ": asked again too early";
+        State().PendingClaims.clear();
+        WalletSync::RecomputeView(State());
+    }
+}
+
+TEST_F(WalletTest, BeginsAnewWithAnAccountThatHasNoWallet)
+{
+    State().Coins = 70;
+    Synchronise();
+    EXPECT_EQ(Bank.Wallet.Coins, 70);
+    Bank.Wallet = {}; // another account
+    Earn(30, "a");
+    Frames(3 * 60);
+    EXPECT_EQ(Bank.Wallet.Coins, 100);
+    EXPECT_EQ(State().Coins, 100);
+
+    Bank.Scripted["reward_claim"] = {400, {}, "not_adopted"};
+    Bank.Calls.clear();
+    Earn(5, "b");
+    Frames(3 * 60);
+    EXPECT_EQ(Bank.Calls["reward_claim"], 2) << "tried again once";
+    EXPECT_EQ(State().Coins, 105);
+}
+
+TEST_F(WalletTest, OpensAWheelUnderTheSameIdUntilItWasAnswered)
+{
+    State().Wheels = {{"w1", "stars", "1", 1, 5}};
+    Bank.Extra = R"(,"wheels":{"pending":[{"id":"w1","src":"stars","ref":"1","tier":1,"at":5}]})";
+    Synchronise();
+    const auto open = [this]
+    {
+        std::optional<WheelOpenStatus> answer;
+        Wallet->OpenWheel(State().WheelOpening.Id.empty() ? State().Wheels.at(0) : State().WheelOpening,
+                          [&](WheelOpenStatus status, const std::optional<WheelOpenReply>&) { answer = status; });
+        EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
+        return *answer;
+    };
+    Bank.Scripted["wheel_open"] = {};
+    EXPECT_EQ(open(), WheelOpenStatus::Offline);
+    Restart(false);
+    EXPECT_EQ(State().WheelOpening.Id, "w1");
+    Bank.Scripted["wheel_open"] = {404, {}, "no such wheel"};
+    Bank.Extra = R"(,"wheels":{"pending":[]})";
+    EXPECT_EQ(open(), WheelOpenStatus::Gone);
+    EXPECT_TRUE(State().Wheels.empty());
+    EXPECT_TRUE(State().WheelOpening.Id.empty());
+}
+
+TEST_F(WalletTest, GivesTheTierThatALostAnswerHadPaid)
+{
+    ServiceLocator::Register<IWalletService>(Wallet);
+    State().Gems = 500;
+    SetDay(FirstDay + 24); // the season's last week
+    MetaProgress::SyncLiveOps();
+    Synchronise();
+    const auto buy = []
+    {
+        auto answer = std::make_shared<BuyResult>(BuyResult::Refused);
+        MetaProgress::BuyPassTier([answer](BuyResult result) { *answer = result; });
+        return answer;
+    };
+    Bank.Scripted["pass_tier_buy"] = {};
+    const auto offline = buy();
+    Frames(20);
+    EXPECT_EQ(*offline, BuyResult::Offline);
+    Bank.Scripted.clear();
+    Bank.Tiers[State().SeasonIndex] = 1; // it had arrived
+    Bank.Wallet.Gems = 350;
+    const auto stale = buy();
+    Frames(20);
+    EXPECT_EQ(*stale, BuyResult::Stale);
+    EXPECT_EQ(State().TiersBought, 1);
+    EXPECT_EQ(State().SeasonPoints, LiveConfig().SeasonTierPoints);
+    const auto bought = buy();
+    Frames(20);
+    EXPECT_EQ(*bought, BuyResult::Ok);
+    EXPECT_EQ(State().TiersBought, 2);
+    EXPECT_EQ(State().Gems, 200);
+}
+
+TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)
+{
+    Synchronise();
+    Bank.Races["r"] = {25, 0, true};
+    MetaProgress::OnRaceFinished(
+        {.Rank = 1, .Finished = true, .IsRated = true, .HumanRank = 1, .Humans = 4, .Rid = "r"}, 5);
+    EXPECT_GE(State().Coins, 25);
+    Frames(10 * 60);
+    EXPECT_EQ(State().Coins, 0);
+}
+
+TEST_F(WalletTest, WithoutABackendTheSavePays)
+{
+    LocalWalletService local;
+    State().Gems = 150;
+    std::vector<BuyResult> results;
+    const auto tier = [&]
+    { local.BuyPassTier(3, 1, [&](BuyResult result, std::int32_t) { results.push_back(result); }); };
+    tier();
+    EXPECT_EQ(State().Gems, 0);
+    tier();
+    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
+    State().Coins = 7500;
+    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
+    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
+    local.BuyCharacter(5, {});
+    local.BuySet(1, [&](BuyResult result) { results.push_back(result); });
+    EXPECT_THAT(results, testing::ElementsAre(BuyResult::Ok, BuyResult::Funds, BuyResult::Funds, BuyResult::Ok,
+                                              BuyResult::Owned, BuyResult::Offline));
+    EXPECT_EQ(State().Coins, 0);
+}
+}
+}
