@@ -145,7 +145,7 @@ private:
     const Core::RaceSim* _race = nullptr;
     const Core::IConfirmedView* _confirmed = nullptr;
     std::vector<Racer> _runners;
-    Race::EventGate _hits{Race::EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
 
     ParticleSystem* _sparks = nullptr; // below this object
     std::array<Shot, Pool> _shots;

@@ -59,6 +59,6 @@ private:
     float _clock = 0;
     std::vector<Door> _doors;   // by runner
     std::vector<float> _outsAt; // by runner: when it comes out, by the clock; below 0 without a pass
-    Race::EventGate _passes{0};
+    Core::EventGate _passes{0};
 };
 }

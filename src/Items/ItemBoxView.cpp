@@ -13,7 +13,7 @@
 
 namespace Tornik::Items
 {
-namespace ItemBoxLook = Race::ItemBoxLook;
+namespace ItemBoxLook = Track::ItemBoxLook;
 
 namespace
 {
@@ -50,7 +50,7 @@ ItemBoxView::ItemBoxView(Art art) : _art(std::move(art)) {}
 
 float ItemBoxView::ViewDepth(const Core::TrackProfile& profile, float x, float baseY)
 {
-    return ItemBoxLook::ViewDepth(profile, x, baseY);
+    return Track::ItemBoxLook::ViewDepth(profile, x, baseY);
 }
 
 // ---- Placing
@@ -136,21 +136,21 @@ void ItemBoxView::BuildShadows()
 
 void ItemBoxView::BuildShadow(int index)
 {
-    const auto below = ItemBoxLook::ShadowSurface(*_profile, index);
+    const auto below = Track::ItemBoxLook::ShadowSurface(*_profile, index);
     if (!below)
         return;
     Box& box = _boxes[static_cast<std::size_t>(index)];
     const Vec3 at = box.Cube->LocalPosition();
     const float slope = below->OnDeck ? 0 : std::atan(_profile->SlopeAt(at.X)) * Degrees;
-    const float size = ItemBoxLook::ShadowScale(below->Clearance);
+    const float size = Track::ItemBoxLook::ShadowScale(below->Clearance);
     Object& shadow = _art.Shadow->Place(Owner());
     shadow.Name = Format("ItemBoxShadow_{0}", index);
-    shadow.SetLocal({at.X, below->SurfaceY + ItemBoxLook::ShadowLift, at.Z}, Quaternion::Euler(0, 0, slope),
-                    {size, 1, size * ItemBoxLook::ShadowDepthStretch});
+    shadow.SetLocal({at.X, below->SurfaceY + Track::ItemBoxLook::ShadowLift, at.Z}, Quaternion::Euler(0, 0, slope),
+                    {size, 1, size * Track::ItemBoxLook::ShadowDepthStretch});
     if (auto* spot = shadow.GetBelow<Renderer>(Object::Which::All))
     {
         spot->CastsShadows = false;
-        spot->SetMaterial(ShadowMaterial(spot->GetMaterial(), ItemBoxLook::ShadowClass(below->Clearance)));
+        spot->SetMaterial(ShadowMaterial(spot->GetMaterial(), Track::ItemBoxLook::ShadowClass(below->Clearance)));
     }
     box.Shadow = &shadow;
 }
@@ -165,7 +165,7 @@ MaterialPtr ItemBoxView::ShadowMaterial(const MaterialPtr& source, int heightCla
     {
         material = source->Copy(Format("{0}_ItemBoxShadow{1}", source->Name, heightClass));
         if (material->Has(BaseColorId))
-            material->Set(BaseColorId, Color::Black().WithAlpha(ItemBoxLook::ClassAlpha(heightClass)));
+            material->Set(BaseColorId, Color::Black().WithAlpha(Track::ItemBoxLook::ClassAlpha(heightClass)));
     }
     return material ? material : source;
 }
@@ -189,8 +189,8 @@ float ItemBoxView::RespawnScale(float progress)
 void ItemBoxView::Frame()
 {
     const auto time = static_cast<float>(Clock::Frame().Game);
-    const Quaternion spin = Quaternion::AngleAxis(ItemBoxLook::Spin(time), Vec3::Up());
-    const float bob = ItemBoxLook::Bob(time);
+    const Quaternion spin = Quaternion::AngleAxis(Track::ItemBoxLook::Spin(time), Vec3::Up());
+    const float bob = Track::ItemBoxLook::Bob(time);
     if (_local && _profile && _taken.Update(*_profile, *_local))
         FadeTaken();
     for (std::size_t i = 0; i < _boxes.size(); ++i)

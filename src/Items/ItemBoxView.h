@@ -77,7 +77,7 @@ private:
     Art _art;
     std::vector<Box> _boxes;                   // by box index
     std::vector<MaterialPtr> _shadowMaterials; // by height class
-    Race::TakenStations _taken;
+    Items::TakenStations _taken;
     std::shared_ptr<const Core::TrackProfile> _profile;
     const Core::ItemSystem* _items = nullptr;
     const Core::RunnerState* _local = nullptr;

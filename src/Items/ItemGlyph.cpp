@@ -6,7 +6,7 @@
 #include "Engine/Ui/Element.h"
 #include "Engine/Ui/Painter.h"
 
-namespace Tornik::Race
+namespace Tornik::Items
 {
 namespace
 {

@@ -9,7 +9,7 @@ class Element;
 class Painter;
 }
 
-namespace Tornik::Race
+namespace Tornik::Items
 {
 // A small picture of an item or a skill, drawn into a square of that size at the painter's origin.
 void PaintItemGlyph(Ui::Painter& painter, Core::ItemKind kind, float size);

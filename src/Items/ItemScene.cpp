@@ -17,11 +17,11 @@ const Core::RunnerState& ItemScene::StateOf(std::int32_t runner) const
     return Items->RunnerStateAt(runner);
 }
 
-const Core::RunnerState* ItemScene::Risen(Race::EventGate& gate, std::int32_t runner, Count count) const
+const Core::RunnerState* ItemScene::Risen(Core::EventGate& gate, std::int32_t runner, Count count) const
 {
     const Core::RunnerState& live = StateOf(runner);
     const Core::RunnerState& certain = Confirmed ? Confirmed->ConfirmedRunner(runner) : live;
-    const auto stamp = [&](const Core::RunnerState& state) { return Race::EventGate::Stamp{state.*count, runner}; };
+    const auto stamp = [&](const Core::RunnerState& state) { return Core::EventGate::Stamp{state.*count, runner}; };
     return gate.Pick(runner, Confirmed ? Confirmed->PlayerIndex() : -1, live, &certain, stamp(live), live.*count,
                      stamp(certain));
 }

@@ -35,6 +35,6 @@ struct ItemScene
     // Counts of a runner's own doings rise by one each time. When one has risen, tells the state that shows it: at once
     // for the local player, for others as soon as it's certain.
     using Count = std::int32_t Core::RunnerState::*;
-    [[nodiscard]] const Core::RunnerState* Risen(Race::EventGate& gate, std::int32_t runner, Count count) const;
+    [[nodiscard]] const Core::RunnerState* Risen(Core::EventGate& gate, std::int32_t runner, Count count) const;
 };
 }

@@ -44,10 +44,9 @@ const TexturePtr& IconOf(ItemKind kind)
     static auto& icons = *new std::array<TexturePtr, static_cast<std::size_t>(ItemKind::Door) + 1>;
     TexturePtr& icon = icons[static_cast<std::size_t>(kind) % icons.size()];
     if (!icon)
-        icon = std::make_shared<Texture>("ItemIcon", Ui::PaintPicture(pixels, pixels,
-                                                                      [kind](Ui::Painter& painter) {
-                                                                          Race::PaintItemGlyph(painter, kind, pixels);
-                                                                      }));
+        icon = std::make_shared<Texture>(
+            "ItemIcon",
+            Ui::PaintPicture(pixels, pixels, [kind](Ui::Painter& painter) { PaintItemGlyph(painter, kind, pixels); }));
     return icon;
 }
 

@@ -38,6 +38,6 @@ private:
 
     const ItemScene& _scene;
     std::vector<Copy> _copies; // by runner
-    Race::EventGate _gate{0};
+    Core::EventGate _gate{0};
 };
 }

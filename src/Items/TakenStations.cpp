@@ -5,7 +5,7 @@
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackProfile.h"
 
-namespace Tornik::Race
+namespace Tornik::Items
 {
 void TakenStations::Reset(int boxes, std::int32_t picked)
 {

@@ -10,7 +10,7 @@ class TrackProfile;
 struct RunnerState;
 }
 
-namespace Tornik::Race
+namespace Tornik::Items
 {
 // Of several boxes offered at one place a runner takes one. The others fade with it.
 class TakenStations

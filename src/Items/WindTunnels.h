@@ -31,6 +31,6 @@ private:
     float _clock = 0;
     std::vector<Tunnel> _tunnels;      // by runner
     std::vector<LineRenderer*> _lines; // three for each runner
-    Race::EventGate _landings{0};
+    Core::EventGate _landings{0};
 };
 }

@@ -214,7 +214,7 @@ Ui::Element* FocusNavigator::Remembered()
 }
 
 // Within its pane first, also to what is scrolled out of view.
-int FocusNavigator::Step(int from, Race::NavDir towards)
+int FocusNavigator::Step(int from, Services::NavDir towards)
 {
     constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
     const Target& source = _targets[static_cast<std::size_t>(from)];
@@ -223,7 +223,7 @@ int FocusNavigator::Step(int from, Race::NavDir towards)
         _search.clear();
         for (const Target& target : _targets)
             _search.push_back(counts(target) ? target.Place : Rect{NaN, NaN, 0, 0}); // which lies nowhere
-        return Race::SpatialNav::Find(place, towards, _search, from);
+        return Services::SpatialNav::Find(place, towards, _search, from);
     };
     if (source.Pane)
     {
@@ -231,7 +231,7 @@ int FocusNavigator::Step(int from, Race::NavDir towards)
         if (inPane >= 0)
             return inPane;
     }
-    const bool isVertical = towards == Race::NavDir::Up || towards == Race::NavDir::Down;
+    const bool isVertical = towards == Services::NavDir::Up || towards == Services::NavDir::Down;
     if (isVertical && source.Element->HasClass("focus-column"))
     {
         const int inColumn = find(source.Place,

@@ -11,9 +11,9 @@
 
 namespace Tornik::UI
 {
-using Race::NavDir;
-using Race::GamepadReader::KeyNavHeld;
-using Race::GamepadReader::KeySubmit;
+using Services::NavDir;
+using Services::GamepadReader::KeyNavHeld;
+using Services::GamepadReader::KeySubmit;
 
 namespace
 {
@@ -49,7 +49,7 @@ FocusNavigator::FocusNavigator(Ui::Element& root, ScopeOf scopeOf, std::vector<R
               _ring.Hide();
           },
           Ui::Phase::Trickle)),
-      _isWanted(Race::GamepadReader::Active()), _hadPad(_isWanted)
+      _isWanted(Services::GamepadReader::Active()), _hadPad(_isWanted)
 {
 }
 
@@ -73,7 +73,7 @@ void FocusNavigator::Focus(Ui::Element* element)
         _ring.Show(element);
 }
 
-void FocusNavigator::EnterScope(Ui::Element* scope, NavDir held, double now)
+void FocusNavigator::EnterScope(Ui::Element* scope, Services::NavDir held, double now)
 {
     if (_scope && _current)
     {
@@ -83,11 +83,11 @@ void FocusNavigator::EnterScope(Ui::Element* scope, NavDir held, double now)
     _scope = scope;
     _current = nullptr;
     _isChosen = false;
-    if (held != NavDir::None) // what is still held doesn't run on in here
+    if (held != Services::NavDir::None) // what is still held doesn't run on in here
         _repeat.Hold(held, now);
 }
 
-void FocusNavigator::Refresh(NavDir held, double now)
+void FocusNavigator::Refresh(Services::NavDir held, double now)
 {
     if (Ui::Element* const scope = FindScope(); !(_scope == scope))
         EnterScope(scope, held, now);
@@ -116,18 +116,18 @@ void FocusNavigator::Refresh(NavDir held, double now)
     Reveal(*next);
 }
 
-void FocusNavigator::Move(NavDir towards)
+void FocusNavigator::Move(Services::NavDir towards)
 {
     Ui::Element* const current = _current.Get();
     if (!current)
         return;
     _isChosen = true;
     auto* const slider = dynamic_cast<Ui::Slider*>(current);
-    if (slider && (towards == NavDir::Left || towards == NavDir::Right))
+    if (slider && (towards == Services::NavDir::Left || towards == Services::NavDir::Right))
     {
         const float step = (slider->High() - slider->Low()) / SliderSteps;
         const float before = slider->Value();
-        slider->SetValue(before + (towards == NavDir::Right ? step : -step));
+        slider->SetValue(before + (towards == Services::NavDir::Right ? step : -step));
         slider->Value() == before ? _ring.Bump(towards) : UiSound::Click();
         return;
     }
@@ -146,7 +146,7 @@ void FocusNavigator::Activate()
         return;
     _isChosen = true;
     if (!PointerTap::Tap(*current))
-        _ring.Bump(NavDir::Down);
+        _ring.Bump(Services::NavDir::Down);
 }
 
 void FocusNavigator::ShowRing()
@@ -160,7 +160,7 @@ void FocusNavigator::Tick(bool isActive)
 {
     if (!_root || !_root->Panel())
         return;
-    const bool hasPad = Race::GamepadReader::Active();
+    const bool hasPad = Services::GamepadReader::Active();
     _isWanted = _isWanted || (hasPad && !_hadPad);
     _hadPad = hasPad;
     const double now = Clock::Frame().Real;
@@ -168,22 +168,24 @@ void FocusNavigator::Tick(bool isActive)
     {
         if (_ring.Visible())
             _ring.Hide();
-        _repeat.Tick(NavDir::None, now);
+        _repeat.Tick(Services::NavDir::None, now);
         return;
     }
 
-    const Race::PadLatches pad = Race::GamepadReader::Latches();
+    const Services::PadLatches pad = Services::GamepadReader::Latches();
     const Ui::Element* const written = _root->Panel()->Focused();
     const bool isTyping = written && (PointerTap::IsText(written) || written->HasClass("focus-writing"));
-    const NavDir held = pad.Nav != NavDir::None ? pad.Nav : isTyping ? NavDir::None : KeyNavHeld();
-    const NavDir step = _repeat.Tick(held, now);
+    const Services::NavDir held = pad.Nav != Services::NavDir::None ? pad.Nav
+                                  : isTyping                        ? Services::NavDir::None
+                                                                    : KeyNavHeld();
+    const Services::NavDir step = _repeat.Tick(held, now);
     const bool submits = pad.SubmitPressed || (!isTyping && KeySubmit());
-    if (step != NavDir::None || submits)
+    if (step != Services::NavDir::None || submits)
     {
         Refresh(held, now);
         if (!std::exchange(_isWanted, true)) // the first press only shows where the focus is
             return ShowRing();
-        if (step != NavDir::None)
+        if (step != Services::NavDir::None)
             Move(step);
     }
     else if (!_isWanted)

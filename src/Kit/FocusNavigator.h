@@ -57,12 +57,12 @@ private:
     [[nodiscard]] Ui::Element* Default() const;
     [[nodiscard]] Ui::Element* NearestToLost() const;
     [[nodiscard]] Ui::Element* Remembered();
-    [[nodiscard]] int Step(int from, Race::NavDir towards); // numbers of targets; -1: there is nothing
+    [[nodiscard]] int Step(int from, Services::NavDir towards); // numbers of targets; -1: there is nothing
 
     // ---- FocusNavigator.cpp
-    void EnterScope(Ui::Element* scope, Race::NavDir held, double now);
-    void Refresh(Race::NavDir held, double now);
-    void Move(Race::NavDir towards);
+    void EnterScope(Ui::Element* scope, Services::NavDir held, double now);
+    void Refresh(Services::NavDir held, double now);
+    void Move(Services::NavDir towards);
     void Activate();
     void ShowRing();
 
@@ -75,7 +75,7 @@ private:
     std::vector<Target> _targets; // of the last collection; keeps its memory, as the next one
     std::vector<Rect> _search;
     std::vector<std::pair<Ref<Ui::Element>, Ref<Ui::Element>>> _memory; // what was current in scopes that were left
-    Race::NavRepeat _repeat;
+    Services::NavRepeat _repeat;
     Ref<Ui::Element> _scope;
     Ref<Ui::Element> _current;
     Rect _lastPlace; // of the current one

@@ -16,15 +16,15 @@ constexpr std::int64_t BreathMs = 700;
 constexpr std::int64_t SnapMs = 40;
 constexpr std::int64_t BumpMs = 110;
 
-const char* BumpClass(Race::NavDir towards)
+const char* BumpClass(Services::NavDir towards)
 {
     switch (towards)
     {
-    case Race::NavDir::Left:
+    case Services::NavDir::Left:
         return "focus-ring--bump-left";
-    case Race::NavDir::Right:
+    case Services::NavDir::Right:
         return "focus-ring--bump-right";
-    case Race::NavDir::Up:
+    case Services::NavDir::Up:
         return "focus-ring--bump-up";
     default:
         return "focus-ring--bump-down";
@@ -111,9 +111,9 @@ void FocusRing::Round(float radius)
     _glow->SetRadius(radius + GlowGap);
 }
 
-void FocusRing::Bump(Race::NavDir towards)
+void FocusRing::Bump(Services::NavDir towards)
 {
-    if (towards == Race::NavDir::None || !_isVisible)
+    if (towards == Services::NavDir::None || !_isVisible)
         return;
     const char* const bump = BumpClass(towards);
     _ring->AddClass(bump);

@@ -13,8 +13,8 @@ public:
 
     void Show(Ui::Element* target); // none hides it
     void Hide();
-    void Track();                    // every frame: follows the target
-    void Bump(Race::NavDir towards); // there is nothing
+    void Track();                        // every frame: follows the target
+    void Bump(Services::NavDir towards); // there is nothing
     [[nodiscard]] bool Visible() const { return _isVisible; }
     [[nodiscard]] Ui::Element* Target() const { return _target.Get(); }
 

@@ -65,7 +65,7 @@ const PropertyId GroundId = "_TornikGround";
 const PropertyId GroundModeId = "_TornikGroundMode";
 }
 
-void AtmosphereView::Trigger(std::int32_t air, float seconds, float peak, CameraImpact impact)
+void AtmosphereView::Trigger(std::int32_t air, float seconds, float peak, Track::CameraImpact impact)
 {
     if (_left > 0 && air != _air && _peak > peak)
         return;
@@ -79,7 +79,7 @@ void AtmosphereView::DebugShow(std::int32_t air, float seconds)
 {
     if (!IsDevelopmentBuild())
         return;
-    Trigger(air, seconds, 1, CameraImpact::None);
+    Trigger(air, seconds, 1, Track::CameraImpact::None);
     if (air >= 0 && air < HourglassAir)
         SetStatus(_race.PlayerIndex(), static_cast<Element>(air), 0.9f * seconds);
 }
@@ -124,7 +124,7 @@ void AtmosphereView::WatchHourglass()
     const std::int32_t tick = _race.Race()->Items().LastHourglassTick();
     const std::int32_t seen = std::exchange(_seenHourglass, tick);
     if (tick != seen && (tick >= 0 || seen >= 0))
-        Trigger(HourglassAir, 1.1f, 0.75f, CameraImpact::Hourglass);
+        Trigger(HourglassAir, 1.1f, 0.75f, Track::CameraImpact::Hourglass);
 }
 
 void AtmosphereView::WatchAbility(std::int32_t runner)
@@ -135,9 +135,9 @@ void AtmosphereView::WatchAbility(std::int32_t runner)
         return;
     const auto air = static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(runner)]);
     if (state.LastAbilityTier == Core::ItemKinds::SuperTier)
-        Trigger(air, 2.4f, 1, CameraImpact::Supernova);
+        Trigger(air, 2.4f, 1, Track::CameraImpact::Supernova);
     else if (runner == _race.PlayerIndex())
-        Trigger(air, 0.7f, 0.6f, CameraImpact::OwnAbility);
+        Trigger(air, 0.7f, 0.6f, Track::CameraImpact::OwnAbility);
 }
 
 void AtmosphereView::WatchHit(std::int32_t runner)
@@ -157,7 +157,7 @@ void AtmosphereView::WatchHit(std::int32_t runner)
             effects->Zap(hit->StunRemaining - lag);
     if (runner == _race.PlayerIndex())
         Trigger(static_cast<std::int32_t>(element), held + 1.2f - lag, 1,
-                element == Element::Poison ? CameraImpact::PoisonHit : CameraImpact::AbilityHit);
+                element == Element::Poison ? Track::CameraImpact::PoisonHit : Track::CameraImpact::AbilityHit);
 }
 
 void AtmosphereView::SetStatus(std::int32_t runner, Element element, float seconds)

@@ -31,7 +31,7 @@ public:
     AtmosphereView(RaceController& race, RaceCamera& camera) : _race(race), _camera(camera) {}
 
     // Replaces what runs, unless that is another one with a higher peak, 0..1.
-    void Trigger(std::int32_t air, float seconds, float peak, CameraImpact impact);
+    void Trigger(std::int32_t air, float seconds, float peak, Track::CameraImpact impact);
     void DebugShow(std::int32_t air, float seconds); // on the player, too; development builds only
 
     void Frame() override;
@@ -59,7 +59,7 @@ private:
     RaceController& _race;
     RaceCamera& _camera;
     std::vector<Seen> _runners;
-    EventGate _hits{EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
     std::int32_t _seenHourglass = -1; // tick
 
     std::int32_t _air = -1;

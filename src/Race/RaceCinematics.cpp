@@ -46,7 +46,7 @@ void RaceCinematics::Frame()
     if (_wasLightningUsed)
     {
         _dimLeft = DimSeconds;
-        _camera.Impact(_strikes > 0 ? CameraImpact::LightningStrike : CameraImpact::Lightning);
+        _camera.Impact(_strikes > 0 ? Track::CameraImpact::LightningStrike : Track::CameraImpact::Lightning);
         _camera.Punch(-9, 0.6f);
     }
     ChargeLightning(dt);
@@ -98,13 +98,13 @@ void RaceCinematics::ShowSupernova(std::int32_t user)
         _camera.Spotlight(body, 1);
     if (user == _race.PlayerIndex())
         _camera.Punch(7, 0.45f);
-    _camera.Impact(CameraImpact::Supernova);
+    _camera.Impact(Track::CameraImpact::Supernova);
 }
 
 void RaceCinematics::WatchPlayer(const Core::RunnerState& state)
 {
     if (std::exchange(_crashes, state.ObstacleHits) != state.ObstacleHits)
-        _camera.Impact(CameraImpact::Crash);
+        _camera.Impact(Track::CameraImpact::Crash);
     const bool isBoosting = state.BoostRemaining > 0 && !state.Finished;
     if (!std::exchange(_isBoosting, isBoosting) && isBoosting)
         _camera.Punch(8, 0.5f);

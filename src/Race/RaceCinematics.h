@@ -66,8 +66,8 @@ private:
     Ref<Light> _sun; // it may go first
 
     std::vector<Core::ItemSlots::Snapshot> _slots; // by runner, as last seen
-    EventGate _hits{EventGate::TickTolerance};
-    EventGate _dodges{EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    Core::EventGate _dodges{Core::EventGate::TickTolerance};
     bool _wasLightningUsed = false; // in this frame, as the next
     int _strikes = 0;
 

@@ -36,9 +36,9 @@ void RaceController::BuildRunner(std::int32_t entrant)
     _views.push_back(&view);
     Session::RunnerLook& look = _looks[index];
     look.Element = _elements[index];
-    RunnerOutfit outfit = entrant == _playerIndex ? RunnerOutfit::OfPlayer(look.Element)
-                          : Online()              ? RunnerOutfit::OfSeat(*_net, entrant, look.Element, _hiddenBots)
-                                                  : RunnerOutfit::OfBot(entrant, RaceSeed);
+    Runner::RunnerOutfit outfit = entrant == _playerIndex ? Runner::RunnerOutfit::OfPlayer(look.Element)
+                                  : Online() ? Runner::RunnerOutfit::OfSeat(*_net, entrant, look.Element, _hiddenBots)
+                                             : Runner::RunnerOutfit::OfBot(entrant, RaceSeed);
     if (IsDevelopmentBuild() && entrant == _playerIndex && !_session.DebugFlyer.empty())
         outfit.Flyer = _session.DebugFlyer;
     outfit.PutOn(view);

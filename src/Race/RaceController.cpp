@@ -486,7 +486,7 @@ const Core::RunnerSim* RaceController::PlayerSim() const
     return _race ? _race->Entrants()[static_cast<std::size_t>(_playerIndex)].Sim.get() : nullptr;
 }
 
-void RaceController::ApplyTuning(const MovementTuning& tuning)
+void RaceController::ApplyTuning(const Core::MovementTuning& tuning)
 {
     Tuning = tuning;
     for (std::size_t i = 0; _race && i < _race->Entrants().size(); ++i)

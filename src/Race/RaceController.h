@@ -75,7 +75,7 @@ public:
     explicit RaceController(Parts parts);
     ~RaceController() override;
 
-    MovementTuning Tuning;
+    Core::MovementTuning Tuning;
     float LaneSpacing = 1.2f;
     std::uint32_t RaceSeed = 2026; // of cups and the guided race
 
@@ -102,7 +102,7 @@ public:
     [[nodiscard]] bool Tutorial() const { return _tutorial; }
     [[nodiscard]] bool Online() const { return _net != nullptr; }
     [[nodiscard]] std::int32_t BridgeCollapseCount() const { return _bridgeCollapseCount; }
-    void ApplyTuning(const MovementTuning& tuning);
+    void ApplyTuning(const Core::MovementTuning& tuning);
 
     // ---- Who learns
     [[nodiscard]] Demonstration* Demo() const { return _demo; } // null in other modes

@@ -96,8 +96,8 @@ private:
     float _sinceDoor;             // seconds since a door was used
     float _untilIceStep = 0;      // seconds
     std::int32_t _iceSteps = 0;
-    EventGate _hits{EventGate::TickTolerance};
-    EventGate _swaps{EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    Core::EventGate _swaps{Core::EventGate::TickTolerance};
     HazardEdgeWatch _hazards;
 };
 }

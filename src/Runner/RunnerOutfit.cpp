@@ -11,7 +11,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Race
+namespace Tornik::Runner
 {
 namespace CosmeticEquip = Services::CosmeticEquip;
 using Services::CosmeticCatalog;

@@ -17,7 +17,7 @@ namespace Tornik::Services::Net
 class NetService;
 }
 
-namespace Tornik::Race
+namespace Tornik::Runner
 {
 // What a runner wears, rides and flies with in a race. Every device must dress a bot alike.
 struct RunnerOutfit

@@ -18,7 +18,7 @@
 
 namespace Tornik::Runner
 {
-namespace VehicleRide = Race::VehicleRide;
+namespace VehicleRide = VehicleRide;
 
 namespace
 {

@@ -30,7 +30,7 @@ void RunnerTrail::LateFrame()
         return;
     const Core::RunnerSim& sim = *_view->Sim();
     const Core::RunnerState& state = sim.State();
-    const bool isFast = Race::VehicleRide::SpeedMomentRemaining(state, &sim.Track()) > 0 ||
+    const bool isFast = VehicleRide::SpeedMomentRemaining(state, &sim.Track()) > 0 ||
                         (!state.Grounded && state.Slamming) || state.WindTarget >= 0;
     const Vec3 at = trail->Owner().Position();
     if (_last && Length(at - *_last) > LongestStep)

@@ -150,7 +150,7 @@ private:
     VfxPlayer* _vfx = nullptr;
     const Core::IConfirmedView* _confirmed = nullptr;
     std::int32_t _index = 0;
-    Race::EventGate _hits{Race::EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
 
     ReactionBody _reactionBody{*this};
     GagBody _gagBody{*this};

@@ -5,7 +5,7 @@
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackQuery.h"
 
-namespace Tornik::Race::VehicleRide
+namespace Tornik::Runner::VehicleRide
 {
 float SpeedMomentRemaining(const Core::RunnerState& state, const Core::TrackQuery* track)
 {

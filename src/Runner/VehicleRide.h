@@ -7,7 +7,7 @@ struct RunnerState;
 }
 
 // When a runner rides its vehicle: while a boost carries it, and as long as it glides on.
-namespace Tornik::Race::VehicleRide
+namespace Tornik::Runner::VehicleRide
 {
 inline constexpr float MinRideSeconds = 1;
 inline constexpr float GlideSpeedFactor = 1.15f;

@@ -44,7 +44,7 @@ void ReportTimings(double awakeAt, double awakeEnd, double card, double menu, do
 }
 }
 
-BootEntry::BootEntry(Platform::PlatformSettings platform, std::shared_ptr<const HapticLibrary> haptics)
+BootEntry::BootEntry(Backend::PlatformSettings platform, std::shared_ptr<const HapticLibrary> haptics)
     : _platform(std::move(platform)), _haptics(std::move(haptics))
 {
 }
@@ -57,9 +57,9 @@ void BootEntry::Created()
     ServiceLocator::Clear();
     ServiceLocator::Register(std::make_shared<SceneFlow>());
     if (_platform.Configured())
-        Platform::PlatformServices::Register(_platform);
+        Backend::PlatformServices::Register(_platform);
     else
-        Social::SocialServices::RegisterLocal();
+        Backend::SocialServices::RegisterLocal();
     LiveConfigService::BindCharacterTest();
     Haptics::Install(_haptics);
     AppLifecycle::Install();

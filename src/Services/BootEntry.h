@@ -16,7 +16,7 @@ struct HapticLibrary;
 class BootEntry final : public Component
 {
 public:
-    BootEntry(Platform::PlatformSettings platform, std::shared_ptr<const HapticLibrary> haptics);
+    BootEntry(Backend::PlatformSettings platform, std::shared_ptr<const HapticLibrary> haptics);
 
     void Created() override;
     void Started() override;
@@ -26,7 +26,7 @@ public:
 private:
     static Task<> Run(Ref<SceneOverlay> overlay, double awakeAt, double awakeEnd);
 
-    Platform::PlatformSettings _platform;
+    Backend::PlatformSettings _platform;
     std::shared_ptr<const HapticLibrary> _haptics;
     double _awakeAt = 0; // seconds since the program's start
     double _awakeEnd = 0;

@@ -33,7 +33,7 @@ std::optional<NewsCache> ReadFile(const std::string& path)
 }
 }
 
-NewsService::NewsService(std::shared_ptr<Platform::PlatformSession> session)
+NewsService::NewsService(std::shared_ptr<Backend::PlatformSession> session)
     : _session(std::move(session)), _path(Files::Join(Device::PersistentDataFolder(), FileName)),
       _cache(ReadFile(_path))
 {
@@ -106,10 +106,10 @@ void NewsService::WaitForRaceEnd()
 Task<> NewsService::Fetch(std::string lang, std::int64_t now)
 {
     const auto self = shared_from_this();
-    const Social::Busy fetching(_fetching);
+    const Backend::Busy fetching(_fetching);
     const std::string build = *_build;
-    const Platform::CallReply answer =
-        co_await _session->Call("news_list", NewsFeed::RequestBody(Platform::OpsPlatform::Current, build, lang), true);
+    const Backend::CallReply answer =
+        co_await _session->Call("news_list", NewsFeed::RequestBody(Backend::OpsPlatform::Current, build, lang), true);
     if (!answer.Ok())
         co_return;
     auto reply = NewsFeed::ParseReply(answer.Payload);

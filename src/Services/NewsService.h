@@ -20,7 +20,7 @@ class NewsService final : public std::enable_shared_from_this<NewsService>
 public:
     static constexpr const char* FileName = "news.json";
 
-    explicit NewsService(std::shared_ptr<Platform::PlatformSession> session);
+    explicit NewsService(std::shared_ptr<Backend::PlatformSession> session);
 
     Event<>& Changed() { return _changed; }
     [[nodiscard]] std::vector<Core::Meta::NewsItem> Active() const; // live now
@@ -37,7 +37,7 @@ private:
     void Store(const std::string& reply) const;
     void Arm();
 
-    const std::shared_ptr<Platform::PlatformSession> _session;
+    const std::shared_ptr<Backend::PlatformSession> _session;
     const std::string _path;
     std::optional<Core::Meta::NewsCache> _cache;
     std::int64_t _lastFetch = Core::Meta::NewsFeed::Never; // device ms, as the next

@@ -63,7 +63,7 @@ Task<> SceneFlow::Run(GameScene scene, std::string title, std::string subtitle)
         co_await overlay->CloseCurtainAsync(std::move(title), std::move(subtitle));
     SaveService::Flush();
     if (const auto presence = Core::Social::PresenceRules::OnSceneLoad(scene))
-        if (auto* friends = ServiceLocator::TryGet<Social::IFriendsService>())
+        if (auto* friends = ServiceLocator::TryGet<Backend::IFriendsService>())
             friends->SetPresence(*presence);
     Diag::FieldReports::Crumb(Format("adim: perde kapali, {0} yukleniyor", NameOf(scene)));
     if (scene == GameScene::MainMenu)

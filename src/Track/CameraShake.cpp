@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-namespace Tornik::Race
+namespace Tornik::Track
 {
 namespace
 {

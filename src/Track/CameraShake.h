@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace Tornik::Race
+namespace Tornik::Track
 {
 // Shakes the view by trauma, which dies away, and by kicks, which swing out like a spring. The same seed shakes alike.
 class CameraShake

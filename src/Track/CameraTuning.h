@@ -5,7 +5,7 @@
 
 #include "Track/CameraShake.h"
 
-namespace Tornik::Race
+namespace Tornik::Track
 {
 enum class CameraImpact : std::int32_t
 {

@@ -38,9 +38,9 @@ namespace
 {
 void BuildBoot(Scene& scene)
 {
-    Services::HapticPlatforms::Use([] { return std::make_unique<Race::GamepadHaptics>(); });
+    Services::HapticPlatforms::Use([] { return std::make_unique<Services::GamepadHaptics>(); });
     // The services first: the overlay is one of them.
-    auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Platform::PlatformSettings::Load(),
+    auto& entry = scene.Add("Boot").Add<Services::BootEntry>(Services::Backend::PlatformSettings::Load(),
                                                              Services::HapticLibrary::OfTheGame());
     entry.Overlay = Ref<Services::SceneOverlay>(&scene.Add("Overlay").Add<Services::SceneOverlay>());
     scene.Add("Online").Add<Services::Net::NetService>();

@@ -120,11 +120,11 @@ void OnlineTrial::KeepPace() const
 
 void OnlineTrial::Befriend()
 {
-    auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
     auto* const net = ServiceLocator::TryGet<Net::NetService>();
     if (!friends || !net)
         return;
-    const auto here = std::ranges::count_if(friends->Friends(), [](const Social::FriendEntry& entry)
+    const auto here = std::ranges::count_if(friends->Friends(), [](const Backend::FriendEntry& entry)
                                             { return entry.Presence != Core::Social::Presence::Offline; });
     _friendsSeen = std::max(_friendsSeen, static_cast<int>(here));
     if (!friends->Requests().empty())
@@ -134,7 +134,7 @@ void OnlineTrial::Befriend()
         if (peer->Id == net->LocalId())
             continue;
         _friend = peer->Id;
-        const bool isKnown = std::ranges::any_of(friends->Friends(), [&](const Social::FriendEntry& entry)
+        const bool isKnown = std::ranges::any_of(friends->Friends(), [&](const Backend::FriendEntry& entry)
                                                  { return entry.Card.Id == peer->Id; });
         if (!isKnown && peer->Id > net->LocalId()) // one of two asks
             friends->SendRequest({.Id = peer->Id, .Nick = peer->Name});

@@ -20,7 +20,7 @@ namespace Tornik::Tests
 class Program
 {
 public:
-    Program(const Services::Platform::PlatformSettings& backend, std::vector<std::string> options)
+    Program(const Services::Backend::PlatformSettings& backend, std::vector<std::string> options)
         : _options(std::move(options))
     {
         Files::Replace(_folder.File("platform.json"), ToJson(backend));

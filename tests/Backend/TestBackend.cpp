@@ -36,7 +36,7 @@ TestBackend::TestBackend(Function function, RoomsOf rooms)
 {
 }
 
-Services::Platform::PlatformSettings TestBackend::Settings() const
+Services::Backend::PlatformSettings TestBackend::Settings() const
 {
     return {"http", "127.0.0.1", _server.Port(), ServerKey};
 }

@@ -43,7 +43,7 @@ public:
 
     explicit TestBackend(Function function, RoomsOf rooms = {});
 
-    [[nodiscard]] Services::Platform::PlatformSettings Settings() const;
+    [[nodiscard]] Services::Backend::PlatformSettings Settings() const;
     void Poll() { _server.Poll(); }
     void Hold(bool holds) { _server.Holds = holds; }
 

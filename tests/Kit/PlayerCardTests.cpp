@@ -24,8 +24,8 @@ class PlayerCardTest : public ScreenTest
 protected:
     PlayerCardTest()
     {
-        ServiceLocator::Register<Services::Social::IFriendsService>(Friends);
-        ServiceLocator::Register<Services::Social::IClanService>(_clans);
+        ServiceLocator::Register<Services::Backend::IFriendsService>(Friends);
+        ServiceLocator::Register<Services::Backend::IClanService>(_clans);
         auto& line = Clans.Lines["ada"];
         line.Badge.Cid = "c1";
         line.Badge.Tag = "TRN";
@@ -69,8 +69,8 @@ protected:
         return std::ranges::any_of(shown, [text](const Ui::TextElement* e) { return e->Text() == text; });
     }
 
-    std::shared_ptr<Services::Social::LocalFriendsService> Friends =
-        std::make_shared<Services::Social::LocalFriendsService>(false);
+    std::shared_ptr<Services::Backend::LocalFriendsService> Friends =
+        std::make_shared<Services::Backend::LocalFriendsService>(false);
     std::shared_ptr<Tests::FakeClanService> _clans = std::make_shared<Tests::FakeClanService>();
     Tests::FakeClanService& Clans = *_clans;
     std::vector<std::string> Toasts;

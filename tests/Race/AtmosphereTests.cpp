@@ -26,14 +26,14 @@ struct Atmosphere : testing::Test
 TEST_F(Atmosphere, GivesWayOnlyToWhatIsAsStrong)
 {
     const Color clear = Fog();
-    View.Trigger(1, 2, 1, CameraImpact::None);
+    View.Trigger(1, 2, 1, Track::CameraImpact::None);
     Stage.Frames(30);
     EXPECT_EQ(Strength(), 1);
     EXPECT_NE(Fog(), clear);
-    View.Trigger(0, 0.7f, 0.6f, CameraImpact::None);
+    View.Trigger(0, 0.7f, 0.6f, Track::CameraImpact::None);
     Stage.Frames(1);
     EXPECT_EQ(Mode(), 2) << "the stronger one goes on";
-    View.Trigger(AtmosphereView::HourglassAir, 1, 1, CameraImpact::None);
+    View.Trigger(AtmosphereView::HourglassAir, 1, 1, Track::CameraImpact::None);
     Stage.Frames(30);
     EXPECT_EQ(Mode(), 11);
     Stage.Frames(40);

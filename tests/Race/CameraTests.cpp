@@ -9,8 +9,8 @@ namespace Tornik::Race
 {
 TEST(CameraShake, TakesTheLargestShockOfAFrameAndCalmsDown)
 {
-    const CameraShake::Tuning tuning;
-    CameraShake shake(1);
+    const Track::CameraShake::Tuning tuning;
+    Track::CameraShake shake(1);
     shake.AddTrauma(0.62f);
     shake.AddTrauma(0.5f);
     shake.Step(0, 1, tuning);
@@ -33,11 +33,11 @@ TEST(CameraShake, TakesTheLargestShockOfAFrameAndCalmsDown)
 // At every frame rate, and not at all for whoever switched it off.
 TEST(CameraShake, SwingsOutAsFarAsItIsKicked)
 {
-    const CameraShake::Tuning tuning;
+    const Track::CameraShake::Tuning tuning;
     for (const float rate : {30.0f, 60.0f, 240.0f})
     {
-        CameraShake shake(1);
-        CameraShake off(1);
+        Track::CameraShake shake(1);
+        Track::CameraShake off(1);
         shake.Kick(0, -0.1f, tuning);
         off.Kick(0, -0.1f, tuning);
         float lowest = 0;
@@ -56,9 +56,9 @@ TEST(CameraShake, SwingsOutAsFarAsItIsKicked)
 TEST(CameraShake, NoiseIsSmooth)
 {
     for (int i = -3; i < 20; ++i)
-        EXPECT_EQ(CameraShake::Noise(388821, static_cast<float>(i)), 0);
+        EXPECT_EQ(Track::CameraShake::Noise(388821, static_cast<float>(i)), 0);
     for (float x = 0; x < 20; x += 0.01f)
-        EXPECT_LT(std::abs(CameraShake::Noise(5, x + 0.01f) - CameraShake::Noise(5, x)), 0.06f) << x;
+        EXPECT_LT(std::abs(Track::CameraShake::Noise(5, x + 0.01f) - Track::CameraShake::Noise(5, x)), 0.06f) << x;
 }
 
 TEST(Follower, ArrivesWithoutPassing)

@@ -176,11 +176,11 @@ TEST_F(PlayerInput, ObeysKeysAndPad)
     EXPECT_EQ(Play(arrival), Asked());
     EXPECT_EQ(Play({{0, Pad(PadButtons::East, true)}, {6, Pad(PadButtons::East, false)}}),
               (Asked{.Jumps = 1, .JumpTicks = 6}));
-    EXPECT_TRUE(GamepadReader::Active());
-    EXPECT_EQ(GamepadReader::Family(), PadFamily::Xbox);
+    EXPECT_TRUE(Services::GamepadReader::Active());
+    EXPECT_EQ(Services::GamepadReader::Family(), PadFamily::Xbox);
     Play({{0, Finger(Kind::PointerDown, 0.2f, 0.5f)}, {1, Finger(Kind::PointerUp, 0.2f, 0.5f)}}, 3);
-    EXPECT_FALSE(GamepadReader::Active());
-    EXPECT_TRUE(GamepadReader::Connected());
+    EXPECT_FALSE(Services::GamepadReader::Active());
+    EXPECT_TRUE(Services::GamepadReader::Connected());
 }
 
 TEST(Pad, KeepsADirectionUntilTheStickIsWellBack)
@@ -189,29 +189,33 @@ TEST(Pad, KeepsADirectionUntilTheStickIsWellBack)
     {
         float X;
         float Y;
-        NavDir Before;
-        NavDir Expected;
-    } cases[] = {{0, 0.6f, NavDir::None, NavDir::Up},      {0, 0.4f, NavDir::Up, NavDir::Up},
-                 {0, 0.3f, NavDir::Up, NavDir::None},      {0, 0.4f, NavDir::None, NavDir::None},
-                 {0.5f, 0.5f, NavDir::None, NavDir::Up},   {-0.9f, 0.3f, NavDir::None, NavDir::Left},
-                 {0.9f, -0.4f, NavDir::Down, NavDir::Down}};
+        Services::NavDir Before;
+        Services::NavDir Expected;
+    } cases[] = {{0, 0.6f, Services::NavDir::None, Services::NavDir::Up},
+                 {0, 0.4f, Services::NavDir::Up, Services::NavDir::Up},
+                 {0, 0.3f, Services::NavDir::Up, Services::NavDir::None},
+                 {0, 0.4f, Services::NavDir::None, Services::NavDir::None},
+                 {0.5f, 0.5f, Services::NavDir::None, Services::NavDir::Up},
+                 {-0.9f, 0.3f, Services::NavDir::None, Services::NavDir::Left},
+                 {0.9f, -0.4f, Services::NavDir::Down, Services::NavDir::Down}};
     for (const auto& one : cases)
-        EXPECT_EQ(PadMap::NavHeld({.StickX = one.X, .StickY = one.Y}, one.Before), one.Expected)
+        EXPECT_EQ(Services::PadMap::NavHeld({.StickX = one.X, .StickY = one.Y}, one.Before), one.Expected)
             << one.X << " " << one.Y;
-    EXPECT_EQ(PadMap::NavHeld({.DpadUp = true, .StickX = 1}, NavDir::Right), NavDir::Up);
+    EXPECT_EQ(Services::PadMap::NavHeld({.DpadUp = true, .StickX = 1}, Services::NavDir::Right), Services::NavDir::Up);
 }
 
 TEST(Pad, SpeaksForThePlayerWhenItWasPressedLast)
 {
-    PadUse use;
-    const auto frame = [&use](std::initializer_list<std::pair<std::int32_t, PadSnapshot>> pads, bool touching = false)
+    Services::PadUse use;
+    const auto frame =
+        [&use](std::initializer_list<std::pair<std::int32_t, Services::PadSnapshot>> pads, bool touching = false)
     {
         use.BeginFrame();
         for (const auto& [id, pad] : pads)
             use.Observe(id, pad);
         use.EndFrame(touching);
     };
-    const PadSnapshot south = {.South = true};
+    const Services::PadSnapshot south = {.South = true};
     frame({{1, {}}, {2, {}}});
     frame({{1, south}, {2, {}}});
     EXPECT_EQ(use.UsedId(), 1);

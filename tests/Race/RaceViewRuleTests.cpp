@@ -33,7 +33,7 @@ struct Hits
     std::int32_t Victim;
     Core::RunnerState Live;
     Core::RunnerState Confirmed;
-    EventGate Gate{EventGate::TickTolerance};
+    Core::EventGate Gate{Core::EventGate::TickTolerance};
 };
 
 TEST(EventGate, PlaysTheOwnHitAtOnceAndOnlyOnce)
@@ -63,14 +63,14 @@ TEST(EventGate, WaitsForTheTruthAboutOthers)
 
 TEST(ItemBoxLook, TellsTheHeightOfABoxByItsShadow)
 {
-    EXPECT_EQ(ItemBoxLook::ShadowClass(0.25f), 0);
-    EXPECT_EQ(ItemBoxLook::ShadowClass(0.75f), 2);
-    EXPECT_EQ(ItemBoxLook::ShadowClass(10), 12);
+    EXPECT_EQ(Track::ItemBoxLook::ShadowClass(0.25f), 0);
+    EXPECT_EQ(Track::ItemBoxLook::ShadowClass(0.75f), 2);
+    EXPECT_EQ(Track::ItemBoxLook::ShadowClass(10), 12);
 
     using Segment = Core::SegmentSpec;
     const auto track =
         Core::TrackProfile::Build(std::vector{Segment::Flat(40), Segment::ItemBox(20, 2), Segment::Flat(40)});
-    const auto shadow = ItemBoxLook::ShadowSurface(track, static_cast<int>(track.ItemBoxes().size()) - 1);
+    const auto shadow = Track::ItemBoxLook::ShadowSurface(track, static_cast<int>(track.ItemBoxes().size()) - 1);
     ASSERT_TRUE(shadow);
     EXPECT_FLOAT_EQ(shadow->SurfaceY, 0);
     EXPECT_FALSE(shadow->OnDeck);
@@ -130,14 +130,14 @@ TEST(VehicleRide, LastsAsLongAsTheSpeed)
     Core::RunnerState s;
     s.Speed = 12.6f;
     s.BoostRemaining = 1.2f;
-    EXPECT_TRUE(VehicleRide::ShouldMount(s, nullptr));
+    EXPECT_TRUE(Runner::VehicleRide::ShouldMount(s, nullptr));
     float glide = 0;
     int frames = 0;
-    while (VehicleRide::KeepRiding(0, s, 10.5f, glide, 0.1f))
+    while (Runner::VehicleRide::KeepRiding(0, s, 10.5f, glide, 0.1f))
         ++frames;
     EXPECT_NEAR(frames, 30, 1);
     s.Finished = true;
-    EXPECT_FALSE(VehicleRide::ShouldMount(s, nullptr));
+    EXPECT_FALSE(Runner::VehicleRide::ShouldMount(s, nullptr));
 }
 }
 }

@@ -12,7 +12,7 @@ namespace Tornik::Services::Save
 {
 namespace
 {
-using namespace Platform;
+using namespace Backend;
 using Core::Meta::MetaState;
 
 // The backend's storage of one player, as other devices see it too. Every answer takes a frame.

@@ -8,11 +8,11 @@
 namespace Tornik::Tests
 {
 // A backend that knows a player and nothing else. Tests override what they are about.
-class EmptyBackend : public Services::Platform::PlatformSession
+class EmptyBackend : public Services::Backend::PlatformSession
 {
 public:
-    using CallReply = Services::Platform::CallReply;
-    using StorageObject = Services::Platform::StorageObject;
+    using CallReply = Services::Backend::CallReply;
+    using StorageObject = Services::Backend::StorageObject;
     using Stored = std::optional<StorageObject>;
 
     [[nodiscard]] std::string UserId() const override { return "player"; }
@@ -29,9 +29,9 @@ public:
     Task<> AddFriend(std::string) override { co_return; }
     Task<> DeleteFriend(std::string) override { co_return; }
     Task<> BlockFriend(std::string) override { co_return; }
-    Task<Services::Platform::NotificationList> ListNotifications(std::int32_t, std::string) override
+    Task<Services::Backend::NotificationList> ListNotifications(std::int32_t, std::string) override
     {
-        co_return Services::Platform::NotificationList{};
+        co_return Services::Backend::NotificationList{};
     }
     Task<> DeleteNotification(std::string) override { co_return; }
     Task<bool> HasUser(std::string) override { co_return false; }

@@ -12,7 +12,7 @@ namespace
 {
 using Core::Social::Presence;
 
-struct Friends final : Social::LocalFriendsService
+struct Friends final : Backend::LocalFriendsService
 {
     Friends() : LocalFriendsService(false) {}
     void SetPresence(Presence presence) override { Told.push_back(presence); }
@@ -28,7 +28,7 @@ protected:
         for (const char* scene : {"MainMenu", "Race", "Results"})
             Scenes::Define(scene, [](Scene&) {});
         ServiceLocator::Register(Flow);
-        ServiceLocator::Register<Social::IFriendsService>(Others);
+        ServiceLocator::Register<Backend::IFriendsService>(Others);
         Overlay = &Scenes::Current().Add("Overlay").Add<SceneOverlay>();
     }
     ~SceneFlowTest() override { TheApplication.RemovePart(Screen); }

@@ -1,11 +1,11 @@
 #include "Core/Clan/ClanView.h"
 #include "Engine/Device/Preferences.h"
-#include "UI/SheetFixture.h"
 #include "Services/Backend/FakeClanService.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Home/HomeClan.h"
 #include "UI/Menu/MenuSheet.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {
@@ -22,7 +22,7 @@ protected:
     {
         Services::SaveService::WipeLocal();
         Services::SaveService::State().RacesPlayed = 3; // which opens the clans
-        Services::ServiceLocator::Register<Services::Social::IClanService>(_clans);
+        Services::ServiceLocator::Register<Services::Backend::IClanService>(_clans);
         Clans.Own.MyCid = "c1";
         Open().OpenClan = [this](ClanPage page) { Opened.push_back(page); };
         Context.Root->Find("menu__header")->RemoveClass("hidden");

@@ -1,20 +1,20 @@
 #include "Base/Text.h"
-#include "UI/SheetFixture.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Profile/NickSheet.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {
 namespace
 {
 using namespace Services;
-using Social::NickCheck;
+using Backend::NickCheck;
 
 // Answers at once; "Ece" is somebody else's.
-struct Registry final : Social::NickRegistryBase
+struct Registry final : Backend::NickRegistryBase
 {
     Task<NickCheck> Check(std::string nick) override
     {
@@ -32,13 +32,13 @@ struct Registry final : Social::NickRegistryBase
 class NickSheetTest : public SheetTest
 {
 protected:
-    NickSheetTest() { Social::NickRegistryBase::Suppressed = false; }
+    NickSheetTest() { Backend::NickRegistryBase::Suppressed = false; }
     ~NickSheetTest() override { ServiceLocator::Clear(); }
 
     MenuContext& Prepare()
     {
         SaveService::WipeLocal();
-        ServiceLocator::Register<Social::INickRegistry>(Names);
+        ServiceLocator::Register<Backend::INickRegistry>(Names);
         return Open();
     }
     void Type(std::string_view keys)

@@ -1,10 +1,10 @@
 #include "Engine/Scene/Object.h"
-#include "UI/SheetFixture.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/SaveService.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {
@@ -127,10 +127,10 @@ TEST_F(SettingsTest, DeleteAnAccountOnlyAfterAWarning)
     EXPECT_EQ(PlayerProfile::Nick(), "Ada");
 
     Press("acct-delete");
-    Platform::AccountDeletion::Running = true; // it can't be taken back any more
+    Backend::AccountDeletion::Running = true; // it can't be taken back any more
     Context.Nav.Back();
     EXPECT_TRUE(Sheet.CardOpen());
-    Platform::AccountDeletion::Running = false;
+    Backend::AccountDeletion::Running = false;
     Press("del-confirm");
     Frames(5);
     if (!Device::HasNetwork())

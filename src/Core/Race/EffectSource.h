@@ -6,7 +6,7 @@
 
 // Who caused what happened to a runner. The local player's own doings are shown at once, those of others only when they
 // are certain. Runners are entrant indices, -1 is nobody.
-namespace Tornik::Race::EffectSource
+namespace Tornik::Core::EffectSource
 {
 [[nodiscard]] constexpr std::int32_t Of(std::int32_t by, std::int32_t runner)
 {

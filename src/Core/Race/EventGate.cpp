@@ -7,7 +7,7 @@
 #include "Core/Race/EffectSource.h"
 #include "Core/Race/RunnerState.h"
 
-namespace Tornik::Race
+namespace Tornik::Core
 {
 namespace
 {

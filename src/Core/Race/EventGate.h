@@ -8,7 +8,7 @@ namespace Tornik::Core
 struct RunnerState;
 }
 
-namespace Tornik::Race
+namespace Tornik::Core
 {
 // Lets every event of a race through once, for a sound, a flash or a shake. Online the race on the screen is a guess
 // that is taken back now and then: what the local player causes plays at once, what others cause as soon as it's

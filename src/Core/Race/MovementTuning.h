@@ -4,7 +4,7 @@
 
 #include "Core/Race/MovementParams.h"
 
-namespace Tornik::Race
+namespace Tornik::Core
 {
 // The movement of runners as the game ships it, and as the tuning panel changes it. What it doesn't name stays as the
 // rules have it.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace Tornik::Race::FlagCloth
+namespace Tornik::FlagCloth
 {
 Vec3 Pose(Vec3 vertex, float weight, float time, float phase, float waveLength, float speed, float amplitude)
 {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace Tornik::Race
+namespace Tornik
 {
 // Draws a value after its target without overshooting, by its own speed.
 struct Follower

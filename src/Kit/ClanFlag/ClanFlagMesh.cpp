@@ -166,9 +166,9 @@ private:
     [[nodiscard]] Vec3 Blown(float u, float v) const // metres, y up
     {
         const Vec3 flat{u * Width * MetresPerUnit, (0.5f - v) * Height * MetresPerUnit, 0};
-        return _pose.Amplitude > 0 ? Race::FlagCloth::Pose(flat, std::clamp(u, 0.0f, 1.0f), _pose.Time, _pose.Phase, 3,
-                                                           3.1f, _pose.Amplitude)
-                                   : flat;
+        return _pose.Amplitude > 0
+                   ? FlagCloth::Pose(flat, std::clamp(u, 0.0f, 1.0f), _pose.Time, _pose.Phase, 3, 3.1f, _pose.Amplitude)
+                   : flat;
     }
     [[nodiscard]] float PosedDepth(float u, float v) const { return Blown(u, v).Z; }
     [[nodiscard]] Point Posed(float u, float v) const

@@ -43,7 +43,7 @@ void PlayerCardClan::Begin(std::string accountId)
     _showing = std::make_shared<int>();
     _note.clear();
     _hasFailed = _hasAsked = false;
-    _service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
+    _service = Services::ServiceLocator::TryGet<Services::Backend::IClanService>();
     if (!_service || accountId.empty())
         return;
     _service->Line(std::move(accountId), WhileShown<std::optional<ClanLine>>(

@@ -13,7 +13,7 @@ class Button;
 class Element;
 }
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class IClanService;
 }
@@ -50,7 +50,7 @@ private:
     auto WhileShown(std::function<void(T)> act);
 
     std::function<void()> _redraw;
-    Services::Social::IClanService* _service = nullptr;
+    Services::Backend::IClanService* _service = nullptr;
     std::shared_ptr<int> _showing; // another one for each player that is shown
     std::optional<Core::Clan::ClanLine> _line;
     std::optional<Core::Clan::ClanView> _look;

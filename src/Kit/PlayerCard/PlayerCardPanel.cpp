@@ -45,7 +45,7 @@ void PlayerCardPanel::Hide()
 
 void PlayerCardPanel::LoadProfile()
 {
-    Services::Social::IFriendsService* const friends = Friends();
+    Services::Backend::IFriendsService* const friends = Friends();
     if (!_card || _card->AccountId.empty() || !friends)
         return;
     friends->FetchProfile(_card->AccountId,
@@ -218,14 +218,14 @@ void PlayerCardPanel::Disarm()
     _armed = {};
 }
 
-Services::Social::IFriendsService* PlayerCardPanel::Friends() const
+Services::Backend::IFriendsService* PlayerCardPanel::Friends() const
 {
-    return Services::ServiceLocator::TryGet<Services::Social::IFriendsService>();
+    return Services::ServiceLocator::TryGet<Services::Backend::IFriendsService>();
 }
 
 FriendState PlayerCardPanel::Relation() const
 {
-    const Services::Social::IFriendsService* const friends = _card->Plain ? nullptr : Friends();
+    const Services::Backend::IFriendsService* const friends = _card->Plain ? nullptr : Friends();
     if (!friends)
         return FriendState::None;
     for (const auto* const list : {&friends->Friends(), &friends->Requests()})

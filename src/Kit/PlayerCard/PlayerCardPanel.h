@@ -20,7 +20,7 @@ class Element;
 class Image;
 }
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class IFriendsService;
 }
@@ -72,7 +72,7 @@ private:
     void AddMenu(Ui::Element& in);
     void AddConfirmed(Ui::Element& in, std::string_view text, std::string_view confirm, std::function<void()> act);
     void Disarm();
-    [[nodiscard]] Services::Social::IFriendsService* Friends() const;
+    [[nodiscard]] Services::Backend::IFriendsService* Friends() const;
     [[nodiscard]] Core::Social::FriendState Relation() const;
     void Toast(std::string_view text) const;
 

@@ -20,7 +20,7 @@ void RaceCamera::Created()
     _fov.Set(Tuning.FovMin);
 }
 
-void RaceCamera::Impact(CameraImpact impact)
+void RaceCamera::Impact(Track::CameraImpact impact)
 {
     _shake.AddTrauma(Tuning.TraumaOf(impact));
 }
@@ -114,7 +114,7 @@ void RaceCamera::LateFrame()
     FeelLandings(state);
     const std::int32_t me = _race.PlayerIndex();
     if (_hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
-        Impact(CameraImpact::Hit);
+        Impact(Track::CameraImpact::Hit);
     _shake.Step(dt, _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale(), Tuning.Shake);
     Place(distance);
     Moved();

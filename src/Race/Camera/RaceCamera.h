@@ -35,15 +35,15 @@ public:
     // On an object with a Camera.
     explicit RaceCamera(RaceController& race) : _race(race) {}
 
-    CameraTuning Tuning;
+    Track::CameraTuning Tuning;
     Event<> Moved; // the camera is where this frame shows it: place what follows it on the screen
 
-    void Impact(CameraImpact impact);
+    void Impact(Track::CameraImpact impact);
     void Punch(float fovDelta, float seconds);    // degrees that fade away
     void Spotlight(Object& focus, float seconds); // half a second at least
     void SnapToTarget();
     [[nodiscard]] float PunchNow() const;
-    [[nodiscard]] CameraShake& ShakeModel() { return _shake; }
+    [[nodiscard]] Track::CameraShake& ShakeModel() { return _shake; }
 
     void Created() override;
     void LateFrame() override;
@@ -87,8 +87,8 @@ private:
     std::int32_t _seenLandings = 0;
     float _fallSpeed = 0;
     bool _wasSlamming = false;
-    CameraShake _shake{388821};
-    EventGate _hits{EventGate::TickTolerance};
+    Track::CameraShake _shake{388821};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
 
     Ref<Object> _spotlight;
     double _spotlightStart = -10;

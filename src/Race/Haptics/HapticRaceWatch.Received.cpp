@@ -92,7 +92,7 @@ void HapticRaceWatch::SkillHit(const Look& look, const State& hit)
     Claim(id, Skill, hit.LastHitTick, _tuning.HitDedupeTicks);
 
     const std::int64_t moved = std::abs(std::int64_t{hit.LastHitTick} - _heart.Armed);
-    if (hit.LastHitTick != _heart.Tick && moved > EventGate::TickTolerance)
+    if (hit.LastHitTick != _heart.Tick && moved > Core::EventGate::TickTolerance)
         _heart.Done = -1;
     _heart.Armed = _heart.Tick = hit.LastHitTick;
     _heart.FirstMs = _sink.LengthMs(id) + _tuning.HeartbeatGapMs;
@@ -158,7 +158,7 @@ void HapticRaceWatch::Heartbeat(const Look& look)
     constexpr std::int32_t MostBeats = 8;
     const State& s = look.S;
     const bool isStunned = Core::ItemKinds::IsSkill(s.LastHitBy) && s.StunRemaining > 0;
-    const bool isArmed = std::abs(std::int64_t{s.LastHitTick} - _heart.Armed) <= EventGate::TickTolerance;
+    const bool isArmed = std::abs(std::int64_t{s.LastHitTick} - _heart.Armed) <= Core::EventGate::TickTolerance;
     if (_heart.Tick < 0 && isStunned && isArmed) // a race that was run anew has moved the hit
         _heart.Tick = s.LastHitTick;
     if (!isStunned || s.LastHitTick != _heart.Tick)

@@ -79,8 +79,8 @@ private:
     Services::HapticRaceTuning _tuning;
     Services::IHapticSink& _sink;
     HapticLedger _ledger;
-    EventGate _hits{EventGate::TickTolerance};
-    EventGate _swaps{EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    Core::EventGate _swaps{Core::EventGate::TickTolerance};
 
     bool _hasLooked = false;
     States _before; // as shown, by entrant

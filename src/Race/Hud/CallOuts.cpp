@@ -48,7 +48,7 @@ std::string OfAbility(const Services::ElementTheme& theme, bool isSuper)
 
 bool SwipesToDuck()
 {
-    return DodgeAim::Input() == Core::Meta::DodgeTiming::Input::Swipe && !GamepadReader::KeysInHand();
+    return DodgeAim::Input() == Core::Meta::DodgeTiming::Input::Swipe && !Services::GamepadReader::KeysInHand();
 }
 
 Advice OfCrash(const Core::RunnerState& state)

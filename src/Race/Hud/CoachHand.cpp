@@ -23,14 +23,15 @@ namespace
 // What does it on the device in hand; empty where a finger does.
 std::string KeyOf(CoachTarget target)
 {
-    constexpr PadAction Actions[] = {PadAction::Jump, PadAction::Jump, PadAction::Duck, PadAction::Item,
-                                     PadAction::Skill};
-    const PadAction action = Actions[static_cast<std::size_t>(target)];
-    if (GamepadReader::Active())
-        return PadGlyphs::Pad(GamepadReader::Family(), action);
-    if (!GamepadReader::KeysInHand())
+    constexpr Services::PadAction Actions[] = {Services::PadAction::Jump, Services::PadAction::Jump,
+                                               Services::PadAction::Duck, Services::PadAction::Item,
+                                               Services::PadAction::Skill};
+    const Services::PadAction action = Actions[static_cast<std::size_t>(target)];
+    if (Services::GamepadReader::Active())
+        return Services::PadGlyphs::Pad(Services::GamepadReader::Family(), action);
+    if (!Services::GamepadReader::KeysInHand())
         return {};
-    const std::string keys = L::T(PadGlyphs::Keyboard(action)); // the first of them is enough
+    const std::string keys = L::T(Services::PadGlyphs::Keyboard(action)); // the first of them is enough
     return L::Upper(keys.substr(0, keys.find(" · ")));
 }
 
@@ -92,7 +93,7 @@ const Ui::Element* CoachHand::ShownButton() const
 // Buttons name their keys themselves, for who plays by them.
 bool CoachHand::IsOnLabelledButton() const
 {
-    return GamepadReader::KeysInHand() && ShownButton();
+    return Services::GamepadReader::KeysInHand() && ShownButton();
 }
 
 void CoachHand::Place(double since)

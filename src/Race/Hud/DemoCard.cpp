@@ -46,7 +46,8 @@ DemoCard::DemoCard(RaceController& race, Ui::Element& root) : _race(race)
     if (variant != DemoVariant::Counter)
         return;
     _foe = Box(*layer, "hud-anchor");
-    ShowItemGlyph(*Box(*Box(*_foe, "hud-anchored hud-demo__foe"), "hud-demo__foe-icon"), race.Demo()->Scenario().Item);
+    Items::ShowItemGlyph(*Box(*Box(*_foe, "hud-anchored hud-demo__foe"), "hud-demo__foe-icon"),
+                         race.Demo()->Scenario().Item);
     _verdict = Text(*layer, {}, "hud-demo__verdict hidden", true);
 }
 
@@ -76,7 +77,7 @@ void DemoCard::BuildCard(Ui::Element& layer)
     _card = Box(layer, "hud-demo__card");
     Ui::Element* const badge = Box(*_card, "hud-demo__badge");
     badge->AddClass(HudItemTable::RoleClass(scenario.Item));
-    ShowItemGlyph(*Box(*badge, "hud-demo__icon"), scenario.Item);
+    Items::ShowItemGlyph(*Box(*badge, "hud-demo__icon"), scenario.Item);
     Ui::Element* const body = Box(*_card, "hud-demo__body");
     _kicker = Text(*body, L::T(Kickers[static_cast<std::size_t>(scenario.Variant)]), "hud-demo__kicker", true);
     Text(*body, Name(), "hud-demo__name", true);
@@ -140,9 +141,10 @@ void DemoCard::Update()
         return;
     UI::Kit::SetRatio(*_fill, _race.Demo()->Progress());
     const bool isPlaying = _race.Demo()->Scenario().Variant != DemoVariant::Use;
-    if (isPlaying && (GamepadReader::Latches().PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
+    if (isPlaying &&
+        (Services::GamepadReader::Latches().PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
         _isChoosing = !_isChoosing;
-    if (!isPlaying && (GamepadReader::Latches().BackPressed || GamepadReader::KeyBack()))
+    if (!isPlaying && (Services::GamepadReader::Latches().BackPressed || Services::GamepadReader::KeyBack()))
         _race.Demo()->Exit();
     if (_you)
         PlaceMark(*_you, _race.PlayerIndex());

@@ -129,7 +129,7 @@ void EventFeed::Push(const Event& event)
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge" : "hud-feed__icon");
         if (!event.IsDodge)
-            ShowItemGlyph(*icon, event.With);
+            Items::ShowItemGlyph(*icon, event.With);
     }
     else
         AddHazard(*row.Line, event);
@@ -163,7 +163,7 @@ void EventFeed::AddHazard(Ui::Element& line, const Event& event)
     const HazardName words = HazardName::Of(event.Hazard);
     Ui::Element* const icon = Box(line, "hud-feed__icon hud-feed__icon--hazard");
     if (isTrap || words.Icon.empty())
-        ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
+        Items::ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
     else
         icon->AddClass(words.Icon);
     Text(line, L::T(isTrap ? "TUZAK" : words.Text), "hud-feed__name hud-feed__name--hazard", true);

@@ -49,13 +49,13 @@ private:
     const RaceController& _race;
     Ui::Element* _feed;
     std::array<Row, 2> _rows;
-    EventGate _hits{EventGate::TickTolerance};
-    EventGate _rewinds{EventGate::TickTolerance};
-    EventGate _swaps{EventGate::TickTolerance};
-    EventGate _dodges{EventGate::TickTolerance};
-    EventGate _gulls{0};
-    EventGate _winds{0};
-    EventGate _mirrors{0};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    Core::EventGate _rewinds{Core::EventGate::TickTolerance};
+    Core::EventGate _swaps{Core::EventGate::TickTolerance};
+    Core::EventGate _dodges{Core::EventGate::TickTolerance};
+    Core::EventGate _gulls{0};
+    Core::EventGate _winds{0};
+    Core::EventGate _mirrors{0};
     std::vector<std::int32_t> _pulledBy; // by entrant; -1: nobody
     std::vector<std::int32_t> _pulledByConfirmed;
     std::vector<std::int32_t> _windTargets;

@@ -72,7 +72,7 @@ void ItemCard::ShowCoach(const CoachCard& card)
     case CardKind::Item:
         return ShowItem(card.Item);
     case CardKind::Slots:
-        ShowItemGlyph(*_icon, card.Item);
+        Items::ShowItemGlyph(*_icon, card.Item);
         Show("İKİ YUVA DOLU", "Önce SALDIRI, sonra GÜÇ");
         return;
     case CardKind::Single:
@@ -93,7 +93,7 @@ void ItemCard::ShowItem(ItemKind kind)
     const std::string_view line = Core::Meta::ItemInfo::Of(kind).What;
     if (line.empty())
         return;
-    ShowItemGlyph(*_icon, kind);
+    Items::ShowItemGlyph(*_icon, kind);
     Show(HudItemTable::Name(kind), line);
     _more->RemoveClass("hidden");
 }

@@ -51,7 +51,7 @@ PauseSheet::PauseSheet(RaceController& race, Ui::Element& root)
     }
     BindButtons();
     for (Ui::Element* const star : _pauseLayer->All("pause-rung__star"))
-        ShowItemGlyph(*star, Core::ItemKind::Nova);
+        Items::ShowItemGlyph(*star, Core::ItemKind::Nova);
     Application& application = Application::Current();
     _focus = application.FocusChanged.Subscribe(
         [this](bool hasFocus)
@@ -209,7 +209,7 @@ void PauseSheet::Update()
 
 void PauseSheet::ReadKeys()
 {
-    const PadLatches pad = GamepadReader::Latches();
+    const Services::PadLatches pad = Services::GamepadReader::Latches();
     const bool isBack = pad.BackPressed && _menuOpen;
     if (IsCountingDown() || !(isBack || pad.PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
         return;

@@ -73,13 +73,13 @@ bool RaceHud::IsOverControl(Vec2 pixels) const
 
 void RaceHud::UpdateControllerVisibility()
 {
-    const bool hasPad = GamepadReader::Active();
+    const bool hasPad = Services::GamepadReader::Active();
     if (_controlsRight)
         _controlsRight->SetClass("hidden", !_hasButtons || hasPad);
     if (_hint)
         _hint->SetClass("hidden", _hasButtons || hasPad);
     if (_frame)
-        _frame->SetClass("hud--keys", GamepadReader::KeysInHand());
+        _frame->SetClass("hud--keys", Services::GamepadReader::KeysInHand());
 }
 
 // Buttons are glass while a runner, a box, an obstacle or the way on is behind them.
@@ -105,7 +105,7 @@ void RaceHud::ThinCoveringControls()
         add(runner->Owner().Position());
     for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
         add({track.ItemBoxes()[i],
-             track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + ItemBoxLook::HoverMeters, 0});
+             track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + Track::ItemBoxLook::HoverMeters, 0});
     for (const Core::ObstacleSpan& obstacle : track.Obstacles())
         add({obstacle.Start, track.HeightAt(obstacle.Start) + 0.6f, 0});
     for (const Core::HazardSpan& hazard : track.Hazards())

@@ -118,7 +118,7 @@ private:
     bool _wasCoachPlaying = false;
 
     std::optional<HudFlash> _screenFlash;
-    EventGate _hits{EventGate::TickTolerance};
+    Core::EventGate _hits{Core::EventGate::TickTolerance};
     Core::ItemSlots::Snapshot _slots; // as of the last frame, like what follows
     std::int32_t _seenCrashes = 0;
     std::int32_t _seenFalls = 0;

@@ -128,7 +128,7 @@ void RaceIntro::AddCard(std::int32_t entrant)
         AddProfile(*row, *face, Core::Meta::ProfileTitles::Current(state), Core::Meta::ProfileBadges::Showcase(state));
         return;
     }
-    auto* const friends = Services::ServiceLocator::TryGet<Services::Social::IFriendsService>();
+    auto* const friends = Services::ServiceLocator::TryGet<Services::Backend::IFriendsService>();
     if (friends && look && !look->AccountId.empty())
         friends->FetchProfile(look->AccountId,
                               [row = Ref<Ui::Element>(row), face = Ref<Ui::Element>(face)](const auto& profile)

@@ -25,7 +25,7 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
 {
     auto* const coin = plate.Add<Ui::Element>("hud-rmark__coin hud-rmark__coin--off fit-bleed");
     coin->AddClass(kind);
-    ShowItemGlyph(*coin, picture);
+    Items::ShowItemGlyph(*coin, picture);
     return coin;
 }
 }

@@ -122,7 +122,7 @@ void SlotButton::ShowHeld(ItemKind held, bool isLocked)
     _icon->SetClass("hidden", isAbility && !isLocked);
     // An empty button shows what it's for.
     const ItemKind sample = _holds == Holds::Power ? ItemKind::Shield : ItemKind::Lightning;
-    ShowItemGlyph(*_icon, isLocked ? ItemKind::None : isEmpty ? sample : held);
+    Items::ShowItemGlyph(*_icon, isLocked ? ItemKind::None : isEmpty ? sample : held);
     if (!_face)
         return;
     _face->SetClass("hidden", !isAbility || isLocked);
@@ -185,7 +185,7 @@ void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
     flight.Runner = *point;
     flight.Goes = way;
     flight.Since = Clock::Frame().Real;
-    ShowItemGlyph(*flight.Icon, kind);
+    Items::ShowItemGlyph(*flight.Icon, kind);
     flight.Icon->RemoveClass("hidden");
 }
 

@@ -59,6 +59,6 @@ void StatusChips::Show(Chip& chip, float left, ItemKind kind, std::string_view t
     if (std::exchange(chip.Text, text) != text)
         chip.Name->SetText(L::T(text));
     if (std::exchange(chip.Kind, kind) != kind)
-        ShowItemGlyph(*chip.Icon, kind);
+        Items::ShowItemGlyph(*chip.Icon, kind);
 }
 }

@@ -42,7 +42,7 @@ void TipLine::Update(const Core::RunnerState& state, bool isBusy)
         _tip->SetText(L::T(tip.Text));
     _tip->SetClass("hud-tip--praise", tip.IsPraise);
     const Rect button = tip.Over->WorldRect();
-    HangOver(*_tip, {button.Center().X, button.Y - Gap - (GamepadReader::KeysInHand() ? KeyLabel : 0)});
+    HangOver(*_tip, {button.Center().X, button.Y - Gap - (Services::GamepadReader::KeysInHand() ? KeyLabel : 0)});
 }
 
 TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const

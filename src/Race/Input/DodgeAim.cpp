@@ -16,7 +16,7 @@ std::int32_t LatencyTicks()
 {
     constexpr std::int32_t Pad = 4;
     constexpr std::int32_t Touch = 6;
-    return GamepadReader::Active() ? Pad : Touch;
+    return Services::GamepadReader::Active() ? Pad : Touch;
 }
 std::int32_t OwnTicks(const RaceController& race)
 {
@@ -26,7 +26,7 @@ std::int32_t OwnTicks(const RaceController& race)
 
 DodgeTiming::Input DodgeAim::Input()
 {
-    if (GamepadReader::Active())
+    if (Services::GamepadReader::Active())
         return DodgeTiming::Input::Pad;
     return Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons ? DodgeTiming::Input::Buttons
                                                                                    : DodgeTiming::Input::Swipe;

@@ -63,7 +63,7 @@ bool PlayerTouchInput::Track(Finger& finger, const Touch& touch)
 
 bool PlayerTouchInput::ReadKeys()
 {
-    const InputDevices* const keys = GamepadReader::Keys();
+    const InputDevices* const keys = Services::GamepadReader::Keys();
     if (!keys)
         return false;
     const auto any = [](auto test, std::initializer_list<std::int32_t> all)
@@ -79,7 +79,7 @@ bool PlayerTouchInput::ReadKeys()
 
 bool PlayerTouchInput::ReadPad()
 {
-    const PadLatches pad = GamepadReader::Latches();
+    const Services::PadLatches pad = Services::GamepadReader::Latches();
     _jumpPressed |= pad.JumpPressed;
     _swipeDown |= pad.DuckPressed;
     _actionPressed |= pad.ItemPressed;

@@ -72,7 +72,7 @@ void CameraProbe::Step()
 
 void CameraProbe::Measure()
 {
-    const CameraShake& shake = _camera.ShakeModel();
+    const Track::CameraShake& shake = _camera.ShakeModel();
     const Core::RunnerState& state = _race.PlayerSim()->State();
     const float offset = std::hypot(shake.OffsetX(), shake.OffsetY());
     _most.Offset = std::max(_most.Offset, offset);
@@ -102,7 +102,7 @@ void CameraProbe::Notice(const Core::RunnerState& state)
         ++_hits;
         Add("hit", Core::ItemKinds::NameOf(state.LastHitBy), _shown.Hits, 3, HitFrames);
     }
-    const bool isBoosted = VehicleRide::SpeedMomentRemaining(state, &_race.PlayerSim()->Track()) > 0;
+    const bool isBoosted = Runner::VehicleRide::SpeedMomentRemaining(state, &_race.PlayerSim()->Track()) > 0;
     if (!std::exchange(_wasBoosted, isBoosted) && isBoosted && _race.DebugShots() && _shown.Speeds < 3)
         SaveShotLater(Format("speed-{0:00}.png", ++_shown.Speeds)).Forget();
     NoticeTram(state);

@@ -137,8 +137,8 @@ private:
     double _danceAt = 0; // the next time it dances by itself
     DanceRoutine _dance;
     double _figureSince = 0; // below 0: the figure needs no fading in
-    Race::Follower _energy;
-    Race::Follower _sway;
+    Follower _energy;
+    Follower _sway;
     double _ownBeat = 0; // without music
     Ref<Services::Audio::AudioDirector> _music;
     bool _capsShadows = false;

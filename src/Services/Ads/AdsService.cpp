@@ -107,7 +107,7 @@ void AdsService::Refresh()
 Task<> AdsService::Load()
 {
     const auto self = shared_from_this();
-    const Social::Busy loading(_isLoading);
+    const Backend::Busy loading(_isLoading);
     const auto asked = AnswerTo<std::optional<AdView>>([&](auto done) { _backend->AdGet(std::move(done)); });
     auto answer = co_await asked;
     if (answer && *answer)
@@ -145,7 +145,7 @@ Task<> AdsService::Run(AdKind kind, std::string reference, std::function<void(Ad
     const auto self = shared_from_this();
     AdReward reward{.Kind = kind, .Outcome = AdOutcome::Offline};
     {
-        const Social::Busy busy(_isBusy);
+        const Backend::Busy busy(_isBusy);
         _changed();
         try
         {

@@ -23,7 +23,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/TryOrWarn.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 using Save::CloudSave;
@@ -67,7 +67,7 @@ Task<bool> DeleteInCloud()
 
 void WipeDevice()
 {
-    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+    if (auto* const friends = ServiceLocator::TryGet<IFriendsService>())
         friends->ForgetLocal();
     if (auto* const cloud = CloudSave::Instance())
         cloud->WipeMeta();
@@ -108,7 +108,7 @@ Task<AccountDeletion::Result> AccountDeletion::RunAsync()
         co_return Result::Offline;
     bool isGone = false;
     {
-        const Social::Busy running(Running);
+        const Busy running(Running);
         try
         {
             co_await Quiet();

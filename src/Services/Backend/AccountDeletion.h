@@ -4,7 +4,7 @@
 
 #include "Base/Task.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Deletes the account and all that the device holds of it. The game then begins anew, as on a first launch.
 struct AccountDeletion

@@ -4,13 +4,13 @@
 
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // Whether an answer is still for the player who is signed in: whoever asks notes Current before, and compares after.
 class AccountWatch
 {
 public:
-    explicit AccountWatch(Platform::PlatformSession& session)
+    explicit AccountWatch(PlatformSession& session)
         : _changed(session.AccountChanged().Subscribe([this] { ++_current; }))
     {
     }

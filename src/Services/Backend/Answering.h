@@ -12,7 +12,7 @@
 #include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // For those who may not care to hear.
 template <typename T>
@@ -28,7 +28,7 @@ template <typename T, typename Read>
 Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std::string body, Read read,
                   std::function<void(T)> done)
 {
-    const Social::AccountWatch account(*session);
+    const AccountWatch account(*session);
     CallReply reply = co_await session->Call(std::move(id), std::move(body));
     if (account.Current() != 0)
         reply = {};

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // Holds a flag up for as long as a task runs, however it ends.
 class [[nodiscard]] Busy

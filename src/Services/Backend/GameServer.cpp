@@ -7,7 +7,7 @@
 #include "Engine/Net/Url.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 using MiniJson::Value;

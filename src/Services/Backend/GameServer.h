@@ -8,7 +8,7 @@
 #include "Services/Backend/PlatformSettings.h"
 #include "Services/Backend/SessionToken.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The backend's address and the form of its messages. What it refuses raises BackendError, an answer that makes no
 // sense FormatError, and none at all NetError.

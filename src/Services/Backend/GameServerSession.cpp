@@ -14,7 +14,7 @@
 #include "Services/GameLog.h"
 #include "Services/TryOrWarn.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 using Diag::FieldReports;

@@ -9,7 +9,7 @@
 #include "Services/Backend/GameServer.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Signs this device in, and renews the session when it ends. What proves who the player is lies in one file that only
 // the user can read, and is never logged.

@@ -5,7 +5,7 @@
 #include "Engine/Waits.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta::MiniJson;
 

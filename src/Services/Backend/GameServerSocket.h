@@ -14,7 +14,7 @@
 #include "Engine/Waits.h"
 #include "Services/Backend/Notification.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The backend's live line: who is there, what happens to the player, and the messages of rooms. What the backend
 // refuses raises BackendError, a request that gets no answer NetError.

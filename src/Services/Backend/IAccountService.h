@@ -6,7 +6,7 @@
 #include "Base/Event.h"
 #include "Core/Social/FriendCode.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The player's account as the rest of the game sees it.
 class IAccountService

@@ -10,7 +10,7 @@
 #include "Core/Clan/ClanFeedCard.h"
 #include "Core/Clan/ClanView.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace Clan = Core::Clan;
 

@@ -6,7 +6,7 @@
 #include "Base/Event.h"
 #include "Base/Task.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // One save as the backend keeps it.
 struct CloudSaveRecord

@@ -9,7 +9,7 @@
 #include "Core/Meta/Cups/CupGroups.h"
 #include "Core/Meta/Cups/CupLiveCodec.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The groups of the weekly cup on the backend. Every answer comes once at most, on the main thread, and may come before
 // the call returns.

@@ -8,7 +8,7 @@
 
 #include "Core/Meta/Cups/EliteCodec.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The list of the best players of a window of days. Answers as those of the cup service.
 class IEliteService

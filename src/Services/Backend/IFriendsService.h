@@ -10,7 +10,7 @@
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Core/Social/PlayerCard.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Social::FriendEntry;
 using Core::Social::PlayerCard;

@@ -6,7 +6,7 @@
 #include "Base/Event.h"
 #include "Core/Social/RaceInvite.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Social::RaceInviteRef;
 

@@ -6,7 +6,7 @@
 #include "Base/Event.h"
 #include "Base/Task.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 enum class NickCheck : std::uint8_t
 {

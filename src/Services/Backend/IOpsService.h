@@ -7,7 +7,7 @@
 #include "Base/Event.h"
 #include "Core/Meta/News/OpsRules.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // What the backend says about itself: maintenance, forced updates, notices, its clock.
 class IOpsService

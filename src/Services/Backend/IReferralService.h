@@ -8,7 +8,7 @@
 #include "Base/Event.h"
 #include "Core/Social/InviteState.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Social::InviteEnterReply;
 using Core::Social::InviteNews;

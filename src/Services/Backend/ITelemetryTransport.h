@@ -5,7 +5,7 @@
 
 #include "Base/Task.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 enum class TelemetryKind : std::int32_t
 {

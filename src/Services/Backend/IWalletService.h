@@ -12,7 +12,7 @@
 #include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Shop/WheelCodec.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 enum class BuyResult : std::uint8_t
 {

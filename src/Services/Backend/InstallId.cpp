@@ -8,7 +8,7 @@
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 std::string InstallId::Read()
 {

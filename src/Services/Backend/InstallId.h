@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace Tornik::Services::Platform::InstallId
+namespace Tornik::Services::Backend::InstallId
 {
 constexpr const char* FileName = "install-id.txt";
 

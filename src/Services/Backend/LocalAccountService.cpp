@@ -4,7 +4,7 @@
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 std::string LocalAccountService::Id() const
 {

@@ -2,7 +2,7 @@
 
 #include "Services/Backend/IAccountService.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Without a backend the device makes up an account, once.
 class LocalAccountService final : public IAccountService

@@ -4,7 +4,7 @@
 #include "Services/Backend/ICupService.h"
 #include "Services/Backend/IEliteService.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Without a backend there is nobody to compete with: no group, no board, no list.
 class LocalCupService final : public ICupService

@@ -12,7 +12,7 @@
 #include "Services/SaveService.h"
 #include "Services/TryOrWarn.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Social::FriendState;
 namespace FriendCode = Core::Social::FriendCode;

@@ -2,7 +2,7 @@
 
 #include "Services/Backend/IFriendsService.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // Friends while there is no backend: what this device knows of them, in one file. Nobody gets a request, and nobody
 // answers. In development builds an empty list is filled with players that don't exist.

@@ -4,7 +4,7 @@
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // Invitations while there is no backend: they reach nobody.
 class LocalInviteService final : public IInviteService

@@ -10,7 +10,7 @@
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 

@@ -2,7 +2,7 @@
 
 #include "Services/Backend/IWalletService.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 // Without a backend the save is the authority: what is earned is there already, and things are bought from its
 // balances. What only a backend can sell or open isn't to be had.

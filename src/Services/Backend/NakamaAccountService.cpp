@@ -2,7 +2,7 @@
 
 #include "Services/SaveService.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 NakamaAccountService::NakamaAccountService(std::shared_ptr<PlatformSession> session) : _session(std::move(session))
 {

@@ -5,7 +5,7 @@
 #include "Services/Backend/IAccountService.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The account of the backend's session. The save remembers it for when there is no network.
 class NakamaAccountService final : public IAccountService, public std::enable_shared_from_this<NakamaAccountService>

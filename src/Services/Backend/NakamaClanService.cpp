@@ -6,12 +6,11 @@
 #include "Core/Clan/ClanMessages.h"
 #include "Services/Net/NetLog.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using namespace Clan;
 
-NakamaClanService::NakamaClanService(std::shared_ptr<Platform::PlatformSession> session,
-                                     std::shared_ptr<Platform::SocialFeed> social)
+NakamaClanService::NakamaClanService(std::shared_ptr<PlatformSession> session, std::shared_ptr<SocialFeed> social)
     : _session(std::move(session)), _account(*_session), _social(std::move(social))
 {
     _subscriptions.push_back(_session->AccountChanged().Subscribe([this] { Forget(); }));
@@ -23,9 +22,8 @@ NakamaClanService::NakamaClanService(std::shared_ptr<Platform::PlatformSession> 
         }));
     _subscriptions.push_back(_social->StatusChanged.Subscribe([this](const std::string& uid, const auto& presence)
                                                               { OnStatus(uid, presence.has_value()); }));
-    _subscriptions.push_back(
-        _social->ClanRoomCalled.Subscribe([this](const Platform::Notification& call) { OnRoomCall(call); }));
-    _subscriptions.push_back(_social->ClanNews.Subscribe([this](const Platform::Notification& news) { OnNews(news); }));
+    _subscriptions.push_back(_social->ClanRoomCalled.Subscribe([this](const Notification& call) { OnRoomCall(call); }));
+    _subscriptions.push_back(_social->ClanNews.Subscribe([this](const Notification& news) { OnNews(news); }));
 }
 
 void NakamaClanService::Forget()
@@ -50,11 +48,11 @@ void NakamaClanService::Adopt(ClanView view)
     _changed();
 }
 
-Task<Platform::CallReply> NakamaClanService::Ask(const char* id, std::string body)
+Task<CallReply> NakamaClanService::Ask(const char* id, std::string body)
 {
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
-    Platform::CallReply reply = co_await _session->Call(id, std::move(body));
+    CallReply reply = co_await _session->Call(id, std::move(body));
     if (account != _account.Current())
         reply = {};
     co_return reply;
@@ -63,7 +61,7 @@ Task<Platform::CallReply> NakamaClanService::Ask(const char* id, std::string bod
 Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
 {
     const auto self = shared_from_this();
-    const Platform::CallReply reply = co_await Ask("clan_get", ClanCodec::GetBody());
+    const CallReply reply = co_await Ask("clan_get", ClanCodec::GetBody());
     std::optional<ClanView> view;
     if (reply.Ok())
         view = ClanCodec::View(reply.Payload);
@@ -100,7 +98,7 @@ void NakamaClanService::OnStatus(const std::string& uid, bool isThere)
 
 // News.
 
-void NakamaClanService::OnNews(const Platform::Notification& notification)
+void NakamaClanService::OnNews(const Notification& notification)
 {
     auto item = ClanCodec::News(notification.Content, notification.SenderId);
     if (!item || !HearsNews() || (!item->Card.Uid.empty() && item->Card.Uid == _session->UserId()))
@@ -129,7 +127,7 @@ void NakamaClanService::Count(ClanNewsItem item)
     _news(item);
 }
 
-void NakamaClanService::OnRoomCall(const Platform::Notification& notification)
+void NakamaClanService::OnRoomCall(const Notification& notification)
 {
     const auto call = ClanCodec::Call(notification.Content, notification.SenderId);
     if (!call || call->From == _session->UserId())

@@ -9,12 +9,12 @@
 #include "Services/Backend/IClanService.h"
 #include "Services/Backend/SocialFeed.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class NakamaClanService final : public IClanService, public std::enable_shared_from_this<NakamaClanService>
 {
 public:
-    NakamaClanService(std::shared_ptr<Platform::PlatformSession> session, std::shared_ptr<Platform::SocialFeed> social);
+    NakamaClanService(std::shared_ptr<PlatformSession> session, std::shared_ptr<SocialFeed> social);
 
     [[nodiscard]] const Clan::ClanView* Current() const override { return _current ? &*_current : nullptr; }
     Event<>& Changed() override { return _changed; }
@@ -78,7 +78,7 @@ private:
     template <typename T, typename Read>
     Task<> ViewAsync(const char* id, std::string body, Read read, Done<T> done);
     Task<std::optional<Clan::ClanView>> RefreshAsync();
-    Task<Platform::CallReply> Ask(const char* id, std::string body); // no answer when it is for another account
+    Task<CallReply> Ask(const char* id, std::string body); // no answer when it is for another account
 
     [[nodiscard]] bool IsV11() const { return _current && _current->V11; }
     [[nodiscard]] bool HearsNews() const { return IsV11() && _current->InClan(); }
@@ -86,13 +86,13 @@ private:
     void Adopt(Clan::ClanView view);
     void Forget();
     void OnStatus(const std::string& uid, bool isThere);
-    void OnNews(const Platform::Notification& notification);
-    void OnRoomCall(const Platform::Notification& notification);
+    void OnNews(const Notification& notification);
+    void OnRoomCall(const Notification& notification);
     void Count(Clan::ClanNewsItem item);
 
-    const std::shared_ptr<Platform::PlatformSession> _session;
+    const std::shared_ptr<PlatformSession> _session;
     const AccountWatch _account;
-    const std::shared_ptr<Platform::SocialFeed> _social;
+    const std::shared_ptr<SocialFeed> _social;
     std::optional<Clan::ClanView> _current;
     Clan::ClanUnreadCounter _unread;
     std::set<std::string, std::less<>> _online; // members

@@ -5,7 +5,7 @@
 #include "Core/Meta/Save/MiniJson.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 

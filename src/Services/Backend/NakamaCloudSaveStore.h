@@ -5,7 +5,7 @@
 #include "Services/Backend/ICloudSaveStore.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Keeps the save as a storage object that only its owner can read and write.
 class NakamaCloudSaveStore final : public ICloudSaveStore

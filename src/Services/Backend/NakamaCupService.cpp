@@ -7,7 +7,7 @@
 #include "Services/Backend/Answering.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 

@@ -7,7 +7,7 @@
 #include "Services/Backend/ICupService.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 class NakamaCupService final : public ICupService
 {

@@ -4,7 +4,7 @@
 #include "Core/Social/PlatformCodec.h"
 #include "Services/Backend/Answering.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 

@@ -7,7 +7,7 @@
 #include "Services/Backend/IEliteService.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 class NakamaEliteService final : public IEliteService
 {

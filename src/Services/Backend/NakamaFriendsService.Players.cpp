@@ -15,7 +15,7 @@
 #include "Services/TryOrWarn.h"
 
 // The players one meets: those of the last races, those one searches for, and what is published of oneself.
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace PlatformCodec = Core::Social::PlatformCodec;
 namespace ProfileCodec = Core::Social::ProfileCodec;
@@ -86,7 +86,7 @@ Task<> NakamaFriendsService::VerifyRecentAsync()
 
     const Busy verifying(_verifyingRecent);
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply = co_await _session->Call("players", Body().AddRaw("ids", "[" + list + "]"));
+    const CallReply reply = co_await _session->Call("players", Body().AddRaw("ids", "[" + list + "]"));
     // Who isn't in the list has gone, so there must be one.
     if (!reply.Ok() || account != _account.Current() ||
         !Core::Meta::MiniJson::ParseObject(reply.Payload)["players"].IsList())
@@ -120,7 +120,7 @@ void NakamaFriendsService::Search(std::string query, std::function<void(std::vec
 Task<> NakamaFriendsService::SearchAsync(std::string query, std::function<void(std::vector<PlayerCard>)> done)
 {
     const auto self = shared_from_this();
-    const Platform::CallReply reply = co_await _session->Call("friend_find", Body().Add("q", query));
+    const CallReply reply = co_await _session->Call("friend_find", Body().Add("q", query));
     auto players = PlatformCodec::ParseCards(reply.Payload, "results", _session->UserId());
     std::erase_if(players, [this](const PlayerCard& card) { return _blocked.contains(card.Id); });
     if (done)
@@ -161,7 +161,7 @@ Task<> NakamaFriendsService::FetchProfileAsync(std::string id, std::function<voi
 Task<> NakamaFriendsService::PublishIfChanged()
 {
     const auto self = shared_from_this();
-    if (_publishing || !PlayerProfile::HasNick() || Platform::AccountDeletion::Running)
+    if (_publishing || !PlayerProfile::HasNick() || AccountDeletion::Running)
         co_return;
     const Core::Meta::MetaState& state = SaveService::State();
     const ProfileCard card = ProfileCard::Own(state, -1);
@@ -172,7 +172,7 @@ Task<> NakamaFriendsService::PublishIfChanged()
 
     const Busy publishing(_publishing);
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply =
+    const CallReply reply =
         co_await _session->Call("profile_set", PlatformCodec::ProfileSetJson(state.Element, state.Rating, &card));
     if (!reply.Ok() || account != _account.Current())
         co_return;

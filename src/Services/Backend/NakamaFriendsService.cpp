@@ -9,7 +9,7 @@
 #include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Social::FriendState;
 namespace PlatformCodec = Core::Social::PlatformCodec;
@@ -23,7 +23,7 @@ auto FindEntry(std::vector<FriendEntry>& entries, std::string_view id)
 }
 }
 
-NakamaFriendsService::NakamaFriendsService(std::shared_ptr<Platform::PlatformSession> session)
+NakamaFriendsService::NakamaFriendsService(std::shared_ptr<PlatformSession> session)
     : _session(std::move(session)), _account(*_session)
 {
     ReadRecent();
@@ -67,7 +67,7 @@ Task<bool> NakamaFriendsService::FetchAsync()
 {
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply = co_await _session->Call("friends", "{}");
+    const CallReply reply = co_await _session->Call("friends", "{}");
     auto lists = reply.Ok() ? PlatformCodec::ParseFriends(reply.Payload) : std::nullopt;
     if (!lists || account != _account.Current())
         co_return false;
@@ -162,7 +162,7 @@ bool NakamaFriendsService::SendRequest(PlayerCard card)
     const std::string id = card.Id;
     _friends.push_back({std::move(card), FriendState::OutgoingRequest});
     _changed();
-    Apply("istek", &Platform::PlatformSession::AddFriend, id).Forget();
+    Apply("istek", &PlatformSession::AddFriend, id).Forget();
     return true;
 }
 
@@ -176,7 +176,7 @@ void NakamaFriendsService::Accept(std::string id)
     entry.State = FriendState::Friend;
     _friends.push_back(std::move(entry));
     _changed();
-    Apply("kabul", &Platform::PlatformSession::AddFriend, std::move(id)).Forget();
+    Apply("kabul", &PlatformSession::AddFriend, std::move(id)).Forget();
 }
 
 void NakamaFriendsService::RemoveEntries(const std::string& id)
@@ -188,7 +188,7 @@ void NakamaFriendsService::Remove(std::string id)
 {
     RemoveEntries(id);
     _changed();
-    Apply("kaldirma", &Platform::PlatformSession::DeleteFriend, std::move(id)).Forget();
+    Apply("kaldirma", &PlatformSession::DeleteFriend, std::move(id)).Forget();
 }
 
 void NakamaFriendsService::Block(std::string id)
@@ -198,7 +198,7 @@ void NakamaFriendsService::Block(std::string id)
     if (std::erase_if(_recent, [&](const PlayerCard& card) { return card.Id == id; }) > 0)
         WriteRecent();
     _changed();
-    Apply("engel", &Platform::PlatformSession::BlockFriend, std::move(id)).Forget();
+    Apply("engel", &PlatformSession::BlockFriend, std::move(id)).Forget();
 }
 
 // Whatever comes of it, the backend's lists tell in the end.

@@ -12,7 +12,7 @@
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // Friends as the backend keeps them. The socket tells it who is there, and publishes what it says of the player.
 class NakamaFriendsService final : public IFriendsService, public std::enable_shared_from_this<NakamaFriendsService>
@@ -22,7 +22,7 @@ public:
     static constexpr const char* CardKey = "card";
     static constexpr const char* RecentFile = "recent.json";
 
-    explicit NakamaFriendsService(std::shared_ptr<Platform::PlatformSession> session);
+    explicit NakamaFriendsService(std::shared_ptr<PlatformSession> session);
 
     [[nodiscard]] const std::vector<FriendEntry>& Friends() const override { return _friends; }
     [[nodiscard]] const std::vector<FriendEntry>& Requests() const override { return _requests; }
@@ -58,7 +58,7 @@ public:
     Event<Core::Social::Presence>& PresenceChanged() { return _presenceChanged; }
 
 private:
-    using Relation = Task<> (Platform::PlatformSession::*)(std::string userId);
+    using Relation = Task<> (PlatformSession::*)(std::string userId);
 
     Task<bool> FetchAsync();
     Task<> Apply(const char* what, Relation change, std::string id);
@@ -73,7 +73,7 @@ private:
     void ReadRecent();
     void WriteRecent() const;
 
-    const std::shared_ptr<Platform::PlatformSession> _session;
+    const std::shared_ptr<PlatformSession> _session;
     const AccountWatch _account;
 
     std::vector<FriendEntry> _friends;

@@ -10,13 +10,13 @@
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace PlatformCodec = Core::Social::PlatformCodec;
 namespace SocialRules = Core::Social::SocialRules;
 using Net::NetLog;
 
-NakamaInviteService::NakamaInviteService(std::shared_ptr<Platform::PlatformSession> session,
+NakamaInviteService::NakamaInviteService(std::shared_ptr<PlatformSession> session,
                                          std::shared_ptr<IFriendsService> friends)
     : _session(std::move(session)), _friends(std::move(friends))
 {
@@ -37,8 +37,7 @@ void NakamaInviteService::Send(std::string friendId, std::string roomCode, std::
 Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done)
 {
     const auto self = shared_from_this();
-    const Platform::CallReply reply =
-        co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
+    const CallReply reply = co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
     std::string reason = reply.Error;
     const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
     NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " + roomCode);
@@ -46,7 +45,7 @@ Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode
         done(isSent);
 }
 
-void NakamaInviteService::Handle(const Platform::Notification& notification, std::int64_t serverNowMs)
+void NakamaInviteService::Handle(const Notification& notification, std::int64_t serverNowMs)
 {
     if (notification.Code != PlatformCodec::RoomInviteCode && notification.Code != PlatformCodec::InviteCode)
         return;

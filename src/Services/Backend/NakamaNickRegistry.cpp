@@ -6,7 +6,7 @@
 #include "Services/Diag/FieldReports.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 namespace NickRules = Core::Social::NickRules;
@@ -17,7 +17,7 @@ Task<std::string> NakamaNickRegistry::Result(std::string id, std::string nick)
     if (!Enabled() || !NickRules::KeyReservable(NickRules::Key(nick)))
         co_return std::string();
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply = co_await _session->Call(std::move(id), MiniJson::Body().Add("nick", nick));
+    const CallReply reply = co_await _session->Call(std::move(id), MiniJson::Body().Add("nick", nick));
     co_return reply.Ok() && account == _account.Current()
         ? MiniJson::Str(MiniJson::ParseObject(reply.Payload), "result")
         : std::string();

@@ -3,12 +3,12 @@
 #include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/NickRegistryBase.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class NakamaNickRegistry final : public NickRegistryBase
 {
 public:
-    explicit NakamaNickRegistry(std::shared_ptr<Platform::PlatformSession> session)
+    explicit NakamaNickRegistry(std::shared_ptr<PlatformSession> session)
         : _session(std::move(session)), _account(*_session)
     {
     }
@@ -22,7 +22,7 @@ private:
     Task<NickCheck> Ask(std::string id, std::string nick);
     Task<std::string> Result(std::string id, std::string nick); // the backend's word; empty without an answer
 
-    const std::shared_ptr<Platform::PlatformSession> _session;
+    const std::shared_ptr<PlatformSession> _session;
     const AccountWatch _account;
 };
 }

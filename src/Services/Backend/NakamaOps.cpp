@@ -10,7 +10,7 @@
 #include "Services/LiveConfigService.h"
 #include "Services/SceneFlow.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 
@@ -52,7 +52,7 @@ Task<> NakamaOps::RefreshAsync()
         co_return;
     }
     const auto self = shared_from_this();
-    const Social::Busy busy(_busy);
+    const Busy busy(_busy);
     do
     {
         _again = false;

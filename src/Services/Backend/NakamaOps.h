@@ -6,7 +6,7 @@
 #include "Services/Backend/IOpsService.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Asks after every sign-in, on coming back to the game, and when the backend refuses something for maintenance or for
 // this build's age. Fetches the live configuration when there is a newer one.

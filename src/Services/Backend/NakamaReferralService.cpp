@@ -11,12 +11,12 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace InviteRules = Core::Social::InviteRules;
 using Core::Social::InviteWhy;
 
-NakamaReferralService::NakamaReferralService(std::shared_ptr<Platform::PlatformSession> session,
+NakamaReferralService::NakamaReferralService(std::shared_ptr<PlatformSession> session,
                                              std::shared_ptr<IFriendsService> friends, std::string installTrace,
                                              std::shared_ptr<IWalletService> wallet)
     : _session(std::move(session)), _account(*_session), _friends(std::move(friends)),
@@ -72,8 +72,7 @@ Task<> NakamaReferralService::Fetch()
 {
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
-    const Platform::CallReply reply =
-        co_await _session->Call("ref_get", InviteRules::GetJson(_installTrace, _ack), true);
+    const CallReply reply = co_await _session->Call("ref_get", InviteRules::GetJson(_installTrace, _ack), true);
     if (account != _account.Current())
         co_return; // the new account asks for itself
     if (reply.Status != 0 && !reply.Ok())
@@ -108,7 +107,7 @@ Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
 {
     const auto self = shared_from_this();
     const std::int32_t account = _account.Current();
-    const Platform::CallReply call =
+    const CallReply call =
         co_await _session->Call("ref_enter", InviteRules::EnterJson(code, pickedId, _installTrace), true);
     InviteEnterReply reply;
     if (call.Status == 0 || account != _account.Current())

@@ -9,13 +9,13 @@
 #include "Services/Backend/IReferralService.h"
 #include "Services/Backend/IWalletService.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class NakamaReferralService final : public IReferralService, public std::enable_shared_from_this<NakamaReferralService>
 {
 public:
     // `installTrace` tells installations apart.
-    NakamaReferralService(std::shared_ptr<Platform::PlatformSession> session, std::shared_ptr<IFriendsService> friends,
+    NakamaReferralService(std::shared_ptr<PlatformSession> session, std::shared_ptr<IFriendsService> friends,
                           std::string installTrace, std::shared_ptr<IWalletService> wallet);
 
     [[nodiscard]] const std::optional<InviteState>& State() const override { return _state; }
@@ -35,7 +35,7 @@ private:
     Task<> EnterAsync(std::string code, std::string pickedId, std::function<void(InviteEnterReply)> done);
     void NoReply();
 
-    const std::shared_ptr<Platform::PlatformSession> _session;
+    const std::shared_ptr<PlatformSession> _session;
     const AccountWatch _account;
     const std::shared_ptr<IFriendsService> _friends;
     const std::string _installTrace;

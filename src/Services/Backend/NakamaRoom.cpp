@@ -11,7 +11,7 @@
 #include "Services/GameLog.h"
 #include "Services/ServiceLocator.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 using Core::Net::RoomWire;
 

@@ -11,7 +11,7 @@
 #include "Services/Backend/SocialFeed.h"
 #include "Services/Net/IRoomChannel.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Rooms on the backend's socket. A room that the socket lost is joined again when it's back.
 class NakamaRoom final : public Net::IRoomChannel, public std::enable_shared_from_this<NakamaRoom>

@@ -6,7 +6,7 @@
 #include "Services/Backend/ITelemetryTransport.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 class NakamaTelemetry final : public ITelemetryTransport
 {

@@ -7,11 +7,10 @@
 #include "Services/Ads/AdDevice.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 using MiniJson::Quote;
-using Platform::CallReply;
 
 template <typename Reply>
 void NakamaWallet::AskAds(std::string id, std::string payload, Parser<Reply> parse,

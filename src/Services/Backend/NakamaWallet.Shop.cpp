@@ -7,11 +7,10 @@
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
 using MiniJson::Quote;
-using Platform::CallReply;
 
 namespace
 {

@@ -18,10 +18,9 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
-using Platform::CallReply;
 
 namespace
 {
@@ -61,8 +60,7 @@ std::string Joined(const std::vector<std::string>& parts)
 }
 }
 
-NakamaWallet::NakamaWallet(std::shared_ptr<Platform::PlatformSession> session)
-    : _session(std::move(session)), _account(*_session)
+NakamaWallet::NakamaWallet(std::shared_ptr<PlatformSession> session) : _session(std::move(session)), _account(*_session)
 {
     _subscriptions.push_back(MetaProgress::Earned().Subscribe([this] { SyncSoon().Forget(); }));
     _subscriptions.push_back(MetaProgress::LeagueRaced().Subscribe([this] { PollLeague().Forget(); }));
@@ -87,7 +85,7 @@ Task<> NakamaWallet::SyncSoon()
         co_return;
     const auto self = shared_from_this();
     {
-        const Social::Busy due(_isSyncDue);
+        const Busy due(_isSyncDue);
         do
             co_await RealSeconds(EarnDelay);
         while (SceneFlow::IsRacing());
@@ -101,7 +99,7 @@ Task<> NakamaWallet::PollLeague()
     if (_isPolling)
         co_return;
     const auto self = shared_from_this();
-    const Social::Busy polling(_isPolling);
+    const Busy polling(_isPolling);
     while (WalletSync::HasPendingLeague(SaveService::State()))
     {
         co_await RealSeconds(LeaguePollSeconds);

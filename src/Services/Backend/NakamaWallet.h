@@ -16,7 +16,7 @@
 #include "Services/Backend/PlatformSession.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services
+namespace Tornik::Services::Backend
 {
 // The wallet of a player with an account: the backend has the last word on money, ownership and prizes, the device
 // shows at once what it expects. Whatever is asked of the backend is a job, one at a time in the order of asking. What
@@ -24,7 +24,7 @@ namespace Tornik::Services
 class NakamaWallet final : public IWalletService, public IAdsBackend, public std::enable_shared_from_this<NakamaWallet>
 {
 public:
-    explicit NakamaWallet(std::shared_ptr<Platform::PlatformSession> session);
+    explicit NakamaWallet(std::shared_ptr<PlatformSession> session);
 
     void Sync() override; // after the race, if there is one
     void BuyItem(Core::Meta::CosmeticItem item, bool gems, Bought done) override;
@@ -80,7 +80,7 @@ private:
             done(std::move(result));
     }
     // Of another account's answer, or one that never comes, nothing is left but the status 0.
-    Task<Platform::CallReply> Call(std::string id, std::string payload);
+    Task<CallReply> Call(std::string id, std::string payload);
 
     // ---- Keeping in step: NakamaWallet.cpp. All but the first two run inside jobs.
     Task<> SyncSoon();
@@ -92,13 +92,13 @@ private:
     void ApplyLeague(const Core::Meta::LeagueReply& reply);
     void Apply(const Core::Meta::WalletState& server, const std::set<std::string>& resolved = {},
                const std::map<std::string, std::string>& held = {});
-    static bool NotAdopted(const Platform::CallReply& reply); // and from then on the save knows
+    static bool NotAdopted(const CallReply& reply); // and from then on the save knows
 
     // ---- Buying, shops and wheels: NakamaWallet.Shop.cpp
     void Buy(std::string id, std::string payload, std::function<void(Purchase)> done);
     void Buy(std::string id, std::string payload, Bought done);
     Task<Purchase> BuyJob(std::string id, std::string payload);
-    Task<Platform::CallReply> AskShop(std::string id);
+    Task<CallReply> AskShop(std::string id);
     Task<std::optional<Core::Meta::ShopView>> ShopJob();
     Task<std::optional<Core::Meta::CrownShopView>> CrownShopJob();
     Task<Opening> OpenJob(Core::Meta::PendingWheel wheel);
@@ -113,8 +113,8 @@ private:
     template <typename Reply>
     Task<std::optional<Reply>> AdJob(std::string id, std::string payload, Parser<Reply> parse);
 
-    std::shared_ptr<Platform::PlatformSession> _session;
-    Social::AccountWatch _account;
+    std::shared_ptr<PlatformSession> _session;
+    AccountWatch _account;
     TaskGate _jobs;
     bool _isSyncDue = false;
     bool _isPolling = false;

@@ -11,7 +11,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 using Core::Meta::MetaState;
 namespace NickRules = Core::Social::NickRules;
@@ -41,8 +41,8 @@ Task<> NickRegistryBase::SyncPending()
 {
     const auto self = shared_from_this();
     const std::string nick = SaveService::State().Nick;
-    if (!Enabled() || Platform::AccountDeletion::Running || !SaveService::State().NickUnverified ||
-        !NickRules::IsValid(nick) || Clock::RealNow() < _retryAt)
+    if (!Enabled() || AccountDeletion::Running || !SaveService::State().NickUnverified || !NickRules::IsValid(nick) ||
+        Clock::RealNow() < _retryAt)
         co_return;
     const NickCheck result = co_await Reserve(nick, SaveService::State().NickKey);
     MetaState& state = SaveService::State();

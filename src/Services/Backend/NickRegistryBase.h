@@ -4,7 +4,7 @@
 
 #include "Services/Backend/INickRegistry.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // What the save remembers of the nickname's reservation.
 class NickRegistryBase : public INickRegistry, public std::enable_shared_from_this<NickRegistryBase>

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // What the backend tells a player, now or when they come back.
 struct Notification

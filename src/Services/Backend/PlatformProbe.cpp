@@ -2,7 +2,7 @@
 
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace
 {

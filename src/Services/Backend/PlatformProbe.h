@@ -7,7 +7,7 @@
 #include "Base/Task.h"
 #include "Services/Backend/PlatformSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Whether the backend still holds something, to check that a deletion was one. None without an answer.
 struct PlatformProbe

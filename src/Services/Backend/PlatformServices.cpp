@@ -26,9 +26,8 @@
 #include "Services/ServiceLocator.h"
 #include "Services/TryOrWarn.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
-using namespace Social;
 
 namespace
 {

@@ -5,7 +5,7 @@
 #include "Services/Ads/IAdProvider.h"
 #include "Services/Backend/PlatformSettings.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The services of the backend, all on one session.
 struct PlatformServices

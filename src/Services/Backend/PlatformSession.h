@@ -10,7 +10,7 @@
 #include "Base/Task.h"
 #include "Services/Backend/Notification.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // The backend refused a call.
 class BackendError : public Error

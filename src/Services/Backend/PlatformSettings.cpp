@@ -6,7 +6,7 @@
 #include "Engine/Device/Device.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 PlatformSettings PlatformSettings::Load()
 {

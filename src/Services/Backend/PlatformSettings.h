@@ -5,7 +5,7 @@
 
 #include "Base/Records.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Where the backend is. Without one the game plays offline.
 struct PlatformSettings

@@ -13,12 +13,11 @@
 #include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 namespace ClanCodec = Core::Clan::ClanCodec;
 namespace PlatformCodec = Core::Social::PlatformCodec;
-using Social::Busy;
 
 namespace
 {

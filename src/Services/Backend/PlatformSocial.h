@@ -14,7 +14,7 @@
 #include "Services/Backend/PlatformSession.h"
 #include "Services/Backend/SocialFeed.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // Keeps the socket open while the game is in front, and hands what it hears to whom it concerns.
 class PlatformSocial final : public std::enable_shared_from_this<PlatformSocial>
@@ -32,8 +32,8 @@ public:
         std::shared_ptr<PlatformSession> Session;
         std::shared_ptr<GameServerSocket> Socket;
         std::shared_ptr<SocialFeed> Feed;
-        std::shared_ptr<Social::NakamaFriendsService> Friends;
-        std::shared_ptr<Social::NakamaInviteService> Invites;
+        std::shared_ptr<NakamaFriendsService> Friends;
+        std::shared_ptr<NakamaInviteService> Invites;
         std::function<void()> Online; // called each time the socket stands and all that waited was heard
     };
 
@@ -68,7 +68,7 @@ private:
     void ForgetPresences();
 
     const Parts _parts;
-    const Social::AccountWatch _account;
+    const AccountWatch _account;
     bool _connecting = false;
     bool _closing = false; // at our wish
     bool _paused = false;

@@ -5,7 +5,7 @@
 #include "Base/Text.h"
 #include "Core/Meta/Save/MiniJson.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace MiniJson = Core::Meta::MiniJson;
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // What shows the backend who asks. It is a secret, and so is what renews it.
 struct SessionToken

@@ -10,7 +10,7 @@
 #include "Core/Social/PresenceRules.h"
 #include "Services/Backend/Notification.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 // What the socket hears of other players, for the services that care. They share it, because the socket's component may
 // go before them.

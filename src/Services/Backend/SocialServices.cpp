@@ -9,17 +9,17 @@
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/ServiceLocator.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 void SocialServices::RegisterLocal()
 {
-    const auto account = std::make_shared<Platform::LocalAccountService>();
+    const auto account = std::make_shared<LocalAccountService>();
     account->SignIn();
-    ServiceLocator::Register<Platform::IAccountService>(account);
+    ServiceLocator::Register<IAccountService>(account);
     ServiceLocator::Register<IFriendsService>(std::make_shared<LocalFriendsService>(IsDevelopmentBuild()));
     ServiceLocator::Register<IInviteService>(std::make_shared<LocalInviteService>());
-    ServiceLocator::Register<Platform::ICupService>(std::make_shared<Platform::LocalCupService>());
-    ServiceLocator::Register<Platform::IEliteService>(std::make_shared<Platform::LocalEliteService>());
+    ServiceLocator::Register<ICupService>(std::make_shared<LocalCupService>());
+    ServiceLocator::Register<IEliteService>(std::make_shared<LocalEliteService>());
     ServiceLocator::Register<IWalletService>(std::make_shared<LocalWalletService>());
     ServiceLocator::Register<IAdsService>(std::make_shared<NoAdsService>());
 }

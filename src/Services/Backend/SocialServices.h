@@ -1,6 +1,6 @@
 #pragma once
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 // What stands in for the backend while there is none: everything that needs no other player.
 struct SocialServices

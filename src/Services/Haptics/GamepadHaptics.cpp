@@ -2,7 +2,7 @@
 
 #include "Services/Input/GamepadReader.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 bool GamepadHaptics::Supported() const
 {

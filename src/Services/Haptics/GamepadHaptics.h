@@ -3,7 +3,7 @@
 #include "Services/Haptics/GamepadVibrator.h"
 #include "Services/Haptics/HapticAndroidPlatform.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 // Lets the gamepad that is in use rumble. It may come and go at any time.
 class GamepadHaptics final : public Services::HapticAndroidPlatform

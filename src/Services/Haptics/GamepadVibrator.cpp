@@ -7,7 +7,7 @@
 #include "Engine/Clock.h"
 #include "Services/Input/GamepadReader.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 namespace
 {

@@ -5,7 +5,7 @@
 #include "Base/Stopwatch.h"
 #include "Services/Haptics/IHapticPlugin.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 // The gamepad in use as a device that vibrates: what is dull on its slow motor, what is sharp on its fast one. The
 // motors only know how strongly they turn now, so an effect is played frame by frame.

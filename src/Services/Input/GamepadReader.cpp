@@ -8,7 +8,7 @@
 #include "Engine/Clock.h"
 #include "Services/PlayerSettings.h"
 
-namespace Tornik::Race::GamepadReader
+namespace Tornik::Services::GamepadReader
 {
 namespace
 {

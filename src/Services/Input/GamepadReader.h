@@ -8,7 +8,7 @@
 
 // The gamepad and the keyboard as the game uses them, for races and menus alike. Read once in a frame, by whoever asks
 // first.
-namespace Tornik::Race::GamepadReader
+namespace Tornik::Services::GamepadReader
 {
 [[nodiscard]] bool Connected(); // a pad that was used since it came
 [[nodiscard]] bool Active();    // and nothing else since

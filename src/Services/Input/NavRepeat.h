@@ -4,7 +4,7 @@
 
 #include "Services/Input/Pad.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 // Makes steps of a held direction: one at once, the next after a while, then one after the other.
 class NavRepeat

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 namespace PadMap
 {

@@ -8,7 +8,7 @@
 #include "Engine/Input/Codes.h"
 
 // What a gamepad says, without the gamepad: pure rules that a test can feed.
-namespace Tornik::Race
+namespace Tornik::Services
 {
 enum class PadAction : std::uint8_t
 {

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-namespace Tornik::Race::SpatialNav
+namespace Tornik::Services::SpatialNav
 {
 namespace
 {

@@ -179,29 +179,29 @@ std::int32_t MetaProgress::GrantFirstSteps()
     return coins;
 }
 
-void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
+void MetaProgress::BuyPassTier(std::function<void(Backend::BuyResult)> done)
 {
     const MetaState& asking = SaveService::State();
-    const auto answer = [done = std::move(done)](BuyResult result)
+    const auto answer = [done = std::move(done)](Backend::BuyResult result)
     {
         if (done)
             done(result);
     };
     if (!SeasonPremium::CanBuyTier(asking, Today(), Config()))
-        return answer(BuyResult::Refused);
-    auto* const wallet = ServiceLocator::TryGet<IWalletService>();
+        return answer(Backend::BuyResult::Refused);
+    auto* const wallet = ServiceLocator::TryGet<Backend::IWalletService>();
     if (!wallet)
-        return answer(BuyResult::Offline);
+        return answer(Backend::BuyResult::Offline);
     const std::int32_t season = asking.SeasonIndex;
     const std::int32_t tier = asking.TiersBought + 1;
     wallet->BuyPassTier(
         season, tier,
-        [=](BuyResult result, std::int32_t bought)
+        [=](Backend::BuyResult result, std::int32_t bought)
         {
             MetaState& state = SaveService::State();
             // After a lost answer the backend counts tiers that were paid and never given.
-            const std::int32_t paid = std::max(result == BuyResult::Ok ? tier : 0, bought);
-            const bool counts = result == BuyResult::Ok || result == BuyResult::Stale;
+            const std::int32_t paid = std::max(result == Backend::BuyResult::Ok ? tier : 0, bought);
+            const bool counts = result == Backend::BuyResult::Ok || result == Backend::BuyResult::Stale;
             if (counts && state.SeasonIndex == season)
             {
                 while (state.TiersBought < std::min(paid, SeasonPass::Tiers))

@@ -22,8 +22,8 @@
 namespace Tornik::Services
 {
 using namespace Core::Meta;
-using Platform::ICupService;
-using Platform::IEliteService;
+using Backend::ICupService;
+using Backend::IEliteService;
 using Progress::Booking;
 
 namespace
@@ -37,7 +37,7 @@ std::int32_t s_penaltyNotice = 0; // league points, still to be shown
 
 std::string AccountId()
 {
-    const auto* const account = ServiceLocator::TryGet<Platform::IAccountService>();
+    const auto* const account = ServiceLocator::TryGet<Backend::IAccountService>();
     return account ? account->Id() : std::string();
 }
 
@@ -47,7 +47,7 @@ Task<> ClaimCupRank(std::shared_ptr<ICupService> cups)
     const std::string id = AccountId();
     if (s_isReadingBoard || id.empty() || !CupGroups::RewardDue(SaveService::State(), MetaProgress::Week()))
         co_return;
-    const Social::Busy busy(s_isReadingBoard);
+    const Backend::Busy busy(s_isReadingBoard);
     const std::int32_t week = SaveService::State().CupPendWeek;
     const std::int32_t league = SaveService::State().CupPendLeague;
     const std::int32_t group = SaveService::State().CupPendGroup;
@@ -96,7 +96,7 @@ Task<> SubmitCupTime(std::shared_ptr<ICupService> cups)
     if (s_isSubmitting || SaveService::State().CupWeek != week || ticks <= 0 ||
         ticks == SaveService::State().CupSubmittedTicks || !PlayerProfile::HasNick())
         co_return;
-    const Social::Busy busy(s_isSubmitting);
+    const Backend::Busy busy(s_isSubmitting);
     const std::int32_t element = SaveService::State().Element;
     const std::string nick = PlayerProfile::Nick();
     const std::int32_t group = co_await EnsureCupGroup(cups, week);
@@ -117,7 +117,7 @@ Task<> ClaimEliteRank(std::shared_ptr<IEliteService> elite)
     const std::string id = AccountId();
     if (s_isReadingElite || id.empty() || !EliteRanks::RewardDue(SaveService::State(), MetaProgress::EliteWindow()))
         co_return;
-    const Social::Busy busy(s_isReadingElite);
+    const Backend::Busy busy(s_isReadingElite);
     const std::int32_t window = SaveService::State().ElitePendWindow;
     const auto asked = AnswerTo<IEliteService::List>([&](auto done) { elite->Top(window, std::move(done)); });
     const auto answer = co_await asked;

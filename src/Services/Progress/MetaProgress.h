@@ -92,7 +92,7 @@ public:
     [[nodiscard]] static std::int32_t CatchUpFactor();
     static bool TryAlbumReward();
     static std::int32_t GrantFirstSteps(); // coins
-    static void BuyPassTier(std::function<void(BuyResult)> done);
+    static void BuyPassTier(std::function<void(Backend::BuyResult)> done);
 
     // ---- Days, weeks and seasons
     static void SyncLiveOps(); // whenever a menu opens that shows any of them

@@ -19,8 +19,8 @@
 namespace Tornik::Services::Save
 {
 using namespace Core::Meta;
-using Platform::AccountDeletion;
-using Platform::ICloudSaveStore;
+using Backend::AccountDeletion;
+using Backend::ICloudSaveStore;
 
 namespace
 {
@@ -180,7 +180,7 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
     constexpr int attempts = 2;
     for (int attempt = 0; attempt < attempts; ++attempt)
     {
-        const Platform::CloudSaveRead cloud = co_await store->Read();
+        const Backend::CloudSaveRead cloud = co_await store->Read();
         if (!cloud.Ok || !self || _accountChanged)
             co_return;
         const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
@@ -209,9 +209,9 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
     const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
     const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion,
                                               Device::Model(), std::move(version));
-    if (!self || _accountChanged || result == Platform::CloudSaveWrite::Failed)
+    if (!self || _accountChanged || result == Backend::CloudSaveWrite::Failed)
         co_return true; // the next occasion tries again
-    if (result == Platform::CloudSaveWrite::Conflict)
+    if (result == Backend::CloudSaveWrite::Conflict)
         co_return false;
     _meta.BaseRev = rev;
     if (SaveService::SaveCounter() == saves) // nothing new meanwhile
@@ -236,7 +236,7 @@ void CloudSave::Adopt(const std::string& data, std::int64_t cloudRev)
     StateReplaced()();
 }
 
-void CloudSave::Ask(const Platform::CloudSaveRecord& record)
+void CloudSave::Ask(const Backend::CloudSaveRecord& record)
 {
     const auto cloud = SaveService::ParseCloud(record.Data);
     if (!cloud)

@@ -67,10 +67,10 @@ public:
 
 private:
     Task<> LaunchSync();
-    Task<> Synchronise(std::shared_ptr<Platform::ICloudSaveStore> store, std::string reason);
-    Task<bool> Push(std::shared_ptr<Platform::ICloudSaveStore> store, std::int64_t cloudRev, std::string version);
+    Task<> Synchronise(std::shared_ptr<Backend::ICloudSaveStore> store, std::string reason);
+    Task<bool> Push(std::shared_ptr<Backend::ICloudSaveStore> store, std::int64_t cloudRev, std::string version);
     void Adopt(const std::string& data, std::int64_t cloudRev);
-    void Ask(const Platform::CloudSaveRecord& record);
+    void Ask(const Backend::CloudSaveRecord& record);
     void OnSaved();
     void OnPauseChanged(bool paused);
     void EnsureMetaFor(const std::string& account);

@@ -16,7 +16,7 @@ Bounds Around(Vec3 center, Vec3 half)
 
 Bounds BoxBounds(const Core::TrackProfile& profile, int box, float room)
 {
-    using namespace Race::ItemBoxLook;
+    using namespace ItemBoxLook;
     const auto index = static_cast<std::size_t>(box);
     const float x = profile.ItemBoxes()[index];
     const float base = profile.HeightAt(x) + profile.ItemBoxHeights()[index];
@@ -60,7 +60,7 @@ Picture See(Vec3 camera, const Bounds& thing)
 
 Picture Window(const Core::TrackProfile& profile, int box, Vec3 camera)
 {
-    return See(camera, BoxBounds(profile, box, Race::ItemBoxLook::ClearMeters));
+    return See(camera, BoxBounds(profile, box, ItemBoxLook::ClearMeters));
 }
 
 int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDepth, bool fromFirstInRow)

@@ -7,7 +7,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Vectors.h"
 
-namespace Tornik::Race::ItemBoxLook
+namespace Tornik::Track::ItemBoxLook
 {
 float Bob(float time)
 {

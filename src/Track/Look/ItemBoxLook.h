@@ -8,7 +8,7 @@ class TrackProfile;
 }
 
 // How an item box bobs and turns, and the shadow that tells how high it hangs.
-namespace Tornik::Race::ItemBoxLook
+namespace Tornik::Track::ItemBoxLook
 {
 inline constexpr float BobRiseMeters = 0.1f;
 inline constexpr float BobPeriodSeconds = 1.2f;

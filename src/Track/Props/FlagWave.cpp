@@ -48,8 +48,8 @@ void FlagWave::Pose(float time)
     constexpr float WaveLength = 3, Speed = 3.1f, Reach = 0.75f;
     MeshData& cloth = _cloth->Edit();
     for (std::size_t i = 0; i < _atRest.size(); ++i)
-        cloth.Positions[i] = Race::FlagCloth::Pose(_atRest[i], Clamp01(_atRest[i].X / std::max(_length, 0.01f)), time,
-                                                   _phase, WaveLength, Speed, Reach);
+        cloth.Positions[i] = FlagCloth::Pose(_atRest[i], Clamp01(_atRest[i].X / std::max(_length, 0.01f)), time, _phase,
+                                             WaveLength, Speed, Reach);
     cloth.RecalculateNormals();
 }
 }

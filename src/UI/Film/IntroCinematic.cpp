@@ -118,7 +118,7 @@ void IntroCinematic::BuildCast()
         auto& view = *runner.Get<Runner::RunnerView>();
         view.BeginShowcase();
         view.SetElement(element, Services::ElementThemes::Shared().Get(element));
-        const auto outfit = Race::RunnerOutfit::OfPlayer(element);
+        const auto outfit = Runner::RunnerOutfit::OfPlayer(element);
         view.SetCosmetics(outfit.Ids, outfit.Tints);
         runner.SetActive(false);
         _cast[i] = &view;

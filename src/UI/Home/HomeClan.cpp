@@ -21,7 +21,7 @@ namespace Tornik::UI
 {
 using namespace Core::Clan;
 using Services::ServiceLocator;
-using Services::Social::IClanService;
+using Services::Backend::IClanService;
 
 namespace
 {

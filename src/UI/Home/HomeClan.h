@@ -13,7 +13,7 @@ namespace Tornik::Core::Clan
 {
 struct ClanView;
 }
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 class IClanService;
 }
@@ -52,7 +52,7 @@ private:
     std::function<bool()> _isLocked;
     Ui::Element& _root;
     Ui::Element& _safe; // around everything on the screen
-    Services::Social::IClanService* _clans;
+    Services::Backend::IClanService* _clans;
     ClanFlagView* _flag = nullptr;   // on the tile
     std::int32_t _offeredChest = -1; // its week
 

@@ -16,7 +16,7 @@ namespace Tornik::UI
 using Core::Social::FriendState;
 using Services::SaveService;
 using Services::ServiceLocator;
-using Services::Social::IFriendsService;
+using Services::Backend::IFriendsService;
 
 namespace
 {

@@ -106,7 +106,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
-    if (auto* const wallet = ServiceLocator::TryGet<Services::IWalletService>())
+    if (auto* const wallet = ServiceLocator::TryGet<Services::Backend::IWalletService>())
     {
         _wallet = wallet->Changed().Subscribe([this] { RefreshWallet(); });
         wallet->Sync();
@@ -296,7 +296,7 @@ void HomeScreen::Select(Core::Element element, bool hop)
         UiSound::Click();
     if (_context.Mascot)
     {
-        const Race::RunnerOutfit outfit = Race::RunnerOutfit::OfPlayer(element);
+        const Runner::RunnerOutfit outfit = Runner::RunnerOutfit::OfPlayer(element);
         _context.Mascot->SetElement(element, Services::ElementThemes::Shared().Get(element));
         _context.Mascot->SetCosmetics(outfit.Ids, outfit.Tints);
         if (hop)

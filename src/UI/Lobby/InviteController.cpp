@@ -71,12 +71,12 @@ InviteController::InviteController(MenuContext& context) : _context(context), _c
 
 void InviteController::Start()
 {
-    if (auto* const invites = ServiceLocator::TryGet<Social::IInviteService>())
+    if (auto* const invites = ServiceLocator::TryGet<Backend::IInviteService>())
     {
         _subscriptions[0] = invites->Received().Subscribe([this](const Invite& invite) { Receive(invite); });
         Receive(invites->TakePending());
     }
-    if (auto* const clans = ServiceLocator::TryGet<Social::IClanService>())
+    if (auto* const clans = ServiceLocator::TryGet<Backend::IClanService>())
         _subscriptions[1] =
             clans->RoomCalled().Subscribe([this](const Core::Clan::ClanRoomCall& call) { ReceiveCall(call); });
     if (!_card)
@@ -109,7 +109,7 @@ void InviteController::Receive(const Invite& invite)
 
 void InviteController::ReceiveCall(const Core::Clan::ClanRoomCall& call)
 {
-    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
     const auto* const view = clans ? clans->Current() : nullptr;
     if (call.Room.empty() || call.From.empty() || (view && view->V11 && view->Notify == NoClanNews))
         return;
@@ -152,7 +152,7 @@ void InviteController::Join(const Invite& invite)
 
 void InviteController::JoinClanRoom(const std::string& room) const
 {
-    auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
     if (!clans)
     {
         _context.Toast(ClanText::Why("network"));
@@ -273,7 +273,7 @@ void InviteController::FlushPending()
 
 void InviteController::InviteToRoom(const PlayerCard& card) const
 {
-    auto* const invites = ServiceLocator::TryGet<Social::IInviteService>();
+    auto* const invites = ServiceLocator::TryGet<Backend::IInviteService>();
     if (!invites || !_context.Lobby->InPrivateRoom())
         return;
     invites->Send(card.Id, _context.Net->RoomCode(),

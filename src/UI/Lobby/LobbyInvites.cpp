@@ -51,9 +51,9 @@ LobbyInvites::LobbyInvites(MenuContext& context, LobbyScreen& lobby, Ui::Element
         if (_lobby.IsOpen())
             Refresh();
     };
-    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
         _subscriptions[0] = friends->Changed().Subscribe(refresh);
-    if (auto* const clan = ServiceLocator::TryGet<Social::IClanService>())
+    if (auto* const clan = ServiceLocator::TryGet<Backend::IClanService>())
         _subscriptions[1] = clan->Changed().Subscribe(refresh);
     if (auto* const top = root.FindClass("lobby__top"))
         top->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Place(); });
@@ -102,7 +102,7 @@ void LobbyInvites::Clear()
 
 std::vector<LobbyInvites::FriendEntry> LobbyInvites::Listed() const
 {
-    const auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
     std::vector<FriendEntry> listed;
     if (_context.Net->RoomClan())
         listed = ClanMates();
@@ -120,7 +120,7 @@ std::vector<LobbyInvites::FriendEntry> LobbyInvites::Listed() const
 
 std::vector<LobbyInvites::FriendEntry> LobbyInvites::ClanMates() const
 {
-    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
     const auto* const view = clans ? clans->Current() : nullptr;
     std::vector<FriendEntry> mates;
     if (!view || !view->InClan())

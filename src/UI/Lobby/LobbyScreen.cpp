@@ -54,7 +54,7 @@ constexpr float OwnMargin = 48;        // that all at the sides has anyway
 
 void SetPresence(Presence presence)
 {
-    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
         friends->SetPresence(presence);
 }
 }
@@ -410,7 +410,7 @@ void LobbyScreen::RefreshClan() const
         _root.FindClass("lobby__top")->Insert<ClanFlagView>(1, true)->AddClass("lobby__clan-flag");
     else if (!clan && flag)
         flag->Remove();
-    const auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    const auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
     const auto* const own = clans ? clans->Current() : nullptr;
     Kit::SetHidden(_root, "lobby-report", !clan || (own && own->MyRole == Core::Clan::ClanRole::Leader));
     if (!clan)
@@ -423,7 +423,7 @@ void LobbyScreen::RefreshClan() const
 // Its leader answers for what a clan is called.
 void LobbyScreen::ReportClan() const
 {
-    auto* const clans = ServiceLocator::TryGet<Social::IClanService>();
+    auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
     const auto clan = _net.RoomClan();
     if (!clans || !clan)
         return;
@@ -431,7 +431,7 @@ void LobbyScreen::ReportClan() const
         clan->Cid,
         [this, alive = Ref<Ui::Element>(&_root), cid = clan->Cid](const std::optional<Core::Clan::ClanView>& view)
         {
-            auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+            auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
             if (!alive)
                 return;
             std::string leader;

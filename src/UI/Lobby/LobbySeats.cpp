@@ -32,7 +32,7 @@ namespace Tornik::UI
 using namespace Services;
 using Core::Modes::LobbyMode;
 using Core::Modes::SeatFill;
-using Race::RunnerOutfit;
+using Runner::RunnerOutfit;
 namespace LobbyRules = Core::Net::LobbyRules;
 namespace Rating = Core::Net::Rating;
 
@@ -47,9 +47,9 @@ constexpr float LeastGhostWidth = 96;
 constexpr float LeastGhostHeight = 20;
 constexpr float ShortGhost = 170;
 
-RunnerOutfit Dressed(const auto& ids, const auto& tints)
+Runner::RunnerOutfit Dressed(const auto& ids, const auto& tints)
 {
-    RunnerOutfit outfit;
+    Runner::RunnerOutfit outfit;
     outfit.Ids.assign(ids.begin(), ids.end());
     outfit.Tints.assign(tints.begin(), tints.end());
     return outfit;
@@ -168,10 +168,10 @@ LobbySeats::View LobbySeats::OfPeer(const NetPeer& peer, bool isFirst) const
     view.Outfit = [&peer, isMe = view.IsMe]
     {
         if (isMe)
-            return RunnerOutfit::OfPlayer(static_cast<Core::Element>(peer.Element));
+            return Runner::RunnerOutfit::OfPlayer(static_cast<Core::Element>(peer.Element));
         return peer.Look && peer.LookElement == peer.Element
                    ? Dressed(peer.Look->Ids, CosmeticEquip::Tints(peer.Look->Tints))
-                   : RunnerOutfit{};
+                   : Runner::RunnerOutfit{};
     };
     return view;
 }
@@ -197,7 +197,7 @@ LobbySeats::View LobbySeats::OfBot(std::int32_t element) const
     return {.Nick = L::F("Bot · {0}", L::T(Skills[static_cast<std::size_t>(_net.Match.Skill)])),
             .Who = WhoIs(element),
             .Element = element,
-            .Outfit = [] { return RunnerOutfit{}; },
+            .Outfit = [] { return Runner::RunnerOutfit{}; },
             .IsPale = true};
 }
 
@@ -309,7 +309,7 @@ void LobbySeats::Dress(std::int32_t index, const View& view)
     seat.Look = view.Look;
     const bool isThere = view.Element >= 0;
     const auto element = static_cast<Core::Element>(std::clamp(view.Element, 0, 9));
-    const RunnerOutfit outfit = isThere ? view.Outfit() : RunnerOutfit{};
+    const Runner::RunnerOutfit outfit = isThere ? view.Outfit() : Runner::RunnerOutfit{};
     stage->SetSlot(index, isThere, element, ElementThemes::Shared().Get(element), outfit.Ids, outfit.Tints);
 }
 
@@ -328,7 +328,7 @@ void LobbySeats::CheerReady(std::int32_t index)
         return;
     auto cheer = Core::Meta::CheerKind::Classic;
     if (peer.Id == _net.LocalId())
-        cheer = RunnerOutfit::OfPlayer(static_cast<Core::Element>(std::max(peer.Element, 0))).Cheer;
+        cheer = Runner::RunnerOutfit::OfPlayer(static_cast<Core::Element>(std::max(peer.Element, 0))).Cheer;
     else if (peer.Look && peer.LookElement == peer.Element)
         cheer = peer.Look->Cheer;
     stage->PlayCheer(index, cheer);

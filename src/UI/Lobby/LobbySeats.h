@@ -66,7 +66,7 @@ private:
         std::int32_t League = -1;  // -1: no emblem
         std::int32_t Element = -1; // on the stage; -1: nobody
         std::int64_t Look = -1;    // another number whenever it is dressed otherwise
-        std::function<Race::RunnerOutfit()> Outfit{};
+        std::function<Runner::RunnerOutfit()> Outfit{};
         std::optional<bool> IsReady{}; // none: nobody asks
         std::optional<Ghost> Empty{};
         const Core::Clan::ClanBadge* Clan = nullptr;

@@ -35,8 +35,8 @@ constexpr std::int64_t NewsRetryMs = 1500;
 
 void MainMenuScreen::FollowBackend()
 {
-    Social::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
-    if (auto* const names = ServiceLocator::TryGet<Social::INickRegistry>())
+    Backend::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
+    if (auto* const names = ServiceLocator::TryGet<Backend::INickRegistry>())
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)
             {
@@ -62,19 +62,19 @@ void MainMenuScreen::FollowBackend()
     }
 
     _ops = std::make_unique<OpsCard>(*_context.Root);
-    if (auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>())
+    if (auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>())
     {
         _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));
         ops->RefreshIfStale();
     }
-    Core::Net::RoomWire::Platform = Platform::OpsPlatform::Current;
+    Core::Net::RoomWire::Platform = Backend::OpsPlatform::Current;
     Core::Net::RoomWire::Build = BuildStamp{}.Stamp;
     if (auto* const news = ServiceLocator::TryGet<NewsService>())
         news->SetBuild(BuildStamp{}.Stamp);
 
     _subscriptions.push_back(MetaProgress::LeaguePenaltyNoticed().Subscribe(
         [this] { _context.Toast(RoomText::RaceExit({}, MetaProgress::TakePenaltyNotice())); }));
-    if (auto* const referral = ServiceLocator::TryGet<Social::IReferralService>())
+    if (auto* const referral = ServiceLocator::TryGet<Backend::IReferralService>())
     {
         _subscriptions.push_back(referral->Changed().Subscribe([this] { TellInviteNews(); }));
         TellInviteNews();
@@ -84,7 +84,7 @@ void MainMenuScreen::FollowBackend()
 // What friends who were brought have earned, one after the other.
 void MainMenuScreen::TellInviteNews()
 {
-    auto* const referral = ServiceLocator::TryGet<Social::IReferralService>();
+    auto* const referral = ServiceLocator::TryGet<Backend::IReferralService>();
     if (!referral || !referral->State() || !referral->HasNews() || _newsRetry.IsWaiting())
         return;
     if (_context.IsBusy())
@@ -108,11 +108,11 @@ void MainMenuScreen::TellInviteNews()
 
 bool MainMenuScreen::ShowOps()
 {
-    auto* const ops = ServiceLocator::TryGet<Platform::IOpsService>();
+    auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>();
     if (!ops || !ops->State() || IntroCinematic::Playing())
         return false;
     auto& update = *_context.Nav.Get<UpdateSheet>();
-    const std::string& shop = Platform::OpsPlatform::Current;
+    const std::string& shop = Backend::OpsPlatform::Current;
     const std::string build = BuildStamp{}.Stamp;
     if (Core::Meta::OpsRules::UpdateRequired(*ops->State(), shop, build))
     {

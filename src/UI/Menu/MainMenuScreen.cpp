@@ -59,7 +59,7 @@
 namespace Tornik::UI
 {
 using namespace Services;
-using Race::GamepadReader::Latches;
+using Services::GamepadReader::Latches;
 
 namespace
 {
@@ -76,7 +76,7 @@ void MainMenuScreen::Started()
     GameSession& session = GameSession::Current();
     session.TutorialRequested = session.CampReintro = session.CampRequested = false;
     session.DemoItem = Core::ItemKind::None;
-    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
         friends->SetPresence(Core::Social::Presence::Online);
 
     MetaProgress::SyncLiveOps();
@@ -252,8 +252,8 @@ void MainMenuScreen::Frame()
     if (_context.Breath)
         _context.Breath->Active = !_context.IsBusy() && !(_context.Line && _context.Line->CameraBusy());
     const bool isFilm = IntroCinematic::Playing();
-    const bool isBack = Race::GamepadReader::KeyBack() || Latches().BackPressed;
-    if (isFilm && (isBack || Race::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
+    const bool isBack = Services::GamepadReader::KeyBack() || Latches().BackPressed;
+    if (isFilm && (isBack || Services::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
         IntroCinematic::SkipIfPlaying();
     else if (isBack)
         _context.Nav.Back();
@@ -282,10 +282,10 @@ void MainMenuScreen::LateFrame()
 
 void MainMenuScreen::NoticePad()
 {
-    const bool hasPad = Race::GamepadReader::Connected();
+    const bool hasPad = Services::GamepadReader::Connected();
     if (_hadPad && *_hadPad != hasPad)
     {
-        const std::string name = Race::GamepadReader::CurrentName();
+        const std::string name = Services::GamepadReader::CurrentName();
         _context.Toast(hasPad ? L::F("Kumanda bağlandı: {0}", name) : L::T("Kumanda ayrıldı"));
         Analytics::Log(hasPad ? "gamepad_connected" : "gamepad_disconnected", {{"name", name}});
     }

@@ -68,7 +68,7 @@ void CupSheet::Open()
     const std::int32_t asked = ++_asked;
     Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
     Show();
-    if (auto* const cups = ServiceLocator::TryGet<Platform::ICupService>())
+    if (auto* const cups = ServiceLocator::TryGet<Backend::ICupService>())
         cups->Live(
             [this, alive = Ref<Ui::Element>(SheetElement()), asked](const std::optional<Core::Meta::CupLiveView>& view)
             {

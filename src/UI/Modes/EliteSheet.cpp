@@ -18,7 +18,7 @@
 namespace Tornik::UI
 {
 using namespace Services;
-using Platform::IEliteService;
+using Backend::IEliteService;
 namespace EliteCodec = Core::Meta::EliteCodec;
 
 namespace

@@ -16,7 +16,7 @@ public:
 
 private:
     void ShowHead(std::int32_t window) const;
-    void ShowList(const Services::Platform::IEliteService::List& list) const;
+    void ShowList(const Services::Backend::IEliteService::List& list) const;
     void Hint(std::string_view text) const;
     void ShowPlacePending() const;
 

@@ -99,7 +99,7 @@ std::string Place(std::int32_t place)
 
 std::string AccountId()
 {
-    const auto* const account = Services::ServiceLocator::TryGet<Services::Platform::IAccountService>();
+    const auto* const account = Services::ServiceLocator::TryGet<Services::Backend::IAccountService>();
     return account ? account->Id() : std::string();
 }
 }

@@ -62,7 +62,7 @@ void MakePlayer()
         {.Week = cup.Week - 1, .League = 1, .Rank = 2, .Size = Group, .Band = 3, .Crowns = 120, .Item = "Cap_Red~cam"}};
 }
 
-class Answers final : public Platform::ICupService, public Platform::IEliteService
+class Answers final : public Backend::ICupService, public Backend::IEliteService
 {
 public:
     void Join(std::int32_t, std::int32_t, std::function<void(std::int32_t)> done) override { done(-1); }
@@ -124,8 +124,8 @@ bool ModesTrial::Show(MenuContext& context, const std::string& command)
     if (!has("modes") && !has("league") && !has("cup") && !has("cupend") && !has("elite") && !has("season"))
         return false;
     const auto answers = std::make_shared<Answers>();
-    ServiceLocator::Register<Platform::ICupService>(answers);
-    ServiceLocator::Register<Platform::IEliteService>(answers);
+    ServiceLocator::Register<Backend::ICupService>(answers);
+    ServiceLocator::Register<Backend::IEliteService>(answers);
     MakePlayer();
     auto& state = SaveService::State();
     if (has("new"))

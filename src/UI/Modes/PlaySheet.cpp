@@ -160,9 +160,9 @@ void PlaySheet::ShowCup(const MetaState& state)
 
 void PlaySheet::ShowFriends() const
 {
-    const auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
     const auto count = friends ? std::ranges::count_if(friends->Friends(),
-                                                       [](const Social::FriendEntry& entry) {
+                                                       [](const Backend::FriendEntry& entry) {
                                                            return entry.State == Core::Social::FriendState::Friend &&
                                                                   entry.Presence != Core::Social::Presence::Offline;
                                                        })

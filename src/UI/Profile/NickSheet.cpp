@@ -24,7 +24,7 @@ namespace Tornik::UI
 {
 using Core::Social::NickVerdict;
 using Services::Analytics;
-using Services::Social::NickRegistryBase;
+using Services::Backend::NickRegistryBase;
 namespace NickRules = Core::Social::NickRules;
 namespace PlayerProfile = Services::PlayerProfile;
 
@@ -36,7 +36,7 @@ constexpr std::int64_t CaretMs = 520;
 
 NickSheet::NickSheet(MenuContext& context)
     : MenuSheet(context, "nick-sheet"),
-      _registry(Services::ServiceLocator::TryGetShared<Services::Social::INickRegistry>())
+      _registry(Services::ServiceLocator::TryGetShared<Services::Backend::INickRegistry>())
 {
     BindBack("nick-close");
     if (auto* const keys = Find("nick-keys"))

@@ -34,7 +34,7 @@ private:
         First,
         Taken
     };
-    using NickCheck = Services::Social::NickCheck;
+    using NickCheck = Services::Backend::NickCheck;
 
     void BindKeys();
     void Present(Mode mode);
@@ -51,7 +51,7 @@ private:
     [[nodiscard]] std::string_view Why() const { return _mode == Mode::First ? "first" : "taken"; }
     [[nodiscard]] std::int32_t Seconds() const; // since it opened
 
-    std::shared_ptr<Services::Social::INickRegistry> _registry; // none without a backend
+    std::shared_ptr<Services::Backend::INickRegistry> _registry; // none without a backend
     std::unique_ptr<GameKeyboard> _keyboard;
     Core::Social::NickEntry _entry;
     Mode _mode = Mode::Rename;

@@ -24,14 +24,14 @@ constexpr std::int32_t FirstRaces = 3; // lead on to the next level at once
 
 void SetPresence(Presence presence)
 {
-    if (auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>())
+    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
         friends->SetPresence(presence);
 }
 
 // They can be asked again for a race, or to be friends.
 void RememberRacers(const Net::NetService& net)
 {
-    auto* const friends = ServiceLocator::TryGet<Social::IFriendsService>();
+    auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
     if (!friends)
         return;
     std::vector<Core::Social::PlayerCard> cards;

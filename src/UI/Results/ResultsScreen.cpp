@@ -248,7 +248,7 @@ void ResultsScreen::CloseCard()
 
 void ResultsScreen::ReadPad()
 {
-    const Race::PadLatches pad = Race::GamepadReader::Latches();
+    const Services::PadLatches pad = Services::GamepadReader::Latches();
     const bool isBack = pad.BackPressed || InputDevices::Current().WentDown(Keys::Escape);
     const bool isSubmit = pad.SubmitPressed || InputDevices::Current().WentDown(Keys::Enter);
     const bool hadFocus = _focus->Current() != nullptr;

@@ -74,7 +74,7 @@ void SettingsSheet::SetPersonalAds(bool on)
 
 std::string SettingsSheet::FriendCode()
 {
-    const auto* const account = ServiceLocator::TryGet<Services::Platform::IAccountService>();
+    const auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>();
     return account && account->SignedIn() ? account->FriendCode() : std::string();
 }
 
@@ -133,7 +133,7 @@ void SettingsSheet::BindClan()
 
 void SettingsSheet::RefreshClan() const
 {
-    const auto* const service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
+    const auto* const service = Services::ServiceLocator::TryGet<Services::Backend::IClanService>();
     const auto* const view = service ? service->Current() : nullptr;
     SetHidden("row-clan", !view || !view->V11 || !view->InClan() ||
                               !Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()));
@@ -145,7 +145,7 @@ void SettingsSheet::RefreshClan() const
 
 void SettingsSheet::SetClanNotify(std::int32_t level)
 {
-    auto* const service = Services::ServiceLocator::TryGet<Services::Social::IClanService>();
+    auto* const service = Services::ServiceLocator::TryGet<Services::Backend::IClanService>();
     if (!service || !service->Current() || service->Current()->Notify == level)
     {
         CloseCard();
@@ -187,7 +187,7 @@ void SettingsSheet::ShowDeletion(bool isRunning, std::string_view status) const
 
 Task<> SettingsSheet::DeleteAccount() const
 {
-    using Services::Platform::AccountDeletion;
+    using Services::Backend::AccountDeletion;
     if (AccountDeletion::Running)
         co_return;
     const Ref<Ui::Element> sheet(SheetElement()); // another menu may take this one's place meanwhile

@@ -8,11 +8,11 @@
 
 namespace Tornik::UI
 {
-using Race::PadAction;
 using Services::ControlScheme;
+using Services::PadAction;
 namespace ControlSettings = Services::ControlSettings;
-namespace GamepadReader = Race::GamepadReader;
-namespace PadGlyphs = Race::PadGlyphs;
+namespace GamepadReader = Services::GamepadReader;
+namespace PadGlyphs = Services::PadGlyphs;
 
 void SettingsSheet::BindControls()
 {
@@ -30,7 +30,7 @@ void SettingsSheet::BindControls()
     OnClick("pad-map", [this] { ShowMap(false); });
     OnClick("key-map", [this] { ShowMap(true); });
     OnClick("map-close", [this] { CloseCard(); });
-    _subscriptions.push_back(GamepadReader::Changed().Subscribe(
+    _subscriptions.push_back(Services::GamepadReader::Changed().Subscribe(
         [this]
         {
             if (IsOpen())
@@ -62,14 +62,14 @@ void SettingsSheet::RefreshControls()
             L::T(hasButtons ? "Sağ altta ZIPLA ve EĞİL düğmeleri" : "Sağa dokun: zıpla. Aşağı kaydır: eğil"));
 
     const bool isPadOn = ControlSettings::PadEnabled();
-    const auto family = PadGlyphs::FamilyName(GamepadReader::Family());
-    SetHidden("pad-row", !GamepadReader::Connected() && !GamepadReader::PresentWhileOff());
+    const auto family = Services::PadGlyphs::FamilyName(Services::GamepadReader::Family());
+    SetHidden("pad-row", !Services::GamepadReader::Connected() && !Services::GamepadReader::PresentWhileOff());
     _pad.Set(isPadOn);
     SetText("pad-desc",
             isPadOn ? L::F("{0} bağlı · otomatik açıldı", family.empty() ? L::T("Kumanda") : std::string(family))
                     : L::T("Kapalı: dokunmatik düğmeler kullanılır"));
     const bool areKeysOn = ControlSettings::KeyboardEnabled();
-    SetHidden("key-row", !GamepadReader::KeyboardPresent());
+    SetHidden("key-row", !Services::GamepadReader::KeyboardPresent());
     _keys.Set(areKeysOn);
     SetText("key-desc", L::T(areKeysOn ? "Klavye bağlı · otomatik açıldı" : "Kapalı: klavye yok sayılır"));
     const auto enable = [this](std::string_view button, bool enabled)
@@ -86,9 +86,9 @@ void SettingsSheet::ShowMap(bool isKeyboard) const
     auto* const grid = Find("map-grid");
     if (!grid)
         return;
-    const PadFamily family = GamepadReader::Family();
-    const auto keysOf = [=](PadAction action)
-    { return isKeyboard ? L::T(PadGlyphs::Keyboard(action)) : PadGlyphs::Pad(family, action); };
+    const PadFamily family = Services::GamepadReader::Family();
+    const auto keysOf = [=](Services::PadAction action)
+    { return isKeyboard ? L::T(Services::PadGlyphs::Keyboard(action)) : Services::PadGlyphs::Pad(family, action); };
     const auto addRow = [grid](std::string_view name, const std::string& keys)
     {
         auto* const row = Kit::Box(*grid, "set__map-row");
@@ -99,13 +99,14 @@ void SettingsSheet::ShowMap(bool isKeyboard) const
                 Kit::Text(*list, key, "set__key");
     };
     grid->Clear();
-    for (const PadAction action :
-         {PadAction::Jump, PadAction::Duck, PadAction::Item, PadAction::Skill, PadAction::Pause})
-        addRow(L::T(PadGlyphs::Name(action)), keysOf(action));
-    addRow(L::T("Menüde"),
-           keysOf(PadAction::Submit) + " " + L::T("onay") + " · " + keysOf(PadAction::Back) + " " + L::T("geri"));
+    for (const Services::PadAction action :
+         {Services::PadAction::Jump, Services::PadAction::Duck, Services::PadAction::Item, Services::PadAction::Skill,
+          Services::PadAction::Pause})
+        addRow(L::T(Services::PadGlyphs::Name(action)), keysOf(action));
+    addRow(L::T("Menüde"), keysOf(Services::PadAction::Submit) + " " + L::T("onay") + " · " +
+                               keysOf(Services::PadAction::Back) + " " + L::T("geri"));
 
-    const auto name = PadGlyphs::FamilyName(family);
+    const auto name = Services::PadGlyphs::FamilyName(family);
     SetText("map-title", isKeyboard     ? L::T("Klavye tuşları")
                          : name.empty() ? L::T("Kumanda tuşları")
                                         : L::F("{0} kumanda tuşları", name));

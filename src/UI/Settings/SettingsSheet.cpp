@@ -183,7 +183,7 @@ void SettingsSheet::ShowTab(std::int32_t tab)
 
 void SettingsSheet::FollowTabKeys()
 {
-    namespace Pad = Race::GamepadReader;
+    namespace Pad = Services::GamepadReader;
     if (!IsOpen() || CardOpen())
         return;
     const auto latches = Pad::Latches();
@@ -272,7 +272,7 @@ void SettingsSheet::ShowCard(std::string_view card) const
 
 void SettingsSheet::CloseCard() const
 {
-    if (!Platform::AccountDeletion::Running)
+    if (!Backend::AccountDeletion::Running)
         SetHidden("set-modal", true);
 }
 }

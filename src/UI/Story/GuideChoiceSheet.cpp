@@ -154,7 +154,7 @@ void GuideChoiceSheet::BuildPath(const std::string& skill) const
         node->SetClass("guide__node--goal", &step == &Path.back());
         auto* const icon = Kit::Box(*Kit::Box(*node, "guide__dot"), "guide__dot-icon");
         if (step.Item != ItemKind::None)
-            Race::ShowItemGlyph(*icon, step.Item);
+            Items::ShowItemGlyph(*icon, step.Item);
         else
             icon->AddClass(*step.Icon ? std::string_view(step.Icon) : skill);
         Kit::Text(*node, L::T(step.Label), "guide__node-label", true);

@@ -148,7 +148,7 @@ void HowToSheet::BuildStrip()
         if (lesson.Step == CampStep::Skill)
             _skillIcon = icon;
         if (lesson.Item != ItemKind::None)
-            Race::ShowItemGlyph(*icon, lesson.Item);
+            Items::ShowItemGlyph(*icon, lesson.Item);
         Kit::Box(*dot, "reh__badge fit-ok");
         Kit::Text(*node, L::T(PathLabel(lesson.Step)), "reh__node-label", true);
         _nodes[i] = node;

@@ -20,11 +20,10 @@
 #include "Services/NewsService.h"
 #include "Services/SceneFlow.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace
 {
-using namespace Social;
 using Answer = Tests::TestBackend::Answer;
 
 // All online services of one player, who has friends, a clan and news.

@@ -12,7 +12,7 @@
 namespace Tornik::Tests
 {
 using namespace Core::Meta;
-using Services::Platform::CallReply;
+using Services::Backend::CallReply;
 
 std::string Bank::State() const
 {

@@ -37,13 +37,13 @@ public:
     std::int64_t SpentGems = 0;
     std::map<std::int32_t, std::int32_t> Tiers; // bought, by season
     std::map<std::string, int> Calls;
-    std::map<std::string, Services::Platform::CallReply> Scripted; // answers in place of its own
-    std::string Extra;                                             // members of league_get beside the wallet
+    std::map<std::string, Services::Backend::CallReply> Scripted; // answers in place of its own
+    std::string Extra;                                            // members of league_get beside the wallet
     std::int32_t FaultPercent = 0;
     std::string RefusedKind; // of claims; with the reason
     std::string RefusedWhy;
 
-    [[nodiscard]] Services::Platform::CallReply Answer(const std::string& id, const std::string& payload);
+    [[nodiscard]] Services::Backend::CallReply Answer(const std::string& id, const std::string& payload);
 
 private:
     std::string Buy(std::int64_t coins, std::int64_t gems, const std::string& item, bool isOwned);
@@ -62,7 +62,7 @@ public:
     Line(Bank& bank, std::uint32_t seed) : _bank(bank), _chance(seed) {}
     void Cut() { _isCut = true; }
 
-    Task<Services::Platform::CallReply> Call(std::string id, std::string payload, bool isQuiet) override;
+    Task<Services::Backend::CallReply> Call(std::string id, std::string payload, bool isQuiet) override;
 
 private:
     Bank& _bank;

@@ -2,7 +2,7 @@
 #include "Services/Backend/ScriptedBackend.h"
 #include "Services/ServicesTest.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace
 {
@@ -35,13 +35,13 @@ protected:
         Frames(5);
         return why;
     }
-    static Platform::Notification News(const std::string& json, std::string sender = "a")
+    static Backend::Notification News(const std::string& json, std::string sender = "a")
     {
         return {"n", 121, std::move(sender), json};
     }
 
     const std::shared_ptr<Tests::ScriptedBackend> Backend = std::make_shared<Tests::ScriptedBackend>();
-    const std::shared_ptr<Platform::SocialFeed> Social = std::make_shared<Platform::SocialFeed>();
+    const std::shared_ptr<Backend::SocialFeed> Social = std::make_shared<Backend::SocialFeed>();
     const std::shared_ptr<NakamaClanService> Clans = std::make_shared<NakamaClanService>(Backend, Social);
 };
 

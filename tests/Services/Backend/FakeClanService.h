@@ -9,7 +9,7 @@
 namespace Tornik::Tests
 {
 // A backend's clans that answer when the test says so: by Answer, the oldest question first.
-class FakeClanService : public Services::Social::IClanService
+class FakeClanService : public Services::Backend::IClanService
 {
     using Reply = Core::Clan::ClanReply;
 

@@ -8,7 +8,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServicesTest.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace
 {

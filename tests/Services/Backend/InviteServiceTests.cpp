@@ -10,7 +10,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServicesTest.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace
 {

@@ -136,13 +136,13 @@ protected:
         }
     }
 
-    void Shop(IWalletService& wallet)
+    void Shop(Backend::IWalletService& wallet)
     {
         if (Chance(4) == 0)
             return wallet.BuyCharacter(4 + Chance(6), Counting(7500));
         if (Chance(4) == 0)
-            return MetaProgress::BuyPassTier([this](BuyResult result)
-                                             { Spent.Gems += result == BuyResult::Ok ? 150 : 0; });
+            return MetaProgress::BuyPassTier([this](Backend::BuyResult result)
+                                             { Spent.Gems += result == Backend::BuyResult::Ok ? 150 : 0; });
         const auto& rows = CosmeticCatalog::OfTheGame().Items();
         const CosmeticDefinition& row = rows[static_cast<std::size_t>(Chance(60))];
         if (row.Coins > 0)
@@ -166,9 +166,10 @@ private:
         Told.Coins += coins;
         Told.Gems += gems;
     }
-    IWalletService::Bought Counting(std::int64_t price)
+    Backend::IWalletService::Bought Counting(std::int64_t price)
     {
-        return [this, price](BuyResult result) { Spent.Coins += result == BuyResult::Ok ? price : 0; };
+        return [this, price](Backend::BuyResult result)
+        { Spent.Coins += result == Backend::BuyResult::Ok ? price : 0; };
     }
 
     Core::DeterministicRandom _random{1};
@@ -182,8 +183,8 @@ TEST_F(MoneyTest, NoCoinAppearsOrVanishesOffline)
     {
         Begin(seed);
         Spent = {};
-        auto wallet = std::make_shared<LocalWalletService>();
-        ServiceLocator::Register<IWalletService>(wallet);
+        auto wallet = std::make_shared<Backend::LocalWalletService>();
+        ServiceLocator::Register<Backend::IWalletService>(wallet);
         auto together = std::make_unique<SaveTogether>(); // the disk is tested elsewhere
         const std::int32_t steps = 10 + Chance(50);
         for (std::int32_t step = 0; step < steps; ++step)
@@ -220,12 +221,12 @@ TEST_F(MoneyTest, TheBalancesAgreeInTheEndWhateverHappensToTheAnswers)
         Tests::Bank bank;
         bank.FaultPercent = 35;
         std::shared_ptr<Tests::Line> line;
-        std::shared_ptr<NakamaWallet> wallet;
+        std::shared_ptr<Backend::NakamaWallet> wallet;
         const auto start = [&]
         {
             line = std::make_shared<Tests::Line>(bank, static_cast<std::uint32_t>(Chance(1 << 30)));
-            wallet = std::make_shared<NakamaWallet>(line);
-            ServiceLocator::Register<IWalletService>(wallet);
+            wallet = std::make_shared<Backend::NakamaWallet>(line);
+            ServiceLocator::Register<Backend::IWalletService>(wallet);
             wallet->Sync();
         };
         start();

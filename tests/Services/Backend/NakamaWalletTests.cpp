@@ -21,12 +21,12 @@ protected:
         WalletSync::Earn(State(), "practice", coins, 0, {}, reference);
         MetaProgress::Earned()();
     }
-    BuyResult Buy(std::string id)
+    Backend::BuyResult Buy(std::string id)
     {
-        std::optional<BuyResult> answer;
-        Wallet->BuyItem({.Id = std::move(id)}, false, [&](BuyResult result) { answer = result; });
+        std::optional<Backend::BuyResult> answer;
+        Wallet->BuyItem({.Id = std::move(id)}, false, [&](Backend::BuyResult result) { answer = result; });
         EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
-        return answer.value_or(BuyResult::Refused);
+        return answer.value_or(Backend::BuyResult::Refused);
     }
     void Synchronise()
     {
@@ -35,28 +35,29 @@ protected:
     }
 
     Tests::Bank Bank;
-    std::shared_ptr<NakamaWallet> Wallet = std::make_shared<NakamaWallet>(std::make_shared<Tests::Line>(Bank, 1));
+    std::shared_ptr<Backend::NakamaWallet> Wallet =
+        std::make_shared<Backend::NakamaWallet>(std::make_shared<Tests::Line>(Bank, 1));
 };
 
 TEST_F(WalletTest, AnswersAPurchaseAsTheBackendDoes)
 {
     State().Coins = 5000;
-    EXPECT_EQ(Buy("Cap_Red"), BuyResult::Ok);
+    EXPECT_EQ(Buy("Cap_Red"), Backend::BuyResult::Ok);
     EXPECT_EQ(State().Coins, 4000);
     EXPECT_THAT(State().Owned, testing::ElementsAre("Cap_Red"));
-    EXPECT_EQ(Buy("Cap_Red"), BuyResult::Owned);
-    EXPECT_EQ(Buy("Crown_Gold"), BuyResult::Funds);
+    EXPECT_EQ(Buy("Cap_Red"), Backend::BuyResult::Owned);
+    EXPECT_EQ(Buy("Crown_Gold"), Backend::BuyResult::Funds);
     struct Case
     {
-        Platform::CallReply Reply;
-        BuyResult Result;
+        Backend::CallReply Reply;
+        Backend::BuyResult Result;
     };
-    for (const Case& c : {Case{{200, R"({"ok":false,"why":"season"})", {}}, BuyResult::Stale},
-                          {{200, R"({"ok":false,"why":"mood"})", {}}, BuyResult::Refused},
-                          {{200, R"({"ok":true})", {}}, BuyResult::Ok},
-                          {{200, "nonsense", {}}, BuyResult::Refused},
-                          {{500, {}, "down"}, BuyResult::Refused},
-                          {{}, BuyResult::Offline}})
+    for (const Case& c : {Case{{200, R"({"ok":false,"why":"season"})", {}}, Backend::BuyResult::Stale},
+                          {{200, R"({"ok":false,"why":"mood"})", {}}, Backend::BuyResult::Refused},
+                          {{200, R"({"ok":true})", {}}, Backend::BuyResult::Ok},
+                          {{200, "nonsense", {}}, Backend::BuyResult::Refused},
+                          {{500, {}, "down"}, Backend::BuyResult::Refused},
+                          {{}, Backend::BuyResult::Offline}})
     {
         Bank.Scripted["shop_buy"] = c.Reply;
         EXPECT_EQ(Buy("Cap_Sky"), c.Result) << c.Reply.Payload;
@@ -64,7 +65,7 @@ TEST_F(WalletTest, AnswersAPurchaseAsTheBackendDoes)
     }
     Bank.Scripted["league_get"] = {};
     Bank.Calls.clear();
-    EXPECT_EQ(Buy("Cap_Sky"), BuyResult::Offline);
+    EXPECT_EQ(Buy("Cap_Sky"), Backend::BuyResult::Offline);
     EXPECT_EQ(Bank.Calls["shop_buy"], 0) << "bought with balances that nobody knows";
 }
 
@@ -134,51 +135,52 @@ TEST_F(WalletTest, OpensAWheelUnderTheSameIdUntilItWasAnswered)
     Synchronise();
     const auto open = [this]
     {
-        std::optional<WheelOpenStatus> answer;
+        std::optional<Backend::WheelOpenStatus> answer;
         Wallet->OpenWheel(State().WheelOpening.Id.empty() ? State().Wheels.at(0) : State().WheelOpening,
-                          [&](WheelOpenStatus status, const std::optional<WheelOpenReply>&) { answer = status; });
+                          [&](Backend::WheelOpenStatus status, const std::optional<WheelOpenReply>&)
+                          { answer = status; });
         EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
         return *answer;
     };
     Bank.Scripted["wheel_open"] = {};
-    EXPECT_EQ(open(), WheelOpenStatus::Offline);
+    EXPECT_EQ(open(), Backend::WheelOpenStatus::Offline);
     Restart(false);
     EXPECT_EQ(State().WheelOpening.Id, "w1");
     Bank.Scripted["wheel_open"] = {404, {}, "no such wheel"};
     Bank.Extra = R"(,"wheels":{"pending":[]})";
-    EXPECT_EQ(open(), WheelOpenStatus::Gone);
+    EXPECT_EQ(open(), Backend::WheelOpenStatus::Gone);
     EXPECT_TRUE(State().Wheels.empty());
     EXPECT_TRUE(State().WheelOpening.Id.empty());
 }
 
 TEST_F(WalletTest, GivesTheTierThatALostAnswerHadPaid)
 {
-    ServiceLocator::Register<IWalletService>(Wallet);
+    ServiceLocator::Register<Backend::IWalletService>(Wallet);
     State().Gems = 500;
     SetDay(FirstDay + 24); // the season's last week
     MetaProgress::SyncLiveOps();
     Synchronise();
     const auto buy = []
     {
-        auto answer = std::make_shared<BuyResult>(BuyResult::Refused);
-        MetaProgress::BuyPassTier([answer](BuyResult result) { *answer = result; });
+        auto answer = std::make_shared<Backend::BuyResult>(Backend::BuyResult::Refused);
+        MetaProgress::BuyPassTier([answer](Backend::BuyResult result) { *answer = result; });
         return answer;
     };
     Bank.Scripted["pass_tier_buy"] = {};
     const auto offline = buy();
     Frames(20);
-    EXPECT_EQ(*offline, BuyResult::Offline);
+    EXPECT_EQ(*offline, Backend::BuyResult::Offline);
     Bank.Scripted.clear();
     Bank.Tiers[State().SeasonIndex] = 1; // it had arrived
     Bank.Wallet.Gems = 350;
     const auto stale = buy();
     Frames(20);
-    EXPECT_EQ(*stale, BuyResult::Stale);
+    EXPECT_EQ(*stale, Backend::BuyResult::Stale);
     EXPECT_EQ(State().TiersBought, 1);
     EXPECT_EQ(State().SeasonPoints, LiveConfig().SeasonTierPoints);
     const auto bought = buy();
     Frames(20);
-    EXPECT_EQ(*bought, BuyResult::Ok);
+    EXPECT_EQ(*bought, Backend::BuyResult::Ok);
     EXPECT_EQ(State().TiersBought, 2);
     EXPECT_EQ(State().Gems, 200);
 }
@@ -196,22 +198,23 @@ TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)
 
 TEST_F(WalletTest, WithoutABackendTheSavePays)
 {
-    LocalWalletService local;
+    Backend::LocalWalletService local;
     State().Gems = 150;
-    std::vector<BuyResult> results;
+    std::vector<Backend::BuyResult> results;
     const auto tier = [&]
-    { local.BuyPassTier(3, 1, [&](BuyResult result, std::int32_t) { results.push_back(result); }); };
+    { local.BuyPassTier(3, 1, [&](Backend::BuyResult result, std::int32_t) { results.push_back(result); }); };
     tier();
     EXPECT_EQ(State().Gems, 0);
     tier();
-    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
+    local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
     State().Coins = 7500;
-    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
-    local.BuyCharacter(5, [&](BuyResult result) { results.push_back(result); });
+    local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
+    local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
     local.BuyCharacter(5, {});
-    local.BuySet(1, [&](BuyResult result) { results.push_back(result); });
-    EXPECT_THAT(results, testing::ElementsAre(BuyResult::Ok, BuyResult::Funds, BuyResult::Funds, BuyResult::Ok,
-                                              BuyResult::Owned, BuyResult::Offline));
+    local.BuySet(1, [&](Backend::BuyResult result) { results.push_back(result); });
+    EXPECT_THAT(results,
+                testing::ElementsAre(Backend::BuyResult::Ok, Backend::BuyResult::Funds, Backend::BuyResult::Funds,
+                                     Backend::BuyResult::Ok, Backend::BuyResult::Owned, Backend::BuyResult::Offline));
     EXPECT_EQ(State().Coins, 0);
 }
 }

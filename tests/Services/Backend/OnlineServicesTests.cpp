@@ -20,7 +20,7 @@
 #include "Services/NewsService.h"
 #include "Services/SceneFlow.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace
 {
@@ -80,7 +80,7 @@ TEST_F(OnlineServices, SignInAtTheStartAndOnComingBack)
 
 TEST_F(OnlineServices, StayAwayWithoutABackend)
 {
-    Social::SocialServices::RegisterLocal();
+    Backend::SocialServices::RegisterLocal();
     auto& account = Get<IAccountService>();
     const std::string id = account.Id();
     EXPECT_EQ(id.size(), 32u);

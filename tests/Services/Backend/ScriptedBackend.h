@@ -107,7 +107,7 @@ private:
         Calls.push_back(std::move(what));
         co_await Pass();
         if (RefusesActs)
-            throw Services::Platform::BackendError(401, 16, "Auth token invalid");
+            throw Services::Backend::BackendError(401, 16, "Auth token invalid");
         if (Office && act)
             ((*Office).*act)(User, other);
     }

@@ -5,7 +5,7 @@
 #include "OnlineTest.h"
 #include "Services/Backend/GameServerSession.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace
 {

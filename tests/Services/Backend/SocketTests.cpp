@@ -3,7 +3,7 @@
 #include "Engine/Clock.h"
 #include "OnlineTest.h"
 
-namespace Tornik::Services::Platform
+namespace Tornik::Services::Backend
 {
 namespace
 {
@@ -189,7 +189,7 @@ TEST_F(SocketTest, AnInvitationHoldsAsLongByAWrongClock)
             return std::optional<Tests::TestBackend::Answer>();
         };
         IsOnline = true;
-        Social::RaceInviteRef invite;
+        Core::Social::RaceInviteRef invite;
         ASSERT_TRUE(Until([&] { return invite || (invite = Invites->TakePending()); })) << off;
         EXPECT_NEAR(static_cast<double>(invite->SentUnix + 60 - Dates::NowMs() / 1000), 45, 2) << off;
         Server.Fault = {};

@@ -9,7 +9,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServicesTest.h"
 
-namespace Tornik::Services::Social
+namespace Tornik::Services::Backend
 {
 namespace
 {
@@ -30,7 +30,7 @@ struct Player
         Backend->Answers.clear();
         Social->SocketChanged(true);
     }
-    void Hear(const Platform::Notification& notification)
+    void Hear(const Backend::Notification& notification)
     {
         switch (notification.Code)
         {
@@ -47,7 +47,7 @@ struct Player
 
     const std::string Id;
     const std::shared_ptr<ScriptedBackend> Backend = std::make_shared<ScriptedBackend>();
-    const std::shared_ptr<Platform::SocialFeed> Social = std::make_shared<Platform::SocialFeed>();
+    const std::shared_ptr<Backend::SocialFeed> Social = std::make_shared<Backend::SocialFeed>();
     const std::shared_ptr<NakamaFriendsService> Friends = std::make_shared<NakamaFriendsService>(Backend);
     const std::shared_ptr<NakamaInviteService> Invites = std::make_shared<NakamaInviteService>(Backend, Friends);
     const std::shared_ptr<NakamaNickRegistry> Nicks = std::make_shared<NakamaNickRegistry>(Backend);

@@ -63,7 +63,7 @@ struct GamepadRumble : Tests::ServicesTest
     }
 
     Motors Pad;
-    Race::GamepadHaptics Haptics;
+    GamepadHaptics Haptics;
 
 private:
     const InputDevices _devices{TheApplication};

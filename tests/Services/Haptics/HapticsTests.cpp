@@ -109,7 +109,7 @@ TEST_F(HapticsTest, AreOffWhereTheDeviceFails)
 
 TEST_F(HapticsTest, NeedAGamepadThatIsInUse)
 {
-    HapticPlatforms::Use([] { return std::make_unique<Race::GamepadHaptics>(); });
+    HapticPlatforms::Use([] { return std::make_unique<GamepadHaptics>(); });
     const InputDevices devices(TheApplication);
     Haptics::Install(HapticLibrary::OfTheGame());
     EXPECT_EQ(Haptics::Play(HapticCueId::Go), R::Unsupported);

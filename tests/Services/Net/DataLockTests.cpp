@@ -19,7 +19,7 @@ TEST(DataLock, IsTheFingerprintOfWhatIsRaced)
     for (const BoxWorld* world : BoxWorlds::All())
         for (int level = 1; level <= BoxWorld::LevelCount; ++level)
             levels += Files::ReadText(Tests::SourceFile("assets/" + TrackFile::PathOf(*world, level)));
-    const std::uint32_t hash = Net::TuningHash::Of(Race::MovementTuning().ToParams(), levels);
+    const std::uint32_t hash = Net::TuningHash::Of(Core::MovementTuning().ToParams(), levels);
     EXPECT_EQ(Net::RoomWire::DataLock, hash)
         << Format("The tracks or the movement have changed. Write 0x{0:X8} into RoomWire::DataLock.", hash);
 }

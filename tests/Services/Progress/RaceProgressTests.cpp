@@ -127,7 +127,7 @@ TEST_F(ProgressTest, AFinishedSeasonIsClosedBeforeTheNextRaceCounts)
 
 TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
 {
-    ServiceLocator::Register<IWalletService>(std::make_shared<LocalWalletService>());
+    ServiceLocator::Register<Backend::IWalletService>(std::make_shared<Backend::LocalWalletService>());
     for (int race = 1; race <= 10; ++race)
         Race({.Rank = 1,
               .Finished = true,
@@ -144,10 +144,10 @@ TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
     ASSERT_TRUE(gift);
     EXPECT_TRUE(MetaProgress::TryClaimSeasonTier(1));
     EXPECT_FALSE(MetaProgress::TryClaimSeasonTier(1));
-    BuyResult bought{};
-    ServiceLocator::Get<IWalletService>().BuyItem({.Id = "Cap_Red", .Coins = 1000}, false,
-                                                  [&](BuyResult result) { bought = result; });
-    EXPECT_EQ(bought, BuyResult::Ok);
+    Backend::BuyResult bought{};
+    ServiceLocator::Get<Backend::IWalletService>().BuyItem({.Id = "Cap_Red", .Coins = 1000}, false,
+                                                           [&](Backend::BuyResult result) { bought = result; });
+    EXPECT_EQ(bought, Backend::BuyResult::Ok);
     const MetaState before = State();
     EXPECT_EQ(before.TotalWins, 20);
     EXPECT_TRUE(before.PendingClaims.empty()) << "there is nobody to claim from";
@@ -156,7 +156,7 @@ TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
 }
 
 // The groups of a cup, whose answers come when the test wants.
-struct Groups final : Platform::ICupService
+struct Groups final : Backend::ICupService
 {
     void Join(std::int32_t, std::int32_t, std::function<void(std::int32_t)> done) override { done(7); }
     void Submit(std::int32_t, std::int32_t, std::int32_t, std::string, std::int32_t, std::int32_t ticks,
@@ -174,7 +174,7 @@ struct Groups final : Platform::ICupService
     std::vector<std::int32_t> Submitted;
     std::vector<std::function<void(Rows)>> Asked;
 };
-struct Account final : Platform::IAccountService
+struct Account final : Backend::IAccountService
 {
     [[nodiscard]] std::string Id() const override { return "me"; }
     [[nodiscard]] std::int32_t Provider() const override { return 0; }
@@ -187,8 +187,8 @@ struct Account final : Platform::IAccountService
 TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
 {
     const auto groups = std::make_shared<Groups>();
-    ServiceLocator::Register<Platform::ICupService>(groups);
-    ServiceLocator::Register<Platform::IAccountService>(std::make_shared<Account>());
+    ServiceLocator::Register<Backend::ICupService>(groups);
+    ServiceLocator::Register<Backend::IAccountService>(std::make_shared<Account>());
     PlayerProfile::SetNick("Runner");
     Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000});
     Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 5000});

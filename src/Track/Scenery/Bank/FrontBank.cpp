@@ -35,7 +35,7 @@ FrontBank::FrontBank(Scenery& s)
         _floor.push_back(
             *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
             Below);
-    const Race::CameraTuning camera;
+    const CameraTuning camera;
     for (int i = 0; i <= last; ++i)
     {
         const auto x = static_cast<float>(i);
