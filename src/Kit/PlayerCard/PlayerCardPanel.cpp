@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Social/FriendsLayout.h"
+#include "Core/Social/SocialRules.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/Kit.h"
 #include "Kit/PlayerCard/PlayerCardView.h"
@@ -23,7 +25,10 @@ PlayerCardPanel::PlayerCardPanel(Ui::Element* box, Host host)
     if (_box)
         _box->AddClass("pc2");
 }
-PlayerCardPanel::~PlayerCardPanel() = default;
+PlayerCardPanel::~PlayerCardPanel()
+{
+    _later.Cancel();
+}
 
 void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cosmetics, const std::vector<Color>& tints)
 {
@@ -31,6 +36,8 @@ void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cos
     _armed = {};
     _clan.Begin(card.Plain ? std::string() : card.AccountId);
     _card = std::make_shared<const ProfileCard>(std::move(card));
+    if (auto* const friends = Friends())
+        _friendsChanged = friends->Changed().Subscribe([this] { Refresh(); });
     DressCharacter(cosmetics, tints);
     Build();
 }
@@ -39,6 +46,7 @@ void PlayerCardPanel::Hide()
 {
     _clan.End();
     _card.reset(); // an answer that is still to come belongs to nobody
+    _friendsChanged.End();
     if (_studio)
         _studio->Hide();
 }
@@ -66,7 +74,13 @@ void PlayerCardPanel::LoadProfile()
 
 void PlayerCardPanel::BuildUnlessChoosing()
 {
-    if (!_isMenuOpen)
+    constexpr std::int64_t PressMs = 50;
+    if (_isMenuOpen || !_box)
+        return;
+    _later.Cancel();
+    if (_box->FindClass("ui-active"))
+        _later = _box->After(PressMs, [this] { BuildUnlessChoosing(); });
+    else
         Build();
 }
 
@@ -96,7 +110,10 @@ void PlayerCardPanel::Build()
         return;
     _box->Clear();
     _armed = {};
-    PlayerCardView::Banner(*_box, *_card, PlayerCardView::BannerTint(Theme()), _picture);
+    _bond = FindBond();
+    auto* const banner = PlayerCardView::Banner(*_box, *_card, PlayerCardView::BannerTint(Theme()), _picture);
+    banner->SetClass("pc2__banner--off",
+                     _bond.State == FriendState::Friend && _bond.Presence == Core::Social::Presence::Offline);
 
     auto* const right = Kit::Box(*_box, "pc2__right");
     if (_clan.Looking())
@@ -106,6 +123,7 @@ void PlayerCardPanel::Build()
         right->SetClass("pc2__right--clan", _clan.Line() != nullptr);
         PlayerCardView::Identity(*right, *_card, _host.WorldName,
                                  [this](Ui::Element& in) { return _clan.Row(in) != nullptr; });
+        AddBondLine(*right);
         AddActions(*right);
     }
     Kit::CloseButton(*_box, "pc2__close",
@@ -116,13 +134,93 @@ void PlayerCardPanel::Build()
                      });
 }
 
+// ---- What there is between the two
+
+bool PlayerCardPanel::Bond::LooksLike(const Bond& other) const
+{
+    return State == other.State && Presence == other.Presence && HasRaced == other.HasRaced &&
+           (Next ? Next->Button : "") == (other.Next ? other.Next->Button : "");
+}
+
+Core::Social::PlayerCard PlayerCardPanel::Player() const
+{
+    return {_card->AccountId, _card->Nick, _card->Character, _card->Rating};
+}
+
+PlayerCardPanel::Bond PlayerCardPanel::FindBond() const
+{
+    const auto* const friends = _card->Plain || _card->AccountId.empty() ? nullptr : Friends();
+    if (!friends)
+        return {};
+    Bond bond;
+    if (const auto* const entry = friends->Find(_card->AccountId))
+    {
+        bond.State = entry->State;
+        bond.Presence = entry->Presence;
+    }
+    bond.HasRaced = std::ranges::find(friends->Recent(), _card->AccountId, &Core::Social::PlayerCard::Id) !=
+                    friends->Recent().end();
+    if (_host.RaceWith)
+        bond.Next = _host.RaceWith(Player());
+    return bond;
+}
+
+std::string PlayerCardPanel::BondLine() const
+{
+    if (_bond.Next && !_bond.Next->Line.empty())
+        return _bond.Next->Line;
+    switch (_bond.State)
+    {
+    case FriendState::Friend:
+        return L::T(Core::Social::SocialRules::PresenceName(static_cast<std::int32_t>(_bond.Presence))) + " · " +
+               L::T(Core::Social::FriendsLayout::CanInvite(_bond.Presence)
+                        ? "Arkadaşın"
+                        : "Arkadaşın · çevrimiçi olunca çağırabilirsin");
+    case FriendState::IncomingRequest:
+        return L::T("Seni eklemek istiyor");
+    case FriendState::OutgoingRequest:
+        return L::T("İstek gönderildi");
+    default:
+        return _bond.HasRaced ? L::T("Birlikte yarıştınız") : std::string();
+    }
+}
+
+void PlayerCardPanel::AddBondLine(Ui::Element& in)
+{
+    const std::string text = BondLine();
+    _line = {};
+    if (text.empty())
+        return;
+    using Core::Social::Presence;
+    const bool isFriend = _bond.State == FriendState::Friend;
+    auto* const line = Kit::Box(in, "pc2__relation");
+    auto* const dot = Kit::Box(*line, "dot pc2__relation-dot");
+    dot->SetClass("dot--on", isFriend && Core::Social::FriendsLayout::CanInvite(_bond.Presence));
+    dot->SetClass("dot--race", isFriend && _bond.Presence == Presence::Racing);
+    _line = Ref<Ui::Label>(Kit::Text(*line, text, "pc2__relation-text"));
+}
+
+// A second less of an invitation mustn't take a button away under the player's finger.
+void PlayerCardPanel::Refresh()
+{
+    if (!_card || _isMenuOpen || _clan.Looking())
+        return;
+    const Bond before = std::exchange(_bond, FindBond());
+    if (!_bond.LooksLike(before))
+        BuildUnlessChoosing();
+    else if (_line)
+        _line->SetText(BondLine());
+}
+
+// ---- What can be done
+
 void PlayerCardPanel::AddActions(Ui::Element& in)
 {
     auto* const actions = Kit::Box(in, "pc2__actions");
     if (!_card->Plain && (!Friends() || _card->AccountId.empty()))
         return;
-    AddRelation(*actions);
-    Kit::Button(*actions, "•••", KitColor::Paper, "btn--cream",
+    AddMain(*actions);
+    Kit::Button(*actions, "•••", KitColor::Paper, "btn--cream pc2__more",
                 [this]
                 {
                     _isMenuOpen = !_isMenuOpen;
@@ -132,45 +230,48 @@ void PlayerCardPanel::AddActions(Ui::Element& in)
         AddMenu(*actions);
 }
 
-void PlayerCardPanel::AddRelation(Ui::Element& in)
+void PlayerCardPanel::AddMain(Ui::Element& in)
 {
     const auto tell = [&in](std::string_view text) { Kit::Text(in, L::T(text), "pc2__status", true); };
-    const FriendState relation = Relation();
-    if (relation == FriendState::Friend)
+    if (_bond.Next)
+        AddMainButton(in, _bond.Next->Button, _bond.Next->Go);
+    else if (_bond.State == FriendState::Friend)
         tell("Arkadaşın ✓");
-    else if (_hasSent || relation == FriendState::OutgoingRequest)
+    else if (_hasSent)
         tell("İstek gönderildi");
-    else if (relation == FriendState::IncomingRequest)
-        AddMain(in, "KABUL ET",
-                [this]
-                {
-                    Friends()->Accept(_card->AccountId);
-                    Toast("Arkadaş eklendi");
-                });
+    else if (_bond.State == FriendState::OutgoingRequest)
+        Kit::Button(in, L::T("GERİ AL"), KitColor::Paper, "btn--cream",
+                    [this] { Friends()->Remove(_card->AccountId); });
+    else if (_bond.State == FriendState::IncomingRequest)
+        AddMainButton(in, L::T("KABUL ET"),
+                      [this]
+                      {
+                          Friends()->Accept(_card->AccountId);
+                          Toast("Arkadaş eklendi");
+                      });
     else
-        AddMain(in, "ARKADAŞ EKLE",
-                [this]
-                {
-                    // Behind a plain seat there is no account that could be asked.
-                    _hasSent = _card->Plain ||
-                               Friends()->SendRequest({_card->AccountId, _card->Nick, _card->Character, _card->Rating});
-                    Toast(_hasSent ? "İstek gönderildi" : "Eklenemedi");
-                });
+        AddMainButton(in, L::T("ARKADAŞ EKLE"),
+                      [this]
+                      {
+                          // Behind a plain seat there is no account that could be asked.
+                          _hasSent = _card->Plain;
+                          Toast(_hasSent || Friends()->SendRequest(Player()) ? "İstek gönderildi" : "Eklenemedi");
+                          BuildUnlessChoosing();
+                      });
 }
 
-void PlayerCardPanel::AddMain(Ui::Element& in, std::string_view text, std::function<void()> act)
+void PlayerCardPanel::AddMainButton(Ui::Element& in, std::string_view text, std::function<void()> act)
 {
-    Kit::Button(in, L::T(text), KitColor::Pink, "pc2__cta focus-default",
-                [this, act = std::move(act)]
-                {
-                    act();
-                    Build();
-                });
+    Kit::Button(in, text, KitColor::Pink, "pc2__cta focus-default", std::move(act));
 }
 
 void PlayerCardPanel::AddMenu(Ui::Element& in)
 {
     auto* const menu = Kit::Box(in, "pc2__menu kmenu");
+    if (_bond.State == FriendState::Friend)
+        AddConfirmed(*menu, "Çıkar", "Evet, çıkar", [this] { Friends()->Remove(_card->AccountId); });
+    else if (_bond.State == FriendState::IncomingRequest)
+        AddConfirmed(*menu, "Reddet", {}, [this] { Friends()->Decline(_card->AccountId); });
     AddConfirmed(*menu, "Engelle", "Evet, engelle",
                  [this]
                  {
@@ -190,16 +291,14 @@ void PlayerCardPanel::AddMenu(Ui::Element& in)
 void PlayerCardPanel::AddConfirmed(Ui::Element& in, std::string_view text, std::string_view confirm,
                                    std::function<void()> act)
 {
-    auto* const button = Kit::Button(in, L::T(text), KitColor::Paper);
+    auto* const button = Kit::Button(in, L::T(text), KitColor::Paper, "pc2__menu-item");
     Kit::OnClick(*button,
-                 [this, button, confirm = L::T(confirm), act = std::move(act)]
+                 [this, button, confirm = confirm.empty() ? std::string() : L::T(confirm), act = std::move(act)]
                  {
-                     if (_armed.Get() == button)
+                     if (confirm.empty() || _armed.Get() == button)
                      {
                          act();
-                         if (_host.Close)
-                             _host.Close();
-                         return;
+                         return Part();
                      }
                      Disarm();
                      _armed = Ref<Ui::Button>(button);
@@ -207,6 +306,14 @@ void PlayerCardPanel::AddConfirmed(Ui::Element& in, std::string_view text, std::
                      button->SetText(confirm);
                      button->AddClass("pc2__menu-item--armed");
                  });
+}
+
+void PlayerCardPanel::Part()
+{
+    if (_host.Close)
+        _host.Close();
+    if (_host.Parted)
+        _host.Parted();
 }
 
 void PlayerCardPanel::Disarm()
@@ -221,18 +328,6 @@ void PlayerCardPanel::Disarm()
 Services::Backend::IFriendsService* PlayerCardPanel::Friends() const
 {
     return Services::ServiceLocator::TryGet<Services::Backend::IFriendsService>();
-}
-
-FriendState PlayerCardPanel::Relation() const
-{
-    const Services::Backend::IFriendsService* const friends = _card->Plain ? nullptr : Friends();
-    if (!friends)
-        return FriendState::None;
-    for (const auto* const list : {&friends->Friends(), &friends->Requests()})
-        for (const auto& entry : *list)
-            if (entry.Card.Id == _card->AccountId)
-                return entry.State;
-    return FriendState::None;
 }
 
 void PlayerCardPanel::Toast(std::string_view text) const

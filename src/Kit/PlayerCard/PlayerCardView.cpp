@@ -122,7 +122,7 @@ Color BannerTint(const Services::ElementTheme& theme)
     return Lerp(theme.Primary, Cream, 0.38f);
 }
 
-void Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::shared_ptr<const Ui::Image>& art)
+Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::shared_ptr<const Ui::Image>& art)
 {
     const std::string frame = card.FrameLeague == SignpostFrame ? "gold"
                               : card.FrameLeague < 0            ? "none"
@@ -144,6 +144,7 @@ void Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::sha
         banner->Every(Shine::TickMs, [shine = Shine(*banner)]() mutable { shine.Step(); });
     if (isPremium || card.FrameLeague >= 0)
         AddFrameMark(*banner, card);
+    return banner;
 }
 
 void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName,

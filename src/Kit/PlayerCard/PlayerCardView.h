@@ -20,8 +20,8 @@ inline constexpr std::int32_t SignpostFrame = 6; // a FrameLeague: who brought f
 
 [[nodiscard]] Color BannerTint(const Services::ElementTheme& theme);
 // Without a picture it shows the character's face.
-void Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color tint,
-            const std::shared_ptr<const Ui::Image>& art);
+Ui::Element* Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color tint,
+                    const std::shared_ptr<const Ui::Image>& art);
 // `addClan` puts the clan's row in and says whether there is one; without it the card's own badge is shown.
 void Identity(Ui::Element& in, const Core::Meta::ProfileCard& card, const ProfileCardView::WorldName& worldName,
               const std::function<bool(Ui::Element&)>& addClan = {});

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Base/Event.h"
@@ -26,6 +28,20 @@ public:
     [[nodiscard]] virtual const std::vector<FriendEntry>& Friends() const = 0;  // and those who were asked
     [[nodiscard]] virtual const std::vector<FriendEntry>& Requests() const = 0; // of others
     [[nodiscard]] virtual const std::vector<PlayerCard>& Recent() const = 0;    // the latest first
+    // Of both lists above; none for a player who is in neither.
+    [[nodiscard]] const FriendEntry* Find(std::string_view id) const
+    {
+        for (const auto* const list : {&Friends(), &Requests()})
+            if (const auto entry = std::ranges::find(*list, id, [](const FriendEntry& each) { return each.Card.Id; });
+                entry != list->end())
+                return &*entry;
+        return nullptr;
+    }
+    [[nodiscard]] Core::Social::FriendState RelationTo(std::string_view id) const
+    {
+        const FriendEntry* const entry = Find(id);
+        return entry ? entry->State : Core::Social::FriendState::None;
+    }
     [[nodiscard]] virtual bool IsDemo() const = 0;
     virtual Event<>& Changed() = 0; // anything of the above
 

@@ -99,6 +99,10 @@ public:
     [[nodiscard]] const std::string& Error() const { return _error; }
     [[nodiscard]] Core::Modes::LobbyMode Mode() const { return _mode; }
     [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const { return _roster; } // in the room's order
+    [[nodiscard]] bool IsEntering() const
+    {
+        return _pending || _createWanted || _creating || !_joining.empty();
+    } // a room
     [[nodiscard]] bool Online() const { return InRace() || _state == NetState::PostRace; }
     [[nodiscard]] double Now() const;
     std::function<double()> ClockOverride; // seconds

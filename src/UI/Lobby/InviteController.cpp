@@ -1,9 +1,11 @@
 #include "UI/Lobby/InviteController.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
 #include "Base/Dates.h"
+#include "Core/Social/FriendsLayout.h"
 #include "Core/Social/SocialRules.h"
 #include "Kit/Kit.h"
 #include "Kit/Painted/RingGauge.h"
@@ -12,6 +14,7 @@
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/IClanService.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
@@ -50,6 +53,12 @@ InviteInbox& InviteController::Inbox()
 std::int64_t InviteController::Now()
 {
     return Dates::NowMs() / 1000;
+}
+
+std::string InviteController::CallText(const RaceInvite& invite)
+{
+    const auto left = std::max<std::int64_t>(0, invite.SentUnix + Core::Social::SocialRules::InviteTtlSeconds - Now());
+    return L::F("Seni çağırıyor · {0} sn", left);
 }
 
 InviteController::InviteController(MenuContext& context) : _context(context), _card(context.Root->Find("invite-card"))
@@ -122,10 +131,18 @@ void InviteController::ReceiveCall(const Core::Clan::ClanRoomCall& call)
     Receive(invite);
 }
 
+void InviteController::SetMuted(bool isMuted)
+{
+    Inbox().Muted = isMuted;
+    Render();
+    Changed();
+}
+
 void InviteController::Accept(const Invite& invite)
 {
     if (!invite)
         return;
+    _pending.reset(); // who was called into a room of the player's own
     Inbox().Accept(invite);
     Render();
     Changed();
@@ -138,11 +155,15 @@ void InviteController::Join(const Invite& invite)
 {
     if (invite->RoomCode.empty())
         return;
-    if (auto* const nick = _context.Nav.Get<NickSheet>(); nick && !PlayerProfile::HasNick())
-    {
-        nick->Open([this, invite] { Join(invite); });
-        return;
-    }
+    auto* const nick = _context.Nav.Get<NickSheet>();
+    if (nick && !PlayerProfile::HasNick())
+        nick->Open([this, invite] { Enter(invite); }); // asked once
+    else
+        Enter(invite);
+}
+
+void InviteController::Enter(const Invite& invite)
+{
     _context.Nav.CloseAll();
     if (invite->Clan)
         JoinClanRoom(invite->RoomCode);
@@ -191,6 +212,7 @@ void InviteController::Tick()
     Render();
     if (isOther)
         Changed();
+    Ticked();
 }
 
 void InviteController::Render()
@@ -243,15 +265,38 @@ void InviteController::CallBack(const Invite& missed)
 
 // ---- Calling others
 
+bool InviteController::CanCome(const PlayerCard& card) const
+{
+    using Core::Social::Presence;
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    const auto* const entry = friends ? friends->Find(card.Id) : nullptr;
+    const bool isFull =
+        _context.Lobby->InPrivateRoom() && std::ssize(_context.Net->Roster()) >= _context.Net->Match.Seats;
+    if (entry && entry->Presence == Presence::Offline)
+        _context.Toast(L::F("{0} çevrimdışı", card.Nick));
+    else if (entry && entry->Presence == Presence::Racing)
+        _context.Toast(L::F("{0} şu an yarışta", card.Nick));
+    else if (isFull)
+        _context.Toast(L::T("Oda dolu"));
+    else
+        return true;
+    return false;
+}
+
 void InviteController::InviteFriend(const PlayerCard& card)
 {
+    if (!CanCome(card))
+        return;
+    _context.Nav.CloseAll();
     if (_context.Lobby->InPrivateRoom())
     {
         InviteToRoom(card);
         return;
     }
     _pending = card;
-    if (!_context.Lobby->IsOpen() || _context.Net->Mode() != Core::Modes::LobbyMode::Private)
+    const bool isRoomComing = _context.Lobby->IsOpen() && _context.Net->IsEntering() &&
+                              _context.Net->Mode() == Core::Modes::LobbyMode::Private;
+    if (!isRoomComing)
         _context.Lobby->Open(true);
     _context.Root->After(RoomTimeoutMs,
                          [this, asked = ++_asked]
@@ -283,5 +328,23 @@ void InviteController::InviteToRoom(const PlayerCard& card) const
                           context.Toast(isSent ? L::F("{0} çağrıldı", nick)
                                                : L::F("{0} çağrılamadı, tekrar dene", nick));
                   });
+}
+
+std::optional<PlayerCardPanel::Race> InviteController::RaceWith(const PlayerCard& card)
+{
+    const auto& inbox = Inbox();
+    for (std::size_t i = 0; i < inbox.LiveCount(); ++i)
+        if (const Invite& invite = inbox.LiveAt(i); invite->FromId == card.Id)
+            return PlayerCardPanel::Race{CallText(*invite), L::T("KATIL"), [this, invite] { Accept(invite); }};
+    for (const Invite& invite : inbox.Missed())
+        if (invite->FromId == card.Id)
+            return PlayerCardPanel::Race{L::T("Seni çağırmıştı"), L::T("GERİ ÇAĞIR"),
+                                         [this, invite] { CallBack(invite); }};
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    const auto* const entry = friends ? friends->Find(card.Id) : nullptr;
+    if (!entry || entry->State != Core::Social::FriendState::Friend ||
+        !Core::Social::FriendsLayout::CanInvite(entry->Presence))
+        return {};
+    return PlayerCardPanel::Race{{}, L::T("ÇAĞIR"), [this, card] { InviteFriend(card); }};
 }
 }

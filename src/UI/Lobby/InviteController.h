@@ -3,12 +3,14 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "Base/Event.h"
 #include "Core/Clan/ClanFeedCard.h"
 #include "Core/Social/InviteInbox.h"
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/PlayerCard/PlayerCardPanel.h"
 
 namespace Tornik::UI
 {
@@ -27,21 +29,29 @@ public:
 
     [[nodiscard]] static Core::Social::InviteInbox& Inbox(); // goes on while the menu is away
     [[nodiscard]] static std::int64_t Now();                 // Unix seconds
-    Event<> Changed;                                         // the inbox
+    // "Calls you", and how long that holds.
+    [[nodiscard]] static std::string CallText(const Core::Social::RaceInvite& invite);
+    Event<> Changed; // the inbox
+    Event<> Ticked;  // every second
 
+    void SetMuted(bool isMuted); // for this run
     void Accept(const Invite& invite);
     void Decline();
     void Reopen();
     void CallBack(const Invite& missed);
     void InviteFriend(const Core::Social::PlayerCard& card);
     void InviteToRoom(const Core::Social::PlayerCard& card) const; // the one that there is
-    void FlushPending();                                           // the friend who waited for a room
+    // What a player's card offers: to answer them, or to call them.
+    [[nodiscard]] std::optional<PlayerCardPanel::Race> RaceWith(const Core::Social::PlayerCard& card);
+    void FlushPending(); // the friend who waited for a room
 
 private:
     void Receive(const Invite& invite);
     void ReceiveCall(const Core::Clan::ClanRoomCall& call);
-    void Join(const Invite& invite);
+    void Join(const Invite& invite); // after the player has a name
+    void Enter(const Invite& invite);
     void JoinClanRoom(const std::string& room) const;
+    [[nodiscard]] bool CanCome(const Core::Social::PlayerCard& card) const; // else it says why not
     void Tick();
     void Render();
     void ShowCard(const Invite& invite, std::int64_t now);

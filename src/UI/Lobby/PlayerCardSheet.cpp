@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Social/FriendCode.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/TrackText.h"
 #include "Services/Analytics.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/Cosmetics/CosmeticEquip.h"
 #include "Services/Net/NetService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -21,6 +25,9 @@ PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "pla
         PlayerCardPanel::Host{.WorldName = TrackText::World,
                               .Toast = [this](const std::string& text) { Context.Toast(text); },
                               .Close = [this] { Hide(); },
+                              .Parted = [this] { Parted(); },
+                              .RaceWith = [this](const Core::Social::PlayerCard& player)
+                              { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
                               .Theme = [](Core::Element element)
                               { return Services::ElementThemes::Shared().Get(element); },
                               .Like = Context.Mascot});
@@ -46,21 +53,56 @@ void PlayerCardSheet::Open(const Services::Net::NetPeer& peer)
     Open(std::move(card), {peer.Look->Ids.begin(), peer.Look->Ids.end()}, {tints.begin(), tints.end()});
 }
 
+// Those who met somewhere else than in a race know each other by name and account only.
+void PlayerCardSheet::Open(Core::Social::PlayerCard player)
+{
+    using Services::Backend::IFriendsService;
+    auto* const friends = Services::ServiceLocator::TryGet<IFriendsService>();
+    if ((player.Element >= 0 && player.Rating >= 0) || !friends)
+        return Show(player);
+    if (const auto* const known = friends->Find(player.Id))
+        return Show(known->Card);
+    Show(player);
+    friends->Search(Core::Social::FriendCode::FromId(player.Id),
+                    [this, sheet = Ref<Ui::Element>(SheetElement()), opened = _opened,
+                     id = player.Id](const std::vector<Core::Social::PlayerCard>& found)
+                    {
+                        const auto it = std::ranges::find(found, id, &Core::Social::PlayerCard::Id);
+                        if (sheet && opened == _opened && IsOpen() && it != found.end())
+                            Show(*it);
+                    });
+}
+
+void PlayerCardSheet::Show(const Core::Social::PlayerCard& player)
+{
+    Core::Meta::ProfileCard card;
+    card.AccountId = player.Id;
+    card.Nick = player.Nick;
+    card.Character = std::max(player.Element, 0);
+    card.Rating = player.Rating < 0 ? Core::Net::Rating::Start : player.Rating;
+    card.Races = -1;
+    Open(std::move(card));
+}
+
 void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics,
                            const std::vector<Color>& tints)
 {
     if (!_panel)
         return;
     Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
+    ++_opened;
     _panel->Show(std::move(card), cosmetics, tints);
     _panel->LoadProfile();
-    Show();
+    if (Context.Invites) // which run out while the card is looked at
+        _ticked = Context.Invites->Ticked.Subscribe([this] { _panel->Refresh(); });
+    MenuSheet::Show();
 }
 
 void PlayerCardSheet::Hide()
 {
     if (_panel)
         _panel->Hide();
+    _ticked.End();
     MenuSheet::Hide();
 }
 }

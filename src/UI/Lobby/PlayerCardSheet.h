@@ -22,11 +22,17 @@ public:
     explicit PlayerCardSheet(MenuContext& context);
 
     void Open(const Services::Net::NetPeer& peer);
+    void Open(Core::Social::PlayerCard player);
     void Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
               const std::vector<Color>& tints = {});
     void Hide() override;
+    Event<> Parted; // the player wants nothing more of the one who was shown
 
 private:
+    void Show(const Core::Social::PlayerCard& player);
+
     std::unique_ptr<PlayerCardPanel> _panel;
+    std::int32_t _opened = 0; // cards so far: a player who was looked for may come too late
+    Subscription _ticked;
 };
 }

@@ -23,6 +23,10 @@ namespace Tornik::Runner
 class ItemStudio;
 class MenuMascot;
 }
+namespace Tornik::Core::Social
+{
+struct PlayerCard;
+}
 namespace Tornik::Services::Net
 {
 class NetService;
@@ -98,6 +102,10 @@ struct MenuContext
 
     // To the story, for who has to race there first.
     void GoToStory() const { OpenStory ? OpenStory() : PlayNext(); }
+
+    // The card of a player whose face was pressed, over whatever is open; for the player the own page. A character or
+    // rating of -1 isn't known: the card asks for it.
+    void ShowPlayer(const Core::Social::PlayerCard& player);
 
     void Toast(std::string_view text) const
     {

@@ -192,11 +192,13 @@ void CupSheet::ShowView(const Core::Meta::CupLiveView& view)
         if (const std::int32_t its = LiveCup::BandFor(row.Rank, size); std::exchange(band, its) != its)
             AddBand(*board, its);
         const bool isMe = !me.empty() && row.Id == me;
-        const auto* const added = ModesParts::AddRow(*board, {.Rank = row.Rank,
-                                                              .Element = row.Element,
-                                                              .Name = row.Name,
-                                                              .Value = L::F("{0} puan", row.Points),
-                                                              .IsMe = isMe});
+        const auto* const added = ModesParts::AddRow(Context, *board,
+                                                     {.Rank = row.Rank,
+                                                      .Element = row.Element,
+                                                      .Name = row.Name,
+                                                      .Value = L::F("{0} puan", row.Points),
+                                                      .IsMe = isMe,
+                                                      .Id = row.Id});
         own = isMe ? added : own;
     }
     ModesParts::ShowOwn(*board, own);

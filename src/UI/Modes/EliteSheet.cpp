@@ -108,11 +108,14 @@ void EliteSheet::ShowList(const IEliteService::List& list) const
     for (const auto& entry : *list)
     {
         const bool isMe = ++rank == place;
-        const auto* const row = ModesParts::AddRow(*rows, {.Rank = rank,
-                                                           .Element = entry.Element,
-                                                           .Name = entry.Nick,
-                                                           .Value = std::to_string(entry.Rating),
-                                                           .IsMe = isMe});
+        const auto* const row = ModesParts::AddRow(Context, *rows,
+                                                   {.Rank = rank,
+                                                    .Element = entry.Element,
+                                                    .Name = entry.Nick,
+                                                    .Value = std::to_string(entry.Rating),
+                                                    .IsMe = isMe,
+                                                    .Id = entry.Id,
+                                                    .Rating = entry.Rating});
         own = isMe ? row : own;
     }
     ModesParts::ShowOwn(*rows, own);

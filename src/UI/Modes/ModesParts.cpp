@@ -1,10 +1,12 @@
 #include "UI/Modes/ModesParts.h"
 
 #include "Core/Meta/Cups/CupColors.h"
+#include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Kit/Texts/ItemNames.h"
+#include "Kit/UiSound.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Backend/IAccountService.h"
@@ -36,7 +38,7 @@ std::shared_ptr<const Ui::Image> InCupColor(MenuContext& context, const std::str
 }
 }
 
-Ui::Element* AddRow(Ui::Element& in, const Ranked& player)
+Ui::Element* AddRow(MenuContext& context, Ui::Element& in, const Ranked& player)
 {
     auto* const row = Kit::Box(in, "cup__row");
     row->SetClass("cup__row--me", player.IsMe);
@@ -44,6 +46,14 @@ Ui::Element* AddRow(Ui::Element& in, const Ranked& player)
     Portrait::SetFace(Kit::Box(*Kit::Box(*row, "face cup__face"), "face__art"), player.Element);
     Kit::Text(*row, player.IsMe ? L::T("Sen") : player.Name, "cup__name", player.IsMe);
     Kit::Number(*row, player.Value, "cup__time");
+    if (!player.Id.empty())
+        Kit::MakeTappable(
+            *row,
+            [&context, card = Core::Social::PlayerCard{player.Id, player.Name, player.Element, player.Rating}]
+            {
+                UiSound::Click();
+                context.ShowPlayer(card);
+            });
     return row;
 }
 

@@ -22,8 +22,10 @@ struct Ranked
     std::string Name;
     std::string Value;
     bool IsMe = false;
+    std::string Id{};         // account, whose card a tap opens; empty for none
+    std::int32_t Rating = -1; // -1: not known here
 };
-Ui::Element* AddRow(Ui::Element& in, const Ranked& player);
+Ui::Element* AddRow(MenuContext& context, Ui::Element& in, const Ranked& player);
 // Once the layout is done; nothing in the list is cut at its upper edge then.
 void ShowOwn(Ui::ScrollView& list, const Ui::Element* row);
 

@@ -1,8 +1,10 @@
 #include "UI/Modes/StandingsSheet.h"
 
 #include "Base/Text.h"
+#include "Core/Social/PlayerCard.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/TrackText.h"
+#include "Kit/UiSound.h"
 #include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
@@ -91,6 +93,13 @@ void StandingsSheet::AddRows(const Series& series) const
         auto* const row = Kit::Box(*rows, "standings__row", true);
         row->SetClass("standings__row--me", player.Id == Context.Net->LocalId());
         row->SetClass("standings__row--podium", series.Done() && place <= 3);
+        if (!player.Bot)
+            Kit::MakeTappable(*row,
+                              [this, card = Core::Social::PlayerCard{player.Id, player.Name, -1, -1}]
+                              {
+                                  UiSound::Click();
+                                  Context.ShowPlayer(card);
+                              });
         Kit::Number(*row, ModesParts::Place(place), "standings__rank");
         Kit::Text(*row, NameOf(player), "standings__name", true);
         Kit::Number(*row, player.Wins >= 1 ? L::F("{0} birincilik", player.Wins) : "", "standings__wins");
