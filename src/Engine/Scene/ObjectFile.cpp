@@ -14,6 +14,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Kind.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
 
@@ -201,6 +202,11 @@ Step ReadAnimator(const Attributes& attributes)
     { object.Add<Animator>(states, layers).Play(first); };
 }
 
+Step ReadKind(const Attributes& attributes)
+{
+    return [kind = attributes.Text("kind")](Object& object) { object.Add<Kind>(kind); };
+}
+
 Step ReadAir(const Attributes& attributes)
 {
     Environment air;
@@ -234,9 +240,9 @@ Step ReadPlace(const Attributes& attributes)
 using ReadStep = std::function<Step(const Attributes&)>;
 std::map<std::string, ReadStep>& StepReaders()
 {
-    static auto& readers = *new std::map<std::string, ReadStep>{{"light", ReadLight},   {"particles", ReadParticles},
-                                                                {"camera", ReadCamera}, {"animator", ReadAnimator},
-                                                                {"air", ReadAir},       {"place", ReadPlace}};
+    static auto& readers = *new std::map<std::string, ReadStep>{
+        {"light", ReadLight}, {"particles", ReadParticles}, {"camera", ReadCamera}, {"animator", ReadAnimator},
+        {"air", ReadAir},     {"place", ReadPlace},         {"is", ReadKind}};
     return readers;
 }
 

@@ -25,8 +25,8 @@ class xml_node;
 //     </object>
 //
 // Inside <skin> an object called <bone> carries its shapes along as the animator turns it, all of them one skin.
-// <animator clips="animations/Runner.xml" layers="3" plays="Idle"/> moves it. The game adds elements of its own with
-// Define.
+// <animator clips="animations/Runner.xml" layers="3" plays="Idle"/> moves it. <is kind="rock"/> says what the thing is,
+// for whoever places it. The game adds elements of its own with Define.
 namespace Tornik::ObjectFile
 {
 // What an element says. A value that is missing or can't be read is the one given here.

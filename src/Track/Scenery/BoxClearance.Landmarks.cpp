@@ -50,7 +50,7 @@ float BoxClearance::LandmarkBoxShift(const Mark& mark)
     const Core::TrackProfile* const track = _s.Track.get();
     const std::string& name = mark.Of.Name;
     const float hidden = LandmarkClearance::Occlusion(track, from.Min.X, from.Max.X, from.Min.Z);
-    const bool isSeated = !mark.IsWet && _s.Look.SeatLandmarks && IsBuildingName(name);
+    const bool isSeated = !mark.IsWet && _s.Look.SeatLandmarks && IsBuilding(mark.Of);
     const auto accepts = [&](float slack, bool faceOnly)
     {
         return [&, slack, faceOnly](const Bounds& to)

@@ -94,7 +94,7 @@ void BoxClearance::ClearChildren(Object& parent, std::vector<Bounds>& removed, i
 void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
 {
     const Renderer* const body = object.GetBelow<Renderer>();
-    if (!body || BoxWindow::Exempt(body->Owner().Name))
+    if (!body || IsLow(KindOf(object)) || BoxWindow::Exempt(body->Owner().Name))
         return;
     const Bounds from = SteamAwareBounds(object);
     if (from.Size().X > TooWide)
@@ -115,7 +115,7 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
     // Before the course the ground falls: what is moved there would stand in the air, and before the runners.
     if (isLoose || from.Max.Z < -Scenery::ApronNear)
         return remove();
-    const bool isBuilding = IsBuildingName(object.Name);
+    const bool isBuilding = IsBuilding(object);
     const float shift = BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,
                                               [&](const Bounds& to)
                                               {
@@ -244,7 +244,7 @@ const std::vector<BoxClearance::Neighbour>& BoxClearance::Neighbours()
     for (; _known < root.ChildCount(); ++_known)
     {
         Object& object = root.Child(_known);
-        if (object.IsDestroyed() || !IsBuildingName(object.Name) || !object.GetBelow<Renderer>() ||
+        if (object.IsDestroyed() || !IsBuilding(object) || !object.GetBelow<Renderer>() ||
             NameHasAny(object.Name, _s.Look.BoxLooseDecor))
             continue;
         const Bounds box = Scenery::WorldBounds(object);

@@ -8,10 +8,10 @@ namespace Tornik::Track::BoxWindow
 {
 namespace
 {
-constexpr std::array<std::string_view, 26> ExemptNames = {
-    "Track",   "Hills", "Apron",  "Peaks",  "Landmark", "FrontLake", "Sea",        "Terraces", "HeroGround",
-    "Cloud",   "Grass", "Clover", "Flower", "Plant",    "Fern",      "AlpOnCayir", "AlpOnTas", "GroundBlob",
-    "ItemBox", "Sky",   "Water",  "Shore",  "Massif",   "Backdrop",  "Far",        "Mid"};
+// Land and sky, which are built and not placed.
+constexpr std::array<std::string_view, 19> ExemptNames = {
+    "Track",      "Hills",   "Apron", "Peaks", "Landmark", "FrontLake", "Sea",      "Terraces", "HeroGround", "Cloud",
+    "GroundBlob", "ItemBox", "Sky",   "Water", "Shore",    "Massif",    "Backdrop", "Far",      "Mid"};
 }
 
 int Blocking(const Core::TrackProfile* p, const Bounds& b, const Question& question)

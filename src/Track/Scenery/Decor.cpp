@@ -199,9 +199,10 @@ void ApronScatter(Scenery& s)
             const TemplatePtr what = s.InClearZone(at, z) ? nullptr : s.Pick(look.ApronScatter);
             const float turn = 360 * s.Next01();
             float scale = 0.8f + 0.6f * s.Next01();
-            if (!what || (look.DogaVariation && what->Name.starts_with("AkdDoga_") && z < NatureKitZ))
+            const bool isVaried = look.DogaVariation && what && IsGrown(KindOf(*what));
+            if (!what || (isVaried && !IsLow(KindOf(*what)) && z < NatureKitZ))
                 continue;
-            if (look.DogaVariation && DogaKit(what->Name))
+            if (isVaried)
                 scale = (scale - 0.8f) * 0.5f + 0.85f;
             const bool isIce = look.SnowSeat && what->Name.starts_with("IceChunk");
             s.Place(*what, s.P(at, z, isIce ? -0.14f : -0.04f), turn, scale);

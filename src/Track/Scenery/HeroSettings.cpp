@@ -51,7 +51,7 @@ void Ground(Scenery& s, const Bounds& hero)
 
 void Settle(Scenery& s, Object& building)
 {
-    if (s.Look.SeatLandmarks && IsBuildingName(building.Name))
+    if (s.Look.SeatLandmarks && IsBuilding(building))
         s.Seat(building);
     else if (s.Look.SinkRoadKit)
         s.SinkToLowest(building);
@@ -153,7 +153,7 @@ void Echoes(Scenery& s, const Bounds& hero, float reach)
         Object& echo = s.Place(*what, s.P(x, z, -0.15f), turn, scale);
         if (look.AlpsRoutes && (i & 2) != 0)
             echo.SetLocalScale({-scale, scale, scale});
-        if (look.SeatLandmarks && IsBuildingName(what->Name))
+        if (look.SeatLandmarks && IsBuilding(*what))
             s.Seat(echo);
         ClaimAround(s, echo, 1);
     }

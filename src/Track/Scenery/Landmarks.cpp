@@ -71,7 +71,7 @@ private:
     [[nodiscard]] bool IsNear() const { return !_isFar && !_isWet; }
     [[nodiscard]] bool IsSeated() const
     {
-        return IsNear() && _s.Look.SeatLandmarks && IsBuildingName(_s.Look.Landmarks[_i]->Name);
+        return IsNear() && _s.Look.SeatLandmarks && IsBuilding(*_s.Look.Landmarks[_i]);
     }
 
     [[nodiscard]] float FitAt(float x) const

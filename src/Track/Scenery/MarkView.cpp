@@ -5,14 +5,6 @@ namespace Tornik::Track::CityScenery
 {
 namespace
 {
-bool IsNearTree(std::string_view name)
-{
-    static constexpr std::array<std::string_view, 10> Names = {
-        "AkdDoga_Pinyer", "AkdDoga_Halep", "AkdDoga_Servi", "AkdDoga_Zeytin", "AkdDoga_Kanarya",
-        "PtfLeccio",      "CbrPinyer",     "CfeHalep",      "Tree",           "Pine"};
-    return std::ranges::any_of(Names, [name](std::string_view n) { return name.find(n) != std::string_view::npos; });
-}
-
 template <typename Test>
 void Clear(Object& root, Test&& isInTheWay)
 {
@@ -42,7 +34,7 @@ void ClearFinishApproach(Scenery& s)
                 return at.Z < of.Min.Z && at.Z <= Deepest && at.X > Lerp(camera, of.Min.X, part) - Room &&
                        at.X < Lerp(camera, of.Max.X, part) + Room;
             };
-            Clear(s.Static, [&](const Object& thing) { return IsNearTree(thing.Name) && isInTheWay(thing); });
+            Clear(s.Static, [&](const Object& thing) { return KindOf(thing) == ThingKind::Tree && isInTheWay(thing); });
             Clear(s.FarForest, isInTheWay);
         }
     }
@@ -66,7 +58,7 @@ void ClearNearTreesBeforeMarks(Scenery& s)
                   const Vec3 at = thing.LocalPosition();
                   const float room = 2 + 0.35f * (of.Min.Z - at.Z);
                   return at.Z < of.Min.Z && at.X >= of.Min.X - room && at.X <= of.Max.X + room &&
-                         IsNearTree(thing.Name);
+                         KindOf(thing) == ThingKind::Tree;
               });
     }
 }

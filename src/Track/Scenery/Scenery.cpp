@@ -173,4 +173,10 @@ void Scenery::Blob(float x, float y, float z, float radius)
     if (_groundBlob)
         _groundBlob->Place(Static).SetLocal({x, y + Lift, z}, {}, {2.2f * radius, 1, 1.6f * radius});
 }
+
+bool NameHasAny(std::string_view name, const std::vector<std::string>& tokens)
+{
+    return std::ranges::any_of(tokens, [name](const std::string& t)
+                               { return !t.empty() && name.find(t) != std::string_view::npos; });
+}
 }

@@ -11,6 +11,7 @@
 #include "Engine/Scene/Object.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Scenery/City/CityPlan.h"
+#include "Track/Scenery/ThingKind.h"
 #include "Track/Scenery/Water/WaterPlan.h"
 #include "Track/Shapes/MeshLists.h"
 
@@ -230,12 +231,6 @@ private:
     TemplatePtr _groundBlob;
 };
 
-// What a thing's name says: whether it is a building, which gets a plinth, or grew there.
+// Whether a name holds one of the words, as the lists of a look mean it.
 [[nodiscard]] bool NameHasAny(std::string_view name, const std::vector<std::string>& tokens);
-[[nodiscard]] bool IsBuildingName(std::string_view name);
-[[nodiscard]] bool DogaKit(std::string_view name);
-[[nodiscard]] bool IzlandaNature(std::string_view name);
-[[nodiscard]] bool KuzeyNature(std::string_view name);
-[[nodiscard]] bool IzlKitMass(std::string_view name); // rocks that look another way from each side
-void IzlKitVary(Object& rock, float x);               // so each stands differently
 }

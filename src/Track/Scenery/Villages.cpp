@@ -28,7 +28,7 @@ void Lean(const Scenery& s, Object& thing, float x, float z, float turn)
 // False when it would stand in a landmark or crowd it.
 bool PlaceAccent(Scenery& s, const Template& kit, float x, float z)
 {
-    const bool isBuilding = IsBuildingName(kit.Name);
+    const bool isBuilding = IsBuilding(kit);
     const float turn = 14 * (Hash(3.7f * x) - 0.5f);
     Object& accent = s.Place(kit, {x, s.GroundHeight(x, z), z}, turn);
     if (!isBuilding)

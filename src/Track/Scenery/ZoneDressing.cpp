@@ -45,7 +45,7 @@ private:
         if (x > _s.LevelLength - 10 || !kit)
             return;
         const float half = Scenery::MeshWidth(kit, 9) / 2 + 0.5f;
-        const bool isBuilding = IsBuildingName(kit->Name);
+        const bool isBuilding = IsBuilding(*kit);
         const bool isBig = isBuilding || Scenery::MeshWidth(kit, 0) > BigWidth;
         if (isBig)
         {
@@ -87,7 +87,7 @@ private:
     std::size_t PickFrom(const std::vector<TemplatePtr>& kits)
     {
         std::size_t index = static_cast<std::size_t>(_s.Next01() * static_cast<float>(kits.size())) % kits.size();
-        if (&kits == &_look.ZoneDressingExit && kits[0] && IsBuildingName(kits[0]->Name))
+        if (&kits == &_look.ZoneDressingExit && kits[0] && IsBuilding(*kits[0]))
             index = !_hasExitMark ? 0 : index == 0 && kits.size() > 1 ? 1 : index;
         const bool isFresh = _look.AlpsRoutes || _look.StreetFresh2;
         return isFresh && kits[index].get() == _last ? (index + 1) % kits.size() : index;
@@ -122,10 +122,10 @@ private:
         Object& placed = _s.Place(kit, {x, _s.GroundHeight(x, z) - (isSeated ? 0 : 0.3f), z}, turn);
         if (_look.AlpsRoutes)
             placed.SetLocalScale(Mirrored(x, 0.92f, 0.14f));
-        else if (_look.DogaVariation && DogaKit(kit.Name))
+        else if (_look.DogaVariation && IsGrown(KindOf(kit)))
             placed.SetLocalScale(Mirrored(x, 0.87f, 0.26f));
-        if (_look.KitVariation && !isBuilding && IzlKitMass(kit.Name))
-            IzlKitVary(placed, x);
+        if (_look.KitVariation && KindOf(kit) == ThingKind::Rock)
+            TurnRock(placed, x);
         if (kit.Name.find("DisliTren") != std::string::npos)
         {
             if (OnRails(placed))

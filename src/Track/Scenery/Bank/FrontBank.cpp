@@ -316,8 +316,8 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence) const
     constexpr float FenceGap = 7;
     constexpr float Least = 0.22f; // of room that a thing needs
     constexpr float LargestStone = 0.72f;
-    const bool isFence = kit.Name.find("Cit") != std::string::npos,
-               isStone = kit.Name.find("Tas") != std::string::npos || kit.Name.find("Kaya") != std::string::npos;
+    const ThingKind kind = KindOf(kit);
+    const bool isFence = kind == ThingKind::Fence, isStone = IsStone(kind);
     if (isFence && x - lastFence < FenceGap)
         return;
     const float z = -3.9f - (isFence || isStone ? 1.5f : 2.9f) * std::pow(Hash(5.7f * x), 0.8f);

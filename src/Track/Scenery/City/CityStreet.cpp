@@ -299,8 +299,8 @@ private:
             placed = nullptr;
         if (placed && _look.FrontRepeatGap > 0)
             _choice.Placed(front, x);
-        if (placed && _look.KitVariation && IzlKitMass(front->Name))
-            IzlKitVary(*placed, x);
+        if (placed && _look.KitVariation && KindOf(*front) == ThingKind::Rock)
+            TurnRock(*placed, x);
         return _isCity ? AfterCityFront(placed, front, x, width, scale, onQuay) : AfterPlainFront(placed, x + width);
     }
 

@@ -27,7 +27,7 @@ Object* Put(Scenery& s, const TemplatePtr& what, float x, float z, const Pose& p
         Scenery::Move(front, {*pose.BeginsAt - Scenery::WorldBounds(front).Min.X, 0, 0});
     if (!pose.WaterY)
     {
-        if (s.Look.SeatLandmarks && IsBuildingName(what->Name) && !NameHasAny(what->Name, s.Look.BoxLooseDecor))
+        if (s.Look.SeatLandmarks && IsBuilding(*what) && !NameHasAny(what->Name, s.Look.BoxLooseDecor))
             s.Seat(front, true);
         else if (s.Look.SnowSeat)
             s.SinkToLowest(front);

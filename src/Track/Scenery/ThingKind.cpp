@@ -1,0 +1,58 @@
+#include "Track/Scenery/ThingKind.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string_view>
+#include <utility>
+
+#include "Base/Log.h"
+#include "Engine/Scene/Kind.h"
+#include "Engine/Scene/Object.h"
+#include "Engine/Scene/Template.h"
+#include "Track/Look/CourseShades.h"
+
+namespace Tornik::Track
+{
+ThingKind KindOf(const Object& thing)
+{
+    static constexpr std::array<std::pair<std::string_view, ThingKind>, 14> Names = {{{"building", ThingKind::Building},
+                                                                                      {"hut", ThingKind::Hut},
+                                                                                      {"ground", ThingKind::Ground},
+                                                                                      {"rock", ThingKind::Rock},
+                                                                                      {"stones", ThingKind::Stones},
+                                                                                      {"tree", ThingKind::Tree},
+                                                                                      {"bush", ThingKind::Bush},
+                                                                                      {"plant", ThingKind::Plant},
+                                                                                      {"fence", ThingKind::Fence},
+                                                                                      {"post", ThingKind::Post},
+                                                                                      {"stall", ThingKind::Stall},
+                                                                                      {"vehicle", ThingKind::Vehicle},
+                                                                                      {"animal", ThingKind::Animal},
+                                                                                      {"person", ThingKind::Person}}};
+    const Kind* const said = thing.Get<Kind>();
+    if (!said)
+        return ThingKind::None;
+    const auto* const known = std::ranges::find(Names, said->Name, &std::pair<std::string_view, ThingKind>::first);
+    if (known != Names.end())
+        return known->second;
+    Log::Warning("\"" + thing.Name + "\" is of an unknown kind: " + said->Name);
+    return ThingKind::None;
+}
+
+ThingKind KindOf(const Template& what)
+{
+    return KindOf(what.Sample());
+}
+
+void TurnRock(Object& rock, float x)
+{
+    const auto chance = [x](float by, float from, float wide) { return Fraction(std::sin(by * x + from) * wide); };
+    const float a = chance(17.31f, 1.3f, 43758.547f), b = chance(41.07f, 2.9f, 24634.635f),
+                c = chance(7.77f, 5.1f, 13579.24f);
+    const float size = 0.75f + 0.5f * b;
+    const Vec3 own = rock.LocalScale();
+    rock.SetLocalRotation(Quaternion::Euler((c - 0.5f) * 12, 360 * a, (b - 0.5f) * 10));
+    rock.SetLocalScale({own.X * (c < 0.5f ? -size : size), own.Y * (0.85f + 0.3f * a) * size, own.Z * size});
+}
+}

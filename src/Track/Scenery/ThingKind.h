@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tornik
+{
+class Object;
+class Template;
+}
+
+namespace Tornik::Track
+{
+// What a thing of the scenery is. Its file says it, as <is kind="rock"/>; what says nothing is nothing of these.
+enum class ThingKind : std::uint8_t
+{
+    None,
+    Building, // stands level: on a slope it gets a plinth
+    Hut,      // stands on the ground as it is
+    Ground,   // part of the land: a cliff, a fall, ice
+    Rock,     // looks another way from each side
+    Stones,   // lie about, too low to hide anything
+    Tree,
+    Bush,
+    Plant, // too low to hide anything
+    Fence,
+    Post, // a sign, a lamp, a bollard
+    Stall,
+    Vehicle,
+    Animal,
+    Person
+};
+[[nodiscard]] ThingKind KindOf(const Object& thing);
+[[nodiscard]] ThingKind KindOf(const Template& what);
+
+template <typename Thing>
+[[nodiscard]] bool IsBuilding(const Thing& thing)
+{
+    return KindOf(thing) == ThingKind::Building;
+}
+[[nodiscard]] constexpr bool IsStone(ThingKind kind)
+{
+    return kind == ThingKind::Rock || kind == ThingKind::Stones;
+}
+// No two of them are alike: each copy may have another size and face another way.
+[[nodiscard]] constexpr bool IsGrown(ThingKind kind)
+{
+    return IsStone(kind) || kind == ThingKind::Tree || kind == ThingKind::Bush || kind == ThingKind::Plant ||
+           kind == ThingKind::Animal;
+}
+[[nodiscard]] constexpr bool IsLow(ThingKind kind)
+{
+    return kind == ThingKind::Stones || kind == ThingKind::Plant;
+}
+
+void TurnRock(Object& rock, float x); // so that each stands differently
+}
