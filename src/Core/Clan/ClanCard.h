@@ -36,5 +36,7 @@ struct ClanCard
     std::int32_t Active = 0;  // members who raced this week
     bool Asked = false;       // the player waits for an answer of this clan
     std::int32_t Pin = 0;     // pinned notice, 0 for none
+
+    bool operator==(const ClanCard&) const = default;
 };
 }

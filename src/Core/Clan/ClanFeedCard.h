@@ -43,6 +43,7 @@ struct ClanFeedCard
 
     [[nodiscard]] bool Joinable() const { return Kind == ClanFeedKind::Room && !Room.empty() && RoomState < 1; }
     [[nodiscard]] bool Faded() const { return Kind == ClanFeedKind::Room && RoomState > 0; }
+    bool operator==(const ClanFeedCard&) const = default;
 };
 
 struct ClanFeedView

@@ -19,6 +19,8 @@ struct ClanMemberRow
     ClanRole Role = ClanRole::Member;
     std::int64_t JoinedMs = 0;
     bool Idle = false;
+
+    bool operator==(const ClanMemberRow&) const = default;
 };
 
 // A player who asks to join, or who was asked to.
@@ -27,6 +29,8 @@ struct ClanPendingRow
     std::string Uid;
     std::string Nick;
     std::int64_t AtMs = 0;
+
+    bool operator==(const ClanPendingRow&) const = default;
 };
 
 struct ClanWeekView
@@ -58,6 +62,7 @@ struct ClanPlace
     bool HasUp = false;
 
     [[nodiscard]] std::int32_t Gap() const { return UpPoints - Points; }
+    bool operator==(const ClanPlace&) const = default;
 };
 
 // The week's chest of a clan that the player raced for.
@@ -106,6 +111,7 @@ struct ClanView
     std::optional<ClanMeet> Meet;
 
     [[nodiscard]] bool InClan() const { return !MyCid.empty(); }
+    [[nodiscard]] const ClanChestRow* ClaimableChest() const; // the oldest one; null for none
 };
 
 struct ClanFindView
@@ -120,6 +126,8 @@ struct ClanRankRow
     std::int32_t Points = 0;
     std::int32_t Badge = 0;
     ClanCard Clan;
+
+    bool operator==(const ClanRankRow&) const = default;
 };
 
 struct ClanRankView
@@ -130,6 +138,8 @@ struct ClanRankView
     std::int64_t EndMs = 0;
     std::vector<ClanRankRow> Rows;
     std::optional<ClanPlace> MyPlace;
+
+    bool operator==(const ClanRankView&) const = default;
 };
 
 // What came of opening a chest.

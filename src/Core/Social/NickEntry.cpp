@@ -1,5 +1,7 @@
 #include "Core/Social/NickEntry.h"
 
+#include <utility>
+
 #include "Base/Text.h"
 #include "Core/Social/KeyboardLayout.h"
 
@@ -7,12 +9,17 @@ namespace Tornik::Core::Social
 {
 bool NickEntry::Full() const
 {
-    return Tornik::Text::Length16(_text) >= NickRules::EntryMaxLength;
+    return Tornik::Text::Length16(_text) >= _most;
 }
 
 void NickEntry::Set(std::string_view text)
 {
-    _text = NickRules::Sanitize(text);
+    Restore(NickRules::Sanitize(text));
+}
+
+void NickEntry::Restore(std::string text)
+{
+    _text = std::move(text);
     _shift.reset();
     _digits = false;
 }
@@ -36,7 +43,7 @@ bool NickEntry::Write(char32_t c)
 bool NickEntry::Space()
 {
     // A space needs room for a letter behind it.
-    if (WordStart() || Tornik::Text::Length16(_text) > NickRules::EntryMaxLength - 2)
+    if (WordStart() || Tornik::Text::Length16(_text) > _most - 2)
         return false;
     _text += ' ';
     return true;

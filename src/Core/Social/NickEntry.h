@@ -8,10 +8,12 @@
 
 namespace Tornik::Core::Social
 {
-// A nickname that is being typed on the game's own keyboard.
+// A name that is being typed on the game's own keyboard: the player's, or one that may be longer.
 class NickEntry
 {
 public:
+    explicit NickEntry(std::int32_t most = NickRules::EntryMaxLength) : _most(most) {} // UTF-16 units
+
     [[nodiscard]] const std::string& Text() const { return _text; }
     [[nodiscard]] bool Digits() const { return _digits; } // the keyboard's page
     [[nodiscard]] bool WordStart() const { return _text.empty() || _text.ends_with(' '); }
@@ -21,6 +23,7 @@ public:
     [[nodiscard]] NickVerdict Verdict() const { return NickRules::Judge(_text); }
 
     void Set(std::string_view text);
+    void Restore(std::string text); // as it stands
     void Clear() { Set({}); }
     // False when there is no room for it, or nothing to take away.
     bool Type(char32_t c);  // a letter takes the case of the keyboard
@@ -31,6 +34,7 @@ public:
     void ToggleDigits() { _digits = !_digits; }
 
 private:
+    std::int32_t _most;
     std::string _text;
     bool _digits = false;
     std::optional<bool> _shift; // none: words begin with a capital

@@ -160,9 +160,9 @@ void ClanFlagView::Build(Ui::Mesh& mesh) const
     ClanFlagMesh::Build(mesh, _flag, Palette(), ContentRect(), pose);
 }
 
-void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes)
+void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes, bool wave)
 {
-    auto* const flag = in.Add<ClanFlagView>(true);
+    auto* const flag = in.Add<ClanFlagView>(wave);
     flag->SetCode(code);
     flag->AddClass(classes);
 }

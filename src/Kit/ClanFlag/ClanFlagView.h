@@ -52,5 +52,5 @@ private:
     Ui::Job _waving;
 };
 
-void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes = {}); // one that waves
+void AddClanFlag(Ui::Element& in, std::string_view code, std::string_view classes = {}, bool wave = true);
 }

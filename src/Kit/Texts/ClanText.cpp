@@ -23,7 +23,6 @@ constexpr std::int64_t HourMs = 60 * MinuteMs;
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
                                                   "Haftada en az 5 yarış", "Yeni üyelere hoş geldin"};
 
-constexpr std::array<std::string_view, 3> MeetKinds = {"Klan Odası", "Lig", "Kupa"};
 constexpr int EveningFromHour = 17;
 
 struct Reason
@@ -118,7 +117,7 @@ std::string Why(std::string_view reason, std::int64_t leftMs)
     if (reason == "cooldown")
         return L::F("Yeni bir klana {0} sa sonra girebilirsin.", RoundUp(leftMs, HourMs));
     if (reason == "name_wait")
-        return L::F("Adı {0} gün sonra yeniden değiştirebilirsin.", leftMs < 1 ? 0 : RoundUp(leftMs, Dates::DayMs));
+        return L::F("Adı {0} gün sonra yeniden değiştirebilirsin.", WaitDays(leftMs));
     return L::T("Bağlantı yok. Birazdan yeniden dene.");
 }
 
@@ -146,6 +145,16 @@ std::string WaitText(std::int64_t ms)
 {
     const std::int64_t minutes = RoundUp(ms, MinuteMs);
     return minutes > 59 ? L::F("{0} sa sonra", RoundUp(minutes, 60)) : L::F("{0} dk sonra", minutes);
+}
+
+std::int64_t WaitDays(std::int64_t ms)
+{
+    return ms < 1 ? 0 : RoundUp(ms, Dates::DayMs);
+}
+
+std::string Number(std::int64_t count)
+{
+    return L::English() ? FormatNumber(count, "#,0") : GroupedNumber(count);
 }
 
 std::string Entry(ClanEntry entry)

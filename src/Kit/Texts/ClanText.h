@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -16,7 +17,10 @@ namespace Tornik::UI::ClanText
 [[nodiscard]] std::string InviteWhy(std::string_view reason);
 [[nodiscard]] std::string FormWhy(const Core::Clan::ClanReply* reply);
 [[nodiscard]] std::string WaitText(std::int64_t ms);
+[[nodiscard]] std::int64_t WaitDays(std::int64_t ms); // 0 when there is nothing to wait for
 
+inline constexpr std::array<std::string_view, 3> MeetKinds = {"Klan Odası", "Lig", "Kupa"};
+[[nodiscard]] std::string Number(std::int64_t count); // "2.240", or "2,240" in English
 [[nodiscard]] std::string Entry(Core::Clan::ClanEntry entry);
 [[nodiscard]] std::string Members(std::int32_t count);
 [[nodiscard]] std::string CountLine(const Core::Clan::ClanCard& clan); // members and how to get in

@@ -11,10 +11,10 @@
 #include "Kit/Kit.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/L.h"
-#include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Services/TryOrWarn.h"
+#include "UI/Clan/ClanSelf.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -47,22 +47,6 @@ void MarkSeen(const std::string& reminder)
                             Preferences::Default().Set(SeenKey(reminder), 1);
                             Preferences::Default().Save();
                         });
-}
-
-const ClanChestRow* ClaimableChest(const ClanView& view)
-{
-    const ClanChestRow* first = nullptr;
-    for (const ClanChestRow& chest : view.Chests)
-        if (!chest.Paid && chest.Why.empty() && chest.Level > 0 && (!first || chest.Week < first->Week))
-            first = &chest;
-    return first;
-}
-
-// Members are known by their names.
-std::string IdIn(const ClanView& view)
-{
-    const auto me = std::ranges::find(view.Members, Services::PlayerProfile::Nick(), &ClanMemberRow::Nick);
-    return me == view.Members.end() ? std::string() : me->Uid;
 }
 }
 
@@ -134,7 +118,7 @@ void HomeClan::Refresh()
     if (auto* const tile = _root.Find("clan"))
         tile->SetClass("home__clan--flag", hasFlag);
 
-    const ClanChestRow* const chest = isMember ? ClaimableChest(*view) : nullptr;
+    const ClanChestRow* const chest = isMember ? view->ClaimableChest() : nullptr;
     const std::int32_t unread = isMember ? _clans->Unread() : 0;
     SetBadge(_isLocked() ? 0 : std::max(unread, chest ? 1 : 0), chest != nullptr);
     if (chest)
@@ -172,7 +156,7 @@ void HomeClan::CheckMeet()
     if (!view || !view->InClan() || !view->Meet)
         return;
     const std::int64_t now = Dates::NowMs();
-    if (_strip.CheckMeet(*view->Meet, view->MyCid, IdIn(*view), now, Clock::Frame().Real))
+    if (_strip.CheckMeet(*view->Meet, view->MyCid, ClanSelf::IdIn(*view), now, Clock::Frame().Real))
         DrawStrip();
     if (const std::int64_t next = ClanHomeStrip::NextWake(*view->Meet, now); next > 0)
         _wake = _root.After(std::max(LeastWakeMs, next - now + AfterWakeMs), [this] { CheckMeet(); });
@@ -189,7 +173,7 @@ void HomeClan::DrawStrip()
     const ClanView* const view = View();
     const std::int64_t now = Dates::NowMs();
     const ClanStripGo go =
-        view ? ClanHomeStrip::Go(*strip, view->Meet ? &*view->Meet : nullptr, IdIn(*view), now) : ClanStripGo::Open;
+        view ? ClanHomeStrip::Go(*strip, view->Meet ? &*view->Meet : nullptr, ClanSelf::IdIn(*view), now) : ClanStripGo::Open;
     _line = Kit::Box(_safe, "hcs hcs--off");
     _line->SetName("clan-strip");
     auto* const flag = _line->Add<ClanFlagView>();

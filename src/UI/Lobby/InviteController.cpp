@@ -186,10 +186,8 @@ void InviteController::JoinClanRoom(const std::string& room) const
                             return;
                         if (!ticket.Ok)
                             _context.Toast(ClanText::RoomWhy(ticket.Why));
-                        else if (ticket.Invite.empty())
-                            _context.Lobby->Open(false);
                         else
-                            _context.Lobby->JoinInvite(ticket.Room, ticket.Invite);
+                            _context.Lobby->JoinClanRoom(ticket);
                     });
 }
 

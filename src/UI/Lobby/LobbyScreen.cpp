@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Core/Clan/ClanView.h"
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Net/LobbyRules.h"
 #include "Engine/Clock.h"
@@ -13,7 +14,6 @@
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SheetFx.h"
-#include "Kit/Texts/ClanText.h"
 #include "Kit/UiSound.h"
 #include "Runner/Menu/LobbyStage.h"
 #include "Services/Backend/IClanService.h"
@@ -23,6 +23,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Clan/ClanReport.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyText.h"
@@ -38,8 +39,10 @@
 namespace Tornik::UI
 {
 using namespace Services;
+using Core::Modes::BotSkill;
 using Core::Modes::LobbyMode;
 using Core::Modes::MatchConfig;
+using Core::Modes::SeatFill;
 using Core::Social::Presence;
 using Net::NetState;
 using Net::RoomChange;
@@ -48,6 +51,7 @@ namespace LobbyRules = Core::Net::LobbyRules;
 namespace
 {
 constexpr std::int64_t RefreshMs = 1000;
+constexpr std::int32_t ClanSeats = 4;
 constexpr double GiveUpHopeAfter = 12; // seconds
 constexpr float CornerPad = 14;        // panel units
 constexpr float OwnMargin = 48;        // that all at the sides has anyway
@@ -81,7 +85,12 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     Bind("lobby-party", [this] { GoLeague(); });
     Bind("lobby-ready", [this] { ToggleReady(); });
     Bind("lobby-override", [this] { StartRace(); });
-    Bind("lobby-report", [this] { ReportClan(); });
+    Bind("lobby-report",
+         [this]
+         {
+             if (const auto clan = _net.RoomClan())
+                 ReportClan(_context, clan->Cid);
+         });
     Bind("lobby-standings",
          [this]
          {
@@ -170,6 +179,36 @@ void LobbyScreen::JoinInvite(const std::string& room, const std::string& invite)
     _net.JoinRoom(room, invite);
     _seats.Forget();
     Refresh();
+}
+
+// Whose players all race for the same chest. Bots take the seats that stay free.
+void LobbyScreen::OpenClanRoom()
+{
+    AfterName(
+        [this]
+        {
+            _net.Match = MatchConfig::Friendly(ClanSeats, SeatFill::Bot, BotSkill::Medium);
+            if (!_isOpen)
+                Open(false);
+            _context.Online->Prepare();
+            _net.Leave();
+            _net.CreateClanRoom();
+            _seats.Forget();
+            Refresh();
+        });
+}
+
+// The backend may have let the player in already.
+void LobbyScreen::JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket)
+{
+    AfterName(
+        [this, room = ticket.Room, invite = ticket.Invite]
+        {
+            if (invite.empty())
+                Open(false);
+            else
+                JoinInvite(room, invite);
+        });
 }
 
 void LobbyScreen::Open(bool createsRoom)
@@ -418,30 +457,6 @@ void LobbyScreen::RefreshClan() const
     _root.FindClass<ClanFlagView>("lobby__clan-flag")->SetCode(clan->Flag);
     Kit::SetText(_root, "lobby-title", L::F("{0} · kendi aranızda", clan->Name));
     Kit::SetText(_root, "lobby-sub", L::T("Rakip klan yok. Dördünüz de aynı sandığa puan yazarsınız."));
-}
-
-// Its leader answers for what a clan is called.
-void LobbyScreen::ReportClan() const
-{
-    auto* const clans = ServiceLocator::TryGet<Backend::IClanService>();
-    const auto clan = _net.RoomClan();
-    if (!clans || !clan)
-        return;
-    clans->Get(
-        clan->Cid,
-        [this, alive = Ref<Ui::Element>(&_root), cid = clan->Cid](const std::optional<Core::Clan::ClanView>& view)
-        {
-            auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
-            if (!alive)
-                return;
-            std::string leader;
-            for (const auto& member : view ? view->Members : std::vector<Core::Clan::ClanMemberRow>())
-                if (member.Role == Core::Clan::ClanRole::Leader)
-                    leader = member.Uid;
-            if (friends && !leader.empty())
-                friends->Report(leader, "clan_name:" + cid);
-            _context.Toast(friends && !leader.empty() ? L::T("Bildirildi. Teşekkürler.") : ClanText::Why("network"));
-        });
 }
 
 // ---- Its place on the screen

@@ -15,6 +15,10 @@
 #include "UI/Lobby/LobbyVote.h"
 #include "UI/Menu/MenuLayer.h"
 
+namespace Tornik::Core::Clan
+{
+struct ClanRoomTicket;
+}
 namespace Tornik::Core::Modes
 {
 class RoomSetup;
@@ -37,6 +41,8 @@ public:
     void OpenPrivateRoom(); // by way of its setup
     void OpenFriendlyRoom(const Core::Modes::RoomSetup& setup);
     void JoinInvite(const std::string& room, const std::string& invite);
+    void OpenClanRoom();
+    void JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket);
     void Open(bool createsRoom); // else it shows the room that there is
 
     // ---- Of the room
@@ -76,7 +82,6 @@ private:
     void RefreshButtons() const;
     void RefreshCountdown();
     void RefreshClan() const;
-    void ReportClan() const;
     void NoticeConnection();
 
     MenuContext& _context;

@@ -30,6 +30,7 @@
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/AutoTest.h"
+#include "UI/Clan/ClanTrial.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/LobbyScreen.h"
@@ -174,7 +175,7 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _ops->Show(state, Dates::NowMs);
         return false;
     }
-    else if (ModesTrial::Show(_context, command))
+    else if (ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command))
         return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {

@@ -30,6 +30,8 @@
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
 #include "UI/AutoTest.h"
+#include "UI/Clan/ClanFlagSheet.h"
+#include "UI/Clan/ClanSheet.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/OnlineMenu.h"
@@ -146,6 +148,9 @@ void MainMenuScreen::AddSheets()
     nav.Add<TournamentSheet>(_context);
     nav.Add<PlayerCardSheet>(_context);
     nav.Add<NickSheet>(_context);
+    nav.Add<ClanFlagSheet>(_context);
+    auto& clan = nav.Add<ClanSheet>(_context);
+    _context.OpenClan = [&clan](ClanPage page) { clan.Open(page); };
     nav.Add<CloudChoiceSheet>(_context);
     auto& map = nav.Add<StoryMapScreen>(_context);
     _context.OpenStory = [&map] { map.OpenStory(); };

@@ -61,4 +61,10 @@ void SettingsSegments::SetEnabled(bool enabled)
         if (part)
             part->SetEnabled(enabled);
 }
+
+void SettingsSegments::SetHidden(std::int32_t index, bool isHidden)
+{
+    if (index >= 0 && index < std::ssize(_parts) && _parts[static_cast<std::size_t>(index)])
+        _parts[static_cast<std::size_t>(index)]->SetClass("hidden", isHidden);
+}
 }

@@ -33,6 +33,7 @@ public:
                      std::function<void(std::int32_t)> pick);
     void Select(std::int32_t index); // none outside the range
     void SetEnabled(bool enabled);
+    void SetHidden(std::int32_t index, bool isHidden); // a choice that there isn't now
 
 private:
     std::vector<Ref<Ui::Button>> _parts;

@@ -1,0 +1,112 @@
+#include "UI/Clan/ClanChest.h"
+
+#include <utility>
+
+#include "Kit/ClanFlag/ClanFlagView.h"
+#include "Kit/Kit.h"
+#include "Kit/SheetFx.h"
+#include "Kit/Texts/ClanText.h"
+#include "Services/Backend/IWalletService.h"
+#include "Services/L.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Clan/ClanSheet.h"
+
+namespace Tornik::UI
+{
+using namespace Core::Clan;
+
+ClanChest::ClanChest(ClanSheet& sheet, Ui::Element& root) : _sheet(sheet), _layer(*root.Find("cl-chest"))
+{
+    Kit::OnClick(*_layer.Find("cl-take"), [this] { Claim(); });
+    Kit::OnClick(*_layer.Find("cl-chest-close"), [this] { Close(); });
+}
+
+void ClanChest::Offer()
+{
+    const ClanChestRow* const chest = _sheet.Own() ? _sheet.View()->ClaimableChest() : nullptr;
+    if (_week != None && !_isClaiming && (!chest || chest->Week != _week))
+        Close(); // it was taken elsewhere
+    if (chest && chest->Week != _putOff && _week == None)
+        Show(*chest);
+}
+
+void ClanChest::Show(const ClanChestRow& chest)
+{
+    _week = chest.Week;
+    Kit::SetText(_layer, "cl-chest-level", L::F("KLAN SANDIĞI · SEVİYE {0}", chest.Level));
+    Kit::SetText(_layer, "cl-chest-clan", L::F("{0} başardı!", chest.Name.empty() ? _sheet.Own()->Name : chest.Name));
+    Kit::SetText(_layer, "cl-chest-who",
+                 L::F("Bu hafta {0} kişi katkı verdi · sen {1} yarış", chest.Racers, chest.Mine));
+    auto* const loot = _layer.Find("cl-loot");
+    loot->Clear();
+    AddPrize("cl__loot-ic cl__loot-ic--coin", "+" + ClanText::Number(chest.Coins));
+    if (chest.Emblem >= 0)
+    {
+        auto* const tile = Kit::Box(*loot, "cl__loot-tile");
+        auto* const emblem = tile->Add<ClanFlagView>();
+        emblem->AddClass("cl__loot-glyph");
+        emblem->SetGlyph(chest.Emblem);
+        Kit::Text(*tile, L::T("Yeni amblem"), "cl__loot-t", true);
+    }
+    if (chest.Frame)
+        AddPrize("cl__loot-ic cl__loot-ic--frame", L::T("Plaka çerçevesi"));
+    if (chest.Decor >= 0)
+        AddPrize("cl__loot-ic cl__loot-ic--decor", L::T("Bayrak süsü"));
+    SheetFx::Open(&_layer);
+}
+
+void ClanChest::AddPrize(std::string_view icon, std::string_view text) const
+{
+    auto* const tile = Kit::Box(*_layer.Find("cl-loot"), "cl__loot-tile");
+    Kit::Box(*tile, icon);
+    Kit::Text(*tile, text, "cl__loot-t", true);
+}
+
+bool ClanChest::Close()
+{
+    if (_week == None)
+        return false;
+    _putOff = _week;
+    Hide();
+    return true;
+}
+
+void ClanChest::Hide()
+{
+    _week = None;
+    _isClaiming = false;
+    _layer.AddClass("hidden");
+}
+
+void ClanChest::Claim()
+{
+    if (_isClaiming || _week == None)
+        return;
+    if (!_sheet.Clans())
+        return _sheet.Menu().Toast(ClanText::Why("network"));
+    _isClaiming = true;
+    auto tell = _sheet.WhileOpen<ClanClaim>([this](const ClanClaim& claim) { Claimed(claim); });
+    _sheet.Clans()->Claim(_week,
+                          [tell = std::move(tell)](ClanClaim claim)
+                          {
+                              auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
+                              if (claim.Ok && wallet)
+                                  wallet->Sync();
+                              tell(std::move(claim));
+                          });
+}
+
+void ClanChest::Claimed(const ClanClaim& claim)
+{
+    _isClaiming = false;
+    if (!claim.Ok)
+    {
+        _sheet.Menu().Toast(ClanText::Why(claim.Why));
+        return _sheet.Reload(); // it may have been taken, and only the answer was lost
+    }
+    if (claim.Coins > 0)
+        _sheet.Menu().Toast(L::F("+{0} coin", ClanText::Number(claim.Coins)));
+    Close();
+    _sheet.Reload();
+}
+}

@@ -1,0 +1,278 @@
+#include "UI/Clan/ClanFeed.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Dates.h"
+#include "Kit/Kit.h"
+#include "Kit/Texts/ClanText.h"
+#include "UI/Clan/ClanSay.h"
+#include "UI/Clan/ClanSheet.h"
+#include "UI/Clan/ClanWords.h"
+#include "UI/Lobby/LobbyScreen.h"
+
+namespace Tornik::UI
+{
+using namespace Core::Clan;
+
+namespace
+{
+constexpr float NearEnd = 8;     // panel units
+constexpr float TheEnd = 100'000;
+
+bool IsWorthShowing(const ClanFeedCard& card)
+{
+    return card.Kind == ClanFeedKind::Chest || card.Kind == ClanFeedKind::Goal || !card.Nick.empty();
+}
+}
+
+ClanFeed::ClanFeed(ClanSheet& sheet, Ui::Element& root)
+    : _sheet(sheet), _root(*root.Find("cl-feed")), _list(*_root.Find<Ui::ScrollView>("cl-feed-list")),
+      _rows(*_root.Find("cl-feed-rows")), _note(*_root.Find<Ui::Label>("cl-feed-note")), _notice(sheet, _root),
+      _meets(sheet, _root), _reactions(sheet), _poll(_list.Every(PollMs, [this] { Load(); }))
+{
+    _poll.Pause();
+}
+
+// ---- Asking
+
+void ClanFeed::Begin()
+{
+    _isNewVisit = true;
+    _next = Place::Start;
+    _isAsking = _mustAskAgain = false;
+    _panel = Panel::Talk;
+    Note({});
+}
+
+void ClanFeed::Open()
+{
+    _isOpen = true;
+    Load();
+    _poll.RunIn(PollMs);
+}
+
+void ClanFeed::Close()
+{
+    _isOpen = false;
+    _poll.Pause();
+}
+
+void ClanFeed::Hear()
+{
+    if (_isOpen)
+        Load();
+}
+
+void ClanFeed::Load()
+{
+    if (!_sheet.Clans() || !_sheet.Own())
+        return;
+    ShowTimes();
+    if (std::exchange(_isAsking, true))
+    {
+        _mustAskAgain = true;
+        return;
+    }
+    _sheet.Clans()->ReadFeed(true, _sheet.WhileOpen<std::optional<ClanFeedView>>([this](std::optional<ClanFeedView> feed)
+                                                                                { Take(std::move(feed)); }));
+}
+
+void ClanFeed::Take(std::optional<ClanFeedView> feed)
+{
+    _isAsking = false;
+    if (feed)
+    {
+        if (std::exchange(_isNewVisit, false))
+            _readMs = feed->ReadMs;
+        _feed = std::move(feed);
+        Fill();
+    }
+    else
+    {
+        if (!_feed)
+            Note(ClanText::Why("network"));
+        _sheet.Clans()->Refresh({}); // the player may be out of the clan
+    }
+    if (std::exchange(_mustAskAgain, false) && _isOpen)
+        Load();
+}
+
+// What another clan or account has read is nobody's business.
+void ClanFeed::ForgetOthers()
+{
+    std::string owner = _sheet.Me() + "/" + (_sheet.Own() ? _sheet.Own()->Cid : std::string());
+    if (std::exchange(_owner, owner) == owner)
+        return;
+    _feed.reset();
+    _isNewVisit = true;
+    _next = Place::Start;
+    _isAsking = false;
+}
+
+// ---- Drawing
+
+void ClanFeed::Update()
+{
+    ForgetOthers();
+    _notice.Update();
+    _meets.Update();
+    _sheet.Say().Update();
+    Show(_sheet.MayLead() ? _panel : Panel::Talk);
+    Fill();
+}
+
+void ClanFeed::Show(Panel panel)
+{
+    _panel = panel;
+    const bool isTalk = panel == Panel::Talk;
+    for (const std::string_view part : {"cl-feed-head", "cl-feed-list", "cl-say-bar"})
+        Kit::SetHidden(_root, part, !isTalk);
+    Kit::SetHidden(_root, "cl-meet-form", panel != Panel::Meet);
+    Kit::SetHidden(_root, "cl-notice-form", panel != Panel::Notice);
+}
+
+bool ClanFeed::Back()
+{
+    if (!_isOpen || _panel == Panel::Talk)
+        return false;
+    Note({});
+    Show(Panel::Talk);
+    return true;
+}
+
+void ClanFeed::Note(std::string_view text)
+{
+    _note.SetText(text);
+    _note.SetClass("hidden", text.empty());
+}
+
+std::function<void(ClanReply)> ClanFeed::Then(std::function<void(const ClanReply&)> done)
+{
+    return _sheet.WhileOpen<ClanReply>(
+        [this, done = std::move(done)](const ClanReply& reply)
+        {
+            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
+            if (reply.Ok)
+                done(reply);
+        });
+}
+
+void ClanFeed::FollowOwn()
+{
+    _next = Place::Latest;
+    Load();
+}
+
+void ClanFeed::FollowStart()
+{
+    _next = Place::Start;
+    Load();
+}
+
+ClanFeed::Shown ClanFeed::WhatToShow() const
+{
+    Shown shown;
+    if (_feed)
+        std::ranges::copy_if(_feed->Cards, std::back_inserter(shown.Cards), IsWorthShowing);
+    if (shown.Cards.size() > MostCards)
+        shown.Cards.erase(shown.Cards.begin(), shown.Cards.end() - MostCards);
+    shown.ReadMs = _readMs;
+    const auto meet = _meets.Current();
+    shown.Meet = meet ? meet->Id : 0;
+    return shown;
+}
+
+void ClanFeed::Fill()
+{
+    Shown now = WhatToShow();
+    if (_shown == now)
+        return ShowTimes();
+    const Place place = _next == Place::Kept && IsAtEnd() ? Place::Latest : _next;
+    if (_feed)
+        _next = Place::Kept;
+    const Vec2 before = _list.Offset();
+    _shown = std::move(now);
+    _times.clear();
+    _rows.Clear();
+    _reactions.Forget();
+
+    const std::int64_t nowMs = Dates::NowMs();
+    const auto marks = ClanFeedTime::Marks(_shown->Cards, _shown->ReadMs, _sheet.Me(), nowMs, Dates::Zone::Local);
+    for (std::size_t i = 0; i < _shown->Cards.size(); ++i)
+    {
+        const ClanFeedCard& card = _shown->Cards[i];
+        if (marks[i].Any())
+        {
+            auto* const day = Kit::Box(_rows, "cl__day");
+            day->SetClass("cl__day--new", marks[i].New);
+            Kit::Text(*day, ClanWords::Mark(marks[i]), "cl__day-t", true);
+            Kit::Box(*day, "cl__day-line");
+        }
+        if (card.Kind != ClanFeedKind::Meet || card.Id < 1 || card.Id != _shown->Meet)
+            AddRow(card, nowMs);
+    }
+    Kit::SetHidden(_root, "cl-feed-quiet", !_feed || !_shown->Cards.empty());
+    ScrollTo(place, before);
+}
+
+void ClanFeed::ScrollTo(Place place, Vec2 before)
+{
+    if (place == Place::Kept)
+        _list.SetOffset(before);
+    else
+        _list.SetOffset({0, place == Place::Start && _shown->Meet > 0 ? 0 : TheEnd});
+}
+
+bool ClanFeed::IsAtEnd() const
+{
+    const float hidden = _list.Content()->LayoutRect().Height - _list.Viewport()->LayoutRect().Height;
+    return !(hidden > 0) || _list.Offset().Y >= hidden - NearEnd;
+}
+
+void ClanFeed::ShowTimes()
+{
+    const std::int64_t now = Dates::NowMs();
+    for (const auto& [label, at] : _times)
+        label->SetText(ClanWords::Ago(at, now));
+    _meets.Update();
+}
+
+void ClanFeed::Change(std::int32_t id, const std::function<void(ClanFeedCard&)>& change)
+{
+    if (id < 1)
+        return;
+    for (auto* const cards : {_feed ? &_feed->Cards : nullptr, _shown ? &_shown->Cards : nullptr})
+        if (cards)
+            if (const auto card = std::ranges::find(*cards, id, &ClanFeedCard::Id); card != cards->end())
+                change(*card);
+}
+
+// ---- Rooms of the clan
+
+bool ClanFeed::CanJoin(const ClanFeedCard& card, std::int64_t nowMs)
+{
+    constexpr std::int64_t LiveMs = 600'000; // of a room whose state nobody tells
+    return card.Joinable() && (card.RoomState == 0 || nowMs - card.AtMs < LiveMs);
+}
+
+bool ClanFeed::IsOwn(const ClanFeedCard& card) const
+{
+    return !card.Uid.empty() && card.Uid == _sheet.Me();
+}
+
+void ClanFeed::JoinRoom(const std::string& room, std::function<void(const std::string& why)> refused)
+{
+    if (!_sheet.Clans())
+        return;
+    _sheet.Clans()->JoinRoom(room, _sheet.WhileOpen<ClanRoomTicket>(
+                                       [this, refused = std::move(refused)](const ClanRoomTicket& ticket)
+                                       {
+                                           Note(ticket.Ok ? std::string() : ClanText::RoomWhy(ticket.Why));
+                                           if (!ticket.Ok)
+                                               refused(ticket.Why);
+                                           else if (_sheet.Menu().Lobby)
+                                               _sheet.Menu().Lobby->JoinClanRoom(ticket);
+                                       }));
+}
+}
