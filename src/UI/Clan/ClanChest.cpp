@@ -89,7 +89,8 @@ void ClanChest::Claim()
     _sheet.Clans()->Claim(_week,
                           [tell = std::move(tell)](ClanClaim claim)
                           {
-                              auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
+                              auto* const wallet =
+                                  Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
                               if (claim.Ok && wallet)
                                   wallet->Sync();
                               tell(std::move(claim));

@@ -1,7 +1,7 @@
+#include "UI/Clan/ClanFeed.h"
 #include "Core/Clan/ClanMessages.h"
 #include "Kit/Texts/ClanText.h"
 #include "Services/L.h"
-#include "UI/Clan/ClanFeed.h"
 #include "UI/Clan/ClanParts.h"
 #include "UI/Clan/ClanSay.h"
 #include "UI/Clan/ClanSheet.h"
@@ -73,7 +73,8 @@ void ClanFeed::AddButton(Ui::Element& line, const ClanFeedCard& card, std::int64
                                  {
                                      if (why != "racing" && why != "no_room")
                                          return;
-                                     Change(id, [&why](ClanFeedCard& gone) { gone.RoomState = why == "racing" ? 1 : 2; });
+                                     Change(id,
+                                            [&why](ClanFeedCard& gone) { gone.RoomState = why == "racing" ? 1 : 2; });
                                      _shown.reset();
                                      Fill();
                                  });

@@ -17,7 +17,7 @@ using namespace Core::Clan;
 
 namespace
 {
-constexpr float NearEnd = 8;     // panel units
+constexpr float NearEnd = 8; // panel units
 constexpr float TheEnd = 100'000;
 
 bool IsWorthShowing(const ClanFeedCard& card)
@@ -74,8 +74,8 @@ void ClanFeed::Load()
         _mustAskAgain = true;
         return;
     }
-    _sheet.Clans()->ReadFeed(true, _sheet.WhileOpen<std::optional<ClanFeedView>>([this](std::optional<ClanFeedView> feed)
-                                                                                { Take(std::move(feed)); }));
+    _sheet.Clans()->ReadFeed(true, _sheet.WhileOpen<std::optional<ClanFeedView>>(
+                                       [this](std::optional<ClanFeedView> feed) { Take(std::move(feed)); }));
 }
 
 void ClanFeed::Take(std::optional<ClanFeedView> feed)

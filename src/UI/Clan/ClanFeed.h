@@ -98,8 +98,8 @@ private:
     ClanReactions _reactions;
 
     std::optional<Core::Clan::ClanFeedView> _feed;
-    std::string _owner;        // account and clan of the feed
-    std::int64_t _readMs = 0;  // up to where the player had read when the visit began
+    std::string _owner;       // account and clan of the feed
+    std::int64_t _readMs = 0; // up to where the player had read when the visit began
     std::optional<Shown> _shown;
     std::vector<std::pair<Ui::Label*, std::int64_t>> _times;
     Panel _panel = Panel::Talk;

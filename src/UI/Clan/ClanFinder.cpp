@@ -20,8 +20,7 @@ constexpr std::size_t MostPicks = 3;
 
 std::string CountOf(const ClanCard& clan)
 {
-    return std::to_string(clan.Count) + " / " +
-           std::to_string(Services::LiveConfigService::Config().ClanMembers);
+    return std::to_string(clan.Count) + " / " + std::to_string(Services::LiveConfigService::Config().ClanMembers);
 }
 
 void AddFigure(Ui::Element& in, std::string_view value, std::string_view caption)
@@ -172,15 +171,22 @@ void ClanFinder::AddJoin(Ui::Element& in, const ClanCard& clan, KitColor color, 
     const bool isInvited = IsInvited(clan);
     const bool isAsked = clan.Entry == ClanEntry::Request && clan.Asked && !isInvited;
     const bool isShut = clan.Entry == ClanEntry::Closed && !isInvited;
-    const std::string text = L::T(isShut                                              ? "DAVETLE"
-                                  : isAsked                                           ? "GERİ AL"
+    const std::string text = L::T(isShut                                           ? "DAVETLE"
+                                  : isAsked                                        ? "GERİ AL"
                                   : clan.Entry == ClanEntry::Request && !isInvited ? "İSTE"
-                                                                                      : "KATIL");
+                                                                                   : "KATIL");
     auto* const button = color == KitColor::Yellow && !isShut && !isAsked
                              ? ClanParts::Main(in, text, classes, {})
                              : Kit::Button(in, text, isShut || isAsked ? KitColor::Paper : color, classes);
-    button->SetEnabled(!isShut);
-    Kit::OnClick(*button, [this, button, clan] { Join(*button, clan); });
+    ClanParts::SetOff(button, isShut);
+    Kit::OnClick(*button,
+                 [this, button, clan, isShut]
+                 {
+                     if (isShut)
+                         _sheet.Menu().Toast(ClanText::Why("closed"));
+                     else
+                         Join(*button, clan);
+                 });
 }
 
 void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)

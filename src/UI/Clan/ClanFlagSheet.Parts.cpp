@@ -138,7 +138,8 @@ void ClanFlagSheet::Tap(const Tile& tile)
 
 bool ClanFlagSheet::IsLocked(Part part, std::int32_t value) const
 {
-    return (part == Part::Emblem && !ClanFlag::EmblemOpen(value, _emblems)) || (part == Part::Decor && !HasDecor(value));
+    return (part == Part::Emblem && !ClanFlag::EmblemOpen(value, _emblems)) ||
+           (part == Part::Decor && !HasDecor(value));
 }
 
 // One that the flag already wears stays.

@@ -9,6 +9,7 @@
 #include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Clan/ClanParts.h"
 
 namespace Tornik::UI
 {
@@ -17,6 +18,7 @@ using namespace Core::Clan;
 namespace
 {
 constexpr std::size_t MostIdeas = 3;
+constexpr Ui::Edges Margins{60, 96, 60, 32};
 constexpr std::array<std::string_view, 5> Tabs = {"ŞEKİL", "DESEN", "RENK", "AMBLEM", "SÜS"};
 constexpr std::array<std::string_view, 3> Slots = {"ZEMİN", "DESEN", "AMBLEM"};
 
@@ -39,6 +41,8 @@ ClanFlagSheet::ClanFlagSheet(MenuContext& context) : MenuSheet(context, "clan-fl
     if (!SheetElement())
         return;
     BindBack("cf-close");
+    SheetElement()->On(Ui::EventKind::GeometryChanged,
+                       [this](Ui::UiEvent&) { ClanParts::KeepSafe(*SheetElement()->FindClass("cf"), Margins); });
     OnClick("cf-roll", [this] { Roll(); });
     OnClick("cf-save", [this] { Save(); });
     _preview = Find("cf-preview")->Add<ClanFlagView>(true);
@@ -150,13 +154,13 @@ void ClanFlagSheet::ShowIdeas()
 
 void ClanFlagSheet::Save()
 {
-    if (_isBusy || !_clans || Verdict() != Note::Hint)
+    if (!_clans || Find("cf-save")->HasClass("btn--off")) // the note says why
         return;
     const std::string code = _flag.Encode();
     _isBusy = true;
     Say(Note::Busy);
-    _clans->CheckFlag(code, _showing.Only<ClanFlagCheck>([this, code](const ClanFlagCheck& check)
-                                                         { Checked(code, check); }));
+    _clans->CheckFlag(code,
+                      _showing.Only<ClanFlagCheck>([this, code](const ClanFlagCheck& check) { Checked(code, check); }));
 }
 
 void ClanFlagSheet::Checked(const std::string& code, const ClanFlagCheck& check)
@@ -243,8 +247,8 @@ void ClanFlagSheet::Refresh()
     note->SetClass("cf__note--ok", _note == Note::Saved);
     const bool isRefused =
         _note == Note::Similar || _note == Note::Taken || _note == Note::Role || _note == Note::Locked;
-    Find("cf-save")->SetEnabled(!isRefused && !_isBusy && _waitDays == 0 && Verdict() == Note::Hint);
-    Find("cf-roll")->SetEnabled(!_isBusy);
+    ClanParts::SetOff(Find("cf-save"), isRefused || _isBusy || _waitDays > 0 || Verdict() != Note::Hint);
+    ClanParts::SetOff(Find("cf-roll"), _isBusy);
 }
 
 std::string ClanFlagSheet::Text(Note note) const

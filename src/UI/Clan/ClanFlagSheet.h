@@ -110,11 +110,11 @@ private:
     Showing _showing;
     std::function<void(const std::string&)> _chosen; // none for a clan that has a flag
     ClanFlag _flag;
-    std::string _saved; // code of the clan's flag; empty without one
+    std::string _saved;        // code of the clan's flag; empty without one
     std::int32_t _emblems = 0; // that the clan has won
     std::int32_t _decor = 0;
     std::int32_t _tab = 0;
-    std::int32_t _slot = 0; // whose colour is chosen
+    std::int32_t _slot = 0;          // whose colour is chosen
     std::vector<std::string> _ideas; // codes
     Note _note = Note::Hint;
     std::int64_t _waitDays = 0;

@@ -50,7 +50,8 @@ ClanForm::ClanForm(ClanSheet& sheet, Ui::Element& root)
     BindStepper("cl-entry-less", "cl-entry-more",
                 [this](std::int32_t step)
                 { _entry = static_cast<ClanEntry>((static_cast<std::int32_t>(_entry) + step + Entries) % Entries); });
-    BindStepper("cl-league-less", "cl-league-more", [this](std::int32_t step)
+    BindStepper("cl-league-less", "cl-league-more",
+                [this](std::int32_t step)
                 { _league = std::clamp(_league + step, -1, Core::Net::Rating::LeagueCount - 1); });
 }
 
@@ -110,8 +111,7 @@ void ClanForm::Open(bool isEdit)
     Kit::SetHidden(_root, "cl-form-paint", _isEdit);
     Kit::SetHidden(_root, "cl-submit-coin", _isEdit);
     Kit::SetText(_root, "cl-submit-text",
-                 _isEdit ? L::T("KAYDET")
-                         : L::F("KUR · {0}", Services::LiveConfigService::Config().ClanCreateCoins));
+                 _isEdit ? L::T("KAYDET") : L::F("KUR · {0}", Services::LiveConfigService::Config().ClanCreateCoins));
     Turn(Field::Name);
     if (_flag.empty())
         PickFlag();
@@ -188,12 +188,12 @@ void ClanForm::Show()
     Kit::SetText(_root, "cl-entry", ClanText::Entry(_entry));
     Kit::SetText(_root, "cl-min-league", _league < 0 ? L::T("Yok") : LeagueText::Name(_league));
     _flagView->SetCode(_flag);
-    _root.Find("cl-submit")->SetEnabled(IsReady() && !_isSending);
+    ClanParts::SetOff(_root.Find("cl-submit"), !IsReady() || _isSending);
 
     const std::string fault = Fault();
-    Tell(!fault.empty() ? fault
-                        : L::T(isName ? "Ad 3–16 harf; klanın her yerde bu adla görünür."
-                                      : "Etiket 3–4 harf ya da rakam."),
+    Tell(!fault.empty()
+             ? fault
+             : L::T(isName ? "Ad 3–16 harf; klanın her yerde bu adla görünür." : "Etiket 3–4 harf ya da rakam."),
          !fault.empty());
     if (!_keyboard)
         return;
@@ -219,8 +219,10 @@ std::function<void(ClanReply)> ClanForm::ForAnswer()
 void ClanForm::Submit()
 {
     auto* const clans = _sheet.Clans();
-    if (_isSending || !IsReady())
+    if (_isSending)
         return;
+    if (!IsReady())
+        return AskForMore();
     if (!clans)
         return _sheet.Menu().Toast(ClanText::Why("network"));
     _isSending = true;
@@ -229,6 +231,16 @@ void ClanForm::Submit()
         Change();
     else
         clans->Create(Name(), _tag.Text(), _flag, _entry, _league, Language(), ForAnswer());
+}
+
+void ClanForm::AskForMore()
+{
+    if (Fault().empty() && !IsIncomplete())
+        return PickFlag();
+    Turn(Text::Length16(Name()) < ClanNames::NameMin || ClanNames::JudgeName(Name()) != ClanNameVerdict::Ok
+             ? Field::Name
+             : Field::Tag);
+    Tell(_root.Find<Ui::Label>("cl-form-note")->Text(), true);
 }
 
 // Only what has changed, the name first: without it the rest waits.
@@ -241,14 +253,15 @@ void ClanForm::Change()
     const std::string tag = _tag.Text() == clan->Tag ? std::string() : _tag.Text();
     if (name.empty() && tag.empty())
         return ChangeSettings();
-    _sheet.Clans()->Rename(name, tag, _sheet.WhileOpen<ClanReply>(
-                                          [this](const ClanReply& reply)
-                                          {
-                                              if (reply.Ok)
-                                                  ChangeSettings();
-                                              else
-                                                  Answered(reply);
-                                          }));
+    _sheet.Clans()->Rename(name, tag,
+                           _sheet.WhileOpen<ClanReply>(
+                               [this](const ClanReply& reply)
+                               {
+                                   if (reply.Ok)
+                                       ChangeSettings();
+                                   else
+                                       Answered(reply);
+                               }));
 }
 
 void ClanForm::ChangeSettings()

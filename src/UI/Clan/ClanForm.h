@@ -44,6 +44,7 @@ private:
     [[nodiscard]] bool IsReady() const;
 
     void Submit();
+    void AskForMore(); // what is missing
     void Change();
     void ChangeSettings();
     void Answered(const ClanReply& reply);

@@ -84,27 +84,26 @@ ClanInfo::Page Own(const ClanWeekView* week)
 ClanInfo::Page Members()
 {
     const auto& rules = Rules();
-    return {T("Üyeler ve roller"),
-            T("Kim ne yapabilir, kurallar ne"),
-            {{T("ROLLER"),
-              {{T("Lider"), T("Klanı yönetir"), T("Bayrak, ad, giriş türü, yardımcı atamak, herkesi çıkarmak."),
-                Tone::Gold},
-               {T("Yardımcı"), F("En çok {0} kişi", rules.ClanDeputies),
-                F("İstekleri onaylar, üye çıkarır (günde {0}), randevu ve duyuru açar.", rules.ClanDeputyKicks),
-                Tone::Sky},
-               {T("Üye"), T("Yarışır, yazar"), T("Klan Odası kurar, mesaj yazar, randevuya cevap verir."),
-                Tone::Mist}}},
-             {T("KURALLAR"),
-              {{std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"), T("Dolu klana istek gönderilemez."),
-                Tone::Teal},
-               {T("pasif"), F("{0} gün yarışmayan üye", rules.ClanIdleDays),
-                T("Yanında pasif yazar, lider onu çıkarabilir."), Tone::Coral},
-               {F("{0} gün", rules.ClanAwayDays), T("Lider oyuna girmezse"),
-                T("Liderlik en kıdemli yardımcıya geçer. Klan sahipsiz kalmaz."), Tone::Gold},
-               {F("{0} sa", rules.ClanWaitHours), T("Klandan ayrılınca"),
-                T("Bu sürede başka klana giremezsin. O haftanın sandığı gider."), Tone::Coral},
-               {T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
-                Tone::Mist}}}}};
+    return {
+        T("Üyeler ve roller"),
+        T("Kim ne yapabilir, kurallar ne"),
+        {{T("ROLLER"),
+          {{T("Lider"), T("Klanı yönetir"), T("Bayrak, ad, giriş türü, yardımcı atamak, herkesi çıkarmak."),
+            Tone::Gold},
+           {T("Yardımcı"), F("En çok {0} kişi", rules.ClanDeputies),
+            F("İstekleri onaylar, üye çıkarır (günde {0}), randevu ve duyuru açar.", rules.ClanDeputyKicks), Tone::Sky},
+           {T("Üye"), T("Yarışır, yazar"), T("Klan Odası kurar, mesaj yazar, randevuya cevap verir."), Tone::Mist}}},
+         {T("KURALLAR"),
+          {{std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"), T("Dolu klana istek gönderilemez."),
+            Tone::Teal},
+           {T("pasif"), F("{0} gün yarışmayan üye", rules.ClanIdleDays),
+            T("Yanında pasif yazar, lider onu çıkarabilir."), Tone::Coral},
+           {F("{0} gün", rules.ClanAwayDays), T("Lider oyuna girmezse"),
+            T("Liderlik en kıdemli yardımcıya geçer. Klan sahipsiz kalmaz."), Tone::Gold},
+           {F("{0} sa", rules.ClanWaitHours), T("Klandan ayrılınca"),
+            T("Bu sürede başka klana giremezsin. O haftanın sandığı gider."), Tone::Coral},
+           {T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
+            Tone::Mist}}}}};
 }
 
 ClanInfo::Page Ranking(std::int64_t endMs)
@@ -117,8 +116,8 @@ ClanInfo::Page Ranking(std::int64_t endMs)
                {T("Eşit"), T("Eşit puanda önce ulaşan üstte"), T("Sonradan aynı puana gelen öne geçemez."), Tone::Sky},
                {T("İlk 100"), T("Listede ilk 100 klan"),
                 T("Klanın listede değilse sırası en altta görünür. Puanı 0 olan klan görünmez."), Tone::Teal},
-               {ClanWords::WeekEnd(endMs), T("Sıralama sıfırlanır"),
-                T("Sandıkla aynı anda, her hafta yeniden başlar."), Tone::Coral}}},
+               {ClanWords::WeekEnd(endMs), T("Sıralama sıfırlanır"), T("Sandıkla aynı anda, her hafta yeniden başlar."),
+                Tone::Coral}}},
              {T("ÖDÜL"),
               {{T("İlk 3"), T("Bayrağa bir haftalık rozet"),
                 T("Altın, gümüş, bronz. Sonraki hafta boyunca klanın yanında durur."), Tone::Gold},
@@ -143,7 +142,7 @@ ClanInfo::Page Finding()
              {T("KLAN KURMAK"),
               {{std::to_string(rules.ClanCreateCoins), T("Klan kurmak coin ister"), T("Klan silinirse iade yok."),
                 Tone::Gold},
-               {"1", T("Bir anda tek klan"),
-                F("Çıktıktan sonra {0} saat başka klana giremezsin.", rules.ClanWaitHours), Tone::Coral}}}}};
+               {"1", T("Bir anda tek klan"), F("Çıktıktan sonra {0} saat başka klana giremezsin.", rules.ClanWaitHours),
+                Tone::Coral}}}}};
 }
 }

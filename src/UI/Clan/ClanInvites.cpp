@@ -31,7 +31,8 @@ std::vector<ClanInvites::FriendEntry> ClanInvites::Invitable(std::vector<FriendE
                       return entry.State != FriendState::Friend || entry.Card.Id.empty() ||
                              std::ranges::count(view.Members, entry.Card.Id, &ClanMemberRow::Uid) > 0;
                   });
-    std::ranges::sort(friends, {}, [](const FriendEntry& entry)
+    std::ranges::sort(friends, {},
+                      [](const FriendEntry& entry)
                       { return std::pair(entry.Presence == Presence::Offline, entry.Card.Nick); });
     return friends;
 }
@@ -61,7 +62,8 @@ void ClanInvites::Draw()
     _rows.clear();
     _list.Clear();
     const auto* const friends = Services::ServiceLocator::TryGet<Services::Backend::IFriendsService>();
-    for (const FriendEntry& entry : Invitable(friends ? friends->Friends() : std::vector<FriendEntry>(), *_sheet.View()))
+    for (const FriendEntry& entry :
+         Invitable(friends ? friends->Friends() : std::vector<FriendEntry>(), *_sheet.View()))
         AddRow(entry);
     if (_rows.empty())
         AddNobody();

@@ -8,6 +8,7 @@
 #include "Kit/Texts/ClanText.h"
 #include "Services/L.h"
 #include "UI/Clan/ClanFeed.h"
+#include "UI/Clan/ClanParts.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Clan/ClanWords.h"
 
@@ -23,13 +24,12 @@ constexpr std::array<std::string_view, 3> Days = {"Şimdi", "Bugün", "Yarın"};
 }
 
 ClanMeetForm::ClanMeetForm(ClanSheet& sheet, Ui::Element& root)
-    : _sheet(sheet), _form(*root.Find("cl-meet-form")),
-      _kinds(_form.Find("cl-meet-kinds"), ClanText::MeetKinds,
-             [this](std::int32_t kind)
-             {
-                 _kind = kind + 1;
-                 Show();
-             }),
+    : _sheet(sheet), _form(*root.Find("cl-meet-form")), _kinds(_form.Find("cl-meet-kinds"), ClanText::MeetKinds,
+                                                               [this](std::int32_t kind)
+                                                               {
+                                                                   _kind = kind + 1;
+                                                                   Show();
+                                                               }),
       _days(_form.Find("cl-meet-days"), Days, [this](std::int32_t day) { PickDay(static_cast<ClanMeetDay>(day)); })
 {
     Kit::OnClick(*_form.Find("cl-meet-earlier"), [this] { Step(-Rules::StepMinutes); });
@@ -41,6 +41,8 @@ ClanMeetForm::ClanMeetForm(ClanSheet& sheet, Ui::Element& root)
 void ClanMeetForm::Open()
 {
     _sheet.Feed().Note({});
+    _day = ClanMeetDay::Today;
+    _minute = Rules::StartMinute(_day, Dates::NowMs(), Here);
     Show();
     _sheet.Feed().Show(ClanFeed::Panel::Meet);
 }
@@ -55,14 +57,13 @@ void ClanMeetForm::PickDay(ClanMeetDay day)
 
 void ClanMeetForm::Step(std::int32_t minutes)
 {
-    if (_day)
-        _minute = Rules::Clamp(*_day, _minute + minutes, Dates::NowMs(), Here);
+    _minute += minutes;
     Show();
 }
 
 std::int64_t ClanMeetForm::StartMs(std::int64_t nowMs) const
 {
-    return _day ? Rules::AtMs(*_day, _minute, nowMs, Here) : nowMs;
+    return Rules::AtMs(_day, _minute, nowMs, Here);
 }
 
 void ClanMeetForm::Show()
@@ -71,33 +72,31 @@ void ClanMeetForm::Show()
     const bool isTodayOpen = Rules::TodayOpen(now, Here);
     if (_day == ClanMeetDay::Today && !isTodayOpen)
         _day = ClanMeetDay::Tomorrow;
-    const bool hasClock = _day && _day != ClanMeetDay::Now;
+    const bool hasClock = _day != ClanMeetDay::Now;
     if (hasClock)
-        _minute = Rules::Clamp(*_day, _minute, now, Here);
+        _minute = Rules::Clamp(_day, _minute, now, Here);
     _kinds.Select(_kind - 1);
-    _days.Select(_day ? static_cast<std::int32_t>(*_day) : -1);
+    _days.Select(static_cast<std::int32_t>(_day));
     _days.SetHidden(static_cast<std::int32_t>(ClanMeetDay::Today), !isTodayOpen);
 
     Kit::SetHidden(_form, "cl-meet-clock", !hasClock);
     if (hasClock)
     {
         Kit::SetText(_form, "cl-meet-time", ClanWords::Clock(StartMs(now)));
-        _form.Find("cl-meet-earlier")->SetEnabled(_minute > Rules::MinMinute(*_day, now, Here));
-        _form.Find("cl-meet-later")->SetEnabled(_minute < Rules::MaxMinute);
+        ClanParts::SetOff(_form.Find("cl-meet-earlier"), _minute <= Rules::MinMinute(_day, now, Here));
+        ClanParts::SetOff(_form.Find("cl-meet-later"), _minute >= Rules::MaxMinute);
     }
     Kit::SetText(_form, "cl-meet-prompt",
-                 !_day        ? L::T("Saati seç, kart akışa düşer.")
-                 : hasClock   ? ClanText::MeetTitle(_kind, StartMs(now), now) + "?"
-                              : L::F("Şimdi {0}?", L::T(ClanText::MeetKinds[static_cast<std::size_t>(_kind) - 1])));
-    _form.Find("cl-meet-send")->SetEnabled(_day.has_value());
+                 hasClock ? ClanText::MeetTitle(_kind, StartMs(now), now) + "?"
+                          : L::F("Şimdi {0}?", L::T(ClanText::MeetKinds[static_cast<std::size_t>(_kind) - 1])));
 }
 
 void ClanMeetForm::Send()
 {
-    if (!_sheet.Clans() || !_day)
+    if (!_sheet.Clans())
         return;
     const std::int64_t now = Dates::NowMs();
-    const auto day = *_day;
+    const auto day = _day;
     const std::int32_t minute = _minute;
     Show(); // which moves what has passed meanwhile
     if (_day != day || _minute != minute)
@@ -106,7 +105,6 @@ void ClanMeetForm::Send()
                          _sheet.Feed().Then(
                              [this](const ClanReply&)
                              {
-                                 _day.reset();
                                  _sheet.Feed().Back();
                                  _sheet.Feed().FollowStart();
                              }));

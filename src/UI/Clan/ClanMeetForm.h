@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "Core/Clan/ClanMeet.h"
 #include "Engine/Ui/Controls.h"
@@ -32,7 +31,7 @@ private:
     SettingsSegments _kinds;
     SettingsSegments _days;
     std::int32_t _kind = 1;
-    std::optional<ClanMeetDay> _day;
+    ClanMeetDay _day = ClanMeetDay::Today;
     std::int32_t _minute = 0; // of the local day
 };
 }

@@ -70,7 +70,8 @@ std::vector<std::string> ClanMeets::Coming(const ClanMeet& meet) const
 std::string ClanMeets::Names(const std::vector<std::string>& coming)
 {
     const std::size_t named = std::min(coming.size(), MostNames);
-    std::string text = Text::Join(std::vector(coming.begin(), coming.begin() + static_cast<std::ptrdiff_t>(named)), ", ");
+    std::string text =
+        Text::Join(std::vector(coming.begin(), coming.begin() + static_cast<std::ptrdiff_t>(named)), ", ");
     if (coming.size() > named)
         text += " +" + std::to_string(coming.size() - named);
     return text;
@@ -90,7 +91,8 @@ void ClanMeets::Update()
     const bool canGo = mayBuild || ClanMeetRules::CanJoin(&*meet, now);
     const bool isLeader = _sheet.View()->MyRole == ClanRole::Leader;
 
-    Kit::SetText(_card, "cl-meet-who", L::F("{0} · randevu", meet->Nick.empty() ? _sheet.NickOf(meet->By) : meet->Nick));
+    Kit::SetText(_card, "cl-meet-who",
+                 L::F("{0} · randevu", meet->Nick.empty() ? _sheet.NickOf(meet->By) : meet->Nick));
     Kit::SetHidden(_card, "cl-meet-go", !canGo);
     Kit::SetText(_card, "cl-meet-go", L::T(mayBuild ? "ODAYI KUR" : "KATIL"));
     Kit::SetHidden(_card, "cl-meet-off", canGo || (meet->By != me && !isLeader));

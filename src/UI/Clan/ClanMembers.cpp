@@ -47,8 +47,7 @@ void ClanMembers::Update()
         side.Requests = view.Requests;
     side.Me = me;
     side.Role = view.MyRole;
-    side.Deputies =
-        static_cast<std::int32_t>(std::ranges::count(view.Members, ClanRole::Deputy, &ClanMemberRow::Role));
+    side.Deputies = static_cast<std::int32_t>(std::ranges::count(view.Members, ClanRole::Deputy, &ClanMemberRow::Role));
     side.DeputyCap = view.DeputyCap;
     side.IsMuted = std::ranges::count(view.Muted, _picked) > 0;
     side.CanMute = view.V11;
@@ -128,8 +127,9 @@ void ClanMembers::ShowPresence() const
 void ClanMembers::AddKick(Ui::Element& in, std::string_view classes, const std::string& uid)
 {
     auto* const button = Kit::Button(in, L::T("ÇIKAR"), KitColor::Red, classes);
-    ClanParts::PressTwice(*button, [this, uid]
-                          { _sheet.Act([&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
+    ClanParts::PressTwice(
+        *button,
+        [this, uid] { _sheet.Act([&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
 }
 
 // ---- What may be done
@@ -150,7 +150,8 @@ void ClanMembers::DrawSide()
     {
         if (_shownSide->Role != ClanRole::Member)
         {
-            auto* const invite = Kit::Button(_side, "", KitColor::Sky, "cl__invite-btn", [this] { _sheet.Invites().Open(); });
+            auto* const invite =
+                Kit::Button(_side, "", KitColor::Sky, "cl__invite-btn", [this] { _sheet.Invites().Open(); });
             invite->SetName("cl-invite-open");
             Kit::Box(*invite, "btn__icon cl__i--add");
             Kit::Text(*invite, L::T("DAVET ET"));
@@ -178,8 +179,7 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
     if (_shownSide->Role == ClanRole::Leader)
     {
         AddRoleButton(in, member);
-        auto* const transfer =
-            Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
+        auto* const transfer = Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
         ClanParts::PressTwice(
             *transfer, [this, uid]
             { _sheet.Act([&uid](Clans& clans, Clans::Replied done) { clans.Transfer(uid, std::move(done)); }); });
@@ -187,12 +187,10 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
     if (_shownSide->CanMute)
     {
         const bool isMuted = _shownSide->IsMuted;
-        Kit::Button(in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
-                    [this, uid, isMuted]
-                    {
-                        _sheet.Act([&](Clans& clans, Clans::Replied done)
-                                   { clans.Mute(uid, !isMuted, std::move(done)); });
-                    })
+        Kit::Button(
+            in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
+            [this, uid, isMuted]
+            { _sheet.Act([&](Clans& clans, Clans::Replied done) { clans.Mute(uid, !isMuted, std::move(done)); }); })
             ->SetName("cl-mute");
         Kit::Text(in,
                   L::T(isMuted ? "Mesajlarını görmüyorsun. Bundan haberi yok."
@@ -209,17 +207,19 @@ void ClanMembers::AddRoleButton(Ui::Element& in, const ClanMemberRow& member)
 {
     const bool isDeputy = member.Role == ClanRole::Deputy;
     const bool isFull = !isDeputy && _shownSide->DeputyCap > 0 && _shownSide->Deputies >= _shownSide->DeputyCap;
-    auto* const button = Kit::Button(
-        in,
-        isFull ? L::F("YARDIMCI {0} / {1}", _shownSide->Deputies, _shownSide->DeputyCap)
-               : L::T(isDeputy ? "ÜYE YAP" : "YARDIMCI YAP"),
-        KitColor::Yellow, "btn--cream cl__act",
-        [this, uid = member.Uid, isDeputy]
-        {
-            _sheet.Act([&](Clans& clans, Clans::Replied done) { clans.SetRole(uid, !isDeputy, std::move(done)); });
-        });
+    auto* const button = Kit::Button(in,
+                                     isFull ? L::F("YARDIMCI {0} / {1}", _shownSide->Deputies, _shownSide->DeputyCap)
+                                            : L::T(isDeputy ? "ÜYE YAP" : "YARDIMCI YAP"),
+                                     KitColor::Yellow, "btn--cream cl__act",
+                                     [this, uid = member.Uid, isDeputy, isFull]
+                                     {
+                                         if (isFull)
+                                             return _sheet.Menu().Toast(ClanText::Why("deputies_full"));
+                                         _sheet.Act([&](Clans& clans, Clans::Replied done)
+                                                    { clans.SetRole(uid, !isDeputy, std::move(done)); });
+                                     });
     button->SetName("cl-role");
-    button->SetEnabled(!isFull);
+    ClanParts::SetOff(button, isFull);
 }
 
 void ClanMembers::AddRequests(Ui::Element& in)
@@ -232,13 +232,11 @@ void ClanMembers::AddRequests(Ui::Element& in)
         Kit::Text(*row, request.Nick, "cl__req-name", true);
         auto* const buttons = ClanParts::Row(*row, "cl__req-btns");
         for (const bool isYes : {true, false})
-            Kit::Button(*buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper,
-                        "cl__req-btn",
-                        [this, uid = request.Uid, isYes]
-                        {
-                            _sheet.Act([&](Clans& clans, Clans::Replied done)
-                                       { clans.Approve(uid, isYes, std::move(done)); });
-                        });
+            Kit::Button(
+                *buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper, "cl__req-btn",
+                [this, uid = request.Uid, isYes] {
+                    _sheet.Act([&](Clans& clans, Clans::Replied done) { clans.Approve(uid, isYes, std::move(done)); });
+                });
     }
 }
 }

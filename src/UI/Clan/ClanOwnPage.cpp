@@ -105,8 +105,8 @@ void ClanOwnPage::ShowChest() const
         node.Prize->SetClass("hidden", !hasCoins);
         if (hasCoins)
             node.Coins->SetText(ClanText::Number(week->Coins[static_cast<std::size_t>(i) - 1]));
-        node.Extra->SetClass("hidden", i != TopLevel &&
-                                           (i != EmblemLevel || emblems >= ClanFlagTable::ChestEmblemCount));
+        node.Extra->SetClass("hidden",
+                             i != TopLevel && (i != EmblemLevel || emblems >= ClanFlagTable::ChestEmblemCount));
     }
     _emblem->SetGlyph(ClanFlagTable::EmblemOpenCount + std::min(emblems, ClanFlagTable::ChestEmblemCount - 1));
 

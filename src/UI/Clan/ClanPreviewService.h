@@ -40,13 +40,19 @@ public:
     void Get(std::string cid, Done<std::optional<ClanView>> done) override { Answer(done, Of(Others, cid)); }
     void Find(std::string, Done<std::optional<Core::Clan::ClanFindView>> done) override { Answer(done, Found); }
     void Rank(Done<std::optional<Core::Clan::ClanRankView>> done) override { Answer(done, Ranking); }
-    void Line(std::string uid, Done<std::optional<Core::Clan::ClanLine>> done) override { Answer(done, Of(Lines, uid)); }
+    void Line(std::string uid, Done<std::optional<Core::Clan::ClanLine>> done) override
+    {
+        Answer(done, Of(Lines, uid));
+    }
     void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>> done) override { Answer(done, Talk); }
     void Feed(Done<std::optional<std::vector<Core::Clan::ClanFeedCard>>> done) override
     {
         Answer(done, Talk ? std::optional(Talk->Cards) : std::nullopt);
     }
-    void SuggestFlags(Done<std::optional<std::vector<std::string>>> done) override { Answer(done, std::optional(Ideas)); }
+    void SuggestFlags(Done<std::optional<std::vector<std::string>>> done) override
+    {
+        Answer(done, std::optional(Ideas));
+    }
     void CheckFlag(std::string, Done<Core::Clan::ClanFlagCheck> done) override
     {
         Answer(done, Similar ? Core::Clan::ClanFlagCheck{false, "similar", Similar,

@@ -69,7 +69,7 @@ void ClanRanking::Draw()
     own->Clear();
     if (const ClanCard* const clan = _sheet.Own(); clan && !IsListed(ranking, clan->Cid))
         AddRow(*own, {.Rank = ranking.MyRank, .Points = ranking.MyPoints, .Badge = _sheet.View()->Badge, .Clan = *clan})
-            ->AddClass("cl__rank-own");
+            ->AddClass("cl__rank-own fit-bleed");
 }
 
 Ui::Element* ClanRanking::AddRow(Ui::Element& in, const ClanRankRow& row)

@@ -132,8 +132,9 @@ void ClanReactions::Answer(std::int32_t id, std::int32_t answer)
     if (row == _rows.end() || !_sheet.Clans())
         return;
     const bool isTakenBack = row->second.Card.MyReaction == answer;
-    _sheet.Clans()->React(id, isTakenBack ? 0 : answer, _sheet.Feed().Then([this, id](const ClanReply& reply)
-                                                                           { Answered(id, reply.Counts, reply.My); }));
+    _sheet.Clans()->React(
+        id, isTakenBack ? 0 : answer,
+        _sheet.Feed().Then([this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); }));
 }
 
 void ClanReactions::Answered(std::int32_t id, const std::vector<std::int32_t>& counts, std::int32_t mine)

@@ -182,7 +182,8 @@ void ClanSay::ShowPeople()
     std::vector<ClanMemberRow> others;
     std::ranges::copy_if(_sheet.View()->Members, std::back_inserter(others),
                          [me = _sheet.Me()](const ClanMemberRow& member) { return member.Uid != me; });
-    std::ranges::sort(others, {}, [&](const ClanMemberRow& member)
+    std::ranges::sort(others, {},
+                      [&](const ClanMemberRow& member)
                       { return std::pair(!isOnline(member), Text::ToLowerTurkish(member.Nick)); });
 
     auto* const people = _tray.Find<Ui::ScrollView>("cl-say-people");

@@ -1,9 +1,9 @@
+#include "UI/Clan/ClanSheet.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/ClanText.h"
 #include "Services/L.h"
 #include "UI/Clan/ClanFlagSheet.h"
-#include "UI/Clan/ClanSheet.h"
 #include "UI/Clan/ClanWords.h"
 
 // The player's clan on its card, which stays whatever page is open.

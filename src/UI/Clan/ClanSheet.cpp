@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Kit/Kit.h"
-#include "Kit/SafeAreaPadding.h"
 #include "Kit/Texts/ClanText.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
@@ -29,8 +28,7 @@ using namespace Core::Clan;
 
 namespace
 {
-constexpr float SafePad = 24;         // panel units
-constexpr float NarrowAspect = 1.7f;  // tablets are below
+constexpr float NarrowAspect = 1.7f; // tablets are below
 constexpr std::string_view Empty = "cl-empty";
 constexpr std::string_view Form = "cl-form";
 
@@ -85,12 +83,7 @@ void ClanSheet::Fit() const
     if (!(sheet.Width > 0))
         return;
     SheetElement()->SetClass("cl--narrow", sheet.Width < sheet.Height * NarrowAspect);
-    auto* const panel = Find("cl-panel");
-    const Ui::Edges insets = SafeAreaPadding::Insets(panel->Panel());
-    panel->Set(&Ui::Style::Left, insets.Left + SafePad);
-    panel->Set(&Ui::Style::Top, insets.Top + SafePad);
-    panel->Set(&Ui::Style::Right, insets.Right + SafePad);
-    panel->Set(&Ui::Style::Bottom, insets.Bottom + SafePad);
+    ClanParts::KeepSafe(*Find("cl-panel"), {});
 }
 
 // ---- Who asks, and what is known

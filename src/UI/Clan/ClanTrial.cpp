@@ -65,7 +65,7 @@ class Trial
 public:
     explicit Trial(std::string command)
         : _command(std::move(command)), _isLeader(!Has("member")), _me(_isLeader ? "u0" : "u5"),
-          _own(Card("c1", Has("wide") ? "WWWWWWWWWWWWWWWW" : "Boğaz Martıları", Has("wide") ? "WWWW" : "BGZ", OwnFlag,
+          _own(Card("c1", Has("wide") ? "Kamçatka Avcılar" : "Boğaz Martıları", Has("wide") ? "WWWW" : "BGZ", OwnFlag,
                     ClanEntry::Open, static_cast<std::int32_t>(Nicks.size())))
     {
     }
@@ -100,16 +100,16 @@ private:
         view.MyRole = _isLeader ? ClanRole::Leader : ClanRole::Member;
         for (std::size_t i = 0; i < Nicks.size(); ++i)
             view.Members.push_back({"u" + std::to_string(i), Nick(i),
-                                    i == 0                    ? ClanRole::Leader
+                                    i == 0             ? ClanRole::Leader
                                     : i == 1 || i == 2 ? ClanRole::Deputy
-                                                              : ClanRole::Member,
+                                                       : ClanRole::Member,
                                     _now - static_cast<std::int64_t>(40 - 3 * i) * Dates::DayMs, i == 3});
         view.Week = Week();
         if (Has("quiet"))
             return view;
         view.Clan->Pin = 1;
         view.Clan->League = Has("wide") ? 3 : -1;
-        view.Requests = {{"r1", "Fırtına", _now - Hour}, {"r2", "WWWWWWWWWW", _now - 2 * Hour}};
+        view.Requests = {{"r1", "Şimal", _now - Hour}, {"r2", "WWWWWWWWWW", _now - 2 * Hour}};
         view.Muted = {"u5"};
         view.Badge = 3;
         view.Tips = {13, 14};
@@ -168,7 +168,8 @@ private:
         return meet;
     }
 
-    [[nodiscard]] ClanFeedCard Said(std::size_t who, std::int64_t agoMs, ClanFeedKind kind, std::int32_t message = 0) const
+    [[nodiscard]] ClanFeedCard Said(std::size_t who, std::int64_t agoMs, ClanFeedKind kind,
+                                    std::int32_t message = 0) const
     {
         static std::int32_t s_ids = 0;
         ClanFeedCard card;
@@ -188,16 +189,11 @@ private:
         if (Has("quiet"))
             return talk;
         auto& cards = talk.Cards;
-        cards = {Said(7, 30 * Hour, ClanFeedKind::Join),
-                 Said(9, 29 * Hour, ClanFeedKind::Chest),
-                 Said(1, 28 * Hour, ClanFeedKind::Pin, 2),
-                 Said(1, 27 * Hour, ClanFeedKind::Kick),
-                 Said(4, 5 * Hour, ClanFeedKind::Room),
-                 Said(4, 4 * Hour, ClanFeedKind::League),
-                 Said(2, 40 * Minute, ClanFeedKind::Say, 3),
-                 Said(6, 12 * Minute, ClanFeedKind::Say, 10),
-                 Said(1, 4 * Minute, ClanFeedKind::Say, 2),
-                 Said(1, Minute / 3, ClanFeedKind::Room)};
+        cards = {Said(7, 30 * Hour, ClanFeedKind::Join),     Said(9, 29 * Hour, ClanFeedKind::Chest),
+                 Said(1, 28 * Hour, ClanFeedKind::Pin, 2),   Said(1, 27 * Hour, ClanFeedKind::Kick),
+                 Said(4, 5 * Hour, ClanFeedKind::Room),      Said(4, 4 * Hour, ClanFeedKind::League),
+                 Said(2, 40 * Minute, ClanFeedKind::Say, 3), Said(6, 12 * Minute, ClanFeedKind::Say, 10),
+                 Said(1, 4 * Minute, ClanFeedKind::Say, 2),  Said(1, Minute / 3, ClanFeedKind::Room)};
         cards[1].Level = 2;
         cards[3].ToNick = "Kayıp";
         cards[4].Room = cards[9].Room = "room";
@@ -214,10 +210,10 @@ private:
     [[nodiscard]] ClanFindView Find() const
     {
         ClanFindView found;
-        found.Best = {Card("c4", Has("wide") ? "WWWWWWWWWWWWWWWW" : "Balon Tayfası", "BLN", Flags[4], ClanEntry::Open, 18),
-                      Card("c2", "Kızıl Rüzgâr", "KZL", Flags[0], ClanEntry::Request, 27),
-                      Card("c3", Has("wide") ? "WWWWWWWWWWWWWWWW" : "Kutup Ayıları", "AYI", Flags[1], ClanEntry::Closed,
-                           9)};
+        found.Best = {
+            Card("c4", Has("wide") ? "Kamçatka Avcılar" : "Balon Tayfası", "BLN", Flags[4], ClanEntry::Open, 18),
+            Card("c2", "Kızıl Rüzgâr", "KZL", Flags[0], ClanEntry::Request, 27),
+            Card("c3", Has("wide") ? "Kamçatka Avcılar" : "Kutup Ayıları", "AYI", Flags[1], ClanEntry::Closed, 9)};
         found.Best[0].Pin = 1;
         found.Best[0].League = 1;
         return found;
@@ -225,13 +221,18 @@ private:
 
     [[nodiscard]] ClanRankView Ranking() const
     {
-        ClanRankView ranking{.Week = 2967, .MyRank = 214, .MyPoints = 20, .EndMs = _now + 76 * Hour, .Rows = {}, .MyPlace = {}};
+        ClanRankView ranking{
+            .Week = 2967, .MyRank = 214, .MyPoints = 20, .EndMs = _now + 76 * Hour, .Rows = {}, .MyPlace = {}};
         for (std::int32_t i = 0; i < Rows; ++i)
         {
             const auto look = static_cast<std::size_t>(i) % ClanNames.size();
-            ranking.Rows.push_back({i + 1, 12440 - 24 * i, i == 0 ? 1 : i == 2 ? 3 : 0,
-                                    Card("r" + std::to_string(i), Has("wide") ? "WWWWWWWWWWWWWWWW" : std::string(ClanNames[look]),
-                                         "K" + std::to_string(i + 100), Flags[look], ClanEntry::Open, 20)});
+            ranking.Rows.push_back(
+                {i + 1, 12440 - 24 * i,
+                 i == 0   ? 1
+                 : i == 2 ? 3
+                          : 0,
+                 Card("r" + std::to_string(i), Has("wide") ? "Kamçatka Avcılar" : std::string(ClanNames[look]),
+                      "K" + std::to_string(i + 100), Flags[look], ClanEntry::Open, 20)});
         }
         return ranking;
     }

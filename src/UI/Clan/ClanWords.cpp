@@ -18,7 +18,7 @@ constexpr std::int64_t HourMs = ClanFeedTime::HourMs;
 constexpr std::array<std::string_view, 7> Weekdays = {"Pazar",    "Pazartesi", "Salı",     "Çarşamba",
                                                       "Perşembe", "Cuma",      "Cumartesi"};
 constexpr std::array<std::string_view, 7> ShortWeekdays = {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"};
-constexpr std::array<std::string_view, 12> Months = {"Ocak",    "Şubat",   "Mart",  "Nisan", "Mayıs", "Haziran",
+constexpr std::array<std::string_view, 12> Months = {"Ocak",   "Şubat",   "Mart",  "Nisan", "Mayıs", "Haziran",
                                                      "Temmuz", "Ağustos", "Eylül", "Ekim",  "Kasım", "Aralık"};
 constexpr std::array<std::string_view, 3> Goals = {"{0} mükemmel iniş", "{0} son anda EĞİL", "{0} vuruş"};
 
