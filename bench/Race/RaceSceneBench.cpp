@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "../../tests/Race/RaceStage.h"
+#include "../../tests/Race/RunningRace.h"
 #include "../ThreadTime.h"
 #include "Race/AtmosphereView.h"
 #include "Race/Camera/RaceCamera.h"
@@ -14,9 +14,9 @@ namespace Tornik::Race
 {
 namespace
 {
-RaceStage& Stage()
+RunningRace& Stage()
 {
-    static RaceStage stage;
+    static RunningRace stage;
     return stage;
 }
 
@@ -27,8 +27,8 @@ struct Raced
 
     static RaceController& Load(int runners)
     {
-        RaceStage::Session().SelectedLevel = {0, 5, true};
-        RaceStage::Session().Match.Seats = runners;
+        RunningRace::Session().SelectedLevel = {0, 5, true};
+        RunningRace::Session().Match.Seats = runners;
         return Stage().Load();
     }
     bool Frame() // whether it goes on

@@ -97,7 +97,7 @@ private:
     };
 
     [[nodiscard]] std::int32_t Count() const { return static_cast<std::int32_t>(_race.Entrants().size()); }
-    [[nodiscard]] const RunnerState& StateOf(std::int32_t i) const { return _race.Entrants()[i].Sim->State(); }
+    [[nodiscard]] const RunnerState& StateOf(std::int32_t i) const { return _race.StateOf(i); }
 
     void WatchRunner(std::int32_t i)
     {
@@ -184,7 +184,7 @@ struct Totals
         std::int32_t last = 0;
         for (std::size_t i = 0; i < Finishes.size(); ++i)
         {
-            const RunnerState& s = race.Entrants()[i].Sim->State();
+            const RunnerState& s = race.StateOf(i);
             const std::int32_t end = s.Finished ? s.FinishTick : race.RaceTick();
             first = std::min(first, end);
             last = std::max(last, end);

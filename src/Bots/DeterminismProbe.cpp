@@ -68,7 +68,7 @@ std::string Trace()
         text += Format("{0} {1}", step, SimHash::Hex(race->Checksum()));
         for (std::size_t i = 0; i < race->Entrants().size(); ++i)
         {
-            const RunnerState& s = race->Entrants()[i].Sim->State();
+            const RunnerState& s = race->StateOf(i);
             text += Format(" r{0}={1},{2},{3},{4},{5},{6}", i, Bits(s.X), Bits(s.Y), Bits(s.Speed), Bits(s.VelY),
                            Bits(s.StunRemaining), static_cast<std::int32_t>(s.HeldItem));
         }

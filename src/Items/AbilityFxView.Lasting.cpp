@@ -146,7 +146,7 @@ void AbilityFxView::StepMagnets(double now)
     for (std::int32_t i = 0; IsRunner(i); ++i)
     {
         Racer& runner = _runners[Index(i)];
-        const Core::RunnerState& state = _race->Entrants()[Index(i)].Sim->State();
+        const Core::RunnerState& state = _race->StateOf(i);
         const bool hasMagnet = state.MagnetRemaining > 0 || state.MagnetGuardRemaining > 0;
         if (runner.Magnet->IsActive() != hasMagnet)
             runner.MagnetSince = now;

@@ -117,7 +117,6 @@ void AbilityFxView::Bind(const Core::RaceSim& race, const Core::IConfirmedView* 
         runner.Body = runners[i];
         if (i < looks.size())
             runner.Colors = looks[i];
-        runner.AbilitiesSeen = race.Entrants()[i].Sim->State().AbilitiesUsed;
         MakeMagnet(runner, i);
     }
 }
@@ -142,11 +141,8 @@ void AbilityFxView::Frame()
     if (!_race)
         return;
     for (std::int32_t i = 0; IsRunner(i); ++i)
-    {
-        NoticeAbility(i);
         DropFromSky(i);
-        NoticeHit(i);
-    }
+    NoticeNews();
     const float dt = Clock::Frame().GameDelta;
     StepShots(dt);
     for (auto& ring : _rings)
@@ -182,13 +178,39 @@ float AbilityFxView::SecondsToContact(std::int32_t user) const
     return std::max(0.05f, (static_cast<float>(contact) - now) / 60);
 }
 
-void AbilityFxView::NoticeAbility(std::int32_t runner)
+void AbilityFxView::NoticeNews()
 {
-    const Core::RunnerState& state = _race->Entrants()[Index(runner)].Sim->State();
-    if (std::exchange(_runners[Index(runner)].AbilitiesSeen, state.AbilitiesUsed) == state.AbilitiesUsed)
+    using Kind = Core::RaceEvent::Kind;
+    if (!_confirmed)
         return;
+    for (const Core::RaceEvent& event : _confirmed->Events().Since(_heard))
+        if (event.What == Kind::SetBack)
+            Forget();
+        else if (!IsRunner(event.Runner))
+            continue;
+        else if (event.What == Kind::Skill)
+            NoticeAbility(event.Runner, event.State.LastAbilityTier == SuperTier);
+        else if (event.What == Kind::Hit)
+            NoticeHit(event.Runner, event.State, event.Lag);
+}
+
+void AbilityFxView::Forget()
+{
+    for (Racer& runner : _runners)
+    {
+        runner.SkyDropFor = -1;
+        runner.StatusLeft = 0;
+    }
+    for (Shot& shot : _shots)
+    {
+        shot.IsFlying = false;
+        shot.Thing->SetActive(false);
+    }
+}
+
+void AbilityFxView::NoticeAbility(std::int32_t runner, bool isSuper)
+{
     const Vec3 from = PlaceOf(runner);
-    const bool isSuper = state.LastAbilityTier == SuperTier;
     ShowUse(runner, from, isSuper);
     if (isSuper)
         return;
@@ -231,20 +253,16 @@ void AbilityFxView::DropFromSky(std::int32_t user)
     ForEachTarget(user, [&](std::int32_t target) { LaunchDrop(target, user, seconds, target); });
 }
 
-void AbilityFxView::NoticeHit(std::int32_t runner)
+void AbilityFxView::NoticeHit(std::int32_t runner, const Core::RunnerState& hit, float lag)
 {
-    const Core::RunnerState& live = _race->Entrants()[Index(runner)].Sim->State();
-    const Core::RunnerState& certain = _confirmed ? _confirmed->ConfirmedRunner(runner) : live;
-    const Core::RunnerState* hit = _hits.PollHit(runner, _confirmed ? _confirmed->PlayerIndex() : -1, live, &certain);
-    if (!hit || !Core::ItemKinds::IsSkill(hit->LastHitBy) || !IsRunner(hit->LastHitFrom))
+    if (!Core::ItemKinds::IsSkill(hit.LastHitBy) || !IsRunner(hit.LastHitFrom))
         return;
-    const std::int32_t by = hit->LastHitFrom;
+    const std::int32_t by = hit.LastHitFrom;
     const std::int32_t drop = _runners[Index(by)].SkyDropFor;
-    const bool hasSeenDrop = drop >= 0 && std::abs(drop - hit->LastHitTick) < 3;
-    if (hit->LastHitBy == ItemKind::Supernova && !hasSeenDrop)
+    const bool hasSeenDrop = drop >= 0 && std::abs(drop - hit.LastHitTick) < 3;
+    if (hit.LastHitBy == ItemKind::Supernova && !hasSeenDrop)
         LaunchDrop(runner, by, SkyDropSeconds);
-    const float lag = hit == &live || !_confirmed ? 0 : _confirmed->ConfirmedLagSeconds();
-    const float seconds = std::max({hit->StunRemaining, hit->SlipRemaining, hit->EmberRemaining, hit->SlowRemaining});
+    const float seconds = std::max({hit.StunRemaining, hit.SlipRemaining, hit.EmberRemaining, hit.SlowRemaining});
     Racer& victim = _runners[Index(runner)];
     victim.StatusLeft = std::max(0.0f, seconds - lag);
     victim.StatusFrom = by;

@@ -45,7 +45,8 @@ public:
         Color Primary = Color::White();
         Color Secondary = Color::White();
     };
-    // All by runner. The race and the objects outlive the view's use; without `confirmed` nothing is ever taken back.
+    // All by runner. The race and the objects outlive the view's use; without `confirmed` what happens once isn't
+    // shown.
     void Bind(const Core::RaceSim& race, const Core::IConfirmedView* confirmed, const std::vector<Object*>& runners,
               const std::vector<Look>& looks);
 
@@ -83,7 +84,6 @@ private:
     {
         Object* Body = nullptr;
         Look Colors;
-        std::int32_t AbilitiesSeen = 0;
         std::int32_t SkyDropFor = -1; // contact tick of the Supernova whose drops are on their way
         float StatusLeft = 0;         // seconds
         float StatusSince = 0;        // the last particle of it
@@ -102,8 +102,10 @@ private:
     void MakeMagnet(Racer& runner, std::size_t index);
 
     // What happens once.
-    void NoticeAbility(std::int32_t runner);
-    void NoticeHit(std::int32_t runner);
+    void NoticeNews();
+    void NoticeAbility(std::int32_t runner, bool isSuper);
+    void NoticeHit(std::int32_t runner, const Core::RunnerState& hit, float lag);
+    void Forget(); // the race was set back
     void DropFromSky(std::int32_t user);
     void ShowUse(std::int32_t user, Vec3 from, bool isSuper);
     void LaunchAt(std::int32_t target, std::int32_t user, float seconds);
@@ -145,7 +147,7 @@ private:
     const Core::RaceSim* _race = nullptr;
     const Core::IConfirmedView* _confirmed = nullptr;
     std::vector<Racer> _runners;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;
 
     ParticleSystem* _sparks = nullptr; // below this object
     std::array<Shot, Pool> _shots;

@@ -179,22 +179,25 @@ void DoorPortals::Pulse(Vec3 entry, Vec3 exit) const
     emit(VfxChannel::Glow, VfxCell::Soft, exit, 1.65f, BackTint);
 }
 
+void DoorPortals::Enter(std::int32_t runner, const Core::RunnerState& shown)
+{
+    const auto doors = _scene.Items->Doors();
+    const auto taken = std::ranges::find_if(doors, [&](const Core::DoorState& door)
+                                            { return std::abs(door.EntryX - shown.DoorFromX) < 0.01f; });
+    Vec3 at = CenterOf(shown.DoorFromX, taken == doors.end() ? -1 : taken->Layer);
+    at.Z = _scene.Views[static_cast<std::size_t>(runner)]->LaneZ();
+    if (_scene.Vfx)
+        _scene.Vfx->Play(_scene.Vfx->Effects.ToonDoorIn, at);
+    _outsAt[static_cast<std::size_t>(runner)] = _clock + PassSeconds;
+}
+
 void DoorPortals::UpdatePasses()
 {
+    _scene.ForEach(Core::RaceEvent::Kind::Door, _heard,
+                   [this](std::int32_t runner, const Core::RunnerState& shown) { Enter(runner, shown); });
     for (std::int32_t i = 0; i < _scene.RunnerCount(); ++i)
     {
         float& outAt = _outsAt[static_cast<std::size_t>(i)];
-        if (const Core::RunnerState* shown = _scene.Risen(_passes, i, &Core::RunnerState::DoorsTaken))
-        {
-            const auto doors = _scene.Items->Doors();
-            const auto taken = std::ranges::find_if(doors, [&](const Core::DoorState& door)
-                                                    { return std::abs(door.EntryX - shown->DoorFromX) < 0.01f; });
-            Vec3 at = CenterOf(shown->DoorFromX, taken == doors.end() ? -1 : taken->Layer);
-            at.Z = _scene.Views[static_cast<std::size_t>(i)]->LaneZ();
-            if (_scene.Vfx)
-                _scene.Vfx->Play(_scene.Vfx->Effects.ToonDoorIn, at);
-            outAt = _clock + PassSeconds;
-        }
         if (outAt < 0 || _clock < outAt)
             continue;
         outAt = -1;

@@ -51,6 +51,7 @@ private:
     static void Place(Portal& portal, Vec3 center, float scale, float age, float turn);
     void UpdateDoor(std::size_t index, float dt);
     void UpdatePasses();
+    void Enter(std::int32_t runner, const Core::RunnerState& shown);
     void Stream(Vec3 center, float direction, float dt) const;
     void Pulse(Vec3 entry, Vec3 exit) const;
 
@@ -59,6 +60,6 @@ private:
     float _clock = 0;
     std::vector<Door> _doors;   // by runner
     std::vector<float> _outsAt; // by runner: when it comes out, by the clock; below 0 without a pass
-    Core::EventGate _passes{0};
+    std::uint32_t _heard = 0;
 };
 }

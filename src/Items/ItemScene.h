@@ -3,12 +3,11 @@
 #include <cstdint>
 #include <vector>
 
-#include "Core/Race/EventGate.h"
-#include "Core/Race/RunnerState.h"
+#include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RaceEvents.h"
 
 namespace Tornik::Core
 {
-class IConfirmedView;
 class ItemSystem;
 class TrackQuery;
 }
@@ -25,16 +24,22 @@ struct ItemScene
 {
     const Core::ItemSystem* Items = nullptr;
     const Core::TrackQuery* Track = nullptr;
-    const Core::IConfirmedView* Confirmed = nullptr; // none: nothing is ever taken back
+    const Core::IConfirmedView* Confirmed = nullptr; // none: what happens once isn't shown
     Runner::VfxPlayer* Vfx = nullptr;                // none: without particles
     std::vector<Runner::RunnerView*> Views;          // by runner
 
     [[nodiscard]] std::int32_t RunnerCount() const; // those with a view
     [[nodiscard]] const Core::RunnerState& StateOf(std::int32_t runner) const;
 
-    // Counts of a runner's own doings rise by one each time. When one has risen, tells the state that shows it: at once
-    // for the local player, for others as soon as it's certain.
-    using Count = std::int32_t Core::RunnerState::*;
-    [[nodiscard]] const Core::RunnerState* Risen(Core::EventGate& gate, std::int32_t runner, Count count) const;
+    // Calls with the state of each runner that has done so since the last call with the same `heard`.
+    template <typename Call>
+    void ForEach(Core::RaceEvent::Kind what, std::uint32_t& heard, Call&& call) const
+    {
+        if (!Confirmed)
+            return;
+        for (const Core::RaceEvent& event : Confirmed->Events().Since(heard))
+            if (event.What == what && event.Runner < RunnerCount())
+                call(event.Runner, event.State);
+    }
 };
 }

@@ -94,10 +94,10 @@ Vec3 MirrorCopies::Above(std::int32_t runner) const
 
 void MirrorCopies::Update(float dt)
 {
+    _scene.ForEach(Core::RaceEvent::Kind::Mirror, _heard,
+                   [this](std::int32_t runner, const Core::RunnerState& shown) { Start(runner, shown); });
     for (std::int32_t i = 0; i < _scene.RunnerCount(); ++i)
     {
-        if (const Core::RunnerState* shown = _scene.Risen(_gate, i, &Core::RunnerState::MirrorsCopied))
-            Start(i, *shown);
         Copy& copy = _copies[static_cast<std::size_t>(i)];
         if (copy.Time < 0)
             continue;

@@ -38,6 +38,6 @@ private:
 
     const ItemScene& _scene;
     std::vector<Copy> _copies; // by runner
-    Core::EventGate _gate{0};
+    std::uint32_t _heard = 0;
 };
 }

@@ -79,9 +79,14 @@ void WindTunnels::Update(float dt)
             DrawLines(runner, *_scene.Views[static_cast<std::size_t>(state.WindTarget)], dt);
         else if (phase == 2)
             Sparkle(at, dt);
-        if (_scene.Risen(_landings, i, &Core::RunnerState::WindsUsed) && _scene.Vfx)
-            _scene.Vfx->Play(_scene.Vfx->Effects.ToonWindLand, at);
     }
+    _scene.ForEach(Core::RaceEvent::Kind::Wind, _heard,
+                   [this](std::int32_t runner, const Core::RunnerState&)
+                   {
+                       if (_scene.Vfx)
+                           _scene.Vfx->Play(_scene.Vfx->Effects.ToonWindLand,
+                                            _scene.Views[static_cast<std::size_t>(runner)]->Owner().Position());
+                   });
 }
 
 // From behind the runner to behind its target: apart in the middle, in waves that run forward.

@@ -31,6 +31,6 @@ private:
     float _clock = 0;
     std::vector<Tunnel> _tunnels;      // by runner
     std::vector<LineRenderer*> _lines; // three for each runner
-    Core::EventGate _landings{0};
+    std::uint32_t _heard = 0;
 };
 }

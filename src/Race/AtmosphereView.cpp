@@ -88,35 +88,18 @@ void AtmosphereView::Frame()
 {
     if (!_race.Race())
         return;
-    MeetRunners();
+    _runners.resize(_race.Views().size());
     WatchHourglass();
+    NoticeNews();
     const float dt = Clock::Frame().GameDelta;
     for (std::int32_t runner = 0; runner < std::ssize(_runners); ++runner)
     {
-        WatchAbility(runner);
-        WatchHit(runner);
         Seen& known = _runners[static_cast<std::size_t>(runner)];
         if (known.StatusLeft > 0 && (known.StatusLeft -= dt) <= 0)
             EndStatus(runner);
     }
     StepAir(Clock::Frame().RealDelta);
     StepGround(dt);
-}
-
-const Core::RunnerState& AtmosphereView::StateOf(std::int32_t runner) const
-{
-    return _race.Race()->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
-}
-
-// What was used before isn't shown.
-void AtmosphereView::MeetRunners()
-{
-    const std::size_t count = std::min(_race.Race()->Entrants().size(), _race.Views().size());
-    if (_runners.size() == count)
-        return;
-    _runners.assign(count, {});
-    for (std::size_t i = 0; i < count; ++i)
-        _runners[i].AbilitiesUsed = StateOf(static_cast<std::int32_t>(i)).AbilitiesUsed;
 }
 
 void AtmosphereView::WatchHourglass()
@@ -127,34 +110,47 @@ void AtmosphereView::WatchHourglass()
         Trigger(HourglassAir, 1.1f, 0.75f, Track::CameraImpact::Hourglass);
 }
 
-void AtmosphereView::WatchAbility(std::int32_t runner)
+void AtmosphereView::NoticeNews()
 {
-    const Core::RunnerState& state = StateOf(runner);
-    Seen& known = _runners[static_cast<std::size_t>(runner)];
-    if (std::exchange(known.AbilitiesUsed, state.AbilitiesUsed) == state.AbilitiesUsed)
-        return;
+    using Kind = Core::RaceEvent::Kind;
+    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+        if (event.What == Kind::SetBack)
+            Forget();
+        else if (event.What == Kind::Skill)
+            NoticeAbility(event.Runner, event.State.LastAbilityTier == Core::ItemKinds::SuperTier);
+        else if (event.What == Kind::Hit)
+            NoticeHit(event.Runner, event.State, event.Lag);
+}
+
+void AtmosphereView::Forget()
+{
+    _left = 0;
+    _seenHourglass = _race.Race()->Items().LastHourglassTick();
+    for (std::int32_t runner = 0; runner < std::ssize(_runners); ++runner)
+        if (_runners[static_cast<std::size_t>(runner)].StatusLeft > 0)
+            EndStatus(runner);
+}
+
+void AtmosphereView::NoticeAbility(std::int32_t runner, bool isSuper)
+{
     const auto air = static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(runner)]);
-    if (state.LastAbilityTier == Core::ItemKinds::SuperTier)
+    if (isSuper)
         Trigger(air, 2.4f, 1, Track::CameraImpact::Supernova);
     else if (runner == _race.PlayerIndex())
         Trigger(air, 0.7f, 0.6f, Track::CameraImpact::OwnAbility);
 }
 
-void AtmosphereView::WatchHit(std::int32_t runner)
+void AtmosphereView::NoticeHit(std::int32_t runner, const Core::RunnerState& hit, float lag)
 {
-    const Core::RunnerState& live = StateOf(runner);
-    const Core::RunnerState* const hit =
-        _hits.PollHit(runner, _race.PlayerIndex(), live, &_race.ConfirmedRunner(runner));
-    if (!hit || !Core::ItemKinds::IsSkill(hit->LastHitBy) || hit->LastHitFrom < 0)
+    if (!Core::ItemKinds::IsSkill(hit.LastHitBy) || hit.LastHitFrom < 0)
         return;
-    const Element element = _race.Elements()[static_cast<std::size_t>(hit->LastHitFrom)];
-    const float lag = hit == &live ? 0 : _race.ConfirmedLagSeconds(); // so much of it is over already
-    const float held = std::max({hit->StunRemaining, hit->SlipRemaining, hit->SlowRemaining});
-    SetStatus(runner, element, std::max({held, hit->EmberRemaining, 0.8f}) + 0.4f - lag);
+    const Element element = _race.Elements()[static_cast<std::size_t>(hit.LastHitFrom)];
+    const float held = std::max({hit.StunRemaining, hit.SlipRemaining, hit.SlowRemaining});
+    SetStatus(runner, element, std::max({held, hit.EmberRemaining, 0.8f}) + 0.4f - lag);
     if (element == Element::Lightning)
         if (auto* effects =
                 _race.Views()[static_cast<std::size_t>(runner)]->Owner().Get<Tornik::Runner::SlimeEffects>())
-            effects->Zap(hit->StunRemaining - lag);
+            effects->Zap(hit.StunRemaining - lag);
     if (runner == _race.PlayerIndex())
         Trigger(static_cast<std::int32_t>(element), held + 1.2f - lag, 1,
                 element == Element::Poison ? Track::CameraImpact::PoisonHit : Track::CameraImpact::AbilityHit);

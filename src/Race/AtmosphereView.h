@@ -5,15 +5,10 @@
 #include <vector>
 
 #include "Core/Race/Element.h"
-#include "Core/Race/EventGate.h"
+#include "Core/Race/RunnerState.h"
 #include "Engine/Math/Vectors.h"
 #include "Engine/Scene/Component.h"
 #include "Track/CameraTuning.h"
-
-namespace Tornik::Core
-{
-struct RunnerState;
-}
 
 namespace Tornik::Race
 {
@@ -40,16 +35,15 @@ public:
 private:
     struct Seen // of a runner
     {
-        std::int32_t AbilitiesUsed = 0;
         float StatusLeft = 0; // seconds of the element on it
         Core::Element Status = Core::Element::Water;
     };
 
-    [[nodiscard]] const Core::RunnerState& StateOf(std::int32_t runner) const;
-    void MeetRunners();
     void WatchHourglass();
-    void WatchAbility(std::int32_t runner);
-    void WatchHit(std::int32_t runner);
+    void NoticeNews();
+    void NoticeAbility(std::int32_t runner, bool isSuper);
+    void NoticeHit(std::int32_t runner, const Core::RunnerState& hit, float lag);
+    void Forget(); // the race was set back
     void SetStatus(std::int32_t runner, Core::Element element, float seconds);
     void EndStatus(std::int32_t runner);
     void StepAir(float dt);
@@ -59,7 +53,7 @@ private:
     RaceController& _race;
     RaceCamera& _camera;
     std::vector<Seen> _runners;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;
     std::int32_t _seenHourglass = -1; // tick
 
     std::int32_t _air = -1;

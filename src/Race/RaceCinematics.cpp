@@ -40,6 +40,8 @@ void RaceCinematics::Frame()
     _slots.resize(_race.Views().size());
     _wasLightningUsed = false;
     _strikes = 0;
+    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+        Notice(event);
     for (std::int32_t runner = 0; runner < count; ++runner)
         WatchRunner(runner);
     WatchPlayer(_race.PlayerSim()->State());
@@ -50,8 +52,6 @@ void RaceCinematics::Frame()
         _camera.Punch(-9, 0.6f);
     }
     ChargeLightning(dt);
-    for (std::int32_t runner = 0; runner < count; ++runner)
-        WatchDodge(runner);
     StepDim(dt);
     StepGlow(dt);
     StepPace(dt);
@@ -60,29 +60,51 @@ void RaceCinematics::Frame()
 void RaceCinematics::WatchRunner(std::int32_t runner)
 {
     const auto index = static_cast<std::size_t>(runner);
-    const Core::RunnerState& state = _race.Race()->Entrants()[index].Sim->State();
+    const Core::RunnerState& state = _race.Race()->StateOf(index);
     const Core::ItemSlots::Snapshot before = std::exchange(_slots[index], Core::ItemSlots::Snapshot::Of(state));
     if (before.Used != state.ItemsUsed && Core::ItemSlots::UsedItem(before, state) == ItemKind::Lightning)
         _wasLightningUsed = true;
-    if (before.Skills != state.AbilitiesUsed && state.LastAbilityTier == 2)
-        ShowSupernova(runner);
-    WatchHit(runner, state);
 }
 
-void RaceCinematics::WatchHit(std::int32_t runner, const Core::RunnerState& live)
+void RaceCinematics::Notice(const Core::RaceEvent& event)
 {
-    const Core::RunnerState* const hit =
-        _hits.PollHit(runner, _race.PlayerIndex(), live, &_race.ConfirmedRunner(runner));
-    if (!hit)
+    switch (event.What)
+    {
+    case Core::RaceEvent::Kind::SetBack:
+        return Forget();
+    case Core::RaceEvent::Kind::Hit:
+        return NoticeHit(event.Runner, event.State);
+    case Core::RaceEvent::Kind::Skill:
+        if (event.State.LastAbilityTier == Core::ItemKinds::SuperTier)
+            ShowSupernova(event.Runner);
         return;
-    if (Core::ItemKinds::IsSkill(hit->LastHitBy) && hit->LastHitFrom == _race.PlayerIndex() &&
+    case Core::RaceEvent::Kind::Dodge:
+        if (event.State.LastDodgeKind == ItemKind::Lightning)
+            Strike(event.Runner, {1.8f, 0.2f, 0});
+        return;
+    default:
+        return;
+    }
+}
+
+void RaceCinematics::Forget()
+{
+    for (std::size_t i = 0; i < _slots.size(); ++i)
+        _slots[i] = Core::ItemSlots::Snapshot::Of(_race.Race()->StateOf(i));
+    const Core::RunnerState& state = _race.PlayerSim()->State();
+    _player = {.Crashes = state.ObstacleHits, .Deck = state.LedgeIndex, .Ferry = state.FerryIndex};
+}
+
+void RaceCinematics::NoticeHit(std::int32_t runner, const Core::RunnerState& hit)
+{
+    if (Core::ItemKinds::IsSkill(hit.LastHitBy) && hit.LastHitFrom == _race.PlayerIndex() &&
         runner != _race.PlayerIndex())
         for (Runner::RunnerView* const view :
              {_race.PlayerView(), _race.Views()[static_cast<std::size_t>(runner)]}) // both feel the blow
             view->Hold(HitStopSeconds);
-    const bool isLightnings = hit->LastHitBy == ItemKind::Supernova && hit->LastHitFrom >= 0 &&
-                              _race.Race()->Items().ElementOf(hit->LastHitFrom) == Core::Element::Lightning;
-    if (hit->LastHitBy == ItemKind::Lightning || isLightnings)
+    const bool isLightnings = hit.LastHitBy == ItemKind::Supernova && hit.LastHitFrom >= 0 &&
+                              _race.Race()->Items().ElementOf(hit.LastHitFrom) == Core::Element::Lightning;
+    if (hit.LastHitBy == ItemKind::Lightning || isLightnings)
     {
         ++_strikes;
         Strike(runner, {0, 0.2f, 0});
@@ -103,13 +125,13 @@ void RaceCinematics::ShowSupernova(std::int32_t user)
 
 void RaceCinematics::WatchPlayer(const Core::RunnerState& state)
 {
-    if (std::exchange(_crashes, state.ObstacleHits) != state.ObstacleHits)
+    if (std::exchange(_player.Crashes, state.ObstacleHits) != state.ObstacleHits)
         _camera.Impact(Track::CameraImpact::Crash);
     const bool isBoosting = state.BoostRemaining > 0 && !state.Finished;
-    if (!std::exchange(_isBoosting, isBoosting) && isBoosting)
+    if (!std::exchange(_player.IsBoosting, isBoosting) && isBoosting)
         _camera.Punch(8, 0.5f);
     WatchPlace(state);
-    if (state.Finished && !std::exchange(_hasFinished, true) && !_race.Online())
+    if (state.Finished && !std::exchange(_player.HasFinished, true) && !_race.Online())
         _slowLeft = FinishSlowSeconds;
 }
 
@@ -119,15 +141,15 @@ void RaceCinematics::WatchPlace(const Core::RunnerState& state)
     const auto& decks = _race.Race()->Track().Ledges();
     const auto isDeck = [&decks](std::int32_t deck, Core::DeckKind kind)
     { return deck >= 0 && decks[static_cast<std::size_t>(deck)].Kind == kind; };
-    const std::int32_t before = std::exchange(_deck, state.LedgeIndex);
+    const std::int32_t before = std::exchange(_player.Deck, state.LedgeIndex);
     if (before != state.LedgeIndex && isDeck(before, Core::DeckKind::Tunnel) && state.LedgeIndex < 0)
         Glow(0.9f);
     else if (before != state.LedgeIndex && isDeck(state.LedgeIndex, Core::DeckKind::Ridge))
         OpenView(0.35f);
-    if (std::exchange(_ferry, state.FerryIndex) != state.FerryIndex && state.FerryIndex >= 0)
+    if (std::exchange(_player.Ferry, state.FerryIndex) != state.FerryIndex && state.FerryIndex >= 0)
         OpenView(0.3f);
     const bool isNearFinish = !state.Finished && state.X > _race.Race()->Track().Length() - FinaleMeters;
-    if (isNearFinish && !std::exchange(_isNearFinish, true))
+    if (isNearFinish && !std::exchange(_player.IsNearFinish, true))
         OpenView(0.3f);
 }
 
@@ -152,17 +174,6 @@ void RaceCinematics::ChargeLightning(float dt)
         const float progress = Clamp01((now - static_cast<float>(threat.TriggerTick)) / duration);
         _lightning.Charge(_race.Views()[target]->HeadWorld(), progress, dt);
     }
-}
-
-void RaceCinematics::WatchDodge(std::int32_t runner)
-{
-    const Core::RunnerState& live = _race.Race()->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
-    const Core::RunnerState& confirmed = _race.ConfirmedRunner(runner);
-    const Core::RunnerState* const dodge =
-        _dodges.Pick(runner, _race.PlayerIndex(), live, &confirmed, {live.LastDodgeTick, runner}, live.Dodges,
-                     {confirmed.LastDodgeTick, runner});
-    if (dodge && dodge->LastDodgeKind == ItemKind::Lightning)
-        Strike(runner, {1.8f, 0.2f, 0});
 }
 
 void RaceCinematics::Strike(std::int32_t runner, Vec3 beside)

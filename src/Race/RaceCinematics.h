@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Core/Items/ItemSlots.h"
-#include "Core/Race/EventGate.h"
+#include "Core/Race/RaceEvents.h"
 #include "Engine/Render/Light.h"
 
 namespace Tornik::Items
@@ -43,10 +43,11 @@ public:
 
 private:
     void WatchRunner(std::int32_t runner);
-    void WatchHit(std::int32_t runner, const Core::RunnerState& live);
+    void Notice(const Core::RaceEvent& event);
+    void NoticeHit(std::int32_t runner, const Core::RunnerState& hit);
+    void Forget(); // the race was set back
     void WatchPlayer(const Core::RunnerState& state);
     void WatchPlace(const Core::RunnerState& state);
-    void WatchDodge(std::int32_t runner);
     void ChargeLightning(float dt);
     void ShowSupernova(std::int32_t user);
     void Strike(std::int32_t runner, Vec3 beside);
@@ -66,18 +67,19 @@ private:
     Ref<Light> _sun; // it may go first
 
     std::vector<Core::ItemSlots::Snapshot> _slots; // by runner, as last seen
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
-    Core::EventGate _dodges{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;
     bool _wasLightningUsed = false; // in this frame, as the next
     int _strikes = 0;
 
-    // Of the player.
-    std::int32_t _crashes = 0;
-    std::int32_t _deck = -1;
-    std::int32_t _ferry = -1;
-    bool _isBoosting = false;
-    bool _isNearFinish = false;
-    bool _hasFinished = false;
+    struct // of the player, as last seen
+    {
+        std::int32_t Crashes = 0;
+        std::int32_t Deck = -1;
+        std::int32_t Ferry = -1;
+        bool IsBoosting = false;
+        bool IsNearFinish = false;
+        bool HasFinished = false;
+    } _player;
 
     float _dimLeft = 0; // seconds of real time, as what follows
     float _glowLeft = 0;

@@ -37,7 +37,7 @@ constexpr HazardSound HazardSounds[] = {
 
 const Core::RunnerState& RaceCues::StateOf(std::int32_t runner) const
 {
-    return _race.Entrants()[static_cast<std::size_t>(runner)].Sim->State();
+    return _race.StateOf(runner);
 }
 
 std::int32_t RaceCues::ElementOf(std::int32_t runner) const
@@ -57,29 +57,41 @@ void RaceCues::PlayIfHeard(Sfx kind, float volume, float pitch, std::int32_t var
         Play(kind, volume, pitch, variant);
 }
 
-void RaceCues::Ability(std::int32_t user)
+void RaceCues::News()
+{
+    using Kind = Core::RaceEvent::Kind;
+    _playerWasHit = _playerWasSwapped = false;
+    for (const Core::RaceEvent& event : _confirmed.Events().Since(_heard))
+    {
+        if (event.What == Kind::SetBack)
+            _hasLooked = false;
+        else if (event.What == Kind::Skill)
+            Ability(event.Runner, event.State.LastAbilityTier == Core::ItemKinds::SuperTier);
+        else if (event.What == Kind::Hit)
+            Hit(event.Runner, event.State);
+        _playerWasSwapped |= event.What == Kind::Swap && event.Runner == _player;
+    }
+}
+
+void RaceCues::Ability(std::int32_t user, bool isSuper)
 {
     const float volume = user == _player                                ? 1
                          : _race.Items().IsPendingTarget(user, _player) ? 0.9f
                                                                         : 0.7f * Nearness(user);
-    PlayIfHeard(StateOf(user).LastAbilityTier == 2 ? Sfx::AbilitySupernova : Sfx::AbilityNova, volume, 1,
-                ElementOf(user));
+    PlayIfHeard(isSuper ? Sfx::AbilitySupernova : Sfx::AbilityNova, volume, 1, ElementOf(user));
 }
 
-void RaceCues::Hit(std::int32_t victim)
+void RaceCues::Hit(std::int32_t victim, const State& hit)
 {
-    const State* const hit = _hits.PollHit(victim, _player, StateOf(victim), &_confirmed.ConfirmedRunner(victim));
-    if (!hit)
-        return;
     _playerWasHit |= victim == _player;
-    if (hit->LastHitFrom < 0)
+    if (hit.LastHitFrom < 0)
         return;
-    if (hit->LastHitBy == ItemKind::Saw)
-        PlayIfHeard(Sfx::TopacKnock, victim == _player             ? 1
-                                     : hit->LastHitFrom == _player ? 0.9f
-                                                                   : 0.7f * Nearness(victim));
-    else if (Core::ItemKinds::IsSkill(hit->LastHitBy))
-        SkillHit(victim, *hit);
+    if (hit.LastHitBy == ItemKind::Saw)
+        PlayIfHeard(Sfx::TopacKnock, victim == _player            ? 1
+                                     : hit.LastHitFrom == _player ? 0.9f
+                                                                  : 0.7f * Nearness(victim));
+    else if (Core::ItemKinds::IsSkill(hit.LastHitBy))
+        SkillHit(victim, hit);
 }
 
 void RaceCues::SkillHit(std::int32_t victim, const State& hit)

@@ -65,10 +65,7 @@ RaceCues::RaceCues(const Core::RaceSim& race, const Core::IConfirmedView& confir
 
 RaceCues::Look RaceCues::Now(const Moment& moment) const
 {
-    Look look = {StateOf(_player), _confirmed.ConfirmedRunner(_player), moment, {}};
-    for (std::size_t i = 0; i < _race.Entrants().size(); ++i)
-        look.Abilities[i] = StateOf(static_cast<std::int32_t>(i)).AbilitiesUsed;
-    return look;
+    return {StateOf(_player), _confirmed.ConfirmedRunner(_player), moment};
 }
 
 // The same sound several times at once would only be louder.
@@ -86,8 +83,8 @@ void RaceCues::Play(Sfx kind, float volume, float pitch, std::int32_t variant)
 std::span<const RaceCue> RaceCues::Observe(const Moment& moment)
 {
     _cues.clear();
-    _playerWasHit = false;
     const Look now = Now(moment);
+    News();
     if (!std::exchange(_hasLooked, true))
         _before = now;
     const State& s = now.Player;
@@ -101,12 +98,6 @@ std::span<const RaceCue> RaceCues::Observe(const Moment& moment)
     Dodging(s, before);
     if (_race.Started() && !s.Finished && moment.Rank != _before.At.Rank)
         moment.Rank < _before.At.Rank ? Play(Sfx::RankUp, 0.9f, 1.15f) : Play(Sfx::RankDown, 0.9f, 0.85f);
-    for (std::size_t i = 0; i < _race.Entrants().size(); ++i)
-    {
-        if (now.Abilities[i] != _before.Abilities[i])
-            Ability(static_cast<std::int32_t>(i));
-        Hit(static_cast<std::int32_t>(i));
-    }
     Hazards();
     Mishaps(s, before);
     Certainties(now.Confirmed, _before.Confirmed);
@@ -214,7 +205,7 @@ void RaceCues::Mishaps(const State& s, const State& before)
         Play(Sfx::Splash, 1, 0.9f);
     if (_playerWasHit)
         Play(Sfx::Hit);
-    if (_swaps.PollSwap(_player, _player, s, &_confirmed.ConfirmedRunner(_player)))
+    if (_playerWasSwapped)
         Play(Sfx::UseTransform, 1, 1.35f);
     if (s.ObstacleHits != before.ObstacleHits)
         Play(Sfx::BadLand, 1.2f, 0.85f);

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
 
 #include "Core/Race/Element.h"
-#include "Core/Race/EventGate.h"
+#include "Core/Race/RaceEvents.h"
 #include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
 #include "Race/HazardEdgeWatch.h"
@@ -29,7 +28,7 @@ struct RaceCue
 };
 
 // Tells what is to be heard of a race by comparing it with what it was in the frame before: one sound for each thing
-// that happened. Nothing that is there at the first look sounds.
+// that happened. Nothing that is there at the first look sounds, or when the race was set back.
 class RaceCues
 {
 public:
@@ -58,7 +57,6 @@ private:
         State Player;
         State Confirmed;
         Moment At;
-        std::array<std::int32_t, Core::RaceSim::MaxEntrants> Abilities{}; // used, by entrant
     };
     [[nodiscard]] Look Now(const Moment& moment) const;
     void Play(Sfx kind, float volume = 1, float pitch = 1, std::int32_t variant = 0);
@@ -75,8 +73,9 @@ private:
     void Certainties(const State& c, const State& before);
 
     // ---- All runners and the course: RaceCues.Others.cpp
-    void Ability(std::int32_t user);
-    void Hit(std::int32_t victim);
+    void News();
+    void Ability(std::int32_t user, bool isSuper);
+    void Hit(std::int32_t victim, const State& hit);
     void SkillHit(std::int32_t victim, const State& hit);
     void Hazards();
     [[nodiscard]] const State& StateOf(std::int32_t runner) const;
@@ -89,6 +88,7 @@ private:
     std::int32_t _player;
     std::vector<RaceCue> _cues;
     bool _playerWasHit = false;
+    bool _playerWasSwapped = false;
 
     Look _before;
     bool _hasLooked = false;
@@ -96,8 +96,7 @@ private:
     float _sinceDoor;             // seconds since a door was used
     float _untilIceStep = 0;      // seconds
     std::int32_t _iceSteps = 0;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
-    Core::EventGate _swaps{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;
     HazardEdgeWatch _hazards;
 };
 }

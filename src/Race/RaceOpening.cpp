@@ -21,10 +21,9 @@ RaceOpening::RaceOpening(const Core::RaceSim& race, std::vector<Runner::RunnerVi
                          std::int32_t speaker, bool hasLine)
     : _race(race), _views(std::move(views)), _speaker(speaker), _hasLine(hasLine && speaker >= 0)
 {
-    const float rowStart = race.Entrants()[player].Sim->State().X - RowBack;
+    const float rowStart = race.StateOf(player).X - RowBack;
     for (std::size_t i = 0; i < _views.size(); ++i)
-        _places.push_back(
-            {race.Entrants()[i].Sim->State().X, _views[i]->LaneZ(), rowStart + static_cast<float>(i) * RowSpacing});
+        _places.push_back({race.StateOf(i).X, _views[i]->LaneZ(), rowStart + static_cast<float>(i) * RowSpacing});
     _rowCenter = rowStart + static_cast<float>(_views.size() - 1) * RowSpacing / 2;
     Tick(0);
 }

@@ -14,6 +14,8 @@
 #include "Race/Hud/RaceHud.h"
 #include "Race/Probes/AtmosphereTour.h"
 #include "Race/Probes/CameraProbe.h"
+#include "Race/Probes/CourseStrip.h"
+#include "Race/Probes/JudderProbe.h"
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
 #include "Race/RaceController.h"
@@ -37,15 +39,15 @@ void BuildRaceScene(Scene& scene)
     auto& effects = scene.Add("Items").Add<Items::ItemEffectsView>();
     auto& input = scene.Add("Input").Add<PlayerTouchInput>();
     auto& course = Track::TrackView::AddTo(scene);
-    auto& race = scene.Add("Race").Add<RaceController>(RaceController::Parts{
-        .Course = Ref<Track::TrackView>(&course),
-        .PlayerInput = Ref<PlayerTouchInput>(&input),
-        .RunnerTemplate = Runner::RunnerTemplate(),
-        .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
-        .ItemEffects = Ref<Items::ItemEffectsView>(&effects),
-        .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
-        .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
-        .Sun = Ref<Light>(&light)});
+    auto& race = scene.Add("Race").Add<RaceController>(
+        RaceStage::Parts{.Course = Ref<Track::TrackView>(&course),
+                         .RunnerTemplate = Runner::RunnerTemplate(),
+                         .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
+                         .ItemEffects = Ref<Items::ItemEffectsView>(&effects),
+                         .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
+                         .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
+                         .Sun = Ref<Light>(&light)},
+        input);
     auto& camera = view.Add<RaceCamera>(race);
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
@@ -61,5 +63,7 @@ void BuildRaceScene(Scene& scene)
     Object& probes = scene.Add("Probes");
     probes.Add<CameraProbe>(race, camera, effects);
     probes.Add<AtmosphereTour>(race, air, hud);
+    probes.Add<JudderProbe>(race, effects);
+    probes.Add<CourseStrip>(race);
 }
 }

@@ -22,10 +22,10 @@ constexpr Color GhostPop = {0.95f, 0.97f, 1, 1};
 constexpr double FlickersPerSecond = 30; // on and off
 }
 
-void SlimeEffects::ShowClassicHit(const Core::RunnerState& hit, const Core::RunnerState& live)
+void SlimeEffects::ShowClassicHit(const Core::RunnerState& hit, float seconds)
 {
     if (hit.LastHitBy == ItemKind::Lightning)
-        return FlickerXRay(SecondsLeft(hit, live, hit.StunRemaining), 30);
+        return FlickerXRay(seconds, 30);
     if (!_vfx)
         return;
     const bool isSkill = Core::ItemKinds::IsSkill(hit.LastHitBy);

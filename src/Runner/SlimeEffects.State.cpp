@@ -36,6 +36,34 @@ constexpr std::array Party = {Color::FromHex(0xFF5A5A), Color::FromHex(0x59B8FF)
                               Color::FromHex(0x4CD6A0), Color::FromHex(0xFF8FB4)};
 }
 
+SlimeEffects::Seen SlimeEffects::Seen::Of(const Core::RunnerState& state)
+{
+    return {.BalloonPops = state.BalloonPops,
+            .Absorbs = state.ShieldAbsorbs,
+            .Walls = state.WallsBroken,
+            .Dodges = state.Dodges,
+            .Picked = state.ItemsPicked,
+            .Falls = state.FallCount,
+            .Used = state.ItemsUsed,
+            .Crashes = state.ObstacleHits,
+            .SwapTick = state.LastSwapTick,
+            .Jumps = state.JumpsUsed,
+            .VelY = state.VelY,
+            .Grounded = state.Grounded,
+            .Slamming = !state.Grounded && state.Slamming,
+            .Respawning = state.RespawnRemaining > 0,
+            .Boosting = state.BoostRemaining > 0 && !state.Finished,
+            .Finished = state.Finished};
+}
+
+void SlimeEffects::Forget(const Core::RunnerState& state)
+{
+    EndHits();
+    _burnLeft = 0;
+    _isBurning = state.EmberRemaining > 0;
+    _seen = Seen::Of(state);
+}
+
 // Counts that a rollback lowers are taken back in silence.
 void SlimeEffects::StepCounts(const Core::RunnerState& state)
 {
@@ -158,16 +186,18 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
         _particles.Splash->Emit(28);
     if (std::exchange(_seen.Respawning, state.RespawnRemaining > 0) && state.RespawnRemaining <= 0)
         _particles.Splash->Emit(16);
-    if (changed(_seen.Abilities, state.AbilitiesUsed))
-    {
-        const bool isSuper = state.LastAbilityTier == Core::ItemKinds::SuperTier;
-        Ring(_abilityRing);
-        _particles.Zap->Emit(isSuper ? 30 : 12);
-        _particles.UseBurst->Emit(isSuper ? 24 : 10);
-    }
     const bool boosts = state.BoostRemaining > 0 && !state.Finished;
     if (!std::exchange(_seen.Boosting, boosts) && boosts)
         Ring(_boostRing);
+}
+
+void SlimeEffects::CastSkill(bool isSuper)
+{
+    Ring(_abilityRing);
+    _particles.Zap->Emit(isSuper ? 30 : 12);
+    _particles.UseBurst->Emit(isSuper ? 24 : 10);
+    if (CastRig* const rig = _view.Rig())
+        rig->CastSkill();
 }
 
 void SlimeEffects::StepForm(ItemKind to)

@@ -119,6 +119,11 @@ void SlimeEffects::Enabled()
 void SlimeEffects::Disabled()
 {
     _mounted.End();
+    EndHits();
+}
+
+void SlimeEffects::EndHits()
+{
     ClearBalloons();
     _gag.Reset();
     _reaction.Reset();
@@ -141,12 +146,17 @@ void SlimeEffects::Frame()
     const Core::RunnerState& live = _view.Sim()->State();
     const float dt = Clock::Frame().GameDelta;
     const bool isStunned = live.StunRemaining > 0;
+    const auto news = News(live);
+    if (std::ranges::find(news, Core::RaceEvent::Kind::SetBack, &Core::RaceEvent::What) != news.end())
+        Forget(live);
     StepCounts(live);
     StepBurning(live, dt);
     StepLanding(live);
     StepSpeed(live);
     StepItems(live);
-    PollHit(live);
+    for (const Core::RaceEvent& event : news)
+        if (event.Runner == _index)
+            Notice(event);
     StepXRay(dt);
     _gag.Step(dt, isStunned);
     _reaction.Step(dt, isStunned);
@@ -221,34 +231,43 @@ const EffectDefinition& SlimeEffects::EffectOf(HitFx fx, Element element) const
     }
 }
 
-void SlimeEffects::PollHit(const Core::RunnerState& live)
+std::span<const Core::RaceEvent> SlimeEffects::News(const Core::RunnerState& live)
 {
-    const Core::RunnerState& certain = _confirmed ? _confirmed->ConfirmedRunner(_index) : live;
-    const Core::RunnerState* hit =
-        _hits.PollHit(_confirmed ? _index : 0, _confirmed ? _confirmed->PlayerIndex() : -1, live, &certain);
-    if (!hit)
-        return;
-    if (hit->StunRemaining > 0)
+    if (!_confirmed)
+        _own.Look(_index, -1, live, live);
+    return (_confirmed ? _confirmed->Events() : _own).Since(_heard);
+}
+
+void SlimeEffects::Notice(const Core::RaceEvent& event)
+{
+    if (event.What == Core::RaceEvent::Kind::Hit)
+        NoticeHit(event.State, event.Lag);
+    else if (event.What == Core::RaceEvent::Kind::Skill)
+        CastSkill(event.State.LastAbilityTier == Core::ItemKinds::SuperTier);
+}
+
+void SlimeEffects::NoticeHit(const Core::RunnerState& hit, float lag)
+{
+    if (hit.StunRemaining > 0)
     {
-        if (!ShowHit(*hit, live))
+        if (!ShowHit(hit, hit.StunRemaining - lag))
         {
             _view.HitFlash();
             _particles.Stars->Emit(6);
         }
     }
-    else if (hit->LastHitBy == ItemKind::Oil && IsToon())
+    else if (hit.LastHitBy == ItemKind::Oil && IsToon())
         Play(_vfx->Effects.ToonOilSlip, Vec3::Right());
 }
 
 // True when the runner is gone for a while, so that no stars are due.
-bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live)
+bool SlimeEffects::ShowHit(const Core::RunnerState& hit, float seconds)
 {
     if (!IsToon())
     {
-        ShowClassicHit(hit, live);
+        ShowClassicHit(hit, seconds);
         return false;
     }
-    const float seconds = SecondsLeft(hit, live, hit.StunRemaining);
     if (hit.LastHitBy == ItemKind::Lightning)
     {
         Play(_vfx->Effects.ToonZap);
@@ -257,8 +276,9 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, const Core::RunnerState
     const auto attacker = _vfx->TryElementOf(hit.LastHitFrom);
     const HitLook look = LookOf(hit, attacker);
     const Vec3 direction = DirectionOf(hit);
-    _vfx->Play(EffectOf(look.Fx, attacker.value_or(Element::Water)), Owner().Position(),
-               {.Direction = direction, .Tint = _vfx->ColorOf(hit.LastHitFrom), .IsGrounded = live.Grounded});
+    _vfx->Play(
+        EffectOf(look.Fx, attacker.value_or(Element::Water)), Owner().Position(),
+        {.Direction = direction, .Tint = _vfx->ColorOf(hit.LastHitFrom), .IsGrounded = _view.Sim()->State().Grounded});
     if (look.Burns)
         CatchFire(hit);
     _reaction.Begin(look.Reaction, seconds, direction.X);
@@ -288,12 +308,6 @@ Vec3 SlimeEffects::DirectionOf(const Core::RunnerState& hit) const
     const bool isFromBehind =
         hit.LastHitFrom >= 0 && _confirmed && hit.X >= _confirmed->ConfirmedRunner(hit.LastHitFrom).X;
     return {isFromBehind ? 1.0f : -1.0f, 0.35f, 0};
-}
-
-// What is certain is a little old already.
-float SlimeEffects::SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const
-{
-    return &hit != &live && _confirmed ? seconds - _confirmed->ConfirmedLagSeconds() : seconds;
 }
 
 void SlimeEffects::PlayCue(ReactionCue cue)

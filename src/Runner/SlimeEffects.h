@@ -2,9 +2,10 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 
 #include "Core/Items/ItemKind.h"
-#include "Core/Race/EventGate.h"
+#include "Core/Race/RaceEvents.h"
 #include "Core/Track/HazardSpan.h"
 #include "Runner/ElementReaction.h"
 #include "Runner/RunnerGag.h"
@@ -104,12 +105,13 @@ private:
     [[nodiscard]] bool IsToon() const;
 
     // Hits.
-    void PollHit(const Core::RunnerState& live);
-    bool ShowHit(const Core::RunnerState& hit, const Core::RunnerState& live);
+    [[nodiscard]] std::span<const Core::RaceEvent> News(const Core::RunnerState& live);
+    void Notice(const Core::RaceEvent& event);
+    void NoticeHit(const Core::RunnerState& hit, float lag);   // seconds that it was over when it became certain
+    bool ShowHit(const Core::RunnerState& hit, float seconds); // for which it still lasts
     [[nodiscard]] const EffectDefinition& EffectOf(HitFx fx, Core::Element element) const;
     [[nodiscard]] Vec3 DirectionOf(const Core::RunnerState& hit) const;
-    [[nodiscard]] float SecondsLeft(const Core::RunnerState& hit, const Core::RunnerState& live, float seconds) const;
-    void ShowClassicHit(const Core::RunnerState& hit, const Core::RunnerState& live);
+    void ShowClassicHit(const Core::RunnerState& hit, float seconds);
     void CatchFire(const Core::RunnerState& hit);
     void FlickerXRay(float seconds, int sparks);
     void StepXRay(float dt);
@@ -117,6 +119,7 @@ private:
     void PlayCue(GagCue cue);
     void Play(const EffectDefinition& effect, Vec3 direction = Vec3::Up(), float scale = 1, Vec3 offset = {});
     void ShowIce(bool on);
+    void EndHits(); // whatever they still do to the body
     // Of characters with bones.
     void SetTripPose(int side);
     void ShowSkeleton(bool on);
@@ -128,6 +131,7 @@ private:
     }
 
     // Everything else that changes.
+    void Forget(const Core::RunnerState& state); // the race was set back to it
     void StepCounts(const Core::RunnerState& state);
     void StepBurning(const Core::RunnerState& state, float dt);
     void StepLanding(const Core::RunnerState& state);
@@ -136,6 +140,7 @@ private:
     void StepLate(const Core::RunnerState& state, float dt);
     void StepForm(Core::ItemKind to);
     void PopInto(Core::ItemKind form);
+    void CastSkill(bool isSuper);
     void AttachBalloons();
     void PopBalloons();
     void ClearBalloons();
@@ -150,7 +155,8 @@ private:
     VfxPlayer* _vfx = nullptr;
     const Core::IConfirmedView* _confirmed = nullptr;
     std::int32_t _index = 0;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    Core::RaceEvents _own; // without a race around the runner
+    std::uint32_t _heard = 0;
 
     ReactionBody _reactionBody{*this};
     GagBody _gagBody{*this};
@@ -175,7 +181,6 @@ private:
         std::int32_t Dodges = 0;
         std::int32_t Picked = 0;
         std::int32_t Falls = 0;
-        std::int32_t Abilities = 0;
         std::int32_t Used = 0;
         std::int32_t Crashes = 0;
         std::int32_t SwapTick = -1;
@@ -189,6 +194,8 @@ private:
         bool Respawning = false;
         bool Boosting = false;
         bool Finished = false;
+
+        [[nodiscard]] static Seen Of(const Core::RunnerState& state);
     };
     Seen _seen;
     bool _isPrimed = false; // the counts were looked at once

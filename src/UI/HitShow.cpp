@@ -79,7 +79,8 @@ constexpr std::array<std::array<Change, Columns>, 4> Pages = {
           state.Grounded = false;
           state.VelY = 14;
       },
-      [](RunnerState& state) { state.LastSwapTick = 100; }, [](RunnerState& state) { ++state.AbilitiesUsed; },
+      [](RunnerState& state) { state.LastSwapTick = 100; },
+      [](RunnerState& state) { ++state.AbilitiesUsed, state.LastAbilityTick = 100; },
       [](RunnerState& state) { state.Finished = true; }}}};
 }
 

@@ -2,6 +2,7 @@
 
 #include "Core/Items/ItemField.h"
 #include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RaceEvents.h"
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
 #include "Items/AbilityFxView.h"
@@ -20,6 +21,8 @@ struct Truth final : Core::IConfirmedView
     [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t i) const override { return States[i]; }
     [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
     [[nodiscard]] float ConfirmedLagSeconds() const override { return 0.2f; }
+    Core::RaceEvents News;
+    [[nodiscard]] const Core::RaceEvents& Events() const override { return News; }
 };
 
 // Three runners ten metres apart, of which the first has water. The race runs with the frames.
@@ -42,6 +45,7 @@ protected:
         for (int i = 0; i < count; ++i)
         {
             Field.Run(1);
+            TheTruth.News.Look(*Field.Race, TheTruth);
             for (int runner = 0; runner < 3; ++runner)
                 Bodies[static_cast<std::size_t>(runner)]->SetPosition({Field.At(runner).X, 0.5f, 0});
             _application.RunFrame();

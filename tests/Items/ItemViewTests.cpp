@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Items/ItemField.h"
+#include "Core/Race/CertainRace.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
@@ -272,12 +273,14 @@ TEST_F(ItemViewTest, AMirrorCopiesFromTheNearestWhoHasIt)
     }
     auto& view = Root.Add<ItemEffectsView>();
     view.Bind(Field.Items(), Field.Race->Query());
-    view.BindBlue(nullptr, nullptr, views);
+    Core::CertainRace certain(*Field.Race);
+    view.BindBlue(nullptr, &certain, views);
     Frames(1);
     const auto copy = [&]
     {
         Field.At(0).LastMirrored = Core::ItemKind::Missile;
         ++Field.At(0).MirrorsCopied;
+        certain.Look();
         Frames(1);
     };
     const auto isShown = [&](const char* name) { return Find(name).IsActive(); };

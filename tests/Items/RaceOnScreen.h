@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "../Core/Race/CertainRace.h"
 #include "../Core/Race/RaceScene.h"
 #include "Engine/Scene/Scene.h"
 #include "Items/AbilityFxView.h"
@@ -41,9 +42,13 @@ public:
         _items = &Owner().AddChild("Items").Add<Items::ItemEffectsView>();
         _items->Bind(_race->Items(), _race->Query());
         auto& vfx = Owner().AddChild("Vfx").Add<VfxPlayer>();
-        for (RunnerView* view : _views)
-            view->Owner().Get<SlimeEffects>()->SetVfx(&vfx);
-        _items->BindBlue(&vfx, nullptr, _views);
+        for (std::size_t i = 0; i < _views.size(); ++i)
+        {
+            auto& effects = *_views[i]->Owner().Get<SlimeEffects>();
+            effects.SetEventSource(&_certain, static_cast<std::int32_t>(i));
+            effects.SetVfx(&vfx);
+        }
+        _items->BindBlue(&vfx, &_certain, _views);
         std::vector<Object*> bodies;
         std::vector<Items::AbilityFxView::Look> looks;
         for (RunnerView* view : _views)
@@ -51,11 +56,12 @@ public:
             bodies.push_back(&view->Owner());
             looks.push_back({view->Element()});
         }
-        Owner().AddChild("Abilities").Add<Items::AbilityFxView>().Bind(*_race, nullptr, bodies, looks);
+        Owner().AddChild("Abilities").Add<Items::AbilityFxView>().Bind(*_race, &_certain, bodies, looks);
     }
     void FixedStep() override
     {
         Core::StepWithItems(*_race);
+        _certain.Look();
         for (RunnerView* view : _views)
             view->OnSimStepped(1);
         _items->OnSimStepped();
@@ -65,6 +71,7 @@ public:
 
 private:
     std::unique_ptr<Core::RaceSim> _race = Core::RestlessRace(Core::CatalogueCourse());
+    Core::CertainRace _certain{*_race};
     std::vector<RunnerView*> _views;
     Items::ItemEffectsView* _items = nullptr;
 };

@@ -3,7 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Material.h"
 #include "Race/AtmosphereView.h"
-#include "Race/RaceStage.h"
+#include "Race/RunningRace.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeAnimator.h"
 
@@ -18,7 +18,7 @@ struct Atmosphere : testing::Test
     static Color Fog() { return Scenes::Current().Environment.FogColor; }
     Core::RunnerState& Runner(std::size_t index) const { return Race.Race()->Entrants()[index].Sim->State(); }
 
-    RaceStage Stage;
+    RunningRace Stage;
     RaceController& Race = Stage.Load();
     AtmosphereView& View = *Scenes::Current().GetAll<AtmosphereView>().front();
 };

@@ -3,7 +3,7 @@
 #include "Core/Meta/Story/Camp.h"
 #include "Engine/Clock.h"
 #include "Race/Modes/CampLesson.h"
-#include "RaceStage.h"
+#include "RunningRace.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -30,7 +30,7 @@ protected:
     {
         using Services::ControlScheme;
         Services::SaveService::WipeLocal();
-        RaceStage::Session() = {};
+        RunningRace::Session() = {};
         Services::ControlSettings::SetScheme(GetParam() == Hands::Gestures ? ControlScheme::Gesture
                                                                            : ControlScheme::Buttons);
         if (GetParam() == Hands::Gamepad)
@@ -85,7 +85,7 @@ protected:
         ADD_FAILURE() << "there is no button " << text;
     }
 
-    RaceStage Stage;
+    RunningRace Stage;
 
 private:
     void Button(std::int32_t button, bool isDown)
@@ -125,7 +125,7 @@ private:
 TEST_P(Beginner, GetsThroughTheCampAndTheFirstRace)
 {
     constexpr int LongestLesson = 60 * 240; // frames
-    Services::GameSession& session = RaceStage::Session();
+    Services::GameSession& session = RunningRace::Session();
     Core::Meta::MetaState& player = Services::SaveService::State();
     session.RequestCamp(CampStep::Intro);
     std::vector<int> steps;
@@ -135,7 +135,7 @@ TEST_P(Beginner, GetsThroughTheCampAndTheFirstRace)
         steps.push_back(session.CampStep);
         const RaceController& race = Stage.Load();
         ASSERT_TRUE(race.Camp());
-        const RaceController::CampLesson& lesson = *race.Camp();
+        const CampLesson& lesson = *race.Camp();
         int frames = 0;
         for (; frames < LongestLesson && !session.CampRequested && !session.TutorialRequested; ++frames)
         {

@@ -49,13 +49,14 @@ struct FeltRace : HeardRace
         Watch.emplace(Services::HapticRaceTuning(), Player);
         (void)Feel();
     }
-    HapticRaceFrame FrameNow() const { return HapticRaceFrame::Of(*Race, 0, Elements, false, nullptr); }
+    HapticRaceFrame FrameNow() const { return HapticRaceFrame::Of(*Race, 0, Elements, false, this); }
     std::vector<Cue> Feel(std::int32_t ticks = 1)
     {
         Player.Felt.clear();
         for (std::int32_t i = 0; i < ticks; ++i)
         {
             ++Now.RaceTick;
+            News.Look(*Race, *this);
             Watch->Observe(Now, Now.RaceTick / 60.0);
         }
         return Player.Felt;

@@ -8,6 +8,7 @@
 #include "Bots/BotInput.h"
 #include "Core/Levels/TrackFile.h"
 #include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RaceEvents.h"
 #include "Race/RaceCues.h"
 #include "TestSupport.h"
 
@@ -33,17 +34,19 @@ protected:
     const Core::RunnerState& ConfirmedRunner(std::int32_t runner) const override { return Runner(runner); }
     std::int32_t ConfirmedTick() const override { return Race->Tick(); }
     float ConfirmedLagSeconds() const override { return 0; }
+    const Core::RaceEvents& Events() const override { return News; }
 
     Core::RunnerState& Runner(std::int32_t runner) const
     {
         return Race->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
     }
-    std::vector<RaceCue> Hear(float seconds = 1.0f / 60) const
+    std::vector<RaceCue> Hear(float seconds = 1.0f / 60)
     {
+        News.Look(*Race, *this);
         const auto cues = Cues->Observe({seconds, Race->RankOf(0), 0});
         return {cues.begin(), cues.end()};
     }
-    std::vector<Services::Audio::SfxKind> HearKinds(float seconds = 1.0f / 60) const
+    std::vector<Services::Audio::SfxKind> HearKinds(float seconds = 1.0f / 60)
     {
         std::vector<Services::Audio::SfxKind> kinds;
         for (const RaceCue& cue : Hear(seconds))
@@ -53,6 +56,7 @@ protected:
 
     const std::vector<Core::Element> Elements = std::vector(8, Core::Element::Ice);
     std::unique_ptr<Core::RaceSim> Race;
+    Core::RaceEvents News;
     std::unique_ptr<RaceCues> Cues;
 };
 }

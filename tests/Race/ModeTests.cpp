@@ -3,7 +3,7 @@
 #include "Engine/Clock.h"
 #include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
-#include "RaceStage.h"
+#include "RunningRace.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -14,13 +14,13 @@ using Core::Lessons::DemoVariant;
 // The coach goes first, then it's the player's turn, over and over.
 TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
 {
-    RaceStage stage;
-    RaceStage::Session().DemoItem = ItemKind::Missile;
-    RaceStage::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    RunningRace stage;
+    RunningRace::Session().DemoItem = ItemKind::Missile;
+    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
     const RaceController& race = stage.Load();
-    EXPECT_EQ(RaceStage::Session().DemoItem, ItemKind::None);
+    EXPECT_EQ(RunningRace::Session().DemoItem, ItemKind::None);
     ASSERT_TRUE(race.Demo());
-    RaceController::Demonstration& demo = *race.Demo();
+    Demonstration& demo = *race.Demo();
     EXPECT_EQ(race.PlayerIndex(), 2);
     EXPECT_TRUE(demo.CoachTurn());
     bool wasPrompted = false;
@@ -35,11 +35,11 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
         }
     };
     runLoop();
-    EXPECT_EQ(demo.LastVerdict(), RaceController::Demonstration::Verdict::Shown);
+    EXPECT_EQ(demo.LastVerdict(), Demonstration::Verdict::Shown);
     EXPECT_FALSE(demo.CoachTurn());
     EXPECT_TRUE(wasPrompted && wasSlow);
     runLoop(); // without a finger on the screen
-    EXPECT_EQ(demo.LastVerdict(), RaceController::Demonstration::Verdict::Missed);
+    EXPECT_EQ(demo.LastVerdict(), Demonstration::Verdict::Missed);
     EXPECT_EQ(demo.VerdictLoop(), 1);
     EXPECT_EQ(race.PlayerSim()->State().X, 25) << "a loop begins where the last one did";
 
@@ -51,17 +51,17 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
 
 TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
 {
-    RaceStage stage;
-    RaceStage::Session().DemoItem = ItemKind::Ghost;
-    RaceStage::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    RunningRace stage;
+    RunningRace::Session().DemoItem = ItemKind::Ghost;
+    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
     EXPECT_EQ(stage.Load().Demo()->Scenario().Variant, DemoVariant::Use);
 }
 
 // From the camera's way in to the coins, by the coach's hand. Nothing is stuck and nothing is paid twice.
 TEST(CampLesson, LeadsFromOneLessonToTheNext)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     session.CampPilot = true;
     const std::int32_t before = Services::SaveService::State().Coins;
     Services::SaveService::State().CampStep = session.CampStep = 1;
@@ -70,7 +70,7 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
         session.CampRequested = true;
         const RaceController& race = stage.Load();
         ASSERT_TRUE(race.Camp());
-        const RaceController::CampLesson& lesson = *race.Camp();
+        const CampLesson& lesson = *race.Camp();
         for (int frame = 0; frame < 60 * 60 && !lesson.Passed(); ++frame)
             stage.Frames(1);
         ASSERT_TRUE(lesson.Passed());
@@ -91,12 +91,12 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
 // The first missile waits for whoever has never ducked, and everything else with it.
 TEST(CampLesson, StopsTimeUntilThePlayerDucks)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     session.CampStep = 5;
     session.CampRequested = session.CampChained = true;
     const RaceController& race = stage.Load();
-    const RaceController::CampLesson& lesson = *race.Camp();
+    const CampLesson& lesson = *race.Camp();
     for (int frame = 0; frame < 60 * 60 && !lesson.Frozen(); ++frame)
         stage.Frames(1);
     ASSERT_TRUE(lesson.Frozen());
@@ -118,8 +118,8 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
 // A pause, a restart and leaving, in the middle of each lesson.
 TEST(CampLesson, CanBeLeftAtAnyTime)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     for (std::int32_t step = 0; step <= 8; ++step)
         for (const int after : {20, 300, 900})
         {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Race/Hud/NetCard.h"
-#include "RaceStage.h"
+#include "RunningRace.h"
 
 namespace Tornik::Race
 {
@@ -38,7 +38,7 @@ protected:
     }
     static bool IsShown(const char* element) { return Ui::Panel::Current().Root().Find(element)->IsShown(); }
 
-    RaceStage Stage;
+    RunningRace Stage;
 };
 }
 

@@ -9,8 +9,8 @@
 #include "Engine/Render/Camera.h"
 #include "Kit/Painted/RingGauge.h"
 #include "Race/Hud/HudFlash.h"
-#include "RaceStage.h"
 #include "Runner/RunnerView.h"
+#include "RunningRace.h"
 #include "Services/L.h"
 
 namespace Tornik::Race
@@ -33,7 +33,7 @@ protected:
         return race.Race()->Entrants()[entrant].Sim->State();
     }
 
-    RaceStage Stage;
+    RunningRace Stage;
 };
 }
 

@@ -5,8 +5,8 @@
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
-#include "RaceStage.h"
 #include "Runner/RunnerView.h"
+#include "RunningRace.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -50,7 +50,7 @@ struct Outcome
 };
 
 template <typename Play>
-Outcome RaceOn(RaceStage& stage, Play&& play)
+Outcome RaceOn(RunningRace& stage, Play&& play)
 {
     RaceController& race = stage.Load();
     Outcome outcome;
@@ -80,8 +80,8 @@ Outcome RaceOn(RaceStage& stage, Play&& play)
 
 TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     session.SelectedLevel = {0, 1, true};
     KeyboardPlayer player(stage);
     const Outcome race = RaceOn(stage, [&](const RaceController& driver) { player.Play(driver); });
@@ -116,7 +116,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
 // All that a player with a mouse or one finger has.
 TEST(RaceScene, IsSteeredByTheButtonsOnTheGlass)
 {
-    RaceStage stage;
+    RunningRace stage;
     const RaceController& race = stage.Load();
     const Core::RunnerState& state = race.PlayerSim()->State();
     stage.Frames(Core::RaceSim::StartTick + 10);
@@ -140,7 +140,7 @@ TEST(RaceScene, IsSteeredByTheButtonsOnTheGlass)
 
 TEST(RaceScene, StandsStillWhilePaused)
 {
-    RaceStage stage;
+    RunningRace stage;
     RaceController& race = stage.Load();
     stage.Frames(400);
     race.SetPaused(true);
@@ -168,22 +168,22 @@ TEST(RaceScene, StandsStillWhilePaused)
 // In a cup all players race alike; otherwise no two races hand out the same items.
 TEST(RaceScene, HasItsOwnChanceOutsideOfCups)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     session.DebugSeed = 0;
     session.SelectedLevel = {0, 3, false};
-    const std::uint32_t first = stage.Load().RaceSeed;
-    EXPECT_NE(stage.Load().RaceSeed, first);
+    const std::uint32_t first = stage.Load().Stage().Seed;
+    EXPECT_NE(stage.Load().Stage().Seed, first);
     session.RequestCup(0, 5, 2);
-    const std::uint32_t cup = stage.Load().RaceSeed;
+    const std::uint32_t cup = stage.Load().Stage().Seed;
     session.RequestCup(0, 5, 2);
-    EXPECT_EQ(stage.Load().RaceSeed, cup);
+    EXPECT_EQ(stage.Load().Stage().Seed, cup);
 }
 
 TEST(RaceScene, ForgetsRequestsThatItCantFulfil)
 {
-    RaceStage stage;
-    Services::GameSession& session = RaceStage::Session();
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
     session.Clear();
     session.ReplayRequested = true; // there is nothing to see again
     session.TutorialRequested = true;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Core/Race/EventGate.h"
 #include "Core/Race/InputRecording.h"
 #include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
@@ -14,53 +13,6 @@ namespace Tornik::Race
 {
 namespace
 {
-constexpr std::int32_t Me = 0;
-constexpr std::int32_t Other = 1;
-
-struct Hits
-{
-    explicit Hits(std::int32_t victim) : Victim(victim) { Gate.PollHit(Victim, Me, Live, &Confirmed); }
-
-    static void Hit(Core::RunnerState& state, std::int32_t tick, std::int32_t count, std::int32_t from)
-    {
-        state.LastHitTick = tick;
-        state.HitsTaken = count;
-        state.LastHitFrom = from;
-        state.LastHitBy = Core::ItemKind::Saw;
-    }
-    bool Plays() { return Gate.PollHit(Victim, Me, Live, &Confirmed) != nullptr; }
-
-    std::int32_t Victim;
-    Core::RunnerState Live;
-    Core::RunnerState Confirmed;
-    Core::EventGate Gate{Core::EventGate::TickTolerance};
-};
-
-TEST(EventGate, PlaysTheOwnHitAtOnceAndOnlyOnce)
-{
-    Hits hits(Other);
-    Hits::Hit(hits.Live, 100, 1, Me);
-    EXPECT_TRUE(hits.Plays());
-    Hits::Hit(hits.Live, 105, 1, Me); // the same, run anew
-    EXPECT_FALSE(hits.Plays());
-    Hits::Hit(hits.Confirmed, 105, 1, Me);
-    EXPECT_FALSE(hits.Plays());
-    Hits::Hit(hits.Live, 110, 2, Me);
-    EXPECT_TRUE(hits.Plays());
-}
-
-TEST(EventGate, WaitsForTheTruthAboutOthers)
-{
-    Hits hits(Me);
-    Hits::Hit(hits.Live, 100, 1, Other);
-    EXPECT_FALSE(hits.Plays());
-    hits.Live = {}; // it never happened
-    EXPECT_FALSE(hits.Plays());
-    Hits::Hit(hits.Confirmed, 130, 1, Other);
-    EXPECT_TRUE(hits.Plays());
-    EXPECT_FALSE(hits.Plays());
-}
-
 TEST(ItemBoxLook, TellsTheHeightOfABoxByItsShadow)
 {
     EXPECT_EQ(Track::ItemBoxLook::ShadowClass(0.25f), 0);

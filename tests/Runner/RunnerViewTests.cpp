@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Race/IConfirmedView.h"
+#include "Core/Race/RaceEvents.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Application.h"
@@ -23,6 +24,8 @@ struct Truth final : Core::IConfirmedView
     [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t) const override { return State; }
     [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
     [[nodiscard]] float ConfirmedLagSeconds() const override { return 0; }
+    Core::RaceEvents News;
+    [[nodiscard]] const Core::RaceEvents& Events() const override { return News; }
 };
 
 using Core::ItemKind;

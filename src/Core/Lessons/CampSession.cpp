@@ -57,7 +57,7 @@ CampSession::CampSession(std::shared_ptr<const CampStrip> strip, bool isWarmup, 
     State().X = CampStrip::PlayerStartX;
     for (std::size_t i = 0; i < _strip->Dummies.size(); ++i)
     {
-        RunnerState& dummy = _race->Entrants()[i + 1].Sim->State();
+        RunnerState& dummy = _race->StateOf(i + 1);
         dummy.X = _strip->Dummies[i].StartX;
         dummy.HeldItem = _strip->Dummies[i].Held; // their item button uses whatever it is
     }

@@ -60,7 +60,7 @@ public:
 private:
     struct SourceSwitch;
 
-    [[nodiscard]] RunnerState& State() { return _race->Entrants()[0].Sim->State(); }
+    [[nodiscard]] RunnerState& State() { return _race->StateOf(0); }
     [[nodiscard]] std::unique_ptr<CampDirector> NewDirector(bool isDemo) const;
     void Load(const RaceSnapshot& snapshot);
     void StepRace(std::int32_t gate, const Presses* presses);

@@ -339,7 +339,7 @@ std::unique_ptr<RaceSim> Create(const DemoScenario& scenario, const MovementPara
     for (std::size_t seat = 0; seat < scenario.Runners.size(); ++seat)
     {
         const DemoRunner& runner = scenario.Runners[seat];
-        RunnerState& state = race->Entrants()[seat].Sim->State();
+        RunnerState& state = race->StateOf(seat);
         state.X = runner.StartX;
         (ItemKinds::IsDefense(runner.HeldItem) ? state.HeldItem : state.HeldAttack) = runner.HeldItem;
     }

@@ -298,7 +298,7 @@ const RunnerState* PredictiveStepper::ConfirmedRunner(std::int32_t runner) const
 {
     const std::int32_t tick = ConfirmedView();
     if (tick >= _session.Tick())
-        return &_race.Entrants()[static_cast<std::size_t>(runner)].Sim->State();
+        return &_race.StateOf(runner);
     return tick >= 0 && _ringTick[Slot(tick)] == tick ? &_ring[Slot(tick)].RunnerAt(runner) : nullptr;
 }
 }

@@ -112,6 +112,15 @@ struct MovementParams
     float WaveSpeedCap = 0.55f; // of the cruise speed
     float ShallowWaterSpeedCap = 0.7f;
 
+    // The same at another pace.
+    [[nodiscard]] MovementParams Faster(float factor) const
+    {
+        MovementParams faster = *this;
+        faster.BaseSpeed *= factor;
+        faster.MaxSpeed *= factor;
+        return faster;
+    }
+
     template <typename Visitor>
     static void Fields(Visitor&& field)
     {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -58,6 +59,14 @@ public:
     [[nodiscard]] std::uint64_t Checksum() const { return _checksum; } // of everything up to this tick
 
     [[nodiscard]] std::span<const RaceEntrant> Entrants() const { return _entrants; }
+    [[nodiscard]] const RunnerState& StateOf(std::integral auto runner) const
+    {
+        return _entrants[static_cast<std::size_t>(runner)].Sim->State();
+    }
+    [[nodiscard]] RunnerState& StateOf(std::integral auto runner)
+    {
+        return _entrants[static_cast<std::size_t>(runner)].Sim->State();
+    }
     [[nodiscard]] const TrackProfile& Track() const { return _query->Profile(); }
     [[nodiscard]] const TrackQuery& Query() const { return *_query; }
     [[nodiscard]] ItemSystem& Items() { return _items; }

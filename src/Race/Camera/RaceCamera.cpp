@@ -96,7 +96,7 @@ void RaceCamera::LateFrame()
     const Focus focus = {body, body.X + lookAhead, std::max(height, floor), offset, floor};
 
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
-    const RaceController::CampLesson* const camp = _race.Camp();
+    const CampLesson* const camp = _race.Camp();
     if ((_race.Opening() && _race.Opening()->Frame(scripted)) ||
         (camp && camp->Glide(scripted, Tuning.PreviewDistance, Tuning.PreviewHeight)))
     {
@@ -111,10 +111,8 @@ void RaceCamera::LateFrame()
         Follow(focus, dt);
 
     _fov.Follow(state.Finished ? Tuning.FovMin - 6 : Lerp(Tuning.FovMin, Tuning.FovMax, speed), Tuning.FovSmooth, dt);
+    FeelHits(state);
     FeelLandings(state);
-    const std::int32_t me = _race.PlayerIndex();
-    if (_hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
-        Impact(Track::CameraImpact::Hit);
     _shake.Step(dt, _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale(), Tuning.Shake);
     Place(distance);
     Moved();
@@ -199,6 +197,15 @@ void RaceCamera::FollowHeight(const Focus& focus, float dt)
         _y.Value = focus.Floor;
         _y.Speed = std::max(_y.Speed, 0.0f);
     }
+}
+
+void RaceCamera::FeelHits(const Core::RunnerState& state)
+{
+    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+        if (event.What == Core::RaceEvent::Kind::SetBack)
+            _seenLandings = state.LandingCount;
+        else if (event.What == Core::RaceEvent::Kind::Hit && event.Runner == _race.PlayerIndex())
+            Impact(Track::CameraImpact::Hit);
 }
 
 void RaceCamera::FeelLandings(const Core::RunnerState& state)

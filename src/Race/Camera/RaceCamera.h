@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "Base/Event.h"
-#include "Core/Race/EventGate.h"
 #include "Engine/Math/Follower.h"
 #include "Engine/Scene/Object.h"
 #include "Track/CameraTuning.h"
@@ -70,6 +69,7 @@ private:
     [[nodiscard]] float Floor(const Runner::RunnerView& view, float distance) const;
     void Follow(const Focus& focus, float dt);
     void FollowHeight(const Focus& focus, float dt);
+    void FeelHits(const Core::RunnerState& state);
     void FeelLandings(const Core::RunnerState& state);
     [[nodiscard]] float SpotlightWeight() const;
     void Place(float distance);
@@ -88,7 +88,7 @@ private:
     float _fallSpeed = 0;
     bool _wasSlamming = false;
     Track::CameraShake _shake{388821};
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0; // events of the race
 
     Ref<Object> _spotlight;
     double _spotlightStart = -10;

@@ -83,11 +83,12 @@ HapticRaceFrame HapticRaceFrame::Of(const Core::RaceSim& race, std::int32_t runn
     for (std::int32_t i = 0; i < frame.RunnerCount; ++i)
     {
         const auto index = static_cast<std::size_t>(i);
-        frame.Runners[index] = &race.Entrants()[index].Sim->State();
+        frame.Runners[index] = &race.StateOf(index);
         frame.Confirmed[index] = confirmed ? &confirmed->ConfirmedRunner(i) : frame.Runners[index];
     }
     frame.ConfirmedLagTicks = confirmed ? std::max(0, race.Tick() - confirmed->ConfirmedTick()) : 0;
     frame.Elements = elements;
+    frame.Events = confirmed ? &confirmed->Events() : nullptr;
 
     const Core::RunnerState& s = *frame.Runners[static_cast<std::size_t>(runner)];
     frame.Live = race.Started() && !s.Finished && !muted;

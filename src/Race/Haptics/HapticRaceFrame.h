@@ -12,6 +12,7 @@
 namespace Tornik::Core
 {
 class IConfirmedView;
+class RaceEvents;
 }
 
 namespace Tornik::Race
@@ -27,7 +28,8 @@ struct HapticRaceFrame
     States Runners{};   // as shown, which online is a guess
     States Confirmed{}; // what can't be taken back; the same as Runners offline
     std::int32_t ConfirmedLagTicks = 0;
-    std::span<const Core::Element> Elements; // by entrant
+    std::span<const Core::Element> Elements;  // by entrant
+    const Core::RaceEvents* Events = nullptr; // none: nothing that strikes from outside is felt
 
     bool Live = false;           // the runner races, and is felt
     bool Audible = false;        // what isn't of the runner itself is felt

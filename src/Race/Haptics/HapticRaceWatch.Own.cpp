@@ -85,17 +85,18 @@ void HapticRaceWatch::DealtTo(const Look& look, const State& now, const State& b
         ClaimHit(Cue::DealtHit, now.RewindTick);
 }
 
+void HapticRaceWatch::CastSkill(const Look& look, const State& cast)
+{
+    const auto me = static_cast<std::size_t>(look.Frame.Runner);
+    const auto element = me < look.Frame.Elements.size() ? look.Frame.Elements[me] : Core::Element{};
+    const bool isSuper = cast.LastAbilityTier == Core::ItemKinds::SuperTier;
+    ClaimHit(isSuper ? Cue::OwnUltimate : Services::HapticCueIds::Cast(element), cast.LastAbilityTick);
+}
+
 void HapticRaceWatch::Items(const Look& look)
 {
     const State& s = look.S;
     const State& before = look.SBefore;
-    if (s.AbilitiesUsed > before.AbilitiesUsed)
-    {
-        const auto me = static_cast<std::size_t>(look.Frame.Runner);
-        const auto element = me < look.Frame.Elements.size() ? look.Frame.Elements[me] : Core::Element{};
-        Claim(s.LastAbilityTier == 2 ? Cue::OwnUltimate : Services::HapticCueIds::Cast(element), CastSkill,
-              s.LastAbilityTick, _tuning.HitDedupeTicks);
-    }
     if (s.ItemsUsed <= before.ItemsUsed)
         return;
     const ItemKind item = Core::ItemSlots::UsedItem(Core::ItemSlots::Snapshot::Of(before), s);

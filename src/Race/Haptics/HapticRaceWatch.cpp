@@ -1,5 +1,6 @@
 #include "Race/Haptics/HapticRaceWatch.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Tornik::Race
@@ -9,8 +10,13 @@ void HapticRaceWatch::Observe(const HapticRaceFrame& frame, double now)
     const auto me = static_cast<std::size_t>(frame.Runner);
     const State& s = *frame.Runners[me];
     const State& c = *frame.Confirmed[me];
-    const State* const hit = _hits.PollHit(frame.Runner, frame.Runner, s, &c);
-    const State* const swap = _swaps.PollSwap(frame.Runner, frame.Runner, s, &c);
+    const auto news = frame.Events ? frame.Events->Since(_heard) : std::span<const Core::RaceEvent>();
+    if (std::ranges::find(news, Core::RaceEvent::Kind::SetBack, &Core::RaceEvent::What) != news.end())
+    {
+        _hasLooked = false;
+        _ledger = {}; // the same ticks bring new things
+        _heart = {};
+    }
     if (!std::exchange(_hasLooked, true))
     {
         _countdown = frame.Countdown;
@@ -27,7 +33,7 @@ void HapticRaceWatch::Observe(const HapticRaceFrame& frame, double now)
                        s.HitsTaken > _before[me].HitsTaken,
                        s.Transformation == Core::ItemKind::Ghost};
     if (frame.Live)
-        Race(look, hit, swap, now);
+        Race(look, news, now);
     else
         _heart.Tick = -1;
     Countdown(frame);
@@ -38,22 +44,28 @@ void HapticRaceWatch::Observe(const HapticRaceFrame& frame, double now)
 }
 
 // Among equals the first one wins, so the order counts.
-void HapticRaceWatch::Race(const Look& look, const State* hit, const State* swap, double now)
+void HapticRaceWatch::Race(const Look& look, std::span<const Core::RaceEvent> news, double now)
 {
+    using Kind = Core::RaceEvent::Kind;
+    const auto each = [&](Kind what, auto&& call)
+    {
+        for (const Core::RaceEvent& event : news)
+            if (event.What == what && event.Runner == look.Frame.Runner)
+                call(event.State);
+    };
     if (!look.IsGhost)
     {
-        if (hit)
-            Hit(look, *hit);
+        each(Kind::Hit, [&](const State& hit) { Hit(look, hit); });
         Mishaps(look);
     }
-    if (swap)
-        ClaimHit(Cue::SwapHit, swap->LastSwapTick);
+    each(Kind::Swap, [&](const State& swap) { ClaimHit(Cue::SwapHit, swap.LastSwapTick); });
     Heartbeat(look);
     if (!look.IsGhost)
         UltimateWarning(look.Frame);
     if (look.S.LandingCount > look.SBefore.LandingCount)
         Landing(look);
     Dealt(look);
+    each(Kind::Skill, [&](const State& cast) { CastSkill(look, cast); });
     Items(look);
     Moves(look);
     if (!look.IsGhost)

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <limits>
 
-#include "Core/Race/EventGate.h"
+#include "Core/Race/RaceEvents.h"
 #include "Race/Haptics/HapticLedger.h"
 #include "Race/Haptics/HapticRaceFrame.h"
 #include "Services/Haptics/Haptics.h"
@@ -32,7 +32,6 @@ private:
         Vault = 1001,
         Geyser,
         Skill,
-        CastSkill,
         Dodge
     };
     struct Look // at the player's runner and what surrounds it, now and in the frame before
@@ -50,7 +49,7 @@ private:
     void Claim(Cue id, std::int32_t kind, std::int32_t tick, std::int32_t tolerance, float scale = 1);
     void ClaimHit(Cue id, std::int32_t tick, float scale = 1);
     void ClaimMove(Cue id, std::int32_t tick, float scale = 1);
-    void Race(const Look& look, const State* hit, const State* swap, double now);
+    void Race(const Look& look, std::span<const Core::RaceEvent> news, double now);
     void Countdown(const HapticRaceFrame& frame);
     void Finish(const Look& look);
     void Remember(const HapticRaceFrame& frame);
@@ -68,6 +67,7 @@ private:
     void Landing(const Look& look);
     void Dealt(const Look& look);
     void DealtTo(const Look& look, const State& now, const State& before, bool dodgeable);
+    void CastSkill(const Look& look, const State& cast);
     void Items(const Look& look);
     void Moves(const Look& look);
 
@@ -79,8 +79,7 @@ private:
     Services::HapticRaceTuning _tuning;
     Services::IHapticSink& _sink;
     HapticLedger _ledger;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
-    Core::EventGate _swaps{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;
 
     bool _hasLooked = false;
     States _before; // as shown, by entrant

@@ -65,7 +65,7 @@ bool AbilityLocks::IsStruck(std::int32_t entrant, std::int32_t by) const
     const Core::ItemSystem& items = _race.Race()->Items();
     if (!items.IsPendingTarget(by, entrant))
         return false;
-    const Core::RunnerState& state = _race.Race()->Entrants()[static_cast<std::size_t>(entrant)].Sim->State();
+    const Core::RunnerState& state = _race.Race()->StateOf(entrant);
     const float left = static_cast<float>(items.PendingAbilityContactTick(by) - _race.Race()->RaceTick()) /
                        Core::RaceSim::TicksPerSecond;
     const float ghost = state.Transformation == Core::ItemKind::Ghost ? state.TransformRemaining : 0;

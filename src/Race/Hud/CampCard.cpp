@@ -43,7 +43,7 @@ CampCard::CampCard(RaceController& race, PlayerTouchInput& input, Ui::Element& r
         _tap->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { _race.Camp()->SkipDemo(); });
 }
 
-std::string CampCard::Kicker(const RaceController::CampLesson& lesson)
+std::string CampCard::Kicker(const CampLesson& lesson)
 {
     const CampStep step = lesson.Lesson();
     if (lesson.Warmup())
@@ -58,7 +58,7 @@ std::string CampCard::Kicker(const RaceController::CampLesson& lesson)
 
 void CampCard::Build()
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     const CampDirector& director = lesson.Director();
     const bool isIntro = lesson.Lesson() == CampStep::Intro;
     Ui::Element* const card = Box(*_layer, "hud-camp__card");
@@ -125,7 +125,7 @@ void CampCard::Update(bool isShouting)
 {
     if (!_layer)
         return;
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     UpdateProgress();
     UpdateWords(isShouting);
     UpdatePressLine();
@@ -142,7 +142,7 @@ void CampCard::Update(bool isShouting)
 
 void CampCard::UpdateProgress()
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     const CampDirector& director = lesson.Director();
     const bool isDemo = lesson.Session().DemoActive();
     const bool isIntro = lesson.Lesson() == CampStep::Intro;
@@ -166,7 +166,7 @@ void CampCard::UpdateProgress()
 
 void CampCard::UpdateWords(bool isShouting)
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     const CampDirector& director = lesson.Director();
     const double now = Clock::Frame().Real;
     const auto show = [](Ui::Element& place, Ui::Label& label, bool isShown, std::string_view text)
@@ -222,7 +222,7 @@ void CampCard::UpdateRewind()
 
 void CampCard::ShowPassed()
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     const bool isAll = lesson.ShowsFinishCard();
     std::string more;
     if (isAll && HasNick())
@@ -242,7 +242,7 @@ void CampCard::ShowPassed()
 
 void CampCard::ShowResult()
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     const CampDirector& director = lesson.Director();
     const auto headline = lesson.HasFinishedCamp() ? "ANTRENMAN TAMAM!"
                           : lesson.Watched()       ? "İşte böyle!"
@@ -261,7 +261,7 @@ void CampCard::ShowResult()
 
 std::string CampCard::Reward() const
 {
-    const RaceController::CampLesson& lesson = *_race.Camp();
+    const CampLesson& lesson = *_race.Camp();
     if (!Camp::Pays(lesson.Lesson()))
         return {};
     if (lesson.Coins() > 0)

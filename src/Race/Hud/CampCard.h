@@ -22,7 +22,7 @@ public:
     [[nodiscard]] Ui::Element* Choice() const; // that the player has to make now; none while there is nothing to choose
 
     // "ANTRENMAN · ADIM 2/7"
-    [[nodiscard]] static std::string Kicker(const RaceController::CampLesson& lesson);
+    [[nodiscard]] static std::string Kicker(const CampLesson& lesson);
 
 private:
     void Build();

@@ -171,8 +171,8 @@ void DemoCard::PlaceMark(Ui::Element& mark, std::int32_t entrant) const
 
 void DemoCard::UpdateVerdict()
 {
-    using Verdict = RaceController::Demonstration::Verdict;
-    const RaceController::Demonstration& demo = *_race.Demo();
+    using Verdict = Demonstration::Verdict;
+    const Demonstration& demo = *_race.Demo();
     const std::string kicker = L::T("SAVUŞTUR") + " · " + L::T(demo.CoachTurn() ? "KOÇ GÖSTERİYOR" : "SIRA SENDE");
     if (_kicker->Text() != kicker)
         _kicker->SetText(kicker);
@@ -196,7 +196,7 @@ void DemoCard::UpdateFlash()
 {
     constexpr double Seconds = 1.1;
     const auto seat = static_cast<std::size_t>(_race.Demo()->Scenario().User);
-    const Core::RunnerState& user = _race.Race()->Entrants()[seat].Sim->State();
+    const Core::RunnerState& user = _race.Race()->StateOf(seat);
     const std::int32_t used = user.ItemsUsed + user.AbilitiesUsed;
     const std::int32_t before = std::exchange(_used, used);
     if (before >= 0 && before < used)

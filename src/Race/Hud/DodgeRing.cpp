@@ -148,7 +148,7 @@ void DodgeRing::MarkRivals() const
     const Core::RaceSim& race = *_race.Race();
     for (std::size_t rival = 0; rival < _rings.size(); ++rival)
     {
-        const RunnerState& state = race.Entrants()[rival].Sim->State();
+        const RunnerState& state = race.StateOf(rival);
         if (_rings[rival] == _own)
             continue;
         const bool isMine = race.Started() && state.ThreatContactTick >= 0 && state.ThreatFrom == _race.PlayerIndex();

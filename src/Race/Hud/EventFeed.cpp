@@ -19,10 +19,6 @@ using UI::Kit::Text;
 
 EventFeed::EventFeed(const RaceController& race, Ui::Element& root) : _race(race), _feed(root.Find("feed"))
 {
-    const std::size_t runners = race.Race() ? race.Race()->Entrants().size() : 0;
-    _pulledBy.assign(runners, -1);
-    _pulledByConfirmed.assign(runners, -1);
-    _windTargets.assign(runners, -1);
     if (_feed)
         for (Row& row : _rows)
             row.Line = Box(*_feed, "hud-feed__row hud-feed__row--gone");
@@ -32,8 +28,8 @@ void EventFeed::Update()
 {
     if (!_feed)
         return;
-    for (std::size_t runner = 0; runner < _pulledBy.size(); ++runner)
-        Watch(static_cast<std::int32_t>(runner));
+    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+        Tell(event);
     for (Row& row : _rows)
         if (row.Until > 0 && row.Until < Clock::Frame().Game)
         {
@@ -42,67 +38,54 @@ void EventFeed::Update()
         }
 }
 
-void EventFeed::Watch(std::int32_t runner)
+void EventFeed::Tell(const Core::RaceEvent& event)
 {
-    const std::int32_t me = _race.PlayerIndex();
-    const RunnerState& live = _race.Race()->Entrants()[static_cast<std::size_t>(runner)].Sim->State();
-    const RunnerState& confirmed = _race.ConfirmedRunner(runner);
-    if (const RunnerState* const hit = _hits.PollHit(runner, me, live, &confirmed))
-        Push({.From = hit->LastHitFrom, .To = runner, .With = hit->LastHitBy, .Hazard = hit->LastHazard});
-    // A rewind without anybody behind it was told as a hit.
-    if (const RunnerState* const rewind = _rewinds.PollRewind(runner, me, live, &confirmed);
-        rewind && rewind->RewindFrom >= 0 && rewind->RewindBy != ItemKind::Snowman)
-        Push({.From = rewind->RewindFrom, .To = runner, .With = rewind->RewindBy});
-    WatchPull(runner, live, confirmed);
-    if (const RunnerState* const swap = _swaps.PollSwap(runner, me, live, &confirmed); swap && swap->SwappedBy >= 0)
-        Push({.From = swap->SwappedBy, .To = runner, .With = ItemKind::Swap});
-    const RunnerState* const dodge = _dodges.Pick(runner, me, live, &confirmed, {live.LastDodgeTick, runner},
-                                                  live.Dodges, {confirmed.LastDodgeTick, runner});
-    if (dodge && dodge->LastDodgeFrom >= 0 && dodge->LastDodgePerfect)
-        Push({.From = runner, .To = dodge->LastDodgeFrom, .With = dodge->LastDodgeKind, .IsDodge = true});
-    const RunnerState* const gull = _gulls.Pick(runner, me, live, &confirmed, {live.GullsSent, runner}, live.GullsSent,
-                                                {confirmed.GullsSent, runner});
-    if (gull && gull->GullTarget >= 0)
-        Push({.From = runner, .To = gull->GullTarget, .With = ItemKind::Seagull});
-    WatchWindAndMirror(runner, live, confirmed);
-}
-
-// The player's magnet is told when it catches somebody, those of others when that is certain.
-void EventFeed::WatchPull(std::int32_t runner, const RunnerState& live, const RunnerState& confirmed)
-{
-    const std::int32_t me = _race.PlayerIndex();
-    const auto index = static_cast<std::size_t>(runner);
-    const auto isCaught = [](std::int32_t& seen, std::int32_t now) { return std::exchange(seen, now) < 0 && now >= 0; };
-    if (isCaught(_pulledBy[index], live.PulledBy) && live.PulledBy == me)
-        Push({.From = me, .To = runner, .With = ItemKind::Magnet});
-    if (isCaught(_pulledByConfirmed[index], confirmed.PulledBy) && confirmed.PulledBy != me)
-        Push({.From = confirmed.PulledBy, .To = runner, .With = ItemKind::Magnet});
-}
-
-void EventFeed::WatchWindAndMirror(std::int32_t runner, const RunnerState& live, const RunnerState& confirmed)
-{
-    const std::int32_t me = _race.PlayerIndex();
-    std::int32_t& target = _windTargets[static_cast<std::size_t>(runner)];
-    if (live.WindTarget >= 0)
-        target = live.WindTarget;
-    else if (confirmed.WindTarget >= 0)
-        target = confirmed.WindTarget;
-    if (_winds.Pick(runner, me, live, &confirmed, {live.WindsUsed, runner}, live.WindsUsed,
-                    {confirmed.WindsUsed, runner}) &&
-        target >= 0)
-        Push({.From = runner, .To = target, .With = ItemKind::WindTunnel, .IsNeutral = true});
-    const RunnerState* const mirror = _mirrors.Pick(runner, me, live, &confirmed, {live.MirrorsCopied, runner},
-                                                    live.MirrorsCopied, {confirmed.MirrorsCopied, runner});
-    if (!mirror)
+    using Kind = Core::RaceEvent::Kind;
+    const std::int32_t runner = event.Runner;
+    const RunnerState& state = event.State;
+    switch (event.What)
+    {
+    case Kind::Hit:
+        return Push({.From = state.LastHitFrom, .To = runner, .With = state.LastHitBy, .Hazard = state.LastHazard});
+    case Kind::Rewind: // without anybody behind it, it was told as a hit
+        if (state.RewindFrom >= 0 && state.RewindBy != ItemKind::Snowman)
+            Push({.From = state.RewindFrom, .To = runner, .With = state.RewindBy});
         return;
+    case Kind::Pull:
+        return Push({.From = state.PulledBy, .To = runner, .With = ItemKind::Magnet});
+    case Kind::Swap:
+        if (state.SwappedBy >= 0)
+            Push({.From = state.SwappedBy, .To = runner, .With = ItemKind::Swap});
+        return;
+    case Kind::Dodge:
+        if (state.LastDodgeFrom >= 0 && state.LastDodgePerfect)
+            Push({.From = runner, .To = state.LastDodgeFrom, .With = state.LastDodgeKind, .IsDodge = true});
+        return;
+    case Kind::Gull:
+        if (state.GullTarget >= 0)
+            Push({.From = runner, .To = state.GullTarget, .With = ItemKind::Seagull});
+        return;
+    case Kind::Wind:
+        if (state.WindTarget >= 0)
+            Push({.From = runner, .To = state.WindTarget, .With = ItemKind::WindTunnel, .IsNeutral = true});
+        return;
+    case Kind::Mirror:
+        return TellMirror(runner, state);
+    default:
+        return;
+    }
+}
+
+void EventFeed::TellMirror(std::int32_t runner, const RunnerState& mirror)
+{
     std::int32_t copied = -1; // the nearest who carries the same
     float least = 0;
-    const auto entrants = _race.Race()->Entrants();
-    for (std::int32_t other = 0; other < static_cast<std::int32_t>(entrants.size()); ++other)
+    const Core::RaceSim& race = *_race.Race();
+    for (std::int32_t other = 0; other < std::ssize(race.Entrants()); ++other)
     {
-        const RunnerState& state = entrants[static_cast<std::size_t>(other)].Sim->State();
-        const float distance = std::abs(state.X - mirror->X);
-        if (other == runner || (state.HeldItem != mirror->LastMirrored && state.HeldAttack != mirror->LastMirrored) ||
+        const RunnerState& state = race.StateOf(other);
+        const float distance = std::abs(state.X - mirror.X);
+        if (other == runner || (state.HeldItem != mirror.LastMirrored && state.HeldAttack != mirror.LastMirrored) ||
             (copied >= 0 && distance >= least))
             continue;
         copied = other;

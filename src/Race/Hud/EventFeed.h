@@ -4,9 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string_view>
-#include <vector>
 
-#include "Core/Race/EventGate.h"
 #include "Engine/Ui/Controls.h"
 #include "Race/RaceController.h"
 
@@ -39,9 +37,8 @@ private:
         bool IsDodge = false;   // by From, of what To sent
     };
 
-    void Watch(std::int32_t runner);
-    void WatchPull(std::int32_t runner, const Core::RunnerState& live, const Core::RunnerState& confirmed);
-    void WatchWindAndMirror(std::int32_t runner, const Core::RunnerState& live, const Core::RunnerState& confirmed);
+    void Tell(const Core::RaceEvent& event);
+    void TellMirror(std::int32_t runner, const Core::RunnerState& mirror);
     void Push(const Event& event);
     void AddRunner(Ui::Element& line, std::int32_t entrant, std::string_view tone) const;
     static void AddHazard(Ui::Element& line, const Event& event);
@@ -49,15 +46,6 @@ private:
     const RaceController& _race;
     Ui::Element* _feed;
     std::array<Row, 2> _rows;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
-    Core::EventGate _rewinds{Core::EventGate::TickTolerance};
-    Core::EventGate _swaps{Core::EventGate::TickTolerance};
-    Core::EventGate _dodges{Core::EventGate::TickTolerance};
-    Core::EventGate _gulls{0};
-    Core::EventGate _winds{0};
-    Core::EventGate _mirrors{0};
-    std::vector<std::int32_t> _pulledBy; // by entrant; -1: nobody
-    std::vector<std::int32_t> _pulledByConfirmed;
-    std::vector<std::int32_t> _windTargets;
+    std::uint32_t _heard = 0;
 };
 }

@@ -14,26 +14,43 @@ using Core::Meta::DodgeTiming;
 // The screen flashes for what strikes the player, and for the player's own lightning, and says what it was.
 void RaceHud::UpdateFlash(const Core::RunnerState& state)
 {
-    const std::int32_t me = _race.PlayerIndex();
     const bool wasInAsh = std::exchange(_isInAsh, state.AshBlindTicks >= 1);
     if (_isInAsh && !wasInAsh)
     {
         Flash(L::T("KÜL BULUTU!"), true);
         _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / Core::RaceSim::TicksPerSecond);
     }
-    if (const Core::RunnerState* const hit = _hits.PollHit(me, me, state, &_race.ConfirmedRunner(me)))
-        FlashHit(*hit, hit == &state ? 0 : _race.ConfirmedLagSeconds());
+    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+        Notice(event, state);
     TellMishaps(state);
     if (state.ItemsUsed != _slots.Used && Core::ItemSlots::UsedItem(_slots, state) == ItemKind::Lightning)
         _screenFlash->Lightning();
     _slots = Core::ItemSlots::Snapshot::Of(state);
-    if (std::exchange(_seenAbilities, state.AbilitiesUsed) < state.AbilitiesUsed)
-    {
-        const bool isSuper = state.LastAbilityTier == Core::ItemKinds::SuperTier;
-        Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), false);
-        if (isSuper)
-            _screenFlash->Lightning();
-    }
+}
+
+void RaceHud::Notice(const Core::RaceEvent& event, const Core::RunnerState& state)
+{
+    using Kind = Core::RaceEvent::Kind;
+    if (event.What == Kind::SetBack)
+        return Forget(state);
+    if (event.Runner != _race.PlayerIndex())
+        return;
+    if (event.What == Kind::Hit)
+        FlashHit(event.State, event.Lag);
+    if (event.What != Kind::Skill)
+        return;
+    const bool isSuper = event.State.LastAbilityTier == Core::ItemKinds::SuperTier;
+    Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), false);
+    if (isSuper)
+        _screenFlash->Lightning();
+}
+
+void RaceHud::Forget(const Core::RunnerState& state)
+{
+    _slots = Core::ItemSlots::Snapshot::Of(state);
+    _seenCrashes = state.ObstacleHits;
+    _seenFalls = state.FallCount;
+    _seenLandings = state.LandingCount;
 }
 
 void RaceHud::TellMishaps(const Core::RunnerState& state)

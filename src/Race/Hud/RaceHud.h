@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "Core/Items/ItemSlots.h"
-#include "Core/Race/EventGate.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/FocusNavigator.h"
@@ -75,6 +74,8 @@ private:
 
     // RaceHud.Flash.cpp
     void UpdateFlash(const Core::RunnerState& state);
+    void Notice(const Core::RaceEvent& event, const Core::RunnerState& state);
+    void Forget(const Core::RunnerState& state);            // the race was set back to it
     void FlashHit(const Core::RunnerState& hit, float lag); // seconds since it was struck
     void TellMishaps(const Core::RunnerState& state);
     void TellDealt(Core::ItemKind with, std::int32_t victim);
@@ -118,11 +119,10 @@ private:
     bool _wasCoachPlaying = false;
 
     std::optional<HudFlash> _screenFlash;
-    Core::EventGate _hits{Core::EventGate::TickTolerance};
+    std::uint32_t _heard = 0;         // events of the race
     Core::ItemSlots::Snapshot _slots; // as of the last frame, like what follows
     std::int32_t _seenCrashes = 0;
     std::int32_t _seenFalls = 0;
-    std::int32_t _seenAbilities = 0;
     bool _isInAsh = false;
 
     Readout _rank;

@@ -63,7 +63,7 @@ void RaceTags::Update()
         Tag& tag = _tags[i];
         if (!tag.Label)
             continue;
-        const Core::RunnerState& state = _race.Race()->Entrants()[i].Sim->State();
+        const Core::RunnerState& state = _race.Race()->StateOf(i);
         const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i])).value_or(Vec2{});
         const bool isOnScreen = IsWellInside(point, panel.Size());
         WatchRunner(tag, state, isOnScreen);

@@ -67,7 +67,7 @@ void RivalMarks::Update()
         Pin& pin = _pins[i];
         if (!pin.Root)
             continue;
-        const Core::RunnerState& state = _race.Race()->Entrants()[i].Sim->State();
+        const Core::RunnerState& state = _race.Race()->StateOf(i);
         const bool hasAttack = state.HeldAttack != ItemKind::None;
         const bool hasPower = state.HeldItem != ItemKind::None;
         const bool isOn = _race.Race()->Started() && !state.Finished && (hasAttack || hasPower) &&

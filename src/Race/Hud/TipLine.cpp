@@ -65,7 +65,7 @@ void TipLine::PraiseAbility(ItemKind kind, std::int32_t victim)
     if (!_race.Teaching() || now < _praiseUntil ||
         PlayerMastery::Moves(SaveService::State(), Core::Meta::MoveKind::Skill) > LearnedUses)
         return;
-    const auto& struck = _race.Race()->Entrants()[static_cast<std::size_t>(victim)].Sim->State();
+    const auto& struck = _race.Race()->StateOf(victim);
     _praise = kind == ItemKind::Supernova               ? "HERKES DURDU!"
               : struck.X < _race.PlayerSim()->State().X ? "ARKADAKİ DURDU!"
                                                         : "ÖNDEKİ DURDU!";

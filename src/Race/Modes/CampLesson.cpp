@@ -49,14 +49,14 @@ std::int32_t Number(CampStep step)
 }
 }
 
-RaceController::CampLesson::CampLesson(RaceController& scene) : _scene(scene)
+CampLesson::CampLesson(RaceController& scene) : _scene(scene), _stage(scene.Stage()), _game(GameSession::Current())
 {
     ReadRequest();
 }
 
-void RaceController::CampLesson::ReadRequest()
+void CampLesson::ReadRequest()
 {
-    GameSession& session = _scene._session;
+    GameSession& session = _game;
     _step = Camp::RequestStep(session.CampStep);
     _isWarmup = std::exchange(session.CampWarmup, false);
     _isChained = std::exchange(session.CampChained, false);
@@ -71,45 +71,40 @@ void RaceController::CampLesson::ReadRequest()
                          : Order::Sequence;
 }
 
-std::string_view RaceController::CampLesson::OrderName() const
+std::string_view CampLesson::OrderName() const
 {
     constexpr std::string_view Names[] = {"seq", "single", "watch", "all", "reintro"};
     return Names[static_cast<std::size_t>(_order)];
 }
 
-void RaceController::CampLesson::Build()
+void CampLesson::Build()
 {
     const Track::StoryCatalog& story = Track::StoryCatalog::OfTheGame();
     const auto strip = CampStrip::Of(_step, _isWarmup);
     const std::string title = L::T(CampStrip::Title(_step));
-    _scene._levelTitle = L::T("ANTRENMAN");
-    _scene._levelSubtitle = title == _scene._levelTitle ? std::string() : title;
-    Place place;
-    if (!story.Worlds().empty())
-        place.World = story.Worlds().front().get();
-    _scene.ApplyLook(place, story.CampBiome());
-    if (auto* const land = _scene._parts.Course->Biome())
+    _stage.Title = L::T("ANTRENMAN");
+    _stage.Subtitle = title == _stage.Title ? std::string() : title;
+    _stage.ApplyLook(story.Worlds().empty() ? nullptr : story.Worlds().front().get(), story.CampBiome());
+    if (auto* const land = _stage.Course().Biome())
         land->SetCampStation(strip->Station, L::T(strip->SignTitle), strip->ExitX);
-    _scene.ShowCourse(strip->Track);
+    _stage.ShowCourse(*strip->Track);
 
     const auto count = static_cast<std::int32_t>(strip->Dummies.size()) + 1;
     const Core::Element own = PlayerProgress::SelectedElement();
-    _scene._elements = Core::ElementAssignment::ForRace(own, count, 11);
-    _scene._introSpeaker = own;
-    _scene._speedMultipliers.assign(_scene._elements.size(), 1);
+    _stage.Elements = Core::ElementAssignment::ForRace(own, count, 11);
+    _stage.Speaker = own;
     std::vector<std::string> names = {_scene.NameFor(0) + " (sen)"};
     for (const CampDummy& dummy : strip->Dummies)
         names.push_back(dummy.Ghost ? L::T("KOÇ") : _scene.NameFor(static_cast<std::int32_t>(names.size())));
 
-    const PlayerTouchInput& touch = *_scene._parts.PlayerInput;
+    const PlayerTouchInput& touch = _scene.Touch();
     auto source = Source();
     std::function<CampSession::Presses()> presses;
     if (!_pilot)
         presses = [&touch] { return CampSession::Presses{touch.LastJumpPressTick, touch.LastDuckPressTick}; };
     _session = std::make_unique<CampSession>(strip, _isWarmup, _scene.Tuning.ToParams(), std::move(source),
-                                             _scene._elements, names, std::move(presses));
-    _scene._race = _session->Race();
-    _scene.BuildViews(strip->Track);
+                                             _stage.Elements, names, std::move(presses));
+    _stage.Show(_session->Race());
 
     Analytics::Log("camp_begin", {{"step", Number(_step)}, {"warmup", _isWarmup}});
     GameLog::Info(Format("Camp: adim {0} ({1} kapi, {2} kosucu){3}", Number(_step), strip->Gates.size(), count,
@@ -120,41 +115,41 @@ void RaceController::CampLesson::Build()
         BeginLesson();
 }
 
-std::shared_ptr<Core::IRunnerInput> RaceController::CampLesson::Source()
+std::shared_ptr<Core::IRunnerInput> CampLesson::Source()
 {
-    if (!Watched() && !(IsDevelopmentBuild() && _scene._session.CampPilot))
+    if (!Watched() && !(IsDevelopmentBuild() && _game.CampPilot))
         return _scene.PlayerInput();
     _pilot = CampSession::CoachPilot(*CampStrip::Of(_step, _isWarmup));
-    _isPilotMissing = !Watched() && _scene._session.CampPilotMiss && _step == CampStep::Dodge;
+    _isPilotMissing = !Watched() && _game.CampPilotMiss && _step == CampStep::Dodge;
     _pilot->DodgeThreats = !_isPilotMissing;
     return _pilot;
 }
 
-std::int32_t RaceController::CampLesson::Seconds() const
+std::int32_t CampLesson::Seconds() const
 {
     return RoundHalfEvenToInt(Now() - _begunAt);
 }
 
-void RaceController::CampLesson::BeginGlide()
+void CampLesson::BeginGlide()
 {
     _glide = 0;
     _begunAt = Now();
-    for (Runner::RunnerView* const view : _scene._views)
+    for (Runner::RunnerView* const view : _stage.Views())
         view->SetStaging(view->Sim()->State().X, view->LaneZ(), 0, Runner::RigClip::Ready, 0);
-    _scene._parts.PlayerInput->ClearPending();
+    _scene.Touch().ClearPending();
     Analytics::Log("camp_glide", {{"step", Number(_step)}});
 }
 
-void RaceController::CampLesson::EndGlide()
+void CampLesson::EndGlide()
 {
     _glide = -1;
-    for (Runner::RunnerView* const view : _scene._views)
+    for (Runner::RunnerView* const view : _stage.Views())
         view->ClearStaging();
-    _scene._parts.PlayerInput->ClearPending();
+    _scene.Touch().ClearPending();
     BeginLesson();
 }
 
-bool RaceController::CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewHeight) const
+bool CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewHeight) const
 {
     if (_glide < 0)
         return false;
@@ -165,7 +160,7 @@ bool RaceController::CampLesson::Glide(CameraFrame& frame, float previewDistance
     return true;
 }
 
-void RaceController::CampLesson::BeginLesson()
+void CampLesson::BeginLesson()
 {
     _begunAt = Now();
     if (!CampSession::ShowsDemo(_step, _isWarmup, Watched()))
@@ -173,44 +168,43 @@ void RaceController::CampLesson::BeginLesson()
     else
     {
         const std::int32_t bit = 1 << Number(_step);
-        const bool wasStarted =
-            (std::exchange(_scene._session.CampLessonsStarted, _scene._session.CampLessonsStarted | bit) & bit) != 0;
+        const bool wasStarted = (std::exchange(_game.CampLessonsStarted, _game.CampLessonsStarted | bit) & bit) != 0;
         const bool isSkippable = wasStarted || Camp::LessonDone(PlayerProgress::S(), _step);
         if (_session->BeginDemo(Now(), isSkippable))
             _scene.PlayerView()->CoachGhost = true;
     }
-    _scene.JumpViews();
+    _stage.Jump();
 }
 
-void RaceController::CampLesson::EndDemo()
+void CampLesson::EndDemo()
 {
     _scene.PlayerView()->CoachGhost = false;
-    _scene._parts.PlayerInput->ClearPending();
+    _scene.Touch().ClearPending();
 }
 
-float RaceController::CampLesson::SlowScale() const
+float CampLesson::SlowScale() const
 {
     return Passed() ? 1 : _session->SlowScale();
 }
 
-void RaceController::CampLesson::Step()
+void CampLesson::Step()
 {
     if (_glide >= 0)
-        return _scene.SyncViews(1);
+        return _stage.Sync(1);
     if (Passed() || _isLapOffered)
     {
-        _scene.SyncViews(1);
+        _stage.Sync(1);
         if (Passed() && !Alone() && Now() - _passedAt >= PassSeconds)
             Advance();
         return;
     }
     const bool hasStepped = _session->Step(Now());
-    _scene.SyncViews(1);
+    _stage.Sync(1);
     if (hasStepped)
         Follow();
 }
 
-void RaceController::CampLesson::Follow()
+void CampLesson::Follow()
 {
     const CampDirector& director = Director();
     if (_session->DemoEnded())
@@ -231,7 +225,7 @@ void RaceController::CampLesson::Follow()
     }
     if (_session->Rewound())
     {
-        _scene.JumpViews();
+        _stage.Jump();
         Haptics::Tap();
     }
     for (const std::int32_t errors : {4, 6})
@@ -246,7 +240,7 @@ void RaceController::CampLesson::Follow()
         EndStrip();
 }
 
-void RaceController::CampLesson::Pass()
+void CampLesson::Pass()
 {
     if (Watched())
         Analytics::Log("lesson_watch_done", {{"step", Number(_step)}});
@@ -274,7 +268,7 @@ void RaceController::CampLesson::Pass()
     Haptics::Impact(HapticKind::Success);
 }
 
-void RaceController::CampLesson::EndStrip()
+void CampLesson::EndStrip()
 {
     const std::int32_t obstacles = Director().Successes();
     if (_isWarmup)
@@ -282,7 +276,7 @@ void RaceController::CampLesson::EndStrip()
         Camp::MarkWarmup(PlayerProgress::S(), Dates::NowMs() / 1000);
         SaveService::Save();
         Analytics::Log("warmup_done", {{"obstacles", obstacles}});
-        _scene._session.AfterWarmup = true;
+        _game.AfterWarmup = true;
         _scene.LeaveFor(GameScene::MainMenu);
     }
     else if (obstacles > Camp::LapOfferMax || _session->Rewinds() > 0) // which only another lap brings here
@@ -294,11 +288,11 @@ void RaceController::CampLesson::EndStrip()
     }
 }
 
-void RaceController::CampLesson::Frame()
+void CampLesson::Frame()
 {
-    if (_scene._left)
+    if (_scene.HasLeft())
         return;
-    PlayerTouchInput& input = *_scene._parts.PlayerInput;
+    PlayerTouchInput& input = _scene.Touch();
     if (_glide >= 0)
     {
         _glide += std::min(Clock::Frame().GameDelta, GlideMaxStep);
@@ -325,7 +319,7 @@ void RaceController::CampLesson::Frame()
 
 // ---- What follows
 
-void RaceController::CampLesson::Advance()
+void CampLesson::Advance()
 {
     const Core::Meta::MetaState& player = PlayerProgress::S();
     const bool isFixed = _order == Order::All || _order == Order::Reintro;
@@ -335,7 +329,7 @@ void RaceController::CampLesson::Advance()
         Request(next, _order, true);
     else if (OpensRace())
     {
-        GameSession& session = _scene._session;
+        GameSession& session = _game;
         session.SelectedLevel = GuidedRace::Level;
         session.Match = Core::Modes::MatchConfig::Practice();
         session.TutorialRequested = true;
@@ -347,9 +341,9 @@ void RaceController::CampLesson::Advance()
         ReturnToGuide();
 }
 
-void RaceController::CampLesson::Request(CampStep step, Order order, bool isChained)
+void CampLesson::Request(CampStep step, Order order, bool isChained)
 {
-    GameSession& session = _scene._session;
+    GameSession& session = _game;
     session.RequestCamp(step);
     session.CampChained = isChained;
     session.CampSingle = order == Order::Single;
@@ -359,24 +353,24 @@ void RaceController::CampLesson::Request(CampStep step, Order order, bool isChai
     _scene.LeaveFor(GameScene::Race);
 }
 
-void RaceController::CampLesson::ReturnToGuide()
+void CampLesson::ReturnToGuide()
 {
-    _scene._session.ReturnToGuideRequested = true;
-    _scene._session.GuideLesson = Number(_step);
+    _game.ReturnToGuideRequested = true;
+    _game.GuideLesson = Number(_step);
     _scene.LeaveFor(GameScene::MainMenu);
 }
 
-void RaceController::CampLesson::Restart()
+void CampLesson::Restart()
 {
     Request(_step, _order, true);
-    _scene._session.CampWarmup = _isWarmup;
+    _game.CampWarmup = _isWarmup;
 }
 
-void RaceController::CampLesson::Exit()
+void CampLesson::Exit()
 {
     Analytics::Log("camp_quit", {{"step", Number(_step)}, {"s", Seconds()}});
     if (_isWarmup)
-        _scene._session.AfterWarmup = true;
+        _game.AfterWarmup = true;
     SaveService::Save();
     if (Alone() || _order == Order::All)
         ReturnToGuide();
@@ -384,64 +378,64 @@ void RaceController::CampLesson::Exit()
         _scene.LeaveFor(GameScene::MainMenu);
 }
 
-bool RaceController::CampLesson::GuideOwed() const
+bool CampLesson::GuideOwed() const
 {
     if (_isWarmup || Alone() || _order == Order::All)
         return false;
     return _order == Order::Reintro || Camp::Owed(PlayerProgress::S(), LiveConfigService::Config().Camp);
 }
 
-bool RaceController::CampLesson::OpensRace() const
+bool CampLesson::OpensRace() const
 {
     return Core::Meta::FirstSteps::GuidedOwed(PlayerProgress::S());
 }
-bool RaceController::CampLesson::GoesHome() const
+bool CampLesson::GoesHome() const
 {
     return _order == Order::Reintro && !OpensRace();
 }
-bool RaceController::CampLesson::ShowsFinishCard() const
+bool CampLesson::ShowsFinishCard() const
 {
     return _order == Order::Reintro ? Passed() && Camp::ReintroFinish(_step, PlayerProgress::S()) : _isCampFinished;
 }
 
 // ---- Buttons
 
-void RaceController::CampLesson::LapAgain()
+void CampLesson::LapAgain()
 {
-    if (_scene._left || !std::exchange(_isLapOffered, false))
+    if (_scene.HasLeft() || !std::exchange(_isLapOffered, false))
         return;
     _session->LapAgain(Now());
-    _scene.JumpViews();
+    _stage.Jump();
     Haptics::Tap();
     Analytics::Log("camp_lap_again");
 }
 
-void RaceController::CampLesson::LapSkip()
+void CampLesson::LapSkip()
 {
-    if (!_scene._left && _isLapOffered)
+    if (!_scene.HasLeft() && _isLapOffered)
         Pass();
 }
 
-void RaceController::CampLesson::SkipDemo()
+void CampLesson::SkipDemo()
 {
-    if (_scene._left || !_session->SkipDemo(Now()))
+    if (_scene.HasLeft() || !_session->SkipDemo(Now()))
         return;
     EndDemo();
-    _scene.JumpViews();
+    _stage.Jump();
     Haptics::Tap();
 }
 
-void RaceController::CampLesson::LessonAgain()
+void CampLesson::LessonAgain()
 {
-    if (_scene._left || !Alone() || !Passed())
+    if (_scene.HasLeft() || !Alone() || !Passed())
         return;
     Analytics::Log("lesson_again", {{"step", Number(_step)}, {"mode", OrderName()}});
     Request(_step, Order::Single, false);
 }
 
-void RaceController::CampLesson::ToGuide()
+void CampLesson::ToGuide()
 {
-    if (!_scene._left && Alone() && Passed())
+    if (!_scene.HasLeft() && Alone() && Passed())
         ReturnToGuide();
 }
 }

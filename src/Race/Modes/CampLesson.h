@@ -12,7 +12,7 @@ namespace Tornik::Race
 {
 // A lesson of the training camp: the camera glides in, the coach shows the move, the player makes it, is paid and goes
 // on to the next lesson.
-class RaceController::CampLesson final : public RaceMode
+class CampLesson final : public RaceMode
 {
 public:
     explicit CampLesson(RaceController& scene); // takes the session's request
@@ -80,6 +80,8 @@ private:
     [[nodiscard]] std::int32_t Seconds() const; // since the lesson began
 
     RaceController& _scene;
+    RaceStage& _stage;
+    Services::GameSession& _game;
     Core::Lessons::CampStep _step = Core::Lessons::CampStep::Intro;
     bool _isWarmup = false;
     bool _isChained = false; // follows the lesson before without a menu in between

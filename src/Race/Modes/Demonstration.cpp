@@ -29,39 +29,37 @@ constexpr float SlowAfter = 0.5f;
 constexpr std::string_view VariantNames[] = {"Use", "Counter", "Try"};
 }
 
-RaceController::Demonstration::Demonstration(RaceController& scene, ItemKind item, DemoVariant variant)
-    : _scene(scene),
+Demonstration::Demonstration(RaceController& scene, ItemKind item, DemoVariant variant)
+    : _scene(scene), _stage(scene.Stage()),
       _scenario(ItemDemo::Build(item, variant == DemoVariant::Counter && !ItemDemo::HasCounter(item) ? DemoVariant::Use
                                                                                                      : variant))
 {
 }
 
-void RaceController::Demonstration::Build()
+void Demonstration::Build()
 {
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
-    Place place;
+    const Track::WorldDefinition* place = nullptr;
     if (!worlds.empty())
     {
         const std::int32_t world = Core::Meta::ItemInfo::World(_scenario.Item);
-        place.World =
+        place =
             worlds[static_cast<std::size_t>(std::clamp(world, 0, static_cast<std::int32_t>(worlds.size()) - 1))].get();
-        _scene._levelSubtitle = L::Upper(L::T(place.World->DisplayName()));
+        _stage.Subtitle = L::Upper(L::T(place->DisplayName()));
     }
-    _scene.ApplyLook(place);
-    _scene.ShowCourse(_scenario.Track);
+    _stage.ApplyLook(place, nullptr);
+    _stage.ShowCourse(*_scenario.Track);
 
     const bool isCounter = _scenario.Variant == DemoVariant::Counter;
-    _scene._playerIndex = isCounter ? _scenario.Target : _scenario.User;
+    _stage.Player = isCounter ? _scenario.Target : _scenario.User;
     const auto count = static_cast<std::int32_t>(_scenario.Runners.size());
     const Core::Element own = Services::PlayerProgress::SelectedElement();
     // The player's own character sits in the player's seat.
-    _scene._elements = Core::ElementAssignment::ForRace(own, count, 7);
-    std::rotate(_scene._elements.begin(), _scene._elements.begin() + 1,
-                _scene._elements.begin() + _scene._playerIndex + 1);
+    _stage.Elements = Core::ElementAssignment::ForRace(own, count, 7);
+    std::rotate(_stage.Elements.begin(), _stage.Elements.begin() + 1, _stage.Elements.begin() + _stage.Player + 1);
     for (std::size_t seat = 0; seat < _scenario.Runners.size(); ++seat)
-        _scenario.Runners[seat].Element = _scene._elements[seat];
-    _scene._introSpeaker = own;
-    _scene._speedMultipliers.assign(_scenario.Runners.size(), 1);
+        _scenario.Runners[seat].Element = _stage.Elements[seat];
+    _stage.Speaker = own;
 
     const auto player = _scene.PlayerInput();
     if (isCounter)
@@ -70,13 +68,12 @@ void RaceController::Demonstration::Build()
                                                 player);
         _cue = ItemDemo::Cue(_scenario);
     }
-    _scene._race = ItemDemo::Create(
+    _stage.Show(ItemDemo::Create(
         _scenario, _scene.Tuning.ToParams(), {}, [this](std::int32_t seat) { return _scene.NameFor(seat); },
-        _scenario.Variant == DemoVariant::Try ? player : nullptr, _seat);
-    _scene.BuildViews(_scenario.Track);
-    _scene._race->SaveTo(_start);
+        _scenario.Variant == DemoVariant::Try ? player : nullptr, _seat));
+    _stage.Race()->SaveTo(_start);
     BeginLoop();
-    _scene.JumpViews();
+    _stage.Jump();
 
     const std::string_view item = Core::ItemKinds::NameOf(_scenario.Item);
     const std::string_view variant = VariantNames[static_cast<std::size_t>(_scenario.Variant)];
@@ -85,33 +82,33 @@ void RaceController::Demonstration::Build()
         Format("Demo: {0} {1}, {2} kosucu, {3} kare dongu", item, variant, count, _scenario.LengthTicks));
 }
 
-float RaceController::Demonstration::Progress() const
+float Demonstration::Progress() const
 {
-    return Clamp01(static_cast<float>(_scene._race->RaceTick() + _rested) / static_cast<float>(_scenario.LengthTicks));
+    return Clamp01(static_cast<float>(_stage.Race()->RaceTick() + _rested) / static_cast<float>(_scenario.LengthTicks));
 }
 
-void RaceController::Demonstration::BeginLoop()
+void Demonstration::BeginLoop()
 {
     if (!_seat)
         return;
     _seat->UsePlayer = _loops > 0;
-    _run.emplace(_scenario, *_scene._race);
+    _run.emplace(_scenario, *_stage.Race());
     _isSlow = false;
     _prompt = {};
 }
 
-void RaceController::Demonstration::Rewind()
+void Demonstration::Rewind()
 {
     _rested = 0;
-    _scene._race->LoadFrom(_start);
-    _scene.JumpViews();
+    _stage.Race()->LoadFrom(_start);
+    _stage.Jump();
 }
 
-void RaceController::Demonstration::Step()
+void Demonstration::Step()
 {
-    if (_scene._race->RaceTick() < _scenario.LengthTicks - _scenario.RestTicks)
+    if (_stage.Race()->RaceTick() < _scenario.LengthTicks - _scenario.RestTicks)
     {
-        _scene._race->Step();
+        _stage.Race()->Step();
         if (_run)
         {
             _run->Track();
@@ -129,10 +126,10 @@ void RaceController::Demonstration::Step()
             return;
         }
     }
-    _scene.SyncViews(1);
+    _stage.Sync(1);
 }
 
-void RaceController::Demonstration::Judge()
+void Demonstration::Judge()
 {
     if (!_run)
         return;
@@ -150,10 +147,10 @@ void RaceController::Demonstration::Judge()
 }
 
 // The closer the moment, the more the coach says; until the player has done it once, time slows down around it.
-void RaceController::Demonstration::UpdateCue()
+void Demonstration::UpdateCue()
 {
     const Core::RunnerState& s = _scene.PlayerSim()->State();
-    const std::int32_t tick = _scene._race->RaceTick();
+    const std::int32_t tick = _stage.Race()->RaceTick();
     if (_cue.Kind == CueKind::Dodge)
     {
         const bool isThreat = s.ThreatContactTick >= 0 && Core::ItemKinds::IsDodgeable(s.ThreatKind);
@@ -169,7 +166,7 @@ void RaceController::Demonstration::UpdateCue()
     ShowCue(left > -HoldSeconds && left <= WaitSeconds + react, left <= react);
 }
 
-void RaceController::Demonstration::ShowCue(bool isShown, bool isNow)
+void Demonstration::ShowCue(bool isShown, bool isNow)
 {
     if (!isShown)
     {
@@ -202,9 +199,9 @@ void RaceController::Demonstration::ShowCue(bool isShown, bool isNow)
                .Wait = word == WaitWord};
 }
 
-void RaceController::Demonstration::Restart()
+void Demonstration::Restart()
 {
-    if (_scene._left)
+    if (_scene.HasLeft())
         return;
     Rewind();
     BeginLoop();
@@ -212,22 +209,24 @@ void RaceController::Demonstration::Restart()
     Analytics::Log("album_demo_again", {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}});
 }
 
-void RaceController::Demonstration::Switch(DemoVariant variant)
+void Demonstration::Switch(DemoVariant variant)
 {
-    if (_scene._left || variant == _scenario.Variant)
+    if (_scene.HasLeft() || variant == _scenario.Variant)
         return;
-    _scene._session.DemoItem = _scenario.Item;
-    _scene._session.DemoVariant = static_cast<std::uint8_t>(variant);
+    Services::GameSession& session = Services::GameSession::Current();
+    session.DemoItem = _scenario.Item;
+    session.DemoVariant = static_cast<std::uint8_t>(variant);
     _scene.LeaveFor(Core::GameScene::Race);
 }
 
-void RaceController::Demonstration::Exit()
+void Demonstration::Exit()
 {
-    if (_scene._left)
+    if (_scene.HasLeft())
         return;
     Analytics::Log("album_demo_back", {{"kind", Core::ItemKinds::NameOf(_scenario.Item)}, {"loops", _loops}});
-    _scene._session.AlbumItem = _scenario.Item;
-    _scene._session.ReturnToAlbumRequested = true;
+    Services::GameSession& session = Services::GameSession::Current();
+    session.AlbumItem = _scenario.Item;
+    session.ReturnToAlbumRequested = true;
     _scene.LeaveFor(Core::GameScene::MainMenu);
 }
 }

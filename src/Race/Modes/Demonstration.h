@@ -12,7 +12,7 @@ namespace Tornik::Race
 {
 // Shows over and over how an item works. To learn its counter, the player first sees the coach do it, then plays the
 // same seat.
-class RaceController::Demonstration final : public RaceMode
+class Demonstration final : public RaceMode
 {
 public:
     enum class Verdict : std::uint8_t
@@ -49,6 +49,7 @@ private:
     void ShowCue(bool isShown, bool isNow);
 
     RaceController& _scene;
+    RaceStage& _stage;
     Core::Lessons::DemoScenario _scenario;
     Core::RaceSnapshot _start;
     std::int32_t _rested = 0; // ticks

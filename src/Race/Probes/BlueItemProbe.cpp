@@ -74,7 +74,7 @@ const char* BlueItemProbe::RoleOf(std::int32_t runner) const
 void BlueItemProbe::NoticeRunner(std::int32_t runner)
 {
     const auto index = static_cast<std::size_t>(runner);
-    const Core::RunnerState& now = _race.Race()->Entrants()[index].Sim->State();
+    const Core::RunnerState& now = _race.Race()->StateOf(index);
     const Core::RunnerState before = std::exchange(_before[index], now);
     if (now.MirrorsCopied != before.MirrorsCopied)
         _mirrorUntil = Clock::Frame().Game + MirrorSeconds;

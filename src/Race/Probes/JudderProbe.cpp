@@ -22,8 +22,17 @@ constexpr float TestSpeed = 10;        // metres a second
 constexpr std::int32_t MostRows = 300; // frames that are written down one by one
 }
 
-void JudderProbe::Created()
+void JudderProbe::Frame()
 {
+    const bool isAsked = !_race.Online() && Services::GameSession::Current().DebugJudder;
+    if (!_hasBegun && isAsked && _race.Race() && _race.Race()->Started())
+        Begin();
+}
+
+void JudderProbe::Begin()
+{
+    _hasBegun = true;
+    _synced = _race.Stage().Synced.Subscribe([this] { OnStepped(); });
     _frameRateBefore = Application::Current().TargetFrameRate();
     Application::Current().SetTargetFrameRate(FramesPerSecond);
     _until = Clock::Frame().Real + Seconds;
@@ -39,7 +48,7 @@ void JudderProbe::OnStepped()
 
 void JudderProbe::LateFrame()
 {
-    if (_isDone)
+    if (!_hasBegun || _isDone)
         return;
     const float dt = Clock::Frame().RealDelta;
     const float testDrawn = _test.At(0, Items::StepLerp::Alpha(), {_testX, 0}).X;
@@ -50,7 +59,7 @@ void JudderProbe::LateFrame()
     _stats[Runner].Add(runnerDrawn, dt);
     _stats[RunnerRaw].Add(runnerX, dt);
 
-    const auto item = _items ? _items->DebugFirstMoving() : std::nullopt;
+    const auto item = _items.DebugFirstMoving();
     const int id = item ? item->Id : -1;
     if (std::exchange(_itemId, id) != id)
     {
@@ -108,7 +117,7 @@ void JudderProbe::Finish()
 
 void JudderProbe::Destroyed()
 {
-    if (!std::exchange(_isDone, true))
+    if (_hasBegun && !std::exchange(_isDone, true))
         Application::Current().SetTargetFrameRate(_frameRateBefore);
 }
 }

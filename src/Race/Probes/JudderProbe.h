@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Base/Event.h"
 #include "Engine/Scene/Object.h"
 #include "Items/StepLerp.h"
 #include "Race/Probes/JudderStats.h"
@@ -22,14 +23,12 @@ class RaceController;
 class JudderProbe final : public Component
 {
 public:
-    // Neither is kept longer than the scene; `items` may be null.
-    JudderProbe(const RaceController& race, const Items::ItemEffectsView* items) : _race(race), _items(items) {}
-
-    void OnStepped(); // whenever the views were told of the race's steps
+    // Both belong to the same scene.
+    JudderProbe(RaceController& race, const Items::ItemEffectsView& items) : _race(race), _items(items) {}
 
     [[nodiscard]] static std::string Line(std::string_view name, const JudderStats& stats);
 
-    void Created() override;
+    void Frame() override;
     void LateFrame() override; // when everything is where it's drawn
     void Destroyed() override;
 
@@ -44,11 +43,14 @@ private:
         ItemRaw,
         Count
     };
+    void Begin();
+    void OnStepped();
     void AddRow(float testDrawn, float runnerDrawn, float runnerX);
     void Finish();
 
-    const RaceController& _race;
-    const Items::ItemEffectsView* _items;
+    RaceController& _race;
+    const Items::ItemEffectsView& _items;
+    Subscription _synced; // once it has begun
     std::array<JudderStats, Count> _stats;
     int _itemId = -1;
 
@@ -60,6 +62,7 @@ private:
     std::int32_t _frames = 0;
     std::string _rows;
     int _frameRateBefore = 0;
+    bool _hasBegun = false;
     bool _isDone = false;
 };
 }

@@ -90,14 +90,17 @@ void CastRig::NoticeChanges(const Core::RunnerState& state)
     const bool wasGrounded = std::exchange(_wasGrounded, state.Grounded);
     if (state.Grounded && !wasGrounded && state.Speed > Moving)
         _landUntil = now + static_cast<double>(LandSeconds);
-    if (std::exchange(_seenAbilities, state.AbilitiesUsed) != state.AbilitiesUsed)
-        _castUntil = now + static_cast<double>(CastSeconds);
 
     const bool isStunned = state.StunRemaining > 0;
     _isHanging = state.HangFerry >= 0 && !isStunned && !state.Finished;
     const bool hasCrashed = std::exchange(_seenObstacleHits, state.ObstacleHits) != state.ObstacleHits;
     if (!std::exchange(_isStunned, isStunned) && isStunned)
         _hitClip = hasCrashed ? Clip::Tumble : Clip::Hit;
+}
+
+void CastRig::CastSkill()
+{
+    _castUntil = Clock::Frame().Game + static_cast<double>(CastSeconds);
 }
 
 CastRig::Choice CastRig::ChooseFor(const Core::RunnerState& state)

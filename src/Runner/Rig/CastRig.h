@@ -108,6 +108,7 @@ public:
     [[nodiscard]] Clip FinishClip();          // of a winner; its cheer begins with the first call
     [[nodiscard]] static Clip AirClip(const Core::RunnerState& state);
     void Hold(float seconds); // real time; never shortens a longer one
+    void CastSkill();         // for a moment, on the ground
     [[nodiscard]] bool Held() const;
     void SetVisible(bool on);
     void SetFace(Face face);
@@ -202,7 +203,6 @@ private:
     bool _wasGrounded = true;
     double _landUntil = 0; // game time
     double _castUntil = 0;
-    std::int32_t _seenAbilities = 0;
     std::int32_t _seenObstacleHits = 0;
     bool _isStunned = false;
     bool _isHanging = false;

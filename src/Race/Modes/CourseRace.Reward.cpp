@@ -4,7 +4,7 @@
 #include "Base/Format.h"
 #include "Core/Meta/Shop/Flyers.h"
 #include "Core/Net/Rating.h"
-#include "Race/RaceController.h"
+#include "Race/Modes/CourseRace.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
@@ -76,62 +76,64 @@ void Rate(RaceSummary& summary, const StartInfo& start, std::int32_t player, con
 }
 }
 
-RaceSummary RaceController::Summarise() const
+RaceSummary CourseRace::Summarise() const
 {
-    const Core::RunnerState& player = PlayerSim()->State();
+    const Core::RunnerState& player = _stage.PlayerSim()->State();
     const Core::LevelRef level = _session.SelectedLevel;
-    RaceSummary summary{.Rank = _race->RankOf(_playerIndex),
+    RaceSummary summary{.Rank = _stage.Race()->RankOf(_stage.Player),
                         .Finished = player.Finished,
                         .PerfectLandings = player.PerfectLandings,
                         .AbilitiesUsed = player.AbilitiesUsed,
                         .ItemsUsed = player.ItemsUsed,
-                        .WorldIndex = level.HasTrack() || _isCup ? level.WorldIndex : -1,
+                        .WorldIndex = level.HasTrack() || _request.IsCup ? level.WorldIndex : -1,
                         .LevelIndex = level.LevelIndex,
-                        .IsStory = _level != nullptr,
+                        .IsStory = _stage.Level != nullptr,
                         .FinishSeconds = player.Finished ? static_cast<float>(player.FinishTick) / 60 : -1,
-                        .IsCup = _isCup,
+                        .IsCup = _request.IsCup,
                         .FinishTicks = player.Finished ? player.FinishTick : -1,
-                        .Character = static_cast<std::int32_t>(_elements[static_cast<std::size_t>(_playerIndex)])};
-    if (_level)
+                        .Character =
+                            static_cast<std::int32_t>(_stage.Elements[static_cast<std::size_t>(_stage.Player)])};
+    if (_stage.Level)
     {
         summary.Stars = std::max(0, _session.Last.Stars);
         summary.PreviousStars = std::max(0, _session.Last.PreviousStars);
     }
-    if (Online())
+    if (_scene.Online())
         SummariseOnline(summary);
     return summary;
 }
 
-void RaceController::SummariseOnline(RaceSummary& summary) const
+void CourseRace::SummariseOnline(RaceSummary& summary) const
 {
-    const StartInfo& start = *_net->Start();
-    const LobbyMode mode = _net->Mode();
+    const StartInfo& start = _scene.Link()->Start();
+    const Net::NetService& net = _scene.Link()->Net();
+    const LobbyMode mode = net.Mode();
     if (mode != LobbyMode::Cup && mode != LobbyMode::Public)
     {
         summary.NoCoins = summary.IsFriendly = true;
         return;
     }
-    summary.Rid = _net->RaceRid();
+    summary.Rid = net.RaceRid();
     summary.IsCup = summary.IsLiveCup = mode == LobbyMode::Cup;
     summary.IsRated = mode == LobbyMode::Public;
-    const auto entrants = static_cast<std::int32_t>(_race->Entrants().size());
+    const auto entrants = static_cast<std::int32_t>(_stage.Race()->Entrants().size());
     const bool allCount = summary.IsLiveCup || start.HiddenBots();
     const std::vector<std::int32_t> ranks =
-        RanksOf(*_race, allCount ? entrants : std::clamp(start.PlayerCount, 0, entrants));
+        RanksOf(*_stage.Race(), allCount ? entrants : std::clamp(start.PlayerCount, 0, entrants));
     summary.Humans = static_cast<std::int32_t>(ranks.size());
-    const bool isCounted = _playerIndex >= 0 && _playerIndex < summary.Humans;
-    summary.HumanRank = isCounted ? ranks[static_cast<std::size_t>(_playerIndex)] : summary.Humans;
+    const bool isCounted = _stage.Player >= 0 && _stage.Player < summary.Humans;
+    summary.HumanRank = isCounted ? ranks[static_cast<std::size_t>(_stage.Player)] : summary.Humans;
     if (summary.IsRated && isCounted)
-        Rate(summary, start, _playerIndex, ranks);
+        Rate(summary, start, _stage.Player, ranks);
 }
 
 // The one place where a race is booked, whether it ended or the player left it behind the finish.
-void RaceController::BookRace()
+void CourseRace::Book()
 {
-    if (std::exchange(_booked, true))
+    if (std::exchange(_isBooked, true))
         return;
-    const bool isBotDriving = Online() && !PlayerFinished() && LocalBotDriving();
-    if (BotFinished(_playerIndex) || isBotDriving)
+    const OnlineLink* const link = _scene.Link();
+    if (link && (_scene.PlayerFinished() ? link->BotFinished(_stage.Player) : link->IsBotDriving()))
     {
         GameLog::Info("Race: bitisi bot yapti ya da yaris biterken bot suruyordu: odul yok, lig cezasini sunucu yazar");
         return;
@@ -154,7 +156,7 @@ void RaceController::BookRace()
     }
     _session.RecordReward(summary, reward);
     _session.Last.Progress = progress;
-    if (!_level || !MetaProgress::TryAwardTrophy(summary.WorldIndex))
+    if (!_stage.Level || !MetaProgress::TryAwardTrophy(summary.WorldIndex))
         return;
     _session.Last.TrophyWorld = summary.WorldIndex;
     const auto* const flyer = CosmeticCatalog::OfTheGame().Get(Core::Meta::Flyers::ForWorld(summary.WorldIndex));

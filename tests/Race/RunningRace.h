@@ -18,10 +18,10 @@
 namespace Tornik::Race
 {
 // The race's own scene as the program runs it, but nothing is drawn and no other scene follows.
-class RaceStage
+class RunningRace
 {
 public:
-    RaceStage()
+    RunningRace()
     {
         Device::KeepFilesIn(_folder.Path);
         Services::ControlSettings::SetKeyboardEnabled(true);
@@ -70,7 +70,7 @@ private:
 class KeyboardPlayer
 {
 public:
-    explicit KeyboardPlayer(RaceStage& stage) : _stage(stage) {}
+    explicit KeyboardPlayer(RunningRace& stage) : _stage(stage) {}
 
     void Play(const RaceController& driver)
     {
@@ -96,7 +96,7 @@ private:
             _stage.Key(key, false);
     }
 
-    RaceStage& _stage;
+    RunningRace& _stage;
     Bots::BotInput _mind{Bots::BotProfile::Hard(), 7};
 };
 }

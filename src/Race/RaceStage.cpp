@@ -1,0 +1,119 @@
+#include "Race/RaceStage.h"
+
+#include <algorithm>
+
+#include "Engine/Render/Camera.h"
+#include "Items/ItemEffectsView.h"
+#include "Race/RaceOpening.h"
+#include "Race/RaceWarmup.h"
+#include "Runner/RunnerView.h"
+#include "Runner/Vfx/VfxPlayer.h"
+#include "Services/Audio/AudioDirector.h"
+#include "Services/Diag/FieldReports.h"
+#include "Services/ServiceLocator.h"
+#include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/BiomeMusic.h"
+#include "Track/Props/TrackPropsView.h"
+
+namespace Tornik::Race
+{
+using namespace Services;
+
+RaceStage::RaceStage(Parts parts, const Core::IConfirmedView& confirmed)
+    : _parts(std::move(parts)), _confirmed(confirmed)
+{
+}
+RaceStage::~RaceStage() = default;
+
+bool RaceStage::SetUpBelow(Object& root)
+{
+    _root = &root;
+    return _parts.Course && _parts.RunnerTemplate;
+}
+
+void RaceStage::ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfilePtr look)
+{
+    _biome = std::move(look);
+    if (!_biome && world)
+        _biome = world->Biome();
+    if (!_biome)
+        return;
+    _parts.Course->ApplyBiome(_biome);
+    Track::BiomeEnvironment::Apply(_biome.get(), _root->Scene(), _parts.Sun.Get());
+    Camera* const camera = Camera::Main();
+    Track::BiomeEnvironment::SpawnWeather(_biome.get(), camera ? &camera->Owner() : nullptr);
+    if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
+    {
+        const auto music = Track::BiomeMusic::Resolve(_biome.get(), world ? world->Biome().get() : nullptr);
+        sound->PlayRaceMusic(music.IntroStems, music.Stems);
+    }
+}
+
+void RaceStage::ShowCourse(const Core::TrackProfile& track)
+{
+    _parts.Course->Build(track);
+    Diag::FieldReports::Crumb("adim: malzeme isitma");
+    RaceWarmup::Run(Camera::Main(), track);
+    Diag::FieldReports::Crumb("adim: efekt isitma");
+    if (_parts.Vfx && Camera::Main())
+        _parts.Vfx->Warmup(*Camera::Main());
+}
+
+void RaceStage::Open()
+{
+    const auto speaker = std::find(Elements.rbegin(), Elements.rend(), Speaker);
+    _opening = std::make_unique<RaceOpening>(
+        *_race, _views, Player, static_cast<std::int32_t>(Elements.rend() - speaker) - 1, !IntroLine().empty());
+}
+
+void RaceStage::Sync(std::int32_t steps)
+{
+    _events.Look(*_race, _confirmed);
+    for (std::size_t i = 0; i < _views.size(); ++i)
+    {
+        _views[i]->OnSimStepped(steps);
+        _views[i]->SetRank(_race->RankOf(static_cast<std::int32_t>(i)));
+        _bestCombos[i] = std::max(_bestCombos[i], _race->StateOf(i).Combo);
+    }
+    const std::int32_t tick = _race->RaceTick();
+    _parts.Course->SetRaceTick(tick);
+    if (_parts.Course->Props)
+        _parts.Course->Props->ShowCountdown(_race->CountdownRemaining());
+    if (_parts.ItemEffects)
+        _parts.ItemEffects->OnSimStepped();
+    _parts.Course->SetRouteState(_race->Query(), &PlayerSim()->State(), tick);
+    for (std::size_t i = 0; i < _bridgeSeen.size(); ++i)
+    {
+        if (_bridgeSeen[i] || !_race->Query().IsBridgeCollapsed(static_cast<int>(i)))
+            continue;
+        _bridgeSeen[i] = true;
+        ++_bridgeCollapseCount;
+        _parts.Course->SetBridgeCollapsed(static_cast<int>(i));
+    }
+    Synced();
+}
+
+void RaceStage::Jump()
+{
+    _events.SetBack();
+    Sync(1);
+    Sync(1); // a second time, so that there's nothing to blend
+}
+
+void RaceStage::ApplyTuning(const Core::MovementTuning& tuning)
+{
+    for (std::size_t i = 0; _race && i < _race->Entrants().size(); ++i)
+    {
+        Core::RunnerSim& sim = *_race->Entrants()[i].Sim;
+        Core::MovementParams parameters = sim.Params();
+        tuning.CopyTo(parameters);
+        sim.SetParams(parameters.Faster(i < Paces.size() ? Paces[i] : 1));
+    }
+}
+
+Core::RunnerSim* RaceStage::PlayerSim() const
+{
+    return _race ? _race->Entrants()[static_cast<std::size_t>(Player)].Sim.get() : nullptr;
+}
+}
