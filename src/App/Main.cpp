@@ -10,6 +10,7 @@
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Base/Text.h"
+#include "BuiltAt.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
@@ -17,8 +18,10 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/Audio/SoundBank.h"
+#include "Services/BuildStamp.h"
 #include "Services/EdgeOutlineFeature.h"
 #include "Services/L.h"
+#include "Services/Version.h"
 #include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
 
@@ -26,6 +29,8 @@ using namespace Tornik;
 
 namespace
 {
+constexpr const char* Title = "Moxtide";
+
 struct Options
 {
     std::optional<double> UnattendedSeconds; // exact frames, drawn off-screen, as fast as the machine can
@@ -67,7 +72,7 @@ void Tell(const std::string& what, bool hasReader)
 {
     Log::Error(what);
     if (hasReader)
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tornik", what.c_str(), nullptr);
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, what.c_str(), nullptr);
 }
 
 void Capture(Application& application, const std::string& file)
@@ -85,6 +90,8 @@ int main(int argumentCount, char** arguments)
     bool isUnattended = true;
     try
     {
+        Services::BuildStamp::OfThisBuild = BuiltAt;
+        Log::Info(std::string(Title) + " " + std::string(Services::Version::Text) + ", build " + BuiltAt);
         const Options options = Read(argumentCount, arguments);
         isUnattended = options.UnattendedSeconds.has_value();
         if (!Device::ClaimFiles())
@@ -92,11 +99,12 @@ int main(int argumentCount, char** arguments)
             // The player's own choice lies in files that belong to the other one.
             L::Override(Device::Language() == "tr" ? L::Language::Turkish : L::Language::English);
             throw Error(
-                L::F("Tornik zaten açık. Aynı anda yalnız bir kez açılabilir ({0}).", Device::PersistentDataFolder()));
+                L::F("Moxtide zaten açık. Aynı anda yalnız bir kez açılabilir ({0}).", Device::PersistentDataFolder()));
         }
         // The window takes its time to open. Whatever comes of that, this waits for the thread in the end.
         const auto sounds = std::async(std::launch::async, &Services::Audio::SoundBank::OfTheGame);
-        Application application({.Width = options.Width,
+        Application application({.Title = Title,
+                                 .Width = options.Width,
                                  .Height = options.Height,
                                  .OffScreen = isUnattended,
                                  .DrawnFrames = isUnattended ? 10 : 1});

@@ -25,7 +25,7 @@ class Application
 public:
     struct Options
     {
-        std::string Title = "Tornik";
+        std::string Title{};
         int Width = 1280;
         int Height = 720;
         bool OffScreen = false;

@@ -14,7 +14,7 @@ class Window
 public:
     struct Options
     {
-        std::string Title = "Tornik";
+        std::string Title{};
         int Width = 1280; // of the window; on screens with a finer grid it has more pixels
         int Height = 720;
         bool OffScreen = false; // also where there is a display

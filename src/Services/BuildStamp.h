@@ -17,7 +17,10 @@ struct BuildStamp
     static constexpr std::string_view Format = "yyyyMMdd.HHmm";
     static constexpr std::string_view EnvVar = "TORNIK_BUILD_STAMP";
 
-    std::string Stamp = "editor";
+    // The program that was started says it; tests and tools have none.
+    static inline std::string OfThisBuild = "editor";
+
+    std::string Stamp = OfThisBuild;
 
     [[nodiscard]] static std::optional<std::int64_t> TryParse(std::string_view text)
     {

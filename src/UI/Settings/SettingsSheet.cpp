@@ -126,7 +126,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
             });
     OnClick("help-credits", [this] { ShowCredits(true); });
     OnClick("credits-back", [this] { ShowCredits(false); });
-    const std::string version = "Tornik v" + std::string(Version::Text) + " · build " + BuildStamp{}.Stamp;
+    const std::string version = "Moxtide v" + std::string(Version::Text) + " · build " + BuildStamp{}.Stamp;
     SetText("about-text", version);
     OnClick("about-version",
             [this, version]
