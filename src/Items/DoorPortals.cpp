@@ -13,6 +13,7 @@
 #include "Runner/RunnerView.h"
 #include "Runner/Vfx/ToonAtlas.h"
 #include "Runner/Vfx/VfxPlayer.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Items
 {
@@ -29,7 +30,7 @@ constexpr float CloseSeconds = 0.22f;
 constexpr float BackSpin = 200; // degrees a second
 constexpr float FrontSpin = -320;
 constexpr float FrontScale = 0.82f;
-constexpr float DepthBehind = 0.45f; // the furthest lane
+constexpr float Depth = Track::Lanes::Outermost + 0.45f; // behind all lanes
 constexpr float PulseSeconds = 0.2f;
 constexpr float PassSeconds = 0.12f; // from one end to the other
 
@@ -41,9 +42,6 @@ constexpr Color SparkTint = {0.6f, 0.96f, 1, 1};
 
 DoorPortals::DoorPortals(Object& parent, const ItemScene& scene) : _scene(scene)
 {
-    for (const Runner::RunnerView* view : scene.Views)
-        _z = std::max(_z, view->LaneZ());
-    _z += DepthBehind;
     _outsAt.assign(scene.Views.size(), -1);
     _doors.resize(scene.Items->Doors().size());
     for (std::size_t i = 0; i < 2 * _doors.size(); ++i)
@@ -97,7 +95,7 @@ Vec3 DoorPortals::CenterOf(float x, std::int32_t layer) const
     const bool isOnDeck = layer >= 0 && layer < static_cast<std::int32_t>(decks.size());
     const float floor =
         isOnDeck ? decks[layer].TopY : _scene.Track->HeightAt(x) + std::abs(_scene.Track->SlopeAt(x)) * Width * 0.35f;
-    return {x, floor + Lift + Height / 2, _z};
+    return {x, floor + Lift + Height / 2, Depth};
 }
 
 float DoorPortals::ScaleAt(float opened, float remaining)
@@ -185,7 +183,7 @@ void DoorPortals::Enter(std::int32_t runner, const Core::RunnerState& shown)
     const auto taken = std::ranges::find_if(doors, [&](const Core::DoorState& door)
                                             { return std::abs(door.EntryX - shown.DoorFromX) < 0.01f; });
     Vec3 at = CenterOf(shown.DoorFromX, taken == doors.end() ? -1 : taken->Layer);
-    at.Z = _scene.Views[static_cast<std::size_t>(runner)]->LaneZ();
+    at.Z = _scene.Views[static_cast<std::size_t>(runner)]->Owner().Position().Z;
     if (_scene.Vfx)
         _scene.Vfx->Play(_scene.Vfx->Effects.ToonDoorIn, at);
     _outsAt[static_cast<std::size_t>(runner)] = _clock + PassSeconds;

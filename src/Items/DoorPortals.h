@@ -56,7 +56,6 @@ private:
     void Pulse(Vec3 entry, Vec3 exit) const;
 
     const ItemScene& _scene;
-    float _z = 0; // behind all lanes
     float _clock = 0;
     std::vector<Door> _doors;   // by runner
     std::vector<float> _outsAt; // by runner: when it comes out, by the clock; below 0 without a pass

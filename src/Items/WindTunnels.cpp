@@ -92,14 +92,13 @@ void WindTunnels::Update(float dt)
 // From behind the runner to behind its target: apart in the middle, in waves that run forward.
 void WindTunnels::DrawLines(std::size_t runner, const Runner::RunnerView& target, float dt)
 {
-    const Runner::RunnerView& view = *_scene.Views[runner];
-    const Vec3 from = view.Owner().Position();
+    const Vec3 from = _scene.Views[runner]->Owner().Position();
     const Vec3 to = target.Owner().Position();
     const float shown = Clamp01(_tunnels[runner].Since / FadeIn);
     const float start = from.X - Behind;
     const float length = std::max(start + 0.5f, to.X - Ahead) - start;
     const float rise = to.Y - from.Y;
-    const float z = std::min(view.LaneZ(), target.LaneZ()) - TowardCamera;
+    const float z = std::min(from.Z, to.Z) - TowardCamera;
     for (std::size_t j = 0; j < LinesPerRunner; ++j)
     {
         LineRenderer& line = *_lines[LinesPerRunner * runner + j];

@@ -23,6 +23,7 @@
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/Audio/SfxPlayer.h"
 #include "Track/Course/TrackView.h"
+#include "Track/RaceEye.h"
 
 namespace Tornik::Race
 {
@@ -33,7 +34,7 @@ void BuildRaceScene(Scene& scene)
     auto& light = sun.Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
 
     Object& view = scene.Add("Camera");
-    view.SetPosition({0, 3, -11});
+    view.SetPosition({0, 3, -Track::RaceEye::Back});
     view.Add<Camera>().IsMain = true;
 
     auto& effects = scene.Add("Items").Add<Items::ItemEffectsView>();

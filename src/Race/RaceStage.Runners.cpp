@@ -13,6 +13,7 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Race
 {
@@ -22,12 +23,10 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
 {
     const auto entrants = _race->Entrants();
     const auto index = static_cast<std::size_t>(entrant);
-    constexpr float LaneSpacing = 1.2f; // metres
     const ElementTheme theme = ThemeOf(entrant);
     Object& object = _parts.RunnerTemplate->Place(*_root);
     object.Name = entrants[index].Name;
-    object.SetLocalPosition(
-        {0, 0, (static_cast<float>(index) - static_cast<float>(entrants.size() - 1) / 2) * LaneSpacing});
+    object.SetLocalPosition({0, 0, Track::Lanes::Of(entrant, static_cast<std::int32_t>(entrants.size()))});
     Runner::RunnerView& view = *object.Get<Runner::RunnerView>();
     view.Bind(entrants[index].Sim);
     view.SetElement(Elements[index], theme);

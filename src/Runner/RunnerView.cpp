@@ -12,7 +12,7 @@
 #include "Runner/AboutDepth.h"
 #include "Runner/CorrectionSmoothing.h"
 #include "Runner/VaultPose.h"
-#include "Track/Course/CourseLayout.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Runner
 {
@@ -269,54 +269,9 @@ Vec3 RunnerView::DoorOffset(float dt)
     return offset;
 }
 
-namespace
-{
-constexpr float OnTram(float lane)
-{
-    return lane * 0.3f + 1.2f;
-}
-}
-
-// Where narrow platforms and footbridges leave room across the course.
-float RunnerView::TargetDepth() const
-{
-    const Core::RunnerState& state = State();
-    const Core::TrackProfile& profile = _sim->Track().Profile();
-    const auto& platforms = profile.Ferries();
-    const auto has = [](const auto& list, std::int32_t index)
-    { return index >= 0 && index < static_cast<std::int32_t>(list.size()); };
-
-    if (state.HangFerry >= 0)
-        return OnTram(_laneZ);
-    if (has(platforms, state.FerryIndex))
-    {
-        const Core::FerrySpan& platform = platforms[state.FerryIndex];
-        if (platform.Tram)
-            return OnTram(_laneZ);
-        if (platform.Rack)
-            return _laneZ * 0.6f + Track::CourseLayout::RackZ;
-        if (platform.Lift())
-            return _laneZ * 0.3f + Track::CourseLayout::ChairZ;
-        return _laneZ; // boats and ferries are as wide as the course
-    }
-    for (const Core::FerrySpan& platform : platforms)
-        if (platform.Tram && state.X >= platform.Start - 1.5f && state.X <= platform.End + 1.5f)
-            return std::min(_laneZ, (_laneZ - 1.8f) * 0.3f - 0.15f);
-
-    const std::int32_t deck = state.LedgeIndex >= 0 ? state.LedgeIndex : state.LastLedge;
-    if (has(profile.Ledges(), deck))
-    {
-        const Core::LedgeSpan& bridge = profile.Ledges()[deck];
-        const bool isOver = state.LedgeIndex >= 0 || (bridge.Contains(state.X) && state.Y > bridge.TopY - 0.6f);
-        if (bridge.Kind == Core::DeckKind::Footbridge && isOver)
-            return _laneZ * Core::TrackProfile::FootbridgeLaneShare + Core::TrackProfile::FootbridgeViewZ;
-    }
-    return _laneZ;
-}
-
 float RunnerView::ShownDepth(float dt)
 {
-    const float target = TargetDepth();
+    const float target = Track::Lanes::DepthOf(_laneZ, State(), _sim->Track().Profile());
     return _depth = std::isnan(_depth) ? target : MoveTowards(_depth, target, DepthSpeed * dt);
 }
 

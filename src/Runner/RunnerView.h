@@ -140,7 +140,6 @@ private:
     void StandOnStage();
     [[nodiscard]] Vec3 RewindOffset(float dt);
     [[nodiscard]] Vec3 DoorOffset(float dt);
-    [[nodiscard]] float TargetDepth() const;
     [[nodiscard]] float ShownDepth(float dt);
     [[nodiscard]] float WindRoll(float dt); // degrees
     [[nodiscard]] const Core::RunnerState& PoseState();

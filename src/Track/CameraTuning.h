@@ -1,9 +1,9 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 
 #include "Track/CameraShake.h"
+#include "Track/RaceEye.h"
 
 namespace Tornik::Track
 {
@@ -24,8 +24,8 @@ enum class CameraImpact : std::int32_t
 // How the race is seen: metres, degrees, seconds.
 struct CameraTuning
 {
-    float Distance = 11;
-    float HeightOffset = 1.7f;
+    float Distance = RaceEye::Back;
+    float HeightOffset = RaceEye::Up;
     float PreviewDistance = 26; // while the course is shown
     float PreviewHeight = 9;
     float LookAheadMin = 2.4f; // at cruise speed
@@ -38,26 +38,8 @@ struct CameraTuning
     float DeadZone = 0.45f; // within which a runner bounces without moving the view
     float DeadZoneRecenter = 0.7f;
     float FallSlack = 1.1f;
-    float AimReach = 12;       // metres ahead at which the way down counts in full
-    float AimIgnores = 0.5f;   // of its drop
-    float AimShare = 0.75f;    // of the rest, by which the view is lower
-    float AimMost = 2.4f;      // so that a jump still fits in above
     float BackMost = 3;        // metres that the view steps back for a high jump
     float InsetMargin = 0.06f; // of the screen, between a runner's top and what the HUD covers
-
-    // So much the view is lower for a runner at x before the course falls. `heightAt` is asked up to AimReach ahead.
-    template <typename HeightAt>
-    [[nodiscard]] float AimLower(float x, float feet, HeightAt&& heightAt) const
-    {
-        constexpr int Samples = 4;
-        float drop = 0; // what is nearer counts less: it's seen beside the runner
-        for (int i = 1; i <= Samples; ++i)
-        {
-            const float part = static_cast<float>(i) / Samples;
-            drop = std::max(drop, part * (feet - heightAt(x + part * AimReach)));
-        }
-        return std::clamp((drop - AimIgnores) * AimShare, 0.0f, AimMost);
-    }
 
     CameraShake::Tuning Shake;
     float LandKickPerSpeed = 0.009f;

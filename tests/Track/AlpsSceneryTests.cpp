@@ -2,6 +2,7 @@
 
 #include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Bank/FrontBank.h"
 
@@ -37,7 +38,7 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
         gaps += bank.IsOpen(x);
         EXPECT_LT(bank.PointAt(x, -3.2f).Y, land->CourseHeight(x));
         for (const float z : {-5.0f, -10.0f})
-            EXPECT_LT(bank.PointAt(x, z).Y, Scenery::SightOver(land->LipHeight(x), z) + 0.12f) << x << " " << z;
+            EXPECT_LT(bank.PointAt(x, z).Y, RaceEye::HighestBefore(land->LipHeight(x), z) + 0.12f) << x << " " << z;
     }
     EXPECT_GT(gaps, 6);
     const float lake = 0.7f * land->LevelLength;
@@ -53,7 +54,7 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     {
         const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
         const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
-        ASSERT_TRUE(p.Z > -3.9f || p.Y < Scenery::SightOver(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
+        ASSERT_TRUE(p.Z > -3.9f || p.Y < RaceEye::HighestBefore(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
     }
     const auto things = Named(*land, "AlpOnTas_A");
     EXPECT_GT(things.size(), 10u);
@@ -61,7 +62,7 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     {
         const Bounds of = Scenery::WorldBounds(const_cast<Object&>(*thing));
         const float x = thing->Position().X, ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
-        EXPECT_LT(of.Max.Y, Scenery::SightOver(ahead, thing->Position().Z) + 0.01f);
+        EXPECT_LT(of.Max.Y, RaceEye::HighestBefore(ahead, thing->Position().Z) + 0.01f);
     }
 }
 
@@ -86,7 +87,7 @@ TEST_F(AlpsSceneryTest, GroupsOnTheBankStayOutOfSightAndApart)
             {
                 const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
                 const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
-                ASSERT_LT(p.Y, Scenery::SightOver(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
+                ASSERT_LT(p.Y, RaceEye::HighestBefore(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
                 if (p.Y > land->CourseHeight(x) - 0.5f) // not what only lies on the ground
                     taken.insert(FloorToInt(p.X));
             }

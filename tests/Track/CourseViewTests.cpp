@@ -504,9 +504,9 @@ TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
 
 TEST(CourseLayout, KeepsHeadsInSight)
 {
-    // The line of sight from 1.9 m above a deck at 2 m to a head at 1.3 m, where a cover begins 11 m from the camera.
+    // The line of sight from 1.7 m above a deck at 2 m to a head at 1.3 m, where a cover begins 11 m from the camera.
     const auto under = CourseLayout::LowerRunnerMargin(2, 1.75f, 0, 1.3f);
-    EXPECT_NEAR(under.Sight, 1.75f - (3.9f - 11 * 2.6f / 12.8f), 1e-5f);
+    EXPECT_NEAR(under.Sight, 1.75f - (3.7f - 11 * 2.4f / 12.8f), 1e-5f);
     EXPECT_NEAR(under.Head, 0.45f, 1e-5f);
     // A tunnel is shown 2.2 m high where its hill has room for that.
     EXPECT_NEAR(CourseLayout::TunnelHeadMargin(4, 0, 1.6f, 1).Head, 2.2f - 1.6f, 1e-5f);
@@ -524,7 +524,7 @@ TEST(CourseLayout, KeepsHeadsInSight)
 TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
 {
     constexpr float LipReach = 0.6f; // of natural rock
-    const float front = CourseLayout::UpperDeckFrontZ(View.HalfWidth()) - LipReach;
+    const float front = Lanes::UpperDeckFrontZ(View.HalfWidth()) - LipReach;
     const auto isGround = [](const std::string& name)
     {
         return std::ranges::any_of(std::array{"Route_QuayPit", "Route_Stair", "Route_Coast", "Route_Kordon",
@@ -597,7 +597,7 @@ TEST_F(CourseViewTest, PutsAPlainSlabWhereAWorldHasNoBetter)
     for (const Vec3 p : slab.Positions)
     {
         foot = std::min(foot, p.Y);
-        EXPECT_TRUE(p.Z >= CourseLayout::DeepLaneBackZ || p.Y >= deck.TopY - 0.51f) << p.X;
+        EXPECT_TRUE(p.Z >= Lanes::DeepLaneBackZ || p.Y >= deck.TopY - 0.51f) << p.X;
     }
     EXPECT_LT(foot, Course->HeightAt(deck.Start + 0.8f));
     EXPECT_EQ(std::ranges::count(slab.Colors, ToColor32(TrackColors{}.Boost)), 3 * 5);
@@ -760,7 +760,7 @@ TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
         const Core::ObstacleSpan& pass = Course->Obstacles()[0];
         float lowest = 100; // over the lanes
         for (const Vec3 p : arch->Get<MeshRenderer>()->Mesh->Data().Positions)
-            if (pass.Start < p.X && p.X < pass.End && p.Z < CourseLayout::DeepLaneBackZ)
+            if (pass.Start < p.X && p.X < pass.End && p.Z < Lanes::DeepLaneBackZ)
                 lowest = std::min(lowest, p.Y);
         EXPECT_NEAR(lowest, pass.Bottom, 0.4f) << name;
     }

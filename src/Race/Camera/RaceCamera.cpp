@@ -122,7 +122,7 @@ float RaceCamera::AimLower(float x, float feet) const
 {
     const Core::TrackQuery& track = _race.PlayerSim()->Track();
     const float end = track.Profile().Length();
-    return Tuning.AimLower(x, feet, [&](float at) { return track.HeightAt(std::min(at, end)); });
+    return Track::RaceEye::AimLower(x, feet, [&](float at) { return track.HeightAt(std::min(at, end)); });
 }
 
 float RaceCamera::RiseAhead(const Core::RunnerState& state) const

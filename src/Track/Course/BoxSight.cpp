@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/ItemBoxLook.h"
+#include "Track/RaceEye.h"
 
 namespace Tornik::Track::BoxSight
 {
@@ -38,7 +39,7 @@ float StationLead(const Core::TrackProfile& profile, int box)
 Vec3 CameraBefore(const Core::TrackProfile& profile, int box, float approach)
 {
     const float runner = profile.ItemBoxes()[static_cast<std::size_t>(box)] - approach;
-    return {runner + LookAhead, profile.HeightAt(runner) + CameraUp, -CameraBack};
+    return {runner + RaceEye::Ahead, profile.HeightAt(runner) + RaceEye::Up, -RaceEye::Back};
 }
 
 Picture See(Vec3 camera, const Bounds& thing)

@@ -11,9 +11,6 @@ class TrackProfile;
 // what the race's camera sees at several moments of the way there.
 namespace Tornik::Track::BoxSight
 {
-inline constexpr float CameraBack = 11;     // metres in front of the course,
-inline constexpr float CameraUp = 1.9f;     // over the ground where the runner is,
-inline constexpr float LookAhead = 3.2f;    // and so far ahead of the runner
 inline constexpr float ApproachMeters = 6;  // nearest runner, before the box
 inline constexpr float ApproachFar = 8.5f;  // farthest
 inline constexpr float ApproachStep = 0.5f; //

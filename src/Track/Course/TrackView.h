@@ -86,7 +86,7 @@ public:
     static void ApplyGroundDetail(Renderer* renderer, const BiomeProfile* look);
 
     // Moves scenery away from the camera until none of it reaches into the runners' lanes.
-    static void KeepBehindDeepLane(Object& object) { KeepBehind(object, CourseLayout::DeepLaneBackZ); }
+    static void KeepBehindDeepLane(Object& object) { KeepBehind(object, Lanes::DeepLaneBackZ); }
 
     void Created() override;
     void Frame() override;

@@ -6,6 +6,7 @@
 #include "Base/Numbers.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Vectors.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Track::ItemBoxLook
 {
@@ -60,12 +61,6 @@ int ShadowClass(float height)
 
 float ViewDepth(const Core::TrackProfile& profile, float x, float baseY)
 {
-    constexpr float Underside = 0.6f;
-    for (const Core::LedgeSpan& deck : profile.Ledges())
-    {
-        if (deck.Kind == Core::DeckKind::Footbridge && deck.Contains(x) && deck.TopY - Underside < baseY)
-            return Core::TrackProfile::FootbridgeViewZ;
-    }
-    return 0;
+    return Lanes::DepthAt(0, profile, x, baseY);
 }
 }

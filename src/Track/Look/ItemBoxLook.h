@@ -51,6 +51,6 @@ struct Shadow
     return ShadowAlpha(ShadowClassMeters * static_cast<float>(shadowClass));
 }
 
-// How far back a box is shown so that a footbridge doesn't hide it.
+// Where runners are that take it.
 [[nodiscard]] float ViewDepth(const Core::TrackProfile& profile, float x, float baseY);
 }

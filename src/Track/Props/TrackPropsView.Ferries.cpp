@@ -192,19 +192,18 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
         pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
              {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
     else if (f.Rack)
-        pose({middle, DeckTop(ferry) - RackDeckTop,
-              ChangeLine(ferry, CourseLayout::RackZ, CourseLayout::RackReturnZ, velocity < 0)},
+        pose({middle, DeckTop(ferry) - RackDeckTop, ChangeLine(ferry, Lanes::RackZ, Lanes::RackReturnZ, velocity < 0)},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
     {
         const bool isCabin = _look && _look->CabinPrefab;
         const bool isBack = velocity < 0 || (isCabin && MakesRoom(ferry, middle));
         pose({middle, DeckTop(ferry) - (isCabin ? CabinFloor : 0),
-              ChangeLine(ferry, CourseLayout::ChairZ, CourseLayout::ChairReturnZ, isBack)},
+              ChangeLine(ferry, Lanes::ChairZ, Lanes::ChairReturnZ, isBack)},
              {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
     }
     else if (f.Tram)
-        pose({middle, f.TopY - CourseLayout::TramDeckTop, CourseLayout::TramZ});
+        pose({middle, f.TopY - CourseLayout::TramDeckTop, Lanes::TramZ});
     else
         pose({middle, f.TopY + 0.03f * std::sin(1.6f * time + number), FerryZ},
              {0, f.Shuttle && velocity < 0 ? 180.0f : 0.0f, 0.8f * std::sin(1.1f * time + number)});

@@ -204,7 +204,7 @@ void AddPalaceWindows(Roof& r, float z)
 void AddPalace(Roof& r)
 {
     const float start = r.Deck.Start, end = r.Deck.End, top = r.Top, g = r.Ground;
-    const float z = std::max(0.75f * r.Back, CourseLayout::DeepLaneBackZ), back = r.Back + 0.5f;
+    const float z = Lanes::DeepLaneBackZ, back = r.Back + 0.5f;
     const Extent wall{start + 0.2f, end - 0.2f};
     AddPitch(r, {RoofLead, RoofLeadDark, PalaceStone, PalaceShade, 0.24f, 0.08f, 0.18f}, z);
     AddBattens(r, start + 0.15f, 0.9f, 0.04f, RoofLeadDark);
@@ -286,7 +286,7 @@ void AddShops(Roof& r, int index, float z)
 void AddHouse(Roof& r, int index)
 {
     const float start = r.Deck.Start, end = r.Deck.End, length = end - start, top = r.Top, g = r.Ground;
-    const float z = std::max(0.75f * r.Back, CourseLayout::DeepLaneBackZ);
+    const float z = Lanes::DeepLaneBackZ;
     const bool isLead = index % 3 == 2;
     const Color32 tile = isLead ? RoofLead : RoofTile, ridge = isLead ? RoofLeadDark : RoofRidge;
     AddPitch(r, {tile, ridge, EaveWood, MixExactly(EaveWood, Shop, 0.3f), 0.26f, 0.1f, 0.2f}, z);

@@ -82,7 +82,7 @@ bool BuildCityStairs(const RouteSite& site, int index, const Core::LedgeSpan& de
     const bool isStrait = site.Look.BogazRules;
     const float top = deck.TopY, start = deck.Start, end = deck.End, front = site.DeckFrontZ(), back = site.HalfWidth;
     const float walkBack = (isStrait ? 0.7f : 0.3f) * back;
-    const float pierFront = std::max(isStrait ? 0.7f * back : 0.45f * back, CourseLayout::DeepLaneBackZ);
+    const float pierFront = Lanes::DeepLaneBackZ;
     const Color32 side = site.Surface.StoneDark, light = Lighten(site.Surface.Stone, 0.2f);
     const Color32 dark = MixExactly(side, Iron, 0.45f);
     const Extent along{start, end};

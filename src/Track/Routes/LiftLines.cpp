@@ -18,8 +18,8 @@ using TrackMesh::Extent;
 
 namespace
 {
-constexpr float OutZ = CourseLayout::ChairZ + CourseLayout::ChairHangerZ;        // of the cable up,
-constexpr float BackZ = CourseLayout::ChairReturnZ + CourseLayout::ChairHangerZ; // and back
+constexpr float OutZ = Lanes::ChairZ + Lanes::ChairHangerZ;        // of the cable up,
+constexpr float BackZ = Lanes::ChairReturnZ + Lanes::ChairHangerZ; // and back
 
 void AddSteel(MeshLists& to, Extent x, Extent y, Extent z)
 {
@@ -118,7 +118,7 @@ void Line::BuildChairs() const
         AddTower(line, Lerp(_from, _to, static_cast<float>(i) / static_cast<float>(_spans)));
     for (const auto& [x, top] : {std::pair{_car.Start, _car.TopY}, {_car.End - _car.DeckLength, _car.TopY + _car.Rise}})
         AddSnow(line, {x - 1.2f, x + _car.DeckLength + 1.2f}, {GroundAt(x + 1) - 0.2f, top - 0.55f},
-                {CourseLayout::DeepLaneBackZ, _site.HalfWidth + 0.4f});
+                {Lanes::DeepLaneBackZ, _site.HalfWidth + 0.4f});
     _site.Spawn("Lift_" + _number, line, _site.Surface.Metal);
     BuildSign(ForkSigns::Glyph::Chair);
     BuildLamp({_from, _car.TopY + 3.35f, _site.HalfWidth + 0.5f});

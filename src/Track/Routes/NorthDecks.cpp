@@ -74,7 +74,7 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
     const TrackMesh::Extent along{shore.Start - 0.4f, shore.End + 0.4f};
     MeshLists snow;
     AddBox(snow, along, {top - 0.2f, top}, {front - 0.05f, back}, SnowShade, SnowBank);
-    AddBox(snow, along, {foot, top - 0.2f}, {CourseLayout::DeepLaneBackZ + 0.2f, back}, bank); // behind all lanes
+    AddBox(snow, along, {foot, top - 0.2f}, {Lanes::DeepLaneBackZ + 0.2f, back}, bank); // behind all lanes
     for (float x = shore.Start + 2; x < shore.End; x += 3.1f)
         AddBox(snow, {x, x + 0.06f}, {top - 0.17f, top - 0.05f}, {front - 0.07f, front}, ice);
     for (float x = shore.Start + 1.5f; x < shore.End; x += 4.3f)

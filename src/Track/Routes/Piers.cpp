@@ -22,7 +22,7 @@ struct Pier
     float Top = Deck.TopY;
     float Front = Site.DeckFrontZ();
     float Back = Site.HalfWidth + 0.3f;
-    float LegFront = std::max(0.5f * Site.HalfWidth, CourseLayout::DeepLaneBackZ);
+    float LegFront = Lanes::DeepLaneBackZ;
 
     void Box(Extent x, Extent y, Extent z, Color32 side, Color32 top) { AddBox(Mesh, x, y, z, side, top); }
     void Box(Extent x, Extent y, Extent z, Color32 all) { AddBox(Mesh, x, y, z, all); }
@@ -47,7 +47,7 @@ void AddStoneLeg(Pier& p, float x, float under)
     for (int i = 0; i < 3; ++i)
     {
         const auto n = static_cast<float>(i);
-        const float z = std::max(Lerp(p.LegFront, back, 0.3f + 0.2f * n), CourseLayout::DeepLaneBackZ + 0.3f);
+        const float z = std::max(Lerp(p.LegFront, back, 0.3f + 0.2f * n), p.LegFront + 0.3f);
         TrackMesh::RockLump(p.Mesh, {x + (half + 0.15f) * (n - 1), ground + 0.05f, z},
                             {0.32f + 0.15f * Hash(n + x), 0.2f, 0.3f}, 2.1f * x + n,
                             {leg, Mix(leg, joint, 0.4f), joint});

@@ -54,7 +54,7 @@ struct Promenade
     void AddArcade()
     {
         constexpr float Spacing = 6.5f;
-        const float z = std::max(0.72f * Half, CourseLayout::DeepLaneBackZ);
+        const float z = Lanes::DeepLaneBackZ;
         const int nearest = RoundHalfEvenToInt(static_cast<double>((Deck.End - Deck.Start - 1.2f) / Spacing));
         const int count = std::max(nearest + 1, 2);
         const auto at = [&](int i)

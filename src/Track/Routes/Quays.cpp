@@ -48,7 +48,7 @@ MeshLists PavedQuay(const RouteSite& site, const Core::LedgeSpan& deck)
     const bool isQuay = deck.Kind == Core::DeckKind::Quay;
     const bool hasWalk = isQuay && site.Look.BogazRules;
     const float thick = isQuay && !site.Look.IstanbulCity ? 0.6f : Slab;
-    const float behind = std::max(0.7f * back, CourseLayout::DeepLaneBackZ);
+    const float behind = Lanes::DeepLaneBackZ;
     const float slabZ = hasWalk ? behind : front;
     const Color32 floor = Lighten(site.Surface.Stone, 0.25f), side = site.Surface.StoneDark;
     const Extent along{deck.Start, deck.End};
@@ -87,7 +87,7 @@ MeshLists StoneWharf(const RouteSite& site, const Core::LedgeSpan& deck)
     AddBox(wharf, {start, end}, {top - 0.012f, top + 0.002f}, Around(0.05f * back, 0.02f), dark);
 
     const bool isClear = site.Look.RockWharfClear;
-    const float z0 = isClear ? back + 0.25f : std::max(0.5f * back, CourseLayout::DeepLaneBackZ);
+    const float z0 = isClear ? back + 0.25f : Lanes::DeepLaneBackZ;
     const float z1 = back + (isClear ? 1.05f : 0.3f);
     for (float x = start + 4; x < end - 3; x += 10)
     {

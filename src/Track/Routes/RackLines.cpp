@@ -54,13 +54,13 @@ void BuildRackLines(const RouteSite& site)
         if (!car.Rack || std::any_of(cars.begin(), cars.begin() + static_cast<std::ptrdiff_t>(i), sharesLine))
             continue;
         MeshLists line;
-        AddLine(line, car, CourseLayout::RackZ, false);
-        AddLine(line, car, CourseLayout::RackReturnZ, true);
+        AddLine(line, car, Lanes::RackZ, false);
+        AddLine(line, car, Lanes::RackReturnZ, true);
         for (float x = car.Start + 3; x < car.End - 1; x += 5)
         {
             const float ground = site.Profile.HeightAt(x) - 0.4f, rail = CourseLayout::RackRailY(car, x);
             if (rail - ground > 0.5f)
-                AddBox(line, {x - 0.35f, x + 0.35f}, {ground, rail - 0.14f}, {CourseLayout::DeepLaneBackZ, 6.4f},
+                AddBox(line, {x - 0.35f, x + 0.35f}, {ground, rail - 0.14f}, {Lanes::DeepLaneBackZ, 6.4f},
                        PlatformStone);
         }
         AddPlatform(line, site, car.Start, car.DeckLength, car.TopY);

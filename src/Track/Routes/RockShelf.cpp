@@ -179,7 +179,7 @@ private:
     // Behind the lanes: three pieces from the ground up.
     void AddSupports(Extent run)
     {
-        const float front = std::max(0.55f * _site.HalfWidth, 2.2f), top = _bottom + 0.15f;
+        const float front = Lanes::DeepLaneBackZ, top = _bottom + 0.15f;
         for (float x = run.From + 1.4f; x < run.To - 0.8f;
              x += 5.2f + 1.3f * static_cast<float>((_count + 3) % 2), _count += 4)
         {

@@ -79,7 +79,7 @@ struct RouteSite
     MaterialPtr Ledge;     // of natural rock to run on
     MaterialPtr StairFace; // of walls that show their colours as they are
 
-    [[nodiscard]] float DeckFrontZ() const { return CourseLayout::UpperDeckFrontZ(HalfWidth); }
+    [[nodiscard]] float DeckFrontZ() const { return Lanes::UpperDeckFrontZ(HalfWidth); }
     [[nodiscard]] MaterialPtr OwnMaterial() const; // of the ground
     [[nodiscard]] const MaterialPtr& Timber() const { return Surface.Wood ? Surface.Wood : Surface.Sign; }
     [[nodiscard]] const MaterialPtr& Paintwork() const { return Surface.Sign ? Surface.Sign : Surface.Rock; }

@@ -45,7 +45,7 @@ private:
     void AddPillars(MeshLists& to, Extent out, float top, Color32 side, Color32 cap) const
     {
         for (const Extent& x : {Extent{_start - out.To, _start - out.From}, Extent{_end + out.From, _end + out.To}})
-            AddBox(to, x, {_ground, top}, {CourseLayout::DeepLaneBackZ, _back + 0.5f}, side, cap);
+            AddBox(to, x, {_ground, top}, {Lanes::DeepLaneBackZ, _back + 0.5f}, side, cap);
     }
     void AddCourse(MeshLists& to, int course, Extent along, float y, float height) const;
 

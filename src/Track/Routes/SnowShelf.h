@@ -15,7 +15,7 @@ namespace Tornik::Track
 [[nodiscard]] constexpr float RoomToHang(float top, float ground, float frontZ)
 {
     constexpr float RunnerHeight = 1.3f;
-    return top - CourseLayout::SightHeight(top + CourseLayout::TunnelCamLift, ground + RunnerHeight, frontZ);
+    return top - CourseLayout::SightHeight(top, ground + RunnerHeight, frontZ);
 }
 
 // What one runs on atop a body of snow: a cornice that hangs over its face towards the camera.

@@ -33,7 +33,7 @@ float FrontThickness(const RouteSite& site, const LedgeSpan& deck, float thickne
 
 void AddPiers(MeshLists& to, const RouteSite& site, const LedgeSpan& deck, const Slab& slab)
 {
-    constexpr float Spacing = 18, Inset = 0.8f, Half = 0.45f, BehindLanes = CourseLayout::DeepLaneBackZ + 0.1f;
+    constexpr float Spacing = 18, Inset = 0.8f, Half = 0.45f, BehindLanes = Lanes::DeepLaneBackZ + 0.1f;
     const float under = deck.TopY - slab.Thickness;
     const int last = std::max(1, RoundHalfEvenToInt(static_cast<double>((deck.End - deck.Start) / Spacing)));
     for (int i = 0; i <= last; ++i)
@@ -66,7 +66,7 @@ bool Build(const RouteSite& site, int index, const LedgeSpan& deck, const Slab& 
                            floor.To == deck.End ? floor.To + Beyond : floor.To};
         AddBox(lists, along, {top - front, top}, {site.DeckFrontZ(), site.HalfWidth}, slab.Side, slab.Top);
         if (front < slab.Thickness)
-            AddBox(lists, along, {top - slab.Thickness, top - front}, {CourseLayout::DeepLaneBackZ, site.HalfWidth},
+            AddBox(lists, along, {top - slab.Thickness, top - front}, {Lanes::DeepLaneBackZ, site.HalfWidth},
                    slab.Side);
         AddDarts(lists, site, floor, top, front);
     }

@@ -20,7 +20,7 @@ constexpr Color32 Insulator{214, 206, 190, 255}, Shelter{190, 180, 160, 255};
 constexpr Color32 Platform{176, 48, 44, 255}, Stripe{236, 232, 222, 255};
 
 constexpr float WireHeight = 5.35f; // above the rails
-constexpr float WireZ = CourseLayout::TramZ;
+constexpr float WireZ = Lanes::TramZ;
 constexpr float RailZ[] = {WireZ - 0.72f, WireZ + 0.72f};
 constexpr float PoleZ = 3.8f;
 constexpr float PoleSpacing = 18;
@@ -150,7 +150,7 @@ void TramLines::AddStretch(Extent along)
 void TramLines::AddStop(float x)
 {
     constexpr float Height = 2.3f, Post = 0.05f;
-    constexpr Extent Across{CourseLayout::DeepLaneBackZ + 0.15f, 3.5f};
+    constexpr Extent Across{Lanes::DeepLaneBackZ + 0.15f, 3.5f};
     const Extent along = Around(x, StopHalf);
     const float ends[] = {_track.HeightAt(along.From), _track.HeightAt(along.To)};
     const float floor = std::max(ends[0], ends[1]) + 0.15f, wall = Across.To - 0.15f;

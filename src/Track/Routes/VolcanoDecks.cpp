@@ -16,7 +16,7 @@ using TrackMesh::Extent;
 namespace
 {
 constexpr std::array Columns = {BasaltCol, BasaltColLight, BasaltColDark};
-constexpr float BehindLanes = CourseLayout::DeepLaneBackZ + 0.1f;
+constexpr float BehindLanes = Lanes::DeepLaneBackZ + 0.1f;
 
 Color32 ColumnOf(int number)
 {

@@ -3,6 +3,7 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::BackWalls
@@ -244,8 +245,8 @@ void BuildValleyWall(Scenery& s)
         Object& wall = s.Place(*piece, {});
         const Bounds box = Scenery::WorldBounds(wall);
         const float z = look.ValleyWallZ + Stagger * static_cast<float>(i % 2);
-        const float fit = (0.8f + 0.12f * Noise(0.71f * static_cast<float>(i), 2.3f)) *
-                          ((z + Scenery::CameraBack) * 0.52f + 1.7f) / std::max(1.0f, box.Size().Y);
+        const float fit = (0.8f + 0.12f * Noise(0.71f * static_cast<float>(i), 2.3f)) * RaceEye::FrameTop(z) /
+                          std::max(1.0f, box.Size().Y);
         const float taken = std::max(1.0f, box.Size().X * Wide), middle = x + taken / 2;
         wall.SetLocal({middle, s.WideHeight(middle) - Sunk, z - Wide * box.Min.Z}, {},
                       {Wide, std::min(Wide, fit), Wide});

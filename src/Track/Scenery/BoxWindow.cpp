@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/RaceEye.h"
 
 namespace Tornik::Track::BoxWindow
 {
@@ -27,7 +28,7 @@ bool HeroClear(const Core::TrackProfile* p, const Bounds& landmark)
     if (!p)
         return true;
     const float runner = landmark.Center().X - RunnerBack;
-    const Vec3 camera{runner + BoxSight::LookAhead, p->HeightAt(runner) + BoxSight::CameraUp, -BoxSight::CameraBack};
+    const Vec3 camera{runner + RaceEye::Ahead, p->HeightAt(runner) + RaceEye::Up, -RaceEye::Back};
     const BoxSight::Picture picture = BoxSight::See(camera, landmark);
     for (int box = 0; box < static_cast<int>(p->ItemBoxes().size()); ++box)
     {

@@ -2,6 +2,7 @@
 
 #include "Engine/Render/TextMesh.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/RaceEye.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::Camp
@@ -112,7 +113,7 @@ bool CampKitOverlap(Stretch kit, float kitZ, Stretch tree, float treeZ, Stretch 
     constexpr float Central = 0.6f * HalfView;
     if (treeZ > kitZ - 0.5f)
         return false;
-    const float near = treeZ + Scenery::CameraBack, far = kitZ + Scenery::CameraBack;
+    const float near = treeZ + RaceEye::Back, far = kitZ + RaceEye::Back;
     const float apart = 1 / near - 1 / far;
     const Stretch covers{(tree.From / near - kit.To / far) / apart, (tree.To / near - kit.From / far) / apart};
     const float middle = (kit.From + kit.To) / 2;

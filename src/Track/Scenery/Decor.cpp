@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
@@ -274,16 +275,13 @@ void StreetTrees(Scenery& s)
 
 void FrontTree(Scenery& s, float x, float z, float lip, float drop)
 {
-    constexpr float Lift = 1.9f;  // of the camera over the course's front edge
-    constexpr float Back = 7.92f; // from there to the edge
     const TemplatePtr what = s.Pick(s.Look.FrontTrees);
     if (!what)
         return;
     const float sunk = 0.45f * s.Next01();
     const float turn = 360 * s.Next01();
     Object& tree = s.Place(*what, {x, 0, z}, turn, 1.1f + 0.5f * s.Next01());
-    const float sight = lip + Lift - Lift * (z + Scenery::CameraBack) / Back;
-    Scenery::Move(tree, {0, sight - 0.15f - drop - sunk - Scenery::WorldBounds(tree).Max.Y, 0});
+    Scenery::Move(tree, {0, RaceEye::HighestBefore(lip, z) - drop - sunk - Scenery::WorldBounds(tree).Max.Y, 0});
     Scenery::NoShadows(tree);
 }
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Scenery.h"
 
 namespace Tornik::Track::LandmarkClearance
@@ -14,8 +15,7 @@ namespace
 constexpr float Margin = 3;  // free on each side of a landmark
 constexpr float Search = 90; // metres to each side
 constexpr float SignHalf = 1.5f;
-constexpr float LookAhead = 3.8f; // of the camera
-constexpr float Approach = 14;    // metres before something from which on it must be seen
+constexpr float Approach = 14; // metres before something from which on it must be seen
 
 Action Around(float x, float half)
 {
@@ -63,7 +63,7 @@ std::vector<Action> Boulders(const Core::TrackProfile& track, float boulderHalf)
 
 float Occlusion(const std::vector<Action>& items, float a, float b, float depth)
 {
-    const float share = Scenery::CameraBack / (depth + Scenery::CameraBack);
+    const float share = RaceEye::Share(0, depth);
     float sum = 0;
     for (const Action& item : items)
     {
@@ -73,7 +73,7 @@ float Occlusion(const std::vector<Action>& items, float a, float b, float depth)
         else
             for (float runner = item.From - Approach; runner <= item.To + 0.01f; ++runner)
             {
-                const float camera = runner + LookAhead;
+                const float camera = runner + RaceEye::Ahead;
                 const float from = camera + share * (a - camera), to = camera + share * (b - camera);
                 most = std::max(most, std::min(to, item.To) - std::max(from, item.From));
             }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/LandmarkClearance.h"
@@ -81,7 +82,7 @@ private:
         if (_isFar)
             return wanted;
         const float own = Entry(look.LandmarkTopFit, _i);
-        const float allowed = (own > 0 ? own : TopFit) * Scenery::FrameTopAt(_depth);
+        const float allowed = (own > 0 ? own : TopFit) * RaceEye::FrameTop(_depth);
         float scale = std::min(1.6f * wanted, allowed / _height);
         if (look.LandmarkRiseFit && IsSeated() && (own <= 0 || look.BogazRules))
             scale = std::min(scale, std::max(allowed - _s.TerraceRiseAt(x, scale * _width), 0.5f) / _height);
@@ -159,7 +160,7 @@ private:
     {
         constexpr float Before = 14; // metres that the camera is still away
         constexpr float TreesZ = 16;
-        const float part = (TreesZ + Scenery::CameraBack) / (_depth + Scenery::CameraBack);
+        const float part = RaceEye::Share(TreesZ, _depth);
         const float middle = _x - Before + part * Before, half = part * scale * _width / 2 + 3;
         _s.HeroClear.push_back({middle - half, middle + half, true});
     }
@@ -266,8 +267,7 @@ void ClearFinishMarkView(Scenery& s)
         const Bounds of = Scenery::WorldBounds(*mark);
         if (of.Center().X < 0.9f * finish || of.Min.Z < 50)
             continue;
-        const auto sight = [&](float edge, float z)
-        { return finish + (edge - finish) * (z + Scenery::CameraBack) / (of.Min.Z + Scenery::CameraBack); };
+        const auto sight = [&](float edge, float z) { return finish + (edge - finish) * RaceEye::Share(z, of.Min.Z); };
         s.HeroClear.push_back({std::min(sight(of.Min.X, Near), sight(of.Min.X, Far)) - 2,
                                std::max(sight(of.Max.X, Near), sight(of.Max.X, Far)) + 2, true});
         for (int i = 0; i < s.FarForest.ChildCount(); ++i)

@@ -1,5 +1,7 @@
 #include "Track/Scenery/City/CityScenery.h"
 
+#include "Track/RaceEye.h"
+
 // Trees that have grown up before a landmark go, and near the finish whatever stands between it and the runners.
 namespace Tornik::Track::CityScenery
 {
@@ -30,7 +32,7 @@ void ClearFinishApproach(Scenery& s)
             const auto isInTheWay = [&](const Object& thing)
             {
                 const Vec3 at = thing.LocalPosition();
-                const float part = (at.Z + Scenery::CameraBack) / (of.Min.Z + Scenery::CameraBack);
+                const float part = RaceEye::Share(at.Z, of.Min.Z);
                 return at.Z < of.Min.Z && at.Z <= Deepest && at.X > Lerp(camera, of.Min.X, part) - Room &&
                        at.X < Lerp(camera, of.Max.X, part) + Room;
             };

@@ -47,7 +47,6 @@ struct CampStation
 class Scenery final
 {
 public:
-    static constexpr float CameraBack = 11;
     static constexpr float ApronNear = 3;
     static constexpr float Lead = 40; // metres of land before the start
     static constexpr float Tail = 50; // and behind the finish
@@ -120,12 +119,6 @@ public:
     [[nodiscard]] float SlopeWeight(float x, float z) const;
     [[nodiscard]] std::vector<float> ApronRows() const;
     [[nodiscard]] float LipHeight(float x) const; // the course's edge, the lowest within 3 m
-    // How high something may reach that stands before a course with that edge: the camera looks over it.
-    [[nodiscard]] static float SightOver(float lip, float z)
-    {
-        constexpr float CameraLift = 1.7f, Back = 7.92f, Slack = 0.12f;
-        return lip + CameraLift * (1 - (z + CameraBack) / Back) - Slack;
-    }
     [[nodiscard]] Color32 ApronTone(float x, float z) const;
     [[nodiscard]] Color32 GroundTone(Color32 color, float x, float z) const; // with sand, terraces and other patches
     [[nodiscard]] bool ApronBare(float x) const;                             // nothing small is strewn there
@@ -170,7 +163,6 @@ public:
     [[nodiscard]] bool AlpsTreeless(float x) const;
     [[nodiscard]] bool AlpsBehindDeck(float x, float z) const;
     [[nodiscard]] bool SteepForBuilding(float x) const;
-    [[nodiscard]] static float FrameTopAt(float z) { return (z + CameraBack) * 0.52f + 1.7f; } // over the course
     [[nodiscard]] float FrontFaceZ() const { return Look.StreetZ - 4.3f; }
 
     // ---- How things sit on uneven ground: Scenery.Seats.cpp

@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 
 namespace Tornik::Track::AlpsScenery
@@ -19,7 +20,7 @@ struct Sight
 
 bool Hides(const Sight& sight, float x, float half, float z)
 {
-    const float scale = sight.Distance / (z + Scenery::CameraBack);
+    const float scale = sight.Distance / (z + RaceEye::Back);
     for (float camera = sight.Watched.From; camera <= sight.Watched.To + 0.1f; camera += sight.Step)
         if (std::abs(camera + scale * (x - camera) - sight.X) < scale * half + sight.Half)
             return true;

@@ -3,8 +3,8 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
-#include "Track/CameraTuning.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/SceneryShapes.h"
 
@@ -35,14 +35,8 @@ FrontBank::FrontBank(Scenery& s)
         _floor.push_back(
             *std::min_element(_lip.begin() + std::max(0, x - Window), _lip.begin() + std::min(last, x + Window) + 1) -
             Below);
-    const CameraTuning camera;
-    for (int i = 0; i <= last; ++i)
-    {
-        const auto x = static_cast<float>(i);
-        const float feet = EdgeAt(x);
-        _views.push_back(feet + camera.HeightOffset -
-                         camera.AimLower(x, feet, [this](float ahead) { return EdgeAt(ahead); }));
-    }
+    for (int x = 0; x <= last; ++x)
+        _views.push_back(RaceEye::For(static_cast<float>(x), [this](float at) { return EdgeAt(at); }).Y);
     if (_look.FrontLake)
         _lakes = FrontWater::LakesOf(s);
     MeasureEnds();
@@ -122,7 +116,7 @@ float FrontBank::HighestAt(float x, float z) const
     float camera = std::numeric_limits<float>::max();
     for (int by = -Behind; by <= Ahead; ++by)
         camera = std::min(camera, _views[Entry(_views, x + static_cast<float>(by))]);
-    return Lerp(camera, edge, (z + Scenery::CameraBack) / (Scenery::CameraBack + BackZ)) - Clear;
+    return RaceEye::LineAt(camera, edge, BackZ, z) - Clear;
 }
 
 // ---- Where there is none

@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/FrontChoice.h"
@@ -132,7 +133,7 @@ private:
         if (_isCity && _look.BogazRules)
         {
             const float rise = _s.TerraceRiseAt(x, size.Size().X * stands.Scale);
-            stands.Scale = std::min(stands.Scale, std::max(Scenery::FrameTopAt(face) * 0.9f - rise, 5.2f) / height);
+            stands.Scale = std::min(stands.Scale, std::max(RaceEye::FrameTop(face) * 0.9f - rise, 5.2f) / height);
         }
         if (_isCity && _look.PeraRich)
             stands = StreetFronts::HeroBack(_s, x, face, height, stands.Scale);
@@ -256,7 +257,7 @@ private:
         const float rise = _look.BogazRules ? _s.TerraceRiseAt(x, size.Size().X * scale) : 0;
         if (rise <= 0.3f)
             return scale;
-        return std::min(scale, std::max(Scenery::FrameTopAt(faceZ) * 0.9f - rise, LowestFront) / height);
+        return std::min(scale, std::max(RaceEye::FrameTop(faceZ) * 0.9f - rise, LowestFront) / height);
     }
 
     // All of it stands in the water, or all of it on land.

@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/RaceEye.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Peninsula.h"
@@ -63,16 +64,15 @@ float Dip(const Bounds& mark, float x, float layerZ, float extra)
 {
     constexpr float Low = 5; // landmarks that need no room
     constexpr float Open = 200;
-    constexpr float CameraLift = 1.7f;
     if (mark.Size().Y < Low)
         return Unlimited;
-    const float away = layerZ + Scenery::CameraBack;
-    const float half = (mark.Size().X / 2 + 4) * away / (std::max(mark.Center().Z, 1.0f) + Scenery::CameraBack) + extra;
+    const float away = layerZ + RaceEye::Back;
+    const float half = (mark.Size().X / 2 + 4) * away / (std::max(mark.Center().Z, 1.0f) + RaceEye::Back) + extra;
     const float soft = 0.35f * half + 10;
     const float beside = std::abs(x - mark.Center().X);
     if (beside > half + soft)
         return Unlimited;
-    return Lerp(0.15f * away + CameraLift, Open, SmoothStep((beside - half) / soft));
+    return Lerp(0.15f * away + RaceEye::Up, Open, SmoothStep((beside - half) / soft));
 }
 
 class Row

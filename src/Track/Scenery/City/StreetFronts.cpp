@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/RaceEye.h"
 
 namespace Tornik::Track::StreetFronts
 {
@@ -90,7 +91,7 @@ float CoreWidth(const TemplatePtr& what, float otherwise)
 
 float CityFrontCap(const Scenery& s, float x, float faceZ)
 {
-    return Scenery::FrameTopAt(faceZ) * 0.88f * s.LowFrontFactor(x) -
+    return RaceEye::FrameTop(faceZ) * 0.88f * s.LowFrontFactor(x) -
            std::max(0.0f, s.ApronHeight(x, faceZ) - s.CourseHeight(x));
 }
 
@@ -115,7 +116,7 @@ Setback HeroBack(const Scenery& s, float x, float faceZ, float height, float sca
     const auto room = [&](int back)
     {
         const float z = faceZ + static_cast<float>(back);
-        return Scenery::FrameTopAt(z) * 0.9f - std::max(0.0f, s.ApronHeight(x, z) - s.CourseHeight(x));
+        return RaceEye::FrameTop(z) * 0.9f - std::max(0.0f, s.ApronHeight(x, z) - s.CourseHeight(x));
     };
     for (int back = 0; back <= Farthest; ++back)
         if (room(back) >= height * scale)

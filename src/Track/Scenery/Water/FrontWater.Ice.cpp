@@ -1,6 +1,7 @@
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/RaceEye.h"
 
 // Frozen water before the course: snow on it, bare ice here and there, a bank along the runners, a rink.
 namespace Tornik::Track
@@ -107,7 +108,6 @@ void FrontWater::AddIceRidge(float x, float top, float bottom)
 void FrontWater::PlaceBankTrees()
 {
     constexpr float High = 3;
-    constexpr float CameraLift = 1.9f;
     const std::vector<TemplatePtr>& trees = _s.Look.GroveTrees;
     if (_s.Look.FrontBankHeight <= High || trees.empty())
         return;
@@ -118,7 +118,7 @@ void FrontWater::PlaceBankTrees()
             continue;
         const float z = -4.6f - 3.2f * _s.Next01(), foot = IceAt(x, z, level).Y;
         const TemplatePtr what = _s.Pick(trees);
-        const float room = ground + CameraLift - CameraLift * (z + Scenery::CameraBack) / 7.92f - 0.4f - foot;
+        const float room = RaceEye::HighestBefore(ground, z) - 0.3f - foot;
         if (!what || room < 1.2f)
             continue;
         Object& tree = _s.Place(*what, {x, foot - 0.15f, z}, 360 * _s.Next01());

@@ -5,6 +5,7 @@
 #include "Engine/Scene/Loading.h"
 #include "Track/Course/CourseLayout.h"
 #include "Track/Props/TrackPropsView.h"
+#include "Track/RaceEye.h"
 #include "Track/Routes/Quays.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
@@ -398,7 +399,7 @@ float FrontWater::HighestAt(const Bounds& thing) const
 {
     const float lip = std::min({_s.CourseHeight(std::max(0.0f, thing.Min.X)), _s.CourseHeight(thing.Center().X),
                                 _s.CourseHeight(std::max(0.0f, thing.Max.X))});
-    return Scenery::SightOver(lip, thing.Center().Z);
+    return RaceEye::HighestBefore(lip, thing.Center().Z);
 }
 
 void FrontWater::PlaceRocks()
