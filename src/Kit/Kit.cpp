@@ -87,6 +87,13 @@ void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden)
         found->SetClass("hidden", isHidden);
 }
 
+void SetBorder(Ui::Element& element, Color color)
+{
+    for (const auto side : {&Ui::Style::BorderLeftColor, &Ui::Style::BorderTopColor, &Ui::Style::BorderRightColor,
+                            &Ui::Style::BorderBottomColor})
+        element.Set(side, color);
+}
+
 void SetBadge(Ui::Label* badge, std::int32_t count, bool pulse)
 {
     if (!badge)

@@ -84,6 +84,21 @@ Ui::Edges Insets(const Ui::Panel* panel)
             std::max(bottomRight.Y, 0.0f)};
 }
 
+void DrawIn(Ui::Element* frame)
+{
+    constexpr float CornerPad = 14; // panel units, beside a notch
+    constexpr float OwnMargin = 48; // that all at the sides has anyway
+    if (!frame)
+        return;
+    const Ui::Edges insets = Insets(frame->Panel());
+    const float notch = std::max(insets.Left, insets.Right);
+    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
+    frame->Set(&Ui::Style::Left, side);
+    frame->Set(&Ui::Style::Right, side);
+    frame->Set(&Ui::Style::Top, insets.Top);
+    frame->Set(&Ui::Style::Bottom, insets.Bottom);
+}
+
 void Apply(Ui::Element* root, const Ui::Panel* panel)
 {
     if (root && panel)

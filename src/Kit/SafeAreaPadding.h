@@ -12,5 +12,8 @@ namespace Tornik::UI::SafeAreaPadding
 [[nodiscard]] Ui::Edges Insets(const Ui::Panel* panel); // panel units; 0 without a panel
 void Apply(Ui::Element* root, const Ui::Panel* panel);  // as the element's padding
 
+// Draws the edges of a sheet's frame in. What lies 48 units from its sides is clear of a notch then, on either side, as
+// the phone is held.
+void DrawIn(Ui::Element* frame);
 void ForgetOverride(); // the file is read once a run; this lets the next use read it again
 }

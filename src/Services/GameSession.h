@@ -64,6 +64,8 @@ public:
     std::uint8_t DemoVariant = 0;
     bool ReturnToAlbumRequested = false;
     Core::ItemKind AlbumItem = Core::ItemKind::None;
+    std::optional<Core::Element> AlbumRoom; // the album was opened in the room of that character …
+    bool AlbumGuide = false;                // … or from the guide
 
     // ---- The training camp and its guide
     // The next scene of races is this lesson, and nothing else is asked of it.

@@ -2,8 +2,8 @@
 
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Story/PlayerMastery.h"
+#include "Items/ItemLabels.h"
 #include "Race/Hud/HazardNames.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Race/Input/DodgeAim.h"
 #include "Race/RaceController.h"
 #include "Services/Input/GamepadReader.h"
@@ -23,7 +23,7 @@ std::string OfThreat(ItemKind kind)
     case ItemKind::Oil:
         return L::T("KAYDIN!");
     default:
-        return L::T(HudItemTable::Name(kind)) + "!";
+        return L::T(Items::ItemLabels::Name(kind)) + "!";
     }
 }
 

@@ -9,8 +9,8 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Items/ItemGlyph.h"
+#include "Items/ItemLabels.h"
 #include "Kit/Kit.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/MarkPoint.h"
 #include "Race/Modes/Demonstration.h"
 #include "Runner/RunnerView.h"
@@ -76,7 +76,7 @@ void DemoCard::BuildCard(Ui::Element& layer)
     const auto& scenario = _race.Demo()->Scenario();
     _card = Box(layer, "hud-demo__card");
     Ui::Element* const badge = Box(*_card, "hud-demo__badge");
-    badge->AddClass(HudItemTable::RoleClass(scenario.Item));
+    badge->AddClass(Items::ItemLabels::RoleClass(scenario.Item));
     Items::ShowItemGlyph(*Box(*badge, "hud-demo__icon"), scenario.Item);
     Ui::Element* const body = Box(*_card, "hud-demo__body");
     _kicker = Text(*body, L::T(Kickers[static_cast<std::size_t>(scenario.Variant)]), "hud-demo__kicker", true);
@@ -119,7 +119,7 @@ std::string DemoCard::Name() const
 {
     const ItemKind item = _race.Demo()->Scenario().Item;
     if (!Core::ItemKinds::IsSkill(item))
-        return L::T(HudItemTable::Name(item));
+        return L::T(Items::ItemLabels::Name(item));
     const Services::ElementTheme theme = _race.ThemeOf(_race.Demo()->Scenario().User);
     return L::T(item == ItemKind::Nova ? theme.NovaName : theme.SupernovaName);
 }

@@ -4,8 +4,8 @@
 #include "Core/Meta/Story/ItemInfo.h"
 #include "Engine/Clock.h"
 #include "Items/ItemGlyph.h"
+#include "Items/ItemLabels.h"
 #include "Kit/Kit.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Race/Hud/SlotButton.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
@@ -94,7 +94,7 @@ void ItemCard::ShowItem(ItemKind kind)
     if (line.empty())
         return;
     Items::ShowItemGlyph(*_icon, kind);
-    Show(HudItemTable::Name(kind), line);
+    Show(Items::ItemLabels::Name(kind), line);
     _more->RemoveClass("hidden");
 }
 

@@ -11,9 +11,9 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Items/ItemGlyph.h"
+#include "Items/ItemLabels.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Runner/RunnerView.h"
 #include "Services/Analytics.h"
 #include "Services/Haptics/Haptics.h"
@@ -115,7 +115,7 @@ void SlotButton::ShowHeld(ItemKind held, bool isLocked)
     _button->SetClass("control--has-item", !isEmpty);
     _button->SetClass("control--locked", isLocked);
     _button->SetClass("control--super", held == ItemKind::Supernova && !isLocked);
-    _button->RemoveClass(std::exchange(_role, HudItemTable::RoleClass(held)));
+    _button->RemoveClass(std::exchange(_role, Items::ItemLabels::RoleClass(held)));
     _button->AddClass(_role);
     _name->SetText(isAbility && isLocked ? L::T("BİTİŞ") : NameOf(held));
     _icon->SetClass("control__icon--lock", isLocked);
@@ -277,7 +277,7 @@ std::string SlotButton::NameOf(ItemKind kind) const
     case ItemKind::Supernova:
         return L::T(_race.PlayerTheme().SupernovaName);
     default:
-        return L::T(HudItemTable::Name(kind));
+        return L::T(Items::ItemLabels::Name(kind));
     }
 }
 }

@@ -5,8 +5,8 @@
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
 #include "Items/ItemGlyph.h"
+#include "Items/ItemLabels.h"
 #include "Kit/Kit.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Services/L.h"
 
 namespace Tornik::Race
@@ -32,8 +32,8 @@ void StatusChips::Update(const Core::RunnerState& state)
 {
     const auto isForm = state.Transformation != ItemKind::None;
     Show(_chips[0], isForm ? state.TransformRemaining : 0, state.Transformation,
-         HudItemTable::Name(state.Transformation));
-    Show(_chips[1], state.ShieldRemaining, ItemKind::Shield, HudItemTable::Name(ItemKind::Shield));
+         Items::ItemLabels::Name(state.Transformation));
+    Show(_chips[1], state.ShieldRemaining, ItemKind::Shield, Items::ItemLabels::Name(ItemKind::Shield));
     Show(_chips[2], state.SlowRemaining, ItemKind::Hourglass,
          state.ItemLockRemaining > 0 ? "SİS · EŞYA KİLİTLİ" : "SERSEM");
     Show(_chips[3], state.EmberRemaining, ItemKind::AshCloud, {});

@@ -5,8 +5,8 @@
 #include "Core/Lessons/LessonDirector.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
+#include "Items/ItemLabels.h"
 #include "Race/Hud/HangOver.h"
-#include "Race/Hud/HudItemTable.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
@@ -54,7 +54,7 @@ TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const
         return {_praise, _attack, true};
     const bool isNew = _race.Teaching() && state.HeldItem != ItemKind::None &&
                        PlayerMastery::ItemUses(SaveService::State(), state.HeldItem) < LearnedUses;
-    return isNew ? Tip{HudItemTable::Hint(state.HeldItem), _power} : Tip{};
+    return isNew ? Tip{Items::ItemLabels::Hint(state.HeldItem), _power} : Tip{};
 }
 
 void TipLine::PraiseAbility(ItemKind kind, std::int32_t victim)
@@ -75,7 +75,7 @@ void TipLine::PraiseAbility(ItemKind kind, std::int32_t victim)
 void TipLine::TellEscape(ItemKind from)
 {
     constexpr std::int32_t LearnedHits = 3;
-    const std::string_view way = HudItemTable::Escape(from);
+    const std::string_view way = Items::ItemLabels::Escape(from);
     if (_race.Teaching() && !way.empty() && PlayerMastery::RecordHit(SaveService::State(), from) <= LearnedHits)
         TellBelow(way);
 }

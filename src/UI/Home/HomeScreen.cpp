@@ -27,12 +27,14 @@
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Characters/CharactersSheet.h"
 #include "UI/Home/HomeClan.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuGrade.h"
 #include "UI/Modes/PlaySheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Shop/ShopSheet.h"
 #include "UI/Story/HowToSheet.h"
 
 namespace Tornik::UI
@@ -103,6 +105,12 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
               else
                   _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); });
           });
+    const auto toRoom = [this] { _context.Nav.Get<CharactersSheet>()->Open(PlayerProgress::SelectedElement()); };
+    const auto toShop = [this] { _context.Nav.Get<ShopSheet>()->Open(); };
+    for (const char* const way : {"characters", "char-plate"})
+        Offer(way, true, toRoom);
+    for (const char* const way : {"shop", "wallet", "wallet-gem"})
+        Offer(way, true, toShop);
     Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });

@@ -30,7 +30,7 @@ void HomeSets::Show(std::int32_t world)
 {
     _world = std::clamp(world, 0, Worlds - 1);
     _dawnSky.reset();
-    if (_isInRoom) // it shows afterwards
+    if (_indoors != Indoors::No) // it shows afterwards
         return;
     const auto index = static_cast<std::size_t>(_world);
     if (!_sets[index].Root)
@@ -62,17 +62,31 @@ Runner::CharacterRoomSet& HomeSets::Room()
     if (!_room)
     {
         _room = &Runner::CharacterRoomSet::Place(Owner());
-        _room->Owner().SetLocalPosition(RoomPlace);
+        _room->Owner().SetLocalPosition(IndoorsPlace);
     }
     return *_room;
 }
 
-void HomeSets::ShowRoom(bool on)
+Object& HomeSets::Booth()
 {
-    _isInRoom = on;
-    if (!on)
+    if (!_booth)
     {
-        Room().Close();
+        _booth = &Owner().AddChild("Shop");
+        _booth->SetLocalPosition(IndoorsPlace);
+        Place(*_booth, "Booth");
+    }
+    return *_booth;
+}
+
+void HomeSets::GoIndoors(Indoors where)
+{
+    _indoors = where;
+    if (_room && where != Indoors::Room)
+        _room->Close();
+    if (_booth || where == Indoors::Booth)
+        Booth().SetActive(where == Indoors::Booth);
+    if (where == Indoors::No)
+    {
         if (_world >= 0)
             Show(_world);
         return;
@@ -87,7 +101,7 @@ void HomeSets::ShowRoom(bool on)
 void HomeSets::ShowStartLine(bool on)
 {
     _hasLine = on;
-    if (_world >= 0 && !_isInRoom)
+    if (_world >= 0 && _indoors == Indoors::No)
         ShowGround(_sets[static_cast<std::size_t>(_world)]);
 }
 

@@ -27,15 +27,22 @@ public:
     void Show(std::int32_t world); // the nearest one for a world that isn't there
     // From 0, when the sun rises, to 1, which is the place's own hour; nothing where a film has no dawn.
     void ShowDawn(float day);
-    // The characters' room, made at the first call. While it is shown it has the same light in every world.
+    // The places indoors are made at the first call. While one is shown it has the same light in every world.
     [[nodiscard]] Runner::CharacterRoomSet& Room();
-    void ShowRoom(bool on);
+    [[nodiscard]] Object& Booth(); // of the shop
+    enum class Indoors : std::uint8_t
+    {
+        No,
+        Room,
+        Booth
+    };
+    void GoIndoors(Indoors where);
     void ShowStartLine(bool on);                                // of an online room, in place of the home stage
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;
 
 private:
-    static constexpr Vec3 RoomPlace{0, 0, -80}; // out of every other view
+    static constexpr Vec3 IndoorsPlace{0, 0, -80}; // out of every other view
 
     struct Set
     {
@@ -50,7 +57,8 @@ private:
     std::array<Set, Worlds> _sets;
     bool _hasLine = false;
     Ref<Runner::CharacterRoomSet> _room;
-    bool _isInRoom = false;
+    Ref<Object> _booth;
+    Indoors _indoors = Indoors::No;
     std::int32_t _world = -1;
     bool _isStill = false;
     MaterialPtr _dawnSky;

@@ -12,6 +12,7 @@
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Social/RaceInvite.h"
 #include "Engine/Clock.h"
+#include "Items/ItemLabels.h"
 #include "Kit/Texts/LevelText.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -29,7 +30,9 @@
 #include "Services/ServiceLocator.h"
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
+#include "UI/Album/AlbumSheet.h"
 #include "UI/AutoTest.h"
+#include "UI/Characters/CharactersSheet.h"
 #include "UI/Clan/ClanTrial.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeSets.h"
@@ -41,6 +44,7 @@
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Shop/WardrobeTrial.h"
 #include "UI/Story/GuideChoiceSheet.h"
 #include "UI/Story/HowToSheet.h"
 #include "UI/Story/PlaceSheet.h"
@@ -154,8 +158,6 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     else if (AutoTest::HasWord(command, "lesson"))
         _context.Nav.Get<HowToSheet>()->OpenAt(
             static_cast<Core::Meta::CampStep>(TruncateToInt(AutoTest::NumberAfter(command, "lesson"))));
-    else if (AutoTest::HasWord(command, "characters"))
-        ShowRoom(command);
     else if (AutoTest::HasWord(command, "map"))
         ShowMap(command);
     else if (AutoTest::HasWord(command, "cloud"))
@@ -175,13 +177,14 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _ops->Show(state, Dates::NowMs);
         return false;
     }
-    else if (ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command))
+    else if (WardrobeTrial::Show(_context, command) || ModesTrial::Show(_context, command) ||
+             ClanTrial::Show(_context, command))
         return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {
         SaveService::State().FirstStepsClaimed = FirstSteps::All;
-        for (const char* const tile : {"characters", "shop", "clan", "events", "wheel-chip", "daily-chip", "friends",
-                                       "music", "guide", "steps-card"})
+        for (const char* const tile :
+             {"clan", "events", "wheel-chip", "daily-chip", "friends", "music", "guide", "steps-card"})
             _home->Offer(tile, true, [] {});
         if (AutoTest::HasWord(command, "full")) // the longest name, much money, and a friend who calls
         {
@@ -201,19 +204,6 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
     else
         return false;
     return true;
-}
-
-// "characters room as Stone" is the characters' room of that one, just chosen.
-void MainMenuScreen::ShowRoom(const std::string& command)
-{
-    const auto element = AutoTest::CharacterOf(command).value_or(Core::Element::Water);
-    const auto& theme = ElementThemes::Shared().Get(element);
-    _home->SetChromeVisible(false);
-    _stage.EnterRoom();
-    _parts.Sets->Room().Show(element, theme.Primary, true);
-    _context.Mascot->SetElement(element, theme);
-    _context.Mascot->Entrance();
-    _room->Frame(RoomCamera::Shot::Full, _context.Root.Get());
 }
 
 // "map 2 5" is the fifth level of the third world, with the stars that a player has who came so far, "map 2 5 won"
@@ -279,6 +269,15 @@ void MainMenuScreen::ReturnToMap(const GameSession& session) const
         map.OpenStory();
 }
 
+void MainMenuScreen::ReturnToAlbum(GameSession& session) const
+{
+    if (const auto who = std::exchange(session.AlbumRoom, {}))
+        _context.Nav.Get<CharactersSheet>()->Open(*who);
+    if (std::exchange(session.AlbumGuide, false))
+        _context.Nav.Get<HowToSheet>()->Open();
+    _context.Nav.Get<AlbumSheet>()->Open(session.AlbumItem);
+}
+
 // What the results ask for. One that can't be had leaves the player at home.
 void MainMenuScreen::AnswerReturn(GameSession& session)
 {
@@ -286,6 +285,8 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         ReturnToMap(session);
     if (std::exchange(session.ReturnToGuideRequested, false))
         _context.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(session.GuideLesson));
+    if (std::exchange(session.ReturnToAlbumRequested, false))
+        ReturnToAlbum(session);
     const bool again = std::exchange(session.RematchRequested, false);
     const bool toRoom = std::exchange(session.ReturnToRoomRequested, false);
     if (_online && again)
@@ -449,6 +450,18 @@ void MainMenuScreen::StartLesson(Core::Meta::CampStep lesson, bool isWatched)
     session.CampSingle = !isWatched;
     session.CampWatch = isWatched;
     LoadRace(L::T(isWatched ? "İZLE" : "DERS"), L::T(Core::Lessons::CampStrip::Title(step)));
+}
+
+// The album is opened again afterwards, where it was.
+void MainMenuScreen::PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant variant)
+{
+    GameSession& session = GameSession::Current();
+    session.DemoItem = item;
+    session.DemoVariant = static_cast<std::uint8_t>(variant);
+    const auto* const room = _context.Nav.Get<CharactersSheet>();
+    session.AlbumRoom = room->IsOpen() ? std::optional(room->Shown()) : std::nullopt;
+    session.AlbumGuide = _context.Nav.Get<HowToSheet>()->IsOpen();
+    LoadRace(L::T(Items::ItemLabels::Name(item)), L::T("EŞYA GÖSTERİSİ"));
 }
 
 bool MainMenuScreen::StartWarmup()

@@ -29,7 +29,9 @@
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
+#include "UI/Album/AlbumSheet.h"
 #include "UI/AutoTest.h"
+#include "UI/Characters/CharactersSheet.h"
 #include "UI/Clan/ClanFlagSheet.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Film/IntroCinematic.h"
@@ -50,6 +52,8 @@
 #include "UI/Modes/TournamentSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
+#include "UI/Shop/CrownShopSheet.h"
+#include "UI/Shop/ShopSheet.h"
 #include "UI/Story/ComicSheet.h"
 #include "UI/Story/GuideChoiceSheet.h"
 #include "UI/Story/HowToSheet.h"
@@ -62,12 +66,6 @@ namespace Tornik::UI
 {
 using namespace Services;
 using Services::GamepadReader::Latches;
-
-namespace
-{
-constexpr float CornerPad = 14; // panel units, beside a notch
-constexpr float OwnMargin = 48; // that all at the sides has anyway
-}
 
 MainMenuScreen::MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}
 MainMenuScreen::~MainMenuScreen() = default;
@@ -98,6 +96,7 @@ void MainMenuScreen::Started()
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
     _context.StartCamp = [](std::string_view via) { return StartCamp(via); };
     _context.StartLesson = [](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
+    _context.PlayDemo = [this](Core::ItemKind item, Core::Lessons::DemoVariant variant) { PlayDemo(item, variant); };
     _context.ReplayIntro = [this]
     {
         if (!IntroCinematic::Playing())
@@ -166,6 +165,11 @@ void MainMenuScreen::AddSheets()
     nav.Add<GuideChoiceSheet>(_context);
     nav.Add<ComicSheet>(_context);
     nav.Add<UpdateSheet>(_context);
+    nav.Add<AlbumSheet>(_context);
+    nav.Add<CharactersSheet>(_context);
+    nav.Add<ShopSheet>(_context);
+    auto& crowns = nav.Add<CrownShopSheet>(_context);
+    _context.OpenCrownShop = [&crowns] { crowns.Open(); };
     nav.Add<AdConsentSheet>(_context);
 }
 
@@ -178,7 +182,7 @@ void MainMenuScreen::OpenDocument()
     root.On(Ui::EventKind::GeometryChanged,
             [this](Ui::UiEvent&)
             {
-                KeepClearOfNotch();
+                SafeAreaPadding::DrawIn(_context.Root->Find("safe"));
                 if (_home)
                     _home->PlaceNamePlate();
             });
@@ -188,20 +192,6 @@ void MainMenuScreen::OpenDocument()
                 if (const auto* const button = Kit::ClickedButton(event); button && !button->HasClass("own-haptic"))
                     Haptics::Tap();
             });
-}
-
-void MainMenuScreen::KeepClearOfNotch() const
-{
-    auto* const safe = _context.Root->Find("safe");
-    if (!safe)
-        return;
-    const Ui::Edges insets = SafeAreaPadding::Insets(_context.Root->Panel());
-    const float notch = std::max(insets.Left, insets.Right); // on either side, as the phone is held
-    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
-    safe->Set(&Ui::Style::Left, side);
-    safe->Set(&Ui::Style::Right, side);
-    safe->Set(&Ui::Style::Top, insets.Top);
-    safe->Set(&Ui::Style::Bottom, insets.Bottom);
 }
 
 void MainMenuScreen::SetUpFocus()

@@ -53,7 +53,6 @@ public:
 private:
     // ---- MainMenuScreen.cpp
     void OpenDocument();
-    void KeepClearOfNotch() const;
     void AddSheets();
     void SetUpFocus();
     void FollowProgress();
@@ -71,10 +70,10 @@ private:
     void AfterIntro();
     bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
     void ShowMap(const std::string& command);
-    void ShowRoom(const std::string& command);
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void ReturnToMap(const Services::GameSession& session) const;
+    void ReturnToAlbum(Services::GameSession& session) const;
     void Play(const std::string& title, const std::string& subtitle);
     void PlayNext();
     void RaceWhenHome();
@@ -82,6 +81,7 @@ private:
     void TellEndings();
     void StartGuided(std::string_view via);
     static bool StartCamp(std::string_view via);
+    void PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant variant);
     static void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
     static bool StartWarmup(); // when one is due before the race that was asked for
     bool OfferNewCamp();       // whether the player is on the way there

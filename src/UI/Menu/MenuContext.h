@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "Core/Items/ItemKind.h"
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Shop/PendingWheel.h"
 #include "Core/Meta/Story/Camp.h"
@@ -17,6 +18,10 @@
 namespace Tornik
 {
 class Object;
+}
+namespace Tornik::Core::Lessons
+{
+enum class DemoVariant : std::uint8_t;
 }
 namespace Tornik::Runner
 {
@@ -85,14 +90,16 @@ struct MenuContext
     std::function<void()> PlayOnline;                      // the one that a room has started; nothing comes before it
     std::function<void(std::string_view via)> StartGuided; // the first one, which teaches
     std::function<bool(std::string_view via)> StartCamp;   // where the player has got to; false when it can't be now
-    std::function<void(Core::Meta::CampStep, bool isWatched)> StartLesson; // a single one
-    std::function<void()> OpenFriends;                                     // none as long as there are no friends
-    std::function<void()> OpenStory;                                       // the map
-    std::function<void()> ReplayIntro;                                     // the opening film
-    std::function<void(Core::LevelRef current)> PickTrack;                 // for the room, on the map
+    std::function<void(Core::Meta::CampStep, bool isWatched)> StartLesson;    // a single one
+    std::function<void(Core::ItemKind, Core::Lessons::DemoVariant)> PlayDemo; // of an item, from the album
+    std::function<void()> OpenFriends;                                        // none as long as there are no friends
+    std::function<void()> OpenStory;                                          // the map
+    std::function<void()> ReplayIntro;                                        // the opening film
+    std::function<void(Core::LevelRef current)> PickTrack;                    // for the room, on the map
     // None as long as there is nothing of the kind.
     std::function<void()> OpenProfile;
     std::function<void()> OpenCrownShop;
+    std::function<void()> OpenInvites; // to bring friends into the game
     std::function<void(ClanPage)> OpenClan;
     std::function<bool(const Core::Meta::PendingWheel&)> OpenWheel; // false when it can't be shown now
 

@@ -7,7 +7,6 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/PlayerSettings.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Home/HomeSets.h"
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/RoomCamera.h"
@@ -25,42 +24,56 @@ void MenuStage::Show(bool chrome, MenuScene scene)
 
 void MenuStage::EnterRoom()
 {
+    if (_context.Sets)
+        Enter(HomeSets::Indoors::Room, _context.Sets->Room().Anchor.Get());
+}
+
+void MenuStage::EnterBooth()
+{
+    if (_context.Sets)
+        Enter(HomeSets::Indoors::Booth, _context.Sets->Booth().Find("ShopBooth"));
+}
+
+void MenuStage::Enter(HomeSets::Indoors where, const Object* anchor)
+{
     auto* const mascot = _context.Mascot.Get();
-    const Object* const anchor = _context.Sets ? _context.Sets->Room().Anchor.Get() : nullptr;
     if (!mascot || !anchor)
         return;
+    if (_indoors != HomeSets::Indoors::No && _indoors != where)
+        Leave();
     const Vec3 before = mascot->Spot();
     mascot->StandAt(anchor->Position());
-    if (std::exchange(_isInRoom, true))
+    if (std::exchange(_indoors, where) == where)
         return;
     _podium = before;
     if (_context.Breath)
         _context.Breath->HandOver();
-    _context.Sets->ShowRoom(true);
+    _context.Sets->GoIndoors(where);
     if (_context.Room && _context.Camera)
         _context.Room->Enter(_context.Camera->Get<Camera>(), mascot, mascot->Spot(), mascot->Spot() - before);
 }
 
-void MenuStage::LeaveRoom()
+void MenuStage::Leave()
 {
     if (_context.Room)
         _context.Room->Exit();
+    const bool wasIndoors = std::exchange(_indoors, HomeSets::Indoors::No) != HomeSets::Indoors::No;
     if (auto* const mascot = _context.Mascot.Get())
     {
-        if (_isInRoom)
+        if (wasIndoors)
             mascot->MoveTo(_podium);
         mascot->ShowVehicle({});
         mascot->ShowFlyer({});
         mascot->SetDim(false);
         mascot->TurnOffset = 0;
     }
-    if (std::exchange(_isInRoom, false) && _context.Sets)
-        _context.Sets->ShowRoom(false);
+    if (wasIndoors && _context.Sets)
+        _context.Sets->GoIndoors(HomeSets::Indoors::No);
 }
 
 void MenuStage::ToHome()
 {
-    LeaveRoom();
+    Leave();
     if (_context.Home)
         _context.Home->Select(Services::PlayerProgress::SelectedElement(), false);
 }

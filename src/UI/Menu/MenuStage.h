@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Math/Vectors.h"
+#include "UI/Home/HomeSets.h"
 #include "UI/Menu/MenuLayer.h"
 
 namespace Tornik::UI
@@ -18,12 +19,15 @@ public:
     // For sheets with the scene MenuScene::Room: the player's character goes into the characters' room and the camera
     // with it. The sheet then shows the element's scenery with Sets->Room() and frames the character.
     void EnterRoom();
+    // The same for the shop's booth and MenuScene::Booth.
+    void EnterBooth();
 
 private:
-    void LeaveRoom();
+    void Enter(HomeSets::Indoors where, const Object* anchor);
+    void Leave();
 
     MenuContext& _context;
-    bool _isInRoom = false;
+    HomeSets::Indoors _indoors = HomeSets::Indoors::No;
     Vec3 _podium; // where the character stood before
 };
 }

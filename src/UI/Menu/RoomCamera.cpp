@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
@@ -31,12 +32,13 @@ struct ShotRule
     float Low;
     float High;
     float Fill;
+    bool IsWhole; // from one side to the other
 };
-constexpr std::array<ShotRule, 5> Shots = {{{false, 0.05f, 0.06f, 0.86f},
-                                            {true, 0.52f, 0.06f, 0.70f},
-                                            {true, 0.74f, 0.04f, 0.86f},
-                                            {false, 0.06f, 0.06f, 0.84f},
-                                            {false, 0.12f, 0.10f, 0.86f}}};
+constexpr std::array<ShotRule, 5> Shots = {{{false, 0.05f, 0.06f, 0.86f, true},
+                                            {true, 0.52f, 0.06f, 0.70f, false},
+                                            {true, 0.74f, 0.04f, 0.86f, false},
+                                            {false, 0.06f, 0.06f, 0.84f, true},
+                                            {false, 0.12f, 0.10f, 0.86f, false}}};
 }
 
 void RoomCamera::Enter(Camera* camera, MenuMascot* mascot, Vec3 base, Vec3 jump)
@@ -68,28 +70,38 @@ void RoomCamera::Frame(Shot shot, Ui::Element* box, float offsetX)
     _offsetX = offsetX;
 }
 
-// Its highest point within a bar of the music, which is how long it takes to move as it does.
+// Its furthest points within a bar of the music, which is how long it takes to move as it does.
 void RoomCamera::Remeasure()
 {
     if (!_mascot)
         return;
     _lookKey = _mascot->LookKey();
-    if (const auto known = _tops.find(_lookKey); known != _tops.end())
+    if (const auto known = _reaches.find(_lookKey); known != _reaches.end())
     {
-        _top = known->second;
+        _reach = known->second;
         _lookKey.clear();
         return;
     }
-    _top.reset();
+    _reach.reset();
     _sampleUntil = Clock::Frame().Real + std::max<double>(LeastSampling, _mascot->BarSeconds());
     Sample();
 }
 
 void RoomCamera::Sample()
 {
-    const Bounds seen = WorldBoundsOf(_mascot->Owner());
-    const float top = seen.Max.Y - _mascot->Owner().Position().Y;
-    _top = std::max(_top.value_or(top), top);
+    static std::vector<Renderer*> parts;
+    _mascot->Owner().GetAllBelow(parts);
+    const Vec3 origin = _mascot->Owner().Position();
+    if (!_reach)
+        _reach.emplace();
+    for (const Renderer* const part : parts)
+    {
+        if (part->GetKind() == Renderer::Kind::Particles || _mascot->IsContactShadow(part->Owner()))
+            continue;
+        const Bounds seen = part->WorldBounds();
+        _reach->Up = std::max(_reach->Up, seen.Max.Y - origin.Y);
+        _reach->Aside = std::max({_reach->Aside, seen.Max.X - origin.X, origin.X - seen.Min.X});
+    }
 }
 
 void RoomCamera::Measure()
@@ -100,17 +112,18 @@ void RoomCamera::Measure()
     if (Clock::Frame().Real < _sampleUntil)
         return;
     if (_mascot->LookKey() == _lookKey)
-        _tops[_lookKey] = *_top;
+        _reaches[_lookKey] = *_reach;
     _lookKey.clear();
 }
 
 RoomCamera::Span RoomCamera::ToShow() const
 {
     const float feet = _base.Y - _scale * MenuMascot::FeetPerScale;
-    const float top = _top ? _base.Y + *_top : _mascot->HeadWorld().Y + _scale / 2;
+    const float top = _reach ? _base.Y + _reach->Up : _mascot->HeadWorld().Y + _scale / 2;
     const float height = std::max(0.1f, top - feet);
     const ShotRule& rule = Shots[static_cast<std::size_t>(_shot)];
-    return {(rule.FromTop ? top : feet) - rule.Low * height, top + rule.High * height, rule.Fill};
+    const float width = rule.IsWhole && _reach ? 2 * _reach->Aside : 0;
+    return {(rule.FromTop ? top : feet) - rule.Low * height, top + rule.High * height, width, rule.Fill};
 }
 
 // It only slides: up, aside and along its view.
@@ -122,7 +135,7 @@ void RoomCamera::Aim()
     const Object& view = _camera->Owner();
     const Vec3 right = view.Rotation() * Vec3::Right(), up = view.Rotation() * Vec3::Up(),
                forward = view.Rotation() * Vec3::Forward();
-    const auto [low, high, fill] = ToShow();
+    const auto [low, high, width, fill] = ToShow();
     const Vec3 middle{_base.X + _offsetX, (low + high) / 2, _base.Z};
     const auto project = [this](Vec3 point) { return _box->Panel()->FromWorld(*_camera, point); };
     const auto at = project(middle), aside = project(middle + right), above = project(middle + up);
@@ -134,10 +147,12 @@ void RoomCamera::Aim()
         return;
     Vec3 place = view.Position() - right * ((box.Center().X - at->X) / unitsAside) -
                  up * ((box.Center().Y - at->Y) / unitsAbove);
-    const float shown = std::abs(top->Y - bottom->Y);
+    // As a share of the box, whichever way it is fuller.
+    const float shown =
+        std::max(std::abs(top->Y - bottom->Y) / box.Height, std::abs(unitsAside) * width / box.Width) / fill;
     const float distance = Dot(middle - place, forward);
-    if (shown > 1 && distance > 0.01f)
-        place += forward * (distance - std::clamp(shown * distance / (box.Height * fill), LeastDistance, MostDistance));
+    if (shown > 0 && distance > 0.01f)
+        place += forward * (distance - std::clamp(shown * distance, LeastDistance, MostDistance));
     _target = place;
 }
 

@@ -53,6 +53,7 @@ private:
     {
         float Low;
         float High;
+        float Width; // 0: only the height counts
         float Fill;
     };
     [[nodiscard]] Span ToShow() const;
@@ -76,10 +77,16 @@ private:
     Ref<Ui::Element> _box;
     float _offsetX = 0;
 
-    std::optional<float> _top;          // of the character above its origin, metres
-    double _sampleUntil = 0;            // real time
-    std::map<std::string, float> _tops; // by look
-    std::string _lookKey;               // the one that is measured; empty: none is
+    // How far the character reaches from its origin, metres.
+    struct Reach
+    {
+        float Up = 0;
+        float Aside = 0; // to the side on which it is wider
+    };
+    std::optional<Reach> _reach;
+    double _sampleUntil = 0;               // real time
+    std::map<std::string, Reach> _reaches; // by look
+    std::string _lookKey;                  // the one that is measured; empty: none is
 
     Ui::Job _tick;
     std::function<void()> _onHome;

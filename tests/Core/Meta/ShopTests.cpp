@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Shop/CollectionOrder.h"
 #include "Core/Meta/Shop/CrownShop.h"
 #include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Shop/ShopNews.h"
+#include "Core/Meta/Shop/ShopShelf.h"
 #include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Wallet/Vault.h"
 #include "Core/Meta/Wallet/Wallet.h"
@@ -158,6 +160,45 @@ TEST(ShopView, TheBackendsShowcaseLastsForItsDay)
     EXPECT_TRUE(ShopNews::SetFresh(-1, 20710));
     EXPECT_FALSE(ShopNews::SetFresh(20710, 20716));
     EXPECT_TRUE(ShopNews::SetFresh(20710, 20717));
+}
+
+// What a button says about a thing depends on it.
+TEST(ShopShelf, KnowsHowEachThingIsToBeHad)
+{
+    using Group = CollectionOrder::Group;
+    MetaState state;
+    Cosmetics::Grant(state, "Owned");
+    ShopView today;
+    today.Showcase = {"Picked"};
+    today.SetItems = {"Part"};
+    using enum CosmeticRarity;
+    for (const auto& [thing, group, price] :
+         {std::tuple{Item("Owned", 1000, 0, Common), Group::Owned, ShopShelf::Price{false, 1000}},
+          {Item("Plain", 1000, 0, Common), Group::Coin, {false, 1000}},
+          {Item("Both", 1000, 80, Common), Group::Coin, {false, 1000}},
+          {Item("Gems", 0, 80, Legendary), Group::Gem, {true, 80}},
+          {Item("Rare", 3000, 0, Rare), Group::Later, {false, 3000}},
+          {Item("Picked", 3000, 0, Rare), Group::Coin, {false, 3000}},
+          {Item("Part", 3000, 0, Rare), Group::Coin, {false, 3000}},
+          {Item("Prize", 0, 0, Rare), Group::Earned, {}}})
+    {
+        EXPECT_EQ(ShopShelf::GroupOf(state, thing, 0, today), group) << thing.Id;
+        EXPECT_EQ(ShopShelf::PriceOf(thing), price) << thing.Id;
+    }
+}
+
+TEST(ShopShelf, HidesWhatNobodyCanGetAnyMore)
+{
+    MetaState state;
+    state.SeasonIndex = 1;
+    const auto isListed = [&state](std::string_view id)
+    { return ShopShelf::IsListed(state, {.Id = std::string(id)}, "Medal_Shell"); };
+    const std::string_view now = SeasonPremium::ItemsFor(1).front(), later = SeasonPremium::ItemsFor(2).front();
+    EXPECT_TRUE(isListed("Cap_Red") && isListed("Medal_Shell") && isListed(now) && isListed("Crown_Ice"));
+    EXPECT_FALSE(isListed("Medal_Snow") || isListed(later) || isListed("Hat_Laurel"));
+    for (const std::string_view id : {std::string_view("Medal_Snow"), later, std::string_view("Hat_Laurel")})
+        Cosmetics::Grant(state, id);
+    EXPECT_TRUE(isListed("Medal_Snow") && isListed(later) && isListed("Hat_Laurel"));
 }
 
 TEST(CollectionOrder, ListsTheOwnThingsFirst)

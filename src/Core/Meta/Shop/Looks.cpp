@@ -30,6 +30,20 @@ std::vector<std::string> OwnedWith(const MetaState& state, CosmeticCatalog catal
 }
 }
 
+std::string Chosen(const MetaState& state, std::int32_t character, CosmeticSlot slot)
+{
+    return slot == CosmeticSlot::Vehicle ? Vehicles::Selected(state, character)
+           : slot == CosmeticSlot::Flyer ? Flyers::Selected(state, character)
+                                         : Cosmetics::Equipped(state, character, slot);
+}
+
+bool Choose(MetaState& state, std::int32_t character, CosmeticSlot slot, std::string_view id, CosmeticCatalog catalog)
+{
+    return slot == CosmeticSlot::Vehicle ? Vehicles::Select(state, character, id)
+           : slot == CosmeticSlot::Flyer ? Flyers::Select(state, character, id)
+                                         : Cosmetics::Equip(state, character, slot, id, catalog);
+}
+
 bool CanCustomize(const MetaState& state, std::int32_t character)
 {
     return CharacterUnlocks::IsUnlocked(state, character);

@@ -23,6 +23,11 @@ constexpr std::int32_t NoneChance = 5;  // one random slot in so many stays empt
 constexpr std::int32_t PaintChance = 5; // of so many items …
 constexpr std::int32_t PaintedOf = 2;   // … these may be painted
 
+// What a character wears, rides or flies with; empty where nothing is worn.
+[[nodiscard]] std::string Chosen(const MetaState& state, std::int32_t character, CosmeticSlot slot);
+// An empty id bares a slot of the body. False, and nothing changes, for what the player lacks or belongs elsewhere.
+bool Choose(MetaState& state, std::int32_t character, CosmeticSlot slot, std::string_view id, CosmeticCatalog catalog);
+
 [[nodiscard]] bool CanCustomize(const MetaState& state, std::int32_t character);
 [[nodiscard]] Look Of(const MetaState& state, std::int32_t character);
 void Apply(MetaState& state, std::int32_t character, const Look& look, CosmeticCatalog catalog);

@@ -5,7 +5,7 @@
 #include "Core/Items/ItemKind.h"
 
 // How the screens name and dress an item. The texts are Turkish: pass them through L. Kinds that don't exist have none.
-namespace Tornik::Race::HudItemTable
+namespace Tornik::Items::ItemLabels
 {
 [[nodiscard]] std::string_view Name(Core::ItemKind kind);
 [[nodiscard]] std::string_view IconClass(Core::ItemKind kind);

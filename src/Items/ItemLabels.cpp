@@ -1,9 +1,9 @@
-#include "Race/Hud/HudItemTable.h"
+#include "Items/ItemLabels.h"
 
 #include <array>
 #include <cstddef>
 
-namespace Tornik::Race::HudItemTable
+namespace Tornik::Items::ItemLabels
 {
 namespace
 {

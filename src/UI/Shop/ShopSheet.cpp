@@ -1,0 +1,236 @@
+#include "UI/Shop/ShopSheet.h"
+
+#include <utility>
+
+#include "Kit/Kit.h"
+#include "Kit/SafeAreaPadding.h"
+#include "Services/Analytics.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Menu/MenuStage.h"
+#include "UI/Menu/RoomCamera.h"
+#include "UI/Shop/ShopCollection.h"
+#include "UI/Shop/ShopShowcase.h"
+
+namespace Tornik::UI
+{
+using Services::Analytics;
+using Services::CosmeticCatalog;
+using Services::MetaProgress;
+using Services::SaveService;
+using Services::Backend::IWalletService;
+
+ShopSheet::ShopSheet(MenuContext& context)
+    : MenuSheet(context, "shop-sheet"), _booth(context, SheetElement()),
+      _counter(context, SheetElement(), [this] { Refresh(); }), _turn(context, Find("shop-stage"))
+{
+    if (!SheetElement())
+        return;
+    const ShopFloor floor{context, *SheetElement(), _booth, _counter, _today};
+    _collection = std::make_unique<ShopCollection>(floor);
+    _showcase = std::make_unique<ShopShowcase>(floor);
+    _showcase->TryOn = [this](const Services::CosmeticDefinition& item)
+    {
+        Analytics::Log("shop_try", {{"via", "vitrin"}, {"id", item.Id}});
+        TurnTo(Page::Collection);
+        _collection->Open(item.Slot);
+        _collection->Choose(item);
+        _collection->Reveal();
+    };
+    _showcase->TrySet = [this]
+    {
+        Analytics::Log("shop_try", {{"via", "set"}, {"set", _today.SetId}});
+        TurnTo(Page::Collection);
+        _collection->TrySet();
+    };
+    _showcase->Renew = _counter.Outdated = [this] { AskForOffer(); };
+    BindBack("shop-close");
+    OnClick("shop-crowns", [this] { OpenCrowns(); });
+    SheetElement()->On(Ui::EventKind::GeometryChanged,
+                       [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("shop-frame")); });
+    if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
+        _wallet = wallet->Changed().Subscribe([this] { Refresh(); });
+}
+
+ShopSheet::~ShopSheet() = default;
+
+// ---- The ways in
+
+void ShopSheet::Open()
+{
+    if (!_showcase)
+        return;
+    _page = Page::Showcase;
+    Enter(Services::PlayerProgress::SelectedElement());
+    _showcase->Open();
+}
+
+void ShopSheet::OpenCharacters(Core::Element who)
+{
+    if (!_collection)
+        return;
+    _page = Page::Collection;
+    Enter(who);
+    _collection->Open({});
+}
+
+void ShopSheet::OpenSlot(Slot slot, Core::Element who)
+{
+    if (!_collection)
+        return;
+    _page = Page::Collection;
+    Enter(who);
+    _collection->Open(slot);
+}
+
+void ShopSheet::OpenItem(const std::string& id, Core::Element who, bool isPainted)
+{
+    const auto* const item = CosmeticCatalog::OfTheShop().Get(id);
+    if (!_collection || !item)
+        return;
+    OpenSlot(item->Slot, who);
+    _collection->Choose(*item);
+    _collection->Reveal();
+    _collection->SetPaintOpen(isPainted);
+}
+
+void ShopSheet::Enter(Core::Element who)
+{
+    Analytics::Log("shop_view");
+    _counter.Disarm();
+    _today = Core::Meta::ShopView::Local(SaveService::State(), MetaProgress::Today(), MetaProgress::Week(),
+                                         CosmeticCatalog::OfTheShop().Rules());
+    _booth.Dress(who);
+    _booth.Ride({});
+    Show();
+    Resume();
+    BuildPages();
+    RefreshPurses();
+    AskForOffer();
+}
+
+void ShopSheet::Resume()
+{
+    if (Context.Stage)
+        Context.Stage->EnterBooth();
+    if (Context.Room)
+        Context.Room->Frame(RoomCamera::Shot::Full, Find("shop-figure"));
+    _booth.Show(false);
+    _turn.Begin();
+    Refresh();
+}
+
+void ShopSheet::Hide()
+{
+    _turn.End();
+    if (_collection)
+        _collection->Close();
+    if (_showcase)
+        _showcase->Close();
+    SaveService::Save();
+    MenuSheet::Hide();
+}
+
+// ---- The day's offer
+
+// The device knows it by the same rules; the backend may have other prices.
+void ShopSheet::AskForOffer()
+{
+    if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
+        wallet->ShopToday(
+            [this, alive = Ref<Ui::Element>(SheetElement())](std::optional<Core::Meta::ShopView> offer)
+            {
+                if (alive && IsOpen() && offer)
+                    Take(std::move(*offer));
+            });
+}
+
+void ShopSheet::Take(Core::Meta::ShopView offer)
+{
+    _today = std::move(offer);
+    CosmeticCatalog::OfTheShop().ApplyPrices(_today.Prices);
+    if (_page == Page::Showcase)
+        _showcase->Stock();
+    else
+        _collection->Rearrange();
+}
+
+// ---- Its pages
+
+void ShopSheet::TurnTo(Page page)
+{
+    if (_page == page)
+        return;
+    _page = page;
+    _counter.Disarm();
+    BuildPages();
+    if (page == Page::Showcase)
+    {
+        _collection->Close();
+        _showcase->Stock();
+    }
+    else
+        _showcase->Close();
+}
+
+void ShopSheet::BuildPages()
+{
+    const bool isCollection = _page == Page::Collection;
+    SetHidden("shop-vitrin", isCollection);
+    SetHidden("shop-panel", !isCollection);
+    SetHidden("shop-stage", !isCollection);
+    auto* const pages = Find("shop-top-tabs");
+    if (!pages)
+        return;
+    pages->Clear();
+    AddPage(*pages, "Vitrin", !isCollection, [this] { TurnTo(Page::Showcase); });
+    AddPage(*pages, "Koleksiyon", isCollection,
+            [this]
+            {
+                if (_page == Page::Collection)
+                    return;
+                TurnTo(Page::Collection);
+                _collection->Open(Slot::Hat);
+            });
+    AddPage(*pages, "Taç Dükkânı", false, [this] { OpenCrowns(); });
+}
+
+void ShopSheet::AddPage(Ui::Element& in, std::string_view text, bool isOn, std::function<void()> open)
+{
+    auto* const tab = Kit::Box(in, "shop__toptab focus-target", true);
+    tab->SetName("shop-page-" + std::to_string(in.Count()));
+    tab->SetClass("shop__toptab--on", isOn);
+    Kit::Text(*tab, L::T(text), "shop__toptab-text", true);
+    Kit::OnClick(*tab, std::move(open));
+}
+
+void ShopSheet::OpenCrowns() const
+{
+    if (Context.OpenCrownShop)
+        Context.OpenCrownShop();
+}
+
+void ShopSheet::Refresh()
+{
+    if (!IsOpen())
+        return;
+    RefreshPurses();
+    if (_page == Page::Showcase)
+        _showcase->Refresh();
+    else
+        _collection->Refresh();
+}
+
+void ShopSheet::RefreshPurses() const
+{
+    const auto wallet = MetaProgress::Wallet();
+    SetText("shop-coins", GroupedNumber(wallet.Coins()));
+    SetText("shop-gems", GroupedNumber(wallet.Gems()));
+    SetText("shop-crowns-value", GroupedNumber(SaveService::State().Crowns));
+}
+}

@@ -1,0 +1,294 @@
+#include "Core/Meta/Shop/Looks.h"
+#include "Core/Meta/Shop/Shop.h"
+#include "Engine/Scene/Scene.h"
+#include "Runner/Menu/MenuMascot.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/ServiceLocator.h"
+#include "SheetFixture.h"
+#include "SlowWallet.h"
+#include "UI/Menu/FigureTurn.h"
+#include "UI/Shop/CrownShopSheet.h"
+#include "UI/Shop/ShopSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using Core::Element;
+using Core::Meta::CosmeticSlot;
+using Services::SaveService;
+using Result = Services::Backend::BuyResult;
+namespace Looks = Core::Meta::Looks;
+
+class ShopTest : public SheetTest
+{
+protected:
+    ShopTest()
+    {
+        L::Override(L::Language::Turkish);
+        SaveService::WipeLocal();
+        SaveService::State().Coins = 20'000;
+        SaveService::State().Gems = 5000;
+        Services::ServiceLocator::Clear();
+        Services::ServiceLocator::Register<Services::Backend::IWalletService>(_wallet);
+        Open().Mascot = &Runner::MenuMascot::Place(Scenes::Current().Add("Stage"));
+        Shop.emplace(Context);
+    }
+    ~ShopTest() override
+    {
+        Shop.reset();
+        Services::ServiceLocator::Clear();
+        L::Override(L::Language::Auto);
+    }
+
+    [[nodiscard]] std::string TextOf(std::string_view name) const
+    {
+        return Context.Root->Find<Ui::TextElement>(name)->Text();
+    }
+    [[nodiscard]] static std::string Hat(Element who)
+    {
+        return Looks::Chosen(SaveService::State(), static_cast<std::int32_t>(who), CosmeticSlot::Hat);
+    }
+
+private:
+    std::shared_ptr<Tests::SlowWallet> _wallet = std::make_shared<Tests::SlowWallet>();
+
+protected:
+    Tests::SlowWallet& Wallet = *_wallet;
+    std::optional<ShopSheet> Shop;
+};
+}
+
+TEST_F(ShopTest, WhatIsBoughtGoesToWhoWasLookedAtHoweverLateAndOftenTheAnswerComes)
+{
+    Shop->OpenItem("Cap_Red", Element::Fire);
+    Seconds(0.5);
+    Press("shop-buy");
+    Press("shop-buy"); // nobody waits with one press
+    ASSERT_EQ(Wallet.Orders.size(), 1u);
+    Press("shop-next");
+    Press("shop-next");
+    Wallet.Answer(0);
+    EXPECT_EQ(Hat(Element::Fire), "Cap_Red");
+    EXPECT_EQ(Hat(Element::Lightning), "");
+    EXPECT_EQ(SaveService::State().Coins, 19'000);
+
+    // The same answer again must not end the next purchase.
+    Shop->OpenItem("Cap_Sky", Element::Water);
+    Seconds(0.5);
+    Press("shop-buy");
+    Wallet.Answer(0);
+    EXPECT_EQ(TextOf("shop-buy"), "…");
+    EXPECT_EQ(Hat(Element::Water), "");
+    Wallet.Answer(1);
+    EXPECT_EQ(Hat(Element::Water), "Cap_Sky");
+    EXPECT_EQ(Wallet.Orders.size(), 2u);
+}
+
+TEST_F(ShopTest, GoesOnWhenNoAnswerComes)
+{
+    Shop->OpenItem("Cap_Red", Element::Water);
+    Seconds(0.5);
+    Press("shop-buy");
+    Seconds(10);
+    EXPECT_EQ(TextOf("shop-buy"), "…");
+    Seconds(11);
+    EXPECT_EQ(TextOf("shop-buy"), "1.000 · SATIN AL");
+    Wallet.Answer(0); // it was bought all the same, so it isn't sold again
+    EXPECT_EQ(TextOf("shop-buy"), "GİY");
+    Press("shop-buy");
+    EXPECT_EQ(Hat(Element::Water), "Cap_Red");
+    EXPECT_EQ(Wallet.Orders.size(), 1u);
+
+    Shop->OpenItem("Cap_Sky", Element::Water);
+    Seconds(0.5);
+    Press("shop-buy");
+    Shop.reset(); // with the whole menu
+    Wallet.Answer(1);
+}
+
+TEST_F(ShopTest, GivesNothingForAPurchaseThatFailed)
+{
+    Shop->OpenItem("Cap_Red", Element::Water);
+    Seconds(0.5);
+    for (const Result result : {Result::Funds, Result::Offline, Result::Refused, Result::Stale})
+    {
+        Press("shop-buy");
+        Wallet.Answer(Wallet.Orders.size() - 1, result);
+        EXPECT_EQ(TextOf("shop-buy"), "1.000 · SATIN AL");
+        EXPECT_EQ(Hat(Element::Water), "");
+    }
+    EXPECT_EQ(SaveService::State().Coins, 20'000);
+}
+
+TEST_F(ShopTest, SpendsGemsWithTheSecondPressOnly)
+{
+    Shop->OpenItem("TopHat_Ink", Element::Water);
+    Seconds(0.5);
+    Press("shop-buy");
+    EXPECT_EQ(TextOf("shop-buy"), "ONAYLA · 1.000");
+    Seconds(3.2);
+    EXPECT_EQ(TextOf("shop-buy"), "1.000 · SATIN AL");
+    Press("shop-buy");
+    EXPECT_TRUE(Wallet.Orders.empty());
+    Press("shop-buy");
+    ASSERT_EQ(Wallet.Orders.size(), 1u);
+    EXPECT_TRUE(Wallet.Orders[0].InGems);
+}
+
+// The backend may name both prices; a thing without any must be earned.
+TEST_F(ShopTest, CardAndButtonShowTheSamePrice)
+{
+    Wallet.Today.emplace();
+    Wallet.Today->Showcase = {"Cap_Red", "Crown_Ice"};
+    Wallet.Today->Prices = {{"Cap_Red", {1200, 90, 0}}, {"Crown_Ice", {0, 0, 3}}};
+    for (const auto& [id, card, button] : {std::tuple{"Cap_Red", "1.200", "1.200 · SATIN AL"},
+                                           {"TopHat_Ink", "1.000", "1.000 · SATIN AL"},
+                                           {"Crown_Ice", "KUPA ÖDÜLÜ", "HAFTALIK KUPA'DA İLK 3"}})
+    {
+        Shop->OpenItem(id, Element::Water);
+        Seconds(0.3);
+        const auto* const shown = Context.Root->Find("shop-item-" + std::string(id));
+        ASSERT_TRUE(shown) << id;
+        const auto* const price = shown->FindClass<Ui::Label>("shop__price-value");
+        EXPECT_EQ((price ? price : shown->FindClass<Ui::Label>("shop__flag--earn"))->Text(), card);
+        EXPECT_EQ(TextOf("shop-buy"), button);
+    }
+    Press("shop-buy");
+    Shop->Open();
+    Seconds(0.5);
+    Press("vitrin-item-Crown_Ice");
+    EXPECT_EQ(TextOf("vitrin-buy-text"), "HAFTALIK KUPA'DA İLK 3");
+    Press("vitrin-buy");
+    Press("vitrin-buy");
+    EXPECT_TRUE(Wallet.Orders.empty());
+    Services::CosmeticCatalog::OfTheShop().ApplyPrices({{"Cap_Red", {1000, 0, 0}}});
+}
+
+TEST_F(ShopTest, AColourIsTriedBeforeItIsPaid)
+{
+    auto& state = SaveService::State();
+    Core::Meta::Cosmetics::Grant(state, "Cap_Red");
+    Looks::Choose(state, 0, CosmeticSlot::Hat, "Cap_Red", Services::CosmeticCatalog::OfTheShop().Rules());
+    Shop->OpenItem("Cap_Red", Element::Water, true);
+    Seconds(0.5);
+    const std::int32_t tint = Core::Meta::CosmeticColors::For("Cap_Red").front();
+    Press("shop-tint-" + std::to_string(tint));
+    EXPECT_EQ(TextOf("shop-buy"), "500 · RENGİ AL");
+    EXPECT_EQ(Core::Meta::Cosmetics::Tint(state, 0, CosmeticSlot::Hat), 0);
+    Press("shop-buy");
+    Press("shop-tint-0"); // back to its own one, before the answer
+    Wallet.Answer(0);
+    EXPECT_EQ(Core::Meta::Cosmetics::Tint(state, 0, CosmeticSlot::Hat), tint);
+}
+
+TEST_F(ShopTest, ThingsKeepTheirPlacesWhileThePlayerChooses)
+{
+    Shop->OpenSlot(CosmeticSlot::Hat, Element::Water);
+    Seconds(0.3);
+    const auto placeOf = [this](const char* id)
+    {
+        const auto* const wall = Context.Root->Find("shop-grid");
+        return wall->IndexOf(wall->Find(std::string("shop-item-") + id));
+    };
+    const int before = placeOf("Cap_Sky");
+    Press("shop-item-Cap_Sky");
+    Press("shop-buy");
+    Wallet.Answer(0);
+    Frames(2);
+    EXPECT_EQ(placeOf("Cap_Sky"), before);
+    EXPECT_EQ(Context.Root->Find("shop-item-Cap_Sky")->FindClass<Ui::Label>("shop__flag--on")->Text(), "GİYİLİ");
+    Shop->OpenSlot(CosmeticSlot::Hat, Element::Water);
+    EXPECT_EQ(placeOf("Cap_Sky"), 1) << "behind the heading";
+}
+
+TEST_F(ShopTest, DressesTheCharacterWithTheTap)
+{
+    Shop->OpenSlot(CosmeticSlot::Hat, Element::Water);
+    Seconds(0.5);
+    const auto* const card = Context.Root->Find("shop-item-Cap_Sky");
+    Tap(card->WorldRect().Center());
+    EXPECT_NE(Context.Mascot->LookKey().find("Cap_Sky"), std::string::npos);
+    EXPECT_EQ(Hat(Element::Water), "");
+}
+
+TEST_F(ShopTest, AWeeksSetIsTriedOnWithItsVehicleAndThenItsFlyer)
+{
+    Wallet.Today.emplace();
+    Wallet.Today->SetId = "bogaz";
+    Wallet.Today->SetItems = {"Stork", "Moto_Orange", "Chain_Gold"};
+    Wallet.Today->SetGems = 2900;
+    Wallet.Today->SetWas = 3900;
+    Shop->Open();
+    Seconds(0.6);
+    Press("vitrin-set-try");
+    const auto wears = [this](const char* id) { return Context.Mascot->LookKey().find(id) != std::string::npos; };
+    EXPECT_TRUE(wears("Chain_Gold") && wears("Moto_Orange"));
+    EXPECT_EQ(TextOf("shop-ribbon"), "BOĞAZ SETİ");
+    Seconds(3.4);
+    EXPECT_TRUE(wears("Stork") && !wears("Moto_Orange"));
+    Press("shop-tab-hat");
+    Seconds(4);
+    EXPECT_FALSE(wears("Stork") || wears("Moto_Orange"));
+    EXPECT_TRUE(Context.Root->Find("shop-ribbon")->HasClass("hidden"));
+}
+
+TEST_F(ShopTest, CrownsBuyOnceAndOnlyWhatTheyCover)
+{
+    auto& state = SaveService::State();
+    state.Crowns = 130;
+    Wallet.Shelf.emplace();
+    Wallet.Shelf->Week = 5;
+    Wallet.Shelf->Featured = "Cap_Red~kor";
+    Wallet.Shelf->Items = {{"Cap_Red~kor", "color", 120, 5}, {"Crown_Ice", "cup", 400, 2}};
+    CrownShopSheet crowns(Context);
+    crowns.Open();
+    Seconds(0.5);
+    EXPECT_EQ(TextOf("crown-feature-name"), "Kor Kep");
+    Press("crown-buy");
+    Press("crown-buy");
+    ASSERT_EQ(Wallet.Orders.size(), 1u);
+    Press("crown-item-Crown_Ice");
+    Wallet.Answer(0);
+    EXPECT_EQ(Hat(Element::Water), "Cap_Red~kor");
+    EXPECT_EQ(TextOf("crown-feature-need"), "Sende 130 Taç · 270 eksik");
+    Press("crown-buy");
+    EXPECT_EQ(Wallet.Orders.size(), 1u);
+
+    Wallet.Shelf.reset();
+    crowns.Open();
+    EXPECT_TRUE(Context.Root->Find("crown-grid")->FindClass("crown__retry"));
+}
+
+TEST_F(ShopTest, AFingerThatIsLostNoLongerHoldsTheCharacter)
+{
+    auto* const area = Root->Add<Ui::Element>();
+    area->SetStyle("position: absolute; left: 0; top: 0; width: 900px; height: 900px");
+    FigureTurn turn(Context, area);
+    turn.Begin();
+    Frames(3);
+    const auto drag = [this]
+    {
+        Panel.PointerDown(1, {100, 400});
+        Panel.PointerMove(1, {600, 400});
+        EXPECT_NEAR(Context.Mascot->TurnOffset, 300, 60);
+    };
+    drag();
+    Panel.PointerUp(1, {600, 400});
+    Seconds(3);
+    EXPECT_NEAR(Context.Mascot->TurnOffset, 360, 1) << "by the shorter way";
+    Context.Mascot->TurnOffset = 0;
+    drag();
+    Panel.Capture(1, Root);
+    Seconds(3);
+    EXPECT_NEAR(Context.Mascot->TurnOffset, 360, 1);
+    Panel.PointerUp(1, {600, 400});
+    Context.Mascot->TurnOffset = 0;
+    drag();
+    turn.End(); // the sheet closes
+    turn.Begin();
+    Seconds(3);
+    EXPECT_NEAR(Context.Mascot->TurnOffset, 360, 1);
+}
+}
