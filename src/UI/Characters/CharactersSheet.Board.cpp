@@ -54,7 +54,7 @@ void CharactersSheet::RefreshIdentity()
     const auto& state = SaveService::State();
     if (auto* const chip = Find("room-el"))
         chip->Set(&Ui::Style::BackgroundColor, theme.Body);
-    WorldArt::Swap(Find("room-el-icon"), _elementIcon, RoomText::ElementIcon(_shown));
+    WorldArt::Swap(Find("room-el-icon"), _elementIcon, theme.IconClass);
     SetText("room-el-name", L::Upper(L::T(theme.ElementName)));
     SetText("room-name", theme.CharacterName);
     SetText("room-bio", L::T(Stories[static_cast<std::size_t>(_shown)]));
@@ -75,7 +75,7 @@ void CharactersSheet::AddSkill(Ui::Element& in, bool isSuper)
     const auto theme = Services::ElementThemes::Shared().Get(_shown);
     auto* const row = Kit::Box(in, "room__skill");
     auto* const icon = Kit::Box(*row, "room__skill-icon fit-ok");
-    icon->AddClass(RoomText::ElementIcon(_shown));
+    icon->AddClass(theme.IconClass);
     icon->Set(&Ui::Style::BackgroundColor, theme.Body);
     auto* const text = Kit::Box(*row, "room__skill-text");
     Kit::Text(*text, L::T(isSuper ? theme.SupernovaName : theme.NovaName), "room__skill-name", true);

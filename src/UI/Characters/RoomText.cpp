@@ -33,13 +33,6 @@ std::string Genitive(const std::string& name)
 }
 }
 
-std::string ElementIcon(Core::Element element)
-{
-    constexpr std::array<const char*, Core::ElementNames.size()> Names = {
-        "water", "fire", "poison", "lightning", "ice", "stone", "wind", "shadow", "metal", "nature"};
-    return std::string("room__elicon--") + Names[static_cast<std::size_t>(element)];
-}
-
 std::string Of(const std::string& name)
 {
     return L::English() ? name + "'s" : Genitive(name);

@@ -10,7 +10,6 @@
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "UI/Characters/CharactersSheet.h"
-#include "UI/Characters/RoomText.h"
 #include "UI/Characters/SkillShow.h"
 
 namespace Tornik::UI
@@ -58,7 +57,7 @@ void SkillTry::Ask()
     _name->SetText(L::T(_isSuper ? theme.SupernovaName : theme.NovaName));
     _caption->SetText(L::T(_isSuper ? "SALDIRI: herkese" : "SALDIRI: öndekine"));
     _button->SetClass("room__trybtn--super", _isSuper);
-    WorldArt::Swap(_icon, _iconClass, RoomText::ElementIcon(_room.Shown()));
+    WorldArt::Swap(_icon, _iconClass, theme.IconClass);
     const auto pips = _button->All("room__try-pip");
     for (std::size_t i = 0; i < pips.size(); ++i)
         pips[i]->SetClass("room__try-pip--on", i == 0 || _isSuper);
