@@ -206,6 +206,7 @@ void CampDirector::Tick(const RunnerState& s, std::span<const MoveEvent> moves, 
     const bool isInZone = s.X >= look.ApproachX && s.X < gate->End;
     const bool isActive = isInZone && (!isDodge || look.IsThreat);
     const bool isReady = IsReady(*gate, look, isInZone);
+    _attempt.HadChance |= isReady;
     for (const MoveEvent& move : moves)
         _attempt.HasMoved |= move.Kind == gate->Move && s.X >= look.ApproachX &&
                              (gate->Move != MoveKind::Skill || move.Tier >= gate->Tier);
@@ -419,7 +420,11 @@ void CampDirector::Evaluate(const CampGate& gate, double now)
     if (!isDone && !isSpared && _strip->Gated())
     {
         const CampFailReason reason = ReasonOf(gate);
+        const bool hadChance = _attempt.HadChance;
         Fail(reason, LineOf(gate, reason, false), now, true);
+        // No missile came, or no box was taken: some seconds back it would be the same.
+        if (!hadChance && !_isDemo)
+            _rewind = Again::Start;
         return;
     }
     if (isDone)

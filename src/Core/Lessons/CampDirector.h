@@ -87,6 +87,7 @@ private:
     struct Attempt
     {
         bool HasMoved = false;
+        bool HadChance = false; // there was something to make the move with
         bool HasHit = false;
         bool HasSeenThreat = false;
         bool PressedEarly = false; // for a dodge

@@ -112,15 +112,18 @@ void CampSession::Begin(double now)
 }
 
 // One tick of the race, and the moves that the runner made in it.
-void CampSession::StepRace(std::int32_t gate, const Presses* presses)
+void CampSession::StepRace(std::int32_t gate, bool isPlayers)
 {
     _buffer->Gate = gate;
     _race->Step();
     _events.clear();
     const std::int32_t tick = _race->RaceTick() - 1;
-    const Presses pressed = presses ? Presses{std::max(presses->Jump, _buffer->LastJumpRelease()),
-                                              std::max(presses->Duck, _buffer->LastDuckRelease())}
-                                    : Presses{tick, tick};
+    Presses pressed = {tick, tick};
+    if (isPlayers && _presses)
+    {
+        const Presses own = _presses(); // only now are those of this tick written down
+        pressed = {std::max(own.Jump, _buffer->LastJumpRelease()), std::max(own.Duck, _buffer->LastDuckRelease())};
+    }
     _moves.Poll(State(), tick, pressed.Jump, pressed.Duck, _events);
 }
 
@@ -134,8 +137,7 @@ bool CampSession::Step(double now)
         StepDemo(now);
         return true;
     }
-    const Presses presses = _presses ? _presses() : Presses{};
-    StepRace(_director->Gate(), _presses ? &presses : nullptr);
+    StepRace(_director->Gate(), true);
     const std::int32_t errors = _director->Errors();
     _director->Tick(State(), _events, now, _race->RaceTick());
     _hasFailed = _director->Errors() > errors;
@@ -194,7 +196,7 @@ bool CampSession::PlanDemo()
     trial->Begin(State(), clock);
     while (trial->Gate() == 0 && _race->RaceTick() < begin + DemoSearchTicks)
     {
-        StepRace(trial->Gate(), nullptr);
+        StepRace(trial->Gate(), false);
         if (hit < 0 &&
             std::ranges::any_of(_events, [this](const MoveEvent& e) { return e.Kind == _strip->Gates[0].Move; }))
             hit = _race->RaceTick() - 1;
@@ -234,7 +236,7 @@ bool CampSession::BeginDemo(double now, bool isSkippable)
 
 void CampSession::StepDemo(double now)
 {
-    StepRace(_director->Gate(), nullptr);
+    StepRace(_director->Gate(), false);
     _director->Tick(State(), _events, now, _race->RaceTick());
     _events.clear(); // they aren't the player's
     if (_race->RaceTick() > _demoEnd)

@@ -24,7 +24,7 @@ public:
         std::int32_t Jump = -1;
         std::int32_t Duck = -1;
     };
-    // `presses` is asked in every step; without it, every move counts as pressed for.
+    // `presses` is asked after every tick; without it, every move counts as pressed for.
     CampSession(std::shared_ptr<const CampStrip> strip, bool isWarmup, const MovementParams& movement,
                 std::shared_ptr<IRunnerInput> player, std::span<const Element> elements,
                 std::span<const std::string> names, std::function<Presses()> presses);
@@ -63,7 +63,7 @@ private:
     [[nodiscard]] RunnerState& State() { return _race->StateOf(0); }
     [[nodiscard]] std::unique_ptr<CampDirector> NewDirector(bool isDemo) const;
     void Load(const RaceSnapshot& snapshot);
-    void StepRace(std::int32_t gate, const Presses* presses);
+    void StepRace(std::int32_t gate, bool isPlayers);
     void Rewind(bool toStart);
     void SaveToRing();
     [[nodiscard]] bool PlanDemo();

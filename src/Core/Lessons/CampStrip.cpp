@@ -98,7 +98,7 @@ void LayDodge(Layout& lay, CampStrip& strip)
         CampPace Pace;
     };
     for (const Shot& shot :
-         {Shot{-4, 30, CampPace::Freeze}, Shot{-10, 100, CampPace::Slow}, Shot{-16, 170, CampPace::Normal}})
+         {Shot{-14, 20, CampPace::Freeze}, Shot{-20, 90, CampPace::Slow}, Shot{-26, 160, CampPace::Normal}})
     {
         CampDummy& dummy = strip.Dummies.emplace_back();
         dummy.StartX = shot.StartX;

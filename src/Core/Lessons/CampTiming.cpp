@@ -3,19 +3,15 @@
 #include <algorithm>
 
 #include "Base/Numbers.h"
+#include "Core/Lessons/PressWindow.h"
 
 namespace Tornik::Core::Lessons::CampTiming
 {
 namespace
 {
-constexpr float WallNowMeters = 6.4f; // before what the move clears
-constexpr float TapWallNowMeters = 5.15f;
-constexpr float BarNowMeters = 4.6f;
-constexpr float GapNowMeters = 4.4f;
+constexpr float GapNowMeters = 4.4f; // before what the move clears
 constexpr float CrestJumpLeadMeters = 2.1f;
-constexpr float VaultReleaseMeters = 1.1f;
 constexpr float VaultNowMeters = 4.7f;
-constexpr float TapWallTop = 0.351f;
 
 const ObstacleSpan* Obstacle(const CampStrip& strip, const CampGate& gate, ObstacleKind kind)
 {
@@ -28,6 +24,12 @@ const ObstacleSpan* Obstacle(const CampStrip& strip, const CampGate& gate, Obsta
 float Before(const ObstacleSpan* obstacle, float meters)
 {
     return obstacle ? obstacle->Start - meters : -1;
+}
+
+// From where on a press clears it.
+float FirstPress(const ObstacleSpan* obstacle, PressWindow::Press press)
+{
+    return obstacle ? Before(obstacle, PressWindow::MetersBefore(PressWindow::Of(*obstacle, press).First)) : -1;
 }
 
 // The later gates expect better timing.
@@ -76,7 +78,7 @@ float Crest(const CampStrip& strip, const CampGate& gate)
 bool NeedsHold(const CampStrip& strip, const CampGate& gate)
 {
     const ObstacleSpan* const wall = gate.Move == MoveKind::Jump ? Obstacle(strip, gate, ObstacleKind::Wall) : nullptr;
-    return wall && wall->Top > TapWallTop;
+    return wall && PressWindow::NeedsHold(*wall);
 }
 
 float NowX(const CampStrip& strip, const CampGate& gate)
@@ -84,14 +86,14 @@ float NowX(const CampStrip& strip, const CampGate& gate)
     switch (gate.Move)
     {
     case MoveKind::Jump:
-        return Before(Obstacle(strip, gate, ObstacleKind::Wall),
-                      NeedsHold(strip, gate) ? WallNowMeters : TapWallNowMeters);
+        return FirstPress(Obstacle(strip, gate, ObstacleKind::Wall),
+                          NeedsHold(strip, gate) ? PressWindow::Press::Hold : PressWindow::Press::Tap);
     case MoveKind::Slam:
         return Crest(strip, gate);
     case MoveKind::Slide:
-        return Before(Obstacle(strip, gate, ObstacleKind::Low), BarNowMeters);
+        return FirstPress(Obstacle(strip, gate, ObstacleKind::Low), PressWindow::Press::Duck);
     case MoveKind::TimedVault:
-        return Before(Obstacle(strip, gate, ObstacleKind::Low), VaultReleaseMeters);
+        return Before(Obstacle(strip, gate, ObstacleKind::Low), PressWindow::VaultMeters);
     default:
         return -1;
     }

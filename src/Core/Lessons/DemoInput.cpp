@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Lessons/PressWindow.h"
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackQuery.h"
 
@@ -9,18 +10,22 @@ namespace Tornik::Core::Lessons
 {
 namespace
 {
-constexpr float VaultLeadMeters = 1.1f;
-constexpr float BarLeadSeconds = 0.3f;
 constexpr std::int32_t HeldPressEvery = 45; // ticks
 constexpr std::int32_t DodgeLeadTicks = 4;
 constexpr std::int32_t DodgeTailTicks = 2;
-constexpr float JumpLeadSeconds = 0.42f;
+constexpr float Safe = 0.06f; // seconds after the first moment at which a press clears something
 constexpr float GapLeadSeconds = 0.3f;
 
 // On the tick that reaches x, or on that and the next, as the runner's steps fall.
 bool Crossed(const RunnerState& s, float x)
 {
     return x >= 0 && s.X >= x && s.X < x + std::max(s.Speed, 0.5f) * TickSeconds * 1.5f;
+}
+
+// Whether it's time for that press.
+bool IsDue(const RunnerState& s, const ObstacleSpan& obstacle, PressWindow::Press press)
+{
+    return obstacle.Start - s.X <= std::max(s.Speed, 1.0f) * (PressWindow::Of(obstacle, press).First - Safe);
 }
 
 bool IsCrest(const RunnerState& s, const TrackQuery& track)
@@ -57,14 +62,13 @@ RunnerInputFrame DemoInput::Next(const RunnerState& s, const TrackQuery& track, 
         const ObstacleSpan* const bar = track.TryGetNextObstacle(s.X - 0.5f, 4);
         vaults = bar && bar->Kind != ObstacleKind::Wall && InVault(bar->Start);
         if (vaults)
-            frame.JumpPressed |= bar->Start - s.X > 0.15f && bar->Start - s.X <= VaultLeadMeters;
+            frame.JumpPressed |= bar->Start - s.X > 0.15f && bar->Start - s.X <= PressWindow::VaultMeters;
     }
     if (DuckBars && s.Grounded && !vaults)
     {
-        const float lead = speed * BarLeadSeconds;
-        const ObstacleSpan* const bar = track.TryGetNextObstacle(s.X - 2, lead + 3);
+        const ObstacleSpan* const bar = track.TryGetNextObstacle(s.X - 2, speed + 3);
         if (bar && bar->Kind != ObstacleKind::Wall)
-            frame.DuckHeld |= s.X < bar->End && s.X >= bar->Start - lead;
+            frame.DuckHeld |= s.X < bar->End && IsDue(s, *bar, PressWindow::Press::Duck);
     }
     if (SlamHills && s.RespawnRemaining <= 0)
     {
@@ -85,8 +89,10 @@ RunnerInputFrame DemoInput::Next(const RunnerState& s, const TrackQuery& track, 
     }
     if (JumpObstacles && s.Grounded && !s.Sliding && !frame.DuckHeld)
     {
-        const ObstacleSpan* const next = track.TryGetNextObstacle(s.X, speed * JumpLeadSeconds);
-        frame.JumpPressed |= next && (next->Kind == ObstacleKind::Wall || !DuckBars) && next->Start - s.X > -0.5f;
+        const ObstacleSpan* const next = track.TryGetNextObstacle(s.X, speed);
+        const auto press = HoldJump ? PressWindow::Press::Hold : PressWindow::Press::Tap;
+        frame.JumpPressed |= next && (next->Kind == ObstacleKind::Wall || !DuckBars) && next->Start - s.X > -0.5f &&
+                             IsDue(s, *next, press);
         frame.JumpPressed |= track.HasGround(s.X) && gapAhead;
     }
     if (DoubleJumpGaps && !s.Grounded && s.JumpsUsed == 1 && s.VelY <= 0)

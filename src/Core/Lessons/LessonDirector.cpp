@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Core/Items/ItemKinds.h"
+#include "Core/Lessons/PressWindow.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Story/Reminders.h"
 #include "Core/Race/RunnerSim.h"
@@ -26,7 +27,6 @@ constexpr double ItemDelaySeconds = 0.9;
 constexpr std::int32_t ShowsPerRace = 2;
 constexpr float LeadMin = 0.7f; // seconds before an obstacle, between which the prompt comes
 constexpr float LeadMax = 1.6f;
-constexpr float PressLead = 0.75f; // from when on a press clears it
 constexpr std::string_view KeepWord = "SAKLA…";
 
 // What the player does about a lesson.
@@ -46,6 +46,13 @@ MoveKind GoalOf(LessonId lesson)
 float LeadTo(const ObstacleSpan& obstacle, const RunnerState& s) // seconds
 {
     return (obstacle.Start - s.X) / std::max(s.Speed, 1.0f);
+}
+
+// Whether a press clears it by now.
+bool IsDue(const ObstacleSpan& obstacle, const RunnerState& s)
+{
+    const auto press = obstacle.Kind == ObstacleKind::Wall ? PressWindow::Press::Tap : PressWindow::Press::Duck;
+    return LeadTo(obstacle, s) <= PressWindow::Of(obstacle, press).First;
 }
 
 bool Has(const LessonDirector::Look& look, MoveKind move)
@@ -68,8 +75,7 @@ void LessonDirector::Tick(const Look& look)
     ShowItemCards(look);
     if (_isGuided)
         TeachSlots(look);
-    for (const MoveEvent& move : look.Moves)
-        _raceMoves |= 1u << static_cast<int>(move.Kind);
+    Learn(look);
     TeachRefill(look);
     if (look.IsAbilityReady && !_card.Active)
         ShowAbilityCards(look);
@@ -79,6 +85,30 @@ void LessonDirector::Tick(const Look& look)
         UpdatePrompt(look);
     else
         Choose(look);
+}
+
+// Nobody has learned anything from a jump that ends in a crash.
+void LessonDirector::Learn(const Look& look)
+{
+    constexpr float Ahead = 1; // second, within which an obstacle is what a move was made for
+    const RunnerState& s = look.Runner;
+    for (const MoveEvent& move : look.Moves)
+    {
+        const bool isMove = move.Kind == MoveKind::Jump || move.Kind == MoveKind::Slide;
+        const ObstacleSpan* const obstacle =
+            isMove ? look.Track.TryGetNextObstacle(s.X, std::max(s.Speed, 1.0f) * Ahead) : nullptr;
+        (obstacle ? _trial.Moves : _raceMoves) |= 1u << static_cast<int>(move.Kind);
+        if (obstacle)
+            _trial.Until = obstacle->End;
+        else if (move.Kind == MoveKind::Crash)
+            _trial = {};
+    }
+    if (_trial.Moves == 0 || s.X <= _trial.Until)
+        return;
+    const auto trial = std::exchange(_trial, {});
+    _raceMoves |= trial.Moves;
+    if (trial.Prompt.Active && OnResolved)
+        OnResolved(trial.Prompt);
 }
 
 // ---- Cards
@@ -267,11 +297,16 @@ bool LessonDirector::HasUsed(ItemKind item, const MetaState& player) const
 void LessonDirector::UpdatePrompt(const Look& look)
 {
     const bool isKept = _slots == Slots::Hold && _prompt.Word == KeepWord && !look.Runner.Finished;
-    if (Has(look, MoveOf(_prompt.Lesson)))
+    if (_trial.Moves != 0 && Has(look, MoveOf(_prompt.Lesson)))
+    {
+        _trial.Prompt = _prompt;
+        End(look.Now, false);
+    }
+    else if (Has(look, MoveOf(_prompt.Lesson)))
         End(look.Now, true);
     else if (HasPassed(look) || (!isKept && look.Now - _prompt.Since > PromptSeconds))
         End(look.Now, false);
-    else if (_prompt.Word == WaitWord && LeadTo(_obstacle, look.Runner) <= PressLead)
+    else if (_prompt.Word == WaitWord && IsDue(_obstacle, look.Runner))
         SayNow(look.Now);
 }
 
@@ -325,10 +360,10 @@ bool LessonDirector::TryObstacle(const Look& look)
     if (lead < LeadMin || lead > LeadMax || !Wants(lesson, look.Player))
         return false;
     _obstacle = *next;
-    if (lead > PressLead)
-        ShowWord(look, lesson, WaitWord, true);
-    else
+    if (IsDue(*next, s))
         Show(look, lesson);
+    else
+        ShowWord(look, lesson, WaitWord, true);
     return true;
 }
 

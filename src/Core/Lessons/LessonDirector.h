@@ -96,6 +96,7 @@ private:
     [[nodiscard]] bool Wants(LessonId lesson, const Meta::MetaState& player) const;
     [[nodiscard]] bool HasPassed(const Look& look) const; // the chance that the prompt is about
     [[nodiscard]] bool HasUsed(ItemKind item, const Meta::MetaState& player) const;
+    void Learn(const Look& look);
     void EndCardInTime(double now);
     void ShowItemCards(const Look& look);
     void ShowAbilityCards(const Look& look);
@@ -119,6 +120,13 @@ private:
     double _lastEnd = -10;                          // of a prompt or card
     double _slowUntil = -1;
     ObstacleSpan _obstacle; // that the prompt is about
+
+    struct // jumps and slides whose obstacle isn't passed yet
+    {
+        std::uint32_t Moves = 0; // as _raceMoves
+        float Until = 0;         // metres
+        CoachPrompt Prompt;      // that asked for it
+    } _trial;
 
     ItemKind _item = ItemKind::None; // held in the last frame
     double _itemSince = -1;

@@ -20,12 +20,37 @@ struct Pad final : IRunnerInput
     }
 };
 
+// Notes when somebody presses, as the player's own input does.
+struct Hand final : IRunnerInput
+{
+    explicit Hand(std::shared_ptr<IRunnerInput> mind) : Mind(std::move(mind)) {}
+    RunnerInputFrame Next(const RunnerState& state, const TrackQuery& track, std::int32_t tick) override
+    {
+        const RunnerInputFrame frame = Mind->Next(state, track, tick);
+        const bool ducks = frame.SlidePressed || frame.SlamPressed || frame.DuckHeld;
+        if (frame.JumpPressed)
+            Pressed.Jump = tick;
+        if (ducks && !std::exchange(IsDucking, ducks))
+            Pressed.Duck = tick;
+        IsDucking = ducks;
+        return frame;
+    }
+    std::shared_ptr<IRunnerInput> Mind;
+    CampSession::Presses Pressed;
+    bool IsDucking = false;
+};
+
 struct Lesson
 {
     explicit Lesson(CampStep step, std::shared_ptr<IRunnerInput> input = {}, bool isWarmup = false)
-        : Strip(CampStrip::Of(step, isWarmup)),
-          Session(Strip, isWarmup, {}, input ? input : std::make_shared<Pad>(), std::array<Element, 4>{}, {}, {})
+        : Strip(CampStrip::Of(step, isWarmup)), Session(Strip, isWarmup, {}, input ? input : std::make_shared<Pad>(),
+                                                        std::array<Element, 4>{}, {}, PressesOf(input))
     {
+    }
+    static std::function<CampSession::Presses()> PressesOf(const std::shared_ptr<IRunnerInput>& input)
+    {
+        const auto hand = std::dynamic_pointer_cast<Hand>(input);
+        return hand ? std::function([hand] { return hand->Pressed; }) : nullptr;
     }
     // Seconds until it's over, or the limit.
     double Run(double seconds, const std::function<void()>& after = {})
@@ -77,6 +102,54 @@ TEST(CampSession, IsPassedByTheCoach)
         lesson.Run(180, [&] { lesson.Session.ReleaseFreeze(); });
         EXPECT_TRUE(lesson.Session.Director().Passed()) << lesson.Session.Director().Successes();
     }
+}
+
+TEST(CampSession, CountsEveryRightPress)
+{
+    for (const CampStep step : Lessons)
+    {
+        SCOPED_TRACE(CampStrip::Title(step));
+        Lesson lesson(step, std::make_shared<Hand>(CampSession::CoachPilot(*CampStrip::Of(step, false))));
+        lesson.Session.Begin(0);
+        EXPECT_LT(lesson.Run(60, [&] { lesson.Session.ReleaseFreeze(); }), 40);
+        EXPECT_TRUE(lesson.Session.Director().Passed());
+        EXPECT_EQ(lesson.Session.Rewinds(), 0);
+    }
+}
+
+// However badly it went before: from any moment on, playing well is enough.
+TEST(CampSession, CanAlwaysBePassed)
+{
+    for (const CampStep step : Lessons)
+        for (std::uint32_t seed = 1; seed <= 40; ++seed)
+        {
+            SCOPED_TRACE(CampStrip::Title(step));
+            SCOPED_TRACE(seed);
+            const auto coach = CampSession::CoachPilot(*CampStrip::Of(step, false));
+            const auto wild = std::make_shared<Pad>();
+            DeterministicRandom dice(seed);
+            const float wildness = dice.NextFloat() * 0.1f;
+            bool isWild = true;
+            wild->Press = [&](const RunnerState& s, const TrackQuery& track, std::int32_t tick)
+            {
+                RunnerInputFrame frame = coach->Next(s, track, tick);
+                if (!isWild)
+                    return frame;
+                const auto strikes = [&] { return dice.NextFloat() < wildness; };
+                frame.JumpPressed = strikes() || (frame.JumpPressed && !strikes());
+                frame.SlidePressed = frame.SlamPressed = strikes();
+                frame.DuckHeld = strikes() || (frame.DuckHeld && seed % 3 != 0);
+                frame.ItemPressed |= strikes();
+                frame.AbilityPressed |= strikes();
+                return frame;
+            };
+            Lesson lesson(step, std::make_shared<Hand>(wild));
+            lesson.Session.Begin(0);
+            lesson.Run(20 + seed, [&] { lesson.Session.ReleaseFreeze(); });
+            isWild = false;
+            lesson.Run(90, [&] { lesson.Session.ReleaseFreeze(); });
+            EXPECT_TRUE(lesson.Session.Director().Passed()) << lesson.Session.Director().Successes();
+        }
 }
 
 // Presses what the coach says, as soon as one can after it says so, and nothing else.

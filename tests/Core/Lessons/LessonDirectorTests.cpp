@@ -22,12 +22,13 @@ struct Beginner final : IRunnerInput
     double Now = 0;
     double Pressed = -1;
     std::int32_t PressTick = -1;
+    double Reaction = 0.3;
 
-    RunnerInputFrame Next(const RunnerState& s, const TrackQuery&, std::int32_t tick) override
+    RunnerInputFrame Next(const RunnerState&, const TrackQuery&, std::int32_t tick) override
     {
-        constexpr double Reaction = 0.3;
         RunnerInputFrame frame;
-        frame.JumpHeld = !s.Grounded;
+        frame.JumpHeld =
+            PressTick >= 0 && tick - PressTick < (Reaction > 0 ? 30 : 4); // who is quick lets go as quickly
         if (!Prompt || !Prompt->Active || Prompt->Wait || Now - Prompt->Since < Reaction || Pressed == Prompt->Since)
             return frame;
         Pressed = Prompt->Since;
@@ -130,6 +131,44 @@ TEST(LessonDirector, TeachesWhoeverListens)
     EXPECT_TRUE(course.Player.RefillDone);
     EXPECT_EQ(course.State().AbilitiesUsed, 2);
     EXPECT_EQ(course.State().ItemsUsed, 2);
+}
+
+// However quickly one does what the coach says, it was the right moment.
+TEST(LessonDirector, NeverSaysItTooEarly)
+{
+    for (const double reaction : {0.0, 0.1, 0.2, 0.3})
+    {
+        SCOPED_TRACE(reaction);
+        const auto beginner = std::make_shared<Beginner>();
+        beginner->Reaction = reaction;
+        GuidedCourse course(beginner);
+        beginner->Prompt = &course.Director.Prompt();
+        while (!course.Learned.contains(LessonId::Slide) && course.Now < 140)
+        {
+            beginner->Now = course.Now;
+            course.Step();
+        }
+        EXPECT_TRUE(course.Learned.contains(LessonId::Jump) && course.Learned.contains(LessonId::Slide));
+        EXPECT_EQ(course.State().ObstacleHits, 0);
+    }
+}
+
+// Who jumps too early and crashes is told again.
+TEST(LessonDirector, TeachesNothingByACrash)
+{
+    struct Hasty final : IRunnerInput
+    {
+        RunnerInputFrame Next(const RunnerState& s, const TrackQuery& track, std::int32_t) override
+        {
+            const ObstacleSpan* const next = track.TryGetNextObstacle(s.X, s.Speed * 0.7f);
+            return {.JumpPressed = s.Grounded && next && next->Start - s.X > s.Speed * 0.65f};
+        }
+    };
+    GuidedCourse course(std::make_shared<Hasty>());
+    while (course.State().ObstacleHits == 0 && course.Now < 140)
+        course.Step();
+    ASSERT_EQ(course.State().ObstacleHits, 1);
+    EXPECT_FALSE(course.Learned.contains(LessonId::Jump));
 }
 
 // Whoever does nothing is told twice, then left alone.
