@@ -97,8 +97,10 @@ void RaceController::FixedStep()
 
 void RaceController::Frame()
 {
-    if (Race())
-        _mode->Frame();
+    if (!Race() || _paused) // what is pressed then is the menu's
+        return;
+    _lessonTime += static_cast<double>(Clock::Frame().RealDelta);
+    _mode->Frame();
 }
 
 void RaceController::Destroyed()

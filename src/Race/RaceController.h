@@ -72,6 +72,7 @@ public:
     [[nodiscard]] Core::Lessons::CoachPrompt Prompt() const { return _mode->Prompt(); }
     [[nodiscard]] float SlowScale() const { return _mode->SlowScale(); }
     [[nodiscard]] const Core::Lessons::LessonDirector* Lessons() const { return _mode->Lessons(); } // null without one
+    [[nodiscard]] double LessonTime() const { return _lessonTime; } // seconds; stands while paused, never slows down
     [[nodiscard]] bool Teaching() const { return Tutorial() || _camp; } // controls and words come as they are learned
 
     // ---- Its confirmed state, for whatever must happen only once
@@ -142,6 +143,7 @@ private:
     std::unique_ptr<RaceMode> _mode;
     Demonstration* _demo = nullptr; // the mode, if it's one
     CampLesson* _camp = nullptr;
+    double _lessonTime = 0;
     bool _left = false;
     bool _paused = false;
 };

@@ -26,7 +26,7 @@ public:
         _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
     }
     ~OnlineRaceScene() override { EXPECT_EQ(Log::ErrorCount(), _errors) << "the scene wasn't whole"; }
-    [[nodiscard]] static const Race::RaceController* Controller()
+    [[nodiscard]] static Race::RaceController* Controller()
     {
         const auto all = Scenes::Current().GetAll<Race::RaceController>();
         return all.empty() ? nullptr : all.front();
@@ -57,6 +57,21 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     EXPECT_EQ(Core::SimHash::Hex(Controller()->Race()->Checksum()), Ada.Finish);
     EXPECT_EQ(room.DesyncMask(), 0);
+}
+
+// The room and its session are gone at once, while the scene still runs behind the curtain.
+TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
+{
+    for (Player* const player : Players)
+        (*player)->QuickMatch();
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    RunFor(8);
+    ASSERT_EQ(Controller()->Kind(), Core::Modes::RaceKind::League);
+    Controller()->LeaveOnline();
+    EXPECT_FALSE(Controller()->Online());
+    EXPECT_EQ(Can->Lockstep(), nullptr);
+    RunFor(1);
+    EXPECT_FALSE(Controller()->MenuAvailable());
 }
 
 TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)

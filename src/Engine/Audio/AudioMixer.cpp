@@ -95,7 +95,7 @@ void AudioMixer::RenderPart(std::span<float> samples)
     for (Voice** link = &_sounding; *link;)
     {
         Voice& voice = **link;
-        if (voice.Mix(samples, _clock, isPaused))
+        if (voice.Mix(samples, _clock, isPaused && !voice.SoundsInPause))
         {
             link = &voice.Next;
             continue;

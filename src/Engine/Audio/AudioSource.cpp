@@ -86,7 +86,7 @@ void AudioSource::Start(std::int64_t frame, bool isPaused)
 
 void AudioSource::PlayOneShot(const std::shared_ptr<AudioClip>& clip, float volume)
 {
-    if (!clip || clip->State() == AudioClip::LoadState::Failed || _mixer.IsPaused())
+    if (!clip || clip->State() == AudioClip::LoadState::Failed || (_mixer.IsPaused() && !_soundsInPause))
         return;
     std::erase_if(_oneShots, [](const auto& voice) { return voice->IsDone.load(); });
     _oneShots.push_back(NewVoice(*clip));
@@ -101,6 +101,7 @@ std::shared_ptr<Voice> AudioSource::NewVoice(AudioClip& clip) const
     voice->Step = static_cast<double>(clip.Frequency()) / AudioMixer::Frequency;
     voice->Volume = _volume;
     voice->Pitch = _pitch;
+    voice->SoundsInPause = _soundsInPause;
     return voice;
 }
 

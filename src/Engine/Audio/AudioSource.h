@@ -30,6 +30,8 @@ public:
     void SetLoop(bool loop);
     [[nodiscard]] bool IsLooping() const { return _isLooping; }
 
+    void SetSoundsInPause(bool sounds) { _soundsInPause = sounds; } // of the mixer: what a menu over the game plays
+
     // From SamplePosition on. PlayAt starts at a time of the audio clock, exact to the sample, and EndAt ends what
     // plays or waits as exactly: what ends and what starts at the same time join without a gap. Who asks too late comes
     // in where the clip would be by then, so sources that were started together stay together.
@@ -57,6 +59,7 @@ private:
     float _volume = 1;
     float _pitch = 1;
     bool _isLooping = false;
+    bool _soundsInPause = false;
     std::int64_t _position = 0; // where the next Play starts
     std::shared_ptr<Voice> _voice;
     std::vector<std::shared_ptr<Voice>> _oneShots;

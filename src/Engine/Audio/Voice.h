@@ -21,6 +21,7 @@ struct Voice
     double Step = 1;             // samples of the clip in one frame of the mix, at pitch 1
     std::int64_t Begin = AtOnce; // frame of the audio clock
     float Scale = 1;             // of the volume
+    bool SoundsInPause = false;  // of the mixer
 
     // The main thread changes these.
     std::atomic<std::int64_t> End = std::numeric_limits<std::int64_t>::max();

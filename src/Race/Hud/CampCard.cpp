@@ -134,7 +134,7 @@ void CampCard::Update(bool isShouting)
     if (std::exchange(_wasOffered, lesson.OffersLap()) && !lesson.OffersLap())
         _input.ClearPending();        // the tap on the button is no jump
     constexpr double ResultDelay = 1; // seconds
-    const bool isDue = lesson.Passed() && (!_result || Clock::Frame().Real >= lesson.PassedAt() + ResultDelay);
+    const bool isDue = lesson.Passed() && (!_result || _race.LessonTime() >= lesson.PassedAt() + ResultDelay);
     if (!isDue || std::exchange(_hasPassed, true))
         return;
     _result ? ShowResult() : ShowPassed();
@@ -168,7 +168,7 @@ void CampCard::UpdateWords(bool isShouting)
 {
     const CampLesson& lesson = *_race.Camp();
     const CampDirector& director = lesson.Director();
-    const double now = Clock::Frame().Real;
+    const double now = _race.LessonTime();
     const auto show = [](Ui::Element& place, Ui::Label& label, bool isShown, std::string_view text)
     {
         place.SetClass("hidden", !isShown);

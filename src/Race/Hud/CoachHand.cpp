@@ -110,7 +110,7 @@ void CoachHand::Place(double since)
     if (button)
         tip = {button->WorldRect().Center().X, button->WorldRect().Y - (IsOnLabelledButton() ? KeyLabel : 0)};
     tip.Y -= Gap;
-    const double phase = 2 * std::numbers::pi * PressRate * (Clock::Frame().Real - since);
+    const double phase = 2 * std::numbers::pi * PressRate * (_race.LessonTime() - since);
     float bob = static_cast<float>(0.5 - 0.5 * std::cos(phase)) * Press;
     HangOver(*_word, {tip.X, tip.Y - HandSize - Gap});
     HangOver(*_key, {tip.X, tip.Y - Press + bob});

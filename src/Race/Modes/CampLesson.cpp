@@ -39,10 +39,6 @@ constexpr float GlideSeconds = 3.2f;
 constexpr float GlideLead = 24; // metres
 constexpr float GlideMaxStep = 1.0f / 30;
 
-double Now()
-{
-    return Clock::Frame().Real;
-}
 std::int32_t Number(CampStep step)
 {
     return static_cast<std::int32_t>(step);
@@ -127,13 +123,13 @@ std::shared_ptr<Core::IRunnerInput> CampLesson::Source()
 
 std::int32_t CampLesson::Seconds() const
 {
-    return RoundHalfEvenToInt(Now() - _begunAt);
+    return RoundHalfEvenToInt(_scene.LessonTime() - _begunAt);
 }
 
 void CampLesson::BeginGlide()
 {
     _glide = 0;
-    _begunAt = Now();
+    _begunAt = _scene.LessonTime();
     for (Runner::RunnerView* const view : _stage.Views())
         view->SetStaging(view->Sim()->State().X, view->LaneZ(), 0, Runner::RigClip::Ready, 0);
     _scene.Touch().ClearPending();
@@ -162,15 +158,15 @@ bool CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewH
 
 void CampLesson::BeginLesson()
 {
-    _begunAt = Now();
+    _begunAt = _scene.LessonTime();
     if (!CampSession::ShowsDemo(_step, _isWarmup, Watched()))
-        _session->Begin(Now());
+        _session->Begin(_scene.LessonTime());
     else
     {
         const std::int32_t bit = 1 << Number(_step);
         const bool wasStarted = (std::exchange(_game.CampLessonsStarted, _game.CampLessonsStarted | bit) & bit) != 0;
         const bool isSkippable = wasStarted || Camp::LessonDone(PlayerProgress::S(), _step);
-        if (_session->BeginDemo(Now(), isSkippable))
+        if (_session->BeginDemo(_scene.LessonTime(), isSkippable))
             _scene.PlayerView()->CoachGhost = true;
     }
     _stage.Jump();
@@ -194,11 +190,11 @@ void CampLesson::Step()
     if (Passed() || _isLapOffered)
     {
         _stage.Sync(1);
-        if (Passed() && !Alone() && Now() - _passedAt >= PassSeconds)
+        if (Passed() && !Alone() && _scene.LessonTime() - _passedAt >= PassSeconds)
             Advance();
         return;
     }
-    const bool hasStepped = _session->Step(Now());
+    const bool hasStepped = _session->Step(_scene.LessonTime());
     _stage.Sync(1);
     if (hasStepped)
         Follow();
@@ -261,7 +257,7 @@ void CampLesson::Pass()
         }
         SaveService::Save();
     }
-    _passedAt = Now();
+    _passedAt = _scene.LessonTime();
     _isLapOffered = false;
     if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
         sound->PlayUi(_coins > 0 ? Audio::SfxKind::PerfectLand : Audio::SfxKind::Go);
@@ -310,10 +306,10 @@ void CampLesson::Frame()
     }
     if (_frozenAt < 0)
     {
-        _frozenAt = Now();
+        _frozenAt = _scene.LessonTime();
         Analytics::Log("camp_freeze", {{"step", Number(_step)}, {"gate", Director().Gate()}});
     }
-    if (_pilot ? Now() - _frozenAt >= PilotFreezeSeconds : input.DuckPending())
+    if (_pilot ? _scene.LessonTime() - _frozenAt >= PilotFreezeSeconds : input.DuckPending())
         _session->ReleaseFreeze();
 }
 
@@ -404,7 +400,7 @@ void CampLesson::LapAgain()
 {
     if (_scene.HasLeft() || !std::exchange(_isLapOffered, false))
         return;
-    _session->LapAgain(Now());
+    _session->LapAgain(_scene.LessonTime());
     _stage.Jump();
     Haptics::Tap();
     Analytics::Log("camp_lap_again");
@@ -418,7 +414,7 @@ void CampLesson::LapSkip()
 
 void CampLesson::SkipDemo()
 {
-    if (_scene.HasLeft() || !_session->SkipDemo(Now()))
+    if (_scene.HasLeft() || !_session->SkipDemo(_scene.LessonTime()))
         return;
     EndDemo();
     _stage.Jump();

@@ -428,6 +428,6 @@ Core::Lessons::CoachPrompt CourseRace::Prompt() const
 
 float CourseRace::SlowScale() const
 {
-    return Lessons() && Lessons()->IsSlow(Clock::Frame().Real) ? 0.5f : 1;
+    return Lessons() && Lessons()->IsSlow(_scene.LessonTime()) ? 0.5f : 1;
 }
 }

@@ -195,7 +195,7 @@ void Demonstration::ShowCue(bool isShown, bool isNow)
                .Lesson = lesson,
                .Target = TextOf(lesson).Target,
                .Word = word,
-               .Since = Clock::Frame().Real,
+               .Since = _scene.LessonTime(),
                .Wait = word == WaitWord};
 }
 

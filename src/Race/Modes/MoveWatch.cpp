@@ -54,10 +54,10 @@ void MoveWatch::BeginLessons()
     _lessons->OnPrompt = [](const CoachPrompt& prompt) {
         Analytics::Log("hint_shown", {{"id", TextOf(prompt.Lesson).Name}});
     };
-    _lessons->OnResolved = [](const CoachPrompt& prompt)
+    _lessons->OnResolved = [this](const CoachPrompt& prompt)
     {
         Analytics::Log("hint_resolved", {{"id", TextOf(prompt.Lesson).Name},
-                                         {"s", RoundHalfEvenToInt(Clock::Frame().Real - prompt.Since)}});
+                                         {"s", RoundHalfEvenToInt(_race.LessonTime() - prompt.Since)}});
     };
     _lessons->OnCard = [](CardKind kind) { Analytics::Log("card_shown", {{"kind", NameOf(kind)}}); };
     _lessons->OnRefill = [](std::string_view step) { Analytics::Log("refill", {{"kind", step}}); };
@@ -68,7 +68,7 @@ void MoveWatch::Teach(const Core::RunnerState& state)
     const Core::RaceSim& race = *_race.Race();
     const bool isReady =
         Core::ItemKinds::IsSkill(state.HeldAttack) && state.AbilityCooldown <= 0 && !race.Items().InFinishLock(state);
-    _lessons->Tick({.Now = Clock::Frame().Real,
+    _lessons->Tick({.Now = _race.LessonTime(),
                     .Runner = state,
                     .Track = race.Query(),
                     .Moves = _moves,

@@ -42,6 +42,7 @@ void AudioDirector::Created()
     s_instance = Ref<AudioDirector>(this);
     Owner().KeepAcrossScenes();
     _sfx = &Owner().Add<SfxPlayer>(_bank);
+    _sfx->SetSoundsInPause(true);
     _songs = _album.SongChanged.Subscribe([this] { SongChanged(); });
     if (_bank)
         MasterBus::Configure(_bank->MasterGainDb, _bank->LimiterCeilingDb, _bank->LimiterLookaheadMs,

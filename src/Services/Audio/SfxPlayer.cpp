@@ -100,6 +100,12 @@ ClipPtr At(const ClipList& variants, std::int32_t index)
 }
 }
 
+void SfxPlayer::SetSoundsInPause(bool sounds)
+{
+    for (AudioSource& source : _pool)
+        source.SetSoundsInPause(sounds);
+}
+
 void SfxPlayer::SetBiomeOverrides(ClipList land, ClipPtr slide, ClipPtr waveHit)
 {
     _land = std::move(land);

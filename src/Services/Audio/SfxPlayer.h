@@ -21,6 +21,8 @@ public:
     static inline float UserVolume = 1; // the player's setting, for all that sounds
     float Volume = 1;                   // of this one
 
+    void SetSoundsInPause(bool sounds);
+
     // What a world has instead of the bank's: no clips leave those.
     void SetBiomeOverrides(ClipList land, ClipPtr slide, ClipPtr waveHit);
 
