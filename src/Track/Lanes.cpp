@@ -71,13 +71,18 @@ bool IsNear(const auto& span, float x)
     return span.Start - Reach <= x && x <= span.End + Reach;
 }
 
+float RailsOf(const FerrySpan& tram)
+{
+    return tram.TopY - CourseLayout::TramDeckTop;
+}
+
 // Where a ride begins that passes at somebody's height.
 std::optional<float> RideFront(const Core::TrackProfile& profile, float x, float y)
 {
     for (const FerrySpan& ride : profile.Ferries())
         if (IsNear(ride, x))
         {
-            if (ride.Tram && y > ride.TopY - CourseLayout::TramDeckTop - Underfoot)
+            if (ride.Tram && y > RailsOf(ride) - Underfoot)
                 return TramFront;
             if (ride.Rack)
                 return RackFront;
@@ -102,7 +107,7 @@ float Depth(float lane, const Core::TrackProfile& profile, Vec2 foot, const Ledg
     if (const auto front = RideFront(profile, foot.X, foot.Y))
         return InFrontOf(*front, lane);
     if (deck)
-        return HasTrams(*deck, profile) ? InFrontOf(TramFront, lane) : On(*deck, lane);
+        return On(*deck, lane);
     for (const LedgeSpan& above : profile.Ledges())
         if (IsNear(above, foot.X) && foot.Y < above.TopY - 0.1f && above.Kind != DeckKind::Footbridge &&
             above.Kind != DeckKind::Ledge)
@@ -134,13 +139,12 @@ float DepthAt(float lane, const Core::TrackProfile& profile, float x, float y)
     return Depth(lane, profile, {x, y}, DeckBelow(profile, x, y));
 }
 
-bool HasTrams(const LedgeSpan& deck, const Core::TrackProfile& profile)
+float TramsFrom(const LedgeSpan& deck, const Core::TrackProfile& profile)
 {
-    return std::ranges::any_of(profile.Ferries(),
-                               [&](const FerrySpan& ride)
-                               {
-                                   return ride.Tram && deck.Start <= ride.Start && ride.End <= deck.End &&
-                                          std::abs(ride.TopY - CourseLayout::TramDeckTop - deck.TopY) < Underfoot;
-                               });
+    float from = deck.End;
+    for (const FerrySpan& ride : profile.Ferries())
+        if (ride.Tram && deck.Contains(ride.Start) && std::abs(RailsOf(ride) - deck.TopY) < Underfoot)
+            from = std::min(from, ride.Start - Reach);
+    return from;
 }
 }

@@ -36,8 +36,9 @@ inline constexpr float DeepLaneBackZ = 2.1f; // behind it stands whatever bears 
 {
     return -0.2f * halfWidth;
 }
-// Trams run on some, and runners keep in front of them there: those decks reach to the edge of the course.
-[[nodiscard]] bool HasTrams(const Core::LedgeSpan& deck, const Core::TrackProfile& profile);
+// Where trams run on a deck, it comes forward: runners keep in front of them from there on. Its end without trams.
+[[nodiscard]] float TramsFrom(const Core::LedgeSpan& deck, const Core::TrackProfile& profile);
+inline constexpr float TramDeckFrontZ = -2.3f;
 
 // ---- The middle of rides
 inline constexpr float RackZ = 2.5f;

@@ -99,6 +99,14 @@ public:
         return !IsHidden(feet + Vec3{0, 0.3f, 0}, eye) || !IsHidden(feet + Vec3{0, 1.25f, 0}, eye);
     }
 
+    // Planks have joints.
+    [[nodiscard]] bool Bears(Vec3 feet) const
+    {
+        constexpr Vec3 Near{0, 0.4f, 0};
+        return IsHidden(feet - Near, feet + Near) ||
+               IsHidden(feet - Near + Vec3{0.15f, 0, 0}, feet + Near + Vec3{0.15f, 0, 0});
+    }
+
 private:
     using Triangle = std::array<Vec3, 3>;
 
@@ -546,10 +554,12 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
                 const auto* shown = part.Get<MeshRenderer>();
                 if (!shown || part.IsDestroyed() || !part.Name.starts_with("Route") || isGround(part.Name))
                     continue;
-                float nearest = front;
+                // Runners keep in front of the trams on it.
+                const float limit = part.Name.starts_with("Route_Pasaj_") ? Lanes::TramDeckFrontZ : front;
+                float nearest = limit;
                 for (const Vec3 corner : shown->Mesh->Data().Positions)
                     nearest = std::min(nearest, part.LocalToWorld().Point(corner).Z);
-                EXPECT_EQ(nearest, front) << level->Title() << ", " << part.Name;
+                EXPECT_EQ(nearest, limit) << level->Title() << ", " << part.Name;
             }
             const Sight sight(View);
             for (const Core::LedgeSpan& deck : course.Ledges())
@@ -566,6 +576,35 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
             Frames(1);
         }
     EXPECT_GT(seen.size(), 15u);
+}
+
+TEST_F(CourseViewTest, BearsRunnersOfAllLanesOnEveryDeck)
+{
+    std::set<Core::DeckKind> seen;
+    for (const auto& world : StoryCatalog::OfTheGame().Worlds())
+        for (const auto& level : world->Levels())
+        {
+            const Core::TrackProfile course = level->Track()->BuildProfile();
+            View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
+            View.Build(course);
+            const Sight sight(View);
+            for (std::size_t i = 0; i < course.Ledges().size(); ++i)
+            {
+                const Core::LedgeSpan& deck = course.Ledges()[i];
+                Core::RunnerState runner;
+                runner.LedgeIndex = static_cast<std::int32_t>(i);
+                runner.Y = deck.TopY;
+                for (runner.X = deck.Start + 0.6f; runner.X < deck.End - 0.6f; ++runner.X)
+                    for (const float lane : {-1.8f, -0.6f, 1.8f})
+                        EXPECT_TRUE(!deck.HasFloor(runner.X - 0.6f) || !deck.HasFloor(runner.X + 0.6f) ||
+                                    sight.Bears({runner.X, runner.Y, Lanes::DepthOf(lane, runner, course)}))
+                            << level->Title() << ", kind " << static_cast<int>(deck.Kind) << " at " << runner.X
+                            << ", lane " << lane;
+                seen.insert(deck.Kind);
+            }
+            Frames(1);
+        }
+    EXPECT_GT(seen.size(), 20u);
 }
 
 TEST_F(CourseViewTest, ShowsRunnersOfAllLanesInTunnels)

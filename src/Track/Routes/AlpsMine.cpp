@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Shapes/PropMesh.h"
@@ -30,8 +31,12 @@ Color32 Shade(const RouteSite& site, float t)
 
 AlpsMine::Section AlpsMine::SectionAt(float x, float top, const Core::LedgeSpan& mine)
 {
+    constexpr float Head = 1.6f; // of whoever runs inside: down to there the rock may hang
     const float roof = CourseLayout::TunnelRoof(top, mine.TopY, mine.TopY + mine.Ceiling, Headroom);
-    return {x, top, roof, CourseLayout::TunnelLip(top, roof)};
+    const float ragged = 0.45f * Noise(0.5f * x + 0.7f * mine.Start, 3.1f);
+    return {x, top, roof,
+            std::min(CourseLayout::TunnelLip(top, roof),
+                     CourseLayout::SightHeight(top, mine.TopY + Head, FrontZ) + ragged)};
 }
 
 void AlpsMine::Wall(MeshLists& to, const Section& a, const Section& b, float Section::*above, float Section::*below,
@@ -72,10 +77,14 @@ void AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Col
     level({FrontZ - 0.02f, FrontZ + 0.26f}, 0.006f, site.Surface.Grass);
 
     AddFrame(site, mine, a, b.X, ceiling);
+    if (const float chance = Hash(1.31f * a.X); chance < 0.45f) // what stands out of the face
+        TrackMesh::RockLump(_rock, {a.X, Lerp(a.Lip, a.Top, 0.25f + 0.9f * chance), FrontZ + 0.12f},
+                            {0.4f + 1.3f * chance, 0.2f + 0.5f * chance, 0.3f}, 2.3f * a.X,
+                            {wallTop, wall, Shade(site, 0.25f)});
     const float width = b.X - a.X;
-    if (a.X > mine.Start && site.Profile.HeightAt(a.X - width / 2) <= least)
+    if (a.X > mine.Start && site.Profile.HeightAt(a.X - width) <= least)
         AddPortal(site, a, floor, false);
-    if (b.X < mine.End && site.Profile.HeightAt(b.X + width / 2) <= least)
+    if (b.X < mine.End && site.Profile.HeightAt(b.X + width) <= least)
         AddPortal(site, b, floor, true);
 }
 

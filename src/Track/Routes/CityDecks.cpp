@@ -173,13 +173,15 @@ bool BuildPassage(const RouteSite& site, int index, const Core::LedgeSpan& deck)
               {},
               {}};
     AddBox(p.Stone, along, {top - 0.1f, top}, {front - 0.2f, walkBack}, p.Side, p.Top);
+    if (const float trams = Lanes::TramsFrom(deck, site.Profile); trams < end)
+        AddBox(p.Stone, {trams, end}, {top - 0.1f, top}, {Lanes::TramDeckFrontZ, front}, p.Side, p.Top);
     AddBox(p.Stone, along, {top - 0.55f, top}, {walkBack, back + 0.3f}, p.Side, p.Top);
     AddBox(p.Stone, along, {top - 0.63f, top - 0.55f}, {walkBack - 0.08f, walkBack + 0.25f}, CorniceShade);
     for (float x = start + 0.15f; x < end - 0.1f; x += 0.3f)
         AddBox(p.Stone, {x, x + 0.13f}, {top - 0.75f, top - 0.63f}, {walkBack - 0.06f, walkBack + 0.1f}, p.Dark);
     AddBox(p.Stone, {start + 0.5f, end}, {deck.OtherY - 0.2f, top - 0.55f}, {p.WallZ, back + 0.3f}, PassageWall);
     for (const float z : {-0.45f, 0.45f})
-        AddBox(p.Shops, along, {top, top + 0.03f}, Around(z, 0.04f), Rail);
+        AddBox(p.Shops, along, {top, top + 0.03f}, Around(Lanes::TramZ + z, 0.04f), Rail);
 
     for (float x = start + 4; x + 2.4f < end - 0.5f; x += 4.5f)
         AddShop(p, x, walkBack);

@@ -46,7 +46,7 @@ struct Rule
     Glyph LowerGlyph = Glyph::Box;
 };
 constexpr std::array Rules = {
-    Rule{DeckKind::Ledge, "Ledge", Style::None},
+    Rule{DeckKind::Ledge, "Ledge"},
     Rule{DeckKind::Ridge, "Ridge"},
     Rule{DeckKind::Tunnel, "Tunnel", Style::Trail, Lower::Rock},
     Rule{DeckKind::Landing, "Landing", Style::Trail, Lower::Way},

@@ -257,12 +257,18 @@ struct Gallery
             const float top = Lerp(y.From, y.To, static_cast<float>(i) / static_cast<float>(count));
             AddBox(Bridge.Stone, {std::min(a, b), std::max(a, b)}, {y.From - 0.3f, top}, {3.57f, 5.3f}, dark, light);
         }
-        constexpr float Z = 3.45f, Rail = 0.55f;
+        // A handrail that leaves the steps to be seen.
+        constexpr float Z = 3.6f, Rail = 0.95f, Thick = 0.08f;
         const Vec2 high{x, y.To + Rail}, low{at(count), y.From + Rail};
         const Vec2 left = side > 0 ? high : low, right = side > 0 ? low : high;
-        const float foot = y.From - 0.3f;
-        TrackMesh::Face(Bridge.Stone, {left.X, foot, Z}, {left.X, left.Y, Z}, {right.X, right.Y, Z}, {right.X, foot, Z},
-                        dark);
+        TrackMesh::Face(Bridge.Painted, {left.X, left.Y - Thick, Z}, {left.X, left.Y, Z}, {right.X, right.Y, Z},
+                        {right.X, right.Y - Thick, Z}, GirderDark);
+        for (int i = 0; i <= count; i += 4)
+        {
+            const float foot = Lerp(y.To, y.From, static_cast<float>(i) / static_cast<float>(count));
+            AddBox(Bridge.Painted, Around(at(i), 0.03f), {foot - 0.1f, foot + Rail}, Around(Z + 0.03f, 0.03f),
+                   GirderDark);
+        }
     }
 
     // Metres that stairs from this height take.

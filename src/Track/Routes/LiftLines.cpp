@@ -65,6 +65,7 @@ private:
         return _car.TopY + above + _car.Rise * (x - _from) / std::max(_to - _from, 0.01f);
     }
     void AddCables(MeshLists& to) const;
+    void AddEnd(MeshLists& to, float x) const;
     void AddTower(MeshLists& to, float x) const;
     void AddPier(MeshLists& to, float x, float top) const;
     void BuildPylon(MeshLists& steel, float x, int pylon) const;
@@ -87,10 +88,36 @@ private:
     int _index;
 };
 
+// The wheel about which the cable turns, on a mast behind it.
+void Line::AddEnd(MeshLists& to, float x) const
+{
+    constexpr int Sides = 12;
+    constexpr float Radius = (BackZ - OutZ) / 2, Middle = (OutZ + BackZ) / 2, Half = 0.09f;
+    const float y = CableY(x);
+    const auto rim = [&](int i, float up)
+    {
+        const float angle = 2 * Pi * static_cast<float>(i) / Sides;
+        return Vec3{x + Radius * std::cos(angle), y + up, Middle + Radius * std::sin(angle)};
+    };
+    for (int i = 0; i < Sides; ++i)
+    {
+        AddQuad(to, {rim(i, -Half), rim(i, Half), rim(i + 1, Half), rim(i + 1, -Half)},
+                {LiftSteel, LiftSteel, LiftSteel, LiftSteel});
+        AddTriangle(to, {x, y + Half, Middle}, rim(i + 1, Half), rim(i, Half), LiftSteelLight);
+        AddTriangle(to, {x, y - Half, Middle}, rim(i, -Half), rim(i + 1, -Half), LiftSteel);
+    }
+    AddSteel(to, Around(x, 0.14f), {GroundAt(x) - 0.3f, y + 0.55f}, Around(BackZ + 0.4f, 0.14f));
+    AddSteel(to, Around(x, 0.12f), {y + 0.3f, y + 0.55f}, {Middle - 0.12f, BackZ + 0.4f});
+    AddSteel(to, Around(x, 0.07f), {y, y + 0.3f}, Around(Middle, 0.07f));
+    AddSnow(to, Around(x, 0.2f), {y + 0.55f, y + 0.66f}, {Middle - 0.2f, BackZ + 0.56f});
+}
+
 void Line::AddCables(MeshLists& to) const
 {
     constexpr float Half = 0.05f, Beyond = 2;
     const float from = _from - Beyond, until = _to + Beyond, low = CableY(from), high = CableY(until);
+    for (const float end : {from, until})
+        AddEnd(to, end);
     for (const float z : {OutZ, BackZ})
     {
         TrackMesh::Face(to, {from, low - Half, z}, {from, low + Half, z}, {until, high + Half, z},

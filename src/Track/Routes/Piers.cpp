@@ -54,9 +54,12 @@ void AddStoneLeg(Pier& p, float x, float under)
     }
 }
 
+// Those below a hole are broken off.
 void AddPiles(Pier& p, float x, float under, Color32 light)
 {
     const float ground = p.GroundAt(x), wet = ground + 0.45f;
+    if (!p.Deck.HasFloor(x))
+        under = Lerp(wet, under, 0.2f + 0.5f * Hash(2.7f * x));
     for (const float z : {p.LegFront, p.Back - 0.34f})
     {
         p.Box(Around(x, 0.11f), {ground - 0.5f, wet}, {z, z + 0.22f}, PileWet);
@@ -76,9 +79,9 @@ void AddTimber(Pier& p)
             p.Box(plank, {under, p.Top}, {p.Front, p.Back}, isEdge ? dark : Mix(side, floor, 0.6f),
                   isEdge ? MixExactly(floor, dark, 0.35f) : floor);
         }
-    const Extent along{start - 0.3f, end + 0.3f};
-    p.Box(along, {beam, under}, {p.Front - 0.02f, p.Front + 0.22f}, PileDark, side);
-    p.Box(along, {beam, under}, {p.Back - 0.22f, p.Back + 0.02f}, PileDark, side);
+    for (const Extent& planks : FloorsOf(p.Deck)) // whose beams end a little beyond them
+        for (const Extent z : {Extent{p.Front - 0.02f, p.Front + 0.22f}, {p.Back - 0.22f, p.Back + 0.02f}})
+            p.Box({planks.From - 0.3f, planks.To + 0.3f}, {beam, under}, z, PileDark, side);
     int bent = 0;
     for (float x = start + 0.6f; x < end; x += 2.8f, ++bent)
     {
@@ -86,7 +89,8 @@ void AddTimber(Pier& p)
             AddPiles(p, x, under, side);
         else if (bent % 2 == 0)
             AddStoneLeg(p, x, beam);
-        p.Box(Around(x, 0.12f), {beam - 0.16f, beam}, {p.Front, p.Back}, PileDark);
+        if (p.Deck.HasFloor(x))
+            p.Box(Around(x, 0.12f), {beam - 0.16f, beam}, {p.Front, p.Back}, PileDark);
     }
     for (float x = start + 4; x < end - 2; x += 9.5f)
         if (p.Deck.HasFloor(x))

@@ -100,7 +100,7 @@ struct Promenade
         }
     }
 
-    // Steps down to the ground in the back half of the course.
+    // Down to the ground behind the lanes.
     void AddSteps(float edge, float way)
     {
         constexpr float Rise = 0.32f, Tread = 0.42f;
@@ -116,12 +116,13 @@ struct Promenade
         {
             const auto step = static_cast<float>(i);
             const float y = Top - each * step, outer = x(step + 1);
-            Box(between(x(step), outer), {foot - 0.1f, y}, {0.05f, Half}, MixExactly(Side, Dark, 0.25f), Floor);
+            Box(between(x(step), outer), {foot - 0.1f, y}, {Lanes::DeepLaneBackZ, Half}, MixExactly(Side, Dark, 0.25f),
+                Floor);
             if (!Site.Look.ShelfPlain)
                 continue;
-            Box(between(outer - 0.1f * way, outer + 0.02f * way), {y - 0.06f, y + 0.012f}, {0.02f, Half + 0.02f},
-                Light);
-            Box(between(outer, outer + 0.03f * way), {y - each, y - 0.06f}, {0.04f, Half}, Dark);
+            Box(between(outer - 0.1f * way, outer + 0.02f * way), {y - 0.06f, y + 0.012f},
+                {Lanes::DeepLaneBackZ - 0.03f, Half + 0.02f}, Light);
+            Box(between(outer, outer + 0.03f * way), {y - each, y - 0.06f}, {Lanes::DeepLaneBackZ - 0.01f, Half}, Dark);
             Box(between(x(step), outer), {slope(step + 1) + 0.87f, slope(step) + 0.93f}, {Half - 0.11f, Half - 0.04f},
                 PileWet);
         }

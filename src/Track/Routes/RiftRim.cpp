@@ -19,6 +19,7 @@ namespace
 constexpr float WallZ = 2.35f; // behind all lanes
 constexpr float BackZ = 4.4f;
 constexpr float MaxDrop = 8;
+constexpr float BrokenOff = 1.4f; // by which the rock behind a hole is lower at least, so that nobody runs on into it
 
 Color32 Band(float x, float y)
 {
@@ -62,8 +63,9 @@ private:
     void AddColumn(Extent along)
     {
         const int b = _count;
-        const float top = _deck.TopY, middle = (along.From + along.To) / 2;
-        const bool isSolid = HasFloor(middle);
+        const float middle = (along.From + along.To) / 2;
+        const bool isSolid = HasFloor(middle), isHole = !isSolid && _deck.Contains(middle);
+        const float top = _deck.TopY - (isHole ? BrokenOff + 0.5f * LedgeHash(b, 23) : 0);
         const float ground = std::min(_site.Profile.HeightAt(along.From), _site.Profile.HeightAt(along.To));
         const float foot = std::max(top - MaxDrop, ground - 0.45f);
         const float front = WallZ + (isSolid ? LedgeHash(b, 2) * 0.22f : 0.6f + LedgeHash(b, 16) * 0.9f);

@@ -55,8 +55,8 @@ float SnowShelf::HangAt(float x, float open) const
 SnowShelf::Edge SnowShelf::EdgeAt(float x) const
 {
     const bool isDrift = Style == SnowStyle::Drift;
-    // Near its ends both ways meet: there it draws back.
-    const float above = Top - Below.HeightAt(x), open = Track::Edge(1.4f, 1.7f, above);
+    // It draws back only where both ways meet.
+    const float above = Top - Below.HeightAt(x), open = Track::Edge(0.05f, 0.4f, above);
     const float lump = Track::Edge(2.2f, 2.8f, above) *
                        (isDrift                   ? 0.18f
                         : Style == SnowStyle::Ice ? 0.16f
