@@ -1,5 +1,6 @@
 // What can be used on a screen, and what lies beside what.
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -67,6 +68,17 @@ Rect Clipped(const Rect& place, const Rect& view)
     const float x = std::max(place.X, view.X), y = std::max(place.Y, view.Y);
     return {x, y, std::min(place.Right(), view.Right()) - x, std::min(place.Bottom(), view.Bottom()) - y};
 }
+// What a button leaves of the card that bears it. So one gets from the card to the button and back.
+Rect Beside(const Rect& button, const Rect& card)
+{
+    if (button.Y >= card.Bottom() || button.Bottom() <= card.Y || button.X >= card.Right() || button.Right() <= card.X)
+        return card;
+    const std::array parts = {Rect{card.X, card.Y, card.Width, button.Y - card.Y},
+                              Rect{card.X, button.Bottom(), card.Width, card.Bottom() - button.Bottom()},
+                              Rect{card.X, card.Y, button.X - card.X, card.Height},
+                              Rect{button.Right(), card.Y, card.Right() - button.Right(), card.Height}};
+    return *std::ranges::max_element(parts, {}, [](const Rect& part) { return part.Width * part.Height; });
+}
 // The place moved into the view, as far as it fits.
 Rect BroughtInto(Rect place, const Rect& view)
 {
@@ -131,10 +143,14 @@ void FocusNavigator::CollectFrom(Ui::Element& element, Ui::Element* pane)
         return;
     if (IsPane(element))
         pane = &element;
+    const std::size_t before = _targets.size();
     if (IsTarget(element))
-        return AddTarget(element, pane);
+        AddTarget(element, pane);
+    const std::size_t below = _targets.size();
     for (const auto& child : element.Hierarchy())
         CollectFrom(*child, pane);
+    for (std::size_t i = below; i < _targets.size() && before < below; ++i)
+        _targets[before].Place = Beside(_targets[i].Place, _targets[before].Place);
 }
 
 void FocusNavigator::AddTarget(Ui::Element& element, Ui::Element* pane)

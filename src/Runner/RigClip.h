@@ -32,12 +32,13 @@ enum class RigClip : std::int32_t
     Stretch,
     Pose,
     Board,
-    DanceInvite
+    DanceInvite,
+    Wave
 };
 
 // By clip; the animator's states are named alike.
-constexpr std::array<std::string_view, 24> RigClipNames = {
-    "Idle",  "Run",   "Jump",      "Hit",        "Win",     "Ride", "Flip",  "Land",
-    "Slide", "Slam",  "Tumble",    "Cast",       "Lose",    "Talk", "Ready", "Slip",
-    "Dizzy", "Dance", "DanceSpin", "DanceTwerk", "Stretch", "Pose", "Board", "DanceInvite"};
+constexpr std::array<std::string_view, 25> RigClipNames = {
+    "Idle",      "Run",        "Jump",    "Hit",  "Win",   "Ride",        "Flip", "Land",  "Slide",
+    "Slam",      "Tumble",     "Cast",    "Lose", "Talk",  "Ready",       "Slip", "Dizzy", "Dance",
+    "DanceSpin", "DanceTwerk", "Stretch", "Pose", "Board", "DanceInvite", "Wave"};
 }

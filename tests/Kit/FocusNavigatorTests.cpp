@@ -106,6 +106,22 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
     EXPECT_EQ(Press(Keys::Left), "left");
 }
 
+TEST_F(FocusNavigatorTest, ReachesTheButtonsOfACardThatIsOneItself)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    Ui::Button* const card = Put(*Root, "card", {100, 100, 500, 600});
+    Put(*card, "rules", {20, 480, 200, 100});
+    Put(*Root, "next", {700, 100, 500, 600});
+    Frames(2);
+    EXPECT_EQ(Press(Keys::Right), "card");
+    EXPECT_EQ(Press(Keys::Down), "rules");
+    EXPECT_EQ(Press(Keys::Enter), "rules");
+    EXPECT_TRUE(Clicked.starts_with("rules")) << Clicked; // the card hears of it, too
+    EXPECT_EQ(Press(Keys::Up), "card");
+    EXPECT_EQ(Press(Keys::Right), "next");
+    EXPECT_EQ(Press(Keys::Left), "card");
+}
+
 TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
 {
     Place(*Root, {0, 0, 1920, 1080});

@@ -22,6 +22,7 @@ constexpr float IdleLoopSeconds = 4;
 constexpr float StretchAfter = 45; // seconds without a touch
 constexpr float StretchSeconds = 1.7f;
 constexpr float PoseSeconds = 1.2f;
+constexpr float WaveSeconds = 1.7f;
 constexpr float SpinSeconds = 0.9f;
 
 constexpr float Breath = 0.02f;      // of its height
@@ -95,6 +96,7 @@ void MenuMascot::Created()
     const double now = Clock::Frame().Game;
     _lastTouch = now;
     _danceAt = now + static_cast<double>(Random::Between(10.0f, 15.0f));
+    _waveAt = now + static_cast<double>(Random::Between(2.0f, 6.0f));
     _breathClock = Random::Between(0.0f, IdleLoopSeconds);
     _look = HeadLook(static_cast<std::uint32_t>(Random::Between(0, std::numeric_limits<int>::max())));
     _music = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
@@ -344,6 +346,12 @@ void MenuMascot::TickRoutine(double now)
     }
     else if (now >= _danceAt && _hopTime < 0 && _spinLeft <= 0)
         StartRoutine(Random::Between(2, 4));
+    else if (now >= _waveAt)
+    {
+        _waveAt = now + static_cast<double>(Random::Between(8.0f, 14.0f));
+        if (View)
+            View->PlayIdleVariation(RigClip::Wave, WaveSeconds);
+    }
 }
 
 void MenuMascot::TickEnergy(double now, float dt)

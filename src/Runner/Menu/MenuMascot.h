@@ -135,6 +135,7 @@ private:
     double _lastTouch = 0;
     bool _hasStretched = false;
     double _danceAt = 0; // the next time it dances by itself
+    double _waveAt = 0;  // and waves to the player
     DanceRoutine _dance;
     double _figureSince = 0; // below 0: the figure needs no fading in
     Follower _energy;

@@ -45,7 +45,7 @@ float RunPlayback(float speed)
 // Sadness is seen in the face, in menus too.
 CastRig::Face FaceIn(RigClip clip)
 {
-    return clip == RigClip::Win ? CastRig::Face::Win : clip == RigClip::Lose ? CastRig::Face::Hit : CastRig::Face::Run;
+    return clip == RigClip::Lose ? CastRig::Face::Hit : CastRig::Face::Win;
 }
 }
 
@@ -292,7 +292,7 @@ void CastRig::SetFace(Face face)
             object->SetActive(i == index);
 }
 
-// A blink covers the ordinary face alone.
+// In a race a blink covers the ordinary face alone; in menus they grin all the time.
 void CastRig::TickBlink(float dt, Face wanted)
 {
     _blinkTimer -= dt;
@@ -303,7 +303,7 @@ void CastRig::TickBlink(float dt, Face wanted)
         const auto chance = static_cast<float>(turns - std::floor(turns));
         _blinkTimer = _isBlinking ? BlinkSeconds : BlinkInterval * (0.7f + 0.6f * chance);
     }
-    SetFace(_isBlinking && wanted == Face::Run ? Face::Blink : wanted);
+    SetFace(_isBlinking && (wanted == Face::Run || (_isCalm && wanted == Face::Win)) ? Face::Blink : wanted);
 }
 
 // ---- Places

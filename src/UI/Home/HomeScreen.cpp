@@ -187,7 +187,10 @@ void HomeScreen::SetChromeVisible(bool visible)
 {
     for (const auto group : Chrome)
         SetHidden(group, !visible);
+    SetHidden("stage-hit", !visible);
     MenuGrade::SetActive(visible);
+    if (visible)
+        _root.After(0, [this] { PlaceNamePlate(); }); // once its row has a place again
 }
 
 // It lies on the front of the stage, wherever that is in a window of this shape.
@@ -212,6 +215,7 @@ void HomeScreen::PrepareEntrance()
     for (const auto group : Chrome)
         if (auto* const element = _root.Find(group))
             element->AddClass(Away);
+    SetHidden("stage-hit", true);
 }
 
 void HomeScreen::PlayEntrance()
