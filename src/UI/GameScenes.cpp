@@ -23,6 +23,7 @@
 #include "UI/HitShow.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
+#include "UI/Home/MenuLife.h"
 #include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/OnlineTrial.h"
@@ -88,6 +89,7 @@ void BuildMainMenu(Scene& scene)
     auto* const camera = stage.GetBelow<Camera>();
     Object* const place = stage.Find("Mascot");
     auto& sets = scene.Add("Sets").Add<HomeSets>(Ref<Light>(stage.GetBelow<Light>()));
+    scene.Add("Life").Add<MenuLife>(Ref<HomeSets>(&sets));
     const Ref<Camera> eye(camera);
     auto& line = scene.Add("StartLine").Add<StartLine>(eye, Ref<HomeSets>(&sets));
     scene.Add("Menu").Add<MainMenuScreen>(

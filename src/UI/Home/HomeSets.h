@@ -37,6 +37,7 @@ public:
         Booth
     };
     void GoIndoors(Indoors where);
+    [[nodiscard]] bool IsIndoors() const { return _indoors != Indoors::No; }
     void ShowStartLine(bool on);                                // of an online room, in place of the home stage
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;
