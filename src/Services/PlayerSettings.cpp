@@ -6,6 +6,7 @@
 #include "Base/Build.h"
 #include "Base/Files.h"
 #include "Core/Meta/Story/StoryGates.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Render/Rendering.h"
@@ -189,6 +190,11 @@ std::int32_t PlayerProgress::QuickLevel(std::int32_t world)
 {
     const std::int32_t stored = S().QuickLevelAt(world);
     return stored >= 1 && stored < LastLevel ? stored : LastLevel;
+}
+
+std::int32_t PlayerProgress::RoomLevel(std::int32_t world)
+{
+    return Core::Net::LobbyRules::RoomLevel(world, S().QuickLevelAt(world) > 0 ? QuickLevel(world) : 1);
 }
 
 void PlayerProgress::SetQuickLevel(std::int32_t world, std::int32_t level)

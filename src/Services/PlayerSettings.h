@@ -84,6 +84,8 @@ bool RecordBest(std::int32_t world, std::int32_t level, std::int32_t rank,
                 std::int32_t ticks); // whether it is a new best
 [[nodiscard]] bool IsUnlocked(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t QuickLevel(std::int32_t world);
+[[nodiscard]] std::int32_t
+RoomLevel(std::int32_t world); // with which a new room begins: the one last raced, at first an early one
 void SetQuickLevel(std::int32_t world, std::int32_t level);
 [[nodiscard]] std::int32_t NextLevel(std::int32_t world); // the first without a star, else the last
 [[nodiscard]] std::int32_t WorldStars(std::int32_t world);

@@ -61,6 +61,7 @@ void CourseRace::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
     if (_stage.Level)
     {
         const Core::LevelRef level = _session.SelectedLevel;
+        Services::SaveService::State().SetQuickLevel(level.WorldIndex, level.LevelIndex);
         GameSession::Outcome& last = _session.Last;
         last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
         last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);

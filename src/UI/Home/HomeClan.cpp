@@ -173,7 +173,8 @@ void HomeClan::DrawStrip()
     const ClanView* const view = View();
     const std::int64_t now = Dates::NowMs();
     const ClanStripGo go =
-        view ? ClanHomeStrip::Go(*strip, view->Meet ? &*view->Meet : nullptr, ClanSelf::IdIn(*view), now) : ClanStripGo::Open;
+        view ? ClanHomeStrip::Go(*strip, view->Meet ? &*view->Meet : nullptr, ClanSelf::IdIn(*view), now)
+             : ClanStripGo::Open;
     _line = Kit::Box(_safe, "hcs hcs--off");
     _line->SetName("clan-strip");
     auto* const flag = _line->Add<ClanFlagView>();

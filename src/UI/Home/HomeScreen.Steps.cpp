@@ -185,7 +185,9 @@ void HomeScreen::AddStep(FirstStep step, bool isCurrent)
         element.SetClass(name + "--done", isDone);
         element.SetClass(name + "--now", isCurrent);
     };
-    auto* const node = _roadNodes->Add<Ui::Button>("", "home__road-node");
+    // What comes later can't be done yet, so it isn't there to press.
+    Ui::Element* const node =
+        isCurrent ? _roadNodes->Add<Ui::Button>("", "home__road-node") : Kit::Box(*_roadNodes, "home__road-node");
     auto* const dot = Kit::Box(*node, "home__road-dot");
     mark(*dot, "home__road-dot");
     if (isDone)
@@ -203,13 +205,12 @@ void HomeScreen::AddStep(FirstStep step, bool isCurrent)
     }
     if (isCurrent)
         _currentNode = node;
-    Kit::OnClick(*node,
-                 [this, step]
-                 {
-                     if (step == _current)
-                         DoStep(step);
-                     else
-                         Services::Analytics::Log("road_tap_other", {{"step", NameOf(step)}});
+    if (isCurrent)
+        Kit::OnClick(*node, [this, step] { DoStep(step); });
+    else
+        node->On(Ui::EventKind::Click,
+                 [step](Ui::UiEvent&) {
+                     Services::Analytics::Log("road_tap_other", {{"step", NameOf(step)}});
                  });
 }
 

@@ -38,7 +38,7 @@ void OnlineSession::Prepare()
                         static_cast<std::int32_t>(element), state.Rating, ModesParts::AccountId());
     net.SetLocalSkill(state.SkillMu, state.SkillSigma);
     const std::int32_t world = PlayerProgress::World();
-    net.SetTrack(world, PlayerProgress::QuickLevel(world));
+    net.SetTrack(world, PlayerProgress::RoomLevel(world));
     if (net.State() == NetState::Offline || net.State() == NetState::Error)
         net.Connect();
 }

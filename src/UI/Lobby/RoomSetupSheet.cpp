@@ -142,7 +142,7 @@ void RoomSetupSheet::Open()
     if (!_new)
     {
         const std::int32_t world = PlayerProgress::World();
-        _new.emplace(WorldCount(), Seed(), world, PlayerProgress::QuickLevel(world));
+        _new.emplace(WorldCount(), Seed(), world, PlayerProgress::RoomLevel(world));
     }
     _edited.reset();
     _leastSeats = FewestSeats;

@@ -63,7 +63,7 @@ void StoryMapScreen::BuildMedals()
 
 void StoryMapScreen::AddMedal(Ui::Element& row, std::int32_t world)
 {
-    const bool isOpen = PlayerProgress::WorldUnlocked(world);
+    const bool isOpen = !_place.IsStory() || PlayerProgress::WorldUnlocked(world);
     auto* const medal = row.Add<Ui::Button>("", "smap__medal");
     medal->SetName("map-medal-" + std::to_string(world));
     medal->SetClass("smap__medal--on", world == _place.World);

@@ -144,6 +144,7 @@ void StoryMapScreen::ShowWorld(std::int32_t world, std::int32_t level, const Sto
     _place.World = world;
     _reveal->Drop();
     WorldArt::Swap(Find("smap-pano"), _panoClass, WorldArt::Panorama(world));
+    WorldArt::Swap(Find("smap-beyond"), _beyondClass, WorldArt::Panorama(world));
     SetHidden("smap-dim", _place.IsOpen());
     _layer->IsPinBusy = false;
     _layer->Build(_place);
@@ -296,6 +297,8 @@ void StoryMapScreen::Relayout()
         place(name, &Ui::Style::MarginBottom, insets.Bottom);
     }
     place("smap-goal", &Ui::Style::Left, gutter);
+    const auto* const card = Find("smap-card");
+    _view->SetCovered(card ? card->LayoutRect().Width + _band : 0);
     if (std::exchange(_mustCentre, false))
         _view->GlideTo(Map::NodeX(_selected), true);
     else

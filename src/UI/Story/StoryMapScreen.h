@@ -74,6 +74,7 @@ private:
     std::int32_t _selected = 1;
     Pick _pick;
     std::string _panoClass;
+    std::string _beyondClass;
     std::string _hourClass;
     std::unordered_map<const Track::LevelDefinition*, float> _lengths; // of the levels seen so far, metres
     float _band = 0;                                                   // panel units beside the card

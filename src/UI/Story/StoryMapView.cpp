@@ -65,7 +65,7 @@ float StoryMapView::Width() const
 
 float StoryMapView::MaxScroll() const
 {
-    return std::max(0.0f, Map::Width - ToMap(Width()));
+    return std::max(0.0f, Map::Width - ToMap(Width() - _covered));
 }
 
 void StoryMapView::Fit()

@@ -21,6 +21,8 @@ public:
     void SetScroll(float x);
     // Brings a place to a third of the way across.
     void GlideTo(float x, bool instant);
+    // So much of its right side lies under something, from where the map's end can still be brought forth. Panel units.
+    void SetCovered(float width) { _covered = width; }
 
     [[nodiscard]] float Scroll() const { return _scroll; }
     [[nodiscard]] float Scale() const { return _scale; } // panel units for one of the map
@@ -40,6 +42,7 @@ private:
     std::function<void()> _moved;
     float _scroll = 0; // at the left edge
     float _scale = 1;
+    float _covered = 0;
     double _openedAt = 0;
 
     int _pointer = -1; // -1: none is down

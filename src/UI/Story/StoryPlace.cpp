@@ -20,7 +20,7 @@ namespace StoryMap = Core::Meta::StoryMap;
 
 bool StoryPlace::IsOpen() const
 {
-    return PlayerProgress::WorldUnlocked(World);
+    return !IsStory() || PlayerProgress::WorldUnlocked(World); // a room may race everywhere
 }
 
 bool StoryPlace::NodeOpen(std::int32_t level) const

@@ -35,7 +35,7 @@ public:
     void Begin(const StoryPlace& place, const Race& race, double now);
     void Tick(double now);
     void Wait(double now) { _startedAt = now; } // nobody sees it yet
-    void Drop() { _isRunning = false; } // the map shows something else now
+    void Drop() { _isRunning = false; }         // the map shows something else now
     [[nodiscard]] bool IsRunning() const { return _isRunning; }
 
     // Where the gold ends when nothing is under way.
