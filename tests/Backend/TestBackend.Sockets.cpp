@@ -10,6 +10,11 @@ namespace Tornik::Tests
 {
 using namespace Core::Meta::MiniJson;
 
+namespace
+{
+const std::string Nobody = "00000000-0000-0000-0000-000000000000";
+}
+
 std::string TestBackend::Visitor::Presence() const
 {
     return Body().Add("user_id", User).Add("session_id", Session).Add("username", User).Add("status", Status);
@@ -30,7 +35,7 @@ void TestBackend::Notify(const std::string& user, std::int32_t code, const std::
                                  .Add("subject", "game")
                                  .Add("content", content)
                                  .Add("code", code)
-                                 .Add("sender_id", sender)
+                                 .Add("sender_id", sender.empty() ? Nobody : sender)
                                  .Add("persistent", isStored);
     if (isStored)
         _notifications[user].push_back({id, json});
@@ -109,6 +114,8 @@ void TestBackend::Farewell(const Visitor& visitor)
 void TestBackend::Hear(Visitor& visitor, const std::string& text)
 {
     Heard.push_back(text);
+    if (text.size() > MaxMessage)
+        return visitor.Line->Close();
     if (!Ignored.empty() && text.find(Ignored) != std::string::npos)
         return;
     const Value message = ParseObject(text);

@@ -47,6 +47,11 @@ int TestBackend::Count(std::string_view path) const
         std::ranges::count_if(Asked, [path](const std::string& asked) { return asked.ends_with(path); }));
 }
 
+bool TestBackend::IsThere(const std::string& user) const
+{
+    return std::ranges::any_of(_users, [&](const auto& known) { return known.second == user; });
+}
+
 std::int64_t TestBackend::UnixNow() const
 {
     return (Dates::NowMs() + ClockOffMs) / 1000;
@@ -90,8 +95,7 @@ TestBackend::Answer TestBackend::Serve(const Request& request)
     const std::string id = ValueOf(request.Query, "ids");
     if (request.Path == "/v2/user")
     {
-        const bool isThere = std::ranges::any_of(_users, [&](const auto& known) { return known.second == id; });
-        return {200, isThere ? Format("{{\"users\":[{{\"id\":\"{0}\"}}]}}", id) : "{}"};
+        return {200, IsThere(id) ? Format("{{\"users\":[{{\"id\":\"{0}\"}}]}}", id) : "{}"};
     }
     if (request.Path == "/v2/notification" && request.Method == "GET")
         return ListNotices(user, request.Query);
@@ -124,6 +128,8 @@ TestBackend::Answer TestBackend::Authenticate(const Request& request)
         if (renewal == _renewals.end() || renewal->second.Ends <= UnixNow())
             return Refuse(401, 16, "Refresh token invalid or expired.");
         user = renewal->second.User;
+        if (!IsThere(user))
+            return Refuse(404, 5, "User account not found.");
     }
     else
     {

@@ -57,7 +57,7 @@ public:
 
     void EndSessions() { _tokens.clear(); } // they are refused from now on
     void EndRenewals() { _renewals.clear(); }
-    void ForgetDevices() { _users.clear(); } // who signs in again is somebody else
+    void DeleteAccounts() { _users.clear(); } // who signs in again is somebody else
     [[nodiscard]] int Count(std::string_view path) const;
 
     std::function<std::optional<Answer>(const Request&)> Fault; // in place of an answer
@@ -65,9 +65,11 @@ public:
     std::vector<std::string> Asked; // methods and paths
     std::vector<std::string> Heard; // on sockets
     std::string Ignored;            // a word; what is said on sockets with it gets no answer
-    std::int64_t TokenSeconds = 7200;
-    std::int64_t RenewalSeconds = 7 * 86400;
+    std::int64_t TokenSeconds = 60; // as a backend has it that nobody has set up otherwise, and so the next
+    std::int64_t RenewalSeconds = 3600;
     std::int64_t ClockOffMs = 0; // against the machine's
+
+    static constexpr std::size_t MaxMessage = 4096; // bytes; whoever sends a longer one is put out
 
 private:
     using Value = Core::Meta::MiniJson::Value;
@@ -79,6 +81,7 @@ private:
 
     [[nodiscard]] static Answer Refuse(int status, int code, const std::string& message);
     [[nodiscard]] std::int64_t UnixNow() const;
+    [[nodiscard]] bool IsThere(const std::string& user) const;
     [[nodiscard]] std::string Issue(std::map<std::string, Session>& into, const std::string& user,
                                     std::int64_t seconds);
     [[nodiscard]] Answer Serve(const Request& request);

@@ -1,5 +1,6 @@
 #include "Base/Files.h"
 #include "EmptyBackend.h"
+#include "Engine/Net/NetError.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Backend/NakamaCloudSaveStore.h"
@@ -20,16 +21,13 @@ class Backend final : public Tests::EmptyBackend
 {
 public:
     [[nodiscard]] std::string UserId() const override { return Player; }
-    Task<bool> EnsureSignedIn() override
-    {
-        co_await NextFrame();
-        co_return IsReachable;
-    }
     Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) override
     {
         EXPECT_EQ(collection + "/" + key, "save/main");
         const auto found = Stored;
         co_await NextFrame();
+        if (!IsReachable)
+            throw NetError(NetError::Kind::Connection, "nobody is there");
         if (AfterRead)
             std::exchange(AfterRead, {})();
         co_return found;
@@ -39,10 +37,14 @@ public:
     {
         EXPECT_EQ(read + write, 2) << "others may see the save";
         co_await NextFrame();
+        if (!IsReachable)
+            throw NetError(NetError::Kind::Connection, "nobody is there");
         if (version != (Stored ? Stored->Version : "*"))
             throw BackendError(400, 3, "Storage write rejected - version check failed.");
         Put(value);
         ++Writes;
+        if (std::exchange(LosesAnswer, false))
+            throw NetError(NetError::Kind::CutOff, "the answer is lost");
     }
     void Put(const std::string& value)
     {
@@ -60,6 +62,7 @@ public:
 
     std::string Player = "player";
     bool IsReachable = true;
+    bool LosesAnswer = false; // to the next write, which is done
     std::optional<StorageObject> Stored;
     std::function<void()> AfterRead;
     int Writes = 0;
@@ -159,6 +162,31 @@ TEST_F(CloudSaveTest, ThePlayerChoosesBetweenTwoSavesThatBothWentOn)
         Cloud->Owner().Destroy();
         Frames(1);
     }
+}
+
+TEST_F(CloudSaveTest, AnUploadWithoutAnAnswerIsNoSecondSave)
+{
+    Launch();
+    for (const bool playsOn : {false, true})
+    {
+        Race(13);
+        Server->LosesAnswer = true;
+        AppLifecycle::PauseChanged()(true);
+        Frames(10);
+        if (playsOn)
+            Race(14);
+        const int writes = Server->Writes;
+        AppLifecycle::PauseChanged()(false);
+        Frames(10);
+        EXPECT_FALSE(Cloud->Pending()) << "asked which of one's own saves to delete";
+        EXPECT_EQ(Server->Writes, writes + playsOn);
+        EXPECT_EQ(Races(), 13 + playsOn);
+    }
+    Server->Put(20, 40);
+    Race(15);
+    AppLifecycle::PauseChanged()(true);
+    Frames(10);
+    EXPECT_TRUE(Cloud->Pending()) << "this one is from another device";
 }
 
 TEST_F(CloudSaveTest, AnotherDeviceMayComeInBetween)

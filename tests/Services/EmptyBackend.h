@@ -17,7 +17,6 @@ public:
 
     [[nodiscard]] std::string UserId() const override { return "player"; }
     Task<bool> EnsureSignedIn() override { co_return true; }
-    void Note(const std::exception&) override {}
     void StartOver() override {}
     Task<CallReply> Call(std::string, std::string, bool) override { co_return CallReply{}; }
     Task<Stored> ReadStorage(std::string, std::string) override { co_return std::nullopt; }
@@ -35,6 +34,6 @@ public:
     }
     Task<> DeleteNotification(std::string) override { co_return; }
     Task<bool> HasUser(std::string) override { co_return false; }
-    Task<std::string> SocketAddress() override { co_return std::string(); }
+    Task<> Connect(std::shared_ptr<Services::Backend::GameServerSocket>) override { co_return; }
 };
 }

@@ -9,7 +9,6 @@
 
 #include "Base/Task.h"
 #include "Core/Meta/Save/MiniJson.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Services::Backend
@@ -22,16 +21,12 @@ void Answer(const std::function<void(T)>& done, std::type_identity_t<T> value)
         done(std::move(value));
 }
 
-// Calls a function of the game and answers with what `read` makes of the reply. What comes for a player who isn't
-// signed in any more counts as no reply.
+// Calls a function of the game and answers with what `read` makes of the reply.
 template <typename T, typename Read>
 Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std::string body, Read read,
                   std::function<void(T)> done)
 {
-    const AccountWatch account(*session);
-    CallReply reply = co_await session->Call(std::move(id), std::move(body));
-    if (account.Current() != 0)
-        reply = {};
+    const CallReply reply = co_await session->Call(std::move(id), std::move(body));
     Answer(done, std::invoke(read, reply));
 }
 

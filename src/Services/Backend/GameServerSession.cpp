@@ -22,18 +22,17 @@ using MiniJson::Value;
 
 namespace
 {
-constexpr std::int64_t TooLate = 60;    // seconds: a session that ends sooner isn't used any more
-constexpr std::int64_t RenewFrom = 300; // and one that ends sooner is renewed on the way
+constexpr std::int64_t RenewalMargin = 60; // seconds: what renews a token isn't used any more when it ends sooner
 
 std::int64_t UnixNow()
 {
     return Dates::NowMs() / 1000;
 }
 
-bool IsUnauthorized(const std::exception& error)
+Task<Value> ConnectTo(std::shared_ptr<GameServerSocket> socket, std::string address)
 {
-    const auto* refusal = dynamic_cast<const BackendError*>(&error);
-    return refusal && refusal->HttpStatus == 401;
+    co_await socket->Connect(std::move(address));
+    co_return Value();
 }
 }
 
@@ -46,7 +45,7 @@ GameServerSession::GameServerSession(const PlatformSettings& settings)
     try
     {
         _token = std::make_shared<const SessionToken>(SessionToken::Read(_account.Token, _account.Refresh));
-        _lastUserId = _token->UserId;
+        _userId = _token->UserId;
     }
     catch (const Error& error)
     {
@@ -91,12 +90,26 @@ void GameServerSession::WriteAccount()
     TryOrWarn("Platform: hesap dosyasi yazilamadi", [&] { Files::Replace(_path, ToJson(_account)); });
 }
 
-// A token holds when it comes, whatever the device's clock says; from then on only the backend knows when it ends.
+// A token holds when it comes, whatever the device's clock says, and is renewed before the last part of its life. With
+// a clock that is off only the backend knows when it ends.
 void GameServerSession::Take(SessionToken token)
 {
     _token = std::make_shared<const SessionToken>(std::move(token));
-    _isClockOff = _token->Ends <= UnixNow() + RenewFrom;
-    _lastUserId = _token->UserId;
+    _userId = _token->UserId;
+    const std::int64_t life = _token->Ends - UnixNow();
+    _isClockOff = life <= 0;
+    _isRenewalRefused = false;
+    _tooLate = std::clamp<std::int64_t>(life / 4, 0, 60);
+    _renewFrom = std::clamp<std::int64_t>(life / 2, 0, 300);
+    WriteAccount();
+}
+
+void GameServerSession::Drop(const TokenRef& refused)
+{
+    if (_token != refused)
+        return; // another has taken its place
+    GameLog::Warn("Platform: oturum sunucuda gecersiz, yeniden girilecek");
+    _token.reset();
     WriteAccount();
 }
 
@@ -106,12 +119,12 @@ bool GameServerSession::EndsWithin(std::int64_t seconds) const
 }
 bool GameServerSession::CanRenew() const
 {
-    return !_token->Renewal.empty() && _token->RenewalEnds > UnixNow() + TooLate;
+    return !_isRenewalRefused && !_token->Renewal.empty() && _token->RenewalEnds > UnixNow() + RenewalMargin;
 }
 
 Task<bool> GameServerSession::EnsureSignedIn()
 {
-    if (_token && !EndsWithin(TooLate) && (!EndsWithin(RenewFrom) || CanRenew()))
+    if (_token && !EndsWithin(_tooLate) && (!EndsWithin(_renewFrom) || CanRenew()))
         co_return true;
     if (!_signIn || _signIn->IsDone())
         _signIn = SignIn();
@@ -129,39 +142,42 @@ Task<bool> GameServerSession::Renew()
 Task<bool> GameServerSession::TryRenew()
 {
     const auto self = shared_from_this();
-    const std::int32_t generation = _generation;
+    const std::int32_t player = _player;
     try
     {
         SessionToken renewed = co_await _server.Renew(_token->Renewal);
-        if (generation == _generation)
+        if (player == _player)
             Take(std::move(renewed));
         co_return true;
     }
     catch (const BackendError& error)
     {
-        if (!IsUnauthorized(error))
+        // Refused, or the account isn't there any more. A backend that fails says nothing about either.
+        if (error.HttpStatus >= 500)
             throw;
         FieldReports::Crumb("platform: yenileme reddedildi, yeniden giris");
     }
+    if (player == _player)
+        _isRenewalRefused = true;
     co_return false;
 }
 
 Task<bool> GameServerSession::SignIn()
 {
     const auto self = shared_from_this();
-    const std::int32_t generation = _generation;
+    std::int32_t player = _player;
     bool isOtherPlayer = false;
     try
     {
         bool isRenewed = false;
         if (_token && CanRenew())
             isRenewed = co_await Renew();
-        if (!isRenewed && generation == _generation)
+        if (!isRenewed && player == _player)
         {
             SessionToken token = co_await _server.SignIn(_account.DeviceId);
-            if (generation == _generation)
+            if (player == _player)
             {
-                isOtherPlayer = !_lastUserId.empty() && _lastUserId != token.UserId;
+                isOtherPlayer = !_userId.empty() && _userId != token.UserId;
                 if (token.IsNewAccount)
                     FieldReports::Crumb("platform: yeni hesap acildi");
                 Take(std::move(token));
@@ -173,67 +189,102 @@ Task<bool> GameServerSession::SignIn()
         GameLog::Warn(std::string("Platform: giris olmadi: ") + error.what());
         co_return false;
     }
-    if (generation != _generation)
+    if (player != _player)
         co_return false;
     if (isOtherPlayer)
+    {
+        player = ++_player;
         AccountChanged()();
-    SignedIn()();
-    co_return true;
+    }
+    if (player == _player)
+        SignedIn()();
+    co_return player == _player;
 }
 
 // Without a new token the old one still does for as long as it holds.
-Task<GameServerSession::TokenRef> GameServerSession::TokenForCall()
+Task<GameServerSession::TokenRef> GameServerSession::FreshToken()
 {
-    const TokenRef token = _token;
-    if (!token)
-        throw InvalidOperationError("not signed in");
-    if (!EndsWithin(RenewFrom) || !CanRenew())
-        co_return token;
-    try
+    const auto self = shared_from_this();
+    bool isSignedIn = co_await EnsureSignedIn();
+    if (isSignedIn && _token && EndsWithin(_renewFrom) && CanRenew())
     {
-        (void)co_await Renew();
+        try
+        {
+            const bool isRenewed = co_await Renew();
+            if (!isRenewed)
+                isSignedIn = co_await EnsureSignedIn();
+        }
+        catch (const std::exception& error)
+        {
+            GameLog::Info(std::string("Platform: oturum yenilenemedi: ") + error.what());
+        }
     }
-    catch (const std::exception& error)
+    co_return isSignedIn ? _token : TokenRef();
+}
+
+Task<std::optional<Value>> GameServerSession::AsPlayer(std::function<Task<Value>(const SessionToken& token)> ask)
+{
+    const auto self = shared_from_this();
+    const std::int32_t player = _player;
+    for (bool isLast = false;; isLast = true)
     {
-        GameLog::Info(std::string("Platform: oturum yenilenemedi: ") + error.what());
+        const TokenRef token = co_await FreshToken();
+        if (!token || player != _player)
+            co_return std::nullopt;
+        try
+        {
+            Value answer = co_await ask(*token);
+            if (player != _player)
+                co_return std::nullopt;
+            co_return answer;
+        }
+        catch (const BackendError& error)
+        {
+            if (player != _player)
+                co_return std::nullopt;
+            if (error.HttpStatus != 401)
+                throw;
+            Drop(token);
+            if (isLast)
+                throw;
+        }
     }
-    co_return _token ? _token : token;
+}
+
+Task<std::optional<Value>> GameServerSession::TryAsk(std::string method, std::string target, std::string body)
+{
+    return AsPlayer([this, method = std::move(method), target = std::move(target), body = std::move(body)](
+                        const SessionToken& token) { return _server.AskAs(token, method, target, body); });
+}
+
+Task<Value> GameServerSession::Ask(std::string method, std::string target, std::string body)
+{
+    auto answer = co_await TryAsk(std::move(method), std::move(target), std::move(body));
+    if (!answer)
+        throw InvalidOperationError("the player isn't signed in");
+    co_return std::move(*answer);
 }
 
 Task<CallReply> GameServerSession::Call(std::string id, std::string payload, bool isQuiet)
 {
     const auto self = shared_from_this();
-    std::string user = _lastUserId;
     CallReply reply;
-    for (int attempt = 0; attempt < 2; ++attempt)
+    try
     {
-        const bool isSignedIn = co_await EnsureSignedIn();
-        const bool isOther = !user.empty() && user != UserId(); // what one player wanted to say isn't sent for another
-        if (!isSignedIn || (isOther && attempt == 0))
-            co_return CallReply{};
-        if (isOther)
-            break;
-        TokenRef used = _token;
-        user = UserId();
-        try
-        {
-            used = co_await TokenForCall();
-            const Value answer = co_await _server.AskAs(*used, "POST", "/v2/rpc/" + id, MiniJson::Quote(payload));
-            co_return CallReply{200, MiniJson::Str(answer, "payload"), {}};
-        }
-        catch (const BackendError& error)
-        {
-            reply = {static_cast<std::int32_t>(error.HttpStatus), {}, error.what()};
-            Note(error, used);
-            if (reply.Status != 401)
-                break;
-        }
-        catch (const std::exception& error)
-        {
-            if (!isQuiet)
-                GameLog::Warn(Format("Platform: {0} olmadi: {1}", id, error.what()));
-            co_return CallReply{};
-        }
+        const auto answer = co_await TryAsk("POST", "/v2/rpc/" + id, MiniJson::Quote(payload));
+        if (answer)
+            reply = {200, MiniJson::Str(*answer, "payload"), {}};
+        co_return reply;
+    }
+    catch (const BackendError& error)
+    {
+        reply = {static_cast<std::int32_t>(error.HttpStatus), {}, error.what()};
+    }
+    catch (const std::exception& error)
+    {
+        if (!isQuiet)
+            GameLog::Warn(Format("Platform: {0} olmadi: {1}", id, error.what()));
+        co_return reply;
     }
     if (!isQuiet)
         GameLog::Warn(Format("Platform: {0} reddedildi ({1}): {2}", id, reply.Status, reply.Error));
@@ -241,20 +292,11 @@ Task<CallReply> GameServerSession::Call(std::string id, std::string payload, boo
     co_return reply;
 }
 
-void GameServerSession::Note(const std::exception& error, const TokenRef& used)
-{
-    if (!IsUnauthorized(error) || !_token || used != _token)
-        return;
-    GameLog::Warn("Platform: oturum sunucuda gecersiz, yeniden girilecek");
-    _token.reset();
-    WriteAccount();
-}
-
 void GameServerSession::StartOver()
 {
-    ++_generation;
+    ++_player;
     _token.reset();
-    _lastUserId.clear();
+    _userId.clear();
     _signIn.reset();
     _renewal.reset();
     std::vector<std::string> files = Files::FindSetAside(_path);
@@ -263,13 +305,6 @@ void GameServerSession::StartOver()
         TryOrWarn("Platform: hesap dosyasi silinemedi", [&] { Files::Delete(path); });
     NewAccount();
     AccountChanged()();
-}
-
-Task<Value> GameServerSession::Ask(std::string method, std::string target, std::string body)
-{
-    const auto self = shared_from_this();
-    const TokenRef token = co_await TokenForCall();
-    co_return co_await _server.AskAs(*token, std::move(method), std::move(target), std::move(body));
 }
 
 Task<std::optional<StorageObject>> GameServerSession::ReadStorageOf(std::string userId, std::string collection,
@@ -337,10 +372,14 @@ Task<bool> GameServerSession::HasUser(std::string userId)
                                   [&](const Value& user) { return MiniJson::Str(user, "id") == userId; });
 }
 
-Task<std::string> GameServerSession::SocketAddress()
+Task<> GameServerSession::Connect(std::shared_ptr<GameServerSocket> socket)
 {
-    const auto self = shared_from_this();
-    const TokenRef token = co_await TokenForCall();
-    co_return _server.SocketAddress(*token);
+    const auto connect = [this, socket](const SessionToken& token) -> Task<Value>
+    { return ConnectTo(socket, _server.SocketAddress(token)); };
+    const auto connected = co_await AsPlayer(connect);
+    if (connected)
+        co_return;
+    co_await socket->Close(); // it may stand for who was signed in before
+    throw InvalidOperationError("the player isn't signed in");
 }
 }

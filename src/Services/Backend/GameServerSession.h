@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,9 +21,8 @@ public:
 
     explicit GameServerSession(const PlatformSettings& settings);
 
-    [[nodiscard]] std::string UserId() const override { return _token ? _token->UserId : std::string(); }
+    [[nodiscard]] std::string UserId() const override { return _userId; }
     Task<bool> EnsureSignedIn() override;
-    void Note(const std::exception& error) override { Note(error, _token); }
     void StartOver() override;
 
     Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) override;
@@ -38,10 +38,11 @@ public:
     Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) override;
     Task<> DeleteNotification(std::string id) override;
     Task<bool> HasUser(std::string userId) override;
-    Task<std::string> SocketAddress() override;
+    Task<> Connect(std::shared_ptr<GameServerSocket> socket) override;
 
 private:
     using TokenRef = std::shared_ptr<const SessionToken>; // null without a session
+    using Value = Core::Meta::MiniJson::Value;
 
     struct AccountFile
     {
@@ -60,24 +61,31 @@ private:
     void NewAccount();
     void WriteAccount();
     void Take(SessionToken token);
-    void Note(const std::exception& error, const TokenRef& used);
+    void Drop(const TokenRef& refused);
 
     [[nodiscard]] bool EndsWithin(std::int64_t seconds) const;
     [[nodiscard]] bool CanRenew() const;
     Task<bool> SignIn();
     Task<bool> Renew(); // shared by all who wait for it; false when only signing in helps
     Task<bool> TryRenew();
-    Task<TokenRef> TokenForCall(); // renewed when it is about to end
-    Task<Core::Meta::MiniJson::Value> Ask(std::string method, std::string target, std::string body = {});
+    Task<TokenRef> FreshToken(); // null when nobody can be signed in
+
+    // None when nobody is signed in, or another player than at the time of asking.
+    Task<std::optional<Value>> AsPlayer(std::function<Task<Value>(const SessionToken& token)> ask);
+    Task<std::optional<Value>> TryAsk(std::string method, std::string target, std::string body);
+    Task<Value> Ask(std::string method, std::string target, std::string body = {});
 
     const GameServer _server;
     const std::string _path;
     AccountFile _account;
+    std::string _userId; // stays the player's when a token ends
     TokenRef _token;
-    bool _isClockOff = false; // the token had ended when it came, by this device's clock
-    std::string _lastUserId;  // of the last session
+    bool _isClockOff = false;       // the token had ended when it came, by this device's clock
+    bool _isRenewalRefused = false; // of this token
+    std::int64_t _tooLate = 60;     // seconds before its end, from which on it isn't used any more
+    std::int64_t _renewFrom = 300;  // and from which on it is renewed on the way
     std::optional<Task<bool>> _signIn;
     std::optional<Task<bool>> _renewal;
-    std::int32_t _generation = 0; // counts up with every new start: what was asked before is over
+    std::int32_t _player = 0; // counts up with every other one
 };
 }

@@ -29,7 +29,11 @@ GameServerSocket::~GameServerSocket() = default;
 
 Notification GameServerSocket::ReadNotification(const Value& raw)
 {
-    return {Str(raw, "id"), Int(raw, "code", 0), Str(raw, "sender_id"), Str(raw, "content")};
+    constexpr std::string_view nobody = "00000000-0000-0000-0000-000000000000"; // the backend itself
+    std::string sender = Str(raw, "sender_id");
+    if (sender == nobody)
+        sender.clear();
+    return {Str(raw, "id"), Int(raw, "code", 0), std::move(sender), Str(raw, "content")};
 }
 
 Task<> GameServerSocket::Connect(std::string address)

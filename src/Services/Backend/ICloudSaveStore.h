@@ -41,8 +41,7 @@ public:
 
     [[nodiscard]] virtual std::string AccountId() const = 0; // empty without one
     virtual Event<>& AccountChanged() = 0;
-    virtual Task<bool> EnsureSignedIn() = 0;
-    virtual Task<CloudSaveRead> Read() = 0;
+    virtual Task<CloudSaveRead> Read() = 0; // signs in when need be, so that there is an account afterwards
     // Only when the save in the cloud is still the one with that version.
     virtual Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device,
                                        std::string version) = 0;

@@ -19,7 +19,6 @@ class ITelemetryTransport
 public:
     virtual ~ITelemetryTransport() = default;
 
-    virtual Task<bool> EnsureSignedIn() = 0;
     // `batch` is JSON. The status as of a remote call: 200 when it was taken.
     virtual Task<std::int32_t> Upload(TelemetryKind kind, std::string batch) = 0;
     virtual Task<std::string> DeviceTable() = 0; // JSON; empty when it can't be had

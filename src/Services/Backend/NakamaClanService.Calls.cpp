@@ -37,7 +37,7 @@ template <typename T, typename Read>
 Task<> NakamaClanService::ViewAsync(const char* id, std::string body, Read read, Done<T> done)
 {
     const auto self = shared_from_this();
-    const CallReply reply = co_await Ask(id, std::move(body));
+    const CallReply reply = co_await _session->Call(id, std::move(body));
     if (done)
         done(reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply));
 }
@@ -61,7 +61,7 @@ void NakamaClanService::ActV11(const char* id, std::string body, Then then, Repl
 Task<> NakamaClanService::ActAsync(const char* id, std::string body, Then then, Replied done)
 {
     const auto self = shared_from_this();
-    const CallReply call = co_await Ask(id, std::move(body));
+    const CallReply call = co_await _session->Call(id, std::move(body));
     ClanReply reply = call.Ok() ? ClanCodec::Reply(call.Payload) : ClanReply::Failed(ReasonOf(call));
     if (reply.Ok && then == Then::Refresh)
         (void)co_await RefreshAsync();

@@ -11,7 +11,7 @@ namespace Tornik::Services::Backend
 using namespace Clan;
 
 NakamaClanService::NakamaClanService(std::shared_ptr<PlatformSession> session, std::shared_ptr<SocialFeed> social)
-    : _session(std::move(session)), _account(*_session), _social(std::move(social))
+    : _session(std::move(session)), _social(std::move(social))
 {
     _subscriptions.push_back(_session->AccountChanged().Subscribe([this] { Forget(); }));
     _subscriptions.push_back(_social->SocketChanged.Subscribe(
@@ -48,20 +48,10 @@ void NakamaClanService::Adopt(ClanView view)
     _changed();
 }
 
-Task<CallReply> NakamaClanService::Ask(const char* id, std::string body)
-{
-    const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
-    CallReply reply = co_await _session->Call(id, std::move(body));
-    if (account != _account.Current())
-        reply = {};
-    co_return reply;
-}
-
 Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
 {
     const auto self = shared_from_this();
-    const CallReply reply = co_await Ask("clan_get", ClanCodec::GetBody());
+    const CallReply reply = co_await _session->Call("clan_get", ClanCodec::GetBody());
     std::optional<ClanView> view;
     if (reply.Ok())
         view = ClanCodec::View(reply.Payload);

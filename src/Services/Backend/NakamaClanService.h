@@ -5,8 +5,8 @@
 
 #include "Base/Task.h"
 #include "Core/Clan/ClanNews.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/IClanService.h"
+#include "Services/Backend/PlatformSession.h"
 #include "Services/Backend/SocialFeed.h"
 
 namespace Tornik::Services::Backend
@@ -78,7 +78,6 @@ private:
     template <typename T, typename Read>
     Task<> ViewAsync(const char* id, std::string body, Read read, Done<T> done);
     Task<std::optional<Clan::ClanView>> RefreshAsync();
-    Task<CallReply> Ask(const char* id, std::string body); // no answer when it is for another account
 
     [[nodiscard]] bool IsV11() const { return _current && _current->V11; }
     [[nodiscard]] bool HearsNews() const { return IsV11() && _current->InClan(); }
@@ -91,7 +90,6 @@ private:
     void Count(Clan::ClanNewsItem item);
 
     const std::shared_ptr<PlatformSession> _session;
-    const AccountWatch _account;
     const std::shared_ptr<SocialFeed> _social;
     std::optional<Clan::ClanView> _current;
     Clan::ClanUnreadCounter _unread;

@@ -24,8 +24,6 @@ Task<CloudSaveRead> NakamaCloudSaveStore::Read()
     CloudSaveRead result;
     try
     {
-        if (!co_await session->EnsureSignedIn())
-            co_return result;
         const auto object = co_await session->ReadStorage(Collection, Key);
         result.Ok = true;
         result.Exists = object.has_value();
@@ -41,7 +39,6 @@ Task<CloudSaveRead> NakamaCloudSaveStore::Read()
     catch (const std::exception& error)
     {
         GameLog::Warn(std::string("CloudSave (Nakama): okunamadi: ") + error.what());
-        session->Note(error);
         result = {};
     }
     co_return result;
@@ -53,8 +50,6 @@ Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t 
     const auto session = _session;
     try
     {
-        if (!co_await session->EnsureSignedIn())
-            co_return CloudSaveWrite::Failed;
         const std::string value = "{\"data\":" + MiniJson::Quote(data) +
                                   Format(",\"rev\":{0},\"schema\":{1},\"dev\":", rev, schema) +
                                   MiniJson::Quote(device) + "}";
@@ -69,7 +64,6 @@ Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t 
         if (IsVersionConflict(error))
             co_return CloudSaveWrite::Conflict;
         GameLog::Warn(std::string("CloudSave (Nakama): yazilamadi: ") + error.what());
-        session->Note(error);
     }
     co_return CloudSaveWrite::Failed;
 }

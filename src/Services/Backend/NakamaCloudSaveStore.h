@@ -18,7 +18,6 @@ public:
 
     [[nodiscard]] std::string AccountId() const override { return _session->UserId(); }
     Event<>& AccountChanged() override { return _session->AccountChanged(); }
-    Task<bool> EnsureSignedIn() override { return _session->EnsureSignedIn(); }
     Task<CloudSaveRead> Read() override;
     Task<CloudSaveWrite> Write(std::string data, std::int64_t rev, std::int32_t schema, std::string device,
                                std::string version) override;

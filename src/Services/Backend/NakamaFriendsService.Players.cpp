@@ -85,11 +85,9 @@ Task<> NakamaFriendsService::VerifyRecentAsync()
         list += (list.empty() ? "" : ",") + Json::Quote(id);
 
     const Busy verifying(_verifyingRecent);
-    const std::int32_t account = _account.Current();
     const CallReply reply = co_await _session->Call("players", Body().AddRaw("ids", "[" + list + "]"));
     // Who isn't in the list has gone, so there must be one.
-    if (!reply.Ok() || account != _account.Current() ||
-        !Core::Meta::MiniJson::ParseObject(reply.Payload)["players"].IsList())
+    if (!reply.Ok() || !Core::Meta::MiniJson::ParseObject(reply.Payload)["players"].IsList())
         co_return;
 
     const auto players = PlatformCodec::ParseCards(reply.Payload, "players", _session->UserId());
@@ -137,10 +135,7 @@ Task<> NakamaFriendsService::FetchProfileAsync(std::string id, std::function<voi
     std::optional<ProfileCard> found;
     try
     {
-        bool isReadable = ProfileCodec::SafeId(id);
-        if (isReadable)
-            isReadable = co_await _session->EnsureSignedIn();
-        if (isReadable)
+        if (ProfileCodec::SafeId(id))
         {
             const auto object = co_await _session->ReadStorageOf(id, ProfileCollection, CardKey);
             ProfileCard card;
@@ -152,7 +147,6 @@ Task<> NakamaFriendsService::FetchProfileAsync(std::string id, std::function<voi
     catch (const std::exception& error)
     {
         GameLog::Warn(std::string("Profil karti okunamadi: ") + error.what());
-        _session->Note(error);
     }
     if (done)
         done(std::move(found));
@@ -171,10 +165,9 @@ Task<> NakamaFriendsService::PublishIfChanged()
         co_return;
 
     const Busy publishing(_publishing);
-    const std::int32_t account = _account.Current();
     const CallReply reply =
         co_await _session->Call("profile_set", PlatformCodec::ProfileSetJson(state.Element, state.Rating, &card));
-    if (!reply.Ok() || account != _account.Current())
+    if (!reply.Ok() && !reply.IsUnknown())
         co_return;
     _published = published;
     _cardBody = body;

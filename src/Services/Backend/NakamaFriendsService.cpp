@@ -23,8 +23,7 @@ auto FindEntry(std::vector<FriendEntry>& entries, std::string_view id)
 }
 }
 
-NakamaFriendsService::NakamaFriendsService(std::shared_ptr<PlatformSession> session)
-    : _session(std::move(session)), _account(*_session)
+NakamaFriendsService::NakamaFriendsService(std::shared_ptr<PlatformSession> session) : _session(std::move(session))
 {
     ReadRecent();
     _accountChanged = _session->AccountChanged().Subscribe([this] { OnAccountChanged(); });
@@ -66,10 +65,9 @@ Task<bool> NakamaFriendsService::RefreshAsync()
 Task<bool> NakamaFriendsService::FetchAsync()
 {
     const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
     const CallReply reply = co_await _session->Call("friends", "{}");
     auto lists = reply.Ok() ? PlatformCodec::ParseFriends(reply.Payload) : std::nullopt;
-    if (!lists || account != _account.Current())
+    if (!lists)
         co_return false;
     for (auto* entries : {&lists->Friends, &lists->Requests})
         for (FriendEntry& entry : *entries)
@@ -205,17 +203,13 @@ void NakamaFriendsService::Block(std::string id)
 Task<> NakamaFriendsService::Apply(const char* what, Relation change, std::string id)
 {
     const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
     try
     {
-        const bool isSignedIn = co_await _session->EnsureSignedIn();
-        if (isSignedIn && account == _account.Current()) // it isn't another player's wish
-            co_await ((*_session).*change)(std::move(id));
+        co_await ((*_session).*change)(std::move(id));
     }
     catch (const std::exception& error)
     {
         GameLog::Warn(std::string("Arkadaslar (platform): ") + what + " olmadi: " + error.what());
-        _session->Note(error);
     }
     co_await RefreshAsync();
 }

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "Base/Task.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/PlatformSession.h"
 
@@ -74,7 +73,6 @@ private:
     void WriteRecent() const;
 
     const std::shared_ptr<PlatformSession> _session;
-    const AccountWatch _account;
 
     std::vector<FriendEntry> _friends;
     std::vector<FriendEntry> _requests;

@@ -99,14 +99,11 @@ Task<> NakamaInviteService::Delete(std::string id)
         co_return;
     try
     {
-        const bool isSignedIn = co_await _session->EnsureSignedIn();
-        if (isSignedIn)
-            co_await _session->DeleteNotification(std::move(id));
+        co_await _session->DeleteNotification(std::move(id));
     }
     catch (const std::exception& error)
     {
         GameLog::Warn(std::string("Davet bildirimi silinemedi: ") + error.what());
-        _session->Note(error);
     }
 }
 

@@ -16,11 +16,8 @@ Task<std::string> NakamaNickRegistry::Result(std::string id, std::string nick)
     const auto self = shared_from_this();
     if (!Enabled() || !NickRules::KeyReservable(NickRules::Key(nick)))
         co_return std::string();
-    const std::int32_t account = _account.Current();
     const CallReply reply = co_await _session->Call(std::move(id), MiniJson::Body().Add("nick", nick));
-    co_return reply.Ok() && account == _account.Current()
-        ? MiniJson::Str(MiniJson::ParseObject(reply.Payload), "result")
-        : std::string();
+    co_return MiniJson::Str(MiniJson::ParseObject(reply.Payload), "result");
 }
 
 Task<NickCheck> NakamaNickRegistry::Ask(std::string id, std::string nick)

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/NickRegistryBase.h"
+#include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Services::Backend
 {
 class NakamaNickRegistry final : public NickRegistryBase
 {
 public:
-    explicit NakamaNickRegistry(std::shared_ptr<PlatformSession> session)
-        : _session(std::move(session)), _account(*_session)
-    {
-    }
+    explicit NakamaNickRegistry(std::shared_ptr<PlatformSession> session) : _session(std::move(session)) {}
 
     Task<NickCheck> Check(std::string nick) override { return Ask("nick_check", std::move(nick)); }
     Task<NickCheck> Reserve(std::string nick, std::string) override { return Ask("nick_claim", std::move(nick)); }
@@ -23,6 +20,5 @@ private:
     Task<std::string> Result(std::string id, std::string nick); // the backend's word; empty without an answer
 
     const std::shared_ptr<PlatformSession> _session;
-    const AccountWatch _account;
 };
 }

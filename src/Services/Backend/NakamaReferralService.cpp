@@ -19,8 +19,8 @@ using Core::Social::InviteWhy;
 NakamaReferralService::NakamaReferralService(std::shared_ptr<PlatformSession> session,
                                              std::shared_ptr<IFriendsService> friends, std::string installTrace,
                                              std::shared_ptr<IWalletService> wallet)
-    : _session(std::move(session)), _account(*_session), _friends(std::move(friends)),
-      _installTrace(std::move(installTrace)), _wallet(std::move(wallet))
+    : _session(std::move(session)), _friends(std::move(friends)), _installTrace(std::move(installTrace)),
+      _wallet(std::move(wallet))
 {
     if (_wallet)
         _walletChanged = _wallet->Changed().Subscribe([this] { OnWalletChanged(); });
@@ -71,10 +71,7 @@ Task<> NakamaReferralService::Get()
 Task<> NakamaReferralService::Fetch()
 {
     const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
     const CallReply reply = co_await _session->Call("ref_get", InviteRules::GetJson(_installTrace, _ack), true);
-    if (account != _account.Current())
-        co_return; // the new account asks for itself
     if (reply.Status != 0 && !reply.Ok())
         GameLog::Warn(Format("Referral: ref_get olmadi ({0})", reply.Status));
     auto state = reply.Ok() ? InviteRules::ParseState(reply.Payload) : std::nullopt;
@@ -92,7 +89,7 @@ Task<> NakamaReferralService::Fetch()
 
 void NakamaReferralService::NoReply()
 {
-    if (_state)
+    if (_state || _again) // who asks again has no answer yet
         return;
     _failed = true;
     _changed();
@@ -106,11 +103,10 @@ Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
                                          std::function<void(InviteEnterReply)> done)
 {
     const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
     const CallReply call =
         co_await _session->Call("ref_enter", InviteRules::EnterJson(code, pickedId, _installTrace), true);
     InviteEnterReply reply;
-    if (call.Status == 0 || account != _account.Current())
+    if (call.Status == 0)
         reply.Why = InviteWhy::Offline;
     else if (call.Ok())
         reply = InviteRules::ParseEnter(call.Payload);

@@ -4,10 +4,10 @@
 #include <memory>
 
 #include "Base/Task.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IReferralService.h"
 #include "Services/Backend/IWalletService.h"
+#include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Services::Backend
 {
@@ -36,7 +36,6 @@ private:
     void NoReply();
 
     const std::shared_ptr<PlatformSession> _session;
-    const AccountWatch _account;
     const std::shared_ptr<IFriendsService> _friends;
     const std::string _installTrace;
     const std::shared_ptr<IWalletService> _wallet; // told to fetch what the backend has just paid

@@ -13,7 +13,6 @@ class NakamaTelemetry final : public ITelemetryTransport
 public:
     explicit NakamaTelemetry(std::shared_ptr<PlatformSession> session) : _session(std::move(session)) {}
 
-    Task<bool> EnsureSignedIn() override { return _session->EnsureSignedIn(); }
     Task<std::int32_t> Upload(TelemetryKind kind, std::string batch) override
     {
         const char* const id = kind == TelemetryKind::Perf ? "perf_upload" : "diag_upload";

@@ -60,7 +60,7 @@ std::string Joined(const std::vector<std::string>& parts)
 }
 }
 
-NakamaWallet::NakamaWallet(std::shared_ptr<PlatformSession> session) : _session(std::move(session)), _account(*_session)
+NakamaWallet::NakamaWallet(std::shared_ptr<PlatformSession> session) : _session(std::move(session))
 {
     _subscriptions.push_back(MetaProgress::Earned().Subscribe([this] { SyncSoon().Forget(); }));
     _subscriptions.push_back(MetaProgress::LeagueRaced().Subscribe([this] { PollLeague().Forget(); }));
@@ -117,11 +117,10 @@ Task<> NakamaWallet::PollLeague()
 
 Task<CallReply> NakamaWallet::Call(std::string id, std::string payload)
 {
-    const std::int32_t account = _account.Current();
     const auto asked =
         AnswerTo<CallReply>([&](auto done) { Forward(_session->Call(id, payload, true), std::move(done)).Forget(); });
     auto reply = co_await asked;
-    co_return reply&& account == _account.Current() ? std::move(*reply) : CallReply{};
+    co_return reply ? std::move(*reply) : CallReply{};
 }
 
 Task<bool> NakamaWallet::SyncOnce(bool retried)

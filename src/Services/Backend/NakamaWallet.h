@@ -11,7 +11,6 @@
 #include "Core/Meta/Cups/LeagueReply.h"
 #include "Core/Meta/Wallet/WalletState.h"
 #include "Services/Ads/IAdsBackend.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/IWalletService.h"
 #include "Services/Backend/PlatformSession.h"
 #include "Services/GameLog.h"
@@ -79,7 +78,7 @@ private:
         if (done)
             done(std::move(result));
     }
-    // Of another account's answer, or one that never comes, nothing is left but the status 0.
+    // Of an answer that never comes nothing is left but the status 0.
     Task<CallReply> Call(std::string id, std::string payload);
 
     // ---- Keeping in step: NakamaWallet.cpp. All but the first two run inside jobs.
@@ -114,7 +113,6 @@ private:
     Task<std::optional<Reply>> AdJob(std::string id, std::string payload, Parser<Reply> parse);
 
     std::shared_ptr<PlatformSession> _session;
-    AccountWatch _account;
     TaskGate _jobs;
     bool _isSyncDue = false;
     bool _isPolling = false;

@@ -14,9 +14,6 @@ Task<std::optional<bool>> Ask(std::shared_ptr<PlatformSession> session, std::str
         co_return std::nullopt;
     try
     {
-        const bool isSignedIn = co_await session->EnsureSignedIn();
-        if (!isSignedIn)
-            co_return std::nullopt;
         const bool isThere = co_await question(*session, userId);
         co_return isThere;
     }

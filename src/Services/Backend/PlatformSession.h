@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,23 +46,29 @@ struct CallReply
     std::string Error;       // the backend's words; only when it refused
 
     [[nodiscard]] bool Ok() const { return Status == 200; }
+    [[nodiscard]] bool IsUnknown() const { return Status == 404; } // asking again is no use before the next connection
 };
 
-// The signed-in player's session with the backend.
+class GameServerSocket;
+
+// The player's session with the backend. Whoever asks for something just asks: the session signs in when need be, asks
+// once more when the backend doesn't take its token any longer, and neither sends nor answers for another player what
+// one wanted. Such a question ends as one that got no answer.
 class PlatformSession
 {
 public:
     virtual ~PlatformSession() = default;
 
-    [[nodiscard]] virtual std::string UserId() const = 0; // empty without a session
-    virtual Task<bool> EnsureSignedIn() = 0;
-    virtual void Note(const std::exception& error) = 0; // drops a session that the backend refuses
-    virtual void StartOver() = 0;                       // as a new player: this one is gone
+    [[nodiscard]] virtual std::string UserId() const = 0; // empty before the first session
+    virtual Task<bool> EnsureSignedIn() = 0;              // for who wants no more than that
+    virtual void StartOver() = 0;                         // as a new player: this one is gone
 
     // Calls one of the game's own functions there. Never raises; a quiet call logs no failure.
     virtual Task<CallReply> Call(std::string id, std::string payload, bool isQuiet = false) = 0;
 
-    // Objects of the signed-in player; both raise BackendError.
+    // All that follows raises BackendError when it is refused, and another error without an answer.
+
+    // Objects of the signed-in player.
     virtual Task<std::optional<StorageObject>> ReadStorage(std::string collection, std::string key) = 0;
     virtual Task<> WriteStorage(std::string collection, std::string key, std::string value, std::int32_t readPermission,
                                 std::int32_t writePermission, std::string version) = 0;
@@ -69,17 +76,17 @@ public:
     virtual Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
                                                              std::string key) = 0;
 
-    // Between the signed-in player and another; all raise BackendError.
+    // Between the signed-in player and another.
     virtual Task<> AddFriend(std::string userId) = 0; // asks, or accepts who has asked
     virtual Task<> DeleteFriend(std::string userId) = 0;
     virtual Task<> BlockFriend(std::string userId) = 0;
 
-    // What waits for the player; the first page without a cursor. Both raise BackendError.
+    // What waits for the player; the first page without a cursor.
     virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
     virtual Task<> DeleteNotification(std::string id) = 0;
 
     virtual Task<bool> HasUser(std::string userId) = 0;
-    virtual Task<std::string> SocketAddress() = 0; // holds the session's secret
+    virtual Task<> Connect(std::shared_ptr<GameServerSocket> socket) = 0;
 
     Event<>& AccountChanged() { return _accountChanged; } // another player is signed in now, or nobody yet
     Event<>& SignedIn() { return _signedIn; }             // anew; a session from the last run says nothing

@@ -54,7 +54,7 @@ void PlatformSocial::Launch(Parts parts)
     Scenes::Kept().Add("PlatformSocial").Add<FrameLoop>(std::make_shared<PlatformSocial>(std::move(parts)));
 }
 
-PlatformSocial::PlatformSocial(Parts parts) : _parts(std::move(parts)), _account(*_parts.Session)
+PlatformSocial::PlatformSocial(Parts parts) : _parts(std::move(parts))
 {
     const auto& [session, socket, feed, friends, invites, online] = _parts;
     _subscriptions.push_back(friends->ListChanged().Subscribe([this] { FollowFriends(); }));
@@ -102,7 +102,6 @@ Task<> PlatformSocial::Connect()
         catch (const std::exception& error)
         {
             Warn("Platform soketi baglanamadi", error);
-            _parts.Session->Note(error);
             Backoff();
         }
     }
@@ -116,20 +115,15 @@ Task<> PlatformSocial::TryConnect()
     const auto& [session, socket, feed, friends, invites, online] = _parts;
     for (const double until = Now() + CloseWaitSeconds; _closing && Now() < until;)
         co_await NextFrame();
-    const bool isSignedIn = co_await session->EnsureSignedIn();
-    if (!isSignedIn)
-        co_return Backoff();
     if (_failures > 1)
     {
         const CallReply reply = co_await session->Call("hello", "{}");
-        if (!reply.Ok())
+        if (reply.Status == 0) // a refusal shows that somebody is there
             co_return Backoff();
     }
     _droppedWhileConnecting = false;
-    const std::int32_t account = _account.Current();
-    std::string address = co_await session->SocketAddress();
-    co_await socket->Connect(std::move(address));
-    if (_paused || account != _account.Current())
+    co_await session->Connect(socket);
+    if (_paused)
     {
         co_await CloseSocket();
         co_return;
@@ -156,7 +150,7 @@ Task<> PlatformSocial::Hello()
     const auto self = shared_from_this();
     const std::int64_t sentAt = Dates::NowMs();
     const CallReply reply = co_await _parts.Session->Call("hello", "{}");
-    if (!reply.Ok())
+    if (!reply.Ok() && !reply.IsUnknown())
         co_return;
     const std::int64_t now = MiniJson::Num(MiniJson::ParseObject(reply.Payload), "now", 0);
     if (now > 0)
@@ -191,9 +185,15 @@ Task<> PlatformSocial::Follow(std::vector<std::string> ids)
     const auto self = shared_from_this();
     try
     {
-        const auto presences = co_await _parts.Socket->Follow(std::move(ids));
-        for (const auto& presence : presences)
-            Seen(presence);
+        for (std::size_t from = 0; from < ids.size(); from += FollowedAtOnce)
+        {
+            const auto first = ids.begin() + static_cast<std::ptrdiff_t>(from);
+            const auto end = ids.begin() + static_cast<std::ptrdiff_t>(std::min(from + FollowedAtOnce, ids.size()));
+            std::vector<std::string> portion(first, end);
+            const auto presences = co_await _parts.Socket->Follow(std::move(portion));
+            for (const auto& presence : presences)
+                Seen(presence);
+        }
     }
     catch (const std::exception& error)
     {
@@ -271,15 +271,12 @@ void PlatformSocial::OnNotification(const Notification& notification)
 Task<> PlatformSocial::DrainNotifications()
 {
     const auto self = shared_from_this();
-    const std::int32_t account = _account.Current();
     try
     {
         std::string cursor;
         for (int page = 0; page < MaxNotificationPages; ++page)
         {
             const NotificationList list = co_await _parts.Session->ListNotifications(NotificationPage, cursor);
-            if (account != _account.Current())
-                co_return;
             for (const Notification& notification : list.Notifications)
                 OnNotification(notification);
             cursor = list.Cursor;
@@ -290,7 +287,6 @@ Task<> PlatformSocial::DrainNotifications()
     catch (const std::exception& error)
     {
         Warn("Bildirimler okunamadi", error);
-        _parts.Session->Note(error);
     }
 }
 

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "Base/Task.h"
-#include "Services/Backend/AccountWatch.h"
 #include "Services/Backend/GameServerSocket.h"
 #include "Services/Backend/NakamaFriendsService.h"
 #include "Services/Backend/NakamaInviteService.h"
@@ -24,7 +23,8 @@ public:
     static constexpr double MaxBackoffSeconds = 60;
     static constexpr double HelloRetrySeconds = 10;
     static constexpr int NotificationPage = 20;
-    static constexpr int MaxNotificationPages = 5; // at each connection
+    static constexpr int MaxNotificationPages = 5;    // at each connection
+    static constexpr std::size_t FollowedAtOnce = 50; // in one message, for the backend takes none above 4,096 bytes
     static constexpr double CloseWaitSeconds = 5;
 
     struct Parts
@@ -54,7 +54,7 @@ private:
     void Backoff();
     Task<> Hello();
     void FollowFriends();
-    Task<> Follow(std::vector<std::string> ids);
+    Task<> Follow(std::vector<std::string> ids); // in portions
     Task<> SendStatus(Presence presence);
     void OnPresences(const GameServerSocket::Presences& left, const GameServerSocket::Presences& came);
     void Seen(const GameServerSocket::Presence& presence);
@@ -68,7 +68,6 @@ private:
     void ForgetPresences();
 
     const Parts _parts;
-    const AccountWatch _account;
     bool _connecting = false;
     bool _closing = false; // at our wish
     bool _paused = false;

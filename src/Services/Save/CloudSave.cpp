@@ -1,5 +1,6 @@
 #include "Services/Save/CloudSave.h"
 
+#include "Base/Crypto.h"
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
@@ -29,6 +30,11 @@ CloudSave* s_instance = nullptr;
 std::string MetaPath()
 {
     return Files::Join(Device::PersistentDataFolder(), "cloud-sync.json");
+}
+
+std::string HashOf(const std::string& data)
+{
+    return Crypto::Hex(Crypto::Sha256(Crypto::Bytes(data)));
 }
 
 bool IsRacing()
@@ -161,28 +167,16 @@ Task<> CloudSave::SyncAsync(std::string reason)
 Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::string reason)
 {
     const Ref<CloudSave> self(this);
-    const bool isSignedIn = co_await store->EnsureSignedIn();
-    if (!self)
-        co_return;
-    _accountChanged = false; // signing in may have been the change
-    if (!isSignedIn)
-        co_return;
-    EnsureMetaFor(store->AccountId());
-    if (!std::exchange(_freshStartChecked, true))
-    {
-        const std::int64_t base = CloudSaveRules::EffectiveBaseRev(_meta.BaseRev, SaveService::StartedFresh());
-        if (std::exchange(_meta.BaseRev, base) != base)
-        {
-            WriteMeta();
-            Diag::FieldReports::Crumb("bulut: yerel kayit sifirdan, eslesme sifirlandi");
-        }
-    }
+    _accountChanged = false;
     constexpr int attempts = 2;
     for (int attempt = 0; attempt < attempts; ++attempt)
     {
         const Backend::CloudSaveRead cloud = co_await store->Read();
         if (!cloud.Ok || !self || _accountChanged)
             co_return;
+        EnsureMetaFor(store->AccountId());
+        if (cloud.Exists && cloud.Record.Rev != _meta.BaseRev)
+            Recognise(cloud.Record);
         const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
         const CloudSyncAction action =
             CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev,
@@ -207,13 +201,17 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
     const Ref<CloudSave> self(this);
     const std::int32_t saves = SaveService::SaveCounter();
     const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
-    const auto result = co_await store->Write(SaveService::ExportJson(), rev, MetaState::CurrentVersion,
-                                              Device::Model(), std::move(version));
+    std::string data = SaveService::ExportJson();
+    _meta.Sent = HashOf(data);
+    WriteMeta();
+    const auto result =
+        co_await store->Write(std::move(data), rev, MetaState::CurrentVersion, Device::Model(), std::move(version));
     if (!self || _accountChanged || result == Backend::CloudSaveWrite::Failed)
         co_return true; // the next occasion tries again
     if (result == Backend::CloudSaveWrite::Conflict)
         co_return false;
     _meta.BaseRev = rev;
+    _meta.Sent.clear();
     if (SaveService::SaveCounter() == saves) // nothing new meanwhile
         _meta.Changed = false;
     WriteMeta();
@@ -276,6 +274,18 @@ void CloudSave::EnsureMetaFor(const std::string& account)
     WriteMeta();
 }
 
+// An upload may have arrived though its answer was lost: what lies there then is no other save.
+void CloudSave::Recognise(const Backend::CloudSaveRecord& record)
+{
+    const bool isLive = record.Data == SaveService::ExportJson();
+    if (!isLive && (_meta.Sent.empty() || HashOf(record.Data) != _meta.Sent))
+        return;
+    _meta.BaseRev = record.Rev;
+    _meta.Changed = !isLive;
+    _meta.Sent.clear();
+    WriteMeta();
+}
+
 void CloudSave::ReadMeta()
 {
     try
@@ -288,6 +298,13 @@ void CloudSave::ReadMeta()
         GameLog::Warn(std::string("CloudSave: eslesme dosyasi okunamadi: ") + error.what());
         _meta = {};
     }
+    // A device that has lost its save has nothing of what it once uploaded, and may not put the new one above that.
+    SaveService::Load();
+    if (!SaveService::StartedFresh() || (_meta.BaseRev < 0 && _meta.Sent.empty()))
+        return;
+    _meta = {.Uid = _meta.Uid, .BaseRev = CloudSaveRules::EffectiveBaseRev(_meta.BaseRev, true)};
+    WriteMeta();
+    Diag::FieldReports::Crumb("bulut: yerel kayit sifirdan, eslesme sifirlandi");
 }
 
 void CloudSave::WriteMeta() const

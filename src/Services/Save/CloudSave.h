@@ -19,11 +19,12 @@ struct SyncMeta
     std::string Uid;
     std::int64_t BaseRev = -1; // -1: never synchronised
     bool Changed = true;       // since BaseRev
+    std::string Sent{};        // the hash of an upload that nobody has confirmed
 
     static constexpr auto Fields()
     {
         return std::tuple{Field("Uid", &SyncMeta::Uid), Field("BaseRev", &SyncMeta::BaseRev),
-                          Field("Changed", &SyncMeta::Changed)};
+                          Field("Changed", &SyncMeta::Changed), Field("Sent", &SyncMeta::Sent)};
     }
 };
 
@@ -74,16 +75,16 @@ private:
     void OnSaved();
     void OnPauseChanged(bool paused);
     void EnsureMetaFor(const std::string& account);
+    void Recognise(const Backend::CloudSaveRecord& record);
     void ReadMeta();
     void WriteMeta() const;
 
     SyncMeta _meta;
     bool _running = false;
-    bool _accountChanged = false; // since the running synchronisation signed in: it ends, and another one begins
+    bool _accountChanged = false; // since the running synchronisation began: it ends, and another one begins
     double _pushAt = -1;          // real time; -1 when none is due
     std::optional<CloudConflict> _pending;
     bool _restoredNotice = false;
-    bool _freshStartChecked = false;
     bool _restoredThisLaunch = false;
     bool _launchSettled = false;
     Subscription _saved;

@@ -25,10 +25,8 @@ public:
     std::function<CallReply(CallReply)> Line; // what becomes of an answer on its way
     std::vector<std::string> Calls;           // "id body", and what was asked besides
     std::string User = "me";
-    bool IsReachable = true;
     bool IsHolding = false; // answers wait for Release
     std::optional<StorageObject> Stored;
-    int Notes = 0;
 
     void Release()
     {
@@ -39,6 +37,7 @@ public:
     void SignInAs(std::string user)
     {
         User = std::move(user);
+        ++_player;
         AccountChanged()();
     }
     [[nodiscard]] int Count(std::string_view call) const
@@ -50,13 +49,6 @@ public:
     }
 
     [[nodiscard]] std::string UserId() const override { return User; }
-    Task<bool> EnsureSignedIn() override
-    {
-        if (IsHolding)
-            co_await Pass();
-        co_return IsReachable;
-    }
-    void Note(const std::exception&) override { ++Notes; }
     void StartOver() override { SignInAs(""); }
     Task<CallReply> Call(std::string id, std::string payload, bool) override
     {
@@ -70,8 +62,9 @@ public:
             reply = Refusal(404);
         if (Line)
             reply = Line(std::move(reply));
+        const int player = _player;
         co_await Pass();
-        co_return reply;
+        co_return player == _player ? reply : CallReply{};
     }
     Task<std::optional<StorageObject>> ReadStorageOf(std::string userId, std::string collection,
                                                      std::string key) override
@@ -105,7 +98,10 @@ private:
               std::string other = {})
     {
         Calls.push_back(std::move(what));
+        const int player = _player;
         co_await Pass();
+        if (player != _player)
+            throw InvalidOperationError("the player isn't signed in");
         if (RefusesActs)
             throw Services::Backend::BackendError(401, 16, "Auth token invalid");
         if (Office && act)
@@ -113,5 +109,6 @@ private:
     }
 
     std::deque<TaskSource<>> _held;
+    int _player = 0; // counts up with every other one, who gets no answers of the last
 };
 }

@@ -47,6 +47,7 @@ private:
 
 TEST_F(SessionTest, ADeviceStaysTheSamePlayer)
 {
+    Server.TokenSeconds = 7200;
     std::vector<std::string> said;
     const Subscription log = Log::Listen([&](Log::Level, const std::string& line) { said.push_back(line); });
     const auto first = Session->Call("echo", "{\"a\":1}"); // both at once, and one sign-in
@@ -114,6 +115,36 @@ TEST_F(SessionTest, RenewsInTimeAndSignsInWhereThatIsNoUse)
     }
 }
 
+TEST_F(SessionTest, NobodyNoticesThatATokenLivesAMinute)
+{
+    for (int seconds = 0; seconds < 600; seconds += 9)
+    {
+        Dates::SetClockOff(seconds * 1000);
+        EXPECT_TRUE(Call("echo").Ok());
+        Wait(Session->WriteStorage("save", "main", "{}", 1, 1, ""));
+        const auto saved = Wait(Session->ReadStorage("save", "main"));
+        EXPECT_TRUE(saved && saved->Value == "{}");
+    }
+    EXPECT_EQ(Server.Count(SignIns), 1);
+    EXPECT_LE(Server.Count(Renewals), 20);
+    EXPECT_THAT(Warnings, IsEmpty()) << "a token was refused";
+    EXPECT_EQ(Heard, "in ");
+}
+
+TEST_F(SessionTest, WhoseAccountIsGoneIsANewPlayerAtOnce)
+{
+    ASSERT_TRUE(Call("echo").Ok());
+    const std::string user = Session->UserId();
+    Server.DeleteAccounts();
+    Dates::SetClockOff(40'000);
+    Calls.clear();
+    EXPECT_EQ(Call("echo").Status, 0);
+    EXPECT_THAT(Calls, IsEmpty()) << "what one player said was sent for another";
+    EXPECT_EQ(Heard, "in changed in ");
+    EXPECT_NE(Session->UserId(), user);
+    EXPECT_TRUE(Call("echo").Ok());
+}
+
 TEST_F(SessionTest, ToldWhatBecameOfACall)
 {
     using Answer = Tests::TestBackend::Answer;
@@ -154,27 +185,31 @@ TEST_F(SessionTest, ASessionThatTheBackendEndsIsReplacedForTheSamePlayerOnly)
     const std::string user = Session->UserId();
     Server.EndSessions();
     EXPECT_TRUE(Call("echo").Ok());
+    Server.EndSessions();
+    Wait(Session->WriteStorage("save", "main", "{}", 1, 1, ""));
     EXPECT_EQ(Session->UserId(), user);
-    EXPECT_THAT(Warnings, testing::ElementsAre(HasSubstr("oturum sunucuda gecersiz")));
+    EXPECT_THAT(Warnings, testing::Each(HasSubstr("oturum sunucuda gecersiz")));
+    EXPECT_EQ(Warnings.size(), 2u);
 
+    // What one player wanted is neither said nor done for another.
+    std::vector<std::string> befriended;
+    Server.Befriend = [&](auto, const std::string& who, const std::string&) { befriended.push_back(who); };
     Calls.clear();
     Heard.clear();
-    Server.EndSessions();
-    Server.ForgetDevices();
-    EXPECT_EQ(Call("echo").Status, 401);
-    EXPECT_THAT(Calls, IsEmpty()) << "what one player said was sent for another";
-    EXPECT_THAT(Heard, testing::StartsWith("changed in refused:"));
-    EXPECT_NE(Session->UserId(), user);
-
-    // The same when the session ended before anything was sent.
-    Server.TokenSeconds = Server.RenewalSeconds = 30;
-    Server.EndSessions();
-    EXPECT_TRUE(Call("echo").Ok());
-    StartGame();
-    Server.ForgetDevices();
-    Calls.clear();
-    EXPECT_EQ(Call("echo").Status, 0);
+    for (const bool isRestarted : {false, true})
+    {
+        Server.EndSessions();
+        Server.DeleteAccounts();
+        if (isRestarted)
+            StartGame();
+        const auto befriend = Session->AddFriend("ada");
+        EXPECT_EQ(Call("echo").Status, 0);
+        EXPECT_TRUE(Until([&] { return befriend.IsDone(); }) && befriend.HasFailed());
+        EXPECT_NE(Session->UserId(), user);
+    }
     EXPECT_THAT(Calls, IsEmpty());
+    EXPECT_THAT(befriended, IsEmpty());
+    EXPECT_EQ(Heard, "changed in changed in ");
     EXPECT_TRUE(Call("echo").Ok());
 
     Server.Fault = [](const auto& request) {
@@ -186,7 +221,7 @@ TEST_F(SessionTest, ASessionThatTheBackendEndsIsReplacedForTheSamePlayerOnly)
     EXPECT_EQ(Call("echo").Status, 401);
     EXPECT_EQ(Server.Count("/v2/rpc/echo"), 2);
     EXPECT_EQ(Heard, "in refused:echo:HTTP 401 ");
-    EXPECT_EQ(Session->UserId(), "");
+    EXPECT_NE(Session->UserId(), "") << "who the player is doesn't hang on a token";
 }
 
 TEST_F(SessionTest, StartsOverWithoutTheOldPlayersAnswers)
@@ -199,7 +234,7 @@ TEST_F(SessionTest, StartsOverWithoutTheOldPlayersAnswers)
     const auto late = Session->Call("echo", "{}");
     ASSERT_TRUE(Until([&] { return Server.Count("/v2/rpc/echo") == 2; }));
     Server.Hold(false);
-    ASSERT_TRUE(Until([&] { return Session->UserId().empty(); })); // and a new sign-in is under way
+    ASSERT_TRUE(Until([&] { return Server.Count(SignIns) == 2; }));
     Heard.clear();
     Session->StartOver();
     EXPECT_EQ(Heard, "changed ");

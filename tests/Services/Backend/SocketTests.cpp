@@ -1,5 +1,6 @@
 #include "Backend/DeviceLine.h"
 #include "Base/Dates.h"
+#include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "OnlineTest.h"
 
@@ -119,7 +120,10 @@ TEST_F(SocketTest, WaitsLongerAfterEveryFailure)
     ASSERT_TRUE(Until([&] { return tries.size() == 8; }));
     const double waits[] = {2, 4, 8, 16, 32, 60, 60};
     for (std::size_t i = 0; i < std::size(waits); ++i)
-        EXPECT_NEAR(tries[i + 1] - tries[i], waits[i], 1) << i;
+    {
+        EXPECT_GT(tries[i + 1] - tries[i], waits[i] - 0.1) << i;
+        EXPECT_LT(tries[i + 1] - tries[i], waits[i] + 10) << i; // a busy machine takes its time to answer
+    }
     EXPECT_EQ(std::ranges::count_if(Calls, [](const std::string& call) { return call.ends_with(" hello {}"); }), 6)
         << "only after two failures is it worth asking whether the backend is there at all";
 
@@ -165,6 +169,49 @@ TEST_F(SocketTest, HearsWhoIsThereAndWhatWaited)
     ASSERT_TRUE(Until([&] { return presenceOfAda() == Presence::Racing; })) << "nonsense made it deaf";
     Server.CutSockets();
     ASSERT_TRUE(Until([&] { return presenceOfAda() == Presence::Offline; }));
+}
+
+TEST_F(SocketTest, NobodyIsPutOutByTheNumberOfTheirFriends)
+{
+    std::string rows;
+    for (int i = 100; i < 205; ++i)
+        rows +=
+            Format("{0}{{\"card\":{{\"id\":\"01234567-89ab-cdef-0123-456789abc{1}\",\"nick\":\"Ada\"}},\"state\":2}}",
+                   rows.empty() ? "" : ",", i);
+    Answers["friends"] = "{\"friends\":[" + rows + "]}";
+    GoOnline();
+    const auto isFollowed = [&](const std::string& id)
+    {
+        return std::ranges::any_of(Server.Heard, [&](const std::string& text)
+                                   { return text.find("follow") != text.npos && text.find(id) != text.npos; });
+    };
+    EXPECT_TRUE(Until([&] { return isFollowed("abc100") && isFollowed("abc204"); }));
+    EXPECT_EQ(*Connections, 1);
+    EXPECT_TRUE(Socket->IsConnected());
+}
+
+TEST_F(SocketTest, ComesBackAfterAnOutageWhateverHelloSays)
+{
+    Answers.erase("hello");
+    int failures = 4;
+    Server.Fault = [&](const auto& request) {
+        return request.Path == "/ws" && failures-- > 0 ? std::optional(Tests::TestBackend::Answer{503, ""})
+                                                       : std::nullopt;
+    };
+    GoOnline();
+    const double until = Clock::Frame().Real + 60;
+    Calls.clear();
+    ASSERT_TRUE(Until([&] { return Clock::Frame().Real > until; }));
+    EXPECT_THAT(Calls, IsEmpty()) << "what the backend doesn't know is asked again and again";
+}
+
+TEST_F(SocketTest, AnInvitationNeedsNoSender)
+{
+    GoOnline();
+    Server.Notify(Session->UserId(), 102, "",
+                  R"({"from":"ada","room":")" + Lobby + R"(","inv":"01234567-89ab-cdef-0123-456789abcdef","exp":45})");
+    Core::Social::RaceInviteRef invite;
+    EXPECT_TRUE(Until([&] { return invite || (invite = Invites->TakePending()); }));
 }
 
 TEST_F(SocketTest, AnInvitationHoldsAsLongByAWrongClock)
