@@ -101,6 +101,11 @@ void Override(Language language)
 {
     s_override = language;
 }
+std::string Number(std::int64_t value)
+{
+    return Text::Replace(FormatNumber(value, "N0"), ",", English() ? "," : ".");
+}
+
 bool English()
 {
     const Language language = s_override != Language::Auto ? s_override : Setting();

@@ -54,6 +54,8 @@ template <typename... Arguments>
 {
     return Format(Counted(turkishFormat, {IsOne(arguments)...}), arguments...);
 }
+// Money and whatever else may be large: 1.500 in Turkish, 1,500 in English.
+[[nodiscard]] std::string Number(std::int64_t value);
 // A count by itself.
 [[nodiscard]] inline std::string N(std::string_view turkishFormat, std::int64_t count)
 {

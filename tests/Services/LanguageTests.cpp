@@ -80,6 +80,15 @@ TEST_F(LanguageTest, WordsTextsAndCounts)
     EXPECT_EQ(NewsKind("xyz"), "Güncelleme");
 }
 
+TEST_F(LanguageTest, SeparatesThousandsAsThePlayerReadsThem)
+{
+    Override(Language::Turkish);
+    EXPECT_EQ(Number(1234567), "1.234.567");
+    Override(Language::English);
+    EXPECT_EQ(Number(1234567), "1,234,567");
+    EXPECT_EQ(Number(-1500), "-1,500");
+}
+
 TEST_F(LanguageTest, TurnsAWholeDocumentOnceAndForAll)
 {
     Ui::Element root;

@@ -154,7 +154,7 @@ std::int64_t WaitDays(std::int64_t ms)
 
 std::string Number(std::int64_t count)
 {
-    return L::English() ? FormatNumber(count, "#,0") : GroupedNumber(count);
+    return L::Number(count);
 }
 
 std::string Entry(ClanEntry entry)

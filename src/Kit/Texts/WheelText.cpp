@@ -46,7 +46,7 @@ std::string HubName(std::int32_t tier)
 
 std::string Amount(std::int64_t amount)
 {
-    return GroupedNumber(amount);
+    return L::Number(amount);
 }
 
 std::string Source(const PendingWheel* wheel)

@@ -24,7 +24,7 @@ using Core::Meta::WheelSlice;
 [[nodiscard]] std::string Name(std::int32_t tier);           // "Altın çark"
 [[nodiscard]] std::string Short(std::int32_t tier);          // "Altın"
 [[nodiscard]] std::string HubName(std::int32_t tier);        // in the wheel's middle, on two lines
-[[nodiscard]] std::string Amount(std::int64_t amount);       // 1.500, in every language
+[[nodiscard]] std::string Amount(std::int64_t amount);       // 1.500, or 1,500 in English
 [[nodiscard]] std::string Source(const PendingWheel* wheel); // what earned it
 [[nodiscard]] std::string KindWord(std::string_view kind);
 [[nodiscard]] std::string_view IconClass(std::string_view kind);

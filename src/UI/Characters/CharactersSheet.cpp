@@ -301,8 +301,8 @@ void CharactersSheet::RefreshRoster() const
 void CharactersSheet::RefreshPurses() const
 {
     const auto wallet = Services::MetaProgress::Wallet();
-    SetText("room-coins", GroupedNumber(wallet.Coins()));
-    SetText("room-gems", GroupedNumber(wallet.Gems()));
+    SetText("room-coins", L::Number(wallet.Coins()));
+    SetText("room-gems", L::Number(wallet.Gems()));
 }
 
 void CharactersSheet::RefreshChoice() const
@@ -315,7 +315,7 @@ void CharactersSheet::RefreshChoice() const
     if (auto* const main = Find<Ui::Button>("room-main"))
     {
         main->SetText(_counter.IsBusy() ? "…"
-                      : isLocked        ? L::F("AÇ · {0}", GroupedNumber(CharacterUnlocks::Price))
+                      : isLocked        ? L::F("AÇ · {0}", L::Number(CharacterUnlocks::Price))
                                         : L::T("SEÇ"));
         main->SetClass("room__main--coin", isLocked && !_counter.IsBusy());
         main->SetEnabled(!_counter.IsBusy());
@@ -364,13 +364,13 @@ void CharactersSheet::AskToOpen()
         return;
     const std::int64_t coins = Services::MetaProgress::Wallet().Coins();
     const std::int64_t missing = CharacterUnlocks::Price - coins;
-    const std::string price = GroupedNumber(CharacterUnlocks::Price);
+    const std::string price = L::Number(CharacterUnlocks::Price);
     const std::string name = ThemeOf(_shown).CharacterName;
     _question->Ask(L::T("Karakteri aç"),
                    missing > 0
                        ? L::F("{0} {1} coin ile açılır. {2} coin daha gerekiyor: yarışlar ve görevler coin kazandırır.",
-                              name, price, GroupedNumber(missing))
-                       : L::F("{0} {1} coin ile açılır. Sende {2} coin var.", name, price, GroupedNumber(coins)),
+                              name, price, L::Number(missing))
+                       : L::F("{0} {1} coin ile açılır. Sende {2} coin var.", name, price, L::Number(coins)),
                    L::F("AÇ · {0}", price), missing < 1,
                    [this, who = _shown]
                    {

@@ -340,8 +340,8 @@ void HomeScreen::RefreshProfile()
 void HomeScreen::RefreshWallet()
 {
     const auto wallet = MetaProgress::Wallet();
-    SetText("wallet-coins", GroupedNumber(wallet.Coins()));
-    SetText("wallet-gems", std::to_string(wallet.Gems()));
+    SetText("wallet-coins", L::Number(wallet.Coins()));
+    SetText("wallet-gems", L::Number(wallet.Gems()));
     RefreshProfile();
     RefreshWheelChip();
     RefreshDailyChip();

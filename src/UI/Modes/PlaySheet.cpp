@@ -113,8 +113,8 @@ void PlaySheet::Open()
     ShowCup(state);
     ShowFriends();
     ShowLocks(state);
-    SetText("modes-coins", GroupedNumber(MetaProgress::Wallet().Coins()));
-    SetText("modes-gems", std::to_string(MetaProgress::Wallet().Gems()));
+    SetText("modes-coins", L::Number(MetaProgress::Wallet().Coins()));
+    SetText("modes-gems", L::Number(MetaProgress::Wallet().Gems()));
     FitFrame();
     Analytics::Log("mode_screen");
     Show();

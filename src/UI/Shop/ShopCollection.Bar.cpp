@@ -65,12 +65,12 @@ void ShopCollection::ShowPrice(std::string_view format, ShopShelf::Price price)
 {
     const auto wallet = Services::MetaProgress::Wallet();
     const std::int64_t missing = price.Amount - (price.InGems ? wallet.Gems() : wallet.Coins());
-    SetButton(L::F(format, GroupedNumber(price.Amount)), missing <= 0);
+    SetButton(L::F(format, L::Number(price.Amount)), missing <= 0);
     if (auto* const button = _shop.Sheet.Find("shop-buy"))
         button->AddClass(price.InGems ? "shop__buy--gem" : "shop__buy--coin");
     if (auto* const meta = _shop.Sheet.Find<Ui::Label>("shop-buy-meta"); meta && missing > 0)
         meta->SetText(meta->Text() + " · " +
-                      L::F(price.InGems ? "{0} gem eksik" : "{0} coin eksik", GroupedNumber(missing)));
+                      L::F(price.InGems ? "{0} gem eksik" : "{0} coin eksik", L::Number(missing)));
 }
 
 void ShopCollection::RefreshBar()
@@ -180,7 +180,7 @@ void ShopCollection::RefreshTints()
         {
             auto* const price = Kit::Box(*cell, "shop__swatch-price");
             Kit::Box(*price, "wallet__coin");
-            Kit::Number(*price, GroupedNumber(CosmeticColors::PriceFor(_chosen->Rarity)), "shop__swatch-price-value");
+            Kit::Number(*price, L::Number(CosmeticColors::PriceFor(_chosen->Rarity)), "shop__swatch-price-value");
         }
         Kit::OnClick(*cell, [this, tint] { TryTint(tint); });
     }

@@ -54,7 +54,7 @@ bool ShopCounter::CanPay(std::int64_t price, bool inGems) const
     const auto wallet = Services::MetaProgress::Wallet();
     const std::int64_t missing = price - (inGems ? wallet.Gems() : wallet.Coins());
     if (missing > 0)
-        _context.Toast(L::F(inGems ? "Gem yetmiyor · {0} eksik" : "Coin yetmiyor · {0} eksik", GroupedNumber(missing)));
+        _context.Toast(L::F(inGems ? "Gem yetmiyor · {0} eksik" : "Coin yetmiyor · {0} eksik", L::Number(missing)));
     return missing <= 0;
 }
 

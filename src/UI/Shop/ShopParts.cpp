@@ -28,7 +28,7 @@ void AddPrice(Ui::Element& in, Core::Meta::ShopShelf::Price price)
 {
     auto* const box = Kit::Box(in, "shop__price");
     Kit::Box(*box, price.InGems ? "wallet__gem" : "wallet__coin");
-    Kit::Number(*box, GroupedNumber(price.Amount), "shop__price-value");
+    Kit::Number(*box, L::Number(price.Amount), "shop__price-value");
 }
 
 std::string Kind(Core::Meta::CosmeticRarity rarity, CosmeticSlot slot)

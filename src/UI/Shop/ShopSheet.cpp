@@ -229,8 +229,8 @@ void ShopSheet::Refresh()
 void ShopSheet::RefreshPurses() const
 {
     const auto wallet = MetaProgress::Wallet();
-    SetText("shop-coins", GroupedNumber(wallet.Coins()));
-    SetText("shop-gems", GroupedNumber(wallet.Gems()));
-    SetText("shop-crowns-value", GroupedNumber(SaveService::State().Crowns));
+    SetText("shop-coins", L::Number(wallet.Coins()));
+    SetText("shop-gems", L::Number(wallet.Gems()));
+    SetText("shop-crowns-value", L::Number(SaveService::State().Crowns));
 }
 }

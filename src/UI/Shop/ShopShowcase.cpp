@@ -172,11 +172,11 @@ void ShopShowcase::AddSetPart(Ui::Element& in, const Item& item)
 void ShopShowcase::RefreshSet() const
 {
     const bool isOwned = _shop.Today.SetWas < 1;
-    Kit::SetText(_shop.Sheet, "vitrin-set-was", "<s>" + GroupedNumber(_shop.Today.SetWas) + "</s>");
+    Kit::SetText(_shop.Sheet, "vitrin-set-was", "<s>" + L::Number(_shop.Today.SetWas) + "</s>");
     Kit::SetText(_shop.Sheet, "vitrin-set-off", L::F("%{0} UCUZ", Shop::SetOffPercent));
     Kit::SetHidden(_shop.Sheet, "vitrin-set-price", isOwned);
     Kit::SetHidden(_shop.Sheet, "vitrin-set-buy-icon", isOwned);
-    const std::string price = GroupedNumber(_shop.Today.SetGems);
+    const std::string price = L::Number(_shop.Today.SetGems);
     Kit::SetText(_shop.Sheet, "vitrin-set-buy-text",
                  isOwned                                   ? L::T("SET SENDE")
                  : _shop.Counter.IsBusy()                  ? "…"
@@ -305,9 +305,9 @@ void ShopShowcase::RefreshProgress() const
     if (!isSaved)
         return;
     const std::int64_t coins = MetaProgress::Wallet().Coins();
-    Kit::SetText(_shop.Sheet, "vitrin-have", L::F("Sende {0}", GroupedNumber(coins)));
+    Kit::SetText(_shop.Sheet, "vitrin-have", L::F("Sende {0}", L::Number(coins)));
     Kit::SetText(_shop.Sheet, "vitrin-short",
-                 coins < price.Amount ? L::F("{0} eksik", GroupedNumber(price.Amount - coins)) : L::T("yetiyor"));
+                 coins < price.Amount ? L::F("{0} eksik", L::Number(price.Amount - coins)) : L::T("yetiyor"));
     if (auto* const fill = _shop.Sheet.Find("vitrin-bar-fill"))
         Kit::SetRatio(*fill, static_cast<float>(coins) / static_cast<float>(price.Amount));
 }
@@ -320,8 +320,8 @@ void ShopShowcase::RefreshButtons() const
     const bool isForNow = !isOwned && !price.InGems && price.Amount > 0 && _shop.Today.FromServer;
     Kit::SetHidden(_shop.Sheet, "vitrin-buy-gems", !isForNow);
     Kit::SetText(_shop.Sheet, "vitrin-buy-gems-label", L::T(isArmed ? "Onayla" : "Gemle hemen"));
-    Kit::SetText(_shop.Sheet, "vitrin-buy-gems-value", GroupedNumber(Shop::GemPrice(_seen->Item())));
-    const std::string amount = GroupedNumber(price.Amount);
+    Kit::SetText(_shop.Sheet, "vitrin-buy-gems-value", L::Number(Shop::GemPrice(_seen->Item())));
+    const std::string amount = L::Number(price.Amount);
     if (isOwned)
     {
         const bool isOn = IsOn(*_seen);
@@ -366,8 +366,7 @@ void ShopShowcase::RefreshColors()
         else
             swatch->Set(&Ui::Style::BackgroundColor, Services::CosmeticTints::Get(tint));
         const bool isOwned = tint == 0 || CosmeticColors::Owns(state, _seen->Id, tint);
-        Kit::Number(*color, isOwned ? "✓" : GroupedNumber(CosmeticColors::PriceFor(_seen->Rarity)),
-                    "vitrin__color-price");
+        Kit::Number(*color, isOwned ? "✓" : L::Number(CosmeticColors::PriceFor(_seen->Rarity)), "vitrin__color-price");
     }
 }
 

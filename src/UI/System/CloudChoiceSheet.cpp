@@ -74,8 +74,8 @@ void CloudChoiceSheet::Fill(const std::string& side, const SaveSummary& save, st
             L::F("{0} yarış · {1}/{2} karakter", save.Races, save.Characters, Core::Meta::Cosmetics::CharacterCount));
     SetText("cloud-stars-" + side, std::to_string(save.Stars));
     SetText("cloud-wins-" + side, std::to_string(save.Wins));
-    SetText("cloud-coins-" + side, std::to_string(save.Coins));
-    SetText("cloud-gems-" + side, std::to_string(save.Gems));
+    SetText("cloud-coins-" + side, L::Number(save.Coins));
+    SetText("cloud-gems-" + side, L::Number(save.Gems));
 }
 
 void CloudChoiceSheet::Ask(bool keepCloud)
