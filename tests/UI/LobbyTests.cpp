@@ -5,7 +5,6 @@
 #include "Core/Net/RoomWire.h"
 #include "Core/Social/PendingInvites.h"
 #include "Engine/Scene/Scene.h"
-#include "UI/SheetFixture.h"
 #include "Kit/Texts/TrackInfo.h"
 #include "Kit/Texts/TrackLines.h"
 #include "Services/L.h"
@@ -15,6 +14,7 @@
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {
@@ -112,6 +112,11 @@ TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
         Frames(2);
         EXPECT_EQ(Read("lobby-status"), status);
     }
+    Say(Me + Ece, "");
+    Room->IsReady = false; // the backend is gone, the room isn't
+    Seconds(1.1);
+    EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
+    EXPECT_FALSE(Context.Root->Find("lobby-ready")->IsEnabled());
 }
 
 TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)

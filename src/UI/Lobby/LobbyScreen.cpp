@@ -413,7 +413,8 @@ void LobbyScreen::RefreshButtons() const
     if (auto* const ready = _root.Find("lobby-ready"))
     {
         ready->SetClass("lobby__ready--on", isReady);
-        ready->SetEnabled(_net.State() == NetState::Lobby && !_net.StartPending() && !_net.RoomRaceRunning());
+        ready->SetEnabled(_net.State() == NetState::Lobby && _net.IsReachable() && !_net.StartPending() &&
+                          !_net.RoomRaceRunning());
     }
     Kit::SetHidden(_root, "lobby-override", !_net.HostOverrideAvailable());
     Kit::SetHidden(_root, "lobby-standings", !_net.SeriesActive());

@@ -105,6 +105,8 @@ std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
         const std::string reason = RoomText::For(code);
         return L::F("Bağlanamadı: {0}", reason.empty() ? code : reason);
     }
+    if (!net.IsReachable()) // the room is still there, but nothing reaches it
+        return L::T("Bağlanıyor…");
     if (net.State() == NetState::Connecting && net.MergeMoving())
         return Search(net);
     if (net.State() != NetState::Lobby)
