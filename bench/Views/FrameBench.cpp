@@ -9,12 +9,6 @@ namespace Tornik::Runner
 {
 namespace
 {
-Application& TheApplication()
-{
-    static Application application({.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30});
-    return application;
-}
-
 class RaceAlone final : public Component
 {
 public:
@@ -32,7 +26,7 @@ private:
 template <typename Race>
 void Frames(benchmark::State& state)
 {
-    Application& application = TheApplication();
+    Application application({.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30});
     Object& race = Scenes::Current().Add("Race");
     race.Add<Race>();
     application.RunFrame();

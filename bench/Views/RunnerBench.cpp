@@ -19,12 +19,6 @@ namespace Tornik::Runner
 {
 namespace
 {
-Application& TheApplication()
-{
-    static Application application({.Width = 64, .Height = 36, .OffScreen = true, .DrawnFrames = 2});
-    return application;
-}
-
 enum class As
 {
     Nobody,
@@ -34,7 +28,7 @@ enum class As
 
 void Frames(benchmark::State& state, As as)
 {
-    Application& application = TheApplication();
+    Application application({.Width = 64, .Height = 36, .OffScreen = true, .DrawnFrames = 2});
     Object& stage = Scenes::Current().Add("Stage");
     auto& eye = stage.AddChild("Eye").Add<Camera>();
     eye.IsMain = true;

@@ -279,7 +279,7 @@ void AbilityFxView::Sweep(std::int32_t user, Vec3 from)
                     _art.Wave ? Vec3{3.2f, 2.4f, 3.4f} : Vec3{5, 2.6f, 3});
         break;
     case Element::Poison:
-        LaunchSweep(user, from + Vec3{0, 1, 0}, {12, 0.3f, 0}, 1.2f, _art.Fog ? _art.Fog : shot(Element::Poison),
+        LaunchSweep(user, from + Vec3{3, 1, 0}, {24, 0.3f, 0}, 1.2f, _art.Fog ? _art.Fog : shot(Element::Poison),
                     _art.Fog ? Vec3{2.6f, 2.2f, 2.6f} : Vec3{4, 4, 4});
         break;
     case Element::Wind:

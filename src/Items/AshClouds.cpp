@@ -7,6 +7,7 @@
 #include "Core/Race/RunnerState.h"
 #include "Engine/Render/Renderer.h"
 #include "Items/ItemArt.h"
+#include "Runner/RunnerView.h"
 
 namespace Tornik::Items
 {
@@ -32,7 +33,7 @@ AshClouds::AshClouds(Object& parent, int runners)
     }
 }
 
-void AshClouds::Update(const Core::ItemSystem& items, float time) const
+void AshClouds::Update(const Core::ItemSystem& items, const std::vector<Runner::RunnerView*>& views, float time) const
 {
     for (std::size_t i = 0; i < _clouds.size(); ++i)
     {
@@ -41,7 +42,7 @@ void AshClouds::Update(const Core::ItemSystem& items, float time) const
         _clouds[i].Root->SetActive(isShown);
         if (!isShown)
             continue;
-        _clouds[i].Root->SetLocalPosition({runner.X, runner.Y + Height, 0});
+        _clouds[i].Root->SetPosition(i < views.size() ? views[i]->HeadWorld() : Vec3{runner.X, runner.Y + Height, 0});
         const float left = Clamp01(static_cast<float>(runner.AshBlindTicks) / 30);
         for (std::size_t k = 0; k < Puffs; ++k)
         {

@@ -10,6 +10,11 @@ namespace Tornik::Core
 class ItemSystem;
 }
 
+namespace Tornik::Runner
+{
+class RunnerView;
+}
+
 namespace Tornik::Items
 {
 // What hangs around the head of a runner that sees nothing for a while.
@@ -18,7 +23,8 @@ class AshClouds
 public:
     AshClouds(Object& parent, int runners);
 
-    void Update(const Core::ItemSystem& items, float time) const;
+    // The views by runner; without them, round where the heads must be.
+    void Update(const Core::ItemSystem& items, const std::vector<Runner::RunnerView*>& views, float time) const;
 
 private:
     static constexpr std::size_t Puffs = 6;

@@ -166,7 +166,7 @@ void ItemEffectsView::Frame()
     PoseTraps(time);
     PoseSnowmen(time);
     PoseBeachBalls(alpha);
-    _ash->Update(*_items, static_cast<float>(time));
+    _ash->Update(*_items, _scene.Views, static_cast<float>(time));
     if (!_doors)
         return;
     const float dt = Clock::Frame().GameDelta;

@@ -64,7 +64,10 @@ void RaceCues::News()
     for (const Core::RaceEvent& event : _confirmed.Events().Since(_heard))
     {
         if (event.What == Kind::SetBack)
+        {
             _hasLooked = false;
+            _place = {};
+        }
         else if (event.What == Kind::Skill)
             Ability(event.Runner, event.State.LastAbilityTier == Core::ItemKinds::SuperTier);
         else if (event.What == Kind::Hit)

@@ -96,8 +96,9 @@ std::span<const RaceCue> RaceCues::Observe(const Moment& moment)
     _sinceDoor += moment.Seconds;
     Items(s, before);
     Dodging(s, before);
-    if (_race.Started() && !s.Finished && moment.Rank != _before.At.Rank)
-        moment.Rank < _before.At.Rank ? Play(Sfx::RankUp, 0.9f, 1.15f) : Play(Sfx::RankDown, 0.9f, 0.85f);
+    if (const std::int32_t place = _race.Started() ? _place.Update(moment.Rank, moment.Seconds) : 0;
+        place > 0 && !s.Finished)
+        moment.Rank < place ? Play(Sfx::RankUp, 0.9f, 1.15f) : Play(Sfx::RankDown, 0.9f, 0.85f);
     Hazards();
     Mishaps(s, before);
     Certainties(now.Confirmed, _before.Confirmed);

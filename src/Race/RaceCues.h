@@ -9,6 +9,7 @@
 #include "Core/Race/RaceSim.h"
 #include "Core/Race/RunnerState.h"
 #include "Race/HazardEdgeWatch.h"
+#include "Race/HeldPlace.h"
 #include "Services/Audio/SfxKind.h"
 
 namespace Tornik::Core
@@ -98,5 +99,6 @@ private:
     std::int32_t _iceSteps = 0;
     std::uint32_t _heard = 0;
     HazardEdgeWatch _hazards;
+    HeldPlace _place;
 };
 }

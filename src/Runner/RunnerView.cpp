@@ -80,6 +80,8 @@ float RunnerView::Tilt(const Core::RunnerSim& sim) const
     const Core::RunnerState& state = sim.State();
     const float degrees = state.Grounded ? SlopeDegreesAt(sim.Track(), state, state.X)
                                          : std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
+    if (state.Grounded && Ride().IsOn()) // all wheels on the ground
+        return degrees;
     if (HasRig())
         return std::clamp((state.Grounded ? RigSlopeShare : 0.2f) * degrees, -RigTiltMax, RigTiltMax);
     return state.Grounded ? degrees : 0.35f * degrees;

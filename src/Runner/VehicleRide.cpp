@@ -23,7 +23,7 @@ float SpeedMomentRemaining(const Core::RunnerState& state, const Core::TrackQuer
 bool CanRide(const Core::RunnerState& state)
 {
     return !state.Finished && state.Transformation == Core::ItemKind::None && state.StunRemaining <= 0 &&
-           state.RespawnRemaining <= 0;
+           state.RespawnRemaining <= 0 && state.SledRemaining <= 0; // which is one already
 }
 
 bool ShouldMount(const Core::RunnerState& state, const Core::TrackQuery* track)

@@ -135,6 +135,7 @@ public:
         std::int32_t PreviousBestTicks = 0;
         std::int32_t TrophyWorld = -1;
         std::string TrophyFlyer;
+        std::int32_t World = 0;
         std::shared_ptr<const Track::BiomeProfile> Biome;
         std::string TrackTitle;
         std::string TrackPlace;

@@ -95,7 +95,7 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
     Services::GameSession& session = RunningRace::Session();
     session.CampStep = 5;
     session.CampRequested = session.CampChained = true;
-    const RaceController& race = stage.Load();
+    RaceController& race = stage.Load();
     const CampLesson& lesson = *race.Camp();
     for (int frame = 0; frame < 60 * 60 && !lesson.Frozen(); ++frame)
         stage.Frames(1);
@@ -106,6 +106,17 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
     stage.Frames(120);
     EXPECT_EQ(race.Race()->RaceTick(), tick);
     EXPECT_EQ(Clock::Frame().Game, before);
+    const double lessonTime = race.LessonTime();
+    race.SetPaused(true);
+    for (const bool isDown : {true, false}) // the way through the menu is no move
+    {
+        stage.Key(Keys::S, isDown);
+        stage.Frames(10);
+    }
+    race.SetPaused(false);
+    EXPECT_EQ(race.LessonTime(), lessonTime);
+    stage.Frames(2);
+    EXPECT_TRUE(lesson.Frozen());
     stage.Key(Keys::S, true);
     stage.Frames(60);
     EXPECT_GT(race.Race()->RaceTick(), tick);

@@ -172,6 +172,18 @@ TEST_F(PauseSheetTest, TellsWhatBecomesOfABrokenConnection)
         EXPECT_EQ(Stage.Text("net-sub"), c.Sub);
         EXPECT_EQ(IsShown("net-bar"), c.HasBar);
     }
+    bool hasLeft = false;
+    card.OnLeave = [&] { hasLeft = true; };
+    for (int frame = 0; frame < 60 * 21; ++frame)
+    {
+        card.Update(LinkPhase::Interrupted, 1);
+        Stage.Frames(1);
+        if (frame == 60 * 19)
+            EXPECT_EQ(card.Choice(), nullptr);
+    }
+    ASSERT_TRUE(card.Choice()) << "nobody waits for ever";
+    Tap("net-leave");
+    EXPECT_TRUE(hasLeft);
     document->Remove();
 }
 }

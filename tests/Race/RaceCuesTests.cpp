@@ -102,6 +102,29 @@ TEST_F(HeardRace, TellsWhatHappenedToThePlayer)
     EXPECT_THAT(HearKinds(), ElementsAre(K::DoorIn, K::DoorOut)) << "a door of somebody else";
 }
 
+// Lessons go back after a mistake, demonstrations in every loop.
+TEST_F(HeardRace, SoundsTheSameInEveryLoop)
+{
+    using testing::IsSupersetOf;
+    (void)Hear();
+    const RunnerState start = Runner(0);
+    for (int loop = 0; loop < 3; ++loop)
+    {
+        SCOPED_TRACE(loop);
+        RunnerState& s = Runner(0);
+        s.LastHitTick = 50;
+        s.LastHitBy = ItemKind::Saw;
+        s.LastHitFrom = 3;
+        s.HitsTaken = s.ShieldAbsorbs = s.DoorsTaken = s.AbilitiesUsed = 1;
+        s.LastAbilityTick = 50;
+        EXPECT_THAT(HearKinds(),
+                    IsSupersetOf({SfxKind::Hit, SfxKind::ShieldPop, SfxKind::DoorOut, SfxKind::AbilityNova}));
+        s = start;
+        News.SetBack();
+        EXPECT_THAT(HearKinds(), testing::IsEmpty()) << "to be set back is no event of the race";
+    }
+}
+
 TEST_F(HeardRace, HearsOthersAsFarAsTheyAreNear)
 {
     (void)Hear();

@@ -28,7 +28,7 @@ protected:
     void TearDown() override { Stage.Session().DebugPilot = false; }
 
     static Ui::Element& Find(std::string_view name) { return *Ui::Panel::Current().Root().Find(name); }
-    static const Core::RunnerState& Runner(const RaceController& race, std::size_t entrant)
+    static Core::RunnerState& Runner(const RaceController& race, std::size_t entrant)
     {
         return race.Race()->Entrants()[entrant].Sim->State();
     }
@@ -105,45 +105,60 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     EXPECT_LT(framesWithNames, 60 * 30);
 }
 
+// A button that hides something turns to glass, but soon and calmly: it doesn't flicker.
 TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
 {
+    constexpr int Steady = 24;                    // frames
     Stage.Session().SelectedLevel = {0, 4, true}; // up and down
     const RaceController& race = Stage.Load();
     const Core::TrackProfile& track = race.Race()->Track();
-    int covered = 0, clear = 0, outOfSight = 0;
+    struct Button
+    {
+        const char* Name;
+        int Hides = 0; // frames in a row
+        int Since = Steady;
+        bool IsGlass = false;
+    } buttons[] = {{"btn-item"}, {"btn-skill"}, {"btn-slide"}, {"btn-jump"}};
+    int covered = 0, glass = 0, outOfSight = 0;
     for (int frame = 0; frame < 60 * 60; ++frame)
     {
         Stage.Frames(1);
+        const float x = Runner(race, 0).X;
         std::vector<Vec3> things;
         for (float way = 2; way < 10; way += 2)
-            if (const float x = Runner(race, 0).X + way; track.HasGround(x))
+            if (track.HasGround(x + way))
             {
-                things.push_back({x, track.HeightAt(x), 0});
-                const auto place = Camera::Main()->ToViewport(things.back());
+                const Vec3 road = {x + way, track.HeightAt(x + way), 0};
+                const auto place = Camera::Main()->ToViewport(road);
                 outOfSight += !place || place->Y < 0 || place->Y > 1;
             }
         for (const Runner::RunnerView* runner : race.Views())
             things.push_back(runner->Owner().Position() + Vec3{0, 0.6f, 0});
         for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
-            if (const float x = track.ItemBoxes()[i]; std::abs(x - Runner(race, 0).X) < 18)
-                things.push_back({x, track.HeightAt(x) + track.ItemBoxHeights()[i] + 0.9f, 0});
-        for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
+            if (const float box = track.ItemBoxes()[i]; std::abs(box - x) < 18)
+                things.push_back({box, track.HeightAt(box) + track.ItemBoxHeights()[i] + 0.9f, 0});
+        for (Button& button : buttons)
         {
-            const Ui::Element& button = Find(name);
+            const Ui::Element& shown = Find(button.Name);
             const bool hidesOne = std::ranges::any_of(things,
                                                       [&](Vec3 thing)
                                                       {
                                                           const auto place =
                                                               Ui::Panel::Current().FromWorld(*Camera::Main(), thing);
-                                                          return place && button.WorldRect().Contains(*place);
+                                                          return place && shown.WorldRect().Contains(*place);
                                                       });
-            EXPECT_TRUE(!hidesOne || button.HasClass("control--glass")) << name << ", frame " << frame;
+            const bool isGlass = shown.HasClass("control--glass");
+            const bool hasChanged = std::exchange(button.IsGlass, isGlass) != isGlass;
+            EXPECT_TRUE(!hasChanged || button.Since >= Steady - 1) << button.Name << " flickers, frame " << frame;
+            button.Since = hasChanged ? 0 : button.Since + 1;
+            button.Hides = hidesOne && !isGlass ? button.Hides + 1 : 0;
+            EXPECT_LE(button.Hides, Steady) << button.Name << ", frame " << frame;
             covered += hidesOne;
-            clear += !button.HasClass("control--glass");
+            glass += isGlass;
         }
     }
     EXPECT_GT(covered, 0);
-    EXPECT_GT(clear, 60 * 60);
+    EXPECT_LT(glass, 60 * 60) << "of four times as many";
     EXPECT_LE(outOfSight, 3); // at the top of a high jump
 }
 
@@ -195,7 +210,12 @@ TEST_F(RaceHudTest, FlashesWhenThePlayerRunsIntoSomething)
     Stage.Frames(2);
     EXPECT_TRUE(red.IsShown());
     EXPECT_TRUE(Find("landing").HasClass("hud-landing--visible"));
-    EXPECT_EQ(Stage.Text("landing"), Runner(race, 0).FallCount > 0 ? "SUYA DÜŞTÜN!" : "ÇARPTIN!");
+    const std::string said = Runner(race, 0).FallCount > 0 ? "SUYA DÜŞTÜN!" : "ÇARPTIN!";
+    EXPECT_EQ(Stage.Text("landing"), said);
+    ++Runner(race, 0).LandingCount;
+    Runner(race, 0).LastLanding = Core::LandingQuality::Perfect;
+    Stage.Frames(2);
+    EXPECT_EQ(Stage.Text("landing"), said) << "praise can wait";
 }
 
 TEST_F(RaceHudTest, IntroducesLevelAndRunners)

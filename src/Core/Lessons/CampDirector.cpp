@@ -438,6 +438,8 @@ void CampDirector::Evaluate(const CampGate& gate, double now)
     }
     ++_gate;
     ClearAttempt();
+    if (!Current() && !_strip->Gated() && !_isDemo)
+        QueueNote(CampStrip::Note(_strip->Lesson, _gate, _isWarmup));
 }
 
 void CampDirector::Fail(CampFailReason reason, std::string_view line, double now, bool isCounted)

@@ -203,7 +203,11 @@ void RaceCamera::FeelHits(const Core::RunnerState& state)
 {
     for (const Core::RaceEvent& event : _race.Events().Since(_heard))
         if (event.What == Core::RaceEvent::Kind::SetBack)
+        {
             _seenLandings = state.LandingCount;
+            if (_race.Demo())
+                SnapToTarget();
+        }
         else if (event.What == Core::RaceEvent::Kind::Hit && event.Runner == _race.PlayerIndex())
             Impact(Track::CameraImpact::Hit);
 }

@@ -9,6 +9,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
 #include "Race/Hud/HangOver.h"
+#include "Race/Hud/KeyLabel.h"
 #include "Race/Hud/RunnerRing.h"
 #include "Runner/RunnerView.h"
 #include "Services/Input/GamepadReader.h"
@@ -20,19 +21,12 @@ using namespace Core::Lessons;
 
 namespace
 {
-// What does it on the device in hand; empty where a finger does.
 std::string KeyOf(CoachTarget target)
 {
     constexpr Services::PadAction Actions[] = {Services::PadAction::Jump, Services::PadAction::Jump,
                                                Services::PadAction::Duck, Services::PadAction::Item,
                                                Services::PadAction::Skill};
-    const Services::PadAction action = Actions[static_cast<std::size_t>(target)];
-    if (Services::GamepadReader::Active())
-        return Services::PadGlyphs::Pad(Services::GamepadReader::Family(), action);
-    if (!Services::GamepadReader::KeysInHand())
-        return {};
-    const std::string keys = L::T(Services::PadGlyphs::Keyboard(action)); // the first of them is enough
-    return L::Upper(keys.substr(0, keys.find(" · ")));
+    return KeyLabel(Actions[static_cast<std::size_t>(target)]);
 }
 
 void SetText(Ui::Label& label, const std::string& text)
@@ -93,7 +87,7 @@ const Ui::Element* CoachHand::ShownButton() const
 // Buttons name their keys themselves, for who plays by them.
 bool CoachHand::IsOnLabelledButton() const
 {
-    return Services::GamepadReader::KeysInHand() && ShownButton();
+    return ShownButton() && (Services::GamepadReader::KeysInHand() || Services::GamepadReader::Active());
 }
 
 void CoachHand::Place(double since)

@@ -4,6 +4,7 @@
 
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
 
@@ -40,8 +41,16 @@ Message MessageOf(LinkPhase phase)
 NetCard::NetCard(Ui::Element& root)
     : _netLayer(root.Find("net-layer")), _netDot(root.Find("net-dot")), _netBar(root.Find("net-bar")),
       _netFill(root.Find("net-fill")), _netTitle(root.Find<Ui::Label>("net-title")),
-      _netSub(root.Find<Ui::Label>("net-sub"))
+      _netSub(root.Find<Ui::Label>("net-sub")), _leave(root.Find<Ui::Button>("net-leave"))
 {
+    if (_leave)
+        _leave->On(Ui::EventKind::Click,
+                   [this](Ui::UiEvent&)
+                   {
+                       UI::UiSound::Click();
+                       if (OnLeave)
+                           OnLeave();
+                   });
     if (!_netDot || !_netBar || !_netFill || !_netTitle || !_netSub)
         _netLayer = nullptr;
 }
@@ -54,11 +63,19 @@ void NetCard::Update(LinkPhase phase, float progress)
     const std::int32_t percent = phase == LinkPhase::CatchingUp ? RoundHalfEvenToInt(progress * 100) : 100;
     if (phase != _shownPhase || percent != _shownPct)
         ShowNet(phase, percent);
+    constexpr double Patience = 20; // seconds
+    if (_leave)
+        _leave->SetClass("hidden", phase != LinkPhase::Interrupted || Clock::Frame().Real < _since + Patience);
     if (phase != LinkPhase::Live)
     {
         const double beat = std::abs(std::sin(Clock::Frame().Real * DotPulseSpeed));
         _netDot->Set(&Ui::Style::Opacity, static_cast<float>(beat * 0.45 + 0.55));
     }
+}
+
+Ui::Element* NetCard::Choice() const
+{
+    return _netLayer && _leave && _shownPhase != LinkPhase::Live && !_leave->HasClass("hidden") ? _netLayer : nullptr;
 }
 
 void NetCard::ShowNet(LinkPhase phase, std::int32_t percent)
@@ -74,7 +91,9 @@ void NetCard::ShowNet(LinkPhase phase, std::int32_t percent)
     _netBar->SetClass("hidden", !message.HasBar);
     _netFill->Set(&Ui::Style::Width, Ui::Percent(static_cast<float>(percent)));
     _netDot->SetClass("net-card__dot--back", message.IsBack);
-    if (wasHidden)
-        Services::Net::NetLog::Write("HUD: " + _netTitle->Text());
+    if (!wasHidden)
+        return;
+    _since = Clock::Frame().Real;
+    Services::Net::NetLog::Write("HUD: " + _netTitle->Text());
 }
 }

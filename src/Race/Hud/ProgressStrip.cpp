@@ -174,9 +174,8 @@ void ProgressStrip::CallOutRank(std::int32_t rank)
 {
     if (!_race.Race()->Started() || _race.PlayerFinished())
         return;
-    const std::int32_t before = std::exchange(_seenRank, rank);
-    if (before >= 1 && before != rank)
-        _flash(L::F("{0}. SIRA", rank), rank > before);
+    if (const std::int32_t before = _place.Update(rank, Clock::Frame().GameDelta); before > 0)
+        _flash(L::F("{0}. SIRA", rank), CallOuts::Weight::Place, rank > before);
 }
 
 // The leader is about to finish.
@@ -201,6 +200,6 @@ void ProgressStrip::UpdateFinal()
     _strip->AddClass("hud-strip--final");
     if (_rank)
         _rank->AddClass("hud-rank--final");
-    _flash(L::T("SON 20 SN!"), false);
+    _flash(L::T("SON 20 SN!"), CallOuts::Weight::Advice, false);
 }
 }

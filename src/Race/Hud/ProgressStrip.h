@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
+#include "Race/HeldPlace.h"
+#include "Race/Hud/CallOuts.h"
 #include "Race/RaceController.h"
 
 namespace Tornik::Race
@@ -17,7 +19,7 @@ namespace Tornik::Race
 class ProgressStrip
 {
 public:
-    using Flash = std::function<void(std::string_view text, bool isBad)>;
+    using Flash = std::function<void(std::string_view text, CallOuts::Weight weight, bool isBad)>;
 
     // `root` is the race's document and outlives the strip; `flash` calls out what has just changed.
     ProgressStrip(const RaceController& race, Ui::Element& root, Flash flash);
@@ -52,7 +54,7 @@ private:
     std::vector<Head> _heads;              // by entrant
     std::vector<std::size_t> _order;       // of the heads, from the last to the first
     std::optional<std::int32_t> _shownGap; // metres, negative when ahead
-    std::int32_t _seenRank = -1;           // in the race
+    HeldPlace _place;
     bool _final = false;
     float _finalPulse = 0;
 };

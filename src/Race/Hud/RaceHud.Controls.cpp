@@ -2,8 +2,11 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
+#include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/Painted/HandGlyph.h"
+#include "Race/Hud/KeyLabel.h"
 #include "Race/Hud/RaceHud.h"
 #include "Runner/RunnerView.h"
 #include "Services/Input/GamepadReader.h"
@@ -51,10 +54,12 @@ void RaceHud::BindControls()
     on("btn-skill", {EventKind::PointerDown}, [this] { _input.VirtualAbility(); });
     on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });
     on("btn-jump", {EventKind::PointerUp, EventKind::PointerLeave}, [this] { _input.VirtualJumpUp(); });
+    if (Ui::Element* const paw = _root->Find("btn-jump-paw"))
+        paw->Add<UI::PawGlyph>()->Set(&Ui::Style::FlexGrow, 1);
     on("btn-slide", {EventKind::PointerDown}, [this] { _input.VirtualSlide(); });
     for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
         if (Ui::Element* const button = _root->Find(name))
-            _controls.push_back(button);
+            _controls.push_back({button});
     _input.SetUiHitTest([this](Vec2 pixels) { return IsOverControl(pixels); });
 }
 
@@ -79,15 +84,35 @@ void RaceHud::UpdateControllerVisibility()
     if (_hint)
         _hint->SetClass("hidden", _hasButtons || hasPad);
     if (_frame)
-        _frame->SetClass("hud--keys", Services::GamepadReader::KeysInHand());
+        _frame->SetClass("hud--keys", hasPad || Services::GamepadReader::KeysInHand());
+    LabelControls();
 }
 
-// Buttons are glass while a runner, a box, an obstacle or the way on is behind them.
+void RaceHud::LabelControls()
+{
+    using Services::PadAction;
+    std::string jump = KeyLabel(PadAction::Jump);
+    if (_jumpKey == jump)
+        return;
+    _jumpKey = std::move(jump);
+    constexpr std::pair<const char*, PadAction> Keys[] = {{"btn-item", PadAction::Item},
+                                                          {"btn-skill", PadAction::Skill},
+                                                          {"btn-slide", PadAction::Duck},
+                                                          {"btn-jump", PadAction::Jump}};
+    for (const auto& [button, action] : Keys)
+        if (Ui::Element* const found = _root->Find(button))
+            for (Ui::Element* const label : found->All("control__key"))
+                static_cast<Ui::Label*>(label)->SetText(KeyLabel(action));
+}
+
+// Buttons are glass while they hide a runner, a box or an obstacle, or the way on where it rises behind them.
 void RaceHud::ThinCoveringControls()
 {
     constexpr float Behind = 9; // metres of the course that are on the screen
     constexpr float Ahead = 20;
     constexpr float RoadStep = 1.5f;
+    constexpr float Rise = 0.5f;
+    constexpr float Body = 1.2f;
     const Camera* const camera = Camera::Main();
     if (!camera)
         return;
@@ -102,27 +127,32 @@ void RaceHud::ThinCoveringControls()
             _mattering.push_back(*point);
     };
     for (const Runner::RunnerView* const runner : _race.Views())
-        add(runner->Owner().Position());
+        for (const float height : {0.0f, Body / 2, Body})
+            add(runner->Owner().Position() + Vec3{0, height, 0});
     for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
         add({track.ItemBoxes()[i],
              track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + Track::ItemBoxLook::HoverMeters, 0});
     for (const Core::ObstacleSpan& obstacle : track.Obstacles())
-        add({obstacle.Start, track.HeightAt(obstacle.Start) + 0.6f, 0});
+        for (const float height : {0.0f, obstacle.Top})
+            add({obstacle.Start, track.HeightAt(obstacle.Start) + height, 0});
     for (const Core::HazardSpan& hazard : track.Hazards())
         add({hazard.X, (hazard.OnDeck() ? hazard.DeckY : track.HeightAt(hazard.X)) + 0.8f, 0});
     for (float way = RoadStep; way < Ahead; way += RoadStep)
-        if (track.HasGround(x + way))
+        if (track.HasGround(x + way) && track.HeightAt(x + way) > track.HeightAt(x) + Rise)
             add({x + way, track.HeightAt(x + way), 0});
 
-    constexpr float Margin = 60; // panel units, half the size of what is to be seen
-    constexpr float Longer = 90; // more for a button that is glass already, or it would flicker
-    for (Ui::Element* const button : _controls)
+    constexpr float Margin = 12;   // panel units
+    constexpr double Steady = 0.4; // seconds
+    const double now = Clock::Frame().Game;
+    for (Control& control : _controls)
     {
-        const Rect place = button->WorldRect();
-        const float margin = button->HasClass("control--glass") ? Margin + Longer : Margin;
-        const Rect wide{place.X - margin, place.Y - margin, place.Width + 2 * margin, place.Height + 2 * margin};
-        button->SetClass("control--glass",
-                         std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); }));
+        const Rect place = control.Button->WorldRect();
+        const Rect wide{place.X - Margin, place.Y - Margin, place.Width + 2 * Margin, place.Height + 2 * Margin};
+        const bool isGlass = std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); });
+        if (isGlass == control.Button->HasClass("control--glass") || now < control.ChangesFrom)
+            continue;
+        control.Button->SetClass("control--glass", isGlass);
+        control.ChangesFrom = now + Steady;
     }
 }
 

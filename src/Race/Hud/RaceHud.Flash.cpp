@@ -8,6 +8,7 @@
 
 namespace Tornik::Race
 {
+using CallOuts::Weight;
 using Core::ItemKind;
 using Core::Meta::DodgeTiming;
 
@@ -17,7 +18,7 @@ void RaceHud::UpdateFlash(const Core::RunnerState& state)
     const bool wasInAsh = std::exchange(_isInAsh, state.AshBlindTicks >= 1);
     if (_isInAsh && !wasInAsh)
     {
-        Flash(L::T("KÜL BULUTU!"), true);
+        Flash(L::T("KÜL BULUTU!"), Weight::Mishap, true);
         _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / Core::RaceSim::TicksPerSecond);
     }
     for (const Core::RaceEvent& event : _race.Events().Since(_heard))
@@ -40,7 +41,7 @@ void RaceHud::Notice(const Core::RaceEvent& event, const Core::RunnerState& stat
     if (event.What != Kind::Skill)
         return;
     const bool isSuper = event.State.LastAbilityTier == Core::ItemKinds::SuperTier;
-    Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), false);
+    Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), Weight::Praise, false);
     if (isSuper)
         _screenFlash->Lightning();
 }
@@ -58,14 +59,14 @@ void RaceHud::TellMishaps(const Core::RunnerState& state)
     if (std::exchange(_seenCrashes, state.ObstacleHits) < state.ObstacleHits)
     {
         const CallOuts::Advice advice = CallOuts::OfCrash(state);
-        Flash(advice.Text, true);
+        Flash(advice.Text, Weight::Mishap, true);
         if (!advice.Id.empty())
             Services::Analytics::Log("hint_shown", {{"id", advice.Id}});
         _screenFlash->Hit();
     }
     if (std::exchange(_seenFalls, state.FallCount) < state.FallCount)
     {
-        Flash(L::T("SUYA DÜŞTÜN!"), true);
+        Flash(L::T("SUYA DÜŞTÜN!"), Weight::Mishap, true);
         _screenFlash->Hit();
     }
 }
@@ -73,7 +74,7 @@ void RaceHud::TellMishaps(const Core::RunnerState& state)
 void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 {
     constexpr float AfterStun = 0.5f; // seconds
-    Flash(CallOuts::OfHit(_race, hit), true);
+    Flash(CallOuts::OfHit(_race, hit), Weight::Mishap, true);
     const auto hint = Core::ItemKinds::IsDodgeable(hit.LastHitBy) && hit.LastThreatTick == hit.LastHitTick
                           ? DodgeTiming::HintFor(false, false, hit.LastThreatOffset, 0)
                           : DodgeTiming::Hint::None;
@@ -90,16 +91,13 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
         _screenFlash->Hit();
 }
 
-// What strikes the player matters more.
 void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
 {
     if (!_race.IsReplay() && !_race.DebugPilot())
         Core::Meta::PlayerMastery::RecordDealt(Services::SaveService::State(), with);
     if (Core::ItemKinds::IsSkill(with))
         _tips->PraiseAbility(with, victim);
-    if (!_landing || (_landingUntil > 0 && _landing->HasClass("hud-landing--bad")))
-        return;
     const std::string what = L::T(with == ItemKind::Swap ? "YER DEĞİŞTİRDİN" : "VURDUN");
-    Flash(what + " · " + L::Upper(_race.ShortNameFor(victim)), false);
+    Flash(what + " · " + L::Upper(_race.ShortNameFor(victim)), Weight::Praise, false);
 }
 }

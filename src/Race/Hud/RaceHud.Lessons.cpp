@@ -10,7 +10,8 @@ using Core::Lessons::CoachTarget;
 void RaceHud::BuildLessons()
 {
     _dodge.emplace(_race, *_root);
-    _dodge->OnDodged = [this](bool isPerfect) { Flash(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), false); };
+    _dodge->OnDodged = [this](bool isPerfect)
+    { Flash(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), CallOuts::Weight::Praise, false); };
     _dodge->OnMistimed = [this](Core::Meta::DodgeTiming::Hint hint) { _tips->Tell(hint); };
     _coach.emplace(_race, *_root);
     _coach->OnMarked = [this](std::int32_t entrant)

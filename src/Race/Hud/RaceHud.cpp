@@ -6,6 +6,7 @@
 #include "Base/Build.h"
 #include "Base/Format.h"
 #include "Base/Numbers.h"
+#include "Core/Results/RaceTime.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Ui/Panel.h"
@@ -32,6 +33,8 @@ void RaceHud::Started()
     _root = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/race.xml"));
     L::LocalizeTree(*_root);
     _frame = _root->Find("root");
+    if (_frame)
+        _frame->SetClass("hud--replay", _race.IsReplay());
     const auto label = [this](const char* name) { return _root->Find<Ui::Label>(name); };
     _rank.Label = label("rank");
     _time.Label = label("time");
@@ -51,8 +54,10 @@ void RaceHud::Started()
     _focus.emplace(*_root, [this] { return HudFocusScope(); });
     _pause->FocusOn = [this](Ui::Element* first) { _focus->Focus(first); };
     _netCard.emplace(*_root);
+    _netCard->OnLeave = [this] { _race.LeaveOnline(); };
     _screenFlash.emplace(*_root);
-    _strip.emplace(_race, *_root, [this](std::string_view text, bool isBad) { Flash(text, isBad); });
+    _strip.emplace(_race, *_root,
+                   [this](std::string_view text, CallOuts::Weight weight, bool isBad) { Flash(text, weight, isBad); });
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
     _intro.emplace(_race, *_root);
@@ -85,6 +90,8 @@ Ui::Element* RaceHud::HudFocusScope() const
 {
     if (Ui::Element* const pause = _pause->OpenLayer())
         return pause;
+    if (_netCard->Choice())
+        return _netCard->Choice();
     return _demo->Choice() ? _demo->Choice() : _camp->Choice();
 }
 
@@ -106,8 +113,7 @@ void RaceHud::Frame()
     _focus->Tick(HudFocusScope() != nullptr);
     if (_frame)
         _frame->SetClass("hud--paused", _race.Paused());
-    if (_race.Online())
-        _netCard->Update(_race.NetPhase(), _race.CatchUpProgress());
+    _netCard->Update(_race.NetPhase(), _race.CatchUpProgress());
     const Core::RaceSim* const race = _race.Race();
     if (!race)
         return;
@@ -160,8 +166,11 @@ void RaceHud::UpdateFinish(const Core::RunnerState& state, std::int32_t rank)
     if (!state.Finished)
         return;
     _finishRank.Show(rank, RankText);
-    _finishTime.Show(state.FinishTick, [](std::int32_t ticks)
-                     { return L::F("{0:0.00} sn", ticks / static_cast<double>(Core::RaceSim::TicksPerSecond)); });
+    _finishTime.Show(state.FinishTick,
+                     [](std::int32_t ticks) {
+                         return Core::Results::RaceTime::Seconds(
+                             static_cast<float>(ticks) / Core::RaceSim::TicksPerSecond, L::English());
+                     });
     if (_frame)
         _frame->AddClass("hud--finished");
 }
@@ -171,15 +180,17 @@ void RaceHud::ShowLanding(Core::LandingQuality quality)
     if (quality != Core::LandingQuality::Neutral && quality != Core::LandingQuality::None)
     {
         const bool isHard = quality == Core::LandingQuality::Bad;
-        Flash(L::T(isHard ? "SERT İNİŞ" : "MÜKEMMEL!"), isHard);
+        Flash(L::T(isHard ? "SERT İNİŞ" : "MÜKEMMEL!"), isHard ? CallOuts::Weight::Mishap : CallOuts::Weight::Praise,
+              isHard);
     }
 }
 
-void RaceHud::Flash(std::string_view text, bool isBad)
+void RaceHud::Flash(std::string_view text, CallOuts::Weight weight, bool isBad)
 {
     constexpr double Seconds = 0.7;
-    if (!_landing)
+    if (!_landing || (_landingUntil > 0 && weight < _landingWeight))
         return;
+    _landingWeight = weight;
     _landing->SetText(text);
     _landing->SetClass("hud-landing--bad", isBad);
     _landing->AddClass("hud-landing--visible");

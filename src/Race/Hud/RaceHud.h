@@ -10,6 +10,7 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/FocusNavigator.h"
 #include "Race/Hud/AbilityLocks.h"
+#include "Race/Hud/CallOuts.h"
 #include "Race/Hud/CampCard.h"
 #include "Race/Hud/CoachHand.h"
 #include "Race/Hud/DemoCard.h"
@@ -68,6 +69,7 @@ private:
     void BindControls();
     [[nodiscard]] bool IsOverControl(Vec2 pixels) const;
     void UpdateControllerVisibility();
+    void LabelControls();
     void UpdateHint(float dt);
     void ThinCoveringControls();
     void NameSlide(const Core::RunnerState& state);
@@ -88,7 +90,7 @@ private:
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
-    void Flash(std::string_view text, bool isBad);    // big, for a moment
+    void Flash(std::string_view text, CallOuts::Weight weight, bool isBad); // big, for a moment
     [[nodiscard]] Ui::Element* HudFocusScope() const; // where a gamepad moves the focus; none while racing
     void UpdateFps();
 
@@ -135,8 +137,15 @@ private:
     Ui::Label* _landing = nullptr;
     std::int32_t _seenLandings = 0;
     double _landingUntil = 0; // game time; 0 without one
+    CallOuts::Weight _landingWeight = CallOuts::Weight::Place;
 
-    std::vector<Ui::Element*> _controls;
+    struct Control
+    {
+        Ui::Element* Button;
+        double ChangesFrom = 0; // game time, before which it stays as it is
+    };
+    std::vector<Control> _controls;
+    std::string _jumpKey;         // that the buttons are labelled for
     std::vector<Vec2> _mattering; // where things are on the screen that no button may hide
     Ui::Element* _controlsRight = nullptr;
     Ui::Element* _hint = nullptr;

@@ -92,6 +92,7 @@ void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
     plate->SetClass("hud-tag__plate--high", _race.Views().size() > RoomyRow && entrant % 2 != 0);
     Text(*plate, _race.ShortNameFor(entrant), "hud-tag__nick", true);
     AddKind(*plate, entrant);
+    AddCharacter(*plate, entrant, "hud-tag__who");
     Enter(body, "hud-tag__body--enter", FirstMs + StaggerMs * entrant);
 }
 
@@ -101,6 +102,13 @@ void RaceIntro::AddKind(Ui::Element& in, std::int32_t entrant) const
         return;
     const bool isRival = entrant == _race.RivalIndex();
     Text(in, L::T(isRival ? "RAKİP" : "BOT"), isRival ? "hud-tag__kind hud-tag__kind--rival" : "hud-tag__kind", true);
+}
+
+// Whom a player races as, where the name doesn't say it.
+void RaceIntro::AddCharacter(Ui::Element& in, std::int32_t entrant, std::string_view classes) const
+{
+    if (const std::string who = _race.NameFor(entrant); !_race.IsBot(entrant) && who != _race.ShortNameFor(entrant))
+        Text(in, L::Upper(L::T(who)), classes, true);
 }
 
 void RaceIntro::AddCard(std::int32_t entrant)
@@ -122,6 +130,7 @@ void RaceIntro::AddCard(std::int32_t entrant)
     const std::int32_t rating = isPlayer ? Services::PlayerProgress::S().Rating : look ? look->Rating : -1;
     if (rating >= 0)
         Box(*row, "hud-card__league")->AddClass(UI::LeagueText::Emblem(Core::Net::Rating::LeagueOf(rating)));
+    AddCharacter(*row, entrant, "hud-card__title hud-card__who");
     if (isPlayer)
     {
         const Core::Meta::MetaState& state = Services::PlayerProgress::S();
@@ -142,7 +151,11 @@ void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face, const std::strin
                            const std::vector<std::string>& showcase)
 {
     if (Core::Meta::ProfileTitles::FromBadge(title))
+    {
+        for (Ui::Element* const who : row.All("hud-card__who"))
+            who->AddClass("hidden"); // there's room for one
         Text(row, UI::ProfileCardView::TitleText(title, &RaceController::WorldName), "hud-card__title");
+    }
     if (!showcase.empty() && !showcase.front().empty())
         UI::Medallion::Build(face, showcase.front(), "sm")->AddClass("hud-card__medal");
 }

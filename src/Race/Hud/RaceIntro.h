@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
@@ -29,6 +30,7 @@ private:
     void AddTag(Ui::Element& layer, std::int32_t entrant);
     void AddCard(std::int32_t entrant);
     void AddKind(Ui::Element& in, std::int32_t entrant) const; // whether it's a bot, and which
+    void AddCharacter(Ui::Element& in, std::int32_t entrant, std::string_view classes) const;
     static void AddProfile(Ui::Element& row, Ui::Element& face, const std::string& title,
                            const std::vector<std::string>& showcase);
     void PlaceTags() const;

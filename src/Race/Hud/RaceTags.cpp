@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/SafeAreaPadding.h"
 #include "Race/Hud/MarkPoint.h"
 
 namespace Tornik::Race
@@ -16,10 +17,13 @@ constexpr double TagSeconds = 1.6;
 constexpr double OvertakeSeconds = 2;
 constexpr double TagFadeSeconds = 0.22; // as in the style sheet
 
-// In the middle of the screen, where a mark can be read.
-bool IsWellInside(Vec2 point, Vec2 screen)
+// In the middle of the screen, where a mark can be read; beside a notch, not under it.
+bool IsWellInside(Vec2 point, const Ui::Panel& panel)
 {
-    return point.X > TagEdge && point.X < screen.X - TagEdge && point.Y > TagEdge && point.Y < screen.Y - TagEdge;
+    const Ui::Edges insets = UI::SafeAreaPadding::Insets(&panel);
+    const Vec2 screen = panel.Size();
+    return point.X > insets.Left + TagEdge && point.X < screen.X - insets.Right - TagEdge && point.Y > TagEdge &&
+           point.Y < screen.Y - TagEdge;
 }
 }
 
@@ -65,7 +69,7 @@ void RaceTags::Update()
             continue;
         const Core::RunnerState& state = _race.Race()->StateOf(i);
         const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i])).value_or(Vec2{});
-        const bool isOnScreen = IsWellInside(point, panel.Size());
+        const bool isOnScreen = IsWellInside(point, panel);
         WatchRunner(tag, state, isOnScreen);
         PlaceTag(i, point, isOnScreen && !state.Finished && Clock::Frame().Game < tag.Until);
     }

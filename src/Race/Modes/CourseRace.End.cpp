@@ -47,6 +47,7 @@ void CourseRace::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
     const bool finished = finishTick >= 0;
     _session.BeginRaceOutcome(_request.IsCup, _request.IsGuided);
     _session.RecordRace(*_stage.Race(), _stage.BestCombos(), _stage.Elements);
+    _session.Last.World = _request.Level.WorldIndex;
     _session.Last.Biome = _stage.Biome();
     _session.Last.TrackTitle = _stage.Title;
     _session.Last.TrackPlace = _trackPlace;

@@ -51,12 +51,17 @@ void Demonstration::Build()
     _stage.ShowCourse(*_scenario.Track);
 
     const bool isCounter = _scenario.Variant == DemoVariant::Counter;
-    _stage.Player = isCounter ? _scenario.Target : _scenario.User;
+    const std::int32_t played = isCounter ? _scenario.Target : _scenario.User;
+    // What is left behind strikes whoever comes after: there is something to see.
+    constexpr ItemKind LeftBehind[] = {ItemKind::Trap, ItemKind::Oil, ItemKind::Snowman};
+    const bool isWatched = _scenario.Variant == DemoVariant::Use;
+    _stage.Player =
+        isWatched && std::ranges::find(LeftBehind, _scenario.Item) != std::end(LeftBehind) ? _scenario.Target : played;
     const auto count = static_cast<std::int32_t>(_scenario.Runners.size());
     const Core::Element own = Services::PlayerProgress::SelectedElement();
     // The player's own character sits in the player's seat.
     _stage.Elements = Core::ElementAssignment::ForRace(own, count, 7);
-    std::rotate(_stage.Elements.begin(), _stage.Elements.begin() + 1, _stage.Elements.begin() + _stage.Player + 1);
+    std::rotate(_stage.Elements.begin(), _stage.Elements.begin() + 1, _stage.Elements.begin() + played + 1);
     for (std::size_t seat = 0; seat < _scenario.Runners.size(); ++seat)
         _scenario.Runners[seat].Element = _stage.Elements[seat];
     _stage.Speaker = own;

@@ -16,7 +16,7 @@ constexpr float ReentrySeconds = 0.1f;
 using PartVolumes = std::array<float, RaceMusic::StemCount>;
 
 // How loud each part is beside the others, by intensity, and all of them together: few parts are as loud as many, or
-// the music would drop whenever a race begins.
+// the music would drop whenever a race begins. Only the last stretch is louder, by 2 dB.
 struct Level
 {
     PartVolumes Parts;
@@ -26,7 +26,7 @@ constexpr Level Levels[] = {
     {{0.85f, 0, 0.3f, 0}, 2.1f},
     {{1, 1, 0.35f, 0}, 1.6f},
     {{1, 1, 1, 0}, 1.1f},
-    {{1, 1, 1, 1}, 1.05f},
+    {{1, 1, 1, 1}, 1.32f},
 };
 
 PartVolumes VolumesAt(int intensity)

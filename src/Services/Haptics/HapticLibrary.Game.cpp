@@ -135,7 +135,7 @@ constexpr Row Rows[] = {
     {Id::FinishFirst, 1, Self, {W::Darbe, 0, 1}, {W::Catirti, 150, 1}},
     {Id::FinishOther, 1, Self, {W::Darbe, 0, 0.8f}},
     {Id::Heartbeat, 1, Received, {W::KalpAtisi, 0, 0.9f}},
-    {Id::UltimateWarning, 0, Received, {W::Catirti, 0, 1, 0, 0.6f}},
+    {Id::UltimateWarning, 1, Received, {W::Catirti, 0, 1, 0, 0.6f}},
 
     {Id::WindPull, 2, Self, {W::Kabarma, 0, 0.7f, -0.2f}},
     {Id::WindLaunch, 2, Self, Backwards(W::Kabarma, 0, 0.9f)},

@@ -98,24 +98,27 @@ void HomeSets::GoIndoors(Indoors where)
     SetStill(Services::MotionSettings::Reduced());
 }
 
-void HomeSets::ShowStartLine(bool on)
+void HomeSets::Stand(Ground ground)
 {
-    _hasLine = on;
+    _ground = ground;
     if (_world >= 0 && _indoors == Indoors::No)
         ShowGround(_sets[static_cast<std::size_t>(_world)]);
 }
 
 void HomeSets::ShowGround(Set& set) const
 {
-    const std::string name = Names[static_cast<std::size_t>(_world)];
-    if (!_hasLine && !set.Stage && (set.Stage = Place(*set.Root, name + "Stage")))
-        set.Stage->SetLocalPosition(StagePlace);
-    if (_hasLine && !set.Line)
-        set.Line = Place(*set.Root, name + "Lobby");
-    if (set.Stage)
-        set.Stage->SetActive(!_hasLine);
-    if (set.Line)
-        set.Line->SetActive(_hasLine);
+    constexpr std::array Kinds = {"Stage", "Lobby", "Podium"};
+    const auto shown = static_cast<std::size_t>(_ground);
+    if (!set.Grounds[shown])
+        if (Object* const made = Place(*set.Root, std::string(Names[static_cast<std::size_t>(_world)]) + Kinds[shown]))
+        {
+            set.Grounds[shown] = made;
+            if (_ground == Ground::Stage)
+                made->SetLocalPosition(StagePlace);
+        }
+    for (std::size_t i = 0; i < set.Grounds.size(); ++i)
+        if (set.Grounds[i])
+            set.Grounds[i]->SetActive(i == shown);
 }
 
 void HomeSets::Frame()

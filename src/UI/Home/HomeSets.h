@@ -38,7 +38,14 @@ public:
     };
     void GoIndoors(Indoors where);
     [[nodiscard]] bool IsIndoors() const { return _indoors != Indoors::No; }
-    void ShowStartLine(bool on);                                // of an online room, in place of the home stage
+    enum class Ground : std::uint8_t
+    {
+        Stage, // of the home screen
+        StartLine,
+        Podium
+    };
+    void Stand(Ground ground); // what lies before the place
+    void ShowStartLine(bool on) { Stand(on ? Ground::StartLine : Ground::Stage); }
     [[nodiscard]] std::int32_t World() const { return _world; } // -1 before the first
     void Frame() override;
 
@@ -48,15 +55,14 @@ private:
     struct Set
     {
         Ref<Object> Root;
-        Ref<Object> Stage;
-        Ref<Object> Line;
+        std::array<Ref<Object>, 3> Grounds;
     };
     void SetStill(bool isStill);
     void ShowGround(Set& set) const;
 
     Ref<Light> _sun;
     std::array<Set, Worlds> _sets;
-    bool _hasLine = false;
+    Ground _ground = Ground::Stage;
     Ref<Runner::CharacterRoomSet> _room;
     Ref<Object> _booth;
     Indoors _indoors = Indoors::No;

@@ -30,13 +30,6 @@ constexpr std::int64_t InstantMs = 60;
 constexpr double SoakSeconds = 6;
 }
 
-void ResultsScreen::Created()
-{
-    if (_parts.Backdrop)
-        _parts.Backdrop->Use(GameSession::Current().Last.Biome,
-                             _parts.Podium ? _parts.Podium->Footprint(1.5f, 6) : Rect());
-}
-
 void ResultsScreen::Started()
 {
     _root = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/results.xml"));
@@ -179,6 +172,7 @@ void ResultsScreen::Skip()
         return;
     const double now = Clock::Frame().Real;
     _isInstant = true;
+    _skippedAt = now;
     _root->AddClass("res--instant");
     _show.SkipTo(Times::SkipTarget(_race->Kind() == Mode::Ceremony, _show.Time(now), _show.Rest()), now);
     if (_table->IsOpen())
@@ -199,9 +193,12 @@ void ResultsScreen::OnTap(const Ui::UiEvent& event)
     Skip();
 }
 
+// Whoever taps through the show doesn't mean the button that has just come up.
 bool ResultsScreen::ButtonsLive() const
 {
-    return _show.HasBegun() && _show.Time(Clock::Frame().Real) >= Times::ButtonsEnable;
+    constexpr double AfterSkip = 0.5; // seconds
+    const double now = Clock::Frame().Real;
+    return _show.HasBegun() && _show.Time(now) >= Times::ButtonsEnable && now >= _skippedAt + AfterSkip;
 }
 
 void ResultsScreen::StampIn()

@@ -9,7 +9,6 @@
 #include "Kit/PlayerCard/PlayerCardPanel.h"
 #include "Runner/Menu/PodiumStage.h"
 #include "Services/SceneFlow.h"
-#include "Track/Scenery/BackdropView.h"
 #include "UI/Results/ChampionTrophyView.h"
 #include "UI/Results/ClanLine.h"
 #include "UI/Results/DoubleOffer.h"
@@ -27,14 +26,12 @@ namespace Tornik::UI
 class ResultsScreen final : public Component
 {
 public:
-    struct Parts // of the scene; all may be none
+    struct Parts // of the scene
     {
-        Ref<Track::BackdropView> Backdrop;
-        Ref<Runner::PodiumStage> Podium;
+        Ref<Runner::PodiumStage> Podium; // may be none
     };
     explicit ResultsScreen(Parts parts) : _parts(std::move(parts)) {}
 
-    void Created() override;
     void Started() override;
     void Frame() override;
     void Destroyed() override;
@@ -51,6 +48,8 @@ private:
     void StampIn();
     void ReadPad();
     [[nodiscard]] bool ButtonsLive() const;
+
+    double _skippedAt = -10; // real time
 
     // ---- Series: ResultsScreen.Series.cpp
     void OpenTable();

@@ -98,6 +98,7 @@ bool Prepare(const std::string& command)
     session.BeginRaceOutcome(kind == ResultsMode::Cup, kind == ResultsMode::Tutorial);
     FillRows(session, place, runners);
     const auto& world = *Track::StoryCatalog::OfTheGame().Worlds().at(static_cast<std::size_t>(worldIndex));
+    session.Last.World = worldIndex;
     session.Last.Biome = world.Biome();
     session.Last.TrackTitle = L::T(world.Levels().at(1)->Title());
     session.Last.TrackPlace = L::T(world.DisplayName()) + " · " + L::F("{0}. seviye", 2);

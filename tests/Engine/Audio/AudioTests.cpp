@@ -167,7 +167,14 @@ TEST(Audio, HoldsAndGoesOnWhereItWas)
 
         AudioSource click;
         if (mixer.IsPaused())
+        {
             click.PlayOneShot(Mono(std::vector<float>(2000, 0.5f)));
+            EXPECT_EQ(LargestStep(Listen(mixer, 500)), 0);
+            AudioSource menu;
+            menu.SetSoundsInPause(true);
+            menu.PlayOneShot(Mono(std::vector<float>(2000, 0.5f)));
+            EXPECT_EQ(Listen(mixer, 500).back(), 0.5f) << "what lies over the game is heard";
+        }
         hold(false);
         const auto back = Listen(mixer, 1000);
         EXPECT_LT(LargestStep(back), 0.01f) << name;
