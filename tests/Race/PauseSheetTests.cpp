@@ -178,8 +178,7 @@ TEST_F(PauseSheetTest, TellsWhatBecomesOfABrokenConnection)
     {
         card.Update(LinkPhase::Interrupted, 1);
         Stage.Frames(1);
-        if (frame == 60 * 19)
-            EXPECT_EQ(card.Choice(), nullptr);
+        EXPECT_TRUE(frame > 60 * 19 || !card.Choice());
     }
     ASSERT_TRUE(card.Choice()) << "nobody waits for ever";
     Tap("net-leave");

@@ -37,7 +37,7 @@ public:
         // Metres.
         float StepWidth = 2.05f;
         float StepDepth = 1.8f;
-        float StepGap = 0.12f;
+        float StepGap = 0.35f;
         std::array<float, 3> StepHeights = {1.05f, 0.75f, 0.55f};
         float StageHeight = 0.22f;
         float YouGap = 1;
