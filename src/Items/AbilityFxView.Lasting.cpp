@@ -29,7 +29,7 @@ constexpr float MagnetScale = 1.8f;
 constexpr float MagnetPopSeconds = 0.22f;
 constexpr Vec3 MagnetPlace = {-0.1f, 2.45f, 0}; // above its runner
 constexpr Color MagnetRed = {0.86f, 0.16f, 0.18f, 1};
-constexpr float FieldWidth = 0.13f;
+constexpr float FieldWidth = 0.24f;
 constexpr float FieldAmplitude = 0.3f;
 constexpr float FieldWaves = 2.5f;
 constexpr float FieldFlow = 9; // radians a second
@@ -178,11 +178,11 @@ void AbilityFxView::DrawField(LineRenderer& line, Vec3 from, Vec3 to, std::int32
         const float wave = FieldAmplitude * std::sin(Pi * along) * std::sin(flow + FieldWaves * 2 * Pi * along);
         line.Points[k] = from + way * along + aside * wave;
     }
-    const Color color = LookOf(puller).Primary;
+    const Color color = Lerp(MagnetRed, LookOf(puller).Primary, 0.25f);
     const float pulse = 0.75f + 0.25f * static_cast<float>(std::sin(18 * now));
-    line.ColorOver.Colors[0].Color = Lerp(color, Color::White(), 0.35f) * pulse;
-    line.ColorOver.Colors[1].Color = color * pulse;
+    line.ColorOver.Colors[0].Color = color;
+    line.ColorOver.Colors[1].Color = Lerp(color, Color::White(), 0.5f);
     line.ColorOver.Alphas[0].Value = pulse;
-    line.ColorOver.Alphas[1].Value = pulse * 0.5f;
+    line.ColorOver.Alphas[1].Value = pulse * 0.8f;
 }
 }

@@ -110,7 +110,7 @@ MeshPtr Wave()
     {
         const float t = static_cast<float>(i) / steps;
         const Vec3 way = Normalized(spine(t + 0.02f) - spine(t - 0.02f));
-        const Vec3 side = Vec3{-way.Y, way.X, 0} * (0.34f * (1 - t) * (1 - t) + 0.05f);
+        const Vec3 side = Vec3{-way.Y, way.X, 0} * (0.5f * (1 - t) * (1 - t) + 0.13f);
         const Color32 color = ToColor32(t > 0.72f ? Full : Lerp(Dim, Full, t));
         for (const Vec3 at : {spine(t) + side, spine(t) - side})
             for (const float z : {-0.5f, 0.5f})

@@ -26,6 +26,7 @@ using Reaction = ElementReaction::Kind;
 using HitFx = SlimeEffects::HitFx;
 
 constexpr float SlimeHeight = 1.1f; // metres, for the ice around it
+constexpr float Crest = 0.45f;      // that grows on a figure's head
 
 // Of the course's own hazards.
 SlimeEffects::HitLook HazardLook(Core::HazardKind hazard)
@@ -347,7 +348,7 @@ void SlimeEffects::ShowIce(bool on)
     _view.SetFrozen(on);
     const CastRig* rig = _view.Rig();
     if (_ice)
-        on ? _ice->Show(rig ? rig->BodyHeight() : SlimeHeight) : _ice->Hide();
+        on ? _ice->Show(rig ? rig->BodyHeight() + Crest : SlimeHeight) : _ice->Hide();
 }
 
 void SlimeEffects::SetTripPose(int side)

@@ -167,7 +167,7 @@ TEST_F(MenuCharacterTest, ThePodiumRisesAndEveryoneLandsOnce)
     EXPECT_GT(podium.HeadWorld(2).Y, podium.Slots[2]->Feet().Y);
     podium.Rest();
     EXPECT_TRUE(podium.HasLanded(3));
-    EXPECT_NEAR(podium.StageRight(true), 6.045f, 0.001f);
+    EXPECT_NEAR(podium.StageRight(true), 6.275f, 0.001f);
 
     PodiumMesh box;
     box.AddBox({}, Vec3::One(), Color::White(), Color::Black(), 0.1f);

@@ -24,7 +24,7 @@ TEST(GameSounds, EveryFileIsPlayedBySomething)
     for (std::size_t kind = 0; kind < SfxKindCount; ++kind)
         for (std::int32_t variant = 0; variant < 50; ++variant) // or one of several by chance
             played.insert(player.Clip(static_cast<SfxKind>(kind), variant)->Name() + ".ogg");
-    for (const ClipList& clips : {bank->CoachVoice, bank->Riding})
+    for (const ClipList& clips : {bank->CoachVoice, bank->MenuVoice, bank->Riding})
         for (const ClipPtr& clip : clips)
             played.insert(clip->Name() + ".ogg");
     for (const std::string& file : Assets::List("audio/effects"))

@@ -132,6 +132,13 @@ void AddCoach(std::vector<Effect>& effects)
                               {"herkese", 0.56f}};
     for (std::size_t lesson = 0; lesson < std::size(Calls); lesson++)
         effects.push_back({"CoachVoice-" + std::to_string(lesson), Calls[lesson].Peak, Say(Calls[lesson].Words, 235)});
+
+    // And in the menus, where it says what a screen is for.
+    constexpr std::string_view Lines[] = {"hadi ilk yarySa",   "ligde yaryS",    "yyldyz topla", "karakterini seC",
+                                          "her eSya burada",   "gOrUnUS al",     "puan topla",   "birlikte yarySyn",
+                                          "rozetlerin burada", "grubunda yUksel"};
+    for (std::size_t line = 0; line < std::size(Lines); line++)
+        effects.push_back({"MenuVoice-" + std::to_string(line), 0.58f, Say(Lines[line], 235)});
 }
 
 void AddElements(std::vector<Effect>& effects)
