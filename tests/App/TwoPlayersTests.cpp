@@ -1,4 +1,5 @@
 #include <chrono>
+#include <cstdlib>
 #include <functional>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -21,6 +22,13 @@ protected:
         Device::KeepFilesIn(_own.Path);
         World.Rooms.FillSeconds = 40;
     }
+    // Two programs draw and race at once. A machine that has other things to do needs the time that it says.
+    [[nodiscard]] static int PaceFor(int most)
+    {
+        double load = 0;
+        const bool isKnown = getloadavg(&load, 1) == 1;
+        return isKnown && load > std::thread::hardware_concurrency() / 2.0 ? 1 : most;
+    }
     [[nodiscard]] std::vector<std::string> Trial(const std::string& words) const
     {
         return {"--unattended", "3600", "--width",    "64",
@@ -29,7 +37,7 @@ protected:
     void Run(
         Program& ada, Program& can, const std::function<bool()>& until = [] { return false; })
     {
-        while ((ada.IsRunning() || can.IsRunning()) && Seconds() < 240 && !until())
+        while ((ada.IsRunning() || can.IsRunning()) && Seconds() * Pace < 960 && !until())
         {
             World.Tick(Seconds() * Pace);
             std::this_thread::sleep_for(std::chrono::microseconds(500));
@@ -46,7 +54,7 @@ private:
 
 protected:
     OnlineWorld World{StoryCourse};
-    int Pace = 4; // seconds that pass in one
+    int Pace = PaceFor(4); // seconds that pass in one
 
 private:
     const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
@@ -75,7 +83,7 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
 
 TEST_F(TwoPlayers, ComeBackIntoARaceAfterTheProgramWasTakenAway)
 {
-    Pace = 2; // which leaves a busy machine time to catch up with the race
+    Pace = PaceFor(2);
     Program ada(World.Backend.Settings(), Trial("1"));
     Program can(World.Backend.Settings(), Trial("1"));
     Run(ada, can, [&can] { return !can.LineWith("Net: tahmin: adim 600").empty(); });

@@ -99,9 +99,9 @@ void SeasonEndSheet::AddRewards(Ui::Element& in) const
 {
     const auto& state = SaveService::State();
     if (state.PassRecapCoins > 0)
-        ModesParts::AddChip(in, "+" + std::to_string(state.PassRecapCoins), "wallet__coin");
+        ModesParts::AddChip(in, "+" + L::Number(state.PassRecapCoins), "wallet__coin");
     if (state.PassRecapGems > 0)
-        ModesParts::AddChip(in, "+" + std::to_string(state.PassRecapGems), "wallet__gem");
+        ModesParts::AddChip(in, "+" + L::Number(state.PassRecapGems), "wallet__gem");
     for (const std::string& id : state.PassRecapItems)
         if (ProfileBadges::Parse(id).Kind == Core::Meta::BadgeKind::Unknown)
             ModesParts::AddItemChip(Context, in, ItemNames::Name(id, &CosmeticCatalog::OfTheGame()), id);
