@@ -75,6 +75,16 @@ void MakeTappable(Ui::Element& element, std::function<void()> onTap)
     element.On(Ui::EventKind::Click, [onTap = std::move(onTap)](Ui::UiEvent&) { onTap(); });
 }
 
+void MakePressable(Ui::Element& element, std::function<void()> onPress)
+{
+    MakeTappable(element,
+                 [onPress = std::move(onPress)]
+                 {
+                     UiSound::Click();
+                     onPress();
+                 });
+}
+
 void SetText(const Ui::Element& in, std::string_view name, std::string_view text)
 {
     if (auto* const found = in.Find<Ui::TextElement>(name))

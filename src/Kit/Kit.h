@@ -50,6 +50,8 @@ void OnClick(Ui::Element& element, std::function<void()> onClick);
 [[nodiscard]] Ui::Button* ClickedButton(const Ui::UiEvent& event);
 // Lets an element be tapped, without a sound.
 void MakeTappable(Ui::Element& element, std::function<void()> onTap);
+// The same with a button's sound.
+void MakePressable(Ui::Element& element, std::function<void()> onPress);
 template <typename T>
 T* Tap(T* element, std::function<void()> onTap)
 {

@@ -12,6 +12,12 @@ inline bool Share(std::string_view /*title*/, std::string_view /*text*/)
     return false;
 }
 
+// One that covers the lower half of the screen while somebody writes.
+[[nodiscard]] inline bool HasScreenKeyboard()
+{
+    return false;
+}
+
 enum class Orientation : std::uint8_t
 {
     LandscapeLeft,

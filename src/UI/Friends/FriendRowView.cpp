@@ -1,6 +1,5 @@
 #include "UI/Friends/FriendRowView.h"
 
-#include <memory>
 #include <utility>
 
 #include "Core/Net/Rating.h"
@@ -24,17 +23,22 @@ FriendRowView::FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& ca
     auto* const line = Kit::Box(*words, "friends__metarow");
     _dot = Kit::Box(*line, "dot friends__dot");
     _meta = Kit::Text(*line, "", "friends__meta");
+    _action = Kit::Button(*_root, "", KitColor::Yellow, "friends__action hidden",
+                          [act = _act]
+                          {
+                              if (const auto run = *act) // which may set another one
+                                  run();
+                          });
     if (!onTap)
         return;
     _root->AddClass(Kit::FocusTarget);
     const auto down = std::make_shared<Vec2>();
     _root->On(Ui::EventKind::PointerDown, [down](Ui::UiEvent& event) { *down = event.Position; });
     _root->On(Ui::EventKind::Click,
-              [this, down, onTap = std::move(onTap)](Ui::UiEvent& event)
+              [down, onTap = std::move(onTap)](Ui::UiEvent& event)
               {
                   const Vec2 moved = event.Position - *down;
-                  if ((_action && _action->Contains(event.Target)) ||
-                      moved.X * moved.X + moved.Y * moved.Y > TapSlop * TapSlop)
+                  if (Kit::ClickedButton(event) || moved.X * moved.X + moved.Y * moved.Y > TapSlop * TapSlop)
                       return;
                   UiSound::Click();
                   onTap();
@@ -54,19 +58,29 @@ void FriendRowView::SetPresence(Presence presence) const
     SetStatus(L::T(Core::Social::SocialRules::PresenceName(static_cast<std::int32_t>(presence))),
               presence == Presence::Racing    ? Dot::Race
               : presence == Presence::Offline ? Dot::Off
-                                              : Dot::On);
+                                              : Dot::On,
+              presence == Presence::Offline);
 }
 
-void FriendRowView::SetAction(std::string_view text, KitColor color, std::function<void()> act)
+void FriendRowView::SetAction(std::string_view text, std::string_view color, std::function<void()> act)
 {
-    if (_action)
-        _action->Remove();
-    _action = nullptr;
+    _action->SetClass("hidden", text.empty());
+    _action->SetEnabled(static_cast<bool>(act));
+    *_act = std::move(act);
     if (text.empty())
         return;
-    const bool isPressable = static_cast<bool>(act);
-    _action = Kit::Button(*_root, text, color, "friends__action", std::move(act));
-    if (!isPressable)
-        _action->SetEnabled(false);
+    _action->SetText(text);
+    if (color == _color)
+        return;
+    _action->RemoveClass(_color);
+    _action->AddClass(color);
+    _color = color;
+}
+
+void FriendRowView::AddDecline(std::function<void()> act) const
+{
+    auto* const button =
+        Kit::Button(*_root, "", KitColor::Paper, "friends__action btn--cream friends__x", std::move(act));
+    Kit::Box(*button, "kround__icon icon--close");
 }
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -12,6 +13,7 @@
 namespace Tornik::UI
 {
 // One player in a list: the face with its league, the name, what they do right now, and what may be done about them.
+// The row keeps its parts, whatever changes about the player: a finger that is on one of them presses what it meant.
 class FriendRowView
 {
 public:
@@ -27,9 +29,11 @@ public:
     FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& card, std::function<void()> onTap = {});
 
     void SetStatus(std::string_view text, Dot dot, bool isDim = false) const;
-    void SetPresence(Core::Social::Presence presence) const;
-    // Without a text there is no button; without `act` it is only a word.
-    void SetAction(std::string_view text, KitColor color, std::function<void()> act = {});
+    void SetPresence(Core::Social::Presence presence) const; // pale while they are away
+    // A button in the colour of a class, such as "btn--mint". Without a text there is none; without `act` it is only a
+    // word.
+    void SetAction(std::string_view text, std::string_view color = {}, std::function<void()> act = {});
+    void AddDecline(std::function<void()> act) const;
 
     [[nodiscard]] Ui::Element* Root() const { return _root; }
 
@@ -38,6 +42,8 @@ private:
     Ui::Element* _face;
     Ui::Element* _dot;
     Ui::Label* _meta;
-    Ui::Button* _action = nullptr;
+    Ui::Button* _action;
+    std::string _color;
+    std::shared_ptr<std::function<void()>> _act = std::make_shared<std::function<void()>>();
 };
 }

@@ -27,6 +27,8 @@ void HomeScreen::InitFriends()
 {
     if (auto* const friends = ServiceLocator::TryGet<IFriendsService>())
         _friends[0] = friends->Changed().Subscribe([this] { RefreshFriends(); });
+    if (_context.OpenFriends)
+        Offer("friends", true, [this] { _context.OpenFriends(); });
     if (!_context.Invites)
         return;
     _friends[1] = _context.Invites->Changed.Subscribe([this] { RefreshFriends(); });

@@ -35,6 +35,7 @@
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Clan/ClanTrial.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Friends/PeopleTrial.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/OnlineMenu.h"
@@ -177,8 +178,8 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         _ops->Show(state, Dates::NowMs);
         return false;
     }
-    else if (WardrobeTrial::Show(_context, command) || ModesTrial::Show(_context, command) ||
-             ClanTrial::Show(_context, command))
+    else if (PeopleTrial::Show(_context, command) || WardrobeTrial::Show(_context, command) ||
+             ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command))
         return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {

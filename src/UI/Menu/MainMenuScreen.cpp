@@ -35,6 +35,11 @@
 #include "UI/Clan/ClanFlagSheet.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Friends/FriendsSheet.h"
+#include "UI/Friends/InviteCodeCard.h"
+#include "UI/Friends/InviteHowSheet.h"
+#include "UI/Friends/InviteSheet.h"
+#include "UI/Friends/PeopleTrial.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/PlayerCardSheet.h"
@@ -51,6 +56,7 @@
 #include "UI/Modes/StandingsSheet.h"
 #include "UI/Modes/TournamentSheet.h"
 #include "UI/Profile/NickSheet.h"
+#include "UI/Profile/ProfileSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Shop/CrownShopSheet.h"
 #include "UI/Shop/ShopSheet.h"
@@ -112,6 +118,8 @@ void MainMenuScreen::Started()
     AddSheets();
     if (_context.Net)
         _online = std::make_unique<OnlineMenu>(_context);
+    auto& friends = _context.Nav.Add<FriendsSheet>(_context); // which calls them into the lobby
+    _context.OpenFriends = [&friends] { friends.Open(); };
     _cards = std::make_unique<ScreenCardView>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
@@ -134,6 +142,7 @@ void MainMenuScreen::Started()
 
 void MainMenuScreen::AddSheets()
 {
+    PeopleTrial::Prepare(AutoTest::Command());
     MenuNavigator& nav = _context.Nav;
     nav.Add<SettingsSheet>(_context);
     nav.Add<PlaySheet>(_context);
@@ -146,10 +155,15 @@ void MainMenuScreen::AddSheets()
     nav.Add<StandingsSheet>(_context);
     nav.Add<TournamentSheet>(_context);
     nav.Add<PlayerCardSheet>(_context);
+    nav.Add<InviteHowSheet>(_context);
+    nav.Add<InviteSheet>(_context);
+    nav.Add<InviteCodeCard>(_context);
     nav.Add<NickSheet>(_context);
     nav.Add<ClanFlagSheet>(_context);
     auto& clan = nav.Add<ClanSheet>(_context);
     _context.OpenClan = [&clan](ClanPage page) { clan.Open(page); };
+    auto& profile = nav.Add<ProfileSheet>(_context);
+    _context.OpenProfile = [&profile] { profile.Open(); };
     nav.Add<CloudChoiceSheet>(_context);
     auto& map = nav.Add<StoryMapScreen>(_context);
     _context.OpenStory = [&map] { map.OpenStory(); };

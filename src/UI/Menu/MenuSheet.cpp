@@ -1,8 +1,10 @@
 #include "UI/Menu/MenuSheet.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Kit/Kit.h"
+#include "Kit/SafeAreaPadding.h"
 #include "Kit/ScreenCorner.h"
 #include "Kit/SheetFx.h"
 #include "Kit/UiSound.h"
@@ -96,5 +98,24 @@ void MenuSheet::BindBack(std::string_view button)
 {
     if (auto* const found = Find<Ui::Button>(button))
         found->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { Back(); }); // which makes the sound
+}
+
+void MenuSheet::KeepClear(std::initializer_list<AtEdge> parts) const
+{
+    constexpr float BesideNotch = 1.2f; // of its width
+    if (!_sheet || !_sheet->Panel())
+        return;
+    const Ui::Edges insets = SafeAreaPadding::Insets(_sheet->Panel());
+    const float side = std::max(insets.Left, insets.Right) * BesideNotch; // as the phone may be held either way
+    for (const AtEdge& part : parts)
+        if (auto* const element = Find(part.Name))
+        {
+            if (part.Left >= 0)
+                element->Set(&Ui::Style::Left, std::max(part.Left, side));
+            if (part.Right >= 0)
+                element->Set(&Ui::Style::Right, std::max(part.Right, side));
+            if (part.Bottom >= 0)
+                element->Set(&Ui::Style::Bottom, std::max(part.Bottom, insets.Bottom));
+        }
 }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <optional>
 #include <string_view>
 
@@ -49,6 +50,16 @@ protected:
     void SetHidden(std::string_view element, bool isHidden) const;
     void OnClick(std::string_view button, std::function<void()> act) const;
     void BindBack(std::string_view button);
+    // Keeps parts that lie at the screen's edges beside notches and above a phone's own bar. Numbers are how far in
+    // they lie anyway, in panel units; below 0 a side stays as it is.
+    struct AtEdge
+    {
+        const char* Name;
+        float Left = -1;
+        float Right = -1;
+        float Bottom = -1;
+    };
+    void KeepClear(std::initializer_list<AtEdge> parts) const;
 
     MenuContext& Context;
 

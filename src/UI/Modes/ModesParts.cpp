@@ -6,7 +6,6 @@
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Kit/Texts/ItemNames.h"
-#include "Kit/UiSound.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Backend/IAccountService.h"
@@ -47,13 +46,9 @@ Ui::Element* AddRow(MenuContext& context, Ui::Element& in, const Ranked& player)
     Kit::Text(*row, player.IsMe ? L::T("Sen") : player.Name, "cup__name", player.IsMe);
     Kit::Number(*row, player.Value, "cup__time");
     if (!player.Id.empty())
-        Kit::MakeTappable(
-            *row,
-            [&context, card = Core::Social::PlayerCard{player.Id, player.Name, player.Element, player.Rating}]
-            {
-                UiSound::Click();
-                context.ShowPlayer(card);
-            });
+        Kit::MakePressable(
+            *row, [&context, card = Core::Social::PlayerCard{player.Id, player.Name, player.Element, player.Rating}]
+            { context.ShowPlayer(card); });
     return row;
 }
 

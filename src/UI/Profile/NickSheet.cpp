@@ -11,11 +11,13 @@
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/NickRegistryBase.h"
+#include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Friends/InviteCodeCard.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/GuideChoiceSheet.h"
@@ -32,6 +34,7 @@ namespace
 {
 constexpr std::int64_t CheckDelayMs = 300; // without another key
 constexpr std::int64_t CaretMs = 520;
+constexpr std::int64_t PatienceMs = 8000; // with a reservation that nobody answers
 }
 
 NickSheet::NickSheet(MenuContext& context)
@@ -109,6 +112,7 @@ void NickSheet::Present(Mode mode)
     if (!SheetElement())
         return;
     _mode = mode;
+    ++_showing;
     _isSaving = _hasTyped = false;
     _openedAt = Clock::Frame().Real;
     _entry.Set(mode == Mode::Rename ? PlayerProfile::Nick() : std::string());
@@ -129,9 +133,11 @@ void NickSheet::Present(Mode mode)
 
 void NickSheet::Hide()
 {
+    ++_showing;
     MenuSheet::Hide();
     _caret.Cancel();
     _check.Cancel();
+    _patience.Cancel();
 }
 
 void NickSheet::Back()
@@ -188,12 +194,27 @@ void NickSheet::Changed()
     ShowState();
 }
 
+// A question that fails has no answer.
+auto NickSheet::AnswerTo(Task<NickCheck> question) -> Task<NickCheck>
+{
+    NickCheck answer = NickCheck::Unknown;
+    try
+    {
+        answer = co_await question;
+    }
+    catch (const std::exception& error)
+    {
+        Services::GameLog::Warn(std::string("Takma ad: yanit yok: ") + error.what());
+    }
+    co_return answer;
+}
+
 Task<> NickSheet::Check(std::string nick, std::string key)
 {
     const auto registry = _registry;
     const Ref<Ui::Element> sheet(SheetElement()); // the menu may go meanwhile
     const std::int32_t asked = ++_asked;
-    const NickCheck answer = co_await registry->Check(std::move(nick));
+    const NickCheck answer = co_await AnswerTo(registry->Check(std::move(nick)));
     if (!sheet || asked != _asked || !IsOpen() || NickRules::Key(_entry.Text()) != key)
         co_return;
     _checkedKey = std::move(key);
@@ -265,11 +286,26 @@ Task<> NickSheet::Store(std::string nick)
 {
     const auto registry = _registry;
     const Ref<Ui::Element> sheet(SheetElement());
+    const std::int32_t showing = _showing;
     NickCheck answer = NickCheck::Unknown;
     if (CanAsk())
-        answer = co_await registry->Reserve(nick, Services::SaveService::State().NickKey);
-    if (!sheet || !IsOpen())
-        co_return;
+    {
+        _patience = sheet->After(PatienceMs, [this, nick] { Answered(nick, NickCheck::Unknown); });
+        answer = co_await AnswerTo(registry->Reserve(nick, Services::SaveService::State().NickKey));
+    }
+    if (sheet && showing == _showing)
+        Answered(nick, answer);
+    else if (answer == NickCheck::Available) // the backend has booked what the player may not want any more
+    {
+        PlayerProfile::SetNick(PlayerProfile::Nick(), false);
+        registry->SyncPending().Forget();
+    }
+}
+
+// A name that nobody has answered for counts; the registry reserves it later.
+void NickSheet::Answered(const std::string& nick, NickCheck answer)
+{
+    _patience.Cancel();
     if (answer == NickCheck::Taken)
     {
         _isSaving = false;
@@ -278,10 +314,10 @@ Task<> NickSheet::Store(std::string nick)
         Analytics::Log("name_taken", {{"why", "confirm"}, {"s", Seconds()}});
         ShowState();
         Nudge();
-        co_return;
+        return;
     }
-    if (registry)
-        registry->Commit(nick, answer);
+    if (_registry)
+        _registry->Commit(nick, answer);
     else
         PlayerProfile::SetNick(nick, false);
     Stored(nick, answer == NickCheck::Available);
@@ -300,15 +336,22 @@ void NickSheet::Stored(const std::string& nick, bool isSure)
     if (_mode == Mode::First)
     {
         Services::PlayerProgress::SetFtueDone(true);
-        const bool isCampNext = Core::Meta::FirstLaunch::CampAfterName(Services::SaveService::State(), Context.CampOn(),
-                                                                       Services::LiveConfigService::Config().HomeFirst);
-        auto* const guide = Context.Nav.Get<GuideChoiceSheet>();
-        if (isCampNext && guide && guide->Open())
-            return;
-        if ((!isCampNext || !Context.StartCamp("name")) && Context.Home)
-            Context.Home->RefreshAll();
+        auto* const code = Context.Nav.Get<InviteCodeCard>();
+        if (!code || !code->OpenFirstRun([this] { AfterFirstName(); }))
+            AfterFirstName();
     }
     else if (then)
         then();
+}
+
+void NickSheet::AfterFirstName()
+{
+    const bool isCampNext = Core::Meta::FirstLaunch::CampAfterName(Services::SaveService::State(), Context.CampOn(),
+                                                                   Services::LiveConfigService::Config().HomeFirst);
+    auto* const guide = Context.Nav.Get<GuideChoiceSheet>();
+    if (isCampNext && guide && guide->Open())
+        return;
+    if ((!isCampNext || !Context.StartCamp("name")) && Context.Home)
+        Context.Home->RefreshAll();
 }
 }

@@ -40,10 +40,13 @@ private:
     void Present(Mode mode);
     void Press(bool wasTaken); // by the entry
     void Changed();
+    [[nodiscard]] static Task<NickCheck> AnswerTo(Task<NickCheck> question);
     Task<> Check(std::string nick, std::string key);
     void Confirm();
     Task<> Store(std::string nick);
+    void Answered(const std::string& nick, NickCheck answer);
     void Stored(const std::string& nick, bool isSure);
+    void AfterFirstName();
     void Nudge() const;
     void ShowState() const;
     [[nodiscard]] bool CanAsk() const;
@@ -59,12 +62,14 @@ private:
     std::function<void()> _cancel;
     std::string _checkedKey; // of the name whose answer is known
     NickCheck _checked = NickCheck::Unknown;
-    std::int32_t _asked = 0; // checks so far: only the newest one's answer counts
+    std::int32_t _asked = 0;   // checks so far: only the newest one's answer counts
+    std::int32_t _showing = 0; // a reservation belongs to the one that asked
     bool _isChecking = false;
     bool _isSaving = false;
     bool _hasTyped = false;
     double _openedAt = 0; // real time
     Ui::Job _check;
+    Ui::Job _patience;
     Ui::Job _caret;
 };
 }
