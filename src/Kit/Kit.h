@@ -19,7 +19,9 @@ enum class KitColor : std::uint8_t
     Violet,
     Red,
     Steel,
-    Paper
+    Paper,
+    Gold, // what is offered, beside the main action
+    Cream
 };
 
 // Puts the parts of which screens are made into an element, with the classes that ui/Kit.css knows:
@@ -30,8 +32,9 @@ enum class KitColor : std::uint8_t
 namespace Kit
 {
 // Of the button that has the colour.
-inline constexpr std::array<std::string_view, 8> ColorClass = {
-    "", "btn--sky", "btn--mint", "btn--pink", "btn--violet", "btn--red", "btn--steel", "btn--ghost"};
+inline constexpr std::array<std::string_view, 10> ColorClass = {
+    "",         "btn--sky",   "btn--mint",  "btn--pink",  "btn--violet",
+    "btn--red", "btn--steel", "btn--ghost", "btn--candy", "btn--cream"};
 // Makes an element one that a gamepad or the keyboard can reach; buttons, sliders and text fields need none.
 inline constexpr std::string_view FocusTarget = "focus-target";
 

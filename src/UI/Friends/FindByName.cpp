@@ -149,11 +149,12 @@ void FindByName::Fill(Row& row) const
         break;
     case FriendState::IncomingRequest:
         row.View.SetStatus(L::T("Seni eklemek istiyor"), Dot::Off);
-        row.View.SetAction(L::T("KABUL"), "btn--mint", [id = player.Id] { Friends().Accept(id); });
+        row.View.SetAction(L::T("KABUL"), KitColor::Mint, [id = player.Id] { Friends().Accept(id); });
         break;
     default:
         row.View.SetStatus(LeagueText::Name(Core::Net::Rating::LeagueOf(player.Rating)), Dot::Off);
-        row.View.SetAction(L::T("EKLE"), "btn--mint", [this, player] { People::Befriend(_context, player, "search"); });
+        row.View.SetAction(L::T("EKLE"), KitColor::Mint,
+                           [this, player] { People::Befriend(_context, player, "search"); });
     }
 }
 }

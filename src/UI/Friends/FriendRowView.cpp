@@ -62,7 +62,7 @@ void FriendRowView::SetPresence(Presence presence) const
               presence == Presence::Offline);
 }
 
-void FriendRowView::SetAction(std::string_view text, std::string_view color, std::function<void()> act)
+void FriendRowView::SetAction(std::string_view text, KitColor color, std::function<void()> act)
 {
     _action->SetClass("hidden", text.empty());
     _action->SetEnabled(static_cast<bool>(act));
@@ -70,11 +70,12 @@ void FriendRowView::SetAction(std::string_view text, std::string_view color, std
     if (text.empty())
         return;
     _action->SetText(text);
-    if (color == _color)
-        return;
-    _action->RemoveClass(_color);
-    _action->AddClass(color);
-    _color = color;
+    const auto nameOf = [](KitColor each) { return Kit::ColorClass[static_cast<std::size_t>(each)]; };
+    if (const KitColor before = std::exchange(_color, color); before != color)
+    {
+        _action->RemoveClass(nameOf(before));
+        _action->AddClass(nameOf(color));
+    }
 }
 
 void FriendRowView::AddDecline(std::function<void()> act) const

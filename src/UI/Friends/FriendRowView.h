@@ -30,9 +30,8 @@ public:
 
     void SetStatus(std::string_view text, Dot dot, bool isDim = false) const;
     void SetPresence(Core::Social::Presence presence) const; // pale while they are away
-    // A button in the colour of a class, such as "btn--mint". Without a text there is none; without `act` it is only a
-    // word.
-    void SetAction(std::string_view text, std::string_view color = {}, std::function<void()> act = {});
+    // Without a text there is no button; without `act` it is only a word.
+    void SetAction(std::string_view text, KitColor color = KitColor::Yellow, std::function<void()> act = {});
     void AddDecline(std::function<void()> act) const;
 
     [[nodiscard]] Ui::Element* Root() const { return _root; }
@@ -43,7 +42,7 @@ private:
     Ui::Element* _dot;
     Ui::Label* _meta;
     Ui::Button* _action;
-    std::string _color;
+    KitColor _color = KitColor::Yellow;
     std::shared_ptr<std::function<void()>> _act = std::make_shared<std::function<void()>>();
 };
 }

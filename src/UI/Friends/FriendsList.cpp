@@ -174,12 +174,12 @@ void FriendsList::Fill(Row& row) const
     {
     case FriendRowKind::LiveInvite:
         shown.SetStatus(InviteController::CallText(*model.Invite), Dot::On);
-        shown.SetAction(L::T("KATIL"), "btn--candy",
+        shown.SetAction(L::T("KATIL"), KitColor::Gold,
                         [this, invite = model.Invite] { _context.Invites->Accept(invite); });
         break;
     case FriendRowKind::MissedInvite:
         shown.SetStatus(L::T("Seni çağırmıştı"), Dot::Off);
-        shown.SetAction(L::T("GERİ ÇAĞIR"), "btn--mint",
+        shown.SetAction(L::T("GERİ ÇAĞIR"), KitColor::Mint,
                         [this, invite = model.Invite] { _context.Invites->CallBack(invite); });
         break;
     case FriendRowKind::Friend:
@@ -187,15 +187,15 @@ void FriendsList::Fill(Row& row) const
         break;
     case FriendRowKind::Incoming:
         shown.SetPresence(model.Status);
-        shown.SetAction(L::T("KABUL"), "btn--mint", [id] { Friends().Accept(id); });
+        shown.SetAction(L::T("KABUL"), KitColor::Mint, [id] { Friends().Accept(id); });
         break;
     case FriendRowKind::Outgoing:
         shown.SetStatus(L::T("İstek gönderildi"), Dot::Off);
-        shown.SetAction(L::T("GERİ AL"), "btn--cream", [id] { Friends().Remove(id); });
+        shown.SetAction(L::T("GERİ AL"), KitColor::Cream, [id] { Friends().Remove(id); });
         break;
     case FriendRowKind::Recent:
         shown.SetStatus(L::T("Birlikte yarıştınız"), Dot::Off);
-        shown.SetAction(L::T("EKLE"), "btn--mint",
+        shown.SetAction(L::T("EKLE"), KitColor::Mint,
                         [this, card = model.Card] { People::Befriend(_context, card, "recent"); });
         break;
     }
@@ -205,7 +205,8 @@ void FriendsList::FillFriend(FriendRowView& view, const FriendRowModel& model) c
 {
     view.SetPresence(model.Status);
     if (_context.Invites && FriendsLayout::CanInvite(model.Status))
-        view.SetAction(L::T("ÇAĞIR"), "btn--mint", [this, card = model.Card] { _context.Invites->InviteFriend(card); });
+        view.SetAction(L::T("ÇAĞIR"), KitColor::Mint,
+                       [this, card = model.Card] { _context.Invites->InviteFriend(card); });
     else
         view.SetAction({});
 }
@@ -227,22 +228,22 @@ void FriendsList::AddEmpty()
 {
     auto* const empty = Kit::Box(*_list, "friends__empty", true);
     const auto say = [empty](std::string_view text) { Kit::Text(*empty, L::T(text), "friends__empty-text"); };
-    const auto offer = [empty](std::string_view text, std::string_view color, std::function<void()> act)
-    { Kit::Button(*empty, L::T(text), KitColor::Yellow, "friends__action", std::move(act))->AddClass(color); };
+    const auto offer = [empty](std::string_view text, KitColor color, std::function<void()> act)
+    { Kit::Button(*empty, L::T(text), color, "friends__action", std::move(act)); };
     if (_tab == Tab::Recent)
         say("Online bir yarış koş; birlikte yarıştıkların burada çıkar ve tek dokunuşla eklenir.");
     else if (_tab == Tab::Requests)
     {
         say("Bekleyen istek yok. Arkadaşını koduyla ya da adıyla ekleyebilirsin.");
-        offer("KODLA EKLE", "btn--cream", _offers.FindByCode);
+        offer("KODLA EKLE", KitColor::Cream, _offers.FindByCode);
     }
     else
     {
         say("Henüz arkadaşın yok. Kodunu paylaş ya da birlikte yarıştıklarını ekle.");
         if (RowsOf(Tab::Recent).empty())
-            offer("PAYLAŞ", "btn--candy", _offers.Share);
+            offer("PAYLAŞ", KitColor::Gold, _offers.Share);
         else
-            offer("SON YARIŞTIKLARIN", "btn--mint", [this] { Show(Tab::Recent); });
+            offer("SON YARIŞTIKLARIN", KitColor::Mint, [this] { Show(Tab::Recent); });
     }
 }
 }

@@ -212,11 +212,11 @@ void LobbyInvites::AddRow(const FriendEntry& entry, bool hasRoom)
         flag->SetCode(clan->Flag);
     }
     if (_pending.Contains(entry.Card.Id))
-        row.SetAction(L::T("Çağrıldı ✓"), "btn--ghost");
+        row.SetAction(L::T("Çağrıldı ✓"), KitColor::Paper);
     else if (CanCall(entry) && hasRoom)
-        row.SetAction(L::T("ÇAĞIR"), "btn--mint", [this, card = entry.Card] { Call(card); });
+        row.SetAction(L::T("ÇAĞIR"), KitColor::Mint, [this, card = entry.Card] { Call(card); });
     else if (CanCall(entry))
-        row.SetAction(L::T("Oda dolu"), "btn--ghost");
+        row.SetAction(L::T("Oda dolu"), KitColor::Paper);
 }
 
 void LobbyInvites::Call(const Core::Social::PlayerCard& card)

@@ -1,0 +1,306 @@
+#include <gmock/gmock.h>
+
+#include "Core/Social/FriendCode.h"
+#include "Services/Backend/FakeFriendsService.h"
+#include "Services/Backend/IReferralService.h"
+#include "Services/L.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "SheetFixture.h"
+#include "UI/Friends/FriendsSheet.h"
+#include "UI/Friends/InviteCodeCard.h"
+#include "UI/Friends/InviteSheet.h"
+#include "UI/Lobby/PlayerCardSheet.h"
+#include "UI/Profile/NickSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Services;
+using Core::Social::FriendState;
+using Core::Social::InviteEnterReply;
+using Core::Social::InviteState;
+using Core::Social::InviteWhy;
+using Core::Social::Presence;
+using testing::ElementsAre;
+
+// Answers when the test says so.
+class FakeReferral final : public Backend::IReferralService
+{
+public:
+    std::optional<InviteState> Known;
+    bool HasFailed = false;
+    std::vector<std::string> Entered; // codes, with who was picked
+    std::function<void(InviteEnterReply)> Reply;
+
+    [[nodiscard]] const std::optional<InviteState>& State() const override { return Known; }
+    [[nodiscard]] bool Failed() const override { return HasFailed; }
+    Event<>& Changed() override { return _changed; }
+    void Refresh() override {}
+    void Enter(std::string code, std::string picked, std::function<void(InviteEnterReply)> done) override
+    {
+        Entered.push_back(code + " " + picked);
+        Reply = std::move(done);
+    }
+    std::vector<Core::Social::InviteNews> TakeNews() override { return {}; }
+    [[nodiscard]] bool HasNews() const override { return false; }
+
+private:
+    Event<> _changed;
+};
+
+class FriendsTest : public SheetTest
+{
+protected:
+    FriendsTest()
+    {
+        L::Override(L::Language::Turkish);
+        SaveService::WipeLocal();
+        PlayerProfile::SetNick("Deniz");
+        ServiceLocator::Register<Backend::IFriendsService>(Friends);
+        ServiceLocator::Register<Backend::IReferralService>(Referral);
+        Open();
+        Context.Toaster = std::make_unique<ToastView>(*Context.Root);
+        Context.Nav.Add<PlayerCardSheet>(Context);
+        Context.Nav.Add<InviteSheet>(Context);
+        Context.Nav.Add<InviteCodeCard>(Context);
+        Context.Nav.Add<NickSheet>(Context);
+    }
+    ~FriendsTest() override
+    {
+        L::Override(L::Language::Auto);
+        ServiceLocator::Clear();
+    }
+
+    FriendsSheet& Show()
+    {
+        auto& sheet = Context.Nav.Add<FriendsSheet>(Context);
+        sheet.Open();
+        Seconds(0.5);
+        return sheet;
+    }
+    [[nodiscard]] std::vector<std::string> Names() const
+    {
+        std::vector<std::string> names;
+        for (const auto* const name : Context.Root->Find("friends-list")->All<Ui::Label>("friends__name"))
+            names.push_back(name->Text());
+        return names;
+    }
+    // The first one that shows the text; fails when there is none.
+    Vec2 PlaceOf(std::string_view text)
+    {
+        Frames(2);
+        for (const auto* const shown : Context.Root->All<Ui::TextElement>())
+            if (shown->Text() == text && shown->IsShown())
+                return shown->WorldRect().Center();
+        ADD_FAILURE() << "nothing says " << text;
+        return {};
+    }
+    void PressText(std::string_view text) { Tap(PlaceOf(text)); }
+    void TypeCode(std::string_view code)
+    {
+        for (const char key : code)
+            PressText(std::string(1, key));
+    }
+    [[nodiscard]] std::string Toast() const { return Context.Root->Find<Ui::Label>("menu-toast")->Text(); }
+
+    std::shared_ptr<Tests::FakeFriendsService> Friends = std::make_shared<Tests::FakeFriendsService>();
+    std::shared_ptr<FakeReferral> Referral = std::make_shared<FakeReferral>();
+};
+}
+
+TEST_F(FriendsTest, KeepEveryRowInItsPlaceWhileOneLooks)
+{
+    Friends->Put("Aras", FriendState::Friend, Presence::Offline);
+    Friends->Put("Ece", FriendState::Friend, Presence::Racing);
+    Friends->Put("Selin", FriendState::IncomingRequest, Presence::Online);
+    Show();
+    EXPECT_THAT(Names(), ElementsAre("Ece", "Aras"));
+    Friends->Put("Aras", FriendState::Friend, Presence::Online);
+    Friends->Put("Can", FriendState::Friend, Presence::Online);
+    EXPECT_THAT(Names(), ElementsAre("Ece", "Aras", "Can"));
+
+    // A finger on a button presses it, whatever the backend tells meanwhile.
+    PressText("İSTEKLER");
+    const Vec2 accept = PlaceOf("KABUL");
+    Panel.PointerDown(0, accept);
+    Frames(1);
+    Friends->Put("Bora", FriendState::IncomingRequest, Presence::Offline);
+    Frames(1);
+    Panel.PointerUp(0, accept);
+    EXPECT_THAT(Friends->Asked, ElementsAre("accept Selin"));
+
+    PressText("ARKADAŞLAR");
+    EXPECT_THAT(Names(), ElementsAre("Aras", "Can", "Ece"));
+}
+
+TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
+{
+    const std::string code = Core::Social::FriendCode::FromId("selin");
+    Show();
+    Press("friends-bycode");
+    TypeCode("ABC234");
+    PlaceOf("Aranıyor…");
+    for (int i = 0; i < 6; ++i)
+        Tap(Context.Root->Find("friends-keys")->FindClass("kb__icon--back")->WorldRect().Center());
+    TypeCode(code);
+    Friends->Answer(0, {{"other", "Other"}}); // to the first code
+    PlaceOf("Aranıyor…");
+    Friends->Answer(1, {{"other", "Other"}, {"selin", "Selin"}});
+    PlaceOf("Selin");
+    Press("friends-kp-send");
+    EXPECT_THAT(Friends->Asked, ElementsAre("search ABC234", "search " + code, "add selin"));
+    EXPECT_THAT(Names(), ElementsAre("Selin")) << "among the requests";
+
+    Press("friends-bycode");
+    TypeCode("ABC234");
+    Friends->Answer(2, {});
+    PlaceOf("Bu kodla oyuncu yok. Kodu kontrol et.");
+    EXPECT_FALSE(Context.Root->Find("friends-kp-send")->IsShown());
+    Context.Nav.Back();
+    Context.Nav.Back();
+    Seconds(0.5);
+    EXPECT_FALSE(Context.Nav.AnyOpen());
+}
+
+TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
+{
+    const auto write = [this](const char* text)
+    {
+        const InputEvent event{.What = InputEvent::Kind::TextTyped, .Text = text};
+        Panel.Input({&event, 1}, {});
+        Frames(1);
+    };
+    Show();
+    Press("friends-byname");
+    Seconds(0.2);
+    write("z");
+    Seconds(0.5);
+    PlaceOf("En az 2 harf yaz");
+    write("e");
+    write("y");
+    Seconds(0.5);
+    write("n");
+    Seconds(0.5);
+    EXPECT_THAT(Friends->Asked, ElementsAre("search zey", "search zeyn"));
+    Friends->Answer(1, {{"zeynep", "Zeynep"}});
+    Friends->Answer(0, {{"zeyd", "Zeyd"}});
+    PressText("EKLE");
+    PlaceOf("İstek gönderildi");
+    EXPECT_EQ(Friends->Asked.back(), "add zeynep");
+
+    // Who is blocked on their card isn't wanted in the results either.
+    PressText("Zeynep");
+    PressText("•••");
+    PressText("Engelle");
+    PressText("Evet, engelle");
+    EXPECT_EQ(Friends->Asked.back(), "block zeynep");
+    Seconds(0.5);
+    EXPECT_FALSE(Context.Root->Find("friends-search")->IsShown());
+}
+
+TEST_F(FriendsTest, AskForANameOnceAndDoWithoutTheSheet)
+{
+    SaveService::WipeLocal();
+    auto& sheet = Show();
+    EXPECT_TRUE(Context.Nav.Get<NickSheet>()->IsOpen());
+    EXPECT_FALSE(sheet.IsOpen());
+    Context.Nav.Back();
+    Seconds(0.5);
+    Context.Root->Find("nick-sheet")->Remove();
+    sheet.Open();
+    EXPECT_TRUE(sheet.IsOpen());
+}
+
+// ---- Who has brought the player
+
+TEST_F(FriendsTest, NameWhoHasBroughtThemByTheSameCode)
+{
+    const std::string code = Core::Social::FriendCode::FromId("selin");
+    Referral->Known.emplace().WindowOpen = true;
+    Show();
+    Press("friends-bycode");
+    TypeCode(code);
+    Friends->Answer(0, {{"selin", "Selin"}});
+    PressText("DAVETÇİM");
+    Seconds(0.5);
+    ASSERT_TRUE(Context.Nav.Get<InviteCodeCard>()->IsOpen());
+
+    InviteEnterReply found;
+    found.Why = InviteWhy::None;
+    found.Cands = {{"selin", "Selin"}, {"can", "Can"}};
+    Referral->Reply(found);
+    EXPECT_FALSE(Context.Root->Find("ref-go")->IsShown()) << "nobody is chosen";
+    PressText("Selin");
+    Press("ref-go");
+    PressText("2"); // too late for another code
+    InviteEnterReply bond;
+    bond.Why = InviteWhy::None;
+    bond.By = {"selin", ""};
+    bond.Gift = 200;
+    Referral->Reply(bond);
+    EXPECT_THAT(Referral->Entered, ElementsAre(code + " ", code + " selin"));
+    EXPECT_EQ(Toast(), "Selin ile arkadaş oldunuz. Hediyen: 200 coin");
+    EXPECT_THAT(Friends->Asked, ElementsAre("search " + code)) << "the code is all there is to it";
+}
+
+TEST_F(FriendsTest, LeaveTheFirstCodeCardOnlyByACodeOrWithout)
+{
+    int done = 0;
+    auto& card = *Context.Nav.Get<InviteCodeCard>();
+    ASSERT_TRUE(card.OpenFirstRun([&done] { ++done; }));
+    Seconds(0.5);
+    Context.Nav.Back();
+    EXPECT_TRUE(card.IsOpen());
+    TypeCode("ABC23");
+    const auto late = [this]
+    {
+        InviteEnterReply refused;
+        refused.Why = InviteWhy::Expired;
+        Referral->Reply(refused);
+    };
+    TypeCode("4");
+    late();
+    PlaceOf("Davet kodu yalnız ilk haftanda girilir.");
+    Press("ref-skip");
+    EXPECT_EQ(done, 1);
+    late();
+    EXPECT_EQ(done, 1);
+    Seconds(0.5);
+    EXPECT_FALSE(card.IsOpen());
+}
+
+TEST_F(FriendsTest, SeeWhatTheyHaveBroughtAndWhatComesNext)
+{
+    auto& sheet = *Context.Nav.Get<InviteSheet>();
+    const auto says = [this](std::string_view text)
+    {
+        Frames(2);
+        return std::ranges::any_of(Context.Root->Find("inv-sheet")->All<Ui::TextElement>(), [text](const auto* shown)
+                                   { return shown->IsShown() && shown->Text() == text; });
+    };
+    sheet.Open();
+    EXPECT_TRUE(says("Arkadaşların geliyor…"));
+    Referral->HasFailed = true;
+    Referral->Changed()();
+    EXPECT_TRUE(says("Liste şu an gelmedi"));
+
+    auto& state = Referral->Known.emplace();
+    Referral->Changed()();
+    EXPECT_TRUE(says("Kod girilince")) << "nobody came yet";
+    state.Gone = 3;
+    state.Rows = {{"can", "Can", 0, true, true, true, 1, 4, 0}, {"ali", "Ali", 0, true, true, true, 3, 10, 1}};
+    Referral->Changed()();
+    EXPECT_TRUE(says("4 / 10"));
+    EXPECT_TRUE(says("4 / 10 yarış"));
+    EXPECT_TRUE(says("Sıradaki: 10. yarışında 300 coin"));
+    EXPECT_TRUE(says("getirildi · birlikte 1/3 yarış"));
+    EXPECT_TRUE(says("Davetten kazandığın: 600"));
+    std::vector<bool> done;
+    for (const auto& step : Context.Root->Find("inv-steps")->Children())
+        done.push_back(step->HasClass("inv__step--done"));
+    EXPECT_THAT(done, ElementsAre(true, true, false, false));
+    EXPECT_TRUE(Context.Root->Find("inv-steps")->Child(2)->HasClass("inv__step--next"));
+}
+}
