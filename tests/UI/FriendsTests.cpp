@@ -87,17 +87,6 @@ protected:
             names.push_back(name->Text());
         return names;
     }
-    // The first one that shows the text; fails when there is none.
-    Vec2 PlaceOf(std::string_view text)
-    {
-        Frames(2);
-        for (const auto* const shown : Context.Root->All<Ui::TextElement>())
-            if (shown->Text() == text && shown->IsShown())
-                return shown->WorldRect().Center();
-        ADD_FAILURE() << "nothing says " << text;
-        return {};
-    }
-    void PressText(std::string_view text) { Tap(PlaceOf(text)); }
     void TypeCode(std::string_view code)
     {
         for (const char key : code)
@@ -277,8 +266,8 @@ TEST_F(FriendsTest, SeeWhatTheyHaveBroughtAndWhatComesNext)
     const auto says = [this](std::string_view text)
     {
         Frames(2);
-        return std::ranges::any_of(Context.Root->Find("inv-sheet")->All<Ui::TextElement>(), [text](const auto* shown)
-                                   { return shown->IsShown() && shown->Text() == text; });
+        return std::ranges::any_of(Context.Root->Find("inv-sheet")->All<Ui::TextElement>(),
+                                   [text](const auto* shown) { return shown->IsShown() && shown->Text() == text; });
     };
     sheet.Open();
     EXPECT_TRUE(says("Arkadaşların geliyor…"));

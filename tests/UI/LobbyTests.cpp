@@ -7,6 +7,8 @@
 #include "Engine/Scene/Scene.h"
 #include "Kit/Texts/TrackInfo.h"
 #include "Kit/Texts/TrackLines.h"
+#include "Services/Backend/FakeFriendsService.h"
+#include "Services/Backend/IInviteService.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/SceneFlow.h"
@@ -53,6 +55,25 @@ private:
     std::string _room;
 };
 
+class SpokenInvites final : public Services::Backend::IInviteService
+{
+public:
+    using Invite = Core::Social::RaceInviteRef;
+    std::vector<std::string> Sent; // to whom, and into which room
+
+    void Simulate(const Invite& invite) { _received(invite); }
+    Event<const Invite&>& Received() override { return _received; }
+    void Send(std::string friendId, std::string room, std::function<void(bool)> done) override
+    {
+        Sent.push_back(friendId + " " + room);
+        done(true);
+    }
+    Invite TakePending() override { return nullptr; }
+
+private:
+    Event<const Invite&> _received;
+};
+
 class LobbyTest : public SheetTest
 {
 protected:
@@ -60,13 +81,19 @@ protected:
     {
         L::Override(L::Language::Turkish);
         Services::PlayerProfile::SetNick("Deniz");
+        Services::ServiceLocator::Register<Services::Backend::IFriendsService>(Friends);
+        Services::ServiceLocator::Register<Services::Backend::IInviteService>(Invites);
         Open();
         Context.Toaster = std::make_unique<ToastView>(*Context.Root);
         Context.Net = &Scenes::Current().Add("Online").Add<Services::Net::NetService>();
         Context.Net->ConnectWith(Room);
         Menu = std::make_unique<OnlineMenu>(Context);
     }
-    ~LobbyTest() override { L::Override(L::Language::Auto); }
+    ~LobbyTest() override
+    {
+        L::Override(L::Language::Auto);
+        Services::ServiceLocator::Clear();
+    }
 
     void Say(std::string_view members, std::string_view more, std::string_view type = "priv")
     {
@@ -81,6 +108,8 @@ protected:
         return Context.Root->Find<Ui::Label>(label)->Text();
     }
 
+    std::shared_ptr<Tests::FakeFriendsService> Friends = std::make_shared<Tests::FakeFriendsService>();
+    std::shared_ptr<SpokenInvites> Invites = std::make_shared<SpokenInvites>();
     std::shared_ptr<SpokenRoom> Room = std::make_shared<SpokenRoom>();
     std::unique_ptr<OnlineMenu> Menu;
 };
@@ -218,7 +247,75 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     Menu = std::make_unique<OnlineMenu>(Context); // one that opens only after the start
     Menu->Frame();
     EXPECT_EQ(races, 2);
-    Services::ServiceLocator::Clear();
+}
+
+// ---- Invitations
+
+TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
+{
+    using Core::Social::FriendState;
+    Friends->Put("Ece", FriendState::Friend, Core::Social::Presence::Online);
+    Friends->Put("Can", FriendState::Friend, Core::Social::Presence::Offline);
+    Friends->Put("Mert", FriendState::Friend, Core::Social::Presence::Racing);
+    auto& invites = *Context.Invites;
+    for (const auto& [nick, why] : {std::pair{"Can", "Can çevrimdışı"}, {"Mert", "Mert şu an yarışta"}})
+    {
+        invites.InviteFriend({nick, nick});
+        EXPECT_EQ(Read("menu-toast"), why);
+        EXPECT_FALSE(Context.Lobby->IsOpen());
+    }
+
+    Say(Me, "");
+    Friends->Put("Ada", FriendState::Friend, Core::Social::Presence::InLobby);
+    invites.InviteFriend({"Ada", "Ada"});
+    invites.InviteFriend({"Ece", "Ece"}); // before the room is there: the newest wish counts
+    Seconds(1.5);
+    EXPECT_THAT(Invites->Sent, ElementsAre("Ece room"));
+    EXPECT_EQ(Read("menu-toast"), "Ece çağrıldı");
+    Seconds(10);
+    EXPECT_EQ(Invites->Sent.size(), 1U);
+
+    Say(Me + R"(,{"uid":"a"},{"uid":"b"},{"uid":"c"})", "");
+    invites.InviteFriend({"Ece", "Ece"});
+    EXPECT_EQ(Read("menu-toast"), "Oda dolu");
+    EXPECT_EQ(Invites->Sent.size(), 1U);
+}
+
+TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
+{
+    auto& invites = *Context.Invites;
+    invites.Start();
+    const auto call = [&invites](const std::string& nick, std::int64_t secondsAgo)
+    {
+        auto invite = std::make_shared<Core::Social::RaceInvite>();
+        invite->FromId = invite->FromNick = nick;
+        invite->RoomCode = nick + "'s";
+        invite->SentUnix = InviteController::Now() - secondsAgo;
+        return invite;
+    };
+    Say(Me + Ece, "");
+    Room->IsReady = false;
+    Friends->Put("Can", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
+    invites.InviteFriend({"Can", "Can"}); // into a room that doesn't come about
+    Seconds(0.5);
+    Invites->Simulate(call("Ece", 0));
+    Seconds(0.5);
+    Press("invite-join");
+    Room->IsReady = true;
+    Room->ReadyChanged();
+    Seconds(1);
+    EXPECT_EQ(Room->Room(), "Ece's");
+    EXPECT_THAT(Invites->Sent, IsEmpty()) << "it isn't the player's room";
+
+    // What there was no time for can be answered by a call of the player's own.
+    Context.Lobby->Close();
+    Invites->Simulate(call("Can", 55));
+    ASSERT_EQ(InviteController::Inbox().Missed().size(), 1U);
+    Say(Me, "");
+    invites.RaceWith({"Can", "Can"})->Go();
+    Seconds(1.5);
+    EXPECT_THAT(Invites->Sent, ElementsAre("Can room"));
+    EXPECT_THAT(InviteController::Inbox().Missed(), IsEmpty());
 }
 
 TEST_F(LobbyTest, WordsRefusalsAndRacesThatWereLeft)

@@ -1,4 +1,5 @@
 #include "Base/Text.h"
+#include "Engine/Waits.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -23,10 +24,13 @@ struct Registry final : Backend::NickRegistryBase
     }
     Task<NickCheck> Reserve(std::string nick, std::string) override
     {
+        while (IsSilent)
+            co_await NextFrame();
         co_return nick == LostTo ? NickCheck::Taken : NickCheck::Available;
     }
     int Checks = 0;
-    std::string LostTo; // taken after it was checked
+    std::string LostTo;    // taken after it was checked
+    bool IsSilent = false; // about reservations
 };
 
 class NickSheetTest : public SheetTest
@@ -131,5 +135,33 @@ TEST_F(NickSheetTest, KeepsTheOldNameUntilTheNewOneIsReserved)
     EXPECT_EQ(PlayerProfile::Nick(), "Deniz");
     Context.Nav.Back();
     EXPECT_EQ(stored * 10 + cancelled, 1);
+}
+
+TEST_F(NickSheetTest, GoesOnWithoutAnAnswerAndHearsNoneThatWasForAnotherTime)
+{
+    PlayerProfile::SetNick("Deniz", true);
+    int stored = 0;
+    Names->IsSilent = true;
+    Sheet.Open([&] { ++stored; });
+    Seconds(0.5);
+    Type("A");
+    Press("TAMAM");
+    Context.Nav.Back();
+    Seconds(0.5);
+    Sheet.Open([&] { ++stored; });
+    Seconds(0.5);
+    Names->IsSilent = false;
+    Seconds(0.5);
+    EXPECT_EQ(PlayerProfile::Nick(), "Deniz") << "the answer was for the first time";
+    EXPECT_TRUE(Sheet.IsOpen());
+    EXPECT_FALSE(SaveService::State().NickUnverified) << "and the name that stays was booked again";
+
+    Names->IsSilent = true;
+    Type("B");
+    Press("TAMAM");
+    Seconds(8.5);
+    EXPECT_EQ(PlayerProfile::Nick(), "Denizb");
+    EXPECT_TRUE(SaveService::State().NickUnverified) << "to be reserved later";
+    EXPECT_EQ(stored, 1);
 }
 }

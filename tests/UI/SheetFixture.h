@@ -22,6 +22,18 @@ protected:
         Tap(button->WorldRect().Center());
     }
 
+    // Of the first one that shows the text; fails when there is none.
+    Vec2 PlaceOf(std::string_view text)
+    {
+        Frames(2);
+        for (const auto* const shown : Context.Root->All<Ui::TextElement>())
+            if (shown->Text() == text && shown->IsShown())
+                return shown->WorldRect().Center();
+        ADD_FAILURE() << "nothing says " << text;
+        return {};
+    }
+    void PressText(std::string_view text) { Tap(PlaceOf(text)); }
+
     MenuContext Context;
 };
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 #include "Base/Numbers.h"
 #include "Core/Meta/Profile/ProfileTitles.h"
@@ -123,7 +124,8 @@ ProfileSheet::ProfileSheet(MenuContext& context)
     : MenuSheet(context, "profile-sheet"),
       _editor(SheetElement(), {.ShowTitle = [this](const std::string& badge) { ShowTitle(badge); },
                                .Tell = [this](const std::string& text) { Tell(text); },
-                               .Ended = [this] { Refresh(false); }})
+                               .Ended = [this] { Refresh(false); }}),
+      _turn(context, Find("prof-drag"))
 {
     if (!SheetElement())
         return;
@@ -143,8 +145,7 @@ ProfileSheet::ProfileSheet(MenuContext& context)
     OnClick("prof-league", [this] { Context.Nav.Get<LeagueSheet>()->Open(false); });
     OnClick("prof-bring", [this] { Context.Nav.Get<InviteSheet>()->Open(); });
     SetHidden("prof-bring", !Context.Nav.Get<InviteSheet>());
-    if (auto* const surface = Find("prof-drag"))
-        _turner = std::make_unique<MascotTurner>(*surface, Context.Mascot);
+    _turn.Tapped = [this] { Context.Mascot->Cheer(); };
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&)
                        {
@@ -174,6 +175,7 @@ void ProfileSheet::Open()
 
 void ProfileSheet::EnterRoom()
 {
+    _turn.Begin();
     auto* const mascot = Context.Mascot.Get();
     if (!mascot || !Context.Stage)
         return;
@@ -197,6 +199,7 @@ void ProfileSheet::EnterRoom()
 void ProfileSheet::Hide()
 {
     _editor.End();
+    _turn.End();
     _tip.Cancel();
     SetHidden("prof-tip", true);
     MenuSheet::Hide();

@@ -1,11 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 
 #include "Core/Meta/Profile/ProfileCard.h"
-#include "UI/Menu/MascotTurner.h"
+#include "UI/Menu/FigureTurn.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Profile/ProfileEditor.h"
 
@@ -42,7 +41,7 @@ private:
     void Tell(const std::string& text);
 
     ProfileEditor _editor;
-    std::unique_ptr<MascotTurner> _turner;
+    FigureTurn _turn;
     Ui::Job _tip;
 };
 }
