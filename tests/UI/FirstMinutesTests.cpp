@@ -121,7 +121,7 @@ protected:
     void ChooseKey(std::string_view letter)
     {
         for (const auto* const key : Menu().Root->All<Ui::Button>("kb__key"))
-            if (Text::ToUpperTurkish(key->Text()) == letter)
+            if (key->IsShown() && Text::ToUpperTurkish(key->Text()) == letter)
             {
                 Choose(*key);
                 return;
