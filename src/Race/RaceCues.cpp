@@ -8,6 +8,7 @@
 #include "Core/Items/ItemSlots.h"
 #include "Core/Race/IConfirmedView.h"
 #include "Core/Track/TrackQuery.h"
+#include "Track/Course/PitWater.h"
 
 namespace Tornik::Race
 {
@@ -202,7 +203,7 @@ void RaceCues::Dodging(const State& s, const State& before)
 
 void RaceCues::Mishaps(const State& s, const State& before)
 {
-    if (s.FallCount != before.FallCount)
+    if (Track::PitWater::Holds(s, _race.Track()) && !Track::PitWater::Holds(before, _race.Track()))
         Play(Sfx::Splash, 1, 0.9f);
     if (_playerWasHit)
         Play(Sfx::Hit);

@@ -49,7 +49,10 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
         effects->SetEventSource(&_confirmed, entrant);
         effects->SetVfx(_parts.Vfx.Get());
         if (_biome)
+        {
             effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
+            effects->PitWater = Track::PitWater::DepthOf(*_biome);
+        }
     }
     look.Cosmetics = outfit.Ids;
     look.Tints = outfit.Tints;

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "Core/Items/ItemKinds.h"
+#include "Core/Race/RunnerSim.h"
 #include "Core/Race/RunnerState.h"
+#include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Runner/BalloonBunch.h"
 #include "Runner/SlimeEffects.h"
@@ -43,7 +45,6 @@ SlimeEffects::Seen SlimeEffects::Seen::Of(const Core::RunnerState& state)
             .Walls = state.WallsBroken,
             .Dodges = state.Dodges,
             .Picked = state.ItemsPicked,
-            .Falls = state.FallCount,
             .Used = state.ItemsUsed,
             .Crashes = state.ObstacleHits,
             .SwapTick = state.LastSwapTick,
@@ -182,13 +183,25 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
         StepForm(state.Transformation);
     if (changed(_seen.SwapTick, state.LastSwapTick) && state.LastSwapTick >= 0)
         SwapPop();
-    if (changed(_seen.Falls, state.FallCount))
-        _particles.Splash->Emit(28);
+    const Core::RunnerSim* const sim = _view.Sim();
+    const bool isInPit = sim && Track::PitWater::Holds(state, sim->Track().Profile(), PitWater);
+    if (!std::exchange(_seen.InPit, isInPit) && isInPit)
+        SplashIn(state);
     if (std::exchange(_seen.Respawning, state.RespawnRemaining > 0) && state.RespawnRemaining <= 0)
         _particles.Splash->Emit(16);
     const bool boosts = state.BoostRemaining > 0 && !state.Finished;
     if (!std::exchange(_seen.Boosting, boosts) && boosts)
         Ring(_boostRing);
+}
+
+// Where it passes the water: it may be far below when a frame shows it.
+void SlimeEffects::SplashIn(const Core::RunnerState& state)
+{
+    _particles.Splash->Emit(28);
+    const Vec3 at = Owner().Position();
+    const float water = _view.Sim()->Track().HeightAt(state.X) - PitWater;
+    if (_vfx && IsToon())
+        _vfx->Play(_vfx->Effects.ToonSplash, {at.X, water + 0.5f, at.Z}, {});
 }
 
 void SlimeEffects::CastSkill(bool isSuper)

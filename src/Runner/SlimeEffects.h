@@ -14,6 +14,7 @@
 #include "Runner/SlimeAnimator.h"
 #include "Runner/Vfx/ExpandingRing.h"
 #include "Runner/Vfx/VfxBurst.h"
+#include "Track/Course/PitWater.h"
 
 namespace Tornik::Core
 {
@@ -41,7 +42,8 @@ public:
     void SetTheme(Color primary, Color secondary);
     void SetEventSource(const Core::IConfirmedView* confirmed, std::int32_t index); // the runner's own
     void SetVfx(VfxPlayer* vfx);
-    void SetDustColor(Color a, Color b); // of the world; a clear first one changes nothing
+    float PitWater = Track::PitWater::Depth; // of this world, below the course
+    void SetDustColor(Color a, Color b);     // of the world; a clear first one changes nothing
 
     void Zap(float seconds); // of an ability
     void Celebrate(int count, bool isGold);
@@ -140,6 +142,7 @@ private:
     void StepLate(const Core::RunnerState& state, float dt);
     void StepForm(Core::ItemKind to);
     void PopInto(Core::ItemKind form);
+    void SplashIn(const Core::RunnerState& state);
     void CastSkill(bool isSuper);
     void AttachBalloons();
     void PopBalloons();
@@ -180,7 +183,6 @@ private:
         std::int32_t Walls = 0;
         std::int32_t Dodges = 0;
         std::int32_t Picked = 0;
-        std::int32_t Falls = 0;
         std::int32_t Used = 0;
         std::int32_t Crashes = 0;
         std::int32_t SwapTick = -1;
@@ -192,6 +194,7 @@ private:
         bool Frozen = false;
         bool Slamming = false; // in the air
         bool Respawning = false;
+        bool InPit = false;
         bool Boosting = false;
         bool Finished = false;
 

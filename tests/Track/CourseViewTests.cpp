@@ -1078,6 +1078,39 @@ TEST_F(CourseViewTest, MovesHazardsBetweenTicksButNeverBack)
     EXPECT_EQ(Props.PrevTick(), 0);
 }
 
+// What comes and goes grows out of something, and sinks away.
+TEST_F(CourseViewTest, LetsNothingPopUpOrVanish)
+{
+    for (const auto& [world, level, name] :
+         {std::tuple{0, 6, "Boulder_"}, {1, 4, "Avalanche_"}, {2, 5, "Coconut_"}, {2, 9, "Surf_"}})
+    {
+        const LevelDefinition& of = *StoryCatalog::OfTheGame().Get({world, level});
+        View.ApplyBiome(of.Biome());
+        Course = std::make_shared<const Core::TrackProfile>(of.Track()->BuildProfile());
+        Query.emplace(Course);
+        View.Build(*Course);
+        Object* thing = nullptr;
+        for (int i = 0; !thing; ++i)
+            thing = Find(name + std::to_string(i));
+        Object& moves = thing->FindChild("Blade") ? *thing->FindChild("Blade") : *thing;
+        bool wasSeen = false;
+        int changes = 0;
+        for (std::int32_t tick = 1; tick < 800; ++tick)
+        {
+            Tick(tick);
+            Props.Frame();
+            if (std::exchange(wasSeen, moves.IsActive()) == moves.IsActive() || tick == 1)
+                continue;
+            ++changes;
+            const Bounds seen = WorldBoundsOf(moves, Object::Which::All);
+            const float top = seen.Max.Y - Course->HeightAt(moves.Position().X);
+            EXPECT_LT(std::min(seen.Size().Y, top), 0.4f) << name << " at " << tick;
+        }
+        EXPECT_GT(changes, 1) << name;
+        Frames(1);
+    }
+}
+
 TEST(TrackPropsView, RollsAlpineBouldersOffTheirLedge)
 {
     const Core::HazardSpan boulder{.LowY = 0.5f, .HighY = 5};

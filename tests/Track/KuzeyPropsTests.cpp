@@ -88,18 +88,18 @@ TEST_F(KuzeyPropsTest, HangsIciclesFromWhatTheLookSays)
         return names;
     };
     Build(7, [](BiomeProfile& look) { look.IcicleHouses.clear(); });
-    EXPECT_EQ(carrier(), "Eave Wall Blade Landing ");
+    EXPECT_EQ(carrier(), "Eave Wall Blade Cord Landing ");
     Build(7, [](BiomeProfile& look) { look.IcicleEave = false; });
-    EXPECT_EQ(carrier(), "Wall Blade Landing ");
+    EXPECT_EQ(carrier(), "Wall Blade Cord Landing ");
     Build(7, [](BiomeProfile& look) { look.IcicleLedge = true; });
-    EXPECT_EQ(carrier(), "Ledge Wall Blade Landing ");
+    EXPECT_EQ(carrier(), "Ledge Wall Blade Cord Landing ");
     Build(7,
           [](BiomeProfile& look)
           {
               look.IcicleLedge = true;
               look.IcicleEaveSpans = {{0, 1, 2, 2}};
           });
-    EXPECT_EQ(carrier(), "Eave Blade Landing ");
+    EXPECT_EQ(carrier(), "Eave Blade Cord Landing ");
 
     for (int houses = 2; houses <= 5; ++houses)
         for (int n = 1; n < 40; ++n)
@@ -138,10 +138,11 @@ TEST_F(KuzeyPropsTest, RollsSnowballsOffTheirCorniceOntoTheCourse)
     Build(4);
     const int index = First(Core::HazardKind::Avalanche);
     const Object* ball = Find("Avalanche_" + std::to_string(index))->FindChild("Blade");
-    for (std::int32_t tick = 1; tick <= Hazard(index).PeriodTicks; tick += 7)
+    constexpr int InSight = 50; // ticks before it hurts
+    for (std::int32_t tick = 1; tick <= Hazard(index).PeriodTicks; ++tick)
     {
         PoseAt(tick);
-        EXPECT_EQ(ball->IsActive(), Hazard(index).Active(tick) || Hazard(index).Warning(tick) > 0) << tick;
+        EXPECT_TRUE(ball->IsActive() || !(Hazard(index).Active(tick) || Hazard(index).Active(tick + InSight))) << tick;
     }
 }
 

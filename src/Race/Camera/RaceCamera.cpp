@@ -93,7 +93,8 @@ void RaceCamera::LateFrame()
     _back.Follow(std::clamp(2 * (Floor(*view, distance) - height), 0.0f, Tuning.BackMost), Tuning.FovSmooth, dt);
     distance += _back.Value;
     const float floor = Floor(*view, distance);
-    const Focus focus = {body, body.X + lookAhead, std::max(height, floor), offset, floor};
+    // Who falls into a pit leaves the view at its edge: below there is nothing to see.
+    const Focus focus = {std::max(body.Y, ground), body.X + lookAhead, std::max(height, floor), offset, floor};
 
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
     const CampLesson* const camp = _race.Camp();
@@ -186,7 +187,7 @@ void RaceCamera::FollowHeight(const Focus& focus, float dt)
     _y.Follow(_yTarget.Value, Tuning.HeightSmooth, dt);
 
     // Whoever falls or is thrown up takes the view along.
-    const float ceiling = std::max(focus.Floor, focus.Body.Y + focus.Offset + Tuning.FallSlack);
+    const float ceiling = std::max(focus.Floor, focus.BodyY + focus.Offset + Tuning.FallSlack);
     if (_y.Value > ceiling)
     {
         _y.Value = ceiling;

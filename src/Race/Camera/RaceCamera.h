@@ -50,7 +50,7 @@ public:
 private:
     struct Focus // of the follow camera
     {
-        Vec3 Body; // of the player, with the shift of a door
+        float BodyY; // of the player, with the shift of a door
         float X;
         float Height; // of the camera over the ground it follows
         float Offset;

@@ -33,6 +33,7 @@ struct RaceEffects
     EffectDefinition ToonBurn;
     EffectDefinition ToonSmolder;
     EffectDefinition ToonRespawn;
+    EffectDefinition ToonSplash;
     EffectDefinition ToonHitWater;
     EffectDefinition ToonHitPoison;
     EffectDefinition ToonHitIce;

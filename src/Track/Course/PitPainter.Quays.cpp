@@ -21,11 +21,9 @@ void AddBoxBetween(MeshLists& to, Vec2 x, TrackMesh::Extent y, TrackMesh::Extent
 
 // ---- A basin with joints drawn on its walls
 
-// One level with the sea before the course, where there is one.
 float PitPainter::BasinDrop() const
 {
-    const BiomeProfile& look = *_paint.Look;
-    return look.FrontLake && !look.FrontIce ? look.FrontLakeDrop : QuayDrop;
+    return PitWater::DepthOf(*_paint.Look);
 }
 
 // Where its water meets that sea.

@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackSpans.h"
 #include "Track/Course/FacePainter.h"
+#include "Track/Course/PitWater.h"
 
 namespace Tornik::Core
 {
@@ -49,8 +50,8 @@ struct PitColumn
 class PitPainter
 {
 public:
-    static constexpr float WaterDepth = 2.6f; // of a pit's water below the ground
-    static constexpr float QuayDrop = 1.6f;   // of a harbour basin's
+    static constexpr float WaterDepth = PitWater::Depth;
+    static constexpr float QuayDrop = PitWater::BasinDepth; // of a harbour basin's
 
     // A basin's stones are an object of their own: they come together in `quay` until its last column.
     PitPainter(const CoursePaint& paint, MeshLists& quay);

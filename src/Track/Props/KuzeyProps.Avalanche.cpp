@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Lanes.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/KuzeyProps.h"
@@ -25,6 +26,7 @@ constexpr float SlopeLean = 1.25f;
 constexpr int SlopeCols = 30;
 constexpr int SlopeRows = 8;
 constexpr float BallStartZ = 2.45f;
+constexpr float RollTicks = 66; // in which it is seen to come before it hurts
 
 // From 0 at `from` to 1 at `to`.
 float Edge(float from, float to, float x)
@@ -309,8 +311,9 @@ bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Co
     for (Renderer* renderer : blade.GetAllBelow<Renderer>(Object::Which::All))
         renderer->SetEnabled(false);
     AddMesh(blade.AddChild("Snowball"), "Ball", SnowballMesh(index), Material::Find("course/Hazard"));
-    MarkLanding(avalanche, span.Range);
-    _snowballs.push_back({span, &blade});
+    const float depth = Lanes::DepthAt(0, profile, span.X, y);
+    MarkLanding(avalanche, span.Range, depth);
+    _snowballs.push_back({span, &blade, depth});
     return true;
 }
 
@@ -332,18 +335,30 @@ void KuzeyProps::PoseSnowball(const Snowball& snowball) const
     const Core::HazardSpan& span = snowball.Span;
     Object& ball = *snowball.Ball;
     const std::int32_t tick = _view.Tick();
-    const float warning = span.Warning(tick);
     const bool isActive = span.Active(tick);
-    TrackPropsView::Show(ball, isActive || warning > 0);
+    const float toCome =
+        static_cast<float>(span.PeriodTicks - Core::CycleTick(tick, span.PhaseTicks, span.PeriodTicks));
+    const float warning = isActive ? 0 : Clamp01(1 - (toCome - _view.Alpha()) / RollTicks);
+    const float gone = isActive ? 0 : _view.Changed(span);
+    TrackPropsView::Show(ball, isActive || warning > 0 || gone < 1);
     if (isActive)
     {
         const float x = _view.TickLerp(span.XOffset(_view.PrevTick()), span.XOffset(tick));
-        ball.SetLocal({x, span.LowY, 0}, Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()));
+        ball.SetLocal({x, span.LowY, snowball.Depth},
+                      Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()), Vec3::One());
     }
-    else if (warning > 0)
+    else if (warning > 0) // it grows out of the snow on the ridge
     {
-        const BallPose pose = FallingBall(span, warning);
-        ball.SetLocal(pose.Position, Quaternion::Euler(pose.Degrees));
+        BallPose pose = FallingBall(span, warning);
+        pose.Position.Z += snowball.Depth * (1 - pose.Position.Z / BallStartZ);
+        ball.SetLocal(pose.Position, Quaternion::Euler(pose.Degrees), Vec3::One() * SmoothStep(4 * warning));
+    }
+    else if (gone < 1) // and runs out into it
+    {
+        const float x = -span.Range - 1.5f * gone;
+        ball.SetLocal({x, span.LowY - 2 * span.Radius * gone, snowball.Depth},
+                      Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()),
+                      Vec3::One() * (1 - 0.5f * gone));
     }
 }
 }

@@ -121,6 +121,19 @@ const MeshPtr& GlintMesh()
     return mesh;
 }
 
+// A metre long, down from where it hangs.
+const MeshPtr& CordMesh()
+{
+    static const MeshPtr& mesh = *new MeshPtr(
+        []
+        {
+            MeshLists cord;
+            TrackMesh::AddBox(cord, {-0.04f, 0.04f}, {-1, 0}, {-0.04f, 0.04f}, HangSnow);
+            return cord.ToMesh("Cord");
+        }());
+    return mesh;
+}
+
 // A red house behind the course, for looks that have an eave but no houses.
 void AddEaveWall(Object& root, float top, float roofBase)
 {
@@ -238,16 +251,19 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
     Object& glint = blade.AddChild("Glint");
     glint.SetLocalPosition({0, 0.9f * span.Radius, depth - 0.45f});
     AddMesh(glint, "Glint", GlintMesh(), Material::Find("Glow"), false);
-    MarkLanding(root, 0);
-    _iceHangs.push_back({span, &blade, &glint, isDrip});
+    Object& cord = root.AddChild("Cord");
+    cord.SetLocalPosition({0, span.HighY + 0.9f * span.Radius, depth});
+    AddMesh(cord, "Cord", CordMesh(), Material::Find("course/Icicle"), false);
+    MarkLanding(root, 0, 0);
+    _iceHangs.push_back({span, &blade, &glint, &cord, isDrip});
     return true;
 }
 
-void KuzeyProps::MarkLanding(Object& root, float x)
+void KuzeyProps::MarkLanding(Object& root, float x, float z)
 {
     static const TemplatePtr mark = Template::Find("north/Landing");
     if (mark)
-        mark->Place(root).SetLocalPosition({x, 0.02f, 0});
+        mark->Place(root).SetLocalPosition({x, 0.02f, z});
 }
 
 bool KuzeyProps::IsAboutToFall(const Core::HazardSpan& span, bool isDrip, std::int32_t tick)
@@ -265,6 +281,8 @@ void KuzeyProps::PoseIceHang(const IceHang& hang, float time) const
     const bool warns = IsAboutToFall(hang.Span, hang.IsDrip, tick);
     const float y = _view.TickLerp(hang.Span.CenterOffset(_view.PrevTick()), hang.Span.CenterOffset(tick));
     hang.Blade->SetLocalPosition({warns ? 0.05f * std::sin(42 * time) : 0, y, 0});
+    if (hang.Cord)
+        hang.Cord->SetLocalScale({1, std::max(hang.Span.HighY - y, 0.01f), 1});
     TrackPropsView::Show(*hang.Glint, warns);
     if (warns)
         hang.Glint->SetLocal(hang.Glint->LocalPosition(),

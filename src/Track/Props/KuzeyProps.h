@@ -46,7 +46,7 @@ public:
 
     // Which of the houses the icicles of that number hang from: never the same one twice in a row.
     [[nodiscard]] static int HouseOrder(int number, int houses);
-    static void MarkLanding(Object& root, float x); // on the ground, so far along the course
+    static void MarkLanding(Object& root, float x, float z); // on the ground, from where the hazard is
     // Icicles at rest that will fall within half a second.
     [[nodiscard]] static bool IsAboutToFall(const Core::HazardSpan& span, bool isDrip, std::int32_t tick);
 
@@ -84,6 +84,7 @@ private:
     {
         Core::HazardSpan Span;
         Ref<Object> Ball;
+        float Depth; // of its way among the runners
     };
     bool BuildSnowball(int index, const Core::HazardSpan& span, const Core::TrackProfile& profile);
     void PoseSnowball(const Snowball& snowball) const;
@@ -94,6 +95,7 @@ private:
         Core::HazardSpan Span;
         Ref<Object> Blade;
         Ref<Object> Glint; // shows before they fall
+        Ref<Object> Cord;  // of ice, by which they hang and rise again
         bool IsDrip;
     };
     bool BuildIceHang(int index, const Core::HazardSpan& span, const Core::TrackProfile& profile, bool isDrip);

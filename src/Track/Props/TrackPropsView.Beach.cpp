@@ -52,6 +52,26 @@ MeshPtr TrackPropsView::BuildRush(int index, float half)
     return wave.ToMesh("SneakerWave_" + std::to_string(index));
 }
 
+// As high as the wave at its highest.
+MeshPtr TrackPropsView::BuildRushFoam(int index, float half)
+{
+    constexpr float Taper = 2.6f, Step = 0.5f;
+    constexpr Color32 White{250, 253, 255, 255}, Pale{214, 236, 246, 255}, Shade{150, 196, 216, 255};
+    MeshLists foam;
+    for (float x = 0.6f - half; x < half - 0.5f; x += Step)
+    {
+        const float whole = SmoothStep((half - std::abs(x)) / Taper),
+                    chance = Hash(1.7f * x + static_cast<float>(index));
+        const float size = (0.2f + 0.16f * chance) * (0.4f + 0.6f * whole);
+        TrackMesh::RockLump(foam, {x, 1.2f * whole, -0.95f - 0.25f * chance}, {1.5f * size, size, size}, 3.1f * x,
+                            {White, Pale, Shade});
+        if (chance < 0.6f) // spray that runs ahead
+            TrackMesh::RockLump(foam, {x + 0.2f, 0.06f, -3.3f + 0.5f * chance}, {1.8f * size, 0.4f * size, size},
+                                2.3f * x, {White, Pale, Shade});
+    }
+    return foam.ToMesh("SneakerFoam_" + std::to_string(index));
+}
+
 // Takes nothing from the heap: a race does this in every frame.
 void TrackPropsView::ShapeRush(Mesh& wave, float half, float level, float time)
 {
@@ -84,7 +104,9 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
     const std::string number = std::to_string(index);
     Object& water = AddOwned("SignalWave_" + number, {span.X, profile.HeightAt(span.X), 0});
     const float half = span.Radius + 0.4f;
-    SignalWave wave{&water, BuildRush(index, half), half, {}, span};
+    Object& foam = water.AddChild("Foam");
+    foam.Add<MeshRenderer>(BuildRushFoam(index, half), Material::Find("Obstacle")).CastsShadows = false;
+    SignalWave wave{&water, &foam, BuildRush(index, half), half, {}, span};
     water.Add<MeshRenderer>(wave.Shape, Material::Find("course/Jet")).CastsShadows = false;
     water.SetActive(false);
 
@@ -144,6 +166,8 @@ void TrackPropsView::UpdateSignalWaves()
         if (!isSeen)
             continue;
         ShapeRush(*wave.Shape, wave.Half, level, time);
+        if (wave.Foam)
+            wave.Foam->SetLocalScale({1, std::max(level, 0.05f), 0.45f + 0.55f * Clamp01(level)});
         const Vec3 at = wave.Water->LocalPosition();
         // It is past that lane before it is high.
         wave.Water->SetLocalPosition({at.X, at.Y, Lerp(RushFrom, RushTo, Clamp01(1.25f * level))});

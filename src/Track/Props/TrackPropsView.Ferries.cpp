@@ -26,7 +26,7 @@ constexpr float FerryModelLength = 7;
 constexpr float LargeFerry = 12; // metres of deck, from which on it has funnels and a bridge
 constexpr float FerryZ = 1.5f;
 constexpr float BoatZ = 1.4f;
-constexpr float SurfHeight = 2.4f;
+constexpr float BelowGround = 0.16f; // where a raft is that hasn't come out yet
 
 float GradeDegrees(const Core::FerrySpan& car)
 {
@@ -85,7 +85,10 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
                 surf = MakeSurfCrest(span.DeckLength);
             AddMesh(shown, "Crest", surf, Material::Find("Obstacle"), false);
         }
-        _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick)});
+        float shore = span.Start;
+        while (span.Raft && shore < span.End && profile.HeightAt(shore) > span.TopY - 0.1f)
+            shore += Core::TrackProfile::SampleStep;
+        _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick), 0, shore});
     }
     for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are
     {
@@ -167,7 +170,9 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
 {
     const Core::FerrySpan& f = ferry.Span;
     Object& shown = *ferry.Shown;
-    if (f.Surf || f.Tram)
+    if (f.Surf)
+        return PoseSurf(ferry);
+    if (f.Tram)
     {
         const bool isPresent = f.Present(_tick);
         Show(shown, isPresent);
@@ -181,12 +186,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
     const float velocity = _query ? _query->FerryVelocity(ferry.Index, _tick) : f.Velocity(_tick);
     ferry.Velocity = velocity;
 
-    if (f.Surf) // rises out of the water over its first metres
-    {
-        const float risen = Clamp01((x - f.Start) / 6);
-        shown.SetLocal({middle, f.TopY - SurfHeight * (1 - risen), 0}, {}, {1, 0.35f + 0.65f * risen, 1});
-    }
-    else if (f.Draw)
+    if (f.Draw)
         PoseDrawbridge(ferry);
     else if (f.Bob > 0) // the bow is ahead of the swell
         pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
@@ -205,8 +205,27 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
     else if (f.Tram)
         pose({middle, f.TopY - CourseLayout::TramDeckTop, Lanes::TramZ});
     else
-        pose({middle, f.TopY + 0.03f * std::sin(1.6f * time + number), FerryZ},
-             {0, f.Shuttle && velocity < 0 ? 180.0f : 0.0f, 0.8f * std::sin(1.1f * time + number)});
+        pose({middle,
+              f.TopY + 0.03f * std::sin(1.6f * time + number) - BelowGround * Clamp01((ferry.Shore - x) / f.DeckLength),
+              FerryZ},
+             {0, 0, 0.8f * std::sin(1.1f * time + number)}); // the same at both ends: it needn't turn
+}
+
+// It rises from the ground over its first metres, and runs on for some when it carries nobody any more, sinking.
+void TrackPropsView::PoseSurf(const Ferry& ferry) const
+{
+    constexpr float RisesOver = 6;         // metres
+    constexpr std::int32_t SinksOver = 45; // ticks
+    constexpr float Least = 0.02f;
+    const Core::FerrySpan& f = ferry.Span;
+    const float since = static_cast<float>(f.Local(PrevTick()) - f.RunTicks()) + _alpha, sunk = since / SinksOver;
+    Show(*ferry.Shown, sunk < 1);
+    if (sunk >= 1)
+        return;
+    const float run = Core::FerrySpan::RaftSpeed * Core::TickSeconds * since; // beyond its end when above 0
+    const float x = f.Start + f.Travel() + run * (1 - 0.5f * Clamp01(sunk));
+    const float height = std::max(SmoothStep((x - f.Start) / RisesOver) * (1 - SmoothStep(sunk)), Least);
+    ferry.Shown->SetLocal({x + f.DeckLength / 2, f.TopY - SurfRise * (1 - height), 0}, {}, {1, height, 1});
 }
 
 void TrackPropsView::PoseDrawbridge(const Ferry& ferry)

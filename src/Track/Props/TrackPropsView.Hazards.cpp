@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Lanes.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Props/SteamVents.h"
 
@@ -26,6 +27,21 @@ constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",    
 bool IsJet(HazardKind kind)
 {
     return kind == HazardKind::SulfurVent || kind == HazardKind::Geyser;
+}
+bool Drops(HazardKind kind)
+{
+    return kind == HazardKind::Boulder || kind == HazardKind::Coconut;
+}
+
+// A vent's jet is as high as it hurts.
+Vec3 SizeOf(const Object& blade, const Core::HazardSpan& span)
+{
+    constexpr float Above = 1.15f;
+    const auto* jet = blade.Get<MeshRenderer>();
+    const Vec3 size = blade.LocalScale();
+    if (span.Kind != HazardKind::SulfurVent || !jet || !jet->Mesh)
+        return size;
+    return size * Vec3{1, std::min(1.0f, Above * span.Radius / jet->Mesh->GetBounds().Max.Y), 1};
 }
 }
 
@@ -98,6 +114,8 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
             own = mouth;
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
+    if (span.OnDeck()) // among those who run there
+        hazard.SetLocalPosition(hazard.LocalPosition() + Vec3{0, 0, Lanes::DepthAt(0, profile, span.X, ground)});
     if (span.Kind == HazardKind::SulfurVent)
         SteamVents::KeepInSight(hazard, span, profile);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
@@ -107,7 +125,7 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     if (Object* blade = hazard.FindChild("Blade"))
         _hazards.push_back({blade, span,
                             IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look),
-                            hazard.FindChild("Lift")});
+                            hazard.FindChild("Lift"), SizeOf(*blade, span)});
 }
 
 void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
@@ -186,7 +204,8 @@ void TrackPropsView::PoseHazards()
         if (!hazard.Blade)
             continue;
         Object& blade = *hazard.Blade;
-        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0);
+        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0) ||
+                             (Drops(hazard.Span.Kind) && Changed(hazard.Span) < 1);
         Show(blade, isShown);
         if (!isShown)
             continue;
@@ -199,6 +218,16 @@ void TrackPropsView::PoseHazards()
     }
     for (LavaFall& fall : _lavaFalls)
         fall.Pose(_tick);
+}
+
+float TrackPropsView::Changed(const Core::HazardSpan& span) const
+{
+    constexpr std::int32_t Ticks = 24;
+    const bool isThere = span.Active(_tick);
+    std::int32_t since = 0;
+    while (since < Ticks && span.Active(_tick - since - 1) == isThere)
+        ++since;
+    return std::min((static_cast<float>(since) + _alpha) / Ticks, 1.0f);
 }
 
 // Rises from 0 to 1 over the half of its cycle before a jet breaks out, so that one sees from afar what comes.
@@ -246,12 +275,23 @@ void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time)
     if (kind == HazardKind::Boulder && AlpsBoulders())
         roll = AlpsBoulderDepth(span, y, TickLerp(span.Warning(PrevTick()), warning));
 
-    Vec3 scale = blade.LocalScale();
+    Vec3 scale = hazard.Size;
     if (IsJet(kind))
     {
         const float q = JetPower(span, time);
-        scale = {0.6f + 0.4f * q, q, 0.6f + 0.4f * q};
+        scale = scale * Vec3{0.6f + 0.4f * q, q, 0.6f + 0.4f * q};
         y *= q; // its foot stays on the ground
+    }
+    if (const float changed = Drops(kind) ? Changed(span) : 1; changed < 1 && span.Active(_tick))
+    {
+        scale = scale * SmoothStep(changed);
+        if (kind == HazardKind::Boulder) // out of the rock behind
+            roll.Depth += 1 - SmoothStep(changed);
+    }
+    else if (changed < 1)
+    {
+        scale = scale * (1 - 0.5f * changed);
+        y -= 1.3f * span.Radius * changed;
     }
     Quaternion turn;
     if (kind == HazardKind::Saw)

@@ -4,8 +4,9 @@
 #include "Track/Look/PropsPalette.h"
 #include "Track/Shapes/TrackMesh.h"
 
-// A breaking wave that carries runners. It is a band of water that curls at its front, so that those who run on below
-// stay in sight; its deck is level, at the height 0.
+// A breaking wave that carries runners. It is cut open towards the viewer, so that those who run on below stay in
+// sight: a band of water that curls at its front, with the swell behind the lanes and a sheet of water on the ground.
+// Its deck is level, at the height 0.
 namespace Tornik::Track
 {
 using namespace PropsPalette;
@@ -13,6 +14,7 @@ using namespace PropsPalette;
 namespace
 {
 constexpr float HalfDepth = 2.9f;
+constexpr float Rise = TrackPropsView::SurfRise;
 constexpr float CurlRadius = 0.6f;
 constexpr float CurlBack = 0.35f; // of its middle from the front end of the deck
 
@@ -26,7 +28,7 @@ struct Cut
 std::vector<Cut> CutsOf(float half)
 {
     constexpr int Slope = 6, Curl = 14;
-    constexpr float Rise = 2.4f, Thin = 0.3f, Thick = 0.52f, Tip = 0.05f;
+    constexpr float Thin = 0.3f, Thick = 0.52f, Tip = 0.05f;
     std::vector<Cut> cuts;
     for (int i = 0; i <= Slope; ++i)
     {
@@ -48,6 +50,52 @@ std::vector<Cut> CutsOf(float half)
         cuts.push_back({middle + way * radius, middle + way * (radius - Lerp(Thick, Tip, std::sqrt(part)))});
     }
     return cuts;
+}
+
+// What fills the wave behind the lanes: lit from above, white where it meets the ground.
+void AddSwell(MeshLists& to, float half)
+{
+    constexpr int Pieces = 24;
+    constexpr float Z = HalfDepth - 0.25f, Tail = 3.2f, Face = 1.5f; // metres in which it slopes
+    const float from = -half - Tail, until = half + 1.1f;
+    const auto top = [=](float x)
+    { return (SmoothStep((x - from) / Tail) * SmoothStep((until - x) / Face) * 0.97f - 1) * Rise; };
+    for (int i = 0; i < Pieces; ++i)
+    {
+        const float a = Lerp(from, until, static_cast<float>(i) / Pieces),
+                    b = Lerp(from, until, static_cast<float>(i + 1) / Pieces);
+        const auto band = [&](float low, float high, Color32 above, Color32 below)
+        {
+            const auto y = [&](float x, float part) { return Lerp(-Rise, top(x), part); };
+            TrackMesh::Facing(to, {{a, y(a, high), Z}, {a, y(a, low), Z}, {b, y(b, high), Z}, {b, y(b, low), Z}}, above,
+                              below);
+        };
+        band(0.14f, 1, SurfFace, SeaBody);
+        band(0, 0.14f, Foam, Mix(SeaLip, Foam, 0.6f));
+    }
+}
+
+// It runs before the wave and under it, with foam along its edges.
+void AddSheet(MeshLists& to, float half)
+{
+    constexpr int Pieces = 26;
+    constexpr float Before = 5, Behind = 4, Y = 0.04f - Rise;
+    const float from = -half - Behind, until = half + Before;
+    const auto reach = [=](float z) { return until - 0.12f * z * z + 0.5f * std::sin(2.3f * z) - 0.6f; };
+    for (int i = 0; i < Pieces; ++i)
+    {
+        const float a = Lerp(-HalfDepth, HalfDepth, static_cast<float>(i) / Pieces),
+                    b = Lerp(-HalfDepth, HalfDepth, static_cast<float>(i + 1) / Pieces);
+        const auto strip = [&](float back, float front, Color32 color)
+        {
+            const auto x = [&](float z, float part) { return Lerp(from, reach(z), part); };
+            TrackMesh::Face(to, {x(a, back), Y, a}, {x(b, back), Y, b}, {x(b, front), Y, b}, {x(a, front), Y, a},
+                            color);
+        };
+        strip(0, 0.06f, Foam);
+        strip(0.06f, 0.9f, Mix(SeaBody, SeaLip, 0.35f + 0.3f * static_cast<float>(i % 2)));
+        strip(0.9f, 1, Foam);
+    }
 }
 
 // A roll of foam across the wave.
@@ -105,6 +153,11 @@ MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
                 Vec2{half - CurlBack, -CurlRadius} + Vec2{std::cos(angle), std::sin(angle)} * (CurlRadius + 0.02f),
                 Rolls[i], Foam);
     }
+    AddSwell(crest, half);
+    AddSheet(crest, half);
+    for (const auto& [x, radius] :
+         {std::pair{0.35f, 0.3f}, {0.8f, 0.24f}, {1.2f, 0.17f}, {-0.1f, 0.2f}}) // where it lands
+        AddRoll(crest, {half + x, 0.5f * radius - Rise}, radius, Foam);
     return crest.ToMesh("SurfCrest");
 }
 }

@@ -16,10 +16,12 @@ constexpr float StreakSpacing = 3;     // metres along the course to each
 constexpr int LeastStreaks = 10;
 constexpr float StreakSpeed = 26; // metres a second; faster in the gust itself
 constexpr float GustShare = 1.4f;
-constexpr int CaravanSize = 4;
+constexpr int LeastCaravan = 4;
+constexpr float CaravanSpacing = 4; // so that one is near whoever is held up
 constexpr float CaravanSpeed = 1.1f;
 constexpr float CaravanIdleZ = 3.4f;
-constexpr float CaravanPassZ = 1;
+constexpr float CaravanNearZ = -1.1f; // they cross all lanes from here
+constexpr float CaravanFarZ = 1.7f;   // to there
 constexpr float NicheZ = 2.6f;
 constexpr float NicheSpacing = 12;
 
@@ -60,7 +62,8 @@ void TrackPropsView::BuildCaravan(int index, Wind& wind, const Core::TrackProfil
         return;
     const float start = wind.Span.Start;
     const std::string number = std::to_string(index) + "_";
-    for (int i = 0; i < CaravanSize; ++i)
+    const int donkeys = std::max(LeastCaravan, CeilToInt((wind.Span.End - start) / CaravanSpacing));
+    for (int i = 0; i < donkeys; ++i)
     {
         Object& donkey =
             Place(*_look->CaravanPrefab, "Esek_" + number + std::to_string(i), start, profile.HeightAt(start));
@@ -90,9 +93,10 @@ void TrackPropsView::PoseDonkey(Object& donkey, const Wind& wind, float number) 
     const float crossing = Clamp01(1 - static_cast<float>(wind.Span.Until(_tick)) / WarnTicks);
     const float length = wind.Span.End - wind.Span.Start;
     const float walked = CaravanSpeed * (static_cast<float>(_tick) + _alpha) * Core::TickSeconds;
-    const float x = wind.Span.End - Wrap(length * number / CaravanSize + walked, length);
+    const float x = wind.Span.End - Wrap(length * number / static_cast<float>(wind.Shown.size()) + walked, length);
     const float step = std::abs(std::sin(5 * walked + number)) * 0.05f;
-    donkey.SetLocalPosition({x, wind.Ground.At(x) + step, Lerp(CaravanIdleZ, CaravanPassZ, crossing)});
+    const float lane = Lerp(CaravanNearZ, CaravanFarZ, Fraction(0.382f * number));
+    donkey.SetLocalPosition({x, wind.Ground.At(x) + step, Lerp(CaravanIdleZ, lane, crossing)});
 }
 
 // They fly at the runners; before a gust one after the other sets in.

@@ -37,6 +37,7 @@ class TrackPropsView final : public Component
 public:
     static constexpr float TickSnap = 4; // metres in one tick; more is a jump and isn't swept across
     static constexpr float CowBoxClear = 6;
+    static constexpr float SurfRise = 2.2f; // of a surf's deck over the ground
 
     // What is shown where a look has nothing of its own. One that is none leaves its thing out; without the saw there
     // are no hazards at all, and without a hurdle, wall and tunnel segment no obstacles.
@@ -119,6 +120,8 @@ public:
     [[nodiscard]] std::int32_t PrevTick() const { return _tick < 1 ? 0 : _tick - 1; }
     [[nodiscard]] float TickLerp(float previous, float now) const;
     [[nodiscard]] float Alpha() const { return _alpha; }
+    // How much of its coming or going is over, 0..1: what falls on the course grows out of something and sinks away.
+    [[nodiscard]] float Changed(const Core::HazardSpan& span) const;
 
     void Frame() override;
 
@@ -148,6 +151,7 @@ private:
         Core::HazardSpan Span;
         bool IsSoft;      // wears steam, which is flat and must face the viewer
         Ref<Object> Lift; // arrows on what lifts runners and doesn't hurt, while it does
+        Vec3 Size;        // of the moving part
     };
     [[nodiscard]] float JetCharge(const Core::HazardSpan& jet) const;
     [[nodiscard]] float JetPower(const Core::HazardSpan& jet, float time) const;
@@ -174,6 +178,7 @@ private:
         int Index;       // in the profile
         float Velocity;  // when it was last posed
         float Depth = 0; // of one that comes back beside its way out
+        float Shore = 0; // where a raft comes out from below the ground
     };
     void BuildFerries(const Core::TrackProfile& profile);
     [[nodiscard]] static MeshPtr MakeSurfCrest(float deckLength); // TrackPropsView.Surf.cpp
@@ -184,6 +189,7 @@ private:
     void PoseFerry(Ferry& ferry, float time, float number);
     [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, bool isBack);
     [[nodiscard]] bool MakesRoom(const Ferry& cabin, float x) const;
+    void PoseSurf(const Ferry& ferry) const;
     void PoseDrawbridge(const Ferry& ferry);
 
     // ---- TrackPropsView.Winds.cpp
@@ -209,6 +215,7 @@ private:
     struct SignalWave
     {
         Ref<Object> Water;
+        Ref<Object> Foam; // on its crest and before its foot
         MeshPtr Shape;
         float Half;                                    // of its length
         std::vector<std::array<Ref<Object>, 3>> Lamps; // lit, by Core::SignalLight
@@ -216,6 +223,7 @@ private:
     };
     void BuildSignalWave(int index, const Core::TrackProfile& profile);
     [[nodiscard]] static MeshPtr BuildRush(int index, float half);
+    [[nodiscard]] static MeshPtr BuildRushFoam(int index, float half);
     static void ShapeRush(Mesh& wave, float half, float level, float time);
     [[nodiscard]] static float RushLevel(const Core::HazardSpan& wave, std::int32_t tick);
     void UpdateSignalWaves();
