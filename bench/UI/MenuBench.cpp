@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include <benchmark/benchmark.h>
 
 #include "../../tests/TestSupport.h"
+#include "Base/Stopwatch.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
@@ -15,6 +18,7 @@
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/LobbyTrial.h"
 #include "UI/Menu/MainMenuScreen.h"
+#include "UI/Shop/ShopSheet.h"
 
 // What home costs the main thread, drawing excluded: a frame in which nobody touches anything, and coming back to it.
 namespace Tornik::UI
@@ -69,6 +73,59 @@ void LobbyFrame(benchmark::State& state)
     context.Lobby->Close();
 }
 
+// The longest frame until a wall of things hangs with all its pictures, and until a tapped one is worn. What was shown
+// once stays, so each visit sees other things.
+void ShopWall(benchmark::State& state)
+{
+    Application& application = TheHome().TheApplication;
+    auto& shop = *Scenes::Current().GetAll<MainMenuScreen>().front()->Context().Nav.Get<ShopSheet>();
+    const auto longestOf = [&application](int frames)
+    {
+        double longest = 0;
+        for (int i = 0; i < frames; ++i)
+        {
+            const Stopwatch watch;
+            application.RunFrame();
+            longest = std::max(longest, watch.Ms() / 1000);
+        }
+        return longest;
+    };
+    std::int64_t visit = 0;
+    for (auto _ : state)
+    {
+        const auto slot = static_cast<Core::Meta::CosmeticSlot>(visit++ % 6);
+        const Stopwatch watch;
+        shop.OpenSlot(slot, Core::Element::Water);
+        const double opened = watch.Ms() / 1000;
+        state.SetIterationTime(std::max(opened, longestOf(60)));
+    }
+    shop.Hide();
+    longestOf(30);
+}
+
+void ShopTryOn(benchmark::State& state)
+{
+    Home& home = TheHome();
+    auto& context = Scenes::Current().GetAll<MainMenuScreen>().front()->Context();
+    context.Nav.Get<ShopSheet>()->OpenSlot(Core::Meta::CosmeticSlot::Hat, Core::Element::Water);
+    for (int i = 0; i < 90; ++i)
+        home.TheApplication.RunFrame();
+    const auto cards = context.Root->Find("shop-grid")->All("shop__item");
+    std::size_t next = 0;
+    for (auto _ : state)
+    {
+        const Vec2 place = cards[next++ % 8]->WorldRect().Center(); // those in view
+        const Stopwatch watch;
+        home.Screen.PointerDown(0, place);
+        home.Screen.PointerUp(0, place);
+        home.TheApplication.RunFrame();
+        state.SetIterationTime(watch.Ms() / 1000);
+        for (int i = 0; i < 10; ++i)
+            home.TheApplication.RunFrame();
+    }
+    context.Nav.Get<ShopSheet>()->Hide();
+}
+
 void ComeBack(benchmark::State& state)
 {
     Home& home = TheHome();
@@ -82,5 +139,7 @@ void ComeBack(benchmark::State& state)
 }
 BENCHMARK(LobbyFrame)->Name("Lobby/IdleFrame")->Unit(benchmark::kMicrosecond);
 BENCHMARK(IdleFrame)->Name("Home/IdleFrame")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShopWall)->Name("Shop/LongestFrameOfAWall")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(12);
+BENCHMARK(ShopTryOn)->Name("Shop/TryOn")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(24);
 BENCHMARK(ComeBack)->Name("Home/ComeBack")->Unit(benchmark::kMillisecond);
 }

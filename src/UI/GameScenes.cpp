@@ -89,6 +89,7 @@ void BuildMainMenu(Scene& scene)
     auto* const camera = stage.GetBelow<Camera>();
     Object* const place = stage.Find("Mascot");
     auto& sets = scene.Add("Sets").Add<HomeSets>(Ref<Light>(stage.GetBelow<Light>()));
+    sets.BuildIndoors();
     scene.Add("Life").Add<MenuLife>(Ref<HomeSets>(&sets));
     const Ref<Camera> eye(camera);
     auto& line = scene.Add("StartLine").Add<StartLine>(eye, Ref<HomeSets>(&sets));

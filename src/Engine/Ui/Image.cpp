@@ -1,6 +1,7 @@
 #include "Engine/Ui/Image.h"
 
 #include <cairo.h>
+#include <chrono>
 #include <unordered_map>
 
 #include "Base/Errors.h"
@@ -41,6 +42,11 @@ const Picture& Image::Pixels() const
             Log::Warning(error.what());
         }
     return _pixels;
+}
+
+bool Image::IsRead() const
+{
+    return _isRead || (_ahead.valid() && _ahead.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
 }
 
 void Image::ReadAhead() const

@@ -38,7 +38,7 @@ public:
 
     // Reads its file on another thread, for a large one that will be shown in a moment.
     void ReadAhead() const;
-    [[nodiscard]] bool IsRead() const { return _isRead; } // nobody has to wait for it
+    [[nodiscard]] bool IsRead() const; // nobody has to wait for it
 
     // Draws it into 0, 0 to `size`. Not for what a camera draws.
     void PaintOn(Painter& painter, Vec2 size) const;

@@ -6,6 +6,7 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Animator.h"
+#include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Template.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Services/PlayerSettings.h"
@@ -76,6 +77,14 @@ Object& HomeSets::Booth()
         Place(*_booth, "Booth");
     }
     return *_booth;
+}
+
+void HomeSets::BuildIndoors()
+{
+    Booth().SetActive(false);
+    Loading::Pause();
+    static_cast<void>(Room());
+    Loading::Pause();
 }
 
 void HomeSets::GoIndoors(Indoors where)

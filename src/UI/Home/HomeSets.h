@@ -27,7 +27,9 @@ public:
     void Show(std::int32_t world); // the nearest one for a world that isn't there
     // From 0, when the sun rises, to 1, which is the place's own hour; nothing where a film has no dawn.
     void ShowDawn(float day);
-    // The places indoors are made at the first call. While one is shown it has the same light in every world.
+    // The places indoors are made at the first call, or while the menu still loads. While one is shown it has the same
+    // light in every world.
+    void BuildIndoors();
     [[nodiscard]] Runner::CharacterRoomSet& Room();
     [[nodiscard]] Object& Booth(); // of the shop
     enum class Indoors : std::uint8_t

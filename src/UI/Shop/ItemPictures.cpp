@@ -19,6 +19,8 @@ using Core::Meta::CupColors::IsCupColor;
 
 namespace
 {
+constexpr std::size_t ReadAhead = 3; // files
+
 const Services::CosmeticDefinition* RowOf(const std::string& id)
 {
     return ItemNames::Definition(id, &Services::CosmeticCatalog::OfTheGame());
@@ -43,8 +45,6 @@ void ItemPictures::Show(Ui::Element& on, const std::string& itemId)
     }
     on.Set(&Ui::Style::BackgroundImage, nullptr);
     _wishes.push_back({Ref<Ui::Element>(&on), itemId});
-    if (_wishes.size() == 1)
-        ReadNext();
     if (_host && !_making.IsWaiting())
         _making = _host->Every(0, [this] { Step(); });
 }
@@ -91,14 +91,7 @@ std::shared_ptr<const Ui::Image> ItemPictures::Make(const std::string& id)
     return drawn ? Ui::Image::FromCamera(drawn) : FileOf(id);
 }
 
-// While one is shown, another thread has the next one ready.
-void ItemPictures::ReadNext() const
-{
-    const auto file = _wishes.empty() || IsCupColor(_wishes.front().Id) ? nullptr : FileOf(_wishes.front().Id);
-    if (file)
-        file->ReadAhead();
-}
-
+// Files are read by other threads, while the ones before them come in.
 void ItemPictures::Step()
 {
     while (!_wishes.empty() && !_wishes.front().On)
@@ -108,13 +101,15 @@ void ItemPictures::Step()
         _making.Cancel();
         return;
     }
+    for (std::size_t i = 0; i < std::min(_wishes.size(), ReadAhead); ++i)
+        if (const auto file = IsCupColor(_wishes[i].Id) ? nullptr : FileOf(_wishes[i].Id))
+        {
+            file->ReadAhead();
+            if (i == 0 && !file->IsRead())
+                return;
+        }
     const Wish wish = std::move(_wishes.front());
     _wishes.pop_front();
-    if (auto picture = Make(wish.Id))
-    {
-        static_cast<void>(picture->Width()); // reads it
-        wish.On->Set(&Ui::Style::BackgroundImage, std::move(picture));
-    }
-    ReadNext();
+    wish.On->Set(&Ui::Style::BackgroundImage, Make(wish.Id));
 }
 }

@@ -32,7 +32,6 @@ private:
     };
     [[nodiscard]] std::shared_ptr<const Ui::Image> Find(const std::string& id) const; // none before it is made
     [[nodiscard]] std::shared_ptr<const Ui::Image> Make(const std::string& id);
-    void ReadNext() const;
     void Step();
 
     MenuContext& _context;
