@@ -91,6 +91,7 @@ public:
     bool RematchCup = false;
     bool ReturnToRoomRequested = false;
     bool ReturnToMapRequested = false;
+    std::optional<Core::Element> RoomRequested; // to see that character
 
     // ---- The last race
     struct ResultRow

@@ -90,7 +90,8 @@ void MainMenuScreen::BeginWithFilm(const GameSession& session, bool mayRejoin)
     const std::string command = AutoTest::Command();
     const auto why = IntroCinematic::SkipReason(
         {.IsBack = session.RematchRequested || session.ReturnToRoomRequested || session.ReturnToMapRequested ||
-                   session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.AfterWarmup,
+                   session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.RoomRequested ||
+                   session.AfterWarmup,
          .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film"),
          .HasRejoin = mayRejoin,
          .IsInRoom = _context.InLobby()});
@@ -288,6 +289,8 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         _context.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(session.GuideLesson));
     if (std::exchange(session.ReturnToAlbumRequested, false))
         ReturnToAlbum(session);
+    if (const auto who = std::exchange(session.RoomRequested, {}))
+        _context.Nav.Get<CharactersSheet>()->Open(*who);
     const bool again = std::exchange(session.RematchRequested, false);
     const bool toRoom = std::exchange(session.ReturnToRoomRequested, false);
     if (_online && again)

@@ -4,9 +4,11 @@
 #include "Base/Numbers.h"
 #include "Core/Meta/Cups/LiveCup.h"
 #include "Core/Meta/Season/WeeklyGoals.h"
+#include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Net/Rating.h"
 #include "Core/Results/RaceTime.h"
 #include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Kit/Texts/CupText.h"
 #include "Kit/Texts/GoalText.h"
 #include "Kit/Texts/LeagueText.h"
@@ -14,9 +16,13 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Results/ResultsParts.h"
 #include "UI/Results/RewardTicket.h"
+#include "UI/Story/StoryText.h"
 
 namespace Tornik::UI
 {
@@ -217,6 +223,7 @@ void RewardTicket::AddStory()
     if (!note.empty())
         Kit::Text(*texts, note, "rc-sub");
 
+    AddNewCharacter();
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const auto trophy = static_cast<std::size_t>(session.Last.TrophyWorld);
     if (session.Last.TrophyWorld >= 0 && trophy < worlds.size())
@@ -228,6 +235,34 @@ void RewardTicket::AddStory()
     }
     else if (session.Last.UnlockedNext)
         AddIcon(L::F("{0}. durak açıldı", level.LevelIndex + 1), "rc-icon--pennant");
+}
+
+// Whom the last level of a world has brought, and the way to them.
+void RewardTicket::AddNewCharacter()
+{
+    const GameSession& session = _race.Session();
+    const auto& state = SaveService::State();
+    const std::int32_t world = session.SelectedLevel.WorldIndex;
+    const auto who = StoryText::CharacterOf(world);
+    const bool isFirstTime = session.Last.PreviousStars < 1 && session.Last.Stars > 0;
+    if (!who || !isFirstTime || !Core::Meta::CharacterUnlocks::WorldComplete(state, world) ||
+        (state.ServerChars & 1 << static_cast<std::int32_t>(*who)) != 0) // coins had bought them
+        return;
+    const std::string text = L::F("{0} açıldı!", StoryText::CharacterName(*who));
+    Ui::Element* const part = AddPart(text, {}, true, "rc-part--way focus-target");
+    Portrait::SetFace(Kit::Box(*Kit::Box(*part, "face rc-face"), "face__art"), static_cast<std::int32_t>(*who));
+    Kit::Text(*part, text, "rc-text", true);
+    part->SetName("res-character");
+    part->SetPickable(true);
+    Kit::OnClick(*part,
+                 [who]
+                 {
+                     auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+                     if (!flow || flow->IsLoading())
+                         return;
+                     GameSession::Current().RoomRequested = who;
+                     flow->LoadAsync(Core::GameScene::MainMenu).Forget();
+                 });
 }
 
 void RewardTicket::AddCup()

@@ -51,6 +51,7 @@ private:
     [[nodiscard]] bool AddPromotion();
     void AddWeeklyStars();
     void AddStory();
+    void AddNewCharacter();
     void AddCup();
     void AddLiveCup();
     void AddStanding();

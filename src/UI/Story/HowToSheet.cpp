@@ -13,6 +13,8 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
+#include "UI/Album/AlbumSheet.h"
+#include "UI/Characters/CharactersSheet.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/LessonPreview.h"
 
@@ -122,6 +124,18 @@ HowToSheet::HowToSheet(MenuContext& context) : MenuSheet(context, "howto-sheet")
     OnClick("reh-play", [this] { Play(); });
     OnClick("reh-watch", [this] { Watch(); });
     OnClick("reh-all", [this] { PlayAll(); });
+    OnClick("reh-album",
+            [this]
+            {
+                if (auto* const album = Context.Nav.Get<AlbumSheet>())
+                    album->Open();
+            });
+    OnClick("reh-skills",
+            [this]
+            {
+                if (auto* const room = Context.Nav.Get<CharactersSheet>())
+                    room->OpenTry();
+            });
     BuildStrip();
     SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
 }
@@ -199,7 +213,9 @@ void HowToSheet::Refresh()
         _nodes[i]->SetClass("reh__node--next", !isWhole && !isDone && i == next);
     }
     const auto element = Services::PlayerProgress::SelectedElement();
-    WorldArt::Swap(_skillIcon, _skill, Services::ElementThemes::Shared().Get(element).IconClass);
+    const std::string skill = Services::ElementThemes::Shared().Get(element).IconClass;
+    WorldArt::Swap(_skillIcon, _skill, skill);
+    WorldArt::Swap(Find("reh-skills-icon"), _wayToSkills, skill);
     SetText("reh-progress", (isWhole ? "✓ " : "") + Format("{0}/{1}", Camp::LessonsDone(state), Camp::Steps));
     SetText("reh-all-text", L::T(isWhole ? "Hepsini oyna · 5 dk" : "Baştan başla"));
     const auto pool = static_cast<std::int32_t>(Core::ItemPool::Order.size());

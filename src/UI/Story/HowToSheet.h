@@ -35,6 +35,7 @@ private:
     std::array<Ui::Button*, 8> _nodes{};
     Ui::Element* _skillIcon = nullptr; // the player's character has one of its own
     std::string _skill;                // and this is its class
+    std::string _wayToSkills;          // so has the button that leads to them
     LessonPreview* _preview = nullptr;
     std::size_t _selected = 0;
 };

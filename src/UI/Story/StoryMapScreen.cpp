@@ -19,10 +19,12 @@
 #include "Services/SaveService.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Characters/CharactersSheet.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/ComicSheet.h"
 #include "UI/Story/PlaceSheet.h"
+#include "UI/Story/StoryText.h"
 
 namespace Tornik::UI
 {
@@ -59,6 +61,13 @@ StoryMapScreen::StoryMapScreen(MenuContext& context) : MenuSheet(context, "story
     BindBack("smap-back");
     OnClick("smap-start", [this] { StartRace(); });
     OnClick("smap-random", [this] { PickRandom(); });
+    OnClick("smap-goal",
+            [this]
+            {
+                const auto who = StoryText::CharacterOf(_place.World);
+                if (auto* const room = Context.Nav.Get<CharactersSheet>(); room && who)
+                    room->Open(*who);
+            });
     OnClick("smap-jump", [this] { Select(_place.CurrentLevelShown(), true); });
     OnClick("smap-place-info",
             [this]
