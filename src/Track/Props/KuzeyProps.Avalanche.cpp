@@ -339,7 +339,7 @@ void KuzeyProps::PoseSnowball(const Snowball& snowball) const
     const float toCome =
         static_cast<float>(span.PeriodTicks - Core::CycleTick(tick, span.PhaseTicks, span.PeriodTicks));
     const float warning = isActive ? 0 : Clamp01(1 - (toCome - _view.Alpha()) / RollTicks);
-    const float gone = isActive ? 0 : _view.Changed(span);
+    const float gone = _view.Gone(span);
     TrackPropsView::Show(ball, isActive || warning > 0 || gone < 1);
     if (isActive)
     {

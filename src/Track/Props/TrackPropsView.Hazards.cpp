@@ -15,6 +15,8 @@ using Core::HazardKind;
 
 namespace
 {
+constexpr std::int32_t ChangeTicks = 16; // in which something comes or goes
+
 constexpr int AlpsBoulderVariants = 3;
 constexpr float AlpsBoulderHoldZ = 1.35f; // it waits so far back,
 constexpr float AlpsBoulderLipZ = 0.75f;  // falls over this edge
@@ -115,7 +117,10 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
             own = mouth;
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
     if (span.OnDeck()) // among those who run there
-        hazard.SetLocalPosition(hazard.LocalPosition() + Vec3{0, 0, Lanes::DepthAt(0, profile, span.X, ground)});
+    {
+        const float lane = IsJet(span.Kind) ? Lanes::Outermost : 0; // steam would hide who stands behind it
+        hazard.SetLocalPosition(hazard.LocalPosition() + Vec3{0, 0, Lanes::DepthAt(lane, profile, span.X, ground)});
+    }
     if (span.Kind == HazardKind::SulfurVent)
         SteamVents::KeepInSight(hazard, span, profile);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
@@ -205,7 +210,7 @@ void TrackPropsView::PoseHazards()
             continue;
         Object& blade = *hazard.Blade;
         const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0) ||
-                             (Drops(hazard.Span.Kind) && Changed(hazard.Span) < 1);
+                             (Drops(hazard.Span.Kind) && (Gone(hazard.Span) < 1 || Grown(hazard.Span) > 0));
         Show(blade, isShown);
         if (!isShown)
             continue;
@@ -220,14 +225,19 @@ void TrackPropsView::PoseHazards()
         fall.Pose(_tick);
 }
 
-float TrackPropsView::Changed(const Core::HazardSpan& span) const
+float TrackPropsView::Gone(const Core::HazardSpan& span) const
 {
-    constexpr std::int32_t Ticks = 24;
-    const bool isThere = span.Active(_tick);
-    std::int32_t since = 0;
-    while (since < Ticks && span.Active(_tick - since - 1) == isThere)
-        ++since;
-    return std::min((static_cast<float>(since) + _alpha) / Ticks, 1.0f);
+    for (std::int32_t since = 0; since <= ChangeTicks; ++since)
+        if (span.Active(_tick - since))
+            return since == 0 ? 0 : (static_cast<float>(since - 1) + _alpha) / ChangeTicks;
+    return 1;
+}
+float TrackPropsView::Grown(const Core::HazardSpan& span) const
+{
+    for (std::int32_t until = 0; until <= ChangeTicks; ++until)
+        if (span.Active(_tick + until))
+            return until == 0 ? 1 : 1 - (static_cast<float>(until) - _alpha) / ChangeTicks;
+    return 0;
 }
 
 // Rises from 0 to 1 over the half of its cycle before a jet breaks out, so that one sees from afar what comes.
@@ -282,16 +292,17 @@ void TrackPropsView::PoseRising(Object& blade, const Hazard& hazard, float time)
         scale = scale * Vec3{0.6f + 0.4f * q, q, 0.6f + 0.4f * q};
         y *= q; // its foot stays on the ground
     }
-    if (const float changed = Drops(kind) ? Changed(span) : 1; changed < 1 && span.Active(_tick))
+    if (const float grown = Drops(kind) && !span.Active(_tick) ? Grown(span) : 0; grown > 0)
     {
-        scale = scale * SmoothStep(changed);
+        y = span.HighY;
+        scale = scale * SmoothStep(grown);
         if (kind == HazardKind::Boulder) // out of the rock behind
-            roll.Depth += 1 - SmoothStep(changed);
+            roll = {AlpsBoulders() ? AlpsBoulderHoldZ + 1 - SmoothStep(grown) : 0, 0};
     }
-    else if (changed < 1)
+    else if (const float gone = Drops(kind) ? Gone(span) : 0; gone > 0)
     {
-        scale = scale * (1 - 0.5f * changed);
-        y -= 1.3f * span.Radius * changed;
+        scale = scale * (1 - 0.5f * gone);
+        y -= 1.3f * span.Radius * gone;
     }
     Quaternion turn;
     if (kind == HazardKind::Saw)

@@ -120,8 +120,9 @@ public:
     [[nodiscard]] std::int32_t PrevTick() const { return _tick < 1 ? 0 : _tick - 1; }
     [[nodiscard]] float TickLerp(float previous, float now) const;
     [[nodiscard]] float Alpha() const { return _alpha; }
-    // How much of its coming or going is over, 0..1: what falls on the course grows out of something and sinks away.
-    [[nodiscard]] float Changed(const Core::HazardSpan& span) const;
+    // What falls on the course sinks away when it has lain there, and grows out of something before it can hurt again.
+    [[nodiscard]] float Gone(const Core::HazardSpan& span) const;  // 0 while it is there, then rising to 1
+    [[nodiscard]] float Grown(const Core::HazardSpan& span) const; // rising to 1 before it's there
 
     void Frame() override;
 
