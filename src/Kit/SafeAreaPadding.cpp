@@ -99,6 +99,13 @@ void DrawIn(Ui::Element* frame)
     frame->Set(&Ui::Style::Bottom, insets.Bottom);
 }
 
+float SideMargin(const Ui::Edges& insets)
+{
+    constexpr float Own = 48;       // panel units
+    constexpr float NotchBand = 1.2f; // times the notch: a little air beside it
+    return std::max(std::max(insets.Left, insets.Right) * NotchBand, Own);
+}
+
 void Apply(Ui::Element* root, const Ui::Panel* panel)
 {
     if (root && panel)

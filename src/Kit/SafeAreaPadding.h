@@ -10,6 +10,9 @@ namespace Tornik::UI::SafeAreaPadding
 // What the file says for a screen of this size, in pixels with y upwards; the whole screen when it says nothing.
 [[nodiscard]] Rect ScreenSafe(Vec2 pixels);
 [[nodiscard]] Ui::Edges Insets(const Ui::Panel* panel); // panel units; 0 without a panel
+// What stands at the sides of a full screen keeps this distance from both, so that it doesn't jump when the phone is
+// turned round.
+[[nodiscard]] float SideMargin(const Ui::Edges& insets);
 void Apply(Ui::Element* root, const Ui::Panel* panel);  // as the element's padding
 
 // Draws the edges of a sheet's frame in. What lies 48 units from its sides is clear of a notch then, on either side, as

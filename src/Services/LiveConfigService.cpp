@@ -12,8 +12,10 @@
 #include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Engine/Device/Device.h"
+#include "Services/Backend/IOpsService.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
 #include "Services/TryOrWarn.h"
 
 namespace Tornik::Services
@@ -24,6 +26,12 @@ namespace
 {
 std::optional<LiveConfig> s_config;
 bool s_pending = false;
+
+const Backend::IOpsService* KnownClock()
+{
+    const auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>();
+    return ops && ops->State() ? ops : nullptr;
+}
 
 LiveConfig Load()
 {
@@ -84,10 +92,17 @@ void LiveConfigService::ApplyPending()
     GameLog::Info(Format("LiveConfigService: uzaktan ayar v{0} uygulandi", StoredVersion()));
 }
 
+std::int64_t LiveConfigService::NowMs()
+{
+    const auto* const ops = KnownClock();
+    return ops ? ops->ServerNow() : Dates::NowMs();
+}
+
 std::int32_t LiveConfigService::Today()
 {
     Core::Meta::MetaState& state = SaveService::State();
-    const std::int32_t today = std::max(Core::Meta::DayIndex::FromUtc(Dates::NowMs()), state.LastSeenDay);
+    const std::int32_t told = Core::Meta::DayIndex::FromUtc(NowMs());
+    const std::int32_t today = KnownClock() ? told : std::max(told, state.LastSeenDay);
     if (today != state.LastSeenDay)
     {
         state.LastSeenDay = today;

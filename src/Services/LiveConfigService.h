@@ -18,7 +18,9 @@ public:
     static bool Store(const std::string& text);
     static void ApplyPending();
 
-    // UTC days since 1970. A clock that is set back doesn't take it back.
+    // Unix ms by the backend's clock where it is known, else by the device's.
+    [[nodiscard]] static std::int64_t NowMs();
+    // UTC days since 1970. As long as only the device tells it, a clock that is set back doesn't take it back.
     [[nodiscard]] static std::int32_t Today();
 
     static void BindCharacterTest(); // the switch that opens all levels opens all characters too

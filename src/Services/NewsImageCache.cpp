@@ -135,7 +135,7 @@ bool NewsImageCache::Fits(std::span<const std::uint8_t> file)
            size.Height <= MaxHeight;
 }
 
-Task<TexturePtr> NewsImageCache::Texture(std::string url)
+Task<std::shared_ptr<const Ui::Image>> NewsImageCache::Image(std::string url)
 {
     const std::string path = co_await FileFor(url);
     if (path.empty())
@@ -143,7 +143,7 @@ Task<TexturePtr> NewsImageCache::Texture(std::string url)
     try
     {
         Picture picture = co_await Load(path);
-        co_return std::make_shared<Tornik::Texture>("News", std::move(picture));
+        co_return Ui::Image::FromPicture(url, std::move(picture));
     }
     catch (const Error& error)
     {

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Base/Task.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Ui/Image.h"
 
 namespace Tornik::Services
 {
@@ -32,7 +32,7 @@ public:
     NewsImageCache(std::string folder, std::int64_t capBytes, Download download);
     [[nodiscard]] static NewsImageCache& Default();
 
-    Task<TexturePtr> Texture(std::string url);  // none when there is none to be had
+    Task<std::shared_ptr<const Ui::Image>> Image(std::string url); // none when there is none to be had
     Task<std::string> FileFor(std::string url); // empty when there is none
     [[nodiscard]] bool Refused(const std::string& url) const { return _refused.contains(url); }
     [[nodiscard]] std::string PathFor(const std::string& url) const;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "Base/Dates.h"
 #include "Base/Text.h"
 #include "Core/Meta/Cups/CupColors.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Engine/Math/Contrast.h"
 #include "Kit/Texts/WheelText.h"
 #include "Services/L.h"
+#include "Services/LiveConfigService.h"
 
 namespace Tornik::UI::CupText
 {
@@ -28,12 +28,12 @@ std::string Worded(LiveCup::TimeSpan left, bool brief)
 
 std::string Left(std::int32_t week, bool brief)
 {
-    return Worded(LiveCup::TimeLeft(week, Dates::NowMs()), brief);
+    return Worded(LiveCup::TimeLeft(week, Services::LiveConfigService::NowMs()), brief);
 }
 
 std::string UntilDay(std::int32_t dayIndex, bool brief)
 {
-    return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, Dates::NowMs()), brief);
+    return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, Services::LiveConfigService::NowMs()), brief);
 }
 
 std::string Format(std::int32_t count, LeftUnit unit, bool brief)

@@ -6,7 +6,7 @@
 namespace Tornik::Services
 {
 // Without a backend nobody decides about rewards: no ads.
-class NoAdsService final : public IAdsService
+class NoAdsService : public IAdsService
 {
 public:
     [[nodiscard]] bool Offered() const override { return false; }

@@ -74,6 +74,10 @@ void LocalWalletService::BuyPassTier(std::int32_t, std::int32_t, std::function<v
     Answer(done, result, -1);
 }
 
+void LocalWalletService::PassTiersBought(std::int32_t, std::int32_t known, std::function<void(std::int32_t)> done)
+{
+    Answer(done, known);
+}
 void LocalWalletService::BuySet(std::int32_t, Bought done)
 {
     Answer(done, BuyResult::Offline);

@@ -6,7 +6,7 @@ namespace Tornik::Services::Backend
 {
 // Without a backend the save is the authority: what is earned is there already, and things are bought from its
 // balances. What only a backend can sell or open isn't to be had.
-class LocalWalletService final : public IWalletService
+class LocalWalletService : public IWalletService
 {
 public:
     LocalWalletService();
@@ -19,6 +19,8 @@ public:
     void BuyCrown(std::string id, Bought done) override;
     void BuyPassTier(std::int32_t season, std::int32_t tier,
                      std::function<void(BuyResult, std::int32_t bought)> done) override;
+    void PassTiersBought(std::int32_t season, std::int32_t known,
+                         std::function<void(std::int32_t bought)> done) override;
     void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override;
     void CrownShop(std::function<void(std::optional<Core::Meta::CrownShopView>)> done) override;
     void OpenWheel(Core::Meta::PendingWheel wheel,

@@ -59,6 +59,12 @@ void NakamaWallet::BuyPassTier(std::int32_t season, std::int32_t tier,
             }));
 }
 
+// A tier that the backend counts already isn't sold again: it refuses, and tells how many there are.
+void NakamaWallet::PassTiersBought(std::int32_t season, std::int32_t known, std::function<void(std::int32_t)> done)
+{
+    BuyPassTier(season, known, [done = std::move(done)](BuyResult, std::int32_t bought) { done(bought); });
+}
+
 void NakamaWallet::Buy(std::string id, std::string payload, Bought done)
 {
     Buy(std::move(id), std::move(payload),
@@ -187,7 +193,11 @@ Task<NakamaWallet::Opening> NakamaWallet::OpenJob(PendingWheel wheel)
             if (!opened)
                 co_return Opening{WheelOpenStatus::Refused, {}};
             RewardWheel::EndOpen(SaveService::State(), wheel.Id);
-            RewardWheel::Mirror(SaveService::State(), opened->Pending, {});
+            if (opened->Pending)
+                RewardWheel::Mirror(SaveService::State(), *opened->Pending, {});
+            else
+                std::erase_if(SaveService::State().Wheels,
+                              [&](const PendingWheel& each) { return each.Id == wheel.Id; });
             GameLog::Info(Format("Wallet: cark {0} ({1}) → {2} {3} {4}{5}", wheel.Id, opened->Tier, opened->Reward.Kind,
                                  opened->Reward.Amount, opened->Reward.Item, opened->Replay ? " (yeniden)" : ""));
             if (opened->State)

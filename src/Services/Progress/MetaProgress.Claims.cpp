@@ -7,6 +7,7 @@
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
 #include "Services/Analytics.h"
+#include "Services/LiveConfigService.h"
 #include "Services/Progress/Booking.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
@@ -14,6 +15,8 @@
 namespace Tornik::Services
 {
 using namespace Core::Meta;
+using Backend::BuyResult;
+using Backend::IWalletService;
 using Progress::Booking;
 
 namespace
@@ -25,6 +28,23 @@ RewardGrant GrantOf(std::string_view kind, std::string key, const SeasonTierRewa
             .Item = reward.CosmeticId,
             .Coins = reward.Coins,
             .Gems = reward.Gems};
+}
+
+// What the backend has been paid for counts, also when its first answer was lost.
+void TakePaidTiers(std::int32_t season, std::int32_t paid, std::int32_t bought)
+{
+    MetaState& state = SaveService::State();
+    if (state.SeasonIndex != season)
+        return;
+    state.TierAsked = false;
+    while (state.TiersBought < std::min(paid, SeasonPass::Tiers))
+    {
+        SeasonPremium::AddBoughtTier(state, MetaProgress::Config());
+        Analytics::Log("pass_tier_buy",
+                       {{"season", season}, {"tier", SeasonPass::Tier(state, MetaProgress::Config())}});
+    }
+    if (bought >= 0)
+        state.TiersBought = bought;
 }
 }
 
@@ -179,41 +199,55 @@ std::int32_t MetaProgress::GrantFirstSteps()
     return coins;
 }
 
-void MetaProgress::BuyPassTier(std::function<void(Backend::BuyResult)> done)
+bool MetaProgress::CanBuyPassTier()
 {
-    const MetaState& asking = SaveService::State();
-    const auto answer = [done = std::move(done)](Backend::BuyResult result)
+    return SeasonPremium::CanBuyTier(SaveService::State(), LiveConfigService::NowMs(), Config());
+}
+
+void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
+{
+    MetaState& asking = SaveService::State();
+    const auto answer = [done = std::move(done)](BuyResult result)
     {
         if (done)
             done(result);
     };
-    if (!SeasonPremium::CanBuyTier(asking, Today(), Config()))
-        return answer(Backend::BuyResult::Refused);
-    auto* const wallet = ServiceLocator::TryGet<Backend::IWalletService>();
+    if (!CanBuyPassTier())
+        return answer(BuyResult::Refused);
+    auto* const wallet = ServiceLocator::TryGet<IWalletService>();
     if (!wallet)
-        return answer(Backend::BuyResult::Offline);
+        return answer(BuyResult::Offline);
     const std::int32_t season = asking.SeasonIndex;
     const std::int32_t tier = asking.TiersBought + 1;
-    wallet->BuyPassTier(
-        season, tier,
-        [=](Backend::BuyResult result, std::int32_t bought)
-        {
-            MetaState& state = SaveService::State();
-            // After a lost answer the backend counts tiers that were paid and never given.
-            const std::int32_t paid = std::max(result == Backend::BuyResult::Ok ? tier : 0, bought);
-            const bool counts = result == Backend::BuyResult::Ok || result == Backend::BuyResult::Stale;
-            if (counts && state.SeasonIndex == season)
-            {
-                while (state.TiersBought < std::min(paid, SeasonPass::Tiers))
-                {
-                    SeasonPremium::AddBoughtTier(state, Config());
-                    Analytics::Log("pass_tier_buy", {{"season", season}, {"tier", SeasonPass::Tier(state, Config())}});
-                }
-                if (bought >= 0)
-                    state.TiersBought = bought;
-            }
-            SaveService::Save();
-            answer(result);
-        });
+    asking.TierAsked = true;
+    SaveService::Save(); // the game may end before the answer comes
+    wallet->BuyPassTier(season, tier,
+                        [=](BuyResult result, std::int32_t bought)
+                        {
+                            const bool counts = result == BuyResult::Ok || result == BuyResult::Stale;
+                            if (counts)
+                                TakePaidTiers(season, std::max(result == BuyResult::Ok ? tier : 0, bought), bought);
+                            else if (result != BuyResult::Offline)
+                                SaveService::State().TierAsked = false;
+                            SaveService::Save();
+                            answer(result);
+                        });
+}
+
+void MetaProgress::AskPaidTiers()
+{
+    const MetaState& state = SaveService::State();
+    auto* const wallet = ServiceLocator::TryGet<IWalletService>();
+    if (!state.TierAsked || !wallet)
+        return;
+    const std::int32_t season = state.SeasonIndex;
+    wallet->PassTiersBought(season, state.TiersBought,
+                            [season](std::int32_t bought)
+                            {
+                                if (bought < 0)
+                                    return; // asked again the next time
+                                TakePaidTiers(season, bought, bought);
+                                SaveService::Save();
+                            });
 }
 }

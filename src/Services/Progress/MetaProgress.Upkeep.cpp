@@ -139,6 +139,7 @@ Task<> ClaimEliteRank(std::shared_ptr<IEliteService> elite)
 void MetaProgress::SyncLiveOps()
 {
     MetaState& state = SaveService::State();
+    AskPaidTiers();
     SyncLeague();
     WeeklyCup::Sync(state, Week());
     WeeklyStars::Sync(state, Week());

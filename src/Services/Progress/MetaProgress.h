@@ -92,6 +92,7 @@ public:
     [[nodiscard]] static std::int32_t CatchUpFactor();
     static bool TryAlbumReward();
     static std::int32_t GrantFirstSteps(); // coins
+    [[nodiscard]] static bool CanBuyPassTier();
     static void BuyPassTier(std::function<void(Backend::BuyResult)> done);
 
     // ---- Days, weeks and seasons
@@ -124,6 +125,8 @@ public:
 
 private:
     friend class RaceBooking;
+    [[nodiscard]] static std::int32_t SeasonDay(); // today, or the last one of a season that still waits
+    static void AskPaidTiers();
     static void RollSeason(Progress::Booking& booking);
     static void SyncLeague();
 };

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Core/Meta/News/NewsFeed.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Shop/RewardWheel.h"
@@ -15,8 +16,10 @@
 #include "Kit/Texts/WheelText.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
+#include "Services/NewsService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Home/HomeScreen.h"
 
 // What waits at the places to go to, or how long until something does.
@@ -26,6 +29,7 @@ using Core::Meta::WheelNext;
 using Core::Meta::WheelNextKind;
 using Services::MetaProgress;
 using Services::SaveService;
+using Services::ServiceLocator;
 namespace ModeLocks = Core::Meta::ModeLocks;
 namespace SeasonPass = Core::Meta::SeasonPass;
 
@@ -126,6 +130,22 @@ void HomeScreen::RefreshShopBadge() const
     badge->SetClass("hidden", !isNew);
     if (isNew)
         SheetFx::Pulse(badge);
+}
+
+void HomeScreen::InitNews()
+{
+    if (auto* const news = ServiceLocator::TryGet<Services::NewsService>())
+    {
+        _news = news->Changed().Subscribe([this] { RefreshNewsDot(); });
+        news->RefreshIfDue();
+    }
+    RefreshNewsDot();
+}
+
+void HomeScreen::RefreshNewsDot() const
+{
+    const auto* const news = ServiceLocator::TryGet<Services::NewsService>();
+    SetHidden("news-dot", !news || !Core::Meta::NewsFeed::Dot(SaveService::State(), news->Active()));
 }
 
 void HomeScreen::RefreshEventsBadge() const

@@ -32,7 +32,12 @@
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuGrade.h"
 #include "UI/Modes/PlaySheet.h"
+#include "UI/Music/TraxSheet.h"
+#include "UI/News/NewsSheet.h"
 #include "UI/Profile/NickSheet.h"
+#include "UI/Rewards/DailySheet.h"
+#include "UI/Rewards/WheelSheet.h"
+#include "UI/Season/EventsSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Shop/ShopSheet.h"
 #include "UI/Story/HowToSheet.h"
@@ -113,6 +118,13 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
         Offer(way, true, toShop);
     Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
+    OfferSheet<EventsSheet>("events", &EventsSheet::Open);
+    OfferSheet<EventsSheet>("steps-card", &EventsSheet::Open);
+    OfferSheet<WheelSheet>("wheel-chip", &WheelSheet::OpenOrOutlook);
+    OfferSheet<DailySheet>("daily-chip", &DailySheet::Open);
+    OfferSheet<TraxSheet>("music", &TraxSheet::Open, false);
+    OfferSheet<NewsSheet>("news", &NewsSheet::Open, false);
+    InitNews();
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::Backend::IWalletService>())
     {
@@ -122,6 +134,13 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
 }
 
 HomeScreen::~HomeScreen() = default;
+
+template <typename Sheet>
+void HomeScreen::OfferSheet(std::string_view button, void (Sheet::*open)(), bool isLockable)
+{
+    if (auto* const sheet = _context.Nav.Get<Sheet>())
+        Offer(button, isLockable, [sheet, open] { (sheet->*open)(); });
+}
 
 void HomeScreen::Offer(std::string_view button, bool isLockable, std::function<void()> act)
 {

@@ -61,6 +61,7 @@ public:
     void RefreshDailyChip() const;
     void RefreshShopBadge() const;
     void RefreshEventsBadge() const;
+    void RefreshNewsDot() const;
     void RefreshFriends();
     void RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const; // none: nobody calls
 
@@ -81,6 +82,8 @@ private:
     using FirstStep = Core::Meta::FirstStep;
 
     // ---- HomeScreen.cpp
+    template <typename Sheet>
+    void OfferSheet(std::string_view button, void (Sheet::*open)(), bool isLockable = true);
     void HideAll() const;
     [[nodiscard]] Ui::Element* Offered(std::string_view button) const; // none when it isn't shown
     [[nodiscard]] bool IsLocked(std::string_view tile) const;          // and says so
@@ -92,6 +95,7 @@ private:
 
     // ---- HomeScreen.Chips.cpp
     void InitChips();
+    void InitNews();
     void RefreshChips();
     void SetTimer(std::string_view label, std::string_view text) const;
     void SetBadge(std::string_view label, std::int32_t count) const;
@@ -132,6 +136,7 @@ private:
     Ui::Job _bob;
     Subscription _homeShown;
     Subscription _wallet;
+    Subscription _news;
     std::array<Subscription, 2> _friends;
     std::unique_ptr<HomeClan> _clan;
 };

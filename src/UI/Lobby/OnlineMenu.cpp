@@ -6,8 +6,8 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Modes/CupStart.h"
 #include "UI/Modes/StandingsSheet.h"
+#include "UI/Season/EventsSheet.h"
 
 namespace Tornik::UI
 {
@@ -37,7 +37,7 @@ bool OnlineMenu::Start()
 void OnlineMenu::Rematch(Services::GameSession& session)
 {
     if (std::exchange(session.RematchCup, false))
-        StartCup(_context);
+        EventsSheet::StartCup(_context);
     else if (_party.CanLeadRematch())
         _party.LeadToLeague();
     else

@@ -44,6 +44,8 @@
 #include "UI/Modes/ModesTrial.h"
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Profile/NickSheet.h"
+#include "UI/Rewards/DailySheet.h"
+#include "UI/Rewards/RewardsTrial.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Shop/WardrobeTrial.h"
 #include "UI/Story/GuideChoiceSheet.h"
@@ -180,13 +182,13 @@ bool MainMenuScreen::ShowTrial(const std::string& command)
         return false;
     }
     else if (PeopleTrial::Show(_context, command) || WardrobeTrial::Show(_context, command) ||
-             ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command))
+             ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command) ||
+             RewardsTrial::Show(_context, command))
         return true;
     else if (AutoTest::HasWord(command, "tiles"))
     {
         SaveService::State().FirstStepsClaimed = FirstSteps::All;
-        for (const char* const tile :
-             {"clan", "events", "wheel-chip", "daily-chip", "friends", "music", "guide", "steps-card"})
+        for (const char* const tile : {"clan", "friends"})
             _home->Offer(tile, true, [] {});
         if (AutoTest::HasWord(command, "full")) // the longest name, much money, and a friend who calls
         {
@@ -236,10 +238,23 @@ void MainMenuScreen::ShowMap(const std::string& command)
     map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
 }
 
-// What the player missed: a season that has ended, then a cup.
+// What the player missed: a season that has ended, then a cup. Then what there is today, unless the way leads elsewhere.
 void MainMenuScreen::TellEndings()
 {
-    const auto cup = [this] { _context.Nav.Get<CupEndSheet>()->OpenIfPending({}); };
+    const auto gifts = [this]
+    {
+        _context.Root->After(ClaimDelayMs,
+                             [this]
+                             {
+                                 if (!_context.IsBusy() && AutoTest::Command().empty())
+                                     _context.Nav.Get<DailySheet>()->OpenIfDue();
+                             });
+    };
+    const auto cup = [this, gifts]
+    {
+        if (!_context.Nav.Get<CupEndSheet>()->OpenIfPending(gifts))
+            gifts();
+    };
     if (!_context.Nav.Get<SeasonEndSheet>()->OpenIfPending(cup))
         cup();
 }

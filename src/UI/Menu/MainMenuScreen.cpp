@@ -4,6 +4,7 @@
 
 #include "Base/Numbers.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
+#include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/HomeScene.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Object.h"
@@ -55,8 +56,14 @@
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Modes/StandingsSheet.h"
 #include "UI/Modes/TournamentSheet.h"
+#include "UI/Music/NowPlayingStrip.h"
+#include "UI/Music/TraxSheet.h"
+#include "UI/News/NewsSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Profile/ProfileSheet.h"
+#include "UI/Rewards/DailySheet.h"
+#include "UI/Rewards/WheelSheet.h"
+#include "UI/Season/EventsSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Shop/CrownShopSheet.h"
 #include "UI/Shop/ShopSheet.h"
@@ -123,6 +130,10 @@ void MainMenuScreen::Started()
     _cards = std::make_unique<ScreenCardView>(_context);
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
+    _strip = std::make_unique<NowPlayingStrip>(
+        *_context.Root,
+        [] { return IntroCinematic::Playing() || Core::Meta::FirstLaunch::NeedsName(SaveService::State()); });
+    _context.NowPlaying = _strip.get();
     SetUpFocus();
     _home->InitSelection();
     FollowProgress();
@@ -150,6 +161,12 @@ void MainMenuScreen::AddSheets()
     nav.Add<EliteSheet>(_context);
     nav.Add<CupSheet>(_context);
     nav.Add<CupEndSheet>(_context);
+    nav.Add<EventsSheet>(_context);
+    nav.Add<DailySheet>(_context);
+    nav.Add<TraxSheet>(_context);
+    nav.Add<NewsSheet>(_context);
+    auto& wheel = nav.Add<WheelSheet>(_context);
+    _context.OpenWheel = [&wheel](const Core::Meta::PendingWheel& won) { return wheel.Open(&won); };
     nav.Add<SeasonEndSheet>(_context);
     nav.Add<RoomSetupSheet>(_context);
     nav.Add<StandingsSheet>(_context);
@@ -309,6 +326,7 @@ void MainMenuScreen::Destroyed()
     _ad.reset();
     _cards.reset();
     _online.reset();
+    _strip.reset();
     _home.reset();
     if (_context.Root)
         _context.Root->Remove();

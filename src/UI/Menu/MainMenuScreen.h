@@ -23,6 +23,7 @@ class GameSession;
 namespace Tornik::UI
 {
 class HomeSets;
+class NowPlayingStrip;
 class OnlineMenu;
 class StartLine;
 class TestAdOverlay;
@@ -96,6 +97,7 @@ private:
     std::unique_ptr<RoomCamera> _room;
     std::unique_ptr<OnlineMenu> _online; // none without the service
     std::unique_ptr<FocusNavigator> _focus;
+    std::unique_ptr<NowPlayingStrip> _strip;
     std::unique_ptr<OpsCard> _ops;
     std::shared_ptr<TestAdOverlay> _ad;
     std::unique_ptr<ScreenCardView> _cards;

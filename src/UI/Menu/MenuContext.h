@@ -46,6 +46,7 @@ class InviteController;
 class LobbyScreen;
 class MenuCameraBreath;
 class MenuStage;
+class NowPlayingStrip;
 class RoomCamera;
 class OnlineSession;
 class PartyController;
@@ -74,6 +75,7 @@ struct MenuContext
     RoomCamera* Room = nullptr;
     HomeScreen* Home = nullptr;
     FocusNavigator* Focus = nullptr;
+    NowPlayingStrip* NowPlaying = nullptr;
     std::unique_ptr<ToastView> Toaster;
 
     // Racing with others. All of them are there, or none.

@@ -10,6 +10,7 @@
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/RoomCamera.h"
+#include "UI/Music/NowPlayingStrip.h"
 
 namespace Tornik::UI
 {
@@ -20,6 +21,8 @@ void MenuStage::Show(bool chrome, MenuScene scene)
     // In the lobby it has a seat among the others.
     if (_context.Mascot)
         _context.Mascot->Owner().SetActive(scene != MenuScene::Lobby);
+    if (std::exchange(_isLobby, scene == MenuScene::Lobby) && chrome && _context.NowPlaying)
+        _context.NowPlaying->Show();
 }
 
 void MenuStage::EnterRoom()

@@ -28,6 +28,7 @@ private:
 
     MenuContext& _context;
     HomeSets::Indoors _indoors = HomeSets::Indoors::No;
+    bool _isLobby = false;
     Vec3 _podium; // where the character stood before
 };
 }

@@ -24,8 +24,8 @@
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Modes/CupStart.h"
 #include "UI/Modes/ModesParts.h"
+#include "UI/Season/EventsSheet.h"
 
 namespace Tornik::UI
 {
@@ -87,7 +87,7 @@ void CupSheet::Run()
     Hide();
     if (_door == Door::Run)
     {
-        StartCup(Context);
+        EventsSheet::StartCup(Context);
         return;
     }
     const bool isStory = _door == Door::Story;

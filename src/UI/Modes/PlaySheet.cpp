@@ -28,8 +28,8 @@
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/CupSheet.h"
-#include "UI/Modes/CupStart.h"
 #include "UI/Modes/LeagueSheet.h"
+#include "UI/Season/EventsSheet.h"
 
 namespace Tornik::UI
 {
@@ -246,7 +246,7 @@ void PlaySheet::Start(Pick pick, std::string_view via)
     if (IsOpen())
         Hide();
     if (pick == Pick::Cup)
-        StartCup(Context);
+        EventsSheet::StartCup(Context);
     else if (pick == Pick::League)
         GoToLeague();
     else if (Context.Lobby)

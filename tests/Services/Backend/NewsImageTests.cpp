@@ -57,8 +57,8 @@ TEST_F(NewsImages, AreFetchedOnceAndMakeRoomForEachOther)
 {
     const std::string first = Url("a-v1.png");
     Web[first] = Png(8, 8, 190'000);
-    const auto one = Cache.Texture(first);
-    const auto two = Cache.Texture(first);
+    const auto one = Cache.Image(first);
+    const auto two = Cache.Image(first);
     EXPECT_EQ(Wait(one)->Width(), 8);
     EXPECT_NE(Wait(two), nullptr);
     EXPECT_EQ(Downloads, 1);
@@ -81,8 +81,8 @@ TEST_F(NewsImages, AreFetchedOnceAndMakeRoomForEachOther)
     const std::string bad = Url("bad-v1.png");
     Web[bad] = broken;
     Downloads = 0;
-    EXPECT_EQ(Wait(Cache.Texture(bad)), nullptr);
-    EXPECT_EQ(Wait(Cache.Texture(bad)), nullptr);
+    EXPECT_EQ(Wait(Cache.Image(bad)), nullptr);
+    EXPECT_EQ(Wait(Cache.Image(bad)), nullptr);
     EXPECT_EQ(Downloads, 1);
     EXPECT_FALSE(Files::Exists(Cache.PathFor(bad)));
 }

@@ -124,6 +124,7 @@ struct MetaState
     std::int32_t SeasonBonusClaimed = 0; // how many rewards beyond the last tier
     std::int32_t PremiumClaimed = 0;     // premium tiers
     std::int32_t TiersBought = 0;        // with gems, this season
+    bool TierAsked = false;              // one more may have been paid; the answer is still out
     std::int32_t PassRecapSeason = -1;   // how the last season was closed, still to be shown; -1 for none
     std::int32_t PassRecapTier = 0;
     std::int32_t PassRecapRewards = 0;
@@ -329,6 +330,7 @@ struct MetaState
         field("SeasonBonusClaimed", &MetaState::SeasonBonusClaimed);
         field("PremiumClaimed", &MetaState::PremiumClaimed);
         field("TiersBought", &MetaState::TiersBought);
+        field("TierAsked", &MetaState::TierAsked);
         field("PassRecapSeason", &MetaState::PassRecapSeason);
         field("PassRecapTier", &MetaState::PassRecapTier);
         field("PassRecapRewards", &MetaState::PassRecapRewards);

@@ -9,6 +9,7 @@
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 
 namespace Tornik::Core::Meta::SeasonPremium
@@ -184,9 +185,11 @@ std::int32_t CatchUp(const MetaState& state, std::int32_t today, const LiveConfi
 {
     return FinalWeek(today, config) && SeasonPass::Tier(state, config) < CatchUpBelowTier ? CatchUpFactor : 1;
 }
-bool CanBuyTier(const MetaState& state, std::int32_t today, const LiveConfig& config)
+bool CanBuyTier(const MetaState& state, std::int64_t nowMs, const LiveConfig& config)
 {
-    return FinalWeek(today, config) && SeasonPass::Tier(state, config) < SeasonPass::Tiers;
+    const std::int32_t today = DayIndex::FromUtc(nowMs);
+    const std::int64_t end = (std::int64_t{today} + SeasonPass::DaysLeft(today, config)) * Dates::DayMs;
+    return FinalWeek(today, config) && end - nowMs > TierSaleEndMs && SeasonPass::Tier(state, config) < SeasonPass::Tiers;
 }
 void AddBoughtTier(MetaState& state, const LiveConfig& config)
 {

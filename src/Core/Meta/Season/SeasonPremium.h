@@ -32,6 +32,7 @@ constexpr std::int32_t FirstTierCoins = 200;
 constexpr std::int32_t TierCoins = 200;
 constexpr std::int32_t TierGems = 25;
 constexpr std::int32_t TierBuyGems = 150;
+constexpr std::int64_t TierSaleEndMs = 10 * 60'000; // before the season's end: what is bought must still count
 constexpr std::int32_t CatchUpDays = 7;
 constexpr std::int32_t CatchUpBelowTier = 20;
 constexpr std::int32_t CatchUpFactor = 2;
@@ -67,7 +68,7 @@ PremiumReward Grant(MetaState& state, Wallet& wallet, std::int32_t tier); // wit
 
 [[nodiscard]] bool FinalWeek(std::int32_t today, const LiveConfig& config);
 [[nodiscard]] std::int32_t CatchUp(const MetaState& state, std::int32_t today, const LiveConfig& config); // factor
-[[nodiscard]] bool CanBuyTier(const MetaState& state, std::int32_t today, const LiveConfig& config);
+[[nodiscard]] bool CanBuyTier(const MetaState& state, std::int64_t nowMs, const LiveConfig& config);
 void AddBoughtTier(MetaState& state, const LiveConfig& config);
 }
 }

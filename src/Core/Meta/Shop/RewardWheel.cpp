@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <span>
 #include <utility>
 
@@ -98,11 +99,27 @@ Slices SlicesOf(const Slices& all, std::int32_t tier)
     return slices;
 }
 
-std::int32_t Percent(const Slices& slices, std::int32_t index)
+std::vector<std::int32_t> Percents(const Slices& slices)
 {
-    if (!Holds(slices, index))
-        return 0;
-    return RoundHalfEvenToInt(static_cast<double>(Share(slices, Weight(slices, index, 1), 100)));
+    std::vector<double> exact;
+    std::vector<std::int32_t> shown;
+    for (std::int32_t i = 0; i < std::ssize(slices); ++i)
+    {
+        exact.push_back(static_cast<double>(Share(slices, Weight(slices, i, 1), 100)));
+        shown.push_back(RoundHalfEvenToInt(exact.back()));
+    }
+    // Where rounding made too much or too little of the whole, the one that is off the most gives way.
+    for (std::int32_t rest = 100 - std::accumulate(shown.begin(), shown.end(), 0); rest != 0 && !shown.empty();)
+    {
+        const std::int32_t step = rest > 0 ? 1 : -1;
+        std::size_t most = 0;
+        for (std::size_t i = 1; i < shown.size(); ++i)
+            if (step * (exact[i] - shown[i]) > step * (exact[most] - shown[most]))
+                most = i;
+        shown[most] += step;
+        rest -= step;
+    }
+    return shown;
 }
 
 SliceArc Arc(const Slices& slices, std::int32_t index)

@@ -58,7 +58,7 @@ void EndOpen(MetaState& state, std::string_view id);
 void Mirror(MetaState& state, std::vector<PendingWheel> pending, Slices slices); // no slices: the known ones stay
 
 [[nodiscard]] Slices SlicesOf(const Slices& all, std::int32_t tier);
-[[nodiscard]] std::int32_t Percent(const Slices& slices, std::int32_t index); // to show; may not add up to 100
+[[nodiscard]] std::vector<std::int32_t> Percents(const Slices& slices); // to show; they add up to 100
 
 [[nodiscard]] SliceArc Arc(const Slices& slices, std::int32_t index);
 [[nodiscard]] std::int32_t SliceAt(const Slices& slices, float rotation); // -1 without slices

@@ -27,8 +27,12 @@ std::vector<PendingWheel> Pending(const MiniJson::Value& list)
     return MiniJson::ReadRows(list, PendingFields, &PendingWheel::Id);
 }
 
-void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std::int32_t tier)
+// Slices that can't be won aren't on the wheel. `won` follows its slice to its new place.
+void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std::int32_t tier,
+               std::int32_t* won = nullptr)
 {
+    std::int32_t index = 0;
+    std::int32_t dropped = 0; // before the one that was won
     for (const MiniJson::Value& raw : list.Items())
     {
         WheelSlice slice;
@@ -36,7 +40,12 @@ void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std
         MiniJson::Fill(slice, raw, SliceFields);
         if (!slice.Kind.empty() && slice.Weight >= 1)
             slices.push_back(std::move(slice));
+        else if (won && index < *won)
+            ++dropped;
+        ++index;
     }
+    if (won)
+        *won -= dropped;
 }
 }
 
@@ -65,8 +74,9 @@ std::optional<WheelOpenReply> ParseOpen(std::string_view json)
     WheelOpenReply reply;
     MiniJson::Fill(reply.Reward, reward, RewardFields);
     reply.Tier = MiniJson::Int(root, "tier", 0);
-    AddSlices(reply.Slices, root["slices"], reply.Tier);
-    reply.Pending = Pending(root["pending"]);
+    AddSlices(reply.Slices, root["slices"], reply.Tier, &reply.Reward.Slice);
+    if (root["pending"].IsList())
+        reply.Pending = Pending(root["pending"]);
     reply.State = WalletCodec::State(root["state"]);
     reply.Replay = root["replay"].IsTrue();
     return reply;

@@ -33,7 +33,7 @@ struct WheelOpenReply
     WheelReward Reward;
     std::int32_t Tier = 0;
     std::vector<WheelSlice> Slices;
-    std::vector<PendingWheel> Pending;
+    std::optional<std::vector<PendingWheel>> Pending; // that still wait; none when the answer doesn't say
     std::optional<WalletState> State;
     bool Replay = false; // the wheel had been opened before
 };

@@ -1,0 +1,242 @@
+#include <algorithm>
+#include <array>
+
+#include "Base/Format.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Shop/WheelGuide.h"
+#include "Engine/Ui/Image.h"
+#include "Kit/Kit.h"
+#include "Kit/Painted/WheelDisc.h"
+#include "Kit/SafeAreaPadding.h"
+#include "Kit/SheetFx.h"
+#include "Kit/Texts/ItemNames.h"
+#include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/WheelText.h"
+#include "Services/Analytics.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/L.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Rewards/WheelSheet.h"
+
+// What the wheel's screen shows: the disc and the prize, the odds, and where wheels come from.
+namespace Tornik::UI
+{
+using namespace Services;
+namespace RewardWheel = Core::Meta::RewardWheel;
+namespace WheelGuide = Core::Meta::WheelGuide;
+
+namespace
+{
+// Panel units and shares of the sheet's.
+constexpr float InfoShare = 0.36f;
+constexpr float StageMargin = 0.04f;
+constexpr float DiscFactor = 0.92f;
+constexpr float DiscShare = 0.6f;
+constexpr float DiscMin = 420;
+constexpr float DiscMax = 700;
+constexpr float GlowScale = 2.1f;
+constexpr float LeastTop = 26;
+
+constexpr std::array<std::int32_t, 4> DupCrowns = {15, 30, 60, 120}; // by rarity, for an item that is owned
+constexpr std::int32_t CupGroup = 30;
+
+std::shared_ptr<Ui::Element> SliceLabel(const Core::Meta::WheelSlice& slice)
+{
+    auto label = std::make_shared<Ui::Element>();
+    Kit::Text(*label, WheelText::SliceShort(slice), "wheel-disc__amount fit-ok", true);
+    Kit::Box(*label, "wheel-disc__kind fit-ok")->AddClass(WheelText::IconClass(slice.Kind));
+    return label;
+}
+
+std::string From(std::int32_t tier)
+{
+    const auto& config = MetaProgress::Config();
+    std::vector<std::string> ways;
+    if (const std::int32_t stars = WheelGuide::LeagueStars(tier, config); stars > 0)
+        ways.push_back(L::F("Lig'de haftada {0}★", stars));
+    if (const auto ranks = WheelGuide::CupRanks(tier, CupGroup); ranks.First > 0)
+        ways.push_back(L::F("Kupa'da {0}–{1}.", ranks.First, ranks.Last));
+    std::vector<std::string> leagues;
+    for (const std::int32_t league : WheelGuide::SeasonLeagues(tier))
+        leagues.push_back(LeagueText::Name(league));
+    if (!leagues.empty())
+        ways.push_back(L::F("Sezon sonu {0}", Text::Join(leagues, ", ")));
+    if (const std::int32_t top = WheelGuide::EliteTop(tier); top > 0)
+        ways.push_back(L::F("Elit'te ilk {0}", top));
+    return Text::Join(ways, " · ");
+}
+
+std::string Inside(std::int32_t tier)
+{
+    auto slices = RewardWheel::SlicesOf(SaveService::State().WheelSlices, tier);
+    if (slices.empty()) // the backend hasn't told yet
+        slices = RewardWheel::SlicesOf(WheelText::PreviewTables(), tier);
+    std::vector<std::string> names;
+    for (const auto& slice : slices)
+        names.push_back(WheelText::SliceName(slice));
+    return Text::Join(names, " · ");
+}
+}
+
+void WheelSheet::ShowSlices()
+{
+    if (_disc)
+        _disc->SetSlices(_slices, SliceLabel);
+}
+
+void WheelSheet::ShowTier(std::int32_t tier) const
+{
+    SetText("wheel-tier", L::Upper(WheelText::Name(tier)));
+    SetText("wheel-hub-text", WheelText::HubName(tier));
+    if (auto* const label = Find("wheel-tier"))
+        for (std::int32_t i = 0; i < RewardWheel::Tiers; ++i)
+            label->SetClass("wheel__tier--" + std::to_string(i), i == tier);
+}
+
+void WheelSheet::ShowPrize(const Core::Meta::WheelReward& reward) const
+{
+    auto* const icon = Find("wheel-prize-icon");
+    if (!icon)
+        return;
+    for (const auto kind : {RewardWheel::Coins, RewardWheel::Gems, RewardWheel::Crowns, RewardWheel::Cosmetic,
+                            RewardWheel::Vault})
+        icon->RemoveClass(WheelText::IconClass(kind));
+    icon->Unset(&Ui::Style::BackgroundImage);
+    const bool isItem = reward.Kind == RewardWheel::Cosmetic || reward.Kind == RewardWheel::Vault;
+    const auto* const item = isItem ? ItemNames::Definition(reward.Item, &CosmeticCatalog::OfTheGame()) : nullptr;
+    if (item && !item->Icon.empty())
+        icon->Set(&Ui::Style::BackgroundImage, Ui::Image::Find(item->Icon));
+    else
+        icon->AddClass(WheelText::IconClass(reward.Kind));
+    SetText("wheel-prize-amount", !isItem ? "+" + WheelText::Amount(reward.Amount)
+                                          : L::Upper(L::T(item ? CosmeticCatalog::RarityName(item->Rarity) : "Eşya")));
+}
+
+void WheelSheet::ShowBalance() const
+{
+    const auto wallet = MetaProgress::Wallet();
+    SetText("wheel-coins", GroupedNumber(wallet.Coins()));
+    SetText("wheel-gems", GroupedNumber(wallet.Gems()));
+    SetText("wheel-crowns", GroupedNumber(SaveService::State().Crowns));
+}
+
+void WheelSheet::ShowButton(std::string_view text, bool isEnabled, bool collects) const
+{
+    SetText("wheel-spin-text", L::T(text));
+    if (auto* const button = Find("wheel-spin"))
+    {
+        button->SetEnabled(isEnabled);
+        button->SetClass("wheel__spin--collect", collects);
+    }
+}
+
+// The disc takes what the words leave, and everything keeps clear of a notch on either side.
+void WheelSheet::Fit() const
+{
+    auto* const body = Find("wheel-body");
+    if (!body || !body->Panel())
+        return;
+    const Rect sheet = SheetElement()->LayoutRect();
+    if (!(sheet.Width > 0))
+        return;
+    const Ui::Edges insets = SafeAreaPadding::Insets(body->Panel());
+    const float side = SafeAreaPadding::SideMargin(insets);
+    body->Set(&Ui::Style::PaddingLeft, side);
+    body->Set(&Ui::Style::PaddingRight, side);
+    const float top = std::max(insets.Top + 12, LeastTop);
+    if (auto* const back = Find("wheel-back"))
+    {
+        back->Set(&Ui::Style::Left, side);
+        back->Set(&Ui::Style::Top, top);
+    }
+    if (auto* const wallet = Find("wheel-wallet"))
+    {
+        wallet->Set(&Ui::Style::Right, side);
+        wallet->Set(&Ui::Style::Top, top);
+    }
+    if (auto* const odds = Find("wheel-odds-box"))
+        odds->Set(&Ui::Style::Right, side);
+    if (auto* const holder = Find("wheel-holder"))
+    {
+        const float room = (sheet.Width - 2 * side) * (1 - InfoShare) - sheet.Width * StageMargin;
+        const float size = std::clamp(std::min(room * DiscFactor, sheet.Height * DiscShare), DiscMin, DiscMax);
+        holder->Set(&Ui::Style::Width, size);
+        holder->Set(&Ui::Style::Height, size);
+    }
+}
+
+void WheelSheet::PlaceGlow() const
+{
+    auto* const glow = Find("wheel-glow");
+    const Rect holder = Find("wheel-holder")->WorldRect();
+    if (!glow || !(holder.Width > 0))
+        return;
+    const float size = holder.Width * GlowScale;
+    const Vec2 center = glow->Parent()->ToLocal(holder.Center());
+    glow->Set(&Ui::Style::Width, size);
+    glow->Set(&Ui::Style::Height, size);
+    glow->Set(&Ui::Style::Left, center.X - size / 2);
+    glow->Set(&Ui::Style::Top, center.Y - size / 2);
+}
+
+void WheelSheet::OpenOdds()
+{
+    auto* const rows = Find("wheel-odds-rows");
+    if (!rows)
+        return;
+    rows->Clear();
+    const auto percents = RewardWheel::Percents(_slices);
+    std::int32_t rarity = 0;
+    bool hasVault = false;
+    for (std::size_t i = 0; i < _slices.size(); ++i)
+    {
+        const auto& slice = _slices[i];
+        const bool isRepeated = i > 0 && _slices[i - 1].Kind == slice.Kind;
+        auto* const row = Kit::Box(*rows, "wheel__odds-row");
+        Kit::Box(*row, "wheel__swatch")->AddClass("wheel__swatch--" + slice.Kind + (isRepeated ? "-alt" : ""));
+        Kit::Text(*row, WheelText::SliceName(slice), "wheel__odds-name", true);
+        Kit::Number(*row, "%" + std::to_string(percents[i]), "wheel__odds-pct");
+        hasVault = hasVault || slice.Kind == RewardWheel::Vault;
+        if (slice.Kind == RewardWheel::Cosmetic)
+            for (const std::int32_t each : slice.Rarity)
+                rarity = std::max(rarity, each);
+    }
+    SetText("wheel-odds-sub", L::F("{0}: her çevirişte bir dilim kazanırsın.", WheelText::Name(_wheel.Tier)));
+    std::string foot = L::F("Eşya, mağazadaki ve sende olmayan eşyalardan seçilir; hepsi sendeyse {0} Taç olur.",
+                            DupCrowns[static_cast<std::size_t>(std::clamp<std::int32_t>(rarity, 0, 3))]);
+    if (hasVault)
+        foot += " " + L::F("Özel eşya, mağazada satılmayan kupa eşyalarından ve Şampiyon Zeplini'nden seçilir; hepsi "
+                           "sendeyse {0} Taç olur.",
+                           DupCrowns.back());
+    SetText("wheel-odds-foot", foot + " " + L::T("Çark satılmaz, reklamla çevrilmez."));
+    SheetFx::Open(Find("wheel-oddsheet"));
+    Analytics::Log("wheel_odds", {{"tier", _wheel.Tier}});
+}
+
+void WheelSheet::OpenGuide()
+{
+    auto* const rows = Find("wheel-guide-rows");
+    if (!rows)
+        return;
+    rows->Clear();
+    for (std::int32_t tier = 0; tier < RewardWheel::Tiers; ++tier)
+        AddGuideRow(*rows, tier);
+    SetText("wheel-guide-sub", L::T("Dört seviye var: üst seviye daha çok verir, her dilim kazandırır."));
+    SetText("wheel-guide-foot", L::T("Çark satılmaz, reklamla çevrilmez."));
+    SheetFx::Open(Find("wheel-guidesheet"));
+    Analytics::Log("wheel_guide", {{"tier", _wheel.Tier}});
+}
+
+void WheelSheet::AddGuideRow(Ui::Element& rows, std::int32_t tier) const
+{
+    auto* const row = Kit::Box(rows, "wheel__guide-row");
+    row->SetClass("wheel__guide-row--this", tier == _wheel.Tier);
+    Kit::Text(*row, L::Upper(WheelText::Name(tier)), "wheel__guide-chip wheel__tier--" + std::to_string(tier), true);
+    auto* const text = Kit::Box(*row, "wheel__guide-text");
+    for (const std::string& rest : {From(tier), Inside(tier)})
+        Kit::Text(*Kit::Box(*text, "wheel__guide-line"), rest, "wheel__guide-rest", true);
+}
+}
