@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "../TestSupport.h"
+#include "Base/Dates.h"
 #include "Base/Text.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
@@ -93,6 +94,29 @@ const ScreenToSee Screens[] = {
     {"cupend"},
     {"elite"},
     {"season"},
+    {"wheel"},
+    {"wheel", 5, "wheel-odds"},
+    {"wheel", 5, "wheel-guide"},
+    {"wheel item", 5, "wheel-spin"},
+    {"wheel next"},
+    {"wheel locked"},
+    {"gifts"},
+    {"gifts road"},
+    {"gifts taken"},
+    {"pass"},
+    {"pass", 5, "season-goals-open"},
+    {"pass", 5, "season-info"},
+    {"pass last swap", 5, "season-goals-open"},
+    {"pass full", 5, "season-goals-open"},
+    {"pass last"},
+    {"pass full"},
+    {"pass plain"},
+    {"pass new", 5, "season-goals-open"},
+    {"music"},
+    {"music race"},
+    {"news"},
+    {"news", 5, "news-feat-title"},
+    {"news long"},
     {"room"},
     {"room", 5, "room-single-change"},
     {"room tour"},
@@ -205,6 +229,7 @@ public:
     ~Device()
     {
         AutoTest::SetCommand({});
+        Dates::SetClockOff(0);
         L::Override(L::Language::Auto);
         SafeAreaPadding::ForgetOverride();
         _application.RemovePart(_panel);

@@ -31,6 +31,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/AutoTest.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Music/TraxSheet.h"
 #include "UI/News/NewsSheet.h"
@@ -48,15 +49,16 @@ namespace
 {
 using Has = std::function<bool(std::string_view)>;
 
-constexpr std::int32_t TheSeason = 1; // by the sea, with a premium pass
+constexpr std::int32_t BySea = 1; // a season with a premium pass
+constexpr std::int32_t Plain = 0;
 constexpr double AnswerSeconds = 0.9;
 
-// Whoever raced for a while, on the given day of the season.
-MetaState& MakePlayer(std::int32_t day)
+// Whoever raced for a while, on the given day of a season.
+MetaState& MakePlayer(const MenuContext& context, std::int32_t day, std::int32_t season = BySea)
 {
     const auto& config = MetaProgress::Config();
     Dates::SetClockOff(0);
-    Dates::SetClockOff((SeasonPass::FirstDay(TheSeason, config) + day - 1) * Dates::DayMs + Dates::DayMs / 2 -
+    Dates::SetClockOff((SeasonPass::FirstDay(season, config) + day - 1) * Dates::DayMs + Dates::DayMs / 2 -
                        Dates::NowMs());
     auto& state = SaveService::State();
     state.LastSeenDay = 0;
@@ -71,6 +73,7 @@ MetaState& MakePlayer(std::int32_t day)
     ScreenCards::MarkAll(state);
     MetaProgress::SyncLiveOps();
     state.SeasonInfoSeen = state.SeasonIndex;
+    context.Home->RefreshAll();
     return state;
 }
 
@@ -124,7 +127,7 @@ private:
 
 void ShowWheel(MenuContext& context, const Has& has)
 {
-    auto& state = MakePlayer(17);
+    auto& state = MakePlayer(context, 17);
     state.WheelSlices = WheelText::PreviewTables();
     state.LeagueStarWeek = MetaProgress::Week();
     state.LeagueStars = has("next") ? 12 : 34;
@@ -149,7 +152,7 @@ public:
 
 void ShowGifts(MenuContext& context, const Has& has)
 {
-    auto& state = MakePlayer(12);
+    auto& state = MakePlayer(context, 12);
     DailyLogin::Sync(state, MetaProgress::Today(), MetaProgress::Config());
     state.CalGot = 0b1'1101'1111; // the first nine but the sixth
     if (has("taken"))
@@ -163,7 +166,7 @@ void ShowGifts(MenuContext& context, const Has& has)
 
 void ShowPass(MenuContext& context, const Has& has)
 {
-    auto& state = MakePlayer(has("last") ? 25 : 17);
+    auto& state = MakePlayer(context, has("last") ? 25 : 17, has("plain") ? Plain : BySea);
     const auto& config = MetaProgress::Config();
     const std::int32_t tier = has("full") ? SeasonPass::Tiers : 12;
     state.SeasonPoints = SeasonPass::TierPoints(config) * tier + (has("full") ? 2 * config.SeasonBonusPoints + 50 : 48);
@@ -237,7 +240,7 @@ std::string ReplyJson(std::int64_t now, bool isLong)
 
 void ShowNews(MenuContext& context, const Has& has)
 {
-    auto& state = MakePlayer(17);
+    auto& state = MakePlayer(context, 17);
     const std::int64_t now = Dates::NowMs();
     state.NewsSeenPub = now - 4 * 3'600'000;
     Files::Replace(Files::Join(Device::PersistentDataFolder(), NewsService::FileName),

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
@@ -118,7 +119,12 @@ TEST(SeasonPremium, HelpsInTheLastWeek)
     SeasonPremium::AddBoughtTier(high, Config);
     EXPECT_EQ(high.SeasonPoints, 2'400);
     EXPECT_EQ(high.TiersBought, 2);
-    EXPECT_FALSE(SeasonPremium::CanBuyTier(high, nextSeason - 1, Config));
+    const std::int64_t end = nextSeason * Tornik::Dates::DayMs;
+    EXPECT_FALSE(SeasonPremium::CanBuyTier(high, end - Tornik::Dates::DayMs, Config));
+    EXPECT_TRUE(SeasonPremium::CanBuyTier(low, end - 7 * Tornik::Dates::DayMs, Config));
+    EXPECT_FALSE(SeasonPremium::CanBuyTier(low, end - 7 * Tornik::Dates::DayMs - 1, Config));
+    EXPECT_TRUE(SeasonPremium::CanBuyTier(low, end - 600'001, Config));
+    EXPECT_FALSE(SeasonPremium::CanBuyTier(low, end - 600'000, Config)) << "it might not be counted any more";
 }
 
 TEST(SeasonRollover, PaysWhatTheSeasonStillOwes)

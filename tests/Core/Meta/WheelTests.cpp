@@ -47,18 +47,21 @@ TEST(RewardWheel, AnInterruptedOpeningComesFirst)
     EXPECT_EQ(RewardWheel::Next(state), nullptr);
 }
 
-TEST(RewardWheel, ShowsRoundedChances)
+TEST(RewardWheel, ShowsRoundedChancesThatAddUp)
 {
-    const auto percents = [](const RewardWheel::Slices& slices)
+    for (const auto& [weights, percents] : std::vector<std::pair<std::vector<int>, std::vector<int>>>{
+             {{1, 1, 2}, {25, 25, 50}},
+             {{1, 7}, {12, 88}}, // halves go to the even neighbour
+             {{1, 1, 1}, {34, 33, 33}},
+             {{5, 5, 5, 5, 5, 5}, {16, 16, 17, 17, 17, 17}},
+             {{1, 999}, {0, 100}},
+             {{}, {}}})
     {
-        std::vector<std::int32_t> result;
-        for (std::size_t i = 0; i < slices.size(); ++i)
-            result.push_back(RewardWheel::Percent(slices, static_cast<std::int32_t>(i)));
-        return result;
-    };
-    EXPECT_THAT(percents(Weighted({1, 1, 2})), testing::ElementsAre(25, 25, 50));
-    EXPECT_THAT(percents(Weighted({1, 7})), testing::ElementsAre(12, 88)) << "halves go to the even neighbour";
-    EXPECT_EQ(RewardWheel::Percent({}, 0), 0);
+        RewardWheel::Slices slices;
+        for (const int weight : weights)
+            slices.push_back({.Tier = 1, .Amount = 10, .Weight = weight, .Kind = "coins", .Rarity = {}});
+        EXPECT_EQ(RewardWheel::Percents(slices), percents);
+    }
 }
 
 TEST(RewardWheel, StopsOnTheSliceThatWasWon)
@@ -144,4 +147,9 @@ TEST(WheelCodec, ReadsWhatAWheelBrought)
     EXPECT_EQ(reply->Slices.at(0).Tier, 2);
     EXPECT_EQ(reply->State->Coins, 9);
     EXPECT_FALSE(WheelCodec::ParseOpen(R"({"reward": []})"));
+    const auto late = WheelCodec::ParseOpen(
+        R"({"reward": {"slice": 2}, "slices": [{"kind": "gems", "weight": 0}, {"kind": "coins", "weight": 3},
+        {"kind": "crowns", "weight": 1}]})");
+    EXPECT_EQ(late->Slices.at(static_cast<std::size_t>(late->Reward.Slice)).Kind, "crowns");
+    EXPECT_FALSE(late->Pending) << "it doesn't say which wheels wait";
 }
