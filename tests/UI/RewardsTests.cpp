@@ -124,8 +124,9 @@ TEST_F(WheelTest, StopsOnWhatWasWonAndGoesOnToTheNextWheel)
         State().Wheels = {{"w1", "cup", "1", 1, 1}, {"w2", "cup", "2", 1, 2}};
         Sheet.Open();
         const std::size_t call = Wallet->Asked.size();
-        Press("wheel-spin");
-        Press("wheel-spin"); // whoever can't wait
+        const Vec2 button = Context.Root->Find("wheel-spin")->WorldRect().Center();
+        Tap(button);
+        Tap(button); // whoever can't wait
         ASSERT_EQ(Wallet->Asked.size(), call + 1);
         Answer(call, slice);
         Frames(30);
@@ -154,7 +155,7 @@ TEST_F(WheelTest, TellsAPrizeOnceThoughItsAnswerComesLateAndTwice)
     Frames(5);
     Answer(1, 3); // while the coins fly
     Frames(5);
-    EXPECT_EQ(Text("wheel-spin-text"), "SIRADAKİ");
+    EXPECT_EQ(Text("wheel-spin-text"), "") << "there is nothing to press";
     Seconds(1);
     EXPECT_EQ(Text("wheel-spin-text"), "ÇEVİR") << "the next wheel";
     Wallet->Asked.at(0)(WheelOpenStatus::Offline, {});

@@ -117,6 +117,7 @@ const ScreenToSee Screens[] = {
     {"news"},
     {"news", 5, "news-feat-title"},
     {"news long"},
+    {"news long", 5, "news-feat-title"},
     {"room"},
     {"room", 5, "room-single-change"},
     {"room tour"},

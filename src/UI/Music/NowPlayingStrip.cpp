@@ -20,7 +20,6 @@ namespace
 constexpr double Speed = 60; // panel units a second
 constexpr std::int64_t FirstMs = 600;
 constexpr const char* Up = "np--up";
-constexpr const char* Moving = "fit-ignore"; // rolls, so nothing in it can be judged
 
 struct Part
 {
@@ -71,12 +70,7 @@ void NowPlayingStrip::Show()
         for (std::size_t i = NextFrom; i < Parts; ++i)
             line[i]->SetClass("hidden", !nextSong);
     }
-    const bool isStill = Services::MotionSettings::Reduced();
-    _strip->SetClass("np--still", isStill);
-    if (isStill)
-        _strip->RemoveClass(Moving);
-    else if (!_strip->HasClass(Up))
-        _strip->AddClass(Moving);
+    _strip->SetClass("np--still", Services::MotionSettings::Reduced());
     _strip->AddClass(Up);
     _shownAt = Clock::Frame().Real;
     _step.Cancel();
@@ -86,15 +80,9 @@ void NowPlayingStrip::Show()
 void NowPlayingStrip::Step()
 {
     const double since = Clock::Frame().Real - _shownAt;
+    _strip->SetClass(Up, since < UpSeconds);
     if (since >= UpSeconds + SlideSeconds)
         _step.Cancel();
-    if (since >= UpSeconds)
-    {
-        _strip->RemoveClass(Up);
-        _strip->AddClass(Moving);
-    }
-    else if (since >= SlideSeconds)
-        _strip->RemoveClass(Moving);
     // One line's width further it looks as at the start.
     const double width = static_cast<double>(_run->Child(0)->LayoutRect().Width);
     const double way = width > 0 && !Services::MotionSettings::Reduced() ? std::fmod(since * Speed, width) : 0;

@@ -14,6 +14,7 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
+#include "Kit/ClampedText.h"
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SheetFx.h"
@@ -43,6 +44,8 @@ namespace NewsLinks = Core::Meta::NewsLinks;
 namespace
 {
 constexpr std::int32_t MaxPoints = 5;
+constexpr int TitleLines = 2;
+constexpr int PointLines = 2;
 constexpr std::int64_t LeaveMs = 200; // until the sheet is gone, with its pictures
 constexpr float NarrowAspect = 1.7f;
 
@@ -226,8 +229,8 @@ void NewsSheet::ShowList()
         return;
     const NewsItem& first = _shown.front();
     ShowTag(Find<Ui::Label>("news-feat-tag"), first);
-    SetText("news-feat-title", first.Title);
-    SetText("news-feat-line", first.Line);
+    ShowWords("news-feat-title", first.Title, TitleLines);
+    ShowWords("news-feat-line", first.Line, 1);
     const std::string button = ButtonText(first);
     SetText("news-feat-go", button.empty() ? L::T("OKU") : button);
     if (auto* const art = Find("news-feat-art"))
@@ -277,10 +280,16 @@ void NewsSheet::ShowCard(Card& card, std::size_t item)
     const NewsItem& news = _shown[item];
     card.Item = item;
     ShowTag(card.Tag, news);
-    card.Title->SetText(news.Title);
+    ShowClamped(*card.Title, news.Title, TitleLines);
     card.When->SetText(WhenText(news));
     card.Dot->SetClass("hidden", news.Pub <= _seen);
     _pictures.Show(*card.Art, news);
+}
+
+void NewsSheet::ShowWords(std::string_view label, std::string_view text, int lines) const
+{
+    if (auto* const found = Find<Ui::Label>(label))
+        ShowClamped(*found, text, lines);
 }
 
 void NewsSheet::ShowTag(Ui::Label* tag, const NewsItem& item) const
@@ -305,7 +314,7 @@ void NewsSheet::Read(const NewsItem& item)
     _read = item;
     ShowTag(Find<Ui::Label>("news-detail-tag"), _read);
     SetText("news-detail-date", DateText::Day(_read.Pub));
-    SetText("news-detail-title", _read.Title);
+    ShowWords("news-detail-title", _read.Title, TitleLines);
     if (auto* const points = Find("news-detail-points"))
     {
         points->Clear();
@@ -314,7 +323,7 @@ void NewsSheet::Read(const NewsItem& item)
             {
                 auto* const row = Kit::Box(*points, "news__point");
                 Kit::Box(*row, "news__point-dot");
-                Kit::Text(*row, point, "news__point-text news__body-text");
+                ShowClamped(*Kit::Text(*row, {}, "news__point-text news__body-text"), point, PointLines);
             }
     }
     ShowText("news-detail-go", ButtonText(_read));

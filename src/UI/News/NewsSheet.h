@@ -46,6 +46,7 @@ private:
     void ShowList();
     void ShowCard(Card& card, std::size_t item);
     Card& AddCard(Ui::Element& in);
+    void ShowWords(std::string_view label, std::string_view text, int lines) const;
     void ShowTag(Ui::Label* tag, const NewsItem& item) const;
     void Read(const NewsItem& item);
     void CloseItem();

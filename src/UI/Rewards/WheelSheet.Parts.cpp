@@ -123,14 +123,20 @@ void WheelSheet::ShowBalance() const
     SetText("wheel-crowns", GroupedNumber(SaveService::State().Crowns));
 }
 
-void WheelSheet::ShowButton(std::string_view text, bool isEnabled, bool collects) const
+void WheelSheet::ShowButton(std::string_view text, bool collects) const
 {
     SetText("wheel-spin-text", L::T(text));
     if (auto* const button = Find("wheel-spin"))
     {
-        button->SetEnabled(isEnabled);
+        button->RemoveClass("wheel__spin--away");
         button->SetClass("wheel__spin--collect", collects);
     }
+}
+
+void WheelSheet::HideButton() const
+{
+    if (auto* const button = Find("wheel-spin"))
+        button->AddClass("wheel__spin--away");
 }
 
 // The disc takes what the words leave, and everything keeps clear of a notch on either side.

@@ -154,7 +154,7 @@ void WheelSheet::Load(const PendingWheel& wheel, const RewardWheel::Slices& all)
         prize->RemoveClass("wheel__prize--in");
     ShowTier(wheel.Tier);
     SetText("wheel-source", WheelText::Source(&wheel));
-    ShowButton("ÇEVİR", true);
+    ShowButton("ÇEVİR");
     const std::int32_t others = RewardWheel::Count(SaveService::State()) - 1;
     ShowText("wheel-note", _slices.empty() ? L::T("Çark bilgisi için internet gerekiyor")
                            : others > 0    ? L::N("{0} çark daha seni bekliyor", others)
@@ -176,8 +176,7 @@ void WheelSheet::LoadOutlook()
                                        : L::F("Lig'de bu hafta {0} / {1}★", next.Stars, next.Target));
     ShowButton(isLocked                               ? "MACERA'DA YARIŞ"
                : next.Kind == WheelNextKind::Earning ? "LİG'DE YARIŞ"
-                                                     : "TAMAM",
-               true);
+                                                     : "TAMAM");
     ShowText("wheel-note", isLocked ? L::F("Lig'de haftada {0}★: {1}", next.Target, WheelText::Name(next.Tier))
                                     : L::F("Yeni haftaya {0}", CupText::Left(MetaProgress::Week(), false)));
 }
@@ -217,7 +216,7 @@ void WheelSheet::Spin()
     _revealed.erase(_wheel.Id); // it came back: then it wasn't opened
     _phase = Phase::Spinning;
     _turn = WheelTurn::Spin(_angle, Now());
-    ShowButton("ÇEVİR", false);
+    HideButton();
     ShowText("wheel-note", {});
     _motion = SheetElement()->Every(1, [this] { Step(); });
     const auto opened = [this, alive = Ref<Ui::Element>(SheetElement()), wheel = _wheel, spin = ++_spin](
@@ -333,7 +332,7 @@ void WheelSheet::Reveal()
     if (auto* const prize = Find("wheel-prize"))
         prize->AddClass("wheel__prize--in");
     SetText("wheel-source", WonText(reward));
-    ShowButton(RewardWheel::Next(SaveService::State()) ? "SIRADAKİ" : "TOPLA", true, true);
+    ShowButton(RewardWheel::Next(SaveService::State()) ? "SIRADAKİ" : "TOPLA", true);
     ShowText("wheel-note", reward.Dup                             ? L::T("Bu dilimin eşyaları sende: Taç'a döndü")
                            : reward.Kind == RewardWheel::Cosmetic ? L::T("Karakter ekranında giyebilirsin")
                                                                   : std::string());
@@ -353,7 +352,7 @@ void WheelSheet::Collect()
 {
     _phase = Phase::Idle;
     const auto& reward = _reply->Reward;
-    ShowButton(RewardWheel::Next(SaveService::State()) ? "SIRADAKİ" : "TOPLA", false, true);
+    HideButton();
     const bool isGems = reward.Kind == RewardWheel::Gems;
     if (isGems || reward.Kind == RewardWheel::Coins)
         SheetFx::FlyCoins(Context.Root.Get(), Find("wheel-prize"), Find(isGems ? "wheel-gem-pill" : "wheel-coin-pill"),
@@ -377,7 +376,7 @@ void WheelSheet::Collect()
 void WheelSheet::Fail(OpenStatus status)
 {
     _phase = Phase::Idle;
-    ShowButton("ÇEVİR", true);
+    ShowButton("ÇEVİR");
     if (status == OpenStatus::Gone)
     {
         Context.Toast(L::T("Bu çark açılmış"));

@@ -65,7 +65,8 @@ private:
     void ShowTier(std::int32_t tier) const;
     void ShowPrize(const Core::Meta::WheelReward& reward) const;
     void ShowBalance() const;
-    void ShowButton(std::string_view text, bool isEnabled, bool collects = false) const;
+    void ShowButton(std::string_view text, bool collects = false) const;
+    void HideButton() const;
     void Fit() const;
     void PlaceGlow() const;
     void OpenOdds();
