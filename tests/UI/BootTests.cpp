@@ -161,6 +161,8 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
     Core::Meta::StoryGates::MarkIntroSeen(player, 0);
     goHome();
     Frames(150);
+    Press("daily-close"); // first comes what there is today
+    Frames(30);
     Press("adventure-card");
     Frames(60);
     Press("smap-start");

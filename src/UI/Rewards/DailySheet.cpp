@@ -6,6 +6,7 @@
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Shop/Cosmetics.h"
+#include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Wallet/AdRules.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/Kit.h"
@@ -71,7 +72,7 @@ DailySheet::DailySheet(MenuContext& context) : MenuSheet(context, "daily-sheet")
 
 void DailySheet::OpenIfDue()
 {
-    if (MetaProgress::CanClaimLogin())
+    if (MetaProgress::CanClaimLogin() && !Core::Meta::ModeLocks::QuietBadges(SaveService::State()))
         Open();
 }
 

@@ -17,7 +17,7 @@ public:
     explicit DailySheet(MenuContext& context);
 
     void Open();
-    void OpenIfDue(); // when a gift waits
+    void OpenIfDue(); // when a gift waits for somebody who is no newcomer
     void Hide() override;
 
 private:
