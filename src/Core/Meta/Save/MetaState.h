@@ -330,7 +330,6 @@ struct MetaState
         field("SeasonBonusClaimed", &MetaState::SeasonBonusClaimed);
         field("PremiumClaimed", &MetaState::PremiumClaimed);
         field("TiersBought", &MetaState::TiersBought);
-        field("TierAsked", &MetaState::TierAsked);
         field("PassRecapSeason", &MetaState::PassRecapSeason);
         field("PassRecapTier", &MetaState::PassRecapTier);
         field("PassRecapRewards", &MetaState::PassRecapRewards);
@@ -424,6 +423,7 @@ struct MetaState
         field("WarmupDay", &MetaState::WarmupDay);
         field("GuideSkipped", &MetaState::GuideSkipped);
         field("CampV2Seen", &MetaState::CampV2Seen);
+        field("TierAsked", &MetaState::TierAsked);
     }
 };
 }
