@@ -24,7 +24,7 @@ using namespace Core::Meta;
 using Backend::WheelOpenStatus;
 
 // Answers when the test says so, as often as it says so.
-struct SlowWallet final : Backend::LocalWalletService
+struct WheelWallet final : Backend::LocalWalletService
 {
     using Done = std::function<void(WheelOpenStatus, std::optional<WheelOpenReply>)>;
     void OpenWheel(PendingWheel, Done done) override { Asked.push_back(std::move(done)); }
@@ -67,7 +67,7 @@ protected:
     }
     [[nodiscard]] std::string Toast() const { return Context.Root->Find<Ui::Label>("menu-toast")->Text(); }
 
-    std::shared_ptr<SlowWallet> Wallet = std::make_shared<SlowWallet>();
+    std::shared_ptr<WheelWallet> Wallet = std::make_shared<WheelWallet>();
 };
 
 class WheelTest : public RewardsTest

@@ -32,6 +32,7 @@
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/CupSheet.h"
 #include "UI/Season/EventsSheet.h"
+#include "UI/Shop/ShopSheet.h"
 
 namespace Tornik::UI
 {
@@ -351,7 +352,7 @@ std::string NewsSheet::ButtonText(const NewsItem& item) const
     const NewsButton button = NewsFeed::Button(item);
     if (button == NewsButton::Link)
         return L::T("BAĞLANTIYI AÇ");
-    if (button == NewsButton::None || (item.Target == "shop-vitrin" && !Context.OpenShowcase))
+    if (button == NewsButton::None)
         return {};
     return L::T(item.Target == "season"        ? "SEZONA BAK"
                 : item.Target == "map"         ? "HARİTAYI AÇ"
@@ -390,7 +391,10 @@ void NewsSheet::GoTo(std::string_view target)
             cup->Open();
     }
     else if (target == "shop-vitrin")
-        Context.OpenShowcase();
+    {
+        if (auto* const shop = Context.Nav.Get<ShopSheet>())
+            shop->Open();
+    }
     else if (Context.Home && Context.Home->GuidedFirst())
         Context.StartGuided("adventure");
     else
