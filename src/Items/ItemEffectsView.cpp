@@ -11,6 +11,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Items/ItemV3View.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Items
 {
@@ -180,6 +181,11 @@ float ItemEffectsView::SlopeDegrees(float x) const
     return std::atan(_track->SlopeAt(x)) * Degrees;
 }
 
+float ItemEffectsView::DepthAt(float x) const
+{
+    return Track::Lanes::GroundDepth(_track->Profile(), x);
+}
+
 Quaternion ItemEffectsView::TopacPose(float slope, float spin, float wobble, float lean)
 {
     const Vec3 leanAxis = Quaternion::AngleAxis(wobble, Vec3::Up()) * Vec3::Forward();
@@ -195,7 +201,7 @@ void ItemEffectsView::PoseSaws(float alpha, double time)
         if (!Show(*_saws[i], saw))
             continue;
         const float x = _sawLerp.At(i, alpha, {saw.X, 0}).X;
-        _saws[i]->SetLocalPosition({x, _track->HeightAt(x), 0});
+        _saws[i]->SetLocalPosition({x, _track->HeightAt(x), DepthAt(x)});
         _saws[i]->SetLocalRotation(TopacPose(SlopeDegrees(x), TurnAt(time, TopSpin) * saw.Dir,
                                              TurnAt(time, TopWobble) + 97 * static_cast<float>(i), TopLean));
     }
@@ -216,7 +222,7 @@ void ItemEffectsView::PoseMissiles(float alpha, double time)
         const float cruise = _track->HeightAt(x) + MissileHeight;
         const float bob = static_cast<float>(std::sin(9 * time)) * 0.06f * (1 - 0.7f * aim);
         const float slope = SlopeDegrees(x);
-        _missiles[i]->SetLocalPosition({x, Lerp(cruise, target.Y + MissileBodyHeight, aim * aim) + bob, 0});
+        _missiles[i]->SetLocalPosition({x, Lerp(cruise, target.Y + MissileBodyHeight, aim * aim) + bob, DepthAt(x)});
         _missiles[i]->SetLocalRotation(missile.Dir < 0 ? Quaternion::Euler(0, 180, -slope)
                                                        : Quaternion::Euler(0, 0, slope));
     }
@@ -230,7 +236,7 @@ void ItemEffectsView::PoseOils()
         if (!Show(*_oils[i], oil))
             continue;
         const float x = oil.X + oil.Length / 2;
-        _oils[i]->SetLocal({x, _track->HeightAt(x) + OilLift, 0}, Quaternion::Euler(0, 0, SlopeDegrees(x)),
+        _oils[i]->SetLocal({x, _track->HeightAt(x) + OilLift, DepthAt(x)}, Quaternion::Euler(0, 0, SlopeDegrees(x)),
                            _art.Oil ? Vec3{oil.Length, 1, 1} : Vec3{oil.Length, 0.02f, 1.4f});
     }
 }
@@ -244,7 +250,7 @@ void ItemEffectsView::PoseTraps(double time)
             continue;
         const float up = Popped(time, _trapsShownAt[i], PopSeconds);
         const float swell = 1 + 0.35f * std::sin(Pi * up);
-        _traps[i]->SetLocalPosition({trap.X, _track->HeightAt(trap.X), 0});
+        _traps[i]->SetLocalPosition({trap.X, _track->HeightAt(trap.X), DepthAt(trap.X)});
         _traps[i]->SetLocalScale({swell, swell * (0.2f + 0.8f * up), swell});
     }
 }
@@ -259,7 +265,7 @@ void ItemEffectsView::PoseSnowmen(double time)
         const float up = Popped(time, _snowmenShownAt[i], PopSeconds);
         const float swell = 1 + 0.06f * std::sin(Pi * up);
         const float width = SnowmanSize.X * swell;
-        _snowmen[i]->SetLocalPosition({snowman.X, _track->HeightAt(snowman.X), 0});
+        _snowmen[i]->SetLocalPosition({snowman.X, _track->HeightAt(snowman.X), DepthAt(snowman.X)});
         _snowmen[i]->SetLocalScale({width, SnowmanSize.Y * swell * (0.3f + 0.7f * up), width});
     }
 }
@@ -275,7 +281,8 @@ void ItemEffectsView::PoseBeachBalls(float alpha)
             continue;
         const Vec2 at = _ballLerp.At(i, alpha, {ball.X, ball.Y});
         const float pressed = 1 - Clamp01((at.Y - radius - _track->HeightAt(at.X)) * 4);
-        _balls[i]->SetLocal({at.X, at.Y - 0.12f * pressed, 0}, Quaternion::Euler(0, 0, -at.X / radius * Degrees),
+        _balls[i]->SetLocal({at.X, at.Y - 0.12f * pressed, DepthAt(at.X)},
+                            Quaternion::Euler(0, 0, -at.X / radius * Degrees),
                             {1 + 0.18f * pressed, 1 - 0.25f * pressed, 1 + 0.18f * pressed});
     }
 }

@@ -71,6 +71,7 @@ private:
     Object& SpawnOilFallback(std::size_t index);
     void EnsurePools();
     [[nodiscard]] float SlopeDegrees(float x) const;
+    [[nodiscard]] float DepthAt(float x) const; // of what lies or rolls on the ground
 
     void PoseSaws(float alpha, double time);
     void PoseMissiles(float alpha, double time);

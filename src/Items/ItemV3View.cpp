@@ -9,6 +9,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
 #include "Items/ItemArt.h"
+#include "Track/Lanes.h"
 
 namespace Tornik::Items
 {
@@ -169,7 +170,8 @@ void ItemV3View::RefreshGums()
         const bool isSeen = gum.Active && left < DropSeconds;
         _gums[i].Shadow->SetActive(isFalling);
         _gums[i].Drop->SetActive(isSeen);
-        const Vec3 ground{gum.X, gum.Active ? _track->HeightAt(gum.X) : 0, 0};
+        const Vec3 ground{gum.X, gum.Active ? _track->HeightAt(gum.X) : 0,
+                          gum.Active ? Track::Lanes::GroundDepth(_track->Profile(), gum.X) : 0};
         if (isFalling)
         {
             const float size = 0.3f + 0.6f * (fall > 0 ? 1 - static_cast<float>(gum.FallTicks) / fall : 1);

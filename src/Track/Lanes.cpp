@@ -139,6 +139,19 @@ float DepthAt(float lane, const Core::TrackProfile& profile, float x, float y)
     return Depth(lane, profile, {x, y}, DeckBelow(profile, x, y));
 }
 
+float GroundDepth(const Core::TrackProfile& profile, float x)
+{
+    constexpr int Samples = 8; // to each side
+    constexpr float Step = 0.25f;
+    float sum = 0;
+    for (int i = -Samples; i <= Samples; ++i)
+    {
+        const float at = x + Step * static_cast<float>(i);
+        sum += Depth(0, profile, {at, profile.HeightAt(at)}, nullptr);
+    }
+    return sum / (2 * Samples + 1);
+}
+
 float TramsFrom(const LedgeSpan& deck, const Core::TrackProfile& profile)
 {
     float from = deck.End;

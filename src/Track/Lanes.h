@@ -29,6 +29,9 @@ inline constexpr float Spacing = 1.2f;   // where they fit
 // The same for what waits for runners at a place, such as an item box; y is the height of its foot.
 [[nodiscard]] float DepthAt(float lane, const Core::TrackProfile& profile, float x, float y);
 
+// The middle of all lanes on the ground, for what lies or rolls there. It changes gently along the way.
+[[nodiscard]] float GroundDepth(const Core::TrackProfile& profile, float x);
+
 // ---- Decks
 inline constexpr float DeepLaneBackZ = 2.1f; // behind it stands whatever bears a deck
 // Where decks over the course begin, so that whoever runs below is seen.
