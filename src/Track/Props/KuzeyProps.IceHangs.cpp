@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
+#include "Track/Lanes.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/KuzeyProps.h"
 #include "Track/Props/TrackPropsView.h"
@@ -225,7 +226,8 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
 
     const Vec4 row = EaveRowAt(look, span.X / std::max(profile.Length(), 1.0f));
     const bool hasHouse = !look.IcicleHouses.empty() || look.IcicleSource;
-    float depth = DripBladeZ;
+    const float lane = span.OnDeck() ? Lanes::DepthAt(0, profile, span.X, y) : 0; // in the middle of who runs there
+    float depth = DripBladeZ + lane;
     bool hasCrust = false;
     if (isDrip || !hasHouse || (look.IcicleLedge && row.W <= 0))
         KuzeyLedge::Build(root, index, span, profile, look, !isDrip);
@@ -254,7 +256,7 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
     Object& cord = root.AddChild("Cord");
     cord.SetLocalPosition({0, span.HighY + 0.9f * span.Radius, depth});
     AddMesh(cord, "Cord", CordMesh(), Material::Find("course/Icicle"), false);
-    MarkLanding(root, 0, 0);
+    MarkLanding(root, 0, lane);
     _iceHangs.push_back({span, &blade, &glint, &cord, isDrip});
     return true;
 }
