@@ -139,13 +139,33 @@ void RunnerFlyer::TickPreview(float time)
         return;
     if (!(_previewRig == rig)) // another character
         BeginPreview(_id, _own);
-    const FlyerPose pose = _flyer ? _flyer->Pose() : FlyerPose::Hand;
-    rig->PreviewPose(ClipOf(pose), 0.4f, CastRig::Face::Win);
+    rig->PreviewPose(ClipOf(Pose()), 0.4f, CastRig::Face::Win);
     rig->Owner().SetLocalPosition({0, PreviewHover + 0.035f * std::sin(2.2f * time), 0});
     if (!_flyer)
         return;
-    rig->FlyerArms = pose;
+    rig->FlyerArms = Pose();
     _flyer->SetState(0.5f + 0.5f * std::sin(0.9f * time), 0);
+}
+
+void RunnerFlyer::PreviewStill(std::string_view id, const Still& still)
+{
+    constexpr float step = 1.0f / 30;
+    constexpr int settles = 20; // steps
+    Set(id);
+    CastRig* rig = _view.Rig();
+    if (!rig)
+        return;
+    rig->PreviewPose(ClipOf(Pose()), still.Time, CastRig::Face::Win);
+    if (!_flyer)
+        return;
+    rig->PreviewFlyerArms(Pose());
+    Attach(*rig);
+    _flyer->SetState(still.Lift, still.Low);
+    for (int i = 0; i < settles; ++i)
+        _flyer->Step(step);
+    if (still.BrokenFor && _flyer->Break())
+        for (float time = 0; time < *still.BrokenFor; time += step)
+            _flyer->Step(step);
 }
 
 void RunnerFlyer::ClearPreview()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -40,6 +41,14 @@ public:
     void BeginPreview(std::string_view id, Color own);
     void TickPreview(float time);
     void ClearPreview();
+    struct Still
+    {
+        float Time = 0.4f; // of the clip, 0..1
+        float Lift = 0;    // 0..1 each
+        float Low = 0;
+        std::optional<float> BrokenFor = {}; // seconds since it was hit
+    };
+    void PreviewStill(std::string_view id, const Still& still);
 
     [[nodiscard]] bool IsVisible() const { return _flyer && _flyer->Visible(); }
     [[nodiscard]] float TopY() const;
@@ -49,6 +58,7 @@ public:
 private:
     void Attach(CastRig& rig);
     void LetGo();
+    [[nodiscard]] FlyerPose Pose() const { return _flyer ? _flyer->Pose() : FlyerPose::Hand; }
 
     RunnerView& _view;
     Ref<FlyerRig> _flyer;

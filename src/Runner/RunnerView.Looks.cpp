@@ -289,6 +289,14 @@ void RunnerView::ShowForm(ItemKind form, bool isStunned)
     ApplyColor(isStunned ? Lerp(color, Body.Stun, 0.7f) : color);
 }
 
+void RunnerView::PreviewForm(ItemKind form)
+{
+    _shownForm = form;
+    UpdateVisibility();
+    if (CastRig* rig = Rig())
+        rig->LateFrame();
+}
+
 void RunnerView::UpdateVisibility()
 {
     CastRig* rig = Rig();

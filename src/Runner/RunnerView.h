@@ -78,10 +78,11 @@ public:
     void SetBaseColor(Color color);
     void SetStatus(Color tint, Color emission); // the tint's alpha is its strength
     void SetXRay(bool on);
-    void SetFrozen(bool on);        // stands like ice
-    void Hold(float seconds);       // stands still for a moment of real time; never shortens a longer one
-    void SetGagHidden(bool hidden); // the whole runner, its shadow too
-    bool CoachGhost = false;        // drawn as a ghost as long as no item changes its form
+    void SetFrozen(bool on);               // stands like ice
+    void Hold(float seconds);              // stands still for a moment of real time; never shortens a longer one
+    void SetGagHidden(bool hidden);        // the whole runner, its shadow too
+    void PreviewForm(Core::ItemKind form); // in no race
+    bool CoachGhost = false;               // drawn as a ghost as long as no item changes its form
     [[nodiscard]] Color PrimaryColor() const { return _baseColor; }
     [[nodiscard]] MaterialPtr CurrentBodyMaterial() const { return LookOf(_shownForm).Material; }
     [[nodiscard]] Object* PartTransform(std::size_t part) const; // what turns and moves it

@@ -218,6 +218,26 @@ TEST_F(CastRigTest, TakesAnotherFormAndComesBack)
     EXPECT_FLOAT_EQ(Rig.FlashEmission().R, 0);
 }
 
+TEST_F(CastRigTest, ShowsPosesAtOnce)
+{
+    Rig.PreviewPose(RigClip::Idle, 0, CastRig::Face::Run);
+    const auto above = [this](const char* higher, const char* lower)
+    { return Figure.Find(higher)->Position().Y - Figure.Find(lower)->Position().Y; };
+    const CastRig::Arm* const arm = Rig.NearArm();
+    ASSERT_TRUE(arm);
+    const auto reach = [arm] { return arm->Hand->Position().Y - arm->Upper->Position().Y; };
+    EXPECT_LT(reach(), 0);
+    Rig.PreviewHang();
+    EXPECT_GT(reach(), 0.05f);
+
+    const float standing = above("thigh.L", "shin.L");
+    Rig.PreviewVaultTuck(0);
+    EXPECT_FLOAT_EQ(above("thigh.L", "shin.L"), standing);
+    Rig.PreviewVaultTuck(1);
+    EXPECT_LT(above("thigh.L", "shin.L"), 0.5f * standing);
+    EXPECT_LT(above("thigh.R", "shin.R"), 0.5f * standing);
+}
+
 TEST_F(CastRigTest, HasEverythingThatIsSold)
 {
     for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())

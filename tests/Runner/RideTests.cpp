@@ -83,6 +83,27 @@ TEST_F(RideTest, IsCarriedAndLetsGo)
     EXPECT_FALSE(View->Flyer().TryBreak().Is);
 }
 
+TEST_F(RideTest, StandsStillForAPicture)
+{
+    RunnerFlyer& flyer = View->Flyer();
+    flyer.PreviewStill("Umbrella", {});
+    const float open = WorldBoundsOf(View->Owner().GetBelow<FlyerRig>(Object::Which::All)->Owner()).Size().Y;
+    EXPECT_GT(flyer.TopY(), View->HeadTopY());
+    flyer.PreviewStill("Umbrella", {.Low = 1});
+    EXPECT_LT(WorldBoundsOf(View->Owner().GetBelow<FlyerRig>(Object::Which::All)->Owner()).Size().Y,
+              0.9f * open); // folded
+    flyer.PreviewStill("Umbrella", {.BrokenFor = 0.2f});
+    EXPECT_TRUE(flyer.IsVisible());
+    flyer.PreviewStill("Umbrella", {.BrokenFor = 5});
+    EXPECT_FALSE(flyer.IsVisible());
+
+    const Object& figure = View->Rig()->Owner();
+    View->PreviewForm(Core::ItemKind::Ghost);
+    EXPECT_GT(figure.LocalScale().X, 1.05f);
+    View->PreviewForm(Core::ItemKind::None);
+    EXPECT_FLOAT_EQ(figure.LocalScale().X, 1);
+}
+
 TEST_F(RideTest, ChangesCharacterInTheMiddleOfItAll)
 {
     View->SetFlyer("Heli");

@@ -1,3 +1,4 @@
+#include "Base/Files.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Meta/Shop/Vehicles.h"
@@ -12,6 +13,7 @@
 #include "SlowWallet.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/RoomText.h"
+#include "UI/Characters/RoomTour.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Menu/MenuStage.h"
@@ -226,5 +228,20 @@ TEST(RoomText, EndsNamesByTheirLastVowel)
                                    {"Gölgü", "Gölgü'nün"}})
         EXPECT_EQ(RoomText::Of(name), of);
     L::Override(L::Language::Auto);
+}
+
+TEST_F(CharactersTest, ATourLeavesNothingBehind)
+{
+    SaveService::Save();
+    const std::string before = SaveService::ExportJson();
+    const std::string file = Files::ReadText(SaveService::FilePath());
+    Scenes::Current().Add("Tour").Add<RoomTour>(*Room).Begin("tour invite");
+    Seconds(14.5);
+    EXPECT_TRUE(Cosmetics::Owns(SaveService::State(), "Invite_Costume"));
+    SaveService::Save();
+    EXPECT_EQ(Files::ReadText(SaveService::FilePath()), file) << "if the program ended now";
+    Room->Hide(); // somebody has seen enough
+    Frames(2);
+    EXPECT_EQ(SaveService::ExportJson(), before);
 }
 }

@@ -213,6 +213,12 @@ void MenuMascot::SetCosmetics(const std::vector<std::string>& idsBySlot, const s
         View->SetCosmetics(idsBySlot, tintsBySlot);
 }
 
+void MenuMascot::SetBody(Color color)
+{
+    if (View)
+        View->SetBaseColor(color);
+}
+
 void MenuMascot::SetDim(bool isDim)
 {
     if (View)

@@ -69,6 +69,7 @@ public:
     // ---- How it looks
     void SetElement(Core::Element element, const Services::ElementTheme& theme);
     void SetCosmetics(const std::vector<std::string>& idsBySlot, const std::vector<Color>& tintsBySlot);
+    void SetBody(Color color);             // of one without a figure
     void SetDim(bool isDim);               // as long as it can't be chosen
     void ShowFlyer(std::string_view id);   // tries it on; empty ends it
     void ShowVehicle(std::string_view id); // the same; a flyer goes first

@@ -293,4 +293,15 @@ void CastRig::DropFlyerArms()
     FlyerArms.reset();
     _flyerArm = 0;
 }
+void CastRig::PreviewHang()
+{
+    _isHanging = true;
+    _reach = 1;
+    Reach();
+}
+void CastRig::PreviewVaultTuck(float weight)
+{
+    VaultTuck = weight;
+    TuckLegs(weight);
+}
 }

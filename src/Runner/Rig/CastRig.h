@@ -127,6 +127,8 @@ public:
     // ---- Poses shown at once
     void PreviewFlyerArms(FlyerPose pose);
     void DropFlyerArms();
+    void PreviewHang(); // on a ferry's handle
+    void PreviewVaultTuck(float weight);
 
     // ---- Places
     [[nodiscard]] Object* Socket(CastSocket socket) const;

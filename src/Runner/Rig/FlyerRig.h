@@ -35,8 +35,9 @@ public:
     void Attach(CastRig& rig, Quaternion localBase); // hangs it on and shows it
     void SetState(float lift01, float low01);        // how hard it flaps, how far it dives
     void Release();
-    bool Break(); // whether there was anything to break
-    void Clear(); // hides it at once
+    bool Break();        // whether there was anything to break
+    void Clear();        // hides it at once
+    void Step(float dt); // as every frame does
 
     [[nodiscard]] bool Visible() const { return _mode != Mode::Off; }
     [[nodiscard]] FlyerPose Pose() const { return _build.Pose; }
@@ -78,7 +79,6 @@ private:
         Vec3 Size;
     };
 
-    void Step(float dt);
     void ShowBroken(bool isBroken);
     void FindAnchors();
     [[nodiscard]] Vec3 AnchorPlace() const;

@@ -24,6 +24,7 @@ public:
     void Close();
     void Drop(); // the same, when the room itself changes or closes
     void Refresh();
+    void PlayCheer(Core::Meta::CheerKind kind) const;
     [[nodiscard]] bool IsOpen() const { return _slot >= 0; }
     [[nodiscard]] std::int32_t Slot() const { return _slot; } // -1 while it is closed
 
@@ -52,7 +53,6 @@ private:
     void PutOn(const std::string& id);
     void React(const std::string& id) const;
     void Celebrate(CheerKind kind);
-    void PlayCheer(CheerKind kind) const;
 
     // ---- Its colours
     void FillPaint();

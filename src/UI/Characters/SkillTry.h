@@ -16,13 +16,13 @@ public:
     SkillTry(CharactersSheet& room, Ui::Element& sheet);
 
     void Start(bool isSuper, bool hasNext); // with the other skill after it
+    void Press();
     void Stop();
     [[nodiscard]] bool IsRunning() const { return _isRunning; }
 
 private:
     void Build();
     void Ask();
-    void Press();
     void GoOn();
 
     CharactersSheet& _room;

@@ -7,6 +7,7 @@
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Story/ScreenCards.h"
+#include "Engine/Scene/Scene.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -14,6 +15,7 @@
 #include "UI/AutoTest.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/LookDrawer.h"
+#include "UI/Characters/RoomTour.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Shop/CrownShopSheet.h"
 #include "UI/Shop/ShopSheet.h"
@@ -90,8 +92,14 @@ bool Show(MenuContext& context, const std::string& command)
     const bool isAny = isRoom || HasWord(command, "shop") || HasWord(command, "album") || HasWord(command, "crowns");
     if (!isAny)
         return false;
+    // A tour begins before anything is given: it takes all of that back.
+    auto* const tour = isRoom && HasWord(command, "tour")
+                           ? &Scenes::Current().Add("Tour").Add<RoomTour>(*context.Nav.Get<CharactersSheet>())
+                           : nullptr;
     Prepare(command);
-    if (isRoom)
+    if (tour)
+        tour->Begin(command);
+    else if (isRoom)
         ShowRoom(*context.Nav.Get<CharactersSheet>(), command);
     else if (HasWord(command, "shop"))
         ShowShop(*context.Nav.Get<ShopSheet>(), command);
