@@ -1,20 +1,16 @@
 #include "UI/Modes/ModesParts.h"
 
-#include "Core/Meta/Cups/CupColors.h"
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Kit/Texts/ItemNames.h"
-#include "Runner/Menu/ItemStudio.h"
-#include "Runner/Menu/MenuMascot.h"
 #include "Services/Backend/IAccountService.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
-#include "Services/ElementThemes.h"
 #include "Services/L.h"
-#include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Shop/ItemPictures.h"
 
 namespace Tornik::UI::ModesParts
 {
@@ -22,19 +18,6 @@ namespace
 {
 constexpr std::int64_t LayoutMs = 60;
 constexpr float Touching = 0.5f; // units
-
-// Files show each thing as it is sold.
-std::shared_ptr<const Ui::Image> InCupColor(MenuContext& context, const std::string& id, Core::Meta::CosmeticSlot slot)
-{
-    if (!context.Icons)
-        context.Icons = Runner::ItemStudio::Create(context.Mascot.Get());
-    if (!context.Icons)
-        return nullptr;
-    const auto element = Services::PlayerProgress::SelectedElement();
-    const auto drawn =
-        context.Icons->Render(id, slot, element, Services::ElementThemes::Shared().Get(element), Color::Clear());
-    return drawn ? Ui::Image::FromPicture(id, drawn->Read()) : nullptr;
-}
 }
 
 Ui::Element* AddRow(MenuContext& context, Ui::Element& in, const Ranked& player)
@@ -91,9 +74,8 @@ void AddItemChip(MenuContext& context, Ui::Element& in, std::string_view text, c
 std::shared_ptr<const Ui::Image> IconOf(MenuContext& context, const std::string& itemId)
 {
     const auto* const item = ItemNames::Definition(itemId, &Services::CosmeticCatalog::OfTheGame());
-    if (item && Core::Meta::CupColors::IsCupColor(itemId))
-        if (auto picture = InCupColor(context, itemId, item->Slot))
-            return picture;
+    if (const auto drawn = ItemPictures::DrawInCupColor(context, itemId))
+        return Ui::Image::FromPicture(itemId, drawn->Read());
     return item && !item->Icon.empty() ? Ui::Image::Find(item->Icon) : nullptr;
 }
 

@@ -74,20 +74,22 @@ std::shared_ptr<const Ui::Image> ItemPictures::Find(const std::string& id) const
     return file && file->IsRead() ? file : nullptr;
 }
 
-// Files show each thing as it is sold; in a cup's colour it is drawn.
+RenderTexturePtr ItemPictures::DrawInCupColor(MenuContext& context, const std::string& id)
+{
+    const auto* const row = IsCupColor(id) ? RowOf(id) : nullptr;
+    if (row && !context.Icons)
+        context.Icons = Runner::ItemStudio::Create(context.Mascot.Get());
+    if (!row || !context.Icons)
+        return nullptr;
+    const auto who = Services::PlayerProgress::SelectedElement();
+    return context.Icons->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear());
+}
+
 std::shared_ptr<const Ui::Image> ItemPictures::Make(const std::string& id)
 {
-    const auto* const row = RowOf(id);
-    if (!IsCupColor(id) || !row)
-        return FileOf(id);
-    if (!_context.Icons)
-        _context.Icons = Runner::ItemStudio::Create(_context.Mascot.Get());
-    if (!_context.Icons)
-        return FileOf(id);
-    _context.Icons->Pin(this, _drawn);
-    const auto who = Services::PlayerProgress::SelectedElement();
-    const auto drawn =
-        _context.Icons->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear());
+    if (_context.Icons && IsCupColor(id))
+        _context.Icons->Pin(this, _drawn);
+    const auto drawn = DrawInCupColor(_context, id);
     return drawn ? Ui::Image::FromCamera(drawn) : FileOf(id);
 }
 

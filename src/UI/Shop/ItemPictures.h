@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Engine/Render/Texture.h"
 #include "Engine/Ui/Element.h"
 
 namespace Tornik::UI
@@ -23,6 +24,9 @@ public:
     void Show(Ui::Element& on, const std::string& itemId);
     void Forget(const Ui::Element& on); // it waits for none
     void Clear();                       // nobody looks at them any more
+
+    // Files show each thing as it is sold. None for what has no cup's colour.
+    [[nodiscard]] static RenderTexturePtr DrawInCupColor(MenuContext& context, const std::string& id);
 
 private:
     struct Wish
