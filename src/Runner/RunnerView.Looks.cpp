@@ -294,7 +294,7 @@ void RunnerView::PreviewForm(ItemKind form)
     _shownForm = form;
     UpdateVisibility();
     if (CastRig* rig = Rig())
-        rig->LateFrame();
+        rig->PreviewForm();
 }
 
 void RunnerView::UpdateVisibility()

@@ -98,8 +98,8 @@ TEST_F(RideTest, StandsStillForAPicture)
     EXPECT_FALSE(flyer.IsVisible());
 
     const Object& figure = View->Rig()->Owner();
-    View->PreviewForm(Core::ItemKind::Ghost);
-    EXPECT_GT(figure.LocalScale().X, 1.05f);
+    View->PreviewForm(Core::ItemKind::Rock);
+    EXPECT_FLOAT_EQ(figure.LocalScale().X, 1.05f);
     View->PreviewForm(Core::ItemKind::None);
     EXPECT_FLOAT_EQ(figure.LocalScale().X, 1);
 }

@@ -241,7 +241,7 @@ TEST_F(CharactersTest, ATourLeavesNothingBehind)
     SaveService::Save();
     EXPECT_EQ(Files::ReadText(SaveService::FilePath()), file) << "if the program ended now";
     Room->Hide(); // somebody has seen enough
-    Frames(2);
+    Seconds(0.5);
     EXPECT_EQ(SaveService::ExportJson(), before);
 }
 }

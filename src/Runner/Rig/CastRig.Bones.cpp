@@ -304,4 +304,9 @@ void CastRig::PreviewVaultTuck(float weight)
     VaultTuck = weight;
     TuckLegs(weight);
 }
+void CastRig::PreviewForm()
+{
+    _popX = _popV = 0;
+    ApplyLate();
+}
 }

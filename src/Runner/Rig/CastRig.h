@@ -129,6 +129,7 @@ public:
     void DropFlyerArms();
     void PreviewHang(); // on a ferry's handle
     void PreviewVaultTuck(float weight);
+    void PreviewForm(); // at its full size
 
     // ---- Places
     [[nodiscard]] Object* Socket(CastSocket socket) const;

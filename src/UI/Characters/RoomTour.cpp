@@ -9,6 +9,7 @@
 #include "Race/Probes/DebugShot.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/GameLog.h"
+#include "Services/PlayerSettings.h"
 #include "UI/AutoTest.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/LookDrawer.h"
