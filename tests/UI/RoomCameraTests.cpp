@@ -52,6 +52,18 @@ TEST_F(RoomCameraTest, FillsABoxWithTheCharacter)
     EXPECT_GT(feet->Y, 750);
     EXPECT_GT(head->Y, 200);
     EXPECT_LT(head->Y, 600); // and a crest above
+
+    // None of them is far away for what nobody sees of it.
+    for (int i = 0; i < static_cast<int>(Core::ElementNames.size()); ++i)
+    {
+        const auto who = static_cast<Core::Element>(i);
+        Mascot.SetElement(who, Services::ElementThemes::Shared().Get(who));
+        Room.Remeasure();
+        Seconds(2);
+        const auto top = Panel.FromWorld(View, Mascot.HeadWorld()), bottom = Panel.FromWorld(View, Mascot.Feet());
+        ASSERT_TRUE(top && bottom);
+        EXPECT_GT(bottom->Y - top->Y, 200) << Core::ElementNames[static_cast<std::size_t>(i)];
+    }
 }
 
 TEST_F(RoomCameraTest, ComesHomeHoweverOftenItIsAskedMeanwhile)

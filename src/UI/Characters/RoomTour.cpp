@@ -1,5 +1,6 @@
 #include "UI/Characters/RoomTour.h"
 
+#include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Shop/Cheers.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Shop/Looks.h"
@@ -72,6 +73,7 @@ void RoomTour::Begin(const std::string& command)
         PlanTry();
     else
         PlanInvites();
+    SaveService::State().UnlockedCharacters |= Core::Meta::CharacterUnlocks::CoinMask;
     _room.Open(isAboutLooks ? Services::PlayerProgress::SelectedElement() : Element::Water);
     _began = Clock::Frame().Real;
     Services::GameLog::Info("Karakter Odasi turu basladi: " + command);

@@ -19,9 +19,9 @@ using Runner::MenuMascot;
 namespace
 {
 constexpr std::int64_t StepMs = 16;
-constexpr float Ease = 7;             // of the way, a second
-constexpr float LeastDistance = 1.2f; // metres to the character
-constexpr float MostDistance = 30;
+constexpr float Ease = 7;                // of the way, a second
+constexpr float LeastDistance = 1.2f;    // metres to the character
+constexpr float MostDistance = 15;       // the walls are not much further
 constexpr float HomeSquared = 0.000001f; // metres
 constexpr double LeastSampling = 0.5;    // seconds
 
@@ -96,7 +96,8 @@ void RoomCamera::Sample()
         _reach.emplace();
     for (const Renderer* const part : parts)
     {
-        if (part->GetKind() == Renderer::Kind::Particles || _mascot->IsContactShadow(part->Owner()))
+        if (!part->IsEnabled() || part->GetKind() == Renderer::Kind::Particles ||
+            _mascot->IsContactShadow(part->Owner()))
             continue;
         const Bounds seen = part->WorldBounds();
         _reach->Up = std::max(_reach->Up, seen.Max.Y - origin.Y);
