@@ -138,6 +138,33 @@ TEST(RaceScene, IsSteeredByTheButtonsOnTheGlass)
     EXPECT_TRUE(state.Sliding);
 }
 
+// Below the edge there is nothing to see.
+TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
+{
+    RunningRace stage;
+    RunningRace::Session().SelectedLevel = {2, 2, true};
+    const RaceController& race = stage.Load();
+    while (!race.Race()->Started())
+        stage.Frames(1);
+    const Core::TrackProfile& course = race.Race()->Track();
+    float edge = 30;
+    while (course.HasGround(edge))
+        ++edge;
+    auto& runner = const_cast<Core::RunnerSim&>(*race.PlayerSim());
+    runner.Warp(edge - 8, -1);
+    stage.Frames(60);
+    const float before = Camera::Main()->Owner().Position().Y;
+    runner.Warp(edge - 4, -1);
+    float lowest = before;
+    for (int frame = 0; frame < 200 && (runner.State().FallCount == 0 || runner.State().RespawnRemaining > 0); ++frame)
+    {
+        stage.Frames(1);
+        lowest = std::min(lowest, Camera::Main()->Owner().Position().Y);
+    }
+    EXPECT_EQ(runner.State().FallCount, 1);
+    EXPECT_GT(lowest, before - 0.6f);
+}
+
 TEST(RaceScene, StandsStillWhilePaused)
 {
     RunningRace stage;
