@@ -6,6 +6,7 @@
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Story/StoryMap.h"
+#include "Kit/FocusNavigator.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Kit/SafeAreaPadding.h"
@@ -43,9 +44,10 @@ namespace PlayerProgress = Services::PlayerProgress;
 
 namespace
 {
-constexpr std::int64_t LandMs = 400; // until a character that drops in stands
-constexpr std::int64_t TryMs = 650;  // until the room has come in
-constexpr float Backwards = 180;     // degrees, to show what is on its back
+constexpr std::int64_t SlideMs = 300; // until its parts are in place
+constexpr std::int64_t LandMs = 400;  // until a character that drops in stands
+constexpr std::int64_t TryMs = 650;   // until the room has come in
+constexpr float Backwards = 180;      // degrees, to show what is on its back
 
 Services::ElementTheme ThemeOf(Core::Element element)
 {
@@ -248,11 +250,24 @@ void CharactersSheet::Burst() const
         Context.Sets->Room().Show(_shown, ThemeOf(_shown).Primary, true);
 }
 
-void CharactersSheet::SetControls(bool isOn) const
+void CharactersSheet::SetControls(bool isOn)
 {
     for (const char* const name : {"room-id", "room-board", "room-roster", "room-cta", "room-album"})
         if (auto* const part = Find(name))
             part->SetEnabled(isOn);
+    _refocusing.Cancel();
+    if (isOn)
+        FocusSoon(std::exchange(_pressed, {}).Get());
+    else if (!_pressed && Context.Focus)
+        _pressed = Context.Focus->Current();
+}
+
+void CharactersSheet::FocusSoon(Ui::Element* element)
+{
+    _refocusing.Cancel();
+    if (Context.Focus && element)
+        _refocusing = SheetElement()->After(SlideMs, [this, next = Ref<Ui::Element>(element)]
+                                            { Context.Focus->Focus(next.Get()); });
 }
 
 // ---- All ten

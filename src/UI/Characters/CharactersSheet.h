@@ -46,11 +46,12 @@ public:
     [[nodiscard]] std::int32_t Who() const { return static_cast<std::int32_t>(_shown); }
     [[nodiscard]] bool IsLocked() const;
     void Show(Core::Element who, bool dropsIn);
-    void LookChanged();                // by the player's own hand: the character wears it
-    void Dress();                      // as saved, with what the open drawer is about
-    void Frame() const;                // the character, or the part of it that the drawer is about
-    void Burst() const;                // sparks of its colour
-    void SetControls(bool isOn) const; // while a skill is shown there is nothing else to press
+    void LookChanged();                   // by the player's own hand: the character wears it
+    void Dress();                         // as saved, with what the open drawer is about
+    void Frame() const;                   // the character, or the part of it that the drawer is about
+    void Burst() const;                   // sparks of its colour
+    void SetControls(bool isOn);          // while a skill is shown there is nothing else to press
+    void FocusSoon(Ui::Element* element); // of what slides in
 
     [[nodiscard]] LookDrawer& Drawer() const { return *_drawer; }
     [[nodiscard]] LookTools& Tools() const { return *_tools; }
@@ -88,6 +89,8 @@ private:
     std::string _elementIcon;           // a class
     std::array<std::string, 7> _glyphs; // classes of slots that show no picture
     std::array<Ui::Button*, Core::ElementNames.size()> _portraits{};
+    Ref<Ui::Element> _pressed; // by keys, before the controls went off
+    Ui::Job _refocusing;
     Subscription _wallet;
 };
 }

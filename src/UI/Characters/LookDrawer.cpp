@@ -82,6 +82,7 @@ void LookDrawer::Open(std::int32_t slot)
         PlayCheer(Cheers::Selected(SaveService::State(), _room.Who()));
     Refresh();
     MarkSeen();
+    _room.FocusSoon(_sheet.FindClass("room__it--on"));
 }
 
 void LookDrawer::Drop()
@@ -98,6 +99,7 @@ void LookDrawer::Close()
 {
     if (!IsOpen())
         return;
+    _room.FocusSoon(_sheet.Find("room-slot-" + std::to_string(_slot)));
     Drop();
     _room.Frame();
     _room.LookChanged();
