@@ -161,6 +161,8 @@ void ShopCollection::BuildWall()
         section = its;
         AddCard(_wares.back());
     }
+    if (!_wares.empty())
+        _wares.front().Card->AddClass("focus-default");
     if (_tab == Slot::Vehicle)
         AddPattern();
     Kit::SetText(_shop.Sheet, "shop-note", NoteOf(_tab));

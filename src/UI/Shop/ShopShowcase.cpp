@@ -245,6 +245,7 @@ void ShopShowcase::Refresh()
     {
         const bool isSetPart = ware.Card->HasClass("vitrin__set-item");
         ware.Card->SetClass(isSetPart ? "vitrin__set-item--sel" : "vitrin__card--sel", ware.Thing == _seen);
+        ware.Card->SetClass("focus-default", ware.Thing == _seen);
         if (std::exchange(ware.IsOwned, Owns(*ware.Thing)) != ware.IsOwned)
             ShowStanding(ware);
     }
