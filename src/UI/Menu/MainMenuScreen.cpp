@@ -173,7 +173,7 @@ void MainMenuScreen::AddSheets()
     nav.Add<TournamentSheet>(_context);
     nav.Add<PlayerCardSheet>(_context);
     nav.Add<InviteHowSheet>(_context);
-    nav.Add<InviteSheet>(_context);
+    auto& invites = nav.Add<InviteSheet>(_context);
     nav.Add<InviteCodeCard>(_context);
     nav.Add<NickSheet>(_context);
     nav.Add<ClanFlagSheet>(_context);
@@ -201,6 +201,7 @@ void MainMenuScreen::AddSheets()
     nav.Add<ShopSheet>(_context);
     auto& crowns = nav.Add<CrownShopSheet>(_context);
     _context.OpenCrownShop = [&crowns] { crowns.Open(); };
+    _context.OpenInvites = [&invites] { invites.Open(); };
     nav.Add<AdConsentSheet>(_context);
 }
 
