@@ -14,6 +14,11 @@ public:
     explicit OnlineWorld(FindCourse courses) : _courses(std::move(courses))
     {
         Rooms.NickOf = [this](const std::string& user) { return Office.NickOf(user); };
+        Rooms.ClanOf = [this](const std::string& user) { return Office.ClanLine(user); };
+        Rooms.ClanRoomOpened = [this](const std::string& user, const std::string& room)
+        { Office.CallClan(user, room); };
+        Rooms.Raced = [this](const std::vector<std::string>& users) { return Office.BookRace(users); };
+        Office.StateOfRoom = [this](const std::string& room) { return Rooms.StateOf(room); };
         Backend.Befriend = [this](TestBackend::FriendAct act, const std::string& user, const std::string& other)
         {
             constexpr void (SocialOffice::*acts[])(const std::string&, const std::string&) = {

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "Base/Dates.h"
 #include "Base/Text.h"
@@ -13,6 +15,16 @@ using namespace Core::Meta::MiniJson;
 namespace
 {
 constexpr std::int64_t HourMs = 3'600'000;
+constexpr std::int64_t LeaveMs = 24 * HourMs; // until the next clan
+constexpr std::int64_t SayMs = 3000;
+constexpr std::size_t MostMembers = 30;
+constexpr std::int32_t MostRaces = 30; // of a member that count in a week
+constexpr std::size_t Reactions = 5;
+
+std::string Wait(const char* why, std::int64_t leftMs)
+{
+    return Body().Add("ok", false).Add("why", why).Add("left", leftMs);
+}
 
 std::string Ok()
 {
@@ -71,9 +83,14 @@ std::string SocialOffice::ClanLine(const std::string& user)
 void SocialOffice::Write(const std::string& user, Clan& clan, Body card, bool isOff)
 {
     const std::int64_t now = Dates::NowMs();
-    card.Add("u", user).Add("nick", Of(user).Nick).Add("at", now);
+    if (!user.empty()) // else it's the clan itself that speaks
+        card.Add("u", user).Add("nick", Of(user).Nick);
+    card.Add("at", now);
     if (!isOff)
-        clan.Feed.push_back({now, user, card});
+    {
+        const Value raw = ParseObject(std::string(card));
+        clan.Feed.push_back({now, user, card, Int(raw, "id", 0), Str(raw, "room"), {}});
+    }
     if (isOff)
         card.Add("off", true);
     for (const std::string& member : clan.Members)
@@ -85,7 +102,11 @@ std::string SocialOffice::Enter(const std::string& user, const std::string& cid)
 {
     if (ClanOf(user))
         return No("member");
+    if (const std::int64_t left = Of(user).LeftMs + LeaveMs - Dates::NowMs(); Of(user).LeftMs > 0 && left > 0)
+        return Wait("cooldown", left);
     Clan& clan = _clans.at(cid);
+    if (clan.Members.size() >= MostMembers)
+        return No("full");
     clan.Members.push_back(user);
     clan.Requests.erase(user);
     clan.Invites.erase(user);
@@ -96,6 +117,7 @@ std::string SocialOffice::Enter(const std::string& user, const std::string& cid)
 void SocialOffice::Quit(const std::string& user)
 {
     const std::string cid = std::exchange(Of(user).Clan, {});
+    Of(user).LeftMs = Dates::NowMs();
     Clan& clan = _clans.at(cid);
     std::erase(clan.Members, user);
     clan.Deputies.erase(user);
@@ -103,8 +125,127 @@ void SocialOffice::Quit(const std::string& user)
         _clans.erase(cid);
 }
 
+// ---- The week
+
+void SocialOffice::CloseWeeks()
+{
+    const auto week = static_cast<std::int32_t>((Dates::NowMs() - _begunMs) / WeekMs);
+    if (std::exchange(_week, week) == week)
+        return;
+    for (auto& [cid, clan] : _clans)
+    {
+        const std::int32_t level = ChestLevel(clan);
+        for (const std::string& member : clan.Members)
+            if (level > 0)
+                Of(member).Chests.push_back(Body()
+                                                .Add("week", week)
+                                                .Add("lv", level)
+                                                .Add("coins", 100 * level)
+                                                .Add("p", clan.Points)
+                                                .Add("k", clan.Races.size())
+                                                .Add("mine", clan.Races.contains(member) ? clan.Races.at(member) : 0)
+                                                .Add("cid", cid)
+                                                .Add("name", clan.Name)
+                                                .Add("why", clan.Races.contains(member) ? "" : "no_race")
+                                                .Members());
+        clan.Points = 0;
+        clan.Races.clear();
+    }
+}
+
+std::int32_t SocialOffice::ChestLevel(const Clan& clan) const
+{
+    return static_cast<std::int32_t>(
+        std::ranges::count_if(ChestLevels, [&clan](std::int32_t points) { return points <= clan.Points; }));
+}
+
+std::string SocialOffice::WeekOf(const Clan& clan, const std::string& user) const
+{
+    std::vector<std::string> levels;
+    for (const std::int32_t level : ChestLevels)
+        levels.push_back(std::to_string(level));
+    const auto mine = clan.Races.find(user);
+    return Body()
+        .Add("week", _week + 1)
+        .Add("p", clan.Points)
+        .Add("target", 300)
+        .Add("k", clan.Races.size())
+        .Add("lv", ChestLevel(clan))
+        .Add("mine", mine == clan.Races.end() ? 0 : mine->second)
+        .Add("limit", MostRaces)
+        .Add("end", _begunMs + (_week + 1) * WeekMs)
+        .AddRaw("levels", JsonList(levels))
+        .AddRaw("coins", "[100,200,300,400,500]");
+}
+
+std::string SocialOffice::BookRace(const std::vector<std::string>& users)
+{
+    CloseWeeks();
+    std::map<std::string, std::int32_t> gains;
+    for (std::size_t place = 0; place < users.size(); ++place)
+        if (Clan* const clan = ClanOf(users[place]); clan && ++clan->Races[users[place]] <= MostRaces)
+        {
+            constexpr std::array<std::int32_t, 3> More = {5, 3, 1};
+            const std::int32_t before = ChestLevel(*clan);
+            const std::int32_t gain = 10 + (place < More.size() ? More[place] : 0);
+            clan->Points += gain;
+            gains[Of(users[place]).Clan] += gain;
+            if (const std::int32_t level = ChestLevel(*clan); level > before)
+                Write({}, *clan, Body().Add("k", "chest").Add("id", ++_ids).Add("lv", level));
+        }
+    Body reply;
+    for (const auto& [cid, points] : gains)
+        reply.Add(cid, Body().Add("p", points));
+    return reply;
+}
+
+std::string SocialOffice::ClanClaim(const std::string& user, const Value& body)
+{
+    for (std::string& chest : Of(user).Chests)
+        if (const Value row = ParseObject("{" + chest + "}"); Int(row, "week", 0) == Int(body, "week", 0))
+        {
+            if (row["paid"].IsTrue() || !Str(row, "why").empty())
+                return No("none");
+            const std::string content = std::exchange(chest, chest + ",\"paid\":true");
+            return "{\"ok\":true," + content + "}";
+        }
+    return No("none");
+}
+
+// ---- What the player is told
+
+std::int32_t SocialOffice::RoomState(const std::string& room) const
+{
+    return room.empty() || !StateOfRoom ? 2 : StateOfRoom(room);
+}
+
+std::string SocialOffice::MeetOf(const Clan& clan, const std::string& user)
+{
+    const Meet& meet = *clan.Race;
+    const auto answered = [&](std::int32_t answer)
+    { return std::to_string(std::ranges::count(meet.Answers, answer, [](const auto& a) { return a.second; })); };
+    std::vector<std::string> who;
+    for (const auto& [member, answer] : meet.Answers)
+        who.push_back(Body().Add("u", member).Add("a", answer));
+    const auto my = meet.Answers.find(user);
+    return Body()
+        .Add("id", meet.Id)
+        .Add("k", meet.Kind)
+        .Add("at", meet.AtMs)
+        .Add("all", meet.AtMs + HourMs / 12)
+        .Add("end", meet.AtMs + HourMs)
+        .Add("by", meet.By)
+        .Add("nick", Of(meet.By).Nick)
+        .Add("my", my == meet.Answers.end() ? 0 : my->second)
+        .AddIfAny("room", meet.Room)
+        .Add("st", RoomState(meet.Room))
+        .AddRaw("n", JsonList({answered(1), answered(2), answered(3)}))
+        .AddRaw("who", JsonList(who));
+}
+
 std::string SocialOffice::ClanGet(const std::string& user, const Value& body)
 {
+    CloseWeeks();
     const std::string mine = Of(user).Clan;
     const std::string cid = Str(body, "cid").empty() ? mine : Str(body, "cid");
     std::vector<std::string> invites;
@@ -116,6 +257,9 @@ std::string SocialOffice::ClanGet(const std::string& user, const Value& body)
     std::vector<std::string> muted;
     for (const std::string& id : Of(user).Muted)
         muted.push_back(Quote(id));
+    std::vector<std::string> chests;
+    for (const std::string& chest : Of(user).Chests)
+        chests.push_back("{" + chest + "}");
     Body me = Body()
                   .Add("cid", mine)
                   .Add("role", !own                           ? ""
@@ -127,6 +271,7 @@ std::string SocialOffice::ClanGet(const std::string& user, const Value& body)
                   .Add("top", own ? _ids : 0)
                   .Add("notify", Of(user).Notify)
                   .AddRaw("mute", JsonList(muted))
+                  .AddRaw("chests", JsonList(chests))
                   .AddRaw("invites", JsonList(invites));
     Body reply = Body().Add("ok", true).Add("me", me);
     const auto found = _clans.find(cid);
@@ -151,41 +296,46 @@ std::string SocialOffice::ClanGet(const std::string& user, const Value& body)
     details.AddRaw("members", rows(clan.Members, withRole))
         .AddRaw("requests", rows(clan.Requests, plain))
         .AddRaw("invites", rows(clan.Invites, plain));
-    if (clan.Race)
-    {
-        const Meet& meet = *clan.Race;
-        const auto answered = [&](std::int32_t answer)
-        { return std::to_string(std::ranges::count(meet.Answers, answer, [](const auto& a) { return a.second; })); };
-        const auto my = meet.Answers.find(user);
-        details.Add("meet", Body()
-                                .Add("id", meet.Id)
-                                .Add("k", meet.Kind)
-                                .Add("at", meet.AtMs)
-                                .Add("all", meet.AtMs + HourMs / 12)
-                                .Add("end", meet.AtMs + HourMs)
-                                .Add("by", meet.By)
-                                .Add("my", my == meet.Answers.end() ? 0 : my->second)
-                                .AddRaw("n", JsonList({answered(1), answered(2), answered(3)})));
-    }
+    if (clan.Race && clan.Race->AtMs + HourMs > Dates::NowMs())
+        details.AddRaw("meet", MeetOf(clan, user));
+    details.AddRaw("week", WeekOf(clan, user)).AddRaw("tips", "[13,14]").AddRaw("caps", "{\"deputies\":3}");
     return reply.AddRaw("clan", card.substr(0, card.size() - 1) + "," + details.Members() + "}");
 }
 
 std::string SocialOffice::ClanFind(const std::string& user, const Value&)
 {
+    std::vector<std::string> best;
     std::vector<std::string> list;
     for (const auto& [cid, clan] : _clans)
-        list.push_back(ClanCard(cid, clan, user));
-    return Body().Add("ok", true).AddRaw("best", "[]").AddRaw("list", JsonList(list));
+        if (cid != Of(user).Clan)
+            (best.size() < 3 ? best : list).push_back(ClanCard(cid, clan, user));
+    return Body().Add("ok", true).AddRaw("best", JsonList(best)).AddRaw("list", JsonList(list));
 }
 std::string SocialOffice::ClanRank(const std::string& user, const Value&)
 {
-    std::vector<std::string> list;
+    CloseWeeks();
+    std::vector<std::string> order;
     for (const auto& [cid, clan] : _clans)
+        if (clan.Points > 0)
+            order.push_back(cid);
+    std::ranges::stable_sort(order, std::greater(), [this](const std::string& cid) { return _clans.at(cid).Points; });
+    std::vector<std::string> list;
+    for (const std::string& cid : order)
     {
-        const std::string card = ClanCard(cid, clan, user);
-        list.push_back(card.substr(0, card.size() - 1) + ",\"rank\":" + std::to_string(list.size() + 1) + ",\"p\":0}");
+        const std::string card = ClanCard(cid, _clans.at(cid), user);
+        list.push_back(card.substr(0, card.size() - 1) + ",\"rank\":" + std::to_string(list.size() + 1) +
+                       ",\"p\":" + std::to_string(_clans.at(cid).Points) + "}");
     }
-    return Body().Add("ok", true).Add("week", 1).AddRaw("list", JsonList(list)).AddRaw("me", "{}");
+    const auto own = std::ranges::find(order, Of(user).Clan);
+    Body me;
+    if (own != order.end())
+        me.Add("rank", own - order.begin() + 1).Add("p", _clans.at(*own).Points);
+    return Body()
+        .Add("ok", true)
+        .Add("week", _week + 1)
+        .Add("end", _begunMs + (_week + 1) * WeekMs)
+        .AddRaw("list", JsonList(list))
+        .Add("me", me);
 }
 
 std::string SocialOffice::ClanCreate(const std::string& user, const Value& body)
@@ -195,10 +345,15 @@ std::string SocialOffice::ClanCreate(const std::string& user, const Value& body)
         return No("member");
     if (ClanNames::JudgeName(Str(body, "name")) != ClanNameVerdict::Ok ||
         ClanNames::JudgeTag(Str(body, "tag")) != ClanNameVerdict::Ok)
-        return No("name");
+        return No("name_invalid");
+    for (const auto& [cid, clan] : _clans)
+        if (clan.Name == Str(body, "name") || clan.Tag == Str(body, "tag"))
+            return No(clan.Tag == Str(body, "tag") ? "tag_taken" : "name_taken");
     const auto flag = ClanFlag::TryDecode(Str(body, "flag"));
     if (!flag || flag->Judge() != ClanFlagVerdict::Ok)
-        return No("flag");
+        return No("flag_invalid");
+    if (const std::int64_t left = Of(user).LeftMs + LeaveMs - Dates::NowMs(); Of(user).LeftMs > 0 && left > 0)
+        return Wait("cooldown", left);
     const std::string cid = "clan" + std::to_string(++_ids);
     Clan& clan = _clans[cid];
     clan.Name = Str(body, "name");
@@ -335,11 +490,14 @@ std::string SocialOffice::ClanFlagSuggest(const std::string&, const Value&)
 {
     return Body().Add("ok", true).AddRaw("flags", R"(["0004020011160000000000","0106030013160000000000"])");
 }
-std::string SocialOffice::ClanClaim(const std::string&, const Value&)
+std::string SocialOffice::Counts(const FeedCard& card)
 {
-    return No("none"); // nobody has raced for a chest
+    std::vector<std::string> counts;
+    for (std::size_t i = 1; i <= Reactions; ++i)
+        counts.push_back(std::to_string(std::ranges::count(card.Reactions, static_cast<std::int32_t>(i),
+                                                           [](const auto& given) { return given.second; })));
+    return JsonList(counts);
 }
-
 std::string SocialOffice::ClanFeed(const std::string& user, const Value& body)
 {
     const Clan* clan = ClanOf(user);
@@ -347,7 +505,13 @@ std::string SocialOffice::ClanFeed(const std::string& user, const Value& body)
         return No("none");
     std::vector<std::string> cards;
     for (const FeedCard& card : clan->Feed)
-        cards.push_back(card.Json);
+    {
+        const auto my = card.Reactions.find(user);
+        Body more = Body().AddRaw("re", Counts(card)).Add("my", my == card.Reactions.end() ? 0 : my->second);
+        if (!card.Room.empty())
+            more.Add("st", RoomState(card.Room));
+        cards.push_back(card.Json.substr(0, card.Json.size() - 1) + "," + more.Members() + "}");
+    }
     const std::int64_t read = Of(user).ReadMs;
     if (body["seen"].IsTrue())
         Of(user).ReadMs = Dates::NowMs();
@@ -359,6 +523,8 @@ std::string SocialOffice::ClanSay(const std::string& user, const Value& body)
     Clan* clan = ClanOf(user);
     if (!clan)
         return No("none");
+    if (Dates::NowMs() - std::exchange(Of(user).SaidMs, Dates::NowMs()) < SayMs)
+        return No("slow");
     const std::int32_t message = Int(body, "n", 0);
     Write(user, *clan,
           Body()
@@ -368,29 +534,55 @@ std::string SocialOffice::ClanSay(const std::string& user, const Value& body)
               .AddIfAny("to", Str(body, "to")));
     return Ok();
 }
-std::string SocialOffice::ClanReact(const std::string&, const Value& body)
+std::string SocialOffice::ClanReact(const std::string& user, const Value& body)
 {
-    return Body().Add("ok", true).Add("my", Int(body, "r", 0)).AddRaw("re", "[1,0,0,0,0]");
+    Clan* clan = ClanOf(user);
+    const auto card =
+        clan ? std::ranges::find(clan->Feed, Int(body, "id", 0), &FeedCard::Id) : std::vector<FeedCard>::iterator();
+    if (!clan || card == clan->Feed.end())
+        return No("none");
+    if (card->By == user)
+        return No("own");
+    const std::int32_t reaction = Int(body, "r", 0);
+    card->Reactions[user] = reaction;
+    return Body().Add("ok", true).Add("my", reaction).AddRaw("re", Counts(*card));
 }
 
 void SocialOffice::CallClan(const std::string& user, const std::string& room)
 {
-    if (const Clan* clan = ClanOf(user))
-        for (const std::string& member : clan->Members)
-            if (member != user)
-                _tell(member, 120, user, Body().Add("room", room).Add("from", user).Add("nick", Of(user).Nick));
+    Clan* const clan = ClanOf(user);
+    if (!clan)
+        return;
+    const std::int64_t now = Dates::NowMs();
+    if (clan->Race && clan->Race->AtMs <= now)
+        clan->Race->Room = room;
+    Body call = Body().Add("room", room).Add("from", user).Add("nick", Of(user).Nick);
+    Body card = Body().Add("k", "room").Add("id", ++_ids).Add("u", user).Add("nick", Of(user).Nick);
+    clan->Feed.push_back({now, user, card.Add("room", room).Add("at", now), _ids, room, {}});
+    for (const std::string& member : clan->Members)
+        if (member != user)
+            _tell(member, 120, user, call);
 }
 std::string SocialOffice::ClanRoomJoin(const std::string& user, const Value& body)
 {
-    return ClanOf(user) ? std::string(Body().Add("ok", true).Add("room", Str(body, "room"))) : No("none");
+    const std::string room = Str(body, "room");
+    if (!ClanOf(user))
+        return No("none");
+    if (const std::int32_t state = RoomState(room); state != 0)
+        return No(state == 1 ? "racing" : "no_room");
+    return Body().Add("ok", true).Add("room", room).Add("inv", "clan");
 }
 
 std::string SocialOffice::ClanMeet(const std::string& user, const Value& body)
 {
     Clan* clan = ClanOf(user);
-    if (!clan || clan->Race)
-        return No("meet");
-    clan->Race = Meet{++_ids, Int(body, "k", 0), Num(body, "at", 0), user, {{user, 1}}};
+    if (!clan || !Leads(*clan, user))
+        return No("role");
+    if (clan->Race && clan->Race->AtMs + HourMs > Dates::NowMs())
+        return No("meet_open");
+    if (Num(body, "at", 0) < Dates::NowMs() - HourMs / 60)
+        return No("time");
+    clan->Race = Meet{++_ids, Int(body, "k", 0), Num(body, "at", 0), user, {{user, 1}}, {}};
     Write(user, *clan,
           Body().Add("k", "meet").Add("id", clan->Race->Id).Add("n", clan->Race->Kind).Add("t", clan->Race->AtMs));
     return Body().Add("ok", true).Add("id", clan->Race->Id);

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
 
@@ -35,8 +36,17 @@ public:
     [[nodiscard]] std::string NickOf(const std::string& user) { return Of(user).Nick; }
     [[nodiscard]] std::string CardOf(const std::string& user); // the object "profile"/"card"; empty without one
 
+    // ---- Clans and their rooms
+    // What a room and a race show of a player's clan; empty without one.
+    [[nodiscard]] std::string ClanLine(const std::string& user);
     // A member has opened a room and calls the others.
     void CallClan(const std::string& user, const std::string& room);
+    // They have finished a race in this order. What it brought each clan, as the race's result tells it.
+    std::string BookRace(const std::vector<std::string>& users);
+
+    std::function<std::int32_t(const std::string& room)> StateOfRoom; // 0 open, 1 racing, 2 none
+    std::vector<std::int32_t> ChestLevels = {300, 900, 1800, 3000, 4500};
+    std::int64_t WeekMs = 7 * 86'400'000LL; // from the start of the program on
 
 private:
     enum class Relation : std::uint8_t
@@ -60,6 +70,9 @@ private:
         std::int32_t Notify = 0;
         std::int64_t ReadMs = 0;
         std::set<std::string> Muted;
+        std::int64_t LeftMs = 0; // a clan
+        std::int64_t SaidMs = 0;
+        std::vector<std::string> Chests; // as the player is told of them
     };
     struct Meet
     {
@@ -68,12 +81,16 @@ private:
         std::int64_t AtMs = 0;
         std::string By;
         std::map<std::string, std::int32_t> Answers;
+        std::string Room;
     };
     struct FeedCard
     {
         std::int64_t AtMs = 0;
         std::string By;
         std::string Json;
+        std::int32_t Id = 0;
+        std::string Room;
+        std::map<std::string, std::int32_t> Reactions; // by member
     };
     struct Clan
     {
@@ -90,6 +107,8 @@ private:
         std::vector<FeedCard> Feed;
         std::int32_t Pin = 0;
         std::optional<Meet> Race;
+        std::int32_t Points = 0; // this week
+        std::map<std::string, std::int32_t> Races;
     };
     using Answer = std::string (SocialOffice::*)(const std::string& user, const Value& body);
     static const std::map<std::string, Answer>& Functions();
@@ -114,11 +133,16 @@ private:
     Clan* ClanOf(const std::string& user);
     Clan* ClanBy(const Value& body);
     [[nodiscard]] static std::string ClanCard(const std::string& cid, const Clan& clan, const std::string& user);
-    [[nodiscard]] std::string ClanLine(const std::string& user);
     std::string Enter(const std::string& user, const std::string& cid);
     void Quit(const std::string& user);
     void Write(const std::string& user, Clan& clan, Body card, bool isOff = false);
     [[nodiscard]] static bool Leads(const Clan& clan, const std::string& user); // or is a deputy
+    [[nodiscard]] static std::string Counts(const FeedCard& card);              // of its reactions
+    void CloseWeeks();
+    [[nodiscard]] std::int32_t ChestLevel(const Clan& clan) const;
+    [[nodiscard]] std::string WeekOf(const Clan& clan, const std::string& user) const;
+    [[nodiscard]] std::string MeetOf(const Clan& clan, const std::string& user);
+    [[nodiscard]] std::int32_t RoomState(const std::string& room) const;
 
     std::string ClanGet(const std::string& user, const Value& body);
     std::string ClanFind(const std::string& user, const Value& body);
@@ -154,5 +178,7 @@ private:
     std::map<std::string, Player> _players;
     std::map<std::string, Clan> _clans;
     std::int32_t _ids = 0;
+    std::int32_t _week = 0;
+    const std::int64_t _begunMs = Dates::NowMs();
 };
 }

@@ -43,7 +43,17 @@ std::string Flag(std::string_view name, bool on)
 }
 }
 
-std::string RoomServer::RaceText(const Room& room)
+std::string RoomServer::ClansText(const std::vector<Member>& members) const
+{
+    return List(members,
+                [this](const Member& member)
+                {
+                    const std::string clan = ClanOf(member.User);
+                    return clan.empty() ? "null" : clan;
+                });
+}
+
+std::string RoomServer::RaceText(const Room& room) const
 {
     const RaceSetup& setup = room.Running->Setup;
     const std::vector<Member>& members = room.Members;
@@ -57,7 +67,8 @@ std::string RoomServer::RaceText(const Room& room)
         ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::Nick)) +
         ",\"looks\":" + List(members, textOf(&Member::Look)) +
         ",\"e\":" + Numbers(std::span(setup.Elements).first(static_cast<std::size_t>(setup.ElementCount))) +
-        ",\"parties\":" + List(members, [](const Member&) { return "0"; }) + ",\"skills\":" +
+        ",\"clans\":" + ClansText(members) + ",\"parties\":" + List(members, [](const Member&) { return "0"; }) +
+        ",\"skills\":" +
         List(members, [](const Member& member)
              { return Format("[{0},{1},1]", ToText(member.Skill.Mu), ToText(member.Skill.Sigma)); });
     if (setup.BotLevelCount > 0)
@@ -68,7 +79,7 @@ std::string RoomServer::RaceText(const Room& room)
     return text;
 }
 
-std::string RoomServer::ResultText(const Room& room, const Core::RaceSim& race)
+std::string RoomServer::ResultText(const Room& room, const Core::RaceSim& race) const
 {
     const Race& running = *room.Running;
     const auto entrant = [&](const Core::RaceStanding& standing)
@@ -80,8 +91,13 @@ std::string RoomServer::ResultText(const Room& room, const Core::RaceSim& race)
                Flag("bot", bot) + Flag("fin", standing.Finished) + Flag("counted", !bot) +
                Flag("left", running.Left.contains(id)) + "}";
     };
-    return Format("{{\"rid\":\"{0}\",\"entrants\":", running.Id) + List(race.Standings(), entrant) +
-           (room.Series ? ",\"series\":" + SeriesText(*room.Series) : "") + "}";
+    std::vector<std::string> finished;
+    for (const Core::RaceStanding& standing : race.Standings())
+        if (standing.Finished && standing.EntrantIndex < running.Setup.Humans)
+            finished.push_back(running.IdOf(standing.EntrantIndex));
+    return Format("{{\"rid\":\"{0}\",\"clans\":{1},\"clan\":{2},\"entrants\":", running.Id, ClansText(room.Members),
+                  Raced ? Raced(finished) : "{}") +
+           List(race.Standings(), entrant) + (room.Series ? ",\"series\":" + SeriesText(*room.Series) : "") + "}";
 }
 
 std::string RoomServer::SeriesText(const TournamentState& series)
@@ -98,11 +114,13 @@ std::string RoomServer::SeriesText(const TournamentState& series)
 
 std::string RoomServer::StateText(const Room& room) const
 {
-    const auto member = [](const Member& m)
+    const auto member = [this](const Member& m)
     {
+        const std::string clan = ClanOf(m.User);
         return Format("{{\"uid\":{0},\"name\":{1},\"look\":{2},\"party\":{3},\"el\":{4},\"rating\":{5}", Quote(m.User),
                       Quote(m.Nick), Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
-               Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) + "}";
+               Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) +
+               (clan.empty() ? "}" : ",\"clan\":" + clan + "}");
     };
     const auto bot = [](const RoomBot& b)
     {
@@ -117,6 +135,8 @@ std::string RoomServer::StateText(const Room& room) const
             ",\"bots\":" + List(room.Bots, bot) + Format(",\"track\":{{\"w\":{0},\"l\":{1}}}", room.World, room.Level) +
             Format(",\"match\":{{\"n\":{0},\"f\":{1},\"k\":{2}}}", room.Match.Seats, static_cast<int>(room.Match.Fill),
                    static_cast<int>(room.Match.Skill));
+    if (!room.Clan.empty())
+        text += ",\"clan\":" + room.Clan;
     if (room.Plan)
         text += ",\"plan\":" + PlanText(*room.Plan);
     if (room.Series)

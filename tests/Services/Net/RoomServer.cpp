@@ -93,6 +93,11 @@ std::optional<std::string> RoomServer::Call(const std::string& user, const std::
     if (function != "room_create" && function != "queue_join")
         return {};
     const std::string room = function == "room_create" ? Create(body, error) : Queue(user, body, error);
+    if (Room* const made = Find(room); made && function == "room_create" && ParseObject(body)["clan"].IsTrue())
+    {
+        made->Clan = ClanOf(user);
+        ClanRoomOpened(user, room);
+    }
     return "{\"room\":" + Quote(room) + "}";
 }
 
@@ -115,6 +120,13 @@ RoomServer::Room& RoomServer::Open(LobbyMode mode)
     room.Mode = mode;
     room.Deadline = LobbyRules::Matchmade(mode) ? _now + FillSeconds : -1;
     return room;
+}
+
+std::int32_t RoomServer::StateOf(const std::string& room) const
+{
+    const auto found = std::ranges::find(_rooms, room, &Room::Id);
+    const bool isThere = found != _rooms.end() && (found->IsExpected || !found->Members.empty());
+    return !isThere ? 2 : found->Stage == "race" ? 1 : 0;
 }
 
 RoomServer::Room* RoomServer::Find(const std::string& id)

@@ -42,6 +42,11 @@ public:
     std::string Refusal;                                // why nobody may join; empty when everyone may
     std::map<std::string, std::string> DistanceReports; // by player
     std::function<std::string(const std::string& user)> NickOf = [](const std::string& user) { return user; };
+    // What it has to do with clans: what to show of a player's one, whom to tell of its rooms, and who has finished.
+    std::function<std::string(const std::string& user)> ClanOf = [](const std::string&) { return std::string(); };
+    std::function<void(const std::string& user, const std::string& room)> ClanRoomOpened;
+    std::function<std::string(const std::vector<std::string>& users)> Raced;
+    [[nodiscard]] std::int32_t StateOf(const std::string& room) const; // 0 open, 1 racing, 2 none
 
 private:
     class Channel;
@@ -77,6 +82,7 @@ private:
         Core::Modes::LobbyMode Mode = Core::Modes::LobbyMode::Private;
         std::string Stage = "lobby";
         std::string Owner;
+        std::string Clan; // whose room it is
         double Skill = 0; // of those in a matchmade room together
         std::vector<Member> Members;
         std::vector<Core::Net::RoomBot> Bots;
@@ -123,8 +129,9 @@ private:
     void EndRace(Room& room, const Core::RaceSim& race);
     void SendTicket(const Room& room, const Member& member);
     [[nodiscard]] std::int32_t SecondsLeft(const Room& room) const;
-    [[nodiscard]] static std::string RaceText(const Room& room);
-    [[nodiscard]] static std::string ResultText(const Room& room, const Core::RaceSim& race);
+    [[nodiscard]] std::string ClansText(const std::vector<Member>& members) const;
+    [[nodiscard]] std::string RaceText(const Room& room) const;
+    [[nodiscard]] std::string ResultText(const Room& room, const Core::RaceSim& race) const;
     [[nodiscard]] std::string StateText(const Room& room) const;
     [[nodiscard]] static std::string SeriesText(const Core::Modes::TournamentState& series);
 
