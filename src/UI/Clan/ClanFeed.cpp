@@ -188,7 +188,8 @@ void ClanFeed::Fill()
     Shown now = WhatToShow();
     if (_shown == now)
         return ShowTimes();
-    const Place place = _next == Place::Kept && IsAtEnd() ? Place::Latest : _next;
+    const bool isNewMeet = _shown && now.Meet > 0 && now.Meet != _shown->Meet;
+    const Place place = _next != Place::Kept ? _next : isNewMeet ? Place::Start : IsAtEnd() ? Place::Latest : _next;
     if (_feed)
         _next = Place::Kept;
     const Vec2 before = _list.Offset();

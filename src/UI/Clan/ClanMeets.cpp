@@ -53,6 +53,10 @@ std::optional<ClanMeet> ClanMeets::Current() const
         return {};
     if (!_closedRoom.empty() && meet->Room == _closedRoom)
         meet->RoomState = 2;
+    const std::string me = _sheet.Me(); // whose latest answer is known before the others'
+    std::erase_if(meet->Who, [&me](const ClanMeetAnswer& answer) { return answer.Uid == me; });
+    if (meet->My > 0)
+        meet->Who.push_back({me, meet->My});
     return meet;
 }
 

@@ -140,7 +140,7 @@ void ClanSheet::Open(std::optional<Tab> tab)
     _subscriptions = {};
     if (_clans)
         _subscriptions = {_clans->Changed().Subscribe([this] { Update(); }),
-                          _clans->News().Subscribe([this](const ClanNewsItem&) { _feed->Hear(); })};
+                          _clans->News().Subscribe([this](const ClanNewsItem& item) { Hear(item.Card.Kind); })};
     _wanted = tab;
     _isLeaving = _isActing = false;
     _feed->Begin();
@@ -180,6 +180,13 @@ void ClanSheet::Back()
     }
     else
         MenuSheet::Back();
+}
+
+void ClanSheet::Hear(ClanFeedKind kind)
+{
+    _feed->Hear();
+    if (kind != ClanFeedKind::Say && kind != ClanFeedKind::Tip && kind != ClanFeedKind::League)
+        _clans->Refresh({}); // who is in it, what is pinned or filled, or where one meets is other than before
 }
 
 // ---- Asking anew

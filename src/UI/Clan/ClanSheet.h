@@ -87,6 +87,7 @@ private:
     void BuildTabs(bool isMember);
     void Draw(); // all of it
     void Update();
+    void Hear(Core::Clan::ClanFeedKind kind); // something has happened in the clan
     void ShowPane(std::string_view name);
     void ShowLoading();
     void ShowEmpty(std::string_view title, std::string_view about);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include <gtest/gtest.h>
 
@@ -17,10 +18,24 @@ public:
     Core::Clan::ClanView Own;
     std::map<std::string, Core::Clan::ClanLine> Lines; // by account
     std::map<std::string, Core::Clan::ClanView> Clans; // by id
-    Reply Joined;
+    Reply Joined;                                      // the reply to whatever changes a clan
+    std::optional<Core::Clan::ClanFindView> Found;
+    std::optional<Core::Clan::ClanRankView> Ranking;
+    std::optional<Core::Clan::ClanFeedView> Talk;
+    std::vector<std::string> Ideas; // flags
+    Core::Clan::ClanFlagCheck Checked{.Ok = true, .Why = {}, .Similar = {}, .Diff = {}};
+    Core::Clan::ClanClaim Claimed;
+    Core::Clan::ClanRoomTicket Ticket;
+    std::set<std::string, std::less<>> Online;
+    bool IsReachable = true; // for a new view
     std::int32_t NotRead = 0;
     std::vector<std::string> Asked;
 
+    void AnswerAll()
+    {
+        while (!_waiting.empty())
+            Answer();
+    }
     void Answer()
     {
         ASSERT_FALSE(_waiting.empty());
@@ -33,7 +48,7 @@ public:
     Event<>& Changed() override { return _changed; }
     Event<const Core::Clan::ClanRoomCall&>& RoomCalled() override { return _called; }
     Event<const Core::Clan::ClanNewsItem&>& News() override { return _news; }
-    bool IsOnline(const std::string&) const override { return false; }
+    bool IsOnline(const std::string& uid) const override { return Online.contains(uid); }
     std::int32_t Unread() const override { return NotRead; }
 
     void Get(std::string cid, Done<std::optional<Core::Clan::ClanView>> done) override
@@ -44,50 +59,87 @@ public:
     {
         Later(std::move(done), Find(Lines, uid));
     }
-    void Join(std::string cid, Replied done) override
+    void Refresh(Done<std::optional<Core::Clan::ClanView>> done) override
     {
-        Asked.push_back("join " + cid);
-        Later(std::move(done), Joined);
+        Later(std::move(done), IsReachable ? std::optional(Own) : std::nullopt);
     }
-    void Request(std::string cid, Replied done) override
+    void Find(std::string, Done<std::optional<Core::Clan::ClanFindView>> done) override
     {
-        Asked.push_back("request " + cid);
-        Later(std::move(done), Joined);
+        Later(std::move(done), Found);
+    }
+    void Rank(Done<std::optional<Core::Clan::ClanRankView>> done) override { Later(std::move(done), Ranking); }
+    void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>> done) override { Later(std::move(done), Talk); }
+    void SuggestFlags(Done<std::optional<std::vector<std::string>>> done) override
+    {
+        Later(std::move(done), std::optional(Ideas));
+    }
+    void CheckFlag(std::string code, Done<Core::Clan::ClanFlagCheck> done) override
+    {
+        Asked.push_back("check " + code);
+        Later(std::move(done), Checked);
+    }
+    void Claim(std::int32_t week, Done<Core::Clan::ClanClaim> done) override
+    {
+        Asked.push_back("claim " + std::to_string(week));
+        Later(std::move(done), Claimed);
+    }
+    void JoinRoom(std::string room, Done<Core::Clan::ClanRoomTicket> done) override
+    {
+        Asked.push_back("room " + room);
+        Later(std::move(done), Ticket);
     }
 
-    // Nobody asks the rest yet.
-    void Refresh(Done<std::optional<Core::Clan::ClanView>>) override {}
-    void Find(std::string, Done<std::optional<Core::Clan::ClanFindView>>) override {}
-    void Rank(Done<std::optional<Core::Clan::ClanRankView>>) override {}
-    void Create(std::string, std::string, std::string, Core::Clan::ClanEntry, std::int32_t, std::string,
-                Replied) override
+    void Create(std::string name, std::string tag, std::string flag, Core::Clan::ClanEntry, std::int32_t, std::string,
+                Replied done) override
     {
+        Act("create " + name + " " + tag + " " + flag, std::move(done));
     }
-    void CancelRequest(std::string, Replied) override {}
-    void Approve(std::string, bool, Replied) override {}
-    void Invite(std::string, Replied) override {}
-    void Leave(Replied) override {}
-    void Kick(std::string, Replied) override {}
-    void SetRole(std::string, bool, Replied) override {}
-    void Transfer(std::string, Replied) override {}
-    void Settings(Core::Clan::ClanEntry, std::int32_t, std::string, Replied) override {}
-    void Rename(std::string, std::string, Replied) override {}
-    void SetFlag(std::string, Replied) override {}
-    void CheckFlag(std::string, Done<Core::Clan::ClanFlagCheck>) override {}
-    void SuggestFlags(Done<std::optional<std::vector<std::string>>>) override {}
-    void Claim(std::int32_t, Done<Core::Clan::ClanClaim>) override {}
-    void JoinRoom(std::string, Done<Core::Clan::ClanRoomTicket>) override {}
+    void Join(std::string cid, Replied done) override { Act("join " + cid, std::move(done)); }
+    void Request(std::string cid, Replied done) override { Act("request " + cid, std::move(done)); }
+    void CancelRequest(std::string cid, Replied done) override { Act("withdraw " + cid, std::move(done)); }
+    void Approve(std::string uid, bool ok, Replied done) override
+    {
+        Act((ok ? "let " : "refuse ") + uid, std::move(done));
+    }
+    void Invite(std::string uid, Replied done) override { Act("invite " + uid, std::move(done)); }
+    void Leave(Replied done) override { Act("leave", std::move(done)); }
+    void Kick(std::string uid, Replied done) override { Act("kick " + uid, std::move(done)); }
+    void SetRole(std::string uid, bool up, Replied done) override
+    {
+        Act((up ? "raise " : "lower ") + uid, std::move(done));
+    }
+    void Transfer(std::string uid, Replied done) override { Act("lead " + uid, std::move(done)); }
+    void Settings(Core::Clan::ClanEntry entry, std::int32_t league, std::string, Replied done) override
+    {
+        Act("settings " + std::to_string(static_cast<int>(entry)) + " " + std::to_string(league), std::move(done));
+    }
+    void Rename(std::string name, std::string tag, Replied done) override
+    {
+        Act("rename '" + name + "' '" + tag + "'", std::move(done));
+    }
+    void SetFlag(std::string code, Replied done) override { Act("flag " + code, std::move(done)); }
     void Feed(Done<std::optional<std::vector<Core::Clan::ClanFeedCard>>>) override {}
-    void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>>) override {}
-    void Say(std::int32_t, Replied) override {}
-    void Say(std::int32_t, std::string, Replied) override {}
-    void React(std::int32_t, std::int32_t, Replied) override {}
-    void Meet(std::int32_t, std::int64_t, Replied) override {}
-    void MeetAnswer(std::int32_t, std::int32_t, Replied) override {}
-    void MeetCancel(std::int32_t, Replied) override {}
-    void Pin(std::int32_t, Replied) override {}
-    void Mute(std::string, bool, Replied) override {}
-    void Prefs(std::int32_t, Replied) override {}
+    void Say(std::int32_t message, Replied done) override { Act("say " + std::to_string(message), std::move(done)); }
+    void Say(std::int32_t message, std::string to, Replied done) override
+    {
+        Act("say " + std::to_string(message) + " to " + to, std::move(done));
+    }
+    void React(std::int32_t card, std::int32_t reaction, Replied done) override
+    {
+        Act("react " + std::to_string(card) + " " + std::to_string(reaction), std::move(done));
+    }
+    void Meet(std::int32_t kind, std::int64_t, Replied done) override
+    {
+        Act("meet " + std::to_string(kind), std::move(done));
+    }
+    void MeetAnswer(std::int32_t, std::int32_t answer, Replied done) override
+    {
+        Act("answer " + std::to_string(answer), std::move(done));
+    }
+    void MeetCancel(std::int32_t, Replied done) override { Act("cancel", std::move(done)); }
+    void Pin(std::int32_t notice, Replied done) override { Act("pin " + std::to_string(notice), std::move(done)); }
+    void Mute(std::string uid, bool, Replied done) override { Act("mute " + uid, std::move(done)); }
+    void Prefs(std::int32_t, Replied done) override { Act("prefs", std::move(done)); }
 
 private:
     template <typename T>
@@ -96,10 +148,20 @@ private:
         const auto found = known.find(id);
         return found == known.end() ? std::nullopt : std::optional(found->second);
     }
+    void Act(std::string what, Replied done)
+    {
+        Asked.push_back(std::move(what));
+        Later(std::move(done), Joined);
+    }
     template <typename T>
     void Later(Done<T> done, T answer)
     {
-        _waiting.push_back([done = std::move(done), answer = std::move(answer)] { done(answer); });
+        _waiting.push_back(
+            [done = std::move(done), answer = std::move(answer)]
+            {
+                if (done)
+                    done(answer);
+            });
     }
 
     std::vector<std::function<void()>> _waiting;

@@ -1,0 +1,536 @@
+#include <algorithm>
+
+#include <gmock/gmock.h>
+
+#include "Base/Dates.h"
+#include "Services/Backend/FakeClanService.h"
+#include "Services/L.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Clan/ClanFinder.h"
+#include "UI/Clan/ClanFlagSheet.h"
+#include "UI/Clan/ClanMembers.h"
+#include "UI/Clan/ClanSheet.h"
+#include "UI/Clan/ClanWords.h"
+#include "UI/SheetFixture.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+using namespace Core::Clan;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Tab = ClanSheet::Tab;
+
+constexpr std::int64_t Minute = 60'000;
+
+ClanCard Clan(std::string cid, ClanEntry entry = ClanEntry::Open)
+{
+    ClanCard card;
+    card.Cid = std::move(cid);
+    card.Name = "Martılar";
+    card.Tag = "MRT";
+    card.Flag = ClanFlag{3, 1, 1, 2, 16, 11}.Encode();
+    card.Entry = entry;
+    return card;
+}
+
+class ClanTest : public SheetTest
+{
+protected:
+    ClanTest()
+    {
+        L::Override(L::Language::Turkish);
+        Services::PlayerProfile::SetNick("Ada");
+        Services::ServiceLocator::Register<Services::Backend::IClanService>(_clans);
+        Clans.Own = Member(ClanRole::Leader);
+        Clans.Joined.Ok = true;
+        Clans.Talk = ClanFeedView{.Cards = {}, .ReadMs = 1, .V11 = true};
+        Open();
+        Context.Toaster = std::make_unique<ToastView>(*Context.Root);
+        Flags = &Context.Nav.Add<ClanFlagSheet>(Context);
+        Sheet = &Context.Nav.Add<ClanSheet>(Context);
+    }
+    ~ClanTest() override
+    {
+        Services::ServiceLocator::Clear();
+        L::Override(L::Language::Auto);
+    }
+
+    static ClanView Member(ClanRole role)
+    {
+        ClanView view;
+        view.V11 = true;
+        view.Clan = Clan("c1");
+        view.MyCid = "c1";
+        view.MyRole = role;
+        view.Members = {{"ada", "Ada", role}, {"bora", "Bora"}, {"can", "Can", ClanRole::Member, 0, true}};
+        return view;
+    }
+    void Show(std::optional<Tab> tab = {})
+    {
+        Sheet->Open(tab);
+        Clans.AnswerAll();
+        Seconds(0.5);
+    }
+    void Write(std::string text) // on a real keyboard
+    {
+        Frames(2);
+        _application.Queue({.What = InputEvent::Kind::TextTyped, .Text = std::move(text)});
+        Frames(2);
+    }
+    void Change() // as the backend tells it
+    {
+        Clans.Changed()();
+        Frames(3);
+    }
+    void Do(std::string_view name) // and hear what came of it
+    {
+        Press(name);
+        Frames(2);
+        Clans.AnswerAll();
+        Frames(3);
+    }
+    [[nodiscard]] bool Sees(std::string_view name) const
+    {
+        const auto* const element = Context.Root->Find(name);
+        return element && element->IsShown();
+    }
+    [[nodiscard]] std::string Text(std::string_view name) const
+    {
+        const auto* const text = Context.Root->Find<Ui::TextElement>(name);
+        return text && text->IsShown() ? text->Text() : std::string();
+    }
+    [[nodiscard]] std::string Toast() const { return Text("menu-toast"); }
+    [[nodiscard]] std::vector<Ui::Element*> Rows() const { return Context.Root->Find("cl-feed-rows")->All("cl__ev"); }
+    ClanFeedCard& Say(std::string uid, std::string nick, std::int32_t message = 1)
+    {
+        ClanFeedCard card;
+        card.Kind = ClanFeedKind::Say;
+        card.Id = static_cast<std::int32_t>(Clans.Talk->Cards.size()) + 1;
+        card.Uid = std::move(uid);
+        card.Nick = std::move(nick);
+        card.Message = message;
+        card.AtMs = Dates::NowMs() - Minute;
+        card.Reactions.assign(5, 0);
+        return Clans.Talk->Cards.emplace_back(std::move(card));
+    }
+    void Hear()
+    {
+        Clans.News()(ClanNewsItem{.Card = Clans.Talk->Cards.back()});
+        Clans.AnswerAll();
+        Frames(3);
+    }
+
+private:
+    std::shared_ptr<Tests::FakeClanService> _clans = std::make_shared<Tests::FakeClanService>();
+
+protected:
+    Tests::FakeClanService& Clans = *_clans;
+    ClanSheet* Sheet = nullptr;
+    ClanFlagSheet* Flags = nullptr;
+};
+}
+
+TEST_F(ClanTest, TurnsToTheClanThatLetsThePlayerInAndAwayFromTheOneThatDoesNotKeepThem)
+{
+    const ClanView member = std::exchange(Clans.Own, {});
+    Show(Tab::Members);
+    EXPECT_TRUE(Sees("cl-find")) << "without a clan there are no members";
+    EXPECT_FALSE(Sees("cl-hero"));
+    Clans.Own = member;
+    Change();
+    EXPECT_TRUE(Sees("cl-mine"));
+    EXPECT_EQ(Text("cl-name"), "Martılar");
+    Clans.Own = {};
+    Change();
+    EXPECT_TRUE(Sees("cl-find"));
+    EXPECT_EQ(Toast(), "Artık bu klanda değilsin.");
+}
+
+TEST_F(ClanTest, StaysWithWhatIsKnownWhenNobodyAnswers)
+{
+    Clans.IsReachable = false;
+    Show();
+    EXPECT_TRUE(Sees("cl-mine"));
+    EXPECT_EQ(Toast(), "Bağlantı yok. Birazdan yeniden dene.");
+    Sheet->Hide();
+    Services::ServiceLocator::Clear();
+    Show();
+    EXPECT_EQ(Text("cl-empty-title"), "Klanına şu an ulaşamıyoruz");
+    Press("cl-retry");
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-retry"));
+}
+
+TEST_F(ClanTest, KeepsWhatIsTypedWhenAMateComesOnline)
+{
+    Show(Tab::Members);
+    Press("cl-edit");
+    Frames(3);
+    Write("x");
+    Frames(2);
+    Clans.Online = {"bora"};
+    Change();
+    EXPECT_EQ(Text("cl-form-name"), "Martılarx");
+    Sheet->Back();
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-members"));
+}
+
+TEST_F(ClanTest, SendsOnlyWhatTheLeaderHasChanged)
+{
+    struct Edit
+    {
+        const char* Button;
+        const char* Typed;
+        std::vector<std::string> Calls;
+    };
+    for (const auto& [button, typed, calls] : {Edit{"cl-field-name", "", {}},
+                                               {"cl-field-name", "x", {"rename 'Martılarx' ''"}},
+                                               {"cl-field-tag", "i", {"rename '' 'MRTİ'"}},
+                                               {"cl-league-more", "", {"settings 0 0"}},
+                                               {"cl-entry-less", "x", {"rename 'Martılarx' ''", "settings 2 -1"}}})
+    {
+        Clans.Asked.clear();
+        Show();
+        Press("cl-edit");
+        Press(button);
+        Write(typed);
+        Frames(2);
+        Do("cl-submit");
+        EXPECT_EQ(Clans.Asked, calls) << button << typed;
+        EXPECT_TRUE(Sees("cl-mine"));
+        Sheet->Hide();
+        Seconds(0.5);
+    }
+    Show();
+    Press("cl-edit");
+    Write("x");
+    Clans.Joined = ClanReply::Failed("name_taken");
+    Do("cl-submit");
+    EXPECT_EQ(Text("cl-form-note"), "Bu ad alınmış.");
+}
+
+// ---- The talk
+
+TEST_F(ClanTest, ShowsTheNewestFiftyAndMarksWhatIsNew)
+{
+    for (int i = 0; i < 70; ++i)
+        Say("bora", "<b>Bora");
+    Clans.Talk->Cards[68].AtMs = Clans.Talk->Cards[69].AtMs = Dates::NowMs();
+    Clans.Talk->ReadMs = Dates::NowMs() - Minute / 2;
+    Show();
+    EXPECT_EQ(Rows().size(), 50U);
+    EXPECT_EQ(Rows()[0]->FindClass<Ui::Label>("cl__ev-t")->Text(), "<b><\u2060b>Bora</b>: Yarışalım mı?");
+    const auto* const mark = Context.Root->Find("cl-feed-rows")->FindClass("cl__day--new");
+    ASSERT_TRUE(mark);
+    const Ui::Element* const first = Rows()[0];
+    auto* const list = Context.Root->Find<Ui::ScrollView>("cl-feed-list");
+    list->SetOffset({0, 100});
+    Frames(2);
+    Clans.Online = {"bora"};
+    Change();
+    Hear();
+    EXPECT_EQ(Rows()[0], first) << "nothing new was said";
+    Say("bora", "Bora");
+    Hear();
+    EXPECT_NE(Rows()[0], first);
+    EXPECT_EQ(list->Offset().Y, 100) << "who reads on stays where they are";
+}
+
+TEST_F(ClanTest, TellsNobodyWhatAnotherClanHasSaid)
+{
+    Say("bora", "Bora");
+    Show();
+    EXPECT_EQ(Rows().size(), 1U);
+    Clans.Own.MyCid = Clans.Own.Clan->Cid = "c2";
+    Clans.Talk.reset(); // nobody answers
+    Change();
+    EXPECT_THAT(Rows(), IsEmpty());
+}
+
+TEST_F(ClanTest, AQuickMessageIsForAllEvenAfterARefusedOneForOne)
+{
+    Clans.Own.Tips = {14};
+    Show();
+    Press("cl-say");
+    Seconds(0.4);
+    Press("cl-tag");
+    Frames(2);
+    Tap(Context.Root->Find("cl-say-people")->FindClass("cl__say-cell--who")->WorldRect().Center());
+    Frames(2);
+    EXPECT_EQ(Text("cl-tag-on"), "@Bora  ×");
+    Clans.Joined = ClanReply::Failed("tag_limit");
+    Tap(Context.Root->Find("cl-say-grid")->FindClass("fit-grid")->Child(0)->WorldRect().Center());
+    Frames(2);
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_THAT(Text("cl-feed-note"), HasSubstr("etiket hakkın bitti"));
+    Clans.Joined = {};
+    Clans.Joined.Ok = true;
+    Seconds(0.4);
+    Do("cl-say-tip");
+    EXPECT_THAT(Clans.Asked, ElementsAre("say 1 to bora", "say 14"));
+    EXPECT_EQ(Text("cl-feed-note"), "");
+}
+
+TEST_F(ClanTest, ReactsOnceAndTakesItBack)
+{
+    Say("bora", "Bora").Reactions = {0, 2, 0, 0, 0};
+    Show();
+    const auto tap = [this](std::string_view part)
+    {
+        Tap(Rows()[0]->FindClass(part)->WorldRect().Center());
+        Frames(2);
+        Clans.AnswerAll();
+        Frames(2);
+    };
+    Clans.Joined.Counts = {0, 3, 0, 0, 0};
+    Clans.Joined.My = 2;
+    tap("cl__re-chip");
+    EXPECT_TRUE(Rows()[0]->FindClass("cl__re-chip--mine"));
+    EXPECT_FALSE(Sees("cl-tray")) << "a count answers at once";
+    tap("cl__ev-tm");
+    ASSERT_TRUE(Sees("cl-tray"));
+    Clans.Joined.Counts = {0, 2, 0, 0, 0};
+    Clans.Joined.My = 0;
+    tap("cl__tray-chip--mine");
+    EXPECT_FALSE(Rows()[0]->FindClass("cl__re-chip--mine"));
+    EXPECT_FALSE(Sees("cl-tray"));
+    EXPECT_THAT(Clans.Asked, ElementsAre("react 1 2", "react 1 0"));
+}
+
+// ---- Dates
+
+TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
+{
+    ClanMeet meet;
+    meet.Id = 4;
+    meet.Kind = meet.My = 1;
+    meet.By = "bora";
+    meet.AtMs = Dates::NowMs() + 42 * Minute + 500;
+    meet.AllMs = meet.AtMs + 5 * Minute;
+    meet.EndMs = meet.AtMs + 60 * Minute;
+    meet.Who = {{"bora", 1}, {"can", 1}, {"gone", 1}};
+    Clans.Own.Meet = meet;
+    Show();
+    EXPECT_EQ(Text("cl-meet-left"), "0 sa 42 dk kaldı");
+    EXPECT_EQ(Text("cl-meet-names"), "Bora, Can, Ada");
+    EXPECT_FALSE(Sees("cl-meet-go"));
+    EXPECT_FALSE(Sees("cl-meet-new")) << "one date at a time";
+    for (const auto& [minutes, room, text] : {std::tuple{-1, "", ""}, {-6, "", "ODAYI KUR"}, {-1, "r1", "KATIL"}})
+    {
+        Clans.Own.Meet->AtMs = Dates::NowMs() + minutes * Minute;
+        Clans.Own.Meet->AllMs = Clans.Own.Meet->AtMs + 5 * Minute;
+        Clans.Own.Meet->Room = room;
+        Clans.Own.Meet->RoomState = *room ? 0 : 2;
+        Change();
+        EXPECT_EQ(Text("cl-meet-go"), text) << minutes << room;
+    }
+    Clans.Ticket.Why = "no_room";
+    Do("cl-meet-go");
+    EXPECT_EQ(Text("cl-feed-note"), "Bu oda kapandı.");
+    EXPECT_FALSE(Sees("cl-meet-go"));
+    Clans.Joined = ClanReply::Failed("gone");
+    Do("cl-meet-maybe");
+    EXPECT_EQ(Text("cl-feed-note"), "Bu randevu kapandı.");
+    EXPECT_THAT(Clans.Asked, ElementsAre("room r1", "answer 2"));
+}
+
+// ---- The chest
+
+TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)
+{
+    for (const int week : {8, 7})
+    {
+        auto& chest = Clans.Own.Chests.emplace_back();
+        chest.Week = week;
+        chest.Level = 2;
+        chest.Coins = 200;
+    }
+    Show();
+    ASSERT_TRUE(Sees("cl-take"));
+    Clans.Claimed.Why = "network";
+    Press("cl-take");
+    Press("cl-take");
+    Frames(2);
+    Clans.AnswerAll();
+    EXPECT_THAT(Clans.Asked, ElementsAre("claim 7"));
+    EXPECT_TRUE(Sees("cl-take")) << "it can be tried again";
+    Clans.Claimed.Ok = true;
+    Clans.Claimed.Coins = 200;
+    Press("cl-take");
+    Frames(2);
+    Clans.Own.Chests.pop_back();
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_EQ(Toast(), "+200 coin");
+    EXPECT_TRUE(Sees("cl-take")) << "the other one";
+    Sheet->Back();
+    Change();
+    EXPECT_FALSE(Sees("cl-take")) << "put off";
+    EXPECT_TRUE(Sheet->IsOpen());
+}
+
+// ---- Members
+
+TEST_F(ClanTest, AsksBeforeItRemovesAndForgetsTheQuestionForAnotherMember)
+{
+    Show(Tab::Members);
+    const auto kick = [this]
+    {
+        for (auto* const button : Context.Root->Find("cl-side")->All<Ui::Button>("btn--red"))
+            Tap(button->WorldRect().Center());
+        Frames(2);
+    };
+    Press("cl-member-bora");
+    Frames(3);
+    kick();
+    Clans.Online = {"bora"};
+    Change();
+    EXPECT_THAT(Clans.Asked, IsEmpty());
+    Press("cl-member-can");
+    Frames(3);
+    kick();
+    EXPECT_THAT(Clans.Asked, IsEmpty()) << "nobody was asked about Can";
+    kick();
+    kick();
+    kick();
+    EXPECT_THAT(Clans.Asked, ElementsAre("kick can")) << "one at a time";
+}
+
+TEST(ClanMembers, AreRemovedByThoseAboveThem)
+{
+    const ClanMemberRow deputy{"d", "D", ClanRole::Deputy};
+    const ClanMemberRow member{"m", "M"};
+    for (const auto& [me, whom, isMe, may] : {std::tuple{ClanRole::Leader, deputy, false, true},
+                                              {ClanRole::Leader, deputy, true, false},
+                                              {ClanRole::Deputy, deputy, false, false},
+                                              {ClanRole::Deputy, member, false, true},
+                                              {ClanRole::Member, member, false, false}})
+        EXPECT_EQ(ClanMembers::MayRemove(me, whom, isMe), may);
+}
+
+// ---- Other clans
+
+TEST(ClanFinder, PutsInvitationsFirstAndNamesNoClanTwice)
+{
+    ClanView view;
+    view.InvitedTo = {Clan("i1"), Clan("i2")};
+    const ClanFindView found{.Best = {Clan("i2"), Clan("b1"), Clan("b2")}, .List = {}};
+    const auto ids = [&]
+    {
+        std::vector<std::string> all;
+        for (const ClanCard& clan : ClanFinder::Picks(view, found))
+            all.push_back(clan.Cid);
+        return all;
+    };
+    EXPECT_THAT(ids(), ElementsAre("i1", "i2", "b1"));
+    view.MyCid = "c1";
+    EXPECT_THAT(ids(), ElementsAre("i2", "b1", "b2"));
+}
+
+TEST_F(ClanTest, AsksToBeLetInAndTakesItBack)
+{
+    Clans.Own = {};
+    Clans.Found = ClanFindView{.Best = {Clan("c1", ClanEntry::Request)}, .List = {}};
+    Show();
+    const auto press = [this]
+    {
+        Tap(Context.Root->Find("cl-best")->FindClass("cl__best-join")->WorldRect().Center());
+        Frames(2);
+        Clans.AnswerAll();
+        Frames(2);
+    };
+    press();
+    EXPECT_EQ(Toast(), "İstek gönderildi.");
+    press();
+    EXPECT_THAT(Clans.Asked, ElementsAre("request c1", "withdraw c1"));
+    Clans.Joined = ClanReply::Failed("full");
+    press();
+    EXPECT_EQ(Toast(), "Bu klan dolu.");
+}
+
+TEST_F(ClanTest, RanksAHundredAndThePlayersOwnBelow)
+{
+    Clans.Ranking = ClanRankView{};
+    for (int i = 1; i <= 150; ++i)
+        Clans.Ranking->Rows.push_back({i, 1000 - i, 0, Clan(i == 120 ? "c1" : "r" + std::to_string(i))});
+    Clans.Ranking->MyRank = 120;
+    Show(Tab::Rank);
+    EXPECT_EQ(Context.Root->Find("cl-rank-rows")->Count(), 100);
+    EXPECT_EQ(Context.Root->Find("cl-rank-own")->FindClass<Ui::Label>("cl__rank-n")->Text(), "120");
+    Clans.Ranking->Rows[49].Clan.Cid = "c1";
+    Sheet->Hide();
+    Show(Tab::Rank);
+    EXPECT_EQ(Context.Root->Find("cl-rank-own")->Count(), 0);
+}
+
+// ---- The flag
+
+TEST_F(ClanTest, AnAnswerIsOnlyForTheVisitToTheEditorThatAsked)
+{
+    constexpr ClanFlag plain{0, 4, 2, 0, 11, 16};
+    ClanFlag won = plain;
+    won.Emblem = ClanFlagTable::EmblemOpenCount;
+    Clans.Ideas = {plain.Encode(), won.Encode()};
+    std::vector<std::string> chosen;
+    Flags->OpenCreate([&](const std::string& code) { chosen.push_back(code); });
+    Clans.AnswerAll();
+    Seconds(0.5);
+    EXPECT_EQ(Context.Root->Find("cf-ideas")->Count(), 1) << "not with an emblem that is still to be won";
+    Press("cf-save");
+    Frames(2);
+    Flags->Back();
+    Flags->OpenCreate([&](const std::string& code) { chosen.push_back("late " + code); });
+    Clans.AnswerAll();
+    EXPECT_TRUE(Flags->IsOpen());
+    EXPECT_THAT(chosen, IsEmpty());
+    Seconds(0.5);
+    Do("cf-save");
+    EXPECT_THAT(chosen, ElementsAre("late " + plain.Encode()));
+    Seconds(0.5);
+    EXPECT_FALSE(Flags->IsOpen());
+}
+
+TEST_F(ClanTest, SaysWhyAFlagCanNotBeSaved)
+{
+    ClanCard clan = Clan("c1");
+    Flags->OpenEdit(clan);
+    Seconds(0.5);
+    EXPECT_THAT(Text("cf-note"), HasSubstr("şu anki bayrağı"));
+    Tap(Context.Root->Find("cf-grid")->FindClass("cf__tile")->WorldRect().Center());
+    Clans.Checked = {false, "similar", Clan("c2"), 5, {"emblemColor"}};
+    Do("cf-save");
+    EXPECT_EQ(Text("cf-note"),
+              "\"Martılar\" bayrağına çok benziyor: yalnız amblem rengi farklı. Bir parça daha değiştir.");
+    Clans.Checked = {.Ok = true, .Why = {}, .Similar = {}, .Diff = {}};
+    Clans.Joined = ClanReply::Failed("flag_wait");
+    Clans.Joined.LeftMs = Dates::DayMs + 1;
+    Tap(Context.Root->Find("cf-grid")->All("cf__tile")[1]->WorldRect().Center());
+    Do("cf-save");
+    EXPECT_EQ(Text("cf-note"), "Bayrağı 2 gün sonra yeniden değiştirebilirsin.");
+}
+
+// ---- Words
+
+TEST(ClanWords, SayTimesAndPlaces)
+{
+    L::Override(L::Language::Turkish);
+    constexpr std::int64_t hour = 60 * Minute;
+    for (const auto& [ms, text] : {std::pair{-5 * hour, "0 sa 1 dk kaldı"},
+                                   {30'000L, "0 sa 1 dk kaldı"},
+                                   {2 * hour, "2 sa 0 dk kaldı"},
+                                   {76 * hour + Minute, "3 gün 4 sa kaldı"}})
+        EXPECT_EQ(ClanWords::Left(ms), text);
+    for (const auto& [place, text] : {std::pair{ClanPlace{}, "Henüz sırada değil"},
+                                      {ClanPlace{1, 10, 0, 0, false}, ""},
+                                      {ClanPlace{5, 10, 4, 10, true}, "#4 ile eşit puan"},
+                                      {ClanPlace{5, 10, 4, 1310, true}, "1.300 puanla #4"}})
+        EXPECT_EQ(ClanWords::Gap(place), text);
+    L::Override(L::Language::Auto);
+}
+}
