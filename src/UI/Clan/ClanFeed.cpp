@@ -69,6 +69,8 @@ void ClanFeed::Load()
     if (!_sheet.Clans() || !_sheet.Own())
         return;
     ShowTimes();
+    if (const auto& week = _sheet.View()->Week; week && week->EndMs > 0 && week->EndMs < Dates::NowMs())
+        _sheet.Clans()->Refresh({}); // there may be a chest
     if (std::exchange(_isAsking, true))
     {
         _mustAskAgain = true;

@@ -82,6 +82,16 @@ struct Answer
     }
 };
 
+// What came of something done in a clan.
+std::string Act(const std::function<void(IClanService::Replied)>& call)
+{
+    Answer<Clan::ClanReply> reply;
+    call(reply.Take());
+    for (int i = 0; i < 10; ++i)
+        Application::Current().RunFrame();
+    return reply.Given && reply.Given->Ok ? std::string("ok") : reply.Given.value_or(Clan::ClanReply{}).Why;
+}
+
 TEST_F(TogetherTest, StrangersMeetAndRace)
 {
     Answer<std::vector<PlayerCard>> found;
@@ -114,15 +124,8 @@ TEST_F(TogetherTest, StrangersMeetAndRace)
 
 TEST_F(TogetherTest, AClanTalksAndMeets)
 {
-    const auto act = [this](const std::function<void(IClanService::Replied)>& call)
-    {
-        Answer<Clan::ClanReply> reply;
-        call(reply.Take());
-        Frames(10);
-        return reply.Given && reply.Given->Ok ? std::string("ok") : reply.Given.value_or(Clan::ClanReply{}).Why;
-    };
     EXPECT_EQ(
-        act([&](auto done)
+        Act([&](auto done)
             { Ada.Clans->Create("Kurt", "KRT", "0104020011160000000000", Clan::ClanEntry::Open, -1, "tr", done); }),
         "ok");
     Answer<std::optional<Clan::ClanFindView>> clans;
@@ -130,28 +133,56 @@ TEST_F(TogetherTest, AClanTalksAndMeets)
     Frames(5);
     ASSERT_TRUE(clans.Given && *clans.Given && !(*clans.Given)->List.empty());
     const std::string cid = (*clans.Given)->List[0].Cid;
-    EXPECT_EQ(act([&](auto done) { Bora.Clans->Join(cid, done); }), "ok");
-    EXPECT_EQ(act([&](auto done) { Bora.Clans->Pin(1, done); }), "role");
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->Join(cid, done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->Pin(1, done); }), "role");
     EXPECT_EQ(Ada.Clans->Unread(), 1);
-    EXPECT_EQ(act([&](auto done) { Bora.Clans->Say(2, done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->Say(2, done); }), "ok");
     EXPECT_EQ(Ada.Clans->Unread(), 2);
     Ada.Clans->ReadFeed(true, {});
     Frames(5);
     EXPECT_EQ(Ada.Clans->Unread(), 0);
 
-    EXPECT_EQ(act([&](auto done) { Ada.Clans->Meet(1, 1'900'000'000'000, done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Ada.Clans->Meet(1, 1'900'000'000'000, done); }), "ok");
     ASSERT_TRUE(Bora.Clans->Current()->Meet) << "the news of a meet bring it";
     const std::int32_t meet = Bora.Clans->Current()->Meet->Id;
-    EXPECT_EQ(act([&](auto done) { Bora.Clans->MeetAnswer(meet, 2, done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->MeetAnswer(meet, 2, done); }), "ok");
     EXPECT_EQ(Bora.Clans->Current()->Meet->Counts, (std::array<std::int32_t, 3>{1, 1, 0}));
-    EXPECT_EQ(act([&](auto done) { Ada.Clans->MeetCancel(meet, done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Ada.Clans->MeetCancel(meet, done); }), "ok");
     EXPECT_FALSE(Bora.Clans->Current()->Meet);
 
     Answer<std::optional<Clan::ClanLine>> line;
     Bora.Clans->Line("ada", line.Take());
-    EXPECT_EQ(act([&](auto done) { Bora.Clans->Leave(done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->Leave(done); }), "ok");
     EXPECT_EQ((*line.Given)->Count, 2);
     EXPECT_FALSE(Bora.Clans->Current()->InClan());
+}
+
+TEST_F(TogetherTest, AClanFillsAChestThatEachMemberOpensOnce)
+{
+    const auto create = [this](auto done)
+    { Ada.Clans->Create("Kurt", "KRT", "0104020011160000000000", Clan::ClanEntry::Open, -1, "tr", done); };
+    EXPECT_EQ(Act(create), "ok");
+    const std::string cid = Ada.Clans->Current()->MyCid;
+    EXPECT_EQ(Act([&](auto done) { Bora.Clans->Join(cid, done); }), "ok");
+    Office->ChestLevels = {20, 1000};
+    Office->BookRace({"bora", "ada"});
+    Dates::SetClockOff(Office->WeekMs);
+    Ada.Clans->Refresh({});
+    Frames(5);
+    const Clan::ClanChestRow* const chest = Ada.Clans->Current()->ClaimableChest();
+    ASSERT_TRUE(chest);
+    const std::int32_t week = chest->Week;
+    for (const bool isFirst : {true, false})
+    {
+        Answer<Clan::ClanClaim> claim;
+        Ada.Clans->Claim(week, claim.Take());
+        Frames(10);
+        EXPECT_EQ(claim.Given->Ok, isFirst);
+    }
+    EXPECT_FALSE(Ada.Clans->Current()->ClaimableChest());
+    EXPECT_EQ(Act([&](auto done) { Ada.Clans->Leave(done); }), "ok");
+    EXPECT_EQ(Act([&](auto done) { Ada.Clans->Join(cid, done); }), "cooldown");
+    Dates::SetClockOff(0);
 }
 
 TEST_F(TogetherTest, ABadLineLosesNothingAndEveryCallIsAnswered)
