@@ -258,7 +258,7 @@ void OpenFlags(MenuContext& context, const std::string& command, const ClanCard&
 bool ClanTrial::Show(MenuContext& context, const std::string& command)
 {
     const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
-    if (!has("clan"))
+    if (!command.starts_with("clan"))
         return false;
     Services::SaveService::State().RacesPlayed = 40;
     if (!Services::PlayerProfile::HasNick())

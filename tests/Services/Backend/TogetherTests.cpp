@@ -131,8 +131,8 @@ TEST_F(TogetherTest, AClanTalksAndMeets)
     Answer<std::optional<Clan::ClanFindView>> clans;
     Bora.Clans->Find("tr", clans.Take());
     Frames(5);
-    ASSERT_TRUE(clans.Given && *clans.Given && !(*clans.Given)->List.empty());
-    const std::string cid = (*clans.Given)->List[0].Cid;
+    ASSERT_TRUE(clans.Given && *clans.Given && !(*clans.Given)->Best.empty());
+    const std::string cid = (*clans.Given)->Best[0].Cid;
     EXPECT_EQ(Act([&](auto done) { Bora.Clans->Join(cid, done); }), "ok");
     EXPECT_EQ(Act([&](auto done) { Bora.Clans->Pin(1, done); }), "role");
     EXPECT_EQ(Ada.Clans->Unread(), 1);
