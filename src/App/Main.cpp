@@ -14,6 +14,7 @@
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Device/RunRecord.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
@@ -101,6 +102,7 @@ int main(int argumentCount, char** arguments)
             throw Error(
                 L::F("Moxtide zaten açık. Aynı anda yalnız bir kez açılabilir ({0}).", Device::PersistentDataFolder()));
         }
+        const RunRecord run;
         // The window takes its time to open. Whatever comes of that, this waits for the thread in the end.
         const auto sounds = std::async(std::launch::async, &Services::Audio::SoundBank::OfTheGame);
         Application application({.Title = Title,
@@ -123,6 +125,7 @@ int main(int argumentCount, char** arguments)
     }
     catch (const std::exception& error)
     {
+        RunRecord::Fail(error.what());
         Tell(error.what(), !isUnattended);
         return 1;
     }

@@ -170,6 +170,17 @@ void Append(const std::string& path, std::string_view content, Access access)
     Handle(path, O_WRONLY | O_CREAT | O_APPEND, ModeOf(access)).Write(content);
 }
 
+void AppendToLog(const std::string& path, std::string_view content, std::int64_t mostBytes)
+{
+    if (Length(path) > mostBytes)
+    {
+        const std::string text = ReadText(path);
+        const std::size_t line = text.find('\n', text.size() / 2);
+        Replace(path, line == std::string::npos ? std::string_view() : std::string_view(text).substr(line + 1));
+    }
+    Append(path, content);
+}
+
 void Truncate(const std::string& path, std::int64_t length)
 {
     if (truncate(path.c_str(), length) != 0)

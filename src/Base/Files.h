@@ -31,6 +31,8 @@ enum class Access : std::uint8_t
 void Replace(const std::string& path, std::string_view content, Access access = Access::Owner);
 void Replace(const std::string& path, std::span<const std::uint8_t> content, Access access = Access::Owner);
 void Append(const std::string& path, std::string_view content, Access access = Access::Owner);
+// The same for a log that has an end: a file of more than so many bytes first loses its older half.
+void AppendToLog(const std::string& path, std::string_view content, std::int64_t mostBytes);
 void Truncate(const std::string& path, std::int64_t length);
 
 void Delete(const std::string& path);                      // a missing file is no error

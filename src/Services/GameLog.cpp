@@ -26,9 +26,11 @@ void AppendError(Log::Level level, const std::string& message)
     try
     {
         // An entry ends with the place it came from, which isn't known here.
-        Files::Append(Files::Join(Device::PersistentDataFolder(), "errors.txt"),
-                      Format("[{0}] {1}: {2}\n\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
-                             kind, message));
+        constexpr std::int64_t mostBytes = 1 << 18;
+        Files::AppendToLog(Files::Join(Device::PersistentDataFolder(), "errors.txt"),
+                           Format("[{0}] {1}: {2}\n\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
+                                  kind, message),
+                           mostBytes);
     }
     catch (const FileError&)
     {

@@ -61,7 +61,8 @@ void PerfProbe::Append(const std::string& text)
         return;
     try
     {
-        Files::Append(_path, text);
+        constexpr std::int64_t mostBytes = 1 << 20;
+        Files::AppendToLog(_path, text, mostBytes);
     }
     catch (const FileError& error)
     {

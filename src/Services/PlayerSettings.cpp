@@ -9,7 +9,6 @@
 #include "Core/Net/LobbyRules.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Device/Device.h"
-#include "Engine/Render/Rendering.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/LiveConfigService.h"
 #include "Services/SaveService.h"
@@ -231,18 +230,4 @@ bool CaptureMode::Clean()
     return clean;
 }
 void CaptureMode::HideDeveloperConsole() {}
-
-float RenderTuning::ClampShadowDistance(float most)
-{
-    float& distance = Rendering::Settings().ShadowDistance;
-    const float before = distance;
-    distance = std::min(distance, most);
-    return before;
-}
-
-void RenderTuning::RestoreShadowDistance(float previous)
-{
-    if (previous > 0)
-        Rendering::Settings().ShadowDistance = previous;
-}
 }

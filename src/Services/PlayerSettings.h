@@ -101,10 +101,4 @@ constexpr std::string_view FileName = "capture-clean.txt";
 [[nodiscard]] bool Clean();
 void HideDeveloperConsole(); // there is none to hide
 }
-
-namespace RenderTuning
-{
-float ClampShadowDistance(float most); // the distance before, for RestoreShadowDistance
-void RestoreShadowDistance(float previous);
-}
 }

@@ -155,12 +155,16 @@ TestBackend::Answer TestBackend::Authenticate(const Request& request)
 TestBackend::Answer TestBackend::Call(const std::string& user, const Request& request)
 {
     const Value payload = Parse(request.Body);
-    if (!payload.AsText())
-        return Refuse(400, 3, "the payload is no text");
-    const auto reply = _function(user, request.Path.substr(std::string_view("/v2/rpc/").size()), *payload.AsText());
+    const bool isBare = request.Query == "unwrap";
+    if (isBare ? !payload.IsObject() : !payload.AsText())
+        return Refuse(400, 3, "the payload can't be read");
+    const auto reply = _function(user, request.Path.substr(std::string_view("/v2/rpc/").size()),
+                                 isBare ? request.Body : *payload.AsText());
     if (!reply)
         return Refuse(404, 5, "RPC function not found");
-    return reply->IsRefused ? Refuse(400, 3, reply->Text) : Answer{200, Body().Add("payload", reply->Text)};
+    if (reply->IsRefused)
+        return Refuse(400, 3, reply->Text);
+    return {200, isBare ? reply->Text : std::string(Body().Add("payload", reply->Text))};
 }
 
 TestBackend::Answer TestBackend::ReadObjects(const Value& body) const

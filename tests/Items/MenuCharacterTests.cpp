@@ -75,17 +75,16 @@ TEST_F(MenuCharacterTest, HopsOnceAtATimeAndDropsIn)
 
 TEST_F(MenuCharacterTest, ShadowsComeBackWithTheLastMascot)
 {
-    Rendering::Settings().ShadowDistance = 45;
     MenuMascot& first = Mascot();
     MenuMascot& second = Mascot();
     Frames(1);
-    EXPECT_FLOAT_EQ(Rendering::Settings().ShadowDistance, 18);
+    EXPECT_FLOAT_EQ(Rendering::ShadowCap(), 18);
     first.Owner().Destroy();
     Frames(1);
-    EXPECT_FLOAT_EQ(Rendering::Settings().ShadowDistance, 18);
+    EXPECT_FLOAT_EQ(Rendering::ShadowCap(), 18);
     second.Owner().Destroy();
     Frames(1);
-    EXPECT_FLOAT_EQ(Rendering::Settings().ShadowDistance, 45);
+    EXPECT_GT(Rendering::ShadowCap(), 1000);
 }
 
 TEST_F(MenuCharacterTest, TriesThingsOnAndChangesCharacterMeanwhile)

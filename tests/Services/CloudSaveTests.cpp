@@ -111,6 +111,7 @@ TEST_F(CloudSaveTest, ANewDeviceTakesTheProgressAndKeepsItsSettings)
 
 TEST_F(CloudSaveTest, ManySavesAreOnePushAfterTheRace)
 {
+    Perf::PerformanceDirector::Install();
     Launch();
     EXPECT_EQ(Server->Writes, 1) << "the first save of an account";
     EXPECT_EQ(StoredStart(), ",\"rev\":0,\"schema\":22,\"dev\":" + Json::Quote(Device::Model()) + "}");
@@ -124,7 +125,6 @@ TEST_F(CloudSaveTest, ManySavesAreOnePushAfterTheRace)
     EXPECT_EQ(Server->Writes, 1);
 
     // Just before the push is due a race begins.
-    Perf::PerformanceDirector::Install();
     Scenes::Define("Race", [](Scene&) {});
     Scenes::Define("Results", [](Scene&) {});
     const auto flow = std::make_shared<SceneFlow>();

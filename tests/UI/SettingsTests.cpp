@@ -77,7 +77,7 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)
     EXPECT_FALSE(PrivacySettings::ShareUsage());
     SaveService::WipeLocal();
     Frames(2);
-    EXPECT_EQ(director.Tier(), Perf::QualityTier::High) << "the next player has asked for nothing";
+    EXPECT_EQ(director.Tier(), Perf::QualityTier::Balanced) << "the next player has asked for nothing";
     director.Owner().Destroy();
 }
 

@@ -5,6 +5,7 @@
 #include <ifaddrs.h>
 #include <memory>
 #include <net/if.h>
+#include <sys/resource.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -134,6 +135,24 @@ MemoryReading Memory()
         return count.value_or(0) * sysconf(_SC_PAGESIZE);
     };
     return {.Used = bytes(1), .Reserved = bytes(5)};
+}
+
+std::int64_t MostMemory()
+{
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return std::int64_t{usage.ru_maxrss} * 1024;
+}
+void ForgetMostMemory()
+{
+    try
+    {
+        Files::Append("/proc/self/clear_refs", "5");
+    }
+    catch (const FileError&)
+    {
+        // Then it stays that of the whole run.
+    }
 }
 
 int MachineMemory()

@@ -20,14 +20,6 @@ namespace
 {
 std::string s_ownFolder; // of KeepFilesIn
 
-std::string HomeFolder()
-{
-    if (const char* home = std::getenv("HOME"); home && *home)
-        return home;
-    const passwd* user = getpwuid(getuid());
-    return user && user->pw_dir ? user->pw_dir : "/";
-}
-
 // Where the desktop keeps such files: as its variable says, else in its usual place below the home folder.
 std::string SystemFolder(const char* variable, const char* usual)
 {
@@ -66,6 +58,14 @@ std::string ReadOrMakeId()
     }
     return Text::Trim(*known);
 }
+}
+
+std::string HomeFolder()
+{
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "/";
 }
 
 void KeepFilesIn(const std::string& folder)

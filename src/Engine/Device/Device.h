@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <string>
 
 // The machine, and the session of the person who plays on it. Pause, resume and quit come from the Application, also
@@ -18,6 +19,8 @@ void KeepFilesIn(const std::string& folder);
 // The files belong to this program until it ends, however it ends. False when another one has them: two would write
 // over each other's progress.
 [[nodiscard]] bool ClaimFiles();
+
+[[nodiscard]] std::string HomeFolder(); // of the person at this machine, whose name it may bear
 
 // Stays the same for as long as the game is installed for this user, and says nothing about the machine. Empty, and
 // that is just as stable, where nothing can be stored.
@@ -49,12 +52,22 @@ struct BatteryReading
 [[nodiscard]] BatteryReading Battery();
 [[nodiscard]] bool SavesPower(); // the person has asked the machine to
 
+// Takes its time: some sensors answer after milliseconds.
+struct HeatReading
+{
+    int Level = 0; // 0: nothing to say, 1: warm, 2: the machine slows itself down, 3: it is about to go off
+    float Headroom = std::numeric_limits<float>::quiet_NaN(); // used up of what it can bear: 1 is where it slows down
+};
+[[nodiscard]] HeatReading Heat(const std::string& sensors = "/sys/class/thermal");
+
 struct MemoryReading
 {
     std::int64_t Used = 0;     // bytes of the machine's memory that the game fills
     std::int64_t Reserved = 0; // bytes it has asked for
 };
 [[nodiscard]] MemoryReading Memory();
+[[nodiscard]] std::int64_t MostMemory(); // bytes that the game has filled at any time since ForgetMostMemory
+void ForgetMostMemory();
 [[nodiscard]] int MachineMemory(); // megabytes
 
 // A way out of the machine that isn't loopback, is up and has an address. Whether a server answers is another matter.

@@ -18,6 +18,41 @@ inline bool Share(std::string_view /*title*/, std::string_view /*text*/)
     return false;
 }
 
+enum class System : std::uint8_t
+{
+    None, // a desktop
+    Ios,
+    Android
+};
+[[nodiscard]] inline System Runs()
+{
+    return System::None;
+}
+
+// The person has asked this game alone to spare the battery.
+[[nodiscard]] inline bool IsInBatteryMode()
+{
+    return false;
+}
+
+// What the system may do to the game meanwhile: load it with more power, or keep notifications from a race.
+enum class GameMode : std::uint8_t
+{
+    None,
+    Playing,
+    Uninterruptible
+};
+struct GameState
+{
+    bool IsLoading = false;
+    GameMode Mode = GameMode::None;
+};
+inline GameState LastGameState;
+inline void Tell(GameState state)
+{
+    LastGameState = state;
+}
+
 enum class Orientation : std::uint8_t
 {
     LandscapeLeft,

@@ -15,6 +15,10 @@ RenderSettings& Rendering::Settings()
 {
     return WorldRenderer::Get().Settings;
 }
+float& Rendering::ShadowCap()
+{
+    return WorldRenderer::Get().ShadowCap;
+}
 const Rendering::Statistics& Rendering::LastFrame()
 {
     return WorldRenderer::Get().Last;

@@ -67,6 +67,9 @@ constexpr int QualityLevels = 3;
 void SetQualityLevel(int level);
 [[nodiscard]] int QualityLevel();
 
+// Metres at which shadows end at the latest, at every level: a menu needs none far away.
+[[nodiscard]] float& ShadowCap();
+
 // Solid things are drawn, those seen through not yet. The pass must outlive its removal.
 void AddPass(IRenderPass& pass);
 void RemovePass(IRenderPass& pass);

@@ -77,7 +77,7 @@ void WorldRenderer::FillLights(const Camera& camera, const Environment& environm
 void WorldRenderer::GatherShadows(const Camera& camera, const Light& sun)
 {
     const Matrix view = Matrix::View({}, sun.Owner().Rotation());
-    Bounds seen = SeenFrom(view, camera, std::min(Settings.ShadowDistance, camera.Far));
+    Bounds seen = SeenFrom(view, camera, std::min(ShadowDistance(), camera.Far));
     // Steps of whole metres in size and of whole pixels in place: or every edge of a shadow would crawl as the camera
     // moves.
     const auto snap = [&](float& min, float& max)

@@ -174,7 +174,7 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
 
     _stream.Clear();
     FillFrame(camera, environment, target);
-    _hasShadows = sun && sun->ShadowStrength > 0 && Settings.ShadowDistance > 0;
+    _hasShadows = sun && sun->ShadowStrength > 0 && ShadowDistance() > 0;
     if (_hasShadows)
         GatherShadows(camera, *sun);
     _pictureValues = _stream.Add(&_values, sizeof _values);

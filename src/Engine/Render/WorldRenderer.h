@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 #include <vector>
 
 #include "Engine/Render/DrawList.h"
@@ -28,6 +30,7 @@ public:
     std::vector<Light*> Lights;
     std::vector<IRenderPass*> Passes;
     RenderSettings Settings;
+    float ShadowCap = std::numeric_limits<float>::infinity();
     Rendering::Statistics Last;
 
     // All enabled cameras, in order; the window's picture is complete but for the user interface.
@@ -57,6 +60,7 @@ private:
     void FillFrame(const Camera& camera, const Environment& environment, const Target& target);
     void FillLights(const Camera& camera, const Environment& environment);
     [[nodiscard]] Light* Sun(const Environment& environment) const;
+    [[nodiscard]] float ShadowDistance() const { return std::min(Settings.ShadowDistance, ShadowCap); }
     void GatherShadows(const Camera& camera, const Light& sun);
     void GatherPicture(const Camera& camera);
     void DrawShadows();

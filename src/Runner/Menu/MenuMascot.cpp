@@ -6,6 +6,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Math/Random.h"
+#include "Engine/Render/Rendering.h"
 #include "Runner/Menu/MenuMotion.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/RunnerView.h"
@@ -40,26 +41,12 @@ constexpr float OwnBeatSeconds = 0.5f;
 constexpr Color DimTint = {0.16f, 0.14f, 0.22f, 0.6f};
 constexpr float MenuShadowDistance = 18; // metres
 
-// Shadows far away are worth nothing in a menu. The first mascot caps them, the last one gives them back.
-struct ShadowCap
+// Shadows far away are worth nothing where a mascot stands.
+int s_mascots = 0;
+void CountMascots(int more)
 {
-    int Mascots = 0;
-    float Before = 0;
-};
-ShadowCap& Shadows()
-{
-    static ShadowCap cap;
-    return cap;
-}
-void CapShadows()
-{
-    if (Shadows().Mascots++ == 0)
-        Shadows().Before = Services::RenderTuning::ClampShadowDistance(MenuShadowDistance);
-}
-void FreeShadows()
-{
-    if (--Shadows().Mascots == 0)
-        Services::RenderTuning::RestoreShadowDistance(Shadows().Before);
+    s_mascots += more;
+    Rendering::ShadowCap() = s_mascots > 0 ? MenuShadowDistance : std::numeric_limits<float>::infinity();
 }
 }
 
@@ -108,7 +95,7 @@ void MenuMascot::Started()
 {
     _capsShadows = Fidgets;
     if (_capsShadows)
-        CapShadows();
+        CountMascots(1);
 }
 
 void MenuMascot::Disabled()
@@ -121,7 +108,7 @@ void MenuMascot::Disabled()
 void MenuMascot::Destroyed()
 {
     if (std::exchange(_capsShadows, false))
-        FreeShadows();
+        CountMascots(-1);
 }
 
 // ---- What it does

@@ -14,6 +14,8 @@
 #include "Services/Backend/Busy.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/PlatformSession.h"
+#include "Services/Diag/FieldReports.h"
+#include "Services/Diag/Outbox.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
 #include "Services/Net/RejoinStore.h"
@@ -36,7 +38,7 @@ Task<> Quiet()
     const auto isBusy = []
     {
         const auto* const cloud = CloudSave::Instance();
-        return cloud && cloud->Syncing();
+        return (cloud && cloud->Syncing()) || Diag::Outbox::IsAnyBusy();
     };
     const double until = Clock::RealNow() + AccountDeletion::QuietTimeoutSeconds;
     while (isBusy() && Clock::RealNow() < until)
@@ -109,6 +111,7 @@ Task<AccountDeletion::Result> AccountDeletion::RunAsync()
     bool isGone = false;
     {
         const Busy running(Running);
+        Diag::FieldReports::LiveOff();
         try
         {
             co_await Quiet();

@@ -15,7 +15,7 @@ using MiniJson::Value;
 Task<Value> GameServer::Ask(std::string method, std::string target, std::string body, std::string authorization) const
 {
     Http::Request request;
-    request.Url = Format("{0}://{1}:{2}{3}", _settings.Scheme, _settings.Host, _settings.Port, target);
+    request.Url = Address() + target;
     request.Method = std::move(method);
     request.Headers = {{"Content-Type", "application/json"}, {"Authorization", std::move(authorization)}};
     request.Body = std::move(body);
@@ -56,6 +56,10 @@ Task<SessionToken> GameServer::Renew(std::string renewal) const
     return Authenticate("/v2/account/session/refresh", MiniJson::Body().Add("token", renewal));
 }
 
+std::string GameServer::Address() const
+{
+    return Format("{0}://{1}:{2}", _settings.Scheme, _settings.Host, _settings.Port);
+}
 std::string GameServer::SocketAddress(const SessionToken& token) const
 {
     return Format("{0}://{1}:{2}/ws?lang=en&status=true&token={3}", _settings.Scheme == "http" ? "ws" : "wss",

@@ -28,6 +28,7 @@ public:
     [[nodiscard]] Task<Core::Meta::MiniJson::Value> AskAs(SessionToken token, std::string method, std::string target,
                                                           std::string body = {}) const;
 
+    [[nodiscard]] std::string Address() const; // "https://host:443"
     [[nodiscard]] std::string SocketAddress(const SessionToken& token) const;
 
 private:

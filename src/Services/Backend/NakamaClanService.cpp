@@ -122,7 +122,7 @@ void NakamaClanService::OnRoomCall(const Notification& notification)
     const auto call = ClanCodec::Call(notification.Content, notification.SenderId);
     if (!call || call->From == _session->UserId())
         return;
-    Net::NetLog::Write("klan odasi cagrisi oda " + call->Room);
+    Net::NetLog::Write("klan odasi cagrisi oda " + Net::NetLog::Room(call->Room));
     _roomCalled(*call);
     if (!HearsNews())
         return;

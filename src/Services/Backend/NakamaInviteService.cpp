@@ -31,7 +31,7 @@ NakamaInviteService::NakamaInviteService(std::shared_ptr<PlatformSession> sessio
 void NakamaInviteService::Send(std::string friendId, std::string roomCode, std::function<void(bool)> done)
 {
     Analytics::Log("invite_send", {{"room", roomCode}});
-    NetLog::Write("davet gonder oda " + roomCode);
+    NetLog::Write("davet gonder oda " + NetLog::Room(roomCode));
     SendAsync(std::move(friendId), std::move(roomCode), std::move(done)).Forget();
 }
 Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done)
@@ -40,7 +40,7 @@ Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode
     const CallReply reply = co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
     std::string reason = reply.Error;
     const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
-    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " + roomCode);
+    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " + NetLog::Room(roomCode));
     if (done)
         done(isSent);
 }
@@ -74,7 +74,7 @@ void NakamaInviteService::Handle(const Notification& notification, std::int64_t 
         invite->FromNick = "?";
 
     const bool isHeard = _received.HasHandlers();
-    NetLog::Write("davet geldi oda " + invite->RoomCode + (isHeard ? "" : " (menu disinda, bekletildi)"));
+    NetLog::Write("davet geldi oda " + NetLog::Room(invite->RoomCode) + (isHeard ? "" : " (menu disinda, bekletildi)"));
     const auto received = std::make_shared<const Core::Social::RaceInvite>(std::move(*invite));
     if (isHeard)
         _received(received);

@@ -85,6 +85,14 @@ public:
     virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
     virtual Task<> DeleteNotification(std::string id) = 0;
 
+    // For requests that can't wait for the main thread. The token changes whenever the session is renewed.
+    struct Access
+    {
+        std::string Address; // "https://host:443"
+        std::string Token;   // empty without a session
+    };
+    [[nodiscard]] virtual Access CurrentAccess() const { return {}; }
+
     virtual Task<bool> HasUser(std::string userId) = 0;
     virtual Task<> Connect(std::shared_ptr<GameServerSocket> socket) = 0;
 

@@ -6,6 +6,7 @@
 
 #include "Base/Text.h"
 #include "Engine/Clock.h"
+#include "Services/Perf/PerfTelemetry.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Services::GamepadReader
@@ -54,6 +55,8 @@ PadSnapshot Snapshot(const Gamepad& pad)
 const PadUse& Tick()
 {
     State& reader = Reader();
+    if (reader.Frame < 0)
+        Perf::PerfTelemetry::PadReport = Describe;
     if (std::exchange(reader.Frame, Clock::Frame().Number) == Clock::Frame().Number)
         return reader.Use;
     const InputDevices& devices = InputDevices::Current();

@@ -21,14 +21,10 @@ void NetLog::Write(std::string_view message)
     Diag::FieldReports::Crumb("net " + std::string(message));
     try
     {
-        const std::string& path = PathOnDisk();
-        if (Files::Length(path) > MaxBytes)
-        {
-            const std::string text = Files::ReadText(path);
-            Files::Replace(path, std::string_view(text).substr(text.size() / 2));
-        }
-        Files::Append(path, Dates::ToText(Dates::NowMs(), "HH:mm:ss.fff", Dates::Zone::Local) + " " +
-                                std::string(message) + "\n");
+        Files::AppendToLog(PathOnDisk(),
+                           Dates::ToText(Dates::NowMs(), "HH:mm:ss.fff", Dates::Zone::Local) + " " +
+                               std::string(message) + "\n",
+                           MaxBytes);
     }
     catch (const FileError& error)
     {

@@ -168,7 +168,7 @@ void NetService::OnFollow(const std::string& room, bool merge)
 void NetService::Follow(const std::string& room)
 {
     const std::string leader = _snapshot && _snapshot->Mode == LobbyMode::Private ? _snapshot->Owner : PartyId();
-    NetLog::Write("parti lideri lig odasina gecti: takip ediliyor " + room.substr(0, 8));
+    NetLog::Write("parti lideri lig odasina gecti: takip ediliyor " + NetLog::Room(room));
     PartyCalled(leader);
     CloseRaceLink(true);
     _start.reset();
@@ -185,7 +185,7 @@ void NetService::OnMerge(const std::string& room)
 {
     if (!Matchmade() || _state != NetState::Lobby)
         return;
-    NetLog::Write("lig odalari birlesti: " + room.substr(0, 8));
+    NetLog::Write("lig odalari birlesti: " + NetLog::Room(room));
     _moveRetry = true;
     JoinRoomMatch(room);
 }

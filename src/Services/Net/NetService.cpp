@@ -25,11 +25,6 @@ namespace
 {
 constexpr double JoinDeadlineSeconds = 15;
 
-std::string ShortRoom(const std::string& room)
-{
-    return room.substr(0, 8);
-}
-
 std::string_view NameOf(LobbyMode mode)
 {
     return mode == LobbyMode::Private ? "Private" : mode == LobbyMode::Public ? "Public" : "Cup";
@@ -278,7 +273,7 @@ void NetService::OnJoined(const std::string& room, const std::string& error)
     }
     _roomId = room;
     _moveRetry = false;
-    NetLog::Write(Format("odaya katildi {0} ({1})", ShortRoom(room), NameOf(_mode)));
+    NetLog::Write(Format("odaya katildi {0} ({1})", NetLog::Room(room), NameOf(_mode)));
 }
 
 void NetService::OnJoinFailed(const std::string& error)
@@ -292,7 +287,7 @@ void NetService::TickJoinDeadline()
 {
     if (_joining.empty() || Now() - _joinSince < JoinDeadlineSeconds)
         return;
-    NetLog::Write("odaya katilim yanit vermedi: " + ShortRoom(_joining));
+    NetLog::Write("odaya katilim yanit vermedi: " + NetLog::Room(_joining));
     LeaveRoomMatch();
     OnJoinFailed("network");
 }

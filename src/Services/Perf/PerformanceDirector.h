@@ -1,33 +1,24 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
 
+#include "Base/Event.h"
+#include "Base/Task.h"
 #include "Engine/Scene/Component.h"
+#include "Services/Perf/DeviceTier.h"
+#include "Services/Perf/FramePolicy.h"
+#include "Services/Perf/PerfTelemetry.h"
+#include "Services/Perf/PowerWatch.h"
+#include "Services/Perf/QualityApplier.h"
+#include "Services/Perf/ThermalGovernor.h"
 
 namespace Tornik::Services::Perf
 {
-enum class FrameContext : std::uint8_t
-{
-    Menu = 0,
-    Race = 1
-};
-enum class QualityTier : std::int32_t
-{
-    Saver = 0,
-    Balanced = 1,
-    High = 2
-};
-
-// What the player asks for.
-enum class GraphicsChoice : std::int32_t
-{
-    Auto = 0,
-    Saver = 1,
-    Balanced = 2,
-    High = 3
-};
-
-// Fits the game to the device. Lives for the whole run.
+// Fits the game to the device: how much is drawn, and how often, by what the device is, how warm it is and how it fared
+// so far. Lives for the whole run.
 class PerformanceDirector final : public Component
 {
 public:
@@ -35,23 +26,57 @@ public:
     [[nodiscard]] static PerformanceDirector* Instance(); // none before the start and after the end
 
     void Created() override;
+    void Started() override;
     void Frame() override;
     void Destroyed() override;
 
     [[nodiscard]] GraphicsChoice Choice() const;
-    void SetChoice(GraphicsChoice choice); // at once, and in the save
-    void Apply(QualityTier tier);
-    [[nodiscard]] QualityTier Tier() const { return _tier; }
-    [[nodiscard]] bool SavesPower() const { return _savesPower; } // the device; by itself the game does so too
+    void SetChoice(GraphicsChoice choice);                           // at once, and in the save
+    [[nodiscard]] QualityTier Tier() const;                          // in force
+    [[nodiscard]] bool SavesPower() const { return _power.Saves(); } // the device; by itself the game does so too
+    [[nodiscard]] std::int32_t ThermalStep() const { return _governor.Step(); }
+    [[nodiscard]] bool IsRaceRateReduced() const; // on this device, for good
+    [[nodiscard]] std::int32_t ReducedRate() const { return FramePolicy::Reduced(_panelHz); }
 
-    [[nodiscard]] FrameContext Context() const; // the race from when its scene is there until the next one is
+    // A race from when its scene is there until the next one loads.
+    [[nodiscard]] FrameContext Context() const { return _context; }
+
+    void SetOverride(const std::optional<DeviceOverride>& row); // what the backend knows of this device
+    void WatchPower(PowerWatch::Read read);                     // in place of the device's own sensors
 
 private:
-    void FollowChoice();
+    void FollowSave();
+    void Apply();
+    void PollPower();
+    void FollowScene();
+    void FollowRate();
+    void TuneAfterRace();
+    void OnPause(bool isPaused);
+    Task<> AskForOverride();
 
-    QualityTier _tier = QualityTier::High;
-    GraphicsChoice _followed = GraphicsChoice::Auto;
-    bool _savesPower = false;
-    double _nextLook = 0; // at the device, real time
+    std::unique_ptr<PowerWatch> _watch;
+    PowerReading _power;
+    double _nextPoll = 0; // real time
+    ThermalGovernor _governor;
+    PerfTelemetry _telemetry;
+    FrameContext _context = FrameContext::Menu;
+    std::int32_t _panelHz = 60;
+    std::int32_t _rate = 0; // frames a second, as last asked for
+
+    std::string _model;
+    AutoTier _found; // as far as the backend lets it
+    std::optional<DeviceOverride> _override;
+    bool _hasAsked = false; // for it, and was answered
+    struct Applied
+    {
+        QualityTier Tier;
+        float ThermalScale;
+        GraphicsChoice Choice;
+        bool operator==(const Applied&) const = default;
+    };
+    std::optional<Applied> _applied;
+
+    Subscription _pause;
+    Subscription _lowMemory;
 };
 }

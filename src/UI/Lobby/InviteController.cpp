@@ -147,7 +147,7 @@ void InviteController::Accept(const Invite& invite)
     Render();
     Changed();
     Analytics::Log("invite_join");
-    Net::NetLog::Write("KATIL oda " + invite->RoomCode);
+    Net::NetLog::Write("KATIL oda " + Net::NetLog::Room(invite->RoomCode));
     Join(invite);
 }
 

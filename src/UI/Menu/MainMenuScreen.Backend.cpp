@@ -8,6 +8,7 @@
 #include "Services/Backend/IReferralService.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/BuildStamp.h"
+#include "Services/Diag/FieldReports.h"
 #include "Services/L.h"
 #include "Services/NewsService.h"
 #include "Services/PlayerSettings.h"
@@ -69,6 +70,7 @@ void MainMenuScreen::FollowBackend()
     }
     Core::Net::RoomWire::Platform = Backend::OpsPlatform::Current;
     Core::Net::RoomWire::Build = BuildStamp{}.Stamp;
+    Diag::FieldReports::SetBuild(BuildStamp{}.Stamp);
     if (auto* const news = ServiceLocator::TryGet<NewsService>())
         news->SetBuild(BuildStamp{}.Stamp);
 

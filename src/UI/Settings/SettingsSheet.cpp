@@ -38,16 +38,21 @@ std::string Numbered(const char* name, std::int32_t number)
     return name + std::to_string(number);
 }
 
+// What the player most likely wonders about.
 std::string GraphicsNote(const Perf::PerformanceDirector& director)
 {
     constexpr std::array<std::string_view, 3> Notes = {"Daha az ısınır, pil daha uzun gider.",
                                                        "Çoğu telefon için önerilen.",
                                                        "En keskin görüntü; güçlü telefonlar için."};
     const auto tier = static_cast<std::size_t>(director.Tier());
-    if (director.Choice() != Perf::GraphicsChoice::Auto)
-        return L::T(Notes[tier]);
-    return director.SavesPower() ? L::T("Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.")
-                                 : L::F("Telefonun için seçildi: {0}.", L::T(Graphics[tier + 1]));
+    const bool isAuto = director.Choice() == Perf::GraphicsChoice::Auto;
+    if (isAuto && director.SavesPower())
+        return L::T("Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.");
+    if (director.ThermalStep() > 0)
+        return L::T("Telefon ısındı: görüntü geçici olarak hafifletildi.");
+    if (director.IsRaceRateReduced())
+        return L::F("Bu telefonda yarış sabit {0} fps: daha akıcı.", director.ReducedRate());
+    return isAuto ? L::F("Telefonun için seçildi: {0}.", L::T(Graphics[tier + 1])) : L::T(Notes[tier]);
 }
 }
 
@@ -105,6 +110,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
                            SheetElement()->SetClass("set--narrow", place.Width < NarrowAspect * place.Height);
                        });
     SheetElement()->Every(0, [this] { FollowTabKeys(); });
+    SheetElement()->Every(1000, [this] { ShowGraphicsNote(); }); // the device may have grown warm meanwhile
     BindSound();
     BindControls();
     BindLanguage();
@@ -210,12 +216,18 @@ void SettingsSheet::Refresh()
 
     const auto* const director = Perf::PerformanceDirector::Instance();
     _graphics.Select(director ? static_cast<std::int32_t>(director->Choice()) : 0);
-    SetText("gfx-note", director ? GraphicsNote(*director) : std::string());
+    ShowGraphicsNote();
     _shake.Select(static_cast<std::int32_t>(MotionSettings::Shake()));
     _motion.Set(MotionSettings::Reduced());
     RefreshAccount();
     RefreshLanguage();
     RefreshControls();
+}
+
+void SettingsSheet::ShowGraphicsNote() const
+{
+    const auto* const director = Perf::PerformanceDirector::Instance();
+    SetText("gfx-note", director ? GraphicsNote(*director) : std::string());
 }
 
 // ---- Sound

@@ -38,6 +38,7 @@ private:
     // ---- SettingsSheet.cpp
     void ShowTab(std::int32_t tab);
     void Refresh();
+    void ShowGraphicsNote() const;
     void BindSound();
     void FollowVolume(std::string_view name, void (*set)(float), bool hasSample);
     void ShowVolume(std::string_view name, float volume) const;

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <pthread.h>
+#include <thread>
+
+namespace Tornik
+{
+// A thread that does the same work again and again, with a rest before each time. Ends at once with its owner, but for
+// work that is under way; so it stands behind all that its work uses.
+class Repeater
+{
+public:
+    // `name`: up to 15 letters, as debuggers show it.
+    Repeater(const char* name, std::chrono::milliseconds rest, std::function<void()> work)
+        : _thread(
+              [rest, work = std::move(work)](const std::stop_token& stop)
+              {
+                  std::mutex mutex;
+                  std::condition_variable_any stopped;
+                  for (;;)
+                  {
+                      std::unique_lock lock(mutex);
+                      stopped.wait_for(lock, stop, rest, [] { return false; });
+                      if (stop.stop_requested())
+                          return;
+                      work();
+                  }
+              })
+    {
+        pthread_setname_np(_thread.native_handle(), name);
+    }
+
+private:
+    std::jthread _thread;
+};
+}

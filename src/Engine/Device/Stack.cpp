@@ -1,0 +1,138 @@
+#include "Engine/Device/Stack.h"
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cerrno>
+#include <csignal>
+#include <cstdlib>
+#include <ctime>
+#include <cxxabi.h>
+#include <execinfo.h>
+#include <memory>
+#include <mutex>
+#include <pthread.h>
+#include <semaphore.h>
+
+#include "Base/Text.h"
+
+namespace Tornik::Stack
+{
+namespace
+{
+constexpr int AskSignal = SIGURG; // ignored by whoever doesn't know it
+
+// Between the thread that asks and the main one, which answers inside a signal: no memory, no locks.
+struct Question
+{
+    std::array<void*, MostCalls> Calls{};
+    std::atomic<int> Count = 0;
+    std::atomic<int> Wanted = 0; // 0: nobody waits for an answer
+    sem_t IsAnswered{};
+};
+Question s_question;
+std::atomic<bool> s_isWatched = false;
+pthread_t s_main;
+
+void Answer(int)
+{
+    const int error = errno;
+    if (const int wanted = s_question.Wanted.exchange(0); wanted > 0)
+    {
+        s_question.Count = backtrace(s_question.Calls.data(), wanted);
+        sem_post(&s_question.IsAnswered);
+    }
+    errno = error;
+}
+
+std::string ToText(std::span<void* const> calls)
+{
+    const std::unique_ptr<char*, decltype(&std::free)> lines(
+        backtrace_symbols(calls.data(), static_cast<int>(calls.size())), std::free);
+    std::string raw;
+    for (std::size_t i = 0; lines && i < calls.size(); ++i)
+        raw += std::string(lines.get()[i]) + "\n";
+    return Readable(raw);
+}
+
+std::string Demangled(const std::string& name)
+{
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> plain(
+        abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status), std::free);
+    return plain ? plain.get() : name;
+}
+}
+
+// "/usr/lib/libc.so.6(abort+0xd3) [0x7f12]" is "libc.so.6 abort+0xd3", without a name "tornik+0x4a3f21".
+std::string Readable(std::string_view raw)
+{
+    std::string text;
+    for (const std::string& line : Text::Split(raw, '\n'))
+    {
+        const std::size_t open = line.find('(');
+        const std::size_t close = line.find(')', open);
+        if (close == std::string::npos)
+            continue;
+        const std::string module = line.substr(0, open).substr(line.substr(0, open).rfind('/') + 1);
+        const std::string place = line.substr(open + 1, close - open - 1);
+        const std::size_t plus = std::min(place.rfind('+'), place.size());
+        const std::string name = Demangled(place.substr(0, plus));
+        text += (text.empty() ? "" : "\n") + module + (name.empty() ? "" : " " + name) + place.substr(plus);
+    }
+    return text;
+}
+
+std::string Here(int calls)
+{
+    std::array<void*, MostCalls> found{};
+    const int count = backtrace(found.data(), std::clamp(calls + 1, 1, MostCalls));
+    return ToText(std::span(found).subspan(1, static_cast<std::size_t>(std::max(count - 1, 0))));
+}
+
+void WatchMainThread()
+{
+    s_main = pthread_self();
+    if (s_isWatched.exchange(true))
+        return;
+    void* first = nullptr;
+    backtrace(&first, 1); // loads what it needs, which a signal couldn't
+    sem_init(&s_question.IsAnswered, 0, 0);
+    struct sigaction action
+    {
+    };
+    action.sa_handler = Answer;
+    action.sa_flags = SA_RESTART;
+    sigaction(AskSignal, &action, nullptr);
+}
+
+std::string OfMainThread(int calls)
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    if (!s_isWatched || pthread_equal(s_main, pthread_self()))
+        return s_isWatched ? Here(calls) : std::string();
+    while (sem_trywait(&s_question.IsAnswered) == 0)
+    {
+        // An answer that came too late for the question before.
+    }
+    constexpr int ofTheSignal = 2; // calls that only the question has brought about
+    s_question.Wanted = std::clamp(calls + ofTheSignal, 1, MostCalls);
+    if (pthread_kill(s_main, AskSignal) != 0)
+        return {};
+    std::timespec until{};
+    clock_gettime(CLOCK_REALTIME, &until);
+    until.tv_sec += 1;
+    int result = 0;
+    do
+        result = sem_timedwait(&s_question.IsAnswered, &until);
+    while (result != 0 && errno == EINTR);
+    if (result != 0)
+    {
+        s_question.Wanted = 0;
+        return {};
+    }
+    const auto found = std::span(s_question.Calls).first(static_cast<std::size_t>(s_question.Count.load()));
+    return ToText(found.subspan(std::min<std::size_t>(found.size(), ofTheSignal)));
+}
+}
