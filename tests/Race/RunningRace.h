@@ -21,7 +21,9 @@ namespace Tornik::Race
 class RunningRace
 {
 public:
-    RunningRace()
+    explicit RunningRace(
+        const Application::Options& screen = {.Width = 160, .Height = 90, .OffScreen = true, .DrawnFrames = 1 << 30})
+        : _application(screen)
     {
         Device::KeepFilesIn(_folder.Path);
         Services::ControlSettings::SetKeyboardEnabled(true);
@@ -60,7 +62,7 @@ public:
 
 private:
     Tests::TemporaryFolder _folder;
-    Application _application{{.Width = 160, .Height = 90, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    Application _application;
     InputDevices _devices{_application};
     AudioOutput _sound{_application};
     Ui::Panel _panel;

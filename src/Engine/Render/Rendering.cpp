@@ -53,7 +53,7 @@ void Rendering::SetQualityLevel(int level)
 {
     static constexpr RenderSettings levels[QualityLevels] = {
         {.Scale = 0.7f, .ShadowDistance = 25, .ShadowPixels = 1024, .HasPasses = false, .IsSmooth = false},
-        {.Scale = 0.85f, .ShadowDistance = 35, .ShadowPixels = 1024, .HasPasses = true, .IsSmooth = true},
+        {.ShadowDistance = 35, .ShadowPixels = 1024},
         {},
     };
     s_qualityLevel = std::clamp(level, 0, QualityLevels - 1);
