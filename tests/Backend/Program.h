@@ -57,6 +57,9 @@ public:
         _hasEnded = true;
     }
 
+    // A file for the game to find.
+    void Put(const std::string& name, const std::string& text) const { Files::Replace(_folder.File(name), text); }
+
     [[nodiscard]] bool IsRunning()
     {
         if (!_hasEnded)

@@ -1,6 +1,7 @@
 #include "Services/Diag/FieldReports.h"
 
 #include <mutex>
+#include <thread>
 
 #include "Base/Build.h"
 #include "Base/Dates.h"
@@ -373,7 +374,14 @@ void FieldReports::Watch()
 {
     Desk& desk = TheDesk();
     const std::int64_t beat = _lastBeat; // before the clock, which can't be behind it then
-    const std::int64_t now = desk.Ms();
+    std::int64_t now = desk.Ms();
+    // A hang that lasts only just long enough must not end between two looks.
+    while (beat == _lastBeat && now - beat < HangWatch::ThresholdMs &&
+           now - beat >= HangWatch::ThresholdMs - WatchPeriod.count())
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        now = desk.Ms();
+    }
     const bool isForeground = _isForeground;
     if (const auto live = desk.Get(&Desk::Live))
         live->CheckStall(now, beat, isForeground, *desk.Get(&Desk::Context));

@@ -1,0 +1,80 @@
+#include <chrono>
+#include <functional>
+#include <gtest/gtest.h>
+#include <thread>
+
+#include "Backend/Program.h"
+#include "Backend/TestBackend.h"
+
+namespace Tornik::Tests
+{
+namespace
+{
+// The game at work, with a backend that takes its reports.
+class BadEnds : public testing::Test
+{
+protected:
+    bool Until(const std::function<bool()>& isTrue)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        while (!isTrue() && std::chrono::steady_clock::now() < end)
+        {
+            _backend.Poll();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return isTrue();
+    }
+    void Rest()
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+        Until([&] { return std::chrono::steady_clock::now() > end; });
+    }
+    [[nodiscard]] int Told(const std::string& what) const
+    {
+        int count = 0;
+        for (std::size_t at = 0; (at = _reports.find(what, at)) != std::string::npos; ++at)
+            ++count;
+        return count;
+    }
+
+private:
+    std::string _reports;
+    TestBackend _backend{[this](const std::string&, const std::string& id, const std::string& body)
+                         {
+                             if (id == "diag_upload")
+                                 _reports += body;
+                             return std::optional(TestBackend::Reply{"{}", false});
+                         }};
+
+protected:
+    Program Game{_backend.Settings(), {"--unattended", "100000", "--width", "64", "--height", "36"}};
+};
+}
+
+TEST_F(BadEnds, AreToldAtTheNextStartAndOnce)
+{
+    constexpr const char* selfTest = "diag-selftest.txt";
+    ASSERT_TRUE(Until([&] { return !Game.LineWith("Acilis: ").empty(); }));
+    Game.End(); // taken away, without a word
+
+    Game.Put(selfTest, "hang 5");
+    Game.Start();
+    ASSERT_TRUE(Until([&] { return !Game.LineWith("oz-test hatasi").empty(); }));
+    Rest();
+    Game.End();
+
+    Game.Put(selfTest, "crash");
+    Game.Start();
+    ASSERT_TRUE(Until([&] { return !Game.IsRunning(); }));
+
+    Game.Put(selfTest, "");
+    Game.Start();
+    ASSERT_TRUE(Until([&] { return Told(R"("desc":"Aborted")") > 0; }));
+    Rest(); // until the game knows, too, that it was told
+    Game.End();
+    Game.Start();
+    ASSERT_TRUE(Until([&] { return Told(R"("reason":"signaled")") == 3; }));
+    for (const char* const once : {R"("kind":"hang")", R"("kind":"hangEnd")", R"("desc":"Aborted")"})
+        EXPECT_EQ(Told(once), 1) << once;
+}
+}
