@@ -49,9 +49,6 @@ Task<> Outbox::Send()
 Task<> Outbox::SendAll()
 {
     const auto transport = ServiceLocator::TryGetShared<ITelemetryTransport>();
-    const bool isSignedIn = co_await transport->EnsureSignedIn();
-    if (!isSignedIn)
-        co_return;
     const std::vector<std::string> lines = File.Lines();
     std::int32_t rows = 0;
     for (std::size_t sent = 0; sent < lines.size(); sent += _kind.RowsPerRequest)
@@ -69,7 +66,7 @@ Task<> Outbox::SendAll()
         if (batch.Rows > 0)
             status = co_await transport->Upload(_kind.Is, batch.Json);
         const bool isRefused = status >= 400 && status < 500 && status != 408 && status != 429;
-        if (status != 200)
+        if (status != 200 && status != 0) // without an answer the session has told why
             GameLog::Warn(Format("{0}: gonderilemedi ({1}); {2}", _kind.Name, status,
                                  isRefused ? "parca atildi" : Format("{0} satir bekliyor", left.size())));
         if (status != 200 && !isRefused)
