@@ -191,8 +191,8 @@ void PerformanceDirector::PollPower()
     _nextPoll = now + PollSeconds;
     _power = _watch->Last();
     if (_governor.Update(_power.Thermal, _power.Headroom, now))
-        GameLog::Warn(Format("Perf: isi adimi {0} (durum {1}, pay {2:0.00})", _governor.Step(),
-                             static_cast<std::int32_t>(_power.Thermal), _power.Headroom));
+        GameLog::Warn(Format("Perf: isi adimi {0} (durum {1}, pay {2:0.00})", _governor.Step(), NameOf(_power.Thermal),
+                             _power.Headroom));
     _telemetry.Note(_power, _governor.Step());
 }
 

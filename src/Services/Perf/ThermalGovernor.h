@@ -1,7 +1,10 @@
 #pragma once
 
+#include <array>
+#include <cstddef>
 #include <cstdint>
 #include <limits>
+#include <string_view>
 
 namespace Tornik::Services::Perf
 {
@@ -13,6 +16,12 @@ enum class ThermalLevel : std::int32_t
     Serious = 2,
     Critical = 3
 };
+
+[[nodiscard]] constexpr std::string_view NameOf(ThermalLevel level)
+{
+    constexpr std::array<std::string_view, 4> names = {"Nominal", "Fair", "Serious", "Critical"};
+    return names[static_cast<std::size_t>(level)];
+}
 
 // Eases the picture of a warm device, step by step: quickly when it heats up, slowly back, so that it doesn't swing.
 class ThermalGovernor
