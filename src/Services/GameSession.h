@@ -16,6 +16,7 @@
 #include "Core/Meta/Wallet/RaceRewards.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Core/Race/Element.h"
+#include "Core/Social/PlayerCard.h"
 #include "Engine/Math/Vectors.h"
 
 namespace Tornik::Core
@@ -92,6 +93,7 @@ public:
     bool ReturnToRoomRequested = false;
     bool ReturnToMapRequested = false;
     std::optional<Core::Element> RoomRequested; // to see that character
+    std::optional<Core::Social::PlayerCard> FriendToCall; // into a room of the player's own
 
     // ---- The last race
     struct ResultRow

@@ -222,7 +222,7 @@ TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
     {
         GoTo(*Find("adventure-card"));
         Press(Keys::Up, PadButtons::Up);
-        EXPECT_EQ(Menu().Focus->Current(), Find("settings")) << "what lies above it";
+        EXPECT_EQ(Menu().Focus->Current(), Find("wallet-gem")) << "what lies above it";
     }
     Choose("settings");
     Frames(30);

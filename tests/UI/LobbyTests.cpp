@@ -36,6 +36,8 @@ public:
     void Queue(const std::string&, RoomAnswer done) override { done("room", {}); }
     void Join(const std::string& room, const std::map<std::string, std::string>&, ErrorAnswer done) override
     {
+        if (!Refusal.empty())
+            return done(Refusal);
         _room = room;
         done({});
         Message(100, State);
@@ -49,6 +51,7 @@ public:
 
     std::string State;
     std::vector<std::string> Sent;
+    std::string Refusal; // of whoever wants to join
     bool IsReady = true;
 
 private:
@@ -316,6 +319,18 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     Seconds(1.5);
     EXPECT_THAT(Invites->Sent, ElementsAre("Can room"));
     EXPECT_THAT(InviteController::Inbox().Missed(), IsEmpty());
+}
+
+TEST_F(LobbyTest, SaysAtOnceWhyAFriendsRoomCannotBeEntered)
+{
+    for (const auto& [refusal, why] :
+         {std::pair{"full", "Oda dolu"}, {"version", "Güncelleme gerekli"}, {"racing", "Yarış sürüyor, bitince dene"}})
+    {
+        Room->Refusal = refusal;
+        Context.Lobby->JoinInvite("Ece's", "");
+        Frames(2);
+        EXPECT_EQ(Read("lobby-status"), std::string("Bağlanamadı: ") + why);
+    }
 }
 
 TEST_F(LobbyTest, WordsRefusalsAndRacesThatWereLeft)

@@ -312,6 +312,8 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         _online->Rematch(session);
     else if (_online && toRoom)
         _online->ReturnToRoom();
+    if (const auto called = std::exchange(session.FriendToCall, std::nullopt); _online && called)
+        _context.Invites->InviteFriend(*called);
     if (std::exchange(session.AfterWarmup, false))
         RaceWhenHome(); // the race that the warm-up was for
 }

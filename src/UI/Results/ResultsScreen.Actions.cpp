@@ -1,5 +1,9 @@
 #include "UI/Results/ResultsScreen.h"
+
+#include <algorithm>
+
 #include "Core/Net/LobbyRules.h"
+#include "Core/Social/FriendsLayout.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/LevelText.h"
 #include "Kit/UiSound.h"
@@ -243,6 +247,31 @@ void ResultsScreen::LeaveRoom()
     _room.clear();
     net->Leave();
     SetPresence(Presence::Online);
+}
+
+// Another one: in the room that both are still in, else in one of the player's own.
+std::optional<PlayerCardPanel::Race> ResultsScreen::RaceWith(const Core::Social::PlayerCard& player)
+{
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    const auto* const known = friends ? friends->Find(player.Id) : nullptr;
+    if (!known || known->State != Core::Social::FriendState::Friend ||
+        !Core::Social::FriendsLayout::CanInvite(known->Presence))
+        return {};
+    const auto* const net = _race->Net();
+    const bool isInRoom =
+        net && Core::Net::PostRace::KeepsRoom(net->Mode()) &&
+        std::ranges::any_of(net->Roster(), [&player](const auto& peer) { return peer->Account == player.Id; });
+    if (isInRoom && net->SeriesActive())
+        return {}; // which goes on by itself
+    return PlayerCardPanel::Race{{},
+                                 L::T("ÇAĞIR"),
+                                 [this, player, isInRoom]
+                                 {
+                                     if (isInRoom)
+                                         return Act(Action::BackToRoom);
+                                     _race->Session().FriendToCall = player;
+                                     Act(Action::Menu);
+                                 }};
 }
 
 void ResultsScreen::LeaveSeries()

@@ -48,6 +48,8 @@ void ResultsScreen::Started()
             box,
             PlayerCardPanel::Host{.WorldName = TrackText::World,
                                   .Close = [this] { CloseCard(); },
+                                  .RaceWith = [this](const Core::Social::PlayerCard& player)
+                                  { return RaceWith(player); },
                                   .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); },
                                   .Like = _parts.Podium ? _parts.Podium->Template() : nullptr});
     _list = std::make_unique<ResultsList>(*_race, *_root,

@@ -65,6 +65,7 @@ private:
     // ---- Another player's card
     void OpenCard(const ResultsRace::RunnerLook& look);
     void CloseCard();
+    [[nodiscard]] std::optional<PlayerCardPanel::Race> RaceWith(const Core::Social::PlayerCard& player);
 
     // ---- The big word and its plate: ResultsScreen.Stamp.cpp
     void BuildStamp();

@@ -231,6 +231,10 @@ std::string SocialOffice::RefEnter(const std::string& user, const Value& body)
     if (inviter == _players.end())
         return No("none");
     const std::string by = inviter->first;
+    if (Str(body, "pick") != by)
+        return Body()
+            .Add("ok", true)
+            .AddRaw("cands", "[" + std::string(Body().Add("id", by).Add("nick", inviter->second.Nick)) + "]");
     const bool isAgain = Of(user).InvitedBy == by;
     if (!isAgain && !Of(user).InvitedBy.empty())
         return No("taken");
