@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/Runner/RaceOnScreen.h"
+#include "../../tests/Items/RaceOnScreen.h"
 #include "Engine/Application.h"
 
 // What the views of runners, boxes and items take of a frame, drawing excluded. A phone has a tenth of this machine and

@@ -9,6 +9,7 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Home/HomeSetMovers.h"
 #include "UI/Results/ClanLine.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
@@ -30,6 +31,7 @@ protected:
         Services::SaveService::WipeLocal();
         Services::ServiceLocator::Clear();
         Services::ServiceLocator::Register(std::make_shared<Services::SceneFlow>());
+        DefineHomeSetMovers();
         Scenes::Define("Results", BuildResultsScene);
         Scenes::Define("Race", [](Scene&) {});
         Scenes::Define("MainMenu", [](Scene&) {});
@@ -99,6 +101,9 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
         EXPECT_TRUE(Panel.Root().FindClass(name)) << name;
     EXPECT_EQ(dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-coin__num")).Text(), "+30");
     EXPECT_EQ(TextOf("res-primary-text"), "HARİTA");
+    Tap("res-second"); // the finger that skipped the show, still at it
+    Frames(30);
+    EXPECT_EQ(Scenes::Current().Name, "Results");
     Tap("res-second"); // the same course again
     Frames(5);
     EXPECT_EQ(Scenes::Current().Name, "Race");

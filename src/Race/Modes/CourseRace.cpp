@@ -401,7 +401,7 @@ void CourseRace::RunSwitches()
     { return race.Started() && seconds > 0 && race.ElapsedRaceTime() >= seconds && std::exchange(seconds, 0.0f) > 0; };
     if (isDue(_session.DebugMenuAfter))
         _scene.DebugMenuDue = true;
-    if (isDue(_session.DebugBlackoutAt))
+    if (_scene.Link() && isDue(_session.DebugBlackoutAt))
         _scene.Link()->Net().DebugBlackout(
             _session.DebugBlackoutFor > 0 ? static_cast<double>(_session.DebugBlackoutFor) : 3);
     if (_scene.MenuAvailable() && isDue(_session.DebugLeaveAfter))
