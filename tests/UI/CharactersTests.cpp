@@ -230,6 +230,28 @@ TEST(RoomText, EndsNamesByTheirLastVowel)
     L::Override(L::Language::Auto);
 }
 
+TEST_F(CharactersTest, WhatFriendsBringIsSeenBeforeTheyAreInvited)
+{
+    int invites = 0;
+    Context.OpenInvites = [&invites] { ++invites; };
+    Enter(Element::Water);
+    Press("room-slot-6");
+    Press("room-it-5");
+    Seconds(1);
+    EXPECT_EQ(invites, 0);
+    Press("room-it-1"); // another cheer
+    Seconds(4);
+    EXPECT_EQ(invites, 0);
+    Press("room-it-5");
+    Seconds(4);
+    EXPECT_EQ(invites, 1);
+    Press("room-it-5");
+    Press("room-it-5"); // impatiently
+    EXPECT_EQ(invites, 2);
+    Seconds(4);
+    EXPECT_EQ(invites, 2);
+}
+
 TEST_F(CharactersTest, ATourLeavesNothingBehind)
 {
     SaveService::Save();

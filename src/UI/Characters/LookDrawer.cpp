@@ -45,6 +45,7 @@ namespace Vehicles = Core::Meta::Vehicles;
 namespace
 {
 constexpr float PoseSeconds = 1.2f;
+constexpr std::int64_t CheerMs = 2900;
 
 std::string CheerId(Core::Meta::CheerKind kind)
 {
@@ -89,6 +90,7 @@ void LookDrawer::Drop()
 {
     if (std::exchange(_slot, -1) < 0)
         return;
+    _showing.Cancel();
     _pictures.Clear();
     _sheet.RemoveClass("room--drawer");
     if (auto* const drawer = _sheet.Find("room-drawer"))
@@ -122,6 +124,7 @@ void LookDrawer::Refresh()
 {
     if (!IsOpen())
         return;
+    _showing.Cancel();
     const std::string content = std::to_string(_slot) + "/" + std::to_string(SaveService::State().Owned.size());
     if (std::exchange(_filledFor, content) != content)
         Fill();
@@ -219,15 +222,22 @@ Ui::Button* LookDrawer::Add(Ui::Element& in, const Token& token, std::function<v
     return button;
 }
 
-// Friends bring it.
+// Friends bring it. A cheer is seen to its end first, but whoever presses again doesn't wait.
 void LookDrawer::AddInvited(Ui::Element& in, const Token& token, std::string_view reward, std::function<void()> preview)
 {
     auto* const button = Add(in, token,
                              [this, reward = std::string(reward), preview = std::move(preview)]
                              {
-                                 if (preview)
-                                     preview();
-                                 AskForFriends(reward);
+                                 if (!preview || _showing.IsWaiting())
+                                     return AskForFriends(reward);
+                                 preview();
+                                 _context.Toast(ShopText::InviteStep(reward));
+                                 _showing = _sheet.After(CheerMs,
+                                                         [this]
+                                                         {
+                                                             if (_context.Nav.Top() == &_room && _context.OpenInvites)
+                                                                 _context.OpenInvites();
+                                                         });
                              });
     _choices.pop_back();
     button->AddClass("room__it--invite");
@@ -236,6 +246,7 @@ void LookDrawer::AddInvited(Ui::Element& in, const Token& token, std::string_vie
 
 void LookDrawer::AskForFriends(std::string_view reward) const
 {
+    _showing.Cancel();
     _context.Toast(ShopText::InviteStep(reward));
     if (_context.OpenInvites)
         _context.OpenInvites();

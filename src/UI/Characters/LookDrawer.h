@@ -73,5 +73,6 @@ private:
         Ui::Element* Button;
     };
     std::vector<Choice> _choices;
+    Ui::Job _showing; // a cheer that friends bring
 };
 }
