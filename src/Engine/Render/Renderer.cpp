@@ -142,6 +142,20 @@ void SkinnedRenderer::BakePose(MeshData& into) const
     into.BindPoses.clear();
 }
 
+Bounds TightBounds(const Renderer& renderer)
+{
+    const auto* plain = dynamic_cast<const MeshRenderer*>(&renderer);
+    if (!plain || !plain->Mesh || plain->Mesh->Data().Positions.empty())
+        return renderer.WorldBounds();
+    const Matrix& place = renderer.Owner().LocalToWorld();
+    const auto& positions = plain->Mesh->Data().Positions;
+    const Vec3 first = place.Point(positions.front());
+    Bounds bounds{first, first};
+    for (const Vec3 position : positions)
+        bounds.Include(place.Point(position));
+    return bounds;
+}
+
 Bounds WorldBoundsOf(Object& object, Object::Which which)
 {
     static std::vector<Renderer*> renderers;

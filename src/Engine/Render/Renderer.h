@@ -97,6 +97,9 @@ private:
     mutable std::uint32_t _boxesVersion = 0;
 };
 
+// Around each vertex, not around a turned box. For what is measured now and then.
+[[nodiscard]] Bounds TightBounds(const Renderer& renderer);
+
 // The sum of what is seen of an object: the boxes of all renderers on it and below it but particles. Size 1 at its
 // place when there are none.
 [[nodiscard]] Bounds WorldBoundsOf(Object& object, Object::Which which = Object::Which::Active);

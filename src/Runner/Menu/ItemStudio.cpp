@@ -59,21 +59,6 @@ public:
 private:
     Object& _root;
 };
-
-// Around each vertex, not around a turned box.
-Bounds TightBounds(const Renderer& renderer)
-{
-    const auto* plain = dynamic_cast<const MeshRenderer*>(&renderer);
-    if (!plain || !plain->Mesh || plain->Mesh->Data().Positions.empty())
-        return renderer.WorldBounds();
-    const Matrix& place = renderer.Owner().LocalToWorld();
-    const auto& positions = plain->Mesh->Data().Positions;
-    const Vec3 first = place.Point(positions.front());
-    Bounds bounds{first, first};
-    for (const Vec3 position : positions)
-        bounds.Include(place.Point(position));
-    return bounds;
-}
 }
 
 std::unique_ptr<ItemStudio> ItemStudio::Create(const MenuMascot* like)

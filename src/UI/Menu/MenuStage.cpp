@@ -25,6 +25,10 @@ void MenuStage::Show(bool chrome, MenuScene scene)
         _context.NowPlaying->Show();
 }
 
+// Metres from where the character stands to the nearest wall behind the viewer.
+constexpr float RoomDepth = 16;
+constexpr float BoothDepth = 23;
+
 void MenuStage::EnterRoom()
 {
     if (_context.Sets)
@@ -53,7 +57,8 @@ void MenuStage::Enter(HomeSets::Indoors where, const Object* anchor)
         _context.Breath->HandOver();
     _context.Sets->GoIndoors(where);
     if (_context.Room && _context.Camera)
-        _context.Room->Enter(_context.Camera->Get<Camera>(), mascot, mascot->Spot(), mascot->Spot() - before);
+        _context.Room->Enter(_context.Camera->Get<Camera>(), mascot, mascot->Spot(), mascot->Spot() - before,
+                             where == HomeSets::Indoors::Room ? RoomDepth : BoothDepth);
 }
 
 void MenuStage::Leave()

@@ -21,8 +21,8 @@ namespace
 constexpr std::int64_t StepMs = 16;
 constexpr float Ease = 7;                // of the way, a second
 constexpr float LeastDistance = 1.2f;    // metres to the character
-constexpr float MostDistance = 15;       // the walls are not much further
 constexpr float HomeSquared = 0.000001f; // metres
+constexpr double PopIn = 0.4;            // seconds in which what is new swells beyond its size
 constexpr double LeastSampling = 0.5;    // seconds
 
 // Of the character's height: from above its feet to below its top, and what that takes of the box.
@@ -41,7 +41,7 @@ constexpr std::array<ShotRule, 5> Shots = {{{false, 0.05f, 0.06f, 0.86f, true},
                                             {false, 0.12f, 0.10f, 0.86f, false}}};
 }
 
-void RoomCamera::Enter(Camera* camera, MenuMascot* mascot, Vec3 base, Vec3 jump)
+void RoomCamera::Enter(Camera* camera, MenuMascot* mascot, Vec3 base, Vec3 jump, float farthest)
 {
     if (!camera || !mascot || !_host)
         return;
@@ -56,6 +56,7 @@ void RoomCamera::Enter(Camera* camera, MenuMascot* mascot, Vec3 base, Vec3 jump)
     }
     _mascot = mascot;
     _base = base;
+    _farthest = farthest;
     _scale = mascot->RestScale();
     _isActive = _isMoving = true;
     Remeasure();
@@ -82,9 +83,11 @@ void RoomCamera::Remeasure()
         _lookKey.clear();
         return;
     }
-    _reach.reset();
-    _sampleUntil = Clock::Frame().Real + std::max<double>(LeastSampling, _mascot->BarSeconds());
-    Sample();
+    _isNew = true;
+    _sampleFrom = Clock::Frame().Real + PopIn;
+    _sampleUntil = _sampleFrom + std::max<double>(LeastSampling, _mascot->BarSeconds());
+    if (!_reach)
+        Sample();
 }
 
 void RoomCamera::Sample()
@@ -99,7 +102,7 @@ void RoomCamera::Sample()
         if (!part->IsEnabled() || part->GetKind() == Renderer::Kind::Particles ||
             _mascot->IsContactShadow(part->Owner()))
             continue;
-        const Bounds seen = part->WorldBounds();
+        const Bounds seen = TightBounds(*part);
         _reach->Up = std::max(_reach->Up, seen.Max.Y - origin.Y);
         _reach->Aside = std::max({_reach->Aside, seen.Max.X - origin.X, origin.X - seen.Min.X});
     }
@@ -107,8 +110,10 @@ void RoomCamera::Sample()
 
 void RoomCamera::Measure()
 {
-    if (_lookKey.empty() || !_mascot)
+    if (_lookKey.empty() || !_mascot || Clock::Frame().Real < _sampleFrom)
         return;
+    if (std::exchange(_isNew, false))
+        _reach.reset();
     Sample();
     if (Clock::Frame().Real < _sampleUntil)
         return;
@@ -153,7 +158,7 @@ void RoomCamera::Aim()
         std::max(std::abs(top->Y - bottom->Y) / box.Height, std::abs(unitsAside) * width / box.Width) / fill;
     const float distance = Dot(middle - place, forward);
     if (shown > 0 && distance > 0.01f)
-        place += forward * (distance - std::clamp(shown * distance, LeastDistance, MostDistance));
+        place += forward * (distance - std::clamp(shown * distance, LeastDistance, _farthest));
     _target = place;
 }
 

@@ -41,7 +41,8 @@ public:
     explicit RoomCamera(Ui::Element& host) : _host(&host) {}
 
     // `base` is where the character's origin stands; `jump` takes the camera along when that is another place.
-    void Enter(Camera* camera, Runner::MenuMascot* mascot, Vec3 base, Vec3 jump);
+    // It stays within `farthest` metres from the character.
+    void Enter(Camera* camera, Runner::MenuMascot* mascot, Vec3 base, Vec3 jump, float farthest = 23);
     void Frame(Shot shot, Ui::Element* box, float offsetX = 0); // metres aside
     void Remeasure();                                           // after the character looks different
     void Exit();                                                // at once
@@ -70,6 +71,7 @@ private:
     Vec3 _target;
     Vec3 _base;
     float _scale = 1;
+    float _farthest = 0;
     bool _isActive = false; // it frames
     bool _isMoving = false; // or is on its way home
 
@@ -84,6 +86,8 @@ private:
         float Aside = 0; // to the side on which it is wider
     };
     std::optional<Reach> _reach;
+    bool _isNew = false;                   // the look, and not measured at all
+    double _sampleFrom = 0;                // real time
     double _sampleUntil = 0;               // real time
     std::map<std::string, Reach> _reaches; // by look
     std::string _lookKey;                  // the one that is measured; empty: none is
