@@ -118,8 +118,16 @@ int main(int argumentCount, char** arguments)
         Ui::Panel panel;
         application.AddPart(panel);
         UI::DefineScenes();
-        Scenes::Load(options.Scene);
+        const Task<> first = Scenes::Load(options.Scene)->Done();
+        first.Then(
+            [&]
+            {
+                if (first.HasFailed())
+                    application.Quit();
+            });
         application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()));
+        if (first.HasFailed())
+            throw Error(L::T("Oyunun dosyalarından biri eksik ya da bozuk."));
         if (!options.Capture.empty())
             Capture(application, options.Capture);
     }

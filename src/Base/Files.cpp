@@ -97,11 +97,6 @@ bool Exists(const std::string& path)
     return std::filesystem::exists(path, ignored);
 }
 
-bool IsReadable(const std::string& path)
-{
-    std::error_code ignored;
-    return !std::filesystem::is_directory(path, ignored) && ::access(path.c_str(), R_OK) == 0;
-}
 bool IsWritable(const std::string& path)
 {
     return ::access(path.c_str(), W_OK) == 0;
@@ -216,6 +211,30 @@ std::vector<std::string> FindSetAside(const std::string& path)
         if (entry.Path.starts_with(path + std::string(BadEnding)))
             found.push_back(entry.Path);
     return found;
+}
+
+KeptFile UseKept(const std::string& path, const std::function<void(const std::string& text)>& use)
+{
+    try
+    {
+        const auto text = TryReadText(path);
+        if (!text)
+            return {};
+        try
+        {
+            use(*text);
+            return {Kept::Used, {}};
+        }
+        catch (const Error& error)
+        {
+            SetAside(path);
+            return {Kept::Damaged, error.what()};
+        }
+    }
+    catch (const FileError& error)
+    {
+        return {Kept::Unread, error.what()};
+    }
 }
 
 void CreateFolder(const std::string& path, Access access)

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -18,8 +19,7 @@ enum class Access : std::uint8_t
     Shared
 };
 
-[[nodiscard]] bool Exists(const std::string& path);     // false also when nobody can tell
-[[nodiscard]] bool IsReadable(const std::string& path); // for this user, as a file
+[[nodiscard]] bool Exists(const std::string& path); // false also when nobody can tell
 [[nodiscard]] bool IsWritable(const std::string& path);
 [[nodiscard]] std::int64_t Length(const std::string& path);                    // bytes; -1 without the file
 [[nodiscard]] std::string ReadText(const std::string& path);                   // a byte-order mark is left out
@@ -42,6 +42,22 @@ void Move(const std::string& from, const std::string& to); // replaces what is t
 std::string SetAside(const std::string& path);
 [[nodiscard]] std::vector<std::string> FindSetAside(const std::string& path);
 void CreateFolder(const std::string& path, Access access = Access::Owner); // with its parents
+
+// What the game keeps for the player, and will write again.
+enum class Kept : std::uint8_t
+{
+    Used,
+    Missing,
+    Damaged, // and set aside
+    Unread   // there may be something that is back at the next start: nothing may take its place
+};
+struct KeptFile
+{
+    Kept Is = Kept::Missing;
+    std::string Error; // why it isn't used
+};
+// Hands its text to `use`, which raises an Error for one that is no good.
+[[nodiscard]] KeptFile UseKept(const std::string& path, const std::function<void(const std::string& text)>& use);
 
 struct Entry
 {

@@ -77,8 +77,16 @@ void Application::Run()
 void Application::Run(double seconds)
 {
     const double end = Clock::Frame().Real + seconds;
-    while (!_quit && Clock::Frame().Real < end)
-        RunFrame();
+    try
+    {
+        while (!_quit && Clock::Frame().Real < end)
+            RunFrame();
+    }
+    catch (...)
+    {
+        SceneLoop::Guard([this] { SetPaused(true); }); // what waits to be written is, whatever ended the game
+        throw;
+    }
     SetPaused(true);
     SceneLoop::FinishScene(); // its builder needs what goes before the application: sound, screen, services
     Quitting();
@@ -107,14 +115,14 @@ void Application::RunFrame()
 
     ReadSystemEvents();
     const std::vector<InputEvent> input = std::exchange(_input, {});
-    ForEachPart([&](IFramePart& part) { part.Input(input, time); });
+    ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Input(input, time); }); });
     while (MainLoop::TakeFixedStep())
         SceneLoop::FixedStep();
     MainThread::RunPosted();
     MainLoop::ResumeWaits();
-    ForEachPart([&](IFramePart& part) { part.UiEvents(time); });
+    ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.UiEvents(time); }); });
     SceneLoop::Frame();
-    ForEachPart([&](IFramePart& part) { part.Schedules(time); });
+    ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Schedules(time); }); });
     SceneLoop::LateFrame();
 
     if (time.Number % _drawnFrames == 0)

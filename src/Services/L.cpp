@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "Base/Errors.h"
+#include "Base/Log.h"
 #include "Base/Text.h"
 #include "Engine/Assets.h"
 #include "Engine/Device/Device.h"
@@ -34,7 +35,7 @@ struct Words
     {
         std::unordered_set<std::string_view> inThisTable;
         std::size_t number = 0;
-        for (const std::string& line : Text::Split(Assets::ReadText(std::string(FileName)), '\n'))
+        for (const std::string& line : Text::Split(ReadFile(), '\n'))
         {
             ++number;
             const auto cells = Text::Split(line, '\t');
@@ -71,6 +72,19 @@ struct Words
     std::unordered_map<std::string_view, const Row*> ByTurkish;
 
 private:
+    // Without the file everything reads in Turkish, also what tells the player that files are missing.
+    [[nodiscard]] static std::string ReadFile()
+    {
+        try
+        {
+            return Assets::ReadText(std::string(FileName));
+        }
+        catch (const FileError& error)
+        {
+            Log::Error(error.what());
+            return {};
+        }
+    }
     [[nodiscard]] Row RowOf(const std::vector<std::string>& cells) const
     {
         const auto cell = [&](std::size_t i)

@@ -9,6 +9,7 @@
 #include "Base/Format.h"
 #include "Base/Records.h"
 #include "Core/Meta/News/OpsRules.h"
+#include "Core/Meta/Season/ClockReturn.h"
 #include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Engine/Device/Device.h"
@@ -101,14 +102,21 @@ std::int64_t LiveConfigService::NowMs()
 std::int32_t LiveConfigService::Today()
 {
     Core::Meta::MetaState& state = SaveService::State();
-    const std::int32_t told = Core::Meta::DayIndex::FromUtc(NowMs());
-    const std::int32_t today = KnownClock() ? told : std::max(told, state.LastSeenDay);
-    if (today != state.LastSeenDay)
+    const bool isSure = KnownClock() != nullptr;
+    const std::int32_t today = Core::Meta::DayIndex::FromUtc(NowMs());
+    constexpr std::int32_t clockError = 2; // days that a clock may go back without anything having been wrong before
+    if (state.LastSeenDay > today + (isSure ? 0 : clockError))
+    {
+        GameLog::Info(Format("Takvim: gun {0} saatin ilerisindeydi, {1} oldu", state.LastSeenDay, today));
+        Core::Meta::ClockReturn::Apply(state, today, Config(), isSure);
+        SaveService::MarkDirty();
+    }
+    else if (state.LastSeenDay < today)
     {
         state.LastSeenDay = today;
         SaveService::MarkDirty();
     }
-    return today;
+    return state.LastSeenDay;
 }
 
 void LiveConfigService::BindCharacterTest()

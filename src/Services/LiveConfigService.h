@@ -20,7 +20,8 @@ public:
 
     // Unix ms by the backend's clock where it is known, else by the device's.
     [[nodiscard]] static std::int64_t NowMs();
-    // UTC days since 1970. As long as only the device tells it, a clock that is set back doesn't take it back.
+    // UTC days since 1970, by that clock. A device's clock that is set back takes it back only by more than two days:
+    // then it had been ahead.
     [[nodiscard]] static std::int32_t Today();
 
     static void BindCharacterTest(); // the switch that opens all levels opens all characters too

@@ -11,6 +11,7 @@
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Save/CloudSaveRules.h"
 #include "Core/Meta/Save/SaveEnvelope.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Save/SaveMigration.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/PlayerMastery.h"
@@ -32,6 +33,8 @@ bool s_dirty = false;
 bool s_startedFresh = false;
 bool s_isUnread = false; // there may be a save that can't be read or set aside: nothing is written
 bool s_isUnwritten = false;
+bool s_isDamaged = false; // the save was, and lies aside
+bool s_isProven = false;  // the file is what this run has read: kept before the first write
 bool s_isKnown = false;   // the file is what this run has read or written
 bool s_holdsMore = false; // a newer game wrote the file, and things this one doesn't know: kept before the first write
 std::int32_t s_saveCounter = 0;
@@ -40,6 +43,11 @@ std::int32_t s_together = 0; // owners of a common save
 std::string NewerPath()
 {
     return SaveService::FilePath() + ".newer";
+}
+// The save as it was when the game last found it whole.
+std::string LastGoodPath()
+{
+    return SaveService::FilePath() + ".last";
 }
 
 MetaState FromPreferences()
@@ -75,25 +83,11 @@ void Normalize(MetaState& state)
 {
     if (state.Version < MetaState::CurrentVersion)
         Core::Meta::SaveMigration::Migrate(state);
+    Core::Meta::SaveLimits::Apply(state);
     if (state.Equipped.size() < static_cast<std::size_t>(MetaState::WornCount))
         state.Equipped.resize(static_cast<std::size_t>(MetaState::WornCount));
     if (state.OpeningSong.empty())
         state.OpeningSong = "slow-lap-home";
-}
-
-// Moves the file that can't be used out of the way and tells its new name.
-std::optional<std::string> SetAside()
-{
-    try
-    {
-        return std::filesystem::path(Files::SetAside(SaveService::FilePath())).filename();
-    }
-    catch (const FileError& error)
-    {
-        GameLog::Warn(std::string("SaveService: imzasiz kayit kenara alinamadi: ") + error.what());
-        s_isUnread = true;
-        return {};
-    }
 }
 
 // Where one of the two can't be read just now, the device has no id. What it signed then is its own as well, and what
@@ -104,52 +98,42 @@ bool IsOurs(const Core::Meta::SaveEnvelope& envelope)
     return device.empty() || envelope.IsFrom(device) || envelope.IsFrom("");
 }
 
-std::optional<std::string> ReadText()
+MetaState Open(const std::string& file)
 {
-    const std::string path = SaveService::FilePath();
+    Core::Meta::SaveEnvelope envelope;
+    FromJson(file, envelope);
+    if (!IsOurs(envelope))
+        throw FormatError("imza tutmuyor (baska cihazin kaydi olabilir)");
+    MetaState state;
+    FromJson(envelope.Data, state);
+    s_holdsMore = state.Version > MetaState::CurrentVersion && ToJson(state) != envelope.Data;
+    return state;
+}
+
+std::optional<MetaState> ReadLastGood()
+{
     try
     {
-        return Files::TryReadText(path);
+        if (const auto text = Files::TryReadText(LastGoodPath()))
+            return Open(*text);
     }
-    catch (const FileError& error)
+    catch (const Error& error)
     {
-        GameLog::Warn(std::string("SaveService: okunamadi: ") + error.what());
-        // What is closed to the player stays so. Any other reason may be gone at the next start, and the save is back.
-        if (Files::Exists(path) && !Files::IsReadable(path))
-            SetAside();
-        else
-            s_isUnread = true;
-        return {};
+        GameLog::Warn(std::string("SaveService: onceki kayit da okunamadi: ") + error.what());
     }
+    return {};
 }
 
 std::optional<MetaState> ReadFile()
 {
-    const auto text = ReadText();
-    if (!text)
-        return {};
-    try
-    {
-        Core::Meta::SaveEnvelope envelope;
-        FromJson(*text, envelope);
-        if (IsOurs(envelope))
-        {
-            MetaState state;
-            FromJson(envelope.Data, state);
-            s_holdsMore = state.Version > MetaState::CurrentVersion && ToJson(state) != envelope.Data;
-            s_isKnown = true;
-            return state;
-        }
-        if (const auto name = SetAside())
-            GameLog::Warn(
-                Format("SaveService: imza tutmuyor (baska cihazin kaydi olabilir), {0} olarak kenara alindi.", *name));
-    }
-    catch (const Error& error)
-    {
-        GameLog::Warn(std::string("SaveService: okunamadi: ") + error.what());
-        SetAside();
-    }
-    return {};
+    std::optional<MetaState> state;
+    const auto file = Files::UseKept(SaveService::FilePath(), [&](const std::string& text) { state = Open(text); });
+    if (!file.Error.empty())
+        GameLog::Warn("SaveService: okunamadi: " + file.Error);
+    s_isKnown = s_isProven = file.Is == Files::Kept::Used;
+    s_isUnread = file.Is == Files::Kept::Unread;
+    s_isDamaged = file.Is == Files::Kept::Damaged;
+    return state;
 }
 
 bool Write(const MetaState& state)
@@ -160,8 +144,10 @@ bool Write(const MetaState& state)
     {
         const std::string path = SaveService::FilePath();
         // A disk that was missing at the start may have come back with the player's save.
-        if (!s_isKnown && Files::Exists(path) && !SetAside())
-            return false;
+        if (!s_isKnown && Files::Exists(path))
+            Files::SetAside(path);
+        if (std::exchange(s_isProven, false))
+            Files::Replace(LastGoodPath(), Files::ReadText(path));
         if (s_holdsMore)
             Files::Replace(NewerPath(), Files::ReadText(path));
         s_holdsMore = false;
@@ -211,7 +197,10 @@ bool SaveService::StartedFresh()
 }
 SaveService::Health SaveService::HealthNow()
 {
-    return s_isUnread ? Health::Unread : s_isUnwritten ? Health::Unwritten : Health::Kept;
+    return s_isUnread      ? Health::Unread
+           : s_isUnwritten ? Health::Unwritten
+           : s_isDamaged   ? Health::Damaged
+                           : Health::Kept;
 }
 
 MetaState& SaveService::State()
@@ -229,7 +218,8 @@ void SaveService::Load()
     else
     {
         s_startedFresh = true;
-        s_state = std::make_unique<MetaState>(FromPreferences());
+        auto last = s_isDamaged ? ReadLastGood() : std::nullopt;
+        s_state = std::make_unique<MetaState>(last ? std::move(*last) : FromPreferences());
         WriteLive();
     }
     Normalize(*s_state);
@@ -314,11 +304,11 @@ bool SaveService::Replace(MetaState incoming)
 void SaveService::WipeLocal()
 {
     std::vector<std::string> files = Files::FindSetAside(FilePath());
-    files.insert(files.end(), {FilePath(), FilePath() + ".tmp", NewerPath()});
+    files.insert(files.end(), {FilePath(), FilePath() + ".tmp", NewerPath(), LastGoodPath()});
     for (const std::string& path : files)
         TryOrWarn("SaveService: kayit silinemedi", [&] { Files::Delete(path); });
     s_state.reset();
-    s_dirty = s_isUnread = s_isUnwritten = s_isKnown = s_holdsMore = false;
+    s_dirty = s_isUnread = s_isUnwritten = s_isDamaged = s_isKnown = s_isProven = s_holdsMore = false;
 }
 
 namespace

@@ -19,7 +19,8 @@ public:
     {
         Kept,
         Unwritten, // the last state couldn't be written: no room, or nowhere to write
-        Unread     // there may be a save that can't be read just now: State is a new one, and nothing is written
+        Unread,    // there may be a save that can't be read just now: State is a new one, and nothing is written
+        Damaged    // the save couldn't be used and was set aside: State is an older one, or a new one without any
     };
 
     [[nodiscard]] static Core::Meta::MetaState& State();
@@ -37,7 +38,7 @@ public:
 
     [[nodiscard]] static Event<>& Saved();
     [[nodiscard]] static std::int32_t SaveCounter(); // saves of this run
-    [[nodiscard]] static bool StartedFresh();        // no usable save was found in this run
+    [[nodiscard]] static bool StartedFresh();        // the save that was written last wasn't found in this run
     [[nodiscard]] static Health HealthNow();
     [[nodiscard]] static std::string FilePath();
 };

@@ -38,8 +38,7 @@ void TroubleCard::Created()
     Owner().KeepAcrossScenes();
     _document = Ref<Ui::DocumentRoot>(Ui::Panel::Current().Open("ui/trouble.xml", Layer));
     _focus.emplace(*_document);
-    _sceneFailed = SceneFlow::Failed().Subscribe([this](GameScene scene, const std::string& reason)
-                                                 { TellOfScene(scene, reason); });
+    _sceneFailed = SceneFlow::Failed().Subscribe([this](GameScene scene, const std::string&) { TellOfScene(scene); });
 }
 
 void TroubleCard::Destroyed()
@@ -60,20 +59,27 @@ void TroubleCard::Frame()
         TellOfSave(health);
 }
 
-void TroubleCard::TellOfScene(GameScene scene, const std::string& reason)
+// The reason is for the log, which has it.
+void TroubleCard::TellOfScene(GameScene scene)
 {
     const std::string text = L::T("Oyunun dosyalarından biri eksik ya da bozuk.");
+    const std::string advice = L::T("Oyunu yeniden kurarsan düzelir; ilerlemen durur.");
     if (scene == GameScene::MainMenu)
-        Show(L::T("MENÜ AÇILAMADI"), text, reason,
+        Show(L::T("MENÜ AÇILAMADI"), text, advice,
              {{L::T("YENİDEN DENE"), GoToMenu}, {L::T("ÇIK"), [] { Application::Current().Quit(); }}});
     else
-        Show(scene == GameScene::Race ? L::T("PARKUR AÇILAMADI") : L::T("BURASI AÇILAMADI"), text, reason,
+        Show(scene == GameScene::Race ? L::T("PARKUR AÇILAMADI") : L::T("BURASI AÇILAMADI"), text, advice,
              {{L::T("MENÜYE DÖN"), GoToMenu}});
 }
 
 void TroubleCard::TellOfSave(Health health)
 {
     _told = health;
+    if (health == Health::Damaged)
+        return Show(
+            L::T("KAYDIN BOZULMUŞ"),
+            L::T("Kayıt dosyan kullanılamadı ve kenara alındı. Oyun son sağlam kayıttan, o da yoksa baştan başlar."),
+            Device::PersistentDataFolder(), {{L::T("TAMAM"), {}}});
     Show(L::T("İLERLEMEN KAYDEDİLMİYOR"),
          health == Health::Unread
              ? L::T("Kaydın şu an okunamıyor. Ona dokunulmadı; oyun bir sonraki açılışta yeniden dener.")

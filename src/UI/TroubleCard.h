@@ -31,7 +31,7 @@ private:
         std::function<void()> Go;
     };
 
-    void TellOfScene(Core::GameScene scene, const std::string& reason);
+    void TellOfScene(Core::GameScene scene);
     void TellOfSave(Health health);
     void Show(std::string_view title, std::string_view text, std::string_view detail, std::vector<Way> ways);
     void Take(const Way& way);

@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include "Base/Files.h"
+#include "Base/Stopwatch.h"
 #include "Core/Meta/Save/SaveEnvelope.h"
 #include "Core/Race/DeterministicRandom.h"
 #include "Engine/Device/Device.h"
@@ -27,6 +28,7 @@ struct Progress
     std::atomic<std::int64_t> Saved{0};
     std::atomic<bool> IsSaving{false};
     std::atomic<bool> HasLost{false};
+    std::atomic<std::int64_t> SaveMicros{0}; // that the last save took
 };
 
 // A player who starts the game, finds the save and goes on saving.
@@ -41,8 +43,10 @@ struct Progress
         SaveService::State().Coins = coins;
         progress.Saved = coins - 1;
         progress.IsSaving = true;
+        const Stopwatch watch;
         SaveService::Save();
         progress.Saved = coins;
+        progress.SaveMicros = static_cast<std::int64_t>(watch.Ms() * 1000);
     }
 }
 
@@ -62,7 +66,9 @@ TEST(Save, SurvivesTheEndOfTheProgramAtAnyMoment)
             Play(progress);
         while (!progress.IsSaving)
             usleep(20);
-        usleep(static_cast<useconds_t>(dice.NextInt(6000)));
+        while (kill == 0 && progress.SaveMicros == 0)
+            usleep(20);
+        usleep(static_cast<useconds_t>(dice.NextInt(static_cast<std::int32_t>(3 * progress.SaveMicros) + 1000)));
         ::kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
         ASSERT_FALSE(progress.HasLost) << "after " << kill << " kills, with " << progress.Saved << " coins saved";
@@ -120,6 +126,25 @@ TEST_F(SaveTest, SetsAsideWhatItCantUse)
         EXPECT_EQ(OnDisk(".bad-" + std::to_string(++before)), file) << "beside those before it";
         EXPECT_NE(OnDisk(), file) << "the first state is written at once";
     }
+}
+
+TEST_F(SaveTest, ADamagedSaveCostsNoMoreThanTheLastSitting)
+{
+    for (const std::int64_t coins : {900, 901, 902})
+    {
+        SaveService::State().Coins = coins;
+        EXPECT_TRUE(SaveService::Save());
+        EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
+        Restart();
+    }
+    Files::Replace(SaveService::FilePath(), OnDisk().substr(0, 500));
+    EXPECT_EQ(SaveService::State().Coins, 901);
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Damaged) << "the player isn't told";
+    EXPECT_TRUE(SaveService::StartedFresh()) << "it would go over a newer one in the cloud";
+    EXPECT_TRUE(SaveService::Save());
+    Restart();
+    EXPECT_EQ(SaveService::State().Coins, 901);
+    EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
 }
 
 // A disk that isn't there yet, a network that sleeps: the save is back at the next start.

@@ -23,21 +23,34 @@ struct Reading
     std::weak_ptr<ClipSamples> Into; // whoever finds them alive can count on the rest
     std::unique_ptr<SoundFile> File;
 
-    // False when there is nothing more to do.
+    // False when there is nothing more to do. One file's trouble is no other's.
     bool Advance()
     {
         const std::shared_ptr<ClipSamples> samples = Into.lock();
-        if (!samples || (!File && !OpenFor(*samples)))
+        try
+        {
+            return samples && Read(*samples);
+        }
+        catch (const std::exception& error)
+        {
+            Log::Warning(Format("{0} can't be read: {1}", Path, error.what()));
+            samples->HasFailed = true;
             return false;
-        std::vector<float> part(static_cast<std::size_t>(PartLength * samples->Channels));
-        const std::int64_t wanted = std::min(samples->Count - samples->Ready, PartLength);
-        const std::int64_t read = File->Read(part.data(), wanted);
-        const std::int64_t count = read > 0 ? read : wanted; // a file that was cut short is silent to its end
-        samples->Append({part.data(), static_cast<std::size_t>(count * samples->Channels)});
-        return samples->Ready < samples->Count;
+        }
     }
 
 private:
+    bool Read(ClipSamples& samples)
+    {
+        if (!File && !OpenFor(samples))
+            return false;
+        std::vector<float> part(static_cast<std::size_t>(PartLength * samples.Channels));
+        const std::int64_t wanted = std::min(samples.Count - samples.Ready, PartLength);
+        const std::int64_t read = File->Read(part.data(), wanted);
+        const std::int64_t count = read > 0 ? read : wanted; // a file that was cut short is silent to its end
+        samples.Append({part.data(), static_cast<std::size_t>(count * samples.Channels)});
+        return samples.Ready < samples.Count;
+    }
     bool OpenFor(ClipSamples& samples)
     {
         File = std::make_unique<SoundFile>(Path);

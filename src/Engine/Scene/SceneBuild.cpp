@@ -11,6 +11,10 @@
 #include "Engine/Scene/Loading.h"
 #include "Engine/Scene/SceneLoop.h"
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/common_interface_defs.h>
+#endif
+
 namespace Tornik
 {
 namespace
@@ -19,6 +23,50 @@ constexpr std::size_t StackSize = 8 << 20; // bytes, as the main thread has; onl
 
 SceneBuild* s_current = nullptr;
 
+// One of the two stacks that the main thread is on in turn. The address sanitizer wants to hear of each change, and
+// takes what lies on an unknown stack for an overflow. Without the sanitizer nothing of it is left.
+class Stack
+{
+public:
+    Stack() = default;
+    Stack(const void* lowest, std::size_t size) : _lowest(lowest), _size(size) {}
+
+    // Right before the change and right after it.
+    void LeaveFor([[maybe_unused]] const Stack& next, [[maybe_unused]] bool isForGood = false)
+    {
+#ifdef __SANITIZE_ADDRESS__
+        __sanitizer_start_switch_fiber(isForGood ? nullptr : &_state, next._lowest, next._size);
+#endif
+    }
+    void ArriveFrom([[maybe_unused]] Stack& last)
+    {
+#ifdef __SANITIZE_ADDRESS__
+        __sanitizer_finish_switch_fiber(_state, &last._lowest, &last._size);
+        _state = nullptr;
+#endif
+    }
+
+private:
+    const void* _lowest = nullptr;
+    std::size_t _size = 0;
+    void* _state = nullptr; // the sanitizer's, while the program is elsewhere
+};
+Stack s_frames;
+Stack s_builder;
+
+// Tells where the builder's stack lies.
+class NotedStack : public boost::context::protected_fixedsize_stack
+{
+public:
+    using basic_protected_fixedsize_stack::basic_protected_fixedsize_stack;
+    boost::context::stack_context allocate()
+    {
+        const auto made = basic_protected_fixedsize_stack::allocate();
+        s_builder = Stack(static_cast<const char*>(made.sp) - made.size, made.size);
+        return made;
+    }
+};
+
 double Now()
 {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -26,9 +74,10 @@ double Now()
 }
 
 SceneBuild::SceneBuild(std::function<void()> build)
-    : _build(std::move(build)), _builder(std::allocator_arg, boost::context::protected_fixedsize_stack(StackSize),
+    : _build(std::move(build)), _builder(std::allocator_arg, NotedStack(StackSize),
                                          [this](boost::context::fiber&& frames)
                                          {
+                                             s_builder.ArriveFrom(s_frames);
                                              _frames = std::move(frames);
                                              try
                                              {
@@ -38,6 +87,7 @@ SceneBuild::SceneBuild(std::function<void()> build)
                                              {
                                                  _error = std::current_exception();
                                              }
+                                             s_builder.LeaveFor(s_frames, true);
                                              return std::move(_frames);
                                          })
 {
@@ -58,7 +108,9 @@ bool SceneBuild::GoOn(double seconds)
 {
     _end = Now() + seconds;
     s_current = this;
+    s_frames.LeaveFor(s_builder);
     _builder = std::move(_builder).resume();
+    s_frames.ArriveFrom(s_builder);
     s_current = nullptr;
     if (_error)
         std::rethrow_exception(std::exchange(_error, nullptr));
@@ -67,7 +119,9 @@ bool SceneBuild::GoOn(double seconds)
 
 void SceneBuild::LeaveToFrames()
 {
+    s_builder.LeaveFor(s_frames);
     _frames = std::move(_frames).resume();
+    s_builder.ArriveFrom(s_frames);
 }
 
 bool Loading::Pause()

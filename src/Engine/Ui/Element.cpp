@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Engine/Scene/SceneLoop.h"
 #include "Engine/Ui/BoxOutline.h"
 #include "Engine/Ui/Drawing.h"
 #include "Engine/Ui/Image.h"
@@ -534,13 +535,13 @@ void Element::Run(UiEvent& event, Ui::Phase phase)
 {
     event.Current = this;
     if (phase == Phase::Bubble)
-        Handle(event);
+        SceneLoop::Guard([&] { Handle(event); });
     if (_handlers.empty())
         return;
     const auto handlers = _handlers;
     for (const auto& handler : handlers)
         if (!event.StoppedNow && handler->Kind == event.Kind && handler->Phase == phase && *handler->IsAlive)
-            handler->Run(event);
+            SceneLoop::Guard([&] { handler->Run(event); });
     std::erase_if(_handlers, [](const auto& handler) { return !*handler->IsAlive; });
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Errors.h"
+#include "Engine/Scene/SceneLoop.h"
 #include "Engine/Ui/Canvas.h"
 #include "Engine/Ui/Document.h"
 
@@ -150,7 +151,7 @@ void Panel::RunJobs(double ms)
             job->Over = job->PeriodMs < 0;
             job->LeftMs = std::max(job->LeftMs + static_cast<double>(job->PeriodMs), 0.0);
             const auto keepsItself = element->shared_from_this();
-            job->Run();
+            SceneLoop::Guard([&] { job->Run(); });
         }
         if (element)
             std::erase_if(element->_jobs, [](const auto& job) { return job->Over; });

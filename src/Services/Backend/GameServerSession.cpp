@@ -53,27 +53,21 @@ GameServerSession::GameServerSession(const PlatformSettings& settings)
     }
 }
 
-// A file that can't be read may still be mended by hand, and with it the account.
+// Without a device id this run stays offline: a new one would make the player somebody else for good.
 void GameServerSession::ReadAccount()
 {
-    try
-    {
-        const auto text = Files::TryReadText(_path);
-        if (text)
-            FromJson(*text, _account);
-        if (!_account.DeviceId.empty())
-            return;
-        if (text)
-            throw FormatError("no device id");
-    }
-    catch (const Error& error)
-    {
-        // Of its text nothing is said: all of it is secret.
-        const bool isText = dynamic_cast<const FormatError*>(&error) != nullptr;
-        GameLog::Warn(std::string("Platform: hesap dosyasi okunamadi: ") + (isText ? "damaged" : error.what()));
-        TryOrWarn("Platform: hesap dosyasi kenara alinamadi", [&] { Files::SetAside(_path); });
-    }
-    NewAccount();
+    const auto file = Files::UseKept(_path,
+                                     [this](const std::string& text)
+                                     {
+                                         FromJson(text, _account);
+                                         if (_account.DeviceId.empty())
+                                             throw FormatError("no device id");
+                                     });
+    const bool isDamaged = file.Is == Files::Kept::Damaged; // of its text nothing is said: all of it is secret
+    if (!file.Error.empty())
+        GameLog::Warn("Platform: hesap dosyasi okunamadi: " + (isDamaged ? "damaged" : file.Error));
+    if (isDamaged || file.Is == Files::Kept::Missing)
+        NewAccount();
 }
 
 void GameServerSession::NewAccount()
@@ -124,6 +118,8 @@ bool GameServerSession::CanRenew() const
 
 Task<bool> GameServerSession::EnsureSignedIn()
 {
+    if (_account.DeviceId.empty())
+        co_return false;
     if (_token && !EndsWithin(_tooLate) && (!EndsWithin(_renewFrom) || CanRenew()))
         co_return true;
     if (!_signIn || _signIn->IsDone())

@@ -50,7 +50,7 @@ private:
 
     struct AccountFile
     {
-        std::string DeviceId; // whoever knows it is this player
+        std::string DeviceId; // whoever knows it is this player; empty when it can't be read just now
         std::string Token;
         std::string Refresh;
 

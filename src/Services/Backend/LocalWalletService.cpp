@@ -69,6 +69,7 @@ void LocalWalletService::BuyCharacter(std::int32_t character, Bought done)
 }
 void LocalWalletService::BuyPassTier(std::int32_t, std::int32_t, std::function<void(BuyResult, std::int32_t)> done)
 {
+    const SaveTogether together; // the gems and what they buy
     const BuyResult result =
         Buy(false, [](MetaState&, Wallet& purse) { return purse.TrySpendGems(SeasonPremium::TierBuyGems); });
     Answer(done, result, -1);

@@ -177,6 +177,7 @@ void UdpRaceLink::Receive(const UdpArrival& arrival, double now)
         break;
     case RaceMsg::Rejoined:
         _renewal.OnAnswer();
+        _refusedQuestion = 0;
         break;
     default:
         break;
@@ -198,6 +199,7 @@ void UdpRaceLink::OnChallenge(RaceProtocol::Packet packet, double now)
 void UdpRaceLink::SendTicket(double now)
 {
     _nextJoin = now + JoinRetrySeconds;
+    ++_questions;
     const std::int32_t length = _handshake->Write(_out);
     if (length == 0)
         Fail("bilet paketi sigmadi");
@@ -234,9 +236,20 @@ void UdpRaceLink::OnJoined(std::uint32_t room, std::int32_t slot, double now)
     _policy.OnJoined(now);
 }
 
+// Anybody can write a reject. That the race is lost is believed when another question is answered alike.
+bool UdpRaceLink::IsLost(RejectReason reason)
+{
+    const bool isServed = _joined && _policy.Phase() != LinkPhase::Interrupted;
+    if (isServed || (reason != RejectReason::NoRoom && reason != RejectReason::RaceOver))
+        return false;
+    if (_refusedQuestion == 0)
+        _refusedQuestion = _questions;
+    return _questions > _refusedQuestion;
+}
+
 void UdpRaceLink::OnReject(RejectReason reason, double now)
 {
-    if ((reason == RejectReason::NoRoom || reason == RejectReason::RaceOver) && !std::exchange(_lostAsked, true))
+    if (IsLost(reason) && !std::exchange(_lostAsked, true))
         _ticketRequest = true;
     if (!_ticketPath)
         return;
@@ -257,6 +270,7 @@ void UdpRaceLink::OnReject(RejectReason reason, double now)
 void UdpRaceLink::SendRejoin()
 {
     _attempt = std::max(_attempt + 1, Dates::NowMs());
+    ++_questions;
     SendRaw(RaceClientProtocol::Rejoin(_out, _room, _slot, _attempt, _session.get(), *_tokenMac,
                                        _rejoinCookie ? &*_rejoinCookie : nullptr));
 }

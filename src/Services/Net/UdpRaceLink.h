@@ -77,6 +77,7 @@ private:
     void OnChallenge(Core::Net::RaceProtocol::Packet packet, double now);
     void OnJoined(std::uint32_t room, std::int32_t slot, double now);
     void OnReject(RejectReason reason, double now);
+    [[nodiscard]] bool IsLost(RejectReason reason);
     void SendTicket(double now);
     void SendPing(double now);
     void SendRejoin();
@@ -101,6 +102,8 @@ private:
     bool _staleLogged = false;
     bool _versionLogged = false;
     bool _lostAsked = false;
+    std::int32_t _questions = 0;                 // for the seat
+    std::int32_t _refusedQuestion = 0;           // the first that was refused; 0 without one
     RejectReason _ended = RejectReason::Unknown; // unknown while it runs
 
     std::shared_ptr<Core::Net::LockstepSession> _session;

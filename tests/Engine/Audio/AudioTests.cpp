@@ -269,7 +269,9 @@ TEST(Audio, ReadsFilesInTheBackground)
     ExpectWave(std::span(heard).last(27000), std::vector<float>(27000), "after the end");
 
     Files::Replace(folder.File("broken.ogg"), "OggS and nothing more");
-    for (const char* name : {"broken.ogg", "missing.ogg"})
+    const std::string whole = Files::ReadText(path);
+    Files::Replace(folder.File("half.ogg"), whole.substr(0, whole.size() / 2)); // as after a full disk
+    for (const char* name : {"broken.ogg", "half.ogg", "missing.ogg"})
     {
         const auto clip = AudioClip::FromFile(folder.File(name));
         EXPECT_EQ(clip->State(), AudioClip::LoadState::Failed);

@@ -47,6 +47,17 @@ TEST_F(EventTest, EventsGoDownToTheTargetAndUpAgain)
     EXPECT_EQ(TakeNotes(), "sheet:down a:down icon:target");
 }
 
+TEST_F(EventTest, AnErrorInAHandlerIsNoOneElsesTrouble)
+{
+    DocumentRoot* root = Open(Buttons);
+    Element* a = root->Find("a");
+    a->On(EventKind::Click, [](UiEvent&) { throw InvalidOperationError("a slip"); });
+    Note(a, EventKind::Click, "click");
+    Tap(a);
+    EXPECT_EQ(TakeNotes(), "a:click");
+    EXPECT_FALSE(a->HasClass("ui-active"));
+}
+
 TEST_F(EventTest, AClickBeginsAndEndsOnTheSameButton)
 {
     DocumentRoot* root = Open(Buttons);

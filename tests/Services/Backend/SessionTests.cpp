@@ -261,6 +261,23 @@ TEST_F(SessionTest, AnUnreadableAccountIsKeptAside)
     EXPECT_FALSE(Files::Exists(AccountFile() + ".bad")) << "the deleted account could come back";
 }
 
+TEST_F(SessionTest, AnAccountThatCantBeReadJustNowIsThereAtTheNextStart)
+{
+    ASSERT_TRUE(Call("echo").Ok());
+    const std::string user = Session->UserId();
+    const std::string away = AccountFile() + "-away";
+    Files::Move(AccountFile(), away);
+    Files::CreateFolder(AccountFile()); // can't be read
+    StartGame();
+    EXPECT_FALSE(Call("echo").Ok());
+    std::filesystem::remove(AccountFile());
+    Files::Move(away, AccountFile());
+    EXPECT_FALSE(Call("echo").Ok());
+    StartGame();
+    EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_EQ(Session->UserId(), user);
+}
+
 TEST_F(SessionTest, ASlipInTheSettingsShowsNoKey)
 {
     Files::Replace(Folder.File("platform.json"), R"({"host":"example.com","port":443,"serverKey":"hidden})");

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Core/Meta/Cups/CupGroups.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Economy.h"
@@ -217,6 +219,32 @@ TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
     EXPECT_THAT(Claims(), testing::Contains("cup_rank " + std::to_string(week) + ".0.7 0"));
     MetaProgress::SyncCup();
     EXPECT_EQ(groups->Asked.size(), 3u);
+}
+
+TEST_F(ProgressTest, AClockThatWasAheadOnceCostsNoDayAndPaysNothingTwice)
+{
+    std::set<std::pair<std::int32_t, std::int32_t>> gifts;
+    std::set<std::int32_t> closed;
+    const auto play = [&](std::int32_t day)
+    {
+        SetDay(day);
+        EXPECT_EQ(MetaProgress::Today(), day);
+        MetaProgress::SyncLiveOps();
+        if (MetaProgress::HasPassRecap())
+            EXPECT_TRUE(closed.insert(SaveService::State().PassRecapSeason).second) << "a season was paid twice";
+        MetaProgress::ClearPassRecap();
+        SaveService::State().SeasonPoints += 100;
+        while (const auto gift = MetaProgress::TryClaimLogin())
+            EXPECT_TRUE(gifts.insert({SaveService::State().CalSeason, gift->Day}).second) << "paid twice";
+    };
+    for (std::int32_t day = 0; day < 120; ++day)
+    {
+        if (day == 10 || day == 11)
+            for (const std::int32_t ahead : {1000, 30})
+                play(FirstDay + day + ahead);
+        play(FirstDay + day);
+    }
+    EXPECT_GT(gifts.size(), 80u);
 }
 
 TEST_F(ProgressTest, TheDayNeverGoesBackAndSettingsWaitForTheMenu)

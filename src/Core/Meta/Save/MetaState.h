@@ -57,8 +57,8 @@ struct MetaState
     std::int32_t AutoSlowStreak = 0; // slow races in a row
 
     // The login calendar and the shop's showcase. Days are UTC days since 1970.
-    std::int32_t LoginLastDay = -1; // reserved
-    std::int32_t LoginStreak = 0;   // reserved
+    std::int32_t LoginLastDay = -1; // a season that a clock set ahead had reached, and
+    std::int32_t LoginStreak = 0;   // its CalGot; saves of old games hold a day there
     std::int32_t CalSeason = -1;
     std::int32_t CalOpened = 0; // gifts before the first open one; the season's day when none is open
     std::int32_t CalTokens = 0; // open gifts
@@ -66,7 +66,7 @@ struct MetaState
     std::int32_t CalGot = -1;   // bit n-1: gift n taken; -1 has to be rebuilt from CalOpened
     std::int32_t ShopDay = -1;  // of ShopShowcase
     std::vector<std::string> ShopShowcase;
-    std::int32_t QuestDay = -1; // reserved
+    std::int32_t QuestDay = -1; // the last pass season that began early after such a clock
 
     // What the player did and has. Whatever is owned and no currency is an id in Owned.
     bool FtueDone = false; // the first launch is over

@@ -24,6 +24,15 @@ LoginCalendar Saved(const MetaState& state)
     return {state.CalSeason, state.CalGot, state.CalOpened, state.CalTokens, state.CalDay};
 }
 
+// Gifts of a season that a clock set ahead had reached once stay taken.
+bool Advance(const MetaState& state, LoginCalendar& calendar, std::int32_t today, const LiveConfig& config)
+{
+    const bool isUpToDate = DailyLogin::Advance(calendar, today, config);
+    if (calendar.Season != state.CalSeason && calendar.Season == state.LoginLastDay)
+        calendar.Got = state.LoginStreak & All;
+    return isUpToDate;
+}
+
 LoginView ViewOf(const LoginCalendar& calendar, const LiveConfig& config)
 {
     const std::int64_t seasonDay = std::int64_t{calendar.Day} - SeasonPass::FirstDay(calendar.Season, config) + 1;
@@ -91,7 +100,7 @@ bool Advance(LoginCalendar& calendar, std::int32_t today, const LiveConfig& conf
 void Sync(MetaState& state, std::int32_t today, const LiveConfig& config)
 {
     LoginCalendar calendar = Saved(state);
-    if (!Advance(calendar, today, config))
+    if (!Advance(state, calendar, today, config))
         return;
     state.CalSeason = calendar.Season;
     state.CalGot = calendar.Got;
@@ -110,7 +119,7 @@ void Fields(MetaState& state, const LiveConfig& config)
 LoginView Peek(const MetaState& state, std::int32_t today, const LiveConfig& config)
 {
     LoginCalendar calendar = Saved(state);
-    Advance(calendar, today, config);
+    Advance(state, calendar, today, config);
     return ViewOf(calendar, config);
 }
 std::int32_t Available(const MetaState& state, std::int32_t today, const LiveConfig& config)
