@@ -2,8 +2,10 @@
 
 #include <string>
 
+#include "Base/Errors.h"
 #include "Base/Numbers.h"
 #include "Core/GameScene.h"
+#include "Engine/Assets.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/ObjectFile.h"
@@ -106,6 +108,17 @@ void BuildRace(Scene& scene)
     Race::BuildRaceScene(scene);
     scene.Add("Probe").Add<Services::PerfProbe>();
 }
+
+// Screens don't work without their document. A scene that can't be built is told to the player.
+std::function<void(Scene&)> With(std::string document, void (*build)(Scene&))
+{
+    return [document = std::move(document), build](Scene& scene)
+    {
+        if (!Assets::Exists(document))
+            throw FileError(document + " is missing");
+        build(scene);
+    };
+}
 }
 
 void DefineScenes()
@@ -113,8 +126,8 @@ void DefineScenes()
     using Core::GameScene;
     DefineHomeSetMovers();
     Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
-    Scenes::Define(std::string(NameOf(GameScene::MainMenu)), BuildMainMenu);
-    Scenes::Define(std::string(NameOf(GameScene::Race)), BuildRace);
-    Scenes::Define(std::string(NameOf(GameScene::Results)), BuildResultsScene);
+    Scenes::Define(std::string(NameOf(GameScene::MainMenu)), With("ui/menu.xml", BuildMainMenu));
+    Scenes::Define(std::string(NameOf(GameScene::Race)), With("ui/race.xml", BuildRace));
+    Scenes::Define(std::string(NameOf(GameScene::Results)), With("ui/results.xml", BuildResultsScene));
 }
 }

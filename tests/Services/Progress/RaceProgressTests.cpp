@@ -230,8 +230,8 @@ TEST_F(ProgressTest, AClockThatWasAheadOnceCostsNoDayAndPaysNothingTwice)
         SetDay(day);
         EXPECT_EQ(MetaProgress::Today(), day);
         MetaProgress::SyncLiveOps();
-        if (MetaProgress::HasPassRecap())
-            EXPECT_TRUE(closed.insert(SaveService::State().PassRecapSeason).second) << "a season was paid twice";
+        const bool isClosed = MetaProgress::HasPassRecap();
+        EXPECT_TRUE(!isClosed || closed.insert(SaveService::State().PassRecapSeason).second) << "a season paid twice";
         MetaProgress::ClearPassRecap();
         SaveService::State().SeasonPoints += 100;
         while (const auto gift = MetaProgress::TryClaimLogin())
@@ -240,8 +240,9 @@ TEST_F(ProgressTest, AClockThatWasAheadOnceCostsNoDayAndPaysNothingTwice)
     for (std::int32_t day = 0; day < 120; ++day)
     {
         if (day == 10 || day == 11)
-            for (const std::int32_t ahead : {1000, 30})
-                play(FirstDay + day + ahead);
+            play(FirstDay + day + 30);
+        if (day == 80 || day == 81)
+            play(FirstDay + day + 1000);
         play(FirstDay + day);
     }
     EXPECT_GT(gifts.size(), 80u);
