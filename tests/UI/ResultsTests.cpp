@@ -110,6 +110,30 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
     EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
 }
 
+TEST_F(ResultsTest, LeadsToTheCharacterThatTheLastLevelOfAWorldOpens)
+{
+    auto& state = Services::SaveService::State();
+    for (const bool isLast : {false, true})
+    {
+        const GameSession& session = WinLevel(4);
+        for (std::int32_t level = 1; level <= 9; ++level)
+            state.SetStars(0, level, 1);
+        if (isLast)
+            state.SetStars(0, 10, 1);
+        ShowResults();
+        Frames(10);
+        Tap({700, 700});
+        ASSERT_EQ(Panel.Root().Find("res-character") != nullptr, isLast);
+        if (!isLast)
+            continue;
+        Seconds(1);
+        Tap("res-character");
+        Frames(5);
+        EXPECT_EQ(Scenes::Current().Name, "MainMenu");
+        EXPECT_EQ(session.RoomRequested, Core::Element::Ice);
+    }
+}
+
 TEST_F(ResultsTest, ALeagueRacePaysTwiceForAnAdThatWasWatched)
 {
     const auto ads = std::make_shared<FakeAds>();
