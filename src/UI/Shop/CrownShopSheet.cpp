@@ -107,6 +107,7 @@ void CrownShopSheet::Hint(std::string_view text, bool canRetry)
     _items.clear();
     _cards.clear();
     _pictures.Clear();
+    SetHidden("crown-feature", canRetry);
     if (auto* const grid = Find("crown-grid"))
     {
         grid->Clear();
@@ -132,6 +133,7 @@ void CrownShopSheet::Fill(std::optional<CrownShopView> shelf)
     _cards.clear();
     _pictures.Clear();
     grid->Clear();
+    SetHidden("crown-feature", false);
     for (const CrownShopItem& item : _items)
         AddCard(item);
     Analytics::Log("crown_shop_view", {{"items", _shelf.Items.size()}, {"featured", _shelf.Featured}});
@@ -196,14 +198,12 @@ void CrownShopSheet::ShowFeature()
     if (auto* const feature = Find("crown-feature"))
         feature->SetClass("crown__feature--empty", !item);
     auto* const button = Find<Ui::Button>("crown-buy");
+    SetHidden("crown-buy", !item);
     SetHidden("crown-buy-icon", !item || Owns(item->Id));
     if (!item)
     {
         for (const char* const label : {"crown-feature-name", "crown-feature-meta", "crown-feature-need"})
             SetText(label, {});
-        SetText("crown-buy-text", L::T("TAÇ DÜKKÂNI"));
-        if (button)
-            button->SetEnabled(false);
         if (auto* const art = Find("crown-feature-art"))
             art->Unset(&Ui::Style::BackgroundImage);
         return;
