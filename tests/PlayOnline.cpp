@@ -27,8 +27,10 @@ int main(int argc, char** argv)
     world.Relay.Line = {.Lost = faulty, .Delayed = faulty, .MostDelay = 0.3};
 
     const bool isTrial = argc > 3;
+    world.Office.WeekMs = 180'000; // for a clan's chest
+    world.Office.ChestLevels = {10, 20, 40, 80, 160};
     const std::string words = std::string("online ") + (isTrial ? argv[3] : "1000") + " pace 1";
-    std::vector<std::string> mine = {"--autotest", words + (isTrial ? " pilot" : "")};
+    std::vector<std::string> mine = {"--autotest", words + (isTrial ? " pilot founds" : "")};
     std::vector<std::string> other = {
         "--autotest", words + " pilot", "--unattended", "1000000", "--width", "64", "--height", "36"};
     if (argc > 2)

@@ -75,7 +75,8 @@ void OnlineTrial::Start(const std::string& command)
 
 OnlineTrial::OnlineTrial(std::string command)
     : _command(std::move(command)), _races(TruncateToInt(AutoTest::NumberAfter(_command, "online"))),
-      _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds)
+      _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds),
+      _clan(Is("founds"), [](const Ui::Element* element) { return Press(element); })
 {
     GameSession::Current().DebugPilot = Is("pilot");
     auto& state = SaveService::State();
@@ -161,6 +162,8 @@ void OnlineTrial::Play()
 
 void OnlineTrial::PlayHome()
 {
+    if (Is("clan"))
+        return PlayClan();
     if (Press({"rejoin-go", "invite-join", "send-go", "cend-go"}))
     {
         _nextPress += AnswerSeconds;
@@ -170,6 +173,13 @@ void OnlineTrial::PlayHome()
         Press({"mode-league-go", "play"});
     else if (IsHost() && !(Is("series") && PressPart("room-format", 1)))
         Press({"room-create", "mode-friends-go", "play"});
+}
+
+void OnlineTrial::PlayClan()
+{
+    _clan.Go(_raced > 0);
+    if (_clan.IsOver())
+        End();
 }
 
 void OnlineTrial::PlayLobby()
@@ -205,7 +215,9 @@ void OnlineTrial::PlayResults()
     }
     if (Clock::Frame().Real - _resultsSince < ResultsSeconds)
         return;
-    if (_raced >= _races)
+    if (Is("clan"))
+        Press({"res-home"});
+    else if (_raced >= _races)
         End();
     else if (!net.SeriesActive())
         Press({Is("friends") && _raced == 1 ? "res-second" : "res-primary"});
@@ -213,8 +225,8 @@ void OnlineTrial::PlayResults()
 
 void OnlineTrial::End()
 {
-    Log::Info(Format("OnlineTrial: {0} races, {1} runners in the last, {2} friends seen", _raced,
-                     GameSession::Current().LastResults().size(), _friendsSeen));
+    Log::Info(Format("OnlineTrial: {0} races, {1} runners in the last, {2} friends seen, {3} things done in a clan",
+                     _raced, GameSession::Current().LastResults().size(), _friendsSeen, _clan.Done()));
     Application::Current().Quit();
 }
 }

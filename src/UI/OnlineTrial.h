@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "Engine/Scene/Component.h"
+#include "UI/Clan/ClanVisit.h"
 
 namespace Tornik::Services::Net
 {
@@ -20,7 +21,8 @@ namespace Tornik::UI
 // Plays online by itself in a development build: presses what a player would press, from home through the lobby into
 // the race and on. "online 2 pilot pace 4" races twice in the league, with a bot at the wheel and four times as fast as
 // the clock on the wall; "online 3 friends pilot" makes friends in its first race and meets them in a room for the
-// others; "series" makes that a series. At the end it says what it has seen and ends the program.
+// others; "series" makes that a series. "online 1 clan pilot" does all that one can do in a clan; with "founds" it
+// makes the clan that the others join. At the end it says what it has seen and ends the program.
 class OnlineTrial final : public Component
 {
 public:
@@ -36,6 +38,7 @@ private:
     void Befriend();
     void Play();
     void PlayHome();
+    void PlayClan();
     void PlayLobby();
     void PlayResults();
     void End();
@@ -53,5 +56,6 @@ private:
     double _nextPress = 0;
     double _resultsSince = -1; // seconds since the start; -1 before the race is over
     std::string _friend;       // the account that is met
+    ClanVisit _clan;
 };
 }

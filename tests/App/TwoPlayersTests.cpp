@@ -81,6 +81,17 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
     }
 }
 
+TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeave)
+{
+    World.Office.WeekMs = 60'000;
+    World.Office.ChestLevels = {10, 20, 40, 80, 160};
+    Program ada(World.Backend.Settings(), Trial("1 clan founds"));
+    Program can(World.Backend.Settings(), Trial("1 clan"));
+    Run(ada, can);
+    for (Program* program : {&ada, &can})
+        EXPECT_THAT(program->LineWith("OnlineTrial: "), testing::HasSubstr("4 things done in a clan"));
+}
+
 TEST_F(TwoPlayers, ComeBackIntoARaceAfterTheProgramWasTakenAway)
 {
     Pace = PaceFor(2);

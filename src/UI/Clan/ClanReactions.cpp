@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "Kit/FocusNavigator.h"
 #include "Kit/Kit.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
@@ -120,8 +121,14 @@ void ClanReactions::OpenTray(const Row& row)
         Kit::Text(*chip, "@" + nick, "cl__re-word", true);
         ClanParts::PressOnly(*chip, [this, uid = card.Uid] { _sheet.Say().Open(uid); });
     }
-    if (auto* const list = row.Body->Above<Ui::ScrollView>())
-        tray->After(0, [list, tray] { list->ScrollTo(tray); });
+    tray->After(0,
+                [this, tray]
+                {
+                    if (auto* const list = tray->Above<Ui::ScrollView>())
+                        list->ScrollTo(tray);
+                    if (auto* const focus = _sheet.Menu().Focus; focus && focus->RingShown())
+                        focus->Focus(tray->Child(0));
+                });
 }
 
 // ---- Answering

@@ -159,6 +159,12 @@ std::int32_t SocialOffice::ChestLevel(const Clan& clan) const
         std::ranges::count_if(ChestLevels, [&clan](std::int32_t points) { return points <= clan.Points; }));
 }
 
+std::int32_t SocialOffice::PointsLeft(const Clan& clan) const
+{
+    const auto next = std::ranges::upper_bound(ChestLevels, clan.Points);
+    return next == ChestLevels.end() ? 0 : *next - clan.Points;
+}
+
 std::string SocialOffice::WeekOf(const Clan& clan, const std::string& user) const
 {
     std::vector<std::string> levels;
@@ -531,6 +537,7 @@ std::string SocialOffice::ClanSay(const std::string& user, const Value& body)
               .Add("k", message > 12 ? "tip" : "say")
               .Add("id", ++_ids)
               .Add("n", message)
+              .Add("v", PointsLeft(*clan))
               .AddIfAny("to", Str(body, "to")));
     return Ok();
 }

@@ -140,6 +140,7 @@ private:
     [[nodiscard]] static std::string Counts(const FeedCard& card);              // of its reactions
     void CloseWeeks();
     [[nodiscard]] std::int32_t ChestLevel(const Clan& clan) const;
+    [[nodiscard]] std::int32_t PointsLeft(const Clan& clan) const; // to the next one
     [[nodiscard]] std::string WeekOf(const Clan& clan, const std::string& user) const;
     [[nodiscard]] std::string MeetOf(const Clan& clan, const std::string& user);
     [[nodiscard]] std::int32_t RoomState(const std::string& room) const;
