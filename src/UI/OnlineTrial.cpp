@@ -216,7 +216,7 @@ void OnlineTrial::PlayResults()
     if (Clock::Frame().Real - _resultsSince < ResultsSeconds)
         return;
     if (Is("clan"))
-        Press({"res-home"});
+        Press({"res-second"}); // home
     else if (_raced >= _races)
         End();
     else if (!net.SeriesActive())

@@ -140,7 +140,13 @@ void ClanMembers::DrawSide()
     const auto& picked = _shownSide->Picked;
     if (picked)
     {
-        Kit::Text(_side, picked->Nick, "cl__name", true);
+        auto* const head = ClanParts::Row(_side);
+        Kit::Text(*head, picked->Nick, "cl__name", true);
+        auto* const card = head->Add<Ui::Button>("", "kround");
+        card->SetName("cl-card");
+        Kit::Box(*card, "kround__icon cl__i--card");
+        Kit::OnClick(*card, [this, uid = picked->Uid, nick = picked->Nick]
+                     { _sheet.Menu().ShowPlayer({.Id = uid, .Nick = nick}); });
         Kit::Text(_side,
                   ClanWords::Role(picked->Role) + (picked->Idle ? " · " + L::T("14 gündür yarışmadı") : std::string()),
                   "cl__meta");
