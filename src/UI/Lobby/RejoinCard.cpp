@@ -11,6 +11,7 @@
 #include "UI/Lobby/FloatingCard.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Rewards/DailySheet.h"
 
 namespace Tornik::UI
 {
@@ -95,6 +96,9 @@ void RejoinCard::Decline()
     Hide();
     _context.Net->DeclineRejoin();
     Ended();
+    if (!_context.IsBusy())
+        if (auto* const gifts = _context.Nav.Get<DailySheet>()) // which gave way to the question
+            gifts->OpenIfDue();
 }
 
 void RejoinCard::Hide()

@@ -9,6 +9,7 @@
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/Audio/SoundSettings.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -21,6 +22,7 @@ namespace Tornik::UI
 {
 using namespace Services;
 using Audio::AudioDirector;
+using Audio::SoundSettings;
 namespace OpeningSong = Core::Meta::OpeningSong;
 
 namespace
@@ -271,6 +273,8 @@ void TraxSheet::TogglePlay()
         _audio->SetAlbumStopped(false);
         _audio->PlayAlbum();
     }
+    if (!_audio->AlbumStopped() && SoundSettings::Music() <= 0)
+        Context.Toast(L::T("Müzik kısık, sesini Ayarlar'dan aç"));
 }
 
 // ---- The song with which the game greets

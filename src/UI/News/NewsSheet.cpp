@@ -409,7 +409,8 @@ void NewsSheet::OpenLink(const std::string& link) const
         return;
     }
     Analytics::Log("news_link");
-    Device::OpenWebAddress(link);
+    if (!Device::OpenWebAddress(link))
+        Context.Toast(L::T("Bağlantı açılamadı"));
 }
 
 // ---- Places

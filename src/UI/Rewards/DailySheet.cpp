@@ -228,6 +228,7 @@ void DailySheet::ShowFeature() const
 
 void DailySheet::Claim()
 {
+    const SaveTogether together;
     Earnings earned;
     std::string item;
     while (const auto reward = MetaProgress::TryClaimLogin())

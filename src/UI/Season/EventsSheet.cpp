@@ -100,10 +100,10 @@ EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-shee
         if (element)
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
     if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe( // the premium pass may have come
+        _wallet = wallet->Changed().Subscribe( // nothing is built anew under a finger unless the pass itself has changed
             [this]
             {
-                if (IsOpen())
+                if (IsOpen() && _standing != Standing())
                     Refresh(false);
             });
 }
@@ -260,8 +260,17 @@ void EventsSheet::ShowReward()
 
 // ---- How far the player is
 
+// Of which season, how far, and with the premium pass or not.
+std::array<std::int32_t, 3> EventsSheet::Standing()
+{
+    const auto& state = SaveService::State();
+    return {state.SeasonIndex, SeasonPass::Tier(state, MetaProgress::Config()),
+            SeasonPremium::Owns(state, state.SeasonIndex) ? 1 : 0};
+}
+
 void EventsSheet::Refresh(bool scrolls)
 {
+    _standing = Standing();
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const std::int32_t world = SeasonPass::ThemeFor(Season()).World;
     const bool isKnown = static_cast<std::size_t>(world) < worlds.size();

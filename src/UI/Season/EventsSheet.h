@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string_view>
@@ -37,6 +38,7 @@ private:
 
     // ---- EventsSheet.cpp
     void Refresh(bool scrolls);
+    static std::array<std::int32_t, 3> Standing();
     void ShowProgress() const;
     void ShowLastWeek() const; // in which everybody catches up
     void EnterRoom();
@@ -57,6 +59,7 @@ private:
     std::optional<SeasonGoals> _goals;
     std::optional<SeasonInfo> _info;
     Place _chosen; // none: the last one
+    std::array<std::int32_t, 3> _standing{}; // that is shown
     bool _isBuying = false;
     int _finger = -1; // that turns the character
     float _turned = 0; // units, by this finger

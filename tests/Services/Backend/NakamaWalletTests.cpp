@@ -2,6 +2,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Services/Backend/Bank.h"
 #include "Services/Backend/Economy.h"
+#include "Services/Backend/IOpsService.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/Backend/NakamaWallet.h"
 #include "Services/SceneFlow.h"
@@ -216,6 +217,65 @@ TEST_F(WalletTest, WithoutABackendTheSavePays)
                 testing::ElementsAre(Backend::BuyResult::Ok, Backend::BuyResult::Funds, Backend::BuyResult::Funds,
                                      Backend::BuyResult::Ok, Backend::BuyResult::Owned, Backend::BuyResult::Offline));
     EXPECT_EQ(State().Coins, 0);
+}
+
+TEST_F(WalletTest, ASeasonWaitsForATierThatWasPaidInItsLastMinutes)
+{
+    ServiceLocator::Register<Backend::IWalletService>(Wallet);
+    constexpr std::int64_t Minute = 60'000;
+    const std::int32_t last = FirstDay + 26;
+    for (const bool isAnswered : {true, false})
+    {
+        State() = {};
+        State().Gems = 500;
+        Bank.Wallet = {};
+        Bank.Scripted.clear();
+        SetDay(last, DayMs - 11 * Minute);
+        MetaProgress::SyncLiveOps();
+        Synchronise();
+        const std::int32_t season = State().SeasonIndex;
+        Bank.Scripted["pass_tier_buy"] = {};
+        MetaProgress::BuyPassTier({});
+        Frames(20);
+        SetDay(last, DayMs - 9 * Minute);
+        EXPECT_FALSE(MetaProgress::CanBuyPassTier());
+        if (isAnswered)
+            Bank.Scripted.clear();
+        Bank.Tiers[season] = 1; // it had arrived
+        SetDay(last + 1, Minute);
+        MetaProgress::SyncLiveOps();
+        EXPECT_EQ(State().SeasonIndex, season);
+        Frames(30);
+        if (!isAnswered)
+            SetDay(last + 2, Minute); // no longer than a day
+        MetaProgress::SyncLiveOps();
+        EXPECT_EQ(State().SeasonIndex, season + 1);
+        EXPECT_EQ(State().PassRecapTier, isAnswered ? 1 : 0);
+        EXPECT_EQ(Bank.Tiers[season], 1) << "asked, not bought";
+    }
+}
+
+TEST_F(WalletTest, TheDayIsTheBackendsWhereItIsKnown)
+{
+    struct Ops final : Backend::IOpsService
+    {
+        std::optional<OpsState> Known;
+        Event<> Told;
+        [[nodiscard]] const std::optional<OpsState>& State() const override { return Known; }
+        [[nodiscard]] std::int64_t ServerNow() const override { return Dates::NowMs() - DayMs; }
+        Event<>& Changed() override { return Told; }
+        void Refresh() override {}
+        void RefreshIfStale() override {}
+    };
+    const auto ops = std::make_shared<Ops>();
+    ServiceLocator::Register<Backend::IOpsService>(ops);
+    SetDay(FirstDay + 5); // of a device that is a day ahead
+    EXPECT_EQ(MetaProgress::Today(), FirstDay + 5);
+    ops->Known.emplace();
+    EXPECT_EQ(MetaProgress::Today(), FirstDay + 4);
+    ops->Known.reset();
+    SetDay(FirstDay + 3);
+    EXPECT_EQ(MetaProgress::Today(), FirstDay + 4) << "nobody goes back to fetch a gift";
 }
 }
 }
