@@ -13,6 +13,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Friends/FriendsSheet.h"
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
@@ -309,6 +310,16 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     Seconds(1);
     EXPECT_EQ(Room->Room(), "Ece's");
     EXPECT_THAT(Invites->Sent, IsEmpty()) << "it isn't the player's room";
+
+    // The friends' sheet shows a call as soon as it comes.
+    auto& friends = Context.Nav.Add<FriendsSheet>(Context);
+    friends.Open();
+    Seconds(0.5);
+    Invites->Simulate(call("Ada", 0));
+    PressText("KATIL");
+    Seconds(0.5);
+    EXPECT_FALSE(friends.IsOpen());
+    EXPECT_EQ(Room->Room(), "Ada's");
 
     // What there was no time for can be answered by a call of the player's own.
     Context.Lobby->Close();

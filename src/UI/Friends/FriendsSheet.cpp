@@ -8,6 +8,7 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/PlayerCardSheet.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Profile/NickSheet.h"
@@ -47,6 +48,11 @@ FriendsSheet::FriendsSheet(MenuContext& context)
         _subscriptions.push_back(account->Changed().Subscribe(changed));
     if (auto* const referral = ServiceLocator::TryGet<Services::Backend::IReferralService>())
         _subscriptions.push_back(referral->Changed().Subscribe([this] { ShowReferral(); }));
+    if (Context.Invites)
+    {
+        _subscriptions.push_back(Context.Invites->Changed.Subscribe(changed));
+        _subscriptions.push_back(Context.Invites->Ticked.Subscribe([this] { _list.ShowSeconds(); }));
+    }
     if (auto* const card = Context.Nav.Get<PlayerCardSheet>())
         _subscriptions.push_back(card->Parted.Subscribe([this] { CloseFinders(); }));
     SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
