@@ -9,7 +9,6 @@
 #include "Kit/Texts/LeagueText.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Friends/People.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -18,14 +17,6 @@ namespace Tornik::UI
 using Core::Social::FriendState;
 using Core::Social::PlayerCard;
 using Services::Backend::IFriendsService;
-
-namespace
-{
-IFriendsService& Friends()
-{
-    return Services::ServiceLocator::Get<IFriendsService>();
-}
-}
 
 FindByCode::FindByCode(MenuContext& context, const Ui::Element& sheet, Host host)
     : _context(context), _host(std::move(host)), _layer(sheet.Find("friends-keypad")),
@@ -79,16 +70,16 @@ void FindByCode::Typed()
 void FindByCode::Search()
 {
     Say("Aranıyor…");
-    Friends().Search(_code.Code(),
-                     [this, alive = _layer, asked = _asked](const std::vector<PlayerCard>& players)
-                     {
-                         if (!alive || asked != _asked)
-                             return;
-                         const auto isTheirs = [this](const PlayerCard& player)
-                         { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
-                         const auto player = std::ranges::find_if(players, isTheirs);
-                         ShowFound(player == players.end() ? std::nullopt : std::optional(*player));
-                     });
+    People::Friends().Search(_code.Code(),
+                             [this, alive = _layer, asked = _asked](const std::vector<PlayerCard>& players)
+                             {
+                                 if (!alive || asked != _asked)
+                                     return;
+                                 const auto isTheirs = [this](const PlayerCard& player)
+                                 { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
+                                 const auto player = std::ranges::find_if(players, isTheirs);
+                                 ShowFound(player == players.end() ? std::nullopt : std::optional(*player));
+                             });
 }
 
 void FindByCode::ShowFound(std::optional<PlayerCard> player)
@@ -96,7 +87,7 @@ void FindByCode::ShowFound(std::optional<PlayerCard> player)
     _found = std::move(player);
     if (!_found)
         return Say("Bu kodla oyuncu yok. Kodu kontrol et.");
-    const FriendState relation = Friends().RelationTo(_found->Id);
+    const FriendState relation = People::Friends().RelationTo(_found->Id);
     const bool isInviter = _host.IsNew();
     if (_result)
     {
@@ -146,8 +137,8 @@ void FindByCode::Send()
     const PlayerCard player = *_found; // until all that follows is done
     if (_host.IsNew())
         return _host.Invited(_code.Code());
-    if (Friends().RelationTo(player.Id) == FriendState::IncomingRequest)
-        Friends().Accept(player.Id);
+    if (People::Friends().RelationTo(player.Id) == FriendState::IncomingRequest)
+        People::Friends().Accept(player.Id);
     else if (!People::Befriend(_context, player, "code"))
         return;
     _host.Asked();

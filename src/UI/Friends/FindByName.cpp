@@ -10,7 +10,6 @@
 #include "Kit/Texts/LeagueText.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Friends/People.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -24,11 +23,6 @@ namespace
 {
 constexpr std::int32_t LeastLetters = 2;
 constexpr std::int64_t FocusMs = 60;
-
-IFriendsService& Friends()
-{
-    return Services::ServiceLocator::Get<IFriendsService>();
-}
 }
 
 FindByName::FindByName(MenuContext& context, const Ui::Element& sheet, std::function<bool()> isNew)
@@ -104,12 +98,12 @@ void FindByName::Search()
     if (Text::Length16(Core::Social::SocialRules::Fold(text)) < LeastLetters)
         return Begin("En az 2 harf yaz");
     Begin("Aranıyor…");
-    Friends().Search(text,
-                     [this, alive = _layer, asked](const std::vector<PlayerCard>& players)
-                     {
-                         if (alive && asked == _asked)
-                             ShowResults(players);
-                     });
+    People::Friends().Search(text,
+                             [this, alive = _layer, asked](const std::vector<PlayerCard>& players)
+                             {
+                                 if (alive && asked == _asked)
+                                     ShowResults(players);
+                             });
 }
 
 void FindByName::ShowResults(const std::vector<PlayerCard>& players)
@@ -136,7 +130,7 @@ void FindByName::Fill(Row& row) const
 {
     using Dot = FriendRowView::Dot;
     const PlayerCard& player = row.Player;
-    const FriendState relation = Friends().RelationTo(player.Id);
+    const FriendState relation = People::Friends().RelationTo(player.Id);
     switch (relation)
     {
     case FriendState::Friend:
@@ -149,7 +143,7 @@ void FindByName::Fill(Row& row) const
         break;
     case FriendState::IncomingRequest:
         row.View.SetStatus(L::T("Seni eklemek istiyor"), Dot::Off);
-        row.View.SetAction(L::T("KABUL"), KitColor::Mint, [id = player.Id] { Friends().Accept(id); });
+        row.View.SetAction(L::T("KABUL"), KitColor::Mint, [id = player.Id] { People::Friends().Accept(id); });
         break;
     default:
         row.View.SetStatus(LeagueText::Name(Core::Net::Rating::LeagueOf(player.Rating)), Dot::Off);

@@ -7,7 +7,6 @@
 #include "Kit/UiSound.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Friends/People.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
@@ -22,11 +21,6 @@ namespace FriendsLayout = Core::Social::FriendsLayout;
 namespace
 {
 constexpr std::array<std::string_view, 3> TabNames = {"ARKADAŞLAR", "İSTEKLER", "SON YARIŞTIKLARIN"};
-
-IFriendsService& Friends()
-{
-    return Services::ServiceLocator::Get<IFriendsService>();
-}
 }
 
 FriendsList::FriendsList(MenuContext& context, const Ui::Element& sheet, Offers offers)
@@ -66,16 +60,16 @@ void FriendsList::ShowTabs() const
         _tabs[i]->SetClass("friends__tab--on", i == static_cast<std::size_t>(_tab));
     if (_online)
     {
-        const std::int32_t online = FriendsLayout::OnlineCount(Friends().Friends());
+        const std::int32_t online = FriendsLayout::OnlineCount(People::Friends().Friends());
         _online->SetText(std::to_string(online));
         _online->Parent()->SetClass("hidden", online < 1);
     }
-    Kit::SetBadge(_requests, static_cast<std::int32_t>(Friends().Requests().size()), false);
+    Kit::SetBadge(_requests, static_cast<std::int32_t>(People::Friends().Requests().size()), false);
 }
 
 FriendsLayout::Rows FriendsList::RowsOf(Tab tab)
 {
-    const IFriendsService& friends = Friends();
+    const IFriendsService& friends = People::Friends();
     if (tab == Tab::Requests)
         return FriendsLayout::Requests(friends.Requests(), friends.Friends());
     if (tab == Tab::Recent)
@@ -109,7 +103,7 @@ void FriendsList::Show(Tab tab)
 {
     _tab = tab;
     if (tab == Tab::Recent)
-        Friends().VerifyRecent();
+        People::Friends().VerifyRecent();
     _rows.clear();
     if (_list)
     {
@@ -160,7 +154,7 @@ void FriendsList::AddRow(const FriendRowModel& model)
     const std::string key = model.Key();
     _rows.push_back({key, model, FriendRowView(*_list, model.Card, [this, key] { OpenCard(key); })});
     if (model.Kind == FriendRowKind::Incoming)
-        _rows.back().View.AddDecline([id = model.Card.Id] { Friends().Decline(id); });
+        _rows.back().View.AddDecline([id = model.Card.Id] { People::Friends().Decline(id); });
 }
 
 void FriendsList::Fill(Row& row) const
@@ -187,11 +181,11 @@ void FriendsList::Fill(Row& row) const
         break;
     case FriendRowKind::Incoming:
         shown.SetPresence(model.Status);
-        shown.SetAction(L::T("KABUL"), KitColor::Mint, [id] { Friends().Accept(id); });
+        shown.SetAction(L::T("KABUL"), KitColor::Mint, [id] { People::Friends().Accept(id); });
         break;
     case FriendRowKind::Outgoing:
         shown.SetStatus(L::T("İstek gönderildi"), Dot::Off);
-        shown.SetAction(L::T("GERİ AL"), KitColor::Cream, [id] { Friends().Remove(id); });
+        shown.SetAction(L::T("GERİ AL"), KitColor::Cream, [id] { People::Friends().Remove(id); });
         break;
     case FriendRowKind::Recent:
         shown.SetStatus(L::T("Birlikte yarıştınız"), Dot::Off);

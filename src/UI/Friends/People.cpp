@@ -14,6 +14,11 @@ namespace Tornik::UI::People
 {
 using Services::ServiceLocator;
 
+Services::Backend::IFriendsService& Friends()
+{
+    return ServiceLocator::Get<Services::Backend::IFriendsService>();
+}
+
 std::string MyCode()
 {
     const auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>();

@@ -5,6 +5,10 @@
 
 #include "Core/Social/PlayerCard.h"
 
+namespace Tornik::Services::Backend
+{
+class IFriendsService;
+}
 namespace Tornik::UI
 {
 struct MenuContext;
@@ -13,6 +17,7 @@ struct MenuContext;
 // What the screens about friends have in common.
 namespace Tornik::UI::People
 {
+[[nodiscard]] Services::Backend::IFriendsService& Friends();
 // By which friends find the player; empty until the account is there.
 [[nodiscard]] std::string MyCode();
 void Copy(const MenuContext& context, const std::string& code);
