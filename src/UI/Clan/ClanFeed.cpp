@@ -88,6 +88,8 @@ void ClanFeed::Take(std::optional<ClanFeedView> feed)
         if (std::exchange(_isNewVisit, false))
             _readMs = feed->ReadMs;
         _feed = std::move(feed);
+        if (_note.Text() == ClanText::Why("network")) // there is one again
+            Note({});
         Fill();
     }
     else

@@ -206,7 +206,10 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
             if (isRequest && reply.Ok)
                 Asked(cid, !wasAsked);
             _shown.reset(); // the button may be pressed again
-            Update();
+            if (reply.Why == "gone")
+                Open(); // there are others
+            else
+                Update();
         });
     if (!isRequest)
         clans->Join(clan.Cid, std::move(done)); // and the sheet turns to it

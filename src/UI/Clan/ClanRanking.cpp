@@ -38,7 +38,7 @@ void ClanRanking::Open()
 void ClanRanking::Update()
 {
     if (!_ranking)
-        return;
+        return Kit::SetText(_pane, "cl-rank-left", L::T("Bakıyoruz"));
     Kit::SetText(_pane, "cl-rank-left",
                  _ranking->EndMs > 0 ? ClanWords::Left(_ranking->EndMs - Dates::NowMs()) : std::string());
     std::pair now(*_ranking, _sheet.Own() ? _sheet.Own()->Cid : std::string());
