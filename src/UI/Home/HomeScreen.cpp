@@ -65,6 +65,8 @@ constexpr std::array<std::string_view, 11> LockedTiles = {"events",     "shop", 
                                                           "char-plate", "adventure-card", "friends-strip", "daily-chip",
                                                           "wheel-chip", "wallet",         "wallet-gem"};
 
+constexpr std::int64_t PlateMs = 50;
+constexpr float PlateSlack = 5; // panel units
 constexpr std::array<std::string_view, 3> Chrome = {"menu__header", "menu__bottom", "rail"};
 }
 
@@ -126,6 +128,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     OfferSheet<NewsSheet>("news", &NewsSheet::Open, false);
     InitNews();
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
+    _root.Every(PlateMs, [this] { PlaceNamePlate(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::Backend::IWalletService>())
     {
         _wallet = wallet->Changed().Subscribe([this] { RefreshWallet(); });
@@ -208,8 +211,6 @@ void HomeScreen::SetChromeVisible(bool visible)
         SetHidden(group, !visible);
     SetHidden("stage-hit", !visible);
     MenuGrade::SetActive(visible);
-    if (visible)
-        _root.After(0, [this] { PlaceNamePlate(); }); // once its row has a place again
 }
 
 // It lies on the front of the stage, wherever that is in a window of this shape.
@@ -217,13 +218,16 @@ void HomeScreen::PlaceNamePlate() const
 {
     auto* const plate = _root.Find("char-plate");
     const auto* const camera = _context.Camera ? _context.Camera->Get<Camera>() : nullptr;
-    if (!plate || !camera || !_context.Mascot)
+    if (!plate || !plate->IsShown() || !camera || !_context.Mascot)
         return;
     const auto place = _root.Panel()->FromWorld(*camera, _context.Mascot->Feet() + StageFront);
     if (!place)
         return;
     const Ui::Element& around = *plate->Parent(); // which may still be on its way in
     const Vec2 local = around.Parent()->ToLocal(*place) - Vec2{around.LayoutRect().X, around.LayoutRect().Y};
+    const Rect now = plate->LayoutRect();
+    if (std::abs(now.X - local.X) < PlateSlack && std::abs(now.Y - local.Y) < PlateSlack)
+        return; // the camera only breathes
     plate->Set(&Ui::Style::Left, local.X);
     plate->Set(&Ui::Style::Top, local.Y);
 }
@@ -240,7 +244,6 @@ void HomeScreen::PrepareEntrance()
 void HomeScreen::PlayEntrance()
 {
     SetChromeVisible(true);
-    PlaceNamePlate();
     std::int64_t at = 0;
     for (const auto group : Chrome)
     {

@@ -65,7 +65,7 @@ public:
     void RefreshFriends();
     void RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const; // none: nobody calls
 
-    void PlaceNamePlate() const; // after the screen or the camera is another
+    void PlaceNamePlate() const;
     void RevealIfDue();          // once, after the first steps of a new player
     void ClaimFirstSteps();
     void SetChromeVisible(bool visible);
