@@ -66,6 +66,12 @@ TEST(LandmarkClearance, LooksForAPlaceBesideWhatHappens)
     const auto spot = [&](float x) { return LandmarkClearance::FindSpot(&course, x, 10, -100, 0, 0); };
     EXPECT_EQ(spot(120), 120);
     EXPECT_LT(spot(middle - 1), middle - 5 - half);
+    const auto hidden = [](float x, float side, float z) {
+        return LandmarkClearance::HiddenByGate({{x - side, 0, z}, {x + side, 20, z + 9}});
+    };
+    EXPECT_FLOAT_EQ(hidden(4, 5, 40), 1);
+    EXPECT_EQ(hidden(30, 5, 40), 0);
+    EXPECT_LT(hidden(4, 90, 62), 0.25f); // a whole massif shows to both sides of it
 }
 
 TEST(Camp, KeepsTreesOffWhatTheLessonShows)
@@ -135,6 +141,9 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
                 const bool isBefore = box.Max.Z < -3 && box.Size().X < 8 && x > 0 && x < course.Length();
                 EXPECT_FALSE(isBefore && box.Max.Y > course.HeightAt(x) + 0.7f)
                     << thing.Name << " hides runners at " << x;
+                const bool isInLanes = IsStone(KindOf(thing)) && box.Min.Z < 2 && box.Max.Z > 0 && x > 0;
+                EXPECT_FALSE(isInLanes && !IsLow(KindOf(thing)) && box.Max.Y > course.HeightAt(x) + 0.5f)
+                    << thing.Name << " looks like an obstacle at " << x;
             }
         }
 }

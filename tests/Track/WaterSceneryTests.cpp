@@ -1,5 +1,10 @@
+#include <map>
+
+#include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
+#include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/Sea.h"
 #include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
@@ -122,6 +127,31 @@ TEST_F(WaterSceneryTest, SeaKeepsItsLevelBelowABridgeWithWaterBeforeIt)
         ASSERT_TRUE(land->OnBridge(120));
         EXPECT_EQ(WaterScenery::SeaLevel(*land, 120) < -10, !hasFront);
         EXPECT_NEAR(WaterScenery::SeaLevel(*land, 10), -look.SeaDrop, 0.1f);
+    }
+}
+
+// No sky shines through between them, however the land rises.
+TEST_F(WaterSceneryTest, BeachBeginsWhereTheLandEnds)
+{
+    BiomeProfile look;
+    look.Backdrop = BackdropKind::Sea;
+    look.BeachSlope = 1.2f;
+    for (const bool isFine : {false, true})
+    {
+        look.ApronHug = isFine;
+        const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(60)});
+        Backdrop::BuildApron(*land);
+        Sea::BuildBeach(*land);
+        const auto edge = [&](const char* name) // where each column of it meets the other
+        {
+            std::map<float, float> heights;
+            for (const Vec3 p : land->Static.FindChild(name)->Get<MeshRenderer>()->Mesh->Data().Positions)
+                if (p.Z == land->ApronFar() && p.X > land->From && p.X < land->To - 5)
+                    heights[p.X] = p.Y;
+            return heights;
+        };
+        EXPECT_GT(edge("Apron").size(), 40u);
+        EXPECT_EQ(edge("Apron"), edge("ApronBerm"));
     }
 }
 }

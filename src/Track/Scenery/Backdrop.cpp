@@ -46,7 +46,7 @@ void BuildApron(Scenery& s)
     constexpr float BehindWalls = 0.06f; // of those gaps
     if (CityScenery::BuildTerraceApron(s))
         return;
-    const float step = s.Look.ApronHug ? 2 : 4;
+    const float step = s.ApronStep();
     const std::vector<float> rows = s.ApronRows();
     const Color32 apron = ToColor32(s.Look.Apron);
     const Color32 front = s.Look.ApronHug                          ? Darken(apron, 0.28f)

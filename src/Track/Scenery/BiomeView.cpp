@@ -82,6 +82,7 @@ constexpr Step Steps[] = {
     {AlpsScenery::PlaceAlpsFront},
     {Decor::PlaceDecor},
     {CityScenery::PlaceGalataLife},
+    {Decor::TidyUp},
     // What hid an item box moves or goes.
     {ClearLand},
     {CityScenery::ClearNearTreesBeforeMarks},

@@ -13,6 +13,7 @@ constexpr float MaxShift = 45;
 constexpr float Slack = 1.5f; // metres of the course that it may hide more than before
 constexpr float WideSlack = 6;
 constexpr float SeatSlack = 0.6f;
+constexpr float BehindGate = 0.25f; // of a landmark: one is in sight while the race is counted down
 
 float OverlapX(const Bounds& a, const Bounds& b)
 {
@@ -55,7 +56,8 @@ float BoxClearance::LandmarkBoxShift(const Mark& mark)
     {
         return [&, slack, faceOnly](const Bounds& to)
         {
-            return (to.Min.X >= mark.PrevEnd - 0.01f || to.Min.X >= from.Min.X) &&
+            return LandmarkClearance::HiddenByGate(to) <= BehindGate &&
+                   (to.Min.X >= mark.PrevEnd - 0.01f || to.Min.X >= from.Min.X) &&
                    LandmarkClearance::Occlusion(track, to.Min.X, to.Max.X, to.Min.Z) <= hidden + slack &&
                    CrowdOk(mark.Of, to) && (!(isSeated || faceOnly) || SeatOk(from, to, false, faceOnly, SeatSlack)) &&
                    MarksOk(from, to);

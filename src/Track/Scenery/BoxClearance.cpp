@@ -20,6 +20,7 @@ constexpr float CrowdHeight = 4;
 constexpr float SeatSlack = 0.3f;
 constexpr float SeatFloor = 0.25f; // a step of the ground that any house may have below it
 constexpr float TooWide = 40;      // land rather than a thing on it
+constexpr float TallestPlinth = 1.5f;
 
 bool IsNearAndTall(const Bounds& b)
 {
@@ -154,12 +155,13 @@ bool BoxClearance::ShiftClearOfBoxes(Object& object, bool street)
     const Bounds from = Scenery::WorldBounds(object);
     if (from.Size().X > TooWide)
         return true;
-    const bool isKit = StreetKitName(object.Name);
+    const bool isInRow = street && StreetKitName(object.Name);
     const float shift = BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,
                                               [&](const Bounds& to)
                                               {
-                                                  return SeatOk(from, to, street, false, SeatSlack) &&
-                                                         (isKit ? !StreetOverlap(object, to) : CrowdOk(object, to)) &&
+                                                  return SeatSpan(to, street).Size() <= TallestPlinth &&
+                                                         SeatOk(from, to, street, false, SeatSlack) &&
+                                                         (isInRow ? !StreetOverlap(object, to) : CrowdOk(object, to)) &&
                                                          LandmarkViewOk(from, to);
                                               },
                                               {});

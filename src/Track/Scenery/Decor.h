@@ -8,6 +8,8 @@ namespace Tornik::Track::Decor
 void PlaceDecor(Scenery& s);
 // Low trees before the course, whose tops stay under the camera's view of it.
 void PlaceFrontGrove(Scenery& s);
+// When everything stands: nothing reaches into the lanes, nothing grows in a house.
+void TidyUp(Scenery& s);
 
 struct GroveForm
 {

@@ -86,6 +86,15 @@ float Occlusion(const Core::TrackProfile* track, float a, float b, float depth)
     return track ? Occlusion(Items(*track, 0), a, b, depth) : 0;
 }
 
+float HiddenByGate(const Bounds& landmark)
+{
+    constexpr float GateX = 3, GateHalf = 3.4f, GateZ = 3.5f;
+    const float share = RaceEye::Share(GateZ, landmark.Min.Z), eye = RaceEye::Ahead;
+    const float from = eye + share * (landmark.Min.X - eye), to = eye + share * (landmark.Max.X - eye);
+    return std::max(0.0f, std::min(to, GateX + GateHalf) - std::max(from, GateX - GateHalf)) /
+           std::max(to - from, 0.1f);
+}
+
 float FindSpot(const Core::TrackProfile* track, float x, float width, float minX, float depth, float boulderHalf)
 {
     if (!track)

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "Engine/Math/Vectors.h"
+
 namespace Tornik::Core
 {
 class TrackProfile;
@@ -23,6 +25,9 @@ struct Action // a stretch of the course where something happens
 // Metres of them hidden by something from a to b whose front stands at that depth.
 [[nodiscard]] float Occlusion(const std::vector<Action>& items, float a, float b, float depth);
 [[nodiscard]] float Occlusion(const Core::TrackProfile* track, float a, float b, float depth = 0);
+
+// How much of it the start's gate hides from a field that waits there: 0 to 1.
+[[nodiscard]] float HiddenByGate(const Bounds& landmark);
 
 // The place nearest to x that hides nothing and begins behind minX, or the one that hides least.
 [[nodiscard]] float FindSpot(const Core::TrackProfile* track, float x, float width, float minX, float depth,

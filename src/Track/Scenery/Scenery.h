@@ -117,6 +117,10 @@ public:
     [[nodiscard]] bool Sloped() const { return Look.SlopeSteps > 0; }
     [[nodiscard]] float SlopeEdge(int step) const;
     [[nodiscard]] float SlopeWeight(float x, float z) const;
+    [[nodiscard]] float ApronStep() const
+    {
+        return Look.ApronHug ? 2.0f : 4.0f;
+    } // along x; whatever joins it has the same
     [[nodiscard]] std::vector<float> ApronRows() const;
     [[nodiscard]] float LipHeight(float x) const; // the course's edge, the lowest within 3 m
     [[nodiscard]] Color32 ApronTone(float x, float z) const;

@@ -33,7 +33,9 @@ bool PlaceAccent(Scenery& s, const Template& kit, float x, float z)
     Object& accent = s.Place(kit, {x, s.GroundHeight(x, z), z}, turn);
     if (!isBuilding)
         Lean(s, accent, x, z, turn);
-    if (s.AccentHitsMark(Scenery::WorldBounds(accent)) || s.NearMark(x, isBuilding ? 28.0f : 12.0f))
+    const Bounds wanted = Scenery::WorldBounds(accent);
+    if (s.AccentHitsMark(wanted) || s.NearMark(x, isBuilding ? 28.0f : 12.0f) ||
+        s.InHeroClear(wanted.Min.X, wanted.Max.X))
     {
         accent.Destroy();
         return false;
@@ -42,6 +44,8 @@ bool PlaceAccent(Scenery& s, const Template& kit, float x, float z)
         s.Seat(accent);
     else
         s.SinkToLowest(accent);
+    if (!accent.IsActive()) // it found no place
+        return false;
     const Bounds of = Scenery::WorldBounds(accent);
     s.HeroClear.push_back({of.Min.X - 1, of.Max.X + 1, true});
     Scenery::NoShadows(accent);

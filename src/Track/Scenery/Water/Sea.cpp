@@ -156,7 +156,7 @@ void Sea::BuildBeach(Scenery& s)
     const Color32 dry = ToColor32(s.Look.SkirtA), wet = Mix(ToColor32(s.Look.SkirtB), ToColor32(s.Look.Water), 0.3f);
     const auto tone = [&](std::size_t row) { return Mix(dry, wet, Parts[row] * Parts[row]); };
     MeshData beach;
-    Sweep(beach, {s.From - Margin, s.To + Margin}, 4, {tone(0), tone(1), tone(2), tone(3)},
+    Sweep(beach, {s.From - Margin, s.To + Margin}, s.ApronStep(), {tone(0), tone(1), tone(2), tone(3)},
           [&](float x, std::size_t row)
           {
               const float land = s.ApronHeight(x, s.ApronFar());
