@@ -12,6 +12,7 @@
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Base/MainThread.h"
+#include "Base/Numbers.h"
 #include "Engine/Clock.h"
 #include "Engine/MainLoop.h"
 #include "Engine/Render/WorldRenderer.h"
@@ -150,6 +151,7 @@ void Application::FinishFrame()
     {
         Log::Error("the graphics device was lost: everything on it is made anew");
         _window.Recover();
+        SetTargetFrameRate(_targetFrameRate);
     }
     if (!_window.IsOffScreen())
         _window.Present();
@@ -160,8 +162,21 @@ void Application::FinishFrame()
     // In the background nobody sees more than a few frames a second.
     constexpr int pausedFrameRate = 10;
     if (const int rate = _paused ? pausedFrameRate : _targetFrameRate; rate > 0)
-        if (const double left = _frameStart + 1.0 / rate - SystemSeconds(); left > 0)
+    {
+        // Two that pace the same frames get in each other's way: this one only steps in when the screen doesn't.
+        const double shortest = (_isPacedByScreen ? 0.95 : 1.0) / rate;
+        if (const double left = _frameStart + shortest - SystemSeconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    }
+}
+
+// Where each picture can stay for equally many refreshes, the screen sets the pace, and nothing tears.
+void Application::SetTargetFrameRate(int framesPerSecond)
+{
+    _targetFrameRate = framesPerSecond;
+    const int refreshes = RoundHalfEvenToInt(_window.RefreshRate());
+    _isPacedByScreen = framesPerSecond <= 0 || refreshes % framesPerSecond == 0;
+    _window.SetVerticalSync(framesPerSecond <= 0 ? 1 : _isPacedByScreen ? refreshes / framesPerSecond : 0);
 }
 
 void Application::AddPart(IFramePart& part)

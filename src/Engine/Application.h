@@ -64,7 +64,7 @@ public:
     [[nodiscard]] bool IsPaused() const { return _paused; }
 
     // Frames a second; 0 follows the screen.
-    void SetTargetFrameRate(int framesPerSecond) { _targetFrameRate = framesPerSecond; }
+    void SetTargetFrameRate(int framesPerSecond);
     [[nodiscard]] int TargetFrameRate() const { return _targetFrameRate; }
 
     [[nodiscard]] Tornik::Window& Window() { return _window; }
@@ -89,6 +89,7 @@ private:
     bool _isDrawn = false;
     int _drawnFrames;
     int _targetFrameRate = 0;
+    bool _isPacedByScreen = true;
     double _frameStart = 0; // seconds on the system's clock
 };
 }

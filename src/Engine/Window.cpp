@@ -93,7 +93,7 @@ void Window::MakeContext()
     if (!_context)
         Fail("no OpenGL ES 3.0");
     Gpu::BeginContext();
-    SetVerticalSync(true);
+    SetVerticalSync(1);
 }
 
 bool Window::IsLost() const
@@ -160,9 +160,9 @@ std::vector<double> Window::RefreshRates() const
     return rates;
 }
 
-void Window::SetVerticalSync(bool on)
+void Window::SetVerticalSync(int refreshes)
 {
-    SDL_GL_SetSwapInterval(on ? 1 : 0);
+    SDL_GL_SetSwapInterval(refreshes);
 }
 void Window::Present()
 {

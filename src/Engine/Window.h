@@ -35,7 +35,8 @@ public:
     [[nodiscard]] double RefreshRate() const;
     [[nodiscard]] std::vector<double> RefreshRates() const; // of every mode the screen offers, each once
 
-    void SetVerticalSync(bool on);
+    // Every picture stays for so many refreshes of the screen; 0 shows it at once, wherever the screen is.
+    void SetVerticalSync(int refreshes);
     void Present();
 
     // Phones may take the graphics away. A new context then takes the place of the old one; Gpu::Name says how what

@@ -7,6 +7,7 @@
 
 #include "Backend/OnlineWorld.h"
 #include "Backend/Program.h"
+#include "Base/Json.h"
 #include "Engine/Device/Device.h"
 #include "Race/StoryCourse.h"
 
@@ -78,6 +79,19 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
         EXPECT_EQ(relayed->Room().Players(), 2);
         EXPECT_TRUE(relayed->Referee->Finished());
         EXPECT_EQ(relayed->Room().DesyncMask(), 0) << "they didn't see the same race";
+    }
+
+    // What the makers of the game get to see of it says nothing of who they are.
+    EXPECT_THAT(World.Reports, testing::HasSubstr(R"("yaris","Racing tick )"));
+    std::vector<std::string> secrets = World.Office.Nicks();
+    for (const Program* program : {&ada, &can})
+        for (const char* const secret : {"DeviceId", "Token", "Refresh"})
+            secrets.push_back(
+                Json::Document(program->Read("platform-account.json")).Root().Find(secret).AsText().value_or(""));
+    for (const std::string& secret : secrets)
+    {
+        EXPECT_FALSE(secret.empty());
+        EXPECT_EQ(World.Reports.find(secret), std::string::npos) << secret;
     }
 }
 

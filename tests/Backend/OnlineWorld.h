@@ -37,6 +37,13 @@ public:
 private:
     std::optional<TestBackend::Reply> Call(const std::string& user, const std::string& id, const std::string& body)
     {
+        if (id == "live_config")
+            return TestBackend::Reply{R"({"on":true})", false};
+        if (id == "live_log" || id == "diag_upload" || id == "perf_upload")
+        {
+            Reports += body + "\n";
+            return TestBackend::Reply{"{}", false};
+        }
         std::string error;
         auto text = Office.Call(user, id, body);
         if (id == "profile_set")
@@ -52,6 +59,8 @@ private:
     TicketOffice _tickets;
 
 public:
+    std::string Reports; // all that the players' devices have told of themselves
+
     TestRelay Relay{{.Keys = _tickets.Keys(), .Referee = TestReferee::For(_courses)}};
     RoomServer Rooms{Relay, _tickets};
     SocialOffice Office{

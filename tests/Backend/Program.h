@@ -60,6 +60,8 @@ public:
     // A file for the game to find.
     void Put(const std::string& name, const std::string& text) const { Files::Replace(_folder.File(name), text); }
 
+    [[nodiscard]] std::string Read(const std::string& name) const { return Files::ReadText(_folder.File(name)); }
+
     [[nodiscard]] bool IsRunning()
     {
         if (!_hasEnded)

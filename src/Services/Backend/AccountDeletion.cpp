@@ -74,6 +74,7 @@ void WipeDevice()
     if (auto* const cloud = CloudSave::Instance())
         cloud->WipeMeta();
     SaveService::WipeLocal();
+    Diag::FieldReports::Forget();
     Net::RejoinStore::Clear();
     constexpr std::array files = {"perf-pending.jsonl", "perf-last.json", "diag-pending.jsonl", "analytics.jsonl",
                                   "net-log.txt",        "social.json",    "errors.txt"};

@@ -16,6 +16,12 @@ void Breadcrumbs::Add(double seconds, std::string_view line)
         _lines.pop_front();
 }
 
+void Breadcrumbs::Clear()
+{
+    const std::lock_guard lock(_mutex);
+    _lines.clear();
+}
+
 std::vector<std::string> Breadcrumbs::All() const
 {
     const std::lock_guard lock(_mutex);

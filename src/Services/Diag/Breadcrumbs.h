@@ -17,7 +17,8 @@ public:
 
     explicit Breadcrumbs(std::size_t most) : _most(most) {}
 
-    void Add(double seconds, std::string_view line);    // one that repeats the last counts once
+    void Add(double seconds, std::string_view line); // one that repeats the last counts once
+    void Clear();
     [[nodiscard]] std::vector<std::string> All() const; // "12.5 LINE", oldest first
 
 private:

@@ -181,6 +181,12 @@ void FieldReports::LiveOff()
         live->Off();
 }
 
+void FieldReports::Forget()
+{
+    LiveOff();
+    TheDesk().Crumbs.Clear();
+}
+
 // ---- On the main thread
 
 FieldReports& FieldReports::Install()

@@ -37,6 +37,7 @@ public:
     static void SetBuild(std::string_view stamp);
 
     static void LiveOff(); // nothing more of this player is watched
+    static void Forget();  // what this player did: the next report is another one's
 
     void Created() override;
     void Started() override;

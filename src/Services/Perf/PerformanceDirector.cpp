@@ -220,10 +220,7 @@ void PerformanceDirector::FollowRate()
     const std::int32_t rate = FramePolicy::For(_context, IsRaceRateReduced() || _governor.IsRateReduced(), _panelHz);
     if (std::exchange(_rate, rate) == rate)
         return;
-    Application& application = Application::Current();
-    application.SetTargetFrameRate(rate);
-    // Where the screen shows every frame for equally long, it sets the pace: nothing tears.
-    application.Window().SetVerticalSync(_panelHz % rate == 0);
+    Application::Current().SetTargetFrameRate(rate);
     if (_context == FrameContext::Race)
         _telemetry.NoteRaceRate(rate);
 }

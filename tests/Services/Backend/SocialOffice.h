@@ -34,6 +34,13 @@ public:
     void DeleteFriend(const std::string& user, const std::string& other);
     void BlockFriend(const std::string& user, const std::string& other);
     [[nodiscard]] std::string NickOf(const std::string& user) { return Of(user).Nick; }
+    [[nodiscard]] std::vector<std::string> Nicks() const
+    {
+        std::vector<std::string> nicks;
+        for (const auto& [user, player] : _players)
+            nicks.push_back(player.Nick);
+        return nicks;
+    }
     [[nodiscard]] std::string CardOf(const std::string& user); // the object "profile"/"card"; empty without one
 
     // ---- Clans and their rooms

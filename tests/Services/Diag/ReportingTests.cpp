@@ -214,8 +214,11 @@ TEST_F(Reporting, OfADeletedAccountEndsWithIt)
     Server.Fault = {};
     Answers["live_log"] = "{}";
     Calls.clear();
-    ASSERT_TRUE(Until([&] { return Sent("live_log").second > 0; }));
-    EXPECT_THAT(Sent("live_log").first, AllOf(Not(HasSubstr(user)), Not(HasSubstr("first player"))));
+    GameLog::Error("trouble of the next one");
+    ComeBack();
+    ASSERT_TRUE(Until([&] { return Sent("live_log").second > 0 && Sent("diag_upload").second > 0; }));
+    for (const char* const id : {"live_log", "diag_upload"})
+        EXPECT_THAT(Sent(id).first, AllOf(Not(HasSubstr(user)), Not(HasSubstr("first player")))) << id;
 }
 }
 }
