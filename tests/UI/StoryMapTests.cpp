@@ -1,4 +1,6 @@
 #include "Core/Meta/Story/StoryGates.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
 #include "Kit/FocusNavigator.h"
 #include "UI/SheetFixture.h"
 #include "Services/GameSession.h"
@@ -202,6 +204,28 @@ TEST_F(StoryMapTest, ShowsAShutWorldWithoutMovingThere)
     EXPECT_EQ(PlayerProgress::World(), 0);
     Map.OpenStory();
     EXPECT_FALSE(Context.Root->Find("smap-content")->HasClass("smap__content--fade"));
+    Map.OpenWorld(3);
+    Seconds(0.5);
+    EXPECT_TRUE(Context.Root->Find("smap-lock")->IsShown());
+    EXPECT_EQ(PlayerProgress::World(), 0);
+}
+
+TEST_F(StoryMapTest, LetsWhatLiesOverItShowTheWorld)
+{
+    auto& camera = Scenes::Current().Add("Camera").Add<Camera>();
+    Context.Camera = &camera.Owner();
+    Map.OpenStory();
+    Map.Cover(true); // at once
+    Seconds(2);
+    EXPECT_TRUE(camera.IsEnabled());
+    Map.Cover(false);
+    EXPECT_FALSE(camera.IsEnabled());
+    Map.Cover(true);
+    Map.Hide();
+    Map.OpenStory();
+    EXPECT_TRUE(camera.IsEnabled()) << "until the map is there";
+    Seconds(2);
+    EXPECT_FALSE(camera.IsEnabled());
 }
 
 TEST_F(StoryMapTest, ShowsWhatARaceHasBrought)

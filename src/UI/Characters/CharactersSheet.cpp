@@ -33,6 +33,7 @@
 #include "UI/Home/HomeSets.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
+#include "UI/Story/StoryMapScreen.h"
 
 namespace Tornik::UI
 {
@@ -75,6 +76,13 @@ CharactersSheet::CharactersSheet(MenuContext& context)
     BuildRoster();
     BindBack("room-back");
     OnClick("room-main", [this] { IsLocked() ? AskToOpen() : Choose(); });
+    OnClick("room-path",
+            [this]
+            {
+                const std::int32_t world = CharacterUnlocks::RequiredWorld(Who());
+                if (auto* const map = Context.Nav.Get<StoryMapScreen>(); map && world >= 0)
+                    map->OpenWorld(world);
+            });
     OnClick("room-album",
             [this]
             {

@@ -23,7 +23,7 @@ public:
     MenuSheet& operator=(const MenuSheet&) = delete;
 
     [[nodiscard]] bool IsOpen() const final;
-    void Cover(bool covered) final;
+    void Cover(bool covered) override;
     [[nodiscard]] virtual bool TeachingBusy() const { return false; } // nothing else may pop up now
     [[nodiscard]] virtual bool Blocking() const { return false; }     // stays when all others are closed
     // What is said about it on the first visit, and where one begins.

@@ -97,6 +97,11 @@ void StoryMapScreen::OpenStory()
     Open(Mode::Story, world, StoryPlace{Mode::Story, world}.DefaultLevel(), nullptr);
 }
 
+void StoryMapScreen::OpenWorld(std::int32_t world)
+{
+    Open(Mode::Story, world, StoryPlace{Mode::Story, world}.DefaultLevel(), nullptr);
+}
+
 void StoryMapScreen::OpenAfterRace(const StoryReveal::Race& race)
 {
     Open(Mode::Story, std::clamp(race.World, 0, StoryPlace::Worlds() - 1), race.Level, &race);
@@ -117,17 +122,26 @@ void StoryMapScreen::Open(Mode mode, std::int32_t world, std::int32_t level, con
     DropSwitch();
     Show();
     ShowWorld(world, level, race);
-    if (_place.IsStory())
+    if (_place.IsStory() && _place.IsOpen())
         PlayerProgress::SetWorld(world);
-    _arrival = SheetElement()->After(ArrivalMs, [this] { SetWorldBehind(false); });
+    _arrival = SheetElement()->After(ArrivalMs, [this] { SetWorldBehind(_isCovered); });
     _view->ZoomIn();
     _tick.Resume();
     if (!race)
         MaybeComic();
 }
 
+// What lies over it may show the world.
+void StoryMapScreen::Cover(bool covered)
+{
+    if (std::exchange(_isCovered, covered) != covered)
+        SetWorldBehind(covered);
+    MenuSheet::Cover(covered);
+}
+
 void StoryMapScreen::Hide()
 {
+    _isCovered = false;
     _tick.Pause();
     DropSwitch();
     _arrival.Cancel();

@@ -24,7 +24,8 @@ public:
 
     explicit StoryMapScreen(MenuContext& context);
 
-    void OpenStory(); // where the player races
+    void OpenStory();                   // where the player races
+    void OpenWorld(std::int32_t world); // shut ones, too
     void OpenAfterRace(const StoryReveal::Race& race);
     void OpenLobbyTrack(std::int32_t world, std::int32_t level, Pick pick);
 
@@ -32,6 +33,7 @@ public:
     [[nodiscard]] bool TeachingBusy() const override { return _reveal && _reveal->IsRunning(); }
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override;
     [[nodiscard]] Ui::Element* CardTarget() const override { return Find("smap-start"); }
+    void Cover(bool covered) override;
     void Hide() override;
 
 private:
@@ -80,6 +82,7 @@ private:
     float _band = 0;                                                   // panel units beside the card
     bool _mustCentre = false;
     bool _mustFade = false;
+    bool _isCovered = false;
 
     std::unique_ptr<StoryMapView> _view;
     std::unique_ptr<StoryMapLayer> _layer;
