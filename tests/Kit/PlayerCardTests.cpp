@@ -131,6 +131,36 @@ TEST_F(PlayerCardTest, BlocksOnlyWhatIsConfirmed)
     EXPECT_THAT(Toasts, ElementsAre("Engellendi"));
 }
 
+TEST_F(PlayerCardTest, OffersARaceAndLeavesItsButtonUnderTheFinger)
+{
+    int seconds = 9;
+    int races = 0;
+    PlayerCardPanel card{
+        Box,
+        {.RaceWith = [&](const Core::Social::PlayerCard& player) -> std::optional<PlayerCardPanel::Race>
+         {
+             if (player.Id != "ada" || seconds < 1)
+                 return {};
+             return PlayerCardPanel::Race{"calls " + std::to_string(seconds), "JOIN", [&] { ++races; }};
+         }}};
+    card.Show(Ada());
+    EXPECT_TRUE(Says("calls 9"));
+    Frames(2);
+    const Vec2 join = Box->FindClass("pc2__cta")->WorldRect().Center();
+    Panel.PointerDown(0, join);
+    --seconds;
+    card.Refresh();
+    EXPECT_TRUE(Says("calls 8"));
+    seconds = 0; // it is over, but the finger was quicker
+    card.Refresh();
+    Frames(1);
+    Panel.PointerUp(0, join);
+    EXPECT_EQ(races, 1);
+    Seconds(0.1);
+    EXPECT_FALSE(Says("JOIN"));
+    card.Hide();
+}
+
 TEST_F(PlayerCardTest, LeadsIntoTheClanAndForgetsIt)
 {
     Card.Show(Ada());

@@ -77,9 +77,4 @@ Rows KeepOrder(std::span<const std::string> previousKeys, Rows fresh)
     std::ranges::stable_sort(fresh, {}, place);
     return fresh;
 }
-
-bool SameRows(std::span<const std::string> previousKeys, std::span<const FriendRowModel> rows)
-{
-    return std::ranges::equal(previousKeys, rows, {}, {}, &FriendRowModel::Key);
-}
 }

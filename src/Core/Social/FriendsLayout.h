@@ -60,6 +60,5 @@ using Rows = std::vector<FriendRowModel>;
 
 // Rows that are seen keep their places while the lists are refreshed; new ones come behind them.
 [[nodiscard]] Rows KeepOrder(std::span<const std::string> previousKeys, Rows fresh);
-[[nodiscard]] bool SameRows(std::span<const std::string> previousKeys, std::span<const FriendRowModel> rows);
 }
 }

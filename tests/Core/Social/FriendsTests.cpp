@@ -67,8 +67,6 @@ TEST(FriendsLayout, KeepsRowsWhereThePlayerSeesThem)
     const std::string shown[] = {"2:b", "2:x", "2:a"};
     const auto kept = FriendsLayout::KeepOrder(shown, rows({"a", "c", "b"}));
     EXPECT_THAT(Keys(kept), ElementsAre("2:b", "2:a", "2:c"));
-    EXPECT_FALSE(FriendsLayout::SameRows(shown, kept));
-    EXPECT_TRUE(FriendsLayout::SameRows(Keys(kept), kept));
 }
 
 TEST(SocialRules, RemembersTwelvePlayersEachOnce)
