@@ -265,7 +265,10 @@ bool ClanTrial::Show(MenuContext& context, const std::string& command)
         Services::PlayerProfile::SetNick("Deniz");
     ServiceLocator::Register<Services::Backend::IFriendsService>(
         std::make_shared<Services::Backend::LocalFriendsService>(true));
-    const auto clans = Trial(command).Make();
+    auto clans =
+        std::dynamic_pointer_cast<ClanPreviewService>(ServiceLocator::TryGetShared<Services::Backend::IClanService>());
+    if (!clans) // else a menu that was open before has made it, and home knows it
+        clans = Trial(command).Make();
     if (!has("offline"))
         ServiceLocator::Register<Services::Backend::IClanService>(clans);
     if (has("flag"))
