@@ -19,7 +19,7 @@ constexpr std::int32_t GemsToFly = 4;
 
 std::string Earnings::Text() const
 {
-    const std::string coins = Coins > 0 ? L::N("+{0} coin", Coins) : std::string();
+    const std::string coins = Coins > 0 ? L::F("+{0} coin", L::Number(Coins)) : std::string();
     const std::string gems = Gems > 0 ? L::N("+{0} gem", Gems) : std::string();
     return coins + (coins.empty() || gems.empty() ? "" : " · ") + gems;
 }

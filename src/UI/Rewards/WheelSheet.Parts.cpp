@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Base/Format.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Shop/WheelGuide.h"
@@ -118,9 +117,9 @@ void WheelSheet::ShowPrize(const Core::Meta::WheelReward& reward) const
 void WheelSheet::ShowBalance() const
 {
     const auto wallet = MetaProgress::Wallet();
-    SetText("wheel-coins", GroupedNumber(wallet.Coins()));
-    SetText("wheel-gems", GroupedNumber(wallet.Gems()));
-    SetText("wheel-crowns", GroupedNumber(SaveService::State().Crowns));
+    SetText("wheel-coins", L::Number(wallet.Coins()));
+    SetText("wheel-gems", L::Number(wallet.Gems()));
+    SetText("wheel-crowns", L::Number(SaveService::State().Crowns));
 }
 
 void WheelSheet::ShowButton(std::string_view text, bool collects) const
@@ -204,7 +203,7 @@ void WheelSheet::OpenOdds()
         auto* const row = Kit::Box(*rows, "wheel__odds-row");
         Kit::Box(*row, "wheel__swatch")->AddClass("wheel__swatch--" + slice.Kind + (isRepeated ? "-alt" : ""));
         Kit::Text(*row, WheelText::SliceName(slice), "wheel__odds-name", true);
-        Kit::Number(*row, "%" + std::to_string(percents[i]), "wheel__odds-pct");
+        Kit::Number(*row, L::F("%{0}", percents[i]), "wheel__odds-pct");
         hasVault = hasVault || slice.Kind == RewardWheel::Vault;
         if (slice.Kind == RewardWheel::Cosmetic)
             for (const std::int32_t each : slice.Rarity)
