@@ -82,9 +82,9 @@ constexpr Step Steps[] = {
     {AlpsScenery::PlaceAlpsFront},
     {Decor::PlaceDecor},
     {CityScenery::PlaceGalataLife},
-    {Decor::TidyUp},
     // What hid an item box moves or goes.
     {ClearLand},
+    {Decor::TidyUp},
     {CityScenery::ClearNearTreesBeforeMarks},
     {FlushTerraces, false},
     {Sky::PlaceLightPools},

@@ -140,7 +140,8 @@ void Echoes(Scenery& s, const Bounds& hero, float reach)
         const float side = i % 2 == 1 ? 1 : -1;
         const auto pair = static_cast<float>(i / 2);
         const float x = hero.Center().X + side * (11 * pair + hero.Size().X / 2 + reach + 4 + 5 * s.Next01());
-        if (x < 0 || x > s.LevelLength || s.OnBridge(x) || s.DeckNear(x, x) || s.City.InQuayOpen(x))
+        if (x < 0 || x > s.LevelLength || s.OnBridge(x) || s.DeckNear(x, x) || s.City.InQuayOpen(x) ||
+            s.InHeroClear(x - 3, x + 3))
             continue;
         const float z = 6 + 7 * s.Next01();
         const float near = Clamp01(1 - pair / static_cast<float>(std::max(1, count / 2)));

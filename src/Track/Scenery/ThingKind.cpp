@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Base/Log.h"
+#include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Kind.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Scene/Template.h"
@@ -43,6 +44,15 @@ ThingKind KindOf(const Object& thing)
 ThingKind KindOf(const Template& what)
 {
     return KindOf(what.Sample());
+}
+
+void TintHouse(Object& house, float x)
+{
+    constexpr std::array<std::uint32_t, 5> Paints = {0xFFFFFF, 0xFFE3C8, 0xDDE9F6, 0xF8D2C4, 0xE4EFD2};
+    const float chance = Fraction(std::sin(23.7f * x + 4.1f) * 43758.547f);
+    const auto paint = static_cast<std::size_t>(chance * Paints.size()) % Paints.size();
+    for (MeshRenderer* part : house.GetAllBelow<MeshRenderer>())
+        part->Properties.Set("_BaseColor", Color::FromHex(Paints[paint]));
 }
 
 void TurnRock(Object& rock, float x)

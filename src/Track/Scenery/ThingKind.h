@@ -52,5 +52,6 @@ template <typename Thing>
     return kind == ThingKind::Stones || kind == ThingKind::Plant;
 }
 
-void TurnRock(Object& rock, float x); // so that each stands differently
+void TurnRock(Object& rock, float x);   // so that each stands differently
+void TintHouse(Object& house, float x); // no two neighbours have the same paint
 }

@@ -31,7 +31,9 @@ bool PlaceAccent(Scenery& s, const Template& kit, float x, float z)
     const bool isBuilding = IsBuilding(kit);
     const float turn = 14 * (Hash(3.7f * x) - 0.5f);
     Object& accent = s.Place(kit, {x, s.GroundHeight(x, z), z}, turn);
-    if (!isBuilding)
+    if (isBuilding)
+        TintHouse(accent, x);
+    else
         Lean(s, accent, x, z, turn);
     const Bounds wanted = Scenery::WorldBounds(accent);
     if (s.AccentHitsMark(wanted) || s.NearMark(x, isBuilding ? 28.0f : 12.0f) ||

@@ -124,6 +124,8 @@ private:
             placed.SetLocalScale(Mirrored(x, 0.92f, 0.14f));
         else if (_look.DogaVariation && IsGrown(KindOf(kit)))
             placed.SetLocalScale(Mirrored(x, 0.87f, 0.26f));
+        if (isBuilding)
+            TintHouse(placed, x);
         if (_look.KitVariation && KindOf(kit) == ThingKind::Rock)
             TurnRock(placed, x);
         if (kit.Name.find("DisliTren") != std::string::npos)

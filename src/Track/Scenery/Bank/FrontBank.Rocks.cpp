@@ -110,11 +110,14 @@ void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float hei
 // From the course's edge down to the viewer, wider and wider.
 void FrontBank::AddStream(MeshData& to, float x, Color32 water, Color32 rim) const
 {
-    constexpr float Over = 0.04f;
+    constexpr float Over = 0.05f;
+    constexpr int Steps = 28;             // so many that its bends are round
     std::optional<std::array<Vec3, 4>> a; // across
-    for (const float row : Rows)
+    for (int step = 0; step <= Steps; ++step)
     {
-        const float z = BackZ - Depth * row, half = 0.3f + 0.7f * row, middle = x + 1.6f * (Noise(5 * row, x) - 0.5f);
+        const float row = static_cast<float>(step) / Steps, z = BackZ - Depth * row;
+        const float half = 0.3f + 0.7f * row + 0.08f * std::sin(9 * row + x),
+                    middle = x + 0.8f * std::sin(5.5f * row + x) + 0.6f * row;
         std::optional<std::array<Vec3, 4>> b(std::in_place);
         for (std::size_t i = 0; i < 4 && b; ++i)
         {
