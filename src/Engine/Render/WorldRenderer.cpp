@@ -310,7 +310,7 @@ void WorldRenderer::Present(const Camera& camera, const Environment& environment
     const PostProfile& post = camera.HasPasses && isScenery && environment.Post ? *environment.Post : plain;
     material.Set(tint, post.Tint);
     material.Set(grade, Vec4{post.Saturation, post.Contrast, post.Corners, 0});
-    material.SetKeyword("SMOOTH", Settings.IsSmooth && from.Width <= width);
+    material.SetKeyword("SMOOTH", Settings.IsSmooth && from.Width == width);
     material.SetKeyword("ENCODE", !KeepsEncoding());
     material.SetKeyword("SEE_THROUGH", camera.Target != nullptr);
 
