@@ -7,8 +7,8 @@
 #include "Engine/Device/Device.h"
 #include "Race/AtmosphereView.h"
 #include "Race/Hud/RaceHud.h"
-#include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
+#include "Services/DebugShot.h"
 
 namespace Tornik::Race
 {
@@ -32,7 +32,7 @@ Task<> AtmosphereTour::Run()
         if (i < AtmosphereView::HourglassAir)
             _hud.DebugFlash(static_cast<Core::Element>(i), Seconds);
         co_await RealSeconds(ToPicture, _waits);
-        SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
+        Services::SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);
     }
     Files::Replace(Files::Join(Device::PersistentDataFolder(), "atmo-done.txt"), "ok");

@@ -12,8 +12,8 @@
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
 #include "Items/ItemEffectsView.h"
-#include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
+#include "Services/DebugShot.h"
 
 namespace Tornik::Race
 {
@@ -116,7 +116,7 @@ void BlueItemProbe::TakeDue()
 {
     for (Shot& shot : _shots)
         if (!shot.File.empty() && shot.Frame <= _frame)
-            SaveShot(std::exchange(shot.File, {})).Forget();
+            Services::SaveShot(std::exchange(shot.File, {})).Forget();
 }
 
 void BlueItemProbe::Measure()

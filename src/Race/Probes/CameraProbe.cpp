@@ -14,9 +14,9 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Waits.h"
 #include "Race/Camera/RaceCamera.h"
-#include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
 #include "Runner/VehicleRide.h"
+#include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 
@@ -36,7 +36,7 @@ constexpr std::array TramFrames = {6, 30};
 Task<> SaveShotLater(std::string file)
 {
     co_await GameSeconds(0.25);
-    SaveShot(std::move(file)).Forget();
+    Services::SaveShot(std::move(file)).Forget();
 }
 }
 
@@ -128,7 +128,7 @@ void CameraProbe::TakeDue()
 {
     for (const Moment& moment : _moments)
         if (std::ranges::find(moment.After, _frame - moment.Frame) != moment.After.end())
-            SaveShot(Format("{0}-{1:00}.png", moment.Name, _frame - moment.Frame)).Forget();
+            Services::SaveShot(Format("{0}-{1:00}.png", moment.Name, _frame - moment.Frame)).Forget();
 }
 
 void CameraProbe::Finish()

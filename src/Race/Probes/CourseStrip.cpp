@@ -6,8 +6,8 @@
 #include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
-#include "Race/Probes/DebugShot.h"
 #include "Race/RaceController.h"
+#include "Services/DebugShot.h"
 
 namespace Tornik::Race
 {
@@ -69,7 +69,7 @@ void CourseStrip::Take(std::string tag, bool isLast)
     const Core::LevelRef level = Services::GameSession::Current().SelectedLevel;
     const auto take = [](std::string picture, bool last) -> Task<>
     {
-        co_await SaveShot(std::move(picture));
+        co_await Services::SaveShot(std::move(picture));
         if (last)
             Files::Replace(Device::PersistentDataFolder() + "/strip-done.txt", "ok");
     };

@@ -7,8 +7,8 @@
 #include "Core/Meta/Shop/Vehicles.h"
 #include "Core/Meta/Wallet/InviteRewards.h"
 #include "Engine/Clock.h"
-#include "Race/Probes/DebugShot.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 #include "UI/AutoTest.h"
@@ -100,7 +100,7 @@ void RoomTour::Do(int ms, std::function<void()> act)
 }
 void RoomTour::Shot(int ms, std::string_view name)
 {
-    Do(ms, [file = "room-" + std::string(name) + ".png"] { Race::SaveShot(file).Forget(); });
+    Do(ms, [file = "room-" + std::string(name) + ".png"] { Services::SaveShot(file).Forget(); });
 }
 void RoomTour::Drawer(int ms, std::int32_t slot)
 {

@@ -1,4 +1,4 @@
-#include "Race/Probes/DebugShot.h"
+#include "Services/DebugShot.h"
 
 #include <exception>
 
@@ -8,7 +8,7 @@
 #include "Engine/Waits.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Race
+namespace Tornik::Services
 {
 Task<> SaveShot(std::string file)
 {
@@ -19,7 +19,7 @@ Task<> SaveShot(std::string file)
     }
     catch (const std::exception& error)
     {
-        Services::GameLog::Warn(file + " yazilamadi: " + error.what());
+        GameLog::Warn(file + " yazilamadi: " + error.what());
     }
 }
 }
