@@ -48,6 +48,7 @@ protected:
         Clans.Own = Member(ClanRole::Leader);
         Clans.Joined.Ok = true;
         Clans.Talk = ClanFeedView{.Cards = {}, .ReadMs = 1, .V11 = true};
+        Clans.Found = ClanFindView();
         Open();
         Context.Toaster = std::make_unique<ToastView>(*Context.Root);
         Flags = &Context.Nav.Add<ClanFlagSheet>(Context);
@@ -246,9 +247,13 @@ TEST_F(ClanTest, TellsNobodyWhatAnotherClanHasSaid)
     Say("bora", "Bora");
     Show();
     EXPECT_EQ(Rows().size(), 1U);
+    Clans.News()(ClanNewsItem{.Card = Clans.Talk->Cards.back()}); // whose answer comes late
     Clans.Own.MyCid = Clans.Own.Clan->Cid = "c2";
     Clans.Talk.reset(); // nobody answers
     Change();
+    EXPECT_THAT(Rows(), IsEmpty());
+    Clans.AnswerAll();
+    Frames(2);
     EXPECT_THAT(Rows(), IsEmpty());
 }
 
@@ -340,6 +345,22 @@ TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
     EXPECT_THAT(Clans.Asked, ElementsAre("room r1", "answer 2"));
 }
 
+TEST_F(ClanTest, AnImpatientLeaderSetsOneDateAndOneNotice)
+{
+    Show();
+    for (const auto& [open, send] : {std::pair{"cl-meet-new", "cl-meet-send"}, {"cl-pin-add", "cl-notices"}})
+    {
+        Press(open);
+        Press(send);
+        Press(send);
+        Frames(2);
+        Clans.AnswerAll();
+        Frames(2);
+        EXPECT_TRUE(Sees("cl-feed-list")) << open;
+    }
+    EXPECT_THAT(Clans.Asked, ElementsAre("meet 1", testing::StartsWith("pin ")));
+}
+
 // ---- The chest
 
 TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)
@@ -402,6 +423,32 @@ TEST_F(ClanTest, AsksBeforeItRemovesAndForgetsTheQuestionForAnotherMember)
     EXPECT_THAT(Clans.Asked, ElementsAre("kick can")) << "one at a time";
 }
 
+TEST_F(ClanTest, LetsEverybodyInWhoIsTappedInARow)
+{
+    Clans.Own.Requests = {{"ece", "Ece"}, {"efe", "Efe"}};
+    Show(Tab::Members);
+    for (const auto* const request : Context.Root->Find("cl-side")->All("cl__req"))
+        for (int taps = 0; taps < 2; ++taps)
+        {
+            Tap(request->FindClass("btn--mint")->WorldRect().Center());
+            Frames(2);
+        }
+    EXPECT_THAT(Clans.Asked, ElementsAre("let ece", "let efe"));
+}
+
+TEST_F(ClanTest, TakesAwayWhatStoodOverTheClanThatIsGone)
+{
+    Show(Tab::Members);
+    Press("cl-invite-open");
+    Seconds(0.5);
+    EXPECT_TRUE(Sees("cl-invite-list"));
+    Clans.Own = {};
+    Change();
+    Seconds(0.5);
+    EXPECT_FALSE(Sees("cl-invite-list"));
+    EXPECT_TRUE(Sees("cl-find"));
+}
+
 TEST(ClanMembers, AreRemovedByThoseAboveThem)
 {
     const ClanMemberRow deputy{"d", "D", ClanRole::Deputy};
@@ -452,6 +499,46 @@ TEST_F(ClanTest, AsksToBeLetInAndTakesItBack)
     Clans.Joined = ClanReply::Failed("full");
     press();
     EXPECT_EQ(Toast(), "Bu klan dolu.");
+}
+
+TEST_F(ClanTest, LooksAgainWhenOnlyTheAnswerToJoiningWasLost)
+{
+    const ClanView member = std::exchange(Clans.Own, {});
+    Clans.Found->Best = {Clan("c1")};
+    Show();
+    const auto join = [this](const char* why)
+    {
+        Clans.Joined = ClanReply::Failed(why);
+        Tap(Context.Root->Find("cl-best")->FindClass("cl__best-join")->WorldRect().Center());
+        Frames(2);
+        Clans.Answer();
+        Frames(2);
+    };
+    join("network");
+    EXPECT_TRUE(Sees("cl-find"));
+    join("member");
+    Clans.Own = member; // as the backend has it
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-mine"));
+}
+
+TEST_F(ClanTest, OffersToTryAgainWhenAPageIsUnknown)
+{
+    Clans.Ranking.reset();
+    for (const auto& [tab, pane] : {std::pair{Tab::Rank, "cl-rank"}, {Tab::Find, "cl-find"}})
+    {
+        Clans.Found.reset();
+        Show(tab);
+        EXPECT_FALSE(Sees(pane));
+        ASSERT_TRUE(Sees("cl-retry"));
+        Clans.Ranking = ClanRankView();
+        Clans.Found = ClanFindView();
+        Do("cl-retry");
+        EXPECT_TRUE(Sees(pane));
+        Sheet->Hide();
+        Seconds(0.5);
+    }
 }
 
 TEST_F(ClanTest, RanksAHundredAndThePlayersOwnBelow)

@@ -1,3 +1,4 @@
+#include "Base/Dates.h"
 #include "Core/Clan/ClanView.h"
 #include "Engine/Device/Preferences.h"
 #include "Services/Backend/FakeClanService.h"
@@ -121,6 +122,32 @@ TEST_F(HomeClanTest, TellsOneThingAfterTheOtherUntilTheScreenIsLeft)
     sheet.Hide();
     Seconds(1);
     EXPECT_EQ(Strip(), "") << "nothing is kept for later";
+}
+
+TEST_F(HomeClanTest, RemindsOfEachDateOnceAndForgetsOldOnes)
+{
+    Start();
+    auto& sheet = Context.Nav.Add<AnySheet>(Context);
+    auto& meet = Clans.Own.Meet.emplace();
+    meet.Kind = meet.My = 1;
+    std::size_t kept = 0;
+    for (meet.Id = 1; meet.Id <= 30; ++meet.Id)
+    {
+        meet.AtMs = meet.AllMs = Dates::NowMs() + Minute;
+        meet.EndMs = meet.AtMs + Minute;
+        for (const bool isFirst : {true, false})
+        {
+            Clans.Changed()();
+            EXPECT_EQ(!Strip().empty(), isFirst) << meet.Id;
+            sheet.Open();
+            sheet.Hide();
+            Seconds(0.5);
+        }
+        const std::size_t size = Preferences::Default().Text("clan_meets_seen").size();
+        if (meet.Id <= 21) // twelve of them have two digits
+            kept = size;
+        EXPECT_EQ(size, kept) << "no more are kept";
+    }
 }
 
 TEST(ClanMeetReminder, ComesTenMinutesBeforeAtTheStartAndWhenNobodyOpensTheRoom)

@@ -91,7 +91,7 @@ void ClanChest::Claim()
                           {
                               auto* const wallet =
                                   Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
-                              if (claim.Ok && wallet)
+                              if (claim.Why != "network" && wallet) // it may have been taken before
                                   wallet->Sync();
                               tell(std::move(claim));
                           });

@@ -77,7 +77,11 @@ void ClanFeed::Load()
         return;
     }
     _sheet.Clans()->ReadFeed(true, _sheet.WhileOpen<std::optional<ClanFeedView>>(
-                                       [this](std::optional<ClanFeedView> feed) { Take(std::move(feed)); }));
+                                       [this, owner = _owner](std::optional<ClanFeedView> feed)
+                                       {
+                                           if (owner == _owner)
+                                               Take(std::move(feed));
+                                       }));
 }
 
 void ClanFeed::Take(std::optional<ClanFeedView> feed)
@@ -151,15 +155,15 @@ void ClanFeed::Note(std::string_view text)
     _note.SetClass("hidden", text.empty());
 }
 
-std::function<void(ClanReply)> ClanFeed::Then(std::function<void(const ClanReply&)> done)
+std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<void(const ClanReply&)> done)
 {
-    return _sheet.WhileOpen<ClanReply>(
-        [this, done = std::move(done)](const ClanReply& reply)
-        {
-            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
-            if (reply.Ok)
-                done(reply);
-        });
+    return _sheet.Once(std::move(change),
+                       [this, done = std::move(done)](const ClanReply& reply)
+                       {
+                           Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
+                           if (reply.Ok)
+                               done(reply);
+                       });
 }
 
 void ClanFeed::FollowOwn()

@@ -46,8 +46,8 @@ public:
     void Show(Panel panel);
     bool Back();                      // to the talk; false when it is there
     void Note(std::string_view text); // below the talk; an empty one takes it away
-    // For an answer to what was done here: `done` runs after a good one, a refusal is noted.
-    [[nodiscard]] std::function<void(ClanReply)> Then(std::function<void(const ClanReply&)> done);
+    // For the answer to a change, see ClanSheet::Once: `done` runs after a good one, a refusal is noted.
+    [[nodiscard]] std::function<void(ClanReply)> Then(std::string change, std::function<void(const ClanReply&)> done);
 
     void FollowOwn();   // the player has spoken
     void FollowStart(); // or set something that stands on top

@@ -54,15 +54,16 @@ void ClanFinder::Open()
     Update();
     if (!_sheet.Clans())
         return;
-    _sheet.Clans()->Find(L::English() ? "en" : "tr", _sheet.WhileOpen<std::optional<ClanFindView>>(
-                                                         [this](std::optional<ClanFindView> found)
-                                                         {
-                                                             if (found)
-                                                                 _found = std::move(found);
-                                                             else if (!_found)
-                                                                 _sheet.Menu().Toast(ClanText::Why("network"));
-                                                             Update();
-                                                         }));
+    _sheet.Clans()->Find(L::English() ? "en" : "tr",
+                         _sheet.WhileOpen<std::optional<ClanFindView>>(
+                             [this](std::optional<ClanFindView> found)
+                             {
+                                 if (found)
+                                     _found = std::move(found);
+                                 else if (!_found && _shown->Picks.empty() && _sheet.Shows(*this))
+                                     return _sheet.ShowOffline();
+                                 Update();
+                             }));
 }
 
 void ClanFinder::Update()
@@ -206,6 +207,9 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
             if (isRequest && reply.Ok)
                 Asked(cid, !wasAsked);
             _shown.reset(); // the button may be pressed again
+            const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
+            if (isIn && !_sheet.Own())
+                return _sheet.Reload(); // only an answer was lost
             if (reply.Why == "gone")
                 Open(); // there are others
             else

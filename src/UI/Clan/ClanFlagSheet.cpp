@@ -107,8 +107,7 @@ void ClanFlagSheet::Hide()
 void ClanFlagSheet::Change(const ClanFlag& next)
 {
     _flag = next;
-    if (_note != Note::Wait) // which no other flag makes shorter
-        _note = Note::Hint;
+    _note = _waitDays > 0 ? Note::Wait : Note::Hint; // no other flag makes it shorter
     Refresh();
 }
 

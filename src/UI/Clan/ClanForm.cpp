@@ -288,7 +288,9 @@ void ClanForm::Answered(const ClanReply& reply)
     }
     if (auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>(); wallet && !_isEdit)
         wallet->Sync();
-    if (_sheet.Own() && !_root.HasClass("hidden"))
+    if (!_sheet.Own())
+        _sheet.Reload(); // it is founded, but nobody has told what it looks like
+    else if (!_root.HasClass("hidden"))
         _sheet.TurnTo(ClanSheet::Tab::Mine);
 }
 }

@@ -46,7 +46,7 @@ ClanInfo::Page ClanInfo::PageOf() const
     case ClanSheet::Tab::Members:
         return ClanInfoPages::Members();
     case ClanSheet::Tab::Rank:
-        return ClanInfoPages::Ranking(week ? week->EndMs : 0);
+        return ClanInfoPages::Ranking(_sheet.WeekEndMs());
     case ClanSheet::Tab::Find:
         return ClanInfoPages::Finding();
     case ClanSheet::Tab::Mine:

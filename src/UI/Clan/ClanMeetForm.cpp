@@ -101,12 +101,13 @@ void ClanMeetForm::Send()
     Show(); // which moves what has passed meanwhile
     if (_day != day || _minute != minute)
         return _sheet.Feed().Note(ClanText::Why("time"));
-    _sheet.Clans()->Meet(_kind, StartMs(now),
-                         _sheet.Feed().Then(
-                             [this](const ClanReply&)
-                             {
-                                 _sheet.Feed().Back();
-                                 _sheet.Feed().FollowStart();
-                             }));
+    auto done = _sheet.Feed().Then("date",
+                                   [this](const ClanReply&)
+                                   {
+                                       _sheet.Feed().Back();
+                                       _sheet.Feed().FollowStart();
+                                   });
+    if (done)
+        _sheet.Clans()->Meet(_kind, StartMs(now), std::move(done));
 }
 }

@@ -116,31 +116,33 @@ void ClanMeets::Update()
     }
 }
 
-std::function<void(ClanReply)> ClanMeets::Changed()
+std::function<void(ClanReply)> ClanMeets::Changed(std::string change)
 {
-    return _sheet.WhileOpen<ClanReply>(
-        [this](const ClanReply& reply)
-        {
-            const bool isGone = reply.Why == "gone";
-            _sheet.Feed().Note(reply.Ok ? std::string()
-                               : isGone ? L::T("Bu randevu kapandı.")
-                                        : ClanText::Why(reply.Why, reply.LeftMs));
-            if (isGone)
-                _sheet.Reload();
-            Update();
-        });
+    return _sheet.Once(std::move(change),
+                       [this](const ClanReply& reply)
+                       {
+                           const bool isGone = reply.Why == "gone";
+                           _sheet.Feed().Note(reply.Ok ? std::string()
+                                              : isGone ? L::T("Bu randevu kapandı.")
+                                                       : ClanText::Why(reply.Why, reply.LeftMs));
+                           if (isGone)
+                               _sheet.Reload();
+                           Update();
+                       });
 }
 
 void ClanMeets::Answer(std::int32_t answer)
 {
     if (const auto meet = Current(); meet && meet->My != answer && _sheet.Clans())
-        _sheet.Clans()->MeetAnswer(meet->Id, answer, Changed());
+        if (auto done = Changed("answer " + std::to_string(answer)))
+            _sheet.Clans()->MeetAnswer(meet->Id, answer, std::move(done));
 }
 
 void ClanMeets::Cancel()
 {
     if (const auto meet = Current(); meet && _sheet.Clans())
-        _sheet.Clans()->MeetCancel(meet->Id, Changed());
+        if (auto done = Changed("cancel"))
+            _sheet.Clans()->MeetCancel(meet->Id, std::move(done));
 }
 
 // ---- Going there

@@ -40,8 +40,8 @@ private:
     void Go();
     void BuildRoom();
     void Join(const ClanMeet& meet);
-    // For the answer to something about a date that may be gone by now.
-    [[nodiscard]] std::function<void(Core::Clan::ClanReply)> Changed();
+    // For the answer to something about a date that may be gone by now; see ClanSheet::Once.
+    [[nodiscard]] std::function<void(Core::Clan::ClanReply)> Changed(std::string change);
 
     ClanSheet& _sheet;
     Ui::Element& _root;

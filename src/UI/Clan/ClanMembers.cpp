@@ -128,8 +128,8 @@ void ClanMembers::AddKick(Ui::Element& in, std::string_view classes, const std::
 {
     auto* const button = Kit::Button(in, L::T("ÇIKAR"), KitColor::Red, classes);
     ClanParts::PressTwice(
-        *button,
-        [this, uid] { _sheet.Act([&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
+        *button, [this, uid]
+        { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
 }
 
 // ---- What may be done
@@ -188,15 +188,16 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
         auto* const transfer = Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
         ClanParts::PressTwice(
             *transfer, [this, uid]
-            { _sheet.Act([&uid](Clans& clans, Clans::Replied done) { clans.Transfer(uid, std::move(done)); }); });
+            { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Transfer(uid, std::move(done)); }); });
     }
     if (_shownSide->CanMute)
     {
         const bool isMuted = _shownSide->IsMuted;
-        Kit::Button(
-            in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
-            [this, uid, isMuted]
-            { _sheet.Act([&](Clans& clans, Clans::Replied done) { clans.Mute(uid, !isMuted, std::move(done)); }); })
+        Kit::Button(in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
+                    [this, uid, isMuted] {
+                        _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                                   { clans.Mute(uid, !isMuted, std::move(done)); });
+                    })
             ->SetName("cl-mute");
         Kit::Text(in,
                   L::T(isMuted ? "Mesajlarını görmüyorsun. Bundan haberi yok."
@@ -221,7 +222,7 @@ void ClanMembers::AddRoleButton(Ui::Element& in, const ClanMemberRow& member)
                                      {
                                          if (isFull)
                                              return _sheet.Menu().Toast(ClanText::Why("deputies_full"));
-                                         _sheet.Act([&](Clans& clans, Clans::Replied done)
+                                         _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
                                                     { clans.SetRole(uid, !isDeputy, std::move(done)); });
                                      });
     button->SetName("cl-role");
@@ -238,11 +239,12 @@ void ClanMembers::AddRequests(Ui::Element& in)
         Kit::Text(*row, request.Nick, "cl__req-name", true);
         auto* const buttons = ClanParts::Row(*row, "cl__req-btns");
         for (const bool isYes : {true, false})
-            Kit::Button(
-                *buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper, "cl__req-btn",
-                [this, uid = request.Uid, isYes] {
-                    _sheet.Act([&](Clans& clans, Clans::Replied done) { clans.Approve(uid, isYes, std::move(done)); });
-                });
+            Kit::Button(*buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper,
+                        "cl__req-btn",
+                        [this, uid = request.Uid, isYes] {
+                            _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                                       { clans.Approve(uid, isYes, std::move(done)); });
+                        });
     }
 }
 }

@@ -71,12 +71,14 @@ void ClanNotice::Pin(std::int32_t notice) const
 {
     if (!_sheet.Clans() || notice == Pinned())
         return;
-    _sheet.Clans()->Pin(notice, _sheet.Feed().Then(
-                                    [this](const ClanReply&)
-                                    {
-                                        _sheet.Feed().Back();
-                                        Update();
-                                        _sheet.Feed().FollowStart();
-                                    }));
+    auto done = _sheet.Feed().Then("notice",
+                                   [this](const ClanReply&)
+                                   {
+                                       _sheet.Feed().Back();
+                                       Update();
+                                       _sheet.Feed().FollowStart();
+                                   });
+    if (done)
+        _sheet.Clans()->Pin(notice, std::move(done));
 }
 }

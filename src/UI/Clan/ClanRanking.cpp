@@ -28,9 +28,12 @@ void ClanRanking::Open()
     _sheet.Clans()->Rank(_sheet.WhileOpen<std::optional<ClanRankView>>(
         [this](std::optional<ClanRankView> ranking)
         {
-            if (!ranking)
-                return _sheet.Menu().Toast(ClanText::Why("network")); // the last one stays
-            _ranking = std::move(ranking);
+            if (ranking)
+                _ranking = std::move(ranking);
+            else if (_sheet.Shows(*this) && !_ranking)
+                return _sheet.ShowOffline();
+            else if (_sheet.Shows(*this))
+                _sheet.Menu().Toast(ClanText::Why("network")); // the last one stays
             Update();
         }));
 }

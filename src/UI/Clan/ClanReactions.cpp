@@ -139,9 +139,10 @@ void ClanReactions::Answer(std::int32_t id, std::int32_t answer)
     if (row == _rows.end() || !_sheet.Clans())
         return;
     const bool isTakenBack = row->second.Card.MyReaction == answer;
-    _sheet.Clans()->React(
-        id, isTakenBack ? 0 : answer,
-        _sheet.Feed().Then([this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); }));
+    auto done = _sheet.Feed().Then("react " + std::to_string(id) + " " + std::to_string(answer),
+                                   [this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); });
+    if (done)
+        _sheet.Clans()->React(id, isTakenBack ? 0 : answer, std::move(done));
 }
 
 void ClanReactions::Answered(std::int32_t id, const std::vector<std::int32_t>& counts, std::int32_t mine)

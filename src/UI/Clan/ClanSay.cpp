@@ -145,6 +145,8 @@ bool ClanSay::Back()
 void ClanSay::Show()
 {
     const std::string nick = _sheet.NickOf(_to);
+    if (nick.empty())
+        _to.clear(); // who has left hears nothing
     Kit::SetText(_tray, "cl-say-title", L::T(_isPicking ? "KİME?" : "MESAJ"));
     Kit::SetHidden(_tray, "cl-tag", _isPicking || !nick.empty() || !_sheet.View()->V11);
     Kit::SetHidden(_tray, "cl-tag-on", _isPicking || nick.empty());
@@ -221,8 +223,9 @@ void ClanSay::Pick(const std::string& uid)
 
 void ClanSay::Choose(std::int32_t message)
 {
-    const std::string to = ClanMessages::IsSpoken(message) ? _to : std::string();
-    _isOpen = false; // whom it was for stays until it has arrived
+    if (!std::exchange(_isOpen, false))
+        return;                                                                   // it is on its way out
+    const std::string to = ClanMessages::IsSpoken(message) ? _to : std::string(); // stays until it has arrived
     SheetFx::Close(&_layer);
     Send(message, to);
 }
@@ -231,13 +234,15 @@ void ClanSay::Send(std::int32_t message, const std::string& to)
 {
     if (!_sheet.Clans())
         return;
-    auto done = _sheet.Feed().Then(
-        [this, to](const ClanReply&)
-        {
-            if (!_isOpen && to == _to)
-                _to.clear();
-            _sheet.Feed().FollowOwn();
-        });
+    auto done = _sheet.Feed().Then("say " + std::to_string(message) + to,
+                                   [this, to](const ClanReply&)
+                                   {
+                                       if (!_isOpen && to == _to)
+                                           _to.clear();
+                                       _sheet.Feed().FollowOwn();
+                                   });
+    if (!done)
+        return;
     if (to.empty())
         _sheet.Clans()->Say(message, std::move(done));
     else

@@ -118,6 +118,14 @@ bool ClanSheet::MayLead() const
     return Own() && View()->V11 && View()->MyRole != ClanRole::Member;
 }
 
+std::int64_t ClanSheet::WeekEndMs() const
+{
+    const auto& ranking = static_cast<const ClanRanking&>(*_pages[static_cast<std::size_t>(Tab::Rank)]);
+    if (ranking.EndMs() > 0)
+        return ranking.EndMs();
+    return View() && View()->Week ? View()->Week->EndMs : 0;
+}
+
 // ---- In and out
 
 void ClanSheet::Open(ClanPage page)
@@ -142,7 +150,8 @@ void ClanSheet::Open(std::optional<Tab> tab)
         _subscriptions = {_clans->Changed().Subscribe([this] { Update(); }),
                           _clans->News().Subscribe([this](const ClanNewsItem& item) { Hear(item.Card.Kind); })};
     _wanted = tab;
-    _isLeaving = _isActing = false;
+    _isLeaving = false;
+    _changes.clear();
     _feed->Begin();
     Show();
     if (View())
@@ -214,28 +223,39 @@ void ClanSheet::Reload()
         }));
 }
 
-void ClanSheet::Act(const std::function<void(IClanService&, IClanService::Replied)>& call)
+ClanSheet::IClanService::Replied ClanSheet::Once(std::string change, IClanService::Replied act)
+{
+    if (!_changes.insert(change).second)
+        return {};
+    return WhileOpen<ClanReply>(
+        [this, change = std::move(change), act = std::move(act)](ClanReply reply)
+        {
+            _changes.erase(change);
+            act(std::move(reply));
+        });
+}
+
+void ClanSheet::Act(const std::string& uid, const std::function<void(IClanService&, IClanService::Replied)>& call)
 {
     if (!_clans)
         return Context.Toast(ClanText::Why("network"));
-    if (std::exchange(_isActing, true))
-        return; // a second tap means the first one
-    call(*_clans, WhileOpen<ClanReply>(
-                      [this](const ClanReply& reply)
-                      {
-                          _isActing = false;
-                          if (reply.Ok)
-                              return Update();
-                          Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
-                          if (reply.Why != "network")
-                              Reload();
-                      }));
+    auto done = Once("member " + uid,
+                     [this](const ClanReply& reply)
+                     {
+                         if (reply.Ok)
+                             return Update();
+                         Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
+                         if (reply.Why != "network")
+                             Reload();
+                     });
+    if (done)
+        call(*_clans, std::move(done));
 }
 
 void ClanSheet::Leave()
 {
     _isLeaving = true;
-    Act(
+    Act(Me(),
         [this](IClanService& clans, const IClanService::Replied& done)
         {
             clans.Leave(
@@ -270,7 +290,7 @@ void ClanSheet::BuildTabs(bool isMember)
         ClanParts::Press(*tab,
                          [this, to = look.Tab]
                          {
-                             if (to != _tab || IsShown(Form))
+                             if (to != _tab || !_page) // else it is open
                                  TurnTo(to);
                          });
         _tabs.emplace_back(tab, look.Tab);
@@ -288,6 +308,8 @@ void ClanSheet::Draw()
     if (isMember && _isDrawn && _cid.empty()) // joined, founded, or let in
         _tab = Tab::Mine;
     _isDrawn = true;
+    _invites->Close();
+    _info->Close();
     _cid = isMember ? Own()->Cid : std::string();
     Find("cl-panel")->SetClass("cl--out", !isMember);
     BuildTabs(isMember);
@@ -305,7 +327,7 @@ void ClanSheet::Update()
     }
     const std::string cid = Own() ? Own()->Cid : std::string();
     const bool isOut = _isDrawn && !_cid.empty() && cid.empty() && !_isLeaving;
-    if (!_isDrawn || cid != _cid || _wanted)
+    if (!_isDrawn || cid != _cid || _wanted || IsShown(Empty))
         Draw();
     else if (!IsShown(Form)) // in which the player types
     {
@@ -379,7 +401,6 @@ void ClanSheet::ShowLoading()
 
 void ClanSheet::ShowOffline()
 {
-    _isDrawn = false;
     ShowEmpty(L::T("Klanına şu an ulaşamıyoruz"), L::T("Bağlantı gelince sandık ve akış burada olacak."));
 }
 }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -68,9 +69,13 @@ public:
     void ShowForm(bool isEdit);
     void ShowOffline(); // nothing is known, and nobody answered
     void StartRoom();   // of the clan
-    // Something that changes who is in the clan, or what they may do. A refusal is told, and what is really so shows.
-    void Act(const std::function<void(IClanService&, IClanService::Replied)>& call);
+    // Something that changes who is in the clan, or what they may do, about one member at a time. A refusal is told,
+    // and what is really so shows.
+    void Act(const std::string& uid, const std::function<void(IClanService&, IClanService::Replied)>& call);
     void Leave();
+
+    [[nodiscard]] bool Shows(const IClanPage& page) const { return _page == &page; }
+    [[nodiscard]] std::int64_t WeekEndMs() const; // 0 before it is known
 
     [[nodiscard]] ClanFeed& Feed() const { return *_feed; }
     [[nodiscard]] ClanSay& Say() const { return *_say; }
@@ -82,6 +87,8 @@ public:
     {
         return _showing.Only(std::move(act));
     }
+    // The same for the answer to a change. None while the same change is on its way: a second tap means the first one.
+    [[nodiscard]] IClanService::Replied Once(std::string change, IClanService::Replied act);
 
 private:
     void BuildTabs(bool isMember);
@@ -108,7 +115,7 @@ private:
     std::string _cid;      // of the clan that is drawn
     bool _isDrawn = false; // with a view
     bool _isLeaving = false;
-    bool _isActing = false; // the backend hasn't answered yet
+    std::set<std::string> _changes; // that the backend hasn't answered yet
     std::optional<bool> _hasMemberTabs;
     std::vector<std::pair<Ui::Element*, Tab>> _tabs;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Dates.h"
+#include "Base/Text.h"
 #include "Core/Clan/ClanView.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Engine/Clock.h"
@@ -34,17 +35,25 @@ constexpr float LeastShare = 0.3f; // of the screen's width
 constexpr float Above = 12;
 constexpr float Beside = 16;
 
-std::string SeenKey(const std::string& reminder)
+// The latest reminders that were shown, with a space between them. A date has three at most, and a clan one date.
+constexpr std::string_view Seen = "clan_meets_seen";
+constexpr std::size_t MostSeen = 12;
+
+std::vector<std::string> SeenReminders()
 {
-    return "clan_meet_seen_" + reminder;
+    return Text::Split(Preferences::Default().Text(Seen), ' ');
 }
 
 void MarkSeen(const std::string& reminder)
 {
+    auto seen = SeenReminders();
+    seen.push_back(reminder);
+    if (seen.size() > MostSeen)
+        seen.erase(seen.begin(), seen.end() - MostSeen);
     Services::TryOrWarn("HomeClan: randevu isareti yazilamadi",
                         [&]
                         {
-                            Preferences::Default().Set(SeenKey(reminder), 1);
+                            Preferences::Default().Set(Seen, Text::Join(seen, " "));
                             Preferences::Default().Save();
                         });
 }
@@ -54,7 +63,7 @@ HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
     : _context(context), _isLocked(std::move(isLocked)), _root(*context.Root),
       _safe(_root.Find("safe") ? *_root.Find("safe") : _root), _clans(ServiceLocator::TryGet<IClanService>()),
       _strip({.IsIdle = [this] { return IsIdle(); },
-              .WasShown = [](const std::string& key) { return Preferences::Default().Int(SeenKey(key)) == 1; },
+              .WasShown = [](const std::string& key) { return std::ranges::count(SeenReminders(), key) > 0; },
               .MarkShown = MarkSeen})
 {
     if (auto* const art = _root.Find("clan-art"))
