@@ -3,6 +3,7 @@
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/SaveService.h"
+#include "UI/Music/TraxSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/SheetFixture.h"
 
@@ -94,6 +95,24 @@ TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
     EXPECT_EQ(Get<Ui::Label>("lang-value").Text(), "English");
     EXPECT_EQ(L::T("OYNA"), "PLAY");
     L::SetSetting(L::Language::Auto);
+}
+
+TEST_F(SettingsTest, LeadToTheSongsAndBack)
+{
+    const auto& songs = Context.Nav.Add<TraxSheet>(Context);
+    Sheet.Open(SettingsSheet::General);
+    for (const char* const row : {"haptics-row", "haptics-strength-row"}) // a phone has them all
+        Get(row).RemoveClass("hidden");
+    Seconds(0.5);
+    EXPECT_LE(Get("lang-open").WorldRect().Bottom(), Get("body-0").WorldRect().Bottom());
+    EXPECT_GT(Get("lang-open").WorldRect().Height, 120);
+    Press("song-open");
+    Seconds(0.5);
+    EXPECT_TRUE(songs.IsOpen());
+    Context.Nav.Back();
+    Seconds(0.5);
+    EXPECT_FALSE(songs.IsOpen());
+    EXPECT_TRUE(Sheet.IsOpen());
 }
 
 TEST_F(SettingsTest, CloseACardBeforeThemselves)

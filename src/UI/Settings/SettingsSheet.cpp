@@ -18,6 +18,7 @@
 #include "Services/SaveService.h"
 #include "Services/Version.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Music/TraxSheet.h"
 #include "UI/Story/HowToSheet.h"
 
 namespace Tornik::UI
@@ -236,6 +237,7 @@ void SettingsSheet::BindSound()
 {
     FollowVolume("sfx", SoundSettings::SetSfx, true);
     FollowVolume("music", SoundSettings::SetMusic, false); // one hears it anyway
+    OnClick("song-open", [this] { Context.Nav.Get<TraxSheet>()->Open(); });
 }
 
 void SettingsSheet::FollowVolume(std::string_view name, void (*set)(float), bool hasSample)
