@@ -1,15 +1,25 @@
 #include <gmock/gmock.h>
 
+#include "Base/Dates.h"
+#include "Base/Files.h"
+#include "Core/Meta/News/NewsFeed.h"
 #include "Core/WebOrigin.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/ClampedText.h"
-#include "Kit/ScreenFixture.h"
+#include "Services/Backend/GameServerSession.h"
+#include "Services/L.h"
+#include "Services/NewsService.h"
+#include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "SheetFixture.h"
 #include "UI/News/NewsPictures.h"
+#include "UI/News/NewsSheet.h"
 
 namespace Tornik::UI
 {
 namespace
 {
+using namespace Services;
 using testing::ElementsAre;
 using ImagePtr = NewsPictures::ImagePtr;
 
@@ -46,6 +56,75 @@ protected:
                               return Calls.emplace_back().GetTask();
                           }};
 };
+
+// What the last session has stored, and no network.
+class NewsSheetTest : public SheetTest
+{
+protected:
+    NewsSheetTest()
+    {
+        L::Override(L::Language::Turkish);
+        ServiceLocator::Clear();
+        SaveService::WipeLocal();
+        const std::int64_t now = Dates::NowMs();
+        std::string items;
+        for (int i = 0; i < 9; ++i)
+            items += Format(R"({0}{{"id":"n{1}","kind":"{2}","title":"Haber {1}","line":"x","points":["Nokta {1}"],)",
+                            i > 0 ? "," : "", i, i % 3 == 1 ? "dunya" : "sezon") +
+                     Format(R"("pub":{0},"start":{0},"end":{1}}})", now - 1000, now + Dates::DayMs);
+        Files::Replace(Files::Join(Device::PersistentDataFolder(), NewsService::FileName),
+                       Core::Meta::NewsFeed::CacheFile(Format(R"({{"at":{0},"items":[)", now) + items + "]}", "tr", "b",
+                                                       now));
+        News = std::make_shared<NewsService>(std::make_shared<Backend::GameServerSession>(Backend::PlatformSettings()));
+        ServiceLocator::Register(News);
+        Open();
+        Sheet = &Context.Nav.Add<NewsSheet>(Context);
+        Sheet->Open();
+        Seconds(0.5);
+    }
+    ~NewsSheetTest() override
+    {
+        ServiceLocator::Clear();
+        L::Override(L::Language::Auto);
+    }
+
+    std::shared_ptr<NewsService> News;
+    NewsSheet* Sheet = nullptr;
+};
+}
+
+TEST_F(NewsSheetTest, TheListStaysUnderTheFingerWhenNothingIsNew)
+{
+    auto& side = *Context.Root->Find<Ui::ScrollView>("news-side");
+    side.SetOffset({0, 400});
+    Frames(2);
+    const float place = side.Offset().Y;
+    ASSERT_GT(place, 300);
+    News->Changed()(); // the same news again
+    Frames(3);
+    EXPECT_EQ(side.Offset().Y, place);
+}
+
+TEST_F(NewsSheetTest, ShowsOneKindReadsOneAndGoesBackALayerAtATime)
+{
+    EXPECT_EQ(Context.Root->Find<Ui::Label>("news-feat-title")->Text(), "Haber 0");
+    PressText("Dünya");
+    Frames(2);
+    EXPECT_EQ(Context.Root->Find<Ui::Label>("news-feat-title")->Text(), "Haber 1");
+    const Vec2 second = PlaceOf("Haber 4");
+    Tap(second);
+    Tap(second); // the article lies there by now
+    PlaceOf("Nokta 4");
+    EXPECT_FALSE(Context.Root->Find("news-detail-go")->IsShown()) << "it leads nowhere";
+    News->Changed()();
+    PlaceOf("Nokta 4");
+    Context.Nav.Back();
+    Frames(2);
+    EXPECT_TRUE(Sheet->IsOpen());
+    PlaceOf("Haber 7");
+    Context.Nav.Back();
+    Seconds(0.5);
+    EXPECT_FALSE(Sheet->IsOpen());
 }
 
 TEST_F(NewsPicturesTest, ComeOneAtATimeAndAFailedOneIsNotAskedForAgain)

@@ -158,11 +158,11 @@ void NewsSheet::Take(std::vector<NewsItem> items)
     ShowList();
 }
 
-// Not under the eyes of who reads one.
+// Not under the eyes of who reads one, and the list stays where it is when it brings nothing new.
 void NewsSheet::Follow()
 {
     auto items = ServiceLocator::Get<NewsService>().Active();
-    if (IsOpen() && !IsReading() && !items.empty())
+    if (IsOpen() && !IsReading() && !items.empty() && items != _all)
         Take(std::move(items));
 }
 
@@ -409,7 +409,7 @@ void NewsSheet::OpenLink(const std::string& link) const
         return;
     }
     Analytics::Log("news_link");
-    if (!Device::OpenWebAddress(link))
+    if (!Device::OpenWebAddress(NewsLinks::ForBrowser(link)))
         Context.Toast(L::T("Bağlantı açılamadı"));
 }
 

@@ -51,6 +51,12 @@ TEST(NewsLinks, OpensCleanAddressesOfKnownHosts)
         EXPECT_FALSE(NewsLinks::HostAllowed(host)) << host;
 }
 
+TEST(NewsLinks, ReachTheBrowserInAscii)
+{
+    EXPECT_EQ(NewsLinks::ForBrowser("HTTPS://Discord.gg/AbC"), "https://Discord.gg/AbC");
+    EXPECT_EQ(NewsLinks::ForBrowser(Home + "/çiğ?a=%C3%A7"), Home + "/%C3%A7i%C4%9F?a=%C3%A7");
+}
+
 TEST(NewsLinks, LoadsPicturesFromTheNewsFolderAlone)
 {
     for (const char* path : {"/news/kupa-v1.png", "/news/a-v2-v10.jpg", "/news/--v3.png"})

@@ -22,5 +22,7 @@ struct NewsItem
     std::string ImageUrl;
     std::string Target; // of the button: a place in the game …
     std::string Link;   // … or an address
+
+    bool operator==(const NewsItem&) const = default;
 };
 }

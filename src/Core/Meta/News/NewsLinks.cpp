@@ -131,6 +131,18 @@ std::string ImageUrlError(std::string_view url)
     return {};
 }
 
+std::string ForBrowser(std::string_view url)
+{
+    constexpr std::string_view HexDigits = "0123456789ABCDEF";
+    std::string address = AsciiLower(url.substr(0, Scheme.size()));
+    for (const char c : url.substr(address.size()))
+        if (const auto byte = static_cast<unsigned char>(c); byte < 0x80)
+            address += c;
+        else
+            address.append({'%', HexDigits[byte / 16], HexDigits[byte % 16]});
+    return address;
+}
+
 std::string AsciiLower(std::string_view text)
 {
     std::string lowered(text);

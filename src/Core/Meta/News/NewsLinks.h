@@ -33,6 +33,8 @@ constexpr std::array<std::string_view, 4> Targets = {"season", "shop-vitrin", "m
     return ImageUrlError(url).empty();
 }
 
+// The link as every phone's browser takes it: in ASCII, and its start in small letters.
+[[nodiscard]] std::string ForBrowser(std::string_view url);
 [[nodiscard]] std::string AsciiLower(std::string_view text);
 [[nodiscard]] bool HostAllowed(std::string_view host);
 [[nodiscard]] std::optional<std::string> TryDecode(std::string_view text); // percent codes; none when they are broken
