@@ -4,6 +4,7 @@
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Shop/RewardWheel.h"
+#include "Kit/FocusNavigator.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/L.h"
 #include "Services/LiveConfigService.h"
@@ -170,6 +171,39 @@ TEST_F(WheelTest, TellsAPrizeOnceThoughItsAnswerComesLateAndTwice)
     EXPECT_EQ(Toast(), "Bu çark açılmış");
 }
 
+TEST_F(WheelTest, AKeyThatIsPressedTooOftenOpensNothingElse)
+{
+    ControlSettings::SetKeyboardEnabled(true);
+    FocusNavigator focus(*Context.Root, [this] { return Sheet.SheetElement(); });
+    const auto wait = [&](int frames)
+    {
+        for (; frames > 0; --frames)
+        {
+            Frames(1);
+            focus.Tick(true);
+        }
+    };
+    const auto press = [&](int times)
+    {
+        for (; times > 0; --times)
+            for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            {
+                _application.Queue({.What = what, .Key = Keys::Enter});
+                wait(8);
+            }
+    };
+    press(5); // the first one shows where the focus is
+    ASSERT_EQ(Wallet->Asked.size(), 1u);
+    Answer(0, 2);
+    wait(6 * 60);
+    EXPECT_EQ(Text("wheel-spin-text"), "SIRADAKİ");
+    press(1);
+    wait(60);
+    EXPECT_EQ(Text("wheel-spin-text"), "ÇEVİR") << "the next wheel";
+    for (const char* const layer : {"wheel-guidesheet", "wheel-oddsheet"})
+        EXPECT_FALSE(Context.Root->Find(layer)->IsShown()) << layer;
+}
+
 TEST_F(WheelTest, ShowsWhatTheNextOneTakes)
 {
     Context.Nav.CloseEverything();
@@ -203,9 +237,8 @@ TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)
     EXPECT_EQ(Toast(), "+110 coin");
     EXPECT_EQ(Text("daily-count"), "2 / 28");
     EXPECT_EQ(Text("daily-later"), "Sıradaki hediye yarın · 60 coin");
-    SetDay(13);
-    Wallet->Changed()(); // the night has passed before the open sheet
-    Frames(5);
+    SetDay(13); // the night passes before the open sheet
+    Seconds(1.5);
     EXPECT_EQ(Text("daily-claim-value"), "60");
     sheet.Hide();
     Seconds(1);
@@ -242,6 +275,23 @@ TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
     Frames(5);
     EXPECT_EQ(State().Coins, 36 + 39 + 42);
     EXPECT_EQ(Text("season-claimall-count"), "");
+}
+
+TEST_F(RewardsTest, ASeasonThatEndsBeforeTheOpenSheetPaysAndMakesWayForTheNext)
+{
+    SetDay(28);
+    auto& sheet = Context.Nav.Add<EventsSheet>(Context);
+    MetaProgress::SyncLiveOps();
+    State().SeasonPoints = 4 * 80 + 20;
+    sheet.Open();
+    Frames(30);
+    EXPECT_TRUE(Text("events-title").starts_with("Sezon 2"));
+    SetDay(29);
+    Seconds(1.5);
+    EXPECT_TRUE(Text("events-title").starts_with("Sezon 3")) << Text("events-title");
+    EXPECT_EQ(Text("season-tier"), "0");
+    EXPECT_EQ(Text("season-claimall-count"), "");
+    EXPECT_EQ(State().Coins, 36 + 39 + 42) << "what was left lying";
 }
 
 TEST_F(RewardsTest, BackLeavesOneLayerOfTheSeasonAtATime)

@@ -33,6 +33,7 @@ namespace SeasonPass = Core::Meta::SeasonPass;
 namespace
 {
 constexpr std::int32_t WeekDays = 7;
+constexpr std::int64_t LookMs = 1000; // until a new day is seen
 
 std::string ItemName(std::string_view id)
 {
@@ -68,6 +69,8 @@ DailySheet::DailySheet(MenuContext& context) : MenuSheet(context, "daily-sheet")
     BindBack("daily-close");
     OnClick("daily-claim", [this] { Claim(); });
     OnClick("daily-road-watch", [this] { Watch(); });
+    if (SheetElement())
+        SheetElement()->Every(LookMs, [this] { Follow(); });
 }
 
 void DailySheet::OpenIfDue()
@@ -82,21 +85,21 @@ void DailySheet::Open()
         return;
     Refresh();
     Show();
-    // A calendar that changed on the backend comes in while the sheet is open.
     if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
     {
-        _changes[0] = wallet->Changed().Subscribe(
-            [this]
-            {
-                const auto now =
-                    DailyLogin::Peek(SaveService::State(), MetaProgress::Today(), MetaProgress::Config());
-                if (now.Got != _view.Got || now.SeasonDay != _view.SeasonDay || now.Season != _view.Season)
-                    Refresh();
-            });
+        _changes[0] = wallet->Changed().Subscribe([this] { Follow(); });
         wallet->Sync();
     }
     if (auto* const ads = ServiceLocator::TryGet<IAdsService>())
         _changes[1] = ads->Changed().Subscribe([this] { ShowRoad(); });
+}
+
+// While the sheet is open the backend may know of another calendar, and the night may pass.
+void DailySheet::Follow()
+{
+    const auto now = DailyLogin::Peek(SaveService::State(), MetaProgress::Today(), MetaProgress::Config());
+    if (IsOpen() && (now.Got != _view.Got || now.SeasonDay != _view.SeasonDay || now.Season != _view.Season))
+        Refresh();
 }
 
 void DailySheet::Hide()

@@ -25,6 +25,7 @@ private:
     using LoginReward = Core::Meta::LoginReward;
 
     void Refresh();
+    void Follow();
     void AddTile(Ui::Element& row, std::int32_t gift);
     void ShowClaim();
     void ShowFeature() const;

@@ -130,12 +130,17 @@ void WheelSheet::ShowButton(std::string_view text, bool collects) const
         button->RemoveClass("wheel__spin--away");
         button->SetClass("wheel__spin--collect", collects);
     }
+    if (auto* const holder = Find("wheel-holder"))
+        holder->RemoveClass("focus-scope");
 }
 
+// The wheel has the focus meanwhile, or who presses a key too often would open what lies beside the button.
 void WheelSheet::HideButton() const
 {
     if (auto* const button = Find("wheel-spin"))
         button->AddClass("wheel__spin--away");
+    if (auto* const holder = Find("wheel-holder"))
+        holder->AddClass("focus-scope");
 }
 
 // The disc takes what the words leave, and everything keeps clear of a notch on either side.

@@ -43,6 +43,7 @@ namespace SeasonPremium = Core::Meta::SeasonPremium;
 
 namespace
 {
+constexpr std::int64_t LookMs = 1000;     // until a new day is seen
 constexpr std::int64_t RemeasureMs = 450; // until it stands in the room, dressed
 constexpr float TapUnits = 2;             // a finger that moved less means the character
 constexpr float TurnPerUnit = 0.6f;       // degrees
@@ -100,12 +101,14 @@ EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-shee
         if (element)
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
     if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe( // nothing is built anew under a finger unless the pass itself has changed
-            [this]
-            {
-                if (IsOpen() && _standing != Standing())
-                    Refresh(false);
-            });
+        _wallet = wallet->Changed().Subscribe([this] { Follow(); });
+    sheet.Every(LookMs,
+                [this]
+                {
+                    if (IsOpen() && _day != MetaProgress::Today())
+                        MetaProgress::SyncLiveOps();
+                    Follow();
+                });
 }
 
 void EventsSheet::Open()
@@ -123,6 +126,16 @@ void EventsSheet::Open()
     _info->OpenOnce();
 }
 
+// Nothing is built anew under a finger unless the pass itself or the day has changed.
+void EventsSheet::Follow()
+{
+    if (!IsOpen() || (_standing == Standing() && _day == MetaProgress::Today()))
+        return;
+    const bool isNewSeason = _standing.front() != Standing().front();
+    _chosen = isNewSeason ? Place() : _chosen;
+    Refresh(isNewSeason);
+}
+
 void EventsSheet::Resume()
 {
     EnterRoom();
@@ -135,8 +148,10 @@ void EventsSheet::Hide()
     SetHidden("season-info-sheet", true);
     SetHidden("season-goals-sheet", true);
     MenuSheet::Hide();
-    if (Context.Home)
-        Context.Home->RefreshEventsBadge();
+    if (!Context.Home)
+        return;
+    Context.Home->RefreshWallet(); // what was taken flew to the character
+    Context.Home->RefreshEventsBadge();
 }
 
 void EventsSheet::Back()
@@ -271,6 +286,7 @@ std::array<std::int32_t, 3> EventsSheet::Standing()
 void EventsSheet::Refresh(bool scrolls)
 {
     _standing = Standing();
+    _day = MetaProgress::Today();
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const std::int32_t world = SeasonPass::ThemeFor(Season()).World;
     const bool isKnown = static_cast<std::size_t>(world) < worlds.size();

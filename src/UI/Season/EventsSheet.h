@@ -38,6 +38,7 @@ private:
 
     // ---- EventsSheet.cpp
     void Refresh(bool scrolls);
+    void Follow();
     static std::array<std::int32_t, 3> Standing();
     void ShowProgress() const;
     void ShowLastWeek() const; // in which everybody catches up
@@ -60,6 +61,7 @@ private:
     std::optional<SeasonInfo> _info;
     Place _chosen; // none: the last one
     std::array<std::int32_t, 3> _standing{}; // that is shown
+    std::int32_t _day = 0;                   // for which it is shown
     bool _isBuying = false;
     int _finger = -1; // that turns the character
     float _turned = 0; // units, by this finger
