@@ -76,7 +76,8 @@ void OnlineTrial::Start(const std::string& command)
 OnlineTrial::OnlineTrial(std::string command)
     : _command(std::move(command)), _races(TruncateToInt(AutoTest::NumberAfter(_command, "online"))),
       _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds),
-      _clan(Is("founds"), [](const Ui::Element* element) { return Press(element); })
+      _clan(Is("founds"), [](const Ui::Element* element) { return Press(element); }),
+      _people(Is("founds"), [](const Ui::Element* element) { return Press(element); })
 {
     GameSession::Current().DebugPilot = Is("pilot");
     auto& state = SaveService::State();
@@ -104,7 +105,8 @@ bool OnlineTrial::IsHost() const
 void OnlineTrial::Frame()
 {
     KeepPace();
-    Befriend();
+    if (!Is("people")) // who do that themselves
+        Befriend();
     if (Clock::Frame().Real < _nextPress)
         return;
     _nextPress = Clock::Frame().Real + PressSeconds;
@@ -153,6 +155,13 @@ void OnlineTrial::Play()
         _resultsSince = -1;
     if (flow->Current() != GameScene::MainMenu)
         return;
+    if (Is("people"))
+    {
+        _people.Go(TheNet());
+        if (_people.IsOver())
+            End();
+        return;
+    }
     const auto* const lobby = Ui::Panel::Current().Root().Find("lobby");
     if (lobby && !lobby->HasClass("hidden"))
         PlayLobby();
@@ -225,8 +234,9 @@ void OnlineTrial::PlayResults()
 
 void OnlineTrial::End()
 {
-    Log::Info(Format("OnlineTrial: {0} races, {1} runners in the last, {2} friends seen, {3} things done in a clan",
-                     _raced, GameSession::Current().LastResults().size(), _friendsSeen, _clan.Done()));
+    Log::Info(Format("OnlineTrial: {0} races, {1} runners in the last, {2} friends seen, {3} things done in a clan, "
+                     "{4} with a friend",
+                     _raced, GameSession::Current().LastResults().size(), _friendsSeen, _clan.Done(), _people.Done()));
     Application::Current().Quit();
 }
 }

@@ -6,6 +6,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "UI/Clan/ClanVisit.h"
+#include "UI/Friends/FriendsVisit.h"
 
 namespace Tornik::Services::Net
 {
@@ -22,7 +23,8 @@ namespace Tornik::UI
 // the race and on. "online 2 pilot pace 4" races twice in the league, with a bot at the wheel and four times as fast as
 // the clock on the wall; "online 3 friends pilot" makes friends in its first race and meets them in a room for the
 // others; "series" makes that a series. "online 1 clan pilot" does all that one can do in a clan; with "founds" it
-// makes the clan that the others join. At the end it says what it has seen and ends the program.
+// makes the clan that the others join. "online 1 people" makes a friend without a race, and parts with them; with
+// "founds" it is the one who asks. At the end it says what it has seen and ends the program.
 class OnlineTrial final : public Component
 {
 public:
@@ -57,5 +59,6 @@ private:
     double _resultsSince = -1; // seconds since the start; -1 before the race is over
     std::string _friend;       // the account that is met
     ClanVisit _clan;
+    FriendsVisit _people;
 };
 }

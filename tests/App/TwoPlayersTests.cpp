@@ -95,6 +95,15 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
     }
 }
 
+TEST_F(TwoPlayers, FindEachOtherByNameAndCodeMeetForgetAndBlock)
+{
+    Program ada(World.Backend.Settings(), Trial("1 people founds"));
+    Program can(World.Backend.Settings(), Trial("1 people"));
+    Run(ada, can);
+    for (Program* program : {&ada, &can})
+        EXPECT_THAT(program->LineWith("OnlineTrial: "), testing::HasSubstr("6 with a friend"));
+}
+
 TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeave)
 {
     World.Office.WeekMs = 60'000;

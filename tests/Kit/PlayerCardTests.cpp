@@ -95,6 +95,7 @@ TEST_F(PlayerCardTest, AsksForFriendshipOnce)
     seat.AccountId.clear();
     seat.Plain = true;
     Card.Show(seat);
+    Seconds(0.5);
     Press("ARKADAŞ EKLE");
     EXPECT_TRUE(Says("İstek gönderildi"));
     EXPECT_EQ(Friends->Friends().size(), 1U);

@@ -112,6 +112,7 @@ TEST_F(FriendsTest, KeepEveryRowInItsPlaceWhileOneLooks)
 
     // A finger on a button presses it, whatever the backend tells meanwhile.
     PressText("İSTEKLER");
+    Seconds(0.5);
     const Vec2 accept = PlaceOf("KABUL");
     Panel.PointerDown(0, accept);
     Frames(1);
@@ -122,6 +123,29 @@ TEST_F(FriendsTest, KeepEveryRowInItsPlaceWhileOneLooks)
 
     PressText("ARKADAŞLAR");
     EXPECT_THAT(Names(), ElementsAre("Aras", "Can", "Ece"));
+}
+
+TEST_F(FriendsTest, MeanOneRowByTwoQuickTaps)
+{
+    Friends->Met = {{"ece", "Ece"}, {"can", "Can"}};
+    Show();
+    const Vec2 add = PlaceOf("EKLE");
+    Tap(add);
+    Frames(6);
+    Tap(add); // where the next one is by now
+    EXPECT_THAT(Friends->Asked, ElementsAre("add ece"));
+    Seconds(0.5);
+    Tap(add);
+    EXPECT_THAT(Friends->Asked, ElementsAre("add ece", "add can"));
+
+    Context.Nav.Get<PlayerCardSheet>()->Open(Core::Social::PlayerCard{.Id = "selin", .Nick = "Selin"});
+    Seconds(0.5);
+    const Vec2 ask = PlaceOf("ARKADAŞ EKLE");
+    Tap(ask);
+    Frames(6);
+    Tap(ask);
+    PlaceOf("GERİ AL");
+    EXPECT_EQ(Friends->Asked.back(), "add selin");
 }
 
 TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
@@ -153,6 +177,29 @@ TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
     EXPECT_FALSE(Context.Nav.AnyOpen());
 }
 
+TEST_F(FriendsTest, DoWhatTheButtonSaysThoughTheBackendHasToldMoreSince)
+{
+    const std::string code = Core::Social::FriendCode::FromId("selin");
+    Show();
+    Press("friends-bycode");
+    TypeCode(code);
+    Friends->Answer(0, {{"selin", "Selin"}});
+    Referral->Known.emplace().WindowOpen = true;
+    Referral->Changed()();
+    PressText("İSTEK GÖNDER");
+    EXPECT_THAT(Friends->Asked, ElementsAre("search " + code, "add selin"));
+}
+
+TEST_F(FriendsTest, HearOnACardThatTheirListIsFull)
+{
+    for (int i = 0; i < 100; ++i)
+        Friends->Known.push_back({{std::to_string(i), "Ali"}, FriendState::Friend});
+    Context.Nav.Get<PlayerCardSheet>()->Open(Core::Social::PlayerCard{.Id = "selin", .Nick = "Selin"});
+    Seconds(0.5);
+    PressText("ARKADAŞ EKLE");
+    EXPECT_EQ(Toast(), "Arkadaş listesi dolu");
+}
+
 TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
 {
     const auto write = [this](const char* text)
@@ -175,9 +222,14 @@ TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
     EXPECT_THAT(Friends->Asked, ElementsAre("search zey", "search zeyn"));
     Friends->Answer(1, {{"zeynep", "Zeynep"}});
     Friends->Answer(0, {{"zeyd", "Zeyd"}});
-    PressText("EKLE");
+    const Vec2 add = PlaceOf("EKLE");
+    Tap(add);
+    Frames(6);
+    Tap(add); // where only her row is by now
     PlaceOf("İstek gönderildi");
     EXPECT_EQ(Friends->Asked.back(), "add zeynep");
+    EXPECT_FALSE(Context.Nav.Get<PlayerCardSheet>()->IsOpen());
+    Seconds(0.5);
 
     // Who is blocked on their card isn't wanted in the results either.
     PressText("Zeynep");
@@ -291,5 +343,17 @@ TEST_F(FriendsTest, SeeWhatTheyHaveBroughtAndWhatComesNext)
         done.push_back(step->HasClass("inv__step--done"));
     EXPECT_THAT(done, ElementsAre(true, true, false, false));
     EXPECT_TRUE(Context.Root->Find("inv-steps")->Child(2)->HasClass("inv__step--next"));
+
+    // A finger that is on a step presses it, whatever comes meanwhile.
+    Seconds(0.5);
+    const Vec2 step = PlaceOf("Yol Deseni");
+    Panel.PointerDown(0, step);
+    state.Gone = 10;
+    Referral->Changed()();
+    Frames(1);
+    Panel.PointerUp(0, step);
+    EXPECT_THAT(Toast(), testing::StartsWith("Yol Deseni: "));
+    Seconds(0.2);
+    EXPECT_TRUE(says("10 / 10"));
 }
 }

@@ -64,13 +64,14 @@ class SpokenInvites final : public Services::Backend::IInviteService
 public:
     using Invite = Core::Social::RaceInviteRef;
     std::vector<std::string> Sent; // to whom, and into which room
+    bool Refuses = false;
 
     void Simulate(const Invite& invite) { _received(invite); }
     Event<const Invite&>& Received() override { return _received; }
     void Send(std::string friendId, std::string room, std::function<void(bool)> done) override
     {
         Sent.push_back(friendId + " " + room);
-        done(true);
+        done(!Refuses);
     }
     Invite TakePending() override { return nullptr; }
 
@@ -330,6 +331,71 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     Seconds(1.5);
     EXPECT_THAT(Invites->Sent, ElementsAre("Can room"));
     EXPECT_THAT(InviteController::Inbox().Missed(), IsEmpty());
+}
+
+TEST_F(LobbyTest, CallsAgainWhomTheCallHasNotReached)
+{
+    Friends->Put("Ada", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
+    Say(Me, "");
+    Context.Lobby->Open(true);
+    Seconds(1);
+    const auto callFirst = [this]
+    {
+        Frames(2);
+        Tap(Context.Root->Find("lobby-invite-list")->FindClass("friends__action")->WorldRect().Center());
+    };
+    if (!Context.Root->Find("lobby-invite-panel")->IsShown())
+        Press("lobby-invite");
+    Invites->Refuses = true;
+    callFirst();
+    EXPECT_EQ(Read("menu-toast"), "Ada çağrılamadı, tekrar dene");
+    Invites->Refuses = false;
+    callFirst();
+    PlaceOf("Çağrıldı ✓");
+    EXPECT_THAT(Invites->Sent, ElementsAre("Ada room", "Ada room"));
+
+    // Whoever leaves before the room is there calls nobody into the next one.
+    Context.Lobby->Close();
+    Room->IsReady = false;
+    Context.Invites->InviteFriend({"Ada", "Ada"});
+    Context.Lobby->Close();
+    Room->IsReady = true;
+    Context.Lobby->Open(true);
+    Seconds(2);
+    EXPECT_EQ(Invites->Sent.size(), 2U);
+}
+
+TEST_F(LobbyTest, HearsNoMoreOfWhoIsBlockedAndKeepsACallThatCannotBeAnsweredYet)
+{
+    auto& invites = *Context.Invites;
+    auto& inbox = InviteController::Inbox();
+    inbox = {};
+    invites.Start();
+    const auto call = [this](const std::string& nick, std::int64_t secondsAgo)
+    {
+        auto invite = std::make_shared<Core::Social::RaceInvite>();
+        invite->FromId = invite->FromNick = nick;
+        invite->RoomCode = nick + "'s";
+        invite->SentUnix = InviteController::Now() - secondsAgo;
+        Invites->Simulate(invite);
+    };
+    Friends->Put("Can", Core::Social::FriendState::Friend, Core::Social::Presence::Offline);
+    call("Can", 55);
+    ASSERT_EQ(inbox.Missed().size(), 1U);
+    invites.CallBack(inbox.Missed()[0]);
+    EXPECT_EQ(Read("menu-toast"), "Can çevrimdışı");
+    EXPECT_EQ(inbox.Missed().size(), 1U);
+
+    call("Ada", 0);
+    call("Ece", 0);
+    for (const char* const nick : {"Ada", "Can"})
+        Friends->Block(nick);
+    EXPECT_THAT(inbox.Missed(), IsEmpty());
+    ASSERT_EQ(inbox.LiveCount(), 1U);
+    EXPECT_EQ(inbox.Active()->FromId, "Ece");
+    call("Ada", 0);
+    EXPECT_EQ(inbox.LiveCount(), 1U);
+    inbox = {};
 }
 
 TEST_F(LobbyTest, SaysAtOnceWhyAFriendsRoomCannotBeEntered)

@@ -95,6 +95,17 @@ void InviteInbox::Decline()
         _live.front().Quiet = true;
 }
 
+bool InviteInbox::Forget(const std::function<bool(const std::string& fromId)>& isUnwanted)
+{
+    const RaceInviteRef top = Active();
+    const std::size_t live = std::erase_if(_live, [&](const Entry& entry) { return isUnwanted(entry.Invite->FromId); });
+    const std::size_t missed =
+        std::erase_if(_missed, [&](const RaceInviteRef& invite) { return isUnwanted(invite->FromId); });
+    if (Active() != top && !_live.empty())
+        _live.front().Quiet = true;
+    return live + missed > 0;
+}
+
 void InviteInbox::ForgetMissed(std::string_view fromId)
 {
     std::erase_if(_missed, [&](const RaceInviteRef& missed) { return missed->FromId == fromId; });

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -43,6 +45,8 @@ public:
     void Accept(const RaceInviteRef& invite);
     void Decline(); // the one on top
     void ForgetMissed(std::string_view fromId);
+    // All that some senders have sent; whether there was anything.
+    bool Forget(const std::function<bool(const std::string& fromId)>& isUnwanted);
 
 private:
     struct Entry

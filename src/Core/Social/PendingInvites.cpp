@@ -23,6 +23,11 @@ void PendingInvites::Add(Entry entry)
         _items.push_back(std::move(entry));
 }
 
+void PendingInvites::Remove(std::string_view id)
+{
+    std::erase_if(_items, [id](const Entry& entry) { return entry.Id == id; });
+}
+
 bool PendingInvites::Prune(std::int64_t now, std::span<const std::string> inRoom)
 {
     return std::erase_if(_items,

@@ -24,6 +24,7 @@ public:
     [[nodiscard]] std::size_t Count() const { return _items.size(); }
     [[nodiscard]] bool Contains(std::string_view id) const;
     void Add(Entry entry);
+    void Remove(std::string_view id);
     bool Prune(std::int64_t now, std::span<const std::string> inRoom); // whether anybody left the list
     void Clear() { _items.clear(); }
 

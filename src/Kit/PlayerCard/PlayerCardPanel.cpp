@@ -241,7 +241,7 @@ void PlayerCardPanel::AddMain(Ui::Element& in)
         tell("İstek gönderildi");
     else if (_bond.State == FriendState::OutgoingRequest)
         Kit::Button(in, L::T("GERİ AL"), KitColor::Paper, "btn--cream",
-                    [this] { Friends()->Remove(_card->AccountId); });
+                    _taps.Once([this] { Friends()->Remove(_card->AccountId); }));
     else if (_bond.State == FriendState::IncomingRequest)
         AddMainButton(in, L::T("KABUL ET"),
                       [this]
@@ -255,14 +255,17 @@ void PlayerCardPanel::AddMain(Ui::Element& in)
                       {
                           // Behind a plain seat there is no account that could be asked.
                           _hasSent = _card->Plain;
-                          Toast(_hasSent || Friends()->SendRequest(Player()) ? "İstek gönderildi" : "Eklenemedi");
+                          if (!_hasSent && _host.Befriend)
+                              _host.Befriend(Player());
+                          else
+                              Toast(_hasSent || Friends()->SendRequest(Player()) ? "İstek gönderildi" : "Eklenemedi");
                           BuildUnlessChoosing();
                       });
 }
 
 void PlayerCardPanel::AddMainButton(Ui::Element& in, std::string_view text, std::function<void()> act)
 {
-    Kit::Button(in, text, KitColor::Pink, "pc2__cta focus-default", std::move(act));
+    Kit::Button(in, text, KitColor::Pink, "pc2__cta focus-default", _taps.Once(std::move(act)));
 }
 
 void PlayerCardPanel::AddMenu(Ui::Element& in)

@@ -13,6 +13,7 @@
 #include "Engine/Ref.h"
 #include "Engine/Ui/Schedule.h"
 #include "Kit/PlayerCard/PlayerCardClan.h"
+#include "Kit/QuickTaps.h"
 #include "Kit/Texts/ProfileText.h"
 #include "Services/ElementThemes.h"
 
@@ -58,6 +59,7 @@ public:
         ProfileCardView::WorldName WorldName{};
         std::function<void(const std::string&)> Toast{};
         std::function<void()> Close{};
+        std::function<void(const Core::Social::PlayerCard&)> Befriend{}; // and tells what came of it
         std::function<void()> Parted{}; // the player wants nothing more of them: blocked, removed, reported
         std::function<std::optional<Race>(const Core::Social::PlayerCard&)> RaceWith{};
         std::function<Services::ElementTheme(Core::Element)> Theme{};
@@ -119,6 +121,7 @@ private:
     bool _hasSent = false; // to a seat without an account
     bool _isMenuOpen = false;
     PlayerCardClan _clan;
+    QuickTaps _taps;
     Subscription _friendsChanged;
     Ui::Job _later;
 };

@@ -42,6 +42,7 @@ public:
         const FriendEntry* const entry = Find(id);
         return entry ? entry->State : Core::Social::FriendState::None;
     }
+    [[nodiscard]] virtual bool IsBlocked(std::string_view id) const = 0; // by the player
     [[nodiscard]] virtual bool IsDemo() const = 0;
     virtual Event<>& Changed() = 0; // anything of the above
 

@@ -86,6 +86,12 @@ FriendEntry* LocalFriendsService::Find(std::string_view id)
     return entry == _data.Entries.end() ? nullptr : &*entry;
 }
 
+bool LocalFriendsService::IsBlocked(std::string_view id) const
+{
+    return std::ranges::any_of(_data.Entries, [id](const FriendEntry& known)
+                               { return known.State == FriendState::Blocked && known.Card.Id == id; });
+}
+
 bool LocalFriendsService::SendRequest(PlayerCard card)
 {
     if (card.Id.empty() || IsOwn(card.Id))

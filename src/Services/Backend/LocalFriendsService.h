@@ -16,6 +16,7 @@ public:
     [[nodiscard]] const std::vector<FriendEntry>& Friends() const override { return _friends; }
     [[nodiscard]] const std::vector<FriendEntry>& Requests() const override { return _requests; }
     [[nodiscard]] const std::vector<PlayerCard>& Recent() const override { return _data.Recent; }
+    [[nodiscard]] bool IsBlocked(std::string_view id) const override;
     [[nodiscard]] bool IsDemo() const override { return _data.Demo; }
     Event<>& Changed() override { return _changed; }
 

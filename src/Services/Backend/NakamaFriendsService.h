@@ -26,6 +26,7 @@ public:
     [[nodiscard]] const std::vector<FriendEntry>& Friends() const override { return _friends; }
     [[nodiscard]] const std::vector<FriendEntry>& Requests() const override { return _requests; }
     [[nodiscard]] const std::vector<PlayerCard>& Recent() const override { return _recent; }
+    [[nodiscard]] bool IsBlocked(std::string_view id) const override { return _blocked.contains(id); }
     [[nodiscard]] bool IsDemo() const override { return false; }
     Event<>& Changed() override { return _changed; }
 

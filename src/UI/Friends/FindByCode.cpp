@@ -88,7 +88,7 @@ void FindByCode::ShowFound(std::optional<PlayerCard> player)
     if (!_found)
         return Say("Bu kodla oyuncu yok. Kodu kontrol et.");
     const FriendState relation = People::Friends().RelationTo(_found->Id);
-    const bool isInviter = _host.IsNew();
+    _isInviter = _host.IsNew();
     if (_result)
     {
         _result->Clear();
@@ -97,14 +97,14 @@ void FindByCode::ShowFound(std::optional<PlayerCard> player)
         auto* const words = Kit::Box(*_result, "friends__text");
         Kit::Text(*words, _found->Nick, "friends__name", true);
         Kit::Text(*words,
-                  isInviter                         ? L::T("Davetçin?")
+                  _isInviter                        ? L::T("Davetçin?")
                   : relation == FriendState::Friend ? L::T("Zaten arkadaşsınız")
                   : relation == FriendState::OutgoingRequest
                       ? L::T("İstek gönderildi")
                       : LeagueText::Name(Core::Net::Rating::LeagueOf(_found->Rating)),
                   "friends__meta");
     }
-    if (isInviter)
+    if (_isInviter)
         OfferSend("DAVETÇİM");
     else if (relation == FriendState::IncomingRequest)
         OfferSend("KABUL");
@@ -135,7 +135,7 @@ void FindByCode::Send()
     if (!_found)
         return;
     const PlayerCard player = *_found; // until all that follows is done
-    if (_host.IsNew())
+    if (_isInviter)
         return _host.Invited(_code.Code());
     if (People::Friends().RelationTo(player.Id) == FriendState::IncomingRequest)
         People::Friends().Accept(player.Id);

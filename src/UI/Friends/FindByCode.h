@@ -44,6 +44,7 @@ private:
     Ref<Ui::Element> _result;
     CodeField _code;
     std::optional<Core::Social::PlayerCard> _found;
+    bool _isInviter = false; // what the button says about them
     std::int32_t _asked = 0; // only the newest answer counts
 };
 }

@@ -115,7 +115,8 @@ void FindByName::ShowResults(const std::vector<PlayerCard>& players)
         return;
     for (const PlayerCard& player : players)
     {
-        _rows.push_back({player, FriendRowView(*_results, player, [this, player] { _context.ShowPlayer(player); })});
+        _rows.push_back(
+            {player, FriendRowView(*_results, player, _taps.Once([this, player] { _context.ShowPlayer(player); }))});
         Fill(_rows.back());
     }
 }
@@ -126,7 +127,7 @@ void FindByName::Refresh()
         Fill(row);
 }
 
-void FindByName::Fill(Row& row) const
+void FindByName::Fill(Row& row)
 {
     using Dot = FriendRowView::Dot;
     const PlayerCard& player = row.Player;
@@ -143,12 +144,13 @@ void FindByName::Fill(Row& row) const
         break;
     case FriendState::IncomingRequest:
         row.View.SetStatus(L::T("Seni eklemek istiyor"), Dot::Off);
-        row.View.SetAction(L::T("KABUL"), KitColor::Mint, [id = player.Id] { People::Friends().Accept(id); });
+        row.View.SetAction(L::T("KABUL"), KitColor::Mint,
+                           _taps.Once([id = player.Id] { People::Friends().Accept(id); }));
         break;
     default:
         row.View.SetStatus(LeagueText::Name(Core::Net::Rating::LeagueOf(player.Rating)), Dot::Off);
         row.View.SetAction(L::T("EKLE"), KitColor::Mint,
-                           [this, player] { People::Befriend(_context, player, "search"); });
+                           _taps.Once([this, player] { People::Befriend(_context, player, "search"); }));
     }
 }
 }

@@ -7,6 +7,7 @@
 
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Friends/FriendRowView.h"
 
 namespace Tornik::UI
@@ -36,7 +37,7 @@ private:
 
     void Search();
     void ShowResults(const std::vector<Core::Social::PlayerCard>& players);
-    void Fill(Row& row) const;
+    void Fill(Row& row);
     void Begin(std::string_view hint = {}); // of the results: a note, and what there is to say
     void MakeRoomForKeyboard() const;
 
@@ -47,6 +48,7 @@ private:
     Ref<Ui::TextField> _query;
     Ref<Ui::ScrollView> _results;
     std::vector<Row> _rows;
+    QuickTaps _taps;
     std::int32_t _asked = 0; // only the newest answer counts
     Ui::Job _search;
 };

@@ -102,6 +102,7 @@ void FriendsList::ShowFirst()
 void FriendsList::Show(Tab tab)
 {
     _tab = tab;
+    _taps.Begin();
     if (tab == Tab::Recent)
         People::Friends().VerifyRecent();
     _rows.clear();
@@ -152,12 +153,12 @@ void FriendsList::RemoveRow(std::size_t place)
 void FriendsList::AddRow(const FriendRowModel& model)
 {
     const std::string key = model.Key();
-    _rows.push_back({key, model, FriendRowView(*_list, model.Card, [this, key] { OpenCard(key); })});
+    _rows.push_back({key, model, FriendRowView(*_list, model.Card, _taps.Once([this, key] { OpenCard(key); }))});
     if (model.Kind == FriendRowKind::Incoming)
-        _rows.back().View.AddDecline([id = model.Card.Id] { People::Friends().Decline(id); });
+        _rows.back().View.AddDecline(_taps.Once([id = model.Card.Id] { People::Friends().Decline(id); }));
 }
 
-void FriendsList::Fill(Row& row) const
+void FriendsList::Fill(Row& row)
 {
     using Dot = FriendRowView::Dot;
     auto& [key, model, shown] = row;
@@ -169,38 +170,38 @@ void FriendsList::Fill(Row& row) const
     case FriendRowKind::LiveInvite:
         shown.SetStatus(InviteController::CallText(*model.Invite), Dot::On);
         shown.SetAction(L::T("KATIL"), KitColor::Gold,
-                        [this, invite = model.Invite] { _context.Invites->Accept(invite); });
+                        _taps.Once([this, invite = model.Invite] { _context.Invites->Accept(invite); }));
         break;
     case FriendRowKind::MissedInvite:
         shown.SetStatus(L::T("Seni çağırmıştı"), Dot::Off);
         shown.SetAction(L::T("GERİ ÇAĞIR"), KitColor::Mint,
-                        [this, invite = model.Invite] { _context.Invites->CallBack(invite); });
+                        _taps.Once([this, invite = model.Invite] { _context.Invites->CallBack(invite); }));
         break;
     case FriendRowKind::Friend:
         FillFriend(shown, model);
         break;
     case FriendRowKind::Incoming:
         shown.SetPresence(model.Status);
-        shown.SetAction(L::T("KABUL"), KitColor::Mint, [id] { People::Friends().Accept(id); });
+        shown.SetAction(L::T("KABUL"), KitColor::Mint, _taps.Once([id] { People::Friends().Accept(id); }));
         break;
     case FriendRowKind::Outgoing:
         shown.SetStatus(L::T("İstek gönderildi"), Dot::Off);
-        shown.SetAction(L::T("GERİ AL"), KitColor::Cream, [id] { People::Friends().Remove(id); });
+        shown.SetAction(L::T("GERİ AL"), KitColor::Cream, _taps.Once([id] { People::Friends().Remove(id); }));
         break;
     case FriendRowKind::Recent:
         shown.SetStatus(L::T("Birlikte yarıştınız"), Dot::Off);
         shown.SetAction(L::T("EKLE"), KitColor::Mint,
-                        [this, card = model.Card] { People::Befriend(_context, card, "recent"); });
+                        _taps.Once([this, card = model.Card] { People::Befriend(_context, card, "recent"); }));
         break;
     }
 }
 
-void FriendsList::FillFriend(FriendRowView& view, const FriendRowModel& model) const
+void FriendsList::FillFriend(FriendRowView& view, const FriendRowModel& model)
 {
     view.SetPresence(model.Status);
     if (_context.Invites && FriendsLayout::CanInvite(model.Status))
         view.SetAction(L::T("ÇAĞIR"), KitColor::Mint,
-                       [this, card = model.Card] { _context.Invites->InviteFriend(card); });
+                       _taps.Once([this, card = model.Card] { _context.Invites->InviteFriend(card); }));
     else
         view.SetAction({});
 }
@@ -222,8 +223,8 @@ void FriendsList::AddEmpty()
 {
     auto* const empty = Kit::Box(*_list, "friends__empty", true);
     const auto say = [empty](std::string_view text) { Kit::Text(*empty, L::T(text), "friends__empty-text"); };
-    const auto offer = [empty](std::string_view text, KitColor color, std::function<void()> act)
-    { Kit::Button(*empty, L::T(text), color, "friends__action", std::move(act)); };
+    const auto offer = [this, empty](std::string_view text, KitColor color, std::function<void()> act)
+    { Kit::Button(*empty, L::T(text), color, "friends__action", _taps.Once(std::move(act))); };
     if (_tab == Tab::Recent)
         say("Online bir yarış koş; birlikte yarıştıkların burada çıkar ve tek dokunuşla eklenir.");
     else if (_tab == Tab::Requests)

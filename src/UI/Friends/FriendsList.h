@@ -7,6 +7,7 @@
 
 #include "Core/Social/FriendsLayout.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Friends/FriendRowView.h"
 
 namespace Tornik::UI
@@ -46,8 +47,8 @@ private:
     [[nodiscard]] static Core::Social::FriendsLayout::Rows RowsOf(Tab tab);
     void AddRow(const Core::Social::FriendRowModel& model);
     void RemoveRow(std::size_t place);
-    void Fill(Row& row) const;
-    void FillFriend(FriendRowView& view, const Core::Social::FriendRowModel& model) const;
+    void Fill(Row& row);
+    void FillFriend(FriendRowView& view, const Core::Social::FriendRowModel& model);
     void OpenCard(std::string_view key) const;
     void AddEmpty();
 
@@ -59,5 +60,6 @@ private:
     Ui::Label* _requests = nullptr; // that wait for an answer
     Tab _tab = Tab::Friends;
     std::vector<Row> _rows; // as they are shown
+    QuickTaps _taps;
 };
 }

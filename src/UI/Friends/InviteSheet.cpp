@@ -78,8 +78,13 @@ void InviteSheet::Open()
 
 void InviteSheet::Changed()
 {
+    constexpr std::int64_t PressMs = 50;
     _isWaiting = false;
-    if (IsOpen())
+    if (!IsOpen())
+        return;
+    if (SheetElement()->FindClass("ui-active")) // nothing may change under the player's finger
+        _later = SheetElement()->After(PressMs, [this] { Changed(); });
+    else
         Draw();
 }
 

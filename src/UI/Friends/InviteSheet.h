@@ -36,6 +36,7 @@ private:
     void Retry();
 
     bool _isWaiting = false; // for the backend's word
+    Ui::Job _later;
     std::array<Subscription, 2> _subscriptions;
 };
 }

@@ -88,6 +88,9 @@ void InviteController::Start()
     if (auto* const clans = ServiceLocator::TryGet<Backend::IClanService>())
         _subscriptions[1] =
             clans->RoomCalled().Subscribe([this](const Core::Clan::ClanRoomCall& call) { ReceiveCall(call); });
+    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
+        _subscriptions[2] = friends->Changed().Subscribe([this] { ForgetBlocked(); });
+    ForgetBlocked();
     if (!_card)
         return;
     _card->Every(TickMs, [this] { Tick(); });
@@ -96,9 +99,20 @@ void InviteController::Start()
 
 // ---- Called
 
+// Whom the player has blocked calls them no more, whatever is still on its way.
+void InviteController::ForgetBlocked()
+{
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    if (!friends || !Inbox().Forget([friends](const std::string& id) { return friends->IsBlocked(id); }))
+        return;
+    Render();
+    Changed();
+}
+
 void InviteController::Receive(const Invite& invite)
 {
-    if (!_card || !invite)
+    const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    if (!_card || !invite || (friends && friends->IsBlocked(invite->FromId)))
         return;
     constexpr std::array<std::string_view, 5> Names = {"Ignored", "Shown", "Queued", "Refreshed", "Missed"};
     const InviteArrival arrival = Inbox().Receive(invite, Now());
@@ -256,9 +270,12 @@ void InviteController::CallBack(const Invite& missed)
 {
     if (!missed)
         return;
-    Inbox().ForgetMissed(missed->FromId);
+    const PlayerCard card{.Id = missed->FromId, .Nick = missed->FromNick, .Element = missed->FromElement};
+    if (!CanCome(card))
+        return; // it can be answered later
+    Inbox().ForgetMissed(card.Id);
     Changed();
-    InviteFriend({.Id = missed->FromId, .Nick = missed->FromNick, .Element = missed->FromElement});
+    InviteFriend(card);
 }
 
 // ---- Calling others
@@ -314,17 +331,20 @@ void InviteController::FlushPending()
     InviteToRoom(*std::exchange(_pending, std::nullopt));
 }
 
-void InviteController::InviteToRoom(const PlayerCard& card) const
+void InviteController::InviteToRoom(const PlayerCard& card, std::function<void()> refused) const
 {
     auto* const invites = ServiceLocator::TryGet<Backend::IInviteService>();
     if (!invites || !_context.Lobby->InPrivateRoom())
         return;
     invites->Send(card.Id, _context.Net->RoomCode(),
-                  [&context = _context, alive = Ref<Ui::Element>(_context.Root.Get()), nick = card.Nick](bool isSent)
+                  [&context = _context, alive = Ref<Ui::Element>(_context.Root.Get()), nick = card.Nick,
+                   refused = std::move(refused)](bool isSent)
                   {
-                      if (alive)
-                          context.Toast(isSent ? L::F("{0} çağrıldı", nick)
-                                               : L::F("{0} çağrılamadı, tekrar dene", nick));
+                      if (!alive)
+                          return;
+                      if (!isSent && refused)
+                          refused();
+                      context.Toast(isSent ? L::F("{0} çağrıldı", nick) : L::F("{0} çağrılamadı, tekrar dene", nick));
                   });
 }
 

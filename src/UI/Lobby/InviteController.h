@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -40,14 +41,17 @@ public:
     void Reopen();
     void CallBack(const Invite& missed);
     void InviteFriend(const Core::Social::PlayerCard& card);
-    void InviteToRoom(const Core::Social::PlayerCard& card) const; // the one that there is
+    // The one that there is. `refused` runs when the friend hasn't been told.
+    void InviteToRoom(const Core::Social::PlayerCard& card, std::function<void()> refused = {}) const;
     // What a player's card offers: to answer them, or to call them.
     [[nodiscard]] std::optional<PlayerCardPanel::Race> RaceWith(const Core::Social::PlayerCard& card);
-    void FlushPending(); // the friend who waited for a room
+    void FlushPending();                       // the friend who waited for a room
+    void ForgetPending() { _pending.reset(); } // the room isn't wanted any more
 
 private:
     void Receive(const Invite& invite);
     void ReceiveCall(const Core::Clan::ClanRoomCall& call);
+    void ForgetBlocked();
     void Join(const Invite& invite); // after the player has a name
     void Enter(const Invite& invite);
     void JoinClanRoom(const std::string& room) const;
@@ -63,6 +67,6 @@ private:
     bool _isShown = false;
     std::optional<Core::Social::PlayerCard> _pending;
     std::int32_t _asked = 0; // rooms for friends; only the newest one can run out of time
-    std::array<Subscription, 2> _subscriptions;
+    std::array<Subscription, 3> _subscriptions;
 };
 }

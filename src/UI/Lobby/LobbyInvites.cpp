@@ -226,8 +226,13 @@ void LobbyInvites::Call(const Core::Social::PlayerCard& card)
         _context.Toast(L::T("Oda henüz hazır değil"));
         return;
     }
-    _context.Invites->InviteToRoom(card);
     _pending.Add({card.Id, card.Nick, card.Element, InviteController::Now()});
+    _context.Invites->InviteToRoom(card,
+                                   [this, id = card.Id]
+                                   {
+                                       _pending.Remove(id);
+                                       _lobby.Refresh();
+                                   });
     _lobby.Refresh();
 }
 }

@@ -245,6 +245,7 @@ void LobbyScreen::Close()
     _net.Leave();
     _drawer.SetOpen(false);
     _invites.Clear();
+    _context.Invites->ForgetPending();
     _vote.Reset();
     _root.AddClass("hidden");
     if (_context.Line)

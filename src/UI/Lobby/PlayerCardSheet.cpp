@@ -11,6 +11,7 @@
 #include "Services/Cosmetics/CosmeticEquip.h"
 #include "Services/Net/NetService.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Friends/People.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -22,17 +23,18 @@ PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "pla
         return;
     _panel = std::make_unique<PlayerCardPanel>(
         Find("player-card-box"),
-        PlayerCardPanel::Host{.WorldName = TrackText::World,
-                              .Toast = [this](const std::string& text) { Context.Toast(text); },
-                              .Close = [this] { Hide(); },
-                              .Parted = [this] { Parted(); },
-                              .RaceWith = [this](const Core::Social::PlayerCard& player)
-                              { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
-                              .Theme = [](Core::Element element)
-                              { return Services::ElementThemes::Shared().Get(element); },
-                              .Like = Context.Mascot});
+        PlayerCardPanel::Host{
+            .WorldName = TrackText::World,
+            .Toast = [this](const std::string& text) { Context.Toast(text); },
+            .Close = [this] { Hide(); },
+            .Befriend = [this](const Core::Social::PlayerCard& player) { People::Befriend(Context, player, "card"); },
+            .Parted = [this] { Parted(); },
+            .RaceWith = [this](const Core::Social::PlayerCard& player)
+            { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
+            .Theme = [](Core::Element element) { return Services::ElementThemes::Shared().Get(element); },
+            .Like = Context.Mascot});
     if (auto* const dim = Find("player-card-dim"))
-        Kit::OnClick(*dim, [this] { Hide(); });
+        Kit::OnClick(*dim, _taps.Once([this] { Hide(); }));
 }
 
 void PlayerCardSheet::Open(const Services::Net::NetPeer& peer)
@@ -91,6 +93,7 @@ void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::
         return;
     Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
     ++_opened;
+    _taps.Begin();
     _panel->Show(std::move(card), cosmetics, tints);
     _panel->LoadProfile();
     if (Context.Invites) // which run out while the card is looked at

@@ -6,6 +6,7 @@
 
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Kit/PlayerCard/PlayerCardPanel.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::Services::Net
@@ -33,6 +34,7 @@ private:
 
     std::unique_ptr<PlayerCardPanel> _panel;
     std::int32_t _opened = 0; // cards so far: a player who was looked for may come too late
+    QuickTaps _taps;          // beside it
     Subscription _ticked;
 };
 }

@@ -29,6 +29,7 @@ public:
     void Begin(Tab tab); // or goes to the tab
     void End();          // and saves
     [[nodiscard]] bool IsOpen() const { return _isOpen; }
+    [[nodiscard]] const std::string& Title() const { return _title; } // the badge of the one that is chosen now
 
 private:
     using Entry = Core::Meta::BadgeEntry;

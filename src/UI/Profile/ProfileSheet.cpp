@@ -219,7 +219,7 @@ void ProfileSheet::Refresh(bool countsUp)
 {
     const ProfileCard card = Own();
     SetText("prof-name", card.Nick.empty() ? L::T("Adını yaz") + " ›" : card.Nick);
-    ShowTitle(card.Title);
+    ShowTitle(_editor.IsOpen() ? _editor.Title() : card.Title);
     ShowClan();
     ShowLeague(card);
     ShowMedals(card);

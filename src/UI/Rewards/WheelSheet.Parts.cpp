@@ -100,8 +100,8 @@ void WheelSheet::ShowPrize(const Core::Meta::WheelReward& reward) const
     auto* const icon = Find("wheel-prize-icon");
     if (!icon)
         return;
-    for (const auto kind : {RewardWheel::Coins, RewardWheel::Gems, RewardWheel::Crowns, RewardWheel::Cosmetic,
-                            RewardWheel::Vault})
+    for (const auto kind :
+         {RewardWheel::Coins, RewardWheel::Gems, RewardWheel::Crowns, RewardWheel::Cosmetic, RewardWheel::Vault})
         icon->RemoveClass(WheelText::IconClass(kind));
     icon->Unset(&Ui::Style::BackgroundImage);
     const bool isItem = reward.Kind == RewardWheel::Cosmetic || reward.Kind == RewardWheel::Vault;

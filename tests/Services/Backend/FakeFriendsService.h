@@ -1,7 +1,9 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <set>
 
+#include "Core/Social/SocialRules.h"
 #include "Services/Backend/IFriendsService.h"
 
 namespace Tornik::Tests
@@ -38,11 +40,14 @@ public:
     [[nodiscard]] const std::vector<Entry>& Friends() const override { return Known; }
     [[nodiscard]] const std::vector<Entry>& Requests() const override { return Asking; }
     [[nodiscard]] const std::vector<Card>& Recent() const override { return Met; }
+    [[nodiscard]] bool IsBlocked(std::string_view id) const override { return _blocked.contains(id); }
     [[nodiscard]] bool IsDemo() const override { return false; }
     Event<>& Changed() override { return _changed; }
 
     bool SendRequest(Card card) override
     {
+        if (Known.size() >= Core::Social::SocialRules::MaxFriends)
+            return false;
         Asked.push_back("add " + card.Id);
         Known.push_back({std::move(card), State::OutgoingRequest});
         _changed();
@@ -51,7 +56,14 @@ public:
     void Accept(std::string id) override { Do("accept ", id); }
     void Decline(std::string id) override { Do("decline ", id); }
     void Remove(std::string id) override { Do("remove ", id); }
-    void Block(std::string id) override { Do("block ", id); }
+    void Block(std::string id) override
+    {
+        Do("block ", id);
+        for (auto* const list : {&Known, &Asking})
+            std::erase_if(*list, [&](const Entry& entry) { return entry.Card.Id == id; });
+        _blocked.insert(std::move(id));
+        _changed();
+    }
     void Report(std::string id, std::string) override { Do("report ", id); }
 
     void Search(std::string text, std::function<void(std::vector<Card>)> done) override
@@ -71,6 +83,7 @@ private:
     void Do(const char* what, const std::string& id) { Asked.push_back(what + id); }
 
     std::vector<std::function<void(std::vector<Card>)>> _searches;
+    std::set<std::string, std::less<>> _blocked;
     Event<> _changed;
 };
 }
