@@ -106,11 +106,13 @@ private:
         reply.Tier = wheel.Tier;
         reply.Slices = RewardWheel::SlicesOf(state.WheelSlices, wheel.Tier);
         const bool isItem = _has("item") || _has("dup");
-        const auto won = std::ranges::find_if(reply.Slices,
-                                              [isItem](const WheelSlice& slice) {
-                                                  return isItem ? slice.Kind == RewardWheel::Cosmetic
-                                                                : slice.Kind == RewardWheel::Coins && slice.Amount > 999;
-                                              });
+        auto won = std::ranges::find_if(reply.Slices,
+                                        [isItem](const WheelSlice& slice) {
+                                            return isItem ? slice.Kind == RewardWheel::Cosmetic
+                                                          : slice.Kind == RewardWheel::Coins && slice.Amount > 999;
+                                        });
+        if (won == reply.Slices.end()) // lesser wheels have none
+            won = reply.Slices.begin();
         reply.Reward = {.Slice = static_cast<std::int32_t>(won - reply.Slices.begin()),
                         .Amount = won->Amount,
                         .Kind = won->Kind,
