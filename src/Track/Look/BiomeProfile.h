@@ -28,6 +28,32 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // level that has another hour of the day. Nothing changes a look once it is read.
 //
 // Whatever a look leaves open is left out of the picture, or the views have something plain for it.
+//
+// Set by no look of the game yet, so that only their defaults are seen: AlpsFlankScale, AlpsNoBackBand, AlpsSnowLine,
+// ApronBareSpans, ApronFine, ApronRise, ApronSandFrom, ApronSandSpans, AshlarHarbor, AtmoKeepContrast,
+// BoxClearHeroFallback, BoxClearSeaMarks, BridgeShoreDip, CampSignFont, CampSignPrefab, CampSignTextMaterial,
+// CapeHeadland, CapeRocks, CityWallStyleSpans, ClearBoxes, ClearSky, CleftIce, CloudMaterial, CoconutPrefab, DeepSnow,
+// DogaVariation, DrawbridgePrefab, DuskFrom, DuskIntensity, DuskTint, DustColor, DustColorAlt, EdgeFadeEnd,
+// EdgeFadeStart, EdgeGrassFrom, EdgeGrassTo, FarFjordDropFrom, FarFjordDropTo, FarMarkClearSky, FarMarkMinDepth,
+// FarShoreGalata, FarTreeSkip, FenceModule, FinishClearFrom, FinishCoreMaterial, FinishMarkClear, FinishMarkScale,
+// FogClearFrom, FreshWaterMaterial, FrontBankHeight, FrontBoatMinDrop, FrontBoatWindows, FrontBoatsFrom, FrontBoatsTo,
+// FrontIce, FrontIceStepped, FrontLakeFrom, FrontLakeMirror, FrontLakeMirrorAt, FrontMirrorOnly, FrontRepeatGap,
+// FrontRockSpacing, FrontRockTall, FrontRockWaterTop, FrontSeaLevel, FrontTrees, FrontTreesFrom, GeyserPrefab,
+// GrazerGap, GrazerScale, GroundDetail, GroundDetailStrength, GroundDetailTiling, GroundEffectNear, GroveLateFrom,
+// GroveLateShare, GroveTrees, GullNoShadow, HarborBoatScale, HarborBollardScale, HarborInset, HeroFlankBehind,
+// HeroFlankNative, HeroFlanks, HeroGround, HeroGroundReach, HeroPath, HeroSquare, HideMassif, HillSkylineSpans,
+// IceFallPrefabB, IceHole, IcicleEaveSpans, IciclePrefab, KitVariation, Land, LandmarkFlat, LandmarkLowCamFit,
+// LandmarkRiseFit, LandmarkScale, LandmarkSink, LandmarkSpacing, LandmarkTopFit, LandmarkZ, LandmarksInOrder,
+// LateTrees, LavaArchPrefab, LavaRiverCrust, LightPoolMaterial, LipMaterial, LooseNoSeat, MarkClearNear,
+// MarkClearSide, MassifClipReach, ModelSkyline, MooredFerryAt, NaturalShore, NearKitBand, PeakMassif, PeakMassifFjord,
+// PeninsulaFinal, PierShore, PierWalk, PitStrata, QuayOpenFrom, RackCarPrefab, RiftNotchFrom, RiftNotchTo,
+// RiftWallFrom, RoadPoleClear, RockPits, RockWharfClear, RoofRow, RoofRowSpan, RoofRowSpans, RoofRowZ, SeaDryLow,
+// SeaMoatDry, SeaSpitReach, SeaSpitShelf, SeaSteps, ShadowStrength, ShelfPlain, SideDressStoneOnly, SignBox, SignIcon,
+// SignPlate, SinkRoadKit, SkylineShoreNear, SkylineShoreZ, Slide, SlopeRiseGrow, SlopeStart, SnowArch, SnowCover,
+// Sparks, StairPlainRiser, StonePier, StreetAlignBounds, StreetFresh2, StreetFronts, StreetGapMax, StreetGapMin,
+// StreetHeroPatience, StreetHeroes, StreetModule, StreetProps, TrailSigns, TramPrefab, TramSpans, TreeLineColor,
+// TurfSeat, ValleyWallEnd, ValleyWallExit, ValleyWallExitFrom, VillageForest, WaveHit, ZoneActs, ZoneDressingExit,
+// ZoneExitFrom, ZoneFlatRise.
 struct BiomeProfile
 {
     // assets/looks/NAME.json, the same one at every call. None, and a line in the log, when it can't be read.

@@ -19,13 +19,13 @@ Color32 Grey(float light)
 
 // ---- Lava
 
-// Seen from afar and at a low angle: larger patches and more crust, or it would outshine what stands on the course.
+// Seen from afar and at a low angle: larger patches and few of them molten, or it would outshine what stands on the course.
 MaterialPtr FieldMaterial(const BiomeProfile& look)
 {
     if (!look.LavaMaterial)
         return nullptr;
     const MaterialPtr field = look.LavaMaterial->Copy(look.LavaMaterial->Name + "_Sea");
-    field->Set("_CrustAmount", 0.55f);
+    field->Set("_CrustAmount", 0.4f);
     field->Set("_Scale", 0.2f);
     return field;
 }
