@@ -25,7 +25,7 @@ void ClanChest::Offer()
 {
     const ClanChestRow* const chest = _sheet.Own() ? _sheet.View()->ClaimableChest() : nullptr;
     if (_week != None && !_isClaiming && (!chest || chest->Week != _week))
-        Close(); // it was taken elsewhere
+        Hide(); // it was taken elsewhere, or somebody else has signed in
     if (chest && chest->Week != _putOff && _week == None)
         Show(*chest);
 }

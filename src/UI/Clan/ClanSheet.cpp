@@ -308,8 +308,6 @@ void ClanSheet::Draw()
     if (isMember && _isDrawn && _cid.empty()) // joined, founded, or let in
         _tab = Tab::Mine;
     _isDrawn = true;
-    _invites->Close();
-    _info->Close();
     _cid = isMember ? Own()->Cid : std::string();
     Find("cl-panel")->SetClass("cl--out", !isMember);
     BuildTabs(isMember);
@@ -357,6 +355,8 @@ void ClanSheet::TurnTo(Tab tab)
 
 void ClanSheet::ShowPane(std::string_view name)
 {
+    _invites->Close(); // what stood over the last one
+    _info->Close();
     for (const TabLook& look : Tabs)
         SetHidden(look.Pane, look.Pane != name);
     SetHidden(Form, name != Form);
@@ -388,6 +388,7 @@ void ClanSheet::ShowEmpty(std::string_view title, std::string_view about)
     if (_page)
         std::exchange(_page, nullptr)->Close();
     _say->Close();
+    _chest->Offer();
     ShowPane(Empty);
     SetText("cl-empty-title", title);
     ShowText("cl-empty-about", about);
