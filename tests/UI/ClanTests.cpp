@@ -151,6 +151,19 @@ TEST_F(ClanTest, TurnsToTheClanThatLetsThePlayerInAndAwayFromTheOneThatDoesNotKe
     EXPECT_EQ(Toast(), "Artık bu klanda değilsin.");
 }
 
+TEST_F(ClanTest, NoticesByARefusalThatThePlayerIsOut)
+{
+    Clans.Own.Tips = {14};
+    Show();
+    Clans.Joined = ClanReply::Failed("not_member");
+    Press("cl-say-tip");
+    Frames(2);
+    Clans.Own = {};
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-find"));
+}
+
 TEST_F(ClanTest, StaysWithWhatIsKnownWhenNobodyAnswers)
 {
     Clans.IsReachable = false;

@@ -30,6 +30,7 @@ void AddMarked(Ui::Element& line, std::string_view text)
 void ClanFeed::AddRow(const ClanFeedCard& card, std::int64_t nowMs)
 {
     auto* const row = Kit::Box(_rows, "cl__ev");
+    row->SetName("cl-card-" + std::to_string(card.Id));
     row->SetClass("cl__ev--past", card.Faded() || (card.Kind == ClanFeedKind::Meet && card.Id > 0));
     row->SetClass("cl__ev--mention", IsTalk(card) && !card.To.empty() && card.To == _sheet.Me());
     ClanParts::AddKind(*row, card.Kind, "cl__ev-ic");

@@ -163,6 +163,8 @@ std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<
                            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
                            if (reply.Ok)
                                done(reply);
+                           else if (reply.Why == "not_member")
+                               _sheet.Reload(); // nobody has told yet
                        });
 }
 
