@@ -24,6 +24,8 @@ Object* Put(Scenery& s, const TemplatePtr& what, float x, float z, const Pose& p
     Object& front = s.Place(*what, {x, y, z}, turn, pose.Scale);
     if (isMirrored)
         front.SetLocal({x, y, z}, Quaternion::Euler(0, turn, 0), {-pose.Scale, pose.Scale, pose.Scale});
+    if (pose.Vary && IsBuilding(*what) && s.Look.PalaceRoofSpans.empty()) // a palace is of one colour
+        TintHouse(front, x);
     if (pose.BeginsAt)
         Scenery::Move(front, {*pose.BeginsAt - Scenery::WorldBounds(front).Min.X, 0, 0});
     if (!pose.WaterY)
