@@ -1,12 +1,14 @@
 #include "Services/LiveConfigService.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <optional>
 #include <utility>
 
 #include "Base/Dates.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
+#include "Base/Numbers.h"
 #include "Base/Records.h"
 #include "Core/Meta/News/OpsRules.h"
 #include "Core/Meta/Season/ClockReturn.h"
@@ -32,6 +34,18 @@ const Backend::IOpsService* KnownClock()
 {
     const auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>();
     return ops && ops->State() ? ops : nullptr;
+}
+
+void NoteClock(Core::Meta::MetaState& state, std::int64_t offMs)
+{
+    constexpr std::int64_t littleMs = Dates::DayMs / 2;
+    constexpr std::int64_t sameMs = 60'000; // an answer takes its time
+    if (std::abs(offMs) < littleMs)
+        offMs = 0;
+    if (offMs == state.ClockOffMs || (offMs != 0 && std::abs(offMs - state.ClockOffMs) < sameMs))
+        return;
+    state.ClockOffMs = offMs;
+    SaveService::MarkDirty();
 }
 
 LiveConfig Load()
@@ -93,22 +107,34 @@ void LiveConfigService::ApplyPending()
     GameLog::Info(Format("LiveConfigService: uzaktan ayar v{0} uygulandi", StoredVersion()));
 }
 
+// Until the backend has told its time, a clock that was wrong the last time may still be, or may have been set right.
+// The earlier time counts of those that don't lie before what was seen: it costs nothing to go on from there.
 std::int64_t LiveConfigService::NowMs()
 {
-    const auto* const ops = KnownClock();
-    return ops ? ops->ServerNow() : Dates::NowMs();
+    if (const auto* const ops = KnownClock())
+        return ops->ServerNow();
+    const Core::Meta::MetaState& state = SaveService::State();
+    const std::int64_t now = Dates::NowMs();
+    const std::int64_t corrected = SaturatingAdd(now, state.ClockOffMs);
+    for (const std::int64_t time : {std::min(now, corrected), std::max(now, corrected)})
+        if (Core::Meta::DayIndex::FromUtc(time) >= state.LastSeenDay)
+            return time;
+    return now;
 }
 
 std::int32_t LiveConfigService::Today()
 {
     Core::Meta::MetaState& state = SaveService::State();
+    const std::int64_t now = NowMs();
     const bool isSure = KnownClock() != nullptr;
-    const std::int32_t today = Core::Meta::DayIndex::FromUtc(NowMs());
+    if (isSure)
+        NoteClock(state, now - Dates::NowMs());
+    const std::int32_t today = Core::Meta::DayIndex::FromUtc(now);
     constexpr std::int32_t clockError = 2; // days that a clock may go back without anything having been wrong before
     if (state.LastSeenDay > today + (isSure ? 0 : clockError))
     {
         GameLog::Info(Format("Takvim: gun {0} saatin ilerisindeydi, {1} oldu", state.LastSeenDay, today));
-        Core::Meta::ClockReturn::Apply(state, today, Config(), isSure);
+        Core::Meta::ClockReturn::Apply(state, today, Config());
         SaveService::MarkDirty();
     }
     else if (state.LastSeenDay < today)

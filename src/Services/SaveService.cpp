@@ -148,7 +148,7 @@ bool Write(const MetaState& state)
             Files::SetAside(path);
         if (std::exchange(s_isProven, false))
             Files::Replace(LastGoodPath(), Files::ReadText(path));
-        if (s_holdsMore)
+        if (s_holdsMore && Files::Exists(path))
             Files::Replace(NewerPath(), Files::ReadText(path));
         s_holdsMore = false;
         Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(state, Device::UniqueId())));

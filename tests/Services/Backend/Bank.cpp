@@ -163,6 +163,7 @@ Task<CallReply> Line::Call(std::string id, std::string payload, bool)
         Late,
         Count
     };
+    const auto self = shared_from_this(); // an answer may be under way when the game ends
     if (_isCut)
     {
         co_await NextFrame();

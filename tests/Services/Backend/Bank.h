@@ -56,7 +56,7 @@ private:
 };
 
 // The line of one start of the game to the bank.
-class Line final : public EmptyBackend
+class Line final : public EmptyBackend, public std::enable_shared_from_this<Line>
 {
 public:
     Line(Bank& bank, std::uint32_t seed) : _bank(bank), _chance(seed) {}

@@ -125,10 +125,12 @@ protected:
             break;
         default:
         {
-            const std::int32_t goals = State().GoalClaimed;
-            const std::int32_t season = State().GoalSeason;
+            std::map<std::int32_t, std::int32_t> goals; // by season
+            for (const LeftSeason& left : State().LeftSeasons)
+                goals[left.Season] = left.GoalClaimed;
+            goals[State().GoalSeason] = State().GoalClaimed;
             Watching([] { MetaProgress::SyncLiveOps(); });
-            const std::int32_t before = season == State().GoalSeason ? goals : 0;
+            const std::int32_t before = goals[State().GoalSeason];
             Tell(125 * (std::popcount(static_cast<std::uint32_t>(State().GoalClaimed)) -
                         std::popcount(static_cast<std::uint32_t>(before))),
                  0);

@@ -1,5 +1,6 @@
 #include "Base/Dates.h"
 #include "Base/Files.h"
+#include "Core/Meta/Season/DayIndex.h"
 #include "Engine/Clock.h"
 #include "OnlineTest.h"
 #include "Services/Ads/IAdsService.h"
@@ -18,6 +19,7 @@
 #include "Services/Backend/SocialServices.h"
 #include "Services/LiveConfigService.h"
 #include "Services/NewsService.h"
+#include "Services/Progress/MetaProgress.h"
 #include "Services/SceneFlow.h"
 
 namespace Tornik::Services::Backend
@@ -118,6 +120,35 @@ TEST_F(OnlineServices, KnowWhenTheBackendWantsQuietOrAnotherBuild)
     (void)Wait(Get<PlatformSession>().Call("echo", "{}"));
     EXPECT_EQ(Count("ops_get"), 4);
     EXPECT_EQ(Count("config_get"), 0);
+}
+
+// Phones are set ahead for other games, and stay there.
+TEST_F(OnlineServices, AClockThatIsWrongAtEveryStartCostsNoSeason)
+{
+    const std::int64_t now = Dates::NowMs();
+    Answers["ops_get"] = R"({"cfg":0,"now":)" + std::to_string(now) + "}";
+    const Core::Meta::MetaState& state = SaveService::State();
+    const std::int32_t today = Core::Meta::DayIndex::FromUtc(now);
+    MetaProgress::SyncLiveOps();
+    SaveService::State().SeasonPoints = 500;
+    for (const std::int64_t days : {0, 40, 40, 0, -40, -40, 0})
+    {
+        SCOPED_TRACE(days);
+        const bool isNew = std::abs(state.ClockOffMs) < Dates::DayMs && days != 0;
+        ServiceLocator::Clear();
+        ServiceLocator::Register(std::make_shared<SceneFlow>());
+        Dates::SetClockOff(days * Dates::DayMs);
+        MetaProgress::SyncLiveOps(); // the menu doesn't wait for an answer
+        EXPECT_EQ(MetaProgress::Today() == today, !isNew);
+        StartOnline();
+        Get<IOpsService>().RefreshIfStale(); // as the menu does
+        ASSERT_TRUE(Until([] { return Get<IOpsService>().State().has_value(); }));
+        MetaProgress::SyncLiveOps();
+        EXPECT_EQ(MetaProgress::Today(), today);
+        EXPECT_EQ(state.SeasonPoints, 500);
+        EXPECT_FALSE(MetaProgress::HasPassRecap()) << "of a season that isn't over";
+    }
+    Dates::SetClockOff(0);
 }
 
 TEST_F(OnlineServices, TellABoardThatNobodyKnowsFromOneThatCantBeRead)

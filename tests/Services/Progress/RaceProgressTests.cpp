@@ -221,31 +221,34 @@ TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
     EXPECT_EQ(groups->Asked.size(), 3u);
 }
 
-TEST_F(ProgressTest, AClockThatWasAheadOnceCostsNoDayAndPaysNothingTwice)
+TEST_F(ProgressTest, AClockThatWasAheadCostsNothingAndPaysNothingTwice)
 {
-    std::set<std::pair<std::int32_t, std::int32_t>> gifts;
-    std::set<std::int32_t> closed;
+    std::set<std::string> paid;
+    int gifts = 0;
     const auto play = [&](std::int32_t day)
     {
         SetDay(day);
         EXPECT_EQ(MetaProgress::Today(), day);
         MetaProgress::SyncLiveOps();
-        const bool isClosed = MetaProgress::HasPassRecap();
-        EXPECT_TRUE(!isClosed || closed.insert(SaveService::State().PassRecapSeason).second) << "a season paid twice";
-        MetaProgress::ClearPassRecap();
-        SaveService::State().SeasonPoints += 100;
-        while (const auto gift = MetaProgress::TryClaimLogin())
-            EXPECT_TRUE(gifts.insert({SaveService::State().CalSeason, gift->Day}).second) << "paid twice";
+        State().SeasonPoints += 100;
+        while (MetaProgress::TryClaimLogin())
+            ++gifts;
+        MetaProgress::ClaimAllSeason();
+        for (const PendingClaim& claim : std::exchange(State().PendingClaims, {}))
+            EXPECT_TRUE(paid.insert(claim.Kind + " " + claim.Ref).second) << claim.Kind << " " << claim.Ref;
+        return State().SeasonPoints;
     };
     for (std::int32_t day = 0; day < 120; ++day)
     {
+        const std::int32_t points = play(FirstDay + day);
         if (day == 10 || day == 11)
-            play(FirstDay + day + 30);
-        if (day == 80 || day == 81)
-            play(FirstDay + day + 1000);
-        play(FirstDay + day);
+        {
+            for (const std::int32_t ahead : {1000, 30, 60, 30, 60})
+                play(FirstDay + day + ahead);
+            EXPECT_EQ(play(FirstDay + day), points + 100);
+        }
     }
-    EXPECT_GT(gifts.size(), 80u);
+    EXPECT_GT(gifts, 112) << "some of the season's days have no gift";
 }
 
 TEST_F(ProgressTest, TheDayNeverGoesBackAndSettingsWaitForTheMenu)

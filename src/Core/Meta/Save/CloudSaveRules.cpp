@@ -73,6 +73,7 @@ void CopyDeviceLocal(const MetaState& from, MetaState& to)
     to.AutoTierModel = from.AutoTierModel;
     to.AutoRace30 = from.AutoRace30;
     to.AutoSlowStreak = from.AutoSlowStreak;
+    to.ClockOffMs = from.ClockOffMs;
     to.Language = from.Language;
     to.OpeningSong = from.OpeningSong;
     to.AccountId = from.AccountId;

@@ -6,6 +6,7 @@
 
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Meta/Cups/PendingLeague.h"
+#include "Core/Meta/Season/LeftSeason.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Shop/PendingWheel.h"
 #include "Core/Meta/Wallet/PendingClaim.h"
@@ -57,8 +58,8 @@ struct MetaState
     std::int32_t AutoSlowStreak = 0; // slow races in a row
 
     // The login calendar and the shop's showcase. Days are UTC days since 1970.
-    std::int32_t LoginLastDay = -1; // a season that a clock set ahead had reached, and
-    std::int32_t LoginStreak = 0;   // its CalGot; saves of old games hold a day there
+    std::int32_t LoginLastDay = -1; // reserved
+    std::int32_t LoginStreak = 0;   // reserved
     std::int32_t CalSeason = -1;
     std::int32_t CalOpened = 0; // gifts before the first open one; the season's day when none is open
     std::int32_t CalTokens = 0; // open gifts
@@ -66,7 +67,7 @@ struct MetaState
     std::int32_t CalGot = -1;   // bit n-1: gift n taken; -1 has to be rebuilt from CalOpened
     std::int32_t ShopDay = -1;  // of ShopShowcase
     std::vector<std::string> ShopShowcase;
-    std::int32_t QuestDay = -1; // the last pass season that began early after such a clock
+    std::int32_t QuestDay = -1; // reserved
 
     // What the player did and has. Whatever is owned and no currency is an id in Owned.
     bool FtueDone = false; // the first launch is over
@@ -131,8 +132,10 @@ struct MetaState
     std::int64_t PassRecapCoins = 0;
     std::int64_t PassRecapGems = 0;
     std::vector<std::string> PassRecapItems; // badges too
+    std::vector<LeftSeason> LeftSeasons;     // by number
     std::int32_t SeasonInfoSeen = -1;
     std::int32_t LastSeenDay = -1;             // today never lies before it
+    std::int64_t ClockOffMs = 0;               // what the backend's clock was last ahead of the device's; 0 for a little
     std::string OpeningSong = "slow-lap-home"; // of the menu
     std::int32_t Language = 0;                 // 0 as the device, 1 Turkish, 2 English
     std::int32_t ShopSeenDay = -1;
@@ -424,6 +427,8 @@ struct MetaState
         field("GuideSkipped", &MetaState::GuideSkipped);
         field("CampV2Seen", &MetaState::CampV2Seen);
         field("TierAsked", &MetaState::TierAsked);
+        field("LeftSeasons", &MetaState::LeftSeasons);
+        field("ClockOffMs", &MetaState::ClockOffMs);
     }
 };
 }

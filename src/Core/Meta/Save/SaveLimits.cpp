@@ -54,6 +54,9 @@ void Apply(MetaState& state)
                      &S::LeagueRaceDay,     &S::LeagueRacesToday,
                      &S::GoalSeason,        &S::CampStep,
                      &S::WarmupDay});
+    using L = LeftSeason;
+    for (LeftSeason& left : state.LeftSeasons)
+        Limit<L>(left, {&L::Season, &L::Points, &L::BonusClaimed, &L::TiersBought});
     using C = CupLiveState;
     Limit<C>(state.CupLive, {&C::Week, &C::League, &C::Group, &C::Used, &C::Max, &C::Need, &C::Stars, &C::Points,
                              &C::Races, &C::Rank, &C::Size});

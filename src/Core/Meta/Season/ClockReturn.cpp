@@ -8,7 +8,7 @@
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Season/SeasonPass.h"
-#include "Core/Meta/Season/WeeklyGoals.h"
+#include "Core/Meta/Season/SeasonRollover.h"
 #include "Core/Net/Rating.h"
 
 namespace Tornik::Core::Meta::ClockReturn
@@ -21,41 +21,30 @@ void ReturnCalendar(MetaState& state, std::int32_t season, std::int32_t today, c
         return;
     if (state.CalSeason > season)
     {
-        state.LoginLastDay = state.CalSeason;
-        state.LoginStreak = state.CalGot;
+        LeftSeasons::KeepGifts(state);
         state.CalSeason = season;
-        state.CalGot = -1;
-        state.CalOpened = today - SeasonPass::FirstDay(season, config) + 1;
+        state.CalGot = LeftSeasons::GiftsOf(state, season);
     }
     state.CalDay = today;
     DailyLogin::Sync(state, today, config);
 }
 
-// The season that is under way was closed and paid when the clock went ahead. What the player has reached since then
-// counts for the next one that never was, which begins early.
-void ReturnPass(MetaState& state, std::int32_t season, bool isChecked)
+void ReturnPass(MetaState& state, std::int32_t season)
 {
-    std::int32_t& early = state.QuestDay;
-    if (state.SeasonIndex <= season || (!isChecked && state.SeasonIndex == early))
-        return;
-    if (isChecked)
-        SeasonPass::Reset(state, season);
-    else
-    {
-        const std::int32_t closed = early < state.SeasonIndex ? std::max(season, early) : season;
-        state.SeasonIndex = early = std::min(state.SeasonIndex, closed + 1);
-    }
-    WeeklyGoals::Sync(state, state.SeasonIndex);
+    if (state.SeasonIndex > season)
+        LeftSeasons::GoTo(state, season);
+    if (state.PassRecapSeason >= season)
+        SeasonRollover::ClearRecap(state); // it isn't over yet
 }
 }
 
-void Apply(MetaState& state, std::int32_t today, const LiveConfig& config, bool isChecked)
+void Apply(MetaState& state, std::int32_t today, const LiveConfig& config)
 {
     const std::int32_t season = SeasonPass::IndexFor(today, config);
     const std::int32_t week = WeekIndex::FromDay(today);
     state.LastSeenDay = today;
     ReturnCalendar(state, season, today, config);
-    ReturnPass(state, season, isChecked);
+    ReturnPass(state, season);
     if (state.CupWeek > week)
     {
         WeeklyCup::Sync(state, week);

@@ -11,7 +11,6 @@ struct LiveConfig;
 // back to today. Nothing is paid twice by it, so what can't be told any more counts as taken.
 namespace ClockReturn
 {
-// isChecked: a backend pays, and knows what it has paid.
-void Apply(MetaState& state, std::int32_t today, const LiveConfig& config, bool isChecked);
+void Apply(MetaState& state, std::int32_t today, const LiveConfig& config);
 }
 }

@@ -24,12 +24,11 @@ LoginCalendar Saved(const MetaState& state)
     return {state.CalSeason, state.CalGot, state.CalOpened, state.CalTokens, state.CalDay};
 }
 
-// Gifts of a season that a clock set ahead had reached once stay taken.
 bool Advance(const MetaState& state, LoginCalendar& calendar, std::int32_t today, const LiveConfig& config)
 {
     const bool isUpToDate = DailyLogin::Advance(calendar, today, config);
-    if (calendar.Season != state.CalSeason && calendar.Season == state.LoginLastDay)
-        calendar.Got = state.LoginStreak & All;
+    if (calendar.Season != state.CalSeason)
+        calendar.Got = LeftSeasons::GiftsOf(state, calendar.Season) & All;
     return isUpToDate;
 }
 
@@ -102,6 +101,8 @@ void Sync(MetaState& state, std::int32_t today, const LiveConfig& config)
     LoginCalendar calendar = Saved(state);
     if (!Advance(state, calendar, today, config))
         return;
+    if (calendar.Season != state.CalSeason)
+        LeftSeasons::KeepGifts(state);
     state.CalSeason = calendar.Season;
     state.CalGot = calendar.Got;
     state.CalDay = calendar.Day;

@@ -42,8 +42,7 @@ bool Apply(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
         return false;
     if (state.SeasonIndex >= 0)
         Close(state, state.SeasonIndex, wallet, config, grants);
-    SeasonPass::Reset(state, season);
-    WeeklyGoals::Sync(state, season);
+    LeftSeasons::GoTo(state, season);
     return true;
 }
 
