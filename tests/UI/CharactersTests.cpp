@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "Base/Files.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Shop/Looks.h"
@@ -106,6 +108,7 @@ TEST_F(CharactersTest, OneOfThemRacesAndTheOthersWaitToBeOpened)
     Wallet.Answer(0);
     EXPECT_EQ(Room->Shown(), Element::Nature) << "nobody is torn away from what they look at";
     EXPECT_TRUE(Core::Meta::CharacterUnlocks::IsUnlocked(SaveService::State(), 4));
+    EXPECT_TRUE(Context.Root->Find("room-por-4")->FindClass("room__por-lock")->HasClass("hidden"));
 
     Press("room-main"); // 500 coins are left
     EXPECT_FALSE(Context.Root->Find("room-modal-ok")->IsEnabled());
@@ -179,6 +182,23 @@ TEST_F(CharactersTest, TheWayToTheShopLeadsBackToTheSameDrawer)
     EXPECT_TRUE(Context.Sets->Room().Owner().IsActiveInScene());
 }
 
+// The room lies open below the shop, and both show the same character.
+TEST_F(CharactersTest, WhatTheShopSellsIsWornInTheRoomToo)
+{
+    Enter(Element::Water);
+    Press("room-slot-3"); // what is on its back
+    Seconds(3);
+    EXPECT_NEAR(std::abs(std::remainder(Context.Mascot->TurnOffset, 360)), 180, 2);
+    Shop->OpenItem("Chef_White", Element::Water);
+    Seconds(3);
+    EXPECT_NEAR(std::remainder(Context.Mascot->TurnOffset, 360), 0, 2) << "only one of them turns it";
+    Press("shop-buy");
+    Context.Nav.Back();
+    Seconds(0.6);
+    Wallet.Answer(0);
+    EXPECT_NE(Context.Mascot->LookKey().find("Chef_White"), std::string::npos) << "the answer came late";
+}
+
 // Both skills, one after the other, as the lessons ask for it.
 TEST_F(CharactersTest, ATryIsDoneWhenBothSkillsWereSeenToTheirEnd)
 {
@@ -206,6 +226,11 @@ TEST_F(CharactersTest, ATryIsDoneWhenBothSkillsWereSeenToTheirEnd)
     EXPECT_FALSE(IsHidden("room-id"));
 
     SaveService::State().SkillTried = false;
+    Room->OpenTry();
+    Room->Hide(); // impatiently
+    Room->Open(Element::Water);
+    Seconds(1);
+    EXPECT_FALSE(Room->TeachingBusy());
     Room->OpenTry();
     Seconds(1);
     Press("room-try");

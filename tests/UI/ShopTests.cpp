@@ -1,14 +1,18 @@
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Meta/Shop/Shop.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Image.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
 #include "SlowWallet.h"
 #include "UI/Menu/FigureTurn.h"
 #include "UI/Shop/CrownShopSheet.h"
+#include "UI/Shop/ItemPictures.h"
 #include "UI/Shop/ShopSheet.h"
 
 namespace Tornik::UI
@@ -232,6 +236,88 @@ TEST_F(ShopTest, AWeeksSetIsTriedOnWithItsVehicleAndThenItsFlyer)
     Seconds(4);
     EXPECT_FALSE(wears("Stork") || wears("Moto_Orange"));
     EXPECT_TRUE(Context.Root->Find("shop-ribbon")->HasClass("hidden"));
+}
+
+// Cards stay under the finger, and the focus on its card.
+TEST_F(ShopTest, CharactersKeepTheirPlacesWhileOneOfThemIsChosen)
+{
+    Shop->OpenCharacters(Element::Water);
+    Seconds(0.5);
+    const Ref<Ui::Element> card(Context.Root->Find("shop-item-2"));
+    const int before = card->Parent()->IndexOf(card.Get());
+    Press("shop-item-2");
+    Press("shop-buy");
+    EXPECT_EQ(Services::PlayerProgress::SelectedElement(), Element::Poison);
+    Press("shop-item-1");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->Parent()->IndexOf(card.Get()), before);
+    EXPECT_EQ(TextOf("shop-who-name"), "Kıvıl");
+}
+
+TEST_F(ShopTest, AnOfferThatComesLateNeitherRaisesAnAgreedPriceNorMovesTheCards)
+{
+    Wallet.IsTodaySlow = true;
+    Shop->OpenItem("TopHat_Ink", Element::Water);
+    Seconds(0.5);
+    const Ref<Ui::Element> card(Context.Root->Find("shop-item-TopHat_Ink"));
+    auto offer =
+        Core::Meta::ShopView::Local(SaveService::State(), Services::MetaProgress::Today(),
+                                    Services::MetaProgress::Week(), Services::CosmeticCatalog::OfTheShop().Rules());
+    offer.FromServer = true;
+    Wallet.AskedForToday(offer);
+    EXPECT_TRUE(card) << "nothing is new on this wall";
+    Press("shop-buy");
+    offer.Prices = {{"TopHat_Ink", {0, 3000, 2}}};
+    Wallet.AskedForToday(offer);
+    Press("shop-buy");
+    EXPECT_TRUE(Wallet.Orders.empty());
+    EXPECT_EQ(TextOf("shop-buy"), "ONAYLA · 3.000");
+    Services::CosmeticCatalog::OfTheShop().ApplyPrices({{"TopHat_Ink", {0, 1000, 2}}});
+}
+
+TEST_F(ShopTest, ASetCostsLessOnceOneOfItsThingsIsThePlayers)
+{
+    Shop->Open();
+    Seconds(0.5);
+    const std::string before = TextOf("vitrin-set-buy-text");
+    const auto& set = Core::Meta::Shop::SetFor(Services::MetaProgress::Week());
+    Press("vitrin-item-" + std::string(set.Items[0]));
+    Press("vitrin-try");
+    Press("shop-buy");
+    Press("shop-buy");
+    Wallet.Answer(0);
+    Press("shop-page-1");
+    EXPECT_NE(TextOf("vitrin-set-buy-text"), before);
+    for (const auto item : set.Items)
+        Core::Meta::Cosmetics::Grant(SaveService::State(), item);
+    Wallet.Changed()();
+    EXPECT_EQ(TextOf("vitrin-set-buy-text"), "SET SENDE");
+}
+
+TEST_F(ShopTest, PicturesThatAreSeenComeFirst)
+{
+    auto* const scroll = Root->Add<Ui::ScrollView>();
+    scroll->SetStyle("position: absolute; left: 0; top: 0; width: 300px; height: 300px");
+    ItemPictures pictures(Context, Root);
+    std::vector<Ui::Element*> boxes;
+    for (const auto& item : Services::CosmeticCatalog::OfTheShop().Items())
+        if (const auto file = Ui::Image::Find(item.Icon); file && !file->IsRead()) // by another test
+        {
+            auto* const box = boxes.emplace_back(scroll->Add<Ui::Element>());
+            box->SetStyle("height: 100px; flex-shrink: 0");
+            box->SetName(item.Id);
+        }
+    ASSERT_GT(boxes.size(), 20u);
+    scroll->SetOffset({0, 100'000});
+    Frames(3);
+    for (auto* const box : boxes)
+        pictures.Show(*box, std::string(box->Name()));
+    const auto hasPicture = [](const Ui::Element* box) { return box->Resolved().BackgroundImage != nullptr; };
+    for (int i = 0; i < 600 && std::ranges::none_of(boxes, hasPicture); ++i)
+        Frames(1);
+    const auto first = std::ranges::find_if(boxes, hasPicture);
+    ASSERT_NE(first, boxes.end());
+    EXPECT_LE(boxes.end() - first, 4) << "three of them can be seen";
 }
 
 TEST_F(ShopTest, CrownsBuyOnceAndOnlyWhatTheyCover)

@@ -25,6 +25,8 @@ public:
     };
     std::vector<Order> Orders;
     std::optional<Core::Meta::ShopView> Today;
+    bool IsTodaySlow = false; // then the test answers
+    std::function<void(std::optional<Core::Meta::ShopView>)> AskedForToday;
     std::optional<Core::Meta::CrownShopView> Shelf;
 
     void Answer(std::size_t order, Result result = Result::Ok)
@@ -65,7 +67,13 @@ public:
     }
     void BuyPassTier(std::int32_t, std::int32_t, std::function<void(Result, std::int32_t)>) override {}
     void PassTiersBought(std::int32_t, std::int32_t, std::function<void(std::int32_t)>) override {}
-    void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override { done(Today); }
+    void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override
+    {
+        if (IsTodaySlow)
+            AskedForToday = std::move(done);
+        else
+            done(Today);
+    }
     void CrownShop(std::function<void(std::optional<Core::Meta::CrownShopView>)> done) override { done(Shelf); }
     void OpenWheel(
         Core::Meta::PendingWheel,

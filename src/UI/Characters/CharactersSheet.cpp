@@ -61,6 +61,7 @@ CharactersSheet::CharactersSheet(MenuContext& context)
                                                                                       [this]
                                                                                       {
                                                                                           RefreshPurses();
+                                                                                          RefreshRoster();
                                                                                           RefreshChoice();
                                                                                       }),
       _turn(context, Find("room-drag"))
@@ -139,12 +140,7 @@ void CharactersSheet::OpenTry()
 {
     Open(PlayerProgress::SelectedElement());
     if (SheetElement())
-        SheetElement()->After(TryMs,
-                              [this]
-                              {
-                                  if (IsOpen() && !_try->IsRunning())
-                                      _try->Start(false, true);
-                              });
+        _trying = SheetElement()->After(TryMs, [this] { _try->Start(false, true); });
 }
 
 void CharactersSheet::Resume()
@@ -175,6 +171,7 @@ void CharactersSheet::Hide()
 {
     if (SheetElement())
     {
+        _trying.Cancel();
         _skill->Stop();
         _try->Stop();
         _question->Close();
@@ -190,6 +187,7 @@ void CharactersSheet::Hide()
 
 void CharactersSheet::Show(Core::Element who, bool dropsIn)
 {
+    _trying.Cancel();
     _skill->Stop();
     _try->Stop();
     if (std::exchange(_shown, who) != who)

@@ -38,6 +38,7 @@ public:
     }
     [[nodiscard]] Ui::Element* CardTarget() const override;
     void Resume() override;
+    void Redress() override { LookChanged(); }
     void Back() override; // one step at a time
     void Hide() override;
 
@@ -91,6 +92,7 @@ private:
     std::array<Ui::Button*, Core::ElementNames.size()> _portraits{};
     Ref<Ui::Element> _pressed; // by keys, before the controls went off
     Ui::Job _refocusing;
+    Ui::Job _trying; // once the room has come in
     Subscription _wallet;
 };
 }

@@ -78,7 +78,7 @@ void FigureTurn::Drop(bool isTap)
 void FigureTurn::Ease()
 {
     auto* const mascot = _context.Mascot.Get();
-    if (!mascot || _finger >= 0)
+    if (!mascot || _finger >= 0 || !_area->IsShown())
         return;
     const float facing = Facing ? Facing() : 0;
     const float target = facing + 360 * static_cast<float>(RoundHalfEven((mascot->TurnOffset - facing) / 360));

@@ -9,7 +9,7 @@ namespace Tornik::UI
 struct MenuContext;
 
 // Lets a finger turn the player's character on a stage. When it lets go, the character looks where it should again, by
-// the shorter way. Only while the sheet is open: others may show the same character.
+// the shorter way. Only while the sheet is open and nothing covers it: others may show the same character.
 //
 //     _turn.Begin();                            // in Open and Resume
 //     _turn.Facing = [] { return 180.0f; };     // degrees; the viewer without it

@@ -22,7 +22,8 @@ public:
     [[nodiscard]] virtual bool HidesChrome() const { return false; } // and covers the layers below
     [[nodiscard]] virtual MenuScene Scene() const { return MenuScene::None; }
     virtual void Back() = 0;
-    virtual void Resume() {} // it owns the scene behind again
+    virtual void Resume() {}  // it owns the scene behind again
+    virtual void Redress() {} // the same, and a character in it wears something else
     virtual void Cover(bool covered) = 0;
 };
 

@@ -111,6 +111,14 @@ void MenuNavigator::Apply(bool reveal)
         owner->Resume();
 }
 
+void MenuNavigator::Redress()
+{
+    if (_owner)
+        _owner->Redress();
+    else if (Presenter)
+        Presenter->ToHome();
+}
+
 void MenuNavigator::CloseWhere(const std::function<bool(const MenuSheet&)>& matches)
 {
     _isBulk = true;

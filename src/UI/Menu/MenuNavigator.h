@@ -42,6 +42,7 @@ public:
     // The layer under all sheets.
     void OpenBase(IMenuLayer& layer);
     void CloseBase(const IMenuLayer& layer);
+    void Redress(); // by whoever has put something else on a character
 
     bool Back();     // false when nothing is open
     void CloseAll(); // but those that block

@@ -87,7 +87,10 @@ void CrownShopSheet::Open()
         [this, visit, alive = Ref<Ui::Element>(SheetElement())](std::optional<CrownShopView> shelf)
         {
             if (alive && visit == _visit && IsOpen())
+            {
+                ++_visit; // one answer is enough
                 Fill(std::move(shelf));
+            }
         });
 }
 
@@ -107,6 +110,7 @@ void CrownShopSheet::Hint(std::string_view text, bool canRetry)
     _items.clear();
     _cards.clear();
     _pictures.Clear();
+    _worn.clear();
     SetHidden("crown-feature", canRetry);
     if (auto* const grid = Find("crown-grid"))
     {

@@ -19,11 +19,22 @@ using Core::Meta::CupColors::IsCupColor;
 
 namespace
 {
-constexpr std::size_t ReadAhead = 3; // files
+constexpr std::size_t ReadAhead = 8; // files
+constexpr int MostInAFrame = 4;
 
 const Services::CosmeticDefinition* RowOf(const std::string& id)
 {
     return ItemNames::Definition(id, &Services::CosmeticCatalog::OfTheGame());
+}
+
+// Not scrolled out of its wall.
+bool IsSeen(const Ui::Element& element)
+{
+    const Rect place = element.WorldRect();
+    for (const auto* above = element.Parent(); above; above = above->Parent())
+        if (above->ClipsChildren() && !above->WorldRect().Overlaps(place))
+            return false;
+    return element.IsShown();
 }
 
 std::shared_ptr<const Ui::Image> FileOf(const std::string& id)
@@ -93,25 +104,34 @@ std::shared_ptr<const Ui::Image> ItemPictures::Make(const std::string& id)
     return drawn ? Ui::Image::FromCamera(drawn) : FileOf(id);
 }
 
-// Files are read by other threads, while the ones before them come in.
+// What is seen comes first. Files are read by other threads, while the ones before them come in; a thing that must be
+// drawn takes a frame of its own.
 void ItemPictures::Step()
 {
-    while (!_wishes.empty() && !_wishes.front().On)
-        _wishes.pop_front();
-    if (_wishes.empty())
+    std::erase_if(_wishes, [](const Wish& wish) { return !wish.On; });
+    const auto unseen = std::ranges::stable_partition(_wishes, [](const Wish& wish) { return IsSeen(*wish.On); });
+    std::size_t now = _wishes.size() - unseen.size(); // the others have time
+    now = now > 0 ? now : unseen.size();
+    int made = 0;
+    std::size_t waiting = 0;
+    while (made < MostInAFrame && waiting < std::min(now, ReadAhead))
     {
-        _making.Cancel();
-        return;
-    }
-    for (std::size_t i = 0; i < std::min(_wishes.size(), ReadAhead); ++i)
-        if (const auto file = IsCupColor(_wishes[i].Id) ? nullptr : FileOf(_wishes[i].Id))
-        {
+        const bool isDrawn = IsCupColor(_wishes[waiting].Id);
+        const auto file = isDrawn ? nullptr : FileOf(_wishes[waiting].Id);
+        if (file)
             file->ReadAhead();
-            if (i == 0 && !file->IsRead())
-                return;
+        if ((file && !file->IsRead()) || (isDrawn && made > 0))
+        {
+            ++waiting;
+            continue;
         }
-    const Wish wish = std::move(_wishes.front());
-    _wishes.pop_front();
-    wish.On->Set(&Ui::Style::BackgroundImage, Make(wish.Id));
+        const Wish wish = std::move(_wishes[waiting]);
+        _wishes.erase(_wishes.begin() + static_cast<std::ptrdiff_t>(waiting));
+        --now;
+        wish.On->Set(&Ui::Style::BackgroundImage, Make(wish.Id));
+        made += isDrawn ? MostInAFrame : 1;
+    }
+    if (_wishes.empty())
+        _making.Cancel();
 }
 }

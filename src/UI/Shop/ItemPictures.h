@@ -11,8 +11,8 @@ namespace Tornik::UI
 {
 struct MenuContext;
 
-// Pictures of things to wear, for walls full of them. Each is made once and kept; those that aren't there yet come one
-// in a frame, so that no wall holds one up.
+// Pictures of things to wear, for walls full of them. Each is made once and kept; those that aren't there yet come a
+// few in a frame, so that no wall holds one up, and first where the player looks.
 class ItemPictures
 {
 public:

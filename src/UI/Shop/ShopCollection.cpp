@@ -90,7 +90,10 @@ void ShopCollection::Dress(Core::Element who)
     if (_chosen)
         _shop.Booth.TryOn(*_chosen);
     _shop.Booth.Show(true);
-    Rearrange();
+    if (_tab)
+        Rearrange();
+    else
+        Refresh(); // one of them was tapped
 }
 
 void ShopCollection::Choose(const Item& item)

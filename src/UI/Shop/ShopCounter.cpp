@@ -46,6 +46,7 @@ void ShopCounter::PutOn(const std::string& id, CosmeticSlot slot, Outfit outfit)
         return;
     Cosmetics::SetTint(state, character, slot, outfit.Tint); // refused for what has none, or isn't owned
     SaveService::Save();
+    _context.Nav.Redress();
     _changed();
 }
 

@@ -1,7 +1,9 @@
 #include "UI/Shop/ShopSheet.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "Core/Meta/Shop/Shop.h"
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Services/Analytics.h"
@@ -24,6 +26,19 @@ using Services::CosmeticCatalog;
 using Services::MetaProgress;
 using Services::SaveService;
 using Services::Backend::IWalletService;
+
+namespace
+{
+std::ptrdiff_t OwnedOf(const std::vector<std::string>& ids)
+{
+    return std::ranges::count_if(ids,
+                                 [](const std::string& id)
+                                 {
+                                     const auto* const item = CosmeticCatalog::OfTheShop().Get(id);
+                                     return item && Core::Meta::Shop::Owns(SaveService::State(), item->Item());
+                                 });
+}
+}
 
 ShopSheet::ShopSheet(MenuContext& context)
     : MenuSheet(context, "shop-sheet"), _booth(context, SheetElement()),
@@ -105,6 +120,7 @@ void ShopSheet::Enter(Core::Element who)
     _counter.Disarm();
     _today = Core::Meta::ShopView::Local(SaveService::State(), MetaProgress::Today(), MetaProgress::Week(),
                                          CosmeticCatalog::OfTheShop().Rules());
+    _setOwned = OwnedOf(_today.SetItems);
     _booth.Dress(who);
     _booth.Ride({});
     Show();
@@ -123,6 +139,16 @@ void ShopSheet::Resume()
     _booth.Show(false);
     _turn.Begin();
     Refresh();
+}
+
+// In the collection the player goes on trying.
+void ShopSheet::Redress()
+{
+    if (_page == Page::Showcase)
+    {
+        _booth.Dress(_booth.Who());
+        _booth.Show(false);
+    }
 }
 
 void ShopSheet::Hide()
@@ -150,14 +176,33 @@ void ShopSheet::AskForOffer()
             });
 }
 
+// Mostly it is what hangs there already: then nothing moves under the player's finger.
 void ShopSheet::Take(Core::Meta::ShopView offer)
 {
-    _today = std::move(offer);
-    CosmeticCatalog::OfTheShop().ApplyPrices(_today.Prices);
+    const auto before = std::exchange(_today, std::move(offer));
+    _setOwned = OwnedOf(_today.SetItems);
+    const bool isSame = CosmeticCatalog::OfTheShop().ApplyPrices(_today.Prices) == 0 &&
+                        before.Showcase == _today.Showcase && before.SetItems == _today.SetItems &&
+                        before.SetGems == _today.SetGems;
+    if (isSame)
+        return Refresh();
+    _counter.Disarm(); // the player has agreed to another price
     if (_page == Page::Showcase)
         _showcase->Stock();
     else
         _collection->Rearrange();
+}
+
+// What the player got since the offer came is no longer paid for.
+void ShopSheet::PriceSet()
+{
+    const auto owned = OwnedOf(_today.SetItems);
+    const auto set = std::ranges::find(Core::Meta::Shop::Sets, _today.SetId, &Core::Meta::ShopSet::Id);
+    if (std::exchange(_setOwned, owned) == owned || set == Core::Meta::Shop::Sets.end())
+        return;
+    const auto price = Core::Meta::Shop::SetPrice(*set, CosmeticCatalog::OfTheShop().Rules(), SaveService::State());
+    _today.SetGems = price.Gems;
+    _today.SetWas = price.Was;
 }
 
 // ---- Its pages
@@ -220,6 +265,7 @@ void ShopSheet::Refresh()
     if (!IsOpen())
         return;
     RefreshPurses();
+    PriceSet();
     if (_page == Page::Showcase)
         _showcase->Refresh();
     else

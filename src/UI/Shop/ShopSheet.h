@@ -35,6 +35,7 @@ public:
     [[nodiscard]] MenuScene Scene() const override { return MenuScene::Booth; }
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Shop; }
     void Resume() override;
+    void Redress() override;
     void Hide() override;
 
 private:
@@ -49,6 +50,7 @@ private:
     void OpenCrowns() const;
     void AskForOffer();
     void Take(Core::Meta::ShopView offer);
+    void PriceSet();
     void BuildPages();
     void AddPage(Ui::Element& in, std::string_view text, bool isOn, std::function<void()> open);
     void Refresh();
@@ -58,6 +60,7 @@ private:
     ShopCounter _counter;
     FigureTurn _turn;
     Core::Meta::ShopView _today;
+    std::ptrdiff_t _setOwned = 0; // how much of the week's set its price leaves out
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;
     Page _page = Page::Showcase;

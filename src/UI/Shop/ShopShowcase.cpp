@@ -85,6 +85,7 @@ bool ShopShowcase::IsOn(const Item& item) const
 void ShopShowcase::Open()
 {
     _seen = nullptr;
+    _newsDay = -1;
     Stock();
 }
 
