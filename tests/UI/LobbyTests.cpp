@@ -14,6 +14,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Friends/FriendsSheet.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
@@ -107,6 +108,14 @@ protected:
                              type, members, more);
         if (!Room->Room().empty())
             Room->Message(100, Room->State);
+    }
+    void Call(const std::string& nick, std::int64_t secondsAgo = 0) const // into their room
+    {
+        auto invite = std::make_shared<Core::Social::RaceInvite>();
+        invite->FromId = invite->FromNick = nick;
+        invite->RoomCode = nick + "'s";
+        invite->SentUnix = InviteController::Now() - secondsAgo;
+        Invites->Simulate(invite);
     }
     [[nodiscard]] std::string Read(std::string_view label) const
     {
@@ -290,20 +299,12 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
 {
     auto& invites = *Context.Invites;
     invites.Start();
-    const auto call = [&invites](const std::string& nick, std::int64_t secondsAgo)
-    {
-        auto invite = std::make_shared<Core::Social::RaceInvite>();
-        invite->FromId = invite->FromNick = nick;
-        invite->RoomCode = nick + "'s";
-        invite->SentUnix = InviteController::Now() - secondsAgo;
-        return invite;
-    };
     Say(Me + Ece, "");
     Room->IsReady = false;
     Friends->Put("Can", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
     invites.InviteFriend({"Can", "Can"}); // into a room that doesn't come about
     Seconds(0.5);
-    Invites->Simulate(call("Ece", 0));
+    Call("Ece");
     Seconds(0.5);
     Press("invite-join");
     Room->IsReady = true;
@@ -316,7 +317,7 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     auto& friends = Context.Nav.Add<FriendsSheet>(Context);
     friends.Open();
     Seconds(0.5);
-    Invites->Simulate(call("Ada", 0));
+    Call("Ada");
     PressText("KATIL");
     Seconds(0.5);
     EXPECT_FALSE(friends.IsOpen());
@@ -324,7 +325,7 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
 
     // What there was no time for can be answered by a call of the player's own.
     Context.Lobby->Close();
-    Invites->Simulate(call("Can", 55));
+    Call("Can", 55);
     ASSERT_EQ(InviteController::Inbox().Missed().size(), 1U);
     Say(Me, "");
     invites.RaceWith({"Can", "Can"})->Go();
@@ -371,31 +372,43 @@ TEST_F(LobbyTest, HearsNoMoreOfWhoIsBlockedAndKeepsACallThatCannotBeAnsweredYet)
     auto& inbox = InviteController::Inbox();
     inbox = {};
     invites.Start();
-    const auto call = [this](const std::string& nick, std::int64_t secondsAgo)
-    {
-        auto invite = std::make_shared<Core::Social::RaceInvite>();
-        invite->FromId = invite->FromNick = nick;
-        invite->RoomCode = nick + "'s";
-        invite->SentUnix = InviteController::Now() - secondsAgo;
-        Invites->Simulate(invite);
-    };
     Friends->Put("Can", Core::Social::FriendState::Friend, Core::Social::Presence::Offline);
-    call("Can", 55);
+    Call("Can", 55);
     ASSERT_EQ(inbox.Missed().size(), 1U);
     invites.CallBack(inbox.Missed()[0]);
     EXPECT_EQ(Read("menu-toast"), "Can çevrimdışı");
     EXPECT_EQ(inbox.Missed().size(), 1U);
 
-    call("Ada", 0);
-    call("Ece", 0);
+    Call("Ada");
+    Call("Ece");
     for (const char* const nick : {"Ada", "Can"})
         Friends->Block(nick);
     EXPECT_THAT(inbox.Missed(), IsEmpty());
     ASSERT_EQ(inbox.LiveCount(), 1U);
     EXPECT_EQ(inbox.Active()->FromId, "Ece");
-    call("Ada", 0);
+    Call("Ada");
     EXPECT_EQ(inbox.LiveCount(), 1U);
     inbox = {};
+}
+
+TEST_F(LobbyTest, CallsFromHomeWhomTheFingerIsOnWhoeverElseComes)
+{
+    Context.OpenFriends = [] {};
+    HomeScreen home(Context);
+    Friends->Put("Ada", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
+    for (const char* const part : {"menu__header", "friends", "friends-faces", "friends-strip"})
+        if (auto* const shown = Context.Root->Find(part))
+            shown->RemoveClass("hidden");
+    Seconds(0.5);
+    Say(Me, "");
+    const Vec2 ada = Context.Root->FindClass("home__facebtn")->WorldRect().Center();
+    Panel.PointerDown(0, ada);
+    Friends->Put("Ece", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
+    Frames(1);
+    Panel.PointerUp(0, ada);
+    Seconds(1.5);
+    EXPECT_THAT(Invites->Sent, ElementsAre("Ada room"));
+    EXPECT_EQ(Context.Root->Find("friends-faces")->Count(), 2);
 }
 
 TEST_F(LobbyTest, SaysAtOnceWhyAFriendsRoomCannotBeEntered)

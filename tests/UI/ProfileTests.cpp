@@ -6,6 +6,8 @@
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "SheetFixture.h"
+#include "UI/Home/HomeScreen.h"
+#include "UI/Profile/NickSheet.h"
 #include "UI/Profile/ProfileSheet.h"
 
 namespace Tornik::UI
@@ -82,6 +84,23 @@ TEST_F(ProfileTest, SavesTheShowcaseThatWasChosenOnceItIsDone)
     Context.Nav.Back(); // keeps it, too
     EXPECT_THAT(Showcase(SaveService::State()), ElementsAre("K1")) << "and fills it up with no others";
     EXPECT_TRUE(Context.Nav.AnyOpen());
+}
+
+TEST_F(ProfileTest, KeepsShowingTheChosenTitleThroughANewName)
+{
+    auto& nick = Context.Nav.Add<NickSheet>(Context);
+    HomeScreen home(Context);
+    Context.Home = &home;
+    Show();
+    Press("prof-title");
+    Seconds(0.5);
+    PressText("Usta Yarışçı");
+    Press("prof-rename");
+    Seconds(0.5);
+    Tap(Context.Root->Find("nick-keys")->All<Ui::Button>("kb__key").back()->WorldRect().Center());
+    Seconds(0.5);
+    EXPECT_FALSE(nick.IsOpen());
+    EXPECT_EQ(Context.Root->Find<Ui::Label>("prof-title-text")->Text(), "Usta Yarışçı");
 }
 
 TEST_F(ProfileTest, TellsHowFarOneIsAndWhatIsMissing)

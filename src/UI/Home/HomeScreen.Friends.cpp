@@ -21,6 +21,7 @@ using Services::Backend::IFriendsService;
 namespace
 {
 constexpr std::int32_t Faces = 3;
+constexpr std::int64_t PressMs = 50;
 }
 
 void HomeScreen::InitFriends()
@@ -42,6 +43,11 @@ void HomeScreen::RefreshFriends()
     if (!friends || !Offered("friends"))
         return;
     auto* const faces = _root.Find("friends-faces");
+    if (faces && faces->FindClass("ui-active")) // nothing may change under the player's finger
+    {
+        faces->After(PressMs, [this] { RefreshFriends(); });
+        return;
+    }
     if (faces)
         faces->Clear();
     bool hasFriend = false;
