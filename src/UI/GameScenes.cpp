@@ -125,7 +125,7 @@ void DefineScenes()
 {
     using Core::GameScene;
     DefineHomeSetMovers();
-    Scenes::Define(std::string(NameOf(GameScene::Boot)), BuildBoot);
+    Scenes::Define(std::string(NameOf(GameScene::Boot)), With("ui/trouble.xml", BuildBoot));
     Scenes::Define(std::string(NameOf(GameScene::MainMenu)), With("ui/menu.xml", BuildMainMenu));
     Scenes::Define(std::string(NameOf(GameScene::Race)), With("ui/race.xml", BuildRace));
     Scenes::Define(std::string(NameOf(GameScene::Results)), With("ui/results.xml", BuildResultsScene));
