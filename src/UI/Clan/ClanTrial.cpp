@@ -80,6 +80,11 @@ public:
         clans->Found = Find();
         clans->Ranking = Ranking();
         clans->Ideas = {Flags[0].Encode(), Flags[1].Encode(), Flags[2].Encode()};
+        if (Has("similar"))
+        {
+            clans->Similar = clans->Found->Best.front();
+            clans->SimilarDiff = {"emblemColor"};
+        }
         return clans;
     }
 
@@ -171,14 +176,12 @@ private:
     [[nodiscard]] ClanFeedCard Said(std::size_t who, std::int64_t agoMs, ClanFeedKind kind,
                                     std::int32_t message = 0) const
     {
-        static std::int32_t s_ids = 0;
         ClanFeedCard card;
         card.Kind = kind;
         card.Uid = "u" + std::to_string(who);
         card.Nick = Nick(who);
         card.AtMs = _now - agoMs;
         card.Message = message;
-        card.Id = ++s_ids;
         card.Reactions.assign(5, 0);
         return card;
     }
@@ -194,6 +197,8 @@ private:
                  Said(4, 5 * Hour, ClanFeedKind::Room),      Said(4, 4 * Hour, ClanFeedKind::League),
                  Said(2, 40 * Minute, ClanFeedKind::Say, 3), Said(6, 12 * Minute, ClanFeedKind::Say, 10),
                  Said(1, 4 * Minute, ClanFeedKind::Say, 2),  Said(1, Minute / 3, ClanFeedKind::Room)};
+        for (std::size_t i = 0; i < cards.size(); ++i)
+            cards[i].Id = static_cast<std::int32_t>(i) + 1;
         cards[1].Level = 2;
         cards[3].ToNick = "Kayıp";
         cards[4].Room = cards[9].Room = "room";
@@ -234,6 +239,8 @@ private:
                  Card("r" + std::to_string(i), Has("wide") ? "Kamçatka Avcılar" : std::string(ClanNames[look]),
                       "K" + std::to_string(i + 100), Flags[look], ClanEntry::Open, 20)});
         }
+        if (Has("listed"))
+            ranking.Rows[6].Clan = _own;
         return ranking;
     }
 
