@@ -218,6 +218,14 @@ TEST_F(WheelTest, ShowsWhatTheNextOneTakes)
     Seconds(1);
     EXPECT_FALSE(Sheet.IsOpen());
     EXPECT_TRUE(Wallet->Asked.empty());
+
+    Sheet.OpenOrOutlook();
+    State().Wheels = {{"w1", "cup", "1", 1, 1}};
+    Wallet->Changed()(); // which has just come from the backend
+    Frames(30);
+    EXPECT_EQ(Text("wheel-spin-text"), "ÇEVİR");
+    Press("wheel-spin");
+    EXPECT_EQ(Wallet->Asked.size(), 1u);
 }
 
 TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)

@@ -72,6 +72,8 @@ WheelSheet::WheelSheet(MenuContext& context) : MenuSheet(context, "wheel-sheet")
     OnClick("wheel-odds-ok", [this] { SheetFx::Close(Find("wheel-oddsheet")); });
     OnClick("wheel-guide", [this] { OpenGuide(); });
     OnClick("wheel-guide-ok", [this] { SheetFx::Close(Find("wheel-guidesheet")); });
+    if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
+        _wallet = wallet->Changed().Subscribe([this] { Follow(); });
 }
 
 bool WheelSheet::Blocking() const
@@ -188,6 +190,13 @@ bool WheelSheet::LoadNext()
     if (next)
         Load(PendingWheel(*next), state.WheelSlices);
     return next;
+}
+
+// Whoever opens it as the game starts is here before the wheels are.
+void WheelSheet::Follow()
+{
+    if (IsOpen() && _phase == Phase::Idle && (_next || _slices.empty()))
+        LoadNext();
 }
 
 // ---- The main button

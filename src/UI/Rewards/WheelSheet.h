@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 
+#include "Base/Event.h"
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Core/Meta/Shop/WheelCodec.h"
 #include "Core/Meta/Shop/WheelOutlook.h"
@@ -48,6 +49,7 @@ private:
     void Load(const PendingWheel& wheel, const Core::Meta::RewardWheel::Slices& all);
     void LoadOutlook();
     bool LoadNext();
+    void Follow();
     void Press();
     void GoOn(); // from the outlook
     void Spin();
@@ -88,5 +90,6 @@ private:
     std::optional<OpenReply> _reply;
     OpenStatus _failure = OpenStatus::Offline;
     std::set<std::string, std::less<>> _revealed; // wheels whose prize the player knows
+    Subscription _wallet;
 };
 }
