@@ -124,6 +124,11 @@ TEST_F(ShopTest, GivesNothingForAPurchaseThatFailed)
         EXPECT_EQ(Hat(Element::Water), "");
     }
     EXPECT_EQ(SaveService::State().Coins, 20'000);
+    SaveService::State().Coins = 999;
+    Wallet.Changed()();
+    EXPECT_TRUE(Context.Root->Find("shop-buy")->IsEnabled()) << "it tells what is missing";
+    Press("shop-buy");
+    EXPECT_EQ(Wallet.Orders.size(), 4u);
 }
 
 TEST_F(ShopTest, SpendsGemsWithTheSecondPressOnly)

@@ -230,7 +230,7 @@ void CrownShopSheet::ShowFeature()
                               : _counter.IsBusy() ? "…"
                                                   : WheelText::Amount(item->Price));
     if (button)
-        button->SetEnabled(!isOn && !_counter.IsBusy());
+        button->SetClass("btn--off", isOn || _counter.IsBusy());
     ShowFigure(*item, slot);
 }
 
@@ -265,10 +265,10 @@ void CrownShopSheet::Press()
     if (!item || _counter.IsBusy())
         return;
     const auto who = Services::PlayerProgress::SelectedElement();
-    if (Owns(item->Id))
-        _counter.PutOn(item->Id, SlotOf(item->Id), {.Who = who});
-    else
+    if (!Owns(item->Id))
         _counter.BuyCrown(*item, who);
+    else if (!IsOn(item->Id))
+        _counter.PutOn(item->Id, SlotOf(item->Id), {.Who = who});
 }
 
 // Things of all kinds, some of them the player's.

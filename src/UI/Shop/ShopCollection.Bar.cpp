@@ -49,6 +49,7 @@ void ShopCollection::SetMeta(std::string text, int rarity)
     meta->SetClass("shop__rarity--legendary", rarity == 3);
 }
 
+// One that can't be pressed stays in reach: it tells what is missing.
 void ShopCollection::SetButton(std::string_view text, bool canPress, bool isDone)
 {
     auto* const button = _shop.Sheet.Find<Ui::Button>("shop-buy");
@@ -57,7 +58,7 @@ void ShopCollection::SetButton(std::string_view text, bool canPress, bool isDone
     button->RemoveClass("hidden shop__buy--coin shop__buy--gem");
     button->SetClass("shop__buy-main--done", isDone);
     button->SetText(text);
-    button->SetEnabled(canPress);
+    button->SetClass("btn--off", !canPress);
 }
 
 // With what is missing beside the kind of thing it is.
