@@ -175,6 +175,7 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
                               {"results 5 4 8", "SONRAKİ YARIŞ"},
                               {"results 6 1 3", "KUPA TÖRENİ"},
                               {"results 7 1 8", "ODAYA DÖN"},
+                              {"results 7 2 4", "ODAYA DÖN"},
                               {"results 8 1 4", "DEVAM"},
                               {"results 9 3 8", "TEKRAR KOŞ"}})
         {
@@ -200,6 +201,10 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
                 EXPECT_LE(part->WorldRect().Right(), placeOf("res-parts").Right() + 1);
             EXPECT_LE(placeOf("res-word").Right(), placeOf("res-col").X);
             EXPECT_LT(placeOf("res-primary-text").Right(), placeOf("res-primary").Right());
+            for (const Ui::Element* const tag : Panel.Root().All("rc-tag"))
+                EXPECT_GE(tag->WorldRect().Y, placeOf("res-plate").Bottom());
+            EXPECT_TRUE(root.Find("res-trophy")->HasClass("hidden") ||
+                        !placeOf("res-trophy").Overlaps(placeOf("res-plate")));
         }
     L::Override(L::Language::Auto);
     ResultsRace::Shown().reset();

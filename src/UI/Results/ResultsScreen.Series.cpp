@@ -144,6 +144,7 @@ Rect ResultsScreen::PlaceTrophy()
 {
     constexpr float Large = 241.8f;
     constexpr float Small = 161.2f;
+    constexpr float Air = 6;              // below the plate
     constexpr float Foot = 12;            // that it stands behind the name
     constexpr float GlowShare = 5 / 3.0f; // of the trophy
     if (!_trophy)
@@ -152,7 +153,12 @@ Rect ResultsScreen::PlaceTrophy()
     float side = Small;
     Vec2 middle;
     if (IsTrophyOverName() && tag)
-        middle = {tag->WorldRect().Center().X, tag->WorldRect().Y - Small / 2 + Foot};
+    {
+        // Long names stand above each other: the cup gets smaller rather than lie on the plate above.
+        const float foot = tag->WorldRect().Y + Foot;
+        side = std::clamp(foot - _root->Find("res-plate")->WorldRect().Bottom() - Air, 0.0f, Small);
+        middle = {tag->WorldRect().Center().X, foot - side / 2};
+    }
     else
     {
         side = std::clamp(TrophyRoom() - 24, 0.0f, Large);

@@ -21,8 +21,9 @@ using Services::GameSession;
 
 namespace
 {
-constexpr std::array<const char*, 8> Names = {"Deniz",    "Ece",       "Can",      "Buzi",
-                                              "Kıvılcım", "Gökkuşağı", "Şimşekçi", "Yosunlu Taş"};
+// Some are as long as names may be.
+constexpr std::array<const char*, 8> Names = {"Yıldırım Can", "Ece",       "Gölgeli Cano", "Kahraman Ali",
+                                              "Kıvılcım",     "Gökkuşağı", "Şimşekçi",     "Yosunlu Taş"};
 
 void FillRows(GameSession& session, std::int32_t place, std::int32_t runners)
 {
