@@ -20,6 +20,7 @@ void Breadcrumbs::Clear()
 {
     const std::lock_guard lock(_mutex);
     _lines.clear();
+    _last.clear();
 }
 
 std::vector<std::string> Breadcrumbs::All() const

@@ -33,6 +33,7 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TryOrWarn.h"
 #include "Services/Version.h"
 
 namespace Tornik::Services::Diag
@@ -233,9 +234,13 @@ void FieldReports::Started()
 
 void FieldReports::Destroyed()
 {
+    _pause = {};
     _watchdog.reset();
     TheDesk().IsOpen = false;
+    const auto live = TheDesk().Get(&Desk::Live);
     TheDesk().Set(&Desk::Live, nullptr);
+    if (live)
+        live->End();
 }
 
 void FieldReports::Beat()
@@ -246,6 +251,7 @@ void FieldReports::Beat()
 void FieldReports::Frame()
 {
     Beat();
+    FollowConsent();
     FollowContext();
     Desk& desk = TheDesk();
     if (const auto live = desk.Get(&Desk::Live))
@@ -300,6 +306,21 @@ void FieldReports::FollowRoster(Net::NetService* net)
                 for (const auto& player : net->Roster())
                     AddName(player->Name);
             });
+}
+
+// What happened while the player didn't share it isn't told later either.
+void FieldReports::FollowConsent()
+{
+    const bool isSharing = PrivacySettings::ShareUsage();
+    if (std::exchange(_isSharing, isSharing) || !isSharing)
+        return;
+    TheDesk().Crumbs.Clear();
+    TryOrWarn("FieldReports: bekleyenler silinemedi",
+              []
+              {
+                  Outbox::Reports().File.Clear();
+                  Outbox::Sessions().File.Clear();
+              });
 }
 
 void FieldReports::FollowContext()

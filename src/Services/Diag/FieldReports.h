@@ -58,6 +58,7 @@ private:
     };
 
     [[nodiscard]] Seen Look();
+    void FollowConsent();
     void FollowContext();
     void FollowRoster(Net::NetService* net);
     void Beat();
@@ -67,6 +68,7 @@ private:
     Task<> TestItself();
 
     Seen _seen;
+    bool _isSharing = true;
     bool _hasReadEnds = false;
     Net::NetService* _net = nullptr;
     Subscription _roster;

@@ -33,6 +33,7 @@ public:
     void Paused() { _stream.Wake(); }
     void Resumed();
     void Off(); // and what was noted so far is forgotten
+    void End() { _stream.End(); }
 
     // ---- On the thread that watches the main one; times of its clock, milliseconds
     void CheckStall(std::int64_t now, std::int64_t lastBeat, bool isForeground, const ReportContext& context);

@@ -56,6 +56,8 @@ void LiveStream::Wake()
 
 void LiveStream::Turn(bool isOn)
 {
+    if (_hasEnded)
+        return;
     if (isOn && !_thread.joinable())
     {
         _queue.SetCapacity(Capacity);
@@ -75,6 +77,15 @@ void LiveStream::Turn(bool isOn)
     _isOn = isOn;
     if (!isOn)
         _queue.Clear();
+}
+
+// Whoever logs holds on to the stream meanwhile, the sender too; were its thread the last one to let go, it would have
+// to wait for itself.
+void LiveStream::End()
+{
+    Turn(false);
+    _hasEnded = true;
+    _thread = {};
 }
 
 void LiveStream::SetTarget(std::string url, std::string token)

@@ -29,6 +29,8 @@ public:
     [[nodiscard]] bool IsCollecting() const { return _isCollecting; }
     [[nodiscard]] bool TakeRefusal() { return _isRefused.exchange(false); }
 
+    void End();           // as off, and for good: once this returns nothing is under way either
+
     void SetTarget(std::string url, std::string token);
     void SetBuild(std::string build);
     [[nodiscard]] const std::string& SessionId() const { return _session; }
@@ -41,6 +43,7 @@ private:
     std::atomic<bool> _isOn = false;
     std::atomic<bool> _isCollecting = true;
     std::atomic<bool> _isRefused = false;
+    bool _hasEnded = false;
 
     std::mutex _mutex; // of the two below
     LiveSender::Target _target;

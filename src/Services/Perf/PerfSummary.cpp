@@ -63,7 +63,7 @@ std::string PerfSummary::ToJson() const
         .Add("stepMax", HottestStep)
         .Add("raceFpsMin", LeastRaceRate)
         .Add("panelHz", PanelHz);
-    if (!std::isnan(MostHeadroom))
+    if (std::isfinite(MostHeadroom))
         number("headMax", MostHeadroom);
     json.Add("lowPower", SavedPower).Add("gmBattery", WasBatteryMode);
     if (BatteryFirst >= 0)

@@ -142,11 +142,12 @@ void PerformanceDirector::SetOverride(const std::optional<DeviceOverride>& row)
 
 void PerformanceDirector::Apply()
 {
-    const Applied wanted{Tier(), _governor.Scale(), Choice()};
+    const Window& window = Application::Current().Window();
+    const Applied wanted{Tier(), _governor.Scale(), Choice(), std::min(window.Width(), window.Height())};
     if (_applied == wanted)
         return;
     _applied = wanted;
-    QualityApplier::Apply(wanted.Tier, wanted.ThermalScale);
+    QualityApplier::Apply(wanted.Tier, wanted.ThermalScale, wanted.ShortSide);
     _telemetry.Note(wanted.Choice);
 }
 

@@ -72,6 +72,7 @@ private:
         QualityTier Tier;
         float ThermalScale;
         GraphicsChoice Choice;
+        std::int32_t ShortSide; // of the window: a larger one isn't drawn with more pixels
         bool operator==(const Applied&) const = default;
     };
     std::optional<Applied> _applied;

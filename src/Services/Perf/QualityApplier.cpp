@@ -1,8 +1,5 @@
 #include "Services/Perf/QualityApplier.h"
 
-#include <algorithm>
-
-#include "Engine/Application.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Rendering.h"
 #include "Services/EdgeOutlineFeature.h"
@@ -15,15 +12,14 @@ namespace
 QualityTier s_tier = QualityTier::High; // as the engine begins
 }
 
-void QualityApplier::Apply(QualityTier tier, float thermalScale)
+void QualityApplier::Apply(QualityTier tier, float thermalScale, std::int32_t shortSide)
 {
     s_tier = tier;
     Rendering::SetQualityLevel(static_cast<int>(tier));
     EdgeOutlineFeature::Active = tier != QualityTier::Saver;
     ShaderGlobals::SetKeyword("TORNIK_LITE", tier == QualityTier::Saver);
-    const Window& window = Application::Current().Window();
     float& scale = Rendering::Settings().Scale;
-    scale = RenderScale::For(tier, scale, std::min(window.Width(), window.Height()), thermalScale);
+    scale = RenderScale::For(tier, scale, shortSide, thermalScale);
 }
 
 QualityTier QualityApplier::Tier()

@@ -7,7 +7,7 @@ namespace Tornik::Services::Perf
 // Makes the picture as rich as a tier says, and smaller while the device is warm.
 namespace QualityApplier
 {
-void Apply(QualityTier tier, float thermalScale);
+void Apply(QualityTier tier, float thermalScale, std::int32_t shortSide); // of the window, in pixels
 
 // What was applied last.
 [[nodiscard]] QualityTier Tier();

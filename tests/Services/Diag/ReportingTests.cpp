@@ -101,7 +101,7 @@ TEST_F(Reporting, TellsWhatWentWrongButNeverWhosePlayerItWas)
           ServiceLocator::Get<Backend::IAccountService>().FriendCode(), *secrets.Root().Find("DeviceId").AsText(),
           *secrets.Root().Find("Refresh").AsText(), std::string("QuickLevels"), Folder.Path.string()})
         EXPECT_THAT(all, Not(HasSubstr(secret)));
-    EXPECT_TRUE(Outbox::Reports().File.Lines().empty()) << "and it's told once";
+    EXPECT_TRUE(Until([] { return Outbox::Reports().File.Lines().empty(); })) << "and it's told once";
 }
 
 TEST_F(Reporting, SendsNothingOfWhoDoesntShareIt)
@@ -117,9 +117,14 @@ TEST_F(Reporting, SendsNothingOfWhoDoesntShareIt)
     for (const char* const id : {"diag_upload", "perf_upload", "live_log", "live_config"})
         EXPECT_EQ(Sent(id).second, 0) << id;
 
+    GameLog::Error("private matters that still wait");
     PrivacySettings::SetShareUsage(true);
     ASSERT_TRUE(Until([&] { return Sent("live_log").second > 0; }));
-    EXPECT_THAT(Sent("live_log").first, Not(HasSubstr("private")));
+    GameLog::Error("trouble that may be told");
+    ComeBack();
+    ASSERT_TRUE(Until([&] { return Sent("diag_upload").second > 0; }));
+    EXPECT_THAT(Sent("live_log").first + Sent("diag_upload").first,
+                AllOf(HasSubstr("may be told"), Not(HasSubstr("private"))));
     PrivacySettings::SetShareUsage(false);
     Seconds(2);
     const int before = Sent("live_log").second;

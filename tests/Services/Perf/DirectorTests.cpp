@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -75,6 +76,11 @@ TEST_F(DirectorTest, ChoosesForTheDeviceUnlessThePlayerDoes)
     EXPECT_EQ(Director.Tier(), High);
     EXPECT_EQ(QualityApplier::Tier(), High);
     EXPECT_TRUE(EdgeOutlineFeature::Active);
+
+    EXPECT_FLOAT_EQ(QualityApplier::Scale(), 1);
+    SDL_SetWindowSize(TheApplication.Window().Handle(), 3840, 2160);
+    Frames(2);
+    EXPECT_FLOAT_EQ(QualityApplier::Scale(), 0.5f) << "a larger window has no more to draw than the tier allows";
 }
 
 TEST_F(DirectorTest, EasesThePictureOfAWarmDevice)
