@@ -10,6 +10,7 @@
 #include "Base/Files.h"
 #include "Base/Text.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Device/Phone.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/GameLog.h"
 
@@ -84,26 +85,30 @@ Ui::Edges Insets(const Ui::Panel* panel)
             std::max(bottomRight.Y, 0.0f)};
 }
 
-void DrawIn(Ui::Element* frame)
+float SideMargin(const Ui::Edges& insets, float own)
 {
-    constexpr float CornerPad = 14; // panel units, beside a notch
-    constexpr float OwnMargin = 48; // that all at the sides has anyway
-    if (!frame)
-        return;
-    const Ui::Edges insets = Insets(frame->Panel());
-    const float notch = std::max(insets.Left, insets.Right);
-    const float side = notch > 0 ? std::max(notch + CornerPad - OwnMargin, 0.0f) : 0;
-    frame->Set(&Ui::Style::Left, side);
-    frame->Set(&Ui::Style::Right, side);
-    frame->Set(&Ui::Style::Top, insets.Top);
-    frame->Set(&Ui::Style::Bottom, insets.Bottom);
+    constexpr float WithAir = 1.2f; // times the notch
+    return std::max(std::max(insets.Left, insets.Right) * WithAir, own);
 }
 
-float SideMargin(const Ui::Edges& insets)
+Ui::Edges FrameEdges(const Ui::Edges& insets, Sides sides)
 {
-    constexpr float Own = 48;       // panel units
-    constexpr float NotchBand = 1.2f; // times the notch: a little air beside it
-    return std::max(std::max(insets.Left, insets.Right) * NotchBand, Own);
+    constexpr float RoundCorner = 14; // all that the other side has
+    const float notch = SideMargin(insets) - OwnMargin;
+    const float free = sides == Sides::Alike ? notch : std::min(notch, RoundCorner);
+    const bool isLeft = Phone::IsCameraLeft();
+    return {isLeft ? notch : free, insets.Top, isLeft ? free : notch, insets.Bottom};
+}
+
+void DrawIn(Ui::Element* frame, Sides sides)
+{
+    if (!frame)
+        return;
+    const Ui::Edges edges = FrameEdges(Insets(frame->Panel()), sides);
+    frame->Set(&Ui::Style::Left, edges.Left);
+    frame->Set(&Ui::Style::Top, edges.Top);
+    frame->Set(&Ui::Style::Right, edges.Right);
+    frame->Set(&Ui::Style::Bottom, edges.Bottom);
 }
 
 void Apply(Ui::Element* root, const Ui::Panel* panel)

@@ -1,27 +1,131 @@
 #include "Kit/ToastView.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "Base/Text.h"
 #include "Engine/Clock.h"
+#include "Engine/Ui/Panel.h"
 
 namespace Tornik::UI
 {
+namespace
+{
+constexpr double LeastSeconds = 1;
+constexpr double SecondsPerLetter = 0.045;
+constexpr std::size_t MostWaiting = 3; // what is older is no news any more
+constexpr double LookEvery = 0.25;     // sheets may still be on their way
+
+// Panel units
+constexpr float Step = 24;
+constexpr float FromEdge = 24;
+constexpr float Air = 10;
+constexpr float CardHeight = 300; // what is higher can be read and pressed beside it
+
+std::vector<Rect> ButtonsInSight(const Ui::Element& label)
+{
+    std::vector<Rect> found;
+    for (const auto* const button : label.Panel()->Root().All<Ui::Button>())
+        if (const Rect place = button->WorldRect(); place.Height > 0 && place.Height < CardHeight && button->IsShown())
+            if (const auto* const top = label.Panel()->Pick(place.Center()); top && button->Contains(top))
+                found.push_back(place);
+    return found;
+}
+
+float Hidden(const Rect& by, const std::vector<Rect>& buttons)
+{
+    float area = 0;
+    for (const Rect& button : buttons)
+    {
+        const float width = std::min(by.Right(), button.Right()) - std::max(by.X, button.X);
+        const float height = std::min(by.Bottom(), button.Bottom()) - std::max(by.Y, button.Y);
+        area += std::max(width, 0.0f) * std::max(height, 0.0f);
+    }
+    return area;
+}
+}
+
 ToastView::ToastView(const Ui::Element& root) : _label(root.Find<Ui::Label>("menu-toast")) {}
 
 void ToastView::Show(std::string_view text)
 {
-    if (!_label)
+    if (!_label || std::ranges::find(_waiting, text) != _waiting.end())
         return;
+    const double now = Clock::Frame().Real;
+    if (_since >= 0 && _label->Text() == text)
+        _since = now;
+    else if (_since < 0 || (_waiting.empty() && now - _since >= ReadingTime()))
+        Put(std::string(text));
+    else
+    {
+        _waiting.emplace_back(text);
+        if (_waiting.size() > MostWaiting)
+            _waiting.pop_front();
+    }
+}
+
+void ToastView::Put(std::string text)
+{
     _label->SetText(text);
     _label->RemoveClass("hidden");
     _label->BringToFront();
-    _until = Clock::Frame().Real + Seconds;
+    _label->Unset(&Ui::Style::Top);
+    _since = Clock::Frame().Real;
+    _lookAt = _since;
+}
+
+double ToastView::ReadingTime() const
+{
+    return std::clamp(SecondsPerLetter * static_cast<double>(Text::Length16(_label->Text())), LeastSeconds, Seconds);
 }
 
 void ToastView::Tick()
 {
-    if (_until < 0 || Clock::Frame().Real < _until)
+    if (_since < 0 || !_label)
         return;
-    _until = -1;
-    if (_label)
+    const double now = Clock::Frame().Real;
+    if (!_waiting.empty() && now - _since >= ReadingTime())
+    {
+        Put(std::move(_waiting.front()));
+        _waiting.pop_front();
+    }
+    else if (now - _since >= Seconds)
+    {
+        _since = -1;
         _label->AddClass("hidden");
+        return;
+    }
+    if (now >= _lookAt)
+    {
+        _lookAt = now + LookEvery;
+        KeepOffButtons();
+    }
+}
+
+// As near as can be to where it lies by itself.
+void ToastView::KeepOffButtons() const
+{
+    Ui::Panel* const panel = _label->Panel();
+    if (!panel)
+        return;
+    panel->Update(); // its text is new
+    const Rect place = _label->WorldRect();
+    const auto buttons = ButtonsInSight(*_label);
+    const auto hiddenAt = [&](float y)
+    { return Hidden({place.X - Air, y - Air, place.Width + 2 * Air, place.Height + 2 * Air}, buttons); };
+    float best = place.Y;
+    float least = hiddenAt(best);
+    const float lowest = panel->Size().Y - place.Height - FromEdge;
+    for (float off = Step; least > 0 && off < panel->Size().Y; off += Step)
+        for (const float y : {place.Y + off, place.Y - off})
+            if (y >= FromEdge && y <= lowest && hiddenAt(y) < least)
+            {
+                best = y;
+                least = hiddenAt(y);
+            }
+    if (best != place.Y)
+        _label->Set(&Ui::Style::Top, best - _label->Parent()->WorldRect().Y);
 }
 }

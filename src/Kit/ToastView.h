@@ -1,12 +1,15 @@
 #pragma once
 
+#include <deque>
+#include <string>
 #include <string_view>
 
 #include "Engine/Ui/Controls.h"
 
 namespace Tornik::UI
 {
-// The one line that tells what has just happened, and goes by itself. Lies in the menu as the label "menu-toast".
+// The one line that tells what has just happened, and goes by itself. Lies in the menu as the label "menu-toast", and
+// moves up or down rather than hide a button.
 class ToastView
 {
 public:
@@ -14,11 +17,17 @@ public:
 
     explicit ToastView(const Ui::Element& root);
 
-    void Show(std::string_view text); // takes the place of the one before
-    void Tick();                      // every frame
+    void Show(std::string_view text); // once the one before could be read
+    void Tick();                      // every frame, after all that may move buttons
 
 private:
+    void Put(std::string text);
+    void KeepOffButtons() const;
+    [[nodiscard]] double ReadingTime() const;
+
     Ref<Ui::Label> _label;
-    double _until = -1; // real time in seconds; below 0: nothing is shown
+    std::deque<std::string> _waiting;
+    double _since = -1; // real time in seconds; below 0: nothing is shown
+    double _lookAt = 0; // when it looks for buttons again
 };
 }

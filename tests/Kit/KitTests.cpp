@@ -101,6 +101,34 @@ TEST_F(KitTest, ASecondToastGetsItsFullTime)
     EXPECT_FALSE(wait(0.2));
 }
 
+TEST_F(KitTest, ToastsWaitUntilTheOneBeforeIsReadAndHideNoButton)
+{
+    auto* const label = Root->Add<Ui::Label>("", "toast hidden");
+    label->SetName("menu-toast");
+    label->SetStyle("position: absolute; left: 300px; top: 156px; width: 600px; height: 84px");
+    auto* const button = Root->Add<Ui::Button>("YARIŞA DÖN");
+    button->SetStyle("position: absolute; left: 400px; top: 120px; width: 300px; height: 128px");
+    Frames(2);
+    ToastView toast(*Root);
+    const auto after = [&](double seconds)
+    {
+        for (double second = 0; second < seconds; second += 0.1)
+        {
+            Seconds(0.1);
+            toast.Tick();
+        }
+        return label->HasClass("hidden") ? std::string() : label->Text();
+    };
+    for (const char* const text : {"Bir", "İki", "Lig açıldı: 4 kişilik yarışa katıl!", "Üç", "İki"})
+        toast.Show(text);
+    EXPECT_EQ(after(0.8), "Bir");
+    EXPECT_FALSE(label->WorldRect().Overlaps(button->WorldRect()));
+    EXPECT_EQ(after(0.6), "İki");
+    EXPECT_EQ(after(2), "Lig açıldı: 4 kişilik yarışa katıl!") << "longer ones stay longer";
+    EXPECT_EQ(after(1), "Üç");
+    EXPECT_EQ(after(2.5), "");
+}
+
 TEST_F(KitTest, ASheetThatIsOpenedAgainWhileItClosesStaysOpen)
 {
     SheetFx::Open(Sheet);

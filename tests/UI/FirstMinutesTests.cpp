@@ -193,6 +193,18 @@ TEST_P(FirstMinutes, LeadIntoTheCampAndBackToIt)
     EXPECT_TRUE(RunUntil(isInCamp));
 }
 
+TEST_P(FirstMinutes, LetWhoSkipsTheGuideRaceAtOnce)
+{
+    Scenes::Define("Race", [](Scene&) {});
+    SayWhoOneIs();
+    Choose("guide-skip");
+    ASSERT_TRUE(RunUntil([] { return !Menu().Nav.AnyOpen(); }));
+    Frames(30);
+    Choose("play");
+    EXPECT_TRUE(RunUntil([] { return IsIn("Race"); }));
+    EXPECT_FALSE(GameSession::Current().CampRequested);
+}
+
 TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
 {
     ASSERT_TRUE(LiveConfigService::Store(R"({"Camp":false,"_version":3})"));

@@ -9,6 +9,7 @@
 #include "Kit/Texts/TrackLines.h"
 #include "Services/Backend/FakeFriendsService.h"
 #include "Services/Backend/IInviteService.h"
+#include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/SceneFlow.h"
@@ -445,6 +446,55 @@ TEST(TrackInfoTest, RoundsAsPlayersReadIt)
     EXPECT_EQ(TrackInfo::Median({9, 1, 5}), 5);
     EXPECT_EQ(TrackInfo::Median({9, 1, 5, 6}), 5.5f);
     L::Override(L::Language::Auto);
+}
+
+TEST_F(LobbyTest, OffersARaceAgainstBotsWhileThereIsNoConnection)
+{
+    std::vector<std::string> raced;
+    Context.Play = [&](const std::string& title, const std::string&) { raced.push_back(title); };
+    Room->IsReady = false;
+    Context.Lobby->OpenQuickMatch();
+    const auto reads = [this](std::string_view text)
+    {
+        return std::ranges::any_of(Context.Root->All<Ui::TextElement>(), [text](const auto* label)
+                                   { return label->IsShown() && label->Text() == text; });
+    };
+    for (const double wait : {1, 9})
+    {
+        Seconds(wait);
+        EXPECT_TRUE(reads("Deniz")) << wait;
+        EXPECT_FALSE(reads("OYUNCU ARANIYOR")) << wait;
+        EXPECT_EQ(reads("BOTLARLA YARIŞ"), wait > 1);
+    }
+    Press("lobby-retry");
+    Seconds(9);
+    Press("lobby-bots");
+    EXPECT_EQ(raced.size(), 1U);
+    const auto& session = Services::GameSession::Current();
+    EXPECT_TRUE(session.SelectedLevel.Free && session.SelectedLevel.HasTrack());
+    EXPECT_GT(session.Match.BotCount(1), 0);
+    EXPECT_FALSE(Context.Lobby->IsOpen());
+}
+
+// Whatever three tracks there are to choose from.
+TEST_F(LobbyTest, ShowsEveryHintOfAVoteInsideItsCard)
+{
+    L::Override(L::Language::English);
+    Context.Lobby->OpenQuickMatch();
+    for (int first = 0; first < 50; first += 3)
+    {
+        const auto level = [first](int i) { return std::min(first + i, 49); };
+        Say(Me + Ece,
+            Format(R"(,"vote":{{"w":[{0},{1},{2}],"l":[{3},{4},{5}],"left":9,"votes":{{}}}})", level(0) / 10,
+                   level(1) / 10, level(2) / 10, level(0) % 10 + 1, level(1) % 10 + 1, level(2) % 10 + 1),
+            "pub");
+        Seconds(0.6);
+        const auto cards = Context.Root->All("vote-card__body");
+        ASSERT_EQ(cards.size(), 3U);
+        for (auto* const card : cards)
+            for (const auto* const part : card->All<Ui::Label>("vote-card__text"))
+                EXPECT_LE(part->WorldRect().Right(), card->WorldRect().Right()) << part->Text();
+    }
 }
 
 TEST(TrackLinesTest, KeepsTheCommaWithTheKeyWords)

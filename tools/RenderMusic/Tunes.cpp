@@ -298,7 +298,7 @@ std::span<const Tune> WorldTunes()
 std::span<const MenuSong> MenuSongs()
 {
     static const std::vector<MenuSong> songs = {
-        {SlowLapHome, "Tornik Trio", "Lo-fi", {"01", "012", "0123"}},
+        {SlowLapHome, "Moxtide Trio", "Lo-fi", {"01", "012", "0123"}},
         {PaperBoats, "Liman Çocukları", "Folk", {"013", "012", "0123"}},
         {NightTram, "Son Durak", "Synthwave", {"03", "0123", "012"}},
     };

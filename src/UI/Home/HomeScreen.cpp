@@ -57,6 +57,7 @@ constexpr std::int64_t RevealStartMs = 350;
 constexpr std::int64_t RevealStepMs = 90;
 constexpr std::int64_t RevealMs = 420;
 constexpr std::int64_t EntranceStepMs = 110;
+constexpr float PlateGap = 60; // from its middle to the signs, panel units
 constexpr Vec3 StageFront{0, -0.24f, -2}; // metres from the feet
 constexpr const char* Away = "intro-off";
 
@@ -83,10 +84,8 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     Offer("play", false,
           [this]
           {
-              if (GuidedFirst())
+              if (PlayerProgress::RacesPlayed() == 0) // whatever else there is to play comes after it
                   _context.StartGuided("play");
-              else if (_isCampMode)
-                  _context.StartCamp("play");
               else
                   _context.Nav.Get<PlaySheet>()->Open();
           });
@@ -213,7 +212,7 @@ void HomeScreen::SetChromeVisible(bool visible)
     MenuGrade::SetActive(visible);
 }
 
-// It lies on the front of the stage, wherever that is in a window of this shape.
+// It lies on the front of the stage, wherever that is in a window of this shape, and above the signs along the edge.
 void HomeScreen::PlaceNamePlate() const
 {
     auto* const plate = _root.Find("char-plate");
@@ -224,7 +223,9 @@ void HomeScreen::PlaceNamePlate() const
     if (!place)
         return;
     const Ui::Element& around = *plate->Parent(); // which may still be on its way in
-    const Vec2 local = around.Parent()->ToLocal(*place) - Vec2{around.LayoutRect().X, around.LayoutRect().Y};
+    Vec2 local = around.Parent()->ToLocal(*place) - Vec2{around.LayoutRect().X, around.LayoutRect().Y};
+    if (const auto* const signs = around.FindClass("home__places"))
+        local.Y = std::min(local.Y, signs->LayoutRect().Y - PlateGap);
     const Rect now = plate->LayoutRect();
     if (std::abs(now.X - local.X) < PlateSlack && std::abs(now.Y - local.Y) < PlateSlack)
         return; // the camera only breathes

@@ -65,6 +65,7 @@ void LobbyInvites::SetOpen(bool isOpen)
     if (!_panel)
         return;
     _panel->SetClass("hidden", !isOpen);
+    Kit::SetHidden(_root, "lobby-status", isOpen); // would lie half below it
     if (isOpen)
     {
         _lobby.Drawer().SetOpen(false);

@@ -14,10 +14,12 @@
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SheetFx.h"
+#include "Kit/Texts/LevelText.h"
 #include "Kit/UiSound.h"
 #include "Runner/Menu/LobbyStage.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/Backend/IFriendsService.h"
+#include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
@@ -52,9 +54,7 @@ namespace
 {
 constexpr std::int64_t RefreshMs = 1000;
 constexpr std::int32_t ClanSeats = 4;
-constexpr double GiveUpHopeAfter = 12; // seconds
-constexpr float CornerPad = 14;        // panel units
-constexpr float OwnMargin = 48;        // that all at the sides has anyway
+constexpr double GiveUpHopeAfter = 8; // seconds
 
 void SetPresence(Presence presence)
 {
@@ -85,6 +85,8 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     Bind("lobby-party", [this] { GoLeague(); });
     Bind("lobby-ready", [this] { ToggleReady(); });
     Bind("lobby-override", [this] { StartRace(); });
+    Bind("lobby-retry", [this] { Search(_net.Mode() == LobbyMode::Cup); });
+    Bind("lobby-bots", [this] { RaceBots(); });
     Bind("lobby-report",
          [this]
          {
@@ -356,6 +358,17 @@ void LobbyScreen::StartSeriesAgain()
     _net.HostStartSeries(*plan, _net.Match);
 }
 
+// For whom there is no connection: the track that a room of theirs would race.
+void LobbyScreen::RaceBots()
+{
+    const std::int32_t world = PlayerProgress::World();
+    GameSession& session = GameSession::Current();
+    session.SelectedLevel = {world, PlayerProgress::RoomLevel(world), true};
+    session.Match = MatchConfig::Practice();
+    Close();
+    _context.Play(L::Upper(LevelText::Title(session.SelectedLevel)), {});
+}
+
 void LobbyScreen::GoLeague()
 {
     if (_context.Party->CanLead())
@@ -387,7 +400,7 @@ void LobbyScreen::Refresh()
     const std::string sub = LobbyText::Sub(_net);
     NoticeConnection();
     Kit::SetText(_root, "lobby-title", LobbyText::Title(_net));
-    Kit::SetText(_root, "lobby-sub", sub);
+    Kit::SetText(_root, "lobby-sub", isQueued && _isCutOff ? std::string() : sub);
     if (!isQueued && std::exchange(_loggedSub, sub) != sub)
         Net::NetLog::Write("lobi: " + sub);
     RefreshClan();
@@ -411,6 +424,9 @@ void LobbyScreen::RefreshButtons() const
     Kit::SetHidden(_root, "lobby-party", isQueued || !_context.Party->CanLead());
     Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive());
     Kit::SetText(_root, "lobby-ready-text", L::T(isReady ? "HAZIRIM ✓" : "HAZIR"));
+    Kit::SetHidden(_root, "lobby-ready-sign", isReady);
+    for (const char* const way : {"lobby-retry", "lobby-bots"})
+        Kit::SetHidden(_root, way, !isQueued || !_isCutOff);
     if (auto* const ready = _root.Find("lobby-ready"))
     {
         ready->SetClass("lobby__ready--on", isReady);
@@ -467,22 +483,13 @@ void LobbyScreen::FitSafeArea()
 {
     if (!_root.Panel())
         return;
+    using SafeAreaPadding::Sides;
+    SafeAreaPadding::DrawIn(_root.Find("lobby-frame"), Sides::Camera);
     const Ui::Edges insets = SafeAreaPadding::Insets(_root.Panel());
-    const float side = std::max(insets.Left, insets.Right);
     const bool isLeft = Phone::IsCameraLeft();
-    const float pad = side > 0 ? CornerPad : 0; // the other side has round corners only
-    const float notch = std::max(side + pad - OwnMargin, pad);
-    const Ui::Edges margins{isLeft ? notch : pad, insets.Top, isLeft ? pad : notch, insets.Bottom};
-    if (auto* const frame = _root.Find("lobby-frame"))
-    {
-        frame->Set(&Ui::Style::Left, margins.Left);
-        frame->Set(&Ui::Style::Top, margins.Top);
-        frame->Set(&Ui::Style::Right, margins.Right);
-        frame->Set(&Ui::Style::Bottom, margins.Bottom);
-    }
     const float width = _root.LayoutRect().Width;
     _seats.KeepWithin(isLeft ? insets.Left : 0, isLeft ? width : width - insets.Right);
-    _vote.Fit(margins);
+    _vote.Fit(SafeAreaPadding::FrameEdges(insets, Sides::Camera));
 }
 
 void LobbyScreen::LateFrame()

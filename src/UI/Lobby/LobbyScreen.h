@@ -78,6 +78,7 @@ private:
     void FitSafeArea();
     void ToggleReady();
     void StartRace() const;
+    void RaceBots();
     void GoLeague();
     void RefreshButtons() const;
     void RefreshCountdown();

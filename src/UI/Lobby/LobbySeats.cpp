@@ -22,6 +22,8 @@
 #include "Services/ElementThemes.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/PlayerCardSheet.h"
 #include "UI/Lobby/StartLine.h"
@@ -145,7 +147,9 @@ LobbySeats::View LobbySeats::Look(std::size_t seat, const std::vector<std::int32
     const auto& roster = _net.Roster();
     if (seat < roster.size())
         return OfPeer(*roster[seat], seat == 0);
-    const std::size_t free = seat - roster.size();
+    if (roster.empty() && seat == 0)
+        return OfPlayer();
+    const std::size_t free = seat - std::max<std::size_t>(roster.size(), 1);
     if (const auto hidden = _net.LobbyBots(); free < hidden.size())
         return OfHiddenBot(hidden[free]);
     return free < bots.size() ? OfBot(bots[free]) : OfNobody(free);
@@ -176,6 +180,19 @@ LobbySeats::View LobbySeats::OfPeer(const NetPeer& peer, bool isFirst) const
     return view;
 }
 
+// Who isn't in any room yet.
+LobbySeats::View LobbySeats::OfPlayer()
+{
+    const auto element = PlayerProgress::SelectedElement();
+    return {.Nick = PlayerProfile::Nick(),
+            .Who = WhoIs(static_cast<std::int32_t>(element)),
+            .League = Rating::LeagueOf(SaveService::State().Rating),
+            .Element = static_cast<std::int32_t>(element),
+            .Look = -2,
+            .Outfit = [element] { return Runner::RunnerOutfit::OfPlayer(element); },
+            .IsMe = true};
+}
+
 LobbySeats::View LobbySeats::OfHiddenBot(const RoomBot& bot)
 {
     const std::int32_t league = Rating::LeagueOf(bot.Rating);
@@ -203,7 +220,7 @@ LobbySeats::View LobbySeats::OfBot(std::int32_t element) const
 
 LobbySeats::View LobbySeats::OfNobody(std::size_t free) const
 {
-    if (_lobby.IsCutOff())
+    if (_lobby.IsCutOff() || _net.State() != Net::NetState::Lobby || !_net.IsReachable())
         return {.Empty = Ghost{}};
     const bool staysEmpty = _net.Match.Fill == SeatFill::Empty;
     if (LobbyRules::Matchmade(_net.Mode()))
@@ -241,6 +258,10 @@ void LobbySeats::Refresh()
         const View view = Look(static_cast<std::size_t>(i), bots);
         Draw(seat, view);
         Dress(i, view);
+        if (_context.Line)
+            _context.Line->SetMat(i, view.IsMe      ? StartLine::Mat::Own
+                                     : view.Empty ? StartLine::Mat::Free
+                                                  : StartLine::Mat::Taken);
         CheerReady(i);
     }
     Announce();
@@ -251,6 +272,7 @@ void LobbySeats::Draw(Seat& seat, const View& view) const
     Toggle(seat.Plate, !view.Nick.empty());
     seat.Plate->SetClass("seat-plate--me", view.IsMe);
     seat.Plate->SetClass("seat-plate--ghost", view.IsPale);
+    seat.Plate->SetClass("seat-plate--two", view.IsHost && view.IsReady);
     seat.Nick->SetText(view.Nick);
     seat.Who->SetText(view.Who);
     Toggle(seat.League, view.League >= 0);
@@ -391,7 +413,7 @@ void LobbySeats::TapPlate(std::int32_t index)
 
 void LobbySeats::TapGhost() const
 {
-    if (_lobby.IsCutOff())
+    if (_net.State() != Net::NetState::Lobby)
         return;
     UiSound::Click();
     if (LobbyRules::Matchmade(_net.Mode()))

@@ -101,6 +101,7 @@ private:
     [[nodiscard]] std::vector<std::int32_t> ComingBots(std::int32_t seats) const;
     [[nodiscard]] View Look(std::size_t seat, const std::vector<std::int32_t>& bots) const;
     [[nodiscard]] View OfPeer(const NetPeer& peer, bool isFirst) const;
+    [[nodiscard]] static View OfPlayer();
     [[nodiscard]] static View OfHiddenBot(const RoomBot& bot);
     [[nodiscard]] View OfBot(std::int32_t element) const;
     [[nodiscard]] View OfNobody(std::size_t free) const;

@@ -26,7 +26,7 @@ constexpr float TellSearchAfter = 20; // seconds
 
 std::int32_t Players(const Net& net)
 {
-    return static_cast<std::int32_t>(net.Roster().size() + net.LobbyBots().size());
+    return static_cast<std::int32_t>(std::max<std::size_t>(net.Roster().size(), 1) + net.LobbyBots().size());
 }
 
 std::string Awaited(const std::vector<std::string>& names)

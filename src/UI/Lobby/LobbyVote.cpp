@@ -256,7 +256,7 @@ void LobbyVote::AddSignature(Ui::Element& in, LevelRef level) const
         return;
     auto* const row = Kit::Box(in, "vote-card__line");
     Kit::Box(*row, "vote-card__ic trk--" + line->Icon);
-    AddLine(*row, *line, "vote-card__text", "vote-card__text--key");
+    AddLine(*Kit::Box(*row, "vote-card__words"), *line, "vote-card__text", "vote-card__text--key");
 }
 
 void LobbyVote::AddFacts(Ui::Element& in, LevelRef level) const

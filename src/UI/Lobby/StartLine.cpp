@@ -1,7 +1,9 @@
 #include "UI/Lobby/StartLine.h"
 
+#include <array>
 #include <utility>
 
+#include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Template.h"
 #include "Runner/Menu/LobbyStage.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -49,6 +51,15 @@ void StartLine::SetSeats(std::int32_t seats)
             if (i < seats)
                 mat->SetLocal(_stage->FeetWorld(i), {}, Vec3::One() * Runner::MenuMascot::MenuScale);
         }
+}
+
+void StartLine::SetMat(std::int32_t seat, Mat mat)
+{
+    constexpr std::array<std::uint32_t, 3> Colors = {0xF3D9A6, 0xFFC83D, 0x2CC4B4};
+    Object* const place = _mats[static_cast<std::size_t>(seat)].Get();
+    if (Object* const rim = place ? place->Find("Rim") : nullptr)
+        if (auto* const renderer = rim->Get<Renderer>())
+            renderer->Properties.Set("_BaseColor", Color::FromHex(Colors[static_cast<std::size_t>(mat)]));
 }
 
 bool StartLine::CameraBusy() const

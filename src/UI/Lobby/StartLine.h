@@ -28,6 +28,13 @@ public:
 
     void Show(bool on);
     void SetSeats(std::int32_t seats);
+    enum class Mat : std::uint8_t
+    {
+        Free,
+        Taken,
+        Own
+    };
+    void SetMat(std::int32_t seat, Mat mat);
     [[nodiscard]] Runner::LobbyStage* Stage() const { return _stage.Get(); } // none before it was shown
     [[nodiscard]] const Tornik::Camera* Eye() const { return _eye.Get(); }
     [[nodiscard]] bool CameraBusy() const;

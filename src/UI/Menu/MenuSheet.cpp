@@ -102,18 +102,16 @@ void MenuSheet::BindBack(std::string_view button)
 
 void MenuSheet::KeepClear(std::initializer_list<AtEdge> parts) const
 {
-    constexpr float BesideNotch = 1.2f; // of its width
     if (!_sheet || !_sheet->Panel())
         return;
     const Ui::Edges insets = SafeAreaPadding::Insets(_sheet->Panel());
-    const float side = std::max(insets.Left, insets.Right) * BesideNotch; // as the phone may be held either way
     for (const AtEdge& part : parts)
         if (auto* const element = Find(part.Name))
         {
             if (part.Left >= 0)
-                element->Set(&Ui::Style::Left, std::max(part.Left, side));
+                element->Set(&Ui::Style::Left, SafeAreaPadding::SideMargin(insets, part.Left));
             if (part.Right >= 0)
-                element->Set(&Ui::Style::Right, std::max(part.Right, side));
+                element->Set(&Ui::Style::Right, SafeAreaPadding::SideMargin(insets, part.Right));
             if (part.Bottom >= 0)
                 element->Set(&Ui::Style::Bottom, std::max(part.Bottom, insets.Bottom));
         }

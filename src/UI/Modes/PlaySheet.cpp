@@ -40,9 +40,6 @@ namespace Rating = Core::Net::Rating;
 
 namespace
 {
-constexpr float OwnMargin = 48;     // panel units
-constexpr float NotchFactor = 1.2f; // the notch's own width, and a little air
-
 std::string LeagueMinutes()
 {
     static const float meters = TrackInfo::LeagueMedianMeters(Track::StoryCatalog::OfTheGame());
@@ -115,7 +112,7 @@ void PlaySheet::Open()
     ShowLocks(state);
     SetText("modes-coins", L::Number(MetaProgress::Wallet().Coins()));
     SetText("modes-gems", L::Number(MetaProgress::Wallet().Gems()));
-    FitFrame();
+    SafeAreaPadding::DrawIn(Find("modes-frame"));
     Analytics::Log("mode_screen");
     Show();
 }
@@ -212,19 +209,6 @@ void PlaySheet::ShowLocks(const MetaState& state)
         ShowText("mode-cup-strip", text);
         ShowText("mode-cup-world", "");
     }
-}
-
-// Clear of a notch on either side, as the phone is held.
-void PlaySheet::FitFrame() const
-{
-    auto* const frame = Find("modes-frame");
-    if (!frame || !frame->Panel())
-        return;
-    const Ui::Edges insets = SafeAreaPadding::Insets(frame->Panel());
-    const float side = std::max(std::max(insets.Left, insets.Right) * NotchFactor - OwnMargin, 0.0f);
-    frame->Set(&Ui::Style::Left, side);
-    frame->Set(&Ui::Style::Right, side);
-    frame->Set(&Ui::Style::Bottom, insets.Bottom);
 }
 
 void PlaySheet::StartLeague(std::string_view via)

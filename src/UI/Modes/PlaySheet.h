@@ -39,7 +39,6 @@ private:
     void ShowCup(const MetaState& state);
     void ShowFriends() const;
     void ShowLocks(const MetaState& state);
-    void FitFrame() const;
     void Start(Pick pick, std::string_view via);
     void GoToLeague();
     void OpenCup();

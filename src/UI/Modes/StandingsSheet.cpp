@@ -153,9 +153,9 @@ void StandingsSheet::Tick() const
 {
     if (!IsOpen() || !Context.Net->SeriesActive())
         return;
-    SetText("standings-countdown",
-            L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
-                 Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
-                 Context.Net->SeriesReadyCount()));
+    const std::string line = L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
+                                  Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
+                                  Context.Net->SeriesReadyCount());
+    SetText("standings-countdown", Text::Replace(line, " · ", "\n")); // too long for one
 }
 }

@@ -8,8 +8,6 @@ namespace Tornik::UI
 namespace
 {
 // Units of the panel.
-constexpr float Side = 48;
-constexpr float SideAtNotch = 62;
 constexpr float ColumnTop = 32.2f;
 constexpr float ActionsBottom = 70.9f;
 constexpr float RoomyRow = 109.6f;
@@ -24,10 +22,8 @@ constexpr float RoomAbove = 26; // for that
 void ResultsScreen::ApplySafeArea()
 {
     const Ui::Edges insets = SafeAreaPadding::Insets(_root->Panel());
-    const float side = insets.Left > 0 || insets.Right > 0 ? SideAtNotch : Side;
-    _sideBand = std::max(insets.Left, insets.Right) * 1.2f;
+    _sideBand = SafeAreaPadding::SideMargin(insets);
     _bottomInset = insets.Bottom;
-    const float columnSide = std::max(side, _sideBand);
     const auto place = [this](const char* name, auto set)
     {
         if (Ui::Element* const element = _root->Find(name))
@@ -36,21 +32,21 @@ void ResultsScreen::ApplySafeArea()
     place("res-stamp",
           [&](Ui::Element& stamp)
           {
-              stamp.Set(&Ui::Style::Left, std::max(side, _sideBand));
+              stamp.Set(&Ui::Style::Left, _sideBand);
               stamp.Set(&Ui::Style::Top, insets.Top + 20);
           });
     for (const char* const name : {"res-col", "res-tcol"})
         place(name,
               [&](Ui::Element& column)
               {
-                  column.Set(&Ui::Style::Right, columnSide);
+                  column.Set(&Ui::Style::Right, _sideBand);
                   column.Set(&Ui::Style::Top, std::max(ColumnTop, insets.Top + 12));
               });
     for (const char* const name : {"res-actions", "res-tactions"})
         place(name,
               [&](Ui::Element& actions)
               {
-                  actions.Set(&Ui::Style::Right, columnSide);
+                  actions.Set(&Ui::Style::Right, _sideBand);
                   actions.Set(&Ui::Style::Bottom, std::max(ActionsBottom, insets.Bottom + 16));
               });
     FitPanels();
@@ -120,6 +116,6 @@ void ResultsScreen::FitPodium()
     const float right = left > 0 ? left : 0.55f * size.X;
     const float ground = std::clamp((_bottomInset + 128) / size.Y, 0.12f, 0.3f);
     const float top = std::clamp(1 - (stamp->LayoutRect().Bottom() + headroom) / size.Y, 0.5f, 0.78f);
-    _parts.Podium->Layout((std::max(Side, _sideBand) + 10) / size.X, (right - 30) / size.X, ground, top);
+    _parts.Podium->Layout((_sideBand + 10) / size.X, (right - 30) / size.X, ground, top);
 }
 }

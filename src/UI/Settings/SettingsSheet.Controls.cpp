@@ -65,13 +65,14 @@ void SettingsSheet::RefreshControls()
     const auto family = Services::PadGlyphs::FamilyName(Services::GamepadReader::Family());
     SetHidden("pad-row", !Services::GamepadReader::Connected() && !Services::GamepadReader::PresentWhileOff());
     _pad.Set(isPadOn);
-    SetText("pad-desc",
-            isPadOn ? L::F("{0} bağlı · otomatik açıldı", family.empty() ? L::T("Kumanda") : std::string(family))
-                    : L::T("Kapalı: dokunmatik düğmeler kullanılır"));
+    const auto inTwoLines = [](const std::string& text) { return Text::Replace(text, " · ", "\n"); };
+    SetText("pad-desc", isPadOn ? inTwoLines(L::F("{0} bağlı · otomatik açıldı",
+                                                  family.empty() ? L::T("Kumanda") : std::string(family)))
+                                : L::T("Kapalı: dokunmatik düğmeler kullanılır"));
     const bool areKeysOn = ControlSettings::KeyboardEnabled();
     SetHidden("key-row", !Services::GamepadReader::KeyboardPresent());
     _keys.Set(areKeysOn);
-    SetText("key-desc", L::T(areKeysOn ? "Klavye bağlı · otomatik açıldı" : "Kapalı: klavye yok sayılır"));
+    SetText("key-desc", inTwoLines(L::T(areKeysOn ? "Klavye bağlı · otomatik açıldı" : "Kapalı: klavye yok sayılır")));
     const auto enable = [this](std::string_view button, bool enabled)
     {
         if (auto* const found = Find(button))

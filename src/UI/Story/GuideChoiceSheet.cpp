@@ -59,8 +59,6 @@ constexpr float BubbleWidth = 676; // panel units
 constexpr float NarrowBubble = 636;
 constexpr float CardGap = 40;
 constexpr float TailAt = 0.45f; // of the bubble's width
-constexpr float SideMargin = 48;
-constexpr float NotchMargin = 1.2f; // times the notch
 constexpr float LeastRoom = 200;
 constexpr float BottomGap = 12; // above the phone's own bar
 
@@ -170,7 +168,7 @@ void GuideChoiceSheet::Fit() const
     if (!cards || !frame || !bubble || !cards->Panel())
         return;
     const Ui::Edges insets = SafeAreaPadding::Insets(cards->Panel());
-    const float side = std::max(SideMargin, std::max(insets.Left, insets.Right) * NotchMargin);
+    const float side = SafeAreaPadding::SideMargin(insets);
     cards->Set(&Ui::Style::Right, side);
     if (insets.Bottom > 0)
         cards->Set(&Ui::Style::Bottom, insets.Bottom + BottomGap);

@@ -37,9 +37,6 @@ namespace
 constexpr std::int64_t TickMs = 16;
 constexpr std::int64_t SwitchMs = 140;  // a world fades before the next one comes
 constexpr std::int64_t ArrivalMs = 300; // until the map covers the world behind it
-constexpr float Gutter = 48;            // panel units
-constexpr float CornerPad = 14;         // more of it beside a notch
-constexpr float NotchBand = 1.2f;       // times the notch, beside the card
 constexpr float FadeLength = 48;
 }
 
@@ -301,17 +298,15 @@ void StoryMapScreen::Relayout()
         return;
     _view->Fit();
     const Ui::Edges insets = SafeAreaPadding::Insets(SheetElement()->Panel());
-    const float notch = std::max(insets.Left, insets.Right); // on either side, as the phone is held
-    const float gutter = notch > 0 ? std::max(Gutter, notch + CornerPad) : Gutter;
-    _band = std::max(gutter, notch * NotchBand);
+    _band = SafeAreaPadding::SideMargin(insets);
     const auto place = [this](std::string_view name, auto side, float value)
     {
         if (auto* const element = Find(name))
             element->Set(side, value);
     };
-    place("smap-back", &Ui::Style::Left, gutter);
-    place("smap-title", &Ui::Style::Left, gutter + 118);
-    place("smap-medals", &Ui::Style::Right, gutter);
+    place("smap-back", &Ui::Style::Left, _band);
+    place("smap-title", &Ui::Style::Left, _band + 118);
+    place("smap-medals", &Ui::Style::Right, _band);
     for (const auto name : {"smap-back", "smap-title", "smap-medals"})
         place(name, &Ui::Style::MarginTop, insets.Top);
     for (const auto name : {"smap-card", "smap-lock"})
@@ -319,7 +314,7 @@ void StoryMapScreen::Relayout()
         place(name, &Ui::Style::Right, _band);
         place(name, &Ui::Style::MarginBottom, insets.Bottom);
     }
-    place("smap-goal", &Ui::Style::Left, gutter);
+    place("smap-goal", &Ui::Style::Left, _band);
     const auto* const card = Find("smap-card");
     _view->SetCovered(card ? card->LayoutRect().Width + _band : 0);
     if (std::exchange(_mustCentre, false))
