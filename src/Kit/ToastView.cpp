@@ -76,6 +76,11 @@ void ToastView::Put(std::string text)
     _lookAt = _since;
 }
 
+std::string ToastView::Newest() const
+{
+    return !_waiting.empty() ? _waiting.back() : _since >= 0 ? _label->Text() : std::string();
+}
+
 double ToastView::ReadingTime() const
 {
     return std::clamp(SecondsPerLetter * static_cast<double>(Text::Length16(_label->Text())), LeastSeconds, Seconds);

@@ -104,7 +104,7 @@ protected:
         const auto* const text = Context.Root->Find<Ui::TextElement>(name);
         return text && text->IsShown() ? text->Text() : std::string();
     }
-    [[nodiscard]] std::string Toast() const { return Text("menu-toast"); }
+    [[nodiscard]] std::string Toast() const { return Context.Toaster->Newest(); }
     [[nodiscard]] std::vector<Ui::Element*> Rows() const { return Context.Root->Find("cl-feed-rows")->All("cl__ev"); }
     ClanFeedCard& Say(std::string uid, std::string nick, std::int32_t message = 1)
     {

@@ -168,11 +168,11 @@ TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)
     Say(Me + Ece + ReadyCan, "");
     Context.Lobby->Open(true);
     Seconds(1);
-    EXPECT_EQ(Read("menu-toast"), "") << "they were here before the player";
+    EXPECT_EQ(Context.Toaster->Newest(), "") << "they were here before the player";
     Say(Me + Ece, "");
-    EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
+    EXPECT_EQ(Context.Toaster->Newest(), "Can ayrıldı");
     Context.Lobby->JoinInvite("another", "");
-    EXPECT_EQ(Read("menu-toast"), "Can ayrıldı");
+    EXPECT_EQ(Context.Toaster->Newest(), "Can ayrıldı");
 }
 
 TEST_F(LobbyTest, SaysThatThereIsNoConnectionAndGoesOnOnceThereIs)
@@ -183,12 +183,12 @@ TEST_F(LobbyTest, SaysThatThereIsNoConnectionAndGoesOnOnceThereIs)
     EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
     Seconds(14);
     EXPECT_EQ(Read("lobby-status"), "Bağlanamadı: Bağlantı yok");
-    EXPECT_FALSE(Context.Root->FindClass("seat-plate")->IsShown()) << "nobody is searched for";
+    EXPECT_FALSE(Context.Root->All("seat-plate")[1]->IsShown()) << "nobody is searched for";
     Room->IsReady = true;
     Room->ReadyChanged();
     Seconds(1.1);
     EXPECT_EQ(Read("lobby-status"), "4 kişi olunca başlar");
-    EXPECT_TRUE(Context.Root->FindClass("seat-plate")->IsShown());
+    EXPECT_TRUE(Context.Root->All("seat-plate")[1]->IsShown());
 }
 
 TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)
@@ -276,7 +276,7 @@ TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
     for (const auto& [nick, why] : {std::pair{"Can", "Can çevrimdışı"}, {"Mert", "Mert şu an yarışta"}})
     {
         invites.InviteFriend({nick, nick});
-        EXPECT_EQ(Read("menu-toast"), why);
+        EXPECT_EQ(Context.Toaster->Newest(), why);
         EXPECT_FALSE(Context.Lobby->IsOpen());
     }
 
@@ -286,13 +286,13 @@ TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
     invites.InviteFriend({"Ece", "Ece"}); // before the room is there: the newest wish counts
     Seconds(1.5);
     EXPECT_THAT(Invites->Sent, ElementsAre("Ece room"));
-    EXPECT_EQ(Read("menu-toast"), "Ece çağrıldı");
+    EXPECT_EQ(Context.Toaster->Newest(), "Ece çağrıldı");
     Seconds(10);
     EXPECT_EQ(Invites->Sent.size(), 1U);
 
     Say(Me + R"(,{"uid":"a"},{"uid":"b"},{"uid":"c"})", "");
     invites.InviteFriend({"Ece", "Ece"});
-    EXPECT_EQ(Read("menu-toast"), "Oda dolu");
+    EXPECT_EQ(Context.Toaster->Newest(), "Oda dolu");
     EXPECT_EQ(Invites->Sent.size(), 1U);
 }
 

@@ -55,9 +55,8 @@ protected:
     // What the last one said; it says nothing more afterwards.
     std::string Toast()
     {
-        auto* const toast = Context.Root->Find<Ui::Label>("menu-toast");
-        const std::string text = toast->HasClass("hidden") ? std::string() : toast->Text();
-        toast->SetText("");
+        const std::string text = Context.Toaster->Newest();
+        Context.Toaster = std::make_unique<ToastView>(*Context.Root);
         return text;
     }
     void Drag(Vec2 from, float by, double pauseAtTheEnd = 0)
