@@ -92,7 +92,7 @@ protected:
         for (const char key : code)
             PressText(std::string(1, key));
     }
-    [[nodiscard]] std::string Toast() const { return Context.Root->Find<Ui::Label>("menu-toast")->Text(); }
+    [[nodiscard]] std::string Toast() const { return Context.Toaster->Newest(); }
 
     std::shared_ptr<Tests::FakeFriendsService> Friends = std::make_shared<Tests::FakeFriendsService>();
     std::shared_ptr<FakeReferral> Referral = std::make_shared<FakeReferral>();

@@ -350,7 +350,7 @@ TEST_F(LobbyTest, CallsAgainWhomTheCallHasNotReached)
         Press("lobby-invite");
     Invites->Refuses = true;
     callFirst();
-    EXPECT_EQ(Read("menu-toast"), "Ada çağrılamadı, tekrar dene");
+    EXPECT_EQ(Context.Toaster->Newest(), "Ada çağrılamadı, tekrar dene");
     Invites->Refuses = false;
     callFirst();
     PlaceOf("Çağrıldı ✓");
@@ -377,7 +377,7 @@ TEST_F(LobbyTest, HearsNoMoreOfWhoIsBlockedAndKeepsACallThatCannotBeAnsweredYet)
     Call("Can", 55);
     ASSERT_EQ(inbox.Missed().size(), 1U);
     invites.CallBack(inbox.Missed()[0]);
-    EXPECT_EQ(Read("menu-toast"), "Can çevrimdışı");
+    EXPECT_EQ(Context.Toaster->Newest(), "Can çevrimdışı");
     EXPECT_EQ(inbox.Missed().size(), 1U);
 
     Call("Ada");

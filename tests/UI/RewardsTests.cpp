@@ -66,7 +66,7 @@ protected:
         const auto* const label = Context.Root->Find<Ui::TextElement>(name);
         return label && label->IsShown() ? label->Text() : std::string();
     }
-    [[nodiscard]] std::string Toast() const { return Context.Root->Find<Ui::Label>("menu-toast")->Text(); }
+    [[nodiscard]] std::string Toast() const { return Context.Toaster->Newest(); }
 
     std::shared_ptr<WheelWallet> Wallet = std::make_shared<WheelWallet>();
 };
