@@ -29,7 +29,7 @@ public:
     [[nodiscard]] bool IsCollecting() const { return _isCollecting; }
     [[nodiscard]] bool TakeRefusal() { return _isRefused.exchange(false); }
 
-    void End();           // as off, and for good: once this returns nothing is under way either
+    void End(); // as off, and for good: once this returns nothing is under way either
 
     void SetTarget(std::string url, std::string token);
     void SetBuild(std::string build);
