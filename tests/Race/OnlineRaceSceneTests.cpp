@@ -46,7 +46,10 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     const auto match = Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard);
     Ada->HostChangeRoom(match, {}, 1, 1);
     ASSERT_NO_FATAL_FAILURE(StartRace());
-    RunFor(20);
+    RunFor(1);
+    const auto characters = Ui::Panel::Current().Root().Find("intro-cards")->All("hud-card__who");
+    EXPECT_EQ(characters.size(), 2u) << "names of players don't say whom they race as";
+    RunFor(19);
     EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->AccountId, Ada->LocalId()) << "nobody could befriend her";
     EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->Rating, 1000);
     Can->DebugBlackout(8); // a bot takes over, then the scene catches up

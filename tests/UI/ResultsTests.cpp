@@ -1,7 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "Base/Format.h"
+#include "Engine/Assets.h"
+#include "Engine/Math/Contrast.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Ui/PaintPicture.h"
+#include "Engine/Ui/Painter.h"
+#include "Engine/Ui/VectorPicture.h"
 #include "FakeAds.h"
 #include "Kit/ScreenFixture.h"
 #include "Services/GameSession.h"
@@ -231,6 +236,20 @@ TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
     Seconds(4);
     EXPECT_EQ(namesAndPoints().begin()->second, leader + " " + std::to_string(series->Ranked().front().Points));
     ResultsRace::Shown().reset();
+}
+
+// Also for who sees no colours: on the ticket, whose yellow is a won star's.
+TEST(ResultsStars, WonAndMissingOnesDifferInBrightness)
+{
+    const auto brightnessOf = [](const std::string& icon)
+    {
+        const auto draw = Ui::ReadVectorPicture(Assets::ReadText(icon), icon);
+        const Color32 middle =
+            Ui::PaintPicture(56, 56, [&](Ui::Painter& painter) { draw(painter, {56, 56}); }).At(28, 34);
+        const Color star{middle.R / 255.0f, middle.G / 255.0f, middle.B / 255.0f, 1};
+        return Luminance(Lerp(Color::FromHex(0xFFE48A), star, middle.A / 255.0f));
+    };
+    EXPECT_GT(Contrast(brightnessOf("ui/icons/star.svg"), brightnessOf("ui/icons/star-off.svg")), 2);
 }
 
 TEST(ClanLine, NamesWhoseItIs)
