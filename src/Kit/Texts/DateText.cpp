@@ -15,23 +15,33 @@ constexpr std::array<std::string_view, 12> Months = {"Ocak",   "Şubat",   "Mart
 constexpr std::array<std::string_view, 7> Weekdays = {"Pazar",    "Pazartesi", "Salı",     "Çarşamba",
                                                       "Perşembe", "Cuma",      "Cumartesi"};
 
-std::string MonthOf(const Dates::Parts& day)
+std::string MonthName(std::int32_t month)
 {
-    return L::T(Months[static_cast<std::size_t>(day.Month - 1)]);
+    return L::T(Months[static_cast<std::size_t>(month - 1)]);
 }
 }
 
 std::string Day(std::int64_t ms)
 {
     const Dates::Parts day = Dates::Split(ms, Dates::Zone::Local);
-    return L::English() ? Format("{0} {1}", MonthOf(day), day.Day) : Format("{0} {1}", day.Day, MonthOf(day));
+    return Day(day.Month, day.Day);
+}
+
+std::string Day(std::int32_t month, std::int32_t day)
+{
+    return L::English() ? Format("{0} {1}", MonthName(month), day) : Format("{0} {1}", day, MonthName(month));
+}
+
+std::string Weekday(std::int32_t day)
+{
+    return L::T(Weekdays[static_cast<std::size_t>(day)]);
 }
 
 std::string Moment(std::int64_t ms)
 {
     const Dates::Parts day = Dates::Split(ms, Dates::Zone::Local);
-    const std::string weekday = L::T(Weekdays[static_cast<std::size_t>(day.DayOfWeek)]);
-    const std::string date = Format("{0} {1}", day.Day, MonthOf(day));
+    const std::string weekday = Weekday(day.DayOfWeek);
+    const std::string date = Format("{0} {1}", day.Day, MonthName(day.Month));
     return (L::English() ? weekday + " " + date : date + " " + weekday) +
            Format(" {0:00}:{1:00}", day.Hour, day.Minute);
 }

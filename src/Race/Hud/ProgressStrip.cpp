@@ -86,11 +86,10 @@ void ProgressStrip::Update(std::int32_t rank)
 {
     if (_heads.empty())
         return;
-    const auto entrants = _race.Race()->Entrants();
     const float length = LengthOf(_race.Race()->Track());
     for (std::size_t i = 0; i < _heads.size(); ++i)
     {
-        const float share = Clamp01(entrants[i].Sim->State().X / length);
+        const float share = Clamp01(_race.Race()->StateOf(i).X / length);
         _heads[i].Permille = RoundHalfEvenToInt(share * 1000);
         _heads[i].X = share;
     }

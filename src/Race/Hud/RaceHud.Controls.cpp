@@ -12,6 +12,7 @@
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
+#include "Track/Lanes.h"
 #include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Race
@@ -129,14 +130,17 @@ void RaceHud::ThinCoveringControls()
     for (const Runner::RunnerView* const runner : _race.Views())
         for (const float height : {0.0f, Body / 2, Body})
             add(runner->Owner().Position() + Vec3{0, height, 0});
+    const auto addOver = [&](float at, float floor, float height) {
+        add({at, floor + height, Track::Lanes::DepthAt(0, track, at, floor)});
+    };
     for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
-        add({track.ItemBoxes()[i],
-             track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i] + Track::ItemBoxLook::HoverMeters, 0});
+        addOver(track.ItemBoxes()[i], track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i],
+                Track::ItemBoxLook::HoverMeters);
     for (const Core::ObstacleSpan& obstacle : track.Obstacles())
         for (const float height : {0.0f, obstacle.Top})
             add({obstacle.Start, track.HeightAt(obstacle.Start) + height, 0});
     for (const Core::HazardSpan& hazard : track.Hazards())
-        add({hazard.X, (hazard.OnDeck() ? hazard.DeckY : track.HeightAt(hazard.X)) + 0.8f, 0});
+        addOver(hazard.X, hazard.OnDeck() ? hazard.DeckY : track.HeightAt(hazard.X), 0.8f);
     for (float way = RoadStep; way < Ahead; way += RoadStep)
         if (track.HasGround(x + way) && track.HeightAt(x + way) > track.HeightAt(x) + Rise)
             add({x + way, track.HeightAt(x + way), 0});

@@ -40,9 +40,7 @@ T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
 bool IsTargetBehind(const RaceController& race)
 {
     const std::uint32_t struck = race.Race()->Items().SkillTargets(race.PlayerIndex(), 1);
-    const auto entrants = race.Race()->Entrants();
-    const auto first = static_cast<std::size_t>(std::countr_zero(struck));
-    return first < entrants.size() && entrants[first].Sim->State().X < race.PlayerSim()->State().X;
+    return struck != 0 && race.Race()->StateOf(std::countr_zero(struck)).X < race.PlayerSim()->State().X;
 }
 
 SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds holds)

@@ -19,7 +19,7 @@ using TrackMesh::Extent;
 namespace
 {
 constexpr Color32 Rust{92, 78, 62, 255};
-constexpr float BehindLanes = 2.2f;
+constexpr float BehindLanes = Lanes::DeepLaneBackZ + 0.1f;
 
 // Stones along the front of a path.
 void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& stone)

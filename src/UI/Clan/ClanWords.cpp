@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Kit/Texts/ClanText.h"
+#include "Kit/Texts/DateText.h"
 #include "Services/L.h"
 
 namespace Tornik::UI::ClanWords
@@ -15,11 +16,7 @@ namespace
 {
 constexpr std::int64_t HourMs = ClanFeedTime::HourMs;
 
-constexpr std::array<std::string_view, 7> Weekdays = {"Pazar",    "Pazartesi", "Salı",     "Çarşamba",
-                                                      "Perşembe", "Cuma",      "Cumartesi"};
 constexpr std::array<std::string_view, 7> ShortWeekdays = {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"};
-constexpr std::array<std::string_view, 12> Months = {"Ocak",   "Şubat",   "Mart",  "Nisan", "Mayıs", "Haziran",
-                                                     "Temmuz", "Ağustos", "Eylül", "Ekim",  "Kasım", "Aralık"};
 constexpr std::array<std::string_view, 3> Goals = {"{0} mükemmel iniş", "{0} son anda EĞİL", "{0} vuruş"};
 
 std::string DayText(const ClanDay& day)
@@ -31,13 +28,11 @@ std::string DayText(const ClanDay& day)
     case ClanDayKind::Yesterday:
         return L::T("DÜN");
     case ClanDayKind::Weekday:
-        return L::Upper(L::T(Weekdays[static_cast<std::size_t>(day.Weekday)]));
+        return L::Upper(DateText::Weekday(day.Weekday));
     case ClanDayKind::Date:
         break;
     }
-    const std::string month = L::T(Months[static_cast<std::size_t>(day.Month) - 1]);
-    const std::string number = std::to_string(day.Day);
-    return L::Upper(L::English() ? month + " " + number : number + " " + month);
+    return L::Upper(DateText::Day(day.Month, day.Day));
 }
 }
 
