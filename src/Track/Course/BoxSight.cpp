@@ -36,9 +36,8 @@ float StationLead(const Core::TrackProfile& profile, int box)
 }
 }
 
-Vec3 CameraBefore(const Core::TrackProfile& profile, int box, float approach)
+Vec3 CameraOf(const Core::TrackProfile& profile, float runner)
 {
-    const float runner = profile.ItemBoxes()[static_cast<std::size_t>(box)] - approach;
     return {runner + RaceEye::Ahead, profile.HeightAt(runner) + RaceEye::Up, -RaceEye::Back};
 }
 
@@ -79,7 +78,7 @@ int Blocking(const Core::TrackProfile& profile, const Bounds& thing, float maxDe
         const float farthest = ApproachFar + Tolerance + (fromFirstInRow ? StationLead(profile, box) : 0);
         for (float approach = ApproachMeters; approach <= farthest; approach += ApproachStep)
         {
-            const Vec3 camera = CameraBefore(profile, box, approach);
+            const Vec3 camera = CameraOf(profile, x - approach);
             const Picture seen = See(camera, thing);
             if (!seen.IsEmpty() && seen.Overlaps(Window(profile, box, camera)))
                 return box;

@@ -29,7 +29,7 @@ struct Picture
         return Low.X < o.High.X && o.Low.X < High.X && Low.Y < o.High.Y && o.Low.Y < High.Y;
     }
 };
-[[nodiscard]] Vec3 CameraBefore(const Core::TrackProfile& profile, int box, float approach);
+[[nodiscard]] Vec3 CameraOf(const Core::TrackProfile& profile, float runner); // who stands there
 [[nodiscard]] Picture See(Vec3 camera, const Bounds& thing);
 [[nodiscard]] Picture Window(const Core::TrackProfile& profile, int box, Vec3 camera); // of a box with room around it
 

@@ -5,7 +5,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Loading.h"
-#include "Track/RaceEye.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/Scenery.h"
 
@@ -294,8 +293,7 @@ bool BoxClearance::LandmarkViewOk(const Bounds& from, const Bounds& to)
 {
     const auto covered = [this](const Bounds& by, const Bounds& mark)
     {
-        const float x = by.Center().X;
-        const Vec3 camera{x + RaceEye::Ahead, _s.CourseHeight(x) + RaceEye::Up, -RaceEye::Back};
+        const Vec3 camera = BoxSight::CameraOf(*_s.Track, by.Center().X);
         const BoxSight::Picture a = BoxSight::See(camera, by), b = BoxSight::See(camera, mark);
         return 100 * Overlap(a.Low.X, a.High.X, b.Low.X, b.High.X) * Overlap(a.Low.Y, a.High.Y, b.Low.Y, b.High.Y);
     };

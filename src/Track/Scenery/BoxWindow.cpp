@@ -3,7 +3,6 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Track/RaceEye.h"
 
 namespace Tornik::Track::BoxWindow
 {
@@ -27,8 +26,7 @@ bool HeroClear(const Core::TrackProfile* p, const Bounds& landmark)
     constexpr float Reach = 40;
     if (!p)
         return true;
-    const float runner = landmark.Center().X - RunnerBack;
-    const Vec3 camera{runner + RaceEye::Ahead, p->HeightAt(runner) + RaceEye::Up, -RaceEye::Back};
+    const Vec3 camera = BoxSight::CameraOf(*p, landmark.Center().X - RunnerBack);
     const BoxSight::Picture picture = BoxSight::See(camera, landmark);
     for (int box = 0; box < static_cast<int>(p->ItemBoxes().size()); ++box)
     {
