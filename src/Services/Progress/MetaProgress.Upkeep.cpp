@@ -56,8 +56,7 @@ Task<> ClaimCupRank(std::shared_ptr<ICupService> cups)
     const auto answer = co_await asked;
 
     MetaState& state = SaveService::State();
-    if (!answer || !*answer || state.CupPendWeek != week || id != AccountId() ||
-        !CupGroups::RewardDue(state, MetaProgress::Week()))
+    if (!answer || !*answer || state.CupPendWeek != week || !CupGroups::RewardDue(state, MetaProgress::Week()))
         co_return;
     const std::vector<CupEntry>& board = **answer;
     Booking booking;
@@ -123,7 +122,7 @@ Task<> ClaimEliteRank(std::shared_ptr<IEliteService> elite)
     const auto answer = co_await asked;
 
     MetaState& state = SaveService::State();
-    if (!answer || !*answer || state.ElitePendWindow != window || id != AccountId())
+    if (!answer || !*answer || state.ElitePendWindow != window)
         co_return;
     const std::int32_t rank = EliteCodec::RankOf(**answer, id);
     const std::vector<std::string> owned = state.Owned;
