@@ -374,6 +374,24 @@ TEST_F(ClanTest, AnImpatientLeaderSetsOneDateAndOneNotice)
     EXPECT_THAT(Clans.Asked, ElementsAre("meet 1", testing::StartsWith("pin ")));
 }
 
+TEST_F(ClanTest, ShowsTheDateWhenOnlyTheAnswerToSettingItWasLost)
+{
+    Show();
+    Press("cl-meet-new");
+    Clans.Joined = ClanReply::Failed("network");
+    Do("cl-meet-send");
+    EXPECT_TRUE(Sees("cl-meet-form")) << "it can be tried again";
+    Clans.Joined = ClanReply::Failed("meet_open");
+    auto& meet = Clans.Own.Meet.emplace(); // as the backend has it
+    meet.Id = 9;
+    meet.Kind = 1;
+    meet.AtMs = Dates::NowMs() + 10 * Minute;
+    meet.EndMs = meet.AtMs + 30 * Minute;
+    Do("cl-meet-send");
+    EXPECT_TRUE(Sees("cl-meet"));
+    EXPECT_FALSE(Text("cl-feed-note").empty());
+}
+
 // ---- The chest
 
 TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)

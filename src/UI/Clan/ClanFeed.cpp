@@ -163,8 +163,11 @@ std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<
                            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
                            if (reply.Ok)
                                done(reply);
-                           else if (reply.Why == "not_member")
-                               _sheet.Reload(); // nobody has told yet
+                           else if (reply.Why == "not_member" || reply.Why == "meet_open") // nobody has told yet
+                           {
+                               Show(Panel::Talk); // where the date stands
+                               _sheet.Reload();
+                           }
                        });
 }
 
