@@ -336,13 +336,6 @@ std::string FormatNumber(std::int64_t value, std::string_view format)
     return NumberText(value, format);
 }
 
-std::string GroupedNumber(std::int64_t value)
-{
-    std::string text = NumberText(value, "N0");
-    std::replace(text.begin(), text.end(), ',', '.');
-    return text;
-}
-
 std::string FormatArgument::Formatted(std::string_view format) const
 {
     switch (_kind)

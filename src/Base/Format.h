@@ -22,8 +22,6 @@ namespace Tornik
 [[nodiscard]] std::string FormatNumber(double value, std::string_view format);
 [[nodiscard]] std::string FormatNumber(float value, std::string_view format);
 [[nodiscard]] std::string FormatNumber(std::int64_t value, std::string_view format);
-// 1234567 as 1.234.567, in both languages of the game.
-[[nodiscard]] std::string GroupedNumber(std::int64_t value);
 
 class FormatArgument
 {

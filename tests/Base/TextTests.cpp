@@ -61,7 +61,6 @@ TEST(Format, FollowsThePatternsOfTheGame)
     expect(0.256, "0.#%", "25.6%");
     EXPECT_EQ(FormatNumber(std::int64_t{255}, "X8"), "000000FF");
     EXPECT_EQ(FormatNumber(std::int64_t{-1}, "x16"), "ffffffffffffffff");
-    EXPECT_EQ(GroupedNumber(1234567), "1.234.567");
 }
 
 TEST(Format, WritesShortestNumbers)

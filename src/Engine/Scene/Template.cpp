@@ -42,12 +42,25 @@ std::shared_ptr<const Template> Template::Make(std::string name, std::function<v
     return std::shared_ptr<const Template>(new Template(std::move(name), std::move(build)));
 }
 
-std::shared_ptr<const Template> Template::Find(const std::string& name)
+namespace
+{
+std::unordered_map<std::string, TemplatePtr>& Known()
 {
     static auto& known = *new std::unordered_map<std::string, TemplatePtr>;
-    if (const auto found = known.find(name); found != known.end())
+    return known;
+}
+}
+
+void Template::ForgetUnused()
+{
+    std::erase_if(Known(), [](const auto& one) { return one.second && one.second.use_count() == 1; });
+}
+
+std::shared_ptr<const Template> Template::Find(const std::string& name)
+{
+    if (const auto found = Known().find(name); found != Known().end())
         return found->second;
-    TemplatePtr& made = known[name];
+    TemplatePtr& made = Known()[name];
     const std::string file = "objects/" + name + ".xml";
     if (Assets::Exists(file))
         made = Make(name.substr(name.rfind('/') + 1), ReadWhenAsked(file));

@@ -20,6 +20,9 @@ public:
     // assets/objects/NAME.xml, always the same one, read when first placed. Without it none, and a line in the log.
     static std::shared_ptr<const Template> Find(const std::string& name);
 
+    // Gives back the memory of those that nobody keeps.
+    static void ForgetUnused();
+
     ~Template();
 
     const std::string Name;

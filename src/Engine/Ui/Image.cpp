@@ -104,6 +104,13 @@ std::shared_ptr<const Image> Image::Find(const std::string& name)
     return found->second;
 }
 
+void Image::ForgetFiles()
+{
+    for (const auto& [name, image] : Known())
+        if (image && image->Kind == ImageKind::Texture && std::exchange(image->_isRead, false))
+            image->_pixels = {};
+}
+
 void Image::PaintOn(Painter& painter, Vec2 size) const
 {
     if (Kind == ImageKind::Vector)

@@ -36,6 +36,9 @@ public:
     // None, and a line in the log, when there is neither a registered image nor a picture file.
     static std::shared_ptr<const Image> Find(const std::string& name);
 
+    // Gives back the memory of all picture files. What is shown again is read again.
+    static void ForgetFiles();
+
     // Reads its file on another thread, for a large one that will be shown in a moment.
     void ReadAhead() const;
     [[nodiscard]] bool IsRead() const; // nobody has to wait for it

@@ -10,6 +10,8 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Device/Phone.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Scene/Template.h"
+#include "Engine/Ui/Image.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Backend/ITelemetryTransport.h"
 #include "Services/Diag/Outbox.h"
@@ -62,7 +64,13 @@ void PerformanceDirector::Created()
     _telemetry.Note(_power, _governor.Step());
     FollowSave();
     _pause = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPause(paused); });
-    _lowMemory = Application::Current().LowMemory.Subscribe([] { GameLog::Warn("Perf: dusuk bellek uyarisi"); });
+    _lowMemory = Application::Current().LowMemory.Subscribe(
+        []
+        {
+            GameLog::Warn("Perf: dusuk bellek uyarisi; kullanilmayan varliklar birakiliyor");
+            Template::ForgetUnused();
+            Ui::Image::ForgetFiles();
+        });
 }
 
 void PerformanceDirector::Started()

@@ -36,6 +36,16 @@ TEST(Text, EveryFaceShowsAllLettersAndSignsOfTheGame)
     }
 }
 
+TEST(Image, IsReadAgainAfterItsMemoryWasGivenBack)
+{
+    const auto picture = Image::Find("ui/places/alpler.jpg");
+    const int width = picture->Width();
+    ASSERT_GT(width, 0);
+    Image::ForgetFiles();
+    EXPECT_FALSE(picture->IsRead());
+    EXPECT_EQ(picture->Width(), width);
+}
+
 TEST(Text, AWidestWordIsAsWideAsTheTextThatIsBrokenEverywhere)
 {
     for (const char* font : Fonts)
