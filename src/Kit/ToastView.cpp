@@ -118,8 +118,9 @@ void ToastView::KeepOffButtons() const
     panel->Update(); // its text is new
     const Rect place = _label->WorldRect();
     const auto buttons = ButtonsInSight(*_label);
-    const auto hiddenAt = [&](float y)
-    { return Hidden({place.X - Air, y - Air, place.Width + 2 * Air, place.Height + 2 * Air}, buttons); };
+    const auto hiddenAt = [&](float y) {
+        return Hidden({place.X - Air, y - Air, place.Width + 2 * Air, place.Height + 2 * Air}, buttons);
+    };
     float best = place.Y;
     float least = hiddenAt(best);
     const float lowest = panel->Size().Y - place.Height - FromEdge;

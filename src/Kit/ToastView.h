@@ -17,8 +17,8 @@ public:
 
     explicit ToastView(const Ui::Element& root);
 
-    void Show(std::string_view text); // once the one before could be read
-    void Tick();                      // every frame, after all that may move buttons
+    void Show(std::string_view text);         // once the one before could be read
+    void Tick();                              // every frame, after all that may move buttons
     [[nodiscard]] std::string Newest() const; // of those shown and waiting; empty when there is none
 
 private:

@@ -117,7 +117,8 @@ void BuildRunner(Object& runner)
     runner.Add<SlimeEffects>(view);
     BuildTrail(runner, view);
 
-    static const auto& bubble = *new MeshPtr(std::make_shared<Mesh>("Shield", Shapes::Sphere({1.75f, 1.75f, 1.75f}, 24)));
+    static const auto& bubble =
+        *new MeshPtr(std::make_shared<Mesh>("Shield", Shapes::Sphere({1.75f, 1.75f, 1.75f}, 24)));
     Object& shield = AddShape(runner, "Shield", bubble, "Shield");
     shield.Get<MeshRenderer>()->CastsShadows = false;
     shield.SetLocalPosition({0, 0.2f, 0});

@@ -92,7 +92,7 @@ public:
     bool RematchCup = false;
     bool ReturnToRoomRequested = false;
     bool ReturnToMapRequested = false;
-    std::optional<Core::Element> RoomRequested; // to see that character
+    std::optional<Core::Element> RoomRequested;           // to see that character
     std::optional<Core::Social::PlayerCard> FriendToCall; // into a room of the player's own
 
     // ---- The last race

@@ -33,7 +33,7 @@ public:
     [[nodiscard]] static NewsImageCache& Default();
 
     Task<std::shared_ptr<const Ui::Image>> Image(std::string url); // none when there is none to be had
-    Task<std::string> FileFor(std::string url); // empty when there is none
+    Task<std::string> FileFor(std::string url);                    // empty when there is none
     [[nodiscard]] bool Refused(const std::string& url) const { return _refused.contains(url); }
     [[nodiscard]] std::string PathFor(const std::string& url) const;
 

@@ -54,6 +54,7 @@ TEST(Save, SurvivesTheEndOfTheProgramAtAnyMoment)
 {
     const Tests::TemporaryFolder folder;
     Device::KeepFilesIn(folder.Path);
+    SaveService::WipeLocal(); // whatever an earlier test of this program left in memory
     void* const shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     Progress& progress = *new (shared) Progress;

@@ -2,13 +2,13 @@
 
 #include "Engine/Audio/AudioMixer.h"
 #include "FakeAds.h"
-#include "UI/SheetFixture.h"
 #include "Services/Ads/AdDevice.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/AdGate.h"
 #include "UI/Ads/TestAdOverlay.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {

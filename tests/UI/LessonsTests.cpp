@@ -1,7 +1,7 @@
 #include "Core/Meta/Story/Camp.h"
-#include "UI/SheetFixture.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
+#include "UI/SheetFixture.h"
 #include "UI/Story/GuideChoiceSheet.h"
 #include "UI/Story/HowToSheet.h"
 

@@ -456,8 +456,8 @@ TEST_F(LobbyTest, OffersARaceAgainstBotsWhileThereIsNoConnection)
     Context.Lobby->OpenQuickMatch();
     const auto reads = [this](std::string_view text)
     {
-        return std::ranges::any_of(Context.Root->All<Ui::TextElement>(), [text](const auto* label)
-                                   { return label->IsShown() && label->Text() == text; });
+        return std::ranges::any_of(Context.Root->All<Ui::TextElement>(),
+                                   [text](const auto* label) { return label->IsShown() && label->Text() == text; });
     };
     for (const double wait : {1, 9})
     {

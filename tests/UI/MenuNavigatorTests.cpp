@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "UI/SheetFixture.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {

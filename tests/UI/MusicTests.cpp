@@ -62,7 +62,8 @@ TEST(SongText, NamesWhatPlays)
     for (const auto& [seconds, text] : {std::pair{3.9, "0:03"}, {125.0, "2:05"}, {-1.0, "0:00"}, {600.0, "10:00"}})
         EXPECT_EQ(SongText::Clock(seconds), text);
     Audio::Song song;
-    for (const auto& [artist, letters] : {std::pair{"The Quiet Owls", "QO"}, {"Moxi", "M"}, {"Liman  Çocukları Üç", "LÇ"}})
+    for (const auto& [artist, letters] :
+         {std::pair{"The Quiet Owls", "QO"}, {"Moxi", "M"}, {"Liman  Çocukları Üç", "LÇ"}})
     {
         song.Artist = artist;
         EXPECT_EQ(SongText::Monogram(&song, Audio::TraxList::Album), letters);

@@ -72,9 +72,9 @@ protected:
             items += Format(R"({0}{{"id":"n{1}","kind":"{2}","title":"Haber {1}","line":"x","points":["Nokta {1}"],)",
                             i > 0 ? "," : "", i, i % 3 == 1 ? "dunya" : "sezon") +
                      Format(R"("pub":{0},"start":{0},"end":{1}}})", now - 1000, now + Dates::DayMs);
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), NewsService::FileName),
-                       Core::Meta::NewsFeed::CacheFile(Format(R"({{"at":{0},"items":[)", now) + items + "]}", "tr", "b",
-                                                       now));
+        Files::Replace(
+            Files::Join(Device::PersistentDataFolder(), NewsService::FileName),
+            Core::Meta::NewsFeed::CacheFile(Format(R"({{"at":{0},"items":[)", now) + items + "]}", "tr", "b", now));
         News = std::make_shared<NewsService>(std::make_shared<Backend::GameServerSession>(Backend::PlatformSettings()));
         ServiceLocator::Register(News);
         Open();

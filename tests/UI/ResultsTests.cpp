@@ -244,8 +244,11 @@ TEST(ResultsStars, WonAndMissingOnesDifferInBrightness)
     const auto brightnessOf = [](const std::string& icon)
     {
         const auto draw = Ui::ReadVectorPicture(Assets::ReadText(icon), icon);
-        const Color32 middle =
-            Ui::PaintPicture(56, 56, [&](Ui::Painter& painter) { draw(painter, {56, 56}); }).At(28, 34);
+        const Color32 middle = Ui::PaintPicture(56, 56,
+                                                [&](Ui::Painter& painter) {
+                                                    draw(painter, {56, 56});
+                                                })
+                                   .At(28, 34);
         const Color star{middle.R / 255.0f, middle.G / 255.0f, middle.B / 255.0f, 1};
         return Luminance(Lerp(Color::FromHex(0xFFE48A), star, middle.A / 255.0f));
     };

@@ -134,7 +134,8 @@ TEST_F(WheelTest, StopsOnWhatWasWonAndGoesOnToTheNextWheel)
         EXPECT_FALSE(Context.Nav.Back() && !Sheet.IsOpen()) << "it still turns";
         Seconds(6);
         EXPECT_EQ(SliceAtPointer(), slice);
-        EXPECT_EQ(Text("wheel-prize-amount"), "+" + std::to_string(State().WheelSlices[static_cast<std::size_t>(slice)].Amount));
+        EXPECT_EQ(Text("wheel-prize-amount"),
+                  "+" + std::to_string(State().WheelSlices[static_cast<std::size_t>(slice)].Amount));
         Press("wheel-spin");
         Seconds(1);
         EXPECT_TRUE(Sheet.IsOpen());

@@ -1,7 +1,6 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
-#include "UI/SheetFixture.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/ElementThemes.h"
@@ -9,6 +8,7 @@
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
 #include "UI/Menu/RoomCamera.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {

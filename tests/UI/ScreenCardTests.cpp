@@ -1,7 +1,7 @@
-#include "UI/SheetFixture.h"
 #include "Services/SaveService.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/ScreenCardView.h"
+#include "UI/SheetFixture.h"
 
 namespace Tornik::UI
 {

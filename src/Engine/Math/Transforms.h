@@ -45,8 +45,8 @@ struct Matrix
 
     Matrix operator*(const Matrix& b) const;
     Vec4 operator*(Vec4 v) const;
-    [[nodiscard]] Vec3 Point(Vec3 p) const;     // affine
-    [[nodiscard]] Vec3 Direction(Vec3 d) const; // without the translation
+    [[nodiscard]] Vec3 Point(Vec3 p) const;               // affine
+    [[nodiscard]] Vec3 Direction(Vec3 d) const;           // without the translation
     [[nodiscard]] Bounds Around(const Bounds& box) const; // as it stands after a turn
     [[nodiscard]] Matrix Inverse() const;
     [[nodiscard]] float Determinant3() const; // below 0 when the matrix mirrors

@@ -40,7 +40,8 @@ Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode
     const CallReply reply = co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
     std::string reason = reply.Error;
     const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
-    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " + NetLog::Room(roomCode));
+    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " +
+                  NetLog::Room(roomCode));
     if (done)
         done(isSent);
 }

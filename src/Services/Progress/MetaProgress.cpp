@@ -62,7 +62,8 @@ std::int32_t MetaProgress::EvaluateBadges(std::int32_t worlds)
     return granted;
 }
 
-// A season goes on for a day at most until the backend has told whether a tier was paid in it: its reward would be lost.
+// A season goes on for a day at most until the backend has told whether a tier was paid in it: its reward would be
+// lost.
 std::int32_t MetaProgress::SeasonDay()
 {
     const MetaState& state = SaveService::State();
@@ -76,8 +77,8 @@ void MetaProgress::RollSeason(Progress::Booking& booking)
 {
     MetaState& state = SaveService::State();
     const std::int32_t ended = state.SeasonIndex;
-    const bool rolled =
-        SeasonRollover::Apply(state, SeasonPass::IndexFor(SeasonDay(), Config()), booking.Purse, Config(), booking.Grants);
+    const bool rolled = SeasonRollover::Apply(state, SeasonPass::IndexFor(SeasonDay(), Config()), booking.Purse,
+                                              Config(), booking.Grants);
     booking.ClaimGrants();
     if (rolled && ended >= 0 && ended == state.PassRecapSeason)
         Analytics::Log("pass_season_end", {{"season", ended},

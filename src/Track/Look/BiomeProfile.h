@@ -192,7 +192,7 @@ struct BiomeProfile
     std::vector<AlpsAccentRun> AlpsAccents;
     std::string CampSignFont;
 
-    // What may never stand before an item box, and the houses that may move aside: beginnings of their names.
+    // What may never stand before an item box, and the houses that may move aside: parts of their names.
     std::vector<std::string> BoxLooseDecor = {"Q_",      "Pine",   "Tree",  "Bush",  "Rock",      "Fence",
                                               "Korkulu", "Direk",  "Levha", "Inek",  "StBernard", "Keci",
                                               "Murmel",  "Kartal", "Kugu",  "Dohle", "Fener",     "Cit"};

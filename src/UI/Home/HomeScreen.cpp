@@ -57,7 +57,7 @@ constexpr std::int64_t RevealStartMs = 350;
 constexpr std::int64_t RevealStepMs = 90;
 constexpr std::int64_t RevealMs = 420;
 constexpr std::int64_t EntranceStepMs = 110;
-constexpr float PlateGap = 60; // from its middle to the signs, panel units
+constexpr float PlateGap = 60;            // from its middle to the signs, panel units
 constexpr Vec3 StageFront{0, -0.24f, -2}; // metres from the feet
 constexpr const char* Away = "intro-off";
 

@@ -66,7 +66,7 @@ public:
     void RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const; // none: nobody calls
 
     void PlaceNamePlate() const;
-    void RevealIfDue();          // once, after the first steps of a new player
+    void RevealIfDue(); // once, after the first steps of a new player
     void ClaimFirstSteps();
     void SetChromeVisible(bool visible);
     // What lies over the stage waits outside the screen, and comes in.

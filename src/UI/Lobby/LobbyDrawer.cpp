@@ -130,9 +130,8 @@ std::string LobbyDrawer::LockedHint(Core::Element element)
 {
     const std::int32_t world = CharacterUnlocks::RequiredWorld(static_cast<std::int32_t>(element));
     const std::string name = TrackText::World(world);
-    return name.empty()
-               ? L::F("{0} kilitli · {1} coin ile açılır", NameOf(element), L::Number(CharacterUnlocks::Price))
-               : L::F("{0} kilitli · {1} dünyasını bitir ya da coin ile aç", NameOf(element), name);
+    return name.empty() ? L::F("{0} kilitli · {1} coin ile açılır", NameOf(element), L::Number(CharacterUnlocks::Price))
+                        : L::F("{0} kilitli · {1} dünyasını bitir ya da coin ile aç", NameOf(element), name);
 }
 
 void LobbyDrawer::KeepSeatsInView()

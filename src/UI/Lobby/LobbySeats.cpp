@@ -259,7 +259,7 @@ void LobbySeats::Refresh()
         Draw(seat, view);
         Dress(i, view);
         if (_context.Line)
-            _context.Line->SetMat(i, view.IsMe      ? StartLine::Mat::Own
+            _context.Line->SetMat(i, view.IsMe    ? StartLine::Mat::Own
                                      : view.Empty ? StartLine::Mat::Free
                                                   : StartLine::Mat::Taken);
         CheerReady(i);

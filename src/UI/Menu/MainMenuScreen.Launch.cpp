@@ -238,7 +238,8 @@ void MainMenuScreen::ShowMap(const std::string& command)
     map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
 }
 
-// What the player missed: a season that has ended, then a cup. Then what there is today, unless the way leads elsewhere.
+// What the player missed: a season that has ended, then a cup. Then what there is today, unless the way leads
+// elsewhere.
 void MainMenuScreen::TellEndings()
 {
     const auto gifts = [this]

@@ -19,12 +19,21 @@ Polygon Bar(float left, float top, float right, float bottom)
 
 const std::vector<Polygon>& ShapesOf(TraxGlyph::Kind kind)
 {
-    static const std::vector<std::vector<Polygon>> shapes = {
-        {{{7, 4}, {21, 12}, {7, 20}}},
-        {Bar(6, 4, 10.5f, 20), Bar(13.5f, 4, 18, 20)},
-        {Bar(6, 5, 8.5f, 19), {{20, 5}, {20, 19}, {9.5f, 12}}},
-        {Bar(15.5f, 5, 18, 19), {{4, 5}, {14.5f, 12}, {4, 19}}},
-        {{{12, 3}, {21, 11}, {18, 11}, {18, 20}, {13.5f, 20}, {13.5f, 14}, {10.5f, 14}, {10.5f, 20}, {6, 20}, {6, 11}, {3, 11}}}};
+    static const std::vector<std::vector<Polygon>> shapes = {{{{7, 4}, {21, 12}, {7, 20}}},
+                                                             {Bar(6, 4, 10.5f, 20), Bar(13.5f, 4, 18, 20)},
+                                                             {Bar(6, 5, 8.5f, 19), {{20, 5}, {20, 19}, {9.5f, 12}}},
+                                                             {Bar(15.5f, 5, 18, 19), {{4, 5}, {14.5f, 12}, {4, 19}}},
+                                                             {{{12, 3},
+                                                               {21, 11},
+                                                               {18, 11},
+                                                               {18, 20},
+                                                               {13.5f, 20},
+                                                               {13.5f, 14},
+                                                               {10.5f, 14},
+                                                               {10.5f, 20},
+                                                               {6, 20},
+                                                               {6, 11},
+                                                               {3, 11}}}};
     return shapes[static_cast<std::size_t>(kind)];
 }
 }

@@ -8,8 +8,8 @@
 #include "Core/Meta/News/NewsArt.h"
 #include "Core/Meta/News/NewsFeed.h"
 #include "Core/Meta/News/NewsLinks.h"
-#include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/Lists.h"
+#include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Engine/Clock.h"
@@ -88,9 +88,8 @@ bool IsSeen(const Rect& place, const Rect& view)
 }
 
 NewsSheet::NewsSheet(MenuContext& context)
-    : MenuSheet(context, "news-sheet"),
-      _pictures([this] { return ArtInView(); },
-                [](std::string url) { return NewsImageCache::Default().Image(std::move(url)); })
+    : MenuSheet(context, "news-sheet"), _pictures([this] { return ArtInView(); }, [](std::string url)
+                                                  { return NewsImageCache::Default().Image(std::move(url)); })
 {
     if (!SheetElement())
         return;

@@ -187,9 +187,8 @@ void DailySheet::ShowClaim()
     if (!isAny)
     {
         const std::int32_t next = _view.SeasonDay + 1;
-        SetText("daily-later", next > DailyLogin::Gifts
-                                   ? L::T("Bu sezonun takvimi bitti; yeni takvim sezonla gelir.")
-                                   : L::F("Sıradaki hediye yarın · {0}", TextOf(RewardOf(next))));
+        SetText("daily-later", next > DailyLogin::Gifts ? L::T("Bu sezonun takvimi bitti; yeni takvim sezonla gelir.")
+                                                        : L::F("Sıradaki hediye yarın · {0}", TextOf(RewardOf(next))));
         return;
     }
     LoginReward all;

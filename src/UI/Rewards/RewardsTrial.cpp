@@ -84,7 +84,8 @@ class TrialWallet final : public LocalWalletService
 public:
     explicit TrialWallet(Has has) : _has(std::move(has)) {}
 
-    void OpenWheel(PendingWheel wheel, std::function<void(WheelOpenStatus, std::optional<WheelOpenReply>)> done) override
+    void OpenWheel(PendingWheel wheel,
+                   std::function<void(WheelOpenStatus, std::optional<WheelOpenReply>)> done) override
     {
         RealSeconds(AnswerSeconds, _waits)
             .Then(
@@ -116,7 +117,8 @@ private:
         reply.Reward = {.Slice = static_cast<std::int32_t>(won - reply.Slices.begin()),
                         .Amount = won->Amount,
                         .Kind = won->Kind,
-                        .Item = isItem ? WheelText::PreviewItem(&Services::CosmeticCatalog::OfTheGame()) : std::string()};
+                        .Item =
+                            isItem ? WheelText::PreviewItem(&Services::CosmeticCatalog::OfTheGame()) : std::string()};
         if (_has("dup"))
             reply.Reward = {reply.Reward.Slice, 30, std::string(RewardWheel::Crowns), {}, true};
         (isItem ? state.Crowns : state.Coins) += reply.Reward.Amount;
@@ -137,7 +139,8 @@ void ShowWheel(MenuContext& context, const Has& has)
     if (has("locked"))
         state.RacesPlayed = 1;
     else if (!has("next") && !has("done"))
-        state.Wheels = {{"wheel-1", "star30", "2965", 2, 1}, {"wheel-2", "elite", "2", 3, 2}, {"wheel-3", "cup", "1", 1, 3}};
+        state.Wheels = {
+            {"wheel-1", "star30", "2965", 2, 1}, {"wheel-2", "elite", "2", 3, 2}, {"wheel-3", "cup", "1", 1, 3}};
     ServiceLocator::Register<IWalletService>(std::make_shared<TrialWallet>(has));
     context.Nav.Get<WheelSheet>()->OpenOrOutlook();
 }
@@ -225,15 +228,16 @@ std::string ReplyJson(std::int64_t now, bool isLong)
     for (const Story& story : Stories)
     {
         std::string title(L::English() ? story.English : story.Turkish);
-        std::string line = L::English() ? "30 tiers, and the Halo waits at the end." : "30 kademe, sonunda Hale seni bekliyor.";
+        std::string line =
+            L::English() ? "30 tiers, and the Halo waits at the end." : "30 kademe, sonunda Hale seni bekliyor.";
         if (isLong)
             title += ": " + line + " " + title;
         if (isLong)
             line += " " + line + " " + line;
         const std::int64_t start = now - story.Hours * 3'600'000;
         items += (items.empty() ? "" : ",") +
-                 Format(R"({{"id":"{0}-{1}","kind":"{0}","title":{2},"line":{3},"points":[{3},{3},{3}],{4})", story.Kind,
-                        story.Hours, MiniJson::Quote(title), MiniJson::Quote(line), story.Button) +
+                 Format(R"({{"id":"{0}-{1}","kind":"{0}","title":{2},"line":{3},"points":[{3},{3},{3}],{4})",
+                        story.Kind, story.Hours, MiniJson::Quote(title), MiniJson::Quote(line), story.Button) +
                  Format(R"("prio":0,"pub":{0},"start":{0},"end":{1},"img":{{"key":"{2}"}}}})", start,
                         now + 3 * Dates::DayMs, story.Picture);
     }
@@ -247,8 +251,7 @@ void ShowNews(MenuContext& context, const Has& has)
     state.NewsSeenPub = now - 4 * 3'600'000;
     Files::Replace(Files::Join(Device::PersistentDataFolder(), NewsService::FileName),
                    NewsFeed::CacheFile(ReplyJson(now, has("long")), "tr", "trial", now));
-    ServiceLocator::Register(
-        std::make_shared<NewsService>(std::make_shared<GameServerSession>(PlatformSettings())));
+    ServiceLocator::Register(std::make_shared<NewsService>(std::make_shared<GameServerSession>(PlatformSettings())));
     context.Nav.Get<NewsSheet>()->Open();
 }
 }

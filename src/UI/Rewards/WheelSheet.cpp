@@ -111,9 +111,8 @@ void WheelSheet::Hide()
 bool WheelSheet::Open(const PendingWheel* wanted)
 {
     const auto& state = SaveService::State();
-    const PendingWheel* wheel = wanted && !RewardWheel::Opening(state)
-                                    ? RewardWheel::FindBySource(state, wanted->Src, wanted->Ref)
-                                    : nullptr;
+    const PendingWheel* wheel =
+        wanted && !RewardWheel::Opening(state) ? RewardWheel::FindBySource(state, wanted->Src, wanted->Ref) : nullptr;
     wheel = wheel ? wheel : RewardWheel::Next(state);
     if (!SheetElement() || !wheel)
         return false;
@@ -129,9 +128,9 @@ void WheelSheet::OpenOrOutlook()
         return;
     LoadOutlook();
     constexpr std::array<std::string_view, 4> Kinds = {"Pending", "LeagueLocked", "Earning", "WeekDone"};
-    Analytics::Log("wheel_outlook", {{"kind", Kinds[static_cast<std::size_t>(_next->Kind)]},
-                                     {"stars", _next->Stars},
-                                     {"target", _next->Target}});
+    Analytics::Log(
+        "wheel_outlook",
+        {{"kind", Kinds[static_cast<std::size_t>(_next->Kind)]}, {"stars", _next->Stars}, {"target", _next->Target}});
     Show();
 }
 
@@ -176,9 +175,7 @@ void WheelSheet::LoadOutlook()
     SetText("wheel-source", next.Kind == WheelNextKind::WeekDone ? L::T("Bu haftanın çarkları alındı")
                             : isLocked ? L::F("Lig {0} yarış sonra açılır", next.RacesToLeague)
                                        : L::F("Lig'de bu hafta {0} / {1}★", next.Stars, next.Target));
-    ShowButton(isLocked                               ? "MACERA'DA YARIŞ"
-               : next.Kind == WheelNextKind::Earning ? "LİG'DE YARIŞ"
-                                                     : "TAMAM");
+    ShowButton(isLocked ? "MACERA'DA YARIŞ" : next.Kind == WheelNextKind::Earning ? "LİG'DE YARIŞ" : "TAMAM");
     ShowText("wheel-note", isLocked ? L::F("Lig'de haftada {0}★: {1}", next.Target, WheelText::Name(next.Tier))
                                     : L::F("Yeni haftaya {0}", CupText::Left(MetaProgress::Week(), false)));
 }
@@ -228,8 +225,8 @@ void WheelSheet::Spin()
     HideButton();
     ShowText("wheel-note", {});
     _motion = SheetElement()->Every(1, [this] { Step(); });
-    const auto opened = [this, alive = Ref<Ui::Element>(SheetElement()), wheel = _wheel, spin = ++_spin](
-                            OpenStatus status, const std::optional<OpenReply>& reply)
+    const auto opened = [this, alive = Ref<Ui::Element>(SheetElement()), wheel = _wheel,
+                         spin = ++_spin](OpenStatus status, const std::optional<OpenReply>& reply)
     {
         if (alive)
             Opened(wheel, spin, status, reply);
@@ -394,7 +391,8 @@ void WheelSheet::Fail(OpenStatus status)
         return;
     }
     const bool isOffline = status == OpenStatus::Offline;
-    ShowText("wheel-note", L::T(isOffline ? "İnternet yok. Çarkın seni bekliyor." : "Şu an açılmadı. Biraz sonra dene."));
+    ShowText("wheel-note",
+             L::T(isOffline ? "İnternet yok. Çarkın seni bekliyor." : "Şu an açılmadı. Biraz sonra dene."));
     Analytics::Log("wheel_fail", {{"tier", _wheel.Tier}, {"why", isOffline ? "Offline" : "Refused"}});
 }
 }

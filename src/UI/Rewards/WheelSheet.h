@@ -53,8 +53,7 @@ private:
     void Press();
     void GoOn(); // from the outlook
     void Spin();
-    void Opened(const PendingWheel& wheel, std::int32_t spin, OpenStatus status,
-                const std::optional<OpenReply>& reply);
+    void Opened(const PendingWheel& wheel, std::int32_t spin, OpenStatus status, const std::optional<OpenReply>& reply);
     void Step();
     void Land(bool atOnce);
     void Turn(float angle);
@@ -82,11 +81,11 @@ private:
     std::int32_t _slice = -1; // below the pointer
     double _tickAt = 0;       // real time of the last sound
 
-    PendingWheel _wheel;                          // without an id while the next one is still to be won
-    std::optional<Core::Meta::WheelNext> _next;   // what it takes
-    Core::Meta::RewardWheel::Slices _slices;      // of the wheel, as they lie on the disc
+    PendingWheel _wheel;                        // without an id while the next one is still to be won
+    std::optional<Core::Meta::WheelNext> _next; // what it takes
+    Core::Meta::RewardWheel::Slices _slices;    // of the wheel, as they lie on the disc
     Phase _phase = Phase::Idle;
-    std::int32_t _spin = 0;                       // how often one was asked for
+    std::int32_t _spin = 0; // how often one was asked for
     std::optional<OpenReply> _reply;
     OpenStatus _failure = OpenStatus::Offline;
     std::set<std::string, std::less<>> _revealed; // wheels whose prize the player knows

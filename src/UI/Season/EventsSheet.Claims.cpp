@@ -1,3 +1,4 @@
+#include "UI/Season/EventsSheet.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
@@ -13,7 +14,6 @@
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Rewards/Earnings.h"
-#include "UI/Season/EventsSheet.h"
 
 // What the player takes, buys and begins from the season's screen.
 namespace Tornik::UI

@@ -290,9 +290,9 @@ void EventsSheet::Refresh(bool scrolls)
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const std::int32_t world = SeasonPass::ThemeFor(Season()).World;
     const bool isKnown = static_cast<std::size_t>(world) < worlds.size();
-    SetText("events-title", L::F("Sezon {0} · {1}", Season() + 1,
-                                 isKnown ? L::T(worlds[static_cast<std::size_t>(world)]->DisplayName())
-                                         : std::to_string(world + 1)));
+    SetText("events-title",
+            L::F("Sezon {0} · {1}", Season() + 1,
+                 isKnown ? L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()) : std::to_string(world + 1)));
     if (auto* const title = Find("events-title"))
         for (std::int32_t i = 0; i < SeasonPass::ThemeCount; ++i)
             title->SetClass("season__ribbon--w" + std::to_string(i), i == world);
@@ -321,8 +321,9 @@ void EventsSheet::ShowProgress() const
     if (auto* const fill = Find("season-fill"))
         Kit::SetRatio(*fill, static_cast<float>(into) / static_cast<float>(std::max(need, 1)));
     SetText("season-points", L::F("{0} / {1}", into, need));
-    SetText("season-next", isFull ? L::F("· her {0} puanda +{1} coin", config.SeasonBonusPoints, config.SeasonBonusCoins)
-                                  : NextGreat(tier));
+    SetText("season-next", isFull
+                               ? L::F("· her {0} puanda +{1} coin", config.SeasonBonusPoints, config.SeasonBonusCoins)
+                               : NextGreat(tier));
     const std::int32_t claimable = MetaProgress::SeasonClaimable();
     SetHidden("season-claimall", claimable < 2); // one is taken where it lies
     SetText("season-claimall-count", std::to_string(claimable));

@@ -59,11 +59,11 @@ private:
     std::optional<SeasonRoad> _road;
     std::optional<SeasonGoals> _goals;
     std::optional<SeasonInfo> _info;
-    Place _chosen; // none: the last one
+    Place _chosen;                           // none: the last one
     std::array<std::int32_t, 3> _standing{}; // that is shown
     std::int32_t _day = 0;                   // for which it is shown
     bool _isBuying = false;
-    int _finger = -1; // that turns the character
+    int _finger = -1;  // that turns the character
     float _turned = 0; // units, by this finger
     Subscription _wallet;
 };

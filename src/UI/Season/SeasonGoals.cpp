@@ -148,8 +148,7 @@ SeasonGoals::Week SeasonGoals::ThisWeek()
     }
     ShowCarry(static_cast<std::int32_t>(left.size()));
     week.Title = L::T(_isCarry ? "Geçen haftalar" : "Bu hafta");
-    week.Reset = L::F("yenisi {0}",
-                      CupText::UntilDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1), true));
+    week.Reset = L::F("yenisi {0}", CupText::UntilDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1), true));
     for (const std::int32_t i : _isCarry ? left : ofWeek)
     {
         const auto& goal = goals[static_cast<std::size_t>(i)];

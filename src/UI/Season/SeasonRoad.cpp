@@ -154,7 +154,8 @@ Ui::Button* SeasonRoad::AddCell(Ui::Element& lane, Place place, std::int32_t rea
         Kit::Box(*cell, "season__cell-me")
             ->AddClass(Portrait::Face(static_cast<std::int32_t>(PlayerProgress::SelectedElement())));
     else if (!isPremium)
-        Kit::Number(*cell, std::to_string(tier), "season__cell-n")->SetClass("season__cell-n--reached", tier <= reached);
+        Kit::Number(*cell, std::to_string(tier), "season__cell-n")
+            ->SetClass("season__cell-n--reached", tier <= reached);
     if (isTaken)
         AddStamp(*cell);
     else if (isReady)
@@ -241,7 +242,8 @@ void SeasonRoad::SetLanes(float box)
         _premiumCells->Set(&Ui::Style::Height, hasTwo ? box + LanePad : 0.0f);
         _premiumCells->Set(&Ui::Style::MarginTop, LaneGap);
     }
-    for (const auto& [head, above] : {std::pair{"season-lanehead-free", NumbersRow}, {"season-lanehead-premium", PremiumHeadGap}})
+    for (const auto& [head, above] :
+         {std::pair{"season-lanehead-free", NumbersRow}, {"season-lanehead-premium", PremiumHeadGap}})
         if (auto* const lane = _sheet.Find(head))
         {
             lane->Set(&Ui::Style::MarginTop, above);

@@ -29,7 +29,7 @@ public:
     void Open(Tab tab); // with nothing chosen
     void Choose(const Item& item);
     void Reveal() const; // what is chosen, wherever it hangs
-    void TrySet(); // this week's, all of it at once
+    void TrySet();       // this week's, all of it at once
     void SetPaintOpen(bool isOpen);
     void Rearrange(); // what is on offer, or who is dressed, is another one
     void Refresh();

@@ -134,8 +134,8 @@ struct MetaState
     std::vector<std::string> PassRecapItems; // badges too
     std::vector<LeftSeason> LeftSeasons;     // by number
     std::int32_t SeasonInfoSeen = -1;
-    std::int32_t LastSeenDay = -1;             // today never lies before it
-    std::int64_t ClockOffMs = 0;               // what the backend's clock was last ahead of the device's; 0 for a little
+    std::int32_t LastSeenDay = -1; // today never lies before it
+    std::int64_t ClockOffMs = 0;   // what the backend's clock was last ahead of the device's; 0 for a little
     std::string OpeningSong = "slow-lap-home"; // of the menu
     std::int32_t Language = 0;                 // 0 as the device, 1 Turkish, 2 English
     std::int32_t ShopSeenDay = -1;

@@ -42,7 +42,8 @@ struct LeftSeason
     }
 };
 
-// A clock that is set ahead and back again finds each season as it was left: nothing is paid twice, and nothing is lost.
+// A clock that is set ahead and back again finds each season as it was left: nothing is paid twice, and nothing is
+// lost.
 namespace LeftSeasons
 {
 constexpr std::size_t Most = 24; // the earliest are forgotten first

@@ -189,7 +189,8 @@ bool CanBuyTier(const MetaState& state, std::int64_t nowMs, const LiveConfig& co
 {
     const std::int32_t today = DayIndex::FromUtc(nowMs);
     const std::int64_t end = (std::int64_t{today} + SeasonPass::DaysLeft(today, config)) * Dates::DayMs;
-    return FinalWeek(today, config) && end - nowMs > TierSaleEndMs && SeasonPass::Tier(state, config) < SeasonPass::Tiers;
+    return FinalWeek(today, config) && end - nowMs > TierSaleEndMs &&
+           SeasonPass::Tier(state, config) < SeasonPass::Tiers;
 }
 void AddBoughtTier(MetaState& state, const LiveConfig& config)
 {

@@ -19,7 +19,8 @@ Color32 Grey(float light)
 
 // ---- Lava
 
-// Seen from afar and at a low angle: larger patches and few of them molten, or it would outshine what stands on the course.
+// Seen from afar and at a low angle: larger patches and few of them molten, or it would outshine what stands on the
+// course.
 MaterialPtr FieldMaterial(const BiomeProfile& look)
 {
     if (!look.LavaMaterial)
