@@ -133,7 +133,7 @@ void PodiumTags::AddLanding(ShowClock& show, int slot, float at, const std::func
              });
 }
 
-void PodiumTags::Follow(float left, float right)
+void PodiumTags::Follow(float left, float right, float top)
 {
     constexpr float Gap = 16; // above the head
     const Ui::Panel* const panel = _scene.Panel();
@@ -152,6 +152,9 @@ void PodiumTags::Follow(float left, float right)
         _places[slot].X = Clamp(slot, _places[slot].X, left, right);
     }
     Separate(left, right);
+    for (std::size_t slot = 0; slot < _tags.size(); ++slot)
+        if (_tags[slot] && _places[slot].Y < top)
+            _scene.AddClass("rc-tags--close"); // for good, or they would go to and fro
     for (std::size_t slot = 0; slot < _tags.size(); ++slot)
         if (_tags[slot])
         {

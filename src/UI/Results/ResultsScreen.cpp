@@ -154,7 +154,8 @@ void ResultsScreen::Frame()
     if (_tags)
     {
         const float left = ColumnLeft();
-        _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X);
+        _tags->Follow(_sideBand, left > 0 ? left - 12 : Ui::Panel::Current().Size().X,
+                      _root->Find("res-plate")->WorldRect().Bottom());
     }
     if (_due)
         (this->*_due)();
