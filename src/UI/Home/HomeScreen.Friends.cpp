@@ -62,6 +62,8 @@ void HomeScreen::RefreshFriends()
     const std::size_t missed = _context.Invites ? InviteController::Inbox().Missed().size() : 0;
     Kit::SetBadge(_root.Find<Ui::Label>("friends-badge"),
                   static_cast<std::int32_t>(missed + friends->Requests().size()), false);
+    if (auto* const label = _root.Find("friends-online"))
+        label->SetClass("home__friends-num--word", online == 0);
     SetText("friends-online", (online == 0 ? L::T("Arkadaşlar") : std::to_string(online)) + " ›");
     if (auto& state = SaveService::State(); hasFriend && !state.FriendStep)
     {
