@@ -9,11 +9,11 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Commands.h"
+#include "Trials/Previews/ClanPreviewService.h"
 #include "UI/Clan/ClanFeed.h"
 #include "UI/Clan/ClanFlagSheet.h"
-#include "UI/Clan/ClanPreviewService.h"
 #include "UI/Clan/ClanSheet.h"
-#include "UI/Clan/ClanTrial.h"
 
 // What the clan's sheet costs the main thread: until it shows, and while its longest lists are scrolled.
 namespace Tornik::UI
@@ -31,7 +31,7 @@ struct Clans
         Context.Root = Screen.Open("ui/menu.xml");
         Context.Nav.Add<ClanFlagSheet>(Context);
         Sheet = &Context.Nav.Add<ClanSheet>(Context);
-        ClanTrial::Show(Context, "clan");
+        Commands::Open(Context, "clan");
         auto& cards =
             dynamic_cast<ClanPreviewService&>(Services::ServiceLocator::Get<Services::Backend::IClanService>())
                 .Talk->Cards;

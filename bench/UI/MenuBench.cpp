@@ -14,9 +14,9 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Commands.h"
 #include "UI/GameScenes.h"
 #include "UI/Lobby/LobbyScreen.h"
-#include "UI/Lobby/LobbyTrial.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Shop/ShopSheet.h"
 
@@ -63,7 +63,7 @@ void LobbyFrame(benchmark::State& state)
 {
     Application& application = TheHome().TheApplication;
     MenuContext& context = Scenes::Current().GetAll<MainMenuScreen>().front()->Context();
-    LobbyTrial::Show(context, "lobby friends");
+    Commands::Open(context, "lobby friends");
     for (int i = 0; i < 120; ++i)
         application.RunFrame();
     if (context.Net->Roster().empty())

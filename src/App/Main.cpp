@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "App/Trials.h"
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Base/Text.h"
@@ -19,11 +20,11 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/Audio/SoundBank.h"
+#include "Services/AutoTest.h"
 #include "Services/BuildStamp.h"
 #include "Services/EdgeOutlineFeature.h"
 #include "Services/L.h"
 #include "Services/Version.h"
-#include "UI/AutoTest.h"
 #include "UI/GameScenes.h"
 
 using namespace Tornik;
@@ -54,7 +55,7 @@ Options Read(int count, char** arguments)
          [&](const std::string& value) { options.Height = Text::ParseInt(value).value_or(options.Height); }},
         {"--data", [](const std::string& value) { Device::KeepFilesIn(value); }},
         {"--scene", [&](const std::string& value) { options.Scene = value; }},
-        {"--autotest", [](const std::string& value) { UI::AutoTest::SetCommand(value); }},
+        {"--autotest", [](const std::string& value) { AutoTest::SetCommand(value); }},
     };
     for (int i = 1; i < count; i += 2)
     {
@@ -62,7 +63,8 @@ Options Read(int count, char** arguments)
         if (option == known.end() || i + 1 == count)
             throw ArgumentError(
                 "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
-                "--autotest WORDS, --width PIXELS, --height PIXELS");
+                "--autotest WORDS, --width PIXELS, --height PIXELS\n" +
+                TrialHelp());
         option->second(arguments[i + 1]);
     }
     return options;
@@ -118,6 +120,7 @@ int main(int argumentCount, char** arguments)
         Ui::Panel panel;
         application.AddPart(panel);
         UI::DefineScenes();
+        InstallTrials();
         const Task<> first = Scenes::Load(options.Scene)->Done();
         first.Then(
             [&]

@@ -74,6 +74,10 @@ std::int64_t NowMs()
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + s_clockOff;
 }
+std::int64_t ClockOff()
+{
+    return s_clockOff;
+}
 void SetClockOff(std::int64_t ms)
 {
     s_clockOff = ms;

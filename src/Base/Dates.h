@@ -18,6 +18,7 @@ enum class Zone : std::uint8_t
 };
 
 [[nodiscard]] std::int64_t NowMs();
+[[nodiscard]] std::int64_t ClockOff();
 void SetClockOff(std::int64_t ms); // as a player might set it, for tests; 0 is the machine's own time
 
 struct Parts

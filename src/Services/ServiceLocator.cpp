@@ -19,9 +19,9 @@ std::string ShortName(std::type_index type)
 }
 }
 
-std::map<std::type_index, ServiceLocator::Entry>& ServiceLocator::Services()
+ServiceLocator::All& ServiceLocator::Services()
 {
-    static std::map<std::type_index, Entry> services;
+    static All services;
     return services;
 }
 
@@ -56,6 +56,11 @@ void ServiceLocator::Remove(std::type_index type, const void* instance)
 void ServiceLocator::Clear()
 {
     const auto keep = std::exchange(Services(), {});
+}
+
+void ServiceLocator::PutBack(All services)
+{
+    std::swap(Services(), services); // those that go may look for others meanwhile
 }
 
 void ServiceLocator::RaiseMissing(std::type_index type)

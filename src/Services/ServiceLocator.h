@@ -55,19 +55,23 @@ public:
     }
     static void Clear();
 
-private:
+    // All that are registered, to be put back after others were tried.
     struct Entry
     {
         void* Instance = nullptr;
         std::shared_ptr<void> Owned;
         std::weak_ptr<const void> Alive;
     };
+    using All = std::map<std::type_index, Entry>;
+    [[nodiscard]] static All Kept() { return Services(); }
+    static void PutBack(All services);
 
+private:
     static void Put(std::type_index type, Entry entry);
     static void* Find(std::type_index type);
     static std::shared_ptr<void> FindOwned(std::type_index type);
     static void Remove(std::type_index type, const void* instance);
     [[noreturn]] static void RaiseMissing(std::type_index type);
-    static std::map<std::type_index, Entry>& Services();
+    static All& Services();
 };
 }

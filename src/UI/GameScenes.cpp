@@ -10,7 +10,6 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
-#include "Kit/KitShow.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Audio/AudioDirector.h"
@@ -20,19 +19,13 @@
 #include "Services/Net/NetService.h"
 #include "Services/PerfProbe.h"
 #include "Services/SceneOverlay.h"
-#include "UI/AutoTest.h"
-#include "UI/CharacterShow.h"
-#include "UI/HitShow.h"
+#include "Services/TrialHook.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Home/MenuLife.h"
 #include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MainMenuScreen.h"
-#include "UI/OnlineTrial.h"
-#include "UI/RaceTrial.h"
 #include "UI/Results/ResultsScene.h"
-#include "UI/Results/ResultsShow.h"
-#include "UI/Story/LandShow.h"
 #include "UI/TroubleCard.h"
 
 namespace Tornik::UI
@@ -53,39 +46,8 @@ void BuildBoot(Scene& scene)
 
 void BuildMainMenu(Scene& scene)
 {
-    const std::string command = AutoTest::Command();
-    if (const double page = AutoTest::NumberAfter(command, "kit"); page >= 1)
-    {
-        scene.Add("Kit").Add<KitShow>(TruncateToInt(page));
+    if (Services::TrialHook<Scene>::Taken(scene))
         return;
-    }
-    if (AutoTest::HasWord(command, "land"))
-    {
-        scene.Add("Land").Add<LandShow>(TruncateToInt(AutoTest::NumberAfter(command, "land")));
-        return;
-    }
-    if (ResultsShow::Prepare(command))
-    {
-        BuildResultsScene(scene);
-        return;
-    }
-    if (AutoTest::HasWord(command, "characters") && !AutoTest::HasWord(command, "room"))
-    {
-        scene.Add("Characters").Add<CharacterShow>(command);
-        return;
-    }
-    if (AutoTest::HasWord(command, "hits"))
-    {
-        scene.Add("Hits").Add<HitShow>(command);
-        return;
-    }
-    if (command.starts_with("online "))
-        OnlineTrial::Start(command);
-    if (command.starts_with("level ") || command.starts_with("camp ") || command.starts_with("demo "))
-    {
-        scene.Add("Trial").Add<RaceTrial>();
-        return;
-    }
     Object& stage = scene.Add("Stage");
     ObjectFile::Read("scenes/MainMenu.xml")(stage);
     auto* const camera = stage.GetBelow<Camera>();

@@ -14,11 +14,11 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Shows/ResultsShow.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Results/ClanLine.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
-#include "UI/Results/ResultsShow.h"
 #include "UI/Results/SeriesMemory.h"
 #include "UI/Results/ShowClock.h"
 

@@ -3,6 +3,7 @@
 #include "Core/Social/InviteRules.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
+#include "Services/AutoTest.h"
 #include "Services/Backend/INickRegistry.h"
 #include "Services/Backend/IOpsService.h"
 #include "Services/Backend/IReferralService.h"
@@ -16,7 +17,6 @@
 #include "Services/Save/CloudSave.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Ads/TestAdOverlay.h"
-#include "UI/AutoTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Profile/NickSheet.h"
@@ -63,6 +63,7 @@ void MainMenuScreen::FollowBackend()
     }
 
     _ops = std::make_unique<OpsCard>(*_context.Root);
+    _context.Ops = _ops.get();
     if (auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>())
     {
         _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));

@@ -17,6 +17,7 @@
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
+#include "Services/AutoTest.h"
 #include "Services/ElementThemes.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -28,26 +29,21 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TrialHook.h"
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Album/AlbumSheet.h"
-#include "UI/AutoTest.h"
 #include "UI/Characters/CharactersSheet.h"
-#include "UI/Clan/ClanTrial.h"
 #include "UI/Film/IntroCinematic.h"
-#include "UI/Friends/PeopleTrial.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Menu/MainMenuScreen.h"
 #include "UI/Modes/CupEndSheet.h"
-#include "UI/Modes/ModesTrial.h"
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Rewards/DailySheet.h"
-#include "UI/Rewards/RewardsTrial.h"
 #include "UI/Settings/SettingsSheet.h"
-#include "UI/Shop/WardrobeTrial.h"
 #include "UI/Story/GuideChoiceSheet.h"
 #include "UI/Story/HowToSheet.h"
 #include "UI/Story/PlaceSheet.h"
@@ -114,7 +110,7 @@ void MainMenuScreen::AfterIntro()
         return;
     if (ShowOps())
         return;
-    if (ShowTrial(AutoTest::Command()))
+    if (TrialHook<MenuContext>::Taken(_context))
         return;
     const auto& state = SaveService::State();
     const bool isDriven = !AutoTest::Command().empty(); // by a development build's trial, which types no name
@@ -146,96 +142,6 @@ void MainMenuScreen::AfterIntro()
     _home->RevealIfDue();
     AskForSave();
     _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
-}
-
-// "settings 2" is the third topic of the settings, "cloud" the choice between two saves, "notice" a word of the
-// backend; "nick", "update" and "consent" are the sheets that come on their own. "probe 30" writes down for 30 seconds
-// how the character moves, whatever else is shown.
-bool MainMenuScreen::ShowTrial(const std::string& command)
-{
-    if (const double seconds = AutoTest::NumberAfter(command, "probe"); seconds > 0 && _context.Mascot)
-        _context.Mascot->StartMotionProbe(static_cast<float>(seconds));
-    if (AutoTest::HasWord(command, "settings"))
-        _context.Nav.Get<SettingsSheet>()->Open(TruncateToInt(AutoTest::NumberAfter(command, "settings")));
-    else if (AutoTest::HasWord(command, "guide"))
-        _context.Nav.Get<GuideChoiceSheet>()->Open();
-    else if (AutoTest::HasWord(command, "lesson"))
-        _context.Nav.Get<HowToSheet>()->OpenAt(
-            static_cast<Core::Meta::CampStep>(TruncateToInt(AutoTest::NumberAfter(command, "lesson"))));
-    else if (AutoTest::HasWord(command, "map"))
-        ShowMap(command);
-    else if (AutoTest::HasWord(command, "cloud"))
-        _context.Nav.Get<CloudChoiceSheet>()->Open(
-            {.Local = {166, 42, 7, 38, 3, 10458, 212, "Deniz"}, .Cloud = {171, 44, 8, 40, 7, 9120, 180, "Deniz"}}, {});
-    else if (AutoTest::HasWord(command, "nick"))
-        _context.Nav.Get<NickSheet>()->OpenFirstRun();
-    else if (AutoTest::HasWord(command, "update"))
-        _context.Nav.Get<UpdateSheet>()->Open({}, "1.0.7");
-    else if (AutoTest::HasWord(command, "consent"))
-        _context.Nav.Get<AdConsentSheet>()->Open({});
-    else if (AutoTest::HasWord(command, "notice"))
-    {
-        Core::Meta::OpsState state;
-        state.NoticeId = "trial";
-        state.NoticeTr = "Cuma akşamı yeni bir kupa başlıyor. Yerini şimdiden ayır!";
-        _ops->Show(state, Dates::NowMs);
-        return false;
-    }
-    else if (PeopleTrial::Show(_context, command) || WardrobeTrial::Show(_context, command) ||
-             ModesTrial::Show(_context, command) || ClanTrial::Show(_context, command) ||
-             RewardsTrial::Show(_context, command))
-        return true;
-    else if (AutoTest::HasWord(command, "tiles"))
-    {
-        SaveService::State().FirstStepsClaimed = FirstSteps::All;
-        for (const char* const tile : {"clan", "friends"})
-            _home->Offer(tile, true, [] {});
-        if (AutoTest::HasWord(command, "full")) // the longest name, much money, and a friend who calls
-        {
-            auto& state = SaveService::State();
-            state.Nick = "WWWWWWWWWW";
-            state.Coins = 987'654;
-            state.Gems = 54'321;
-            state.RacesPlayed = 20;
-            const auto call = std::make_shared<Core::Social::RaceInvite>();
-            call->FromId = "friend";
-            call->SentUnix = InviteController::Now() - Core::Social::InviteInbox::BannerSeconds; // its card is gone
-            InviteController::Inbox().Receive(call, call->SentUnix);
-        }
-        _home->RefreshAll();
-        return false;
-    }
-    else
-        return false;
-    return true;
-}
-
-// "map 2 5" is the fifth level of the third world, with the stars that a player has who came so far, "map 2 5 won"
-// shows what a race there has brought, "map 2 5 room" chooses a room's track; "map 2 5 comic" comes to the world anew,
-// "map 2 5 place" tells about the place.
-void MainMenuScreen::ShowMap(const std::string& command)
-{
-    const auto words = Text::Split(command, ' ');
-    const std::int32_t world = TruncateToInt(AutoTest::NumberAfter(command, "map"));
-    const std::int32_t level = words.size() > 2 ? Text::ParseInt(words[2]).value_or(1) : 1;
-    auto& state = SaveService::State();
-    for (std::int32_t i = 0; i < world * Levels + level - 1; ++i)
-        state.SetStars(i / Levels, i % Levels + 1, 1 + (i * 7 + 2) % 3);
-    if (!AutoTest::HasWord(command, "comic"))
-        Core::Meta::StoryGates::MarkIntroSeen(state, world);
-    auto& map = *_context.Nav.Get<StoryMapScreen>();
-    if (AutoTest::HasWord(command, "room"))
-        return map.OpenLobbyTrack(world, level, {});
-    PlayerProgress::SetWorld(world);
-    if (!AutoTest::HasWord(command, "won"))
-    {
-        map.OpenStory();
-        if (AutoTest::HasWord(command, "place"))
-            _context.Nav.Get<PlaceSheet>()->Open(world, level);
-        return;
-    }
-    state.SetStars(world, level, 2);
-    map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
 }
 
 // What the player missed: a season that has ended, then a cup. Then what there is today, unless the way leads

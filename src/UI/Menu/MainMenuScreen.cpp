@@ -15,6 +15,7 @@
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Audio/SoundSettings.h"
+#include "Services/AutoTest.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
@@ -31,7 +32,6 @@
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
 #include "UI/Album/AlbumSheet.h"
-#include "UI/AutoTest.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Clan/ClanFlagSheet.h"
 #include "UI/Clan/ClanSheet.h"
@@ -40,7 +40,6 @@
 #include "UI/Friends/InviteCodeCard.h"
 #include "UI/Friends/InviteHowSheet.h"
 #include "UI/Friends/InviteSheet.h"
-#include "UI/Friends/PeopleTrial.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/PlayerCardSheet.h"
@@ -128,6 +127,7 @@ void MainMenuScreen::Started()
     auto& friends = _context.Nav.Add<FriendsSheet>(_context); // which calls them into the lobby
     _context.OpenFriends = [&friends] { friends.Open(); };
     _cards = std::make_unique<ScreenCardView>(_context);
+    _context.Cards = _cards.get();
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     _strip = std::make_unique<NowPlayingStrip>(
@@ -153,7 +153,6 @@ void MainMenuScreen::Started()
 
 void MainMenuScreen::AddSheets()
 {
-    PeopleTrial::Prepare(AutoTest::Command());
     MenuNavigator& nav = _context.Nav;
     nav.Add<SettingsSheet>(_context);
     nav.Add<PlaySheet>(_context);

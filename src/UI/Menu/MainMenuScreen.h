@@ -69,8 +69,6 @@ private:
     // ---- MainMenuScreen.Launch.cpp
     void BeginWithFilm(const Services::GameSession& session, bool mayRejoin); // or without it
     void AfterIntro();
-    bool ShowTrial(const std::string& command); // of a development build: a screen to be looked at
-    void ShowMap(const std::string& command);
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void ReturnToMap(const Services::GameSession& session) const;

@@ -47,9 +47,11 @@ class LobbyScreen;
 class MenuCameraBreath;
 class MenuStage;
 class NowPlayingStrip;
+class OpsCard;
 class RoomCamera;
 class OnlineSession;
 class PartyController;
+class ScreenCardView;
 class StartLine;
 
 enum class ClanPage : std::uint8_t
@@ -76,6 +78,8 @@ struct MenuContext
     HomeScreen* Home = nullptr;
     FocusNavigator* Focus = nullptr;
     NowPlayingStrip* NowPlaying = nullptr;
+    OpsCard* Ops = nullptr;          // what the backend has to say
+    ScreenCardView* Cards = nullptr; // at the first visit of a screen
     std::unique_ptr<ToastView> Toaster;
 
     // Racing with others. All of them are there, or none.

@@ -6,10 +6,10 @@
 #include "Kit/Kit.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
+#include "Services/AutoTest.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "UI/AutoTest.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI

@@ -10,12 +10,12 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/AutoTest.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
-#include "UI/AutoTest.h"
 
 namespace Tornik::UI
 {

@@ -1,0 +1,12 @@
+#include "App/Trials.h"
+#include "Trials/Commands.h"
+#include "Trials/Trials.h"
+
+void InstallTrials()
+{
+    Tornik::UI::InstallTrials();
+}
+std::string TrialHelp()
+{
+    return Tornik::UI::Commands::Help();
+}

@@ -1,0 +1,7 @@
+#include "App/Trials.h"
+
+void InstallTrials() {}
+std::string TrialHelp()
+{
+    return {};
+}

@@ -1,0 +1,86 @@
+#include "Services/AutoTest.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Build.h"
+#include "Base/Files.h"
+#include "Base/Text.h"
+#include "Core/Items/ItemKinds.h"
+#include "Core/Meta/Shop/Flyers.h"
+#include "Engine/Device/Device.h"
+
+namespace Tornik::AutoTest
+{
+namespace
+{
+std::string& GivenCommand()
+{
+    static std::string command;
+    return command;
+}
+
+}
+
+std::string Command()
+{
+    if (!IsDevelopmentBuild())
+        return {};
+    if (const auto text = Files::TryReadText(Device::PersistentDataFolder() + "/online-autotest.txt"))
+        return Text::Trim(*text);
+    return GivenCommand();
+}
+
+void SetCommand(std::string command)
+{
+    GivenCommand() = Text::Trim(command);
+}
+
+bool HasWord(std::string_view command, std::string_view word)
+{
+    const auto words = Text::Split(command, ' ');
+    return !command.empty() && std::find(words.begin(), words.end(), word) != words.end();
+}
+
+std::string WordAfter(std::string_view command, std::string_view word)
+{
+    const auto words = Text::Split(command, ' ');
+    const auto found = std::find(words.begin(), words.end(), word);
+    return found == words.end() || found + 1 == words.end() ? std::string() : *(found + 1);
+}
+
+double NumberAfter(std::string_view command, std::string_view word)
+{
+    return Text::ParseDouble(WordAfter(command, word)).value_or(0);
+}
+
+Core::ItemKind ItemWord(std::string_view command, std::string_view word)
+{
+    const std::string name = WordAfter(command, word);
+    for (auto item = Core::ItemKind::Saw; item <= Core::ItemKind::Door;
+         item = static_cast<Core::ItemKind>(static_cast<int>(item) + 1))
+        if (Text::EqualsIgnoreCase(Core::ItemKinds::NameOf(item), name))
+            return item;
+    return Core::ItemKind::None;
+}
+
+std::optional<Core::Element> CharacterOf(std::string_view command)
+{
+    const std::string name = WordAfter(command, "as");
+    for (std::size_t i = 0; i < Core::ElementNames.size(); ++i)
+        if (Text::EqualsIgnoreCase(Core::ElementNames[i], name))
+            return static_cast<Core::Element>(i);
+    return std::nullopt;
+}
+
+std::string FlyerWord(std::string_view command)
+{
+    const std::string flyer = WordAfter(command, "flyer");
+    return Core::Meta::Flyers::Known(flyer) ? flyer : std::string();
+}
+
+bool DrivesMenu(std::string_view command)
+{
+    return !command.empty() && command != "social" && command != "socialdemo";
+}
+}

@@ -1,0 +1,242 @@
+#include "Trials/Online/OnlineTrial.h"
+
+#include <algorithm>
+#include <thread>
+#include <utility>
+
+#include "Base/Crypto.h"
+#include "Base/Format.h"
+#include "Base/Log.h"
+#include "Base/Numbers.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Engine/Application.h"
+#include "Engine/Clock.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Panel.h"
+#include "Services/AutoTest.h"
+#include "Services/Backend/IFriendsService.h"
+#include "Services/GameSession.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Net::NetState;
+
+namespace
+{
+constexpr double PressSeconds = 0.5; // between two
+constexpr double ResultsSeconds = 12;
+constexpr double LookSeconds = 4;   // at home before the first press
+constexpr double AnswerSeconds = 8; // that the way into a room or race may take
+
+Net::NetService& TheNet()
+{
+    return ServiceLocator::Get<Net::NetService>();
+}
+
+// As a finger would: only what can be seen and isn't covered.
+bool Press(const Ui::Element* element)
+{
+    auto& panel = Ui::Panel::Current();
+    if (!element || !element->IsShown() || !element->IsEnabledInHierarchy())
+        return false;
+    const Vec2 place = element->WorldRect().Center();
+    if (!element->Contains(panel.Pick(place)))
+        return false;
+    panel.PointerDown(0, place);
+    panel.PointerUp(0, place);
+    return true;
+}
+
+bool Press(std::initializer_list<std::string_view> names)
+{
+    const Ui::Element& root = Ui::Panel::Current().Root();
+    return std::ranges::any_of(names, [&root](std::string_view name) { return Press(root.Find(name)); });
+}
+
+bool PressPart(std::string_view choice, std::size_t part)
+{
+    auto* const control = Ui::Panel::Current().Root().Find(choice);
+    const auto parts = control ? control->All<Ui::Button>() : std::vector<Ui::Button*>();
+    return part < parts.size() && !parts[part]->HasClass("seg__part--on") && Press(parts[part]);
+}
+}
+
+void OnlineTrial::Start(const std::string& command)
+{
+    if (!Scenes::Kept().Find("OnlineTrial"))
+        Scenes::Kept().Add("OnlineTrial").Add<OnlineTrial>(command);
+}
+
+OnlineTrial::OnlineTrial(std::string command)
+    : _command(std::move(command)), _races(TruncateToInt(AutoTest::NumberAfter(_command, "online"))),
+      _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds),
+      _clan(Is("founds"), [](const Ui::Element* element) { return Press(element); }),
+      _people(Is("founds"), [](const Ui::Element* element) { return Press(element); })
+{
+    GameSession::Current().DebugPilot = Is("pilot");
+    auto& state = SaveService::State();
+    state.RacesPlayed = std::max(state.RacesPlayed, 10);
+    state.TutorialDone = state.LeagueIntroSeen = true;
+    if (!PlayerProfile::HasNick())
+        PlayerProfile::SetNick("Oyuncu" + Crypto::RandomId().substr(0, 4)); // nobody else has it
+}
+
+bool OnlineTrial::Is(std::string_view word) const
+{
+    return AutoTest::HasWord(_command, word);
+}
+
+bool OnlineTrial::MeetsFriends() const
+{
+    return Is("friends") && _raced > 0;
+}
+
+bool OnlineTrial::IsHost() const
+{
+    return TheNet().LocalId() > _friend;
+}
+
+void OnlineTrial::Frame()
+{
+    KeepPace();
+    if (!Is("people")) // who do that themselves
+        Befriend();
+    if (Clock::Frame().Real < _nextPress)
+        return;
+    _nextPress = Clock::Frame().Real + PressSeconds;
+    Play();
+}
+
+void OnlineTrial::KeepPace() const
+{
+    if (_pace > 0)
+        std::this_thread::sleep_until(_begunAt +
+                                      std::chrono::duration_cast<std::chrono::steady_clock::duration>(
+                                          std::chrono::duration<double>((Clock::Frame().Real - _begun) / _pace)));
+}
+
+void OnlineTrial::Befriend()
+{
+    auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+    auto* const net = ServiceLocator::TryGet<Net::NetService>();
+    if (!friends || !net)
+        return;
+    const auto here = std::ranges::count_if(friends->Friends(), [](const Backend::FriendEntry& entry)
+                                            { return entry.Presence != Core::Social::Presence::Offline; });
+    _friendsSeen = std::max(_friendsSeen, static_cast<int>(here));
+    if (!friends->Requests().empty())
+        friends->Accept(friends->Requests().front().Card.Id);
+    for (const auto& peer : net->Roster())
+    {
+        if (peer->Id == net->LocalId())
+            continue;
+        _friend = peer->Id;
+        const bool isKnown = std::ranges::any_of(friends->Friends(), [&](const Backend::FriendEntry& entry)
+                                                 { return entry.Card.Id == peer->Id; });
+        if (!isKnown && peer->Id > net->LocalId()) // one of two asks
+            friends->SendRequest({.Id = peer->Id, .Nick = peer->Name});
+    }
+}
+
+void OnlineTrial::Play()
+{
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    if (!flow || flow->IsLoading())
+        return;
+    if (flow->Current() == GameScene::Results)
+        PlayResults();
+    else
+        _resultsSince = -1;
+    if (flow->Current() != GameScene::MainMenu)
+        return;
+    if (Is("people"))
+    {
+        _people.Go(TheNet());
+        if (_people.IsOver())
+            End();
+        return;
+    }
+    const auto* const lobby = Ui::Panel::Current().Root().Find("lobby");
+    if (lobby && !lobby->HasClass("hidden"))
+        PlayLobby();
+    else
+        PlayHome();
+}
+
+void OnlineTrial::PlayHome()
+{
+    if (Is("clan"))
+        return PlayClan();
+    if (Press({"rejoin-go", "invite-join", "send-go", "cend-go"}))
+    {
+        _nextPress += AnswerSeconds;
+        return;
+    }
+    if (!MeetsFriends())
+        Press({"mode-league-go", "play"});
+    else if (IsHost() && !(Is("series") && PressPart("room-format", 1)))
+        Press({"room-create", "mode-friends-go", "play"});
+}
+
+void OnlineTrial::PlayClan()
+{
+    _clan.Go(_raced > 0);
+    if (_clan.IsOver())
+        End();
+}
+
+void OnlineTrial::PlayLobby()
+{
+    const auto& net = TheNet();
+    const Ui::Element& root = Ui::Panel::Current().Root();
+    if (net.State() == NetState::Error)
+    {
+        Log::Error("OnlineTrial: " + net.Error());
+        Application::Current().Quit();
+    }
+    else if (net.Vote())
+    {
+        if (net.LocalVote() < 0)
+            Press(root.FindClass("vote-card"));
+    }
+    else if (net.Roster().size() < 2)
+    {
+        if (net.IsHost() && !Press(root.FindClass("friends__action")) && !root.FindClass("friends__action"))
+            Press({"lobby-invite"});
+    }
+    else if (!net.LocalReady())
+        Press({"lobby-invite-close", "standings-ready", "standings-close", "lobby-ready"});
+}
+
+void OnlineTrial::PlayResults()
+{
+    const auto& net = TheNet();
+    if (_resultsSince < 0)
+    {
+        _resultsSince = Clock::Frame().Real;
+        ++_raced;
+    }
+    if (Clock::Frame().Real - _resultsSince < ResultsSeconds)
+        return;
+    if (Is("clan"))
+        Press({"res-second"}); // home
+    else if (_raced >= _races)
+        End();
+    else if (!net.SeriesActive())
+        Press({Is("friends") && _raced == 1 ? "res-second" : "res-primary"});
+}
+
+void OnlineTrial::End()
+{
+    Log::Info(Format("OnlineTrial: {0} races, {1} runners in the last, {2} friends seen, {3} things done in a clan, "
+                     "{4} with a friend",
+                     _raced, GameSession::Current().LastResults().size(), _friendsSeen, _clan.Done(), _people.Done()));
+    Application::Current().Quit();
+}
+}

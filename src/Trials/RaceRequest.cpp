@@ -1,0 +1,108 @@
+#include "Trials/RaceRequest.h"
+
+#include <algorithm>
+
+#include "Base/Format.h"
+#include "Base/Numbers.h"
+#include "Base/Text.h"
+#include "Core/Lessons/GuidedRace.h"
+#include "Core/Lessons/ItemDemo.h"
+#include "Core/Meta/Story/Camp.h"
+#include "Services/AutoTest.h"
+#include "Services/GameLog.h"
+#include "Services/GameSession.h"
+#include "Services/PlayerSettings.h"
+#include "Track/Story/StoryCatalog.h"
+
+namespace Tornik::UI
+{
+using namespace AutoTest;
+
+namespace
+{
+// What a race of a development build is to do, all of it anew with every command.
+void SetSwitches(Services::GameSession& session, const std::string& command)
+{
+    const auto has = [&command](std::string_view words) { return command.find(words) != std::string::npos; };
+    const auto seconds = [&command](std::string_view word) { return static_cast<float>(NumberAfter(command, word)); };
+    session.DebugFlyer = FlyerWord(command);
+    session.DebugLeaveAfter = seconds("leave");
+    session.DebugMenuAfter = seconds("menu");
+    session.DebugBlackoutAt = seconds("blackout");
+    session.DebugBlackoutFor = seconds("dark");
+    session.DebugJudder = command.ends_with(" judder");
+    session.DebugCamera = has(" camera");
+    session.DebugShakeOff = command.ends_with(" camera off");
+    session.DebugPilot = has(" pilot");
+    session.DebugCoachPilot = has(" coachpilot");
+    session.DebugShots = has(" shots");
+    session.DebugStrip = command.ends_with(" strip");
+    session.DebugAtmosphere = command.ends_with(" atmo");
+    session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
+}
+
+// "camp 2 watch" is a lesson that the coach plays; with "pilot" the coach plays in the player's place, with "miss" not
+// well at first.
+bool RequestCamp(const std::string& command)
+{
+    Services::GameSession& session = Services::GameSession::Current();
+    session.RequestCamp(Core::Meta::Camp::RequestStep(TruncateToInt(NumberAfter(command, "camp"))));
+    session.CampWarmup = HasWord(command, "warmup");
+    session.CampSingle = HasWord(command, "single");
+    session.CampWatch = HasWord(command, "watch");
+    session.CampReintro = HasWord(command, "reintro");
+    session.CampPilot = HasWord(command, "pilot");
+    session.CampPilotMiss = HasWord(command, "miss");
+    return true;
+}
+
+// "demo Missile counter", or "try", or nothing to watch it.
+bool RequestDemo(const std::string& command)
+{
+    using Core::Lessons::DemoVariant;
+    Services::GameSession& session = Services::GameSession::Current();
+    session.DemoItem = ItemWord(command, "demo");
+    const DemoVariant variant = HasWord(command, "counter") ? DemoVariant::Counter
+                                : HasWord(command, "try")   ? DemoVariant::Try
+                                                            : DemoVariant::Use;
+    session.DemoVariant = static_cast<std::uint8_t>(variant);
+    return session.DemoItem != Core::ItemKind::None;
+}
+
+std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
+{
+    return index < words.size() ? Text::ParseInt(words[index]).value_or(0) : 0;
+}
+}
+
+bool RequestRace(const std::string& command)
+{
+    constexpr std::string_view Prefix = "level ";
+    if (command.starts_with("camp "))
+        return RequestCamp(command);
+    if (command.starts_with("demo "))
+        return RequestDemo(command);
+    if (!command.starts_with(Prefix))
+        return false;
+    const auto words = Text::Split(Text::Trim(command.substr(Prefix.size())), ' ');
+    const std::int32_t world = IntegerAt(words, 0);
+    const std::int32_t level = IntegerAt(words, 1);
+    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
+
+    Services::GameSession& session = Services::GameSession::Current();
+    SetSwitches(session, command);
+    session.SelectedLevel = {std::min(world, worlds - 1), level, !HasWord(command, "story")};
+    if (HasWord(command, "guided"))
+    {
+        session.SelectedLevel = Core::Lessons::GuidedRace::Level;
+        session.Match = Core::Modes::MatchConfig::Practice();
+        session.TutorialRequested = true;
+    }
+    if (const auto character = CharacterOf(command))
+        Services::PlayerProgress::SetSelectedElement(*character);
+    const auto element = static_cast<std::size_t>(Services::PlayerProgress::SelectedElement());
+    Services::GameLog::Info(
+        Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, Core::ElementNames[element]));
+    return true;
+}
+}

@@ -1,0 +1,42 @@
+#include "Trials/RaceTrial.h"
+
+#include <string>
+
+#include "Engine/Application.h"
+#include "Engine/Waits.h"
+#include "Kit/Texts/LevelText.h"
+#include "Services/AutoTest.h"
+#include "Services/GameSession.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Trials/RaceRequest.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+
+namespace
+{
+// The scene that is still loading comes first.
+Task<> StartRace(const WaitOwner& owner, std::string title)
+{
+    auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    while (flow && flow->IsLoading())
+        co_await NextFrame(owner);
+    if (flow)
+        flow->LoadAsync(GameScene::Race, std::move(title)).Forget();
+}
+}
+
+void RaceTrial::Started()
+{
+    const GameSession& session = GameSession::Current();
+    if (session.HasResults() && session.DebugStrip)
+    {
+        Application::Current().Quit();
+        return;
+    }
+    RequestRace(AutoTest::Command());
+    StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
+}
+}

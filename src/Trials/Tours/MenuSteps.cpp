@@ -1,0 +1,282 @@
+#include "Trials/Tours/MenuSteps.h"
+
+#include <string>
+
+#include "Base/Text.h"
+#include "Engine/Ui/Controls.h"
+#include "Kit/PointerTap.h"
+#include "Services/L.h"
+#include "Trials/Commands.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+constexpr std::int64_t FirstPressMs = 500; // after the step began
+constexpr std::int64_t PressGapMs = 250;
+
+constexpr MenuStep Steps[] = {
+    // ---- Home, the music and the lessons
+    {"home", ""},
+    {"home-strip", "?"},
+    {"trax", "music"},
+    {"trax-race", "music race"},
+    {"home-first", "?"},
+    {"home-steps", "?"},
+    {"home-rookie", "?"},
+    {"home-camp", "?"},
+    {"screen-card", "?"},
+    {"rehber", "lesson 1"},
+    {"rehber-dodge", "?"},
+    {"rehber-vault", "?"},
+    {"rehber-skill", "?"},
+    {"rehber-skill-coin", "?"},
+    {"home-invite", "called"},
+    {"home-maintenance", "?"},
+    {"home-notice", "notice"},
+    {"update", "update"},
+
+    // ---- Clans
+    {"clan-flag-ideas", "?"},
+    {"clan-flag-contrast", "?"},
+    {"clan-flag-similar", "clan flag 1 similar", "cf-roll cf-save"},
+    {"clan-flag-locked", "?"},
+    {"clan-flag-saved", "?"},
+    {"clan-none", "clan out"},
+    {"clan-mine", "clan"},
+    {"clan-mine-en", "?"},
+    {"clan-feed-old", "?"},
+    {"clan-feed-old-en", "?"},
+    {"clan-feed-b", "?"},
+    {"clan-feed-b-en", "?"},
+    {"clan-feed-c", "?"},
+    {"clan-feed-c-en", "?"},
+    {"clan-meet-new", "clan", "cl-meet-new"},
+    {"clan-meet-new-en", "?"},
+    {"clan-meet", "clan meet"},
+    {"clan-meet-en", "?"},
+    {"clan-meet-now", "clan now"},
+    {"clan-react", "?"},
+    {"clan-say", "clan", "cl-say"},
+    {"clan-say-en", "?"},
+    {"clan-pin-add", "?"},
+    {"clan-tag", "clan", "cl-say cl-tag"},
+    {"clan-tag-on", "?"},
+    {"clan-pin", "clan", "cl-pin"},
+    {"clan-quiet", "clan quiet"},
+    {"clan-chest", "clan chest"},
+    {"clan-members", "clan members"},
+    {"clan-members-pick", "clan members", "cl-member-u3"},
+    {"clan-members-invite", "clan members", "cl-invite-open"},
+    {"clan-members-mute", "?"},
+    {"clan-rank", "clan rank"},
+    {"clan-rank-out", "?"},
+    {"clan-info-mine", "clan", "cl-info"},
+    {"clan-info-mine-en", "?"},
+    {"clan-info-members", "clan members", "cl-info"},
+    {"clan-info-rank", "clan rank", "cl-info"},
+    {"clan-info-rank-en", "?"},
+    {"clan-info-find", "clan out", "cl-info"},
+    {"clan-create", "clan out", "cl-create cf-close"},
+    {"clan-offline", "clan offline"},
+    {"clan-home", "?"},
+    {"clan-call", "?"},
+    {"clan-lobby", "lobby clan"},
+    {"clan-lobby-invite", "?"},
+    {"clan-profile", "?"},
+    {"clan-card-lobby", "?"},
+    {"clan-card-look", "?"},
+    {"clan-card-none", "?"},
+    {"clan-card-friends", "?"},
+    {"clan-card-recent", "?"},
+    {"clan-card-search", "?"},
+    {"clan-strip", "?"},
+    {"clan-strip-soon", "?"},
+    {"clan-strip-now", "?"},
+    {"clan-strip-en", "?"},
+    {"clan-settings", "?"},
+
+    // ---- News
+    {"news", "news"},
+    {"news-filter", "?"},
+    {"news-detail", "news", "news-feat-title"},
+    {"news-detail-plain", "?"},
+    {"news-cache", "?"},
+    {"news-live", "?"},
+    {"news-live-long", "?"},
+    {"news-live-en", "?"},
+    {"news-long", "news long"},
+    {"news-long-detail", "news long", "news-feat-title"},
+    {"news-ph-dunya", "?"},
+    {"news-ph-magaza", "?"},
+    {"news-ph-etkinlik", "?"},
+    {"news-ph-topluluk", "?"},
+    {"home-news-dot", "?"},
+
+    // ---- Ways to race
+    {"play", "modes"},
+    {"play-new", "modes new"},
+    {"league", "league"},
+    {"league-intro", "league intro"},
+    {"room-setup", "room"},
+    {"room-setup-tour", "room tour"},
+    {"room-setup-world", "room world"},
+    {"room-setup-manual", "room hand"},
+    {"room-setup-picker", "?"},
+    {"room-setup-edit", "?"},
+
+    // ---- Settings
+    {"settings", "settings 0"},
+    {"settings-pad", "?"},
+    {"settings-display", "settings 2"},
+    {"settings-account", "settings 3"},
+    {"settings-delete", "settings 3", "acct-delete"},
+    {"settings-help", "settings 4"},
+    {"settings-credits", "settings 4", "help-credits"},
+    {"settings-lang", "settings 0", "lang-open"},
+    {"settings-lang-many", "?"},
+    {"settings-map", "settings 1", "key-map"},
+
+    // ---- The player and others
+    {"profile", "profile new"},
+    {"profile-league", "?"},
+    {"profile-full", "profile"},
+    {"profile-founder", "?"},
+    {"profile-invite", "?"},
+    {"profile-card-invite", "?"},
+    {"profile-customize", "profile badges"},
+    {"profile-titles", "profile titles"},
+    {"player-card", "?"},
+    {"player-card-full", "?"},
+    {"player-card-premium", "?"},
+    {"friends", "friends"},
+    {"friends-old", "?"},
+    {"friends-requests", "friends requests"},
+    {"friends-recent", "friends recent"},
+    {"friends-code", "friends code"},
+    {"friends-found", "friends found"},
+    {"friends-search", "friends name"},
+    {"friends-card", "friends card"},
+    {"invite", "bring"},
+    {"invite-empty", "bring nobody"},
+    {"invite-top", "?"},
+    {"invite-wait", "?"},
+    {"invite-error", "bring error"},
+    {"invite-guest", "bring guest"},
+    {"invite-how", "bring how"},
+    {"invite-shop-back", "?"},
+    {"invite-shop-vehicle", "?"},
+
+    // ---- Every day, and ends
+    {"daily", "gifts"},
+    {"daily-road", "gifts road"},
+    {"daily-road-done", "gifts taken"},
+    {"adconsent", "consent"},
+    {"testad", "?"},
+    {"season-end", "season"},
+    {"cup-end", "cupend"},
+    {"cup-end-band", "?"},
+    {"home-wheel", "?"},
+    {"home-wheel-stars", "?"},
+    {"home-wheel-week", "?"},
+
+    // ---- The wheel and what one wins
+    {"wheel", "wheel"},
+    {"wheel-next", "wheel next"},
+    {"wheel-next-done", "?"},
+    {"wheel-next-locked", "wheel locked"},
+    {"wheel-legend", "?"},
+    {"wheel-odds", "wheel", "wheel-odds"},
+    {"wheel-guide", "wheel", "wheel-guide"},
+    {"wheel-coins", "?"},
+    {"wheel-item", "wheel item", "wheel-spin"},
+    {"wheel-dup", "wheel dup", "wheel-spin"},
+    {"cup", "cup"},
+    {"cup-special", "?"},
+    {"crown-shop", "crowns"},
+    {"crown-shop-owned", "?"},
+    {"elite", "elite"},
+
+    // ---- The season
+    {"events", "pass"},
+    {"season-full", "pass full"},
+    {"season-info", "pass", "season-info"},
+    {"season-rookie", "pass new"},
+    {"season-premium", "pass premium"},
+    {"season-final", "pass last"},
+    {"season-goals", "pass", "season-goals-open"},
+    {"season-goals-swap", "pass swap", "season-goals-open"},
+
+    // ---- The album, the shop and the characters
+    {"album", "album"},
+    {"album-magnet", "album Magnet"},
+    {"album-swap", "album Swap"},
+    {"album-wind", "album WindTunnel"},
+    {"album-ball", "album BeachBall"},
+    {"shop", "shop"},
+    {"shop-refresh", "?"},
+    {"shop-vitrin-try", "?"},
+    {"shop-set-try", "?"},
+    {"shop-hat", "shop 0"},
+    {"shop-paint", "shop paint Cap_Red"},
+    {"shop-paint-try", "?"},
+    {"shop-characters", "shop 6"},
+    {"shop-flyer", "shop 5"},
+    {"shop-flyer-blimp", "shop try Blimp"},
+    {"shop-vehicle-ostrich", "shop try Ostrich"},
+    {"characters", "characters room"},
+
+    // ---- What comes on its own, and the map
+    {"nick", "?"},
+    {"nick-first", "nick"},
+    {"guide", "guide"},
+    {"invite-card", "code first"},
+    {"invite-card-one", "?"},
+    {"invite-card-two", "code two"},
+    {"invite-card-offline", "?"},
+    {"cloud", "cloud"},
+    {"cloud-confirm", "?"},
+    {"map", "map 0 4"},
+    {"map-place", "map 3 10"},
+    {"map-place-hr", "map 2 8"},
+    {"place-info", "map 3 10 place"},
+    {"place-info-hr", "map 2 8 place"},
+
+    // ---- The lobby
+    {"lobby", "lobby alone"},
+    {"lobby-tour", "lobby series"},
+    {"lobby-invite", "lobby calls"},
+    {"lobby-chars", "lobby friends", "lobby-mychar"},
+    {"lobby-wait", "lobby wait"},
+    {"lobby-cup", "lobby cup"},
+    {"lobby-vote", "lobby vote"},
+    {"lobby-vote-mine", "?"},
+    {"lobby-vote-result", "lobby result"},
+    {"lobby-list", "?"},
+};
+}
+
+std::span<const MenuStep> MenuSteps()
+{
+    return Steps;
+}
+
+void OpenStep(MenuContext& menu, const MenuStep& step)
+{
+    if (step.Name.ends_with("-en"))
+        L::Override(L::Language::English);
+    Commands::Open(menu, std::string(step.Words));
+    std::int64_t ms = FirstPressMs;
+    for (const std::string& name : Text::Split(step.Presses, ' '))
+    {
+        menu.Root->After(ms,
+                         [&menu, name]
+                         {
+                             if (auto* const button = menu.Root->Find<Ui::Button>(name))
+                                 PointerTap::Tap(*button);
+                         });
+        ms += PressGapMs;
+    }
+}
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace Tornik::UI
+{
+struct MenuContext;
+
+// One state of the menu that is worth a look. The tours go through all of them, in this order.
+struct MenuStep
+{
+    std::string_view Name;      // of its picture and its part of the report
+    std::string_view Words;     // which open it, as after --autotest; none for home as it is
+    std::string_view Presses{}; // the names of buttons that are pressed then, one after the other
+};
+[[nodiscard]] std::span<const MenuStep> MenuSteps();
+
+// Shows it in the menu as it stands. It changes the player, the services and more: a tour keeps them (KeptGame) first.
+void OpenStep(MenuContext& menu, const MenuStep& step);
+}

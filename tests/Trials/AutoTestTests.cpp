@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "Base/Files.h"
+#include "Engine/Device/Device.h"
+#include "Services/AutoTest.h"
+#include "Services/GameSession.h"
+#include "Services/PlayerSettings.h"
+#include "TestSupport.h"
+#include "Trials/RaceRequest.h"
+
+namespace Tornik::UI
+{
+TEST(AutoTest, SetsTheNextRaceUp)
+{
+    const Tests::TemporaryFolder folder;
+    Device::KeepFilesIn(folder.Path);
+    const Services::GameSession& session = Services::GameSession::Current();
+    ASSERT_TRUE(RequestRace("level 9 3 as fire coachpilot leave 12.5 flyer Gull strip"));
+    EXPECT_EQ(session.SelectedLevel.WorldIndex, 4); // there are no more
+    EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
+    EXPECT_TRUE(session.SelectedLevel.Free);
+    EXPECT_EQ(Services::PlayerProgress::SelectedElement(), Core::Element::Fire);
+    EXPECT_TRUE(session.DebugCoachPilot && session.DebugStrip && !session.DebugPilot);
+    EXPECT_EQ(session.DebugLeaveAfter, 12.5f);
+    EXPECT_EQ(session.DebugFlyer, "Gull");
+
+    // Whatever the next one doesn't name is off again.
+    ASSERT_TRUE(RequestRace("level x 0 pilot guided flyer Nothing"));
+    EXPECT_TRUE(session.SelectedLevel.IsStory() && session.TutorialRequested && session.DebugPilot);
+    EXPECT_FALSE(session.DebugCoachPilot || session.DebugStrip);
+    EXPECT_EQ(session.DebugLeaveAfter, 0);
+    EXPECT_EQ(session.DebugFlyer, "");
+    EXPECT_FALSE(RequestRace("levels"));
+}
+
+TEST(AutoTest, ListensToItsFileFirst)
+{
+    const Tests::TemporaryFolder folder;
+    Device::KeepFilesIn(folder.Path);
+    AutoTest::SetCommand(" level 0 2 ");
+    EXPECT_EQ(AutoTest::Command(), "level 0 2");
+    Files::Replace(folder.File("online-autotest.txt"), "wheel tour\n");
+    EXPECT_EQ(AutoTest::Command(), "wheel tour");
+    Files::Replace(folder.File("online-autotest.txt"), " \n");
+    EXPECT_EQ(AutoTest::Command(), "");
+    EXPECT_EQ(AutoTest::NumberAfter("room blackout -1.5e1", "blackout"), -15);
+    EXPECT_TRUE(AutoTest::HasWord("room accept", "accept") && !AutoTest::HasWord("room accepted", "accept"));
+    AutoTest::SetCommand({});
+}
+}
