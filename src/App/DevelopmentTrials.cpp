@@ -1,5 +1,6 @@
 #include "App/Trials.h"
 #include "Trials/Commands.h"
+#include "Trials/Tours/TourEnd.h"
 #include "Trials/Trials.h"
 
 void InstallTrials()
@@ -9,4 +10,8 @@ void InstallTrials()
 std::string TrialHelp()
 {
     return Tornik::UI::Commands::Help();
+}
+int TrialExitCode()
+{
+    return Tornik::UI::TourEnd::ExitCode();
 }

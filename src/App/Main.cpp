@@ -140,5 +140,5 @@ int main(int argumentCount, char** arguments)
         Tell(error.what(), !isUnattended);
         return 1;
     }
-    return 0;
+    return TrialExitCode();
 }

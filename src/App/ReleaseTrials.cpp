@@ -5,3 +5,7 @@ std::string TrialHelp()
 {
     return {};
 }
+int TrialExitCode()
+{
+    return 0;
+}
