@@ -133,7 +133,7 @@ bool Show(MenuContext& context, const std::string& command)
     const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
     if (!context.Lobby)
         return false;
-    if (command == "room")
+    if (command == "rooms")
     {
         context.Nav.Get<RoomSetupSheet>()->Open();
         return true;
@@ -169,7 +169,7 @@ bool Show(MenuContext& context, const std::string& command)
                                 context.Lobby->Invites().SetOpen(true);
                             if (wants("card"))
                                 context.Nav.Get<PlayerCardSheet>()->Open(*context.Net->Roster()[1]);
-                            if (wants("room"))
+                            if (wants("rooms"))
                                 context.Nav.Get<RoomSetupSheet>()->OpenEdit();
                             if (wants("standings") || wants("podium"))
                                 context.Nav.Get<StandingsSheet>()->Open();
@@ -186,7 +186,7 @@ CommandList LobbyTrial::Commands()
         {.Words = "lobby [friends|ready|alone|calls|card|series|wait|vote|result|clan|cup|offline]",
          .Does = "a room with others",
          .Open = &Show},
-        {.Words = "room [tour|world|hand]", .Does = "a room's setup, for one race or a series", .Open = &Show},
+        {.Words = "rooms [tour|world|hand]", .Does = "a room's setup, for one race or a series", .Open = &Show},
         {.Words = "standings", .Does = "a series between two races", .Open = &Show},
         {.Words = "podium", .Does = "a series at its end", .Open = &Show},
         {.Words = "called", .Does = "home, and a friend who calls into a room", .Open = &Show},

@@ -100,9 +100,9 @@ CommandList MenuTrial::Commands()
               { menu.Nav.Get<SettingsSheet>()->Open(number(line, "settings")); }),
         opens("guide", "how a newcomer would like to begin",
               [](MenuContext& menu, const std::string&) { menu.Nav.Get<GuideChoiceSheet>()->Open(); }),
-        opens("lesson LESSON", "the book of lessons",
+        opens("lessons LESSON", "the book of lessons",
               [number](MenuContext& menu, const std::string& line)
-              { menu.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(number(line, "lesson"))); }),
+              { menu.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(number(line, "lessons"))); }),
         opens("map WORLD LEVEL [won|room|comic|place]",
               "the story map as a player has it who came so far: after a race there, to choose a room's track, on "
               "coming to the world anew, with what is told about the place",

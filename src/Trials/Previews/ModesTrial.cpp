@@ -128,9 +128,9 @@ bool Show(MenuContext& context, const std::string& command)
         state.Rating = 2640;
     if (has("modes"))
         context.Nav.Get<PlaySheet>()->Open();
-    else if (has("league"))
+    else if (has("leagues"))
         context.Nav.Get<LeagueSheet>()->Open(has("intro"));
-    else if (has("cup"))
+    else if (has("cups"))
         context.Nav.Get<CupSheet>()->Open();
     else if (has("cupend"))
         context.Nav.Get<CupEndSheet>()->OpenIfPending({});
@@ -149,8 +149,8 @@ CommandList ModesTrial::Commands()
 {
     return {
         {.Words = "modes [new]", .Does = "the ways to race", .Open = &Show},
-        {.Words = "league [intro|top]", .Does = "the league", .Open = &Show},
-        {.Words = "cup", .Does = "the weekly cup", .Open = &Show},
+        {.Words = "leagues [intro|top]", .Does = "the league", .Open = &Show},
+        {.Words = "cups", .Does = "the weekly cup", .Open = &Show},
         {.Words = "cupend", .Does = "how the last cup went", .Open = &Show},
         {.Words = "elite", .Does = "the best hundred", .Open = &Show},
         {.Words = "season", .Does = "a season's end", .Open = &Show},
