@@ -23,11 +23,18 @@ Core::TrackProfile Course(std::vector<SegmentSpec> segments)
     return Core::TrackProfile::Build(segments);
 }
 
-// Trees, rocks, fences: whatever may stand anywhere.
-bool IsLoose(const Object& thing, const BiomeProfile& look)
+// The item box that a thing hides, or -1. Land, water and landmarks may.
+int HiddenBy(Object& thing, const BiomeProfile& look, const Core::TrackProfile& course)
 {
-    return !thing.IsDestroyed() && thing.IsActive() && !BoxWindow::Exempt(thing.Name) &&
-           NameHasAny(thing.Name, look.BoxLooseDecor);
+    const bool isLandmark = std::ranges::any_of(look.Landmarks, [&thing](const TemplatePtr& landmark)
+                                                { return landmark && thing.Name.starts_with(landmark->Name); });
+    const ThingKind kind = KindOf(thing);
+    if (thing.IsDestroyed() || !thing.IsActive() || isLandmark || kind == ThingKind::None || IsLow(kind) ||
+        BoxWindow::Exempt(thing.Name))
+        return -1;
+    const bool isLoose = NameHasAny(thing.Name, look.BoxLooseDecor);
+    return BoxWindow::Blocking(&course, WorldBoundsOf(thing),
+                               {.MaxDepth = isLoose ? BoxSight::NearDepth : BoxSight::BuildingDepth});
 }
 
 class SceneryTest : public testing::Test
@@ -132,10 +139,7 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
             for (int i = 0; i < land.ChildCount(); ++i)
             {
                 Object& thing = land.Child(i);
-                const int hidden = IsLoose(thing, *of->Biome()) ? BoxWindow::Blocking(&course, WorldBoundsOf(thing),
-                                                                                      {.MaxDepth = BoxSight::NearDepth})
-                                                                : -1;
-                EXPECT_EQ(hidden, -1) << thing.Name << " at " << thing.Position().X;
+                EXPECT_EQ(HiddenBy(thing, *of->Biome(), course), -1) << thing.Name << " at " << thing.Position().X;
                 const Bounds box = WorldBoundsOf(thing);
                 const float x = box.Center().X;
                 const bool isBefore = box.Max.Z < -3 && box.Size().X < 8 && x > 0 && x < course.Length();

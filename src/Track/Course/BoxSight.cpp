@@ -38,7 +38,7 @@ float StationLead(const Core::TrackProfile& profile, int box)
 
 Vec3 CameraOf(const Core::TrackProfile& profile, float runner)
 {
-    return {runner + RaceEye::Ahead, profile.HeightAt(runner) + RaceEye::Up, -RaceEye::Back};
+    return RaceEye::For(runner, [&profile](float at) { return profile.HeightAt(at); });
 }
 
 Picture See(Vec3 camera, const Bounds& thing)

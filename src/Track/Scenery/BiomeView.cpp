@@ -82,9 +82,10 @@ constexpr Step Steps[] = {
     {AlpsScenery::PlaceAlpsFront},
     {Decor::PlaceDecor},
     {CityScenery::PlaceGalataLife},
+    {Decor::KeepOffLanes},
     // What hid an item box moves or goes.
     {ClearLand},
-    {Decor::TidyUp},
+    {Decor::ClearHouses},
     {CityScenery::ClearNearTreesBeforeMarks},
     {FlushTerraces, false},
     {Sky::PlaceLightPools},

@@ -8,8 +8,9 @@ namespace Tornik::Track::Decor
 void PlaceDecor(Scenery& s);
 // Low trees before the course, whose tops stay under the camera's view of it.
 void PlaceFrontGrove(Scenery& s);
-// When everything stands: nothing reaches into the lanes, nothing grows in a house.
-void TidyUp(Scenery& s);
+// When everything stands: nothing reaches into the lanes, and nothing grows in a house.
+void KeepOffLanes(Scenery& s);
+void ClearHouses(Scenery& s);
 
 struct GroveForm
 {

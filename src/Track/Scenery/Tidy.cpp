@@ -8,19 +8,19 @@ namespace Tornik::Track::Decor
 {
 namespace
 {
-constexpr float TooWide = 30; // land rather than a thing on it
-
-// A drift or a rock in the lanes looks like an obstacle.
-void KeepOffLanes(const Scenery& s, Object& thing, const Bounds& of)
+template <typename Do>
+void ForEachThing(const Scenery& s, Do&& call) // of what is high enough to be in the way
 {
-    constexpr float Begins = Lanes::DeepLaneBackZ + 0.1f;
-    constexpr float Shin = 0.35f; // metres over the course that nobody minds
-    const Vec3 middle = of.Center();
-    if (middle.Z <= 0 || of.Min.Z >= Begins || of.Max.Y < s.CourseHeight(middle.X) + Shin)
-        return;
-    const Vec3 at = thing.LocalPosition();
-    const float back = Begins - of.Min.Z;
-    Scenery::Move(thing, {0, s.GroundHeight(at.X, at.Z + back) - s.GroundHeight(at.X, at.Z), back});
+    constexpr float TooWide = 30; // land rather than a thing on it
+    for (int i = 0; i < s.Static.ChildCount(); ++i)
+    {
+        Object& thing = s.Static.Child(i);
+        const ThingKind kind = thing.IsDestroyed() || !thing.IsActive() ? ThingKind::None : KindOf(thing);
+        if (kind == ThingKind::None || IsLow(kind))
+            continue;
+        if (const Bounds of = Scenery::WorldBounds(thing); of.Size().X <= TooWide)
+            call(thing, kind, of);
+    }
 }
 
 bool StandsIn(const Bounds& thing, const Bounds& house)
@@ -31,32 +31,39 @@ bool StandsIn(const Bounds& thing, const Bounds& house)
 }
 }
 
-void TidyUp(Scenery& s)
+// A drift or a rock in the lanes looks like an obstacle.
+void KeepOffLanes(Scenery& s)
+{
+    constexpr float Begins = Lanes::DeepLaneBackZ + 0.1f;
+    constexpr float Shin = 0.35f; // metres over the course that nobody minds
+    if (!s.Track)
+        return;
+    ForEachThing(s,
+                 [&s](Object& thing, ThingKind, const Bounds& of)
+                 {
+                     const Vec3 middle = of.Center();
+                     if (middle.Z <= 0 || of.Min.Z >= Begins || of.Max.Y < s.CourseHeight(middle.X) + Shin)
+                         return;
+                     const Vec3 at = thing.LocalPosition();
+                     const float back = Begins - of.Min.Z;
+                     Scenery::Move(thing, {0, s.GroundHeight(at.X, at.Z + back) - s.GroundHeight(at.X, at.Z), back});
+                 });
+}
+
+void ClearHouses(Scenery& s)
 {
     if (!s.Track)
         return;
-    struct Strewn
-    {
-        Object* Thing;
-        Bounds Of;
-    };
-    std::vector<Strewn> grown;
+    std::vector<std::pair<Object*, Bounds>> grown;
     std::vector<Bounds> houses;
-    for (int i = 0; i < s.Static.ChildCount(); ++i)
-    {
-        Object& thing = s.Static.Child(i);
-        const ThingKind kind = thing.IsDestroyed() || !thing.IsActive() ? ThingKind::None : KindOf(thing);
-        if (kind == ThingKind::None || IsLow(kind))
-            continue;
-        const Bounds of = Scenery::WorldBounds(thing);
-        if (of.Size().X > TooWide)
-            continue;
-        if (kind == ThingKind::Building || kind == ThingKind::Hut)
-            houses.push_back(of);
-        else if (IsGrown(kind))
-            grown.push_back({&thing, of});
-        KeepOffLanes(s, thing, of);
-    }
+    ForEachThing(s,
+                 [&](Object& thing, ThingKind kind, const Bounds& of)
+                 {
+                     if (kind == ThingKind::Building || kind == ThingKind::Hut)
+                         houses.push_back(of);
+                     else if (IsGrown(kind))
+                         grown.emplace_back(&thing, of);
+                 });
     for (const auto& [thing, of] : grown)
         if (std::ranges::any_of(houses, [&](const Bounds& house) { return StandsIn(of, house); }))
             thing->Destroy();
