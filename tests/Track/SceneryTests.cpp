@@ -74,11 +74,12 @@ TEST(LandmarkClearance, LooksForAPlaceBesideWhatHappens)
     EXPECT_EQ(spot(120), 120);
     EXPECT_LT(spot(middle - 1), middle - 5 - half);
     const auto hidden = [](float x, float side, float z) {
-        return LandmarkClearance::HiddenByGate({{x - side, 0, z}, {x + side, 20, z + 9}});
+        return LandmarkClearance::HiddenAtStart({{x - side, 0, z}, {x + side, 20, z + 9}});
     };
     EXPECT_FLOAT_EQ(hidden(4, 5, 40), 1);
     EXPECT_EQ(hidden(30, 5, 40), 0);
-    EXPECT_LT(hidden(4, 90, 62), 0.25f); // a whole massif shows to both sides of it
+    EXPECT_GT(hidden(-45, 15, 40), 0.5f); // behind the picture's edge
+    EXPECT_LT(hidden(4, 90, 62), 0.25f);  // a whole massif shows to both sides of the gate
 }
 
 TEST(Camp, KeepsTreesOffWhatTheLessonShows)

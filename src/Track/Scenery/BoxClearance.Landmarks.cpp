@@ -13,7 +13,8 @@ constexpr float MaxShift = 45;
 constexpr float Slack = 1.5f; // metres of the course that it may hide more than before
 constexpr float WideSlack = 6;
 constexpr float SeatSlack = 0.6f;
-constexpr float BehindGate = 0.25f; // of a landmark: one is in sight while the race is counted down
+constexpr float HiddenLittle = 0.08f; // of a landmark: one is in sight while the race is counted down
+constexpr float HiddenMost = 0.25f;   // where there is no better place
 
 float OverlapX(const Bounds& a, const Bounds& b)
 {
@@ -52,11 +53,11 @@ float BoxClearance::LandmarkBoxShift(const Mark& mark)
     const std::string& name = mark.Of.Name;
     const float hidden = LandmarkClearance::Occlusion(track, from.Min.X, from.Max.X, from.Min.Z);
     const bool isSeated = !mark.IsWet && _s.Look.SeatLandmarks && IsBuilding(mark.Of);
-    const auto accepts = [&](float slack, bool faceOnly)
+    const auto accepts = [&](float slack, bool faceOnly, float atStart = HiddenMost)
     {
-        return [&, slack, faceOnly](const Bounds& to)
+        return [&, slack, faceOnly, atStart](const Bounds& to)
         {
-            return LandmarkClearance::HiddenByGate(to) <= BehindGate &&
+            return LandmarkClearance::HiddenAtStart(to) <= atStart &&
                    (to.Min.X >= mark.PrevEnd - 0.01f || to.Min.X >= from.Min.X) &&
                    LandmarkClearance::Occlusion(track, to.Min.X, to.Max.X, to.Min.Z) <= hidden + slack &&
                    CrowdOk(mark.Of, to) && (!(isSeated || faceOnly) || SeatOk(from, to, false, faceOnly, SeatSlack)) &&
@@ -68,8 +69,8 @@ float BoxClearance::LandmarkBoxShift(const Mark& mark)
 
     const BoxWindow::Question strict{.MaxDepth = BoxSight::NearDepth, .Station = false, .Landmark = true};
     const BoxWindow::Question plain{.MaxDepth = BoxSight::BuildingDepth, .Station = false};
-    for (const float slack : {Slack, WideSlack})
-        if (const float shift = search(accepts(slack, false), strict); !std::isnan(shift))
+    for (const auto& [slack, atStart] : {std::pair{Slack, HiddenLittle}, {Slack, HiddenMost}, {WideSlack, HiddenMost}})
+        if (const float shift = search(accepts(slack, false, atStart), strict); !std::isnan(shift))
         {
             if (shift != 0)
                 _clearNotes.push_back(Format("simge {0} {1:+0.0;-0.0} m", name, shift));

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/CameraTuning.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Scenery.h"
 
@@ -86,13 +87,22 @@ float Occlusion(const Core::TrackProfile* track, float a, float b, float depth)
     return track ? Occlusion(Items(*track, 0), a, b, depth) : 0;
 }
 
-float HiddenByGate(const Bounds& landmark)
+float HiddenAtStart(const Bounds& landmark)
 {
-    constexpr float GateX = 3, GateHalf = 3.4f, GateZ = 3.5f;
-    const float share = RaceEye::Share(GateZ, landmark.Min.Z), eye = RaceEye::Ahead;
-    const float from = eye + share * (landmark.Min.X - eye), to = eye + share * (landmark.Max.X - eye);
-    return std::max(0.0f, std::min(to, GateX + GateHalf) - std::max(from, GateX - GateHalf)) /
-           std::max(to - from, 0.1f);
+    // At the gate's depth, from where the race is counted down. What lies to the right is passed later.
+    constexpr float GateX = 3, GateHalf = 3.4f, GateZ = 3.5f, ViewHalf = 12.6f;
+    const float eye = CameraTuning{}.LookAheadMin, share = RaceEye::Share(GateZ, landmark.Min.Z);
+    const auto hidden = [eye](float from, float to)
+    {
+        constexpr float Gate = GateX - GateHalf, Behind = GateX + GateHalf;
+        const float begin = eye - ViewHalf;
+        const float seen =
+            std::max(0.0f, std::min(to, Gate) - std::max(from, begin)) + std::max(0.0f, to - std::max(from, Behind));
+        return std::max(0.0f, 1 - seen / std::clamp(to - from, 0.1f, Gate - begin));
+    };
+    const float middle = eye + share * (landmark.Center().X - eye), half = share * landmark.Size().X / 2;
+    const float all = hidden(middle - half, middle + half);
+    return half > ViewHalf ? all : std::max(all, hidden(middle - half / 2, middle + half / 2));
 }
 
 float FindSpot(const Core::TrackProfile* track, float x, float width, float minX, float depth, float boulderHalf)
