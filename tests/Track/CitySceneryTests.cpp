@@ -121,6 +121,35 @@ TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
         EXPECT_GE(big[i] - big[i - 1], 25);
 }
 
+// A flag needs no room of its own, and on a terrace its top stays where it would be.
+TEST_F(CitySceneryTest, HousesGoOnBehindAFlag)
+{
+    BiomeProfile look;
+    look.Districts.resize(1);
+    look.Districts[0].Heroes = Find({"Bayrak", "Bayrak"});
+    look.Districts[0].Fronts = Find({"Pera_A", "Pera_B"});
+    look.StreetHeroSpacing = 60;
+    look.LandmarkRiseFit = true;
+    const auto s = Build(look);
+    s->City.Terraces = {{-100, 20, s->WideHeight(0)}, {20, 400, s->WideHeight(40) + 1.5f}};
+    ASSERT_TRUE(CityScenery::PlaceStreet(*s));
+    std::vector<Object*> flags;
+    std::vector<Bounds> houses;
+    for (int i = 0; i < s->Static.ChildCount(); ++i)
+        if (Object& placed = s->Static.Child(i); placed.Name == "Bayrak")
+            flags.push_back(&placed);
+        else if (placed.Name.starts_with("Pera"))
+            houses.push_back(Scenery::WorldBounds(placed));
+    ASSERT_EQ(flags.size(), 2u);
+    EXPECT_EQ(flags[0]->LocalScale().Y, 1);
+    EXPECT_LT(flags[1]->LocalScale().Y, 0.9f);
+    for (const Object* const flag : flags)
+        EXPECT_TRUE(std::ranges::any_of(houses, [x = flag->LocalPosition().X](const Bounds& house)
+                                        { return house.Min.X < x + 2 && house.Max.X > x - 2; }))
+            << flag->LocalPosition().X;
+    EXPECT_TRUE(s->City.LostHeroes.empty());
+}
+
 // A building to remember that nowhere has room is told by its name, and anglers stand on the bridge's upper deck.
 TEST_F(CitySceneryTest, NamesWhatFoundNoPlace)
 {

@@ -4,17 +4,28 @@
 
 #include "Engine/Math/FlagCloth.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Scene/Template.h"
 #include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Track
 {
+namespace
+{
+constexpr std::string_view Cloth = "Cloth";
+}
+
+bool FlagWave::IsIn(const Template& thing)
+{
+    return thing.Sample().Find(Cloth);
+}
+
 void FlagWave::AddToAll(Object& scenery)
 {
     std::vector<Object*> cloths;
     scenery.Walk(Object::Which::All,
                  [&](Object& object)
                  {
-                     if (object.Name == "Cloth")
+                     if (object.Name == Cloth)
                          cloths.push_back(&object);
                      return true;
                  });

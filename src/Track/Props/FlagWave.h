@@ -3,13 +3,19 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Object.h"
 
+namespace Tornik
+{
+class Template;
+}
+
 namespace Tornik::Track
 {
 // Lets the cloth of a flag flutter. It hangs by its edge at x = 0; flags beside each other aren't in step.
 class FlagWave final : public Component
 {
 public:
-    // To all children named Cloth.
+    // Cloths are the objects of that name.
+    [[nodiscard]] static bool IsIn(const Template& thing);
     static void AddToAll(Object& scenery);
 
     void Created() override;

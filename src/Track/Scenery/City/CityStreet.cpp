@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Props/FlagWave.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/City/CityScenery.h"
@@ -56,7 +57,9 @@ private:
             return x + 2;
         }
         Enter(At(x), x);
-        if (const TemplatePtr hero = Waiting(x); hero && HasRoom(hero, x))
+        if (const TemplatePtr hero = Waiting(x); hero && FlagWave::IsIn(*hero))
+            RaiseFlag(hero, x);
+        else if (hero && HasRoom(hero, x))
             return PlaceHero(hero, x);
         return FrontStep(x);
     }
@@ -123,6 +126,26 @@ private:
                 _s.Boxes->StreetClearX(x, width, _s.FrontFaceZ(), size.Y * scale, size.Z * scale) <= x);
     }
 
+    // The hero that waited has its place.
+    void Take()
+    {
+        if (_carried)
+            _carried = nullptr;
+        else
+            ++_hero;
+    }
+
+    // A pole takes no room: the houses go on behind it.
+    void RaiseFlag(const TemplatePtr& flag, float x)
+    {
+        constexpr float Depth = 3.8f;
+        Object* const raised = StreetFronts::Put(_s, flag, x, Depth, {.CastsShadows = true, .Vary = !_isCity});
+        if (_isCity && _look.LandmarkRiseFit && raised)
+            StreetFronts::FitRaised(_s, *raised, x);
+        Take();
+        _nextHero = x + _look.StreetHeroSpacing;
+    }
+
     float PlaceHero(const TemplatePtr& hero, float x)
     {
         constexpr float Tallest = 13;
@@ -146,10 +169,7 @@ private:
             _s.City.FrontBoxes.push_back({placed, Scenery::WorldBounds(*placed), _look.PeraRich});
             _s.City.HeroFronts.push_back({x - 4, end + 4});
         }
-        if (_carried)
-            _carried = nullptr;
-        else
-            ++_hero;
+        Take();
         _run = 0;
         _waitsFrom.reset();
         _nextHero = end + _look.StreetHeroSpacing;

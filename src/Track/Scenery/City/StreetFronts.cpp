@@ -97,6 +97,13 @@ float CityFrontCap(const Scenery& s, float x, float faceZ)
            std::max(0.0f, s.ApronHeight(x, faceZ) - s.CourseHeight(x));
 }
 
+void FitRaised(const Scenery& s, Object& what, float x)
+{
+    const float rise = s.TerraceRiseAt(x, 0), height = Scenery::WorldBounds(what).Size().Y;
+    if (rise > 0.05f && height > 2 * rise)
+        what.SetLocalScale(what.LocalScale() * ((height - rise) / height));
+}
+
 std::optional<float> BridgeOver(const Scenery& s, float x, float margin)
 {
     if (s.Track)

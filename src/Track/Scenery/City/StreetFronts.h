@@ -35,6 +35,8 @@ struct Setback
 };
 // How far a building has to stand back to fit into the picture, and how much smaller it has to be at that.
 [[nodiscard]] Setback HeroBack(const Scenery& s, float x, float faceZ, float height, float scale);
+// On a raised terrace it is that much lower, so that its top stays where it would be.
+void FitRaised(const Scenery& s, Object& what, float x);
 [[nodiscard]] std::optional<float> BridgeOver(const Scenery& s, float x, float margin); // its deck's height
 
 // Roofs behind a square that is kept clear.
