@@ -451,14 +451,15 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
             const float progress = jet->ActiveProgress(tick);
             if (progress < 0)
             {
-                seenBefore = height > 0 ? seenBefore + 1 : 0;
-                highest = std::max(highest, height);
+                const bool rises = jet->Active(tick + 6), sinks = jet->Active(tick - 18);
+                seenBefore = height > 0 && !sinks ? seenBefore + 1 : 0;
+                highest = rises || sinks ? highest : std::max(highest, height);
             }
             else if (progress == 0)
             {
                 EXPECT_GE(seenBefore, 80) << name << tick;
             }
-            else if (0.2f < progress && progress < 0.7f)
+            else // it is up for as long as it does something
             {
                 EXPECT_GT(height, 3 * highest) << name << tick;
             }

@@ -130,19 +130,21 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
     _signalWaves.push_back(std::move(wave));
 }
 
-// How high the water stands, 0 to 1. It swells a little before it comes.
+// How high the water stands, 0 to 1: it swells a little before it comes, is up as long as it hurts, and runs off.
 float TrackPropsView::RushLevel(const Core::HazardSpan& wave, std::int32_t tick)
 {
-    constexpr std::int32_t SwellTicks = 30;
+    constexpr std::int32_t SwellTicks = 30, RiseTicks = 6, SinkTicks = 12;
     constexpr float Swell = 0.2f;
     if (wave.Active(tick))
+        return 1;
+    for (std::int32_t ticks = 1; ticks <= SwellTicks; ++ticks)
     {
-        const float p = wave.ActiveProgress(tick);
-        return Lerp(Swell, 1, Clamp01(p / 0.12f)) * std::min((1 - p) / 0.4f, 1.0f);
+        const auto past = static_cast<float>(ticks);
+        if (ticks < SinkTicks && wave.Active(tick - ticks))
+            return 1 - past / SinkTicks;
+        if (wave.Active(tick + ticks))
+            return std::max(Swell * (1 - past / SwellTicks), 1 - past / RiseTicks);
     }
-    for (std::int32_t m = 0; m < SwellTicks; ++m)
-        if (wave.Active(tick + m + 1))
-            return Swell * (1 - static_cast<float>(m) / SwellTicks);
     return 0;
 }
 

@@ -35,15 +35,16 @@ bool Drops(HazardKind kind)
     return kind == HazardKind::Boulder || kind == HazardKind::Coconut;
 }
 
-// A vent's jet is as high as it hurts.
+// A jet is as high as it hurts.
 Vec3 SizeOf(const Object& blade, const Core::HazardSpan& span)
 {
     constexpr float Above = 1.15f;
     const auto* jet = blade.Get<MeshRenderer>();
     const Vec3 size = blade.LocalScale();
-    if (span.Kind != HazardKind::SulfurVent || !jet || !jet->Mesh)
+    if (!IsJet(span.Kind) || !jet || !jet->Mesh)
         return size;
-    return size * Vec3{1, std::min(1.0f, Above * span.Radius / jet->Mesh->GetBounds().Max.Y), 1};
+    const float hurts = span.Kind == HazardKind::Geyser ? span.HighY : span.Radius;
+    return {size.X, std::min(size.Y, Above * hurts / jet->Mesh->GetBounds().Max.Y), size.Z};
 }
 }
 
@@ -209,8 +210,9 @@ void TrackPropsView::PoseHazards()
         if (!hazard.Blade)
             continue;
         Object& blade = *hazard.Blade;
-        const bool isShown = hazard.Span.Active(_tick) || (IsJet(hazard.Span.Kind) && JetCharge(hazard.Span) > 0) ||
-                             (Drops(hazard.Span.Kind) && (Gone(hazard.Span) < 1 || Grown(hazard.Span) > 0));
+        const bool isJet = IsJet(hazard.Span.Kind), drops = Drops(hazard.Span.Kind);
+        const bool isShown = hazard.Span.Active(_tick) || ((isJet || drops) && Gone(hazard.Span) < 1) ||
+                             (isJet && JetCharge(hazard.Span) > 0) || (drops && Grown(hazard.Span) > 0);
         Show(blade, isShown);
         if (!isShown)
             continue;
@@ -246,15 +248,15 @@ float TrackPropsView::JetCharge(const Core::HazardSpan& jet) const
     return Clamp01(2 * jet.Phase(_tick) - 1);
 }
 
-// How high a jet stands, above 0 to 1: it steams more and more, bubbles, shoots up, holds and sinks.
+// How high a jet stands, above 0 to 1: it steams more and more, bubbles, shoots up, stands as long as it hurts, sinks.
 float TrackPropsView::JetPower(const Core::HazardSpan& jet, float time) const
 {
     constexpr float Least = 0.05f;
-    const float p = jet.ActiveProgress(_tick);
-    if (p < 0)
-        return Least + 0.12f * JetCharge(jet) + jet.Warning(_tick) * (0.06f + 0.06f * std::sin(24 * time));
+    constexpr float ShootsUpIn = 0.3f; // of the time in which things come and go
     const float billow = 0.96f + 0.04f * std::sin(13 * time);
-    return std::max(std::min(p / 0.12f, 1.0f) * std::min((1 - p) / 0.22f, 1.0f) * billow, Least);
+    const float idle = Least + 0.12f * JetCharge(jet) + jet.Warning(_tick) * (0.06f + 0.06f * std::sin(24 * time));
+    const float stands = std::max(1 - Gone(jet), 1 - (1 - Grown(jet)) / ShootsUpIn);
+    return std::max(stands * billow, idle);
 }
 
 void TrackPropsView::PoseRolling(Object& blade, const Core::HazardSpan& span) const

@@ -245,6 +245,7 @@ void TrackPropsView::BuildBoosts(const Core::TrackProfile& profile)
 // Three figures on every footbridge, out of the runners' way.
 void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
 {
+    constexpr float AtRail = Core::TrackProfile::FootbridgeBackZ - 0.25f;
     if (!_look || _look->FootbridgeCrowd.empty())
         return;
     const auto& crowd = _look->FootbridgeCrowd;
@@ -262,7 +263,7 @@ void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
             const float wanted = Lerp(bridge.Start, bridge.End, 0.25f + 0.25f * number);
             const float x = ClearOfBoxes(profile, wanted, bridge.Start + 1, bridge.End - 1);
             Object& placed = Place(*figure, "BridgeCow_" + std::to_string(j) + "_" + std::to_string(i), x, bridge.TopY);
-            placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, 4});
+            placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, AtRail});
             if ((i + j) % 2 == 1)
                 placed.SetLocalRotation(Quaternion::Euler(0, 180, 0));
             if (auto* animator = placed.GetBelow<Animator>())

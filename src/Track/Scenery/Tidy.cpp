@@ -1,6 +1,7 @@
 #include "Track/Scenery/Decor.h"
 #include "Track/Scenery/SceneryShapes.h"
 
+#include "Core/Track/TrackProfile.h"
 #include "Track/Lanes.h"
 
 // Things are strewn by their middle. What is wider than the room there is put right when all of them stand.
@@ -34,18 +35,25 @@ bool StandsIn(const Bounds& thing, const Bounds& house)
 // A drift or a rock in the lanes looks like an obstacle.
 void KeepOffLanes(Scenery& s)
 {
-    constexpr float Begins = Lanes::DeepLaneBackZ + 0.1f;
-    constexpr float Shin = 0.35f; // metres over the course that nobody minds
+    constexpr float Shin = 0.35f; // metres over the way that nobody minds
+    constexpr float Room = 0.1f;
     if (!s.Track)
         return;
+    const auto lanesEnd = [&s](const Bounds& of)
+    {
+        for (const Core::LedgeSpan& deck : s.Track->Ledges()) // footbridges lie behind the course
+            if (deck.Kind == Core::DeckKind::Footbridge && of.Max.X > deck.Start - 1 && of.Min.X < deck.End + 1 &&
+                of.Max.Y > deck.TopY + Shin)
+                return Core::TrackProfile::FootbridgeBackZ;
+        return of.Max.Y > s.CourseHeight(of.Center().X) + Shin ? Lanes::DeepLaneBackZ : 0;
+    };
     ForEachThing(s,
-                 [&s](Object& thing, ThingKind, const Bounds& of)
+                 [&](Object& thing, ThingKind, const Bounds& of)
                  {
-                     const Vec3 middle = of.Center();
-                     if (middle.Z <= 0 || of.Min.Z >= Begins || of.Max.Y < s.CourseHeight(middle.X) + Shin)
+                     const float back = lanesEnd(of) + Room - of.Min.Z;
+                     if (of.Center().Z <= 0 || back <= Room)
                          return;
                      const Vec3 at = thing.LocalPosition();
-                     const float back = Begins - of.Min.Z;
                      Scenery::Move(thing, {0, s.GroundHeight(at.X, at.Z + back) - s.GroundHeight(at.X, at.Z), back});
                  });
 }
