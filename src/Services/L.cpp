@@ -115,6 +115,10 @@ void Override(Language language)
 {
     s_override = language;
 }
+Language Overriding()
+{
+    return s_override;
+}
 std::string Number(std::int64_t value)
 {
     return Text::Replace(FormatNumber(value, "N0"), ",", English() ? "," : ".");

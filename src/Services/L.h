@@ -36,6 +36,7 @@ enum class Language : std::int32_t
 [[nodiscard]] Language Setting();
 void SetSetting(Language language); // saved at once; texts that already show stay until their screen is built again
 void Override(Language language);   // louder than the setting, for this run; Auto ends it
+[[nodiscard]] Language Overriding();
 [[nodiscard]] bool English();
 
 [[nodiscard]] std::string T(std::string_view turkish);

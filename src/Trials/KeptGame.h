@@ -2,14 +2,32 @@
 
 #include "Base/Dates.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Lobby/InviteController.h"
 
 namespace Tornik::UI
 {
-// The player, the services, the language and the clock as they are now. Whatever a trial makes up is gone with the end
-// of this, and none of it is ever written.
+// The player as they are now. Whatever a trial does to them is gone with the end of this, and none of it is ever
+// written.
+class KeptPlayer
+{
+public:
+    KeptPlayer() = default;
+    KeptPlayer(const KeptPlayer&) = delete;
+    KeptPlayer& operator=(const KeptPlayer&) = delete;
+    ~KeptPlayer() { PutBack(); }
+
+    void PutBack() const { Services::SaveService::State() = _state; }
+
+private:
+    const Services::SaveTogether _unwritten;
+    const Core::Meta::MetaState _state = Services::SaveService::State();
+};
+
+// With the services, the language, the clock and whatever else a trial makes up: for as long as a scene stands.
 class KeptGame
 {
 public:
@@ -20,16 +38,20 @@ public:
 
     void PutBack() const
     {
-        Services::SaveService::State() = _state;
+        _player.PutBack();
+        Services::GameSession::Current() = _session;
         Services::ServiceLocator::PutBack(_services);
+        InviteController::Inbox() = _invites;
         Dates::SetClockOff(_clockOff);
-        L::Override(L::Language::Auto);
+        L::Override(_language);
     }
 
 private:
-    const Services::SaveTogether _unwritten;
-    const Core::Meta::MetaState _state = Services::SaveService::State();
+    const KeptPlayer _player;
+    const Services::GameSession _session = Services::GameSession::Current();
     const Services::ServiceLocator::All _services = Services::ServiceLocator::Kept();
+    const Core::Social::InviteInbox _invites = InviteController::Inbox();
     const std::int64_t _clockOff = Dates::ClockOff();
+    const L::Language _language = L::Overriding();
 };
 }

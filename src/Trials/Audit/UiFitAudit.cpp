@@ -176,13 +176,13 @@ std::string UiFitAudit::Format(std::string_view label, const Findings& findings)
     return Tornik::Format("## {0} ({1})\n", label, known.size()) + lines;
 }
 
-int UiFitAudit::GateCount(const Findings& findings)
+std::vector<std::string> UiFitAudit::Faults(const Findings& findings)
 {
     std::set<std::string> known;
     for (const Finding& finding : findings)
         if (finding.Kind != SmallType)
             known.insert(finding.Line());
-    return static_cast<int>(known.size());
+    return {known.begin(), known.end()};
 }
 
 std::string UiFitAudit::Path(const Ui::Element& element)

@@ -51,8 +51,9 @@ public:
     [[nodiscard]] static Task<Findings> CheckFrame(Ref<Ui::Element> root, Rect safe, std::string pngPath);
 
     [[nodiscard]] static std::string Format(std::string_view label, const Findings& findings);
-    // How many different findings there are, but for those about small type.
-    [[nodiscard]] static int GateCount(const Findings& findings);
+    // A line for each different finding, but for those about small type.
+    [[nodiscard]] static std::vector<std::string> Faults(const Findings& findings);
+    [[nodiscard]] static int GateCount(const Findings& findings) { return static_cast<int>(Faults(findings).size()); }
 
     [[nodiscard]] static std::string Path(const Ui::Element& element);
     [[nodiscard]] static std::string Name(const Ui::Element& element);

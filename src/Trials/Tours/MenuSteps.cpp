@@ -2,19 +2,23 @@
 
 #include <string>
 
+#include "Base/Errors.h"
 #include "Base/Text.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/PointerTap.h"
 #include "Services/L.h"
 #include "Trials/Commands.h"
+#include "Trials/Tours/After.h"
+#include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/System/OpsCard.h"
 
 namespace Tornik::UI
 {
 namespace
 {
-constexpr std::int64_t FirstPressMs = 500; // after the step began
-constexpr std::int64_t PressGapMs = 250;
+constexpr std::int64_t PressMs = 500; // after what was there before it
+constexpr std::int64_t StandMs = 1150;
 
 constexpr MenuStep Steps[] = {
     // ---- Home, the music and the lessons
@@ -262,21 +266,32 @@ std::span<const MenuStep> MenuSteps()
     return Steps;
 }
 
-void OpenStep(MenuContext& menu, const MenuStep& step)
+Task<> OpenStep(MenuContext& menu, const MenuStep& step)
 {
     if (step.Name.ends_with("-en"))
         L::Override(L::Language::English);
+    if (!step.Words.empty() && !Commands::Find(step.Words))
+        throw ArgumentError("there are no such words: " + std::string(step.Words));
     Commands::Open(menu, std::string(step.Words));
-    std::int64_t ms = FirstPressMs;
     for (const std::string& name : Text::Split(step.Presses, ' '))
     {
-        menu.Root->After(ms,
-                         [&menu, name]
-                         {
-                             if (auto* const button = menu.Root->Find<Ui::Button>(name))
-                                 PointerTap::Tap(*button);
-                         });
-        ms += PressGapMs;
+        if (name.empty())
+            break;
+        co_await After(*menu.Root, PressMs);
+        auto* const button = menu.Root->Find<Ui::Button>(name);
+        if (!button)
+            throw ArgumentError("there is no such button: " + name);
+        PointerTap::Tap(*button);
     }
+    co_await After(*menu.Root, StandMs + step.MoreMs);
+}
+
+void CloseStep(MenuContext& menu)
+{
+    menu.Nav.CloseEverything();
+    if (menu.InLobby())
+        menu.Lobby->Close();
+    if (menu.Ops)
+        menu.Ops->Hide();
 }
 }

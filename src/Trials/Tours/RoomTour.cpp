@@ -51,16 +51,6 @@ void GiveInvited()
 }
 }
 
-RoomTour::~RoomTour()
-{
-    TakeBack();
-}
-
-void RoomTour::TakeBack()
-{
-    SaveService::State() = _kept;
-}
-
 void RoomTour::Begin(const std::string& command)
 {
     const bool isAboutLooks = !AutoTest::HasWord(command, "skills") && !AutoTest::HasWord(command, "try") &&
@@ -86,7 +76,7 @@ void RoomTour::Frame()
         _steps[_next++].Act();
     if (_room.IsOpen() && _next < _steps.size())
         return;
-    TakeBack(); // before the room closes, which tells others what is worn
+    _player.PutBack(); // before the room closes, which tells others what is worn
     if (_room.IsOpen())
         _room.Hide();
     Owner().Destroy();

@@ -5,10 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Meta/Save/MetaState.h"
 #include "Core/Race/Element.h"
 #include "Engine/Scene/Object.h"
-#include "Services/SaveService.h"
+#include "Trials/KeptGame.h"
 
 namespace Tornik::UI
 {
@@ -21,7 +20,6 @@ class RoomTour final : public Component
 {
 public:
     explicit RoomTour(CharactersSheet& room) : _room(room) {}
-    ~RoomTour() override;
 
     // "skills" shows some of them, "try" lets somebody press for them, "invite" is about what friends bring. Without
     // any it is about looks, and characters that aren't open.
@@ -38,7 +36,6 @@ private:
     void Drawer(int ms, std::int32_t slot);
     void Show(int ms, Core::Element who);
     void Skill(int ms, bool isSuper);
-    void TakeBack();
 
     struct Step
     {
@@ -49,7 +46,6 @@ private:
     std::vector<Step> _steps; // by time
     std::size_t _next = 0;
     double _began = 0; // real time
-    Core::Meta::MetaState _kept = Services::SaveService::State();
-    Services::SaveTogether _unsaved;
+    const KeptPlayer _player;
 };
 }

@@ -7,6 +7,7 @@
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/RaceTrial.h"
 #include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/UiAuditTour.h"
 
 namespace Tornik::UI
 {
@@ -32,6 +33,15 @@ CommandList TourCommands()
              OnlineTrial::Start(line);
              return false;
          }},
+        {.Words = "ui audit [menu|STEPS]",
+         .Does = "photographs and judges the whole menu and a race: ui-audit.txt; menu leaves the race out, and STEPS, "
+                 "by commas, are beginnings of the only steps",
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             UiAuditTour::Run(menu, AutoTest::WordAfter(line, "audit"));
+             return true;
+         }},
         {.Words = "step NAME",
          .Does = "one step of the tours through the menu, see Tours/MenuSteps",
          .Open =
@@ -40,7 +50,7 @@ CommandList TourCommands()
              const auto step = std::ranges::find(MenuSteps(), AutoTest::WordAfter(line, "step"), &MenuStep::Name);
              if (step == MenuSteps().end())
                  return false;
-             OpenStep(menu, *step);
+             OpenStep(menu, *step).Forget();
              return true;
          }},
     };

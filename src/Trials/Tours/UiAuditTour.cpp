@@ -1,0 +1,230 @@
+#include "Trials/Tours/UiAuditTour.h"
+
+#include <algorithm>
+#include <exception>
+#include <optional>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "Base/Dates.h"
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Base/Stopwatch.h"
+#include "Base/Text.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Panel.h"
+#include "Kit/SafeAreaPadding.h"
+#include "Services/GameLog.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Trials/Audit/UiFitAudit.h"
+#include "Trials/KeptGame.h"
+#include "Trials/Tours/After.h"
+#include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/TourEnd.h"
+#include "UI/Home/HomeScreen.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI::UiAuditTour
+{
+namespace
+{
+constexpr const char* WidestNick = "WWWWWWWWWWWW";
+constexpr const char* AllButRace = "menu";
+constexpr std::int64_t FirstMs = 1900; // the menu comes in
+constexpr std::int64_t HomeMs = 300;   // and between two steps
+constexpr double SlowMs = 550;
+
+std::string InDataFolder(const std::string& file)
+{
+    return Files::Join(Device::PersistentDataFolder(), file);
+}
+
+// Lives for as long as the tour, over all its scenes.
+class Tour final : public Component
+{
+public:
+    enum class Phase : std::uint8_t
+    {
+        Menu,
+        Handed, // to a race that hasn't begun
+        Race
+    };
+    Phase Now = Phase::Menu;
+
+    Task<> Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool isWhole);
+    Task<> Record(Ref<Ui::Element> root, std::string name);
+    void ComeBack();
+
+private:
+    static std::string Header(const Ui::Element& root);
+    Task<> Look(MenuContext& menu, const MenuStep& step);
+    void Fail(const std::string& line);
+    void Finish();
+
+    const KeptPlayer _player;
+    std::string _report;
+    std::vector<std::string> _faults;
+    std::int32_t _frames = 0;
+    std::int32_t _findings = 0;
+};
+Ref<Tour> s_tour;
+
+std::string Tour::Header(const Ui::Element& root)
+{
+    const Rect safe = SafeArea(root);
+    const Vec2 panel{root.WorldRect().Width, root.WorldRect().Height};
+    const Vec2 screen = root.Panel() ? root.Panel()->ToPixels(panel) : Vec2();
+    return Format("# Sigma denetimi · {0} · ekran {1:0}x{2:0} px · panel {3:0}x{4:0} birim · ", Device::Model(),
+                  screen.X, screen.Y, panel.X, panel.Y) +
+           Format("guvenli alan x {0:0}–{1:0}, y {2:0}–{3:0} · dil {4} · {5}\n", safe.X, safe.X + safe.Width, safe.Y,
+                  safe.Y + safe.Height, L::English() ? "EN" : "TR",
+                  Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm", Dates::Zone::Local));
+}
+
+Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool isWhole)
+{
+    co_await After(*menu.Root, FirstMs);
+    _report = Header(*menu.Root);
+    for (const MenuStep* const step : steps)
+    {
+        co_await Look(menu, *step);
+        menu.Home->RefreshAll();
+        co_await After(*menu.Root, HomeMs);
+    }
+    if (!isWhole)
+    {
+        Finish();
+        co_return;
+    }
+    Now = Phase::Handed;
+    Services::GameSession::Current().SelectedLevel = Core::LevelRef::QuickRace();
+    menu.Play(L::T("HIZLI YARIŞ"), {});
+}
+
+Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
+{
+    const KeptGame kept;
+    Services::PlayerProfile::SetNick(WidestNick);
+    menu.Home->RefreshAll();
+    std::string error;
+    try
+    {
+        co_await OpenStep(menu, step);
+    }
+    catch (const std::exception& raised)
+    {
+        error = raised.what();
+    }
+    if (!error.empty())
+        Fail(Format("## {0:00}-{1} acilamadi: {2}", _frames + 1, step.Name, error));
+    const Stopwatch watch;
+    co_await Record(Ref<Ui::Element>(menu.Root.Get()), std::string(step.Name));
+    if (const double ms = watch.Ms(); ms > SlowMs)
+        _report += Format("# olcum suresi {0:00}-{1}: {2:0} ms\n", _frames, step.Name, ms);
+    CloseStep(menu);
+}
+
+void Tour::Fail(const std::string& line)
+{
+    _report += line + "\n";
+    _faults.push_back(line);
+}
+
+Task<> Tour::Record(Ref<Ui::Element> root, std::string name)
+{
+    const std::string label = Format("{0:00}-{1}", ++_frames, name);
+    std::string error;
+    try
+    {
+        const auto findings =
+            co_await UiFitAudit::CheckFrame(root, SafeArea(*root), InDataFolder("audit-" + label + ".png"));
+        _findings += static_cast<std::int32_t>(findings.size());
+        _report += UiFitAudit::Format(label, findings);
+        for (const std::string& line : UiFitAudit::Faults(findings))
+            _faults.push_back(label + " " + line);
+    }
+    catch (const std::exception& raised)
+    {
+        error = raised.what();
+    }
+    if (!error.empty())
+        Fail(Format("## {0} olculemedi: {1}", label, error));
+}
+
+// There is a menu again.
+void Tour::ComeBack()
+{
+    if (Now != Phase::Race)
+        Fail(Now == Phase::Menu ? "## menuden cikildi" : "## yaris olculmedi");
+    Finish();
+}
+
+void Tour::Finish()
+{
+    _report +=
+        Format("# toplam bulgu: {0}\n# kapi bulgusu (KUCUK haric, sifir olmali): {1}\n", _findings, _faults.size());
+    Files::Replace(InDataFolder("ui-audit.txt"), _report);
+    Files::Replace(InDataFolder("audit-done.txt"), std::to_string(_findings));
+    Services::GameLog::Warn(
+        Format("UiAuditTour: {0} adim, {1} bulgu, kapi {2} → ui-audit.txt", _frames, _findings, _faults.size()));
+    TourEnd::Tell(_faults);
+    Owner().Destroy();
+}
+
+// The steps that begin with one of the words.
+std::vector<const MenuStep*> StepsOf(const std::optional<std::string>& only)
+{
+    std::vector<const MenuStep*> steps;
+    const auto beginnings = Text::Split(only.value_or(""), ',');
+    for (const MenuStep& step : MenuSteps())
+        if (!only || std::ranges::any_of(beginnings,
+                                         [&](const std::string& beginning)
+                                         {
+                                             const std::string word = Text::Trim(beginning);
+                                             return !word.empty() && step.Name.starts_with(word);
+                                         }))
+            steps.push_back(&step);
+    return steps;
+}
+}
+
+void Run(MenuContext& menu, const std::string& only)
+{
+    if (s_tour)
+        return s_tour->ComeBack();
+    s_tour = &Scenes::Kept().Add("UiAuditTour").Add<Tour>();
+    TourEnd::Expect();
+    std::optional<std::string> words = Files::TryReadText(InDataFolder("audit-only.txt"));
+    if (!only.empty() && only != AllButRace)
+        words = only;
+    s_tour->Walk(menu, StepsOf(words), !words && only.empty()).Forget();
+}
+
+bool TakeRaceStep()
+{
+    if (!s_tour || s_tour->Now != Tour::Phase::Handed)
+        return false;
+    s_tour->Now = Tour::Phase::Race;
+    return true;
+}
+
+Task<> Record(Ref<Ui::Element> root, std::string name)
+{
+    if (s_tour && root)
+        co_await s_tour->Record(root, std::move(name));
+}
+
+Rect SafeArea(const Ui::Element& root)
+{
+    const Ui::Panel* const panel = root.Panel();
+    if (!panel)
+        return {};
+    const Ui::Edges insets = SafeAreaPadding::Insets(panel);
+    const Vec2 size = panel->Size();
+    return {insets.Left, insets.Top, size.X - insets.Left - insets.Right, size.Y - insets.Top - insets.Bottom};
+}
+}
