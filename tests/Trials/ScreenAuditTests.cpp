@@ -134,6 +134,7 @@ const ScreenToSee Screens[] = {
     {"lobby wait"},
     {"lobby cup"},
     {"lobby offline", 16},
+    {"lobby friends offline", 12},
     {"lobby vote"},
     {"lobby result", 5.5},
     {"clan"},

@@ -289,7 +289,7 @@ TEST_P(FirstRoom, EndsTheFilm)
     PlayerProfile::SetNick("Deniz");
     if (!RunUntil([] { return IntroCinematic::Playing() && !ServiceLocator::Get<SceneOverlay>().Covering(); }))
         GTEST_SKIP() << "it plays once in a run";
-    Menu().Lobby->Open(false);
+    Menu().Lobby->Open();
     EXPECT_FALSE(IntroCinematic::Playing());
     Frames(60);
     EXPECT_TRUE(Menu().Root->Find("lobby-back")->IsShown());

@@ -2,6 +2,7 @@
 
 #include "Base/Crypto.h"
 #include "Base/Format.h"
+#include "Core/Modes/RoomSetup.h"
 #include "Core/Net/RoomWire.h"
 #include "Core/Social/PendingInvites.h"
 #include "Engine/Scene/Scene.h"
@@ -35,12 +36,17 @@ public:
     [[nodiscard]] bool Ready() const override { return IsReady; }
     [[nodiscard]] std::string UserId() const override { return "me"; }
     [[nodiscard]] std::string Room() const override { return _room; }
-    void Create(const std::string&, RoomAnswer done) override { done("room", {}); }
+    void Create(const std::string& body, RoomAnswer done) override
+    {
+        Sent.push_back("create " + body);
+        done("room", {});
+    }
     void Queue(const std::string&, RoomAnswer done) override { done("room", {}); }
     void Join(const std::string& room, const std::map<std::string, std::string>&, ErrorAnswer done) override
     {
         if (!Refusal.empty())
             return done(Refusal);
+        Sent.push_back("join " + room);
         _room = room;
         done({});
         Message(100, State);
@@ -138,7 +144,7 @@ const std::string Vote = R"(,"vote":{"w":[1,3,4],"l":[7,5,6],"left":9,"votes":{"
 TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
 {
     Say(Me, "");
-    Context.Lobby->Open(true);
+    Context.Lobby->OpenRoom();
     const struct
     {
         std::string Members;
@@ -160,13 +166,57 @@ TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
     Room->IsReady = false; // the backend is gone, the room isn't
     Seconds(1.1);
     EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
-    EXPECT_FALSE(Context.Root->Find("lobby-ready")->IsEnabled());
+    Press("lobby-ready");
+    EXPECT_EQ(Context.Toaster->Newest(), "Bağlanıyor…");
+    Seconds(9);
+    EXPECT_TRUE(Context.Root->Find("lobby-bots")->IsShown());
+    EXPECT_FALSE(Context.Root->Find("lobby-retry")->IsShown()) << "the way back is open";
+    Room->IsReady = true;
+    Seconds(1.1);
+    EXPECT_FALSE(Context.Root->Find("lobby-bots")->IsShown());
+    EXPECT_TRUE(Context.Root->Find("lobby-ready")->IsShown());
+}
+
+TEST_F(LobbyTest, TriesAgainToGetIntoTheSameRoom)
+{
+    Core::Modes::RoomSetup setup(5, 1, 0, 2);
+    setup.SetSeats(3);
+    setup.SetSingle(3, 7);
+    auto& lobby = *Context.Lobby;
+    const struct
+    {
+        std::function<void()> Enter;
+        std::string Asked; // of the backend
+    } ways[] = {
+        {[&] { lobby.OpenFriendlyRoom(setup); }, R"({"w":3,"l":7,"n":3)"},
+        {[&] { lobby.OpenClanRoom(); }, R"("clan":true)"},
+        {[&] { lobby.JoinInvite("Ece's", ""); }, "join Ece's"},
+    };
+    for (const auto& [enter, asked] : ways)
+    {
+        Say(Me, "");
+        Room->IsReady = false;
+        enter();
+        Seconds(9);
+        Press("lobby-retry");
+        EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
+        Room->Sent.clear();
+        Room->IsReady = true;
+        Room->ReadyChanged();
+        Seconds(1.1);
+        EXPECT_THAT(Room->Sent, testing::Contains(testing::HasSubstr(asked)));
+        EXPECT_FALSE(Context.Root->Find("lobby-retry")->IsShown());
+        Room->Left("closed");
+        Seconds(2.1);
+        EXPECT_EQ(Read("lobby-status"), "Oda kapandı");
+        EXPECT_TRUE(Context.Root->Find("lobby-retry")->IsShown());
+    }
 }
 
 TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)
 {
     Say(Me + Ece + ReadyCan, "");
-    Context.Lobby->Open(true);
+    Context.Lobby->OpenRoom();
     Seconds(1);
     EXPECT_EQ(Context.Toaster->Newest(), "") << "they were here before the player";
     Say(Me + Ece, "");
@@ -234,7 +284,7 @@ TEST_F(LobbyTest, ARevealThatIsLeftStartsNoRace)
 TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
 {
     Say(Me + Ece, "");
-    Context.Lobby->Open(true);
+    Context.Lobby->OpenRoom();
     int races = 0;
     Context.PlayOnline = [&races] { ++races; };
     const auto flow = std::make_shared<Services::SceneFlow>();
@@ -339,7 +389,7 @@ TEST_F(LobbyTest, CallsAgainWhomTheCallHasNotReached)
 {
     Friends->Put("Ada", Core::Social::FriendState::Friend, Core::Social::Presence::Online);
     Say(Me, "");
-    Context.Lobby->Open(true);
+    Context.Lobby->OpenRoom();
     Seconds(1);
     const auto callFirst = [this]
     {
@@ -362,7 +412,7 @@ TEST_F(LobbyTest, CallsAgainWhomTheCallHasNotReached)
     Context.Invites->InviteFriend({"Ada", "Ada"});
     Context.Lobby->Close();
     Room->IsReady = true;
-    Context.Lobby->Open(true);
+    Context.Lobby->OpenRoom();
     Seconds(2);
     EXPECT_EQ(Invites->Sent.size(), 2U);
 }

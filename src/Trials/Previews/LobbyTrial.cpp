@@ -112,7 +112,7 @@ Setting SettingOf(const std::string& command)
         return {.Members = 3, .More = Series(5)};
     if (has("cup"))
         return {.Members = 4, .Mode = "cup", .More = ",\"cd\":3"};
-    if (has("wait") || has("offline"))
+    if (has("wait") || (has("offline") && !has("friends")))
         return {.Members = 2, .Mode = "pub"};
     if (has("clan"))
         return {.Members = 4,
@@ -159,7 +159,7 @@ bool Show(MenuContext& context, const std::string& command)
     else if (setting.Mode == "cup")
         context.Lobby->OpenCupMatch();
     else
-        context.Lobby->Open(true);
+        context.Lobby->OpenRoom();
     context.Root->After(500,
                         [&context, command]
                         {

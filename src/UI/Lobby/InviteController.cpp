@@ -312,7 +312,7 @@ void InviteController::InviteFriend(const PlayerCard& card)
     const bool isRoomComing = _context.Lobby->IsOpen() && _context.Net->IsEntering() &&
                               _context.Net->Mode() == Core::Modes::LobbyMode::Private;
     if (!isRoomComing)
-        _context.Lobby->Open(true);
+        _context.Lobby->OpenRoom();
     _context.Root->After(RoomTimeoutMs,
                          [this, asked = ++_asked]
                          {

@@ -158,7 +158,7 @@ void LobbyInvites::Refresh()
     const bool isPrivate = _context.Net->Mode() == Core::Modes::LobbyMode::Private;
     const auto callable =
         isPrivate ? std::ranges::count_if(listed, [this](const FriendEntry& entry) { return CanCall(entry); }) : 0;
-    Kit::SetHidden(_root, "lobby-invite", !isPrivate || _context.Net->SeriesActive());
+    Kit::SetHidden(_root, "lobby-invite", !isPrivate || _lobby.IsCutOff() || _context.Net->SeriesActive());
     Kit::SetHidden(_root, "lobby-invite-all", !_context.OpenFriends || _context.Net->RoomClan());
     Kit::SetBadge(_root.Find<Ui::Label>("lobby-invite-badge"), _isOpen ? 0 : static_cast<std::int32_t>(callable),
                   false);

@@ -41,6 +41,7 @@
 namespace Tornik::UI
 {
 using namespace Services;
+using Core::LevelRef;
 using Core::Modes::BotSkill;
 using Core::Modes::LobbyMode;
 using Core::Modes::MatchConfig;
@@ -85,7 +86,7 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     Bind("lobby-party", [this] { GoLeague(); });
     Bind("lobby-ready", [this] { ToggleReady(); });
     Bind("lobby-override", [this] { StartRace(); });
-    Bind("lobby-retry", [this] { Search(_net.Mode() == LobbyMode::Cup); });
+    Bind("lobby-retry", [this] { TryAgain(); });
     Bind("lobby-bots", [this] { RaceBots(); });
     Bind("lobby-report",
          [this]
@@ -137,19 +138,41 @@ void LobbyScreen::OpenCupMatch()
         });
 }
 
+// Leaves whatever room there is and asks for another one.
+void LobbyScreen::Enter(std::function<void()> ask)
+{
+    if (!_isOpen)
+        Open();
+    _outsideSince = -1;
+    _ask = std::move(ask);
+    _context.Online->Prepare();
+    _net.Leave();
+    _ask();
+    _seats.Forget();
+    Refresh();
+}
+
+void LobbyScreen::TryAgain()
+{
+    if (LobbyRules::Matchmade(_net.Mode()))
+        Search(_net.Mode() == LobbyMode::Cup);
+    else if (_ask)
+        Enter(_ask);
+    else
+        OpenRoom();
+}
+
 void LobbyScreen::Search(bool isCup)
 {
     _net.Match = MatchConfig::League();
-    if (!_isOpen)
-        Open(false);
-    _context.Online->Prepare();
-    _net.Leave();
-    if (isCup)
-        _net.CupMatch();
-    else
-        _net.QuickMatch();
-    _seats.Forget();
-    Refresh();
+    Enter(
+        [this, isCup]
+        {
+            if (isCup)
+                _net.CupMatch();
+            else
+                _net.QuickMatch();
+        });
 }
 
 void LobbyScreen::OpenPrivateRoom()
@@ -162,25 +185,28 @@ void LobbyScreen::OpenPrivateRoom()
         });
 }
 
+void LobbyScreen::OpenRoom()
+{
+    Enter([this] { _net.CreateRoom(); });
+}
+
 // The plan comes last: whoever creates a room leaves the one before, and its plan with it.
 void LobbyScreen::OpenFriendlyRoom(const Core::Modes::RoomSetup& setup)
 {
-    _net.Match = setup.Match();
-    Open(true);
-    _net.SetTrack(setup.SingleWorld(), setup.SingleLevel());
-    _net.SetRoomPlan(setup.Plan());
+    Enter(
+        [this, setup]
+        {
+            _net.Match = setup.Match();
+            _net.CreateRoom();
+            _net.SetTrack(setup.SingleWorld(), setup.SingleLevel());
+            _net.SetRoomPlan(setup.Plan());
+        });
     _invites.Arm();
 }
 
 void LobbyScreen::JoinInvite(const std::string& room, const std::string& invite)
 {
-    if (!_isOpen)
-        Open(false);
-    _context.Online->Prepare();
-    _net.Leave();
-    _net.JoinRoom(room, invite);
-    _seats.Forget();
-    Refresh();
+    Enter([this, room, invite] { _net.JoinRoom(room, invite); });
 }
 
 // Whose players all race for the same chest. Bots take the seats that stay free.
@@ -189,34 +215,25 @@ void LobbyScreen::OpenClanRoom()
     AfterName(
         [this]
         {
-            _net.Match = MatchConfig::Friendly(ClanSeats, SeatFill::Bot, BotSkill::Medium);
-            if (!_isOpen)
-                Open(false);
-            _context.Online->Prepare();
-            _net.Leave();
-            _net.CreateClanRoom();
-            _seats.Forget();
-            Refresh();
+            Enter(
+                [this]
+                {
+                    _net.Match = MatchConfig::Friendly(ClanSeats, SeatFill::Bot, BotSkill::Medium);
+                    _net.CreateClanRoom();
+                });
         });
 }
 
-// The backend may have let the player in already.
 void LobbyScreen::JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket)
 {
-    AfterName(
-        [this, room = ticket.Room, invite = ticket.Invite]
-        {
-            if (invite.empty())
-                Open(false);
-            else
-                JoinInvite(room, invite);
-        });
+    AfterName([this, room = ticket.Room, invite = ticket.Invite] { JoinInvite(room, invite); });
 }
 
-void LobbyScreen::Open(bool createsRoom)
+void LobbyScreen::Open()
 {
     _isOpen = true;
     _outsideSince = -1;
+    _ask = nullptr;
     IntroCinematic::FinishIfPlaying();
     SetPresence(Presence::InLobby);
     _root.RemoveClass("hidden");
@@ -229,11 +246,6 @@ void LobbyScreen::Open(bool createsRoom)
     _seats.Forget();
     _drawer.SetOpen(false);
     FitSafeArea();
-    if (createsRoom)
-    {
-        _context.Online->Prepare();
-        _net.CreateRoom();
-    }
     Refresh();
 }
 
@@ -320,6 +332,11 @@ void LobbyScreen::ApplyRoomSettings(const Core::Modes::RoomSetup& setup)
 
 void LobbyScreen::ToggleReady()
 {
+    if (!CanBeReady())
+    {
+        _context.Toast(LobbyText::Status(_net, _invites.Pending(), _isCutOff));
+        return;
+    }
     if (_net.LocalElement() < 0)
     {
         _context.Toast(L::T("Önce karakterini seç"));
@@ -328,6 +345,11 @@ void LobbyScreen::ToggleReady()
     }
     _drawer.SetOpen(false);
     _net.RequestReady(!_net.LocalReady());
+}
+
+bool LobbyScreen::CanBeReady() const
+{
+    return _net.State() == NetState::Lobby && _net.IsReachable() && !_net.StartPending() && !_net.RoomRaceRunning();
 }
 
 void LobbyScreen::StartRace() const
@@ -358,12 +380,13 @@ void LobbyScreen::StartSeriesAgain()
     _net.HostStartSeries(*plan, _net.Match);
 }
 
-// For whom there is no connection: the track that a room of theirs would race.
+// For whom there is no connection: on the track of the room, or of one that they would create.
 void LobbyScreen::RaceBots()
 {
     const std::int32_t world = PlayerProgress::World();
     GameSession& session = GameSession::Current();
-    session.SelectedLevel = {world, PlayerProgress::RoomLevel(world), true};
+    session.SelectedLevel = LobbyRules::Matchmade(_net.Mode()) ? LevelRef{world, PlayerProgress::RoomLevel(world), true}
+                                                               : LevelRef{_net.TrackWorld(), _net.TrackLevel(), true};
     session.Match = MatchConfig::Practice();
     Close();
     _context.Play(L::Upper(LevelText::Title(session.SelectedLevel)), {});
@@ -385,11 +408,15 @@ void LobbyScreen::GoLeague()
 void LobbyScreen::NoticeConnection()
 {
     const double now = Clock::RealNow();
-    if (_net.State() == NetState::Lobby)
+    const bool hasRoom = _net.State() == NetState::Lobby;
+    if (hasRoom && _net.IsReachable())
         _outsideSince = -1;
     else if (_outsideSince < 0)
         _outsideSince = now;
-    _isCutOff = _net.State() == NetState::Error || (_outsideSince >= 0 && now - _outsideSince >= GiveUpHopeAfter);
+    const bool isPutOut = _net.State() == NetState::Connected && !_net.IsEntering();
+    const double patience = isPutOut ? 1 : GiveUpHopeAfter;
+    _needsBots = _net.State() == NetState::Error || (_outsideSince >= 0 && now - _outsideSince >= patience);
+    _isCutOff = _needsBots && !hasRoom; // else they are let in again by themselves
 }
 
 void LobbyScreen::Refresh()
@@ -422,16 +449,15 @@ void LobbyScreen::RefreshButtons() const
     const bool isQueued = LobbyRules::Matchmade(_net.Mode());
     const bool isReady = _net.LocalReady();
     Kit::SetHidden(_root, "lobby-party", isQueued || !_context.Party->CanLead());
-    Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive());
+    Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive() || _needsBots);
     Kit::SetText(_root, "lobby-ready-text", L::T(isReady ? "HAZIRIM ✓" : "HAZIR"));
     Kit::SetHidden(_root, "lobby-ready-sign", isReady);
-    for (const char* const way : {"lobby-retry", "lobby-bots"})
-        Kit::SetHidden(_root, way, !isQueued || !_isCutOff);
+    Kit::SetHidden(_root, "lobby-retry", !_isCutOff);
+    Kit::SetHidden(_root, "lobby-bots", !_needsBots);
     if (auto* const ready = _root.Find("lobby-ready"))
     {
         ready->SetClass("lobby__ready--on", isReady);
-        ready->SetEnabled(_net.State() == NetState::Lobby && _net.IsReachable() && !_net.StartPending() &&
-                          !_net.RoomRaceRunning());
+        ready->SetClass("btn--off", !CanBeReady()); // and says why
     }
     Kit::SetHidden(_root, "lobby-override", !_net.HostOverrideAvailable());
     Kit::SetHidden(_root, "lobby-standings", !_net.SeriesActive());

@@ -39,11 +39,12 @@ public:
     void OpenQuickMatch();
     void OpenCupMatch();
     void OpenPrivateRoom(); // by way of its setup
+    void OpenRoom();        // as the last one was, for a friend to be called into
     void OpenFriendlyRoom(const Core::Modes::RoomSetup& setup);
     void JoinInvite(const std::string& room, const std::string& invite);
     void OpenClanRoom();
     void JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket);
-    void Open(bool createsRoom); // else it shows the room that there is
+    void Open(); // the room that there is
 
     // ---- Of the room
     void SetTrack(Core::LevelRef track);
@@ -75,8 +76,11 @@ private:
     void Bind(std::string_view button, std::function<void()> act) const;
     void AfterName(std::function<void()> then) const;
     void Search(bool isCup);
+    void Enter(std::function<void()> ask);
+    void TryAgain();
     void FitSafeArea();
     void ToggleReady();
+    [[nodiscard]] bool CanBeReady() const;
     void StartRace() const;
     void RaceBots();
     void GoLeague();
@@ -96,8 +100,10 @@ private:
     bool _isOpen = false;
     std::int32_t _countdown = -1; // that it last showed
     std::string _loggedSub;
-    double _outsideSince = -1; // real time; -1 in a room
+    std::function<void()> _ask; // for the room that the player wants to be in
+    double _outsideSince = -1;  // real time; -1 in a room that can be reached
     bool _isCutOff = false;
+    bool _needsBots = false; // nobody else will come
     std::array<Subscription, 3> _subscriptions;
 };
 }

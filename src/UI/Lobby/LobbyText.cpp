@@ -101,6 +101,8 @@ std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
         return L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
     if (isCutOff)
     {
+        if (net.State() == NetState::Connected) // and was in a room before
+            return RoomText::For("closed");
         const std::string code = net.State() == NetState::Error ? net.Error() : "network";
         const std::string reason = RoomText::For(code);
         return L::F("Bağlanamadı: {0}", reason.empty() ? code : reason);

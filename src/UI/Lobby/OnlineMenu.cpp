@@ -54,7 +54,7 @@ void OnlineMenu::ReturnToRoom()
         _context.Toast(L::T("Oda kapandı"));
         return;
     }
-    _lobby.Open(false);
+    _lobby.Open();
     if (auto* const standings = _context.Nav.Get<StandingsSheet>(); standings && _context.Net->SeriesActive())
         standings->Open();
 }

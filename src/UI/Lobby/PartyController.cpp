@@ -33,14 +33,14 @@ void PartyController::LeadToLeague()
     }
     const std::int32_t mates = _context.Net->HostPartyLeague();
     _context.Toast(mates < 1 ? L::T("Eşleşme aranıyor") : L::F("Parti hazır: {0} arkadaş seninle", mates));
-    _context.Lobby->Open(false);
+    _context.Lobby->Open();
 }
 
 void PartyController::Called() const
 {
     _context.Toast(L::T("Parti Lig Yarışı'na giriyor…"));
     if (!_context.Lobby->IsOpen())
-        _context.Lobby->Open(false);
+        _context.Lobby->Open();
 }
 
 void PartyController::Clear() const
