@@ -18,7 +18,6 @@ using namespace Core::Clan;
 namespace
 {
 constexpr std::size_t MostIdeas = 3;
-constexpr Ui::Edges Margins{60, 96, 60, 32};
 constexpr std::array<std::string_view, 5> Tabs = {"ŞEKİL", "DESEN", "RENK", "AMBLEM", "SÜS"};
 constexpr std::array<std::string_view, 3> Slots = {"ZEMİN", "DESEN", "AMBLEM"};
 
@@ -42,7 +41,9 @@ ClanFlagSheet::ClanFlagSheet(MenuContext& context) : MenuSheet(context, "clan-fl
         return;
     BindBack("cf-close");
     SheetElement()->On(Ui::EventKind::GeometryChanged,
-                       [this](Ui::UiEvent&) { ClanParts::KeepSafe(*SheetElement()->FindClass("cf"), Margins); });
+                       [this](Ui::UiEvent&) {
+                           KeepClear({{"cf-panel", 60, 60, 32, 96}});
+                       });
     OnClick("cf-roll", [this] { Roll(); });
     OnClick("cf-save", [this] { Save(); });
     _preview = Find("cf-preview")->Add<ClanFlagView>(true);

@@ -1,14 +1,11 @@
 #include "UI/Clan/ClanParts.h"
 
-#include <algorithm>
 #include <array>
-#include <cmath>
 #include <memory>
 #include <string>
 
 #include "Kit/Painted/ClanEmojiView.h"
 #include "Kit/Painted/ClanKindIcon.h"
-#include "Kit/SafeAreaPadding.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "UI/Clan/ClanReport.h"
@@ -66,16 +63,6 @@ Ui::Button* Main(Ui::Element& in, std::string_view text, std::string_view classe
     button->AddClass("focus-default");
     Kit::Box(*button, "gloss");
     return button;
-}
-
-void KeepSafe(Ui::Element& panel, const Ui::Edges& own)
-{
-    constexpr float Pad = 24; // beside a notch
-    const Ui::Edges insets = SafeAreaPadding::Insets(panel.Panel());
-    panel.Set(&Ui::Style::Left, std::max(std::ceil(insets.Left) + Pad, own.Left));
-    panel.Set(&Ui::Style::Top, std::max(std::ceil(insets.Top) + Pad, own.Top));
-    panel.Set(&Ui::Style::Right, std::max(std::ceil(insets.Right) + Pad, own.Right));
-    panel.Set(&Ui::Style::Bottom, std::max(std::ceil(insets.Bottom) + Pad, own.Bottom));
 }
 
 void SetOff(Ui::Element* button, bool isOff)

@@ -25,8 +25,6 @@ void AddReport(Ui::Element& in, const ClanSheet& sheet, std::string cid, std::st
 // The one button that leads.
 Ui::Button* Main(Ui::Element& in, std::string_view text, std::string_view classes, std::function<void()> act);
 
-// Between the notches of the screen, and as far from its edges as the style sheet says.
-void KeepSafe(Ui::Element& panel, const Ui::Edges& own);
 // One that can't do anything now still says why when it is pressed.
 void SetOff(Ui::Element* button, bool isOff);
 

@@ -83,7 +83,7 @@ void ClanSheet::Fit() const
     if (!(sheet.Width > 0))
         return;
     SheetElement()->SetClass("cl--narrow", sheet.Width < sheet.Height * NarrowAspect);
-    ClanParts::KeepSafe(*Find("cl-panel"), {});
+    KeepClear({{"cl-panel", 24, 24, 24, 24}});
 }
 
 // ---- Who asks, and what is known

@@ -114,6 +114,8 @@ void MenuSheet::KeepClear(std::initializer_list<AtEdge> parts) const
                 element->Set(&Ui::Style::Right, SafeAreaPadding::SideMargin(insets, part.Right));
             if (part.Bottom >= 0)
                 element->Set(&Ui::Style::Bottom, std::max(part.Bottom, insets.Bottom));
+            if (part.Top >= 0)
+                element->Set(&Ui::Style::Top, std::max(part.Top, insets.Top));
         }
 }
 }

@@ -58,6 +58,7 @@ protected:
         float Left = -1;
         float Right = -1;
         float Bottom = -1;
+        float Top = -1;
     };
     void KeepClear(std::initializer_list<AtEdge> parts) const;
 
