@@ -8,6 +8,7 @@
 #include "Base/Text.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/SharedArea.h"
 
 namespace Tornik::UI
 {
@@ -38,11 +39,7 @@ float Hidden(const Rect& by, const std::vector<Rect>& buttons)
 {
     float area = 0;
     for (const Rect& button : buttons)
-    {
-        const float width = std::min(by.Right(), button.Right()) - std::max(by.X, button.X);
-        const float height = std::min(by.Bottom(), button.Bottom()) - std::max(by.Y, button.Y);
-        area += std::max(width, 0.0f) * std::max(height, 0.0f);
-    }
+        area += SharedArea(by, button);
     return area;
 }
 }

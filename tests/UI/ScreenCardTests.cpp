@@ -27,6 +27,8 @@ protected:
         auto* const buy = sheet->Add<Ui::Button>();
         buy->SetName("buy");
         buy->SetStyle("position: absolute; left: 100px; top: 800px; width: 200px; height: 100px");
+        sheet->Add<Ui::Label>("200 coins more")
+            ->SetStyle("position: absolute; left: 100px; top: 740px; width: 120px; height: 40px");
         buy->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { ++Bought; });
         Context.Root = dynamic_cast<Ui::DocumentRoot*>(Root);
         return Context;
@@ -54,6 +56,9 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
     const Rect ring = Root->FindClass("screencard__ring")->LayoutRect();
     EXPECT_EQ(ring.Center(), (Vec2{200, 850}));
     EXPECT_TRUE(Root->FindClass("screencard__panel")->HasClass("screencard__panel--top"));
+    const auto* const hand = Root->FindClass("screencard__hand");
+    EXPECT_GT(hand->LayoutRect().X, 220) << "the words can be read";
+    EXPECT_LT(hand->LayoutRect().X, 300);
 
     Tap({200, 850});
     EXPECT_FALSE(Cards.Showing());

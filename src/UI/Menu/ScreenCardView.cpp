@@ -1,9 +1,10 @@
 #include "UI/Menu/ScreenCardView.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Kit/Kit.h"
+#include "Kit/SharedArea.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/AutoTest.h"
@@ -117,6 +118,30 @@ void ScreenCardView::SetLines(ScreenCard card)
     }
 }
 
+// Above the target, where the hand lies on the fewest words.
+void ScreenCardView::PutHand(const Rect& target)
+{
+    const auto texts = _context.Root->All<Ui::TextElement>();
+    const auto covered = [&texts](const Rect& hand)
+    {
+        float words = 0;
+        for (const auto* const text : texts)
+            if (text->IsShown() && !text->Text().empty())
+                words += SharedArea(hand, text->WorldRect());
+        return words;
+    };
+    std::array<Rect, 9> places;
+    for (std::size_t i = 0; i < places.size(); ++i) // from the middle to both ends
+    {
+        const float aside = target.Width * static_cast<float>((i + 1) / 2) / static_cast<float>(places.size());
+        places[i] = {target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
+                     target.Y - RingPad - HandSize, HandSize, HandSize};
+    }
+    const Rect best = std::ranges::min(places, {}, covered);
+    _hand->Set(&Ui::Style::Left, best.X);
+    _hand->Set(&Ui::Style::Top, best.Y);
+}
+
 void ScreenCardView::PointAt(const Ui::Element* target)
 {
     const bool isThere = target && target->IsShown() && target->WorldRect().Width > 0;
@@ -132,8 +157,7 @@ void ScreenCardView::PointAt(const Ui::Element* target)
         _ring->Set(&Ui::Style::Top, place.Y - RingPad);
         _ring->Set(&Ui::Style::Width, place.Width + 2 * RingPad);
         _ring->Set(&Ui::Style::Height, place.Height + 2 * RingPad);
-        _hand->Set(&Ui::Style::Left, place.Center().X - HandGlyph::TipU * HandSize);
-        _hand->Set(&Ui::Style::Top, place.Y - RingPad - HandSize);
+        PutHand(place);
     }
     _panel->SetClass("screencard__panel--top", isLow);
     _panel->SetClass("screencard__panel--bottom", !isLow);

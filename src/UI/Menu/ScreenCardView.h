@@ -27,6 +27,7 @@ private:
     void Show(MenuSheet& sheet, ScreenCard card);
     void SetLines(ScreenCard card);
     void PointAt(const Ui::Element* target);
+    void PutHand(const Rect& target);
     void Cancel();
     void Close();
 
