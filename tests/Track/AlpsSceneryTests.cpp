@@ -48,14 +48,15 @@ TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
     EXPECT_LT(bank.PointAt(lake + 6, -10).Y, water.LevelAt(lake + 6) - 0.5f);
 
     AlpsScenery::PlaceAlpsFront(*land);
-    const auto ground = Named(*land, "ApronFront"); // with rocks that break through
-    ASSERT_EQ(ground.size(), 1u);
-    for (const Vec3 p : ground[0]->Get<MeshRenderer>()->Mesh->Data().Positions)
-    {
-        const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
-        const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
-        ASSERT_TRUE(p.Z > -3.9f || p.Y < RaceEye::HighestBefore(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
-    }
+    const auto ground = Named(*land, "ApronFront"); // and what stands on it
+    ASSERT_EQ(ground.size(), 2u);
+    for (const Object* const mesh : ground)
+        for (const Vec3 p : mesh->Get<MeshRenderer>()->Mesh->Data().Positions)
+        {
+            const float x = std::clamp(p.X, 0.0f, land->LevelLength - 1);
+            const float ahead = std::min(land->CourseHeight(x), land->CourseHeight(x + 1));
+            ASSERT_TRUE(p.Z > -3.9f || p.Y < RaceEye::HighestBefore(ahead, p.Z) + 0.12f) << p.X << " " << p.Z;
+        }
     const auto things = Named(*land, "AlpOnTas_A");
     EXPECT_GT(things.size(), 10u);
     for (const Object* thing : things)

@@ -52,7 +52,7 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // SignPlate, SinkRoadKit, SkylineShoreNear, SkylineShoreZ, Slide, SlopeRiseGrow, SlopeStart, SnowArch, SnowCover,
 // Sparks, StairPlainRiser, StonePier, StreetAlignBounds, StreetFresh2, StreetFronts, StreetGapMax, StreetGapMin,
 // StreetHeroPatience, StreetHeroes, StreetModule, StreetProps, TrailSigns, TramPrefab, TramSpans, TreeLineColor,
-// TurfSeat, ValleyWallEnd, ValleyWallExit, ValleyWallExitFrom, VillageForest, WaveHit, ZoneActs, ZoneDressingExit,
+// TurfSeat, VillageForest, WaveHit, ZoneActs, ZoneDressingExit,
 // ZoneExitFrom, ZoneFlatRise.
 struct BiomeProfile
 {
@@ -155,8 +155,7 @@ struct BiomeProfile
           StreetHeroPatience = 150, StreetZ = 10, StreetModule = 5, HeroGroundReach = 10, LandmarkSpacing = 380,
           FrontLakeDrop = 1.4f, LandmarkScale = 1.9f, LandmarkZ = 95, ZoneSlice = 40, RoadPoleClear = 3,
           FenceModule = 2.05f, HillScale = 1, FrontLakeTo = 1, ZoneExitFrom = 1, GrazerScale = 1, FlyerScale = 1,
-          RiftWallZ = 32, RiftWallHeight = 14, BackRowSpacing = 9, GrazersNearZ = 7, ValleyWallExitFrom = 1,
-          ValleyWallZ = 62, SeaSpitMaxRise = 0, HarborBollardScale = 0, FrontBoatsFrom = 0, FrontBoatMinDrop = 0,
+          RiftWallZ = 32, RiftWallHeight = 14, BackRowSpacing = 9, GrazersNearZ = 7, ValleyWallZ = 62, SeaSpitMaxRise = 0, HarborBollardScale = 0, FrontBoatsFrom = 0, FrontBoatMinDrop = 0,
           FrontLakeLead = 0, FrontBoatOut = 0, FrontBoatMaxDrop = 0, ApronSandFrom = 0, MarkDipDepth = 0,
           FrontRockMaxTop = 0, DuskFrom = 0, StreetGapMin = 0, StreetGapMax = 0, AlpsSnowLine = 0, AlpsFlankScale = 0,
           SkylineShoreZ = 0, SkylineShoreNear = 0, MooredFerryAt = 0, LowFrontRadius = 0, FarMosqueAt = 0,
@@ -171,13 +170,13 @@ struct BiomeProfile
           MassifClipReach = 0;
     int CityWallStyle = 0, FrontNoRepeat = 0, SlopeSteps = 0, HeroEchoCount = 8;
     TemplatePtr HarborBollard, BridgeFisher, MooredFerry, QuayBoat, FinishLandmark, Dolphin, Sailboat, CapeHeadland,
-        CapeRocks, FrontLakeMirror, ValleyWallExit, ValleyWallEnd, CampSignPrefab, BuoyPrefab, CavePathPrefab,
+        CapeRocks, FrontLakeMirror, CampSignPrefab, BuoyPrefab, CavePathPrefab,
         BasaltStepsPrefab, BoardVentPrefab, LavaArchPrefab, IceFallPrefab, IceFallPrefabB, CoastRoadPrefab, PylonPrefab,
         StationLowPrefab, StationTopPrefab, StairsPrefab, SnowMoundPrefab, LakePlatePrefab, SnowBridgePrefab;
     std::vector<TemplatePtr> FrontBoats, ZoneNear, FrontRocks, RoofRow, HarborBoats, AlpsFrontKit, ApronScatter,
         FarTrees, Grazers, Swimmers, Hares, Lizards, EdgeGrass, Trees, Pines, Bushes, Rocks, Clouds, Fences, Flowers,
         Landmarks, StreetFronts, StreetHeroes, StreetProps, Flyers, HeroFlanks, HeroEchoes, ZoneDressingExit,
-        ZoneDressing, RoadSigns, RoadPoles, Village, Tykky, GroveTrees, FrontTrees, LateTrees, ValleyWall;
+        ZoneDressing, RoadSigns, RoadPoles, Village, Tykky, GroveTrees, FrontTrees, LateTrees, ValleyWall, HillSteads;
     MaterialPtr CampSignTextMaterial, HillMaterial, ApronMaterial, CloudMaterial, PeakMaterial, IceMassMaterial,
         SnowMassMaterial, GlowMaterial, FrontIce2Material, LightPoolMaterial, FinishHaloMaterial, FinishCoreMaterial;
     std::vector<Vec2> SeaSteps, FrontBoatWindows, ApronBareSpans, PalaceRoofSpans, QuayOpenSpans, HillSkylineSpans,

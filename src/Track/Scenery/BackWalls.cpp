@@ -221,35 +221,48 @@ private:
     MeshData _mesh;
 };
 
+// Whether one sees it behind a landmark that the level is known for.
+bool IsBehindMark(const Scenery& s, Scenery::Span along, float z)
+{
+    constexpr float Before = 20; // metres that the camera is still away
+    const BiomeProfile& look = s.Look;
+    for (std::size_t i = 0; i < std::min(look.LandmarkAt.size(), look.LandmarkHero.size()); ++i)
+    {
+        const float mark = look.LandmarkAt[i] * s.LevelLength;
+        const float depth = i < look.LandmarkDepth.size() ? look.LandmarkDepth[i] : 0;
+        if (look.LandmarkHero[i] && depth < z && along.Contains(mark + Before * (1 / RaceEye::Share(depth, z) - 1)))
+            return true;
+    }
+    return false;
+}
+
 void BuildValleyWall(Scenery& s)
 {
-    constexpr float Wide = 0.75f;    // scale of the pieces
+    constexpr float Rises = 0.72f;   // part of the picture's height over the course; hills before it reach a third
+    constexpr float Varies = 0.3f;   // of that
+    constexpr float Humble = 0.62f;  // of it behind a landmark
     constexpr float Advance = 0.88f; // they overlap
     constexpr float Stagger = 5;     // every second one stands further back
     constexpr float Sunk = 2;
     const BiomeProfile& look = s.Look;
     if (look.ValleyWall.empty() || !s.Track || look.ValleyWallTo <= look.ValleyWallFrom)
         return;
-    const float end = look.ValleyWallTo * s.LevelLength, exit = look.ValleyWallExitFrom * s.LevelLength;
+    const float end = look.ValleyWallTo * s.LevelLength;
     int i = 0;
     for (float x = look.ValleyWallFrom * s.LevelLength; x < end; ++i)
     {
-        TemplatePtr piece = look.ValleyWallExit && x >= exit
-                                ? look.ValleyWallExit
-                                : look.ValleyWall[static_cast<std::size_t>(i) % look.ValleyWall.size()];
+        const TemplatePtr& piece = look.ValleyWall[static_cast<std::size_t>(i) % look.ValleyWall.size()];
         if (!piece)
             return;
-        const float width = std::max(1.0f, Scenery::MeshWidth(piece, 60)) * Wide;
-        if (look.ValleyWallEnd && end <= x + width * Advance)
-            piece = look.ValleyWallEnd;
         Object& wall = s.Place(*piece, {});
         const Bounds box = Scenery::WorldBounds(wall);
         const float z = look.ValleyWallZ + Stagger * static_cast<float>(i % 2);
-        const float fit = (0.8f + 0.12f * Noise(0.71f * static_cast<float>(i), 2.3f)) * RaceEye::FrameTop(z) /
-                          std::max(1.0f, box.Size().Y);
-        const float taken = std::max(1.0f, box.Size().X * Wide), middle = x + taken / 2;
-        wall.SetLocal({middle, s.WideHeight(middle) - Sunk, z - Wide * box.Min.Z}, {},
-                      {Wide, std::min(Wide, fit), Wide});
+        float scale = Rises * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
+                      RaceEye::FrameTop(z) / std::max(1.0f, box.Size().Y);
+        if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
+            scale *= Humble;
+        const float taken = std::max(1.0f, box.Size().X * scale), middle = x + taken / 2;
+        wall.SetLocal({middle, s.WideHeight(middle) - Sunk, z - scale * box.Min.Z}, {}, Vec3{scale, scale, scale});
         Scenery::NoShadows(wall);
         x += taken * Advance;
     }

@@ -160,6 +160,8 @@ void BuildGreenHills(Scenery& s)
         trees.Z -= 0.4f; // before it, or both would flicker
         Woods::BuildTreeLine(s, trees);
     }
+    if (!s.FarOnly)
+        Woods::PlaceSteads(s, middle);
     BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 82 + back, 26 * scale, 14 * scale, 7, ToColor32(look.HillFarA),
                    ToColor32(look.HillFarB), 0.012f, 8.3f});
 }

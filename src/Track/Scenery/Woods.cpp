@@ -76,6 +76,35 @@ void BuildTeeth(Scenery& s, const Backdrop::Ridge& hill)
 }
 }
 
+void PlaceSteads(Scenery& s, const Backdrop::Ridge& hill)
+{
+    constexpr float Spacing = 38; // metres
+    constexpr float Size = 0.62f; // as if the hill were farther away
+    constexpr float Sunk = 0.35f;
+    constexpr int Tries = 5; // of which the highest place wins
+    std::size_t next = 0;
+    for (float x = hill.From; !s.Look.HillSteads.empty() && x < hill.To; x += Spacing * (0.8f + 0.7f * Hash(1.9f * x)))
+    {
+        const TemplatePtr& what = s.Look.HillSteads[next++ % s.Look.HillSteads.size()];
+        float at = x;
+        for (int i = 1; i < Tries; ++i)
+            if (const float other = x + 4 * static_cast<float>(i);
+                Backdrop::RidgeY(s, hill, other) > Backdrop::RidgeY(s, hill, at))
+                at = other;
+        if (!what)
+            continue;
+        Object& stead = what->Place(s.FarForest);
+        stead.SetLocal({at, 0, hill.Z}, Quaternion::Euler(0, 30 * (Hash(3.1f * at) - 0.5f), 0), Vec3{Size, Size, Size});
+        const Bounds of = Scenery::WorldBounds(stead);
+        const float ground = std::min({Backdrop::RidgeY(s, hill, of.Min.X), Backdrop::RidgeY(s, hill, at),
+                                       Backdrop::RidgeY(s, hill, of.Max.X)});
+        Scenery::Move(stead, {0, ground - Sunk - of.Min.Y, hill.Z - of.Min.Z});
+        if (IsBuilding(stead))
+            TintHouse(stead, at);
+        Scenery::NoShadows(stead);
+    }
+}
+
 void BuildTreeLine(Scenery& s, const Backdrop::Ridge& hill)
 {
     if (s.Look.FarTrees.empty())

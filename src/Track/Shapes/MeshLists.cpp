@@ -16,10 +16,15 @@ void MeshLists::Clear()
     Triangles.clear();
 }
 
-MeshPtr MeshLists::ToMesh(std::string name) const
+MeshData MeshLists::ToData() const
 {
     MeshData data{.Positions = Positions, .Colors = Colors, .Submeshes = {Triangles}};
     data.RecalculateNormals();
-    return std::make_shared<Mesh>(std::move(name), std::move(data));
+    return data;
+}
+
+MeshPtr MeshLists::ToMesh(std::string name) const
+{
+    return std::make_shared<Mesh>(std::move(name), ToData());
 }
 }

@@ -31,6 +31,7 @@ struct MeshLists
     void Clear(); // keeps its memory
 
     // With normals of its own.
+    [[nodiscard]] MeshData ToData() const;
     [[nodiscard]] MeshPtr ToMesh(std::string name) const;
 };
 }

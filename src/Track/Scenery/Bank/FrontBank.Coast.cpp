@@ -33,12 +33,11 @@ void FrontBank::AddTerraces(MeshData& to) const
 }
 
 // Low bushes that the wind has rounded.
-void FrontBank::AddScrub(MeshLists& to, int number) const
+void FrontBank::AddScrub(MeshLists& to, float x) const
 {
     constexpr TrackMesh::RockColors Olive{{166, 166, 116, 255}, {140, 146, 102, 255}, {112, 116, 90, 255}},
         Sage{{184, 178, 138, 255}, {160, 160, 122, 255}, {126, 126, 100, 255}};
-    const float x = GroupAt(number);
-    AddCushions(to, x, number % 3 == 0 ? Sage : Olive);
+    AddCushions(to, x, Hash(x, 7) < 0.33f ? Sage : Olive);
     for (const float aside : {-1.7f, 1.9f})
         AddPine(to, x + aside);
 }

@@ -5,37 +5,73 @@
 
 namespace Tornik::Track
 {
-// Steps run on behind and before the groups; between two of them another one fills the rest.
-void FrontBank::AddGroups(MeshData& to, const Relief& relief, std::span<const Group> level,
-                          std::span<const Group> steep) const
+// No two courses begin with the same picture.
+std::vector<float> FrontBank::MeasureGroups(float length)
+{
+    std::vector<float> middles;
+    const float end = length + static_cast<float>(After) - 12;
+    for (float x = 12 - static_cast<float>(Before) + 14 * Hash(length); x < end;
+         x += 2 * GroupHalf + 5 + 8 * Hash(1.7f * x))
+        middles.push_back(x);
+    return middles;
+}
+
+bool FrontBank::IsBesideGroup(float x) const
+{
+    constexpr float Reach = 1.6f; // metres beyond it
+    return std::ranges::any_of(_groups, [x](float middle)
+                               { return std::abs(std::abs(x - middle) - GroupReach - Reach / 2) < Reach / 2; });
+}
+
+FrontBank::Groups FrontBank::GroupsOfLook() const
+{
+    static constexpr std::array<Group, 4> Lava = {
+        &FrontBank::Bodies<&FrontBank::AddPillows>, &FrontBank::Bodies<&FrontBank::AddColumns>,
+        &FrontBank::Bodies<&FrontBank::AddPillows>, &FrontBank::Bodies<&FrontBank::AddPool>};
+    static constexpr std::array<Group, 1> Moss = {&FrontBank::Bodies<&FrontBank::AddMoss>},
+                                          Scrub = {&FrontBank::Bodies<&FrontBank::AddScrub>};
+    if (_look.SnowSeat)
+        return SnowGroups();
+    if (IsCoast())
+        return {Scrub, Scrub};
+    if (_look.AlpsRoutes)
+        return MeadowGroups();
+    if (_look.IzlandaR2Views)
+        return {Lava, Moss, &FrontBank::AddRipples};
+    return {};
+}
+
+void FrontBank::AddGroups(MeshData& to) const
 {
     constexpr float Steep = 1.5f; // metres of slope
-    constexpr float Half = 4.5f;  // of a group's length
-    for (const float z : {-4.0f, -6.5f, -8.2f})
-        AddSteps(to, relief, z);
-    const float end = _s.Track->Length() + static_cast<float>(After) - 12;
-    std::size_t next = 0;
-    for (float x = 12 - static_cast<float>(Before); x < end; ++next)
+    const Groups kinds = GroupsOfLook();
+    if (kinds.Level.empty())
+        return;
+    auto next = static_cast<std::size_t>(100 * Hash(_s.Track->Length()));
+    for (std::size_t i = 0; i < _groups.size(); ++i, ++next)
     {
         Loading::Pause();
-        const auto groups = SlopeAt(x) > Steep ? steep : level;
-        (this->*groups[next % groups.size()])(to, x, -5 - 0.3f * Hash(5.1f * x));
-        const float rest = 5 + 8 * Hash(1.7f * x);
-        AddStep(to, relief, {x + Half, x + Half + rest}, -5.2f);
-        x += 2 * Half + rest;
+        const float x = _groups[i];
+        const std::span<const Group> fitting = SlopeAt(x) > Steep ? kinds.Steep : kinds.Level;
+        if (WholeAt(x - GroupReach) == 1 && WholeAt(x + GroupReach) == 1 && !ShoreAt(x))
+            (this->*fitting[next % fitting.size()])(to, x, -5 - 0.3f * Hash(5.1f * x));
+        if (kinds.Rest && i + 1 < _groups.size())
+            (this->*kinds.Rest)(to, {x + GroupHalf, _groups[i + 1] - GroupHalf});
     }
 }
 
-void FrontBank::AddSteps(MeshData& to, const Relief& relief, float z) const
+// They run on behind and before the groups.
+void FrontBank::AddSteps(MeshData& to) const
 {
     const float end = _s.Track->Length() + static_cast<float>(After) - 2;
-    for (float x = 2 - static_cast<float>(Before) - 4 * z; x < end;)
-    {
-        Loading::Pause();
-        const float length = 14 + 14 * Hash(2.3f * x, 2);
-        AddStep(to, relief, {x, std::min(x + length, end)}, z - 0.2f * Hash(3.9f * x));
-        x += length * (1.05f + 0.7f * Hash(1.3f * x));
-    }
+    for (const float z : {-4.0f, -6.5f, -8.2f})
+        for (float x = 2 - static_cast<float>(Before) - 4 * z; x < end;)
+        {
+            Loading::Pause();
+            const float length = 14 + 14 * Hash(2.3f * x, 2);
+            AddStep(to, {x, std::min(x + length, end)}, z - 0.2f * Hash(3.9f * x));
+            x += length * (1.05f + 0.7f * Hash(1.3f * x));
+        }
 }
 
 // A large one between smaller ones.

@@ -7,8 +7,7 @@
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/FrontPieces.h"
 
-// What stands before the course does so in groups with bare ground between them, so that the eye stays with the race.
-// In Iceland they are lobes of lava under moss, basalt columns and warm pools.
+// The groups on Iceland's moss: lobes of lava, basalt columns and warm pools.
 namespace Tornik::Track
 {
 namespace
@@ -17,57 +16,6 @@ TrackMesh::RockColors MossOf(const TrackMesh::RockColors& rock)
 {
     return {Lighten(rock.Top, 0.1f), rock.Top, Mix(rock.Top, rock.Dark, 0.5f)};
 }
-}
-
-float FrontBank::GroupAt(int number)
-{
-    return (static_cast<float>(number) + 0.5f * Hash(static_cast<float>(number), 3)) * GroupPitch;
-}
-
-bool FrontBank::IsBesideGroup(float x)
-{
-    constexpr float Reach = 1.6f; // metres beyond it
-    const int number = FloorToInt(x / GroupPitch);
-    const float from = std::min(std::abs(x - GroupAt(number)), std::abs(x - GroupAt(number - 1)));
-    return GroupReach < from && from < GroupReach + Reach;
-}
-
-// In meshes of a few groups, of which only those that one sees are drawn. Those of a coast are few and light.
-void FrontBank::PlaceGroups()
-{
-    constexpr const char* Name = "ApronFrontGroups";
-    const int perMesh = _look.IzlandaR2Views ? 3 : std::numeric_limits<int>::max();
-    const int last = CeilToInt((_s.Track->Length() + static_cast<float>(After)) / GroupPitch);
-    MeshLists groups;
-    for (int number = -2; number <= last; ++number)
-    {
-        Loading::Pause();
-        const float x = GroupAt(number);
-        const bool fits = WholeAt(x - GroupReach) == 1 && WholeAt(x + GroupReach) == 1 && !ShoreAt(x);
-        if (_look.IzlandaR2Views)
-            AddRipples(groups, x + GroupPitch / 2);
-        if (fits && _look.IzlandaR2Views)
-            AddLavaLand(groups, number);
-        else if (fits)
-            AddScrub(groups, number);
-        if (groups.IsEmpty() || ((number + 3) % perMesh != 0 && number < last))
-            continue;
-        _s.MakeMeshObject(Name, groups.ToMesh(Name));
-        groups.Clear();
-    }
-}
-
-void FrontBank::AddLavaLand(MeshLists& to, int number) const
-{
-    constexpr float MostSlope = 1.3f; // metres from end to end; no lobe or pool lies on more
-    using Add = void (FrontBank::*)(MeshLists&, float) const;
-    constexpr std::array<Add, 4> Kinds = {&FrontBank::AddPillows, &FrontBank::AddColumns, &FrontBank::AddPillows,
-                                          &FrontBank::AddPool};
-    const float x = GroupAt(number);
-    if (std::abs(LipAt(x + GroupReach) - LipAt(x - GroupReach)) > MostSlope)
-        AddCushions(to, x, MossOf(_rock));
-    else
-        (this->*Kinds[static_cast<std::size_t>(number + 2) % Kinds.size()])(to, x);
 }
 
 // So much of a height as the view over the course's edge leaves room for; none where the bank is open.
@@ -106,6 +54,11 @@ void FrontBank::AddCushions(MeshLists& to, float x, const TrackMesh::RockColors&
         AddCushion(to, x + aside, -4.6f - 0.3f * static_cast<float>(i),
                    {0.4f + 0.7f * size, 0.2f + 0.3f * size, 0.35f + 0.25f * chance}, i % 3 == 0 ? shaded : colors);
     }
+}
+
+void FrontBank::AddMoss(MeshLists& to, float x) const
+{
+    AddCushions(to, x, MossOf(_rock));
 }
 
 // Lobes that ran over one another and froze, the high ones behind, with moss on some and beside them.
@@ -203,25 +156,24 @@ void FrontBank::AddPool(MeshLists& to, float x) const
 }
 
 // Wind has combed the bare ground.
-void FrontBank::AddRipples(MeshLists& to, float x) const
+void FrontBank::AddRipples(MeshData& to, Scenery::Span along) const
 {
     constexpr float Length = 0.5f, Over = 0.02f;
     constexpr int Pieces = 9;
     for (int line = 0; line < 5; ++line)
     {
         const auto n = static_cast<float>(line);
-        const float start = x + 3 * (Hash(x, line) - 0.5f) - Length * Pieces / 2;
+        const float start = (along.From + along.To - Length * Pieces) / 2 + 3 * (Hash(along.From, line) - 0.5f);
         const auto at = [&](int piece, float width)
         {
-            const float along = start + Length * static_cast<float>(piece), part = static_cast<float>(piece) / Pieces;
-            return OnGround(along, -4.3f - 0.52f * n + 0.12f * std::sin(1.1f * along + n) - width * part * (1 - part),
-                            Over);
+            const float x = start + Length * static_cast<float>(piece), part = static_cast<float>(piece) / Pieces;
+            return OnGround(x, -4.3f - 0.52f * n + 0.12f * std::sin(1.1f * x + n) - width * part * (1 - part), Over);
         };
         for (int i = 0; i < Pieces; ++i)
         {
             const auto a = at(i, 0), b = at(i + 1, 0), c = at(i + 1, 0.5f), d = at(i, 0.5f);
             if (a && b && c && d)
-                TrackMesh::Face(to, *a, *b, *c, *d, Lighten(ToneAt(*a), 0.07f));
+                AddQuad(to, {*a, *b, *c, *d}, Lighten(ToneAt(*a), 0.07f));
         }
     }
 }

@@ -21,15 +21,14 @@ void AddBlossom(MeshData& to, Vec3 at, float half, Color32 color)
 }
 }
 
-void FrontBank::AddMeadow(MeshData& to) const
+FrontBank::Groups FrontBank::MeadowGroups() const
 {
-    constexpr std::array<Group, 6> Low = {&FrontBank::AddFlowers, &FrontBank::AddBoulders, &FrontBank::AddHay,
+    static constexpr std::array<Group, 6> Low = {&FrontBank::AddFlowers, &FrontBank::AddBoulders, &FrontBank::AddHay,
                                           &FrontBank::AddPasture, &FrontBank::AddBrook,    &FrontBank::AddRoses},
                                    High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
                                            &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
-    constexpr std::array<Group, 3> Steep = {&FrontBank::AddBoulders, &FrontBank::AddFlowers, &FrontBank::AddRoses};
-    AddGroups(to, {.Height = 0.22f, .Lean = 1.1f, .Edge = ToColor32(_look.ApronAlt)}, _look.AlpsFrontHigh ? High : Low,
-              Steep);
+    static constexpr std::array<Group, 3> Steep = {&FrontBank::AddBoulders, &FrontBank::AddFlowers, &FrontBank::AddRoses};
+    return {_look.AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
 }
 
 void FrontBank::AddFlowers(MeshData& to, float x, float z) const

@@ -25,14 +25,21 @@ float FrontBank::RoomAt(float x, float z) const
     return std::max(HighestAt(x, z) - ground->Y, 0.0f);
 }
 
-void FrontBank::AddStep(MeshData& to, const Relief& relief, Scenery::Span along, float z) const
+FrontBank::Relief FrontBank::ReliefOf(const BiomeProfile& look)
+{
+    if (look.SnowSeat) // white along their edges, violet below, as the wind cuts them
+        return {.Height = 0.26f, .Lean = 0.4f, .Edge = ToColor32(look.PeakSnow)};
+    return {.Height = 0.22f, .Lean = 1.1f, .Edge = ToColor32(look.ApronAlt)};
+}
+
+void FrontBank::AddStep(MeshData& to, Scenery::Span along, float z) const
 {
     struct Cut
     {
         Vec3 Back, Crest, Edge, Foot;
         Color32 Ground, Top, Light, Dark;
     };
-    const float most = relief.Height + 0.08f * std::min(SlopeAt((along.From + along.To) / 2), 4.0f);
+    const float most = _relief.Height + 0.08f * std::min(SlopeAt((along.From + along.To) / 2), 4.0f);
     const auto cut = [&](float x) -> std::optional<Cut>
     {
         const float out = Along(along, x), full = 1 - out * out;
@@ -42,16 +49,16 @@ void FrontBank::AddStep(MeshData& to, const Relief& relief, Scenery::Span along,
             return std::nullopt;
         const float up = std::min(RoomAt(x, crestZ), most * std::sqrt(full) * (0.7f + 0.6f * Noise(0.3f * x, 2 * z)));
         const auto back = OnGround(x, std::min(crestZ + 0.3f + 2 * up, BackZ)),
-                   front = OnGround(x, crestZ - 0.06f - relief.Lean * up, -0.03f);
+                   front = OnGround(x, crestZ - 0.06f - _relief.Lean * up, -0.03f);
         const Color32 ground = ToneAt(*foot);
         const float share = Clamp01(3 * full) * Clamp01(up / Least); // it runs out into the ground
         return Cut{back.value_or(*foot),
                    {x, foot->Y + up, crestZ},
-                   {x, foot->Y + 0.72f * up, crestZ - 0.06f - 0.2f * relief.Lean * up},
+                   {x, foot->Y + 0.72f * up, crestZ - 0.06f - 0.2f * _relief.Lean * up},
                    front.value_or(*foot),
                    ground,
-                   Mix(ground, relief.Edge, 0.56f * share),
-                   Mix(ground, relief.Edge, 0.7f * share),
+                   Mix(ground, _relief.Edge, 0.56f * share),
+                   Mix(ground, _relief.Edge, 0.7f * share),
                    Mix(ground, _shade, 0.52f * share)};
     };
     const float length = along.To - along.From, step = length / std::ceil(length);

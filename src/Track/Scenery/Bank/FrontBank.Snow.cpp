@@ -4,14 +4,13 @@
 
 namespace Tornik::Track
 {
-// White along their edges, violet below, as the wind cuts them.
-void FrontBank::AddSnow(MeshData& to) const
+FrontBank::Groups FrontBank::SnowGroups()
 {
-    constexpr std::array<Group, 7> Level = {&FrontBank::AddGrove,   &FrontBank::AddIce,  &FrontBank::AddBoulders,
+    static constexpr std::array<Group, 7> Level = {&FrontBank::AddGrove,   &FrontBank::AddIce,  &FrontBank::AddBoulders,
                                             &FrontBank::AddPasture, &FrontBank::AddHare, &FrontBank::AddGrove,
                                             &FrontBank::AddSkis};
-    constexpr std::array<Group, 2> Steep = {&FrontBank::AddBoulders, &FrontBank::AddGrove};
-    AddGroups(to, {.Height = 0.26f, .Lean = 0.4f, .Edge = ToColor32(_look.PeakSnow)}, Level, Steep);
+    static constexpr std::array<Group, 2> Steep = {&FrontBank::AddBoulders, &FrontBank::AddGrove};
+    return {Level, Steep, &FrontBank::AddRest};
 }
 
 // A pool that froze between pillows of snow.

@@ -24,7 +24,8 @@ std::size_t Entry(const std::vector<float>& table, float x)
 
 FrontBank::FrontBank(Scenery& s)
     : _s(s), _look(s.Look), _rock(RockOf(s.Look)),
-      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark))
+      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark)),
+      _relief(ReliefOf(s.Look)), _groups(MeasureGroups(s.Track->Length()))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it
@@ -82,20 +83,18 @@ float FrontBank::WholeAt(float x) const
 
 void FrontBank::Build()
 {
-    MeshData ground;
+    MeshData ground, groups;
     AddGround(ground);
-    if (_look.SnowSeat)
-        AddSnow(ground);
-    else if (IsCoast())
+    if (IsCoast() && !_look.SnowSeat)
         AddTerraces(ground);
-    else if (_look.AlpsRoutes)
-        AddMeadow(ground);
+    else if (_look.SnowSeat || _look.AlpsRoutes)
+        AddSteps(ground);
     else
         AddRocks(ground);
-    if (!ground.Positions.empty())
-        _s.MakeMeshObject("ApronFront", std::move(ground));
-    if (_look.IzlandaR2Views || IsCoast())
-        PlaceGroups();
+    AddGroups(groups);
+    for (MeshData* const mesh : {&ground, &groups})
+        if (!mesh->Positions.empty())
+            _s.MakeMeshObject(mesh == &ground ? "ApronFront" : "ApronFrontGroups", std::move(*mesh));
     Strew();
 }
 

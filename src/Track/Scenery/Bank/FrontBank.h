@@ -64,22 +64,18 @@ private:
     void AddTerraces(MeshData& to) const;
     [[nodiscard]] std::optional<Terrace> TerraceAt(float x, float z) const;
     void AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z) const;
-    void AddScrub(MeshLists& to, int number) const;
+    void AddScrub(MeshLists& to, float x) const;
     void AddPine(MeshLists& to, float x) const;
 
-    // ---- FrontBank.Lava.cpp: what stands in groups on Iceland's moss, and how coasts spread theirs
-    static constexpr float GroupPitch = 15, GroupReach = 3.4f; // metres to the next, and to each side of a middle
-    [[nodiscard]] static float GroupAt(int number);
-    [[nodiscard]] static bool IsBesideGroup(float x);
-    void PlaceGroups();
+    // ---- FrontBank.Lava.cpp
     void AddCushion(MeshLists& to, float x, float z, Vec3 half, const TrackMesh::RockColors& colors) const;
     void AddCushions(MeshLists& to, float x, const TrackMesh::RockColors& colors) const;
-    void AddLavaLand(MeshLists& to, int number) const;
+    void AddMoss(MeshLists& to, float x) const;
     [[nodiscard]] std::optional<Vec3> Footing(float x, float z, float& height) const;
     void AddPillows(MeshLists& to, float x) const;
     void AddColumns(MeshLists& to, float x) const;
     void AddPool(MeshLists& to, float x) const;
-    void AddRipples(MeshLists& to, float x) const;
+    void AddRipples(MeshData& to, Scenery::Span along) const;
 
     // ---- FrontBank.Rocks.cpp
     [[nodiscard]] static TrackMesh::RockColors RockOf(const BiomeProfile& look);
@@ -94,6 +90,7 @@ private:
         float Lean;   // metres that their foot lies before the edge, for each of their height
         Color32 Edge;
     };
+    [[nodiscard]] static Relief ReliefOf(const BiomeProfile& look);
     struct Mound // what stands half in the ground
     {
         std::span<const Vec2> Profile; // out and up, parts of its size
@@ -108,22 +105,41 @@ private:
         float Share; // of that colour over the ground's own
     };
     [[nodiscard]] float RoomAt(float x, float z) const; // metres over dry ground that something may fill
-    void AddStep(MeshData& to, const Relief& relief, Scenery::Span along, float z) const;
+    void AddStep(MeshData& to, Scenery::Span along, float z) const;
     void AddMound(MeshData& to, const Mound& shape, Vec2 at, Vec2 size, const TrackMesh::RockColors& colors) const;
     // Farthest from the viewer in its middle, by `bend` metres, and narrow at its ends.
     void AddBand(MeshData& to, Scenery::Span along, float z, float bend, std::initializer_list<Lane> lanes) const;
     void AddTrail(MeshData& to, Scenery::Span along, float z, float bend, float half, Color32 color, float share) const;
 
     // ---- FrontBank.Groups.cpp: what the eye may rest on stands in groups, with much plain ground between
+    static constexpr float GroupHalf = 4.5f;  // metres to each side of its middle
+    static constexpr float GroupReach = 3.4f; // of what is high in it
     using Group = void (FrontBank::*)(MeshData&, float x, float z) const;
-    void AddGroups(MeshData& to, const Relief& relief, std::span<const Group> level,
-                   std::span<const Group> steep) const;
-    void AddSteps(MeshData& to, const Relief& relief, float z) const;
+    struct Groups
+    {
+        std::span<const Group> Level;
+        std::span<const Group> Steep;
+        void (FrontBank::*Rest)(MeshData&, Scenery::Span along) const = nullptr; // what lies between two
+    };
+    [[nodiscard]] static std::vector<float> MeasureGroups(float length);
+    [[nodiscard]] bool IsBesideGroup(float x) const;
+    [[nodiscard]] Groups GroupsOfLook() const;
+    void AddGroups(MeshData& to) const;
+    // A group that is put together from bodies.
+    template <void (FrontBank::*Add)(MeshLists&, float x) const>
+    void Bodies(MeshData& to, float x, float /*z*/) const
+    {
+        MeshLists bodies;
+        (this->*Add)(bodies, x);
+        to.Append(bodies.ToData(), Matrix{});
+    }
+    void AddSteps(MeshData& to) const;
+    void AddRest(MeshData& to, Scenery::Span along) const { AddStep(to, along, -5.2f); }
     void AddBoulders(MeshData& to, float x, float z) const;
     void AddGrove(MeshData& to, float x, float z) const; // of what the look has for it
 
     // ---- FrontBank.Meadow.cpp
-    void AddMeadow(MeshData& to) const;
+    [[nodiscard]] Groups MeadowGroups() const;
     void AddFlowers(MeshData& to, float x, float z) const;
     void AddHay(MeshData& to, float x, float z) const;
     void AddPasture(MeshData& to, float x, float z) const;
@@ -134,7 +150,7 @@ private:
     std::optional<Vec3> AddPost(MeshData& to, Vec2 at, float height) const;
 
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there
-    void AddSnow(MeshData& to) const;
+    [[nodiscard]] static Groups SnowGroups();
     void AddIce(MeshData& to, float x, float z) const;
     void AddHare(MeshData& to, float x, float z) const;
     void AddSkis(MeshData& to, float x, float z) const;
@@ -150,5 +166,7 @@ private:
     std::vector<FrontWater::Sheet> _lakes;
     const TrackMesh::RockColors _rock; // its top is what lies on it
     const Color32 _shade;              // of its ground
+    const Relief _relief;
+    const std::vector<float> _groups; // their middles
 };
 }
