@@ -8,8 +8,11 @@
 #include "Trials/Previews/LobbyTrial.h"
 #include "Trials/Previews/MenuTrial.h"
 #include "Trials/Previews/ModesTrial.h"
+#include "Trials/Previews/NewsTrial.h"
 #include "Trials/Previews/PeopleTrial.h"
+#include "Trials/Previews/ProfileTrial.h"
 #include "Trials/Previews/RewardsTrial.h"
+#include "Trials/Previews/SeasonTrial.h"
 #include "Trials/Previews/WardrobeTrial.h"
 #include "Trials/Shows/Shows.h"
 #include "Trials/Tours/Tours.h"
@@ -43,7 +46,8 @@ const CommandList& Commands::All()
         CommandList all;
         for (CommandList (*const add)() :
              {&ShowCommands, &TourCommands, &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands,
-              &PeopleTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands, &WardrobeTrial::Commands})
+              &PeopleTrial::Commands, &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands,
+              &SeasonTrial::Commands, &NewsTrial::Commands, &WardrobeTrial::Commands})
             std::ranges::move(add(), std::back_inserter(all));
         return all;
     }();

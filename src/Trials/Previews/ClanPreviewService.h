@@ -23,6 +23,7 @@ public:
     std::optional<Core::Clan::ClanRankView> Ranking;
     std::optional<Core::Clan::ClanFeedView> Talk;
     std::map<std::string, Core::Clan::ClanLine> Lines; // by account
+    std::optional<Core::Clan::ClanLine> AnyLine;       // of all others
     std::map<std::string, ClanView> Others;            // by clan
     std::vector<std::string> Ideas;                    // flags
     std::optional<Core::Clan::ClanCard> Similar;       // to every flag that is checked
@@ -42,7 +43,8 @@ public:
     void Rank(Done<std::optional<Core::Clan::ClanRankView>> done) override { Answer(done, Ranking); }
     void Line(std::string uid, Done<std::optional<Core::Clan::ClanLine>> done) override
     {
-        Answer(done, Of(Lines, uid));
+        const auto line = Of(Lines, uid);
+        Answer(done, line ? line : AnyLine);
     }
     void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>> done) override { Answer(done, Talk); }
     void Feed(Done<std::optional<std::vector<Core::Clan::ClanFeedCard>>> done) override

@@ -3,15 +3,16 @@
 #include <algorithm>
 #include <memory>
 
-#include "Core/Meta/Cups/LeagueHistory.h"
-#include "Core/Meta/Save/MetaState.h"
-#include "Services/AutoTest.h"
+#include "Core/Meta/Cups/LiveCup.h"
+#include "Core/Meta/Wallet/Vault.h"
+#include "Kit/Texts/WheelText.h"
 #include "Services/Backend/ICupService.h"
 #include "Services/Backend/IEliteService.h"
-#include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/CupEndSheet.h"
 #include "UI/Modes/CupSheet.h"
@@ -25,40 +26,40 @@ namespace Tornik::UI
 {
 using namespace Services;
 using Core::Meta::CupLiveState;
+using Core::Meta::MetaState;
 
 namespace
 {
 constexpr std::int32_t Group = 30;
+constexpr std::int32_t OwnRank = 7;
+constexpr std::int32_t OwnElitePlace = 41;
 
-// Somebody who has raced for a while.
-void MakePlayer()
+// The cup that the player races in this week.
+CupLiveState ThisWeek(bool isSpecial)
 {
-    auto& state = SaveService::State();
-    state.RacesPlayed = 40;
-    state.Rating = 1480;
-    state.SeasonBestLeague = 2;
-    state.LeagueIntroSeen = true;
-    state.Crowns = 1240;
-    state.LeagueStarWeek = MetaProgress::Week();
-    state.LeagueStars = 17;
-    state.LeagueStarClaimed = 1;
-    state.LeagueRecent.clear();
-    for (const auto& [change, place] : {std::pair{20, 1}, {-4, 3}, {8, 2}, {-12, 4}, {20, 1}})
-        Core::Meta::LeagueHistory::Push(state, change, place, 0);
-    CupLiveState& cup = state.CupLive;
-    cup.Week = MetaProgress::Week();
+    const std::int32_t week = MetaProgress::Week();
+    const Core::LevelRef track = Core::Meta::LiveCup::TrackFor(week);
+    CupLiveState cup;
+    cup.Week = week;
     cup.League = 2;
     cup.Group = 0;
     cup.Used = 4;
+    cup.Stars = 9;
     cup.Points = 28;
-    cup.Rank = 7;
+    cup.Races = 4;
+    cup.Rank = OwnRank;
     cup.Size = Group;
-    cup.TrackWorld = 2;
-    cup.TrackLevel = 4;
-    cup.Item = "Beanie_Red~cini";
-    state.CupResultSeenWeek = cup.Week - 3;
-    cup.Past = {
-        {.Week = cup.Week - 1, .League = 1, .Rank = 2, .Size = Group, .Band = 3, .Crowns = 120, .Item = "Cap_Red~cam"}};
+    cup.TrackWorld = track.WorldIndex;
+    cup.TrackLevel = track.LevelIndex;
+    cup.Item = Core::Meta::Vault::CupItems.front();
+    if (isSpecial)
+    {
+        cup.Special = true;
+        cup.NameTr = "Kız Kulesi Kış Festivali";
+        cup.NameEn = "Maiden Tower Winter Cup";
+        cup.Theme = "yildiz";
+    }
+    return cup;
 }
 
 class Answers final : public Backend::ICupService, public Backend::IEliteService
@@ -76,12 +77,13 @@ public:
         Core::Meta::CupLiveView view;
         view.State = SaveService::State().CupLive;
         for (std::int32_t rank = 1; rank <= Group; ++rank)
-            view.Rows.push_back({.Id = rank == view.State.Rank ? ModesParts::AccountId() : std::to_string(rank),
-                                 .Name = rank == 5 ? "WWWWWWWWWW" : "Yarışçı" + std::to_string(rank),
-                                 .Element = rank % 10,
-                                 .Points = std::max(70 - 6 * rank, 0),
-                                 .Races = 10,
-                                 .Rank = rank});
+            view.Rows.push_back(
+                {.Id = rank == OwnRank ? ModesParts::AccountId() : std::to_string(rank),
+                 .Name = rank == OwnRank ? std::string(WidestNick) : Sample("Yarışçı", "Racer") + std::to_string(rank),
+                 .Element = (rank - 1) % 10,
+                 .Points = std::max(70 - 6 * rank, 0),
+                 .Races = 10,
+                 .Rank = rank});
         done(std::move(view));
     }
 
@@ -93,16 +95,79 @@ public:
     void Top(std::int32_t, std::function<void(List)> done) override
     {
         std::vector<Core::Meta::EliteEntry> list;
-        for (std::int32_t i = 0; i < 100; ++i)
-            list.push_back({i == 40 ? ModesParts::AccountId() : std::to_string(i),
-                            i == 42 ? "WWWWWWWWWW" : "Elit" + std::to_string(i + 1), i % 10, 5200 - 17 * i});
+        for (std::int32_t place = 1; place <= 100; ++place)
+        {
+            const bool isMe = place == OwnElitePlace;
+            list.push_back({isMe ? ModesParts::AccountId() : std::to_string(place),
+                            isMe ? std::string(WidestNick) : Sample("Elit", "Elite") + std::to_string(place),
+                            (place - 1) % 10, 5217 - 17 * place});
+        }
         done(std::move(list));
     }
 };
 
-void EndSeason()
+MetaState& Prepare(MenuContext& menu, const Words& words)
 {
-    auto& state = SaveService::State();
+    const auto answers = std::make_shared<Answers>();
+    ServiceLocator::Register<Backend::ICupService>(answers);
+    ServiceLocator::Register<Backend::IEliteService>(answers);
+    MetaState& state = SamplePlayer(menu);
+    state.CupLive = ThisWeek(words.Has("special"));
+    return state;
+}
+
+// ---- What there is to see
+
+void ShowModes(MenuContext& menu, const Words& words)
+{
+    if (MetaState& state = Prepare(menu, words); words.Has("new"))
+        state.RacesPlayed = 1;
+    menu.Nav.Get<PlaySheet>()->Open();
+}
+
+void ShowLeague(MenuContext& menu, const Words& words)
+{
+    if (MetaState& state = Prepare(menu, words); words.Has("top"))
+        state.Rating = 2640;
+    menu.Nav.Get<LeagueSheet>()->Open(words.Has("intro"));
+}
+
+void ShowCup(MenuContext& menu, const Words& words)
+{
+    Prepare(menu, words);
+    menu.Nav.Get<CupSheet>()->Open();
+}
+
+void ShowCupEnd(MenuContext& menu, const Words& words)
+{
+    MetaState& state = Prepare(menu, words);
+    const std::int32_t week = MetaProgress::Week() - 1;
+    const std::int32_t rank = words.Has("band") ? 14 : 2;
+    const std::int32_t band = Core::Meta::LiveCup::BandFor(rank, Group);
+    state.CupResultSeenWeek = week - 1;
+    state.CupLive.Past = {
+        {.Week = week,
+         .League = 1,
+         .Rank = rank,
+         .Size = Group,
+         .Band = band,
+         .Crowns = Core::Meta::LiveCup::CrownTable.at(static_cast<std::size_t>(band)),
+         .Item = words.Has("band") ? std::string() : std::string(Core::Meta::Vault::CupItems.front())}};
+    state.WheelSlices = WheelText::PreviewTables();
+    state.Wheels = {{"wheel-cup", "cup", std::to_string(week), band, 1}};
+    menu.Nav.Get<CupEndSheet>()->OpenIfPending({});
+}
+
+void ShowElite(MenuContext& menu, const Words& words)
+{
+    Prepare(menu, words);
+    menu.Nav.Get<EliteSheet>()->Open();
+}
+
+void ShowSeasonEnd(MenuContext& menu, const Words& words)
+{
+    MetaState& state = Prepare(menu, words);
+    state.Rating = 1600;
     state.NoticeSeason = 1;
     state.NoticeBest = 3;
     state.NoticeLeague = 2;
@@ -112,48 +177,19 @@ void EndSeason()
     state.PassRecapCoins = 312;
     state.PassRecapGems = 10;
     state.PassRecapItems = {"Goggles_Ski"};
-}
-
-bool Show(MenuContext& context, const std::string& command)
-{
-    const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
-    const auto answers = std::make_shared<Answers>();
-    ServiceLocator::Register<Backend::ICupService>(answers);
-    ServiceLocator::Register<Backend::IEliteService>(answers);
-    MakePlayer();
-    auto& state = SaveService::State();
-    if (has("new"))
-        state.RacesPlayed = 1;
-    if (has("top"))
-        state.Rating = 2640;
-    if (has("modes"))
-        context.Nav.Get<PlaySheet>()->Open();
-    else if (has("leagues"))
-        context.Nav.Get<LeagueSheet>()->Open(has("intro"));
-    else if (has("cups"))
-        context.Nav.Get<CupSheet>()->Open();
-    else if (has("cupend"))
-        context.Nav.Get<CupEndSheet>()->OpenIfPending({});
-    else if (has("elite"))
-        context.Nav.Get<EliteSheet>()->Open();
-    else
-    {
-        EndSeason();
-        context.Nav.Get<SeasonEndSheet>()->OpenIfPending({});
-    }
-    return true;
+    menu.Nav.Get<SeasonEndSheet>()->OpenIfPending({});
 }
 }
 
 CommandList ModesTrial::Commands()
 {
     return {
-        {.Words = "modes [new]", .Does = "the ways to race", .Open = &Show},
-        {.Words = "leagues [intro|top]", .Does = "the league", .Open = &Show},
-        {.Words = "cups", .Does = "the weekly cup", .Open = &Show},
-        {.Words = "cupend", .Does = "how the last cup went", .Open = &Show},
-        {.Words = "elite", .Does = "the best hundred", .Open = &Show},
-        {.Words = "season", .Does = "a season's end", .Open = &Show},
+        Shows("modes [new]", "the ways to race", ShowModes),
+        Shows("leagues [intro|top]", "the league", ShowLeague),
+        Shows("cups [special]", "the weekly cup", ShowCup),
+        Shows("cupend [band]", "how the last cup went: on its podium, or in a band", ShowCupEnd),
+        Shows("elite", "the best hundred", ShowElite),
+        Shows("season", "a season's end", ShowSeasonEnd),
     };
 }
 }

@@ -1,263 +1,249 @@
 #include "Trials/Previews/PeopleTrial.h"
 
+#include <algorithm>
 #include <memory>
-#include <utility>
-#include <vector>
 
 #include "Base/Dates.h"
-#include "Base/Files.h"
-#include "Base/Format.h"
-#include "Base/Text.h"
-#include "Core/Meta/Save/MetaState.h"
 #include "Core/Social/FriendCode.h"
 #include "Core/Social/SocialRules.h"
-#include "Engine/Device/Device.h"
-#include "Services/AutoTest.h"
 #include "Services/Backend/IReferralService.h"
-#include "Services/Backend/LocalFriendsService.h"
 #include "Services/PlayerSettings.h"
-#include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Previews/ClanSamples.h"
+#include "Trials/Previews/SampleFriends.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Friends/InviteCodeCard.h"
 #include "UI/Friends/InviteHowSheet.h"
 #include "UI/Friends/InviteSheet.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Profile/ProfileSheet.h"
+#include "UI/Shop/ShopSheet.h"
 
 namespace Tornik::UI
 {
-using namespace Services;
 using Core::Social::FriendEntry;
 using Core::Social::FriendState;
 using Core::Social::InviteEnterReply;
+using Core::Social::InviteRow;
 using Core::Social::InviteState;
 using Core::Social::PlayerCard;
 using Core::Social::Presence;
+using Services::ServiceLocator;
 
 namespace
 {
-constexpr const char* Widest = "WWWWWWWWWWWW";
-
-std::string FirstWord(const std::string& command)
+PlayerCard Player(std::string_view turkish, std::string_view english, std::int32_t element, std::int32_t rating)
 {
-    return command.substr(0, command.find(' '));
+    return {"trial-" + std::string(turkish), Sample(turkish, english), element, rating};
+}
+PlayerCard WidePlayer()
+{
+    return Player(WidestNick, WidestNick, 0, 3450);
 }
 
-FriendEntry Entry(const std::string& nick, std::int32_t element, std::int32_t rating, FriendState state,
-                  Presence presence)
-{
-    return {{"trial-" + nick, nick, element, rating}, state, presence};
-}
+// ---- Friends
 
-std::vector<FriendEntry> Sample(const std::string& command)
+std::shared_ptr<SampleFriends> MakeFriends(const Words& words)
 {
-    if (AutoTest::HasWord(command, "nobody"))
-        return {};
-    std::vector<FriendEntry> entries = {
-        Entry("Zeynep", 9, 1240, FriendState::Friend, Presence::Racing),
-        Entry("Mert", 1, 2140, FriendState::Friend, Presence::InLobby),
-        Entry(Widest, 3, 3450, FriendState::Friend, Presence::Online),
-        Entry("Aras", 5, 1510, FriendState::Friend, Presence::Offline),
-        Entry("Defne", 8, 990, FriendState::Friend, Presence::Offline),
-        Entry("Ali", 6, 1015, FriendState::OutgoingRequest, Presence::Offline),
-        Entry("Selin", 5, 1420, FriendState::IncomingRequest, Presence::Online),
-        Entry("Bora", 7, 1000, FriendState::IncomingRequest, Presence::Offline),
-    };
-    if (AutoTest::HasWord(command, "many"))
+    auto friends = std::make_shared<SampleFriends>();
+    if (words.Has("nobody"))
+        return friends;
+    const PlayerCard away = Player("Aras", "Rivers", 7, 1210);
+    const PlayerCard asking = Player("Selin", "Celine", 5, 1020);
+    friends->List = {{Player("Zeynep", "Zoe", 3, 1240), FriendState::Friend, Presence::Racing},
+                     {Player("Mert", "Martin", 2, 1040), FriendState::Friend, Presence::InLobby},
+                     {WidePlayer(), FriendState::Friend, Presence::Online},
+                     {away, FriendState::Friend, Presence::Offline},
+                     {Player("Defne", "Daphne", 6, 990), FriendState::Friend, Presence::Offline},
+                     {Player("Ali", "Allie", 1, 1015), FriendState::OutgoingRequest, Presence::Offline}};
+    friends->Asking = {{asking, FriendState::IncomingRequest, Presence::Online},
+                       {Player("Bora", "Boris", 0, 1000), FriendState::IncomingRequest, Presence::Offline}};
+    friends->Met = {Player("Ece", "Edie", 2, 980), Player("Kerem", "Kermit", 7, 1010), Player("Lale", "Lily", 6, 1000)};
+    friends->Found = {away, Player("Zehra", "Zelda", 6, 1000)};
+    if (words.Has("found")) // somebody else of the same name
+        friends->Found = {{"trial-found", asking.Nick, asking.Element, asking.Rating}};
+    if (words.Has("many"))
         for (int i = 0; i < 300; ++i)
-            entries.push_back(Entry("Yarışçı " + std::to_string(i), i % 10, 900 + 8 * i,
-                                    i < 100 ? FriendState::Friend : FriendState::IncomingRequest,
-                                    static_cast<Presence>(i % 4)));
-    return entries;
+            (i < 100 ? friends->List : friends->Asking)
+                .push_back({Player("Yarışçı " + std::to_string(i), "Racer " + std::to_string(i), i % 10, 900 + 8 * i),
+                            i < 100 ? FriendState::Friend : FriendState::IncomingRequest,
+                            static_cast<Presence>(i % 4)});
+    return friends;
 }
 
-class SampleFriends final : public Backend::LocalFriendsService
+class SampleReferral final : public Services::Backend::IReferralService
 {
 public:
-    using LocalFriendsService::LocalFriendsService;
-
-    static std::shared_ptr<SampleFriends> From(const std::vector<FriendEntry>& entries,
-                                               const std::vector<PlayerCard>& recent)
+    explicit SampleReferral(const Words& words)
+        : _isWaiting(words.Has("wait")), _isOffline(words.Has("offline")), _hasTwo(words.Has("two"))
     {
-        const auto list = [](const auto& records)
-        {
-            std::vector<std::string> texts;
-            for (const auto& record : records)
-                texts.push_back(ToJson(record));
-            return "[" + Text::Join(texts, ",") + "]";
-        };
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), FileName),
-                       Format("{{\"Entries\":{0},\"Recent\":{1}}}", list(entries), list(recent)));
-        return std::make_shared<SampleFriends>(false);
-    }
-    void FetchProfile(std::string, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) override
-    {
-        Core::Meta::ProfileCard card;
-        card.Title = "W0";
-        card.Showcase = {"W0", "V100", "C3.2"};
-        card.SeasonBestLeague = 5;
-        card.FrameLeague = 2;
-        card.Races = 123'456;
-        card.Wins = 98'765;
-        card.StoryStars = 142;
-        done(card);
-    }
-    void Search(std::string, std::function<void(std::vector<PlayerCard>)> done) override
-    {
-        done({{"trial-Zeynep", "Zeynep", 9, 1240},
-              {"trial-Zehra", "Zehra", 4, 1440},
-              {"trial-Selin", "Selin", 5, 1420},
-              {"trial-wide", Widest, 1, 1800}});
-    }
-};
-
-class SampleReferral final : public Backend::IReferralService
-{
-public:
-    explicit SampleReferral(const std::string& command)
-    {
-        if (AutoTest::HasWord(command, "error"))
+        if (words.Has("error") || _isWaiting)
             return;
         auto& state = _state.emplace();
+        state.Code = "K7MX2P";
         state.NowMs = Dates::NowMs();
-        state.WindowOpen = !AutoTest::HasWord(command, "requests") && !AutoTest::HasWord(command, "name");
+        state.WindowOpen = words.Has("friends") && !words.Has("old");
         state.WindowUntil = state.NowMs + 6 * Dates::DayMs;
-        if (AutoTest::HasWord(command, "guest"))
+        if (words.Has("guest"))
         {
-            state.By = {"trial-" + std::string(Widest), Widest};
+            state.By = {WidePlayer().Id, WidePlayer().Nick};
             state.ByCounts = true;
             state.ByRaces = 4;
+            state.ByJoint = 1;
         }
-        if (AutoTest::HasWord(command, "nobody"))
+        if (words.Has("nobody"))
             return;
-        state.Ladder = 1;
-        state.Rows = {{"trial-Selin", "Selin", 0, true, true, true, 3, 10, 3},
-                      {"trial-Bora", "Bora", 0, true, true, true, 3, 10, 1},
-                      {"trial-Zehra", "Zehra", 0, true, true, true, 1, 4, 0},
-                      {"trial-wide", Widest, 0, true, true, true, 0, 0, 0},
-                      {"trial-Ali", "Ali"}};
+        state.Ladder = words.Has("top") ? 4 : 1;
+        state.Rows = words.Has("top") ? Eleven() : Five();
     }
     [[nodiscard]] const std::optional<InviteState>& State() const override { return _state; }
-    [[nodiscard]] bool Failed() const override { return !_state; }
+    [[nodiscard]] bool Failed() const override { return !_state && !_isWaiting; }
     Event<>& Changed() override { return _changed; }
-    void Refresh() override { _changed(); }
-    void Enter(std::string code, std::string, std::function<void(InviteEnterReply)> done) override
+    void Refresh() override
+    {
+        if (!_isWaiting)
+            _changed();
+    }
+    void Enter(std::string, std::string, std::function<void(InviteEnterReply)> done) override
     {
         InviteEnterReply reply;
-        reply.Why = Core::Social::InviteWhy::None;
-        reply.Cands = {{"trial-wide", Widest}};
-        if (code == "K7MP4Q")
-            reply.Cands.push_back({"trial-Mert", "Mert"});
+        reply.Why = _isOffline ? Core::Social::InviteWhy::Offline : Core::Social::InviteWhy::None;
+        reply.Cands = {{WidePlayer().Id, WidePlayer().Nick}};
+        if (_hasTwo)
+            reply.Cands.push_back({"trial-Mert", Sample("Mert", "Martin")});
         done(reply);
     }
     std::vector<Core::Social::InviteNews> TakeNews() override { return {}; }
     [[nodiscard]] bool HasNews() const override { return false; }
 
 private:
+    static InviteRow Row(const PlayerCard& player, std::int32_t paid, std::int32_t races, std::int32_t joint)
+    {
+        return {.Id = player.Id,
+                .Nick = player.Nick,
+                .Counts = true,
+                .Coins = true,
+                .Ladder = true,
+                .Paid = paid,
+                .Races = races,
+                .Joint = joint};
+    }
+    static std::vector<InviteRow> Five()
+    {
+        return {Row(Player("Selin", "Celine", 5, 0), 3, 10, 3),
+                Row(Player("Bora", "Boris", 0, 0), 3, 10, 1),
+                Row(Player("Zehra", "Zelda", 6, 0), 1, 4, 0),
+                Row(WidePlayer(), 0, 0, 0),
+                {.Id = "trial-Ali", .Nick = Sample("Ali", "Allie")}};
+    }
+    static std::vector<InviteRow> Eleven()
+    {
+        std::vector<InviteRow> rows = {Row(WidePlayer(), 3, 10, 3)};
+        for (std::int32_t i = 1; i < 11; ++i)
+            rows.push_back(Row(Player("Yarışçı " + std::to_string(i + 1), "Racer " + std::to_string(i + 1), i, 0), 3,
+                               10, i < 4 ? 3 : i % 3));
+        return rows;
+    }
+
+    const bool _isWaiting;
+    const bool _isOffline;
+    const bool _hasTwo;
     std::optional<InviteState> _state;
     Event<> _changed;
 };
 
-void ShowFriends(MenuContext& context, const std::string& command)
+void Register(MenuContext& menu, const Words& words)
 {
-    const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
-    if (!has("nobody") && !has("requests") && !has("recent"))
+    SamplePlayer(menu);
+    ServiceLocator::Register<Services::Backend::IFriendsService>(MakeFriends(words));
+    ServiceLocator::Register<Services::Backend::IReferralService>(std::make_shared<SampleReferral>(words));
+    if (words.Has("same") || words.Has("other"))
+        ServiceLocator::Register<Services::Backend::IClanService>(ClanSamples(words).ServiceForCards());
+}
+
+void ShowFriends(MenuContext& menu, const Words& words)
+{
+    Register(menu, words);
+    if (!words.Has("nobody") && !words.Has("requests") && !words.Has("recent"))
     {
+        const PlayerCard caller = Player("Can", "Connie", 1, 0);
         auto call = std::make_shared<Core::Social::RaceInvite>();
-        call->FromId = "trial-Can";
-        call->FromNick = "Can";
-        call->FromElement = 6;
+        call->FromId = caller.Id;
+        call->FromNick = caller.Nick;
+        call->FromElement = caller.Element;
+        call->RoomCode = "AB2CD";
         call->SentUnix = InviteController::Now() - Core::Social::InviteInbox::BannerSeconds; // its card is gone
         InviteController::Inbox().Receive(call, call->SentUnix);
     }
-    if (!PlayerProfile::HasNick())
-        PlayerProfile::SetNick("Deniz");
-    auto& sheet = *context.Nav.Get<FriendsSheet>();
+    const auto& friends = static_cast<const SampleFriends&>(ServiceLocator::Get<Services::Backend::IFriendsService>());
+    auto& sheet = *menu.Nav.Get<FriendsSheet>();
     sheet.Open();
-    if (has("requests"))
+    if (words.Has("requests"))
         sheet.ShowTab(FriendsList::Tab::Requests);
-    else if (has("recent"))
+    else if (words.Has("recent"))
         sheet.ShowTab(FriendsList::Tab::Recent);
-    else if (has("name"))
+    else if (words.Has("name"))
         sheet.FindName("ze");
-    else if (has("code"))
-        sheet.FindCode("ABC");
-    else if (has("found"))
-        sheet.FindCode(Core::Social::FriendCode::FromId("trial-wide"));
-    else if (has("card"))
-        context.ShowPlayer({"trial-" + std::string(Widest), Widest, 3, 3450});
+    else if (words.Has("code"))
+        sheet.FindCode("476");
+    else if (words.Has("found"))
+        sheet.FindCode(Core::Social::FriendCode::FromId(friends.Found.front().Id));
+    if (words.Has("card"))
+        menu.ShowPlayer(words.Has("recent") ? friends.Met.front()
+                        : words.Has("name") ? friends.Found.front()
+                                            : WidePlayer());
 }
 
-void ShowProfile(MenuContext& context, const std::string& command)
-{
-    if (!AutoTest::HasWord(command, "new"))
-    {
-        auto& state = SaveService::State();
-        PlayerProfile::SetNick(Widest);
-        state.Badges = {"L0.2", "W2", "T0", "F10", "V100", "C3.3", "E1.7"};
-        state.Title = "W2";
-        state.TotalWins = 31'784;
-        state.RacesPlayed = 128'456;
-        state.FriendlyCups = 12;
-        state.Rating = 1480;
-        state.RatedRaces = 40;
-    }
-    auto& sheet = *context.Nav.Get<ProfileSheet>();
-    sheet.Open();
-    if (AutoTest::HasWord(command, "badges"))
-        sheet.Customize(ProfileEditor::Tab::Badges);
-    else if (AutoTest::HasWord(command, "titles"))
-        sheet.Customize(ProfileEditor::Tab::Titles);
-}
+// ---- Friends who were brought
 
-// The menu's sheets take these services when they are made.
-bool Prepare(Scene&, const std::string& command)
+void ShowInvites(MenuContext& menu, const Words& words)
 {
-    ServiceLocator::Register<Backend::IFriendsService>(SampleFriends::From(
-        Sample(command), AutoTest::HasWord(command, "nobody")
-                             ? std::vector<PlayerCard>()
-                             : std::vector<PlayerCard>{{"trial-Ece", "Ece", 2, 980}, {"trial-wide", Widest, 1, 1800}}));
-    ServiceLocator::Register<Backend::IReferralService>(std::make_shared<SampleReferral>(command));
-    return false;
-}
-
-bool Show(MenuContext& context, const std::string& command)
-{
-    const std::string word = FirstWord(command);
-    const auto has = [&command](std::string_view other) { return AutoTest::HasWord(command, other); };
-    if (word == "friends")
-        ShowFriends(context, command);
-    else if (word == "profile")
-        ShowProfile(context, command);
-    else if (word == "bring" && has("how"))
-        context.Nav.Get<InviteHowSheet>()->Open();
-    else if (word == "bring")
-        context.Nav.Get<InviteSheet>()->Open();
-    else if (word == "code" && has("first"))
-        context.Nav.Get<InviteCodeCard>()->OpenFirstRun({});
-    else if (word == "code")
-        context.Nav.Get<InviteCodeCard>()->Open(has("two") ? "K7MP4Q" : "ABC234", {});
+    Register(menu, words);
+    if (words.Has("how"))
+        menu.Nav.Get<InviteHowSheet>()->Open();
     else
-        return false;
-    return true;
+        menu.Nav.Get<InviteSheet>()->Open();
+}
+
+// What the shop has for who brings them.
+void ShowRewards(MenuContext& menu, const Words& words)
+{
+    Register(menu, words);
+    const auto who = Services::PlayerProgress::SelectedElement();
+    auto& shop = *menu.Nav.Get<ShopSheet>();
+    if (!words.Has("vehicle"))
+        return shop.OpenItem("Invite_Costume", who, false);
+    shop.OpenSlot(Core::Meta::CosmeticSlot::Vehicle, who);
+    constexpr std::int64_t LaidOutMs = 80;
+    menu.Root->After(LaidOutMs,
+                     [&shop] {
+                         shop.SheetElement()->Find<Ui::ScrollView>("shop-scroll")->SetOffset({0, 100'000});
+                     });
+}
+
+void ShowCode(MenuContext& menu, const Words& words)
+{
+    Register(menu, words);
+    auto& card = *menu.Nav.Get<InviteCodeCard>();
+    const std::string code = words.Has("two") ? "K7MP4Q" : "ABC234";
+    if (!words.Has("first"))
+        return card.Open(code, {});
+    card.OpenFirstRun({});
+    constexpr std::int64_t KeyboardMs = 100; // until it listens
+    if (words.Has("one") || words.Has("two") || words.Has("offline"))
+        menu.Root->After(KeyboardMs, [&card, code] { Type(*card.SheetElement(), code); });
 }
 }
 
 CommandList PeopleTrial::Commands()
 {
     return {
-        {.Words = "friends [requests|recent|nobody|many|code|found|name|card]",
-         .Does = "friends",
-         .Build = &Prepare,
-         .Open = &Show},
-        {.Words = "bring [guest|nobody|error|how]",
-         .Does = "friends who were brought into the game",
-         .Build = &Prepare,
-         .Open = &Show},
-        {.Words = "code [two|first]", .Does = "who invited the player", .Build = &Prepare, .Open = &Show},
-        {.Words = "profile [new|badges|titles]", .Does = "the player's own page", .Open = &Show},
+        Shows("friends [requests|recent|nobody|many|code|found|name|old card same|other]",
+              "friends, and one's card; of the player's clan or another", ShowFriends),
+        Shows("bring [guest|nobody|top|wait|error|how]", "friends who were brought into the game", ShowInvites),
+        Shows("bring shop [vehicle]", "what the shop has for who brings friends", ShowRewards),
+        Shows("code [first one|two|offline]", "who invited the player", ShowCode),
     };
 }
 }

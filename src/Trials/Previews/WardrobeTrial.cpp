@@ -17,7 +17,6 @@
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/LookDrawer.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Shop/CrownShopSheet.h"
 #include "UI/Shop/ShopSheet.h"
 
 namespace Tornik::UI::WardrobeTrial
@@ -99,10 +98,8 @@ bool Show(MenuContext& context, const std::string& command)
         ShowRoom(*context.Nav.Get<CharactersSheet>(), command);
     else if (HasWord(command, "shop"))
         ShowShop(*context.Nav.Get<ShopSheet>(), command);
-    else if (HasWord(command, "album"))
-        context.Nav.Get<AlbumSheet>()->Open(ItemNamed(WordAfter(command, "album")));
     else
-        context.Nav.Get<CrownShopSheet>()->OpenTrial();
+        context.Nav.Get<AlbumSheet>()->Open(ItemNamed(WordAfter(command, "album")));
     return true;
 }
 }
@@ -117,7 +114,6 @@ CommandList Commands()
          .Does = "the characters' room; a tour photographs it by itself",
          .Open = &Show},
         {.Words = "album [ITEM]", .Does = "the item album", .Open = &Show},
-        {.Words = "crowns [rich]", .Does = "the crown shop", .Open = &Show},
     };
 }
 }

@@ -103,8 +103,6 @@ CharactersSheet::CharactersSheet(MenuContext& context)
     };
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("room-safe")); });
-    if (auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>())
-        _wallet = wallet->Changed().Subscribe([this] { RefreshPurses(); });
 }
 
 CharactersSheet::~CharactersSheet() = default;
@@ -132,6 +130,7 @@ void CharactersSheet::Open(Core::Element who)
         return;
     Analytics::Log("room_view", {{"character", static_cast<std::int32_t>(who)}});
     _shown = who;
+    ListenTo<Services::Backend::IWalletService>([this] { RefreshPurses(); });
     MenuSheet::Show();
     Resume();
 }

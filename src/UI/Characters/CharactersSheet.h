@@ -93,6 +93,5 @@ private:
     Ref<Ui::Element> _pressed; // by keys, before the controls went off
     Ui::Job _refocusing;
     Ui::Job _trying; // once the room has come in
-    Subscription _wallet;
 };
 }

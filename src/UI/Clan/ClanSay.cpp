@@ -208,6 +208,7 @@ void ClanSay::AddPerson(Ui::Element& row, const ClanMemberRow& member)
 {
     auto* const cell = Kit::Button(row, "", KitColor::Yellow, "btn--cream cl__say-cell cl__say-cell--who",
                                    [this, uid = member.Uid] { Pick(uid); });
+    cell->SetName("cl-say-to-" + member.Uid);
     Kit::Box(*cell, "cl__say-dot")->SetClass("cl__say-dot--on", _sheet.Clans() && _sheet.Clans()->IsOnline(member.Uid));
     Kit::Text(*cell, member.Nick, "cl__say-who", true);
 }

@@ -41,16 +41,9 @@ FriendsSheet::FriendsSheet(MenuContext& context)
     OnClick("friends-byname", [this] { FindName(); });
     BindMe();
 
-    const auto changed = [this] { Changed(); };
-    if (auto* const friends = ServiceLocator::TryGet<IFriendsService>())
-        _subscriptions.push_back(friends->Changed().Subscribe(changed));
-    if (auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>())
-        _subscriptions.push_back(account->Changed().Subscribe(changed));
-    if (auto* const referral = ServiceLocator::TryGet<Services::Backend::IReferralService>())
-        _subscriptions.push_back(referral->Changed().Subscribe([this] { ShowReferral(); }));
     if (Context.Invites)
     {
-        _subscriptions.push_back(Context.Invites->Changed.Subscribe(changed));
+        _subscriptions.push_back(Context.Invites->Changed.Subscribe([this] { Changed(); }));
         _subscriptions.push_back(Context.Invites->Ticked.Subscribe([this] { _list.ShowSeconds(); }));
     }
     if (auto* const card = Context.Nav.Get<PlayerCardSheet>())
@@ -75,6 +68,9 @@ void FriendsSheet::Open()
 void FriendsSheet::Present()
 {
     Services::Analytics::Log("friends_open");
+    ListenTo<IFriendsService>([this] { Changed(); });
+    ListenTo<Services::Backend::IAccountService>([this] { Changed(); });
+    ListenTo<Services::Backend::IReferralService>([this] { ShowReferral(); });
     auto& friends = ServiceLocator::Get<IFriendsService>();
     friends.SetWatching(true);
     friends.Refresh();

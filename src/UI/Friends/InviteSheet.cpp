@@ -51,10 +51,6 @@ InviteSheet::InviteSheet(MenuContext& context) : MenuSheet(context, "inv-sheet")
     OnClick("inv-note-btn", [this] { Retry(); });
     OnClick("inv-how", [this] { Context.Nav.Get<InviteHowSheet>()->Open(); });
     SetHidden("inv-how", !Context.Nav.Get<InviteHowSheet>());
-    if (auto* const referral = ServiceLocator::TryGet<IReferralService>())
-        _subscriptions[0] = referral->Changed().Subscribe([this] { Changed(); });
-    if (auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>())
-        _subscriptions[1] = account->Changed().Subscribe([this] { Changed(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) {
                            KeepClear({{"inv-back", 48}, {"inv-tools", -1, 48}, {"inv-body", 48, 48, 30}});
@@ -66,6 +62,8 @@ void InviteSheet::Open()
     if (!SheetElement())
         return;
     Services::Analytics::Log("invite_open");
+    ListenTo<IReferralService>([this] { Changed(); });
+    ListenTo<Services::Backend::IAccountService>([this] { Changed(); });
     auto* const referral = ServiceLocator::TryGet<IReferralService>();
     _isWaiting = referral != nullptr;
     if (referral)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 
@@ -37,6 +36,5 @@ private:
 
     bool _isWaiting = false; // for the backend's word
     Ui::Job _later;
-    std::array<Subscription, 2> _subscriptions;
 };
 }

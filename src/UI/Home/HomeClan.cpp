@@ -61,7 +61,7 @@ void MarkSeen(const std::string& reminder)
 
 HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
     : _context(context), _isLocked(std::move(isLocked)), _root(*context.Root),
-      _safe(_root.Find("safe") ? *_root.Find("safe") : _root), _clans(ServiceLocator::TryGet<IClanService>()),
+      _safe(_root.Find("safe") ? *_root.Find("safe") : _root),
       _strip({.IsIdle = [this] { return IsIdle(); },
               .WasShown = [](const std::string& key) { return std::ranges::count(SeenReminders(), key) > 0; },
               .MarkShown = MarkSeen})
@@ -71,24 +71,35 @@ HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
         _flag = art->Add<ClanFlagView>(true);
         _flag->AddClass("home__clan-flag hidden");
     }
-    _subscriptions.push_back(context.Nav.HomeShown.Subscribe(
-        [this]
-        {
-            Refresh();
-            CheckMeet();
-        }));
-    _subscriptions.push_back(context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { HideStrip(); }));
-    if (!_clans)
+    _nav = {context.Nav.HomeShown.Subscribe(
+                [this]
+                {
+                    Refresh();
+                    CheckMeet();
+                }),
+            context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { HideStrip(); })};
+    Follow();
+}
+
+void HomeClan::Follow()
+{
+    auto clans = ServiceLocator::TryGetShared<IClanService>();
+    if (clans == _clans)
         return;
-    _subscriptions.push_back(_clans->Changed().Subscribe(
-        [this]
-        {
-            Refresh();
-            CheckMeet();
-        }));
-    _subscriptions.push_back(_clans->News().Subscribe([this](const ClanNewsItem& item) { Tell(item); }));
-    if (Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
-        _clans->Refresh([](const std::optional<ClanView>&) {});
+    _clans = std::move(clans);
+    _told = {};
+    if (_clans)
+    {
+        _told = {_clans->Changed().Subscribe(
+                     [this]
+                     {
+                         Refresh();
+                         CheckMeet();
+                     }),
+                 _clans->News().Subscribe([this](const ClanNewsItem& item) { Tell(item); })};
+        if (Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
+            _clans->Refresh([](const std::optional<ClanView>&) {});
+    }
     CheckMeet();
 }
 
@@ -115,6 +126,7 @@ void HomeClan::Open() const
 
 void HomeClan::Refresh()
 {
+    Follow();
     const ClanView* const view = View();
     const bool isMember = view && view->InClan();
     const bool hasFlag = isMember && view->Clan && !view->Clan->Flag.empty();

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string_view>
-#include <vector>
 
 #include "Base/Event.h"
 #include "Engine/Ui/Element.h"
@@ -33,10 +34,11 @@ public:
     HomeClan& operator=(const HomeClan&) = delete;
 
     void Open() const; // what the tile does
-    void Refresh();
+    void Refresh();    // also when another service speaks for the clans
     void Tell(const Core::Clan::ClanNewsItem& item);
 
 private:
+    void Follow();
     [[nodiscard]] const Core::Clan::ClanView* View() const; // none before the league is open, too
     [[nodiscard]] bool IsIdle() const;
     void SetBadge(std::int32_t count, bool pulse) const;
@@ -52,7 +54,7 @@ private:
     std::function<bool()> _isLocked;
     Ui::Element& _root;
     Ui::Element& _safe; // around everything on the screen
-    Services::Backend::IClanService* _clans;
+    std::shared_ptr<Services::Backend::IClanService> _clans;
     ClanFlagView* _flag = nullptr;   // on the tile
     std::int32_t _offeredChest = -1; // its week
 
@@ -60,6 +62,7 @@ private:
     Ref<Ui::Element> _line;
     Ui::Job _follow;
     Ui::Job _wake; // for the next word about a meet
-    std::vector<Subscription> _subscriptions;
+    std::array<Subscription, 2> _nav;
+    std::array<Subscription, 2> _told; // by the service
 };
 }

@@ -58,6 +58,7 @@ void MenuSheet::Show()
 
 void MenuSheet::Hide()
 {
+    _heard.clear();
     if (!_sheet)
         return;
     SheetFx::Close(_sheet.Get());

@@ -2,11 +2,15 @@
 
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <optional>
 #include <string_view>
+#include <typeindex>
 
+#include "Base/Event.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Ui/Controls.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Menu/MenuLayer.h"
 
 namespace Tornik::UI
@@ -39,6 +43,14 @@ public:
 
 protected:
     void Show();
+    // `act` runs after every change of the service, if there is one, until the sheet closes. For whoever opens it: a
+    // service that comes later is another one.
+    template <typename Service>
+    void ListenTo(std::function<void()> act)
+    {
+        auto* const service = Services::ServiceLocator::TryGet<Service>();
+        _heard[typeid(Service)] = service ? service->Changed().Subscribe(std::move(act)) : Subscription();
+    }
     template <typename T = Ui::Element>
     [[nodiscard]] T* Find(std::string_view name) const
     {
@@ -67,5 +79,6 @@ protected:
 private:
     Ref<Ui::Element> _sheet;
     Ref<Ui::Element> _host;
+    std::map<std::type_index, Subscription> _heard;
 };
 }

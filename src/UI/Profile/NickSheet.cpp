@@ -37,9 +37,7 @@ constexpr std::int64_t CaretMs = 520;
 constexpr std::int64_t PatienceMs = 8000; // with a reservation that nobody answers
 }
 
-NickSheet::NickSheet(MenuContext& context)
-    : MenuSheet(context, "nick-sheet"),
-      _registry(Services::ServiceLocator::TryGetShared<Services::Backend::INickRegistry>())
+NickSheet::NickSheet(MenuContext& context) : MenuSheet(context, "nick-sheet")
 {
     BindBack("nick-close");
     if (auto* const keys = Find("nick-keys"))
@@ -111,6 +109,7 @@ void NickSheet::Present(Mode mode)
     constexpr std::array<std::string_view, 3> Titles = {"Adını değiştir", "Adını yaz", "Adın alınmış"};
     if (!SheetElement())
         return;
+    _registry = Services::ServiceLocator::TryGetShared<Services::Backend::INickRegistry>();
     _mode = mode;
     ++_showing;
     _isSaving = _hasTyped = false;

@@ -85,13 +85,10 @@ void DailySheet::Open()
         return;
     Refresh();
     Show();
+    ListenTo<IWalletService>([this] { Follow(); });
+    ListenTo<IAdsService>([this] { ShowRoad(); });
     if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
-    {
-        _changes[0] = wallet->Changed().Subscribe([this] { Follow(); });
         wallet->Sync();
-    }
-    if (auto* const ads = ServiceLocator::TryGet<IAdsService>())
-        _changes[1] = ads->Changed().Subscribe([this] { ShowRoad(); });
 }
 
 // While the sheet is open the backend may know of another calendar, and the night may pass.
@@ -100,12 +97,6 @@ void DailySheet::Follow()
     const auto now = DailyLogin::Peek(SaveService::State(), MetaProgress::Today(), MetaProgress::Config());
     if (IsOpen() && (now.Got != _view.Got || now.SeasonDay != _view.SeasonDay || now.Season != _view.Season))
         Refresh();
-}
-
-void DailySheet::Hide()
-{
-    _changes = {};
-    MenuSheet::Hide();
 }
 
 // What was taken shows as it was when it was taken.

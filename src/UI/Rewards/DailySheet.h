@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 
@@ -18,7 +17,6 @@ public:
 
     void Open();
     void OpenIfDue(); // when a gift waits for somebody who is no newcomer
-    void Hide() override;
 
 private:
     using LoginView = Core::Meta::LoginView;
@@ -39,6 +37,5 @@ private:
     LoginView _view;        // as it shows
     std::int32_t _open = 0; // gifts to be taken now
     bool _hasItem = false;  // the player owns the calendar's item
-    std::array<Subscription, 2> _changes;
 };
 }

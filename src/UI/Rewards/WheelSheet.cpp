@@ -72,8 +72,6 @@ WheelSheet::WheelSheet(MenuContext& context) : MenuSheet(context, "wheel-sheet")
     OnClick("wheel-odds-ok", [this] { SheetFx::Close(Find("wheel-oddsheet")); });
     OnClick("wheel-guide", [this] { OpenGuide(); });
     OnClick("wheel-guide-ok", [this] { SheetFx::Close(Find("wheel-guidesheet")); });
-    if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe([this] { Follow(); });
 }
 
 bool WheelSheet::Blocking() const
@@ -118,6 +116,7 @@ bool WheelSheet::Open(const PendingWheel* wanted)
         return false;
     Load(*wheel, state.WheelSlices);
     Analytics::Log("wheel_view", {{"tier", _wheel.Tier}, {"src", _wheel.Src}, {"count", RewardWheel::Count(state)}});
+    ListenTo<IWalletService>([this] { Follow(); });
     Show();
     return true;
 }
@@ -131,6 +130,7 @@ void WheelSheet::OpenOrOutlook()
     Analytics::Log(
         "wheel_outlook",
         {{"kind", Kinds[static_cast<std::size_t>(_next->Kind)]}, {"stars", _next->Stars}, {"target", _next->Target}});
+    ListenTo<IWalletService>([this] { Follow(); });
     Show();
 }
 

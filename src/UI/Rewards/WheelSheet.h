@@ -89,6 +89,5 @@ private:
     std::optional<OpenReply> _reply;
     OpenStatus _failure = OpenStatus::Offline;
     std::set<std::string, std::less<>> _revealed; // wheels whose prize the player knows
-    Subscription _wallet;
 };
 }

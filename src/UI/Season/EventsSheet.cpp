@@ -100,8 +100,6 @@ EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-shee
     for (Ui::Element* const element : {&sheet, Find("season-side")})
         if (element)
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
-    if (auto* const wallet = ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe([this] { Follow(); });
     sheet.Every(LookMs,
                 [this]
                 {
@@ -118,6 +116,7 @@ void EventsSheet::Open()
     MetaProgress::SyncLiveOps();
     _chosen = {};
     _goals->ShowThisWeek();
+    ListenTo<IWalletService>([this] { Follow(); });
     Show();
     EnterRoom();
     Refresh(true);

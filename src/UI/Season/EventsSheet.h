@@ -65,6 +65,5 @@ private:
     bool _isBuying = false;
     int _finger = -1;  // that turns the character
     float _turned = 0; // units, by this finger
-    Subscription _wallet;
 };
 }

@@ -66,8 +66,6 @@ CrownShopSheet::CrownShopSheet(MenuContext& context)
     OnClick("crown-buy", [this] { Press(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("crown-frame")); });
-    if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe([this] { Refresh(); });
 }
 
 CrownShopSheet::~CrownShopSheet() = default;
@@ -78,6 +76,7 @@ void CrownShopSheet::Open()
         return;
     Analytics::Log("crown_shop_open");
     const std::int32_t visit = ++_visit;
+    ListenTo<IWalletService>([this] { Refresh(); });
     Show();
     Hint(L::T("Raf yükleniyor…"), false);
     auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
@@ -269,34 +268,5 @@ void CrownShopSheet::Press()
         _counter.BuyCrown(*item, who);
     else if (!IsOn(item->Id))
         _counter.PutOn(item->Id, SlotOf(item->Id), {.Who = who});
-}
-
-// Things of all kinds, some of them the player's.
-void CrownShopSheet::OpenTrial()
-{
-    if (!SheetElement())
-        return;
-    ++_visit;
-    Show();
-    CrownShopView shelf;
-    shelf.Week = 2968;
-    shelf.Featured = "Cap_Red~kor";
-    const auto add = [&shelf](const char* id, std::int32_t price, std::int32_t week, std::string_view kind) {
-        shelf.Items.push_back({id, std::string(kind), price, week});
-    };
-    add("Cap_Red~kor", 120, 2968, CrownShopItem::Color);
-    add("Crown_Ice", 400, 2960, CrownShopItem::Cup);
-    add("Ferry", 400, 2950, CrownShopItem::Cup);
-    add("Lei_Flower~mercan", 120, 2968, CrownShopItem::Color);
-    for (const auto& [id, price] : {std::pair{"Beanie_Red~cini", 180},
-                                    {"Propeller_Cap~buz", 180},
-                                    {"Cowboy_Brown~cam", 180},
-                                    {"Sunglasses_Ink~yildiz", 250},
-                                    {"Viking_Steel~kor", 250},
-                                    {"Guitar_Wood~kor", 250},
-                                    {"Wings_Angel~yildiz", 320},
-                                    {"Scarf_Red~cini", 180}})
-        add(id, price, 2967, CrownShopItem::Color);
-    Fill(std::move(shelf));
 }
 }

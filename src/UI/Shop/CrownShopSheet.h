@@ -24,7 +24,6 @@ public:
     explicit CrownShopSheet(MenuContext& context);
     ~CrownShopSheet() override;
     void Open();
-    void OpenTrial(); // with a made-up shelf, for development builds
 
     [[nodiscard]] bool HidesChrome() const override { return true; }
     void Hide() override;
@@ -49,6 +48,5 @@ private:
     std::string _worn; // what the figure was last dressed in
     std::unique_ptr<Runner::CardStudio> _studio;
     std::int32_t _visit = 0; // answers to an older one are late
-    Subscription _wallet;
 };
 }

@@ -68,8 +68,6 @@ ShopSheet::ShopSheet(MenuContext& context)
     OnClick("shop-crowns", [this] { OpenCrowns(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("shop-frame")); });
-    if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
-        _wallet = wallet->Changed().Subscribe([this] { Refresh(); });
 }
 
 ShopSheet::~ShopSheet() = default;
@@ -123,6 +121,7 @@ void ShopSheet::Enter(Core::Element who)
     _setOwned = OwnedOf(_today.SetItems);
     _booth.Dress(who);
     _booth.Ride({});
+    ListenTo<IWalletService>([this] { Refresh(); });
     Show();
     Resume();
     BuildPages();

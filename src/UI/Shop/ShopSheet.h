@@ -64,6 +64,5 @@ private:
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;
     Page _page = Page::Showcase;
-    Subscription _wallet;
 };
 }

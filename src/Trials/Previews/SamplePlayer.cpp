@@ -1,0 +1,60 @@
+#include "Trials/Previews/SamplePlayer.h"
+
+#include <utility>
+
+#include "Base/Dates.h"
+#include "Core/Meta/Cups/LeagueHistory.h"
+#include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Season/SeasonPass.h"
+#include "Core/Meta/Story/ScreenCards.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Trials/Previews/Preview.h"
+#include "UI/Home/HomeScreen.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using Services::MetaProgress;
+using Services::SaveService;
+
+void OpenLeague()
+{
+    SaveService::State().RacesPlayed = 40;
+    if (!Services::PlayerProfile::HasNick())
+        Services::PlayerProfile::SetNick(Sample("Deniz", "Denny"));
+}
+
+Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, std::int32_t season)
+{
+    const std::int64_t day = Core::Meta::SeasonPass::FirstDay(season, MetaProgress::Config()) + seasonDay - 1;
+    Dates::SetClockOff(0);
+    Dates::SetClockOff(day * Dates::DayMs + Dates::DayMs / 2 - Dates::NowMs());
+    OpenLeague();
+    auto& state = SaveService::State();
+    state.LastSeenDay = 0;
+    state.SeasonIndex = state.GoalSeason = state.CalSeason = -1;
+    state.InstallUnix = 0;
+    state.Veteran = true;
+    state.Rating = 1480;
+    state.SeasonBestLeague = 2;
+    state.Coins = 2240;
+    state.Gems = 35;
+    state.Crowns = 75;
+    Core::Meta::ScreenCards::MarkAll(state);
+    MetaProgress::SyncLiveOps();
+    state.SeasonInfoSeen = state.SeasonIndex;
+    state.LeagueIntroSeen = true;
+    state.LeagueStarWeek = MetaProgress::Week();
+    state.LeagueStars = 17;
+    state.LeagueStarClaimed = 1;
+    state.LeagueRecent.clear();
+    for (const auto& [change, place] : {std::pair{20, 1}, {-4, 3}, {8, 2}, {-12, 4}, {20, 1}})
+        Core::Meta::LeagueHistory::Push(state, change, place, 0);
+    state.Wheels.clear();
+    if (menu.Home)
+        menu.Home->RefreshAll();
+    return state;
+}
+}
