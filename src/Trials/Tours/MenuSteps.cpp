@@ -1,5 +1,6 @@
 #include "Trials/Tours/MenuSteps.h"
 
+#include <memory>
 #include <string>
 
 #include "Base/Errors.h"
@@ -9,6 +10,7 @@
 #include "Services/L.h"
 #include "Trials/Commands.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/TurnedTexts.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/System/OpsCard.h"
@@ -261,6 +263,11 @@ constexpr MenuStep Steps[] = {
 };
 }
 
+namespace
+{
+std::unique_ptr<TurnedTexts> s_english; // while a step shows in English
+}
+
 std::span<const MenuStep> MenuSteps()
 {
     return Steps;
@@ -269,7 +276,10 @@ std::span<const MenuStep> MenuSteps()
 Task<> OpenStep(MenuContext& menu, const MenuStep& step)
 {
     if (step.Name.ends_with("-en"))
+    {
         L::Override(L::Language::English);
+        s_english = std::make_unique<TurnedTexts>(*menu.Root);
+    }
     if (!step.Words.empty() && !Commands::Find(step.Words))
         throw ArgumentError("there are no such words: " + std::string(step.Words));
     Commands::Open(menu, std::string(step.Words));
@@ -278,7 +288,7 @@ Task<> OpenStep(MenuContext& menu, const MenuStep& step)
         if (name.empty())
             break;
         co_await After(*menu.Root, PressMs);
-        auto* const button = menu.Root->Find<Ui::Button>(name);
+        const auto* const button = menu.Root->Find(name);
         if (!button)
             throw ArgumentError("there is no such button: " + name);
         PointerTap::Tap(*button);
@@ -288,10 +298,13 @@ Task<> OpenStep(MenuContext& menu, const MenuStep& step)
 
 void CloseStep(MenuContext& menu)
 {
+    if (const auto* const ad = menu.Root->FindClass("testad__close"); ad && ad->IsShown())
+        PointerTap::Tap(*ad);
     menu.Nav.CloseEverything();
     if (menu.InLobby())
         menu.Lobby->Close();
     if (menu.Ops)
         menu.Ops->Hide();
+    s_english.reset();
 }
 }
