@@ -210,7 +210,7 @@ void ShowNews(MenuContext& menu, const Words& words)
     {
         const auto bare = std::ranges::find(items, kind, &NewsItem::Kind);
         bare->ImageKey.clear();
-        bare->Prio = 1; // the first of all
+        std::rotate(items.begin(), bare, bare + 1); // to the front
     }
     Publish(items, now);
     if (words.Has("dot"))

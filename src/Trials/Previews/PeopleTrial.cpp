@@ -49,7 +49,7 @@ std::shared_ptr<SampleFriends> MakeFriends(const Words& words)
     auto friends = std::make_shared<SampleFriends>();
     if (words.Has("nobody"))
         return friends;
-    const PlayerCard away = Player("Aras", "Rivers", 7, 1210);
+    const PlayerCard away = Player("Zeren", "Zeke", 7, 1210);
     const PlayerCard asking = Player("Selin", "Celine", 5, 1020);
     friends->List = {{Player("Zeynep", "Zoe", 3, 1240), FriendState::Friend, Presence::Racing},
                      {Player("Mert", "Martin", 2, 1040), FriendState::Friend, Presence::InLobby},
@@ -61,6 +61,14 @@ std::shared_ptr<SampleFriends> MakeFriends(const Words& words)
                        {Player("Bora", "Boris", 0, 1000), FriendState::IncomingRequest, Presence::Offline}};
     friends->Met = {Player("Ece", "Edie", 2, 980), Player("Kerem", "Kermit", 7, 1010), Player("Lale", "Lily", 6, 1000)};
     friends->Found = {away, Player("Zehra", "Zelda", 6, 1000)};
+    auto& card = friends->Published.emplace();
+    card.Title = "W0";
+    card.Showcase = {"W0", "V100", "C3.2"};
+    card.SeasonBestLeague = 5;
+    card.FrameLeague = 2;
+    card.Races = 123'456;
+    card.Wins = 98'765;
+    card.StoryStars = 142;
     if (words.Has("found")) // somebody else of the same name
         friends->Found = {{"trial-found", asking.Nick, asking.Element, asking.Rating}};
     if (words.Has("many"))

@@ -13,7 +13,6 @@
 #include "Services/Ads/ITestAdOverlay.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
-#include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Previews/Preview.h"
@@ -30,7 +29,6 @@ namespace Tornik::UI
 {
 using namespace Core::Meta;
 using namespace Services::Backend;
-using Services::MetaProgress;
 using Services::SaveService;
 using Services::ServiceLocator;
 
@@ -54,7 +52,7 @@ public:
             else
                 done(WheelOpenStatus::Ok, Open(wheel));
         };
-        if (_words.Has("won"))
+        if (_words.Has("quick"))
             answer();
         else
             RealSeconds(AnswerSeconds, _waits).Then(answer);
@@ -141,11 +139,8 @@ void ShowWheel(MenuContext& menu, const Words& words)
         state.Wheels = {{"wheel-1", "star30", "2965", words.Has("dup") ? 1 : 2, 1},
                         {"wheel-2", "elite", "2", 3, 2},
                         {"wheel-3", "cup", "1", 1, 3}};
-    auto& sheet = *menu.Nav.Get<WheelSheet>();
-    state.ReduceMotion = state.ReduceMotion || words.Has("won"); // which stops at once
-    sheet.OpenOrOutlook();
-    if (words.Has("won"))
-        Press(sheet.SheetElement()->Find("wheel-spin"));
+    state.ReduceMotion = state.ReduceMotion || words.Has("quick"); // which stops at once
+    menu.Nav.Get<WheelSheet>()->OpenOrOutlook();
 }
 
 // What home shows of it, and of the daily gifts.
@@ -167,7 +162,6 @@ void ShowChips(MenuContext& menu, const Words& words)
 void ShowGifts(MenuContext& menu, const Words& words)
 {
     auto& state = SamplePlayer(menu, 12);
-    DailyLogin::Sync(state, MetaProgress::Today(), MetaProgress::Config());
     state.CalGot = 0b1'1101'1111; // the first nine but the sixth
     if (words.Has("taken"))
         state.CalGot |= DailyLogin::Bit(11) | DailyLogin::Bit(12);
@@ -206,8 +200,9 @@ void ShowMusic(MenuContext& menu, const Words& words)
 CommandList RewardsTrial::Commands()
 {
     return {
-        Shows("wheel [legend|next|done|locked item|dup won|offline]",
-              "the wheel: one that is to be turned, or what brings the next; what it gives, or has given", ShowWheel),
+        Shows("wheel [legend|next|done|locked item|dup|offline quick]",
+              "the wheel: one that is to be turned, or what brings the next; what it gives, and whether at once",
+              ShowWheel),
         Shows("chips [stars|week]", "home, with what waits there each day, or how long until something does",
               ShowChips),
         Shows("gifts [road watched|taken]", "the daily gifts", ShowGifts),

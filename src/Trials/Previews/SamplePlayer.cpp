@@ -5,6 +5,7 @@
 #include "Base/Dates.h"
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Services/PlayerSettings.h"
@@ -37,14 +38,15 @@ Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, s
     state.SeasonIndex = state.GoalSeason = state.CalSeason = -1;
     state.InstallUnix = 0;
     state.Veteran = true;
-    state.Rating = 1480;
-    state.SeasonBestLeague = 2;
     state.Coins = 2240;
     state.Gems = 35;
     state.Crowns = 75;
     Core::Meta::ScreenCards::MarkAll(state);
     MetaProgress::SyncLiveOps();
+    Core::Meta::DailyLogin::Sync(state, MetaProgress::Today(), MetaProgress::Config());
     state.SeasonInfoSeen = state.SeasonIndex;
+    state.Rating = 1480;
+    state.SeasonBestLeague = 2;
     state.LeagueIntroSeen = true;
     state.LeagueStarWeek = MetaProgress::Week();
     state.LeagueStars = 17;

@@ -186,6 +186,7 @@ void ClanFeed::FollowStart()
 ClanFeed::Shown ClanFeed::WhatToShow() const
 {
     Shown shown;
+    shown.IsKnown = _feed.has_value();
     if (_feed)
         std::ranges::copy_if(_feed->Cards, std::back_inserter(shown.Cards), IsWorthShowing);
     if (shown.Cards.size() > MostCards)
@@ -226,7 +227,7 @@ void ClanFeed::Fill()
         if (card.Kind != ClanFeedKind::Meet || card.Id < 1 || card.Id != _shown->Meet)
             AddRow(card, nowMs);
     }
-    Kit::SetHidden(_root, "cl-feed-quiet", !_feed || !_shown->Cards.empty());
+    Kit::SetHidden(_root, "cl-feed-quiet", !_shown->IsKnown || !_shown->Cards.empty());
     ScrollTo(place, before);
 }
 

@@ -63,6 +63,7 @@ public:
 private:
     struct Shown
     {
+        bool IsKnown = false; // the backend has told
         std::vector<ClanFeedCard> Cards;
         std::int64_t ReadMs = 0;
         std::int32_t Meet = 0; // that has a card of its own

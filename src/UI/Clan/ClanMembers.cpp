@@ -27,6 +27,12 @@ bool ClanMembers::MayRemove(ClanRole me, const ClanMemberRow& member, bool isMe)
     return !isMe && (me == ClanRole::Leader || (me == ClanRole::Deputy && member.Role == ClanRole::Member));
 }
 
+void ClanMembers::Open()
+{
+    _picked.clear();
+    Update();
+}
+
 void ClanMembers::Update()
 {
     if (!_sheet.Own())

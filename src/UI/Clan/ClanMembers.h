@@ -22,7 +22,7 @@ public:
     using ClanRole = Core::Clan::ClanRole;
 
     ClanMembers(ClanSheet& sheet, Ui::Element& root);
-    void Open() override { Update(); }
+    void Open() override; // with nobody picked
     void Update() override;
 
     [[nodiscard]] static bool MayRemove(ClanRole me, const ClanMemberRow& member, bool isMe);
