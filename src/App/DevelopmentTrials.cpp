@@ -11,6 +11,10 @@ std::string TrialHelp()
 {
     return Tornik::UI::Commands::Help();
 }
+bool IsTrialOn()
+{
+    return Tornik::UI::TourEnd::IsExpected();
+}
 int TrialExitCode()
 {
     return Tornik::UI::TourEnd::ExitCode();

@@ -128,7 +128,7 @@ int main(int argumentCount, char** arguments)
                 if (first.HasFailed())
                     application.Quit();
             });
-        application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()));
+        application.Run(options.UnattendedSeconds.value_or(std::numeric_limits<double>::infinity()), &IsTrialOn);
         if (first.HasFailed())
             throw Error(L::T("Oyunun dosyalarından biri eksik ya da bozuk."));
         if (!options.Capture.empty())

@@ -5,6 +5,10 @@ std::string TrialHelp()
 {
     return {};
 }
+bool IsTrialOn()
+{
+    return false;
+}
 int TrialExitCode()
 {
     return 0;

@@ -75,12 +75,12 @@ void Application::Run()
     Run(std::numeric_limits<double>::infinity());
 }
 
-void Application::Run(double seconds)
+void Application::Run(double seconds, const std::function<bool()>& isBusy)
 {
     const double end = Clock::Frame().Real + seconds;
     try
     {
-        while (!_quit && Clock::Frame().Real < end)
+        while (!_quit && (Clock::Frame().Real < end || (isBusy && isBusy())))
             RunFrame();
     }
     catch (...)

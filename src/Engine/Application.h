@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -43,8 +44,8 @@ public:
     [[nodiscard]] static Application& Current(); // raises InvalidOperationError when there is none
     [[nodiscard]] static bool IsRunning();
 
-    void Run(); // frames until Quit, or until `seconds` of real time have passed
-    void Run(double seconds);
+    void Run(); // frames until Quit, or until `seconds` of real time have passed and `isBusy` says no
+    void Run(double seconds, const std::function<bool()>& isBusy = {});
     void RunFrame();
     void Quit(); // after the frame that runs
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <filesystem>
 #include <optional>
+#include <utility>
 
 #include "Base/Build.h"
 #include "Base/Errors.h"
@@ -67,7 +68,9 @@ Rect ScreenSafe(Vec2 pixels)
 {
     if (!Override())
         Override() = ReadOverride();
-    const Ui::Edges& shares = *Override();
+    Ui::Edges shares = *Override();
+    if (!Phone::IsCameraLeft())
+        std::swap(shares.Left, shares.Right);
     const float unit = pixels.Y;
     return {shares.Left * unit, shares.Bottom * unit, pixels.X - (shares.Right + shares.Left) * unit,
             pixels.Y - (shares.Top + shares.Bottom) * unit};

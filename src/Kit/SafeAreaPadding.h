@@ -6,7 +6,7 @@
 
 // Where phones have a notch, a camera hole or a bar of their own. A development build simulates such a phone by four
 // numbers in "safe-insets.txt" in the game's data folder: left, top, right and bottom, each a share of the screen's
-// height.
+// height, for a phone that has its camera on the left.
 namespace Tornik::UI::SafeAreaPadding
 {
 // What the file says for a screen of this size, in pixels with y upwards; the whole screen when it says nothing.

@@ -1,6 +1,5 @@
 #include "Race/RaceScene.h"
 
-#include "Base/Build.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
@@ -12,16 +11,13 @@
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Haptics/RaceHaptics.h"
 #include "Race/Hud/RaceHud.h"
-#include "Race/Probes/AtmosphereTour.h"
-#include "Race/Probes/CameraProbe.h"
-#include "Race/Probes/CourseStrip.h"
-#include "Race/Probes/JudderProbe.h"
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerTemplate.h"
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/Audio/SfxPlayer.h"
+#include "Services/TrialHook.h"
 #include "Track/Course/TrackView.h"
 #include "Track/RaceEye.h"
 
@@ -59,12 +55,7 @@ void BuildRaceScene(Scene& scene)
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));
     sound.Add<RaceHaptics>(race);
 
-    if (!IsDevelopmentBuild())
-        return;
-    Object& probes = scene.Add("Probes");
-    probes.Add<CameraProbe>(race, camera, effects);
-    probes.Add<AtmosphereTour>(race, air, hud);
-    probes.Add<JudderProbe>(race, effects);
-    probes.Add<CourseStrip>(race);
+    RaceParts parts{scene, race, camera, air, hud, effects};
+    Services::TrialHook<RaceParts>::Join(parts);
 }
 }

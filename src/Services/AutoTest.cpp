@@ -1,6 +1,7 @@
 #include "Services/AutoTest.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "Base/Build.h"
@@ -81,6 +82,8 @@ std::string FlyerWord(std::string_view command)
 
 bool DrivesMenu(std::string_view command)
 {
-    return !command.empty() && command != "social" && command != "socialdemo";
+    constexpr std::array<std::string_view, 3> Others = {"social", "tutorial tour", "reintro"};
+    return !command.empty() &&
+           std::ranges::none_of(Others, [command](std::string_view begin) { return command.starts_with(begin); });
 }
 }

@@ -12,5 +12,6 @@ struct TrialHook
     static inline std::function<bool(Screen&)> Take; // true: the screen leaves everything to the trial
 
     [[nodiscard]] static bool Taken(Screen& screen) { return Take && Take(screen); }
+    static void Join(Screen& screen) { static_cast<void>(Taken(screen)); } // it goes on, whatever they say
 };
 }

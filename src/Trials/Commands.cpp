@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "Base/Format.h"
+#include "Trials/Online/OnlineCommands.h"
 #include "Trials/Previews/ClanTrial.h"
 #include "Trials/Previews/LobbyTrial.h"
 #include "Trials/Previews/MenuTrial.h"
@@ -14,8 +15,11 @@
 #include "Trials/Previews/RewardsTrial.h"
 #include "Trials/Previews/SeasonTrial.h"
 #include "Trials/Previews/WardrobeTrial.h"
+#include "Trials/RaceCommands.h"
 #include "Trials/Shows/Shows.h"
+#include "Trials/Tours/HomeTours.h"
 #include "Trials/Tours/Tours.h"
+#include "Trials/Tours/TutorialTour.h"
 
 namespace Tornik::UI
 {
@@ -45,9 +49,10 @@ const CommandList& Commands::All()
     {
         CommandList all;
         for (CommandList (*const add)() :
-             {&ShowCommands, &TourCommands, &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands,
-              &PeopleTrial::Commands, &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands,
-              &SeasonTrial::Commands, &NewsTrial::Commands, &WardrobeTrial::Commands})
+             {&RaceCommands, &OnlineCommands, &HomeCommands, &TutorialTour::Commands, &TourCommands, &ShowCommands,
+              &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands, &PeopleTrial::Commands,
+              &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands, &SeasonTrial::Commands,
+              &NewsTrial::Commands, &WardrobeTrial::Commands})
             std::ranges::move(add(), std::back_inserter(all));
         return all;
     }();

@@ -8,6 +8,7 @@
 #include "Core/Lessons/GuidedRace.h"
 #include "Core/Lessons/ItemDemo.h"
 #include "Core/Meta/Story/Camp.h"
+#include "Engine/Audio/AudioMixer.h"
 #include "Services/AutoTest.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -18,11 +19,9 @@ namespace Tornik::UI
 {
 using namespace AutoTest;
 
-namespace
+void SetSwitches(const std::string& command)
 {
-// What a race of a development build is to do, all of it anew with every command.
-void SetSwitches(Services::GameSession& session, const std::string& command)
-{
+    Services::GameSession& session = Services::GameSession::Current();
     const auto has = [&command](std::string_view words) { return command.find(words) != std::string::npos; };
     const auto seconds = [&command](std::string_view word) { return static_cast<float>(NumberAfter(command, word)); };
     session.DebugFlyer = FlyerWord(command);
@@ -39,8 +38,12 @@ void SetSwitches(Services::GameSession& session, const std::string& command)
     session.DebugStrip = command.ends_with(" strip");
     session.DebugAtmosphere = command.ends_with(" atmo");
     session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
+    session.CampPilot = has("pilot");
+    session.CampPilotMiss = has("miss");
 }
 
+namespace
+{
 // "camp 2 watch" is a lesson that the coach plays; with "pilot" the coach plays in the player's place, with "miss" not
 // well at first.
 bool RequestCamp(const std::string& command)
@@ -51,8 +54,6 @@ bool RequestCamp(const std::string& command)
     session.CampSingle = HasWord(command, "single");
     session.CampWatch = HasWord(command, "watch");
     session.CampReintro = HasWord(command, "reintro");
-    session.CampPilot = HasWord(command, "pilot");
-    session.CampPilotMiss = HasWord(command, "miss");
     return true;
 }
 
@@ -78,6 +79,7 @@ std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
 bool RequestRace(const std::string& command)
 {
     constexpr std::string_view Prefix = "level ";
+    SetSwitches(command);
     if (command.starts_with("camp "))
         return RequestCamp(command);
     if (command.starts_with("demo "))
@@ -90,7 +92,6 @@ bool RequestRace(const std::string& command)
     const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
 
     Services::GameSession& session = Services::GameSession::Current();
-    SetSwitches(session, command);
     session.SelectedLevel = {std::min(world, worlds - 1), level, !HasWord(command, "story")};
     if (HasWord(command, "guided"))
     {
@@ -103,6 +104,11 @@ bool RequestRace(const std::string& command)
     const auto element = static_cast<std::size_t>(Services::PlayerProgress::SelectedElement());
     Services::GameLog::Info(
         Format("Seviye denemesi: dunya {0} seviye {1}, karakter {2}", world, level, Core::ElementNames[element]));
+    if (HasWord(command, "mute"))
+    {
+        AudioMixer::Current().SetPaused(true);
+        Services::GameLog::Warn("Ses denemesi: ses cikisi durduruldu");
+    }
     return true;
 }
 }

@@ -5,7 +5,6 @@
 #include "Engine/Application.h"
 #include "Engine/Waits.h"
 #include "Kit/Texts/LevelText.h"
-#include "Services/AutoTest.h"
 #include "Services/GameSession.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
@@ -36,7 +35,7 @@ void RaceTrial::Started()
         Application::Current().Quit();
         return;
     }
-    RequestRace(AutoTest::Command());
+    RequestRace(_command);
     StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
 }
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <utility>
+
 #include "Engine/Scene/Component.h"
 
 namespace Tornik::UI
@@ -9,6 +12,11 @@ namespace Tornik::UI
 class RaceTrial final : public Component
 {
 public:
+    explicit RaceTrial(std::string command) : _command(std::move(command)) {}
+
     void Started() override;
+
+private:
+    const std::string _command;
 };
 }

@@ -1,25 +1,58 @@
 #include "Trials/Trials.h"
 
-#include "Base/Numbers.h"
+#include <array>
+#include <utility>
+
+#include "Base/Text.h"
+#include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
+#include "Trials/Race/RaceTrials.h"
+#include "Trials/RaceRequest.h"
+#include "Trials/Tours/TourEnd.h"
+#include "Trials/Tours/TutorialTour.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
+namespace
+{
+bool s_isPlayersMenu = false; // the one that "play" leaves alone
+
+std::string Line()
+{
+    constexpr std::string_view Later = "play ";
+    const std::string line = AutoTest::Command();
+    if (!line.starts_with(Later))
+        return line;
+    return s_isPlayersMenu ? std::string() : Text::Trim(line.substr(Later.size()));
+}
+}
+
 void InstallTrials()
 {
+    TutorialTour::Listen();
     Services::TrialHook<Scene>::Take = [](Scene& scene)
     {
-        const std::string line = AutoTest::Command();
+        static bool s_hasPlayed = false; // in this run
+        s_isPlayersMenu = AutoTest::Command().starts_with("play ") && !std::exchange(s_hasPlayed, true);
+        const std::string line = Line();
         const Command* const command = Commands::Find(line);
         return command && command->Build && command->Build(scene, line);
     };
+    Services::TrialHook<Race::RaceParts>::Take = [](Race::RaceParts& race)
+    {
+        JoinRace(race);
+        return false;
+    };
     Services::TrialHook<MenuContext>::Take = [](MenuContext& menu)
     {
-        const std::string line = AutoTest::Command();
+        const std::string line = Line();
+        SetSwitches(line);
+        if (!line.empty() && !Commands::Find(line))
+            TourEnd::Tell(std::array{"nothing begins with these words: " + line});
         if (const double seconds = AutoTest::NumberAfter(line, "probe"); seconds > 0 && menu.Mascot)
             menu.Mascot->StartMotionProbe(static_cast<float>(seconds));
         return Commands::Open(menu, line);

@@ -59,9 +59,14 @@ enum class Orientation : std::uint8_t
     LandscapeRight,
     Automatic
 };
+inline Orientation LastOrientation = Orientation::LandscapeLeft;
+inline void Turn(Orientation way)
+{
+    LastOrientation = way;
+}
 [[nodiscard]] inline Orientation ScreenOrientation()
 {
-    return Orientation::LandscapeLeft;
+    return LastOrientation;
 }
 // The side of the camera, which the screen's edge makes room for.
 [[nodiscard]] inline bool IsCameraLeft()

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Base/Format.h"
+#include "Base/Text.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
@@ -11,6 +12,7 @@
 #include "Race/Modes/CampLesson.h"
 #include "Runner/RunnerView.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 #include "Services/PlayerSettings.h"
 
 namespace Tornik::Race
@@ -41,6 +43,14 @@ CampCard::CampCard(RaceController& race, PlayerTouchInput& input, Ui::Element& r
         _pressLine = Box(*root.Find("race-tags"), "hud-camp__press hidden");
     if (_tap)
         _tap->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { _race.Camp()->SkipDemo(); });
+    const CampStep step = race.Camp()->Lesson();
+    Services::Moments::Tell(_layer, 900, "camp-{0}-{1}", static_cast<std::int32_t>(step),
+                            ::Tornik::Text::ToLowerTurkish(Core::Lessons::CampStrip::Title(step)));
+}
+
+void CampCard::TellMoment(std::int64_t ms, std::string_view what) const
+{
+    Services::Moments::Tell(_layer, ms, "camp-{0}-{1}", static_cast<std::int32_t>(_race.Camp()->Lesson()), what);
 }
 
 std::string CampCard::Kicker(const CampLesson& lesson)
@@ -155,6 +165,8 @@ void CampCard::UpdateProgress()
     _count->SetClass("hidden", isDemo || isGated || isIntro);
     const bool isSkippable = isDemo && lesson.Session().DemoSkippable();
     _skip->SetClass("hidden", !isSkippable);
+    if (std::exchange(_wasDemo, isDemo) != isDemo)
+        TellMoment(0, isDemo ? "gosteri" : "refleks");
     if (_tap)
         _tap->SetClass("hidden", !isSkippable);
     if (isDemo || std::exchange(_shownDone, director.PlateDone()) == director.PlateDone())
@@ -172,13 +184,18 @@ void CampCard::UpdateWords(bool isShouting)
     const auto show = [](Ui::Element& place, Ui::Label& label, bool isShown, std::string_view text)
     {
         place.SetClass("hidden", !isShown);
-        if (const std::string words = isShown ? L::T(text) : label.Text(); label.Text() != words)
+        const std::string words = isShown ? L::T(text) : label.Text();
+        const bool isNew = label.Text() != words;
+        if (isNew)
             label.SetText(words);
+        return isNew;
     };
-    show(*_noteCard, *_note, director.NoteShown(now) && !lesson.Passed() && !lesson.OffersLap(), director.Note());
+    if (show(*_noteCard, *_note, director.NoteShown(now) && !lesson.Passed() && !lesson.OffersLap(), director.Note()))
+        TellMoment(500, "not");
     const bool isPraise = director.LinePraise();
     const bool isSaid = director.LineShown(now) && !lesson.Passed() && !(isPraise && isShouting);
-    show(*_line, *_line, isSaid, director.Line());
+    if (show(*_line, *_line, isSaid, director.Line()) && !isPraise)
+        TellMoment(250, "hata");
     _line->SetClass("hud-camp__line--praise", isPraise);
     if (_feedback) // what went wrong matters more than how it looked
         _feedback->SetClass("hud-feedback--muted", (isSaid && !isPraise) || _hasPassed);
@@ -202,6 +219,8 @@ void CampCard::UpdatePressLine()
         foot = panel.FromWorld(*camera, ground);
         top = panel.FromWorld(*camera, ground + Vec3{0, Metres, 0});
     }
+    if (foot && top && _pressLine->HasClass("hidden"))
+        TellMoment(250, "cizgi");
     _pressLine->SetClass("hidden", !foot || !top);
     if (!foot || !top)
         return;
@@ -236,6 +255,9 @@ void CampCard::ShowPassed()
     if (!more.empty())
         Text(*_passed, more, "hud-camp__more", true);
     _passed->RemoveClass("hidden");
+    TellMoment(350, "pass");
+    if (isAll && !lesson.GoesHome())
+        Services::Moments::End(_layer, 1200);
     if (_greeting)
         _greeting->AddClass("hidden");
 }
@@ -257,6 +279,7 @@ void CampCard::ShowResult()
     if (const std::string reward = Reward(); !reward.empty())
         Text(chips, reward, lesson.Coins() > 0 ? "hud-camp__chip hud-camp__chip--coin" : "hud-camp__chip", true);
     _result->RemoveClass("hidden");
+    TellMoment(350, "sonuc");
 }
 
 std::string CampCard::Reward() const

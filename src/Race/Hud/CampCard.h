@@ -35,6 +35,7 @@ private:
     void ShowPassed();
     void ShowResult();
     [[nodiscard]] std::string Reward() const;
+    void TellMoment(std::int64_t ms, std::string_view what) const;
 
     RaceController& _race;
     PlayerTouchInput& _input;
@@ -58,6 +59,7 @@ private:
     std::int32_t _shownDone = -1;
     std::int32_t _rewinds = 0;
     double _flashUntil = -1; // real time
+    bool _wasDemo = false;
     bool _hasPassed = false;
     bool _wasOffered = false;
 };

@@ -14,6 +14,7 @@
 #include "Runner/RunnerView.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 namespace Tornik::Race
 {
@@ -62,6 +63,8 @@ void CoachHand::Update(const CoachPrompt& prompt, bool isDodgeNow)
     _layer->SetClass("hidden", _target == CoachTarget::None);
     if (_target == CoachTarget::None)
         return;
+    if (std::exchange(_since, prompt.Since) != prompt.Since)
+        Services::Moments::Tell(_layer, 350, TextOf(prompt.Lesson).Name);
     Say(prompt, isDodgeNow);
     Place(prompt.Since);
 }

@@ -44,5 +44,6 @@ private:
     std::vector<Ui::Element*> _buttons; // by target; what the document lacks is none
     std::vector<Ui::Element*> _rings;   // by entrant
     Core::Lessons::CoachTarget _target = Core::Lessons::CoachTarget::None;
+    double _since = -1; // when the prompt came that is shown, or was last
 };
 }

@@ -17,6 +17,7 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 namespace Tornik::Race
 {
@@ -39,6 +40,7 @@ DemoCard::DemoCard(RaceController& race, Ui::Element& root) : _race(race)
     BuildButtons(*layer);
     const DemoVariant variant = race.Demo()->Scenario().Variant;
     _isChoosing = variant == DemoVariant::Use;
+    TellMoments();
     if (variant == DemoVariant::Use)
         return;
     _you = Box(*layer, "hud-anchor");
@@ -49,6 +51,20 @@ DemoCard::DemoCard(RaceController& race, Ui::Element& root) : _race(race)
     Items::ShowItemGlyph(*Box(*Box(*_foe, "hud-anchored hud-demo__foe"), "hud-demo__foe-icon"),
                          race.Demo()->Scenario().Item);
     _verdict = Text(*layer, {}, "hud-demo__verdict hidden", true);
+}
+
+void DemoCard::TellMoments() const
+{
+    constexpr std::pair<std::int64_t, std::string_view> Moments[] = {
+        {900, "a"}, {3600, "b"}, {6400, "c"}, {1500, "t1"}, {2000, "t2"}, {2500, "t3"}, {3000, "t4"}, {7200, "t5"}};
+    constexpr std::string_view Variants[] = {"use", "counter", "try"};
+    const auto& scenario = _race.Demo()->Scenario();
+    if (scenario.Variant == DemoVariant::Counter)
+        return; // what comes of it is told then
+    for (const auto& [ms, name] : Moments)
+        Services::Moments::Tell(_card, ms, "demo-{0}-{1}-{2}", Core::ItemKinds::NameOf(scenario.Item),
+                                Variants[static_cast<std::size_t>(scenario.Variant)], name);
+    Services::Moments::End(_card, 7600);
 }
 
 void DemoCard::HideWhatIsNotUsed(Ui::Element& root) const
@@ -178,10 +194,18 @@ void DemoCard::UpdateVerdict()
         _kicker->SetText(kicker);
     const bool isFresh = demo.VerdictLoop() == demo.Loops();
     _verdict->SetClass("hidden", !isFresh);
+    const ItemKind item = demo.Scenario().Item;
+    const auto tell = [this, item](std::int64_t ms, std::string_view what)
+    { Services::Moments::Tell(_card, ms, "demo-{0}-counter-{1}", Core::ItemKinds::NameOf(item), what); };
+    const bool isNow = demo.CoachTurn() && demo.Prompt().Active && !demo.Prompt().Wait;
+    if (!std::exchange(_wasNow, isNow) && isNow)
+        tell(250, "simdi");
     if (std::exchange(_isTold, isFresh) || !isFresh)
         return;
-    const ItemKind item = demo.Scenario().Item;
     const Verdict verdict = demo.LastVerdict();
+    tell(300, verdict == Verdict::Shown ? "goster" : "sonuc");
+    if (verdict != Verdict::Shown)
+        Services::Moments::End(_card, 900);
     _verdict->SetText(L::T(verdict == Verdict::Shown ? Core::Lessons::ItemDemo::CounterShown
                            : verdict == Verdict::Won ? Core::Lessons::ItemDemo::CounterWin(item)
                                                      : Core::Lessons::ItemDemo::CounterMiss(item)));

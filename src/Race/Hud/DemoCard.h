@@ -20,6 +20,7 @@ public:
     [[nodiscard]] Ui::Element* Choice() const { return _isChoosing ? _row : nullptr; }
 
 private:
+    void TellMoments() const;
     void HideWhatIsNotUsed(Ui::Element& root) const;
     void BuildCard(Ui::Element& layer);
     void BuildButtons(Ui::Element& layer);
@@ -39,6 +40,7 @@ private:
     Ui::Label* _verdict = nullptr;
     std::int32_t _used = -1; // items and abilities, by whoever shows the item
     bool _isTold = false;    // the verdict that is on the screen
+    bool _wasNow = false;    // the coach was about to press
     double _nowUntil = -1;   // real time
     bool _isChoosing = false;
 };

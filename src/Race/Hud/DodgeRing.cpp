@@ -14,6 +14,7 @@
 #include "Runner/RunnerView.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -82,6 +83,8 @@ void DodgeRing::Update(bool isHinted)
     const bool isLearning = _race.Teaching() && !SaveService::State().DodgeHintDone;
     if (isNew && isLearning && !IsCoachPlaying(_race))
         Analytics::Log("hint_shown", {{"id", "dodge"}});
+    if (isNew && _race.Teaching())
+        Services::Moments::Tell(_own, 450, "SavusBekle");
     ShowHint(isOn && isLearning && !isHinted);
     MarkRivals();
     TellDodge(state);
@@ -95,8 +98,11 @@ void DodgeRing::Close(const RunnerState& state)
     EndResult();
     const bool isFrozen = _race.Camp() && _race.Camp()->Frozen(); // the race waits for the press
     const float progress = isFrozen ? 1 : ProgressOf(_race, state);
+    const bool wasGreen = _isGreen;
     _isGreen = isFrozen || DodgeTiming::RingGreen(state.ThreatContactTick, DodgeAim::Lead(_race), TickNow(_race),
                                                   BlendTicks * Clock::TimeScale());
+    if (_isGreen && !wasGreen && _race.Teaching())
+        Services::Moments::Tell(_own, isFrozen ? 300 : 110, isFrozen ? "SavusDonma" : "SavusYesil");
     _own->SetClass("hud-dodge--now", _isGreen);
     if (std::exchange(_named, state.ThreatKind) != state.ThreatKind)
         _threat->SetText(CallOuts::OfThreat(state.ThreatKind));

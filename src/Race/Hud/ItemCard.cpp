@@ -9,6 +9,7 @@
 #include "Race/Hud/SlotButton.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 namespace Tornik::Race
 {
@@ -42,7 +43,10 @@ void ItemCard::Update()
     const auto* const lessons = _race.Lessons();
     const CoachCard coach = lessons ? lessons->Card() : CoachCard{};
     if (coach.Active && std::exchange(_coachSince, coach.Since) != coach.Since)
+    {
         ShowCoach(coach);
+        Services::Moments::Tell(_card, 450, "card-{0}", NameOf(coach.Kind));
+    }
     UpdatePeek();
     if (!coach.Active && _peekUntil < 0 && std::exchange(_isShown, false))
         _card->RemoveClass("hud-itemcard--visible");
@@ -51,7 +55,6 @@ void ItemCard::Update()
 void ItemCard::UpdatePeek()
 {
     constexpr double HoldSeconds = 0.35;
-    constexpr double ShownSeconds = 2.4;
     if (_peekUntil >= 0 && Now() >= _peekUntil)
         _peekUntil = -1;
     if (_heldSince < 0 || Now() - _heldSince < HoldSeconds)
@@ -59,9 +62,17 @@ void ItemCard::UpdatePeek()
     Release();
     if (_race.Online() || _race.Demo() || _held == ItemKind::None)
         return;
-    ShowItem(_held);
-    _peekUntil = Now() + ShownSeconds;
+    Explain(_held);
     Services::Analytics::Log("slot_peek", {{"kind", Core::ItemKinds::NameOf(_held)}});
+}
+
+void ItemCard::Explain(ItemKind item)
+{
+    constexpr double ShownSeconds = 2.4;
+    if (!_card)
+        return;
+    ShowItem(item);
+    _peekUntil = Now() + ShownSeconds;
 }
 
 void ItemCard::ShowCoach(const CoachCard& card)

@@ -16,7 +16,8 @@ public:
 
     void Press(Core::ItemKind held) { _held = held, _heldSince = Now(); }
     void Release() { _heldSince = -1; }
-    void Update(); // every frame
+    void Explain(Core::ItemKind item); // for a while
+    void Update();                     // every frame
     [[nodiscard]] bool IsShown() const { return _isShown; }
 
 private:

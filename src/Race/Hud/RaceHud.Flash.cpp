@@ -79,7 +79,7 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
                           ? DodgeTiming::HintFor(false, false, hit.LastThreatOffset, 0)
                           : DodgeTiming::Hint::None;
     if (hint == DodgeTiming::Hint::None)
-        _tips->TellEscape(hit.LastHitBy);
+        _tips->NoticeHit(hit.LastHitBy);
     else
         _tips->Tell(hint);
     const auto from = static_cast<std::size_t>(hit.LastHitFrom);

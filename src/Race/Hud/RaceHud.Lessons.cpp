@@ -1,6 +1,7 @@
 #include "Race/Hud/RaceHud.h"
 #include "Race/Modes/CampLesson.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 // What the race teaches, and how.
 namespace Tornik::Race
@@ -22,8 +23,10 @@ void RaceHud::BuildLessons()
     _reveal.emplace(_race, *_root);
     _reveal->OnBoxNear = [this](SlotButton::Holds slot)
     {
+        const bool isPower = slot == SlotButton::Holds::Power;
         if (!_coach->IsOnSlot() && !_card->IsShown())
-            (slot == SlotButton::Holds::Power ? _power : _attack)->CallOut(L::T("KUTU AL"));
+            (isPower ? _power : _attack)->CallOut(L::T("KUTU AL"));
+        Services::Moments::Tell(_root.Get(), 350, isPower ? "box-call" : "box-call-attack");
     };
     _tips.emplace(_race, *_root);
     _demo.emplace(_race, *_root);

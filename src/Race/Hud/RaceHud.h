@@ -46,7 +46,13 @@ public:
     void Frame() override;
     void Destroyed() override;
 
-    void DebugFlash(Core::Element element, float seconds) { _screenFlash->Element(element, seconds); }
+    [[nodiscard]] Ui::DocumentRoot* Document() const { return _root.Get(); } // none before it has started
+
+    // ---- What a race shows when its moment comes, called for
+    void FlashElement(Core::Element element, float seconds) { _screenFlash->Element(element, seconds); }
+    void Explain(Core::ItemKind item) { _card->Explain(item); }
+    void TellUse(Core::ItemKind item) { _tips->TellUse(item); }
+    void TellEscape(Core::ItemKind from) { _tips->TellEscape(from); }
 
 private:
     // A label that remembers what it shows.

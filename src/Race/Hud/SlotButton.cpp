@@ -18,6 +18,7 @@
 #include "Services/Analytics.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 namespace Tornik::Race
 {
@@ -159,6 +160,7 @@ void SlotButton::WatchEvents(const Core::RunnerState& state)
             if (const ItemKind lost = Core::ItemSlots::SwappedOut(before, state); lost != ItemKind::None)
             {
                 Start(_pushedOut, Flight::Way::Lost, lost);
+                Services::Moments::Tell(_button, 150, "degisim");
                 Pop();
             }
         }
@@ -243,6 +245,7 @@ void SlotButton::Pop()
 {
     constexpr double Seconds = 0.35;
     _popUntil = Clock::Frame().Real + Seconds;
+    Services::Moments::Tell(_button, 100, "slot-pop");
 }
 
 void SlotButton::CallOut(std::string_view text)

@@ -50,8 +50,8 @@ TipLine::Tip TipLine::Choose(const Core::RunnerState& state) const
     constexpr std::int32_t LearnedUses = 2;
     if (const auto* const lessons = _race.Lessons(); lessons && !lessons->Line().empty())
         return {lessons->Line(), _power, lessons->LinePraise()};
-    if (Clock::Frame().Game < _praiseUntil)
-        return {_praise, _attack, true};
+    if (Clock::Frame().Game < _toldUntil)
+        return _told;
     const bool isNew = _race.Teaching() && state.HeldItem != ItemKind::None &&
                        PlayerMastery::ItemUses(SaveService::State(), state.HeldItem) < LearnedUses;
     return isNew ? Tip{Items::ItemLabels::Hint(state.HeldItem), _power} : Tip{};
@@ -62,22 +62,35 @@ void TipLine::PraiseAbility(ItemKind kind, std::int32_t victim)
     constexpr double Seconds = 1.6;
     constexpr std::int32_t LearnedUses = 2;
     const double now = Clock::Frame().Game;
-    if (!_race.Teaching() || now < _praiseUntil ||
+    if (!_race.Teaching() || now < _toldUntil ||
         PlayerMastery::Moves(SaveService::State(), Core::Meta::MoveKind::Skill) > LearnedUses)
         return;
     const auto& struck = _race.Race()->StateOf(victim);
-    _praise = kind == ItemKind::Supernova               ? "HERKES DURDU!"
-              : struck.X < _race.PlayerSim()->State().X ? "ARKADAKİ DURDU!"
-                                                        : "ÖNDEKİ DURDU!";
-    _praiseUntil = now + Seconds;
+    _told = {kind == ItemKind::Supernova               ? "HERKES DURDU!"
+             : struck.X < _race.PlayerSim()->State().X ? "ARKADAKİ DURDU!"
+                                                       : "ÖNDEKİ DURDU!",
+             _attack, true};
+    _toldUntil = now + Seconds;
+}
+
+void TipLine::TellUse(ItemKind of)
+{
+    constexpr double Seconds = 2.4;
+    _told = {Items::ItemLabels::Hint(of), _power};
+    _toldUntil = Clock::Frame().Game + Seconds;
+}
+
+void TipLine::NoticeHit(ItemKind from)
+{
+    constexpr std::int32_t LearnedHits = 3;
+    if (_race.Teaching() && !Items::ItemLabels::Escape(from).empty() &&
+        PlayerMastery::RecordHit(SaveService::State(), from) <= LearnedHits)
+        TellEscape(from);
 }
 
 void TipLine::TellEscape(ItemKind from)
 {
-    constexpr std::int32_t LearnedHits = 3;
-    const std::string_view way = Items::ItemLabels::Escape(from);
-    if (_race.Teaching() && !way.empty() && PlayerMastery::RecordHit(SaveService::State(), from) <= LearnedHits)
-        TellBelow(way);
+    TellBelow(Items::ItemLabels::Escape(from));
 }
 
 void TipLine::Tell(Core::Meta::DodgeTiming::Hint hint)

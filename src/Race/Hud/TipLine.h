@@ -18,7 +18,9 @@ public:
 
     void Update(const Core::RunnerState& state, bool isBusy); // every frame; busy: others need the place
     void PraiseAbility(Core::ItemKind kind, std::int32_t victim);
+    void NoticeHit(Core::ItemKind from); // a newcomer is told how to escape the next one
     void TellEscape(Core::ItemKind from);
+    void TellUse(Core::ItemKind of);
     void Tell(Core::Meta::DodgeTiming::Hint hint);
 
 private:
@@ -37,8 +39,8 @@ private:
     const Ui::Element* _power;
     const Ui::Element* _attack;
     std::string_view _shown;
-    std::string_view _praise; // for an ability that struck
-    double _praiseUntil = 0;  // game time, like the next
+    Tip _told;             // by who called for it
+    double _toldUntil = 0; // game time, like the next
     double _escapeUntil = 0;
 };
 }

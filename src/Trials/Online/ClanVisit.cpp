@@ -1,9 +1,9 @@
 #include "Trials/Online/ClanVisit.h"
 
-#include "Base/Text.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Tours/Typing.h"
 
 namespace Tornik::UI
 {
@@ -76,13 +76,7 @@ void ClanVisit::Found()
 
 void ClanVisit::Type(std::string_view field, std::string_view text)
 {
-    const std::string next(text.substr(TextOf(field).size(), 1));
-    for (const Ui::Button* const key : Root().Find("cl-keys")->All<Ui::Button>())
-        if (Text::ToUpperInvariant(key->Text()) == Text::ToUpperInvariant(next))
-        {
-            _press(key);
-            return;
-        }
+    _press(KeyFor(*Root().Find("cl-keys"), text.substr(TextOf(field).size(), 1)));
 }
 
 void ClanVisit::Talk()

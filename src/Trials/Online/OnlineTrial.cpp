@@ -73,6 +73,19 @@ void OnlineTrial::Start(const std::string& command)
         Scenes::Kept().Add("OnlineTrial").Add<OnlineTrial>(command);
 }
 
+void OnlineTrial::Visit(const std::string& command, std::optional<Core::Modes::TournamentPlan> series)
+{
+    Start(command);
+    Scenes::Kept().Find("OnlineTrial")->Get<OnlineTrial>()->_room = std::make_unique<RoomVisit>(
+        command, std::move(series), [](const Ui::Element* element) { return Press(element); });
+}
+
+void OnlineTrial::GiveName()
+{
+    if (!PlayerProfile::HasNick())
+        PlayerProfile::SetNick("Oyuncu" + Crypto::RandomId().substr(0, 4));
+}
+
 OnlineTrial::OnlineTrial(std::string command)
     : _command(std::move(command)), _races(TruncateToInt(AutoTest::NumberAfter(_command, "online"))),
       _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds),
@@ -83,8 +96,7 @@ OnlineTrial::OnlineTrial(std::string command)
     auto& state = SaveService::State();
     state.RacesPlayed = std::max(state.RacesPlayed, 10);
     state.TutorialDone = state.LeagueIntroSeen = true;
-    if (!PlayerProfile::HasNick())
-        PlayerProfile::SetNick("Oyuncu" + Crypto::RandomId().substr(0, 4)); // nobody else has it
+    GiveName();
 }
 
 bool OnlineTrial::Is(std::string_view word) const
@@ -105,7 +117,7 @@ bool OnlineTrial::IsHost() const
 void OnlineTrial::Frame()
 {
     KeepPace();
-    if (!Is("people")) // who do that themselves
+    if (!Is("people") && !_room) // who do that themselves
         Befriend();
     if (Clock::Frame().Real < _nextPress)
         return;
@@ -152,9 +164,14 @@ void OnlineTrial::Play()
     if (flow->Current() == GameScene::Results)
         PlayResults();
     else
+    {
         _resultsSince = -1;
+        _hasGoneOn = false;
+    }
     if (flow->Current() != GameScene::MainMenu)
         return;
+    if (_room)
+        return _room->Go(TheNet());
     if (Is("people"))
     {
         _people.Go(TheNet());
@@ -216,7 +233,6 @@ void OnlineTrial::PlayLobby()
 
 void OnlineTrial::PlayResults()
 {
-    const auto& net = TheNet();
     if (_resultsSince < 0)
     {
         _resultsSince = Clock::Frame().Real;
@@ -226,10 +242,20 @@ void OnlineTrial::PlayResults()
         return;
     if (Is("clan"))
         Press({"res-second"}); // home
-    else if (_raced >= _races)
+    else if (!_room && _raced >= _races)
         End();
-    else if (!net.SeriesActive())
-        Press({Is("friends") && _raced == 1 ? "res-second" : "res-primary"});
+    else if (!_room || Is("again"))
+        LeaveResults();
+}
+
+// A series leads on by itself; of its end, a visit to a room sees the ceremony only if it's told to go on after that.
+void OnlineTrial::LeaveResults()
+{
+    const auto* const series = TheNet().Series();
+    if (TheNet().SeriesActive())
+        Press({"res-ready-btn"});
+    else if (!_hasGoneOn || !series || !_room || Is("after"))
+        _hasGoneOn |= Press({Is("friends") && _raced == 1 ? "res-second" : "res-primary"});
 }
 
 void OnlineTrial::End()

@@ -1,12 +1,15 @@
 #pragma once
 
 #include <chrono>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "Engine/Scene/Component.h"
 #include "Trials/Online/ClanVisit.h"
 #include "Trials/Online/FriendsVisit.h"
+#include "Trials/Online/RoomVisit.h"
 
 namespace Tornik::Services::Net
 {
@@ -30,6 +33,9 @@ class OnlineTrial final : public Component
 public:
     // The first call begins; menus that come later find it at work.
     static void Start(const std::string& command);
+    // Does in rooms what the command says, instead: from every menu anew.
+    static void Visit(const std::string& command, std::optional<Core::Modes::TournamentPlan> series = {});
+    static void GiveName(); // to who has none: one that nobody else has
 
     explicit OnlineTrial(std::string command);
 
@@ -44,6 +50,7 @@ private:
     void PlayLobby();
     void PlayResults();
     void End();
+    void LeaveResults();
     [[nodiscard]] bool Is(std::string_view word) const;
     [[nodiscard]] bool MeetsFriends() const; // from now on
     [[nodiscard]] bool IsHost() const;       // of the friends' room
@@ -57,8 +64,10 @@ private:
     int _friendsSeen = 0; // at once
     double _nextPress = 0;
     double _resultsSince = -1; // seconds since the start; -1 before the race is over
+    bool _hasGoneOn = false;   // from these results
     std::string _friend;       // the account that is met
     ClanVisit _clan;
     FriendsVisit _people;
+    std::unique_ptr<RoomVisit> _room; // only for who visits one
 };
 }

@@ -12,6 +12,7 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/LiveConfigService.h"
+#include "Services/Moments.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Friends/People.h"
 #include "UI/Menu/MenuContext.h"
@@ -61,6 +62,7 @@ bool InviteCodeCard::OpenFirstRun(std::function<void()> then)
     if (!Present(true, std::move(then)))
         return false;
     Analytics::Log("invite_card", {{"why", "first"}});
+    Services::Moments::Tell(SheetElement(), 1200, "invite-card");
     return true;
 }
 

@@ -113,7 +113,7 @@ void MainMenuScreen::AfterIntro()
     if (TrialHook<MenuContext>::Taken(_context))
         return;
     const auto& state = SaveService::State();
-    const bool isDriven = !AutoTest::Command().empty(); // by a development build's trial, which types no name
+    const bool isDriven = AutoTest::DrivesMenu(AutoTest::Command()); // by a trial, which types no name
     const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
     if (FirstLaunch::NeedsName(state) && !mayReturn && !isDriven)
     {
@@ -424,7 +424,7 @@ bool MainMenuScreen::OfferNewCamp()
                                             .Lobby = _context.InLobby(),
                                             .Sheet = _context.Nav.AnyOpen(),
                                             .CloudQuestion = cloud && cloud->Pending(),
-                                            .OtherTour = !AutoTest::Command().empty()};
+                                            .OtherTour = AutoTest::DrivesMenu(AutoTest::Command())};
     if (!Core::Meta::Camp::ReintroNow(SaveService::State(), _context.CampOn(), MetaProgress::Config().HomeFirst,
                                       !session.HasOfferedCamp, Core::Meta::Camp::ReintroBusy(world)))
     {

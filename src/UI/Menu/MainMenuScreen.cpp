@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Base/Numbers.h"
+#include "Base/Text.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/HomeScene.h"
@@ -262,8 +262,7 @@ void MainMenuScreen::ShowHomeWorld() const
     const auto& state = SaveService::State();
     const auto& config = MetaProgress::Config();
     const std::string command = AutoTest::Command();
-    const std::int32_t forced =
-        AutoTest::HasWord(command, "home") ? TruncateToInt(AutoTest::NumberAfter(command, "home")) : -1;
+    const std::int32_t forced = Text::ParseInt(AutoTest::WordAfter(command, "home")).value_or(-1);
     const std::int32_t world = Core::Meta::HomeScene::WorldFor(
         config.HomeWeekly, state.RacesPlayed,
         Core::Meta::LiveCupMirror::Current(state, MetaProgress::Week(), config).TrackWorld, forced);

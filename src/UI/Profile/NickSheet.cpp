@@ -14,6 +14,7 @@
 #include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
@@ -95,6 +96,7 @@ void NickSheet::Open(std::function<void()> then, std::function<void()> cancel)
 void NickSheet::OpenFirstRun()
 {
     Present(Mode::First);
+    Services::Moments::Tell(SheetElement(), 1200, "nick");
     Analytics::Log("name_shown", {{"why", Why()}});
 }
 

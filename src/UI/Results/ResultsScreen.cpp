@@ -14,6 +14,7 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 
@@ -94,6 +95,11 @@ void ResultsScreen::Started()
         if (Ui::Element* const element = _root->Find(name))
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitPanels(); });
     ApplySafeArea();
+    if (_race->Kind() == Mode::Tutorial)
+    {
+        Moments::Tell(_root.Get(), 3000, "results");
+        Moments::End(_root.Get(), 4500);
+    }
     if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "table"))
         _root->After(1000, [this] { OpenTable(); });
     if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "card"))

@@ -24,6 +24,7 @@
 #include "Services/ElementThemes.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
@@ -125,6 +126,7 @@ bool GuideChoiceSheet::Open()
     _thump.Cancel();
     _thump = SheetElement()->Every(ThumpMs, [this] { Thump(); });
     Services::Analytics::Log("guide_shown");
+    Services::Moments::Tell(SheetElement(), 1900, "guide");
     return true;
 }
 

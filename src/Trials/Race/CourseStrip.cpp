@@ -1,4 +1,4 @@
-#include "Race/Probes/CourseStrip.h"
+#include "Trials/Race/CourseStrip.h"
 
 #include <cmath>
 
@@ -9,8 +9,10 @@
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
+using namespace Race;
+
 void CourseStrip::Frame()
 {
     constexpr float Step = 40; // metres

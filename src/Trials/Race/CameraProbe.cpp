@@ -1,4 +1,4 @@
-#include "Race/Probes/CameraProbe.h"
+#include "Trials/Race/CameraProbe.h"
 
 #include <algorithm>
 #include <array>
@@ -20,8 +20,10 @@
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
+using namespace Race;
+
 namespace
 {
 constexpr double Seconds = 40;

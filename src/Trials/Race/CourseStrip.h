@@ -8,13 +8,16 @@
 namespace Tornik::Race
 {
 class RaceController;
+}
 
+namespace Tornik::UI
+{
 // Takes pictures of a whole course while somebody races it, every so many metres and where decks fork off. Only where a
 // development build asks for it.
 class CourseStrip final : public Component
 {
 public:
-    explicit CourseStrip(const RaceController& race) : _race(race) {}
+    explicit CourseStrip(const Race::RaceController& race) : _race(race) {}
 
     void Frame() override;
 
@@ -22,7 +25,7 @@ private:
     void TakeFork(float x);
     static void Take(std::string tag, bool isLast);
 
-    const RaceController& _race;
+    const Race::RaceController& _race;
     float _next = 0;       // metres
     double _finishAt = -1; // real time
     std::size_t _fork = 0;

@@ -1,4 +1,4 @@
-#include "Race/Probes/BlueItemProbe.h"
+#include "Trials/Race/BlueItemProbe.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,8 +15,10 @@
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
+using namespace Race;
+
 namespace
 {
 constexpr float VisibleMeters = 14;

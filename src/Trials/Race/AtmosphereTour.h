@@ -8,22 +8,28 @@ namespace Tornik::Race
 class AtmosphereView;
 class RaceController;
 class RaceHud;
+}
 
+namespace Tornik::UI
+{
 // Shows the air of every element, one after the other, and takes a picture of each. Only where a development build asks
 // for it.
 class AtmosphereTour final : public Component
 {
 public:
-    AtmosphereTour(RaceController& race, AtmosphereView& view, RaceHud& hud) : _race(race), _view(view), _hud(hud) {}
+    AtmosphereTour(Race::RaceController& race, Race::AtmosphereView& view, Race::RaceHud& hud)
+        : _race(race), _view(view), _hud(hud)
+    {
+    }
 
     void Started() override;
 
 private:
     Task<> Run();
 
-    RaceController& _race;
-    AtmosphereView& _view;
-    RaceHud& _hud;
+    Race::RaceController& _race;
+    Race::AtmosphereView& _view;
+    Race::RaceHud& _hud;
     WaitOwner _waits;
 };
 }

@@ -9,7 +9,7 @@
 #include "Base/Event.h"
 #include "Core/Race/RunnerState.h"
 #include "Engine/Scene/Component.h"
-#include "Race/Probes/BlueItemProbe.h"
+#include "Trials/Race/BlueItemProbe.h"
 
 namespace Tornik::Items
 {
@@ -20,14 +20,17 @@ namespace Tornik::Race
 {
 class RaceCamera;
 class RaceController;
+}
 
+namespace Tornik::UI
+{
 // Writes down for 40 seconds how the camera shakes, frame by frame, and takes pictures of what shakes it. Only where a
 // development build asks for it.
 class CameraProbe final : public Component
 {
 public:
     // All belong to the same scene.
-    CameraProbe(RaceController& race, RaceCamera& camera, const Items::ItemEffectsView& items)
+    CameraProbe(Race::RaceController& race, Race::RaceCamera& camera, const Items::ItemEffectsView& items)
         : _race(race), _camera(camera), _items(items)
     {
     }
@@ -59,8 +62,8 @@ private:
     void TakeDue();
     void Finish();
 
-    RaceController& _race;
-    RaceCamera& _camera;
+    Race::RaceController& _race;
+    Race::RaceCamera& _camera;
     const Items::ItemEffectsView& _items;
     Subscription _frames;
     std::optional<BlueItemProbe> _blue;

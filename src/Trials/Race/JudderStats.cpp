@@ -1,10 +1,10 @@
-#include "Race/Probes/JudderStats.h"
+#include "Trials/Race/JudderStats.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
 void JudderStats::Add(float x, float dt)
 {

@@ -1,4 +1,4 @@
-#include "Race/Probes/JudderProbe.h"
+#include "Trials/Race/JudderProbe.h"
 
 #include <utility>
 
@@ -12,8 +12,10 @@
 #include "Runner/RunnerView.h"
 #include "Services/GameLog.h"
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
+using namespace Race;
+
 namespace
 {
 constexpr double Seconds = 40;

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <limits>
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
 // Tells how smoothly something moves on the screen, from where it is in every frame. What stands still doesn't count.
 class JudderStats

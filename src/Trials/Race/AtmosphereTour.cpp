@@ -1,4 +1,4 @@
-#include "Race/Probes/AtmosphereTour.h"
+#include "Trials/Race/AtmosphereTour.h"
 
 #include <array>
 
@@ -10,8 +10,10 @@
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
 
-namespace Tornik::Race
+namespace Tornik::UI
 {
+using namespace Race;
+
 void AtmosphereTour::Started()
 {
     if (_race.DebugAtmosphere() && _race.Race())
@@ -30,7 +32,7 @@ Task<> AtmosphereTour::Run()
     {
         _view.DebugShow(static_cast<std::int32_t>(i), Seconds);
         if (i < AtmosphereView::HourglassAir)
-            _hud.DebugFlash(static_cast<Core::Element>(i), Seconds);
+            _hud.FlashElement(static_cast<Core::Element>(i), Seconds);
         co_await RealSeconds(ToPicture, _waits);
         Services::SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);

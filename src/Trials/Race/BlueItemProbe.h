@@ -16,13 +16,16 @@ class ItemEffectsView;
 namespace Tornik::Race
 {
 class RaceController;
+}
 
+namespace Tornik::UI
+{
 // Photographs winds, doors and mirrors near the player, and measures what their effects cost: memory and draws in the
 // frames that show some against those that don't.
 class BlueItemProbe
 {
 public:
-    BlueItemProbe(const RaceController& race, const Items::ItemEffectsView& items);
+    BlueItemProbe(const Race::RaceController& race, const Items::ItemEffectsView& items);
 
     void Step(std::int32_t frame); // in every frame of the race
     void Finish() const;           // writes the report; may raise
@@ -58,7 +61,7 @@ private:
     void TakeDue();
     void Measure();
 
-    const RaceController& _race;
+    const Race::RaceController& _race;
     const Items::ItemEffectsView& _items;
     std::vector<Core::RunnerState> _before;                                                    // by runner
     std::vector<bool> _openDoors;                                                              // by owner

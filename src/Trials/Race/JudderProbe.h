@@ -7,7 +7,7 @@
 #include "Base/Event.h"
 #include "Engine/Scene/Object.h"
 #include "Items/StepLerp.h"
-#include "Race/Probes/JudderStats.h"
+#include "Trials/Race/JudderStats.h"
 
 namespace Tornik::Items
 {
@@ -17,14 +17,17 @@ class ItemEffectsView;
 namespace Tornik::Race
 {
 class RaceController;
+}
 
+namespace Tornik::UI
+{
 // Measures for 40 seconds at 50 frames a second, which never fit the race's 60 steps, how smoothly the race moves:
 // things as they are drawn beside the same things as they are simulated. Development builds only.
 class JudderProbe final : public Component
 {
 public:
     // Both belong to the same scene.
-    JudderProbe(RaceController& race, const Items::ItemEffectsView& items) : _race(race), _items(items) {}
+    JudderProbe(Race::RaceController& race, const Items::ItemEffectsView& items) : _race(race), _items(items) {}
 
     [[nodiscard]] static std::string Line(std::string_view name, const JudderStats& stats);
 
@@ -48,7 +51,7 @@ private:
     void AddRow(float testDrawn, float runnerDrawn, float runnerX);
     void Finish();
 
-    RaceController& _race;
+    Race::RaceController& _race;
     const Items::ItemEffectsView& _items;
     Subscription _synced; // once it has begun
     std::array<JudderStats, Count> _stats;

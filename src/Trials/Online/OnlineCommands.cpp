@@ -1,0 +1,154 @@
+#include "Trials/Online/OnlineCommands.h"
+
+#include <chrono>
+#include <vector>
+
+#include "Base/Format.h"
+#include "Base/Text.h"
+#include "Core/Modes/Tournament.h"
+#include "Services/Analytics.h"
+#include "Services/AutoTest.h"
+#include "Services/GameLog.h"
+#include "Services/GameSession.h"
+#include "Services/Net/NetService.h"
+#include "Services/PlayerSettings.h"
+#include "Track/Story/StoryCatalog.h"
+#include "Trials/Online/OnlineTrial.h"
+#include "UI/Lobby/InviteController.h"
+#include "UI/Lobby/LobbyScreen.h"
+#include "UI/Lobby/OnlineSession.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+using Core::Modes::BotSkill;
+using Core::Modes::MatchConfig;
+using Core::Modes::SeatFill;
+using Core::Modes::TournamentPlan;
+
+namespace
+{
+constexpr Core::LevelRef Track{0, 2, true}; // of all that is hosted
+
+MatchConfig WithBots(std::int32_t seats = 4)
+{
+    return MatchConfig::Friendly(seats, SeatFill::Bot, BotSkill::Medium);
+}
+
+std::int32_t IntegerAfter(const std::string& line, std::string_view word, std::int32_t otherwise)
+{
+    return Text::ParseInt(AutoTest::WordAfter(line, word)).value_or(otherwise);
+}
+
+// A room that is there already is gone on with.
+template <typename Enter>
+Command Online(std::string_view words, std::string_view does, Enter enter)
+{
+    return {.Words = words,
+            .Does = does,
+            .Open = [enter](MenuContext& menu, const std::string& line)
+            {
+                if (!menu.Net)
+                    return false;
+                const bool isInRoom = menu.Net->SeriesActive() ||
+                                      (menu.Net->State() == Net::NetState::Lobby && !menu.Net->RoomCode().empty());
+                GameLog::Info("Online autotest: " + line);
+                OnlineTrial::Visit(line);
+                if (!isInRoom)
+                    enter(menu, line);
+                return true;
+            }};
+}
+
+void Host(MenuContext& menu, const std::string& line)
+{
+    if (AutoTest::HasWord(line, "bots"))
+        menu.Net->Match = WithBots();
+    menu.Lobby->Open(true);
+    menu.Lobby->SetTrack(Track);
+    if (const std::int32_t races = IntegerAfter(line, "series", 1); races > 1)
+    {
+        const std::vector<std::int32_t> worlds(static_cast<std::size_t>(races), Track.WorldIndex);
+        const std::vector<std::int32_t> levels(static_cast<std::size_t>(races), Track.LevelIndex);
+        menu.Net->SetRoomPlan(TournamentPlan::Manual(worlds, levels));
+    }
+}
+
+void Join(MenuContext& menu, const std::string& line)
+{
+    if (const std::string room = AutoTest::WordAfter(line, "join"); !room.empty())
+        menu.Lobby->JoinInvite(room, {});
+}
+
+void PlaySeries(MenuContext& menu, const std::string& line)
+{
+    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
+    const auto seed = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch().count());
+    menu.Net->Match = WithBots();
+    menu.Lobby->Open(true);
+    OnlineTrial::Visit(line, TournamentPlan::Mixed(IntegerAfter(line, "series", 3), worlds, seed));
+}
+
+void PlaySeats(MenuContext& menu, const std::string& line)
+{
+    GameSession& session = GameSession::Current();
+    session.Match = WithBots(IntegerAfter(line, "seats", 4));
+    session.SelectedLevel = {PlayerProgress::World(), Track.LevelIndex, true};
+    menu.Play({}, {});
+}
+
+// Whoever waits for others has to be reachable.
+void Wait(MenuContext& menu, const std::string&)
+{
+    menu.Online->Prepare();
+}
+}
+
+CommandList OnlineCommands()
+{
+    return {
+        {.Words = "online RACES [friends|people|clan founds series pilot pace TIMES]",
+         .Does = "a player who goes online by itself and says at the end what it has seen",
+         .Build =
+             [](Scene&, const std::string& line)
+         {
+             OnlineTrial::Start(line);
+             return false;
+         }},
+        Online("host [ready SECONDS bots series RACES invite ID befriend ID again after pilot pace TIMES]",
+               "makes a room, whose code it writes into online-code.txt, and starts when somebody has come; with ready "
+               "it waits for everybody's word, with again it goes on after the race",
+               &Host),
+        Online("join ROOM [ready again after pilot pace TIMES]", "comes into the room of a host", &Join),
+        Online("accept [uid ready again after pilot pace TIMES]",
+               "comes along whenever a friend calls, and becomes everybody's friend", &Wait),
+        Online("uid [accept ready]", "writes the player's id into online-uid.txt, for others to invite and befriend",
+               &Wait),
+        Online("befriend ID", "asks somebody to be friends", &Wait),
+        Online("rejoin", "returns to a race that it was taken from", &Wait),
+        Online("league", "looks for a race in the league",
+               [](MenuContext& menu, const std::string&) { menu.Lobby->OpenQuickMatch(); }),
+        Online("cup", "looks for a race in the weekly cup",
+               [](MenuContext& menu, const std::string&) { menu.Lobby->OpenCupMatch(); }),
+        Online("series RACES [pilot again after]", "a series against bots, in a room", &PlaySeries),
+        {.Words = "seats RUNNERS [pilot]",
+         .Does = "a race offline with 2 to 8 runners",
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             PlaySeats(menu, line);
+             return true;
+         }},
+        {.Words = "social",
+         .Does = "the menu as it is, of a player whom friends can find",
+         .Open =
+             [](MenuContext&, const std::string&)
+         {
+             OnlineTrial::GiveName();
+             Analytics::Log("autotest_social", {{"nick", PlayerProfile::Nick()}});
+             return false;
+         }},
+    };
+}
+}

@@ -1,0 +1,68 @@
+#include "Trials/RaceCommands.h"
+
+#include "Base/Text.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/AutoTest.h"
+#include "Services/Moments.h"
+#include "Trials/Online/OnlineTrial.h"
+#include "Trials/Race/PhantomTour.h"
+#include "Trials/RaceTrial.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Story/HowToSheet.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+bool Race(Scene& scene, const std::string& line)
+{
+    scene.Add("Trial").Add<RaceTrial>(line);
+    return true;
+}
+}
+
+CommandList RaceCommands()
+{
+    using Core::Meta::CampStep;
+    return {
+        {.Words = "play WORDS", .Does = "leaves the first menu to the player; those that follow do what WORDS say"},
+        {.Words = "level WORLD LEVEL [story|guided as NAME pilot|coachpilot flyer FLYER mute "
+                  "atmo|strip|judder|camera shots|phantom]",
+         .Does = "a race without the menu, again and again; atmo, strip and phantom photograph it and are done",
+         .Build = [](Scene& scene, const std::string& line)
+         { return (!line.ends_with(" phantom") || PhantomTour::Prepare()) && Race(scene, line); },
+         .Open = [](MenuContext&, const std::string&) { return true; }},
+        {.Words = "lesson LESSON [watch pilot]",
+         .Does = "a lesson of the guide, 1 to 7, and its pictures",
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             if (menu.Nav.Get<HowToSheet>()->IsOpen()) // back from it
+             {
+                 Services::Moments::Tell(menu.Root.Get(), 1500, "rehber-donus");
+                 Services::Moments::End(menu.Root.Get(), 2500);
+                 return true;
+             }
+             OnlineTrial::GiveName();
+             const auto lesson = Text::ParseInt(AutoTest::WordAfter(line, "lesson")).value_or(1);
+             menu.StartLesson(static_cast<CampStep>(lesson), AutoTest::HasWord(line, "watch"));
+             return true;
+         }},
+        {.Words = "camp [fromstart|LESSON watch|pilot miss|warmup|single pausetour]",
+         .Does = "the training where the player has got to, or from its start; with a number that lesson, without the "
+                 "menu",
+         .Build = [](Scene& scene, const std::string& line)
+         { return Text::ParseInt(AutoTest::WordAfter(line, "camp")) && Race(scene, line); },
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             OnlineTrial::GiveName();
+             return menu.StartCamp(AutoTest::HasWord(line, "fromstart") ? "settings" : "autotest");
+         }},
+        {.Words = "demo ITEM [counter|try flyer FLYER]",
+         .Does = "what an item does, and what one does about it",
+         .Build = [](Scene& scene, const std::string& line)
+         { return AutoTest::ItemWord(line, "demo") != Core::ItemKind::None && Race(scene, line); }},
+    };
+}
+}

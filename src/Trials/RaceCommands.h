@@ -1,0 +1,8 @@
+#pragma once
+
+#include "Trials/Commands.h"
+
+namespace Tornik::UI
+{
+[[nodiscard]] CommandList RaceCommands();
+}
