@@ -3,12 +3,14 @@
 #include "Base/Text.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AutoTest.h"
+#include "Services/GameSession.h"
 #include "Services/Moments.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Race/PhantomTour.h"
 #include "Trials/RaceTrial.h"
+#include "Trials/Tours/TourEnd.h"
+#include "Trials/Tours/WhenHere.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Story/HowToSheet.h"
 
 namespace Tornik::UI
 {
@@ -37,7 +39,7 @@ CommandList RaceCommands()
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             if (menu.Nav.Get<HowToSheet>()->IsOpen()) // back from it
+             if (Services::GameSession::Current().ReturnToGuideRequested) // back from it
              {
                  Services::Moments::Tell(menu.Root.Get(), 1500, "rehber-donus");
                  Services::Moments::End(menu.Root.Get(), 2500);
@@ -45,7 +47,11 @@ CommandList RaceCommands()
              }
              OnlineTrial::GiveName();
              const auto lesson = Text::ParseInt(AutoTest::WordAfter(line, "lesson")).value_or(1);
-             menu.StartLesson(static_cast<CampStep>(lesson), AutoTest::HasWord(line, "watch"));
+             const bool isWatched = AutoTest::HasWord(line, "watch");
+             if (isWatched || AutoTest::HasWord(line, "pilot")) // it comes to its end
+                 TourEnd::Expect();
+             WhenHere(menu, [&menu, lesson, isWatched] { menu.StartLesson(static_cast<CampStep>(lesson), isWatched); })
+                 .Forget();
              return true;
          }},
         {.Words = "camp [fromstart|LESSON watch|pilot miss|warmup|single pausetour]",
@@ -57,7 +63,11 @@ CommandList RaceCommands()
              [](MenuContext& menu, const std::string& line)
          {
              OnlineTrial::GiveName();
-             return menu.StartCamp(AutoTest::HasWord(line, "fromstart") ? "settings" : "autotest");
+             if (AutoTest::HasWord(line, "pilot"))
+                 TourEnd::Expect();
+             const std::string_view via = AutoTest::HasWord(line, "fromstart") ? "settings" : "autotest";
+             WhenHere(menu, [&menu, via] { menu.StartCamp(via); }).Forget();
+             return true;
          }},
         {.Words = "demo ITEM [counter|try flyer FLYER]",
          .Does = "what an item does, and what one does about it",

@@ -166,7 +166,7 @@ void CampCard::UpdateProgress()
     const bool isSkippable = isDemo && lesson.Session().DemoSkippable();
     _skip->SetClass("hidden", !isSkippable);
     if (std::exchange(_wasDemo, isDemo) != isDemo)
-        TellMoment(0, isDemo ? "gosteri" : "refleks");
+        TellMoment(isDemo ? 1200 : 0, isDemo ? "gosteri" : "refleks");
     if (_tap)
         _tap->SetClass("hidden", !isSkippable);
     if (isDemo || std::exchange(_shownDone, director.PlateDone()) == director.PlateDone())

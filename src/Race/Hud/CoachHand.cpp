@@ -51,7 +51,7 @@ CoachHand::CoachHand(const RaceController& race, Ui::Element& root) : _race(race
         _buttons.push_back(*button ? root.Find(button) : nullptr);
     if (Ui::Element* const tags = root.Find("race-tags"); tags && race.Race())
         for (std::size_t entrant = 0; entrant < race.Race()->Entrants().size(); ++entrant)
-            _rings.push_back(UI::Kit::Box(*tags, "hud-ring hud-coach__target hidden"));
+            _rings.push_back(UI::Kit::Box(*tags, "hud-ring hud-coach__target fit-ok hidden"));
 }
 
 void CoachHand::Update(const CoachPrompt& prompt, bool isDodgeNow)

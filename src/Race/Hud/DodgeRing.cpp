@@ -56,7 +56,7 @@ DodgeRing::DodgeRing(const RaceController& race, Ui::Element& root) : _race(race
     if (!layer || !race.Race())
         return;
     for (std::size_t entrant = 0; entrant < race.Race()->Entrants().size(); ++entrant)
-        _rings.push_back(UI::Kit::Box(*layer, "hud-ring hud-dodge hidden"));
+        _rings.push_back(UI::Kit::Box(*layer, "hud-ring hud-dodge fit-ok hidden"));
     _own = _rings[static_cast<std::size_t>(race.PlayerIndex())];
     _own->AddClass("hud-dodge--me");
     _threat = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__threat hidden", true);

@@ -171,7 +171,7 @@ void ProgressStrip::ShowGap()
 
 void ProgressStrip::CallOutRank(std::int32_t rank)
 {
-    if (!_race.Race()->Started() || _race.PlayerFinished())
+    if (!_race.Race()->Started() || _race.PlayerFinished() || _race.Camp()) // nobody races in a lesson
         return;
     if (const std::int32_t before = _place.Update(rank, Clock::Frame().GameDelta); before > 0)
         _flash(L::F("{0}. SIRA", rank), CallOuts::Weight::Place, rank > before);

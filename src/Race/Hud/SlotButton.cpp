@@ -97,6 +97,7 @@ void SlotButton::Update(const Core::RunnerState& state)
 
     const FrameTime& now = Clock::Frame();
     _button->SetClass("control--popped", now.Real < _popUntil);
+    _button->SetClass("fit-ok", now.Real < _popUntil); // over its name for a moment
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
     _gain->SetClass("control__gain--visible", IsCallingOut());
     _wrap->SetClass("control-wrap--calling", IsCallingOut());

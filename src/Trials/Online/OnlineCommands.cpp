@@ -14,6 +14,7 @@
 #include "Services/PlayerSettings.h"
 #include "Track/Story/StoryCatalog.h"
 #include "Trials/Online/OnlineTrial.h"
+#include "Trials/Tours/WhenHere.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/OnlineSession.h"
@@ -95,7 +96,7 @@ void PlaySeats(MenuContext& menu, const std::string& line)
     GameSession& session = GameSession::Current();
     session.Match = WithBots(IntegerAfter(line, "seats", 4));
     session.SelectedLevel = {PlayerProgress::World(), Track.LevelIndex, true};
-    menu.Play({}, {});
+    WhenHere(menu, [&menu] { menu.Play({}, {}); }).Forget();
 }
 
 // Whoever waits for others has to be reachable.

@@ -7,6 +7,7 @@
 #include "Trials/Race/CourseStrip.h"
 #include "Trials/Race/JudderProbe.h"
 #include "Trials/Race/PhantomTour.h"
+#include "Trials/Race/RaceTours.h"
 
 namespace Tornik::UI
 {
@@ -17,6 +18,7 @@ void JoinRace(Race::RaceParts& race)
     trials.Add<AtmosphereTour>(race.Race, race.Air, race.Hud);
     trials.Add<JudderProbe>(race.Race, race.Effects);
     trials.Add<CourseStrip>(race.Race);
+    trials.Add<RaceTours>(race.Race, race.Hud);
     if (PhantomTour::IsPrepared())
         trials.Add<PhantomTour>(race.Race, race.Hud);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <exception>
+#include <set>
 #include <vector>
 
 #include "Base/Files.h"
@@ -41,6 +42,7 @@ struct Seen
     std::int32_t Shots = 0;
     std::int32_t Pending = 0; // of them
     std::int32_t Findings = 0;
+    std::set<std::string> Names;
     std::string Report;
     std::vector<std::string> Faults;
 };
@@ -86,8 +88,12 @@ Task<> Take(std::string name)
         Services::GameLog::Warn("Ogretim turu karesi yazilamadi: " + error);
 }
 
+// Each thing once in a scene: a lesson says the same word at every obstacle.
 void Keep(Ui::Element& where, std::int64_t ms, const std::string& name)
 {
+    const auto* const flow = Services::ServiceLocator::TryGet<Services::SceneFlow>();
+    if (!s_seen.Names.insert(Format("{0} {1}", flow ? flow->Loads() : 0, name)).second)
+        return;
     ++s_seen.Pending;
     where.After(ms, [file = Format("tutorial-{0:00}-{1}.png", ++s_seen.Shots, name)] { Take(file).Forget(); });
 }

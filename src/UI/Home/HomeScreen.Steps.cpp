@@ -109,7 +109,8 @@ void HomeScreen::RefreshDaily() const
 void HomeScreen::InitFirstSteps()
 {
     _touchedAt = Clock::Frame().Real;
-    _homeShown = _context.Nav.HomeShown.Subscribe([this] { ClaimFirstSteps(); });
+    // A sheet that opens the next one shows home for no time at all.
+    _homeShown = _context.Nav.HomeShown.Subscribe([this] { _root.After(0, [this] { ClaimFirstSteps(); }); });
     _road = _root.Find("home-road");
     _roadNodes = _root.Find("home-road-nodes");
     if (!_road || !_roadNodes)

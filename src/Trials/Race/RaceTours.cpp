@@ -1,0 +1,84 @@
+#include "Trials/Race/RaceTours.h"
+
+#include "Kit/PointerTap.h"
+#include "Race/Hud/RaceHud.h"
+#include "Race/RaceController.h"
+#include "Services/AutoTest.h"
+#include "Services/Moments.h"
+#include "Trials/Tours/After.h"
+#include "Trials/Tours/UiAuditTour.h"
+
+namespace Tornik::UI
+{
+namespace Moments = Services::Moments;
+using Core::ItemKind;
+
+namespace
+{
+void Press(const Ui::Element& root, std::string_view name)
+{
+    if (const Ui::Element* const button = root.Find(name))
+        PointerTap::Tap(*button);
+}
+}
+
+void RaceTours::Started()
+{
+    if (!_race.Race())
+        return;
+    if (UiAuditTour::TakeRaceStep())
+    {
+        Audit().Forget();
+        AuditCards().Forget();
+    }
+    if (_race.Camp() && AutoTest::HasWord(AutoTest::Command(), "pausetour"))
+        Pause().Forget();
+}
+
+Task<> RaceTours::Audit()
+{
+    Ui::Element& root = *_hud.Document();
+    const auto record = [&root](const char* name) { return UiAuditTour::Record(Ref<Ui::Element>(&root), name); };
+    co_await After(root, 1600);
+    co_await record("race-banner");
+    co_await After(root, 4400);
+    co_await record("race-intro");
+    co_await After(root, 6000);
+    _hud.Explain(ItemKind::Saw);
+    _hud.TellEscape(ItemKind::Missile);
+    co_await After(root, 700);
+    co_await record("race-teach");
+    co_await After(root, 2300);
+    _hud.TellUse(ItemKind::Saw);
+    co_await After(root, 1000);
+    co_await record("race");
+    co_await After(root, 5000);
+    Press(root, "pause");
+    co_await After(root, 1500);
+    co_await record("race-pause");
+    co_await After(root, 1000);
+    _race.ExitRace();
+}
+
+Task<> RaceTours::AuditCards()
+{
+    Ui::Element& root = *_hud.Document();
+    while (_race.Race()->IsPreview())
+        co_await NextFrame(Waits);
+    co_await After(root, 600);
+    co_await UiAuditTour::Record(Ref<Ui::Element>(&root), "race-cards");
+}
+
+Task<> RaceTours::Pause()
+{
+    Ui::Element& root = *_hud.Document();
+    co_await After(root, 2500);
+    Press(root, "pause");
+    Moments::Tell(&root, 800, "pause");
+    co_await After(root, 1300);
+    if (_race.GuideOwed()) // else the button leaves at once
+        Press(root, "pause-exit");
+    Moments::Tell(&root, 800, "pause-skip");
+    Moments::End(&root, 1400);
+}
+}
