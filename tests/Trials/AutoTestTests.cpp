@@ -6,6 +6,7 @@
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
 #include "TestSupport.h"
+#include "Trials/Commands.h"
 #include "Trials/RaceRequest.h"
 
 namespace Tornik::UI
@@ -46,5 +47,31 @@ TEST(AutoTest, ListensToItsFileFirst)
     EXPECT_EQ(AutoTest::NumberAfter("room blackout -1.5e1", "blackout"), -15);
     EXPECT_TRUE(AutoTest::HasWord("room accept", "accept") && !AutoTest::HasWord("room accepted", "accept"));
     AutoTest::SetCommand({});
+}
+
+// The words of races come before those of sheets about them, and longer ones before shorter ones.
+TEST(Commands, AreFoundByTheMostThatTheySay)
+{
+    const auto beginningOf = [](const char* line)
+    {
+        const Command* const found = Commands::Find(line);
+        const std::string words(found ? found->Words : "none");
+        return words.substr(0, words.find_first_of("[ABCDEFGHIJKLMNOPQRSTUVWXYZ"));
+    };
+    for (const auto& [line, beginning] : {std::pair{"lesson 3 watch", "lesson "},
+                                          {"lessons 3", "lessons "},
+                                          {"camp", "camp "},
+                                          {"league", "league"},
+                                          {"leagues top", "leagues "},
+                                          {"room skills", "room "},
+                                          {"home 2", "home "},
+                                          {"home clean set 3", "home clean "},
+                                          {"home clean pipo", "home clean pipo"},
+                                          {"home tour", "home tour"},
+                                          {"ui audit clan", "ui audit "},
+                                          {"host ready 2 again", "host "},
+                                          {"camping", "none"},
+                                          {"league intro", "none"}})
+        EXPECT_EQ(beginningOf(line), beginning) << line;
 }
 }

@@ -1,10 +1,12 @@
 #include "Trials/Online/OnlineCommands.h"
 
 #include <chrono>
+#include <optional>
 #include <vector>
 
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Modes/RoomSetup.h"
 #include "Core/Modes/Tournament.h"
 #include "Services/Analytics.h"
 #include "Services/AutoTest.h"
@@ -30,13 +32,21 @@ using Core::Modes::TournamentPlan;
 
 namespace
 {
-constexpr Core::LevelRef Track{0, 2, true}; // of all that is hosted
+constexpr Core::LevelRef Course{0, 2, true}; // of all that is hosted
 
 MatchConfig WithBots(std::int32_t seats = 4)
 {
     return MatchConfig::Friendly(seats, SeatFill::Bot, BotSkill::Medium);
 }
 
+std::int32_t Worlds()
+{
+    return static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
+}
+std::uint32_t Seed() // another one every time
+{
+    return static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch().count());
+}
 std::int32_t IntegerAfter(const std::string& line, std::string_view word, std::int32_t otherwise)
 {
     return Text::ParseInt(AutoTest::WordAfter(line, word)).value_or(otherwise);
@@ -62,18 +72,22 @@ Command Online(std::string_view words, std::string_view does, Enter enter)
             }};
 }
 
+void OpenRoom(MenuContext& menu, const MatchConfig& match, const std::optional<TournamentPlan>& plan)
+{
+    menu.Lobby->OpenFriendlyRoom(
+        Core::Modes::RoomSetup::FromRoom(Worlds(), Seed(), match, plan, Course.WorldIndex, Course.LevelIndex));
+}
+
 void Host(MenuContext& menu, const std::string& line)
 {
-    if (AutoTest::HasWord(line, "bots"))
-        menu.Net->Match = WithBots();
-    menu.Lobby->Open(true);
-    menu.Lobby->SetTrack(Track);
+    std::optional<TournamentPlan> plan;
     if (const std::int32_t races = IntegerAfter(line, "series", 1); races > 1)
     {
-        const std::vector<std::int32_t> worlds(static_cast<std::size_t>(races), Track.WorldIndex);
-        const std::vector<std::int32_t> levels(static_cast<std::size_t>(races), Track.LevelIndex);
-        menu.Net->SetRoomPlan(TournamentPlan::Manual(worlds, levels));
+        const std::vector<std::int32_t> worlds(static_cast<std::size_t>(races), Course.WorldIndex);
+        const std::vector<std::int32_t> levels(static_cast<std::size_t>(races), Course.LevelIndex);
+        plan = TournamentPlan::Manual(worlds, levels);
     }
+    OpenRoom(menu, AutoTest::HasWord(line, "bots") ? WithBots() : menu.Net->Match, plan);
 }
 
 void Join(MenuContext& menu, const std::string& line)
@@ -84,18 +98,16 @@ void Join(MenuContext& menu, const std::string& line)
 
 void PlaySeries(MenuContext& menu, const std::string& line)
 {
-    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
-    const auto seed = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch().count());
-    menu.Net->Match = WithBots();
-    menu.Lobby->Open(true);
-    OnlineTrial::Visit(line, TournamentPlan::Mixed(IntegerAfter(line, "series", 3), worlds, seed));
+    const auto plan = TournamentPlan::Mixed(IntegerAfter(line, "series", 3), Worlds(), Seed());
+    OpenRoom(menu, WithBots(), plan);
+    OnlineTrial::Visit(line, plan);
 }
 
 void PlaySeats(MenuContext& menu, const std::string& line)
 {
     GameSession& session = GameSession::Current();
     session.Match = WithBots(IntegerAfter(line, "seats", 4));
-    session.SelectedLevel = {PlayerProgress::World(), Track.LevelIndex, true};
+    session.SelectedLevel = {PlayerProgress::World(), Course.LevelIndex, true};
     WhenHere(menu, [&menu] { menu.Play({}, {}); }).Forget();
 }
 

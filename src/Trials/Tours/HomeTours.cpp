@@ -221,6 +221,14 @@ CommandList HomeCommands()
              ShowCleanHome(menu, Element::Shadow).Forget();
              return true;
          }},
+        {.Words = "room [skills|try|invite]",
+         .Does = "the characters' room: looks, what they can do, somebody who tries it, what friends bring",
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             TourEnd::Expect();
+             return Commands::Open(menu, "characters room tour" + line.substr(std::string_view("room").size()));
+         }},
         {.Words = "home WORLD", .Does = "the menu as it is, in the place of a world", .Open = GoOn},
         {.Words = "film", .Does = "the opening film, and the menu as it is", .Open = GoOn},
         TourOf("home tour", "home on a phone held either way, with friends who call", &ShowHome),

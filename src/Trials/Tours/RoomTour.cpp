@@ -12,6 +12,7 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
+#include "Trials/Tours/TourEnd.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/LookDrawer.h"
 #include "UI/Characters/LookSlots.h"
@@ -79,6 +80,7 @@ void RoomTour::Frame()
     _player.PutBack(); // before the room closes, which tells others what is worn
     if (_room.IsOpen())
         _room.Hide();
+    TourEnd::Tell({});
     Owner().Destroy();
 }
 
