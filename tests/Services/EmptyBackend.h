@@ -28,6 +28,7 @@ public:
     Task<> AddFriend(std::string) override { co_return; }
     Task<> DeleteFriend(std::string) override { co_return; }
     Task<> BlockFriend(std::string) override { co_return; }
+    Task<Access> GetAccess(std::string) override { co_return Access{}; }
     Task<Services::Backend::NotificationList> ListNotifications(std::int32_t, std::string) override
     {
         co_return Services::Backend::NotificationList{};

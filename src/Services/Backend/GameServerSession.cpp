@@ -197,10 +197,12 @@ Task<bool> GameServerSession::SignIn()
     co_return player == _player;
 }
 
-// Without a new token the old one still does for as long as it holds.
+// None for another player than at the time of asking. Without a new token the old one still does for as long as it
+// holds.
 Task<GameServerSession::TokenRef> GameServerSession::FreshToken()
 {
     const auto self = shared_from_this();
+    const std::int32_t player = _player;
     bool isSignedIn = co_await EnsureSignedIn();
     if (isSignedIn && _token && EndsWithin(_renewFrom) && CanRenew())
     {
@@ -215,7 +217,7 @@ Task<GameServerSession::TokenRef> GameServerSession::FreshToken()
             GameLog::Info(std::string("Platform: oturum yenilenemedi: ") + error.what());
         }
     }
-    co_return isSignedIn ? _token : TokenRef();
+    co_return isSignedIn&& player == _player ? _token : TokenRef();
 }
 
 Task<std::optional<Value>> GameServerSession::AsPlayer(std::function<Task<Value>(const SessionToken& token)> ask)
@@ -225,7 +227,7 @@ Task<std::optional<Value>> GameServerSession::AsPlayer(std::function<Task<Value>
     for (bool isLast = false;; isLast = true)
     {
         const TokenRef token = co_await FreshToken();
-        if (!token || player != _player)
+        if (!token)
             co_return std::nullopt;
         try
         {
@@ -286,6 +288,15 @@ Task<CallReply> GameServerSession::Call(std::string id, std::string payload, boo
         GameLog::Warn(Format("Platform: {0} reddedildi ({1}): {2}", id, reply.Status, reply.Error));
     Refused()(id, reply.Error);
     co_return reply;
+}
+
+Task<PlatformSession::Access> GameServerSession::GetAccess(std::string refusedToken)
+{
+    const auto self = shared_from_this();
+    if (_token && _token->Text == refusedToken)
+        Drop(_token);
+    const TokenRef token = co_await FreshToken();
+    co_return Access{_server.Address(), token ? token->Text : std::string()};
 }
 
 void GameServerSession::StartOver()

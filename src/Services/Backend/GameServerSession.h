@@ -39,10 +39,7 @@ public:
     Task<> DeleteNotification(std::string id) override;
     Task<bool> HasUser(std::string userId) override;
     Task<> Connect(std::shared_ptr<GameServerSocket> socket) override;
-    [[nodiscard]] Access CurrentAccess() const override
-    {
-        return {_server.Address(), _token ? _token->Text : std::string()};
-    }
+    Task<Access> GetAccess(std::string refusedToken) override;
 
 private:
     using TokenRef = std::shared_ptr<const SessionToken>; // null without a session

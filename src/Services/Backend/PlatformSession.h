@@ -85,13 +85,14 @@ public:
     virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
     virtual Task<> DeleteNotification(std::string id) = 0;
 
-    // For requests that can't wait for the main thread. The token changes whenever the session is renewed.
+    // For requests of a thread that can't wait for this one. Tokens end, so who sends for longer asks now and then, and
+    // says which one the backend didn't take any more.
     struct Access
     {
         std::string Address; // "https://host:443"
-        std::string Token;   // empty without a session
+        std::string Token;   // empty when nobody is signed in, or another player than at the time of asking
     };
-    [[nodiscard]] virtual Access CurrentAccess() const { return {}; }
+    virtual Task<Access> GetAccess(std::string refusedToken = {}) = 0;
 
     virtual Task<bool> HasUser(std::string userId) = 0;
     virtual Task<> Connect(std::shared_ptr<GameServerSocket> socket) = 0;

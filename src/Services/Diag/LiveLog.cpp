@@ -26,7 +26,7 @@ using Backend::PlatformSession;
 namespace
 {
 constexpr double TickSeconds = 1;
-constexpr double SignInSeconds = 30;
+constexpr double TargetSeconds = 10; // a token lives a minute or longer
 constexpr double SummarySeconds = 5;
 constexpr double RaceSeconds = 2;
 constexpr double RetrySeconds = 30;
@@ -62,7 +62,8 @@ void LiveLog::Frame(const ReportContext& context)
     if (now < _nextTick)
         return;
     _nextTick = now + TickSeconds;
-    FollowPlayer();
+    FollowSession();
+    FollowConsent();
     AskWhetherWanted(now);
     if (!_stream.IsOn())
         return;
@@ -72,21 +73,36 @@ void LiveLog::Frame(const ReportContext& context)
     TellRace(now);
 }
 
-// What was noted of one player is sent for no other, and of none who doesn't want it.
-void LiveLog::FollowPlayer()
+void LiveLog::End()
 {
-    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
-    const std::string user = session ? session->UserId() : std::string();
-    const bool isOther = !user.empty() && user != _user;
-    if (isOther && !_user.empty())
+    _accountChanged = {};
+    _session.reset();
+    _stream.End();
+}
+
+// What was noted of one player is sent for no other.
+void LiveLog::FollowSession()
+{
+    auto session = ServiceLocator::TryGetShared<PlatformSession>();
+    if (session == _session)
+        return;
+    _session = std::move(session);
+    _accountChanged = {};
+    if (_session)
+        _accountChanged = _session->AccountChanged().Subscribe(
+            [this]
+            {
+                Off();
+                _nextAsk = 0;
+            });
+}
+
+void LiveLog::FollowConsent()
+{
+    const bool isSharing = PrivacySettings::ShareUsage();
+    if (_stream.TakeRefusal() || !isSharing)
         Off();
-    if (isOther)
-        _user = user;
-    if (_stream.TakeRefusal())
-        Off();
-    if (!PrivacySettings::ShareUsage())
-        Off();
-    if (isOther || !PrivacySettings::ShareUsage())
+    if (!isSharing)
         _nextAsk = 0;
 }
 
@@ -121,27 +137,23 @@ void LiveLog::MeasureFrame()
 
 void LiveLog::AskWhetherWanted(double now)
 {
-    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
-    if (_isAsking || now < _nextAsk || AccountDeletion::Running || !PrivacySettings::ShareUsage() || !session ||
-        session->UserId().empty())
+    if (_isAsking || now < _nextAsk || AccountDeletion::Running || !PrivacySettings::ShareUsage() || !_session ||
+        _session->UserId().empty())
         return;
     _isAsking = true;
-    _nextAsk = Never; // but for what Ask and Resumed say
+    _nextAsk = Never; // whoever sets it earlier wants a new answer in place of this one
     Ask().Forget();
 }
 
 Task<> LiveLog::Ask()
 {
     const auto self = shared_from_this();
-    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
-    const std::string user = session->UserId();
-    const Backend::CallReply reply = co_await session->Call("live_config", "{}", true);
+    const Backend::CallReply reply = co_await _session->Call("live_config", "{}", true);
     _isAsking = false;
-    if (AccountDeletion::Running || user != session->UserId() || !PrivacySettings::ShareUsage())
-    {
+    if (AccountDeletion::Running || !PrivacySettings::ShareUsage())
         _nextAsk = 0;
+    if (_nextAsk != Never)
         co_return;
-    }
     if (!reply.Ok() && reply.Status != 403 && !reply.IsUnknown())
     {
         AskLater();
@@ -162,19 +174,20 @@ void LiveLog::AskLater()
     _nextAsk = Clock::Frame().Real + std::min(wait, MostRetrySeconds);
 }
 
-// A session is renewed now and then; the next batch goes out with the new token.
 void LiveLog::KeepTarget(double now)
 {
-    const auto session = ServiceLocator::TryGetShared<PlatformSession>();
-    if (!session)
+    if (!_session || now < _nextTarget)
         return;
-    const PlatformSession::Access access = session->CurrentAccess();
+    _nextTarget = now + TargetSeconds;
+    FindTarget().Forget();
+}
+
+Task<> LiveLog::FindTarget()
+{
+    const auto self = shared_from_this();
+    const PlatformSession::Access access = co_await _session->GetAccess(_stream.RefusedToken());
     if (!access.Token.empty())
         _stream.SetTarget(access.Address + "/v2/rpc/live_log?unwrap", access.Token);
-    if (now < _nextSignIn)
-        return;
-    _nextSignIn = now + SignInSeconds;
-    session->EnsureSignedIn().Forget();
 }
 
 void LiveLog::Hello()
@@ -182,6 +195,7 @@ void LiveLog::Hello()
     _stream.SetBuild(FieldReports::BuildLabel());
     _stream.Add("basla", "oturum " + _stream.SessionId() + " | " + _hello);
     BeginSummary(Clock::Frame().Real);
+    _nextTarget = 0;
     KeepTarget(Clock::Frame().Real);
 }
 

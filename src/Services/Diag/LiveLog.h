@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "Base/Event.h"
 #include "Base/Task.h"
 #include "Services/Diag/FieldReport.h"
 #include "Services/Diag/LiveStream.h"
@@ -33,18 +34,20 @@ public:
     void Paused() { _stream.Wake(); }
     void Resumed();
     void Off(); // and what was noted so far is forgotten
-    void End() { _stream.End(); }
+    void End();
 
     // ---- On the thread that watches the main one; times of its clock, milliseconds
     void CheckStall(std::int64_t now, std::int64_t lastBeat, bool isForeground, const ReportContext& context);
 
 private:
-    void FollowPlayer();
+    void FollowSession();
+    void FollowConsent();
     void MeasureFrame();
     void AskWhetherWanted(double now);
     Task<> Ask();
     void AskLater();
     void KeepTarget(double now);
+    Task<> FindTarget();
     void Hello();
     void TellSlowFrames();
     void TellFrames(double now, const ReportContext& context);
@@ -54,12 +57,13 @@ private:
 
     const std::string _hello;
     LiveStream _stream;
-    std::string _user; // whose lines these are
+    std::shared_ptr<Backend::PlatformSession> _session;
+    Subscription _accountChanged;
 
     // Real seconds of the main loop.
     double _nextTick = 0;
     double _nextAsk = 0;
-    double _nextSignIn = 0;
+    double _nextTarget = 0;
     double _nextRaceLine = 0;
     double _summarySince = 0;
     bool _isAsking = false;

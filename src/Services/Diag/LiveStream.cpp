@@ -71,6 +71,7 @@ void LiveStream::Turn(bool isOn)
     {
         const std::lock_guard lock(_mutex);
         _target.IsOn = isOn;
+        _target.Token.clear(); // it may be another player's
         if (!isOn)
             ++_target.Epoch;
     }
@@ -95,6 +96,12 @@ void LiveStream::SetTarget(std::string url, std::string token)
     _target.Token = std::move(token);
 }
 
+std::string LiveStream::RefusedToken()
+{
+    const std::lock_guard lock(_mutex);
+    return _refusedToken;
+}
+
 void LiveStream::SetBuild(std::string build)
 {
     const std::lock_guard lock(_mutex);
@@ -111,7 +118,16 @@ void LiveStream::Send(const std::stop_token& stop)
             const std::lock_guard lock(_mutex);
             return _target;
         },
-        [&](const LiveSender::Target& target, const std::string& body) { return PostTo(target, body, stop); });
+        [&](const LiveSender::Target& target, const std::string& body)
+        {
+            const std::int32_t status = PostTo(target, body, stop);
+            if (status == 401)
+            {
+                const std::lock_guard lock(_mutex);
+                _refusedToken = target.Token;
+            }
+            return status;
+        });
     while (!stop.stop_requested())
     {
         {

@@ -31,7 +31,8 @@ public:
 
     void End(); // as off, and for good: once this returns nothing is under way either
 
-    void SetTarget(std::string url, std::string token);
+    void SetTarget(std::string url, std::string token); // each time that it was turned on
+    [[nodiscard]] std::string RefusedToken();           // the last one; empty if all were taken
     void SetBuild(std::string build);
     [[nodiscard]] const std::string& SessionId() const { return _session; }
 
@@ -45,8 +46,9 @@ private:
     std::atomic<bool> _isRefused = false;
     bool _hasEnded = false;
 
-    std::mutex _mutex; // of the two below
+    std::mutex _mutex; // of the three below
     LiveSender::Target _target;
+    std::string _refusedToken;
     bool _isWoken = false;
     std::condition_variable_any _changed;
     std::jthread _thread; // from the first time that it is on; ends before all it uses

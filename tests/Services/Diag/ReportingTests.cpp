@@ -97,7 +97,7 @@ TEST_F(Reporting, TellsWhatWentWrongButNeverWhosePlayerItWas)
     const Json::Document secrets(account);
     const std::string all = Sent("diag_upload").first + Sent("perf_upload").first + Sent("live_log").first;
     for (const std::string& secret :
-         {std::string("izem"), std::string("akip"), session.CurrentAccess().Token, Device::UniqueId(),
+         {std::string("izem"), std::string("akip"), Wait(session.GetAccess()).Token, Device::UniqueId(),
           ServiceLocator::Get<Backend::IAccountService>().FriendCode(), *secrets.Root().Find("DeviceId").AsText(),
           *secrets.Root().Find("Refresh").AsText(), std::string("QuickLevels"), Folder.Path.string()})
         EXPECT_THAT(all, Not(HasSubstr(secret)));
@@ -199,6 +199,17 @@ TEST_F(Reporting, AsksMoreAndMoreRarelyWhetherItIsWatched)
     EXPECT_EQ(asked.size(), 3u);
     ComeBack();
     ASSERT_TRUE(Until([&] { return asked.size() == 4; }));
+}
+
+TEST_F(Reporting, GoesOnLiveWhenTheBackendHasForgottenItsSessions)
+{
+    Server.TokenSeconds = 3600;
+    Start();
+    ASSERT_TRUE(Until([&] { return Sent("live_log").second > 0; }));
+    Server.EndSessions();
+    Server.EndRenewals();
+    GameLog::Warn("after a new start of the backend");
+    EXPECT_TRUE(Until([&] { return Sent("live_log").first.find("a new start") != std::string::npos; }));
 }
 
 TEST_F(Reporting, OfADeletedAccountEndsWithIt)
