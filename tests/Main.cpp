@@ -17,13 +17,28 @@ extern "C" const char* __lsan_default_suppressions()
 }
 #endif
 
+namespace
+{
+// Saves are replaced all the time, and a busy disk would make every test wait for it.
+void KeepFilesInMemory()
+{
+    constexpr const char* memory = "/dev/shm";
+    std::error_code error;
+    const auto room = std::filesystem::space(memory, error);
+    if (!error && room.available > 1'000'000'000)
+        setenv("TMPDIR", memory, 0);
+}
+}
+
 int main(int argc, char** argv)
 {
     // Nothing is shown or heard, however the tests are started.
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    KeepFilesInMemory();
     // The device speaks Turkish and has no player of its own: nothing of whoever runs the tests is read or changed.
     const Tornik::Tests::TemporaryFolder home;
+    setenv("TMPDIR", home.Path.c_str(), 1); // what is still written when a test is over goes, too
     setenv("LC_ALL", "tr_TR.UTF-8", 1);
     setenv("XDG_DATA_HOME", home.Path.c_str(), 1);
     testing::InitGoogleTest(&argc, argv);
