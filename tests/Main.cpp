@@ -25,7 +25,7 @@ void KeepFilesInMemory()
     constexpr const char* memory = "/dev/shm";
     std::error_code error;
     const auto room = std::filesystem::space(memory, error);
-    if (!error && room.available > 1'000'000'000)
+    if (!error && room.available > 50'000'000)
         setenv("TMPDIR", memory, 0);
 }
 }
