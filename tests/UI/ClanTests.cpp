@@ -255,6 +255,16 @@ TEST_F(ClanTest, ShowsTheNewestFiftyAndMarksWhatIsNew)
     EXPECT_EQ(list->Offset().Y, 100) << "who reads on stays where they are";
 }
 
+TEST_F(ClanTest, SaysSoWhenNobodyHasSpokenYet)
+{
+    Clans.Talk->ReadMs = 0; // nor read
+    Show();
+    EXPECT_TRUE(Sees("cl-feed-quiet"));
+    Say("bora", "Bora");
+    Hear();
+    EXPECT_FALSE(Sees("cl-feed-quiet"));
+}
+
 TEST_F(ClanTest, TellsNobodyWhatAnotherClanHasSaid)
 {
     Say("bora", "Bora");
@@ -452,6 +462,17 @@ TEST_F(ClanTest, AsksBeforeItRemovesAndForgetsTheQuestionForAnotherMember)
     kick();
     kick();
     EXPECT_THAT(Clans.Asked, ElementsAre("kick can")) << "one at a time";
+}
+
+TEST_F(ClanTest, OffersToInviteFriendsAtEveryVisit)
+{
+    Show(Tab::Members);
+    Press("cl-member-bora");
+    Frames(2);
+    EXPECT_FALSE(Sees("cl-invite-open"));
+    Sheet->Hide();
+    Show(Tab::Members);
+    EXPECT_TRUE(Sees("cl-invite-open"));
 }
 
 TEST_F(ClanTest, LetsEverybodyInWhoIsTappedInARow)

@@ -125,6 +125,19 @@ TEST_F(FriendsTest, KeepEveryRowInItsPlaceWhileOneLooks)
     EXPECT_THAT(Names(), ElementsAre("Aras", "Can", "Ece"));
 }
 
+TEST_F(FriendsTest, AreThoseOfWhoeverSpeaksForThemWhenTheSheetOpens)
+{
+    Friends->Put("Aras", FriendState::Friend, Presence::Online);
+    FriendsSheet& sheet = Show();
+    sheet.Hide();
+    Friends = std::make_shared<Tests::FakeFriendsService>();
+    ServiceLocator::Register<Backend::IFriendsService>(Friends);
+    sheet.Open();
+    Friends->Put("Ece", FriendState::Friend, Presence::Online);
+    Frames(3);
+    EXPECT_THAT(Names(), ElementsAre("Ece"));
+}
+
 TEST_F(FriendsTest, MeanOneRowByTwoQuickTaps)
 {
     Friends->Met = {{"ece", "Ece"}, {"can", "Can"}};

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "Base/Dates.h"
 #include "Core/Clan/ClanView.h"
 #include "Engine/Device/Preferences.h"
@@ -98,6 +100,18 @@ TEST_F(HomeClanTest, CountsWhatIsNewAndOffersAChestOnce)
     home.Refresh();
     home.Refresh();
     EXPECT_EQ(Opened, std::vector{ClanPage::Chest});
+}
+
+TEST_F(HomeClanTest, ListensToWhoeverSpeaksForTheClansNow)
+{
+    auto& home = Start();
+    const auto next = std::make_shared<Tests::FakeClanService>();
+    next->Own.MyCid = "c2";
+    Services::ServiceLocator::Register<Services::Backend::IClanService>(next);
+    home.Refresh();
+    next->News()(Says("Ece", 1));
+    Frames(3);
+    EXPECT_THAT(Strip(), testing::HasSubstr("Ece"));
 }
 
 TEST_F(HomeClanTest, TellsOneThingAfterTheOtherUntilTheScreenIsLeft)

@@ -237,8 +237,19 @@ void LobbyStage::MoveCamera(float dt)
         Angle(eye.Rotation(), _target.Rotation) > SnapDegrees ||
         std::abs(Eye->FieldOfView - _target.FieldOfView) > 0.05f)
         return;
-    eye.SetPosition(_target.Position);
-    eye.SetRotation(_target.Rotation);
+    Arrive();
+}
+
+void LobbyStage::LetGoOfCamera()
+{
+    if (_isMoving && !_isShown && Eye)
+        Arrive();
+}
+
+void LobbyStage::Arrive()
+{
+    Eye->Owner().SetPosition(_target.Position);
+    Eye->Owner().SetRotation(_target.Rotation);
     Eye->FieldOfView = _target.FieldOfView;
     _isMoving = false;
     if (!_isShown)

@@ -48,6 +48,7 @@ public:
 
     [[nodiscard]] std::int32_t Count() const { return _count; }
     [[nodiscard]] bool CameraBusy() const { return _isMoving; }
+    void LetGoOfCamera(); // it is home at once: somebody else moves it now
     [[nodiscard]] MenuMascot* Template() const;
     [[nodiscard]] bool IsOccupied(std::int32_t slot) const;
     [[nodiscard]] bool IsBackRow(std::int32_t slot) const;
@@ -80,6 +81,7 @@ private:
     [[nodiscard]] View BaseView() const;
     void AimCamera();
     void MoveCamera(float dt);
+    void Arrive();
     [[nodiscard]] std::size_t See(const View& from, AllSeen& into) const;
     [[nodiscard]] Vec3 BandOffset(float top, float bottom, float minGap) const;
 

@@ -64,8 +64,12 @@ void FillForm(ClanSheet& sheet, const MenuContext& menu)
                      {
                          Ui::Element& form = *sheet.SheetElement();
                          Type(form, Sample("Kaptanlar", "Captains"));
-                         Press(form.Find("cl-field-tag"));
-                         Type(form, "KPT");
+                         form.After(0,
+                                    [&form]
+                                    {
+                                        Press(form.Find("cl-field-tag"));
+                                        form.After(0, [&form] { Type(form, "KPT"); });
+                                    });
                      });
 }
 

@@ -7,6 +7,7 @@
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
+#include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
@@ -38,6 +39,7 @@ Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, s
     state.SeasonIndex = state.GoalSeason = state.CalSeason = -1;
     state.InstallUnix = 0;
     state.Veteran = true;
+    state.FirstStepsClaimed = Core::Meta::FirstSteps::All;
     state.Coins = 2240;
     state.Gems = 35;
     state.Crowns = 75;

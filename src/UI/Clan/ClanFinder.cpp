@@ -91,7 +91,7 @@ void ClanFinder::Draw()
         AddNone();
     else
         AddBest(picks.front());
-    auto* const side = Kit::Box(_pane, "cl__find-side");
+    auto* const side = Kit::Box(_pane, "cl__find-side fit-bleed");
     for (std::size_t i = 1; i < picks.size(); ++i)
         AddMini(*side, picks[i]);
     Kit::Box(*side, "cl__grow");

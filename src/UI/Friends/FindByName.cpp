@@ -49,6 +49,8 @@ void FindByName::Open(std::string_view name)
         return;
     Begin("En az 2 harf yaz");
     _query->SetValue(name);
+    if (!name.empty()) // which may be what was looked for last
+        _search = _query->After(SearchDelayMs, [this] { Search(); });
     _layer->RemoveClass("hidden");
     _query->After(FocusMs,
                   [this]

@@ -29,6 +29,7 @@ FriendRowView::FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& ca
                               if (const auto run = *act) // which may set another one
                                   run();
                           });
+    _word = Kit::Text(*_root, "", "friends__word hidden", true);
     if (!onTap)
         return;
     _root->AddClass(Kit::FocusTarget);
@@ -64,12 +65,13 @@ void FriendRowView::SetPresence(Presence presence) const
 
 void FriendRowView::SetAction(std::string_view text, KitColor color, std::function<void()> act)
 {
-    _action->SetClass("hidden", text.empty());
-    _action->SetEnabled(static_cast<bool>(act));
+    const bool isWord = !act;
     *_act = std::move(act);
+    _action->SetClass("hidden", text.empty() || isWord);
+    _word->SetClass("hidden", text.empty() || !isWord);
     if (text.empty())
         return;
-    _action->SetText(text);
+    (isWord ? static_cast<Ui::TextElement*>(_word) : _action)->SetText(text);
     const auto nameOf = [](KitColor each) { return Kit::ColorClass[static_cast<std::size_t>(each)]; };
     if (const KitColor before = std::exchange(_color, color); before != color)
     {

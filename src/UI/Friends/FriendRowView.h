@@ -42,6 +42,7 @@ private:
     Ui::Element* _dot;
     Ui::Label* _meta;
     Ui::Button* _action;
+    Ui::Label* _word; // in its place
     KitColor _color = KitColor::Yellow;
     std::shared_ptr<std::function<void()>> _act = std::make_shared<std::function<void()>>();
 };

@@ -16,7 +16,7 @@ InviteHowSheet::InviteHowSheet(MenuContext& context) : MenuSheet(context, "how-s
     if (SheetElement())
         SheetElement()->On(Ui::EventKind::GeometryChanged,
                            [this](Ui::UiEvent&) {
-                               KeepClear({{"how-back", 48}, {"how-body", 48, 48, 30}});
+                               KeepClear({{"how-top", 48}, {"how-body", 48, 48, 30}});
                            });
 }
 

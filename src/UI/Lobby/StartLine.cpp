@@ -66,4 +66,10 @@ bool StartLine::CameraBusy() const
 {
     return _stage && _stage->CameraBusy();
 }
+
+void StartLine::LetGoOfCamera()
+{
+    if (_stage)
+        _stage->LetGoOfCamera();
+}
 }

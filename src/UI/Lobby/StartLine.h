@@ -38,6 +38,7 @@ public:
     [[nodiscard]] Runner::LobbyStage* Stage() const { return _stage.Get(); } // none before it was shown
     [[nodiscard]] const Tornik::Camera* Eye() const { return _eye.Get(); }
     [[nodiscard]] bool CameraBusy() const;
+    void LetGoOfCamera(); // for whoever moves it now
 
 private:
     void Build();

@@ -7,6 +7,7 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/PlayerSettings.h"
 #include "UI/Home/HomeScreen.h"
+#include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/RoomCamera.h"
@@ -53,6 +54,8 @@ void MenuStage::Enter(HomeSets::Indoors where, const Object* anchor)
     if (std::exchange(_indoors, where) == where)
         return;
     _podium = before;
+    if (_context.Line) // a room that was just left
+        _context.Line->LetGoOfCamera();
     if (_context.Breath)
         _context.Breath->HandOver();
     _context.Sets->GoIndoors(where);
