@@ -32,7 +32,7 @@ int HiddenBy(Object& thing, const BiomeProfile& look, const Core::TrackProfile& 
     if (thing.IsDestroyed() || !thing.IsActive() || isLandmark || kind == ThingKind::None || IsLow(kind) ||
         BoxWindow::Exempt(thing.Name))
         return -1;
-    const bool isLoose = NameHasAny(thing.Name, look.BoxLooseDecor);
+    const bool isLoose = IsLoose(kind);
     return BoxWindow::Blocking(&course, WorldBoundsOf(thing),
                                {.MaxDepth = isLoose ? BoxSight::NearDepth : BoxSight::BuildingDepth});
 }

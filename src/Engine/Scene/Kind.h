@@ -6,7 +6,8 @@
 
 namespace Tornik
 {
-// What a thing is, as its file says: <is kind="rock"/>. The engine gives the word no meaning.
+// What a thing is, as its file says: <is kind="rock"/>, or in several words, the first of which says most:
+// <is kind="post lamp"/>. The engine gives them no meaning.
 class Kind final : public Component
 {
 public:

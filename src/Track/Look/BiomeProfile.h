@@ -191,12 +191,8 @@ struct BiomeProfile
     std::vector<AlpsAccentRun> AlpsAccents;
     std::string CampSignFont;
 
-    // What may never stand before an item box, and the houses that may move aside: parts of their names.
-    std::vector<std::string> BoxLooseDecor = {"Q_",      "Pine",   "Tree",  "Bush",  "Rock",      "Fence",
-                                              "Korkulu", "Direk",  "Levha", "Inek",  "StBernard", "Keci",
-                                              "Murmel",  "Kartal", "Kugu",  "Dohle", "Fener",     "Cit"};
-    std::vector<std::string> BoxStreetKits = {"InnEvi",      "KemerliCephe", "HallstattHaus", "AlpenHaus_C",
-                                              "AlpenHaus_D", "AlpenHaus_E",  "AlpenHaus_F"};
+    // Parts of names of what is loose or stands side by side in a street, though its file doesn't say so.
+    std::vector<std::string> BoxLooseDecor, BoxStreetKits;
 };
 using BiomeProfilePtr = std::shared_ptr<const BiomeProfile>;
 }

@@ -8,6 +8,7 @@
 #include "Track/Lanes.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Props/SteamVents.h"
+#include "Track/Scenery/ThingKind.h"
 
 namespace Tornik::Track
 {
@@ -162,7 +163,7 @@ bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
     if (!AlpsBoulders() || !pole || !blade)
         return false;
     ApplyRole(blade, _look->RockMaterial);
-    if (_look->BoulderPrefab->Name.find("Gnays") != std::string::npos)
+    if (IsAlso(*_look->BoulderPrefab, "gneiss")) // as its ledge is
         ApplyRole(pole, _look->RockMaterial);
     for (int v = 1; v < AlpsBoulderVariants; ++v)
     {

@@ -106,7 +106,7 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
         object.Destroy();
         ++_removed;
     };
-    const bool isLoose = NameHasAny(object.Name, _s.Look.BoxLooseDecor);
+    const bool isLoose = IsLooseDecor(object);
     const float z = from.Center().Z;
     if (isLoose && (_s.AlpsBehindDeck(from.Min.X, z) || _s.AlpsBehindDeck(from.Max.X, z)))
         return remove();
@@ -148,13 +148,13 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
 
 bool BoxClearance::ShiftClearOfBoxes(Object& object, bool street)
 {
-    if (!BoxClearOn() || IsLandmarkObject(object) || NameHasAny(object.Name, _s.Look.BoxLooseDecor))
+    if (!BoxClearOn() || IsLandmarkObject(object) || IsLooseDecor(object))
         return true;
     _seated.insert(&object);
     const Bounds from = Scenery::WorldBounds(object);
     if (from.Size().X > TooWide)
         return true;
-    const bool isInRow = street && StreetKitName(object.Name);
+    const bool isInRow = street && IsStreetKit(object);
     const float shift = BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,
                                               [&](const Bounds& to)
                                               {
@@ -246,12 +246,11 @@ const std::vector<BoxClearance::Neighbour>& BoxClearance::Neighbours()
     for (; _known < root.ChildCount(); ++_known)
     {
         Object& object = root.Child(_known);
-        if (object.IsDestroyed() || !IsBuilding(object) || !object.GetBelow<Renderer>() ||
-            NameHasAny(object.Name, _s.Look.BoxLooseDecor))
+        if (object.IsDestroyed() || !IsBuilding(object) || !object.GetBelow<Renderer>() || IsLooseDecor(object))
             continue;
         const Bounds box = Scenery::WorldBounds(object);
         if (box.Size().X <= TooWide)
-            _neighbours.push_back({&object, object.Stamp(), box, StreetKitName(object.Name)});
+            _neighbours.push_back({&object, object.Stamp(), box, IsStreetKit(object)});
     }
     for (Neighbour& neighbour : _neighbours)
         if (neighbour.Of && neighbour.Of->Stamp() != neighbour.Stamp)
@@ -311,9 +310,14 @@ bool BoxClearance::IsLandmarkObject(const Object& object) const
                                { return landmark && object.Name.starts_with(landmark->Name); });
 }
 
-bool BoxClearance::StreetKitName(const std::string& name) const
+bool BoxClearance::IsLooseDecor(const Object& object) const
 {
-    return NameHasAny(name, _s.Look.BoxStreetKits);
+    return IsLoose(KindOf(object)) || NameHasAny(object.Name, _s.Look.BoxLooseDecor);
+}
+
+bool BoxClearance::IsStreetKit(const Object& object) const
+{
+    return IsAlso(object, "row") || NameHasAny(object.Name, _s.Look.BoxStreetKits);
 }
 
 // A plume is as large as it gets, not as it is now.

@@ -43,7 +43,8 @@ public:
     void NoteSeatDrop(const Object& object, float drop);
 
     [[nodiscard]] bool IsLandmarkObject(const Object& object) const;
-    [[nodiscard]] bool StreetKitName(const std::string& name) const;
+    [[nodiscard]] bool IsLooseDecor(const Object& object) const;
+    [[nodiscard]] bool IsStreetKit(const Object& object) const;
 
     struct Report
     {

@@ -205,7 +205,7 @@ void ApronScatter(Scenery& s)
                 continue;
             if (isVaried)
                 scale = (scale - 0.8f) * 0.5f + 0.85f;
-            const bool isIce = look.SnowSeat && what->Name.starts_with("IceChunk");
+            const bool isIce = look.SnowSeat && IsAlso(*what, "ice");
             s.Place(*what, s.P(at, z, isIce ? -0.14f : -0.04f), turn, scale);
             if (isIce)
                 s.Blob(at, s.ApronHeight(at, z) - 0.05f, z, 0.7f);

@@ -273,7 +273,7 @@ void PlaceLightPools(Scenery& s)
     for (int i = 0; i < count; ++i)
     {
         const Object& lamp = s.Static.Child(i);
-        if (lamp.IsDestroyed() || lamp.Name.find("SokakLambasi") == std::string::npos)
+        if (lamp.IsDestroyed() || !IsAlso(lamp, "lamp"))
             continue;
         if (!pool)
             pool = std::make_shared<Mesh>("LightPoolQuad", Shapes::Plane(1, 1));

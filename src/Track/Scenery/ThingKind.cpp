@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Base/Log.h"
+#include "Base/Text.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Kind.h"
 #include "Engine/Scene/Object.h"
@@ -34,7 +35,8 @@ ThingKind KindOf(const Object& thing)
     const Kind* const said = thing.Get<Kind>();
     if (!said)
         return ThingKind::None;
-    const auto* const known = std::ranges::find(Names, said->Name, &std::pair<std::string_view, ThingKind>::first);
+    const std::string_view first = std::string_view(said->Name).substr(0, said->Name.find(' '));
+    const auto* const known = std::ranges::find(Names, first, &std::pair<std::string_view, ThingKind>::first);
     if (known != Names.end())
         return known->second;
     Log::Warning("\"" + thing.Name + "\" is of an unknown kind: " + said->Name);
@@ -44,6 +46,20 @@ ThingKind KindOf(const Object& thing)
 ThingKind KindOf(const Template& what)
 {
     return KindOf(what.Sample());
+}
+
+bool IsAlso(const Object& thing, std::string_view word)
+{
+    const Kind* const said = thing.Get<Kind>();
+    if (!said)
+        return false;
+    const auto words = Text::Split(said->Name, ' ');
+    return std::ranges::find(words, word) != words.end();
+}
+
+bool IsAlso(const Template& what, std::string_view word)
+{
+    return IsAlso(what.Sample(), word);
 }
 
 void TintHouse(Object& house, float x)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 namespace Tornik
 {
@@ -10,7 +11,8 @@ class Template;
 
 namespace Tornik::Track
 {
-// What a thing of the scenery is. Its file says it, as <is kind="rock"/>; what says nothing is nothing of these.
+// What a thing of the scenery is. Its file says it, as <is kind="rock"/>; what says nothing is nothing of these. Further
+// words tell it from others of its kind: <is kind="post lamp"/>.
 enum class ThingKind : std::uint8_t
 {
     None,
@@ -31,6 +33,8 @@ enum class ThingKind : std::uint8_t
 };
 [[nodiscard]] ThingKind KindOf(const Object& thing);
 [[nodiscard]] ThingKind KindOf(const Template& what);
+[[nodiscard]] bool IsAlso(const Object& thing, std::string_view word);
+[[nodiscard]] bool IsAlso(const Template& what, std::string_view word);
 
 template <typename Thing>
 [[nodiscard]] bool IsBuilding(const Thing& thing)
@@ -46,6 +50,11 @@ template <typename Thing>
 {
     return IsStone(kind) || kind == ThingKind::Tree || kind == ThingKind::Bush || kind == ThingKind::Plant ||
            kind == ThingKind::Animal;
+}
+// There are many of them: nobody misses one that would be in the way.
+[[nodiscard]] constexpr bool IsLoose(ThingKind kind)
+{
+    return (IsGrown(kind) && kind != ThingKind::Animal) || kind == ThingKind::Fence || kind == ThingKind::Post;
 }
 [[nodiscard]] constexpr bool IsLow(ThingKind kind)
 {

@@ -128,7 +128,7 @@ private:
             TintHouse(placed, x);
         if (_look.KitVariation && KindOf(kit) == ThingKind::Rock)
             TurnRock(placed, x);
-        if (kit.Name.find("DisliTren") != std::string::npos)
+        if (IsAlso(kit, "train"))
         {
             if (OnRails(placed))
                 return &placed;

@@ -347,24 +347,20 @@ private:
                 return std::max(clear->To, x + 1);
             }
         if (placed)
-            _s.City.FrontBoxes.push_back({placed, stands, !onQuay && HasDressedSides(front->Name)});
+            _s.City.FrontBoxes.push_back({placed, stands, !onQuay && HasDressedSides(*front)});
         _s.City.FrontSpans.push_back({x, x + width});
         --_group.Left;
         float step = width;
         if (!onQuay && _look.FrontNoRepeat >= 1)
             step = scale * StreetFronts::CoreWidth(front, width / scale);
-        if (_look.BogazRules && front->Name.starts_with("IstanbulEv"))
-            step += 0.6f;
+        if (_look.BogazRules && IsAlso(*front, "timber"))
+            step += 0.6f; // its upper floors reach out
         return x + step;
     }
 
-    [[nodiscard]] bool HasDressedSides(std::string_view name) const
+    [[nodiscard]] bool HasDressedSides(const Template& front) const
     {
-        if (name.starts_with("Saray"))
-            return false;
-        if (name.starts_with("HanCephe"))
-            return _look.SideDressStoneOnly && name == "HanCephe_C";
-        return !_look.SideDressStoneOnly || StreetFronts::IsStone(name);
+        return !IsAlso(front, "palace") && (_look.SideDressStoneOnly ? IsAlso(front, "stone") : !IsAlso(front, "inn"));
     }
 
     // ---- The pavement
@@ -393,7 +389,7 @@ private:
         if (_isCity && !MayStand(*prop, x))
             return false;
         const bool isOnQuay = _s.City.InQuayOpen(x);
-        if (_isCity && isOnQuay && prop->Name.starts_with("Oltaci"))
+        if (_isCity && isOnQuay && IsAlso(*prop, "angler"))
         {
             StreetFronts::FisherAtEdge(_s, prop, x);
             return true;
@@ -409,13 +405,13 @@ private:
     // Beside what a runner has to see in time, and beside what stands there already.
     [[nodiscard]] bool MayStand(const Template& prop, float x) const
     {
-        const bool isLamp = prop.Name.starts_with(Lamp);
+        const bool isLamp = IsAlso(prop, "lamp");
         if (_s.InHeroClear(x - 2, x + 2) || _s.City.InHeroFront(x - 2, x + 2) || _s.DeckNear(x - 1, x + 1) ||
             _s.NearObstacle(x, 3) || x > _s.LevelLength - 6 || _s.City.NearQuayCorner(x, 4))
             return false;
         if (_s.NearItemBox(x, isLamp ? 1.5f : 6))
             return false;
-        return prop.Name != "Cesme" || !_s.City.FrontNear(x, 2.6f);
+        return !IsAlso(prop, "fountain") || !_s.City.FrontNear(x, 2.6f);
     }
 
     // Below the bridge only what fits there stands.
@@ -434,8 +430,6 @@ private:
         return _look.PeraRich &&
                ((ferry > 0 && std::abs(x - ferry) < 12) || _s.DeckNear(x - size.X / 2 - 2, x + size.X / 2 + 2));
     }
-
-    static constexpr std::string_view Lamp = "SokakLambasi";
 
     struct Group
     {

@@ -245,16 +245,16 @@ void SetOutTowerSquare(Scenery& s)
     constexpr float Deepest = 45;
     if (!s.Look.PeraRich || !s.Look.LandmarkStreetGap)
         return;
-    const auto find = [&s](std::string_view name)
+    const auto find = [&s](std::string_view word)
     {
         TemplatePtr last;
         for (const StreetDistrict& district : s.Look.Districts)
             for (const TemplatePtr& prop : district.Props)
-                if (prop && prop->Name.starts_with(name))
+                if (prop && IsAlso(*prop, word))
                     last = prop;
         return last;
     };
-    const TemplatePtr tea = find("CayOcagi"), rings = find("SimitTezgahi");
+    const TemplatePtr tea = find("tea"), rings = find("bread");
     for (const Ref<Object>& mark : s.FarMarks)
     {
         if (!mark || mark->LocalPosition().Z > Deepest || s.City.InQuayOpen(mark->LocalPosition().X))

@@ -30,7 +30,7 @@ Object* Put(Scenery& s, const TemplatePtr& what, float x, float z, const Pose& p
         Scenery::Move(front, {*pose.BeginsAt - Scenery::WorldBounds(front).Min.X, 0, 0});
     if (!pose.WaterY)
     {
-        if (s.Look.SeatLandmarks && IsBuilding(*what) && !NameHasAny(what->Name, s.Look.BoxLooseDecor))
+        if (s.Look.SeatLandmarks && IsBuilding(*what))
             s.Seat(front, true);
         else if (s.Look.SnowSeat)
             s.SinkToLowest(front);
@@ -157,10 +157,5 @@ void FisherAtEdge(Scenery& s, const TemplatePtr& fisher, float x)
 {
     if (Object* const placed = Put(s, fisher, x, s.City.QuayEdgeAt(x) - 0.4f, {.CastsShadows = true, .Vary = false}))
         placed->SetLocalRotation(Quaternion::Euler(0, 180 + (s.Next01() - 0.5f) * 24, 0));
-}
-
-bool IsStone(std::string_view name)
-{
-    return name.starts_with("Pera") || name.starts_with("Banka") || name == "HanCephe_C";
 }
 }

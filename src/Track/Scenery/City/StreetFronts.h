@@ -42,6 +42,4 @@ void FitRaised(const Scenery& s, Object& what, float x);
 // Roofs behind a square that is kept clear.
 void BackRow(Scenery& s, const std::vector<TemplatePtr>& fronts, float from, float to, float z);
 void FisherAtEdge(Scenery& s, const TemplatePtr& fisher, float x);
-
-[[nodiscard]] bool IsStone(std::string_view name);
 }

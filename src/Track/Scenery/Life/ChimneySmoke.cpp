@@ -49,11 +49,7 @@ private:
 
 void AttachChimneySmoke(const Scenery& s, Object& hut)
 {
-    constexpr Vec3 Chimney{1.23f, 4.35f, 0};
-    if (!s.Look.AmbientLife || !hut.Name.starts_with("Cabin"))
-        return;
-    Object& top = hut.AddChild("Chimney");
-    top.SetLocalPosition(Chimney);
-    top.Add<Smoke>(s.Look.CloudMaterial ? s.Look.CloudMaterial : Material::Find("World"));
+    if (Object* const top = s.Look.AmbientLife ? hut.FindChild("Chimney") : nullptr)
+        top->Add<Smoke>(s.Look.CloudMaterial ? s.Look.CloudMaterial : Material::Find("World"));
 }
 }

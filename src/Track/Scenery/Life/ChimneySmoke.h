@@ -4,6 +4,6 @@
 
 namespace Tornik::Track
 {
-// Puffs that rise from the chimney of a hut, if it is one that has a chimney: its name begins with "Cabin".
+// Puffs that rise from a hut's child "Chimney", if it has one.
 void AttachChimneySmoke(const Scenery& s, Object& hut);
 }
