@@ -111,7 +111,7 @@ int main(int argumentCount, char** arguments)
                                  .Width = options.Width,
                                  .Height = options.Height,
                                  .OffScreen = isUnattended,
-                                 .DrawnFrames = isUnattended ? 10 : 1});
+                                 .DrawnFrames = isUnattended ? 60 : 1});
         const InputDevices devices(application);
         AudioOutput sound(application);
         if (!options.Record.empty())

@@ -5,6 +5,7 @@
 #include "Services/AutoTest.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/UiAuditTour.h"
+#include "Trials/Tours/UiBackAudit.h"
 
 namespace Tornik::UI
 {
@@ -18,6 +19,15 @@ CommandList TourCommands()
              [](MenuContext& menu, const std::string& line)
          {
              UiAuditTour::Run(menu, AutoTest::WordAfter(line, "audit"));
+             return true;
+         }},
+        {.Words = "back tour [PATHS]",
+         .Does = "opens everything and goes back: back-audit.txt; PATHS, by commas, are beginnings of the only ones",
+         .Build = [](Scene& scene, const std::string&) { return Commands::Find("friends")->Build(scene, "friends"); },
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             UiBackAudit::Run(menu, AutoTest::WordAfter(line, "tour"));
              return true;
          }},
         {.Words = "step NAME",

@@ -165,10 +165,10 @@ void MenuNavigator::CloseBase(const IMenuLayer& layer)
 
 bool MenuNavigator::Back()
 {
-    IMenuLayer* const top = Top() ? static_cast<IMenuLayer*>(Top()) : _base && _base->IsOpen() ? _base : nullptr;
-    if (top)
-        top->Back();
-    return top != nullptr;
+    const auto layers = Layers();
+    if (!layers.empty())
+        layers.back()->Back();
+    return !layers.empty();
 }
 
 int MenuNavigator::Depth()
@@ -181,6 +181,15 @@ MenuSheet* MenuNavigator::Top()
 {
     Prune();
     return _open.empty() ? nullptr : _open.back();
+}
+
+std::vector<IMenuLayer*> MenuNavigator::Layers()
+{
+    Prune();
+    std::vector<IMenuLayer*> layers(_open.begin(), _open.end());
+    if (_base && _base->IsOpen())
+        layers.insert(layers.begin(), _base);
+    return layers;
 }
 
 std::string MenuNavigator::StackText()

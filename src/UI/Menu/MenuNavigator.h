@@ -50,6 +50,7 @@ public:
     [[nodiscard]] bool AnyOpen() { return Depth() > 0; }
     [[nodiscard]] int Depth();
     [[nodiscard]] MenuSheet* Top();
+    [[nodiscard]] std::vector<IMenuLayer*> Layers(); // all that is open, from the lowest one up
     [[nodiscard]] std::string StackText(); // the open sheets' names, from the lowest one up
 
     IMenuPresenter* Presenter = nullptr;

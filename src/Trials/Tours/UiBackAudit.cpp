@@ -1,0 +1,210 @@
+#include "Trials/Tours/UiBackAudit.h"
+
+#include <algorithm>
+#include <exception>
+#include <vector>
+
+#include "Base/Dates.h"
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Base/Text.h"
+#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Story/ScreenCards.h"
+#include "Core/Meta/Story/StoryGates.h"
+#include "Engine/Application.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Input/Codes.h"
+#include "Services/DebugShot.h"
+#include "Services/GameLog.h"
+#include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
+#include "Trials/KeptGame.h"
+#include "Trials/Tours/After.h"
+#include "Trials/Tours/BackPaths.h"
+#include "Trials/Tours/MenuSnap.h"
+#include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/TourEnd.h"
+#include "UI/Home/HomeScreen.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+namespace
+{
+constexpr std::int64_t ResetMs = 900;
+constexpr std::int64_t GapMs = 700; // between two things that are opened
+constexpr std::int64_t SettleMs = 1300;
+constexpr std::int64_t FirstBackMs = 150;
+constexpr std::int64_t BackGapMs = 900;
+constexpr std::int64_t MeasureMs = 2600; // until the camera stands still
+
+void PressBack()
+{
+    for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        Application::Current().Queue({.What = what, .Key = Keys::Escape});
+}
+
+class BackTour : public std::enable_shared_from_this<BackTour>
+{
+public:
+    explicit BackTour(MenuContext& menu) : _menu(menu) {}
+
+    Task<> Walk(std::vector<const BackPath*> paths)
+    {
+        const auto self = shared_from_this();
+        co_await Wait(ResetMs);
+        _report = Format("# Geri donus denetimi · {0} · panel {1:0}x{2:0} birim · {3}\n", Device::Model(),
+                         _menu.Root->WorldRect().Width, _menu.Root->WorldRect().Height,
+                         Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm", Dates::Zone::Local));
+        MakePlayer();
+        co_await Reset();
+        const MenuSnap home = MenuSnap::Take(_menu);
+        for (const BackPath* const path : paths)
+        {
+            const KeptGame kept;
+            co_await Try(*path);
+        }
+        co_await Reset();
+        Append("son-ana-sayfa", Marked("SIZINTI   ", home.Changes(MenuSnap::Take(_menu))));
+        Finish(paths.size());
+    }
+
+private:
+    [[nodiscard]] Task<> Wait(std::int64_t ms) const { return After(*_menu.Root, ms); }
+
+    // Who has raced for a while: nothing is locked, and no screen introduces itself.
+    void MakePlayer() const
+    {
+        auto& state = Services::SaveService::State();
+        Services::PlayerProfile::SetNick("Deniz");
+        state.RacesPlayed = 40;
+        state.LeagueIntroSeen = true;
+        state.SeasonInfoSeen = state.SeasonIndex;
+        Core::Meta::StoryGates::MarkIntroSeen(state, Services::PlayerProgress::World());
+        Core::Meta::ScreenCards::MarkAll(state);
+        _menu.Home->RefreshAll();
+    }
+
+    Task<> Reset()
+    {
+        CloseStep(_menu);
+        co_await Wait(MeasureMs);
+    }
+
+    Task<> Try(const BackPath& path)
+    {
+        _label = Format("{0:00}-{1}", ++_number, path.Name);
+        co_await Reset();
+        for (const auto& open : path.Base)
+        {
+            Do(open);
+            co_await Wait(GapMs);
+        }
+        co_await Wait(MeasureMs);
+        const MenuSnap before = MenuSnap::Take(_menu);
+        Append(_label + " (once)", LayerFaults(_menu));
+        co_await Shoot("a");
+
+        for (const auto& open : path.Push)
+        {
+            Do(open);
+            co_await Wait(GapMs);
+        }
+        co_await Wait(SettleMs);
+        const MenuSnap above = MenuSnap::Take(_menu);
+        auto faults = LayerFaults(_menu);
+        if (before.Changes(above).empty())
+            faults.emplace_back("ACILMADI  ustte bir sey yok");
+        Append(_label + " (ustte)", faults);
+        co_await Shoot("b");
+
+        co_await Wait(FirstBackMs);
+        if (path.Back)
+            Do(path.Back);
+        else
+            co_await GoBack(before, above);
+        co_await Wait(MeasureMs);
+        faults = Marked("GERI DONUS", before.Changes(MenuSnap::Take(_menu)));
+        std::ranges::move(LayerFaults(_menu), std::back_inserter(faults));
+        co_await Shoot("c");
+        Append(_label, faults, true);
+    }
+
+    // Once for each thing that was opened.
+    Task<> GoBack(const MenuSnap& before, const MenuSnap& above)
+    {
+        const int presses = above.Depth - before.Depth + (above.Lobby && !before.Lobby);
+        PressBack();
+        for (int i = 1; i < presses; ++i)
+        {
+            co_await Wait(BackGapMs);
+            PressBack();
+        }
+    }
+
+    void Do(const BackPath::Act& act)
+    {
+        try
+        {
+            act(_menu);
+        }
+        catch (const std::exception& error)
+        {
+            Append(_label, {std::string("adim acilamadi: ") + error.what()});
+        }
+    }
+
+    [[nodiscard]] Task<> Shoot(const char* part) const
+    {
+        return Services::SaveShot("back-" + Text::Replace(_label, ">", "-") + "-" + part + ".png");
+    }
+
+    static std::vector<std::string> Marked(const char* mark, std::vector<std::string> lines)
+    {
+        for (std::string& line : lines)
+            line = std::string(mark) + "  " + line;
+        return lines;
+    }
+
+    void Append(const std::string& name, const std::vector<std::string>& lines, bool isAlways = false)
+    {
+        if (lines.empty() && !isAlways)
+            return;
+        _report += Format("## {0} ({1})\n", name, lines.size());
+        for (const std::string& line : lines)
+        {
+            _report += "  " + line + "\n";
+            _faults.push_back(name + "  " + line);
+        }
+    }
+
+    void Finish(std::size_t paths)
+    {
+        _report += Format("# toplam bulgu (sifir olmali): {0}\n", _faults.size());
+        Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-audit.txt"), _report);
+        Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-done.txt"), std::to_string(_faults.size()));
+        Services::GameLog::Warn(
+            Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
+        TourEnd::Tell(_faults);
+    }
+
+    MenuContext& _menu;
+    const KeptGame _kept;
+    int _number = 0;
+    std::string _label; // of the path
+    std::string _report;
+    std::vector<std::string> _faults;
+};
+}
+
+void UiBackAudit::Run(MenuContext& menu, const std::string& only)
+{
+    std::vector<const BackPath*> paths;
+    const auto beginnings = Text::Split(only, ',');
+    for (const BackPath& path : BackPaths())
+        if (std::ranges::any_of(beginnings, [&](const std::string& word) { return path.Name.starts_with(word); }))
+            paths.push_back(&path);
+    TourEnd::Expect();
+    std::make_shared<BackTour>(menu)->Walk(std::move(paths)).Forget();
+}
+}
