@@ -67,7 +67,7 @@ const std::vector<BackPath>& BackPaths()
         {"ana>klan", {}, {Say("clan")}},
         {"klan>davet", {Say("clan members")}, {Tap("cl-invite-open")}},
         {"klan>bayrak", {Say("clan")}, {Tap("cl-paint")}},
-        {"ana>haberler", {}, {Say("news")}},
+        {"ana>haberler", {}, {Tap("news")}},
         {"haberler>detay", {Say("news")}, {Tap("news-feat-title")}},
         {"ana>cark", {}, {Tap("wheel-chip")}},
         {"oda>arkadaslar", {Say("lobby friends")}, {Say("friends")}},

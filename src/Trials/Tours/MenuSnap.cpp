@@ -40,10 +40,11 @@ std::vector<std::string> DrawnSheets(Ui::Element& root)
     return names;
 }
 
-// But for what comes and goes by itself.
+// But for what comes and goes by itself, or once it was seen.
 void AddParts(const Ui::Element& element, std::set<std::string>& names)
 {
-    if (!FitMeasures::Visible(element) || element.HasClass("hidden") || element.HasClass("toast"))
+    if (!FitMeasures::Visible(element) || element.HasClass("hidden") || element.HasClass("toast") ||
+        FitMeasures::IsBadge(element))
         return;
     if (!element.Name().empty())
         names.insert(element.Name());
