@@ -116,6 +116,26 @@ void FocusNavigator::Refresh(Services::NavDir held, double now)
     Reveal(*next);
 }
 
+FocusNavigator::Map FocusNavigator::Survey()
+{
+    Refresh(NavDir::None, Clock::Frame().Real);
+    Collect();
+    Map map{.Scope = _scope.Get(), .First = -1, .Stops = {}};
+    const Ui::Element* const first = Default();
+    for (int i = 0; i < static_cast<int>(_targets.size()); ++i)
+    {
+        const Target& target = _targets[static_cast<std::size_t>(i)];
+        if (target.Element == first)
+            map.First = i;
+        const bool isSlider = dynamic_cast<Ui::Slider*>(target.Element); // which takes these itself
+        map.Stops.push_back({target.Element,
+                             target.Place,
+                             {Step(i, NavDir::Up), Step(i, NavDir::Down), isSlider ? -1 : Step(i, NavDir::Left),
+                              isSlider ? -1 : Step(i, NavDir::Right)}});
+    }
+    return map;
+}
+
 void FocusNavigator::Move(Services::NavDir towards)
 {
     Ui::Element* const current = _current.Get();

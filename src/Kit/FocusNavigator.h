@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <utility>
 #include <vector>
@@ -35,6 +36,21 @@ public:
     void Focus(Ui::Element* element); // none changes nothing
     [[nodiscard]] Ui::Element* Current() const { return _current.Get(); }
     [[nodiscard]] bool RingShown() const { return _ring.Visible(); }
+
+    // All that can be used now, and where the arrows lead from each.
+    struct Stop
+    {
+        Ui::Element* Element;
+        Rect Place;              // what is seen of it
+        std::array<int, 4> Next; // up, down, left and right of it, as a place in Stops; -1: there is nothing
+    };
+    struct Map
+    {
+        Ui::Element* Scope = nullptr;
+        int First = -1; // where one begins
+        std::vector<Stop> Stops;
+    };
+    [[nodiscard]] Map Survey();
 
     // For a container that scrolls by code: brings an element in it into view.
     static void RegisterReveal(Ui::Element& container, std::function<void(Ui::Element&)> reveal);

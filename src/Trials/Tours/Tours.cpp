@@ -6,6 +6,7 @@
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/UiBackAudit.h"
+#include "Trials/Tours/UiPadAudit.h"
 
 namespace Tornik::UI
 {
@@ -28,6 +29,15 @@ CommandList TourCommands()
              [](MenuContext& menu, const std::string& line)
          {
              UiBackAudit::Run(menu, AutoTest::WordAfter(line, "tour"));
+             return true;
+         }},
+        {.Words = "pad tour [STEPS]",
+         .Does = "goes through the menu with a gamepad: pad-audit.txt; STEPS, by commas, are beginnings of the only ones",
+         .Build = [](Scene& scene, const std::string&) { return Commands::Find("friends")->Build(scene, "friends"); },
+         .Open =
+             [](MenuContext& menu, const std::string& line)
+         {
+             UiPadAudit::Run(menu, AutoTest::WordAfter(line, "tour"));
              return true;
          }},
         {.Words = "step NAME",

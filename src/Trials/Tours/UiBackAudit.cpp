@@ -8,23 +8,19 @@
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
-#include "Core/Meta/Save/MetaState.h"
-#include "Core/Meta/Story/ScreenCards.h"
-#include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Input/Codes.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
-#include "Services/PlayerSettings.h"
-#include "Services/SaveService.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/BackPaths.h"
 #include "Trials/Tours/MenuSnap.h"
 #include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/Only.h"
 #include "Trials/Tours/TourEnd.h"
-#include "UI/Home/HomeScreen.h"
+#include "Trials/Tours/TourPlayer.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -56,7 +52,7 @@ public:
         _report = Format("# Geri donus denetimi · {0} · panel {1:0}x{2:0} birim · {3}\n", Device::Model(),
                          _menu.Root->WorldRect().Width, _menu.Root->WorldRect().Height,
                          Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm", Dates::Zone::Local));
-        MakePlayer();
+        MakeTourPlayer(_menu);
         co_await Reset();
         const MenuSnap home = MenuSnap::Take(_menu);
         for (const BackPath* const path : paths)
@@ -71,19 +67,6 @@ public:
 
 private:
     [[nodiscard]] Task<> Wait(std::int64_t ms) const { return After(*_menu.Root, ms); }
-
-    // Who has raced for a while: nothing is locked, and no screen introduces itself.
-    void MakePlayer() const
-    {
-        auto& state = Services::SaveService::State();
-        Services::PlayerProfile::SetNick("Deniz");
-        state.RacesPlayed = 40;
-        state.LeagueIntroSeen = true;
-        state.SeasonInfoSeen = state.SeasonIndex;
-        Core::Meta::StoryGates::MarkIntroSeen(state, Services::PlayerProgress::World());
-        Core::Meta::ScreenCards::MarkAll(state);
-        _menu.Home->RefreshAll();
-    }
 
     Task<> Reset()
     {
@@ -200,9 +183,8 @@ private:
 void UiBackAudit::Run(MenuContext& menu, const std::string& only)
 {
     std::vector<const BackPath*> paths;
-    const auto beginnings = Text::Split(only, ',');
     for (const BackPath& path : BackPaths())
-        if (std::ranges::any_of(beginnings, [&](const std::string& word) { return path.Name.starts_with(word); }))
+        if (IsAskedFor(path.Name, only))
             paths.push_back(&path);
     TourEnd::Expect();
     std::make_shared<BackTour>(menu)->Walk(std::move(paths)).Forget();
