@@ -45,6 +45,11 @@ void OpenCharacters(MenuContext& menu)
     menu.Nav.Get<CharactersSheet>()->Open(Services::PlayerProgress::SelectedElement());
 }
 
+void GoHome(MenuContext& menu)
+{
+    menu.Nav.CloseEverything();
+}
+
 void CloseFriends(MenuContext& menu)
 {
     menu.Nav.Get<FriendsSheet>()->Hide();
@@ -67,7 +72,7 @@ const std::vector<BackPath>& BackPaths()
         {"ana>klan", {}, {Say("clan")}},
         {"klan>davet", {Say("clan members")}, {Tap("cl-invite-open")}},
         {"klan>bayrak", {Say("clan")}, {Tap("cl-paint")}},
-        {"ana>haberler", {}, {Tap("news")}},
+        {"ana>haberler", {Say("news"), &GoHome}, {Tap("news")}},
         {"haberler>detay", {Say("news")}, {Tap("news-feat-title")}},
         {"ana>cark", {}, {Tap("wheel-chip")}},
         {"oda>arkadaslar", {Say("lobby friends")}, {Say("friends")}},

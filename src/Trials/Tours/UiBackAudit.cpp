@@ -33,6 +33,7 @@ constexpr std::int64_t SettleMs = 1300;
 constexpr std::int64_t FirstBackMs = 150;
 constexpr std::int64_t BackGapMs = 900;
 constexpr std::int64_t MeasureMs = 2600; // until the camera stands still
+constexpr std::int64_t NewRoomMs = 1500; // more: it learns from a bar of the music how large the character is
 
 void PressBack()
 {
@@ -83,7 +84,7 @@ private:
             Do(open);
             co_await Wait(GapMs);
         }
-        co_await Wait(MeasureMs);
+        co_await Wait(MeasureMs + (path.Base.empty() ? 0 : NewRoomMs));
         const MenuSnap before = MenuSnap::Take(_menu);
         Append(_label + " (once)", LayerFaults(_menu));
         co_await Shoot("a");
