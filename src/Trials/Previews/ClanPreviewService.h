@@ -94,9 +94,10 @@ public:
     void Mute(std::string, bool, Replied done) override { Refuse(done); }
     void Prefs(std::int32_t notify, Replied done) override
     {
-        if (View)
+        const bool canChoose = View && View->V11;
+        if (canChoose)
             View->Notify = notify;
-        Answer(done, View ? Good() : No<ClanReply>());
+        Answer(done, canChoose ? Good() : No<ClanReply>());
     }
 
 private:
