@@ -53,7 +53,7 @@ void MakeFamous(MetaState& state, const Words& words)
     state.SeasonBestLeague = 5;
     state.RacesPlayed = 612;
     state.TotalWins = 184;
-    state.FriendlyCups = 12;
+    state.FriendlyCups = 7;
     SetStars(state, 92);
 }
 
