@@ -30,10 +30,11 @@ protected:
         const bool isKnown = getloadavg(&load, 1) == 1;
         return isKnown && load > std::thread::hardware_concurrency() / 2.0 ? 1 : most;
     }
-    [[nodiscard]] std::vector<std::string> Trial(const std::string& words) const
+    [[nodiscard]] std::vector<std::string> Trial(const std::string& words) const { return Command("online " + words); }
+    [[nodiscard]] std::vector<std::string> Command(const std::string& words) const
     {
         return {"--unattended", "3600", "--width",    "64",
-                "--height",     "36",   "--autotest", "online " + words + " pilot pace " + std::to_string(Pace)};
+                "--height",     "36",   "--autotest", words + " pilot pace " + std::to_string(Pace)};
     }
     void Run(
         Program& ada, Program& can, const std::function<bool()>& until = [] { return false; })
@@ -92,6 +93,37 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
     {
         EXPECT_FALSE(secret.empty());
         EXPECT_EQ(World.Reports.find(secret), std::string::npos) << secret;
+    }
+}
+
+TEST_F(TwoPlayers, MeetInARoomByItsCodeAndGoOnAfterTheRace)
+{
+    Program ada(World.Backend.Settings(), Command("host ready 1 again"));
+    Run(ada, ada, [&ada] { return !ada.LineWith("Online autotest: oda ").empty(); });
+    Program can(World.Backend.Settings(), Command("join " + ada.Read("online-code.txt") + " ready again"));
+    Run(ada, can, [this] { return World.Relay.RoomOf("race-2") != nullptr; });
+    const auto* const first = World.Relay.RoomOf("race-1");
+    ASSERT_NE(first, nullptr);
+    EXPECT_EQ(first->Room().Players(), 2);
+    EXPECT_TRUE(first->Referee->Finished());
+    EXPECT_NE(World.Relay.RoomOf("race-2"), nullptr);
+}
+
+TEST_F(TwoPlayers, BecomeFriendsAreCalledAndPlayASeriesToItsEnd)
+{
+    Program can(World.Backend.Settings(), Command("accept uid ready again after"));
+    Run(can, can, [&can] { return can.Has("online-uid.txt"); });
+    const std::string id = can.Read("online-uid.txt");
+    Program ada(World.Backend.Settings(), Command("host ready 0 series 2 befriend " + id + " invite " + id + " again"));
+    const auto areBack = [&] { return !can.LineWith("odaya donuldu").empty(); };
+    Run(ada, can, areBack);
+    EXPECT_TRUE(areBack()) << "from the ceremony";
+    for (const char* const race : {"race-1", "race-2"})
+    {
+        const auto* const relayed = World.Relay.RoomOf(race);
+        ASSERT_NE(relayed, nullptr) << race;
+        EXPECT_EQ(relayed->Room().Players(), 2);
+        EXPECT_TRUE(relayed->Referee->Finished());
     }
 }
 

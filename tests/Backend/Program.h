@@ -61,6 +61,7 @@ public:
     void Put(const std::string& name, const std::string& text) const { Files::Replace(_folder.File(name), text); }
 
     [[nodiscard]] std::string Read(const std::string& name) const { return Files::ReadText(_folder.File(name)); }
+    [[nodiscard]] bool Has(const std::string& name) const { return Files::Exists(_folder.File(name)); }
 
     [[nodiscard]] bool IsRunning()
     {

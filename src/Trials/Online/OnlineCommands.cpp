@@ -62,8 +62,8 @@ Command Online(std::string_view words, std::string_view does, Enter enter)
             {
                 if (!menu.Net)
                     return false;
-                const bool isInRoom = menu.Net->SeriesActive() ||
-                                      (menu.Net->State() == Net::NetState::Lobby && !menu.Net->RoomCode().empty());
+                const bool isInRoom =
+                    menu.Net->SeriesActive() || menu.Net->IsEntering() || !menu.Net->RoomCode().empty();
                 GameLog::Info("Online autotest: " + line);
                 OnlineTrial::Visit(line);
                 if (!isInRoom)

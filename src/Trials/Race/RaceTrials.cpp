@@ -8,6 +8,7 @@
 #include "Trials/Race/JudderProbe.h"
 #include "Trials/Race/PhantomTour.h"
 #include "Trials/Race/RaceTours.h"
+#include "Trials/Race/TuningPanel.h"
 
 namespace Tornik::UI
 {
@@ -18,6 +19,7 @@ void JoinRace(Race::RaceParts& race)
     trials.Add<AtmosphereTour>(race.Race, race.Air, race.Hud);
     trials.Add<JudderProbe>(race.Race, race.Effects);
     trials.Add<CourseStrip>(race.Race);
+    trials.Add<TuningPanel>(race.Race);
     trials.Add<RaceTours>(race.Race, race.Hud);
     if (PhantomTour::IsPrepared())
         trials.Add<PhantomTour>(race.Race, race.Hud);

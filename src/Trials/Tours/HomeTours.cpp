@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -50,11 +51,13 @@ private:
     std::string_view _name;
 };
 
-Task<> ShowCleanHome(MenuContext& menu, Element who)
+Task<> ShowCleanHome(MenuContext& menu, Element who, std::optional<std::int32_t> world)
 {
     const Album album(menu, "home");
     co_await After(*menu.Root, 2000);
     menu.Nav.CloseEverything();
+    if (menu.Sets && world)
+        menu.Sets->Show(*world);
     if (menu.Mascot)
     {
         menu.Mascot->SetElement(who, Services::ElementThemes::Shared().Get(who));
@@ -209,16 +212,14 @@ CommandList HomeCommands()
     constexpr auto GoOn = [](MenuContext&, const std::string&) { return false; };
     return {
         TourOf("home clean pipo", "home without anything on it, and the first character",
-               [](MenuContext& menu) { return ShowCleanHome(menu, Element::Water); }),
+               [](MenuContext& menu) { return ShowCleanHome(menu, Element::Water, {}); }),
         {.Words = "home clean [set WORLD]",
          .Does = "home without anything on it, in the place of a world",
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             if (const auto world = Text::ParseInt(AutoTest::WordAfter(line, "set")); world && menu.Sets)
-                 menu.Sets->Show(*world);
              TourEnd::Expect();
-             ShowCleanHome(menu, Element::Shadow).Forget();
+             ShowCleanHome(menu, Element::Shadow, Text::ParseInt(AutoTest::WordAfter(line, "set"))).Forget();
              return true;
          }},
         {.Words = "room [skills|try|invite]",
