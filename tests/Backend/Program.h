@@ -20,11 +20,12 @@ namespace Tornik::Tests
 class Program
 {
 public:
-    Program(const Services::Backend::PlatformSettings& backend, std::vector<std::string> options)
-        : _options(std::move(options))
+    Program(const Services::Backend::PlatformSettings& backend, std::vector<std::string> options,
+            std::string program = TORNIK_PROGRAM)
+        : _program(std::move(program)), _options(std::move(options))
     {
         Files::Replace(_folder.File("platform.json"), ToJson(backend));
-        _options.insert(_options.begin(), {TORNIK_PROGRAM, "--data", _folder.Path});
+        _options.insert(_options.begin(), {_program, "--data", _folder.Path});
         Start();
     }
     Program(const Program&) = delete;
@@ -43,10 +44,10 @@ public:
         posix_spawn_file_actions_addopen(&files, 1, _folder.File("output").c_str(), O_WRONLY | O_CREAT | O_APPEND,
                                          0600);
         posix_spawn_file_actions_adddup2(&files, 1, 2);
-        const int error = posix_spawn(&_process, TORNIK_PROGRAM, &files, nullptr, words.data(), environ);
+        const int error = posix_spawn(&_process, _program.c_str(), &files, nullptr, words.data(), environ);
         posix_spawn_file_actions_destroy(&files);
         if (error != 0)
-            throw std::system_error(error, std::system_category(), TORNIK_PROGRAM);
+            throw std::system_error(error, std::system_category(), _program);
     }
     void End() // at once, as when the system takes it away
     {
@@ -80,6 +81,7 @@ public:
 
 private:
     TemporaryFolder _folder;
+    const std::string _program;
     std::vector<std::string> _options;
     pid_t _process = 0;
     int _status = -1;
