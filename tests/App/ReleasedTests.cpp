@@ -16,6 +16,7 @@ namespace
 // What only the sources of the trials say: the names of their classes as the linker has them, and of files they write.
 std::set<std::string> TrialMarks()
 {
+    constexpr std::size_t LeastLetters = 8; // shorter ones are anybody's words
     const std::regex file("\"([a-z]+-[a-z-]+\\.txt)\"");
     std::set<std::string> marks;
     for (const auto& source : std::filesystem::recursive_directory_iterator(SourceFile("src/Trials")))
@@ -23,7 +24,7 @@ std::set<std::string> TrialMarks()
         if (!source.is_regular_file())
             continue;
         const std::string name = source.path().stem();
-        if (source.path().extension() == ".h")
+        if (source.path().extension() == ".h" && name.size() >= LeastLetters)
             marks.insert(std::to_string(name.size()) + name);
         const std::string text = Files::ReadText(source.path());
         for (std::sregex_iterator found(text.begin(), text.end(), file); found != std::sregex_iterator(); ++found)

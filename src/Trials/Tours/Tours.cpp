@@ -13,9 +13,9 @@ namespace Tornik::UI
 CommandList TourCommands()
 {
     return {
-        {.Words = "ui audit [menu|STEPS]",
-         .Does = "photographs and judges the whole menu and a race: ui-audit.txt; menu leaves the race out, and STEPS, "
-                 "by commas, are beginnings of the only steps",
+        {.Words = "ui audit [menu|race|STEPS]",
+         .Does = "photographs and judges the whole menu and a race: ui-audit.txt; menu and race leave the other "
+                 "out, and STEPS, by commas, are beginnings of the only steps",
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
@@ -32,7 +32,8 @@ CommandList TourCommands()
              return true;
          }},
         {.Words = "pad tour [STEPS]",
-         .Does = "goes through the menu with a gamepad: pad-audit.txt; STEPS, by commas, are beginnings of the only ones",
+         .Does =
+             "goes through the menu with a gamepad: pad-audit.txt; STEPS, by commas, are beginnings of the only ones",
          .Build = [](Scene& scene, const std::string&) { return Commands::Find("friends")->Build(scene, "friends"); },
          .Open =
              [](MenuContext& menu, const std::string& line)

@@ -34,6 +34,7 @@ namespace
 {
 constexpr const char* WidestNick = "WWWWWWWWWWWW";
 constexpr const char* AllButRace = "menu";
+constexpr const char* OnlyRace = "race";
 constexpr std::int64_t FirstMs = 1900; // the menu comes in
 constexpr std::int64_t HomeMs = 300;   // and between two steps
 constexpr double SlowMs = 550;
@@ -201,7 +202,7 @@ void Run(MenuContext& menu, const std::string& only)
     std::optional<std::string> words = Files::TryReadText(InDataFolder("audit-only.txt"));
     if (!only.empty() && only != AllButRace)
         words = only;
-    s_tour->Walk(menu, StepsOf(words), !words && only.empty()).Forget();
+    s_tour->Walk(menu, StepsOf(words), (!words && only.empty()) || only == OnlyRace).Forget();
 }
 
 bool TakeRaceStep()

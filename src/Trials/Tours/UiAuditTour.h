@@ -15,7 +15,7 @@ struct MenuContext;
 namespace UiAuditTour
 {
 // `only`, by commas, are beginnings of steps' names: the others are left out, and so is the race. The file
-// audit-only.txt in the game's data folder says the same. "menu" is all but the race.
+// audit-only.txt in the game's data folder says the same. "menu" is all but the race, "race" is nothing else.
 void Run(MenuContext& menu, const std::string& only);
 
 // Whether the race that begins is the tour's, once: it records what it shows, then goes home.
