@@ -265,6 +265,24 @@ TEST_F(ClanTest, SaysSoWhenNobodyHasSpokenYet)
     EXPECT_FALSE(Sees("cl-feed-quiet"));
 }
 
+TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)
+{
+    for (int i = 0; i < 30; ++i)
+        Say("bora", "Bora");
+    Show();
+    auto& list = *Context.Root->Find<Ui::ScrollView>("cl-feed-list");
+    const float latest = list.Offset().Y;
+    ASSERT_GT(latest, 0);
+    list.SetOffset({});
+    Press("cl-card-1");
+    Frames(3);
+    ASSERT_TRUE(Sees("cl-tray"));
+    Sheet->Hide();
+    Show();
+    EXPECT_EQ(list.Offset().Y, latest);
+    EXPECT_FALSE(Sees("cl-tray"));
+}
+
 TEST_F(ClanTest, TellsNobodyWhatAnotherClanHasSaid)
 {
     Say("bora", "Bora");

@@ -170,10 +170,11 @@ void ShowTile(MenuContext& menu, const Words& words)
     menu.Home->RefreshAll();
 }
 
-// A reminder comes up once for each date.
+// A reminder comes up once for each date on a device, and the made-up clock says the same in every run.
 std::int32_t NewId()
 {
-    static std::int32_t id = 0;
+    constexpr std::int64_t Most = 1'000'000'000;
+    static auto id = static_cast<std::int32_t>((Dates::NowMs() - Dates::ClockOff()) / 1000 % Most);
     return ++id;
 }
 

@@ -42,6 +42,8 @@ void ClanFeed::Begin()
     _next = Place::Start;
     _isAsking = _mustAskAgain = false;
     _panel = Panel::Talk;
+    _reactions.CloseTray();
+    _shown.reset(); // nothing stays where the last visit has left it
     Note({});
 }
 
