@@ -89,7 +89,7 @@ const std::vector<BackPath>& BackPaths()
         {"ana>profil>kadro", {}, {Tap("profile"), &OpenCharacters}},
         {"kadro>magaza", {Tap("characters"), Tap("room-slot-0")}, {Tap("room-more")}},
         {"profil>kadro>magaza", {Tap("profile"), &OpenCharacters, Tap("room-slot-0")}, {Tap("room-more")}},
-        {"arkadaslar>kart", {Tap("friends")}, {Tap("friends__row")}},
+        {"arkadaslar>kart", {Say("friends")}, {Tap("friends__row")}},
         {"sezon>bilgi", {Tap("events")}, {Tap("season-info")}},
         {"harita>ayarlar", {Tap("adventure-card")}, {Say("settings 0")}},
         {"ana>ayarlar", {}, {Tap("settings")}},

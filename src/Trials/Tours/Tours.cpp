@@ -24,7 +24,6 @@ CommandList TourCommands()
          }},
         {.Words = "back tour [PATHS]",
          .Does = "opens everything and goes back: back-audit.txt; PATHS, by commas, are beginnings of the only ones",
-         .Build = [](Scene& scene, const std::string&) { return Commands::Find("friends")->Build(scene, "friends"); },
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
@@ -34,7 +33,6 @@ CommandList TourCommands()
         {.Words = "pad tour [STEPS]",
          .Does =
              "goes through the menu with a gamepad: pad-audit.txt; STEPS, by commas, are beginnings of the only ones",
-         .Build = [](Scene& scene, const std::string&) { return Commands::Find("friends")->Build(scene, "friends"); },
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
