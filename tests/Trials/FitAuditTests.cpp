@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Engine/Device/Phone.h"
 #include "Engine/Ui/Document.h"
 #include "Kit/ScreenFixture.h"
 #include "Trials/Audit/UiFitAudit.h"
@@ -73,6 +74,16 @@ TEST_F(FitAuditTest, FindsWhatDoesNotFit)
         {Box(Card + "overflow:hidden", "<element style='position:absolute;left:20px;top:20px;width:283px;height:90px;"
                                        "background-color:white'/>"),
          {"KESIK"}},
+        {Box(Card + "overflow:hidden", "<label style='position:absolute;left:20px;top:174px;height:32px' text='Yarış'/>"),
+         {"KENAR"}}, // letters end above the end of their line
+        {Box("width:1400px;height:900px;left:100px;top:20px;background-color:white",
+             label("margin:40px 0 0 1250px;flex-shrink:0;align-self:flex-start")),
+         {"TASIYOR"}}, // so large a box is no card
+        {Box("", label("font-size:40px;--fit-min:38px;width:200px")), {"SIGMIYOR"}},
+        {Box("", "<scroll style='width:300px;height:120px;background-color:white'>" +
+                     label("margin-left:100px;flex-shrink:0;align-self:flex-start") + "</scroll>"),
+         {}}, // which one scrolls to
+        {Box("", label("width:0;font-size:20px")), {}},
     });
 }
 
@@ -93,7 +104,16 @@ TEST_F(FitAuditTest, FindsWhatPhonesHide)
         {button("right:0;top:400px"), {}},
         {button("right:10px;top:400px", "fit-safe-pad"), {"GUVENLI ALAN"}},
         {button("left:0;top:0", "fit-ignore"), {}},
+        {button("left:0;top:0", "fit-ok"), {"GUVENLI ALAN"}}, // the notch hides it all the same
+        {button("left:300px;top:10px", "fit-safe-pad"), {"GUVENLI ALAN"}},
+        {button("left:-200px;top:300px"), {}}, // not there yet
+        {"<element style='position:absolute;left:300px;top:300px;width:90px;height:90px;overflow:hidden'>" +
+             button("left:-290px;top:0") + "</element>",
+         {}}, // scrolled away
     });
+    Phone::Turn(Phone::Orientation::LandscapeRight);
+    Expect({{button("left:80px;top:500px"), {}}, {button("left:1780px;top:500px"), {"ADA"}}});
+    Phone::Turn(Phone::Orientation::LandscapeLeft);
 }
 
 TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)
@@ -107,6 +127,11 @@ TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)
     {
         return "<element class='" + classes + "' style='margin:60px 0 0 " + std::to_string(left) +
                "px;width:30px;height:30px;background-color:#2DC4B6'/><element/>";
+    };
+    const auto badge = [](const std::string& classes)
+    {
+        return "<element class='" + classes +
+               "' style='position:absolute;left:0;top:0;width:60px;height:60px;background-color:#2DC4B6'/>";
     };
     const auto icon = [](int left)
     {
@@ -124,7 +149,13 @@ TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)
         {Box(Card, child(5, "fit-bleed")), {}},
         {icon(29), {"ORTALAMA"}},
         {icon(28), {}},
+        {Box("width:600px;height:90px", word(0) + "<element class='fit-pan'>" + word(40) + "</element>"), {}},
+        {Box(Card + "padding:60px", "<element style='width:176px;height:76px;background-color:#2DC4B6'/>"), {}},
+        {Box("width:200px;height:90px", word(0) + badge("")), {"UST USTE"}},
+        {Box("width:200px;height:90px", word(0) + badge("fit-cover")), {}}, // which hides the word, as it shall
+        {Box("width:200px;height:90px", badge("") + word(0) + badge("")), {"UST USTE"}},
     });
+    EXPECT_EQ(Look(Box("width:200px;height:90px", badge("") + word(0) + badge(""))).size(), 1U); // told once
 }
 
 TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
@@ -138,6 +169,10 @@ TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
     };
     const auto label = [](const std::string& text, const std::string& style = {}, const std::string& classes = {})
     { return "<label class='" + classes + "' style='" + style + "' text='" + text + "'/>"; };
+    const std::string slot = "width:90px;height:90px;align-items:center;justify-content:center;";
+    const std::string small = "<element style='width:200px;height:80px;background-color:white'/>";
+    const auto pill = [](int height)
+    { return "<element class='kpill' style='width:100px;height:" + std::to_string(height) + "px'/>"; };
     const std::string three =
         "<element style='" + Card + "'/><element style='" + Card + "'/><element style='" + Card + "'/>";
     Expect({
@@ -157,6 +192,47 @@ TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
         {Box("", label("SEZON SONU", "font-size:30px;letter-spacing:1px;color:#65606D")), {"KUCUK BASLIK"}},
         {Box("", label("Son anda zıpla hadi", {}, "teach")), {"OGRETICI YAZI"}},
         {Box("", label("Yarış", "text-outline:2px white")), {"INCE KONTUR"}},
+        {Box("", label("Yarış", "text-outline:2px white;font-family:TornikDisplay")), {}},
+        {Box("", label("Son anda zıpla, sonra hemen eğil", "font-size:30px", "teach-line")), {}},
+        {Box("width:720px;flex-direction:row;flex-wrap:wrap", small + small + small + small + small + small),
+         {"ESIT IZGARA"}},
+        {Box("width:720px;flex-direction:row", small + small + small + small + small + small), {}},
+        {Box("flex-direction:row;align-items:flex-start", pill(60) + pill(60) + pill(64)), {"ESIT HAP"}},
+        {Box("flex-direction:row;align-items:flex-start", pill(60) + pill(60) + pill(62)), {}},
+        {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF80'>" +
+                     label("AL") + "</element>"),
+         {"PASIF YUVA"}},
+        {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF50'>" +
+                     label("GÜÇ", {}, "control__label--slot") + "</element>"),
+         {}},
+    });
+}
+
+TEST_F(FitAuditTest, HoldsCardsToFewWords)
+{
+    const auto line = [](const std::string& content)
+    { return Box("width:900px;height:90px", "<element class='card-line'>" + content + "</element>", "card-text"); };
+    const auto text = [](const std::string& words, const std::string& classes = {},
+                         const std::string& style = "font-family:TornikDisplay;font-size:32px")
+    { return "<label class='" + classes + "' style='" + style + "' text='" + words + "'/>"; };
+    const std::string icon =
+        "<element style=\"width:40px;height:40px;background-image:url('ui/icons/lock.svg')\"/>";
+    const auto album = [&](int texts)
+    {
+        std::string content;
+        for (int i = 0; i < texts; ++i)
+            content += text("bir iki üç dört beş altı yedi sekiz dokuz on", "album-text");
+        return Box("width:900px", content, "album__detail");
+    };
+    Expect({
+        {line(icon + text("Önce zıpla")), {}},
+        {line(text("Önce zıpla")), {"KART YAZISI"}},                                       // without an icon
+        {line(icon + text("Önce zıpla. Sonra")), {"KART YAZISI"}},                         // a sentence
+        {line(icon + text("Önce zıpla", {}, "font-size:32px")), {"KART YAZISI"}},          // in small type's face
+        {line(icon + text("bir iki üç dört beş") + text("altı yedi sekiz dokuz")), {"KART YAZISI"}},
+        {line(icon + text("Önce", "card-key") + text("zıpla", "card-key")), {"KART YAZISI"}},
+        {album(6), {}},
+        {album(7), {"ALBUM METNI"}},
     });
 }
 
@@ -174,6 +250,12 @@ TEST_F(FitAuditTest, FindsWeakContrastAndFloodsOfColour)
             {on("#FFF6E5", "#2B1E3360"), {"KONTRAST"}}, // half of it is the ground
             {Box("width:1000px;height:600px;background-color:#F0604D", ""), {"DOYGUN ALAN"}},
             {Box("width:600px;height:400px;background-color:#F0604D", ""), {}},
+            // One within the other counts once.
+            {Box("width:600px;height:400px;background-color:#F0604D",
+                 "<element style='width:600px;height:400px;background-color:#F0604D'/>"),
+             {}},
+            {Box("opacity:0.8", on("#FFF6E5", "#FFC83D")), {}}, // not to be read now
+            {on("#FFF6E5", "#FFC83D;font-family:TornikDisplay;text-outline:2px #2B1E33"), {}},
         },
         true);
 }

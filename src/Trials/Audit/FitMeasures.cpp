@@ -108,6 +108,18 @@ bool HasText(Ui::Element& element)
                                                     { return Visible(*child) && HasText(*child); });
 }
 
+const Ui::Element* BoxAround(const Ui::Element& element)
+{
+    const Ui::Element* above = element.Parent();
+    while (above && !dynamic_cast<const Ui::DocumentRoot*>(above) && !dynamic_cast<const Ui::ScrollView*>(above))
+    {
+        if (HasBox(*above))
+            return above;
+        above = above->Parent();
+    }
+    return nullptr;
+}
+
 bool IsControl(const Ui::Element& element)
 {
     return dynamic_cast<const Ui::Scroller*>(&element) || element.HasClass(Ui::TextField::BuiltInClass) ||

@@ -18,6 +18,8 @@ namespace Tornik::UI::FitMeasures
 [[nodiscard]] bool DrawsBox(const Ui::Element& element);                   // any ground, picture or side that is seen
 [[nodiscard]] bool HasText(Ui::Element& element);                          // itself or something visible in it
 [[nodiscard]] const Ui::TextElement* WithText(const Ui::Element& element); // none without a text of its own
+// The nearest box that the element lies in. None beyond its document, or beyond a view that scrolls it.
+[[nodiscard]] const Ui::Element* BoxAround(const Ui::Element& element);
 [[nodiscard]] bool IsControl(const Ui::Element& element);                  // scrollers, fields and sliders
 [[nodiscard]] bool IsBadge(const Ui::Element& element); // a count that sticks out of what it counts for
 [[nodiscard]] bool Wraps(const Ui::Element& element);

@@ -99,7 +99,7 @@ void UiFitAudit::CheckPassiveSlot(Ui::Element& element)
     if (style.BackgroundColor.A > PassiveFillAlpha)
         Add("PASIF YUVA", element, "bos yuva zemini %{0:0} opak > %{1:0}", style.BackgroundColor.A * 100,
             PassiveFillAlpha * 100);
-    if (style.BorderTopColor.A > PassiveRingAlpha)
+    if (style.BorderTopWidth > 0 && style.BorderTopColor.A > PassiveRingAlpha)
         Add("PASIF YUVA", element, "bos yuva halkasi %{0:0} opak > %{1:0}", style.BorderTopColor.A * 100,
             PassiveRingAlpha * 100);
     for (const auto& child : element.Hierarchy())

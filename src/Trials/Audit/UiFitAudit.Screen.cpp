@@ -60,12 +60,10 @@ void UiFitAudit::FindDangerZones()
 void UiFitAudit::CheckBounds(const Ui::Element& element)
 {
     const Rect place = element.WorldRect();
-    if (place.Width < 1 || place.Height < 1 || !place.Overlaps(_screen))
+    if (!(Area(Shown(element, place)) >= 1) || !place.Overlaps(_screen))
         return;
 
-    const Ui::Element* card = element.Parent();
-    while (card && !HasBox(*card))
-        card = dynamic_cast<const Ui::DocumentRoot*>(card) ? nullptr : card->Parent();
+    const Ui::Element* const card = BoxAround(element);
     if (card && element.Resolved().Position != Ui::Position::Absolute)
     {
         const Overhang out = OverhangOf(place, InnerBox(*card));

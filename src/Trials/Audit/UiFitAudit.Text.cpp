@@ -82,13 +82,7 @@ void UiFitAudit::CheckCardText(const Ui::TextElement& text)
     if (text.Resolved().Position == Ui::Position::Absolute)
         return;
     const auto drawn = EdgeVisual(text);
-    const Ui::Element* card = text.Parent();
-    while (card && !HasBox(*card))
-    {
-        if (dynamic_cast<const Ui::DocumentRoot*>(card) || dynamic_cast<const Ui::ScrollView*>(card))
-            return;
-        card = card->Parent();
-    }
+    const Ui::Element* const card = BoxAround(text);
     if (!drawn || !card || Area(card->WorldRect()) > FrameScreenShare * Area(_screen))
         return;
     const Ui::Edges padding = card->Padding();
