@@ -202,6 +202,7 @@ TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
         {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF80'>" +
                      label("AL") + "</element>"),
          {"PASIF YUVA"}},
+        {Box("opacity:0.4", "<element class='control--empty' style='" + slot + "background-color:white'/>"), {}},
         {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF50'>" +
                      label("GÜÇ", {}, "control__label--slot") + "</element>"),
          {}},

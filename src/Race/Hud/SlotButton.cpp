@@ -112,6 +112,7 @@ void SlotButton::ShowHeld(ItemKind held, bool isLocked)
     const bool isEmpty = held == ItemKind::None;
     const bool isAbility = Core::ItemKinds::IsSkill(held);
     _wrap->SetClass("control-wrap--empty", isEmpty);
+    _button->SetClass("control--empty", isEmpty);
     _button->SetClass("control--has-item", !isEmpty);
     _button->SetClass("control--locked", isLocked);
     _button->SetClass("control--super", held == ItemKind::Supernova && !isLocked);

@@ -23,6 +23,7 @@ constexpr std::array MoneyIcons = {"wallet__coin", "wallet__gem", "wheel-icon--c
 constexpr float PrimaryMinHeight = 100;
 constexpr float PassiveFillAlpha = 0.4f;
 constexpr float PassiveRingAlpha = 0.6f;
+constexpr float Rounding = 0.001f;
 constexpr int GridMin = 6;
 constexpr int CardMin = 3;
 constexpr float CardShare = 0.015f; // of the screen
@@ -46,6 +47,15 @@ bool InMenu(const Ui::Element& element)
         if (above->HasClass("kmenu"))
             return true;
     return false;
+}
+
+// Of its colours, through its own opacity and that of all around it.
+float SeenShare(const Ui::Element& element)
+{
+    float share = 1;
+    for (const Ui::Element* e = &element; e; e = e->Parent())
+        share *= e->Resolved().Opacity;
+    return share;
 }
 
 bool ShowsScroller(const Ui::Scroller* scroller)
@@ -96,12 +106,13 @@ void UiFitAudit::CheckPassiveSlot(Ui::Element& element)
     if (!element.HasClass("control--empty"))
         return;
     const Ui::Style& style = element.Resolved();
-    if (style.BackgroundColor.A > PassiveFillAlpha)
-        Add("PASIF YUVA", element, "bos yuva zemini %{0:0} opak > %{1:0}", style.BackgroundColor.A * 100,
-            PassiveFillAlpha * 100);
-    if (style.BorderTopWidth > 0 && style.BorderTopColor.A > PassiveRingAlpha)
-        Add("PASIF YUVA", element, "bos yuva halkasi %{0:0} opak > %{1:0}", style.BorderTopColor.A * 100,
-            PassiveRingAlpha * 100);
+    const float seen = SeenShare(element);
+    const float fill = style.BackgroundColor.A * seen;
+    const float ring = style.BorderTopWidth > 0 ? style.BorderTopColor.A * seen : 0;
+    if (fill > PassiveFillAlpha + Rounding)
+        Add("PASIF YUVA", element, "bos yuva zemini %{0:0} opak > %{1:0}", fill * 100, PassiveFillAlpha * 100);
+    if (ring > PassiveRingAlpha + Rounding)
+        Add("PASIF YUVA", element, "bos yuva halkasi %{0:0} opak > %{1:0}", ring * 100, PassiveRingAlpha * 100);
     for (const auto& child : element.Hierarchy())
         if (const auto* const text = WithText(*child);
             text && Visible(*text) && !Text::IsBlank(text->Text()) && !text->HasClass("control__label--slot"))
