@@ -74,7 +74,8 @@ TEST_F(FitAuditTest, FindsWhatDoesNotFit)
         {Box(Card + "overflow:hidden", "<element style='position:absolute;left:20px;top:20px;width:283px;height:90px;"
                                        "background-color:white'/>"),
          {"KESIK"}},
-        {Box(Card + "overflow:hidden", "<label style='position:absolute;left:20px;top:174px;height:32px' text='Yarış'/>"),
+        {Box(Card + "overflow:hidden",
+             "<label style='position:absolute;left:20px;top:174px;height:32px' text='Yarış'/>"),
          {"KENAR"}}, // letters end above the end of their line
         {Box("width:1400px;height:900px;left:100px;top:20px;background-color:white",
              label("margin:40px 0 0 1250px;flex-shrink:0;align-self:flex-start")),
@@ -199,8 +200,8 @@ TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
         {Box("width:720px;flex-direction:row", small + small + small + small + small + small), {}},
         {Box("flex-direction:row;align-items:flex-start", pill(60) + pill(60) + pill(64)), {"ESIT HAP"}},
         {Box("flex-direction:row;align-items:flex-start", pill(60) + pill(60) + pill(62)), {}},
-        {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF80'>" +
-                     label("AL") + "</element>"),
+        {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF80'>" + label("AL") +
+                     "</element>"),
          {"PASIF YUVA"}},
         {Box("opacity:0.4", "<element class='control--empty' style='" + slot + "background-color:white'/>"), {}},
         {Box("", "<element class='control--empty' style='" + slot + "background-color:#FFFFFF50'>" +
@@ -216,8 +217,7 @@ TEST_F(FitAuditTest, HoldsCardsToFewWords)
     const auto text = [](const std::string& words, const std::string& classes = {},
                          const std::string& style = "font-family:TornikDisplay;font-size:32px")
     { return "<label class='" + classes + "' style='" + style + "' text='" + words + "'/>"; };
-    const std::string icon =
-        "<element style=\"width:40px;height:40px;background-image:url('ui/icons/lock.svg')\"/>";
+    const std::string icon = "<element style=\"width:40px;height:40px;background-image:url('ui/icons/lock.svg')\"/>";
     const auto album = [&](int texts)
     {
         std::string content;
@@ -227,9 +227,9 @@ TEST_F(FitAuditTest, HoldsCardsToFewWords)
     };
     Expect({
         {line(icon + text("Önce zıpla")), {}},
-        {line(text("Önce zıpla")), {"KART YAZISI"}},                                       // without an icon
-        {line(icon + text("Önce zıpla. Sonra")), {"KART YAZISI"}},                         // a sentence
-        {line(icon + text("Önce zıpla", {}, "font-size:32px")), {"KART YAZISI"}},          // in small type's face
+        {line(text("Önce zıpla")), {"KART YAZISI"}},                              // without an icon
+        {line(icon + text("Önce zıpla. Sonra")), {"KART YAZISI"}},                // a sentence
+        {line(icon + text("Önce zıpla", {}, "font-size:32px")), {"KART YAZISI"}}, // in small type's face
         {line(icon + text("bir iki üç dört beş") + text("altı yedi sekiz dokuz")), {"KART YAZISI"}},
         {line(icon + text("Önce", "card-key") + text("zıpla", "card-key")), {"KART YAZISI"}},
         {album(6), {}},

@@ -20,8 +20,8 @@ namespace Tornik::UI::FitMeasures
 [[nodiscard]] const Ui::TextElement* WithText(const Ui::Element& element); // none without a text of its own
 // The nearest box that the element lies in. None beyond its document, or beyond a view that scrolls it.
 [[nodiscard]] const Ui::Element* BoxAround(const Ui::Element& element);
-[[nodiscard]] bool IsControl(const Ui::Element& element);                  // scrollers, fields and sliders
-[[nodiscard]] bool IsBadge(const Ui::Element& element); // a count that sticks out of what it counts for
+[[nodiscard]] bool IsControl(const Ui::Element& element); // scrollers, fields and sliders
+[[nodiscard]] bool IsBadge(const Ui::Element& element);   // a count that sticks out of what it counts for
 [[nodiscard]] bool Wraps(const Ui::Element& element);
 
 [[nodiscard]] std::optional<Rect> EdgeVisual(const Ui::Element& element); // its box, else the letters themselves

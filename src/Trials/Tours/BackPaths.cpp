@@ -45,6 +45,7 @@ void OpenCharacters(MenuContext& menu)
     menu.Nav.Get<CharactersSheet>()->Open(Services::PlayerProgress::SelectedElement());
 }
 
+// After words that have made the player up: what home shows follows from that.
 void GoHome(MenuContext& menu)
 {
     menu.Nav.CloseEverything();
@@ -68,10 +69,10 @@ const std::vector<BackPath>& BackPaths()
         {"ana>oda", {}, {Say("lobby friends")}},
         {"ana>oyna", {}, {Tap("play")}},
         {"ana>oyna>lig", {}, {Tap("play"), Tap("mode-league-status")}},
-        {"ana>oyna>kupa", {}, {Say("modes"), Say("cups")}},
-        {"ana>klan", {}, {Say("clan")}},
+        {"ana>oyna>kupa", {Say("cups"), &GoHome}, {Tap("play"), Say("cups")}},
+        {"ana>klan", {Say("clan"), &GoHome}, {Tap("clan")}},
         {"klan>davet", {Say("clan members")}, {Tap("cl-invite-open")}},
-        {"klan>bayrak", {Say("clan")}, {Tap("cl-paint")}},
+        {"klan>bayrak", {Say("clan")}, {Say("clan flag 0")}},
         {"ana>haberler", {Say("news"), &GoHome}, {Tap("news")}},
         {"haberler>detay", {Say("news")}, {Tap("news-feat-title")}},
         {"ana>cark", {}, {Tap("wheel-chip")}},
