@@ -31,8 +31,14 @@ std::string ValueOf(const std::string& query, const std::string& name)
 
 TestBackend::TestBackend(Function function, RoomsOf rooms)
     : _function(std::move(function)), _rooms(std::move(rooms)),
-      _server([this](const Request& request) { return Serve(request); },
-              [this](const Request& request, const std::shared_ptr<WireServer::Line>& line) { Welcome(request, line); })
+      _server(
+          [this](const Request& request)
+          {
+              Answer answer = Serve(request);
+              answer.IsCutOff = answer.IsCutOff || (Loses && Loses(request));
+              return answer;
+          },
+          [this](const Request& request, const std::shared_ptr<WireServer::Line>& line) { Welcome(request, line); })
 {
 }
 

@@ -61,6 +61,7 @@ public:
     [[nodiscard]] int Count(std::string_view path) const;
 
     std::function<std::optional<Answer>(const Request&)> Fault; // in place of an answer
+    std::function<bool(const Request&)> Loses;                  // what was done, and the answer gets lost
     std::function<void(FriendAct act, const std::string& user, const std::string& other)> Befriend;
     std::vector<std::string> Asked; // methods and paths
     std::vector<std::string> Heard; // on sockets

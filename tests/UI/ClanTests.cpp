@@ -12,6 +12,7 @@
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Clan/ClanWords.h"
 #include "UI/SheetFixture.h"
+#include "UI/SlowWallet.h"
 
 namespace Tornik::UI
 {
@@ -323,6 +324,40 @@ TEST_F(ClanTest, AQuickMessageIsForAllEvenAfterARefusedOneForOne)
     EXPECT_EQ(Text("cl-feed-note"), "");
 }
 
+TEST_F(ClanTest, SaysNothingTwiceWhenOnlyTheAnswerWasLost)
+{
+    Clans.Own.Tips = {14};
+    Show();
+    for (const bool hasArrived : {false, true})
+    {
+        Clans.Asked.clear();
+        Clans.Joined = ClanReply::Failed("network");
+        Press("cl-say-tip");
+        Frames(2);
+        if (hasArrived)
+            Say("ada", "Ada", 14).Kind = ClanFeedKind::Tip;
+        Clans.AnswerAll();
+        Frames(2);
+        EXPECT_EQ(Text("cl-feed-note").empty(), hasArrived);
+        EXPECT_THAT(Clans.Asked, ElementsAre("say 14"));
+    }
+
+    // Nobody answers to anything for a while.
+    Clans.Talk.reset();
+    Press("cl-say-tip");
+    Frames(2);
+    Clans.AnswerAll();
+    Clans.Asked.clear();
+    Press("cl-say-tip");
+    Frames(2);
+    Clans.Talk = ClanFeedView{.Cards = {}, .ReadMs = 1, .V11 = true};
+    for (int i = 0; i < 2; ++i)
+        Say("ada", "Ada", 14).Kind = ClanFeedKind::Tip;
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_THAT(Clans.Asked, IsEmpty());
+}
+
 TEST_F(ClanTest, ReactsOnceAndTakesItBack)
 {
     Say("bora", "Bora").Reactions = {0, 2, 0, 0, 0};
@@ -453,6 +488,31 @@ TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)
     Change();
     EXPECT_FALSE(Sees("cl-take")) << "put off";
     EXPECT_TRUE(Sheet->IsOpen());
+}
+
+TEST_F(ClanTest, SaysThatAChestIsOpenWhenOnlyTheAnswerWasLostOrAnotherDeviceWasFaster)
+{
+    const auto wallet = std::make_shared<Tests::SlowWallet>();
+    Services::ServiceLocator::Register<Services::Backend::IWalletService>(wallet);
+    for (const auto& [why, toast] : {std::pair{"network", "+200 coin"}, {"none", "Bu sandığı zaten açmıştın."}})
+    {
+        auto& chest = Clans.Own.Chests.emplace_back();
+        chest.Week = static_cast<std::int32_t>(Clans.Own.Chests.size());
+        chest.Level = 2;
+        chest.Coins = 200;
+        Show();
+        Clans.Claimed.Why = why;
+        Press("cl-take");
+        Frames(2);
+        wallet->Syncs = 0;
+        Clans.Answer();
+        Clans.Own.Chests.back().Paid = true; // as the backend has it
+        Clans.AnswerAll();
+        Change();
+        EXPECT_FALSE(Sees("cl-take"));
+        EXPECT_EQ(Toast(), toast);
+        EXPECT_GT(wallet->Syncs, 0);
+    }
 }
 
 // ---- Members

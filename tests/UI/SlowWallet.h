@@ -24,6 +24,7 @@ public:
         bool IsPaid = false;
     };
     std::vector<Order> Orders;
+    int Syncs = 0;
     std::optional<Core::Meta::ShopView> Today;
     bool IsTodaySlow = false; // then the test answers
     std::function<void(std::optional<Core::Meta::ShopView>)> AskedForToday;
@@ -46,7 +47,7 @@ public:
         done(result);
     }
 
-    void Sync() override {}
+    void Sync() override { ++Syncs; }
     void BuyItem(Core::Meta::CosmeticItem item, bool gems, Bought done) override
     {
         Orders.push_back({item.Id, gems ? item.Gems : item.Coins, gems, std::move(done)});

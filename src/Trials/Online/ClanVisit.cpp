@@ -41,7 +41,7 @@ void ClanVisit::Go(bool hasRaced)
         _opened = true;
     else if (_opened && view && !view->InClan())
         _hasLeft = true;
-    else if (Tap("cf-save"))
+    else if (Tap("cl-retry") || (Root().Find("cf-save")->HasClass("btn--off") && Tap("cf-roll")) || Tap("cf-save"))
         return;
     else if (Tap("clan") || !view)
         return;

@@ -1,5 +1,6 @@
 #include "UI/Clan/ClanChest.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Kit/ClanFlag/ClanFlagView.h"
@@ -15,6 +16,15 @@ namespace Tornik::UI
 {
 using namespace Core::Clan;
 
+namespace
+{
+void SyncWallet()
+{
+    if (auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>())
+        wallet->Sync();
+}
+}
+
 ClanChest::ClanChest(ClanSheet& sheet, Ui::Element& root) : _sheet(sheet), _layer(*root.Find("cl-chest"))
 {
     Kit::OnClick(*_layer.Find("cl-take"), [this] { Claim(); });
@@ -25,14 +35,30 @@ void ClanChest::Offer()
 {
     const ClanChestRow* const chest = _sheet.Own() ? _sheet.View()->ClaimableChest() : nullptr;
     if (_week != None && !_isClaiming && (!chest || chest->Week != _week))
-        Hide(); // it was taken elsewhere, or somebody else has signed in
+    {
+        TellIfOpened();
+        Hide();
+    }
     if (chest && chest->Week != _putOff && _week == None)
         Show(*chest);
+}
+
+// On another device, or here and the answer was lost. Else somebody else has signed in.
+void ClanChest::TellIfOpened()
+{
+    const auto* const view = _sheet.Own() ? _sheet.View() : nullptr;
+    if (!view ||
+        std::ranges::none_of(view->Chests, [this](const ClanChestRow& row) { return row.Week == _week && row.Paid; }))
+        return;
+    SyncWallet();
+    _sheet.Menu().Toast(_unsure == _week ? L::F("+{0} coin", ClanText::Number(_coins))
+                                         : L::T("Bu sandığı zaten açmıştın."));
 }
 
 void ClanChest::Show(const ClanChestRow& chest)
 {
     _week = chest.Week;
+    _coins = chest.Coins;
     Kit::SetText(_layer, "cl-chest-level", L::F("KLAN SANDIĞI · SEVİYE {0}", chest.Level));
     Kit::SetText(_layer, "cl-chest-clan", L::F("{0} başardı!", chest.Name.empty() ? _sheet.Own()->Name : chest.Name));
     Kit::SetText(_layer, "cl-chest-who",
@@ -89,10 +115,7 @@ void ClanChest::Claim()
     _sheet.Clans()->Claim(_week,
                           [tell = std::move(tell)](ClanClaim claim)
                           {
-                              auto* const wallet =
-                                  Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
-                              if (claim.Why != "network" && wallet) // it may have been taken before
-                                  wallet->Sync();
+                              SyncWallet(); // whoever looks on, and whatever the answer
                               tell(std::move(claim));
                           });
 }
@@ -102,8 +125,19 @@ void ClanChest::Claimed(const ClanClaim& claim)
     _isClaiming = false;
     if (!claim.Ok)
     {
-        _sheet.Menu().Toast(ClanText::Why(claim.Why));
-        return _sheet.Reload(); // it may have been taken, and only the answer was lost
+        const bool isLost = claim.Why == "network";
+        if (isLost)
+        {
+            _unsure = _week;
+            _sheet.Menu().Toast(ClanText::Why(claim.Why));
+        }
+        _sheet.Clans()->Refresh(_sheet.WhileOpen<std::optional<ClanView>>(
+            [this, why = isLost ? std::string() : claim.Why](const std::optional<ClanView>&)
+            {
+                if (_week != None && !why.empty()) // it is still there
+                    _sheet.Menu().Toast(ClanText::Why(why));
+            }));
+        return;
     }
     if (claim.Coins > 0)
         _sheet.Menu().Toast(L::F("+{0} coin", ClanText::Number(claim.Coins)));

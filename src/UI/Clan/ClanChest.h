@@ -28,11 +28,14 @@ private:
     void AddPrize(std::string_view icon, std::string_view text) const;
     void Claim();
     void Claimed(const Core::Clan::ClanClaim& claim);
+    void TellIfOpened();
 
     ClanSheet& _sheet;
     Ui::Element& _layer;
     std::int32_t _week = None;   // of the chest that is shown
     std::int32_t _putOff = None; // the week of the last one that was closed
+    std::int32_t _coins = 0;     // that are in it
+    std::int32_t _unsure = None; // the week of one that may have been opened: nobody answered
     bool _isClaiming = false;
 };
 }

@@ -71,8 +71,9 @@ void ClanFeed::Load()
     if (!_sheet.Clans() || !_sheet.Own())
         return;
     ShowTimes();
-    if (const auto& week = _sheet.View()->Week; week && week->EndMs > 0 && week->EndMs < Dates::NowMs())
-        _sheet.Clans()->Refresh({}); // there may be a chest
+    if (const auto& week = _sheet.View()->Week;
+        _sheet.IsBehind() || (week && week->EndMs > 0 && week->EndMs < Dates::NowMs()))
+        _sheet.CatchUp(); // there may be a chest
     if (std::exchange(_isAsking, true))
     {
         _mustAskAgain = true;
@@ -96,13 +97,14 @@ void ClanFeed::Take(std::optional<ClanFeedView> feed)
         _feed = std::move(feed);
         if (_note.Text() == ClanText::Why("network")) // there is one again
             Note({});
+        _sheet.Say().Settle();
         Fill();
     }
     else
     {
         if (!_feed)
             Note(ClanText::Why("network"));
-        _sheet.Clans()->Refresh({}); // the player may be out of the clan
+        _sheet.CatchUp(); // the player may be out of the clan
     }
     if (std::exchange(_mustAskAgain, false) && _isOpen)
         Load();
@@ -165,6 +167,8 @@ std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<
                            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
                            if (reply.Ok)
                                done(reply);
+                           else if (reply.Why == "network")
+                               _sheet.CatchUp(); // only the answer may have been lost
                            else if (reply.Why == "not_member" || reply.Why == "meet_open") // nobody has told yet
                            {
                                Show(Panel::Talk); // where the date stands
@@ -276,6 +280,17 @@ bool ClanFeed::CanJoin(const ClanFeedCard& card, std::int64_t nowMs)
 bool ClanFeed::IsOwn(const ClanFeedCard& card) const
 {
     return !card.Uid.empty() && card.Uid == _sheet.Me();
+}
+
+std::int32_t ClanFeed::TimesSaid(std::int32_t message, const std::string& to) const
+{
+    std::int32_t times = 0;
+    if (_feed)
+        for (const ClanFeedCard& card : _feed->Cards)
+            if ((card.Kind == ClanFeedKind::Say || card.Kind == ClanFeedKind::Tip) && IsOwn(card) &&
+                card.Message == message && card.To == to)
+                times += card.Repeat;
+    return times;
 }
 
 void ClanFeed::JoinRoom(const std::string& room, std::function<void(const std::string& why)> refused)

@@ -59,6 +59,7 @@ public:
     [[nodiscard]] ClanReactions& Reactions() { return _reactions; }
     [[nodiscard]] static bool CanJoin(const ClanFeedCard& card, std::int64_t nowMs);
     [[nodiscard]] bool IsOwn(const ClanFeedCard& card) const;
+    [[nodiscard]] std::int32_t TimesSaid(std::int32_t message, const std::string& to) const; // by the player
 
 private:
     struct Shown

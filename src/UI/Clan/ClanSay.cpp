@@ -235,18 +235,46 @@ void ClanSay::Send(std::int32_t message, const std::string& to)
 {
     if (!_sheet.Clans())
         return;
-    auto done = _sheet.Feed().Then("say " + std::to_string(message) + to,
+    if (_unsure && _unsure->Message == message && _unsure->To == to)
+    {
+        _unsure->MustRepeat = true;
+        return _sheet.Feed().Load();
+    }
+    auto told = _sheet.Feed().Then("say " + std::to_string(message) + to,
                                    [this, to](const ClanReply&)
                                    {
                                        if (!_isOpen && to == _to)
                                            _to.clear();
                                        _sheet.Feed().FollowOwn();
                                    });
-    if (!done)
+    if (!told)
         return;
+    ClanSheet::IClanService::Replied done = _sheet.WhileOpen<ClanReply>(
+        [this, told = std::move(told), said = Said{message, to, _sheet.Feed().TimesSaid(message, to)}](ClanReply reply)
+        {
+            const bool isLost = reply.Why == "network";
+            if (isLost)
+                _unsure = said;
+            told(std::move(reply));
+            if (isLost)
+                _sheet.Feed().Load();
+        });
     if (to.empty())
         _sheet.Clans()->Say(message, std::move(done));
     else
         _sheet.Clans()->Say(message, to, std::move(done));
+}
+
+void ClanSay::Settle()
+{
+    if (!_unsure)
+        return;
+    const Said said = *std::exchange(_unsure, std::nullopt);
+    if (_sheet.Feed().TimesSaid(said.Message, said.To) > said.TimesBefore)
+        _sheet.Feed().FollowOwn();
+    else if (said.MustRepeat)
+        Send(said.Message, said.To);
+    else
+        _sheet.Feed().Note(ClanText::Why("network"));
 }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -24,6 +25,7 @@ public:
     bool Back();   // one step; false when it isn't open
     void Update(); // the bar
     void Send(std::int32_t message, const std::string& to = {});
+    void Settle(); // the talk is new: is in it what nobody answered to?
 
     using Tip = std::pair<std::int32_t, std::string>; // number and text
     [[nodiscard]] static std::vector<Tip> Tips(const Core::Clan::ClanView& view);
@@ -44,5 +46,15 @@ private:
     bool _isOpen = false;
     bool _isPicking = false; // whom it is for
     std::string _to;
+
+    // Nobody answered to it. It may have arrived all the same, and is said again only if not.
+    struct Said
+    {
+        std::int32_t Message;
+        std::string To;
+        std::int32_t TimesBefore;
+        bool MustRepeat = false;
+    };
+    std::optional<Said> _unsure;
 };
 }

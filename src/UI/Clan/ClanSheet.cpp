@@ -150,7 +150,7 @@ void ClanSheet::Open(std::optional<Tab> tab)
         _subscriptions = {_clans->Changed().Subscribe([this] { Update(); }),
                           _clans->News().Subscribe([this](const ClanNewsItem& item) { Hear(item.Card.Kind); })};
     _wanted = tab;
-    _isLeaving = false;
+    _isLeaving = _isBehind = false;
     _changes.clear();
     _feed->Begin();
     Show();
@@ -195,10 +195,17 @@ void ClanSheet::Hear(ClanFeedKind kind)
 {
     _feed->Hear();
     if (kind != ClanFeedKind::Say && kind != ClanFeedKind::Tip && kind != ClanFeedKind::League)
-        _clans->Refresh({}); // who is in it, what is pinned or filled, or where one meets is other than before
+        CatchUp(); // who is in it, what is pinned or filled, or where one meets is other than before
 }
 
 // ---- Asking anew
+
+void ClanSheet::CatchUp()
+{
+    _isBehind = true;
+    _clans->Refresh(WhileOpen<std::optional<ClanView>>([this](const std::optional<ClanView>& view)
+                                                       { _isBehind = _isBehind && !view; }));
+}
 
 void ClanSheet::Reload()
 {
@@ -245,7 +252,9 @@ void ClanSheet::Act(const std::string& uid, const std::function<void(IClanServic
                          if (reply.Ok)
                              return Update();
                          Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
-                         if (reply.Why != "network")
+                         if (reply.Why == "network")
+                             CatchUp(); // only the answer may have been lost
+                         else
                              Reload();
                      });
     if (done)

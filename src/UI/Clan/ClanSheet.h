@@ -66,6 +66,9 @@ public:
 
     void TurnTo(Tab tab);
     void Reload();
+    // As Reload, but nothing is told: whoever looks at the talk asks again as long as it hasn't worked.
+    void CatchUp();
+    [[nodiscard]] bool IsBehind() const { return _isBehind; }
     void ShowForm(bool isEdit);
     void ShowOffline(); // nothing is known, and nobody answered
     void StartRoom();   // of the clan
@@ -112,8 +115,9 @@ private:
 
     Tab _tab = Tab::Mine;
     std::optional<Tab> _wanted;
-    std::string _cid;      // of the clan that is drawn
-    bool _isDrawn = false; // with a view
+    std::string _cid;       // of the clan that is drawn
+    bool _isDrawn = false;  // with a view
+    bool _isBehind = false; // what is shown isn't the latest
     bool _isLeaving = false;
     std::set<std::string> _changes; // that the backend hasn't answered yet
     std::optional<bool> _hasMemberTabs;
