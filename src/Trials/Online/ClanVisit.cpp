@@ -81,6 +81,8 @@ void ClanVisit::Type(std::string_view field, std::string_view text)
 
 void ClanVisit::Talk()
 {
+    if (_answered)
+        Root().Find<Ui::ScrollView>("cl-feed-list")->SetOffset({}); // where an open date stands
     if (!_said)
     {
         _said = TapPart("cl-say-grid", "cl__say-cell");

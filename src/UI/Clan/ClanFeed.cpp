@@ -166,14 +166,10 @@ std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<
                        {
                            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
                            if (reply.Ok)
-                               done(reply);
-                           else if (reply.Why == "network")
-                               _sheet.CatchUp(); // only the answer may have been lost
-                           else if (reply.Why == "not_member" || reply.Why == "meet_open") // nobody has told yet
-                           {
+                               return done(reply);
+                           if (reply.Why == "meet_open")
                                Show(Panel::Talk); // where the date stands
-                               _sheet.Reload();
-                           }
+                           _sheet.CatchUp();      // with what nobody has told yet
                        });
 }
 

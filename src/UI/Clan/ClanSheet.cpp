@@ -203,8 +203,14 @@ void ClanSheet::Hear(ClanFeedKind kind)
 void ClanSheet::CatchUp()
 {
     _isBehind = true;
-    _clans->Refresh(WhileOpen<std::optional<ClanView>>([this](const std::optional<ClanView>& view)
-                                                       { _isBehind = _isBehind && !view; }));
+    _clans->Refresh(WhileOpen<std::optional<ClanView>>(
+        [this](const std::optional<ClanView>& view)
+        {
+            if (!view)
+                return;
+            _isBehind = false;
+            Update();
+        }));
 }
 
 void ClanSheet::Reload()

@@ -252,7 +252,9 @@ std::string SocialOffice::RoomInvite(const std::string& user, const Value& body)
 {
     const std::string to = Str(body, "to");
     const auto& others = Of(user).Others;
-    if (const auto relation = others.find(to); relation == others.end() || relation->second != Relation::Friend)
+    const bool isMate = ClanOf(user) && ClanOf(to) == ClanOf(user);
+    if (const auto relation = others.find(to);
+        !isMate && (relation == others.end() || relation->second != Relation::Friend))
         return Body().Add("ok", false).Add("reason", "not friends");
     const std::string id = Crypto::RandomId();
     const std::string uuid =
