@@ -19,6 +19,15 @@ constexpr int OftenPainted = 4;
 constexpr std::int64_t Soon = 20;
 constexpr std::int64_t Quiet = 100;
 constexpr int MostBroughtBack = 4;
+
+Rect BoundsOf(const std::vector<MeshVertex>& corners)
+{
+    if (corners.empty())
+        return {};
+    const auto [left, right] = std::ranges::minmax(corners, {}, [](const MeshVertex& v) { return v.Position.X; });
+    const auto [top, bottom] = std::ranges::minmax(corners, {}, [](const MeshVertex& v) { return v.Position.Y; });
+    return {left.Position.X, top.Position.Y, right.Position.X - left.Position.X, bottom.Position.Y - top.Position.Y};
+}
 }
 
 bool Canvas::IsStillGood(const Element& element, Vec2 size)
@@ -171,6 +180,9 @@ void Canvas::AddMesh(Element& element, const Pose& pose)
     }
     if (mesh.Indices.empty())
         return;
+    const Rect shown = Common(BoundsOf(OutlineOf(BoundsOf(mesh.Vertices), pose.Transform)), pose.Within.Pixels);
+    if (shown.Width <= 0 || shown.Height <= 0)
+        return;
     const unsigned texture = mesh.Picture ? TextureOf(mesh.Picture) : 0;
     const bool isUpright = !mesh.Picture || mesh.Picture->Kind != ImageKind::RenderTexture;
     std::vector<MeshVertex> corners;
@@ -196,16 +208,16 @@ void Canvas::AddMesh(Element& element, const Pose& pose)
 void Canvas::AddTriangles(const std::vector<MeshVertex>& corners, const std::vector<std::uint16_t>& indices,
                           const Outline* round)
 {
-    const bool isCut =
-        round && !std::all_of(corners.begin(), corners.end(),
-                              [round](const MeshVertex& corner) { return Holds(*round, {{corner.Position}}); });
+    std::vector<bool> isOutside(corners.size());
+    if (round && !Holds(*round, OutlineOf(BoundsOf(corners), {})))
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            isOutside[i] = !Holds(*round, {{corners[i].Position}});
     const std::size_t first = _vertices.size();
-    if (!isCut)
-        _vertices.insert(_vertices.end(), corners.begin(), corners.end());
+    _vertices.insert(_vertices.end(), corners.begin(), corners.end());
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
     {
         const std::uint16_t* const index = &indices[i];
-        if (isCut)
+        if (isOutside[index[0]] || isOutside[index[1]] || isOutside[index[2]])
             AddCutTriangle({corners[index[0]], corners[index[1]], corners[index[2]]}, *round);
         else
             Triangle(first + index[0], first + index[1], first + index[2]);
