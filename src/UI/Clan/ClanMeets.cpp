@@ -95,8 +95,8 @@ void ClanMeets::Update()
     const bool canGo = mayBuild || ClanMeetRules::CanJoin(&*meet, now);
     const bool isLeader = _sheet.View()->MyRole == ClanRole::Leader;
 
-    Kit::SetText(_card, "cl-meet-who",
-                 L::F("{0} · randevu", meet->Nick.empty() ? _sheet.NickOf(meet->By) : meet->Nick));
+    const std::string who = meet->Nick.empty() ? _sheet.NickOf(meet->By) : meet->Nick;
+    Kit::SetText(_card, "cl-meet-who", canGo ? who : L::F("{0} · randevu", who)); // beside the button
     Kit::SetHidden(_card, "cl-meet-go", !canGo);
     Kit::SetText(_card, "cl-meet-go", L::T(mayBuild ? "ODAYI KUR" : "KATIL"));
     Kit::SetHidden(_card, "cl-meet-off", canGo || (meet->By != me && !isLeader));
