@@ -175,12 +175,14 @@ std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<
 
 void ClanFeed::FollowOwn()
 {
+    _placed.Cancel();
     _next = Place::Latest;
     Load();
 }
 
 void ClanFeed::FollowStart()
 {
+    _placed.Cancel();
     _next = Place::Start;
     Load();
 }
@@ -206,8 +208,8 @@ void ClanFeed::Fill()
         return ShowTimes();
     const bool isNewMeet = _shown && now.Meet > 0 && now.Meet != _shown->Meet;
     const Place place = _next != Place::Kept ? _next : isNewMeet ? Place::Start : IsAtEnd() ? Place::Latest : _next;
-    if (_feed)
-        _next = Place::Kept;
+    if (_feed) // from the next frame on: before it nobody has seen where it is
+        _placed = _list.After(0, [this] { _next = Place::Kept; });
     const Vec2 before = _list.Offset();
     _shown = std::move(now);
     _times.clear();

@@ -111,5 +111,6 @@ private:
     bool _isAsking = false;
     bool _mustAskAgain = false;
     Ui::Job _poll;
+    Ui::Job _placed;
 };
 }
