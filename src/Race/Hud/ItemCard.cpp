@@ -45,7 +45,7 @@ void ItemCard::Update()
     if (coach.Active && std::exchange(_coachSince, coach.Since) != coach.Since)
     {
         ShowCoach(coach);
-        Services::Moments::Tell(_card, 450, "card-{0}", NameOf(coach.Kind));
+        Services::Moments::Tell(_card, 900, "card-{0}", NameOf(coach.Kind));
     }
     UpdatePeek();
     if (!coach.Active && _peekUntil < 0 && std::exchange(_isShown, false))

@@ -235,20 +235,21 @@ bool LaunchFirst(MenuContext& menu, const std::string& /*line*/)
 bool ShowNewCamp(MenuContext& menu, const std::string& line)
 {
     static bool s_isFirst = true;
+    if (AutoTest::HasWord(line, "pilot")) // it comes to its end
+        TourEnd::Expect();
     OnlineTrial::GiveName();
     menu.Home->RefreshAll();
     if (std::exchange(s_isFirst, false) && AutoTest::HasWord(line, "fresh"))
         SaveService::State().CampV2Seen = false;
-    Ui::Element& root = *menu.Root;
-    root.After(300,
-               [&root]
-               {
-                   const auto* const flow = Services::ServiceLocator::TryGet<Services::SceneFlow>();
-                   const bool isOnItsWay = flow && flow->IsLoading();
-                   Keep(root, isOnItsWay ? 0 : 1200, isOnItsWay ? "reintro-curtain" : "reintro-home");
-                   if (!isOnItsWay)
-                       Moments::End(&root, 2200);
-               });
+    Ui::Element& panel = Ui::Panel::Current().Root(); // the menu may not last
+    panel.After(1200,
+                [&panel]
+                {
+                    const bool isOnItsWay = Services::SceneFlow::IsRacing();
+                    Keep(panel, isOnItsWay ? 0 : 2500, isOnItsWay ? "reintro-curtain" : "reintro-home");
+                    if (!isOnItsWay)
+                        Moments::End(&panel, 3500); // coins fly first
+                });
     return false;
 }
 }
