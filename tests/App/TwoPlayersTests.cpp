@@ -136,10 +136,13 @@ TEST_F(TwoPlayers, FindEachOtherByNameAndCodeMeetForgetAndBlock)
         EXPECT_THAT(program->LineWith("OnlineTrial: "), testing::HasSubstr("6 with a friend"));
 }
 
-TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeave)
+TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeaveOverABadLine)
 {
     World.Office.WeekMs = 60'000;
     World.Office.ChestLevels = {10, 20, 40, 80, 160};
+    int answers = 0;
+    World.Backend.Loses = [&answers](const TestBackend::Request& request)
+    { return request.Path.find("/clan_") != std::string::npos && ++answers % 5 == 0; };
     Program ada(World.Backend.Settings(), Trial("1 clan founds"));
     Program can(World.Backend.Settings(), Trial("1 clan"));
     Run(ada, can);
