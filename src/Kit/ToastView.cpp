@@ -73,6 +73,14 @@ void ToastView::Put(std::string text)
     _lookAt = _since;
 }
 
+void ToastView::Clear()
+{
+    _waiting.clear();
+    _since = -1;
+    if (_label)
+        _label->AddClass("hidden");
+}
+
 std::string ToastView::Newest() const
 {
     return !_waiting.empty() ? _waiting.back() : _since >= 0 ? _label->Text() : std::string();
@@ -95,8 +103,7 @@ void ToastView::Tick()
     }
     else if (now - _since >= Seconds)
     {
-        _since = -1;
-        _label->AddClass("hidden");
+        Clear();
         return;
     }
     if (now >= _lookAt)

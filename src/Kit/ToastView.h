@@ -18,6 +18,7 @@ public:
     explicit ToastView(const Ui::Element& root);
 
     void Show(std::string_view text);         // once the one before could be read
+    void Clear();                             // nothing more is told
     void Tick();                              // every frame, after all that may move buttons
     [[nodiscard]] std::string Newest() const; // of those shown and waiting; empty when there is none
 

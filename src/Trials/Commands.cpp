@@ -6,6 +6,7 @@
 #include "Base/Format.h"
 #include "Trials/Online/OnlineCommands.h"
 #include "Trials/Previews/ClanTrial.h"
+#include "Trials/Previews/HomeTrial.h"
 #include "Trials/Previews/LobbyTrial.h"
 #include "Trials/Previews/MenuTrial.h"
 #include "Trials/Previews/ModesTrial.h"
@@ -50,9 +51,9 @@ const CommandList& Commands::All()
         CommandList all;
         for (CommandList (*const add)() :
              {&RaceCommands, &OnlineCommands, &HomeCommands, &TutorialTour::Commands, &TourCommands, &ShowCommands,
-              &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands, &PeopleTrial::Commands,
-              &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands, &SeasonTrial::Commands,
-              &NewsTrial::Commands, &WardrobeTrial::Commands})
+              &HomeTrial::Commands, &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands,
+              &PeopleTrial::Commands, &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands,
+              &SeasonTrial::Commands, &NewsTrial::Commands, &WardrobeTrial::Commands})
             std::ranges::move(add(), std::back_inserter(all));
         return all;
     }();

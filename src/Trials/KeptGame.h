@@ -2,16 +2,18 @@
 
 #include "Base/Dates.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Services/Backend/NickRegistryBase.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Previews/SamplePad.h"
 #include "UI/Lobby/InviteController.h"
 
 namespace Tornik::UI
 {
-// The player as they are now. Whatever a trial does to them is gone with the end of this, and none of it is ever
-// written.
+// The player as they are now, and the day. Whatever a trial does to them is gone with the end of this, and none of it
+// is ever written.
 class KeptPlayer
 {
 public:
@@ -20,14 +22,19 @@ public:
     KeptPlayer& operator=(const KeptPlayer&) = delete;
     ~KeptPlayer() { PutBack(); }
 
-    void PutBack() const { Services::SaveService::State() = _state; }
+    void PutBack() const
+    {
+        Services::SaveService::State() = _state;
+        Dates::SetClockOff(_clockOff);
+    }
 
 private:
     const Services::SaveTogether _unwritten;
     const Core::Meta::MetaState _state = Services::SaveService::State();
+    const std::int64_t _clockOff = Dates::ClockOff();
 };
 
-// With the services, the language, the clock and whatever else a trial makes up: for as long as a scene stands.
+// With the services, the language and whatever else a trial makes up: for as long as a scene stands.
 class KeptGame
 {
 public:
@@ -42,8 +49,9 @@ public:
         Services::GameSession::Current() = _session;
         Services::ServiceLocator::PutBack(_services);
         InviteController::Inbox() = _invites;
-        Dates::SetClockOff(_clockOff);
         L::Override(_language);
+        Services::Backend::NickRegistryBase::Suppressed = _noNicks;
+        SamplePad::Remove();
     }
 
 private:
@@ -51,7 +59,7 @@ private:
     const Services::GameSession _session = Services::GameSession::Current();
     const Services::ServiceLocator::All _services = Services::ServiceLocator::Kept();
     const Core::Social::InviteInbox _invites = InviteController::Inbox();
-    const std::int64_t _clockOff = Dates::ClockOff();
     const L::Language _language = L::Overriding();
+    const bool _noNicks = Services::Backend::NickRegistryBase::Suppressed;
 };
 }

@@ -5,6 +5,7 @@
 
 #include "../TestSupport.h"
 #include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Text.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/AudioOutput.h"
@@ -20,10 +21,12 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Audit/UiFitAudit.h"
+#include "Trials/Tours/TourEnd.h"
+#include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Trials.h"
 #include "UI/GameScenes.h"
 
-// Every screen of the game, in both languages and on windows of all shapes, as a player finds it.
+// All that the game shows, in both languages and on windows of all shapes.
 namespace Tornik::UI
 {
 namespace
@@ -37,161 +40,10 @@ struct ScreenToSee
     const char* Presses = "";
 };
 
-// One line for each screen, and one more for each state in which it looks different.
+// What isn't in the menu, or comes before it.
 const ScreenToSee Screens[] = {
     {"", 15}, // home, after the film
     {"film", 8.5},
-    {"tiles"},
-    {"tiles full"},
-    {"nick"},
-    {"settings 0"},
-    {"settings 0", 6, "lang-open"},
-    {"settings 1"},
-    {"settings 1", 6, "key-map"},
-    {"settings 2"},
-    {"settings 3"},
-    {"settings 3", 6, "acct-delete"},
-    {"settings 4"},
-    {"settings 4", 6, "help-credits"},
-    {"map 0 4"},
-    {"map 1 10"},
-    {"map 2 9"},
-    {"map 3 2", 6, "map-medal-4"}, // which is shut
-    {"map 4 3"},
-    {"map 2 3 room"},
-    {"map 0 1 comic", 6, "comic-next comic-next"},
-    {"map 3 10 place"},
-    {"guide"},
-    {"lessons 1"},
-    {"lessons 6"},
-    {"cloud"},
-    {"notice"},
-    {"update"},
-    {"consent"},
-    {"shop rich"},
-    {"shop 0 rich"},
-    {"shop 1", 5, "shop-tab-back"},
-    {"shop 4"},
-    {"shop 6 rich", 5, "shop-item-9"},
-    {"shop try Pirate_Ink rich"},
-    {"shop paint Cap_Red"},
-    {"characters room as Fire rich"},
-    {"characters room as Nature"},
-    {"characters room as Ice", 5, "room-main"},
-    {"characters room", 5, "room-copy room-pick-2"},
-    {"characters room drawer 0"},
-    {"characters room drawer 4"},
-    {"characters room drawer 6"},
-    {"characters room try as Wind"},
-    {"album Magnet"},
-    {"album WindTunnel"},
-    {"crowns rich"},
-    {"modes"},
-    {"modes new"},
-    {"leagues"},
-    {"leagues intro"},
-    {"leagues top", 5, "league-info"},
-    {"cups"},
-    {"cupend"},
-    {"elite"},
-    {"season"},
-    {"wheel"},
-    {"wheel", 5, "wheel-odds"},
-    {"wheel", 5, "wheel-guide"},
-    {"wheel item", 5, "wheel-spin"},
-    {"wheel next"},
-    {"wheel locked"},
-    {"gifts"},
-    {"gifts road"},
-    {"gifts taken"},
-    {"pass"},
-    {"pass", 5, "season-goals-open"},
-    {"pass", 5, "season-info"},
-    {"pass last swap", 5, "season-goals-open"},
-    {"pass full", 5, "season-goals-open"},
-    {"pass last"},
-    {"pass full"},
-    {"pass plain"},
-    {"pass new", 5, "season-goals-open"},
-    {"music"},
-    {"music race"},
-    {"news"},
-    {"news", 5, "news-feat-title"},
-    {"news long"},
-    {"news long", 5, "news-feat-title"},
-    {"rooms"},
-    {"rooms", 5, "room-single-change"},
-    {"rooms tour"},
-    {"rooms world"},
-    {"lobby friends"},
-    {"lobby friends", 5, "lobby-mychar"},
-    {"lobby alone"},
-    {"lobby calls"},
-    {"lobby card"},
-    {"lobby ready"},
-    {"lobby series", 5, "lobby-track"},
-    {"lobby clan"},
-    {"lobby wait"},
-    {"lobby cup"},
-    {"lobby offline", 16},
-    {"lobby friends offline", 12},
-    {"lobby vote"},
-    {"lobby result", 5.5},
-    {"clan"},
-    {"clan wide"},
-    {"clan wide", 6, "cl-say"},
-    {"clan", 6, "cl-say cl-tag"},
-    {"clan", 6, "cl-pin"},
-    {"clan", 6, "cl-info"},
-    {"clan", 6, "cl-meet-new"},
-    {"clan wide", 6, "cl-card-7"},
-    {"clan wide", 6, "cl-card-7 cl-tray-at"},
-    {"clan wide", 6, "cl-edit"},
-    {"clan wide meet"},
-    {"clan now member"},
-    {"clan quiet member"},
-    {"clan quiet"},
-    {"clan chest"},
-    {"clan offline"},
-    {"clan wide members"},
-    {"clan members", 6, "cl-member-u3"},
-    {"clan members", 6, "cl-invite-open"},
-    {"clan members", 6, "cl-info"},
-    {"clan rank", 6, "cl-info"},
-    {"clan out", 6, "cl-info"},
-    {"clan members", 6, "cl-member-u5"},
-    {"clan wide rank"},
-    {"clan rank listed"},
-    {"clan wide out"},
-    {"clan out", 6, "cl-create cf-close"},
-    {"clan out", 6, "cl-create"},
-    {"clan flag 0"},
-    {"clan flag 1", 6, "cf-roll cf-save"},
-    {"clan wide flag 1 similar", 6, "cf-roll cf-save"},
-    {"clan flag 2"},
-    {"clan flag 3"},
-    {"clan flag 4"},
-    {"standings"},
-    {"podium"},
-    {"called"},
-    {"friends"},
-    {"friends requests"},
-    {"friends recent"},
-    {"friends nobody"},
-    {"friends code"},
-    {"friends found"},
-    {"friends name"},
-    {"friends card"},
-    {"bring"},
-    {"bring guest nobody"},
-    {"bring error"},
-    {"bring how"},
-    {"code first"},
-    {"code two"},
-    {"profile"},
-    {"profile new"},
-    {"profile badges"},
-    {"profile titles"},
     {"results 0 1 8", 12},
     {"results 3 2 4", 12},
     {"results 3 1 4 card", 14},
@@ -220,6 +72,13 @@ struct Shape
 };
 constexpr Shape Shapes[] = {
     {"16:9", 1280, 720, "0 0 0 0"}, {"20:9 with a notch", 1600, 720, "0.12 0 0.12 0.05"}, {"4:3", 960, 720, "0 0 0 0"}};
+
+std::string Named(std::string test)
+{
+    std::ranges::replace_if(
+        test, [](char c) { return c == ' ' || c == '-' || c == ':'; }, '_');
+    return test;
+}
 
 // The whole game on a device that was never used.
 class Device
@@ -271,25 +130,19 @@ public:
     UiFitAudit::Findings Look()
     {
         Ui::Element& root = Root();
-        const Ui::Edges insets = SafeAreaPadding::Insets(&_panel);
-        const Rect safe{insets.Left, insets.Top, _panel.Size().X - insets.Left - insets.Right,
-                        _panel.Size().Y - insets.Top - insets.Bottom};
-        auto findings = UiFitAudit::Check(root, safe);
+        auto findings = UiFitAudit::Check(root, UiAuditTour::SafeArea(root));
+        UiFitAudit::CheckLanguage(root, findings);
         UiFitAudit::CheckPixels(root, {_application.Capture(), root.WorldRect()}, findings);
-        // What has English and shows without it never passed through the look-up.
-        for (const Ui::TextElement* const text : root.All<Ui::TextElement>())
-            if (text->IsShown() && L::T(text->Text()) != text->Text())
-                findings.push_back({"TURKISH", UiFitAudit::Path(*text), text->Text(), ""});
         return findings;
     }
 
-private:
     void Run(double seconds)
     {
         for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame)
             _application.RunFrame();
     }
 
+private:
     Tests::TemporaryFolder _folder;
     Application _application;
     InputDevices _devices{_application};
@@ -315,6 +168,35 @@ TEST_P(ScreenAuditTest, FindsNothingToFrownAt)
         }
 }
 
+// All that the menu can look like is seen by one game: what a screen leaves behind shows in the next.
+class MenuAuditTest : public testing::TestWithParam<std::tuple<Shape, L::Language>>
+{
+};
+
+TEST_P(MenuAuditTest, FindsNothingToFrownAt)
+{
+    constexpr int LongestSeconds = 900; // of the game
+    const auto& [shape, language] = GetParam();
+    Device device(shape, language);
+    device.Open({"ui audit menu", 1});
+    const std::string report = Tornik::Device::PersistentDataFolder() + "/ui-audit.txt";
+    for (int second = 0; second < LongestSeconds && !Files::Exists(report); ++second)
+        device.Run(1);
+    ASSERT_TRUE(Files::Exists(report)) << "it never came to its end";
+    EXPECT_EQ(TourEnd::ExitCode(), 0) << Files::ReadText(report);
+    EXPECT_EQ(Services::PlayerProfile::Nick(), "Deniz"); // nothing that was made up stays with the player
+    EXPECT_TRUE(Services::SaveService::State().Owned.empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, MenuAuditTest,
+                         testing::Combine(testing::ValuesIn(Shapes),
+                                          testing::Values(L::Language::Turkish, L::Language::English)),
+                         [](const auto& menu)
+                         {
+                             return Named(std::get<0>(menu.param).Name) +
+                                    (std::get<1>(menu.param) == L::Language::English ? "_English" : "_Turkish");
+                         });
+
 TEST(LanguageChoice, ChangesEveryWordAtOnce)
 {
     Device device(Shapes[0], L::Language::Auto);
@@ -330,10 +212,7 @@ TEST(LanguageChoice, ChangesEveryWordAtOnce)
 INSTANTIATE_TEST_SUITE_P(All, ScreenAuditTest, testing::ValuesIn(Screens),
                          [](const auto& screen)
                          {
-                             std::string name = screen.param.Command[0] ? screen.param.Command : "home";
-                             name += std::string(" ") + screen.param.Presses;
-                             std::ranges::replace_if(
-                                 name, [](char c) { return c == ' ' || c == '-'; }, '_');
-                             return name;
+                             const std::string command = screen.param.Command;
+                             return Named((command.empty() ? "home" : command) + " " + screen.param.Presses);
                          });
 }

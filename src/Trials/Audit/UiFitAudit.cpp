@@ -7,6 +7,7 @@
 #include "Base/Text.h"
 #include "Engine/Application.h"
 #include "Engine/Waits.h"
+#include "Services/L.h"
 #include "Trials/Audit/FitMeasures.h"
 
 namespace Tornik::UI
@@ -70,9 +71,17 @@ UiFitAudit::Findings UiFitAudit::Check(Ui::Element& root, const Rect& safe)
     return std::move(audit._findings);
 }
 
+void UiFitAudit::CheckLanguage(Ui::Element& root, Findings& findings)
+{
+    for (const Ui::TextElement* const text : root.All<Ui::TextElement>())
+        if (text->IsShown() && L::T(text->Text()) != text->Text())
+            Put(findings, "TURKCE", *text, {});
+}
+
 Task<UiFitAudit::Findings> UiFitAudit::CheckFrame(Ref<Ui::Element> root, Rect safe, std::string pngPath)
 {
     Findings findings = Check(*root, safe);
+    CheckLanguage(*root, findings);
     co_await EndOfFrame();
     if (!root)
         co_return findings;

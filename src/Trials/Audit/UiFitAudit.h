@@ -45,9 +45,11 @@ public:
 
     // What styles and layout tell. `safe` is free of notches and bars, in panel units; of no size when that is unknown.
     [[nodiscard]] static Findings Check(Ui::Element& root, const Rect& safe);
+    // What has English and shows without it: it never passed through the look-up.
+    static void CheckLanguage(Ui::Element& root, Findings& findings);
     // What only the pixels tell.
     static void CheckPixels(Ui::Element& root, const Frame& frame, Findings& findings);
-    // Both, at the end of this frame; the picture stays in a file if one is named.
+    // All of it, at the end of this frame; the picture stays in a file if one is named.
     [[nodiscard]] static Task<Findings> CheckFrame(Ref<Ui::Element> root, Rect safe, std::string pngPath);
 
     [[nodiscard]] static std::string Format(std::string_view label, const Findings& findings);

@@ -1,18 +1,18 @@
 #include "Trials/Previews/LobbyTrial.h"
 
+#include <array>
 #include <memory>
 #include <vector>
 
 #include "Base/Format.h"
 #include "Core/Clan/ClanFlag.h"
-#include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Save/MiniJson.h"
-#include "Services/AutoTest.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
-#include "Services/SaveService.h"
-#include "UI/Home/HomeScreen.h"
-#include "UI/Lobby/InviteController.h"
+#include "Services/ServiceLocator.h"
+#include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SampleFriends.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Lobby/PlayerCardSheet.h"
 #include "UI/Lobby/RoomSetupSheet.h"
@@ -23,6 +23,9 @@ namespace Tornik::UI
 {
 namespace
 {
+constexpr std::int64_t RoomMs = 500;    // until the player is in it
+constexpr std::int64_t RevealMs = 2500; // once the vote could be read
+
 // A room that says the same for ever.
 class StillRoom final : public Services::Net::IRoomChannel
 {
@@ -54,6 +57,16 @@ std::string Flag()
     return Core::Clan::ClanFlag{.Shape = 1, .Pattern = 4, .Emblem = 3, .PatternColor = 1, .EmblemColor = 5}.Encode();
 }
 
+// Whom the player is with.
+std::array<std::string, 4> Names()
+{
+    return {Services::PlayerProfile::Nick(), std::string(WidestNick), Sample("Ece", "Edie"), Sample("Can", "Connie")};
+}
+std::string IdOf(int player)
+{
+    return player == 0 ? "me" : "p" + std::to_string(player);
+}
+
 struct Setting
 {
     int Members = 3;
@@ -65,12 +78,12 @@ struct Setting
 
 std::string StateOf(const Setting& room)
 {
-    const std::string names[] = {Services::PlayerProfile::Nick(), "WWWWWWWWWW", "Ece", "Can"};
+    const auto names = Names();
     std::string members;
     for (int i = 0; i < room.Members; ++i)
         members +=
             Format("{0}{{\"uid\":\"{1}\",\"name\":{2},\"el\":{3},\"rating\":{4},\"ready\":{5}{6}}}", i > 0 ? "," : "",
-                   i == 0 ? "me" : names[i], Core::Meta::MiniJson::Quote(names[i]), i * 3, 1000 + 450 * i,
+                   IdOf(i), Core::Meta::MiniJson::Quote(names[static_cast<std::size_t>(i)]), i * 3, 1000 + 450 * i,
                    i > 0 && i <= room.Ready ? "true" : "false",
                    room.IsClan ? Format(",\"clan\":{{\"cid\":\"c1\",\"tag\":\"MRT\",\"flag\":\"{0}\",\"frame\":{1}}}",
                                         Flag(), i < 2 ? "true" : "false")
@@ -80,116 +93,143 @@ std::string StateOf(const Setting& room)
            ",\"match\":{\"n\":4,\"f\":1,\"k\":1}" + room.More + "}";
 }
 
-std::string Plan(int pick = 0)
+std::string Plan()
 {
-    return pick == 1 ? "{\"pick\":1,\"worlds\":[3,3,3],\"levels\":[2,3,4]}"
-                     : Format("{{\"pick\":{0},\"worlds\":[0,2,1,4,3],\"levels\":[2,4,5,7,9]}}", pick);
+    return "{\"pick\":0,\"worlds\":[0,2,1,4,3],\"levels\":[2,4,5,7,9]}";
 }
 
 std::string Series(int played)
 {
     std::string rows;
-    const char* const names[] = {"Deniz", "WWWWWWWWWW", "Ece", "Can"};
+    const auto names = Names();
     for (int i = 0; i < 4; ++i)
-        rows +=
-            Format("{0}{{\"id\":\"{1}\",\"name\":\"{2}\",\"points\":{3},\"wins\":{4},\"bot\":{5}}}", i > 0 ? "," : "",
-                   i == 0 ? "me" : names[i], names[i], 8 * played - 5 * i, i == 0 ? 2 : 0, i == 3 ? "true" : "false");
+        rows += Format("{0}{{\"id\":\"{1}\",\"name\":\"{2}\",\"points\":{3},\"wins\":{4},\"bot\":{5}}}",
+                       i > 0 ? "," : "", IdOf(i), names[static_cast<std::size_t>(i)], 8 * played - 5 * i,
+                       i == 0 ? 2 : 0, i == 3 ? "true" : "false");
     return Format(",\"plan\":{0},\"series\":{{\"played\":{1},\"plan\":{0},\"rows\":[{2}]}}", Plan(), played, rows);
 }
 
-Setting SettingOf(const std::string& command)
+// Nobody has decided, but one; or the player has, too, and time runs out.
+std::string Vote(bool isMine)
 {
-    const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
-    if (has("alone") || has("calls"))
+    return Format(",\"vote\":{{\"w\":[1,3,4],\"l\":[7,5,6],\"left\":{0},\"votes\":{{{1}\"p2\":2}}}}", isMine ? 3 : 9,
+                  isMine ? "\"me\":0,\"p1\":0," : "");
+}
+
+Setting SettingOf(const Words& words)
+{
+    if (words.Has("alone") || words.Has("calls"))
         return {.Members = 1};
-    if (has("ready"))
+    if (words.Has("ready"))
         return {.Members = 3, .Ready = 2, .More = ",\"cd\":3,\"override\":true"};
-    if (has("series") || has("tour") || has("world") || has("hand"))
-        return {.More = ",\"plan\":" + Plan(has("world") ? 1 : has("hand") ? 2 : 0)};
-    if (has("standings"))
+    if (words.Has("series") || words.Has("edit"))
+        return {.More = ",\"plan\":" + Plan()};
+    if (words.Has("standings"))
         return {.Members = 3, .Ready = 2, .More = Series(2)};
-    if (has("podium"))
+    if (words.Has("podium"))
         return {.Members = 3, .More = Series(5)};
-    if (has("cup"))
+    if (words.Has("cup"))
         return {.Members = 4, .Mode = "cup", .More = ",\"cd\":3"};
-    if (has("wait") || (has("offline") && !has("friends")))
+    if (words.Has("wait") || (words.Has("offline") && !words.Has("friends")))
         return {.Members = 2, .Mode = "pub"};
-    if (has("clan"))
-        return {.Members = 4,
-                .IsClan = true,
-                .More = Format(",\"clan\":{{\"cid\":\"c1\",\"name\":\"Martılar\",\"tag\":\"MRT\",\"flag\":\"{0}\"}}",
-                               Flag())};
-    if (has("vote") || has("result"))
+    if (words.Has("vote") || words.Has("result"))
         return {.Members = 3,
                 .Mode = "pub",
-                .More = ",\"bots\":[{\"id\":\"b\",\"name\":\"Bulut\",\"el\":7,\"rating\":1500,\"seed\":5}],"
-                        "\"vote\":{\"w\":[1,3,4],\"l\":[7,5,6],\"left\":9,"
-                        "\"votes\":{\"me\":0,\"Ece\":0,\"WWWWWWWWWW\":2}}"};
+                .More = ",\"bots\":[{\"id\":\"b\",\"name\":\"Bulut\",\"el\":7,\"rating\":1500,\"seed\":5}]" +
+                        Vote(!words.Has("open"))};
     return {};
 }
 
-bool Show(MenuContext& context, const std::string& command)
+Setting ClanSetting(const Words& words)
 {
-    const auto has = [&command](std::string_view word) { return AutoTest::HasWord(command, word); };
-    if (!context.Lobby)
-        return false;
-    if (command == "rooms")
+    return {.Members = words.Has("calls") ? 2 : 4,
+            .IsClan = true,
+            .More = Format(",\"clan\":{{\"cid\":\"c1\",\"name\":{0},\"tag\":\"MRT\",\"flag\":\"{1}\"}}",
+                           Core::Meta::MiniJson::Quote(Sample("Martılar", "Seagulls")), Flag())};
+}
+
+// Whom the player may call.
+std::shared_ptr<SampleFriends> MakeFriends()
+{
+    const auto entry = [](std::string_view nick, std::int32_t element, Core::Social::Presence presence)
     {
-        context.Nav.Get<RoomSetupSheet>()->Open();
-        return true;
-    }
-    if (has("called"))
-    {
-        Services::SaveService::State().RacesPlayed = 40;
-        context.Home->RefreshAll();
-        auto invite = std::make_shared<Core::Social::RaceInvite>();
-        invite->FromId = "friend";
-        invite->FromNick = "WWWWWWWWWW";
-        invite->FromElement = 4;
-        invite->SentUnix = InviteController::Now();
-        InviteController::Inbox().Receive(invite, invite->SentUnix);
-        return true;
-    }
-    if (!Services::PlayerProfile::HasNick())
-        Services::PlayerProfile::SetNick("Deniz");
-    const Setting setting = SettingOf(command);
-    context.Net->ConnectWith(std::make_shared<StillRoom>(has("offline") ? std::string() : StateOf(setting)));
+        return Core::Social::FriendEntry{{"trial-" + std::string(nick), std::string(nick), element, 1400},
+                                         Core::Social::FriendState::Friend,
+                                         presence};
+    };
+    auto friends = std::make_shared<SampleFriends>();
+    friends->List = {entry(Sample("Mert", "Martin"), 2, Core::Social::Presence::Online),
+                     entry(WidestNick, 6, Core::Social::Presence::InLobby),
+                     entry(Sample("Defne", "Daphne"), 4, Core::Social::Presence::Offline)};
+    return friends;
+}
+
+void Enter(MenuContext& menu, const Words& words)
+{
+    SamplePlayer(menu);
+    Services::ServiceLocator::Register<Services::Backend::IFriendsService>(MakeFriends());
+    const Setting setting = words.Has("clan") ? ClanSetting(words) : SettingOf(words);
+    menu.Net->ConnectWith(std::make_shared<StillRoom>(words.Has("offline") ? std::string() : StateOf(setting)));
     if (setting.Mode == "pub")
-        context.Lobby->OpenQuickMatch();
+        menu.Lobby->OpenQuickMatch();
     else if (setting.Mode == "cup")
-        context.Lobby->OpenCupMatch();
+        menu.Lobby->OpenCupMatch();
     else
-        context.Lobby->OpenRoom();
-    context.Root->After(500,
-                        [&context, command]
-                        {
-                            const auto wants = [&command](std::string_view word)
-                            { return AutoTest::HasWord(command, word); };
-                            if (wants("calls"))
-                                context.Lobby->Invites().SetOpen(true);
-                            if (wants("card"))
-                                context.Nav.Get<PlayerCardSheet>()->Open(*context.Net->Roster()[1]);
-                            if (wants("rooms"))
-                                context.Nav.Get<RoomSetupSheet>()->OpenEdit();
-                            if (wants("standings") || wants("podium"))
-                                context.Nav.Get<StandingsSheet>()->Open();
-                        });
-    if (has("result"))
-        context.Root->After(4600, [&context] { context.Lobby->TryRevealVote({1, 7, true}, [] {}); });
-    return true;
+        menu.Lobby->OpenRoom();
+}
+
+void ShowLobby(MenuContext& menu, const Words& words)
+{
+    Enter(menu, words);
+    menu.Root->After(RoomMs,
+                     [&menu, words]
+                     {
+                         if (words.Has("calls"))
+                             menu.Lobby->Invites().SetOpen(true);
+                         if (words.Has("card"))
+                             menu.Nav.Get<PlayerCardSheet>()->Open(*menu.Net->Roster()[1]);
+                         if (words.Has("standings") || words.Has("podium"))
+                             menu.Nav.Get<StandingsSheet>()->Open();
+                     });
+    if (words.Has("result"))
+        menu.Root->After(RevealMs, [&menu] { menu.Lobby->TryRevealVote({1, 7, true}, [] {}); });
+}
+
+// One race, or a series of which the player decides more and more.
+void ShowSetup(MenuContext& menu, const Words& words)
+{
+    auto& sheet = *menu.Nav.Get<RoomSetupSheet>();
+    if (words.Has("edit"))
+    {
+        Enter(menu, words);
+        menu.Root->After(RoomMs, [&sheet] { sheet.OpenEdit(); });
+        return;
+    }
+    SamplePlayer(menu);
+    sheet.Open();
+    const auto choose = [&sheet](std::string_view segments, int which)
+    { Press(sheet.SheetElement()->Find(segments)->All<Ui::Button>().at(static_cast<std::size_t>(which))); };
+    const bool isByHand = words.Has("hand") || words.Has("picker");
+    const bool isSeries = words.Has("tour") || words.Has("world") || isByHand;
+    choose("room-format", isSeries ? 1 : 0);
+    if (!isSeries)
+        return;
+    choose("room-races", isByHand ? 2 : 1);
+    choose("room-picks", isByHand ? 2 : words.Has("world") ? 1 : 0);
+    if (words.Has("picker"))
+        Press(sheet.SheetElement()->Find("room-strip")->Child(0));
 }
 }
 
 CommandList LobbyTrial::Commands()
 {
     return {
-        {.Words = "lobby [friends|ready|alone|calls|card|series|wait|vote|result|clan|cup|offline]",
-         .Does = "a room with others",
-         .Open = &Show},
-        {.Words = "rooms [tour|world|hand]", .Does = "a room's setup, for one race or a series", .Open = &Show},
-        {.Words = "standings", .Does = "a series between two races", .Open = &Show},
-        {.Words = "podium", .Does = "a series at its end", .Open = &Show},
-        {.Words = "called", .Does = "home, and a friend who calls into a room", .Open = &Show},
+        Shows("lobby [friends|ready|alone|card|series|wait|vote open|result|clan|cup|offline calls]",
+              "a room with others; with friends to call into it", ShowLobby),
+        Shows("rooms [tour|world|hand|picker|edit]", "a room's setup, for one race or a series, or of one that stands",
+              ShowSetup),
+        Shows("standings", "a series between two races", ShowLobby),
+        Shows("podium", "a series at its end", ShowLobby),
     };
 }
 }

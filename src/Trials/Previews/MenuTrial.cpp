@@ -1,20 +1,26 @@
 #include "Trials/Previews/MenuTrial.h"
 
 #include <memory>
+#include <utility>
 
 #include "Base/Dates.h"
-#include "Base/Numbers.h"
-#include "Base/Text.h"
-#include "Core/Meta/Story/FirstSteps.h"
+#include "Core/Levels/LevelRef.h"
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Story/StoryGates.h"
-#include "Core/Social/RaceInvite.h"
-#include "Services/AutoTest.h"
+#include "Kit/Kit.h"
+#include "Services/Backend/NickRegistryBase.h"
+#include "Services/BuildStamp.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Save/CloudSave.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SamplePad.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "UI/Ads/AdConsentSheet.h"
-#include "UI/Home/HomeScreen.h"
-#include "UI/Lobby/InviteController.h"
+#include "UI/Friends/FriendsSheet.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Menu/ScreenCardView.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/GuideChoiceSheet.h"
@@ -22,35 +28,40 @@
 #include "UI/Story/PlaceSheet.h"
 #include "UI/Story/StoryMapScreen.h"
 #include "UI/System/CloudChoiceSheet.h"
-#include "UI/System/OpsCard.h"
 #include "UI/System/UpdateSheet.h"
 
 namespace Tornik::UI
 {
-using namespace Services;
+using Services::SaveService;
+using Services::Backend::NickCheck;
+using Services::Backend::NickRegistryBase;
 
 namespace
 {
 constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
+constexpr std::int32_t Moves = static_cast<std::int32_t>(Core::Meta::MoveKind::ShieldBlock) + 1;
+constexpr std::int64_t TypeMs = 200;
+constexpr std::int64_t Hour = 3'600'000;
 
-void ShowMap(MenuContext& menu, const std::string& command)
+// ---- The story
+
+void ShowMap(MenuContext& menu, const Words& words)
 {
-    const auto words = Text::Split(command, ' ');
-    const std::int32_t world = TruncateToInt(AutoTest::NumberAfter(command, "map"));
-    const std::int32_t level = words.size() > 2 ? Text::ParseInt(words[2]).value_or(1) : 1;
-    auto& state = SaveService::State();
+    const std::int32_t world = words.Number("map");
+    const std::int32_t level = std::max(1, words.Number(words.After("map")));
+    auto& state = SamplePlayer(menu);
     for (std::int32_t i = 0; i < world * Levels + level - 1; ++i)
         state.SetStars(i / Levels, i % Levels + 1, 1 + (i * 7 + 2) % 3);
-    if (!AutoTest::HasWord(command, "comic"))
+    if (!words.Has("comic"))
         Core::Meta::StoryGates::MarkIntroSeen(state, world);
     auto& map = *menu.Nav.Get<StoryMapScreen>();
-    if (AutoTest::HasWord(command, "room"))
+    if (words.Has("room"))
         return map.OpenLobbyTrack(world, level, {});
-    PlayerProgress::SetWorld(world);
-    if (!AutoTest::HasWord(command, "won"))
+    Services::PlayerProgress::SetWorld(world);
+    if (!words.Has("won"))
     {
         map.OpenStory();
-        if (AutoTest::HasWord(command, "place"))
+        if (words.Has("place"))
             menu.Nav.Get<PlaceSheet>()->Open(world, level);
         return;
     }
@@ -58,87 +69,123 @@ void ShowMap(MenuContext& menu, const std::string& command)
     map.OpenAfterRace({.World = world, .Level = level, .From = 0, .To = 2});
 }
 
-void ShowHome(MenuContext& menu, const std::string& command)
+void ShowLessons(MenuContext& menu, const Words& words)
 {
-    auto& state = SaveService::State();
-    state.FirstStepsClaimed = Core::Meta::FirstSteps::All;
-    for (const char* const tile : {"clan", "friends"})
-        menu.Home->Offer(tile, true, [] {});
-    if (AutoTest::HasWord(command, "full")) // the longest name, much money, and a friend who calls
+    auto& state = SamplePlayer(menu);
+    if (!words.Has("paid"))
+        state.CampLessons = Core::Meta::Camp::LessonMask;
+    for (std::int32_t i = 0; i < 60; ++i)
+        Core::Meta::PlayerMastery::Record(state, static_cast<Core::Meta::MoveKind>(i % Moves));
+    auto& book = *menu.Nav.Get<HowToSheet>();
+    if (const std::int32_t lesson = words.Number("lessons"); lesson > 0)
+        book.OpenAt(static_cast<Core::Meta::CampStep>(lesson));
+    else
+        book.Open();
+}
+
+// ---- The player
+
+// Every name is free.
+class SampleNicks final : public Services::Backend::INickRegistry
+{
+public:
+    Event<const std::string&>& Taken() override { return _taken; }
+    Task<NickCheck> Check(std::string) override { co_return NickCheck::Available; }
+    Task<NickCheck> Reserve(std::string, std::string) override { co_return NickCheck::Available; }
+    Task<> SyncPending() override { co_return; }
+    void Commit(std::string nick, NickCheck) override { Services::PlayerProfile::SetNick(nick); }
+
+private:
+    Event<const std::string&> _taken;
+};
+
+void ShowNick(MenuContext& menu, const Words& words)
+{
+    const std::string name = Sample("Deniz", "Denny");
+    SamplePlayer(menu).Nick = name;
+    Services::ServiceLocator::Register<Services::Backend::INickRegistry>(std::make_shared<SampleNicks>());
+    NickRegistryBase::Suppressed = false;
+    auto& sheet = *menu.Nav.Get<NickSheet>();
+    if (!words.Has("new"))
+        return sheet.Open({});
+    sheet.OpenFirstRun();
+    if (!words.Has("empty"))
+        menu.Root->After(TypeMs, [&sheet, name] { Type(*sheet.SheetElement(), name); });
+}
+
+// Languages that the game doesn't speak, to see a longer list. They can't be chosen, and go with the sheet.
+void AddTongues(MenuContext& menu)
+{
+    auto& sheet = *menu.Nav.Get<SettingsSheet>();
+    auto* const list = sheet.SheetElement()->Find("lang-grid");
+    for (const std::string_view name :
+         {"Deutsch", "Español", "Français", "Italiano", "Português (Brasil)", "Polski", "Bahasa Indonesia"})
     {
-        state.Nick = "WWWWWWWWWW";
-        state.Coins = 987'654;
-        state.Gems = 54'321;
-        state.RacesPlayed = 20;
-        const auto call = std::make_shared<Core::Social::RaceInvite>();
-        call->FromId = "friend";
-        call->SentUnix = InviteController::Now() - Core::Social::InviteInbox::BannerSeconds; // its card is gone
-        InviteController::Inbox().Receive(call, call->SentUnix);
+        auto* const option = list->Add<Ui::Button>("", "set__opt set__opt--preview");
+        Kit::Text(*option, name, "set__opt-title", true);
+        Kit::Box(*option, "set__opt-check");
+        option->Every(0,
+                      [&sheet, option]
+                      {
+                          if (!sheet.IsOpen())
+                              option->Remove();
+                      });
     }
-    menu.Home->RefreshAll();
+}
+
+void ShowSettings(MenuContext& menu, const Words& words)
+{
+    SamplePlayer(menu);
+    if (words.Has("pad"))
+        SamplePad::Connect(*menu.Root);
+    menu.Nav.Get<SettingsSheet>()->Open(words.Number("settings"));
+    if (words.Has("tongues"))
+        AddTongues(menu);
+}
+
+// ---- What comes on its own
+
+void ShowCloud(MenuContext& menu, const Words&)
+{
+    const std::string name = Sample("Deniz", "Denny");
+    menu.Nav.Get<CloudChoiceSheet>()->Open({.Local = {166, 42, 7, 38, 3, 10458, 212, name},
+                                            .Cloud = {171, 44, 8, 40, 7, 9120, 180, name},
+                                            .CloudSavedAtMs = Dates::NowMs() - 3 * Hour,
+                                            .CloudFromOtherDevice = true},
+                                           {});
+}
+
+void ShowCard(MenuContext& menu, const Words&)
+{
+    Commands::Open(menu, "friends");
+    auto& friends = *menu.Nav.Get<FriendsSheet>();
+    menu.Cards->Show(friends, *friends.Card());
 }
 }
 
 CommandList MenuTrial::Commands()
 {
-    const auto number = [](const std::string& line, std::string_view word)
-    { return TruncateToInt(AutoTest::NumberAfter(line, word)); };
-    // Opens and is done.
-    const auto opens = [](std::string_view words, std::string_view does, auto open)
-    {
-        return Command{.Words = words,
-                       .Does = does,
-                       .Open = [open](MenuContext& menu, const std::string& line)
-                       {
-                           open(menu, line);
-                           return true;
-                       }};
-    };
     return {
-        opens("settings [TOPIC]", "the settings, 0 to 4",
-              [number](MenuContext& menu, const std::string& line)
-              { menu.Nav.Get<SettingsSheet>()->Open(number(line, "settings")); }),
-        opens("guide", "how a newcomer would like to begin",
-              [](MenuContext& menu, const std::string&) { menu.Nav.Get<GuideChoiceSheet>()->Open(); }),
-        opens("lessons LESSON", "the book of lessons",
-              [number](MenuContext& menu, const std::string& line)
-              { menu.Nav.Get<HowToSheet>()->OpenAt(static_cast<Core::Meta::CampStep>(number(line, "lessons"))); }),
-        opens("map WORLD LEVEL [won|room|comic|place]",
+        Shows("settings [TOPIC pad|tongues]",
+              "the settings, 0 to 4; with a gamepad, or more languages than the game speaks", ShowSettings),
+        Shows("guide", "how a newcomer would like to begin",
+              [](MenuContext& menu, const Words&) { menu.Nav.Get<GuideChoiceSheet>()->Open(); }),
+        Shows("lessons [LESSON paid]", "the book of lessons, at the next one or any; with what they pay", ShowLessons),
+        Shows("map WORLD LEVEL [won|room|comic|place]",
               "the story map as a player has it who came so far: after a race there, to choose a room's track, on "
               "coming to the world anew, with what is told about the place",
               ShowMap),
-        opens("cloud", "the choice between two saves",
-              [](MenuContext& menu, const std::string&)
+        Shows("cloud", "the choice between two saves", ShowCloud),
+        Shows("nick [new empty]", "another name for the player, or a newcomer's first", ShowNick),
+        Shows("update [lost]", "what a build sees that is too old; without the way to the shop",
+              [](MenuContext& menu, const Words& words)
               {
-                  menu.Nav.Get<CloudChoiceSheet>()->Open({.Local = {166, 42, 7, 38, 3, 10458, 212, "Deniz"},
-                                                          .Cloud = {171, 44, 8, 40, 7, 9120, 180, "Deniz"}},
-                                                         {});
+                  menu.Nav.Get<UpdateSheet>()->Open(words.Has("lost") ? "" : "https://example.com/moxtide",
+                                                    Services::BuildStamp{}.Stamp);
               }),
-        opens("nick", "the question for a newcomer's name",
-              [](MenuContext& menu, const std::string&) { menu.Nav.Get<NickSheet>()->OpenFirstRun(); }),
-        opens("update", "what a build sees that is too old",
-              [](MenuContext& menu, const std::string&) { menu.Nav.Get<UpdateSheet>()->Open({}, "1.0.7"); }),
-        opens("consent", "the question about advertisements",
-              [](MenuContext& menu, const std::string&) { menu.Nav.Get<AdConsentSheet>()->Open({}); }),
-        {.Words = "notice",
-         .Does = "home with a word of the backend",
-         .Open =
-             [](MenuContext& menu, const std::string&)
-         {
-             Core::Meta::OpsState state;
-             state.NoticeId = "trial";
-             state.NoticeTr = "Cuma akşamı yeni bir kupa başlıyor. Yerini şimdiden ayır!";
-             menu.Ops->Show(state, Dates::NowMs);
-             return false;
-         }},
-        {.Words = "tiles [full]",
-         .Does = "home with everything on it",
-         .Open =
-             [](MenuContext& menu, const std::string& line)
-         {
-             ShowHome(menu, line);
-             return false;
-         }},
+        Shows("consent", "the question about advertisements",
+              [](MenuContext& menu, const Words&) { menu.Nav.Get<AdConsentSheet>()->Open({}); }),
+        Shows("visit", "the friends at a player's first visit, with the card that tells about them", ShowCard),
     };
 }
 }

@@ -22,6 +22,7 @@ public:
     [[nodiscard]] bool Has(std::string_view word) const;
     [[nodiscard]] std::string After(std::string_view word) const;    // empty without one
     [[nodiscard]] std::int32_t Number(std::string_view after) const; // 0 without one
+    [[nodiscard]] const std::string& Line() const { return _line; }
 
 private:
     std::string _line;

@@ -1,17 +1,21 @@
 #include "Trials/Previews/WardrobeTrial.h"
 
-#include "Base/Numbers.h"
+#include <algorithm>
+#include <memory>
+
 #include "Base/Text.h"
-#include "Core/Items/ItemKinds.h"
-#include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
-#include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SampleAds.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/RoomTour.h"
 #include "UI/Album/AlbumSheet.h"
 #include "UI/Characters/CharactersSheet.h"
@@ -23,16 +27,15 @@ namespace Tornik::UI::WardrobeTrial
 {
 namespace
 {
-using AutoTest::HasWord;
-using AutoTest::WordAfter;
 using Core::Meta::CosmeticSlot;
 
+constexpr std::int64_t TrayMs = 700; // until the colours lie there
+
 // Every fourth thing is the player's, and some items were used and dodged.
-void Prepare(const std::string& command)
+void Furnish(MenuContext& menu, const Words& words)
 {
-    auto& state = Services::SaveService::State();
-    Core::Meta::ScreenCards::MarkAll(state);
-    const bool isRich = HasWord(command, "rich");
+    auto& state = SamplePlayer(menu);
+    const bool isRich = words.Has("rich");
     state.Coins = isRich ? 987'654 : 8240;
     state.Gems = isRich ? 543'210 : 35;
     state.Crowns = isRich ? 765'432 : 420;
@@ -53,67 +56,72 @@ void Prepare(const std::string& command)
     }
 }
 
-void ShowShop(ShopSheet& shop, const std::string& command)
+// In its tray of colours, the first one that the player would have to pay.
+void TryNewTint(const ShopSheet& shop, const std::string& item)
 {
+    const auto& state = Services::SaveService::State();
+    const auto tints = Core::Meta::CosmeticColors::Palette(state, item);
+    const auto isNew = [&](std::int32_t tint) { return !Core::Meta::CosmeticColors::Owns(state, item, tint); };
+    if (const auto tint = std::ranges::find_if(tints, isNew); tint != tints.end())
+        Press(shop.SheetElement()->Find("shop-tint-" + std::to_string(*tint)));
+}
+
+void ShowShop(MenuContext& menu, const Words& words)
+{
+    Furnish(menu, words);
+    if (words.Has("ads"))
+        Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<SampleAds>(1));
+    auto& shop = *menu.Nav.Get<ShopSheet>();
     const auto who = Services::PlayerProgress::SelectedElement();
-    const std::string what = WordAfter(command, "shop");
+    const std::string what = words.After("shop");
+    const std::string item = words.After(what);
+    if (words.Has("tint"))
+        Core::Meta::Cosmetics::Grant(Services::SaveService::State(), item);
     if (what == "try" || what == "paint")
-        shop.OpenItem(WordAfter(command, what), who, what == "paint");
+        shop.OpenItem(item, who, what == "paint");
     else if (const auto slot = Text::ParseInt(what); !slot)
         shop.Open();
     else if (*slot > static_cast<std::int32_t>(CosmeticSlot::Flyer))
         shop.OpenCharacters(who);
     else
         shop.OpenSlot(static_cast<CosmeticSlot>(*slot), who);
+    if (words.Has("tint"))
+        menu.Root->After(TrayMs, [&shop, item] { TryNewTint(shop, item); });
 }
 
-void ShowRoom(CharactersSheet& room, const std::string& command)
+void ShowRoom(MenuContext& menu, const Words& words)
 {
-    if (HasWord(command, "try"))
+    auto& room = *menu.Nav.Get<CharactersSheet>();
+    if (words.Has("tour"))
+    {
+        auto& tour = Scenes::Current().Add("Tour").Add<RoomTour>(room); // takes back what is given from here on
+        Furnish(menu, words);
+        return tour.Begin(words.Line());
+    }
+    Furnish(menu, words);
+    if (words.Has("try"))
         return room.OpenTry();
-    room.Open(AutoTest::CharacterOf(command).value_or(Core::Element::Water));
-    if (HasWord(command, "drawer"))
-        room.Drawer().Open(TruncateToInt(AutoTest::NumberAfter(command, "drawer")));
+    room.Open(AutoTest::CharacterOf(words.Line()).value_or(Core::Element::Water));
+    if (words.Has("drawer"))
+        room.Drawer().Open(words.Number("drawer"));
 }
 
-Core::ItemKind ItemNamed(std::string_view name)
+void ShowAlbum(MenuContext& menu, const Words& words)
 {
-    for (const Core::ItemKind item : Core::Meta::ItemAlbum::Items())
-        if (Text::EqualsIgnoreCase(Core::ItemKinds::NameOf(item), name))
-            return item;
-    return Core::ItemKind::None;
-}
-
-bool Show(MenuContext& context, const std::string& command)
-{
-    const bool isRoom = HasWord(command, "characters");
-    // A tour begins before anything is given: it takes all of that back.
-    auto* const tour = isRoom && HasWord(command, "tour")
-                           ? &Scenes::Current().Add("Tour").Add<RoomTour>(*context.Nav.Get<CharactersSheet>())
-                           : nullptr;
-    Prepare(command);
-    if (tour)
-        tour->Begin(command);
-    else if (isRoom)
-        ShowRoom(*context.Nav.Get<CharactersSheet>(), command);
-    else if (HasWord(command, "shop"))
-        ShowShop(*context.Nav.Get<ShopSheet>(), command);
-    else
-        context.Nav.Get<AlbumSheet>()->Open(ItemNamed(WordAfter(command, "album")));
-    return true;
+    Furnish(menu, words);
+    menu.Nav.Get<AlbumSheet>()->Open(AutoTest::ItemWord(words.Line(), "album"));
 }
 }
 
 CommandList Commands()
 {
     return {
-        {.Words = "shop [SLOT|try ITEM|paint ITEM rich]",
-         .Does = "the shop: 0 to 5 what is worn, 6 the characters",
-         .Open = &Show},
-        {.Words = "characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
-         .Does = "the characters' room; a tour photographs it by itself",
-         .Open = &Show},
-        {.Words = "album [ITEM]", .Does = "the item album", .Open = &Show},
+        Shows("shop [SLOT|try ITEM|paint ITEM tint|ads rich]",
+              "the shop: 0 to 5 what is worn, 6 the characters; something tried on, or painted in a new colour",
+              ShowShop),
+        Shows("characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
+              "the characters' room; a tour photographs it by itself", ShowRoom),
+        Shows("album [ITEM]", "the item album", ShowAlbum),
     };
 }
 }

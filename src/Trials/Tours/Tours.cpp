@@ -44,11 +44,14 @@ CommandList TourCommands()
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             const auto step = std::ranges::find(MenuSteps(), AutoTest::WordAfter(line, "step"), &MenuStep::Name);
-             if (step == MenuSteps().end())
-                 return false;
-             OpenStep(menu, *step).Forget();
-             return true;
+             for (const auto& table : {MenuSteps(), OtherSteps()})
+                 if (const auto step = std::ranges::find(table, AutoTest::WordAfter(line, "step"), &MenuStep::Name);
+                     step != table.end())
+                 {
+                     OpenStep(menu, *step).Forget();
+                     return true;
+                 }
+             return false;
          }},
     };
 }

@@ -19,9 +19,10 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
-#include "Services/PlayerSettings.h"
 #include "Trials/Audit/UiFitAudit.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/TourEnd.h"
@@ -32,7 +33,6 @@ namespace Tornik::UI::UiAuditTour
 {
 namespace
 {
-constexpr const char* WidestNick = "WWWWWWWWWWWW";
 constexpr const char* AllButRace = "menu";
 constexpr const char* OnlyRace = "race";
 constexpr std::int64_t FirstMs = 1900; // the menu comes in
@@ -90,11 +90,14 @@ Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool is
 {
     co_await After(*menu.Root, FirstMs);
     _report = Header(*menu.Root);
+    SamplePlayer(menu).Nick = WidestNick;
     for (const MenuStep* const step : steps)
     {
         co_await Look(menu, *step);
         menu.Home->RefreshAll();
+        menu.Nav.Redress();
         co_await After(*menu.Root, HomeMs);
+        menu.Toaster->Clear();
     }
     if (!isWhole)
     {
@@ -109,8 +112,6 @@ Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool is
 Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
 {
     const KeptGame kept;
-    Services::PlayerProfile::SetNick(WidestNick);
-    menu.Home->RefreshAll();
     std::string error;
     try
     {
@@ -181,14 +182,19 @@ std::vector<const MenuStep*> StepsOf(const std::optional<std::string>& only)
 {
     std::vector<const MenuStep*> steps;
     const auto beginnings = Text::Split(only.value_or(""), ',');
-    for (const MenuStep& step : MenuSteps())
-        if (!only || std::ranges::any_of(beginnings,
-                                         [&](const std::string& beginning)
-                                         {
-                                             const std::string word = Text::Trim(beginning);
-                                             return !word.empty() && step.Name.starts_with(word);
-                                         }))
-            steps.push_back(&step);
+    const auto isWanted = [&](const MenuStep& step)
+    {
+        return !only || std::ranges::any_of(beginnings,
+                                            [&](const std::string& beginning)
+                                            {
+                                                const std::string word = Text::Trim(beginning);
+                                                return !word.empty() && step.Name.starts_with(word);
+                                            });
+    };
+    for (const auto& table : {MenuSteps(), OtherSteps()})
+        for (const MenuStep& step : table)
+            if (isWanted(step))
+                steps.push_back(&step);
     return steps;
 }
 }

@@ -171,6 +171,8 @@ void ClanSheet::Hide()
         _say->Close();
     if (_chest)
         _chest->Hide();
+    if (_feed)
+        _feed->Reactions().CloseTray();
     for (const std::string_view overlay : {"cl-invite", "cl-info-ov"})
         SetHidden(overlay, true);
     MenuSheet::Hide();

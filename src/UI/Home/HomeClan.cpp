@@ -88,6 +88,7 @@ void HomeClan::Follow()
         return;
     _clans = std::move(clans);
     _told = {};
+    HideStrip(); // that was another clan's
     if (_clans)
     {
         _told = {_clans->Changed().Subscribe(

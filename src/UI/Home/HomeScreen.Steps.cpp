@@ -150,6 +150,7 @@ void HomeScreen::RefreshFirstSteps()
     else
     {
         HideHand();
+        _wasHandShown = false;
         _watch.Pause();
     }
     if (hasGoals)

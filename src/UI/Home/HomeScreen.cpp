@@ -260,6 +260,7 @@ void HomeScreen::RefreshAll()
     RefreshWallet();
     RefreshShopBadge();
     RefreshEventsBadge();
+    RefreshNewsDot();
     RefreshFriends();
     _clan->Refresh();
     RefreshAdventureCard();

@@ -130,7 +130,7 @@ private:
     Ref<Ui::Element> _currentNode;
     std::optional<FirstStep> _current;
     Ref<HandGlyph> _hand;
-    bool _wasHandShown = false; // one is enough for a visit
+    bool _wasHandShown = false; // once is enough for a road
     double _touchedAt = 0;      // real time
     Ui::Job _watch;
     Ui::Job _bob;

@@ -44,6 +44,7 @@ namespace
 constexpr float AboveHead = 10;
 constexpr float BelowTopBar = 30;
 constexpr float BesideNotch = 24;
+constexpr float PlateGap = 8;
 constexpr float Moved = 0.5f;
 constexpr float LeastGhostWidth = 96;
 constexpr float LeastGhostHeight = 20;
@@ -428,8 +429,25 @@ void LobbySeats::Follow()
 {
     if (!_layer || !_layer->Panel() || !_context.Line || !_context.Line->Stage() || !_context.Line->Eye())
         return;
+    FitPlates();
     for (std::int32_t i = 0; i < std::min<std::int32_t>(_count, Most); ++i)
         Place(i, _seats[static_cast<std::size_t>(i)]);
+}
+
+// No name covers the next one.
+void LobbySeats::FitPlates()
+{
+    const auto headX = [this](std::int32_t seat)
+    {
+        const auto head = _layer->Panel()->FromWorld(*_context.Line->Eye(), _context.Line->Stage()->FeetWorld(seat));
+        return head ? head->X : std::numeric_limits<float>::quiet_NaN();
+    };
+    const float most = std::abs(headX(1) - headX(0)) - PlateGap;
+    if (!(most > 0) || std::abs(most - _widestPlate) < Moved)
+        return;
+    _widestPlate = most;
+    for (const Seat& seat : _seats)
+        seat.Plate->Set(&Ui::Style::MaxWidth, Ui::Length(most));
 }
 
 void LobbySeats::Place(std::int32_t index, Seat& seat) const

@@ -112,6 +112,7 @@ private:
     void Announce();
     void TapPlate(std::int32_t index);
     void TapGhost() const;
+    void FitPlates();
     void Place(std::int32_t index, Seat& seat) const;
     [[nodiscard]] float PlateBottom(const Seat& seat, Vec2 head) const;
     [[nodiscard]] float PlateX(const Seat& seat, float headX) const;
@@ -123,6 +124,7 @@ private:
     std::array<Seat, Most> _seats;
     std::vector<Ref<Ui::Element>> _topBar;
     std::int32_t _count = -1;
+    float _widestPlate = 0;
     std::array<float, 2> _within{0, std::numeric_limits<float>::infinity()};
     std::set<std::string> _ready;
     std::map<std::string, std::string> _seen; // names by id

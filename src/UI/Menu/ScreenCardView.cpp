@@ -39,7 +39,7 @@ ScreenCardView::ScreenCardView(MenuContext& context) : _context(context)
     _ring = Kit::Box(*_layer, "screencard__ring");
     _hand = _layer->Add<HandGlyph>();
     _hand->AddClass("screencard__hand");
-    _panel = Kit::Box(*_layer, "screencard__panel");
+    _panel = Kit::Box(*_layer, "screencard__panel fit-cover");
     for (auto*& line : _lines)
         line = Kit::Text(*_panel, "", "screencard__line teach-line", true);
     root.On(
@@ -70,9 +70,14 @@ void ScreenCardView::Opened(MenuSheet& sheet)
         return;
     if (card == ScreenCard::Cup && !ModeLocks::CupOpen(state, MetaProgress::Week(), MetaProgress::Config()))
         return;
+    Show(sheet, *card);
+}
+
+void ScreenCardView::Show(MenuSheet& sheet, ScreenCard card)
+{
     _sheet = &sheet;
     _pending = _context.Root->After(card == ScreenCard::Characters ? RoomDelayMs : ShowDelayMs,
-                                    [this, &sheet, card = *card] { Show(sheet, card); });
+                                    [this, &sheet, card] { ShowNow(sheet, card); });
 }
 
 void ScreenCardView::Cancel()
@@ -92,7 +97,7 @@ void ScreenCardView::Close()
     _layer->AddClass("hidden");
 }
 
-void ScreenCardView::Show(MenuSheet& sheet, ScreenCard card)
+void ScreenCardView::ShowNow(MenuSheet& sheet, ScreenCard card)
 {
     if (!sheet.IsOpen() || _context.Nav.Top() != &sheet || sheet.TeachingBusy())
         return; // the next visit tries again

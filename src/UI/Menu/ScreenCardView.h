@@ -19,12 +19,13 @@ class ScreenCardView
 public:
     explicit ScreenCardView(MenuContext& context);
     [[nodiscard]] bool Showing() const { return _isShown; }
+    void Show(MenuSheet& sheet, Core::Meta::ScreenCard card); // soon, whether it has been seen or not
 
 private:
     using ScreenCard = Core::Meta::ScreenCard;
 
     void Opened(MenuSheet& sheet);
-    void Show(MenuSheet& sheet, ScreenCard card);
+    void ShowNow(MenuSheet& sheet, ScreenCard card);
     void SetLines(ScreenCard card);
     void PointAt(const Ui::Element* target);
     void PutHand(const Rect& target);

@@ -315,9 +315,10 @@ void NewsSheet::Read(const NewsItem& item)
     ShowTag(Find<Ui::Label>("news-detail-tag"), _read);
     SetText("news-detail-date", DateText::Day(_read.Pub));
     ShowWords("news-detail-title", _read.Title, TitleLines);
-    if (auto* const points = Find("news-detail-points"))
+    if (auto* const points = Find<Ui::ScrollView>("news-detail-points"))
     {
         points->Clear();
+        points->SetOffset({});
         for (const std::string& point : _read.Points)
             if (points->Count() < MaxPoints)
             {

@@ -315,12 +315,13 @@ void StoryMapScreen::Relayout()
         place(name, &Ui::Style::MarginBottom, insets.Bottom);
     }
     place("smap-goal", &Ui::Style::Left, _band);
-    const auto* const card = Find("smap-card");
-    _view->SetCovered(card ? card->LayoutRect().Width + _band : 0);
-    if (std::exchange(_mustCentre, false))
-        _view->GlideTo(Map::NodeX(_selected), true);
-    else
+    const auto widthOf = [](const Ui::Element* element) { return element ? element->LayoutRect().Width : 0; };
+    const float card = widthOf(Find("smap-card"));
+    _view->SetCovered(card > 0 ? card + _band : 0); // what isn't laid out has no width
+    if (!std::exchange(_mustCentre, _mustCentre && !(widthOf(SheetElement()) > 0)))
         _view->SetScroll(_view->Scroll());
+    else
+        _view->GlideTo(Map::NodeX(_selected), true);
 }
 
 void StoryMapScreen::Moved()

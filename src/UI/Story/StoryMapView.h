@@ -19,7 +19,7 @@ public:
     void ZoomIn();
     void Tick(double now); // 60 times a second
     void SetScroll(float x);
-    // Brings a place to a third of the way across.
+    // Brings a place to where nothing hides it.
     void GlideTo(float x, bool instant);
     // So much of its right side lies under something, from where the map's end can still be brought forth. Panel units.
     void SetCovered(float width) { _covered = width; }
