@@ -88,9 +88,7 @@ TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
     Seconds(0.5);
     Press("lang-open");
     Frames(2);
-    const Rect options = Get("lang-grid").WorldRect(); // Turkish above English
-    const Vec2 english{options.Center().X, options.Bottom() - options.Height / 4};
-    Tap(english);
+    PressText("English");
     EXPECT_EQ(L::Setting(), L::Language::English);
     EXPECT_EQ(Get<Ui::Label>("lang-value").Text(), "English");
     EXPECT_EQ(L::T("OYNA"), "PLAY");
