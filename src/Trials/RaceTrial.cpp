@@ -9,6 +9,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/RaceRequest.h"
+#include "Trials/Tours/TourEnd.h"
 
 namespace Tornik::UI
 {
@@ -32,10 +33,13 @@ void RaceTrial::Started()
     const GameSession& session = GameSession::Current();
     if (session.HasResults() && session.DebugStrip)
     {
+        TourEnd::Tell({});
         Application::Current().Quit();
         return;
     }
     RequestRace(_command);
+    if (session.DebugStrip)
+        TourEnd::Expect();
     StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
 }
 }

@@ -3,10 +3,13 @@
 #include <array>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Text.h"
+#include "Engine/Device/Device.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
+#include "Services/Perf/PerformanceDirector.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
 #include "Trials/Race/RaceTrials.h"
@@ -29,6 +32,17 @@ std::string Line()
         return line;
     return s_isPlayersMenu ? std::string() : Text::Trim(line.substr(Later.size()));
 }
+
+// The file gfx.txt in the data folder says how much is drawn, whatever the player has chosen.
+void ForceGraphics()
+{
+    constexpr std::array<std::string_view, 4> Choices = {"Auto", "Saver", "Balanced", "High"};
+    const auto text = Files::TryReadText(Files::Join(Device::PersistentDataFolder(), "gfx.txt"));
+    auto* const director = Services::Perf::PerformanceDirector::Instance();
+    for (std::size_t i = 0; text && director && i < Choices.size(); ++i)
+        if (Text::EqualsIgnoreCase(Text::Trim(*text), Choices[i]))
+            director->SetChoice(static_cast<Services::Perf::GraphicsChoice>(i));
+}
 }
 
 void InstallTrials()
@@ -50,6 +64,7 @@ void InstallTrials()
     Services::TrialHook<MenuContext>::Take = [](MenuContext& menu)
     {
         const std::string line = Line();
+        ForceGraphics();
         SetSwitches(line);
         if (!line.empty() && !Commands::Find(line))
             TourEnd::Tell(std::array{"nothing begins with these words: " + line});

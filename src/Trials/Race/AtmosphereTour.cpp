@@ -9,6 +9,7 @@
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
+#include "Trials/Tours/TourEnd.h"
 
 namespace Tornik::UI
 {
@@ -16,8 +17,10 @@ using namespace Race;
 
 void AtmosphereTour::Started()
 {
-    if (_race.DebugAtmosphere() && _race.Race())
-        Run().Forget();
+    if (!_race.DebugAtmosphere() || !_race.Race())
+        return;
+    TourEnd::Expect();
+    Run().Forget();
 }
 
 Task<> AtmosphereTour::Run()
@@ -38,6 +41,7 @@ Task<> AtmosphereTour::Run()
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);
     }
     Files::Replace(Files::Join(Device::PersistentDataFolder(), "atmo-done.txt"), "ok");
+    TourEnd::Tell({});
     _race.ExitRace();
 }
 }

@@ -14,9 +14,11 @@
 #include "Kit/PointerTap.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
+#include "Services/Backend/LocalFriendsService.h"
 #include "Services/DebugShot.h"
 #include "Services/ElementThemes.h"
 #include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TourEnd.h"
@@ -232,6 +234,17 @@ CommandList HomeCommands()
          }},
         {.Words = "home WORLD", .Does = "the menu as it is, in the place of a world", .Open = GoOn},
         {.Words = "film", .Does = "the opening film, and the menu as it is", .Open = GoOn},
+        {.Words = "socialdemo",
+         .Does = "the menu as it is, with friends who are there, one of whom calls after 20 seconds",
+         .Open =
+             [](MenuContext& menu, const std::string&)
+         {
+             auto* const friends = Services::ServiceLocator::TryGet<Services::Backend::IFriendsService>();
+             if (auto* const local = dynamic_cast<Services::Backend::LocalFriendsService*>(friends))
+                 local->SeedDemoNow();
+             menu.Root->After(20'000, [] { Call("Mavi Tilki", Element::Fire); });
+             return false;
+         }},
         TourOf("home tour", "home on a phone held either way, with friends who call", &ShowHome),
         TourOf("map tour", "the story map as a player sees it who has come to the second world", &ShowMap),
         TourOf("wheel tour", "a turn of the wheel", &TurnWheel),
