@@ -112,7 +112,7 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
     place.Y -= _marks.RiseOver(place);
     const float lift = point.Y - place.Y - size.Height;
     const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index) &&
-                      !_marks.CoversEscape(place);
+                      !_marks.CoversAdvice(place);
     if (std::exchange(tag.IsOn, isOn) != isOn)
     {
         tag.Label->SetClass("hud-rtag--hidden", !isOn);

@@ -30,7 +30,8 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
 }
 }
 
-RivalMarks::RivalMarks(const RaceController& race, Ui::Element& root) : _race(race), _escape(root.Find("escape"))
+RivalMarks::RivalMarks(const RaceController& race, Ui::Element& root)
+    : _race(race), _escape(root.Find("escape")), _coach(root.Find("coach"))
 {
     Ui::Element* const layer = root.Find("race-tags");
     if (!layer || !_race.Race())
@@ -109,16 +110,19 @@ bool RivalMarks::PlacePin(Pin& pin, const Camera& camera, Vec3 point) const
     const float width = MarkCoinWidth * scale * static_cast<float>(pin.Attack->IsShown() + pin.Power->IsShown());
     const float height = MarkPinHeight * scale;
     pin.Place = {place->X - width / 2, place->Y - MarkGap - height, width, height};
-    return !CoversEscape(pin.Place);
+    return !CoversAdvice(pin.Place);
 }
 
-bool RivalMarks::CoversEscape(const Rect& place) const
+bool RivalMarks::CoversAdvice(const Rect& place) const
 {
     constexpr float Pad = 6;
-    if (!_escape || !_escape->HasClass("hud-escape--visible"))
-        return false;
-    const Rect line = _escape->WorldRect();
-    return Rect{line.X - Pad, line.Y - Pad, line.Width + 2 * Pad, line.Height + 2 * Pad}.Overlaps(place);
+    const auto isOver = [&place](const Ui::Element* text)
+    {
+        const Rect line = text ? text->WorldRect() : Rect();
+        return Rect{line.X - Pad, line.Y - Pad, line.Width + 2 * Pad, line.Height + 2 * Pad}.Overlaps(place);
+    };
+    return (_escape && _escape->HasClass("hud-escape--visible") && isOver(_escape)) ||
+           (_coach && !_coach->HasClass("hidden") && isOver(_coach->FindClass("hud-coach__word")));
 }
 
 float RivalMarks::MarkLift(std::size_t entrant) const

@@ -24,7 +24,7 @@ public:
     // How much higher something has to stand so that it covers no pin.
     [[nodiscard]] float RiseOver(Rect place) const;
     // Whether it would stand before the line that says how to get away.
-    [[nodiscard]] bool CoversEscape(const Rect& place) const;
+    [[nodiscard]] bool CoversAdvice(const Rect& place) const;
 
 private:
     struct Pin
@@ -43,7 +43,8 @@ private:
     bool PlacePin(Pin& pin, const Camera& camera, Vec3 point) const;
 
     const RaceController& _race;
-    const Ui::Element* _escape;
-    std::vector<Pin> _pins; // by entrant
+    const Ui::Element* _escape; // what to do next time
+    const Ui::Element* _coach;  // what to do now
+    std::vector<Pin> _pins;     // by entrant
 };
 }

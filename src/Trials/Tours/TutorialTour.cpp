@@ -26,6 +26,7 @@
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/Typing.h"
 #include "Trials/Tours/UiAuditTour.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI::TutorialTour
@@ -237,6 +238,7 @@ bool ShowNewCamp(MenuContext& /*menu*/, const std::string& line)
     if (AutoTest::HasWord(line, "pilot")) // it comes to its end
         TourEnd::Expect();
     OnlineTrial::GiveName();
+    menu.Home->RefreshAll();
     if (std::exchange(s_isFirst, false) && AutoTest::HasWord(line, "fresh"))
         SaveService::State().CampV2Seen = false;
     Ui::Element& panel = Ui::Panel::Current().Root(); // the menu may not last
