@@ -232,7 +232,7 @@ bool LaunchFirst(MenuContext& menu, const std::string& /*line*/)
     return false;
 }
 
-bool ShowNewCamp(MenuContext& /*menu*/, const std::string& line)
+bool ShowNewCamp(MenuContext& menu, const std::string& line)
 {
     static bool s_isFirst = true;
     if (AutoTest::HasWord(line, "pilot")) // it comes to its end
