@@ -68,9 +68,9 @@ void Arch::BuildSnow() const
     constexpr std::size_t Layers = Heights.size() - 1;
     const float middle = (_start + _end) / 2, length = _end - _start;
     const Color32 ice = ToColor32(_site.Colors.Ice), sheen = ToColor32(_site.Colors.IceAlt);
+    const Color32 deep = Mix(ice, ToColor32(_site.Colors.Ink), 0.35f); // packed: it has to show before snow
     MeshLists snow;
-    AddBox(snow, {_start - 0.3f, _end + 0.3f}, {_roof, _roof + 0.3f}, {_front, _back},
-           Mix(ice, ToColor32(_site.Colors.Ink), 0.35f));
+    AddBox(snow, {_start - 0.3f, _end + 0.3f}, {_roof, _roof + 0.3f}, {_front, _back}, deep);
     for (std::size_t i = 0; i < Layers; ++i)
     {
         const auto k = static_cast<float>(i);
@@ -80,7 +80,7 @@ void Arch::BuildSnow() const
                {middle - half - 0.08f * Hash(1.7f * k + 5.3f * _seed),
                 middle + half + 0.08f * Hash(3.1f * k + 2.9f * _seed)},
                {_roof + Heights[i], _roof + Heights[i + 1]}, {_front - 0.2f + 0.3f * up, _back + 0.9f - 0.2f * up},
-               Mix(top, SnowShade, 0.5f), top);
+               Mix(deep, SnowShade, 0.1f + 0.6f * up), top);
     }
     for (const float k : {0.0f, 1.0f, 2.0f}) // drifts on top
     {
@@ -222,6 +222,7 @@ void Arch::BuildAlps() const
 
 void BuildSlideArches(const RouteSite& site)
 {
+    const TemplatePtr mark = Template::Find("course/SlideMark"); // rock alone doesn't say what to do
     const auto& obstacles = site.Profile.Obstacles();
     for (std::size_t i = 0; i < obstacles.size(); ++i)
     {
@@ -238,6 +239,11 @@ void BuildSlideArches(const RouteSite& site)
             arch.BuildAlps();
         else
             arch.BuildRock();
+        if (mark)
+        {
+            const float x = (obstacles[i].Start + obstacles[i].End) / 2;
+            site.Place(*mark, "SlideMark_" + std::to_string(i), {x, site.Profile.HeightAt(x), 0});
+        }
     }
 }
 }

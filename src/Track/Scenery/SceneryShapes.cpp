@@ -15,11 +15,6 @@ float RiftNoise(int number, int salt)
     return Hash(static_cast<float>(number), salt);
 }
 
-float Jitter(float a, float b, float amount)
-{
-    return (Noise(0.37f * a + 11.7f, 0.41f * b + 5.2f) - 0.5f) * 2 * amount;
-}
-
 Color32 Patch(Color32 color, float x, float z)
 {
     const float noise = Noise(0.11f * x + 3.1f, 0.17f * z + 7.7f);

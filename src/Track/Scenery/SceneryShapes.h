@@ -11,7 +11,6 @@ namespace Tornik::Track
 // 0 to 1 by a value; two rows of them, so that neighbours in one don't show in the other.
 [[nodiscard]] float SeaHash(float value);
 [[nodiscard]] float RiftNoise(int number, int salt);
-[[nodiscard]] float Jitter(float a, float b, float amount); // from -amount to +amount
 
 // A colour of the look, or another one where it leaves it open.
 [[nodiscard]] inline Color32 ColorOr(const Color& color, Color32 otherwise)
