@@ -5,6 +5,7 @@
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Bank/FrontBank.h"
+#include "Track/Scenery/Villages.h"
 
 namespace Tornik::Track
 {
@@ -183,7 +184,7 @@ TEST_F(AlpsSceneryTest, AccentsTakeTurnsAndMakeRoomForLandmarks)
                         {.From = 0, .To = 1, .Z = 12, .Spacing = 3, .Kit = {Template::Find("alps/Hutte_A")}}};
     const auto land = Land(look, {SegmentSpec::Flat(400)});
     land->Heroes.push_back({{195, 0, 10}, {205, 12, 20}});
-    AlpsScenery::PlaceAlpsAccents(*land);
+    Villages::PlaceAlpsAccents(*land);
     const auto placed = Named(*land, "");
     ASSERT_GT(placed.size(), 8u);
     EXPECT_EQ(land->HeroClear.size(), placed.size());

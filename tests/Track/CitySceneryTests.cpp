@@ -8,6 +8,7 @@
 #include "Track/Scenery/City/FarShore.h"
 #include "Track/Scenery/City/FrontChoice.h"
 #include "Track/Scenery/City/Skyline.h"
+#include "Track/Scenery/Dressing.h"
 
 namespace Tornik::Track
 {
@@ -100,8 +101,8 @@ TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
     look.ZoneDressing = Find({"Pera_D", "Banka_A"});
     look.ZoneSlice = 20;
     const auto s = Build(look);
-    CityScenery::PlaceRoadside(*s);
-    CityScenery::PlaceZoneDressing(*s);
+    Dressing::PlaceRoadside(*s);
+    Dressing::PlaceZoneDressing(*s);
     const auto all = [&s](std::string_view name)
     {
         std::vector<float> found;

@@ -803,6 +803,7 @@ TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
             if (pass.Start < p.X && p.X < pass.End && p.Z < Lanes::DeepLaneBackZ)
                 lowest = std::min(lowest, p.Y);
         EXPECT_NEAR(lowest, pass.Bottom, 0.4f) << name;
+        EXPECT_TRUE(Find("SlideMark_0")) << name; // rock alone doesn't say what to do
     }
 }
 

@@ -61,8 +61,7 @@ TEST(BiomeProfile, LooksOfTheGameAreWhole)
               look->Boost,       look->BoostAlt, look->Water,    look->WaterFoam,  look->Ice,
               look->IceAlt,      look->Ash,      look->AshAlt,   look->AmbientSky, look->FogColor})
             EXPECT_EQ(color.A, 1) << file;
-        for (const TemplatePtr& obstacle :
-             {look->FinishGate, look->HurdlePrefab, look->WallPrefab, look->SlidePassPrefab})
+        for (const TemplatePtr& obstacle : {look->FinishGate, look->HurdlePrefab, look->WallPrefab})
             EXPECT_TRUE(obstacle) << file;
     }
     EXPECT_EQ(Log::ErrorCount(), errors);

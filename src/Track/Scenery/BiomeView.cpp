@@ -13,10 +13,12 @@
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/Decor.h"
+#include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/Landmarks.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Sky.h"
+#include "Track/Scenery/Villages.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
@@ -70,10 +72,10 @@ constexpr Step Steps[] = {
     {WaterScenery::BuildHarbors, false},
     // What stands between.
     {Camp::PlaceCampStation},
-    {CityScenery::PlaceHeroSettings},
-    {CityScenery::PlaceRoadside},
-    {CityScenery::PlaceZoneDressing},
-    {AlpsScenery::PlaceAlpsAccents},
+    {Dressing::PlaceHeroSettings},
+    {Dressing::PlaceRoadside},
+    {Dressing::PlaceZoneDressing},
+    {Villages::PlaceAlpsAccents},
     {WaterScenery::BuildCape},
     {WaterScenery::BuildFrontLakes},
     {WaterScenery::BuildFrontIce},
@@ -86,7 +88,7 @@ constexpr Step Steps[] = {
     // What hid an item box moves or goes.
     {ClearLand},
     {Decor::ClearHouses},
-    {CityScenery::ClearNearTreesBeforeMarks},
+    {Dressing::ClearNearTreesBeforeMarks},
     {FlushTerraces, false},
     {Sky::PlaceLightPools},
     {Merge, false},

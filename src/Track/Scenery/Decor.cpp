@@ -4,9 +4,9 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/RaceEye.h"
-#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Villages.h"
 
 namespace Tornik::Track::Decor
 {
@@ -338,8 +338,8 @@ void PlaceDecor(Scenery& s)
         if (!s.Look.IstanbulCity)
             StreetTrees(s);
         CityScenery::PlaceStreet(s);
-        AlpsScenery::VillageForest(s);
-        AlpsScenery::PlaceRoofRow(s);
+        Villages::VillageForest(s);
+        Villages::PlaceRoofRow(s);
         if (s.Look.Backdrop == BackdropKind::Hills || s.Look.NaturalShore)
         {
             EdgeGrass(s);

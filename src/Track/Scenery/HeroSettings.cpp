@@ -1,13 +1,13 @@
 #include "Engine/Math/Noise.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
-#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 // What frames a landmark: coloured ground before it, buildings to both sides and behind, and smaller ones of its kind
 // further along the course.
-namespace Tornik::Track::CityScenery
+namespace Tornik::Track::Dressing
 {
 namespace
 {

@@ -1,9 +1,9 @@
-#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Dressing.h"
 
 #include "Track/RaceEye.h"
 
 // Trees that have grown up before a landmark go, and near the finish whatever stands between it and the runners.
-namespace Tornik::Track::CityScenery
+namespace Tornik::Track::Dressing
 {
 namespace
 {

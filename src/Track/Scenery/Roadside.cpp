@@ -1,8 +1,8 @@
 #include "Core/Track/TrackProfile.h"
-#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Dressing.h"
 
 // Signs that warn of a drop, and a loose row of poles.
-namespace Tornik::Track::CityScenery
+namespace Tornik::Track::Dressing
 {
 namespace
 {

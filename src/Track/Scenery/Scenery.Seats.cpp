@@ -5,9 +5,9 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/CourseShades.h"
-#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Villages.h"
 #include "Track/Shapes/TrackMesh.h"
 
 // How things sit on uneven ground, and what fills the room below them.
@@ -61,7 +61,7 @@ void Scenery::Underpin(const Bounds& foot, float low, float high)
         return SnowSeatMound(foot, low, high);
     const Color32 wall = ColorOr(Look.Wall, {167, 161, 152, 255}), top = ColorOr(Look.WallTop, {201, 195, 184, 255});
     if (Look.DryStoneSeat)
-        return AlpsScenery::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
+        return Villages::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
     const auto around = [&foot](float by, bool isZ)
     {
         return isZ ? TrackMesh::Extent{foot.Min.Z - by, foot.Max.Z + by}

@@ -1,7 +1,8 @@
+#include "Track/Scenery/Villages.h"
+
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/CourseShades.h"
-#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/BoxWindow.h"
 #include "Track/Scenery/Decor.h"
@@ -11,7 +12,7 @@
 #include "Track/Shapes/TrackMesh.h"
 
 // Smaller settlements: houses and sheds along a stretch, woods and roofs behind a street, villages above the sea.
-namespace Tornik::Track::AlpsScenery
+namespace Tornik::Track::Villages
 {
 namespace
 {

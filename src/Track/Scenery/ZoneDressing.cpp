@@ -2,13 +2,13 @@
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Camp.h"
-#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 // One larger thing for each slice of the course, in the middle ground behind it: a shed, a band of rock, a group of
 // trees.
-namespace Tornik::Track::CityScenery
+namespace Tornik::Track::Dressing
 {
 namespace
 {

@@ -2,23 +2,14 @@
 
 #include "Track/Scenery/Scenery.h"
 
-// What mountain worlds add to the land: stones on their slopes, a bank before the course, villages.
+// What mountain worlds add to the land: stones on their slopes and a bank before the course.
 namespace Tornik::Track::AlpsScenery
 {
 // Right after the apron.
 void BuildCalata(Scenery& s); // a paved quay behind the course
 void BuildSlopeStones(Scenery& s);
 
-// After the landmarks, in this order.
-void PlaceAlpsAccents(Scenery& s);
-void PlaceAlpsFront(Scenery& s);
-
-// What others ask for.
-void VillageForest(Scenery& s);
-void PlaceRoofRow(Scenery& s);
-void PlaceVillage(Scenery& s); // on the headlands of the sea
-// A wall of loose stones from the lowest to the highest ground below a house.
-void DryStoneSet(Scenery& s, MeshLists& to, const Bounds& foot, float low, float high, Color32 wall);
+void PlaceAlpsFront(Scenery& s); // after the landmarks
 
 // ---- What must stay in sight: rocks that let boulders fall, signs at forks, ridges one runs on. Things are told by
 // their middle and half their width.

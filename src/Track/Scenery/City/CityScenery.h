@@ -13,10 +13,6 @@ void BuildCityBackdrop(Scenery& s);
 
 // After the landmarks, in this order.
 void CityAfterLandmarks(Scenery& s); // a skyline that leaves room for them
-void PlaceHeroSettings(Scenery& s);
-void PlaceRoadside(Scenery& s);
-void PlaceZoneDressing(Scenery& s);
-bool PlaceStreet(Scenery& s); // false where there is none
+bool PlaceStreet(Scenery& s);        // false where there is none
 void PlaceGalataLife(Scenery& s);
-void ClearNearTreesBeforeMarks(Scenery& s);
 }

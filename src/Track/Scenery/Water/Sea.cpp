@@ -1,9 +1,9 @@
 #include "Track/Scenery/Water/Sea.h"
 
 #include "Engine/Math/Noise.h"
-#include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/Villages.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/SeaBridge.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -135,7 +135,7 @@ void WaterScenery::BuildSea(Scenery& s)
     {
         Sea::BuildBeach(s);
         Sea::BuildHeadlands(s);
-        AlpsScenery::PlaceVillage(s);
+        Villages::PlaceVillage(s);
     }
     if (s.IsCity() && !s.Look.NaturalShore)
         CityScenery::BuildCityBackdrop(s);
