@@ -46,13 +46,13 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // LandmarkFlat, LandmarkLowCamFit, LandmarkRiseFit, LandmarkScale, LandmarkSink, LandmarkSpacing, LandmarkTopFit,
 // LandmarkZ, LandmarksInOrder, LateTrees, LavaArchPrefab, LavaRiverCrust, LightPoolMaterial, LipMaterial, LooseNoSeat,
 // MarkClearSide, MassifClipReach, ModelSkyline, MooredFerryAt, NaturalShore, NearKitBand, PeakMassif, PeakMassifFjord,
-// PeninsulaFinal, PierShore, PierWalk, PitStrata, QuayOpenFrom, RackCarPrefab, RiftNotchFrom, RiftNotchTo,
-// RiftWallFrom, RoadPoleClear, RockPits, RockWharfClear, RoofRow, RoofRowSpan, RoofRowSpans, RoofRowZ, SeaDryLow,
-// SeaMoatDry, SeaSpitReach, SeaSpitShelf, SeaSteps, ShadowStrength, ShelfPlain, SideDressStoneOnly, SignBox, SignIcon,
-// SignPlate, SinkRoadKit, SkylineShoreNear, SkylineShoreZ, Slide, SlopeRiseGrow, SlopeStart, SnowCover, Sparks,
-// StairPlainRiser, StonePier, StreetAlignBounds, StreetFresh2, StreetFronts, StreetGapMax, StreetGapMin,
-// StreetHeroPatience, StreetHeroes, StreetModule, StreetProps, TrailSigns, TramPrefab, TramSpans, TreeLineColor,
-// TurfSeat, VillageForest, WaveHit, ZoneActs, ZoneDressingExit, ZoneExitFrom, ZoneFlatRise.
+// PeninsulaFinal, PierShore, PitStrata, QuayOpenFrom, RackCarPrefab, RiftNotchFrom, RiftNotchTo, RiftWallFrom,
+// RoadPoleClear, RockPits, RockWharfClear, RoofRow, RoofRowSpan, RoofRowSpans, RoofRowZ, SeaDryLow, SeaMoatDry,
+// SeaSpitReach, SeaSpitShelf, SeaSteps, ShadowStrength, ShelfPlain, SideDressStoneOnly, SignBox, SignIcon, SignPlate,
+// SinkRoadKit, SkylineShoreNear, SkylineShoreZ, Slide, SlopeRiseGrow, SlopeStart, SnowCover, Sparks, StairPlainRiser,
+// StonePier, StreetAlignBounds, StreetFresh2, StreetFronts, StreetGapMax, StreetGapMin, StreetHeroPatience,
+// StreetHeroes, StreetModule, StreetProps, TrailSigns, TramPrefab, TramSpans, TreeLineColor, TurfSeat, VillageForest,
+// WaveHit, ZoneActs, ZoneDressingExit, ZoneExitFrom, ZoneFlatRise.
 struct BiomeProfile
 {
     // assets/looks/NAME.json, the same one at every call. None, and a line in the log, when it can't be read.

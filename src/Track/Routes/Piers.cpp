@@ -143,28 +143,28 @@ struct WalkTones
 };
 
 // Two rows of slabs as long as the mason had them.
-void AddSlabs(Pier& p, const WalkTones& tones, float thick)
+void AddSlabs(Pier& p, const WalkTones& tones, Extent floor, float thick)
 {
     const Color32 joint = Darken(tones.Joint, 0.2f), middle = Mix(tones.Walk, tones.Pale, 0.5f);
-    const float front = p.Front + 0.18f, split = Lerp(front, p.Back, 0.46f), end = p.Deck.End;
+    const float front = p.Front + 0.18f, split = Lerp(front, p.Back, 0.46f);
     const Extent rows[] = {{front, split}, {split + 0.04f, p.Back}};
     for (int row = 0; row < 2; ++row)
     {
         const Extent z = rows[row];
         const auto r = static_cast<float>(row);
         float next = 0;
-        for (float x = p.Deck.Start - 0.55f * r; x < end - 0.01f; x = next)
+        for (float x = floor.From - 0.55f * r; x < floor.To - 0.01f; x = next)
         {
             next = x + 0.9f + 0.7f * Hash(4.1f * r + 1.37f * x);
-            const Extent slab{std::max(x, p.Deck.Start), std::min(next - 0.05f, end)};
-            if (slab.To - slab.From < 0.1f || !p.Floors(slab))
+            const Extent slab{std::max(x, floor.From), std::min(next - 0.05f, floor.To)};
+            if (slab.To - slab.From < 0.1f)
                 continue;
             const float chance = Hash(2.3f * r + 0.83f * slab.From);
             const Color32 tone = p.IsAtEdge(slab) ? Mix(tones.Walk, tones.Joint, 0.35f)
                                  : chance < 0.34f ? tones.Walk
                                  : chance < 0.67f ? tones.Pale
                                                   : middle;
-            p.Box({slab.From - 0.03f, std::min(slab.To + 0.05f, end)}, {p.Top - thick, p.Top - 0.03f},
+            p.Box({slab.From - 0.03f, std::min(slab.To + 0.05f, floor.To)}, {p.Top - thick, p.Top - 0.03f},
                   {z.From - 0.03f, z.To + 0.03f}, joint);
             p.Box(slab, {p.Top - thick + 0.02f, p.Top}, z, tones.Joint, p.Site.Worn(tone));
         }
@@ -191,8 +191,6 @@ void AddWalk(Pier& p)
     const bool isBlocks = p.Site.Look.StrataBlocks;
     const Color32 kerb = Lighten(p.Site.Surface.Soil, 0.3f), kerbSide = Mix(kerb, tones.Joint, 0.3f);
     const float start = p.Deck.Start, end = p.Deck.End, top = p.Top, under = top - Thick, crown = under - 0.34f;
-    if (isBlocks)
-        AddSlabs(p, tones, Thick);
     for (float x = start; x < end - 0.01f; x += 0.75f)
     {
         const Extent tile{x, std::min(x + 0.7f, end)};
@@ -205,21 +203,27 @@ void AddWalk(Pier& p)
                                                               : tones.Pale));
         p.Box(tile, {top - 0.34f, top + 0.005f}, {p.Front, p.Front + 0.18f}, kerbSide, kerb);
     }
-    p.Box({start - 0.3f, end + 0.3f}, {crown, under}, {p.Back - 0.3f, p.Back + 0.02f},
-          Mix(tones.Walk, tones.Joint, 0.3f), tones.Walk);
+    for (const Extent& floor : FloorsOf(p.Deck))
+    {
+        if (isBlocks)
+            AddSlabs(p, tones, floor, Thick);
+        p.Box({floor.From - 0.3f, floor.To + 0.3f}, {crown, under}, {p.Back - 0.3f, p.Back + 0.02f},
+              Mix(tones.Walk, tones.Joint, 0.3f), tones.Walk);
+        p.Box({floor.From + 0.3f, floor.To - 0.3f}, {top + 0.92f, top + 1}, {p.Back - 0.14f, p.Back - 0.04f}, Iron);
+    }
     for (float x = start + 0.6f; x < end; x += Spacing)
     {
         const float ground = p.GroundAt(x) - 0.2f, next = x + Spacing;
-        p.Box(Around(x, 0.36f), {ground, crown}, {p.LegFront, p.Back}, tones.Walk);
-        for (float y = ground + 0.35f; y < crown - 0.2f; y += 0.38f)
+        const float high = p.Deck.HasFloor(x) ? crown : Lerp(ground, crown, 0.2f + 0.3f * Hash(2.7f * x)); // fallen
+        p.Box(Around(x, 0.36f), {ground, high}, {p.LegFront, p.Back}, tones.Walk);
+        for (float y = ground + 0.35f; y < high - 0.2f; y += 0.38f)
             p.Box(Around(x, 0.37f), Around(y, 0.025f), {p.LegFront - 0.01f, p.Back}, tones.Joint);
-        if (next < end)
+        if (next < end && p.Floors({x, next}) && p.Deck.HasFloor((x + next) / 2))
             AddArch(p, tones, {x + 0.36f, next - 0.36f}, std::max(ground, p.GroundAt((x + next) / 2) - 0.2f), crown);
     }
     for (float x = start + 0.4f; x < end - 0.2f; x += 1.6f)
         if (p.Deck.HasFloor(x))
             p.Box(Around(x, 0.03f), {top, top + 0.95f}, {p.Back - 0.12f, p.Back - 0.06f}, Iron);
-    p.Box({start + 0.3f, end - 0.3f}, {top + 0.92f, top + 1}, {p.Back - 0.14f, p.Back - 0.04f}, Iron);
 }
 }
 
