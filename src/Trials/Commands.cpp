@@ -18,6 +18,7 @@
 #include "Trials/Previews/WardrobeTrial.h"
 #include "Trials/RaceCommands.h"
 #include "Trials/Shows/Shows.h"
+#include "Trials/Tours/AccountTours.h"
 #include "Trials/Tours/HomeTours.h"
 #include "Trials/Tours/Tours.h"
 #include "Trials/Tours/TutorialTour.h"
@@ -50,8 +51,8 @@ const CommandList& Commands::All()
     {
         CommandList all;
         for (CommandList (*const add)() :
-             {&RaceCommands, &OnlineCommands, &HomeCommands, &TutorialTour::Commands, &TourCommands, &ShowCommands,
-              &HomeTrial::Commands, &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands,
+             {&RaceCommands, &OnlineCommands, &HomeCommands, &TutorialTour::Commands, &TourCommands, &AccountCommands,
+              &ShowCommands, &HomeTrial::Commands, &MenuTrial::Commands, &LobbyTrial::Commands, &ModesTrial::Commands,
               &PeopleTrial::Commands, &ProfileTrial::Commands, &ClanTrial::Commands, &RewardsTrial::Commands,
               &SeasonTrial::Commands, &NewsTrial::Commands, &WardrobeTrial::Commands})
             std::ranges::move(add(), std::back_inserter(all));

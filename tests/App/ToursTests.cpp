@@ -3,6 +3,8 @@
 #include <thread>
 
 #include "Backend/Program.h"
+#include "Backend/TestBackend.h"
+#include "Services/Backend/Bank.h"
 
 namespace Tornik::Tests
 {
@@ -31,6 +33,45 @@ TEST(Tours, RunToTheirEndAndLeaveTheirPictures)
         EXPECT_EQ(StatusOf(game), 0) << words << ": " << game.LineWith("fault: ");
         EXPECT_TRUE(game.Has(file)) << words;
     }
+}
+
+// A player whose money lies with the backend, and who loses the save on the device.
+TEST(Tours, FindAnAccountAgainPayWithItAndDeleteIt)
+{
+    Bank bank;
+    TestBackend backend(
+        [&](const std::string& user, const std::string& id,
+            const std::string& body) -> std::optional<TestBackend::Reply>
+        {
+            if (id == "account_delete")
+            {
+                backend.Delete(user);
+                return TestBackend::Reply{R"({"deleted":true})"};
+            }
+            if (id == "profile_set")
+            {
+                backend.Put(user, "profile", "public", "{}");
+                return TestBackend::Reply{"{}"};
+            }
+            const auto reply = bank.Answer(id, body);
+            return reply.Ok() ? std::optional(TestBackend::Reply{reply.Payload}) : std::nullopt;
+        });
+    Program game(backend.Settings(), Tour("wallet"));
+    const auto ends = [&](const char* tells)
+    {
+        while (game.IsRunning())
+            backend.Poll();
+        EXPECT_EQ(WEXITSTATUS(game.Status()), 0) << game.LineWith("fault: ");
+        EXPECT_NE(game.LineWith(tells), "") << game.Read("output");
+    };
+    ends("kazanc gitti +");
+    game.Remove("save.json");
+    game.Put("online-autotest.txt", "restore tour");
+    game.Start();
+    ends("cloud=1 settled=1");
+    game.Put("online-autotest.txt", "delete tour");
+    game.Start();
+    ends("result=deleted");
 }
 
 TEST(Tours, FailWhenTheirWordsMeanNothing)

@@ -61,6 +61,8 @@ public:
     // A file for the game to find.
     void Put(const std::string& name, const std::string& text) const { Files::Replace(_folder.File(name), text); }
 
+    void Remove(const std::string& name) const { Files::Delete(_folder.File(name)); }
+
     [[nodiscard]] std::string Read(const std::string& name) const { return Files::ReadText(_folder.File(name)); }
     [[nodiscard]] bool Has(const std::string& name) const { return Files::Exists(_folder.File(name)); }
 

@@ -63,6 +63,16 @@ std::int64_t TestBackend::UnixNow() const
     return (Dates::NowMs() + ClockOffMs) / 1000;
 }
 
+void TestBackend::Delete(const std::string& user)
+{
+    const auto isTheirs = [&user](const auto& entry) { return entry.second.User == user; };
+    std::erase_if(_users, [&user](const auto& entry) { return entry.second == user; });
+    std::erase_if(_tokens, isTheirs);
+    std::erase_if(_renewals, isTheirs);
+    std::erase_if(_objects, [&user](const auto& entry) { return entry.first.starts_with(user); });
+    _notifications.erase(user);
+}
+
 TestBackend::Answer TestBackend::Refuse(int status, int code, const std::string& message)
 {
     return {status, Body().Add("code", code).Add("message", message)};

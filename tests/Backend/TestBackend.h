@@ -57,6 +57,7 @@ public:
 
     void EndSessions() { _tokens.clear(); } // they are refused from now on
     void EndRenewals() { _renewals.clear(); }
+    void Delete(const std::string& user);     // with all that is stored for them
     void DeleteAccounts() { _users.clear(); } // who signs in again is somebody else
     [[nodiscard]] int Count(std::string_view path) const;
 

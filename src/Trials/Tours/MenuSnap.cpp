@@ -139,8 +139,8 @@ std::vector<std::string> MenuSnap::Changes(const MenuSnap& now) const
     const float metres = Length(now.Camera - Camera);
     const float degrees = Angle(CameraTurn, now.CameraTurn);
     if (metres > CameraMetres || degrees > CameraDegrees)
-        lines.push_back(Format("kamera: {0} → {1} ({2:0.0} m, {3:0.0}°)", TextOf(Camera), TextOf(now.Camera), metres,
-                               degrees));
+        lines.push_back(
+            Format("kamera: {0} → {1} ({2:0.0} m, {3:0.0}°)", TextOf(Camera), TextOf(now.Camera), metres, degrees));
     return lines;
 }
 
@@ -151,19 +151,18 @@ std::vector<std::string> LayerFaults(MenuContext& menu)
     const auto drawn = DrawnSheets(*menu.Root);
     const std::string uppermost = drawn.empty() ? "" : drawn.back();
     if (!snap.Top.empty() && snap.Top != uppermost)
-        lines.push_back(
-            Format("KATMAN SIRASI  ustte cizilen \"{0}\", yiginin tepesi \"{1}\"", uppermost, snap.Top));
+        lines.push_back(Format("KATMAN SIRASI  ustte cizilen \"{0}\", yiginin tepesi \"{1}\"", uppermost, snap.Top));
 
     std::vector<std::string> full;
     for (const IMenuLayer* const layer : menu.Nav.Layers())
         if (const auto* const element = ElementOf(*layer); layer->HidesChrome() && IsDrawn(element))
             full.push_back(element->Name());
     if (!full.empty() && (snap.Header || snap.Bottom || snap.Rail))
-        lines.push_back(Format("UST USTE  tam ekran katman ({0}) acikken ana sayfa seridi gorunuyor",
-                               Text::Join(full, ", ")));
+        lines.push_back(
+            Format("UST USTE  tam ekran katman ({0}) acikken ana sayfa seridi gorunuyor", Text::Join(full, ", ")));
     if (full.size() > 1)
-        lines.push_back(Format("UST USTE  ayni anda {0} tam ekran katman ciziliyor: {1}", full.size(),
-                               Text::Join(full, ", ")));
+        lines.push_back(
+            Format("UST USTE  ayni anda {0} tam ekran katman ciziliyor: {1}", full.size(), Text::Join(full, ", ")));
     return lines;
 }
 }

@@ -13,11 +13,11 @@ struct MenuContext;
 // What a player sees of the menu at one moment: which screens, how much of home, the character and from where.
 struct MenuSnap
 {
-    std::string Stack;   // the open sheets, from the lowest one up
-    std::string Visible; // those that are drawn, in the order in which they are
+    std::string Stack;           // the open sheets, from the lowest one up
+    std::string Visible;         // those that are drawn, in the order in which they are
     std::set<std::string> Parts; // names of all that is drawn, also within screens
-    std::string Top;     // the sheet or the lobby that has the player's attention; none at home
-    int Depth = 0;       // sheets
+    std::string Top;             // the sheet or the lobby that has the player's attention; none at home
+    int Depth = 0;               // sheets
     bool Lobby = false;
     bool Header = false; // of home, as its bottom and rail
     bool Bottom = false;

@@ -28,7 +28,7 @@ private:
     [[nodiscard]] int Find(const Ui::Element* element) const;
 
     FocusNavigator::Map _map;
-    std::vector<int> _from;              // of the first one
+    std::vector<int> _from;             // of the first one
     std::vector<Ui::Element*> _leftOut; // that a finger can tap
 };
 }

@@ -167,8 +167,7 @@ private:
         _report += Format("# toplam bulgu (sifir olmali): {0}\n", _faults.size());
         Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-audit.txt"), _report);
         Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-done.txt"), std::to_string(_faults.size()));
-        Services::GameLog::Warn(
-            Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
+        Services::GameLog::Warn(Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
         TourEnd::Tell(_faults);
     }
 

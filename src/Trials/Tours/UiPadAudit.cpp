@@ -129,7 +129,7 @@ private:
             _pad.Press(Arrows[static_cast<std::size_t>(way->front())]);
             co_await Wait(PressMs);
         }
-        co_return target && _menu.Focus->Current() == target;
+        co_return target&& _menu.Focus->Current() == target;
     }
 
     Task<> Submit(Ui::Element* target)
@@ -232,8 +232,7 @@ private:
         _report += Format("# kapi bulgusu (sifir olmali): {0}\n", _faults.size());
         Files::Replace(Files::Join(Device::PersistentDataFolder(), "pad-audit.txt"), _report);
         Files::Replace(Files::Join(Device::PersistentDataFolder(), "pad-done.txt"), std::to_string(_faults.size()));
-        Services::GameLog::Warn(
-            Format("UiPadAudit: {0} ekran, kapi {1} → pad-audit.txt", screens, _faults.size()));
+        Services::GameLog::Warn(Format("UiPadAudit: {0} ekran, kapi {1} → pad-audit.txt", screens, _faults.size()));
         TourEnd::Tell(_faults);
     }
 
