@@ -97,13 +97,14 @@ void ClanFeed::Take(std::optional<ClanFeedView> feed)
         _feed = std::move(feed);
         if (_note.Text() == ClanText::Why("network")) // there is one again
             Note({});
-        _sheet.Say().Settle();
+        _sheet.Say().Settle(true);
         Fill();
     }
     else
     {
         if (!_feed)
             Note(ClanText::Why("network"));
+        _sheet.Say().Settle(false);
         _sheet.CatchUp(); // the player may be out of the clan
     }
     if (std::exchange(_mustAskAgain, false) && _isOpen)

@@ -265,10 +265,15 @@ void ClanSay::Send(std::int32_t message, const std::string& to)
         _sheet.Clans()->Say(message, to, std::move(done));
 }
 
-void ClanSay::Settle()
+void ClanSay::Settle(bool isTalkNew)
 {
     if (!_unsure)
         return;
+    if (!isTalkNew)
+    {
+        _unsure->MustRepeat = false; // the note asks the player to
+        return;
+    }
     const Said said = *std::exchange(_unsure, std::nullopt);
     if (_sheet.Feed().TimesSaid(said.Message, said.To) > said.TimesBefore)
         _sheet.Feed().FollowOwn();

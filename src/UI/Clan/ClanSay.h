@@ -25,7 +25,8 @@ public:
     bool Back();   // one step; false when it isn't open
     void Update(); // the bar
     void Send(std::int32_t message, const std::string& to = {});
-    void Settle(); // the talk is new: is in it what nobody answered to?
+    // Whether what nobody answered to stands in the talk, which has just been asked for.
+    void Settle(bool isTalkNew);
 
     using Tip = std::pair<std::int32_t, std::string>; // number and text
     [[nodiscard]] static std::vector<Tip> Tips(const Core::Clan::ClanView& view);
