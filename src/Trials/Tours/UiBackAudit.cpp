@@ -28,12 +28,20 @@ namespace Tornik::UI
 namespace
 {
 constexpr std::int64_t ResetMs = 900;
-constexpr std::int64_t GapMs = 700; // between two things that are opened
-constexpr std::int64_t SettleMs = 1300;
-constexpr std::int64_t FirstBackMs = 150;
-constexpr std::int64_t BackGapMs = 900;
+constexpr std::int64_t GapMs = 700;      // between two things that are open at first
 constexpr std::int64_t MeasureMs = 2600; // until the camera stands still
 constexpr std::int64_t NewRoomMs = 1500; // more: it learns from a bar of the music how large the character is
+
+// How a player goes there and back.
+struct Pace
+{
+    const char* Mark; // of what is found
+    std::int64_t GapMs;
+    std::int64_t StayMs;
+    std::int64_t BackGapMs;
+};
+constexpr Pace Calm{"GERI DONUS", GapMs, 1450, 900};
+constexpr Pace Hasty{"ACELE     ", 200, 0, 200}; // while things still slide in and out
 
 void PressBack()
 {
@@ -92,38 +100,39 @@ private:
         for (const auto& open : path.Push)
         {
             Do(open);
-            co_await Wait(GapMs);
+            co_await Wait(Calm.GapMs);
         }
-        co_await Wait(SettleMs);
-        const MenuSnap above = MenuSnap::Take(_menu);
+        co_await Wait(Calm.StayMs);
         auto faults = LayerFaults(_menu);
-        if (before.Changes(above).empty())
+        if (before.Changes(MenuSnap::Take(_menu)).empty())
             faults.emplace_back("ACILMADI  ustte bir sey yok");
         Append(_label + " (ustte)", faults);
         co_await Shoot("b");
-
-        co_await Wait(FirstBackMs);
-        if (path.Back)
-            Do(path.Back);
-        else
-            co_await GoBack(before, above);
-        co_await Wait(MeasureMs);
-        faults = Marked("GERI DONUS", before.Changes(MenuSnap::Take(_menu)));
-        std::ranges::move(LayerFaults(_menu), std::back_inserter(faults));
+        co_await GoBack(path, before, Calm);
         co_await Shoot("c");
-        Append(_label, faults, true);
+
+        for (const auto& open : path.Push)
+        {
+            Do(open);
+            co_await Wait(Hasty.GapMs);
+        }
+        co_await GoBack(path, before, Hasty);
     }
 
     // Once for each thing that was opened.
-    Task<> GoBack(const MenuSnap& before, const MenuSnap& above)
+    Task<> GoBack(const BackPath& path, const MenuSnap& before, const Pace& pace)
     {
-        const int presses = above.Depth - before.Depth + (above.Lobby && !before.Lobby);
-        PressBack();
-        for (int i = 1; i < presses; ++i)
+        const int sheets = _menu.Nav.Depth() - before.Depth;
+        const int presses = std::max(sheets + (_menu.InLobby() && !before.Lobby), 1);
+        for (int i = 0; i < presses; ++i)
         {
-            co_await Wait(BackGapMs);
-            PressBack();
+            path.Back ? Do(path.Back) : PressBack();
+            co_await Wait(pace.BackGapMs);
         }
+        co_await Wait(MeasureMs);
+        auto faults = Marked(pace.Mark, before.Changes(MenuSnap::Take(_menu)));
+        std::ranges::move(LayerFaults(_menu), std::back_inserter(faults));
+        Append(_label, faults, true);
     }
 
     void Do(const BackPath::Act& act)
