@@ -2,6 +2,7 @@
 
 #include "Base/Dates.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Engine/Device/Preferences.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
@@ -49,6 +50,7 @@ public:
         Services::GameSession::Current() = _session;
         Services::ServiceLocator::PutBack(_services);
         InviteController::Inbox() = _invites;
+        Preferences::Default() = _notes;
         L::Override(_language);
         Services::Backend::NickRegistryBase::Suppressed = _noNicks;
         SamplePad::Remove();
@@ -58,6 +60,7 @@ private:
     const KeptPlayer _player;
     const Services::GameSession _session = Services::GameSession::Current();
     const Services::ServiceLocator::All _services = Services::ServiceLocator::Kept();
+    const Preferences _notes = Preferences::Default();
     const Core::Social::InviteInbox _invites = InviteController::Inbox();
     const L::Language _language = L::Overriding();
     const bool _noNicks = Services::Backend::NickRegistryBase::Suppressed;

@@ -10,6 +10,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Previews/ClanSamples.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SampleFriends.h"
 #include "Trials/Previews/SamplePlayer.h"
@@ -168,6 +169,8 @@ void Enter(MenuContext& menu, const Words& words)
 {
     SamplePlayer(menu);
     Services::ServiceLocator::Register<Services::Backend::IFriendsService>(MakeFriends());
+    if (words.Has("clan"))
+        Services::ServiceLocator::Register<Services::Backend::IClanService>(ClanSamples(words).Service());
     const Setting setting = words.Has("clan") ? ClanSetting(words) : SettingOf(words);
     menu.Net->ConnectWith(std::make_shared<StillRoom>(words.Has("offline") ? std::string() : StateOf(setting)));
     if (setting.Mode == "pub")

@@ -109,7 +109,14 @@ void ShowRoom(MenuContext& menu, const Words& words)
 void ShowAlbum(MenuContext& menu, const Words& words)
 {
     Furnish(menu, words);
-    menu.Nav.Get<AlbumSheet>()->Open(AutoTest::ItemWord(words.Line(), "album"));
+    const Core::ItemKind item = AutoTest::ItemWord(words.Line(), "album");
+    auto& state = Services::SaveService::State();
+    for (std::int32_t i = 0; words.Has("stamped") && i < Core::Meta::ItemAlbum::MasteryUses; ++i)
+    {
+        Core::Meta::ItemAlbum::RecordRaceUse(state, item);
+        Core::Meta::ItemAlbum::RecordDodge(state, item);
+    }
+    menu.Nav.Get<AlbumSheet>()->Open(item);
 }
 }
 
@@ -121,7 +128,7 @@ CommandList Commands()
               ShowShop),
         Shows("characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
               "the characters' room; a tour photographs it by itself", ShowRoom),
-        Shows("album [ITEM]", "the item album", ShowAlbum),
+        Shows("album [ITEM stamped]", "the item album; whoever has mastered and dodged it gets both stamps", ShowAlbum),
     };
 }
 }
