@@ -17,6 +17,7 @@
 #include "Services/TryOrWarn.h"
 #include "UI/Clan/ClanSelf.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Music/NowPlayingStrip.h"
 
 namespace Tornik::UI
 {
@@ -192,6 +193,8 @@ void HomeClan::DrawStrip()
     const auto& strip = _strip.Showing();
     if (!strip)
         return;
+    if (_context.NowPlaying) // lies in the same place
+        _context.NowPlaying->MakeRoom();
     const ClanView* const view = View();
     const std::int64_t now = Dates::NowMs();
     const ClanStripGo go =

@@ -1,5 +1,6 @@
 #include "UI/Music/NowPlayingStrip.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -75,6 +76,11 @@ void NowPlayingStrip::Show()
     _shownAt = Clock::Frame().Real;
     _step.Cancel();
     _step = _strip->Every(1, [this] { Step(); });
+}
+
+void NowPlayingStrip::MakeRoom()
+{
+    _shownAt = std::min(_shownAt, Clock::Frame().Real - UpSeconds);
 }
 
 void NowPlayingStrip::Step()

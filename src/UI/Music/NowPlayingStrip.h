@@ -25,6 +25,7 @@ public:
     NowPlayingStrip(Ui::Element& root, std::function<bool()> isBusy);
 
     void Show();
+    void MakeRoom(); // rolls in at once
 
 private:
     static constexpr std::size_t Copies = 3; // of the line, so that it never ends
