@@ -4,19 +4,6 @@
 #include "Base/MainThread.h"
 #include "TestSupport.h"
 
-#ifdef __SANITIZE_ADDRESS__
-// The graphics driver stays loaded, so that what it holds on to is seen to be held.
-extern "C" int dlclose(void*)
-{
-    return 0;
-}
-// The font library keeps what it knows of the installed fonts until the end.
-extern "C" const char* __lsan_default_suppressions()
-{
-    return "leak:libfontconfig\n";
-}
-#endif
-
 namespace
 {
 // Saves are replaced all the time, and a busy disk would make every test wait for it.
