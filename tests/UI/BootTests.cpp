@@ -2,10 +2,12 @@
 
 #include "Base/Dates.h"
 #include "Base/Errors.h"
+#include "Base/Files.h"
 #include "Base/Json.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
@@ -44,8 +46,12 @@ protected:
     static bool IsIn(const char* scene) { return Scenes::Current().Name == scene && !Overlay().Covering(); }
     void Press(const char* button)
     {
-        const Ui::Element* const shown = Screen.Root().Find(button);
-        ASSERT_TRUE(shown && shown->IsShown()) << button;
+        SCOPED_TRACE(button);
+        Press(Screen.Root().Find(button));
+    }
+    void Press(const Ui::Element* shown)
+    {
+        ASSERT_TRUE(shown && shown->IsShown());
         const Vec2 place = Screen.ToPixels(shown->WorldRect().Center());
         for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
             TheApplication.Queue({.What = what, .Position = place});
@@ -181,11 +187,35 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
     EXPECT_TRUE(session.CampRequested && session.CampReintro && player.CampV2Seen);
 }
 
-TEST_F(BootTest, SaysWhyItCouldNotGoOn)
+TEST_F(BootTest, TellsThePlayerWhatIsWrongAndLeadsOn)
 {
-    Scenes::Define("MainMenu", [](Scene&) { throw Error("no meadow"); });
+    const auto isTold = [this](std::string_view title)
+    {
+        const auto* const shown = Screen.Root().Find("trouble-title");
+        return shown->IsShown() && dynamic_cast<const Ui::TextElement&>(*shown).Text() == title;
+    };
+    bool isBroken = true;
+    Scenes::Define("MainMenu",
+                   [&](Scene&)
+                   {
+                       if (isBroken)
+                           throw Error("no meadow");
+                   });
     EXPECT_TRUE(RunUntil([this] { return !Warnings.empty() && Warnings.back().starts_with("Acilis tamamlanamadi"); }));
     EXPECT_THAT(Warnings.back(), testing::HasSubstr("no meadow"));
+    ASSERT_TRUE(RunUntil([&] { return isTold("MENÜ AÇILAMADI"); }));
+    isBroken = false;
+    Press(Screen.Root().FindClass("trouble__way"));
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+
+    Device::KeepFilesIn(Folder.Path / "of another run");
+    SaveService::WipeLocal();
+    Files::Replace(SaveService::FilePath(), "half a sa");
+    SaveService::Load();
+    ASSERT_TRUE(RunUntil([&] { return isTold("KAYDIN BOZULMUŞ"); }));
+    Press(Screen.Root().FindClass("trouble__way"));
+    Frames(60);
+    EXPECT_FALSE(isTold("KAYDIN BOZULMUŞ")) << "once is enough";
 }
 
 TEST_F(BootTest, TellsHowLongItTook)

@@ -1,3 +1,4 @@
+#include <regex>
 #include <set>
 
 #include "Core/Meta/Cups/CupGroups.h"
@@ -219,6 +220,29 @@ TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
     EXPECT_THAT(Claims(), testing::Contains("cup_rank " + std::to_string(week) + ".0.7 0"));
     MetaProgress::SyncCup();
     EXPECT_EQ(groups->Asked.size(), 3u);
+}
+
+TEST_F(ProgressTest, GoesOnFromSenselessNumbersInASave)
+{
+    MetaState plain;
+    plain.SetStars(1, 3, 2);
+    for (const std::string number : {"2147483647", "-2147483648"})
+    {
+        SCOPED_TRACE(number);
+        std::string save = std::regex_replace(ToJson(plain), std::regex(R"(([:,\[])-?\d+(?=[,\]}]))"), "$01" + number);
+        save = std::regex_replace(save, std::regex("\"Version\":" + number),
+                                  "\"Version\":" + std::to_string(MetaState::CurrentVersion));
+        auto state = SaveService::ParseCloud(save);
+        ASSERT_TRUE(state && SaveService::Replace(std::move(*state)));
+        const std::int64_t wins = State().TotalWins;
+        for (const bool isCup : {false, true})
+            Race({.Rank = 1, .Finished = true, .PerfectLandings = 3, .IsCup = isCup, .FinishTicks = 4000});
+        MetaProgress::TryClaimLogin();
+        MetaProgress::ClaimAllSeason();
+        EXPECT_EQ(State().TotalWins, wins + 2);
+        EXPECT_GT(State().TotalPerfectLandings, 0);
+        EXPECT_GE(State().Coins, 0);
+    }
 }
 
 TEST_F(ProgressTest, AClockThatWasAheadCostsNothingAndPaysNothingTwice)
