@@ -38,6 +38,20 @@ TEST_F(LifecycleTest, AListenerThatFailsCostsNothingButItself)
     EXPECT_TRUE(IsSaved(77));
 }
 
+TEST_F(LifecycleTest, SavesWhateverEndsTheGame)
+{
+    struct Broken final : IFramePart
+    {
+        void EndOfFrame() override { throw Error("no picture"); }
+    } part;
+    TheApplication.AddPart(part);
+    SaveService::State().Coins = 78;
+    SaveService::MarkDirty();
+    EXPECT_THROW(TheApplication.Run(1), Error);
+    EXPECT_TRUE(IsSaved(78));
+    TheApplication.RemovePart(part);
+}
+
 TEST_F(LifecycleTest, EndingWhileAwayDoesNothingTwice)
 {
     Analytics::SessionStart(true);

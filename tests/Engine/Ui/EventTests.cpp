@@ -175,6 +175,7 @@ TEST_F(EventTest, JobsRunInRealTimeWhileTheirElementIsOnAPanel)
     Element* x = root->Find("x");
     int once = 0;
     int often = 0;
+    x->After(40, [] { throw InvalidOperationError("a slip"); });
     x->After(40, [&] { ++once; });
     const Job repeated = x->Every(
         50, [&] { ++often; }, 0);

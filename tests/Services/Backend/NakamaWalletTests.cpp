@@ -203,9 +203,18 @@ TEST_F(WalletTest, WithoutABackendTheSavePays)
     State().Gems = 150;
     std::vector<Backend::BuyResult> results;
     const auto tier = [&]
-    { local.BuyPassTier(3, 1, [&](Backend::BuyResult result, std::int32_t) { results.push_back(result); }); };
+    {
+        local.BuyPassTier(3, 1,
+                          [&](Backend::BuyResult result, std::int32_t)
+                          {
+                              results.push_back(result);
+                              SaveService::Save(); // with the tier
+                          });
+    };
+    const std::int32_t saves = SaveService::SaveCounter();
     tier();
     EXPECT_EQ(State().Gems, 0);
+    EXPECT_EQ(SaveService::SaveCounter(), saves + 1) << "the gems could go without what they bought";
     tier();
     local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
     State().Coins = 7500;
