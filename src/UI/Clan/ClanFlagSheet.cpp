@@ -94,8 +94,8 @@ void ClanFlagSheet::Begin(const ClanFlag& flag, const ClanCard* clan)
     _slot = 0;
     _slots->Select(0);
     SetText("cf-sub", L::T(clan ? "Lider bayrağı 7 günde bir değiştirir" : "Klanın her yerde bu bayrakla görünür"));
-    PickTab(0);
     ShowIdeas();
+    PickTab(0);
     Show();
 }
 

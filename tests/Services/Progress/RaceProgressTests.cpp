@@ -1,6 +1,6 @@
-#include <regex>
 #include <set>
 
+#include "Base/Text.h"
 #include "Core/Meta/Cups/CupGroups.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Economy.h"
@@ -222,6 +222,21 @@ TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
     EXPECT_EQ(groups->Asked.size(), 3u);
 }
 
+// The same with another number wherever there is one.
+std::string WithNumbers(std::string_view json, const std::string& number)
+{
+    std::string changed;
+    bool isText = false;
+    while (!json.empty())
+    {
+        const std::size_t length = isText ? 0 : std::min(json.find_first_not_of("-.0123456789"), json.size());
+        changed += length > 0 ? number : std::string(1, json[0]);
+        isText ^= json[0] == '"';
+        json.remove_prefix(std::max<std::size_t>(length, 1));
+    }
+    return changed;
+}
+
 TEST_F(ProgressTest, GoesOnFromSenselessNumbersInASave)
 {
     MetaState plain;
@@ -229,9 +244,8 @@ TEST_F(ProgressTest, GoesOnFromSenselessNumbersInASave)
     for (const std::string number : {"2147483647", "-2147483648"})
     {
         SCOPED_TRACE(number);
-        std::string save = std::regex_replace(ToJson(plain), std::regex(R"(([:,\[])-?\d+(?=[,\]}]))"), "$01" + number);
-        save = std::regex_replace(save, std::regex("\"Version\":" + number),
-                                  "\"Version\":" + std::to_string(MetaState::CurrentVersion));
+        const std::string save = Text::Replace(WithNumbers(ToJson(plain), number), "\"Version\":" + number,
+                                               "\"Version\":" + std::to_string(MetaState::CurrentVersion));
         auto state = SaveService::ParseCloud(save);
         ASSERT_TRUE(state && SaveService::Replace(std::move(*state)));
         const std::int64_t wins = State().TotalWins;
