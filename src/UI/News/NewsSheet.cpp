@@ -132,7 +132,7 @@ void NewsSheet::Open()
     const double asked = Clock::RealNow();
     _seen = SaveService::State().NewsSeenPub;
     _kind.clear();
-    _changed = news->Changed().Subscribe([this] { Follow(); });
+    ListenTo<NewsService>([this] { Follow(); });
     Take(std::move(items));
     Show();
     Analytics::Log("news_open", {{"count", _all.size()}});
@@ -167,7 +167,6 @@ void NewsSheet::Follow()
 
 void NewsSheet::Hide()
 {
-    _changed.End();
     _drawn.Cancel();
     MenuSheet::Hide();
     SheetElement()->After(LeaveMs,

@@ -68,6 +68,5 @@ private:
     std::int64_t _seen = 0; // when the newest of the last visit was published
     std::int64_t _openMs = -1;
     WaitOwner _drawn;
-    Subscription _changed;
 };
 }
