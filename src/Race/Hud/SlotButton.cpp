@@ -100,7 +100,6 @@ void SlotButton::Update(const Core::RunnerState& state)
     _button->SetClass("fit-ok", now.Real < _popUntil); // over its name for a moment
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
     _gain->SetClass("control__gain--visible", IsCallingOut());
-    _wrap->SetClass("control-wrap--calling", IsCallingOut());
 }
 
 void SlotButton::ShowHeld(ItemKind held, bool isLocked)
