@@ -197,6 +197,20 @@ INSTANTIATE_TEST_SUITE_P(All, MenuAuditTest,
                                     (std::get<1>(menu.param) == L::Language::English ? "_English" : "_Turkish");
                          });
 
+TEST(MenuAudit, GoesOnlyWhereItsFileSays)
+{
+    Device device(Shapes[0], L::Language::Turkish);
+    const auto file = [](const char* name) { return Tornik::Device::PersistentDataFolder() + "/" + name; };
+    Files::Replace(file("audit-only.txt"), " settings-c , , nothing\n");
+    device.Open({"ui audit", 12});
+    const std::string report = Files::ReadText(file("ui-audit.txt"));
+    EXPECT_THAT(report, testing::AllOf(testing::HasSubstr("\n## 01-settings-credits (0)\n# toplam bulgu: 0\n"),
+                                       testing::Not(testing::HasSubstr("## 02"))));
+    EXPECT_EQ(Files::ReadText(file("audit-done.txt")), "0");
+    EXPECT_TRUE(Files::Exists(file("audit-01-settings-credits.png")));
+    EXPECT_EQ(TourEnd::ExitCode(), 0);
+}
+
 TEST(LanguageChoice, ChangesEveryWordAtOnce)
 {
     Device device(Shapes[0], L::Language::Auto);

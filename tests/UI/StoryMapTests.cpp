@@ -98,6 +98,20 @@ TEST_F(StoryMapTest, OpensWhereThePlayerIsAndStartsTheChosenLevel)
     EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
 }
 
+TEST_F(StoryMapTest, ShowsTheChosenLevelWhenItOpensAgain)
+{
+    Win({3, 3, 3, 3, 3, 3, 3});
+    Map.OpenStory();
+    Seconds(1);
+    const float before = NodeX(8);
+    EXPECT_TRUE(before > 0 && before < Context.Root->WorldRect().Width / 2) << before;
+    Map.Hide();
+    Seconds(1);
+    Map.OpenStory();
+    Seconds(1);
+    EXPECT_NEAR(NodeX(8), before, 2);
+}
+
 TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
 {
     Win({3, 3, 3, 3});
