@@ -38,6 +38,7 @@ constexpr const char* OnlyRace = "race";
 constexpr std::int64_t FirstMs = 1900; // the menu comes in
 constexpr std::int64_t HomeMs = 300;   // and between two steps
 constexpr double SlowMs = 550;
+constexpr double SlowOpeningMs = 300; // what a player notices
 
 std::string InDataFolder(const std::string& file)
 {
@@ -113,9 +114,14 @@ Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
 {
     const KeptGame kept;
     std::string error;
+    const Stopwatch opening;
     try
     {
-        co_await OpenStep(menu, step);
+        const Task<> opened = OpenStep(menu, step);
+        if (const double ms = opening.Ms(); ms > SlowOpeningMs)
+            _report +=
+                Format("# acilis {0:00}-{1}: {2:0} ms (en cok {3:0})\n", _frames + 1, step.Name, ms, SlowOpeningMs);
+        co_await opened;
     }
     catch (const std::exception& raised)
     {
