@@ -51,8 +51,6 @@ const ScreenToSee Screens[] = {
     {"results 4 8 8 clan", 12},
     {"results 5 1 8 table", 12},
     {"results 7 2 8", 14},
-    {"level 0 1 pilot", 14}, // race
-    {"level 0 1 pilot", 14, "pause"},
     {"camp 1", 12}, // the coach shows it
     {"camp 5", 15, "pause"},
     {"camp 2 pilot single", 50}, // how it went
@@ -168,7 +166,7 @@ TEST_P(ScreenAuditTest, FindsNothingToFrownAt)
         }
 }
 
-// All that the menu can look like is seen by one game: what a screen leaves behind shows in the next.
+// All that the menu can look like, and a race, is seen by one game: what a screen leaves behind shows in the next.
 class MenuAuditTest : public testing::TestWithParam<std::tuple<Shape, L::Language>>
 {
 };
@@ -178,7 +176,7 @@ TEST_P(MenuAuditTest, FindsNothingToFrownAt)
     constexpr int LongestSeconds = 900; // of the game
     const auto& [shape, language] = GetParam();
     Device device(shape, language);
-    device.Open({"ui audit menu", 1});
+    device.Open({"ui audit", 1});
     const std::string report = Tornik::Device::PersistentDataFolder() + "/ui-audit.txt";
     for (int second = 0; second < LongestSeconds && !Files::Exists(report); ++second)
         device.Run(1);
