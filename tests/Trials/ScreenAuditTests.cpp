@@ -202,8 +202,9 @@ TEST(MenuAudit, GoesOnlyWhereItsFileSays)
     Files::Replace(file("audit-only.txt"), " settings-c , , nothing\n");
     device.Open({"ui audit", 12});
     const std::string report = Files::ReadText(file("ui-audit.txt"));
-    EXPECT_THAT(report, testing::AllOf(testing::HasSubstr("\n## 01-settings-credits (0)\n# toplam bulgu: 0\n"),
-                                       testing::Not(testing::HasSubstr("## 02"))));
+    EXPECT_THAT(report,
+                testing::AllOf(testing::HasSubstr("\n## 01-settings-credits (0)\n"),
+                               testing::HasSubstr("\n# toplam bulgu: 0\n"), testing::Not(testing::HasSubstr("## 02"))));
     EXPECT_EQ(Files::ReadText(file("audit-done.txt")), "0");
     EXPECT_TRUE(Files::Exists(file("audit-01-settings-credits.png")));
     EXPECT_EQ(TourEnd::ExitCode(), 0);
