@@ -38,7 +38,8 @@ bool IsExit(const Ui::Element& element)
 }
 bool IsPane(const Ui::Element& element)
 {
-    return dynamic_cast<const Ui::ScrollView*>(&element) || element.HasClass("fit-pan");
+    return dynamic_cast<const Ui::ScrollView*>(&element) || element.HasClass("fit-pan") ||
+           element.HasClass("focus-group");
 }
 Rect ViewOf(const Ui::Element& pane)
 {

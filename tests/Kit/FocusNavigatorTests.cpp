@@ -122,6 +122,20 @@ TEST_F(FocusNavigatorTest, ReachesTheButtonsOfACardThatIsOneItself)
     EXPECT_EQ(Press(Keys::Left), "card");
 }
 
+TEST_F(FocusNavigatorTest, LeadsThroughACardBeforeItLeadsToWhatTheCardLiesOver)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    Put(*Root, "half covered", {450, 300, 100, 100});
+    auto* const card = Root->Add<Ui::Element>("focus-group");
+    Place(*card, {500, 100, 500, 500});
+    Put(*card, "rules", {350, 50, 100, 80});
+    Put(*card, "start", {10, 400, 480, 80})->AddClass("focus-default");
+    Frames(2);
+    EXPECT_EQ(Press(Keys::Up), "start");
+    EXPECT_EQ(Press(Keys::Up), "rules");
+    EXPECT_EQ(Press(Keys::Left), "half covered");
+}
+
 TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
 {
     Place(*Root, {0, 0, 1920, 1080});

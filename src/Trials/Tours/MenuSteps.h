@@ -18,8 +18,7 @@ struct MenuStep
     int MoreMs = 0;             // that it takes longer than others to stand still
 };
 [[nodiscard]] std::span<const MenuStep> MenuSteps();
-// The same screens where they look otherwise: with wide names, much money, nobody there. Only the layout audit goes on
-// through these.
+// The same screens where they look otherwise: with wide names, much money, nobody there.
 [[nodiscard]] std::span<const MenuStep> OtherSteps();
 
 // Shows it in the menu as it stands, and is done when it can be looked at; fails when something isn't there. It changes

@@ -64,6 +64,22 @@ int PadReach::Count() const
     return static_cast<int>(std::ranges::count_if(_from, [](int from) { return from >= 0; }));
 }
 
+Ui::Element* PadReach::Farthest(int mostPresses) const
+{
+    const auto presses = [this](int stop)
+    {
+        int count = 0;
+        for (; _from[static_cast<std::size_t>(stop)] != stop; stop = _from[static_cast<std::size_t>(stop)])
+            ++count;
+        return count;
+    };
+    int farthest = _map.First;
+    for (int i = 0; i < static_cast<int>(_from.size()); ++i)
+        if (_from[static_cast<std::size_t>(i)] >= 0 && presses(i) > presses(farthest) && presses(i) <= mostPresses)
+            farthest = i;
+    return farthest < 0 ? nullptr : _map.Stops[static_cast<std::size_t>(farthest)].Element;
+}
+
 std::vector<std::string> PadReach::Faults() const
 {
     std::vector<std::string> lines;

@@ -100,9 +100,20 @@ private:
             Fail(label, fault);
         if (!faults.empty())
             _report += reach.Describe();
+        if (!_menu.Focus->RingShown()) // the step has touched the screen: the next press only shows where one is
+            _pad.Press(PadButtons::Down);
+        co_await Wait(PressMs);
         _menu.Focus->Focus(first);
         co_await Wait(ShotMs);
         co_await Services::SaveShot("pad-" + label + ".png");
+        const Ref<Ui::Element> farthest(reach.Farthest(MostPresses / 2));
+        const std::string name = PadReach::Name(farthest.Get());
+        const bool isReached = co_await GoTo(farthest);
+        if (farthest && !isReached) // else it went by itself meanwhile
+        {
+            Fail(label, Format("YOLDA KALDI  {0}, odak {1}", name, PadReach::Name(_menu.Focus->Current())));
+            _report += Reach().Describe();
+        }
         CloseStep(_menu);
     }
 
@@ -118,12 +129,12 @@ private:
     // ---- By presses alone
 
     // Arrow by arrow, looking anew after each: what comes into view may lie elsewhere.
-    Task<bool> GoTo(Ui::Element* target)
+    Task<bool> GoTo(Ref<Ui::Element> target)
     {
         constexpr std::array Arrows = {PadButtons::Up, PadButtons::Down, PadButtons::Left, PadButtons::Right};
-        for (int i = 0; target && i < MostPresses && _menu.Focus->Current() != target; ++i)
+        for (int i = 0; target && i < MostPresses && _menu.Focus->Current() != target.Get(); ++i)
         {
-            const auto way = Reach().Way(_menu.Focus->Current(), target);
+            const auto way = Reach().Way(_menu.Focus->Current(), target.Get());
             if (!way)
                 break;
             _pad.Press(Arrows[static_cast<std::size_t>(way->front())]);
@@ -134,7 +145,7 @@ private:
 
     Task<> Submit(Ui::Element* target)
     {
-        const bool isThere = co_await GoTo(target);
+        const bool isThere = co_await GoTo(Ref<Ui::Element>(target));
         if (isThere)
             co_await Press(PadButtons::South);
         else
@@ -200,7 +211,7 @@ private:
     {
         constexpr float Step = 0.1f;
         auto* const slider = _menu.Root->Find<Ui::Slider>("sfx-slider");
-        const bool isThere = co_await GoTo(slider);
+        const bool isThere = co_await GoTo(Ref<Ui::Element>(slider));
         Check("Ayarlar: Efektler kaydiricisina gidildi", isThere);
         if (!isThere)
             co_return;
@@ -248,9 +259,10 @@ private:
 void UiPadAudit::Run(MenuContext& menu, const std::string& only)
 {
     std::vector<const MenuStep*> steps;
-    for (const MenuStep& step : MenuSteps())
-        if (IsAskedFor(step.Name, only))
-            steps.push_back(&step);
+    for (const auto& table : {MenuSteps(), OtherSteps()})
+        for (const MenuStep& step : table)
+            if (IsAskedFor(step.Name, only))
+                steps.push_back(&step);
     TourEnd::Expect();
     std::make_shared<PadTour>(menu)->Walk(std::move(steps)).Forget();
 }
