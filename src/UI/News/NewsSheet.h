@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "Base/Event.h"
 #include "Core/Meta/News/NewsItem.h"
 #include "Engine/Waits.h"
 #include "UI/Menu/MenuSheet.h"
