@@ -14,6 +14,8 @@
 #include "Trials/Commands.h"
 #include "Trials/Race/RaceTrials.h"
 #include "Trials/RaceRequest.h"
+#include "Trials/Shows/ResultsShow.h"
+#include "Trials/Tours/ResultsTour.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/TutorialTour.h"
 #include "UI/Menu/MenuContext.h"
@@ -59,6 +61,12 @@ void InstallTrials()
     Services::TrialHook<Race::RaceParts>::Take = [](Race::RaceParts& race)
     {
         JoinRace(race);
+        return false;
+    };
+    Services::TrialHook<ResultsScreen>::Take = [](ResultsScreen& results)
+    {
+        ResultsShow::Open(results, Line());
+        ResultsTour::Join(results);
         return false;
     };
     Services::TrialHook<MenuContext>::Take = [](MenuContext& menu)

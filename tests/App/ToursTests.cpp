@@ -27,7 +27,8 @@ TEST(Tours, RunToTheirEndAndLeaveTheirPictures)
 {
     for (const auto& [words, file] : {std::pair{"tutorial tour skip", "tutorial-05-home-after.png"},
                                       {"level 0 2 phantom", "phantom-03-dokunus.png"},
-                                      {"wheel tour", "wheel-05-collect.png"}})
+                                      {"wheel tour", "wheel-05-collect.png"},
+                                      {"results tour", "results-clan-clean.png"}})
     {
         Program game({}, Tour(words));
         EXPECT_EQ(StatusOf(game), 0) << words << ": " << game.LineWith("fault: ");

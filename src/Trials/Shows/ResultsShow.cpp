@@ -3,21 +3,17 @@
 #include <algorithm>
 #include <array>
 
-#include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Net/Rating.h"
 #include "Services/AutoTest.h"
-#include "Services/L.h"
-#include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
-#include "Track/Story/StoryCatalog.h"
-#include "UI/Results/ResultsRace.h"
+#include "Trials/Shows/MadeUpRace.h"
+#include "UI/Results/ResultsScreen.h"
 
 namespace Tornik::UI::ResultsShow
 {
 using Core::Results::ResultsMode;
 using Core::Results::ResultsPlan::IsTournament;
-using Services::GameSession;
 
 namespace
 {
@@ -25,57 +21,30 @@ namespace
 constexpr std::array<const char*, 8> Names = {"Yıldırım Can", "Ece",       "Gölgeli Cano", "Kahraman Ali",
                                               "Kıvılcım",     "Gökkuşağı", "Şimşekçi",     "Yosunlu Taş"};
 
-void FillRows(GameSession& session, std::int32_t place, std::int32_t runners)
+std::vector<MadeUpRace::Runner> Runners(std::int32_t place, std::int32_t count)
 {
-    std::vector<GameSession::ResultRow> rows;
-    session.Last.Looks.assign(static_cast<std::size_t>(runners), {});
-    for (std::int32_t i = 0; i < runners; ++i)
-    {
-        const bool isPlayer = i + 1 == place;
-        const auto index = static_cast<std::size_t>(i);
-        const auto element = static_cast<Core::Element>(i * 3 % 10);
-        rows.push_back({.Name = Names[index],
-                        .Rank = i + 1,
-                        .IsPlayer = isPlayer,
-                        .Finished = i < 7,
-                        .FinishTime = 64.22f + 1.68f * static_cast<float>(i * i) / 2,
-                        .BestCombo = i == 0 ? 5 : 2,
-                        .HitsTaken = 1 + i,
-                        .HitsDealt = i == 2 ? 4 : 1,
-                        .Element = element,
-                        .EntrantIndex = i});
-        GameSession::RunnerLook& look = session.Last.Looks[index];
-        look.Name = Names[index];
-        look.Bot = i > 2 && !isPlayer;
-        look.Local = isPlayer;
-        look.Plain = !look.Bot && !isPlayer;
-        look.Element = element;
-    }
-    session.DebugSetResults(std::move(rows));
+    std::vector<MadeUpRace::Runner> runners;
+    for (std::int32_t i = 0; i < count; ++i)
+        runners.push_back({.Name = Names[static_cast<std::size_t>(i)],
+                           .Element = static_cast<Core::Element>(i * 3 % 10),
+                           .Bot = i > 2 && i + 1 != place,
+                           .Me = i + 1 == place,
+                           .Time = 64.22f + 1.68f * static_cast<float>(i * i) / 2,
+                           .Hits = i == 2 ? 4 : 1,
+                           .Taken = 1 + i,
+                           .Finished = i < 7});
+    return runners;
 }
 
-std::shared_ptr<const Core::Modes::TournamentState> SeriesOf(const GameSession& session, std::vector<std::string>& ids,
-                                                             bool isDone)
+// Two races before the last one of three, in which everybody came two places later.
+void AddSeries(MadeUpRace& race)
 {
-    constexpr std::array<std::int32_t, 3> worlds = {0, 2, 4};
-    constexpr std::array<std::int32_t, 3> levels = {2, 5, 7};
-    const auto series =
-        std::make_shared<Core::Modes::TournamentState>(Core::Modes::TournamentPlan::Manual(worlds, levels));
-    const auto& rows = session.LastResults();
-    for (const GameSession::ResultRow& row : rows)
-        ids.push_back(Format("id{0}", row.EntrantIndex));
-    for (std::int32_t race = 0; race < (isDone ? 3 : 2); ++race)
-    {
-        std::vector<Core::Modes::RaceOutcome> outcomes;
-        for (std::size_t i = 0; i < rows.size(); ++i) // the last one as it was, the others in another order
-        {
-            const bool isLast = race == (isDone ? 2 : 1);
-            const auto rank = static_cast<std::int32_t>(isLast ? i : (i + 2) % rows.size()) + 1;
-            outcomes.push_back({ids[i], Names[i], i > 2 && !rows[i].IsPlayer, rank, true, rows[i].FinishTime});
-        }
-        series->Record(outcomes);
-    }
-    return series;
+    const auto runners = static_cast<std::int32_t>(race.Runners.size());
+    std::string order;
+    for (std::int32_t i = 0; i < runners; ++i)
+        order += static_cast<char>('0' + (i + 2) % runners);
+    race.SeriesRaces = 3;
+    race.Earlier.assign(race.Kind == ResultsMode::TournamentRace ? 1 : 2, order);
 }
 }
 
@@ -91,50 +60,53 @@ bool Prepare(const std::string& command)
     const auto kind = static_cast<ResultsMode>(std::clamp(words(1, 0), 0, 9));
     const std::int32_t runners = std::clamp(words(3, 4), 1, 8);
     const std::int32_t place = std::clamp(words(2, 1), 1, runners);
-    const std::int32_t worldIndex = std::clamp(words(4, 0), 0, 4);
-
-    GameSession& session = GameSession::Current();
-    Core::Meta::MetaState& state = Services::SaveService::State();
-    session.SelectedLevel = {worldIndex, 2, kind != ResultsMode::Story};
-    session.BeginRaceOutcome(kind == ResultsMode::Cup, kind == ResultsMode::Tutorial);
-    FillRows(session, place, runners);
-    const auto& world = *Track::StoryCatalog::OfTheGame().Worlds().at(static_cast<std::size_t>(worldIndex));
-    session.Last.World = worldIndex;
-    session.Last.Biome = world.Biome();
-    session.Last.TrackTitle = L::T(world.Levels().at(1)->Title());
-    session.Last.TrackPlace = L::T(world.DisplayName()) + " · " + L::F("{0}. seviye", 2);
-    session.Last.Stars = std::max(1, 4 - place);
-    session.Last.PreviousStars = 0;
-    session.Last.UnlockedNext = true;
-    state.SetStars(worldIndex, 2, session.Last.Stars);
+    const std::int32_t world = std::clamp(words(4, 0), 0, 4);
     const bool isRated = kind == ResultsMode::League;
-    session.RecordReward({.Rank = place, .Finished = true, .IsRated = isRated}, {.RankCoins = 25, .StarCoins = 60});
+    const std::int32_t league = Core::Net::Rating::LeagueOf(1500);
+
+    auto& state = Services::SaveService::State();
     state.Rating = 1500;
-    session.Last.Progress = {.Has = true,
-                             .Rated = isRated,
-                             .LeagueDelta = place == 1 ? 20 : -4,
-                             .RatingAfter = 1500,
-                             .LeagueBefore = Core::Net::Rating::LeagueOf(1500) - (place == 2 ? 1 : 0),
-                             .LeagueAfter = Core::Net::Rating::LeagueOf(1500),
-                             .StarsGained = 3,
-                             .StarsTotal = 12,
-                             .StarsTarget = 20,
-                             .PassGained = 5,
-                             .PassTier = 3,
-                             .DailyBonus = true,
-                             .DailyUsed = 1,
-                             .DailyTotal = 3,
-                             .DailyPass = 2};
     state.CupLive.Rank = 4;
     state.CupLive.Size = 30;
+    if (kind == ResultsMode::Story)
+        state.SetStars(world, 2, 2);
 
-    ResultsRace::Preview preview{.Kind = kind, .Series = {}, .LocalId = Format("id{0}", place - 1), .Ids = {}};
+    MadeUpRace race{.Kind = kind,
+                    .Level = {world, 2, kind != ResultsMode::Story},
+                    .Runners = Runners(place, runners),
+                    .Progress = {.Has = true,
+                                 .Rated = isRated,
+                                 .LeagueDelta = place == 1 ? 20 : -4,
+                                 .RatingAfter = 1500,
+                                 .LeagueBefore = league - (place == 2 ? 1 : 0),
+                                 .LeagueAfter = league,
+                                 .StarsGained = 3,
+                                 .StarsTotal = 12,
+                                 .StarsTarget = 20,
+                                 .PassGained = 5,
+                                 .PassTier = 3,
+                                 .DailyBonus = true,
+                                 .DailyUsed = 1,
+                                 .DailyTotal = 3,
+                                 .DailyPass = 2},
+                    .Reward = {.RankCoins = 25, .StarCoins = 60},
+                    .AdsLeft = AutoTest::HasWord(command, "double") ? 3 : 0};
     if (AutoTest::HasWord(command, "clan"))
-        preview.Clan = {"", "Gökkuşağı", "", "0102030410050100010101"};
-    preview.AdsLeft = AutoTest::HasWord(command, "double") ? 3 : 0;
+        race.Clan = {"", "Gökkuşağı", "", "0102030410050100010101"};
     if (IsTournament(kind) || kind == ResultsMode::Ceremony)
-        preview.Series = SeriesOf(session, preview.Ids, kind != ResultsMode::TournamentRace);
-    ResultsRace::Shown() = std::move(preview);
+        AddSeries(race);
+    race.Remember();
     return true;
+}
+
+void Open(ResultsScreen& screen, const std::string& command)
+{
+    Ui::Element& root = *screen.Document();
+    if (!command.starts_with("results "))
+        return;
+    if (AutoTest::HasWord(command, "table"))
+        root.After(1000, [&screen] { screen.OpenTable(); });
+    if (AutoTest::HasWord(command, "card"))
+        root.After(10000, [&screen] { screen.OpenCard(Services::GameSession::Current().Last.Looks.back()); });
 }
 }

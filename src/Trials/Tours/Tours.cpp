@@ -4,6 +4,7 @@
 
 #include "Services/AutoTest.h"
 #include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/ResultsTour.h"
 #include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/UiBackAudit.h"
 #include "Trials/Tours/UiPadAudit.h"
@@ -37,6 +38,14 @@ CommandList TourCommands()
              [](MenuContext& menu, const std::string& line)
          {
              UiPadAudit::Run(menu, AutoTest::WordAfter(line, "tour"));
+             return true;
+         }},
+        {.Words = "results tour",
+         .Does = "photographs and judges the results of each kind of race: results-audit.txt",
+         .Open =
+             [](MenuContext& menu, const std::string&)
+         {
+             ResultsTour::Run(menu);
              return true;
          }},
         {.Words = "step NAME",

@@ -36,7 +36,7 @@ ClanLine::ClanLine(const ResultsRace& race, Ui::Element& panel)
     const auto* const net = race.Net();
     if (!net)
     {
-        Show(-1);
+        Show(ResultsRace::Shown() ? ResultsRace::Shown()->ClanPoints : -1);
         return;
     }
     const bool isKnown = net->LastResult() && net->LastResult()->Rid == net->RaceRid();

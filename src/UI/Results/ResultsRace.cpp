@@ -164,10 +164,14 @@ std::int32_t ResultsRace::CupEntriesLeft()
     return std::max(0, cup.Max - cup.Used);
 }
 
+std::int32_t ResultsRace::CupPoints()
+{
+    return Shown() ? Shown()->CupPoints : MetaProgress::Last().CupPoints;
+}
 std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 {
     if (row.IsPlayer)
-        return MetaProgress::Last().CupPoints;
+        return CupPoints();
     return Core::Meta::LiveCup::PointsFor(row.Rank, row.Finished, _net && _net->LeftRace(row.EntrantIndex));
 }
 

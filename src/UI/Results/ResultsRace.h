@@ -40,6 +40,8 @@ public:
         std::vector<std::string> Ids; // by entrant
         std::int32_t AdsLeft = 0;     // above 0: one would double the reward
         std::optional<Core::Clan::ClanRoomHead> Clan = {};
+        std::int32_t ClanPoints = -1; // below 0: not known yet
+        std::int32_t CupPoints = 0;   // the player's, for the live cup
     };
     static std::optional<Preview>& Shown();
 
@@ -63,6 +65,7 @@ public:
     [[nodiscard]] std::optional<Core::Clan::ClanRoomHead> Clan() const;       // whose room the race came from
     [[nodiscard]] static Core::Meta::CupLiveState CupNow();                   // of this week
     [[nodiscard]] static std::int32_t CupEntriesLeft();
+    [[nodiscard]] static std::int32_t CupPoints(); // that the race brought the player
 
     // Runners of the series, which knows them by their ids.
     [[nodiscard]] const RunnerLook* LookOfId(const std::string& id) const;

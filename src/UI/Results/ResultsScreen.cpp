@@ -17,6 +17,7 @@
 #include "Services/Moments.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TrialHook.h"
 
 namespace Tornik::UI
 {
@@ -100,17 +101,9 @@ void ResultsScreen::Started()
         Moments::Tell(_root.Get(), 3000, "results");
         Moments::End(_root.Get(), 4500);
     }
-    if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "table"))
-        _root->After(1000, [this] { OpenTable(); });
-    if (ResultsRace::Shown() && AutoTest::HasWord(AutoTest::Command(), "card"))
-        _root->After(10000,
-                     [this]
-                     {
-                         if (const auto* const look = _race->LookOf(_race->Rows().back()))
-                             OpenCard(*look);
-                     });
     if (!AutoTest::Command().empty() && !ResultsRace::Shown() && !_race->Online())
         _soakUntil = Clock::Frame().Real + SoakSeconds;
+    TrialHook<ResultsScreen>::Join(*this);
 }
 
 void ResultsScreen::Destroyed()

@@ -37,13 +37,19 @@ public:
     void Destroyed() override;
 
     [[nodiscard]] const ShowClock& Show() const { return _show; }
+    [[nodiscard]] Ui::DocumentRoot* Document() const { return _root.Get(); }
+
+    // As the player does it by a tap.
+    void Skip();         // the show
+    void OpenTable();    // of a series
+    void OpenCeremony(); // at its end
+    void OpenCard(const ResultsRace::RunnerLook& look);
 
 private:
     using Action = Core::Results::ResultsAction;
 
     // ---- The show: ResultsScreen.cpp
     void BeginShow();
-    void Skip();
     void OnTap(const Ui::UiEvent& event);
     void StampIn();
     void ReadPad();
@@ -52,8 +58,6 @@ private:
     double _skippedAt = -10; // real time
 
     // ---- Series: ResultsScreen.Series.cpp
-    void OpenTable();
-    void OpenCeremony();
     void BuildCeremony();
     void ShowTrophy();
     Rect PlaceTrophy(); // every frame; units of the panel
@@ -63,7 +67,6 @@ private:
     void FollowSeries();
 
     // ---- Another player's card
-    void OpenCard(const ResultsRace::RunnerLook& look);
     void CloseCard();
     [[nodiscard]] std::optional<PlayerCardPanel::Race> RaceWith(const Core::Social::PlayerCard& player);
 

@@ -1,0 +1,177 @@
+#include "Trials/Tours/ResultsTour.h"
+
+#include <array>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Base/Files.h"
+#include "Base/Format.h"
+#include "Core/Meta/Cups/CupLiveState.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Scene/Scene.h"
+#include "Services/DebugShot.h"
+#include "Services/GameLog.h"
+#include "Services/L.h"
+#include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
+#include "Trials/Audit/UiFitAudit.h"
+#include "Trials/KeptGame.h"
+#include "Trials/Tours/After.h"
+#include "Trials/Tours/ResultsPreview.h"
+#include "Trials/Tours/TourEnd.h"
+#include "Trials/Tours/UiAuditTour.h"
+#include "Trials/Tours/WhenHere.h"
+#include "UI/Ads/TestAdOverlay.h"
+#include "UI/Menu/MenuContext.h"
+#include "UI/Results/ResultsScreen.h"
+
+namespace Tornik::UI::ResultsTour
+{
+using namespace Services;
+using Core::Results::ResultsMode;
+
+namespace
+{
+// When pictures are taken, in ms since the show began, or since the second step did.
+constexpr std::array<std::int64_t, 6> ShotsMs = {350, 1000, 1950, 2700, 3600, 5200};
+constexpr std::array<std::int64_t, 3> TableMs = {400, 1500, 3400};
+constexpr std::array<std::int64_t, 4> CeremonyMs = {1200, 5000, 6400, 9400};
+
+std::string InDataFolder(const std::string& file)
+{
+    return Files::Join(Device::PersistentDataFolder(), file);
+}
+void Load(GameScene scene, std::string title)
+{
+    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
+        flow->LoadAsync(scene, std::move(title)).Forget();
+}
+
+class Tour final : public Component
+{
+public:
+    void ShowNext(MenuContext& menu)
+    {
+        if (_next == ResultsPreview::Scenarios.size())
+            return Finish();
+        _scenario = ResultsPreview::Scenarios[_next++];
+        if (!PlayerProfile::HasNick())
+            PlayerProfile::SetNick("Pellwick");
+        auto& cup = SaveService::State().CupLive = {};
+        cup.Week = MetaProgress::Week();
+        cup.League = 2;
+        cup.Group = 0;
+        cup.Used = 7;
+        cup.Max = 10;
+        cup.Points = 34;
+        cup.Races = 7;
+        cup.Rank = 12;
+        cup.Size = 30;
+        ResultsPreview::RaceOf(_scenario).Remember();
+        WhenHere(menu, [] { Load(GameScene::Results, L::T("SONUÇLAR")); }).Forget();
+    }
+
+    Task<> Look(ResultsScreen& screen)
+    {
+        Ui::Element& root = *screen.Document();
+        Shoot(root, _scenario, 0, ShotsMs);
+        if (_scenario == "eight")
+            root.After(700, [&screen] { screen.Skip(); });
+        co_await After(root, 5500);
+        co_await Judge(root, _scenario);
+        if (const ResultsMode kind = ResultsRace::Shown()->Kind; kind == ResultsMode::TournamentRace)
+        {
+            screen.OpenTable();
+            Shoot(root, _scenario + "-table", 0, TableMs);
+            co_await After(root, TableMs.back() + 300);
+            co_await Judge(root, _scenario + "-table");
+        }
+        else if (kind == ResultsMode::TournamentFinal)
+        {
+            screen.OpenCeremony();
+            Shoot(root, _scenario + "-ceremony", 0, CeremonyMs);
+            co_await After(root, CeremonyMs.back() + 300);
+            co_await Judge(root, _scenario + "-ceremony");
+        }
+        else if (_scenario == "league")
+        {
+            for (const auto& look : GameSession::Current().Last.Looks)
+                if (!look.Local && !look.AccountId.empty())
+                {
+                    screen.OpenCard(look);
+                    break;
+                }
+            co_await After(root, 800);
+            co_await Judge(root, "league-card");
+        }
+        else
+        {
+            root.AddClass("hidden");
+            co_await After(root, 150);
+            SaveShot(Format("results-{0}-clean.png", _scenario)).Forget();
+        }
+        co_await After(root, 500);
+        Load(GameScene::MainMenu, {});
+    }
+
+private:
+    static void Shoot(Ui::Element& root, const std::string& step, std::int64_t from,
+                      std::span<const std::int64_t> times)
+    {
+        for (std::size_t i = 0; i < times.size(); ++i)
+            root.After(from + times[i], [step, i] { SaveShot(Format("results-{0}-{1:00}.png", step, i)).Forget(); });
+    }
+
+    Task<> Judge(Ui::Element& root, std::string step)
+    {
+        const auto findings = co_await UiFitAudit::CheckFrame(Ref<Ui::Element>(&root), UiAuditTour::SafeArea(root),
+                                                              InDataFolder("results-" + step + "-audit.png"));
+        _findings += static_cast<std::int32_t>(findings.size());
+        _report += UiFitAudit::Format("results-" + step, findings);
+        for (const std::string& fault : UiFitAudit::Faults(findings))
+            _faults.push_back("results-" + step + " " + fault);
+    }
+
+    void Finish()
+    {
+        ResultsRace::Shown().reset();
+        _report +=
+            Format("# toplam bulgu: {0}\n# kapi bulgusu (KUCUK haric, sifir olmali): {1}\n", _findings, _faults.size());
+        Files::Replace(InDataFolder("results-audit.txt"), _report);
+        Files::Replace(InDataFolder("results-done.txt"), std::to_string(_findings));
+        GameLog::Warn(Format("ResultsPreview: {0} senaryo, {1} bulgu, kapi {2} → results-audit.txt",
+                             ResultsPreview::Scenarios.size(), _findings, _faults.size()));
+        TourEnd::Tell(_faults);
+        Owner().Destroy();
+    }
+
+    const KeptPlayer _player;
+    std::size_t _next = 0;
+    std::string _scenario;
+    std::string _report;
+    std::vector<std::string> _faults;
+    std::int32_t _findings = 0;
+};
+Ref<Tour> s_tour;
+}
+
+void Run(MenuContext& menu)
+{
+    if (!s_tour)
+    {
+        s_tour = &Scenes::Kept().Add("ResultsTour").Add<Tour>();
+        TourEnd::Expect();
+    }
+    s_tour->ShowNext(menu);
+}
+
+void Join(ResultsScreen& screen)
+{
+    if (s_tour)
+        s_tour->Look(screen).Forget();
+}
+}
