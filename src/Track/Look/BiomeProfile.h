@@ -166,7 +166,8 @@ struct BiomeProfile
           TreesTo = 0, GrazerGap = 0, FogClearFrom = 0, FlyerGap = 0, CapeFrom = 0, FarFjordZ = 0, FarFjordDrop = 0,
           FrontIce2From = 0, FrontIce2To = 0, BridgeHumpFrom = 0, BridgeHumpTo = 0, FarFjordDropFrom = 0,
           FarFjordDropTo = 0, RiftWallFrom = 0, RiftWallTo = 0, FarMarkMinDepth = 0, ZoneFlatRise = 0,
-          FrontLakeMirrorAt = 0, ValleyWallFrom = 0, ValleyWallTo = 0, MassifClipReach = 0;
+          FrontLakeMirrorAt = 0, ValleyWallFrom = 0, ValleyWallTo = 0, MassifClipReach = 0,
+          ValleyWallRise = 0.72f; // part of the picture over the course that it fills
     int CityWallStyle = 0, FrontNoRepeat = 0, SlopeSteps = 0, HeroEchoCount = 8;
     TemplatePtr HarborBollard, BridgeFisher, MooredFerry, QuayBoat, FinishLandmark, Dolphin, Sailboat, CapeHeadland,
         CapeRocks, FrontLakeMirror, CampSignPrefab, BuoyPrefab, CavePathPrefab, BasaltStepsPrefab, BoardVentPrefab,

@@ -238,8 +238,7 @@ bool IsBehindMark(const Scenery& s, Scenery::Span along, float z)
 
 void BuildValleyWall(Scenery& s)
 {
-    constexpr float Rises = 0.72f;   // part of the picture's height over the course; hills before it reach a third
-    constexpr float Varies = 0.3f;   // of that
+    constexpr float Varies = 0.3f;   // of its height
     constexpr float Humble = 0.62f;  // of it behind a landmark
     constexpr float Advance = 0.88f; // they overlap
     constexpr float Stagger = 5;     // every second one stands further back
@@ -257,7 +256,7 @@ void BuildValleyWall(Scenery& s)
         Object& wall = s.Place(*piece, {});
         const Bounds box = Scenery::WorldBounds(wall);
         const float z = look.ValleyWallZ + Stagger * static_cast<float>(i % 2);
-        float scale = Rises * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
+        float scale = look.ValleyWallRise * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
                       RaceEye::FrameTop(z) / std::max(1.0f, box.Size().Y);
         if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
             scale *= Humble;

@@ -100,7 +100,11 @@ Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, fl
     const float tiltZ = (Next01() - 0.5f) * Tilt;
     const float y = ApronHeight(x, z) - Sunk;
     Object& placed = what->Place(Static);
-    placed.SetLocal({x, y, z}, Quaternion::Euler(tiltX, turn, tiltZ), {scale, scale, scale});
+    Quaternion stands = Quaternion::Euler(tiltX, turn, tiltZ);
+    if (const ThingKind kind = KindOf(*what); IsStone(kind) || IsLow(kind)) // it lies on the slope
+        stands = Quaternion::Euler(0, 0, std::atan(ApronHeight(x + 0.5f, z) - ApronHeight(x - 0.5f, z)) / Radians) *
+                 stands;
+    placed.SetLocal({x, y, z}, stands, {scale, scale, scale});
     const bool isTree = &set == &Look.Trees || &set == &Look.Pines;
     if (isTree || &set == &Look.Bushes)
         Vary(placed, LeafTints[static_cast<std::size_t>(Next01() * LeafTints.size()) % LeafTints.size()]);

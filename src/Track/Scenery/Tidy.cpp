@@ -24,9 +24,10 @@ void ForEachThing(const Scenery& s, Do&& call) // of what is high enough to be i
     }
 }
 
-bool StandsIn(const Bounds& thing, const Bounds& house)
+// What grows needs room beside the wall, too.
+bool StandsIn(const Bounds& thing, ThingKind kind, const Bounds& house)
 {
-    const Vec3 middle = thing.Center(), quarter = thing.Size() * 0.25f;
+    const Vec3 middle = thing.Center(), quarter = thing.Size() * (IsGrown(kind) ? 0.25f : 0.0f);
     return middle.X > house.Min.X - quarter.X && middle.X < house.Max.X + quarter.X &&
            middle.Z > house.Min.Z - quarter.Z && middle.Z < house.Max.Z + quarter.Z && thing.Min.Y < house.Max.Y;
 }
@@ -62,18 +63,24 @@ void ClearHouses(Scenery& s)
 {
     if (!s.Track)
         return;
-    std::vector<std::pair<Object*, Bounds>> grown;
+    struct Small
+    {
+        Object* Thing;
+        ThingKind Kind;
+        Bounds Of;
+    };
+    std::vector<Small> small;
     std::vector<Bounds> houses;
     ForEachThing(s,
                  [&](Object& thing, ThingKind kind, const Bounds& of)
                  {
                      if (kind == ThingKind::Building || kind == ThingKind::Hut)
                          houses.push_back(of);
-                     else if (IsGrown(kind))
-                         grown.emplace_back(&thing, of);
+                     else if (IsGrown(kind) || kind == ThingKind::Post || kind == ThingKind::Stall)
+                         small.push_back({&thing, kind, of});
                  });
-    for (const auto& [thing, of] : grown)
-        if (std::ranges::any_of(houses, [&](const Bounds& house) { return StandsIn(of, house); }))
-            thing->Destroy();
+    for (const Small& it : small)
+        if (std::ranges::any_of(houses, [&](const Bounds& house) { return StandsIn(it.Of, it.Kind, house); }))
+            it.Thing->Destroy();
 }
 }
