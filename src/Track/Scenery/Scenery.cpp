@@ -102,8 +102,8 @@ Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, fl
     Object& placed = what->Place(Static);
     Quaternion stands = Quaternion::Euler(tiltX, turn, tiltZ);
     if (const ThingKind kind = KindOf(*what); IsStone(kind) || IsLow(kind)) // it lies on the slope
-        stands = Quaternion::Euler(0, 0, std::atan(ApronHeight(x + 0.5f, z) - ApronHeight(x - 0.5f, z)) / Radians) *
-                 stands;
+        stands =
+            Quaternion::Euler(0, 0, std::atan(ApronHeight(x + 0.5f, z) - ApronHeight(x - 0.5f, z)) / Radians) * stands;
     placed.SetLocal({x, y, z}, stands, {scale, scale, scale});
     const bool isTree = &set == &Look.Trees || &set == &Look.Pines;
     if (isTree || &set == &Look.Bushes)

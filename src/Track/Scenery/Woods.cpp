@@ -96,8 +96,8 @@ void PlaceSteads(Scenery& s, const Backdrop::Ridge& hill)
         Object& stead = what->Place(s.FarForest);
         stead.SetLocal({at, 0, hill.Z}, Quaternion::Euler(0, 30 * (Hash(3.1f * at) - 0.5f), 0), Vec3{Size, Size, Size});
         const Bounds of = Scenery::WorldBounds(stead);
-        const float ground = std::min({Backdrop::RidgeY(s, hill, of.Min.X), Backdrop::RidgeY(s, hill, at),
-                                       Backdrop::RidgeY(s, hill, of.Max.X)});
+        const float ground = std::min(
+            {Backdrop::RidgeY(s, hill, of.Min.X), Backdrop::RidgeY(s, hill, at), Backdrop::RidgeY(s, hill, of.Max.X)});
         Scenery::Move(stead, {0, ground - Sunk - of.Min.Y, hill.Z - of.Min.Z});
         if (IsBuilding(stead))
             TintHouse(stead, at);

@@ -24,10 +24,11 @@ void AddBlossom(MeshData& to, Vec3 at, float half, Color32 color)
 FrontBank::Groups FrontBank::MeadowGroups() const
 {
     static constexpr std::array<Group, 6> Low = {&FrontBank::AddFlowers, &FrontBank::AddBoulders, &FrontBank::AddHay,
-                                          &FrontBank::AddPasture, &FrontBank::AddBrook,    &FrontBank::AddRoses},
-                                   High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
-                                           &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
-    static constexpr std::array<Group, 3> Steep = {&FrontBank::AddBoulders, &FrontBank::AddFlowers, &FrontBank::AddRoses};
+                                                 &FrontBank::AddPasture, &FrontBank::AddBrook,    &FrontBank::AddRoses},
+                                          High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
+                                                  &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
+    static constexpr std::array<Group, 3> Steep = {&FrontBank::AddBoulders, &FrontBank::AddFlowers,
+                                                   &FrontBank::AddRoses};
     return {_look.AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
 }
 

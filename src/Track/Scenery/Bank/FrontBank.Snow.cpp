@@ -7,8 +7,8 @@ namespace Tornik::Track
 FrontBank::Groups FrontBank::SnowGroups()
 {
     static constexpr std::array<Group, 7> Level = {&FrontBank::AddGrove,   &FrontBank::AddIce,  &FrontBank::AddBoulders,
-                                            &FrontBank::AddPasture, &FrontBank::AddHare, &FrontBank::AddGrove,
-                                            &FrontBank::AddSkis};
+                                                   &FrontBank::AddPasture, &FrontBank::AddHare, &FrontBank::AddGrove,
+                                                   &FrontBank::AddSkis};
     static constexpr std::array<Group, 2> Steep = {&FrontBank::AddBoulders, &FrontBank::AddGrove};
     return {Level, Steep, &FrontBank::AddRest};
 }

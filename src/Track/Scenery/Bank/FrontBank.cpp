@@ -24,8 +24,8 @@ std::size_t Entry(const std::vector<float>& table, float x)
 
 FrontBank::FrontBank(Scenery& s)
     : _s(s), _look(s.Look), _rock(RockOf(s.Look)),
-      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark)),
-      _relief(ReliefOf(s.Look)), _groups(MeasureGroups(s.Track->Length()))
+      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark)), _relief(ReliefOf(s.Look)),
+      _groups(MeasureGroups(s.Track->Length()))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it
