@@ -8,19 +8,21 @@
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Input/Codes.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
+#include "Services/PlayerSettings.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/BackPaths.h"
 #include "Trials/Tours/MenuSnap.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/TourEnd.h"
-#include "Trials/Tours/TourPlayer.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -61,7 +63,7 @@ public:
         _report = Format("# Geri donus denetimi · {0} · panel {1:0}x{2:0} birim · {3}\n", Device::Model(),
                          _menu.Root->WorldRect().Width, _menu.Root->WorldRect().Height,
                          Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm", Dates::Zone::Local));
-        MakeTourPlayer(_menu);
+        Core::Meta::StoryGates::MarkIntroSeen(SamplePlayer(_menu), Services::PlayerProgress::World());
         co_await Reset();
         const MenuSnap home = MenuSnap::Take(_menu);
         for (const BackPath* const path : paths)

@@ -16,12 +16,12 @@
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/PadReach.h"
 #include "Trials/Tours/TourEnd.h"
-#include "Trials/Tours/TourPlayer.h"
 #include "Trials/Tours/TrialPad.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
@@ -49,7 +49,7 @@ public:
         co_await Wait(FirstMs);
         _report = Format("# Kumanda odak denetimi · {0} · {1}\n", Device::Model(),
                          Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm", Dates::Zone::Local));
-        MakeTourPlayer(_menu);
+        SamplePlayer(_menu);
         _pad.Press(PadButtons::Down); // from here on it speaks for the player
         co_await Wait(PressMs);
         for (const MenuStep* const step : steps)
