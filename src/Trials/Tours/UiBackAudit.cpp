@@ -37,13 +37,13 @@ constexpr std::int64_t NewRoomMs = 1500; // more: it learns from a bar of the mu
 // How a player goes there and back.
 struct Pace
 {
-    const char* Mark; // of what is found
+    const char* Name; // beside the path's in the report
     std::int64_t GapMs;
     std::int64_t StayMs;
     std::int64_t BackGapMs;
 };
-constexpr Pace Calm{"GERI DONUS", GapMs, 1450, 900};
-constexpr Pace Hasty{"ACELE     ", 200, 0, 200}; // while things still slide in and out
+constexpr Pace Calm{"", GapMs, 1450, 900};
+constexpr Pace Hasty{" (acele)", 200, 0, 200}; // while things still slide in and out
 
 void PressBack()
 {
@@ -132,9 +132,9 @@ private:
             co_await Wait(pace.BackGapMs);
         }
         co_await Wait(MeasureMs);
-        auto faults = Marked(pace.Mark, before.Changes(MenuSnap::Take(_menu)));
+        auto faults = Marked("GERI DONUS", before.Changes(MenuSnap::Take(_menu)));
         std::ranges::move(LayerFaults(_menu), std::back_inserter(faults));
-        Append(_label, faults, true);
+        Append(_label + pace.Name, faults, true);
     }
 
     void Do(const BackPath::Act& act)
