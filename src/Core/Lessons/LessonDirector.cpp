@@ -306,7 +306,7 @@ void LessonDirector::UpdatePrompt(const Look& look)
         End(look.Now, true);
     else if (HasPassed(look) || (!isKept && look.Now - _prompt.Since > PromptSeconds))
         End(look.Now, false);
-    else if (_prompt.Word == WaitWord && IsDue(_obstacle, look.Runner))
+    else if (_prompt.Wait && _prompt.Word == WaitWord && IsDue(_obstacle, look.Runner))
         SayNow(look.Now);
 }
 

@@ -14,6 +14,7 @@
 #include "Runner/RunnerView.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
+#include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
@@ -80,11 +81,14 @@ void CampLesson::Build()
     const std::string title = L::T(CampStrip::Title(_step));
     _stage.Title = L::T("ANTRENMAN");
     _stage.Subtitle = title == _stage.Title ? std::string() : title;
+    Diag::FieldReports::Crumb(Format("adim: kamp dunya gorunumu {0}", Number(_step)));
     _stage.ApplyLook(story.Worlds().empty() ? nullptr : story.Worlds().front().get(), story.CampBiome());
+    Diag::FieldReports::Crumb("adim: kamp parkur kuruluyor");
     if (auto* const land = _stage.Course().Biome())
         land->SetCampStation(strip->Station, L::T(strip->SignTitle), strip->ExitX);
     _stage.ShowCourse(*strip->Track);
 
+    Diag::FieldReports::Crumb("adim: kamp kosucular");
     const auto count = static_cast<std::int32_t>(strip->Dummies.size()) + 1;
     const Core::Element own = PlayerProgress::SelectedElement();
     _stage.Elements = Core::ElementAssignment::ForRace(own, count, 11);
@@ -102,6 +106,7 @@ void CampLesson::Build()
                                              _stage.Elements, names, std::move(presses));
     _stage.Show(_session->Race());
 
+    Diag::FieldReports::Crumb("adim: kamp hazir");
     Analytics::Log("camp_begin", {{"step", Number(_step)}, {"warmup", _isWarmup}});
     GameLog::Info(Format("Camp: adim {0} ({1} kapi, {2} kosucu){3}", Number(_step), strip->Gates.size(), count,
                          _isWarmup ? " ISINMA" : ""));

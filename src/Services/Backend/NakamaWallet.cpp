@@ -1,5 +1,7 @@
 #include "Services/Backend/NakamaWallet.h"
 
+#include <ranges>
+
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Core/Meta/Cups/LeagueMirror.h"
@@ -51,7 +53,8 @@ Task<> Forward(Task<CallReply> call, std::function<void(CallReply)> done)
     done(std::move(reply));
 }
 
-std::string Joined(const std::vector<std::string>& parts)
+template <typename Texts>
+std::string Joined(const Texts& parts)
 {
     std::string text;
     for (const std::string& part : parts)
@@ -197,7 +200,8 @@ Task<bool> NakamaWallet::SendClaims(bool retried)
             GameLog::Warn(
                 Format("Wallet: sunucu {0} kazanci reddetti: {1}", claims.Refused.size(), Joined(claims.Refused)));
         if (!claims.Held.empty())
-            GameLog::Info(Format("Wallet: {0} kazanc sonra gidecek", claims.Held.size()));
+            GameLog::Info(Format("Wallet: {0} kazanc sonra gidecek ({1})", claims.Held.size(),
+                                 Joined(claims.Held | std::views::values)));
         Apply(*claims.State, claims.Resolved, claims.Held);
         if (claims.Resolved.empty() && claims.Held.empty())
             co_return false;

@@ -183,6 +183,25 @@ TEST(LessonDirector, DoesntNag)
     EXPECT_TRUE(course.Learned.empty());
 }
 
+// The hand moves, and the seconds count, from the first word on.
+TEST(LessonDirector, DoesntBeginAnewWhileAThreatComes)
+{
+    GuidedCourse course(std::make_shared<DemoInput>());
+    RunnerState threatened = course.State();
+    threatened.ThreatContactTick = 90;
+    threatened.ThreatKind = ItemKind::Missile;
+    const double first = course.Now;
+    for (; course.Now < first + 1; course.Now += Frame)
+        course.Director.Tick({.Now = course.Now,
+                              .Runner = threatened,
+                              .Track = course.Race->Query(),
+                              .Moves = {},
+                              .Player = course.Player});
+    EXPECT_TRUE(course.Director.Prompt().Active);
+    EXPECT_EQ(course.Director.Prompt().Lesson, LessonId::Dodge);
+    EXPECT_EQ(course.Director.Prompt().Since, first);
+}
+
 // After a long time away even a master is reminded of everything, once.
 TEST(LessonDirector, RemindsWhoHasBeenAway)
 {

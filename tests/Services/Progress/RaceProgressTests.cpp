@@ -2,10 +2,12 @@
 
 #include "Base/Text.h"
 #include "Core/Meta/Cups/CupGroups.h"
+#include "Core/Meta/Shop/Flyers.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Economy.h"
 #include "Services/Backend/IAccountService.h"
 #include "Services/Backend/ICupService.h"
+#include "Services/Backend/IEliteService.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/PlayerSettings.h"
 
@@ -220,6 +222,43 @@ TEST_F(ProgressTest, ACupRewardIsOwedUntilItsBoardWasRead)
     EXPECT_THAT(Claims(), testing::Contains("cup_rank " + std::to_string(week) + ".0.7 0"));
     MetaProgress::SyncCup();
     EXPECT_EQ(groups->Asked.size(), 3u);
+}
+
+TEST_F(ProgressTest, AnEliteRankIsOwedUntilItsListWasRead)
+{
+    struct Best final : Backend::IEliteService
+    {
+        void Publish(std::int32_t, std::string, std::int32_t, std::int32_t, std::function<void(bool)>) override {}
+        void Remove(std::int32_t, std::function<void(bool)>) override {}
+        void Top(std::int32_t window, std::function<void(List)> done) override { Asked.emplace_back(window, done); }
+
+        std::vector<std::pair<std::int32_t, std::function<void(List)>>> Asked;
+    };
+    const auto best = std::make_shared<Best>();
+    ServiceLocator::Register<Backend::IEliteService>(best);
+    ServiceLocator::Register<Backend::IAccountService>(std::make_shared<Account>());
+    std::vector<std::int32_t> ranks;
+    const auto listening =
+        MetaProgress::EliteBadgeGranted().Subscribe([&](std::int32_t rank) { ranks.push_back(rank); });
+
+    const std::int32_t window = MetaProgress::EliteWindow();
+    State().ElitePublishedWindow = window;
+    MetaProgress::SyncElite();
+    EXPECT_TRUE(best->Asked.empty()) << "it still runs";
+    SetDay(FirstDay + 28);
+    MetaProgress::SyncElite();
+    MetaProgress::SyncElite();
+    ASSERT_EQ(best->Asked.size(), 1u) << "one request at a time";
+    best->Asked[0].second(std::nullopt);
+    MetaProgress::SyncElite();
+    ASSERT_EQ(best->Asked.size(), 2u) << "still owed";
+    EXPECT_EQ(best->Asked[1].first, window);
+    best->Asked[1].second(std::vector<EliteEntry>{{"other", "", 0, 3000}, {"me", "", 0, 2900}});
+    EXPECT_THAT(ranks, testing::ElementsAre(2));
+    EXPECT_THAT(State().Owned, testing::ElementsAre(Flyers::EliteFlyer));
+    EXPECT_THAT(Claims(), testing::Contains("elite " + std::to_string(window) + " 0"));
+    MetaProgress::SyncElite();
+    EXPECT_EQ(best->Asked.size(), 2u);
 }
 
 // The same with another number wherever there is one.
