@@ -256,6 +256,12 @@ bool RaceController::DebugPilot() const
     return IsDevelopmentBuild() && _session.DebugPilot;
 }
 
+bool RaceController::DebugPlaysItself() const
+{
+    return DebugPilot() || DebugStrip() ||
+           (IsDevelopmentBuild() && (_session.DebugCoachPilot || (_camp && _session.CampPilot)));
+}
+
 bool RaceController::DebugCameraProbe() const
 {
     return IsDevelopmentBuild() && !Online() && _session.DebugCamera;

@@ -125,6 +125,7 @@ public:
     // ---- Development
     bool DebugMenuDue = false; // the HUD opens the pause menu and clears it
     [[nodiscard]] bool DebugPilot() const;
+    [[nodiscard]] bool DebugPlaysItself() const; // whoever plays it doesn't mind that the player turns elsewhere
     [[nodiscard]] bool DebugCameraProbe() const;
     [[nodiscard]] bool DebugShots() const { return DebugCameraProbe() && _session.DebugShots; }
     [[nodiscard]] bool DebugShakeOff() const { return DebugCameraProbe() && _session.DebugShakeOff; }

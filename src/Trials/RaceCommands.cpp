@@ -29,6 +29,7 @@ CommandList RaceCommands()
     return {
         {.Words = "play WORDS", .Does = "leaves the first menu to the player; those that follow do what WORDS say"},
         {.Words = "level WORLD LEVEL [story|guided as NAME pilot|coachpilot flyer FLYER mute "
+                  "dodgelesson leave|menu|blackout|dark SECONDS "
                   "atmo|strip|judder|camera shots|phantom]",
          .Does = "a race without the menu, again and again; atmo, strip and phantom photograph it and are done",
          .Build = [](Scene& scene, const std::string& line)

@@ -187,7 +187,7 @@ void PauseSheet::ShowSkip(bool show)
 
 void PauseSheet::AutoPause()
 {
-    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.DebugStrip())
+    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.DebugPlaysItself())
         return;
     _resumeAt = -1;
     OpenMenu();
