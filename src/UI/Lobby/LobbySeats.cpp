@@ -44,7 +44,7 @@ namespace
 constexpr float AboveHead = 10;
 constexpr float BelowTopBar = 30;
 constexpr float BesideNotch = 24;
-constexpr float PlateGap = 8;
+constexpr float PlateGap = 30; // where badges stick out
 constexpr float Moved = 0.5f;
 constexpr float LeastGhostWidth = 96;
 constexpr float LeastGhostHeight = 20;
