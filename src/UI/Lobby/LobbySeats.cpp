@@ -89,7 +89,7 @@ void LobbySeats::Build(Ui::Element& layer, std::size_t index)
     seat.Label = Kit::Text(*seat.Ghost, "", "seat-ghost__label on-world", true);
     seat.Ghost->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { TapGhost(); });
 
-    seat.Plate = layer.Add<Ui::Button>("", "seat-plate hidden fit-ok");
+    seat.Plate = layer.Add<Ui::Button>("", "seat-plate hidden");
     auto* const line = Kit::Box(*seat.Plate, "seat-plate__line");
     seat.Flag = line->Add<ClanFlagView>(true);
     seat.Flag->AddClass("seat-plate__clan hidden");
