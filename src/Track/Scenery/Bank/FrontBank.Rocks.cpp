@@ -116,8 +116,8 @@ void FrontBank::AddStream(MeshData& to, float x, Color32 water, Color32 rim) con
     for (int step = 0; step <= Steps; ++step)
     {
         const float row = static_cast<float>(step) / Steps, z = BackZ - Depth * row;
-        const float half = 0.3f + 0.7f * row + 0.08f * std::sin(9 * row + x),
-                    middle = x + 0.8f * std::sin(5.5f * row + x) + 0.6f * row;
+        const float half = 0.2f + 0.38f * row + 0.1f * std::sin(11 * row + x),
+                    middle = x + 0.7f * std::sin(6.5f * row + x) + 0.3f * std::sin(15 * row + 2 * x) + 0.6f * row;
         std::optional<std::array<Vec3, 4>> b(std::in_place);
         for (std::size_t i = 0; i < 4 && b; ++i)
         {
@@ -128,7 +128,8 @@ void FrontBank::AddStream(MeshData& to, float x, Color32 water, Color32 rim) con
                 b.reset();
         }
         for (std::size_t i = 0; i < 3 && a && b; ++i)
-            AddQuad(to, {(*b)[i], (*a)[i], (*a)[i + 1], (*b)[i + 1]}, i == 1 ? water : rim);
+            AddQuad(to, {(*b)[i], (*a)[i], (*a)[i + 1], (*b)[i + 1]},
+                    i == 1 ? water : Mix(ToneAt((*a)[i]), rim, 0.45f)); // no road has such edges
         a = b;
     }
 }
