@@ -5,15 +5,14 @@
 
 #include "Base/Dates.h"
 #include "Base/Text.h"
-#include "Core/Social/RaceInvite.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Previews/ClanSamples.h"
+#include "Trials/Previews/SampleCall.h"
 #include "Trials/Previews/SampleFriends.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "UI/Clan/ClanFlagSheet.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Lobby/InviteController.h"
 #include "UI/Settings/SettingsSheet.h"
 
 namespace Tornik::UI
@@ -202,13 +201,7 @@ void ShowStrip(MenuContext& menu, const Words& words)
 void ShowCall(MenuContext& menu, const Words&)
 {
     SamplePlayer(menu);
-    const auto call = std::make_shared<Core::Social::RaceInvite>();
-    call->FromId = "u0";
-    call->FromNick = ClanSamples(Words("member")).Nick(0);
-    call->RoomCode = "room-preview";
-    call->SentUnix = InviteController::Now();
-    call->Clan = true;
-    InviteController::Inbox().Receive(call, call->SentUnix);
+    SampleCall({"u0", ClanSamples(Words("member")).Nick(0)}, 0, true);
 }
 }
 

@@ -5,9 +5,9 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Services/SaveService.h"
 #include "Trials/Previews/Preview.h"
+#include "Trials/Previews/SampleCall.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "UI/Home/HomeScreen.h"
-#include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Music/NowPlayingStrip.h"
 #include "UI/System/OpsCard.h"
@@ -30,15 +30,9 @@ MetaState& Newcomer(MenuContext& menu)
     return state;
 }
 
-void Call(std::int64_t secondsAgo)
+Core::Social::PlayerCard Caller()
 {
-    const auto call = std::make_shared<Core::Social::RaceInvite>();
-    call->FromId = "trial-caller";
-    call->FromNick = Sample("Gümüş Çınarlı", "Silver Oakley");
-    call->FromElement = static_cast<std::int32_t>(Core::Element::Fire);
-    call->RoomCode = "DEMO1";
-    call->SentUnix = InviteController::Now() - secondsAgo;
-    InviteController::Inbox().Receive(call, call->SentUnix);
+    return {"trial-caller", Sample("Gümüş Çınarlı", "Silver Oakley"), static_cast<std::int32_t>(Core::Element::Fire)};
 }
 
 void ShowHome(MenuContext& menu, const Words& words)
@@ -62,10 +56,10 @@ void ShowHome(MenuContext& menu, const Words& words)
         state.Nick = WidestNick;
         state.Coins = 987'654;
         state.Gems = 54'321;
-        Call(Core::Social::InviteInbox::BannerSeconds); // whose card is gone
+        SampleCall(Caller(), CardIsGone);
     }
     if (words.Has("called"))
-        Call(0);
+        SampleCall(Caller());
     menu.Home->RefreshAll();
     if (words.Has("song"))
         menu.NowPlaying->Show();

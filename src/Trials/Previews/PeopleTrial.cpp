@@ -10,13 +10,13 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Previews/ClanSamples.h"
+#include "Trials/Previews/SampleCall.h"
 #include "Trials/Previews/SampleFriends.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Friends/InviteCodeCard.h"
 #include "UI/Friends/InviteHowSheet.h"
 #include "UI/Friends/InviteSheet.h"
-#include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Shop/ShopSheet.h"
 
@@ -174,16 +174,7 @@ void ShowFriends(MenuContext& menu, const Words& words)
 {
     Register(menu, words);
     if (!words.Has("nobody") && !words.Has("requests") && !words.Has("recent"))
-    {
-        const PlayerCard caller = Player("Can", "Connie", 1, 0);
-        auto call = std::make_shared<Core::Social::RaceInvite>();
-        call->FromId = caller.Id;
-        call->FromNick = caller.Nick;
-        call->FromElement = caller.Element;
-        call->RoomCode = "AB2CD";
-        call->SentUnix = InviteController::Now() - Core::Social::InviteInbox::BannerSeconds; // its card is gone
-        InviteController::Inbox().Receive(call, call->SentUnix);
-    }
+        SampleCall(Player("Can", "Connie", 1, 0), CardIsGone);
     const auto& friends = static_cast<const SampleFriends&>(ServiceLocator::Get<Services::Backend::IFriendsService>());
     auto& sheet = *menu.Nav.Get<FriendsSheet>();
     sheet.Open();

@@ -1,13 +1,11 @@
 #include "Trials/Tours/HomeTours.h"
 
 #include <array>
-#include <memory>
 #include <optional>
 
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Race/Element.h"
-#include "Core/Social/RaceInvite.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Phone.h"
 #include "Engine/Ui/Panel.h"
@@ -20,12 +18,12 @@
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Previews/SampleCall.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Home/HomeSets.h"
-#include "UI/Lobby/InviteController.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/StoryMapScreen.h"
@@ -86,13 +84,7 @@ void TurnPhone(Phone::Orientation way)
 
 void Call(std::string_view nick, Element who)
 {
-    const auto invite = std::make_shared<Core::Social::RaceInvite>();
-    invite->FromId = "debug-" + std::string(nick);
-    invite->FromNick = nick;
-    invite->FromElement = static_cast<std::int32_t>(who);
-    invite->RoomCode = "DEMO1";
-    invite->SentUnix = InviteController::Now();
-    InviteController::Inbox().Receive(invite, invite->SentUnix);
+    SampleCall({"debug-" + std::string(nick), std::string(nick), static_cast<std::int32_t>(who)});
 }
 
 Task<> ShowHome(MenuContext& menu)
