@@ -20,6 +20,7 @@
 #include "Services/ServicesTest.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/GameScenes.h"
+#include "UI/Lobby/InviteController.h"
 
 namespace Tornik::UI
 {
@@ -182,8 +183,20 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
 
     player.CampV2Seen = false;
     session.HasOfferedCamp = false;
+    const auto call = std::make_shared<Core::Social::RaceInvite>();
+    call->FromId = "friend";
+    call->RoomCode = "ABCD";
+    call->SentUnix = InviteController::Now();
+    InviteController::Inbox().Receive(call, InviteController::Now());
     goHome();
-    ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 4 && isRacing(); }));
+    Frames(150);
+    EXPECT_TRUE(IsIn("MainMenu")) << "a friend is waiting";
+    EXPECT_THAT(Events->All, testing::Contains(testing::HasSubstr(
+                                 R"("e":"camp_reintro_wait","invite":true,"online":false,"cloud":false)")));
+    InviteController::Inbox().Decline();
+    session.HasOfferedCamp = false;
+    goHome();
+    ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 5 && isRacing(); }));
     EXPECT_TRUE(session.CampRequested && session.CampReintro && player.CampV2Seen);
 }
 

@@ -20,6 +20,11 @@ enum class DemoVariant : std::uint8_t
     Counter = 1, // the player is the target
     Try = 2,     // the player has the item
 };
+[[nodiscard]] constexpr std::string_view NameOf(DemoVariant variant)
+{
+    constexpr std::string_view Names[] = {"Use", "Counter", "Try"};
+    return Names[static_cast<std::size_t>(variant)];
+}
 
 // What must have come of it.
 enum class DemoCheck : std::uint8_t

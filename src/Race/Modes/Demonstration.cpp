@@ -25,8 +25,6 @@ constexpr float WaitSeconds = 1.2f;
 constexpr float HoldSeconds = 0.6f;
 constexpr float SlowBefore = 1;
 constexpr float SlowAfter = 0.5f;
-
-constexpr std::string_view VariantNames[] = {"Use", "Counter", "Try"};
 }
 
 Demonstration::Demonstration(RaceController& scene, ItemKind item, DemoVariant variant)
@@ -81,7 +79,7 @@ void Demonstration::Build()
     _stage.Jump();
 
     const std::string_view item = Core::ItemKinds::NameOf(_scenario.Item);
-    const std::string_view variant = VariantNames[static_cast<std::size_t>(_scenario.Variant)];
+    const std::string_view variant = NameOf(_scenario.Variant);
     Analytics::Log("album_demo", {{"kind", item}, {"variant", variant}});
     Services::GameLog::Info(
         Format("Demo: {0} {1}, {2} kosucu, {3} kare dongu", item, variant, count, _scenario.LengthTicks));

@@ -231,8 +231,7 @@ void AlbumSheet::FillBoard(ItemKind item) const
 
 void AlbumSheet::Play(DemoVariant variant, std::string_view event) const
 {
-    constexpr std::array<std::string_view, 3> Names = {"Use", "Counter", "Try"};
-    Analytics::Log(event, {{"kind", ItemKinds::NameOf(_item)}, {"variant", Names[static_cast<std::size_t>(variant)]}});
+    Analytics::Log(event, {{"kind", ItemKinds::NameOf(_item)}, {"variant", Core::Lessons::NameOf(variant)}});
     if (Context.PlayDemo)
         Context.PlayDemo(_item, variant);
 }

@@ -4,8 +4,10 @@
 #include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Items/ItemKinds.h"
 #include "Core/Lessons/CampStrip.h"
 #include "Core/Lessons/GuidedRace.h"
+#include "Core/Lessons/ItemDemo.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
@@ -386,6 +388,8 @@ void MainMenuScreen::PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant va
     GameSession& session = GameSession::Current();
     session.DemoItem = item;
     session.DemoVariant = static_cast<std::uint8_t>(variant);
+    Analytics::Log("album_demo_start",
+                   {{"kind", Core::ItemKinds::NameOf(item)}, {"variant", Core::Lessons::NameOf(variant)}});
     const auto* const room = _context.Nav.Get<CharactersSheet>();
     session.AlbumRoom = room->IsOpen() ? std::optional(room->Shown()) : std::nullopt;
     session.AlbumGuide = _context.Nav.Get<HowToSheet>()->IsOpen();
@@ -425,20 +429,26 @@ bool MainMenuScreen::OfferNewCamp()
                                             .Sheet = _context.Nav.AnyOpen(),
                                             .CloudQuestion = cloud && cloud->Pending(),
                                             .OtherTour = AutoTest::DrivesMenu(AutoTest::Command())};
-    if (!Core::Meta::Camp::ReintroNow(SaveService::State(), _context.CampOn(), MetaProgress::Config().HomeFirst,
-                                      !session.HasOfferedCamp, Core::Meta::Camp::ReintroBusy(world)))
-    {
-        session.HasOfferedCamp = true;
-        return false;
-    }
-    if (MustWait(_startedAt + CloudWaitSeconds))
+    const auto& state = SaveService::State();
+    const bool isOn = _context.CampOn();
+    const bool isHomeFirst = MetaProgress::Config().HomeFirst;
+    const bool isFree = Core::Meta::Camp::ReintroNow(state, isOn, isHomeFirst, !session.HasOfferedCamp,
+                                                     Core::Meta::Camp::ReintroBusy(world));
+    if (isFree && MustWait(_startedAt + CloudWaitSeconds))
     {
         _context.Root->After(CloudPollMs, [this] { AfterIntro(); });
         return true;
     }
-    session.HasOfferedCamp = true;
-    const auto& state = SaveService::State();
-    if ((cloud && !cloud->LaunchSettled()) || !StartCamp("reintro"))
+    const bool isFirst = !std::exchange(session.HasOfferedCamp, true);
+    const bool isCloudLate = cloud && !cloud->LaunchSettled();
+    if (!isFree || isCloudLate)
+    {
+        if (isFirst && isHomeFirst && Core::Meta::Camp::ReintroDue(state, isOn))
+            Analytics::Log("camp_reintro_wait",
+                           {{"invite", world.Invite}, {"online", world.Online}, {"cloud", isCloudLate}});
+        return false;
+    }
+    if (!StartCamp("reintro"))
         return false;
     Analytics::Log("camp_reintro",
                    {{"done", state.CampDone}, {"skipped", state.GuideSkipped}, {"races", state.RacesPlayed}});

@@ -267,6 +267,6 @@ void CrownShopSheet::Press()
     if (!Owns(item->Id))
         _counter.BuyCrown(*item, who);
     else if (!IsOn(item->Id))
-        _counter.PutOn(item->Id, SlotOf(item->Id), {.Who = who});
+        _counter.WearCrown(item->Id, SlotOf(item->Id), who);
 }
 }

@@ -38,16 +38,17 @@ constexpr std::string_view NoGems = "Gem yetmiyor";
 constexpr std::string_view NoCrowns = "Taç yetmiyor: kupada kazan";
 }
 
-void ShopCounter::PutOn(const std::string& id, CosmeticSlot slot, Outfit outfit)
+bool ShopCounter::PutOn(const std::string& id, CosmeticSlot slot, Outfit outfit)
 {
     auto& state = SaveService::State();
     const auto character = static_cast<std::int32_t>(outfit.Who);
     if (!Core::Meta::Looks::Choose(state, character, slot, id, CosmeticCatalog::OfTheShop().Rules()))
-        return;
+        return false;
     Cosmetics::SetTint(state, character, slot, outfit.Tint); // refused for what has none, or isn't owned
     SaveService::Save();
     _context.Nav.Redress();
     _changed();
+    return true;
 }
 
 bool ShopCounter::CanPay(std::int64_t price, bool inGems) const
@@ -172,7 +173,13 @@ void ShopCounter::BuyCrown(const Core::Meta::CrownShopItem& item, Core::Element 
               if (isBought)
                   Analytics::Log("crown_buy", {{"item", id}});
               Celebrate(L::F("{0} senin!", ItemNames::Name(id, &CosmeticCatalog::OfTheShop())));
-              PutOn(id, slot, {.Who = who});
+              WearCrown(id, slot, who);
           });
+}
+
+void ShopCounter::WearCrown(const std::string& id, CosmeticSlot slot, Core::Element who)
+{
+    if (PutOn(id, slot, {.Who = who}))
+        Analytics::Log("crown_wear", {{"item", id}});
 }
 }

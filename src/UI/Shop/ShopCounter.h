@@ -40,13 +40,15 @@ public:
     {
     }
 
-    void PutOn(const std::string& id, Core::Meta::CosmeticSlot slot, Outfit outfit); // nothing for what isn't owned
+    // False for what isn't owned.
+    bool PutOn(const std::string& id, Core::Meta::CosmeticSlot slot, Outfit outfit);
     // What can't be paid is refused here; gems are spent by the second press only.
     void Buy(const Services::CosmeticDefinition& item, bool inGems, Outfit outfit, std::string_view where);
     void BuyTint(const Services::CosmeticDefinition& item, Outfit outfit);
     void BuySet(const Core::Meta::ShopView& today);
     void BuyCharacter(Core::Element who, std::string_view where, std::function<void()> opened);
     void BuyCrown(const Core::Meta::CrownShopItem& item, Core::Element who);
+    void WearCrown(const std::string& id, Core::Meta::CosmeticSlot slot, Core::Element who);
 
     [[nodiscard]] bool IsBusy() const { return _purchase.IsRunning(); }
     [[nodiscard]] bool IsArmed(std::string_view id) const { return _again.IsArmed(id); } // one press is done
