@@ -10,10 +10,12 @@
 #include "Core/Modes/Tournament.h"
 #include "Services/Analytics.h"
 #include "Services/AutoTest.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/ServiceLocator.h"
 #include "Track/Story/StoryCatalog.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Tours/WhenHere.h"
@@ -47,6 +49,24 @@ std::uint32_t Seed() // another one every time
 {
     return static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch().count());
 }
+
+// For as long as this menu is there, whoever asks becomes a friend.
+void AcceptFriends(MenuContext& menu)
+{
+    menu.Root->Every(1000,
+                     []
+                     {
+                         auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
+                         if (!friends)
+                             return;
+                         for (const Backend::FriendEntry& asking : std::vector(friends->Requests()))
+                         {
+                             Analytics::Log("autotest_accept", {{"nick", asking.Card.Nick}});
+                             friends->Accept(asking.Card.Id);
+                         }
+                     });
+}
+
 std::int32_t IntegerAfter(const std::string& line, std::string_view word, std::int32_t otherwise)
 {
     return Text::ParseInt(AutoTest::WordAfter(line, word)).value_or(otherwise);
@@ -154,12 +174,13 @@ CommandList OnlineCommands()
              return true;
          }},
         {.Words = "social",
-         .Does = "the menu as it is, of a player whom friends can find",
+         .Does = "the menu as it is, of a player whom others find and who befriends them all",
          .Open =
-             [](MenuContext&, const std::string&)
+             [](MenuContext& menu, const std::string&)
          {
              OnlineTrial::GiveName();
              Analytics::Log("autotest_social", {{"nick", PlayerProfile::Nick()}});
+             AcceptFriends(menu);
              return false;
          }},
     };
