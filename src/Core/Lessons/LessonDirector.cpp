@@ -297,7 +297,8 @@ bool LessonDirector::HasUsed(ItemKind item, const MetaState& player) const
 void LessonDirector::UpdatePrompt(const Look& look)
 {
     const bool isKept = _slots == Slots::Hold && _prompt.Word == KeepWord && !look.Runner.Finished;
-    if (_trial.Moves != 0 && Has(look, MoveOf(_prompt.Lesson)))
+    const bool isTried = (_trial.Moves >> static_cast<int>(MoveOf(_prompt.Lesson)) & 1) != 0;
+    if (isTried && Has(look, MoveOf(_prompt.Lesson)))
     {
         _trial.Prompt = _prompt;
         End(look.Now, false);

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -200,6 +201,29 @@ TEST(LessonDirector, DoesntBeginAnewWhileAThreatComes)
     EXPECT_TRUE(course.Director.Prompt().Active);
     EXPECT_EQ(course.Director.Prompt().Lesson, LessonId::Dodge);
     EXPECT_EQ(course.Director.Prompt().Since, first);
+}
+
+// A jump that may still end in a crash has nothing to do with the item that is used meanwhile.
+TEST(LessonDirector, KnowsWhichMoveIsStillOnTrial)
+{
+    GuidedCourse course(std::make_shared<DemoInput>());
+    RunnerState s = course.State();
+    s.X = course.Track->Obstacles().front().Start - 5;
+    s.Speed = 10;
+    s.HeldItem = ItemKind::Boost;
+    const auto tick = [&](std::vector<MoveEvent> moves)
+    {
+        ++course.Now;
+        course.Director.Tick(
+            {.Now = course.Now, .Runner = s, .Track = course.Race->Query(), .Moves = moves, .Player = course.Player});
+    };
+    tick({});
+    tick({});
+    ASSERT_EQ(course.Director.Prompt().Lesson, LessonId::Item);
+    tick({{.Kind = MoveKind::Jump}});
+    s.HeldItem = ItemKind::None;
+    tick({{.Kind = MoveKind::ItemUse}});
+    EXPECT_THAT(course.Learned, testing::ElementsAre(LessonId::Item));
 }
 
 // After a long time away even a master is reminded of everything, once.
