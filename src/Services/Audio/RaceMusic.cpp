@@ -74,6 +74,8 @@ void RaceMusic::Play(const ClipList& intro, const ClipList& stems, double leadSe
     _fade = 1;
     _isInIntro = !intro.empty();
     _position = 0;
+    _reentry = -1;
+    ApplyVolumes(); // the next frame may come late
     _isHeld = isHeld;
     if (!isHeld)
         Schedule(_mixer.Time() + leadSeconds);
@@ -143,6 +145,7 @@ void RaceMusic::Stop()
 
 void RaceMusic::Tick(float seconds, float volume)
 {
+    _volume = volume;
     if (!_isSetUp)
         return;
     if (_isFadingOut)
@@ -157,11 +160,12 @@ void RaceMusic::Tick(float seconds, float volume)
     const PartVolumes wanted = VolumesAt(_intensity);
     for (std::size_t i = 0; i < StemCount; ++i)
         _levels[i] = MoveTowards(_levels[i], wanted[i], LevelsPerSecond * seconds);
-    ApplyVolumes(volume);
+    ApplyVolumes();
 }
 
-void RaceMusic::ApplyVolumes(float volume)
+void RaceMusic::ApplyVolumes()
 {
+    float volume = _volume;
     if (_reentry >= 0)
         volume *= Clamp01(static_cast<float>(_mixer.Time() - _reentry) / ReentrySeconds);
     for (Stems* stems : {&_intro, &_loop})

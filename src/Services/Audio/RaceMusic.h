@@ -38,7 +38,7 @@ private:
 
     void Schedule(double time);
     void StopSources();
-    void ApplyVolumes(float volume);
+    void ApplyVolumes();
     static void Load(Stems& sources, const ClipList& clips);
 
     AudioMixer& _mixer;
@@ -48,7 +48,8 @@ private:
     int _intensity = 0;
     bool _isSetUp = false;
     bool _isFadingOut = false;
-    float _fade = 1; // 0..1
+    float _fade = 1;   // 0..1
+    float _volume = 0; // of the last frame
 
     // Where it goes on, while held.
     bool _isHeld = false;

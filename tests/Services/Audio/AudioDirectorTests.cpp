@@ -66,6 +66,16 @@ TEST_F(AudioDirectorTest, LeadsFromTheMenuIntoTheRaceAndBack)
     EXPECT_TRUE(Warnings.empty());
 }
 
+// A race is loaded while its music begins, and some frame may take long.
+TEST_F(AudioDirectorTest, BeginsNoLouderThanItGoesOn)
+{
+    (void)Hear(0.1);
+    Director().PlayRaceMusic(Stems, Stems);
+    const float first = Peak(Tests::Listen(Mixer, 0.5, [] {}));
+    (void)Hear(0.2);
+    EXPECT_NEAR(first, Hear(0.3), 0.01f);
+}
+
 TEST_F(AudioDirectorTest, IsAsLoudAsThePlayerWants)
 {
     SoundSettings::SetMusic(-0.2f);
