@@ -9,14 +9,16 @@ namespace Tornik
 void GpuTimer::Start()
 {
     static const bool tells = epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
-    if (!tells || _isRunning)
+    if (!tells)
         return;
-    if (_generation != Gpu::Generation())
+    if (_generation != Gpu::Generation()) // a running one has gone with the others
     {
         *this = {};
         _generation = Gpu::Generation();
         glGenQueriesEXT(static_cast<int>(_queries.size()), _queries.data());
     }
+    if (_isRunning)
+        return;
     const int waiting = _started - _answered;
     if (waiting == static_cast<int>(_queries.size()))
         return;
