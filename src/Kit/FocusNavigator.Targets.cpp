@@ -21,7 +21,8 @@ bool IsDisplayed(const Ui::Element& element)
     constexpr float LeastOpacity = 0.05f;
     const Ui::Style& style = element.Resolved();
     return style.Display != Ui::Display::None && style.Visibility != Ui::Visibility::Hidden &&
-           style.Opacity >= LeastOpacity && !element.HasClass("focus-skip") && !element.HasClass("sheet--leaving");
+           (style.Opacity >= LeastOpacity || element.HasClass("focus-faded")) && !element.HasClass("focus-skip") &&
+           !element.HasClass("sheet--leaving");
 }
 bool IsTarget(const Ui::Element& element)
 {

@@ -136,6 +136,22 @@ TEST_F(FocusNavigatorTest, LeadsThroughACardBeforeItLeadsToWhatTheCardLiesOver)
     EXPECT_EQ(Press(Keys::Left), "half covered");
 }
 
+TEST_F(FocusNavigatorTest, BringsBackWhatFadesOutAtTheEdgeOfAView)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    auto* const view = Root->Add<Ui::Element>("fit-pan");
+    Place(*view, {0, 0, 1920, 600});
+    Put(*view, "first", {-200, 100, 100, 100});
+    Put(*view, "second", {400, 100, 100, 100})->AddClass("focus-default");
+    Ui::Element* const first = view->Find("first");
+    first->Set(&Ui::Style::Opacity, 0);
+    Frames(2);
+    EXPECT_EQ(Press(Keys::Left), "second");
+    EXPECT_EQ(Press(Keys::Left), "second");
+    first->AddClass("focus-faded");
+    EXPECT_EQ(Press(Keys::Left), "first");
+}
+
 TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
 {
     Place(*Root, {0, 0, 1920, 1080});

@@ -138,6 +138,7 @@ void StoryMapLayer::AddNode(std::int32_t level)
     const float size = Map::SizeOf(level, isCurrent);
     auto* const node = _layer->Add<Ui::Button>("", "smap__node");
     node->SetName("map-node-" + std::to_string(level));
+    node->AddClass("focus-faded");
     node->SetClass("smap__node--fin", level == Levels);
     node->SetClass("smap__node--cur", isCurrent);
     node->SetClass("smap__node--lock", !isOpen);
