@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "Base/Errors.h"
 #include "Base/Format.h"
 #include "Trials/Tours/BackPaths.h"
 #include "Trials/Tours/MenuSnap.h"
+#include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/PadReach.h"
 #include "UI/Menu/MenuContext.h"
@@ -53,7 +55,8 @@ TEST_F(TourTest, TellsWhatAWayBackHasLeftBehind)
 
     Root.Find("rail")->AddClass("hidden");
     Frames(2);
-    EXPECT_THAT(home.Changes(MenuSnap::Take(Menu)), ElementsAre(StartsWith("parcalar: kayip "), "sol ray: acik → kapali"));
+    EXPECT_THAT(home.Changes(MenuSnap::Take(Menu)),
+                ElementsAre(StartsWith("parcalar: kayip "), "sol ray: acik → kapali"));
 }
 
 TEST_F(TourTest, TellsWhatLiesWronglyOverAnother)
@@ -105,10 +108,24 @@ TEST_F(TourTest, FindsWhatOnlyAFingerGetsTo)
     EXPECT_FALSE(beside.Way(slider, first));
 }
 
-TEST(Tours, GoOnlyWhereTheyAreAsked)
+TEST_F(TourTest, TellsOfAStepThatShowsNothing)
+{
+    Root.Find("play")->AddClass("hidden");
+    Frames(2);
+    auto lost = OpenStep(Menu, {.Name = "lost", .Words = "no such words"});
+    auto hidden = OpenStep(Menu, {.Name = "hidden", .Words = {}, .Presses = "play"});
+    Seconds(1);
+    ASSERT_TRUE(lost.IsDone() && hidden.IsDone());
+    EXPECT_THROW(lost.Result(), ArgumentError);
+    EXPECT_THROW(hidden.Result(), ArgumentError);
+}
+
+TEST_F(TourTest, GoesOnlyWhereItIsAsked)
 {
     EXPECT_TRUE(IsAskedFor("clan-mine", ""));
-    EXPECT_TRUE(IsAskedFor("clan-mine", "home,clan"));
-    EXPECT_FALSE(IsAskedFor("clan-mine", "home,mine"));
+    EXPECT_TRUE(IsAskedFor("clan-mine", "home, clan"));
+    EXPECT_FALSE(IsAskedFor("clan-mine", "home,mine,"));
+    EXPECT_THAT(AskedFor({MenuSteps(), OtherSteps()}, "clna"), IsEmpty());
+    EXPECT_EQ(TourEnd::ExitCode(), 1); // a mistyped name isn't praise for the whole menu
 }
 }

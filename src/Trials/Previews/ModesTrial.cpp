@@ -33,6 +33,8 @@ namespace
 constexpr std::int32_t Group = 30;
 constexpr std::int32_t OwnRank = 7;
 constexpr std::int32_t OwnElitePlace = 41;
+constexpr std::int32_t WideRank = OwnRank - 1; // whose name is the widest: the player is only called "you"
+constexpr std::int32_t WideElitePlace = OwnElitePlace - 1;
 
 // The cup that the player races in this week.
 CupLiveState ThisWeek(bool isSpecial)
@@ -79,7 +81,7 @@ public:
         for (std::int32_t rank = 1; rank <= Group; ++rank)
             view.Rows.push_back(
                 {.Id = rank == OwnRank ? ModesParts::AccountId() : std::to_string(rank),
-                 .Name = rank == OwnRank ? std::string(WidestNick) : Sample("Yarışçı", "Racer") + std::to_string(rank),
+                 .Name = rank == WideRank ? std::string(WidestNick) : Sample("Yarışçı", "Racer") + std::to_string(rank),
                  .Element = (rank - 1) % 10,
                  .Points = std::max(70 - 6 * rank, 0),
                  .Races = 10,
@@ -98,9 +100,10 @@ public:
         for (std::int32_t place = 1; place <= 100; ++place)
         {
             const bool isMe = place == OwnElitePlace;
-            list.push_back({isMe ? ModesParts::AccountId() : std::to_string(place),
-                            isMe ? std::string(WidestNick) : Sample("Elit", "Elite") + std::to_string(place),
-                            (place - 1) % 10, 5217 - 17 * place});
+            list.push_back(
+                {isMe ? ModesParts::AccountId() : std::to_string(place),
+                 place == WideElitePlace ? std::string(WidestNick) : Sample("Elit", "Elite") + std::to_string(place),
+                 (place - 1) % 10, 5217 - 17 * place});
         }
         done(std::move(list));
     }

@@ -29,12 +29,12 @@ Act Say(const char* words)
 }
 
 // As a finger does: the first thing of this name, or of this class, that it can reach.
-Act Tap(const char* what)
+Act Tap(const char* what, const char* butNot = "")
 {
-    return [what](MenuContext& menu)
+    return [what, butNot](MenuContext& menu)
     {
-        const auto isMeant = [what](const Ui::Element& element)
-        { return element.Name() == what || element.HasClass(what); };
+        const auto isMeant = [what, butNot](const Ui::Element& element)
+        { return (element.Name() == what || element.HasClass(what)) && !element.HasClass(butNot); };
         if (!menu.Root->Visit([&](Ui::Element& element) { return isMeant(element) && PointerTap::Tap(element); }))
             throw ArgumentError("nobody can tap " + std::string(what));
     };
@@ -80,7 +80,7 @@ const std::vector<BackPath>& BackPaths()
         {"oda>arkadaslar>davet", {Say("lobby friends")}, {Say("friends")}, &CloseFriends},
         {"oda>arkadaslar>kart", {Say("lobby friends")}, {Say("friends"), Tap("friends__row")}},
         {"oda>harita", {Say("lobby friends")}, {Tap("lobby-track-change")}},
-        {"oda>kart", {Say("lobby friends")}, {Tap("seat-plate")}},
+        {"oda>kart", {Say("lobby friends")}, {Tap("seat-plate", "seat-plate--me")}},
         {"oda>cagir", {Say("lobby alone")}, {Tap("lobby-invite")}},
         {"oda>turnuva listesi", {Say("lobby series")}, {Tap("lobby-track")}},
         {"oda>oda ayarlari", {Say("lobby series")}, {Tap("lobby-track"), Tap("tournament-change")}},

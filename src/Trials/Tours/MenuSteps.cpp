@@ -9,6 +9,7 @@
 #include "Kit/PointerTap.h"
 #include "Services/L.h"
 #include "Trials/Commands.h"
+#include "Trials/Previews/Preview.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TurnedTexts.h"
 #include "UI/Lobby/LobbyScreen.h"
@@ -21,6 +22,7 @@ namespace
 {
 constexpr std::int64_t PressMs = 500; // after what was there before it
 constexpr std::int64_t StandMs = 1150;
+constexpr int ToastMs = 2000; // more, until nothing is told any more
 
 constexpr MenuStep Steps[] = {
     // ---- Home, the music and the lessons
@@ -134,7 +136,7 @@ constexpr MenuStep Steps[] = {
 
     // ---- Settings
     {"settings", "settings 0"},
-    {"settings-pad", "settings 1 pad"},
+    {"settings-pad", "settings 1 pad", "", ToastMs},
     {"settings-display", "settings 2"},
     {"settings-account", "settings 3"},
     {"settings-delete", "settings 3", "acct-delete"},
@@ -142,7 +144,7 @@ constexpr MenuStep Steps[] = {
     {"settings-credits", "settings 4", "help-credits"},
     {"settings-lang", "settings 0", "lang-open"},
     {"settings-lang-many", "settings 0 tongues", "lang-open"},
-    {"settings-map", "settings 1 pad", "pad-map"},
+    {"settings-map", "settings 1 pad", "pad-map", ToastMs},
 
     // ---- The player and others
     {"profile", "profile new"},
@@ -349,9 +351,8 @@ Task<> OpenStep(MenuContext& menu, const MenuStep& step)
         L::Override(L::Language::English);
         s_english = std::make_unique<TurnedTexts>(*menu.Root);
     }
-    if (!step.Words.empty() && !Commands::Find(step.Words))
-        throw ArgumentError("there are no such words: " + std::string(step.Words));
-    Commands::Open(menu, std::string(step.Words));
+    if (!step.Words.empty() && !Commands::Open(menu, std::string(step.Words)))
+        throw ArgumentError("these words open nothing: " + std::string(step.Words));
     for (const std::string& name : Text::Split(step.Presses, ' '))
     {
         if (name.empty())
@@ -360,7 +361,7 @@ Task<> OpenStep(MenuContext& menu, const MenuStep& step)
         const auto* const button = menu.Root->Find(name);
         if (!button)
             throw ArgumentError("there is no such button: " + name);
-        PointerTap::Tap(*button);
+        Press(button);
     }
     co_await After(*menu.Root, StandMs + step.MoreMs);
 }

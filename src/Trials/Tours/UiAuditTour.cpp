@@ -1,9 +1,6 @@
 #include "Trials/Tours/UiAuditTour.h"
 
-#include <algorithm>
 #include <exception>
-#include <optional>
-#include <set>
 #include <utility>
 #include <vector>
 
@@ -25,6 +22,7 @@
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/MenuSteps.h"
+#include "Trials/Tours/Only.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
@@ -182,39 +180,25 @@ void Tour::Finish()
     TourEnd::Tell(_faults);
     Owner().Destroy();
 }
-
-// The steps that begin with one of the words.
-std::vector<const MenuStep*> StepsOf(const std::optional<std::string>& only)
-{
-    std::vector<const MenuStep*> steps;
-    const auto beginnings = Text::Split(only.value_or(""), ',');
-    const auto isWanted = [&](const MenuStep& step)
-    {
-        return !only || std::ranges::any_of(beginnings,
-                                            [&](const std::string& beginning)
-                                            {
-                                                const std::string word = Text::Trim(beginning);
-                                                return !word.empty() && step.Name.starts_with(word);
-                                            });
-    };
-    for (const auto& table : {MenuSteps(), OtherSteps()})
-        for (const MenuStep& step : table)
-            if (isWanted(step))
-                steps.push_back(&step);
-    return steps;
-}
 }
 
 void Run(MenuContext& menu, const std::string& only)
 {
     if (s_tour)
         return s_tour->ComeBack();
+    const bool isRaceAlone = only == OnlyRace;
+    const std::string words =
+        only.empty() || only == AllButRace ? Files::TryReadText(InDataFolder("audit-only.txt")).value_or("") : only;
+    std::vector<const MenuStep*> steps;
+    if (!isRaceAlone)
+    {
+        steps = AskedFor({MenuSteps(), OtherSteps()}, words);
+        if (steps.empty())
+            return;
+    }
     s_tour = &Scenes::Kept().Add("UiAuditTour").Add<Tour>();
     TourEnd::Expect();
-    std::optional<std::string> words = Files::TryReadText(InDataFolder("audit-only.txt"));
-    if (!only.empty() && only != AllButRace)
-        words = only;
-    s_tour->Walk(menu, StepsOf(words), (!words && only.empty()) || only == OnlyRace).Forget();
+    s_tour->Walk(menu, std::move(steps), isRaceAlone || (only.empty() && Text::IsBlank(words))).Forget();
 }
 
 bool TakeRaceStep()

@@ -193,10 +193,9 @@ private:
 
 void UiBackAudit::Run(MenuContext& menu, const std::string& only)
 {
-    std::vector<const BackPath*> paths;
-    for (const BackPath& path : BackPaths())
-        if (IsAskedFor(path.Name, only))
-            paths.push_back(&path);
+    auto paths = AskedFor({std::span(BackPaths())}, only);
+    if (paths.empty())
+        return;
     TourEnd::Expect();
     std::make_shared<BackTour>(menu)->Walk(std::move(paths)).Forget();
 }

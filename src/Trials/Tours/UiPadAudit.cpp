@@ -258,11 +258,9 @@ private:
 
 void UiPadAudit::Run(MenuContext& menu, const std::string& only)
 {
-    std::vector<const MenuStep*> steps;
-    for (const auto& table : {MenuSteps(), OtherSteps()})
-        for (const MenuStep& step : table)
-            if (IsAskedFor(step.Name, only))
-                steps.push_back(&step);
+    auto steps = AskedFor({MenuSteps(), OtherSteps()}, only);
+    if (steps.empty())
+        return;
     TourEnd::Expect();
     std::make_shared<PadTour>(menu)->Walk(std::move(steps)).Forget();
 }
