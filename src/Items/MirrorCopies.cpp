@@ -118,6 +118,8 @@ void MirrorCopies::Update(float dt)
 void MirrorCopies::Start(std::int32_t runner, const Core::RunnerState& shown)
 {
     Copy& copy = _copies[static_cast<std::size_t>(runner)];
+    for (MeshRenderer* half : {copy.Left, copy.Right}) // of the copy before
+        half->Owner().SetActive(false);
     copy.From = -1;
     copy.Kind = shown.LastMirrored;
     float nearest = Reach;

@@ -299,7 +299,10 @@ TEST_F(ItemViewTest, AMirrorCopiesFromTheNearestWhoHasIt)
     Frames(20); // behind the other one: the left half flies to it
     EXPECT_FALSE(isShown("MirrorFull_0"));
     EXPECT_LT(Find("MirrorLeft_0").Position().X, Find("MirrorRight_0").Position().X);
-    Frames(60);
+    copy(); // begins anew
+    EXPECT_TRUE(isShown("MirrorFull_0"));
+    EXPECT_FALSE(isShown("MirrorLeft_0") || isShown("MirrorRight_0"));
+    Frames(80);
     for (const char* name : {"MirrorFull_0", "MirrorLeft_0", "MirrorRight_0"})
         EXPECT_FALSE(isShown(name)) << name;
 }
