@@ -10,9 +10,8 @@
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
-#include "Track/Look/BiomeEnvironment.h"
 #include "Track/Look/CourseShades.h"
-#include "Track/Scenery/BiomeView.h"
+#include "Track/Scenery/BackdropView.h"
 #include "UI/Story/StoryPlace.h"
 
 namespace Tornik::UI
@@ -133,20 +132,29 @@ void LandShow::Started()
     if (!world || !world->Biome())
         return;
     const Track::BiomeProfile& look = *world->Biome();
-    auto& sun = Owner().AddChild("Sun").Add<Light>();
-    Track::BiomeEnvironment::Apply(&look, Owner().Scene(), &sun, false);
+    Object& land = Owner().AddChild("Land");
+    land.SetLocalPosition({-Length / 2, 0, 0});
+    auto& backdrop = land.Add<Track::BackdropView>();
+    backdrop.Biome = &land.Add<Track::BiomeView>();
+    backdrop.Profile = world->Biome();
+    backdrop.Sun = &Owner().AddChild("Sun").Add<Light>();
+    backdrop.Length = Length;
+    _built = backdrop.Built.Subscribe([this, &land] { FitToLens(land); });
+    AddMeadow(Owner(), look);
+    AddSights(Owner(), std::clamp(_world, 0, 4));
+
+    auto& camera = Owner().AddChild("Camera").Add<Camera>();
+    camera.IsMain = true;
+    camera.FieldOfView = FieldOfView;
+    camera.Owner().SetLocal({0, Height, -Distance}, Quaternion::Euler(Pitch, 0, 0));
+}
+
+// It would bring all fog there is before the land, and fill the sky with hills.
+void LandShow::FitToLens(Object& land) const
+{
     Environment& air = Owner().Scene().Environment;
     air.FogStart += Distance;
     air.FogEnd += Distance + 40;
-
-    Object& land = Owner().AddChild("Land");
-    land.SetLocalPosition({-Length / 2, 0, 0});
-    auto& scenery = land.Add<Track::BiomeView>();
-    scenery.ApplyBiome(world->Biome());
-    scenery.BuildBackdrop(Length, false);
-    AddMeadow(Owner(), look);
-    AddSights(Owner(), std::clamp(_world, 0, 4));
-    // Such a lens would fill the sky with them.
     for (const auto& [name, height] :
          {std::pair("HillsMid", HillShare), {"HillsFar", HillShare}, {"Peaks", PeakShare}, {"FarForest", 0.0f}})
         if (Object* const part = land.Find(name))
@@ -154,10 +162,5 @@ void LandShow::Started()
             part->SetLocalScale({1, height, 1});
             part->SetActive(height > 0);
         }
-
-    auto& camera = Owner().AddChild("Camera").Add<Camera>();
-    camera.IsMain = true;
-    camera.FieldOfView = FieldOfView;
-    camera.Owner().SetLocal({0, Height, -Distance}, Quaternion::Euler(Pitch, 0, 0));
 }
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Base/Event.h"
 #include "Engine/Scene/Component.h"
 
 namespace Tornik::UI
@@ -15,6 +16,9 @@ public:
     void Started() override;
 
 private:
+    void FitToLens(Object& land) const;
+
     std::int32_t _world;
+    Subscription _built;
 };
 }
