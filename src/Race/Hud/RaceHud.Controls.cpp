@@ -55,8 +55,9 @@ void RaceHud::BindControls()
     on("btn-skill", {EventKind::PointerDown}, [this] { _input.VirtualAbility(); });
     on("btn-jump", {EventKind::PointerDown}, [this] { _input.VirtualJumpDown(); });
     on("btn-jump", {EventKind::PointerUp, EventKind::PointerLeave}, [this] { _input.VirtualJumpUp(); });
-    if (Ui::Element* const paw = _root->Find("btn-jump-paw"))
-        paw->Add<UI::PawGlyph>()->Set(&Ui::Style::FlexGrow, 1);
+    for (const char* const name : {"btn-jump-paw", "hint-paw"})
+        if (Ui::Element* const paw = _root->Find(name))
+            paw->Add<UI::PawGlyph>()->Set(&Ui::Style::FlexGrow, 1);
     on("btn-slide", {EventKind::PointerDown}, [this] { _input.VirtualSlide(); });
     for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
         if (Ui::Element* const button = _root->Find(name))
