@@ -256,6 +256,12 @@ bool RaceController::DebugPilot() const
     return IsDevelopmentBuild() && _session.DebugPilot;
 }
 
+bool RaceController::CountsForPlayer() const
+{
+    const bool isShown = IsReplay() || _demo || (_camp && _camp->Session().DemoActive());
+    return !isShown && !LocalBotDriving() && !CatchingUp() && !DebugPilot();
+}
+
 bool RaceController::DebugPlaysItself() const
 {
     return DebugPilot() || DebugStrip() ||

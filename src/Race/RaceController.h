@@ -75,6 +75,9 @@ public:
     [[nodiscard]] double LessonTime() const { return _lessonTime; } // seconds; stands while paused, never slows down
     [[nodiscard]] bool Teaching() const { return Tutorial() || _camp; } // controls and words come as they are learned
 
+    // What the player's runner does is the player's own: nobody else plays it, and nothing is only being shown.
+    [[nodiscard]] bool CountsForPlayer() const;
+
     // ---- Its confirmed state, for whatever must happen only once
     [[nodiscard]] std::int32_t PlayerIndex() const override { return _stage.Player; }
     [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t runner) const override;

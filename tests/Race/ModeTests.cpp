@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
 #include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
@@ -34,8 +35,10 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
             wasSlow |= race.SlowScale() < 1;
         }
     };
+    Services::SaveService::State().DodgeHintDone = false;
     runLoop();
     EXPECT_EQ(demo.LastVerdict(), Demonstration::Verdict::Shown);
+    EXPECT_FALSE(Services::SaveService::State().DodgeHintDone) << "the coach's dodge isn't the player's";
     EXPECT_FALSE(demo.CoachTurn());
     EXPECT_TRUE(wasPrompted && wasSlow);
     runLoop(); // without a finger on the screen
@@ -55,6 +58,22 @@ TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
     RunningRace::Session().DemoItem = ItemKind::Ghost;
     RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
     EXPECT_EQ(stage.Load().Demo()->Scenario().Variant, DemoVariant::Use);
+}
+
+TEST(Demonstration, IsNoHitOfThePlayers)
+{
+    RunningRace stage;
+    RunningRace::Session().DemoItem = ItemKind::Saw;
+    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Use);
+    const RaceController& race = stage.Load();
+    std::int32_t hits = 0;
+    while (race.Demo()->Loops() < 1)
+    {
+        stage.Frames(1);
+        hits = std::max(hits, race.PlayerSim()->State().HitsDealt);
+    }
+    EXPECT_GT(hits, 0);
+    EXPECT_EQ(Core::Meta::PlayerMastery::DealtWith(Services::SaveService::State(), ItemKind::Saw), 0);
 }
 
 // From the camera's way in to the coins, by the coach's hand. Nothing is stuck and nothing is paid twice.

@@ -345,6 +345,18 @@ TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)
     EXPECT_GT(held, 300);
 }
 
+TEST_F(RaceHudTest, WhatReplacesAnotherItemBeginsWithAFullRing)
+{
+    const RaceController& race = Stage.Load();
+    for (const auto& [item, ticks] : {std::pair(Core::ItemKind::Nova, 600), {Core::ItemKind::Supernova, 360}})
+    {
+        Runner(race, 0).HeldAttack = item;
+        Runner(race, 0).HeldAttackTicks = ticks;
+        Stage.Frames(1);
+        EXPECT_GT(Find("btn-skill").FindClass<UI::RingGauge>("control__ring")->Fraction(), 0.98f);
+    }
+}
+
 TEST_F(RaceHudTest, ColoursTheRimOfTheScreenWithoutAnEdge)
 {
     auto* const document = Ui::Panel::Current().Open("ui/race.xml");

@@ -44,10 +44,6 @@ float ProgressOf(const RaceController& race, const RunnerState& threatened)
     return DodgeTiming::RingProgress(threatened.ThreatContactTick, threatened.ThreatTriggerTick, DodgeAim::Lead(race),
                                      TickNow(race));
 }
-bool IsCoachPlaying(const RaceController& race)
-{
-    return race.Camp() && race.Camp()->Session().DemoActive();
-}
 }
 
 DodgeRing::DodgeRing(const RaceController& race, Ui::Element& root) : _race(race)
@@ -81,7 +77,7 @@ void DodgeRing::Update(bool isHinted)
     _wasOn = isOn;
     _threat->SetClass("hidden", !isOn);
     const bool isLearning = _race.Teaching() && !SaveService::State().DodgeHintDone;
-    if (isNew && isLearning && !IsCoachPlaying(_race))
+    if (isNew && isLearning && _race.CountsForPlayer())
         Analytics::Log("hint_shown", {{"id", "dodge"}});
     if (isNew && _race.Teaching())
         Services::Moments::Tell(_own, 450, "SavusBekle");
@@ -173,7 +169,7 @@ void DodgeRing::TellDodge(const RunnerState& state)
     if (OnMistimed)
         OnMistimed(DodgeTiming::HintFor(true, state.LastDodgePerfect, state.LastThreatOffset,
                                         _race.Race()->Items().DodgePerfectTicks()));
-    if (IsCoachPlaying(_race) || std::exchange(SaveService::State().DodgeHintDone, true))
+    if (!_race.CountsForPlayer() || std::exchange(SaveService::State().DodgeHintDone, true))
         return;
     Analytics::Log("hint_resolved", {{"id", "dodge"}});
 }

@@ -93,7 +93,7 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 
 void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
 {
-    if (!_race.IsReplay() && !_race.DebugPilot())
+    if (_race.CountsForPlayer())
         Core::Meta::PlayerMastery::RecordDealt(Services::SaveService::State(), with);
     if (Core::ItemKinds::IsSkill(with))
         _tips->PraiseAbility(with, victim);

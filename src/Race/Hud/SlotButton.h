@@ -77,6 +77,7 @@ private:
 
     Core::ItemKind _shown = Core::ItemKind::None;
     bool _isLocked = false;
+    Core::ItemKind _timed = Core::ItemKind::None; // whose time the ring shows
     bool _isArmed = false;
     std::string_view _role;
     std::int32_t _fullTicks = 0;
