@@ -92,7 +92,7 @@ void PlaceBoats(Scenery& s)
         const float z = 30 + 9 * s.Next01();
         PlaceInSea(s, *s.Look.BuoyPrefab, BuoyName, {x, 0, z}, 360 * s.Next01(), 1);
     }
-    for (float x = s.From + 60; x < s.To + 200 && s.Look.Sailboat; x += 260 + 240 * s.Next01())
+    for (float x = s.From + 60; x < s.To + 200 && s.Look.Sailboat; x += 110 + 130 * s.Next01())
     {
         const float z = 170 + 70 * s.Next01();
         PlaceInSea(s, *s.Look.Sailboat, SailName, {x, 0, z}, 70 + 40 * s.Next01(), 1.3f);
