@@ -12,6 +12,7 @@
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Services/Analytics.h"
+#include "Services/GameSession.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "TestSupport.h"
@@ -39,6 +40,7 @@ protected:
     {
         Device::KeepFilesIn(Folder.Path);
         Services::ServiceLocator::Clear();
+        Services::GameSession::Current() = {};
         Services::SaveService::WipeLocal();
         Services::Analytics::SetSink(Events);
     }
