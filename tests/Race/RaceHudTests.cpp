@@ -357,6 +357,30 @@ TEST_F(RaceHudTest, WhatReplacesAnotherItemBeginsWithAFullRing)
     }
 }
 
+TEST_F(RaceHudTest, TellsOfAPickupOnce)
+{
+    RaceController& race = Stage.Load();
+    Core::RunnerState& state = Runner(race, 0);
+    const auto isCalledOut = [] { return Find("btn-item").Parent()->FindClass("control__gain--visible") != nullptr; };
+    Stage.Frames(2);
+    state.LastItem = Core::ItemKind::Shield;
+    state.ItemsPicked = 2;
+    Stage.Frames(1);
+    EXPECT_TRUE(isCalledOut());
+    Stage.Frames(90);
+    for (const std::int32_t picked : {1, 2}) // corrected, and again
+    {
+        state.ItemsPicked = picked;
+        Stage.Frames(1);
+        EXPECT_FALSE(isCalledOut());
+    }
+    state.LastItem = Core::ItemKind::Boost; // what a lesson is set back to
+    state.ItemsPicked = 1;
+    race.Stage().Jump();
+    Stage.Frames(1);
+    EXPECT_FALSE(isCalledOut());
+}
+
 TEST_F(RaceHudTest, ColoursTheRimOfTheScreenWithoutAnEdge)
 {
     auto* const document = Ui::Panel::Current().Open("ui/race.xml");

@@ -52,6 +52,8 @@ void RaceHud::Forget(const Core::RunnerState& state)
     _seenCrashes = state.ObstacleHits;
     _seenFalls = state.FallCount;
     _seenLandings = state.LandingCount;
+    _power->Forget();
+    _attack->Forget();
 }
 
 void RaceHud::TellMishaps(const Core::RunnerState& state)

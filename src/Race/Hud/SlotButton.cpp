@@ -151,9 +151,15 @@ void SlotButton::WatchEvents(const Core::RunnerState& state)
 {
     const Core::ItemSlots::Snapshot before = std::exchange(_slots, Core::ItemSlots::Snapshot::Of(state));
     const ItemKind last = std::exchange(_lastItem, state.LastItem);
-    if (!std::exchange(_isPrimed, true))
+    const bool isPrimed = std::exchange(_isPrimed, true);
+    // What a correction from the network takes back and gives again is told once.
+    const bool hasPicked = state.ItemsPicked > _picked;
+    const bool hasUsed = state.ItemsUsed > _used;
+    _picked = isPrimed ? std::max(_picked, state.ItemsPicked) : state.ItemsPicked;
+    _used = isPrimed ? std::max(_used, state.ItemsUsed) : state.ItemsUsed;
+    if (!isPrimed)
         return;
-    if (state.ItemsPicked > before.Pickups || (state.ItemsPicked > 0 && state.LastItem != last))
+    if (hasPicked || (state.ItemsPicked > 0 && state.LastItem != last))
         if (IsMine(state.LastItem))
         {
             CallOut("+" + NameOf(state.LastItem));
@@ -165,7 +171,7 @@ void SlotButton::WatchEvents(const Core::RunnerState& state)
                 Pop();
             }
         }
-    if (state.ItemsUsed > before.Used)
+    if (hasUsed)
         if (const ItemKind used = Core::ItemSlots::UsedItem(before, state); IsMine(used))
         {
             Start(_moved, Flight::Way::Out, used);

@@ -28,6 +28,7 @@ public:
     SlotButton(const RaceController& race, Ui::Element& root, Holds holds);
 
     void Update(const Core::RunnerState& state); // every frame
+    void Forget() { _isPrimed = false; }         // the race was set back: what differs now didn't happen
     void Press();                                // tells that there is nothing in it
     void CallOut(std::string_view text);         // over the button, for a moment
     void EndCallOut() { _gainUntil = 0; }
@@ -84,6 +85,8 @@ private:
     std::int32_t _percent = -1;
     Core::ItemSlots::Snapshot _slots;
     Core::ItemKind _lastItem = Core::ItemKind::None;
+    std::int32_t _picked = 0; // the most that was seen, as the next
+    std::int32_t _used = 0;
     bool _isPrimed = false;
     double _gainUntil = 0; // game time
     double _popUntil = 0;  // real time, like the next
