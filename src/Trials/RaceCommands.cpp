@@ -1,8 +1,14 @@
 #include "Trials/RaceCommands.h"
 
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Base/Format.h"
 #include "Base/Text.h"
+#include "Bots/DeterminismProbe.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/AutoTest.h"
+#include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/Moments.h"
 #include "Trials/Online/OnlineTrial.h"
@@ -20,6 +26,25 @@ bool Race(Scene& scene, const std::string& line)
 {
     scene.Add("Trial").Add<RaceTrial>(line);
     return true;
+}
+
+void TellDeterminism(const MenuContext& menu)
+{
+    using Services::GameLog;
+    const std::string numbers = Bots::DeterminismProbe::Run().Short();
+    menu.Toast("determinizm · " + numbers);
+    GameLog::Info(Format("Determinizm: {0} ({1}, {2})", numbers, Device::OperatingSystem(), Device::Processor()));
+    std::vector<std::string> faults;
+    try
+    {
+        Files::Replace(Files::Join(Device::PersistentDataFolder(), "determinism.txt"), Bots::DeterminismProbe::Trace());
+    }
+    catch (const Error& error)
+    {
+        faults.push_back(std::string("Determinizm izi yazilamadi: ") + error.what());
+        GameLog::Warn(faults.back());
+    }
+    TourEnd::Tell(faults);
 }
 }
 
@@ -74,6 +99,15 @@ CommandList RaceCommands()
          .Does = "what an item does, and what one does about it",
          .Build = [](Scene& scene, const std::string& line)
          { return AutoTest::ItemWord(line, "demo") != Core::ItemKind::None && Race(scene, line); }},
+        {.Words = "determinism",
+         .Does = "a race of bots in numbers that must be the same on every device, and its steps: determinism.txt",
+         .Open =
+             [](MenuContext& menu, const std::string&)
+         {
+             TourEnd::Expect();
+             WhenHere(menu, [&menu] { TellDeterminism(menu); }).Forget();
+             return true;
+         }},
     };
 }
 }

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "Base/Errors.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
+#include "Engine/Device/Device.h"
+#include "Trials/Commands.h"
 #include "Trials/Tours/BackPaths.h"
 #include "Trials/Tours/MenuSnap.h"
 #include "Trials/Tours/MenuSteps.h"
@@ -127,5 +130,12 @@ TEST_F(TourTest, GoesOnlyWhereItIsAsked)
     EXPECT_FALSE(IsAskedFor("clan-mine", "home,mine,"));
     EXPECT_THAT(AskedFor({MenuSteps(), OtherSteps()}, "clna"), IsEmpty());
     EXPECT_EQ(TourEnd::ExitCode(), 1); // a mistyped name isn't praise for the whole menu
+}
+
+TEST_F(TourTest, WritesDownTheRaceThatDevicesCompare)
+{
+    EXPECT_TRUE(Commands::Open(Menu, "determinism"));
+    EXPECT_THAT(Files::TryReadText(Files::Join(Device::PersistentDataFolder(), "determinism.txt")).value_or(""),
+                StartsWith("0 "));
 }
 }
