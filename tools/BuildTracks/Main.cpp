@@ -16,6 +16,7 @@
 #include "Core/Levels/BoxLayoutGrammar.h"
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/LevelRules.h"
+#include "Core/Levels/LevelScript.h"
 #include "Core/Levels/TrackFile.h"
 #include "Core/Track/TrackProfile.h"
 
@@ -55,6 +56,9 @@ void Build(Job& job)
         job.Seconds = bots.MasterSeconds;
         if (!bots.Passes())
             job.Faults.push_back(bots.ToText());
+        if (!job.Faults.empty()) // a box that stands badly may have had no better place
+            std::ranges::move(LevelScript::ExplainPlacement(*job.World, job.World->Scenes(job.Level)),
+                              std::back_inserter(job.Faults));
     }
     catch (const Error& error)
     {

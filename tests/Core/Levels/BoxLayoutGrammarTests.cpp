@@ -112,6 +112,7 @@ TEST(BoxLayoutGrammar, SaysWhatIsWrongWithAPlace)
         SCOPED_TRACE(testing::Message() << "case " << &c - cases);
         EXPECT_EQ(ChoiceIssue(track, x), c.Choice);
         EXPECT_EQ(ArtIssue(track, x), c.Art);
+        EXPECT_EQ(ClearApproach(track, x), c.Choice.empty() && c.Art.empty());
         EXPECT_NEAR(Penalty(track, x, TechnicalSections(track)), c.Penalty, 0.001);
     }
     const TrackProfile hole = Track({Flat(50), gap, Flat(50)});
@@ -168,6 +169,15 @@ TEST(BoxLayoutGrammar, ChecksTheRhythmOfTypes)
     EXPECT_TRUE(gaps[0].IsAttack);
     EXPECT_EQ(gaps[0].From, 100);
     EXPECT_EQ(FinalStart(2000), 1850);
+}
+
+TEST(BoxLayoutGrammar, FindsFeasts)
+{
+    const std::vector<Spot> spots = {{.X = 20}, {.X = 100}, {.X = 156}, {.X = 200}, {.X = 257}, {.X = 300}};
+    const auto feasts = FeastRuns(spots);
+    ASSERT_EQ(feasts.size(), 2u);
+    EXPECT_TRUE(feasts[0].X == 100 && feasts[0].Count == 3);
+    EXPECT_TRUE(feasts[1].X == 257 && feasts[1].Count == 2);
 }
 
 TEST(BoxLayoutGrammar, FindsBoxesThatTouchOrHang)

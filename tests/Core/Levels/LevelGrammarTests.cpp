@@ -111,3 +111,12 @@ TEST(LevelGrammar, TellsAuthorsWhatIsWrong)
     EXPECT_THAT(LevelGrammar::ViolationsV2({"Crab_14", "Flat_45", "Crab_14"}),
                 ElementsAre("tehlike araligi 59 m < 200"));
 }
+
+TEST(LevelGrammar, KnowsWhatALevelCanHold)
+{
+    const auto& volcano = LevelGrammar::Volcano();
+    EXPECT_FALSE(LevelGrammar::HasShortcutTemplate(volcano, 3));
+    EXPECT_TRUE(LevelGrammar::HasShortcutTemplate(volcano, 4));
+    EXPECT_FALSE(LevelGrammar::HasWorldHazardTemplate(volcano, 4));
+    EXPECT_TRUE(LevelGrammar::HasWorldHazardTemplate(volcano, 5));
+}
