@@ -215,6 +215,20 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
     ResultsRace::Shown().reset();
 }
 
+// The place in the cup comes later than the race's own points.
+TEST_F(ResultsTest, ACupRaceSaysWhatItBroughtBeforeItsPlaceIsKnown)
+{
+    ASSERT_TRUE(ResultsShow::Prepare("results 9 3 8"));
+    ResultsRace::Shown()->CupPoints = 6;
+    ShowResults();
+    Seconds(5);
+    auto& points = dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-texts--last")->FindClass("rc-text"));
+    EXPECT_EQ(points.Text(), "+6 kupa puanı");
+    EXPECT_TRUE(points.IsShown());
+    EXPECT_GT(points.WorldRect().Width, 100);
+    ResultsRace::Shown().reset();
+}
+
 TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
 {
     ASSERT_TRUE(ResultsShow::Prepare("results 5 1 4"));

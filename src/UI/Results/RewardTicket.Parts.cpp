@@ -295,7 +295,7 @@ void RewardTicket::AddLiveCup()
     Ui::Element* const sum =
         isRanked ? AddTexts(*part, L::F("{0} bant", WheelText::Short(own)), CupText::Prize(own))
                  : AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points));
-    sum->AddClass("rc-texts--last");
+    sum->AddClass(isRanked ? "rc-texts--last rc-texts--tier" : "rc-texts--last");
     if (isRanked)
         AddLine(L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
     const std::int32_t left = cup.Max - cup.Used;
