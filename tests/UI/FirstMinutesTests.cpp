@@ -236,6 +236,13 @@ TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
         Press(Keys::Up, PadButtons::Up);
         EXPECT_EQ(Menu().Focus->Current(), Find("wallet-gem")) << "what lies above it";
     }
+    if (GetParam() == Device::Mouse)
+    {
+        Choose("stage-hit");
+        Frames(60);
+        EXPECT_EQ(Menu().Nav.StackText(), "chars-sheet") << "a tap on the character leads into its room";
+        Back("room-back");
+    }
     Choose("settings");
     Frames(30);
     EXPECT_EQ(Menu().Nav.StackText(), "settings-sheet");

@@ -97,12 +97,6 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
               else
                   _context.GoToStory();
           });
-    Offer("stage-hit", false,
-          [this]
-          {
-              if (_context.Mascot)
-                  _context.Mascot->Poke();
-          });
     Offer("profile", false,
           [this]
           {
@@ -112,6 +106,13 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
                   _context.Nav.Get<NickSheet>()->Open([this] { RefreshProfile(); });
           });
     const auto toRoom = [this] { _context.Nav.Get<CharactersSheet>()->Open(PlayerProgress::SelectedElement()); };
+    Offer("stage-hit", false,
+          [this, toRoom]
+          {
+              if (_context.Mascot)
+                  _context.Mascot->Poke();
+              toRoom();
+          });
     const auto toShop = [this] { _context.Nav.Get<ShopSheet>()->Open(); };
     for (const char* const way : {"characters", "char-plate"})
         Offer(way, true, toRoom);

@@ -10,6 +10,7 @@
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/BuildStamp.h"
 #include "Services/Diag/FieldReports.h"
+#include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/NewsService.h"
 #include "Services/PlayerSettings.h"
@@ -80,6 +81,8 @@ void MainMenuScreen::FollowBackend()
     if (auto* const referral = ServiceLocator::TryGet<Backend::IReferralService>())
     {
         _subscriptions.push_back(referral->Changed().Subscribe([this] { TellInviteNews(); }));
+        if (GameSession::Current().OnlineRace) // a friend may have earned something by it
+            referral->Refresh();
         TellInviteNews();
     }
 }

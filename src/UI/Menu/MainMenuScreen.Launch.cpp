@@ -136,10 +136,13 @@ void MainMenuScreen::AfterIntro()
     }
     if (OfferNewCamp())
         return;
-    if (FirstLaunch::NameConflict(state))
-        _context.Nav.Get<NickSheet>()->OpenTaken();
-    else if (!mayReturn)
-        TellEndings();
+    if (!mayReturn) // the race that waits comes first
+    {
+        if (FirstLaunch::NameConflict(state))
+            _context.Nav.Get<NickSheet>()->OpenTaken();
+        else
+            TellEndings();
+    }
     AnnounceModes();
     _home->RevealIfDue();
     AskForSave();

@@ -297,7 +297,7 @@ void NewsSheet::ShowTag(Ui::Label* tag, const NewsItem& item) const
         return;
     tag->SetText(L::Upper(L::NewsKind(item.Kind)));
     for (const std::string_view kind : Core::Meta::NewsArt::Kinds)
-        tag->SetClass("news__tag--" + std::string(kind), kind == item.Kind);
+        tag->SetClass("news__tag--" + std::string(kind), kind == Core::Meta::NewsArt::KnownKind(item.Kind));
 }
 
 // ---- One of them

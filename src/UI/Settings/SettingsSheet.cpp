@@ -191,7 +191,7 @@ void SettingsSheet::ShowTab(std::int32_t tab)
 void SettingsSheet::FollowTabKeys()
 {
     namespace Pad = Services::GamepadReader;
-    if (!IsOpen() || CardOpen())
+    if (Context.Nav.Top() != this || CardOpen())
         return;
     const auto latches = Pad::Latches();
     const bool isBack = latches.TabPrevPressed || Pad::KeyTabPrev();

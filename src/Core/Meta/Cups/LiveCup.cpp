@@ -112,6 +112,16 @@ TimeSpan Left(std::int64_t endMs, std::int64_t nowMs)
     return {std::max(1, UnitsIn(left, MinuteMs)), LeftUnit::Minutes};
 }
 
+TimeSpan FullLeft(std::int64_t endMs, std::int64_t nowMs)
+{
+    const std::int64_t left = std::max<std::int64_t>(0, SaturatingSubtract(endMs, nowMs));
+    if (left >= DayMs)
+        return {Saturate<std::int32_t>(left / DayMs), LeftUnit::Days};
+    if (left >= HourMs)
+        return {Saturate<std::int32_t>(left / HourMs), LeftUnit::Hours};
+    return {std::max(1, Saturate<std::int32_t>(left / MinuteMs)), LeftUnit::Minutes};
+}
+
 std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used, const LiveConfig& config)
 {
     if (nickLength < ShortestNick)

@@ -51,9 +51,14 @@ std::string TryClass(std::string_view key)
     return Lists::At(All().Classes, Lists::IndexOf(All().Keys, key));
 }
 
+std::string_view KnownKind(std::string_view kind)
+{
+    return Lists::Contains(Kinds, kind) ? kind : FallbackKind;
+}
+
 std::string PlaceholderClass(std::string_view kind)
 {
-    return std::string(PlaceholderPrefix) + std::string(Lists::Contains(Kinds, kind) ? kind : FallbackKind);
+    return std::string(PlaceholderPrefix) + std::string(KnownKind(kind));
 }
 
 Art Resolve(const NewsItem& item)

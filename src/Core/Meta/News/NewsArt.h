@@ -27,7 +27,8 @@ struct Art
 };
 
 [[nodiscard]] std::span<const std::string> Keys();
-[[nodiscard]] std::string TryClass(std::string_view key); // empty for an unlisted key
+[[nodiscard]] std::string TryClass(std::string_view key);        // empty for an unlisted key
+[[nodiscard]] std::string_view KnownKind(std::string_view kind); // as which one of another kind is shown
 [[nodiscard]] std::string PlaceholderClass(std::string_view kind);
 [[nodiscard]] Art Resolve(const NewsItem& item);
 }
