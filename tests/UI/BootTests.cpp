@@ -18,6 +18,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServicesTest.h"
+#include "UI/FakeReferral.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/GameScenes.h"
 #include "UI/Lobby/InviteController.h"
@@ -109,6 +110,19 @@ TEST_F(BootTest, LeadsFromTheSplashThroughTheMenuBehindTheCurtain)
     EXPECT_GT(Alike(menu, half, 0.8f, 1), 0.5) << "below the curtain one still sees the menu";
     Frames(11);
     EXPECT_LT(Alike(menu, TheApplication.Capture(), 0.8f, 1), 0.2);
+}
+
+// What friends earn together in a race is known only by the backend.
+TEST_F(BootTest, AsksAfterARaceOnlineWhatFriendsHaveEarned)
+{
+    const auto referral = std::make_shared<FakeReferral>();
+    ServiceLocator::Register<Backend::IReferralService>(referral);
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
+    EXPECT_EQ(referral->Refreshes, 0);
+    GameSession::Current().OnlineRace = true;
+    ServiceLocator::Get<SceneFlow>().LoadAsync(GameScene::MainMenu).Forget();
+    EXPECT_TRUE(RunUntil([&] { return referral->Refreshes == 1; }));
+    GameSession::Current().OnlineRace = false;
 }
 
 TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)

@@ -2,11 +2,11 @@
 
 #include "Core/Social/FriendCode.h"
 #include "Services/Backend/FakeFriendsService.h"
-#include "Services/Backend/IReferralService.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
+#include "UI/FakeReferral.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Friends/InviteCodeCard.h"
 #include "UI/Friends/InviteSheet.h"
@@ -24,31 +24,6 @@ using Core::Social::InviteState;
 using Core::Social::InviteWhy;
 using Core::Social::Presence;
 using testing::ElementsAre;
-
-// Answers when the test says so.
-class FakeReferral final : public Backend::IReferralService
-{
-public:
-    std::optional<InviteState> Known;
-    bool HasFailed = false;
-    std::vector<std::string> Entered; // codes, with who was picked
-    std::function<void(InviteEnterReply)> Reply;
-
-    [[nodiscard]] const std::optional<InviteState>& State() const override { return Known; }
-    [[nodiscard]] bool Failed() const override { return HasFailed; }
-    Event<>& Changed() override { return _changed; }
-    void Refresh() override {}
-    void Enter(std::string code, std::string picked, std::function<void(InviteEnterReply)> done) override
-    {
-        Entered.push_back(code + " " + picked);
-        Reply = std::move(done);
-    }
-    std::vector<Core::Social::InviteNews> TakeNews() override { return {}; }
-    [[nodiscard]] bool HasNews() const override { return false; }
-
-private:
-    Event<> _changed;
-};
 
 class FriendsTest : public SheetTest
 {
