@@ -5,6 +5,7 @@
 #include "Bots/BotInput.h"
 #include "Bots/PlayabilityValidator.h"
 #include "Core/Items/ItemField.h"
+#include "Core/Levels/PieceLibrary.h"
 
 namespace Tornik::Bots
 {
@@ -81,6 +82,39 @@ TEST(BotInput, JumpsOverATrapUnlessUnderARoof)
     }
 }
 
+TEST(BotInput, JumpsOverALowBallAndSlidesUnderAHighOne)
+{
+    for (const float height : {0.0f, 1.5f})
+    {
+        Scene scene(1);
+        scene.ChangeItems(
+            [height](ItemSnapshot& items)
+            { items.Balls[0] = {.Active = true, .X = 102.5f, .Y = ItemSystem::BeachBallRadius + height, .VelX = -5}; });
+        BotInput bot(Perfect(), 1);
+        const RunnerInputFrame frame = scene.Ask(bot);
+        EXPECT_EQ(frame.JumpPressed, height == 0);
+        EXPECT_EQ(frame.SlidePressed, height > 0);
+    }
+}
+
+TEST(BotInput, ClimbsOntoABoatFromTheWater)
+{
+    const auto track = std::make_shared<const TrackProfile>(
+        TrackProfile::Build(PieceLibrary::Specs({"Flat_45", "Tekneler_88", "Flat_45"})));
+    const auto runner = std::make_shared<RunnerSim>(MovementParams{}, track);
+    RaceSim race(track, {{"", runner, std::make_shared<BotInput>(Perfect(), 1), true}}, 1);
+    while (race.Tick() <= RaceSim::StartTick)
+        race.Step();
+    RunnerState& s = runner->State();
+    s.X = track->Ferries()[0].Start + 6;
+    s.Y = track->HeightAt(s.X);
+    race.Step();
+    EXPECT_TRUE(s.InWave && s.FerryIndex < 0);
+    for (int tick = 0; tick < 60 && s.FerryIndex < 0; ++tick)
+        race.Step();
+    EXPECT_EQ(s.FerryIndex, 0);
+}
+
 // Where the nearest rivals are, and whether a clever bot uses the item now.
 TEST(BotInput, WaitsForTheGoodMomentOfAnItem)
 {
@@ -91,14 +125,17 @@ TEST(BotInput, WaitsForTheGoodMomentOfAnItem)
         float Behind;
         bool Use;
     };
-    for (const Case& c :
-         {Case{ItemKind::Saw, 30, 50, true}, Case{ItemKind::Saw, 50, 50, false}, Case{ItemKind::Trap, 50, 14, true},
-          Case{ItemKind::Trap, 50, 16, false}, Case{ItemKind::Boost, 9, 50, true}, Case{ItemKind::Boost, 11, 50, false},
-          Case{ItemKind::Magnet, 29, 50, true}, Case{ItemKind::Magnet, 2, 50, false},
-          Case{ItemKind::Rock, 2.5f, 50, true}, Case{ItemKind::Rock, 3.5f, 50, false},
-          Case{ItemKind::Nova, 19, 5, true}, Case{ItemKind::Nova, 21, 5, false}, Case{ItemKind::Nova, -60, 9.5f, true},
-          Case{ItemKind::Nova, -60, 10.5f, false}, Case{ItemKind::Shield, 20, 20, false},
-          Case{ItemKind::GumRain, 80, 80, true}})
+    for (const Case& c : {Case{ItemKind::Saw, 30, 50, true},       Case{ItemKind::Saw, 50, 50, false},
+                          Case{ItemKind::Trap, 50, 14, true},      Case{ItemKind::Trap, 50, 16, false},
+                          Case{ItemKind::Boost, 9, 50, true},      Case{ItemKind::Boost, 11, 50, false},
+                          Case{ItemKind::Magnet, 29, 50, true},    Case{ItemKind::Magnet, 2, 50, false},
+                          Case{ItemKind::Rock, 2.5f, 50, true},    Case{ItemKind::Rock, 3.5f, 50, false},
+                          Case{ItemKind::Nova, 19, 5, true},       Case{ItemKind::Nova, 21, 5, false},
+                          Case{ItemKind::Nova, -60, 9.5f, true},   Case{ItemKind::Nova, -60, 10.5f, false},
+                          Case{ItemKind::Shield, 20, 20, false},   Case{ItemKind::GumRain, 80, 80, true},
+                          Case{ItemKind::Seagull, 49, 50, true},   Case{ItemKind::Seagull, 51, 50, false},
+                          Case{ItemKind::BeachBall, 44, 50, true}, Case{ItemKind::BeachBall, 46, 50, false},
+                          Case{ItemKind::AshCloud, 79, 50, true},  Case{ItemKind::AshCloud, 81, 50, false}})
     {
         Scene scene(3);
         scene.Put(0, 400);

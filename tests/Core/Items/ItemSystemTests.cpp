@@ -164,6 +164,22 @@ TEST(Items, RewindNobodyIntoAGap)
     EXPECT_EQ(field.At(1).HitsTaken, 0);
 }
 
+TEST(Items, AreStolenByAGull)
+{
+    for (const ItemKind held : {ItemKind::Saw, ItemKind::Shield})
+    {
+        ItemField field(2);
+        field.Put(1, 130);
+        ItemKind RunnerState::*const slot =
+            ItemKinds::IsDefense(held) ? &RunnerState::HeldItem : &RunnerState::HeldAttack;
+        field.At(1).*slot = held;
+        field.Use(0, ItemKind::Seagull);
+        EXPECT_EQ(field.At(1).*slot, ItemKind::None);
+        EXPECT_EQ(field.At(0).*slot, held);
+        EXPECT_EQ(field.At(1).RewindCount, 0);
+    }
+}
+
 TEST(Items, StrikeWithSkillsByTheNumberOfRivals)
 {
     for (const int rivals : {1, 2, 4})
@@ -186,6 +202,16 @@ TEST(Items, StrikeWithSkillsByTheNumberOfRivals)
     field.Put(0, 1100); // within the finish lock, a skill waits
     field.Use(0, ItemKind::Supernova);
     EXPECT_EQ(field.At(0).HeldAttack, ItemKind::Supernova);
+}
+
+TEST(Items, BoostWhoeverHasNobodyLeftToStrike)
+{
+    for (const ItemKind skill : {ItemKind::Nova, ItemKind::Supernova})
+    {
+        ItemField field(1);
+        field.Use(0, skill);
+        EXPECT_GT(field.At(0).BoostRemaining, 0);
+    }
 }
 
 TEST(Items, PassOthersByWindAndDoor)
@@ -294,6 +320,9 @@ TEST(Items, AreGivenOncePerStationAndRunner)
         EXPECT_NE(field.At(i).LastItem, ItemKind::None);
     }
     EXPECT_NE(field.Items().SeenKinds(), 0u);
+    EXPECT_LT(field.Items().BoxRespawnProgress(0), 1);
+    field.Run(48);
+    EXPECT_EQ(field.Items().BoxRespawnProgress(0), 1);
 }
 
 // What boxes give follows the race's mode: a tutorial's list, a new player's pool, the level's own item now and then.

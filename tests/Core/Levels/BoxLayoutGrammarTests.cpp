@@ -142,6 +142,23 @@ TEST(BoxLayoutGrammar, ChecksTheWholeLayout)
     EXPECT_THAT(with(5, Box(BoxTags::Attack)), Contains("son 150 m'de catal yok"));
     EXPECT_THAT(with(3, Box(BoxTags::Auto)), Contains("yazilmamis kutu 79 m"));
     EXPECT_THAT(with(8, Flat(80)), Contains("son kutudan bitise 84 m"));
+    EXPECT_THAT(with(4, SegmentSpec(TrackSegmentKind::StairsDown, 52, 3, 0)),
+                Contains("secim 139 m (merdiven cikisi)"));
+    EXPECT_THAT(with(3, SegmentSpec(TrackSegmentKind::LowObstacle, 20, 1, BoxTags::Fork)),
+                Contains("bar catali 1 (≤ 0)"));
+}
+
+TEST(BoxLayoutGrammar, ChecksTheFinalStretch)
+{
+    const auto stations = [](int count)
+    {
+        Segments segments = {Flat(1500)};
+        for (int i = 0; i < count; ++i)
+            segments.insert(segments.end(), {Box(BoxTags::Attack), Flat(34)});
+        return Check(Track(segments));
+    };
+    EXPECT_THAT(stations(2), Contains("son duzlukteki iki durak ayni tur"));
+    EXPECT_THAT(stations(3), Contains("son duzlukte 3 durak (≤ 2)"));
 }
 
 TEST(BoxLayoutGrammar, ChecksTheRhythmOfTypes)

@@ -35,6 +35,8 @@ TEST(LevelScript, PlainBuilderAddsABoxWhereTheSpacingRunsOut)
     // A gap wants one when the last is more than 45 m back.
     EXPECT_EQ(LevelScript::Build({"Flat_16", "Iskele_9", "Flat_16", "Gap_6"})[5], "Gap_6");
     EXPECT_EQ(LevelScript::Build({"Flat_16", "Flat_30", "Gap_6"})[4], "ItemBox_8");
+    // The box of this card stands far from its end, so the next one comes sooner.
+    EXPECT_EQ(LevelScript::Build({"CigKoprusu_78", "Flat_20", "Flat_16", "Gap_6"}, 75, 75)[5], "ItemBox_8");
     EXPECT_THROW((void)LevelScript::Build({"Flat_17"}), ArgumentError);
     EXPECT_THROW((void)LevelScript::BuildV5(Alps(), {"Flat_17"}, ForkMapping::Fixed), ArgumentError);
 }

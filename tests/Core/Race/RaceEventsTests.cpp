@@ -66,6 +66,33 @@ TEST_F(RaceEventsTest, WaitForTheTruthAboutOthers)
     EXPECT_THAT(News(Me), IsEmpty());
 }
 
+TEST_F(RaceEventsTest, TellOfTheOwnMagnetAtOnceAndOfOthersForSure)
+{
+    (void)News(Other);
+    Live.PulledBy = Me;
+    EXPECT_THAT(News(Other), ElementsAre(Kind::Pull));
+    Certain.PulledBy = Me;
+    EXPECT_THAT(News(Other), IsEmpty());
+    Live.PulledBy = Certain.PulledBy = -1;
+    EXPECT_THAT(News(Other), IsEmpty());
+    Live.PulledBy = 2;
+    EXPECT_THAT(News(Other), IsEmpty());
+    Certain.PulledBy = 2;
+    EXPECT_THAT(News(Other), ElementsAre(Kind::Pull));
+}
+
+TEST_F(RaceEventsTest, RememberWhomAWindWentTo)
+{
+    (void)News(Me);
+    Live.WindTarget = Certain.WindTarget = Other;
+    EXPECT_THAT(News(Me), IsEmpty());
+    Live.WindTarget = Certain.WindTarget = -1; // it has ended
+    Live.WindsUsed = Certain.WindsUsed = 1;
+    std::uint32_t heard = Heard;
+    EXPECT_THAT(News(Me), ElementsAre(Kind::Wind));
+    EXPECT_EQ(Events.Since(heard).back().State.WindTarget, Other);
+}
+
 TEST_F(RaceEventsTest, TellEveryoneTheSame)
 {
     std::uint32_t sound = 0;
