@@ -67,6 +67,21 @@ TEST(DodgeTiming, ReportsTheSessionInShort)
     EXPECT_EQ(timing.ToJson(), R"({"k":0,"g":0,"m":0,"x":0,"l":0,"lb":-1,"ls":-1,"lp":-1,"o":-30,"h":{}})");
 }
 
+TEST(DodgeTiming, ClosesTheRingWhenOneIsToPress)
+{
+    // The contact is 40 ticks after the throw, and one presses 10 before it.
+    for (const auto& [now, progress, isGreen] : {std::tuple{95, 0.0f, false},
+                                                 {115, 0.5f, false},
+                                                 {126, 13 / 15.0f, true},
+                                                 {130, 1.0f, true},
+                                                 {150, 1.0f, true}})
+    {
+        EXPECT_FLOAT_EQ(DodgeTiming::RingProgress(140, 100, 10, static_cast<float>(now)), progress) << now;
+        EXPECT_EQ(DodgeTiming::RingGreen(140, 10, static_cast<float>(now), 4), isGreen) << now;
+    }
+    EXPECT_EQ(DodgeTiming::RingProgress(105, 100, 10, 100), 1) << "thrown too near";
+}
+
 TEST(DodgeTiming, SaysWhetherItWasEarlyOrLate)
 {
     using Hint = DodgeTiming::Hint;

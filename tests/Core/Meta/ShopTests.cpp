@@ -80,6 +80,10 @@ TEST(Shop, TheSetFollowsTheWorldOfTheWeeksCup)
     MetaState state;
     state.Owned = {"Hover_Violet"};
     const auto price = Shop::SetPrice(Shop::SetFor(7), catalog, state);
+    const std::vector<std::string> showcase = {"Rocket_Pink"};
+    EXPECT_TRUE(Shop::OnSale(catalog[0], showcase, 4));
+    EXPECT_TRUE(Shop::OnSale(catalog[1], showcase, 7));
+    EXPECT_FALSE(Shop::OnSale(catalog[1], showcase, 4)) << "it's another week's";
     EXPECT_EQ(price.Was, 1300);
     EXPECT_EQ(price.Gems, 970);
     EXPECT_EQ(Shop::SetPrice(Shop::SetFor(4), catalog, state).Gems, 0) << "a set that the catalogue lacks";

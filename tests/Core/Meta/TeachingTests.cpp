@@ -10,6 +10,7 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Story/ItemInfo.h"
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Wallet/Wallet.h"
 
 using namespace Tornik::Core;
@@ -65,6 +66,15 @@ TEST(Camp, WarmsUpOnTheTwoDaysAfterTheInstall)
         Camp::MarkWarmup(state, Installed + day * Day + 5);
         EXPECT_FALSE(Camp::WarmupDue(state, Installed + day * Day + 6)) << day;
     }
+
+    // Whoever has the moves already needs none.
+    for (const auto& [move, times] : {std::pair{MoveKind::Jump, 20}, {MoveKind::Slide, 8}, {MoveKind::Slam, 5}})
+        for (int time = 0; time < times; ++time)
+        {
+            EXPECT_FALSE(Camp::MasteryHigh(state)) << PlayerMastery::NameOf(move) << " " << time;
+            PlayerMastery::Record(state, move);
+        }
+    EXPECT_TRUE(Camp::MasteryHigh(state));
 }
 
 TEST(Camp, RunsOnlyStepsThatExist)

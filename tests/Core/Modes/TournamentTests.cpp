@@ -108,8 +108,26 @@ TEST(RoomSetup, KeepsWhatWasChosenByHand)
 
 TEST(PauseRules, KnowEachKindOfRace)
 {
-    EXPECT_EQ(PauseRules::KindOf(true, true, true, false, false, true), RaceKind::League);
-    EXPECT_EQ(PauseRules::KindOf(false, false, false, true, true, false), RaceKind::WeeklyCup);
+    struct Case
+    {
+        bool Online, Public, Series, Cup, Story, CupRoom;
+        RaceKind Kind;
+        bool CanRestart, StaysInRoom;
+    };
+    for (const Case& c : {Case{false, false, false, true, true, false, RaceKind::WeeklyCup, true, false},
+                          {false, true, true, false, true, true, RaceKind::Story, true, false},
+                          {false, false, false, false, false, false, RaceKind::Practice, true, false},
+                          {true, true, true, false, false, true, RaceKind::League, false, false},
+                          {true, false, true, true, true, true, RaceKind::LiveCup, false, false},
+                          {true, false, true, true, true, false, RaceKind::FriendlySeries, false, true},
+                          {true, false, false, true, true, false, RaceKind::Friendly, false, true}})
+    {
+        SCOPED_TRACE(NameOf(c.Kind));
+        EXPECT_EQ(PauseRules::KindOf(c.Online, c.Public, c.Series, c.Cup, c.Story, c.CupRoom), c.Kind);
+        EXPECT_EQ(PauseRules::CanRestart(c.Kind, false), c.CanRestart);
+        EXPECT_FALSE(PauseRules::CanRestart(c.Kind, true)) << "its result counts";
+        EXPECT_EQ(PauseRules::StaysInRoom(c.Kind), c.StaysInRoom);
+    }
     EXPECT_EQ(PauseRules::SignedPoints(PauseRules::LeaguePenalty()), "−12");
     EXPECT_EQ(PauseRules::SignedPoints(0), "+0");
     Net::BotSpans spans(2);

@@ -53,6 +53,9 @@ TEST(Rating, ProtectsBeginnersAndTheSeasonsBest)
     EXPECT_EQ(Rating::SeasonDrop(2600), 2400);
     EXPECT_EQ(Rating::Progress(2800), 0.5f);
     EXPECT_EQ(Rating::Progress(900), 0.0f);
+    EXPECT_EQ(Rating::ToNextLeague(1149), 1);
+    EXPECT_EQ(Rating::ToNextLeague(1150), 250);
+    EXPECT_EQ(Rating::ToNextLeague(Rating::EliteFloor), 0);
 }
 
 TEST(SkillRating, LearnsFromTheWholeRanking)
@@ -70,6 +73,23 @@ TEST(SkillRating, LearnsFromTheWholeRanking)
     EXPECT_EQ(SkillRating::EncodeSigma(25.0 / 3), 8333);
     EXPECT_EQ(SkillRating::EncodeMu(-60), 1);
     EXPECT_EQ(SkillRating::Decode(0, 8333), SkillRating::Initial);
+}
+
+TEST(LobbyRules, StartWithWhoMustBeThere)
+{
+    using Modes::LobbyMode;
+    for (const auto& [mode, humans, canStart] : {std::tuple{LobbyMode::Public, 3, false},
+                                                 {LobbyMode::Public, 4, true},
+                                                 {LobbyMode::Cup, 3, false},
+                                                 {LobbyMode::Private, 1, false},
+                                                 {LobbyMode::Private, 2, true},
+                                                 {LobbyMode::Private, 5, false}})
+        EXPECT_EQ(LobbyRules::CanStart(mode, humans), canStart) << humans;
+    constexpr std::array Ready = {true, true, false};
+    EXPECT_TRUE(LobbyRules::CanAutoStart(LobbyMode::Private, 2, Ready));
+    EXPECT_FALSE(LobbyRules::CanAutoStart(LobbyMode::Private, 3, Ready));
+    EXPECT_FALSE(LobbyRules::CanAutoStart(LobbyMode::Private, 4, Ready)) << "of one nothing is known";
+    EXPECT_FALSE(LobbyRules::CanAutoStart(LobbyMode::Public, 4, std::array{true, true, true, true}));
 }
 
 TEST(LobbyRules, SettleVotesAndElements)
