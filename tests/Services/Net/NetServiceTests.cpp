@@ -71,6 +71,28 @@ TEST_F(Online, ASeriesAddsUpForEveryone)
     EXPECT_EQ(Ada->Series()->Ranked(), Can->Series()->Ranked());
 }
 
+TEST_F(Online, TheNextRaceOfASeriesWaitsForWhoIsStillInTheLast)
+{
+    GatherInARoomOf(Ada);
+    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    const std::string first = Can->RaceRid();
+    Can.HasRaceScene = true; // which stands still
+    ASSERT_TRUE(Until([&] { return Ada->State() == NetState::PostRace; }));
+    ASSERT_TRUE(Until([&] { return Ada->State() == NetState::Racing; }));
+    RunFor(1);
+    EXPECT_EQ(Can->RaceRid(), first);
+    EXPECT_EQ(Can->State(), NetState::Racing);
+
+    Can->EndRace();
+    Can.HasRaceScene = false;
+    Can->ApplyPending(); // as the results do
+    EXPECT_EQ(Can->RaceRid(), Ada->RaceRid());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+}
+
 TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
 {
     Ada->QuickMatch();
