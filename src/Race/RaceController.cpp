@@ -258,7 +258,7 @@ bool RaceController::DebugPilot() const
 
 bool RaceController::CountsForPlayer() const
 {
-    const bool isShown = IsReplay() || _demo || (_camp && _camp->Session().DemoActive());
+    const bool isShown = IsReplay() || _demo || (_camp && (_camp->Watched() || _camp->Session().DemoActive()));
     return !isShown && !LocalBotDriving() && !CatchingUp() && !DebugPilot();
 }
 

@@ -145,6 +145,21 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
     EXPECT_EQ(lesson.Director().Errors(), 0);
 }
 
+TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
+{
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
+    Services::SaveService::State().DodgeHintDone = false;
+    session.CampStep = 5;
+    session.CampRequested = session.CampSingle = session.CampWatch = true;
+    const RaceController& race = stage.Load();
+    ASSERT_TRUE(race.Camp()->Watched());
+    for (int frame = 0; frame < 60 * 60 && !race.Camp()->Passed(); ++frame)
+        stage.Frames(1);
+    EXPECT_GT(race.PlayerSim()->State().Dodges, 0);
+    EXPECT_FALSE(Services::SaveService::State().DodgeHintDone);
+}
+
 // A pause, a restart and leaving, in the middle of each lesson.
 TEST(CampLesson, CanBeLeftAtAnyTime)
 {

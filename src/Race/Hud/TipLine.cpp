@@ -83,7 +83,7 @@ void TipLine::TellUse(ItemKind of)
 void TipLine::NoticeHit(ItemKind from)
 {
     constexpr std::int32_t LearnedHits = 3;
-    if (_race.Teaching() && !Items::ItemLabels::Escape(from).empty() &&
+    if (_race.Teaching() && _race.CountsForPlayer() && !Items::ItemLabels::Escape(from).empty() &&
         PlayerMastery::RecordHit(SaveService::State(), from) <= LearnedHits)
         TellEscape(from);
 }
