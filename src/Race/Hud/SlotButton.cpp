@@ -136,7 +136,8 @@ void SlotButton::ShowTime(ItemKind held, std::int32_t ticks, bool isArmed)
 {
     constexpr std::int32_t BlinkTicks = 120;
     constexpr double BlinkPhases = 8; // per second
-    const bool isNew = std::exchange(_timed, held) != held || (isArmed && !_isArmed); // each keeps for its own time
+    // Each item keeps for its own time.
+    const bool isNew = std::exchange(_timed, held) != held || (isArmed && !_isArmed);
     _isArmed = isArmed;
     _fullTicks = held == ItemKind::None ? 0 : isNew ? ticks : std::max(_fullTicks, ticks);
     const std::int32_t percent = _fullTicks < 1 ? 0 : (ticks * 100 + _fullTicks - 1) / _fullTicks;
