@@ -67,6 +67,12 @@ TEST_F(AlbumTest, TellsAboutAnItemAndLetsOneTryIt)
     for (const auto* const word : Context.Root->Find("album-hero")->All<Ui::Label>("album__word--key"))
         marked += word->Text() + " ";
     EXPECT_EQ(marked, "sana çeker ");
+    const auto source = [this]
+    { return Context.Root->Find("album-chips")->All<Ui::Label>("album__chip-text").at(1)->Text(); };
+    EXPECT_EQ(source(), "TÜM YARIŞLAR");
+    Press("album-Sled");
+    EXPECT_EQ(source(), "ALPLER'DE");
+    Press("album-Magnet");
     Press("album-counter");
     Press("album-try");
     Press("album-Shield"); // which nobody counters

@@ -161,6 +161,11 @@ TEST_F(CharactersTest, LooksAreRolledTakenBackAndCopied)
     Press("room-modal-ok");
     EXPECT_EQ(Hat(2), "Cap_Sky");
     EXPECT_EQ(Hat(3), "");
+
+    Press("room-dice");
+    Room->Hide();
+    Enter(Element::Poison);
+    EXPECT_TRUE(IsHidden("room-undo")) << "it was another's look";
 }
 
 TEST_F(CharactersTest, TheWayToTheShopLeadsBackToTheSameDrawer)

@@ -42,6 +42,22 @@ std::string_view TargetWord(ItemKind item)
     return Words[static_cast<std::size_t>(ItemKinds::IsDefense(item) ? ItemTarget::Self : ItemInfo::Of(item).Target)];
 }
 
+// Where a race has it.
+std::string_view SourceWord(ItemKind item)
+{
+    constexpr std::array<std::string_view, 5> Worlds = {"ALPLER'DE", "KUZEY'DE", "AKDENİZ'DE", "İZLANDA'DA",
+                                                        "İSTANBUL'DA"};
+    switch (ItemInfo::Source(item))
+    {
+    case Core::Meta::ItemSource::World:
+        return Worlds[static_cast<std::size_t>(ItemInfo::World(item))];
+    case Core::Meta::ItemSource::Starter:
+        return "İLK YARIŞLAR";
+    default:
+        return "TÜM YARIŞLAR";
+    }
+}
+
 // Without the marks around it.
 std::string_view Bare(std::string_view word)
 {
@@ -174,6 +190,7 @@ void AlbumSheet::FillChips(const Core::Meta::MetaState& state, ItemKind item) co
     const auto addChip = [chips] { return Kit::Box(*chips, "album__chip"); };
     Kit::Text(*addChip(), L::T(ItemKinds::IsDefense(item) ? "GÜÇ" : "SALDIRI") + " · " + L::T(TargetWord(item)),
               "album__chip-text", true);
+    Kit::Text(*addChip(), L::T(SourceWord(item)), "album__chip-text", true);
     if (ItemAlbum::Mastered(state, item))
         Kit::Text(*chips, L::T("USTALAŞTIN"), "album__pstamp album__pstamp--gold", true);
     else

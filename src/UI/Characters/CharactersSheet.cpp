@@ -129,10 +129,9 @@ void CharactersSheet::Open(Core::Element who)
     if (!SheetElement())
         return;
     Analytics::Log("room_view", {{"character", static_cast<std::int32_t>(who)}});
-    _shown = who;
     ListenTo<Services::Backend::IWalletService>([this] { RefreshPurses(); });
     MenuSheet::Show();
-    Resume();
+    Enter(who);
 }
 
 void CharactersSheet::OpenTry()
@@ -144,10 +143,15 @@ void CharactersSheet::OpenTry()
 
 void CharactersSheet::Resume()
 {
+    Enter(_shown);
+}
+
+void CharactersSheet::Enter(Core::Element who)
+{
     if (Context.Stage)
         Context.Stage->EnterRoom();
     _turn.Begin();
-    Show(_shown, false);
+    Show(who, false);
     RefreshPurses();
 }
 

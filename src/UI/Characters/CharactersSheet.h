@@ -62,7 +62,7 @@ public:
 
 private:
     // ---- CharactersSheet.cpp
-    void Enter();
+    void Enter(Core::Element who);
     void BuildRoster();
     void RefreshRoster() const;
     void RefreshPurses() const;
