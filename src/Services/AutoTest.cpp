@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <exception>
 #include <utility>
 
 #include "Base/Build.h"
@@ -10,6 +11,7 @@
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Shop/Flyers.h"
 #include "Engine/Device/Device.h"
+#include "Services/GameLog.h"
 
 namespace Tornik::AutoTest
 {
@@ -27,8 +29,15 @@ std::string Command()
 {
     if (!IsDevelopmentBuild())
         return {};
-    if (const auto text = Files::TryReadText(Device::PersistentDataFolder() + "/online-autotest.txt"))
-        return Text::Trim(*text);
+    try
+    {
+        if (const auto text = Files::TryReadText(Device::PersistentDataFolder() + "/online-autotest.txt"))
+            return Text::Trim(*text);
+    }
+    catch (const std::exception& error)
+    {
+        Services::GameLog::Warn(std::string("Online autotest dosyasi okunamadi: ") + error.what());
+    }
     return GivenCommand();
 }
 

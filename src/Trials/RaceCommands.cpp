@@ -1,5 +1,7 @@
 #include "Trials/RaceCommands.h"
 
+#include <array>
+
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
@@ -98,7 +100,13 @@ CommandList RaceCommands()
         {.Words = "demo ITEM [counter|try flyer FLYER]",
          .Does = "what an item does, and what one does about it",
          .Build = [](Scene& scene, const std::string& line)
-         { return AutoTest::ItemWord(line, "demo") != Core::ItemKind::None && Race(scene, line); }},
+         { return AutoTest::ItemWord(line, "demo") != Core::ItemKind::None && Race(scene, line); },
+         .Open =
+             [](MenuContext&, const std::string& line)
+         {
+             TourEnd::Tell(std::array{"there is no such item: " + line});
+             return false;
+         }},
         {.Words = "determinism",
          .Does = "a race of bots in numbers that must be the same on every device, and its steps: determinism.txt",
          .Open =

@@ -92,7 +92,7 @@ bool RequestRace(const std::string& command)
     const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
 
     Services::GameSession& session = Services::GameSession::Current();
-    session.SelectedLevel = {std::min(world, worlds - 1), level, !HasWord(command, "story")};
+    session.SelectedLevel = {std::clamp(world, 0, worlds - 1), level, !HasWord(command, "story")};
     if (HasWord(command, "guided"))
     {
         session.SelectedLevel = Core::Lessons::GuidedRace::Level;

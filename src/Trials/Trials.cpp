@@ -1,6 +1,7 @@
 #include "Trials/Trials.h"
 
 #include <array>
+#include <exception>
 #include <utility>
 
 #include "Base/Files.h"
@@ -9,6 +10,7 @@
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
+#include "Services/GameLog.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
@@ -37,6 +39,7 @@ std::string Line()
 
 // The file gfx.txt in the data folder says how much is drawn, whatever the player has chosen.
 void ForceGraphics()
+try
 {
     constexpr std::array<std::string_view, 4> Choices = {"Auto", "Saver", "Balanced", "High"};
     const auto text = Files::TryReadText(Files::Join(Device::PersistentDataFolder(), "gfx.txt"));
@@ -44,6 +47,10 @@ void ForceGraphics()
     for (std::size_t i = 0; text && director && i < Choices.size(); ++i)
         if (Text::EqualsIgnoreCase(Text::Trim(*text), Choices[i]))
             director->SetChoice(static_cast<Services::Perf::GraphicsChoice>(i));
+}
+catch (const std::exception& error)
+{
+    Services::GameLog::Warn(std::string("gfx.txt okunamadi: ") + error.what());
 }
 }
 
@@ -54,6 +61,7 @@ void InstallTrials()
     {
         static bool s_hasPlayed = false; // in this run
         s_isPlayersMenu = AutoTest::Command().starts_with("play ") && !std::exchange(s_hasPlayed, true);
+        ForceGraphics();
         const std::string line = Line();
         const Command* const command = Commands::Find(line);
         return command && command->Build && command->Build(scene, line);
@@ -72,7 +80,6 @@ void InstallTrials()
     Services::TrialHook<MenuContext>::Take = [](MenuContext& menu)
     {
         const std::string line = Line();
-        ForceGraphics();
         SetSwitches(line);
         if (!line.empty() && !Commands::Find(line))
             TourEnd::Tell(std::array{"nothing begins with these words: " + line});

@@ -31,6 +31,8 @@ TEST(AutoTest, SetsTheNextRaceUp)
     EXPECT_FALSE(session.DebugCoachPilot || session.DebugStrip);
     EXPECT_EQ(session.DebugLeaveAfter, 0);
     EXPECT_EQ(session.DebugFlyer, "");
+    ASSERT_TRUE(RequestRace("level -1 2"));
+    EXPECT_EQ(session.SelectedLevel.WorldIndex, 0);
     EXPECT_FALSE(RequestRace("levels"));
 }
 
@@ -44,6 +46,9 @@ TEST(AutoTest, ListensToItsFileFirst)
     EXPECT_EQ(AutoTest::Command(), "wheel tour");
     Files::Replace(folder.File("online-autotest.txt"), " \n");
     EXPECT_EQ(AutoTest::Command(), "");
+    Files::Delete(folder.File("online-autotest.txt"));
+    Files::CreateFolder(folder.File("online-autotest.txt"));
+    EXPECT_EQ(AutoTest::Command(), "level 0 2") << "what can't be read keeps no game from starting";
     EXPECT_EQ(AutoTest::NumberAfter("room blackout -1.5e1", "blackout"), -15);
     EXPECT_TRUE(AutoTest::HasWord("room accept", "accept") && !AutoTest::HasWord("room accepted", "accept"));
     AutoTest::SetCommand({});

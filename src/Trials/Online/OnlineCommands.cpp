@@ -1,5 +1,6 @@
 #include "Trials/Online/OnlineCommands.h"
 
+#include <algorithm>
 #include <chrono>
 #include <optional>
 #include <vector>
@@ -101,7 +102,7 @@ void OpenRoom(MenuContext& menu, const MatchConfig& match, const std::optional<T
 void Host(MenuContext& menu, const std::string& line)
 {
     std::optional<TournamentPlan> plan;
-    if (const std::int32_t races = IntegerAfter(line, "series", 1); races > 1)
+    if (const std::int32_t races = std::min(IntegerAfter(line, "series", 1), TournamentPlan::MaxRaces); races > 1)
     {
         const std::vector<std::int32_t> worlds(static_cast<std::size_t>(races), Course.WorldIndex);
         const std::vector<std::int32_t> levels(static_cast<std::size_t>(races), Course.LevelIndex);

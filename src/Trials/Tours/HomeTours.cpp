@@ -225,6 +225,9 @@ CommandList HomeCommands()
              return Commands::Open(menu, "characters room tour" + line.substr(std::string_view("room").size()));
          }},
         {.Words = "home WORLD", .Does = "the menu as it is, in the place of a world", .Open = GoOn},
+        {.Words = "probe SECONDS",
+         .Does = "the menu as it is, and how its character moves: motion-probe.csv; also among other words",
+         .Open = GoOn},
         {.Words = "film", .Does = "the opening film, and the menu as it is", .Open = GoOn},
         {.Words = "socialdemo",
          .Does = "the menu as it is, with friends who are there, one of whom calls after 20 seconds",

@@ -1,10 +1,12 @@
 #include "Trials/Tours/Tours.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Services/AutoTest.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/ResultsTour.h"
+#include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/UiBackAudit.h"
 #include "Trials/Tours/UiPadAudit.h"
@@ -60,6 +62,7 @@ CommandList TourCommands()
                      OpenStep(menu, *step).Forget();
                      return true;
                  }
+             TourEnd::Tell(std::array{"there is no such step: " + line});
              return false;
          }},
     };
