@@ -115,12 +115,12 @@ void CampCard::BuildResult()
     const auto back = [this] { _race.Camp()->ToGuide(); };
     if (_race.Camp()->Watched())
     {
-        Button(*row, L::T("REHBERE DÖN"), KitColor::Paper, {}, back);
+        Button(*row, L::T("REHBERE DÖN"), KitColor::Paper, {}, back)->SetName("camp-to-guide");
         Button(*row, L::T("KENDİN DENE"), KitColor::Yellow, "focus-default", again);
         return;
     }
     Button(*row, L::T("TEKRAR"), KitColor::Paper, {}, again);
-    Button(*row, L::T("REHBERE DÖN"), KitColor::Yellow, "focus-default", back);
+    Button(*row, L::T("REHBERE DÖN"), KitColor::Yellow, "focus-default", back)->SetName("camp-to-guide");
 }
 
 Ui::Element* CampCard::Choice() const

@@ -19,6 +19,7 @@
 #include "Services/Moments.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Audit/UiFitAudit.h"
 #include "Trials/Online/OnlineTrial.h"
@@ -68,9 +69,22 @@ std::string InDataFolder(const std::string& file)
 
 // ---- Pictures and what is wrong with them
 
+Task<> Uncovered(Ui::Element& root)
+{
+    constexpr std::int64_t LookMs = 50;
+    const auto* const overlay = Services::ServiceLocator::TryGet<Services::SceneOverlay>();
+    if (!overlay || !overlay->Covering())
+        co_return;
+    while (overlay->Covering())
+        co_await After(root, LookMs);
+    co_await After(root, LookMs); // until that shows
+}
+
 Task<> Take(std::string name)
 {
     const Ref<Ui::Element> root(&Ui::Panel::Current().Root());
+    if (!name.ends_with("curtain.png")) // all others mean what lies below
+        co_await Uncovered(*root);
     std::string error;
     try
     {
@@ -185,19 +199,6 @@ void ChooseGuide(Ui::Element& sheet)
                 });
 }
 
-// A lesson of the guide leads back there.
-void LeaveLesson(Ui::Element& card)
-{
-    card.After(2500,
-               [&card]
-               {
-                   const auto buttons = card.All<Ui::Button>("focus-default");
-                   const auto shown = std::ranges::find_if(buttons, [](const auto* each) { return each->IsShown(); });
-                   if (shown != buttons.end())
-                       PointerTap::Tap(**shown);
-               });
-}
-
 void See(Ui::Element& where, std::int64_t ms, const std::string& name)
 {
     const std::string command = AutoTest::Command();
@@ -205,7 +206,7 @@ void See(Ui::Element& where, std::int64_t ms, const std::string& name)
         return;
     Keep(where, ms, name);
     if (command.starts_with("lesson ") && name.ends_with("-sonuc"))
-        LeaveLesson(where);
+        Press(where, 2500, "camp-to-guide").Forget();
     if (!IsFirstLaunch())
         return;
     if (name == "nick")
@@ -223,8 +224,13 @@ bool LaunchFirst(MenuContext& menu, const std::string& /*line*/)
 {
     auto& session = Services::GameSession::Current();
     session.CampPilot = session.DebugCoachPilot = true; // nobody else plays
-    TourEnd::Expect();
     const auto& state = SaveService::State();
+    if (s_seen.Shots == 0 && !Core::Meta::FirstSteps::GuidedOwed(state))
+    {
+        TourEnd::Tell(std::array{std::string("this player has raced before")});
+        return false;
+    }
+    TourEnd::Expect();
     if (Core::Meta::FirstLaunch::NeedsName(state) || !Core::Meta::FirstSteps::GuidedOwed(state))
         return false;
     Keep(*menu.Root, 2600, "home");
