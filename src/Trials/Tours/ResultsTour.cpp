@@ -1,6 +1,7 @@
 #include "Trials/Tours/ResultsTour.h"
 
 #include <array>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -10,6 +11,9 @@
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
+#include "Services/Ads/ITestAdOverlay.h"
+#include "Services/Backend/IClanService.h"
+#include "Services/Backend/IFriendsService.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
@@ -20,12 +24,13 @@
 #include "Services/ServiceLocator.h"
 #include "Trials/Audit/UiFitAudit.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Previews/ClanSamples.h"
+#include "Trials/Previews/SampleFriends.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/ResultsPreview.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/WhenHere.h"
-#include "UI/Ads/TestAdOverlay.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Results/ResultsScreen.h"
 
@@ -99,6 +104,9 @@ public:
         }
         else if (_scenario == "league")
         {
+            const auto services = ServiceLocator::Kept();
+            ServiceLocator::Register<Backend::IFriendsService>(std::make_shared<SampleFriends>());
+            ServiceLocator::Register<Backend::IClanService>(ClanSamples(Words("other")).ServiceForCards());
             for (const auto& look : GameSession::Current().Last.Looks)
                 if (!look.Local && !look.AccountId.empty())
                 {
@@ -107,6 +115,13 @@ public:
                 }
             co_await After(root, 800);
             co_await Judge(root, "league-card");
+            ServiceLocator::PutBack(services);
+        }
+        else if (auto* const ad = ServiceLocator::TryGet<ITestAdOverlay>(); ad && _scenario == "league-double")
+        {
+            ad->Play(Core::Meta::AdKind::Double, [](bool) {});
+            co_await After(root, 800);
+            co_await Judge(root, "league-double-ad");
         }
         else
         {
