@@ -28,7 +28,8 @@ TEST(Tours, RunToTheirEndAndLeaveTheirPictures)
     for (const auto& [words, file] : {std::pair{"tutorial tour skip", "tutorial-05-home-after.png"},
                                       {"level 0 2 phantom", "phantom-03-dokunus.png"},
                                       {"wheel tour", "wheel-05-collect.png"},
-                                      {"results tour", "results-clan-clean.png"}})
+                                      {"lesson 3 watch", "tutorial-06-rehber-donus.png"},
+                                      {"results tour", "results-league-double-ad-audit.png"}})
     {
         Program game({}, Tour(words));
         EXPECT_EQ(StatusOf(game), 0) << words << ": " << game.LineWith("fault: ");
@@ -77,8 +78,13 @@ TEST(Tours, FindAnAccountAgainPayWithItAndDeleteIt)
 
 TEST(Tours, FailWhenTheirWordsMeanNothing)
 {
-    Program game({}, Tour("tutorail tour"));
-    EXPECT_EQ(StatusOf(game), 1);
-    EXPECT_EQ(game.LineWith("fault: "), "fault: nothing begins with these words: tutorail tour");
+    for (const auto& [words, fault] : {std::pair{"tutorail tour", "fault: nothing begins with these words: "},
+                                       {"demo Sow counter", "fault: there is no such item: "},
+                                       {"step clam", "fault: there is no such step: "}})
+    {
+        Program game({}, Tour(words));
+        EXPECT_EQ(StatusOf(game), 1);
+        EXPECT_EQ(game.LineWith("fault: "), std::string(fault) + words);
+    }
 }
 }

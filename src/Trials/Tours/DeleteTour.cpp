@@ -49,6 +49,7 @@ struct Old
     bool HadSave = false;
 };
 std::optional<Old> s_old;
+bool s_isOver = false; // whoever plays on has nothing to do with it
 
 int Flag(bool is)
 {
@@ -144,12 +145,15 @@ Task<> LookAfter(MenuContext& menu, Old old)
 
     const bool isGone = user == false && card == false && hasNewAccount && needsName && state.RacesPlayed == 0 &&
                         friends <= 0 && !hasRecent;
+    s_isOver = true;
     Finish(report, isGone ? std::vector<std::string>() : std::vector{report});
 }
 }
 
 void Run(MenuContext& menu)
 {
+    if (s_isOver)
+        return;
     TourEnd::Expect();
     (s_old ? LookAfter(menu, *s_old) : Delete(menu)).Forget();
 }

@@ -61,6 +61,9 @@ Task<> Look(MenuContext& menu)
     std::vector<std::string> faults;
     if (!hasSettled)
         faults.push_back("the save from the cloud never settled: " + report);
+    const auto* const session = ServiceLocator::TryGet<Backend::PlatformSession>();
+    if (session && session->UserId().empty())
+        faults.push_back("the backend let nobody in: " + report);
     TourEnd::Tell(faults);
 }
 }
