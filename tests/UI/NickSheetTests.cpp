@@ -137,6 +137,21 @@ TEST_F(NickSheetTest, KeepsTheOldNameUntilTheNewOneIsReserved)
     EXPECT_EQ(stored * 10 + cancelled, 1);
 }
 
+TEST_F(NickSheetTest, ANameAskedForAnewLeadsNowhereThatWasLeft)
+{
+    int stored = 0;
+    Sheet.Open([&] { ++stored; });
+    Seconds(0.5);
+    Context.Nav.CloseAll(); // for a race, say
+    Seconds(0.5);
+    Sheet.OpenTaken();
+    Seconds(0.5);
+    Type("DENİZ");
+    Press("TAMAM");
+    EXPECT_EQ(PlayerProfile::Nick(), "Deniz");
+    EXPECT_EQ(stored, 0);
+}
+
 TEST_F(NickSheetTest, GoesOnWithoutAnAnswerAndHearsNoneThatWasForAnotherTime)
 {
     PlayerProfile::SetNick("Deniz", true);

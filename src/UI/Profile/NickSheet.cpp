@@ -88,9 +88,7 @@ void NickSheet::Open(std::function<void()> then, std::function<void()> cancel)
             then();
         return;
     }
-    _then = std::move(then);
-    _cancel = std::move(cancel);
-    Present(Mode::Rename);
+    Present(Mode::Rename, std::move(then), std::move(cancel));
 }
 
 void NickSheet::OpenFirstRun()
@@ -106,13 +104,15 @@ void NickSheet::OpenTaken()
     Analytics::Log("name_shown", {{"why", Why()}});
 }
 
-void NickSheet::Present(Mode mode)
+void NickSheet::Present(Mode mode, std::function<void()> then, std::function<void()> cancel)
 {
     constexpr std::array<std::string_view, 3> Titles = {"Adını değiştir", "Adını yaz", "Adın alınmış"};
     if (!SheetElement())
         return;
     _registry = Services::ServiceLocator::TryGetShared<Services::Backend::INickRegistry>();
     _mode = mode;
+    _then = std::move(then); // whatever waited for a name before has been closed with the sheet
+    _cancel = std::move(cancel);
     ++_showing;
     _isSaving = _hasTyped = false;
     _openedAt = Clock::Frame().Real;

@@ -37,7 +37,7 @@ private:
     using NickCheck = Services::Backend::NickCheck;
 
     void BindKeys();
-    void Present(Mode mode);
+    void Present(Mode mode, std::function<void()> then = {}, std::function<void()> cancel = {});
     void Press(bool wasTaken); // by the entry
     void Changed();
     [[nodiscard]] static Task<NickCheck> AnswerTo(Task<NickCheck> question);
