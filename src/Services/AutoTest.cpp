@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <exception>
 #include <utility>
 
@@ -61,7 +62,8 @@ std::string WordAfter(std::string_view command, std::string_view word)
 
 double NumberAfter(std::string_view command, std::string_view word)
 {
-    return Text::ParseDouble(WordAfter(command, word)).value_or(0);
+    const double number = Text::ParseDouble(WordAfter(command, word)).value_or(0);
+    return std::isfinite(number) ? number : 0;
 }
 
 Core::ItemKind ItemWord(std::string_view command, std::string_view word)

@@ -50,6 +50,7 @@ TEST(AutoTest, ListensToItsFileFirst)
     Files::CreateFolder(folder.File("online-autotest.txt"));
     EXPECT_EQ(AutoTest::Command(), "level 0 2") << "what can't be read keeps no game from starting";
     EXPECT_EQ(AutoTest::NumberAfter("room blackout -1.5e1", "blackout"), -15);
+    EXPECT_EQ(AutoTest::NumberAfter("room blackout nan", "blackout"), 0);
     EXPECT_TRUE(AutoTest::HasWord("room accept", "accept") && !AutoTest::HasWord("room accepted", "accept"));
     AutoTest::SetCommand({});
 }

@@ -54,7 +54,7 @@ RoomVisit::RoomVisit(std::string command, std::optional<Core::Modes::TournamentP
 {
     const auto words = Text::Split(_command, ' ');
     if (_isHost && words.size() > 2)
-        _readyDelay = Text::ParseDouble(words[2]).value_or(0);
+        _readyDelay = AutoTest::NumberAfter(_command, words[1]);
 }
 
 bool RoomVisit::Is(std::string_view word) const

@@ -53,6 +53,7 @@ private:
 
 Task<> ShowCleanHome(MenuContext& menu, Element who, std::optional<std::int32_t> world)
 {
+    const KeptGame kept;
     const Album album(menu, "home");
     co_await After(*menu.Root, 2000);
     menu.Nav.CloseEverything();
