@@ -153,6 +153,21 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
         }
 }
 
+// Whoever wonders where the boats before a course are reads it.
+TEST_F(SceneryTest, TellsWhatBecameOfBoats)
+{
+    BiomeProfile look;
+    look.FrontLake = look.FrontSeaLevel = true;
+    look.FrontLakeDrop = 0.4f;
+    look.SeaSteps = {{0, -1}, {0.5f, -2}};
+    look.FrontBoats = {Template::Find("sea/Q_BoatRowingA")};
+    View.ApplyBiome(std::make_shared<const BiomeProfile>(look));
+    View.Build(Course({SegmentSpec::Flat(400)}));
+    const std::string report = View.FrontBoatReport();
+    EXPECT_TRUE(report.starts_with("konan ") && !report.starts_with("konan 0,")) << report;
+    EXPECT_TRUE(report.ends_with(" | deniz basamagi 2, x330 deniz -2.4 parkur 0.0")) << report;
+}
+
 // Hardly any course at all, a pit right at its start, no look: whatever a level may be, its land gets done.
 TEST_F(SceneryTest, IsDoneOnTheOddestCourse)
 {

@@ -19,6 +19,7 @@
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Sky.h"
 #include "Track/Scenery/Villages.h"
+#include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
@@ -176,9 +177,16 @@ std::string BiomeView::FrontBoatReport() const
 {
     if (!_built)
         return {};
-    const WaterPlan::BoatCount& boats = _built->Water.Boats;
-    return Format("konan {0}, kuru pencere {1}, kot (MinDrop/MaxDrop) {2}, kot siniri {3}, liman penceresi disi {4}",
-                  boats.Placed, boats.Dry, boats.Drop, boats.Sea, boats.Window);
+    constexpr float Probe = 330; // metres along the course
+    Scenery& s = *_built;
+    const WaterPlan::BoatCount& boats = s.Water.Boats;
+    std::string report =
+        Format("konan {0}, kuru pencere {1}, kot (MinDrop/MaxDrop) {2}, kot siniri {3}, liman penceresi disi {4}",
+               boats.Placed, boats.Dry, boats.Drop, boats.Sea, boats.Window);
+    if (s.LookFile && s.Track)
+        report += Format(" | deniz basamagi {0}, x330 deniz {1:0.0} parkur {2:0.0}", s.Look.SeaSteps.size(),
+                         FrontWater(s, FrontWater::OfLook(s)).LevelAt(Probe), s.CourseHeight(Probe));
+    return report;
 }
 
 void BiomeView::TriggerFlock()

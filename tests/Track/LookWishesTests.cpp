@@ -1,0 +1,203 @@
+#include "Engine/Render/Material.h"
+#include "Track/LandTest.h"
+#include "Track/RaceEye.h"
+#include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/City/Skyline.h"
+#include "Track/Scenery/Decor.h"
+#include "Track/Scenery/Dressing.h"
+#include "Track/Scenery/Landmarks.h"
+#include "Track/Scenery/Sky.h"
+#include "Track/Scenery/Villages.h"
+
+// What a look may ask for, though none of the game's levels does yet: the tests of whole levels don't come by here.
+namespace Tornik::Track
+{
+namespace
+{
+std::vector<TemplatePtr> Find(std::initializer_list<const char*> names)
+{
+    std::vector<TemplatePtr> found;
+    for (const char* const name : names)
+        found.push_back(Template::Find(name));
+    return found;
+}
+
+class LookWishesTest : public LandTest
+{
+protected:
+    // From left to right.
+    static std::vector<Object*> Named(Scenery& land, std::string_view start)
+    {
+        std::vector<Object*> found;
+        for (int i = 0; i < land.Static.ChildCount(); ++i)
+            if (Object& thing = land.Static.Child(i);
+                !thing.IsDestroyed() && thing.IsActive() && thing.Name.starts_with(start))
+                found.push_back(&thing);
+        std::ranges::sort(found, {}, [](Object* thing) { return Scenery::WorldBounds(*thing).Min.X; });
+        return found;
+    }
+    // Whether they stand side by side, with no more than that between them.
+    static void ExpectRow(const std::vector<Object*>& row, float gap)
+    {
+        for (std::size_t i = 1; i < row.size(); ++i)
+        {
+            const float end = Scenery::WorldBounds(*row[i - 1]).Max.X;
+            EXPECT_LT(Scenery::WorldBounds(*row[i]).Min.X, end + gap) << end;
+        }
+    }
+
+    BiomeProfile Look;
+};
+}
+
+TEST_F(LookWishesTest, TreesBeforeTheCourseStayBelowItsEdge)
+{
+    Look.FrontTrees = Find({"north/RovLadin_B"});
+    const auto land = Land(Look, {SegmentSpec::Flat(60),
+                                  {Core::TrackSegmentKind::Viaduct, 40, 0},
+                                  SegmentSpec::HillLarge(60, 9),
+                                  SegmentSpec::Flat(60)});
+    Decor::PlaceFrontGrove(*land);
+    const auto trees = Named(*land, "RovLadin");
+    EXPECT_GT(trees.size(), 30u);
+    for (Object* const tree : trees)
+    {
+        const Vec3 at = tree->LocalPosition();
+        EXPECT_FALSE(land->OnBridge(at.X)) << at.X;
+        EXPECT_LE(Scenery::WorldBounds(*tree).Max.Y, RaceEye::HighestBefore(land->CourseHeight(at.X), at.Z) + 0.6f);
+    }
+}
+
+TEST_F(LookWishesTest, RoofsBehindTheStreetCloseTheirRowAndHideNoBox)
+{
+    Look.RoofRow = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    Look.RoofRowSpans = {{0.1f, 0.9f}};
+    Look.ClearBoxWindows = true;
+    const auto land = Land(Look, {SegmentSpec::Flat(90), SegmentSpec::ItemBox(8, 0), SegmentSpec::Flat(150)});
+    Villages::PlaceRoofRow(*land);
+    const auto roofs = Named(*land, "RoofRow_");
+    ASSERT_GT(roofs.size(), 8u);
+    ExpectRow(roofs, 0.1f);
+    EXPECT_LT(Scenery::WorldBounds(*roofs.front()).Min.X, 0.1f * land->LevelLength + 1);
+    for (Object* const roof : roofs)
+        EXPECT_LT(BoxWindow::Blocking(land->Track.get(), Scenery::WorldBounds(*roof), {}), 0);
+}
+
+// The houses of a village without districts, edge to edge when the look wants them so.
+TEST_F(LookWishesTest, VillageStreetIsClosed)
+{
+    Look.StreetFronts = Find({"alps/AlpenHaus_A", "alps/HayBarn", "alps/Hutte_A"});
+    Look.StreetAlignBounds = true;
+    const auto land = Land(Look, {SegmentSpec::Flat(200)});
+    ASSERT_TRUE(CityScenery::PlaceStreet(*land));
+    const auto houses = Named(*land, "");
+    ASSERT_GT(houses.size(), 12u);
+    ExpectRow(houses, 4.6f); // now and then there's a lane
+    std::size_t closed = 0;
+    for (std::size_t i = 1; i < houses.size(); ++i)
+    {
+        const float gap = Scenery::WorldBounds(*houses[i]).Min.X - Scenery::WorldBounds(*houses[i - 1]).Max.X;
+        EXPECT_GT(gap, -0.1f);
+        closed += gap < 0.1f;
+        EXPECT_NE(houses[i]->Name, houses[i - 1]->Name);
+    }
+    EXPECT_GT(2 * closed, houses.size());
+}
+
+// A landmark gets its company to both sides, clear of it, and claims that room.
+TEST_F(LookWishesTest, CompanyOfALandmarkLeavesItFree)
+{
+    Look.HeroFlanks = Find({"alps/Hutte_A", "alps/HayBarn"});
+    Look.HeroFlankNative = true;
+    Look.HeroGround = Color{0.5f, 0.4f, 0.3f, 1};
+    const auto land = Land(Look, {SegmentSpec::Flat(300)});
+    const Bounds hero{{140, 0, 12}, {160, 14, 24}};
+    land->Heroes.push_back(hero);
+    Dressing::PlaceHeroSettings(*land);
+    EXPECT_EQ(Named(*land, "HeroGround").size(), 1u);
+    int sides[2] = {};
+    for (const char* const name : {"Hutte_A", "HayBarn"})
+        for (Object* const house : Named(*land, name))
+        {
+            const Bounds of = Scenery::WorldBounds(*house);
+            EXPECT_TRUE(of.Max.X < hero.Min.X - 0.5f || of.Min.X > hero.Max.X + 0.5f) << of.Min.X;
+            EXPECT_TRUE(land->InHeroClear(of.Min.X, of.Max.X));
+            ++sides[of.Min.X > hero.Max.X];
+        }
+    EXPECT_EQ(sides[0], 2);
+    EXPECT_EQ(sides[1], 2);
+}
+
+TEST_F(LookWishesTest, WayOutBeginsWithItsOwnHouseOnce)
+{
+    Look.ZoneDressing = Find({"alps/HayBarn"});
+    Look.ZoneDressingExit = Find({"alps/Hutte_A", "alps/Q_Haystack"});
+    Look.ZoneExitFrom = 0.5f;
+    const auto land = Land(Look, {SegmentSpec::Flat(800)});
+    Dressing::PlaceZoneDressing(*land);
+    const auto house = Named(*land, "Hutte_A"), stacks = Named(*land, "Q_Haystack"), barns = Named(*land, "HayBarn");
+    ASSERT_EQ(house.size(), 1u);
+    ASSERT_GT(stacks.size(), 4u);
+    ASSERT_GT(barns.size(), 4u);
+    EXPECT_GT(house[0]->LocalPosition().X, 0.5f * land->LevelLength);
+    EXPECT_LT(house[0]->LocalPosition().X, stacks.front()->LocalPosition().X);
+    EXPECT_LT(barns.back()->LocalPosition().X, 0.5f * land->LevelLength);
+}
+
+// Strewn landmarks take turns; trees before one go, and those beside it stay.
+TEST_F(LookWishesTest, LandmarksWithoutPlacesTakeTurnsAndAreSeen)
+{
+    Look.Landmarks = Find({"alps/Landmark_Hallstatt", "alps/Landmark_Seceda"});
+    Look.LandmarksInOrder = true;
+    Look.LandmarkSpacing = 120;
+    Look.LandmarkZ = 40;
+    Look.LandmarkScale = 0.5f;
+    Look.MarkClearNear = true;
+    const auto land = Land(Look, {SegmentSpec::Flat(700)});
+    Landmarks::PlaceLandmarks(*land);
+    ASSERT_GT(land->FarMarks.size(), 3u);
+    for (std::size_t i = 0; i < land->FarMarks.size(); ++i)
+        EXPECT_EQ(land->FarMarks[i]->Name, Look.Landmarks[i % 2]->Name);
+
+    const Bounds mark = Scenery::WorldBounds(*land->FarMarks[1]);
+    const TemplatePtr tree = Template::Find("north/RovLadin_B");
+    const Ref<Object> before(&land->Place(*tree, {mark.Center().X, 0, 8}));
+    const Ref<Object> behind(&land->Place(*tree, {mark.Center().X, 0, mark.Min.Z + 1}));
+    Dressing::ClearNearTreesBeforeMarks(*land);
+    EXPECT_TRUE(!before || before->IsDestroyed());
+    EXPECT_TRUE(behind && !behind->IsDestroyed());
+}
+
+TEST_F(LookWishesTest, LampsLightTheGroundBelowThem)
+{
+    Look.LightPoolMaterial = Material::Find("World");
+    const auto land = Land(Look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9)});
+    land->Place(*Template::Find("istanbul/SokakLambasi"), land->P(80, 6));
+    land->Place(*Template::Find("alps/Hutte_A"), land->P(40, 12));
+    Sky::PlaceLightPools(*land);
+    const auto pools = Named(*land, "LightPool");
+    ASSERT_EQ(pools.size(), 1u);
+    EXPECT_NEAR(pools[0]->LocalPosition().X, 80, 0.01f);
+    EXPECT_NEAR(pools[0]->LocalPosition().Y, land->ApronHeight(80, 6), 0.1f);
+}
+
+// Real houses in the place of painted ones: low enough for the picture, and lower before a landmark.
+TEST_F(LookWishesTest, ModelsOfTheSkylineLeaveLandmarksInSight)
+{
+    Look.IstanbulCity = Look.ModelSkyline = true;
+    Look.Backdrop = BackdropKind::City;
+    Look.StreetFronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    const auto land = Land(Look, {SegmentSpec::Flat(300)});
+    land->Heroes.push_back({{140, 0, 60}, {160, 30, 80}});
+    Skyline::Build(*land);
+    const auto houses = Named(*land, "Pera");
+    ASSERT_GT(houses.size(), 15u);
+    for (Object* const house : houses)
+    {
+        const Bounds of = Scenery::WorldBounds(*house);
+        EXPECT_GT(of.Min.Z, 30);
+        EXPECT_LT(of.Size().Y, std::min(11.1f, Skyline::Cap(*land, of.Center().X, 31) + 1)) << of.Center().X;
+    }
+}
+}
