@@ -1,4 +1,5 @@
 #include "Engine/Render/Material.h"
+#include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/BoxClearance.h"
@@ -179,7 +180,12 @@ TEST_F(LookWishesTest, LampsLightTheGroundBelowThem)
     const auto pools = Named(*land, "LightPool");
     ASSERT_EQ(pools.size(), 1u);
     EXPECT_NEAR(pools[0]->LocalPosition().X, 80, 0.01f);
-    EXPECT_NEAR(pools[0]->LocalPosition().Y, land->ApronHeight(80, 6), 0.1f);
+    const Vec3 middle = pools[0]->LocalPosition();
+    for (const Vec3 point : pools[0]->Get<MeshRenderer>()->Mesh->Data().Positions) // it lies on the slope
+    {
+        const Vec3 at = middle + point;
+        EXPECT_NEAR(at.Y, land->ApronHeight(at.X, std::max(at.Z, Scenery::ApronNear)), 0.15f);
+    }
 }
 
 // Real houses in the place of painted ones: low enough for the picture, and lower before a landmark.

@@ -44,7 +44,7 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // HarborInset, HeroFlankBehind, HeroFlankNative, HeroFlanks, HeroGround, HeroGroundReach, HeroPath, HeroSquare,
 // HideMassif, HillSkylineSpans, IceFallPrefabB, IceHole, IcicleEaveSpans, IciclePrefab, KitVariation, Land,
 // LandmarkFlat, LandmarkLowCamFit, LandmarkRiseFit, LandmarkScale, LandmarkSink, LandmarkSpacing, LandmarkTopFit,
-// LandmarkZ, LandmarksInOrder, LateTrees, LavaArchPrefab, LavaRiverCrust, LightPoolMaterial, LipMaterial, LooseNoSeat,
+// LandmarkZ, LandmarksInOrder, LateTrees, LavaArchPrefab, LavaRiverCrust, LipMaterial, LooseNoSeat,
 // MarkClearSide, MassifClipReach, ModelSkyline, MooredFerryAt, NaturalShore, NearKitBand, PeakMassif, PeakMassifFjord,
 // PeninsulaFinal, PierShore, PitStrata, QuayOpenFrom, RackCarPrefab, RiftNotchFrom, RiftNotchTo, RiftWallFrom,
 // RoadPoleClear, RockPits, RockWharfClear, RoofRow, RoofRowSpan, RoofRowSpans, RoofRowZ, SeaDryLow, SeaMoatDry,

@@ -266,21 +266,27 @@ void PlaceFlyers(Scenery& s)
 
 void PlaceLightPools(Scenery& s)
 {
+    constexpr float Width = 6.2f, Depth = 4.2f;
+    constexpr float Before = 0.6f; // the lamp
+    constexpr float Lift = 0.1f;   // over the ground's relief
+    constexpr int Parts = 6;
     if (!s.Look.LightPoolMaterial)
         return;
-    MeshPtr pool;
     const int count = s.Static.ChildCount(); // those that follow are pools
     for (int i = 0; i < count; ++i)
     {
         const Object& lamp = s.Static.Child(i);
         if (lamp.IsDestroyed() || !IsAlso(lamp, "lamp"))
             continue;
-        if (!pool)
-            pool = std::make_shared<Mesh>("LightPoolQuad", Shapes::Plane(1, 1));
-        const Vec3 at = lamp.LocalPosition();
+        const Vec3 at = lamp.LocalPosition() - Vec3{0, 0, Before};
+        const float ground = s.GroundHeight(at.X, at.Z);
+        MeshData pool = Shapes::Plane(Width, Depth, Parts);
+        for (Vec3& point : pool.Positions) // a flat one would lie in the snow
+            point.Y = s.GroundHeight(at.X + point.X, std::max(at.Z + point.Z, Scenery::ApronNear)) - ground + Lift;
         Object& light = s.Static.AddChild("LightPool");
-        light.SetLocal({at.X, s.GroundHeight(at.X, at.Z) + 0.06f, at.Z - 0.6f}, {}, {6.2f, 1, 4.2f});
-        auto& renderer = light.Add<MeshRenderer>(pool, s.Look.LightPoolMaterial);
+        light.SetLocalPosition({at.X, ground, at.Z});
+        auto& renderer =
+            light.Add<MeshRenderer>(std::make_shared<Mesh>("LightPool", std::move(pool)), s.Look.LightPoolMaterial);
         renderer.CastsShadows = renderer.ReceivesShadows = false;
     }
 }
