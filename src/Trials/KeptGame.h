@@ -18,10 +18,16 @@ namespace Tornik::UI
 class KeptPlayer
 {
 public:
-    KeptPlayer() = default;
+    KeptPlayer() { ++s_kept; }
     KeptPlayer(const KeptPlayer&) = delete;
     KeptPlayer& operator=(const KeptPlayer&) = delete;
-    ~KeptPlayer() { PutBack(); }
+    ~KeptPlayer()
+    {
+        PutBack();
+        --s_kept;
+    }
+
+    [[nodiscard]] static bool IsAnyKept() { return s_kept > 0; }
 
     void PutBack() const
     {
@@ -30,6 +36,8 @@ public:
     }
 
 private:
+    static inline int s_kept = 0;
+
     const Services::SaveTogether _unwritten;
     const Core::Meta::MetaState _state = Services::SaveService::State();
     const std::int64_t _clockOff = Dates::ClockOff();

@@ -22,10 +22,8 @@ namespace
 // Somebody new, the day after they came.
 MetaState& Newcomer(MenuContext& menu)
 {
-    auto& state = SamplePlayer(menu);
-    const std::string nick = state.Nick;
-    state = {};
-    state.Nick = nick;
+    SamplePlayer(menu);
+    auto& state = NewPlayer();
     state.InstallUnix = Dates::NowMs() / 1000 - Dates::DaySeconds;
     return state;
 }

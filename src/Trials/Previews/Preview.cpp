@@ -1,5 +1,6 @@
 #include "Trials/Previews/Preview.h"
 
+#include <limits>
 #include <utility>
 
 #include "Base/Errors.h"
@@ -10,6 +11,9 @@
 #include "Kit/PointerTap.h"
 #include "Services/AutoTest.h"
 #include "Services/L.h"
+#include "Trials/KeptGame.h"
+#include "Trials/Tours/After.h"
+#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
@@ -26,12 +30,25 @@ std::int32_t Words::Number(std::string_view after) const
     return TruncateToInt(AutoTest::NumberAfter(_line, after));
 }
 
+namespace
+{
+// The player comes back when the menu goes.
+Task<> KeepPlayer(MenuContext& menu)
+{
+    constexpr std::int64_t Ever = std::numeric_limits<std::int32_t>::max();
+    const KeptPlayer kept;
+    co_await After(*menu.Root, Ever);
+}
+}
+
 Command Shows(std::string_view words, std::string_view does, std::function<void(MenuContext&, const Words&)> show)
 {
     return {.Words = words,
             .Does = does,
             .Open = [show = std::move(show)](MenuContext& menu, const std::string& line)
             {
+                if (!KeptPlayer::IsAnyKept())
+                    KeepPlayer(menu).Forget();
                 show(menu, Words(line));
                 return true;
             }};

@@ -28,7 +28,8 @@ private:
     std::string _line;
 };
 
-// A command that shows something in a menu that stands, whatever was shown before.
+// A command that shows something in a menu that stands, whatever was shown before. The player whom it makes up for that
+// is never saved.
 [[nodiscard]] Command Shows(std::string_view words, std::string_view does,
                             std::function<void(MenuContext&, const Words&)> show);
 

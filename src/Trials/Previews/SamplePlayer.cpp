@@ -21,6 +21,15 @@ namespace Tornik::UI
 using Services::MetaProgress;
 using Services::SaveService;
 
+Core::Meta::MetaState& NewPlayer()
+{
+    auto& state = SaveService::State();
+    Core::Meta::MetaState anew;
+    anew.Nick = state.Nick;
+    anew.Language = state.Language;
+    return state = std::move(anew);
+}
+
 void OpenLeague()
 {
     SaveService::State().RacesPlayed = 40;
@@ -33,11 +42,8 @@ Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, s
     const std::int64_t day = Core::Meta::SeasonPass::FirstDay(season, MetaProgress::Config()) + seasonDay - 1;
     Dates::SetClockOff(0);
     Dates::SetClockOff(day * Dates::DayMs + Dates::DayMs / 2 - Dates::NowMs());
+    auto& state = NewPlayer();
     OpenLeague();
-    auto& state = SaveService::State();
-    state.LastSeenDay = 0;
-    state.SeasonIndex = state.GoalSeason = state.CalSeason = -1;
-    state.InstallUnix = 0;
     state.Veteran = true;
     state.FirstStepsClaimed = Core::Meta::FirstSteps::All;
     state.Coins = 2240;
@@ -53,10 +59,8 @@ Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, s
     state.LeagueStarWeek = MetaProgress::Week();
     state.LeagueStars = 17;
     state.LeagueStarClaimed = 1;
-    state.LeagueRecent.clear();
     for (const auto& [change, place] : {std::pair{20, 1}, {-4, 3}, {8, 2}, {-12, 4}, {20, 1}})
         Core::Meta::LeagueHistory::Push(state, change, place, 0);
-    state.Wheels.clear();
     if (menu.Home)
         menu.Home->RefreshAll();
     return state;

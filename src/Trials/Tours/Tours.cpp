@@ -2,17 +2,54 @@
 
 #include <algorithm>
 #include <array>
+#include <exception>
+#include <string>
 
+#include "Base/Errors.h"
 #include "Services/AutoTest.h"
+#include "Trials/Tours/After.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/ResultsTour.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/UiBackAudit.h"
 #include "Trials/Tours/UiPadAudit.h"
+#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
+namespace
+{
+constexpr std::int64_t ComingMs = 1900; // the menu, behind a curtain that no finger gets through
+
+const MenuStep* StepCalled(std::string_view name)
+{
+    for (const auto& table : {MenuSteps(), OtherSteps()})
+        if (const auto step = std::ranges::find(table, name, &MenuStep::Name); step != table.end())
+            return &*step;
+    return nullptr;
+}
+
+Task<> OpenAlone(MenuContext& menu, std::string name)
+{
+    std::string fault;
+    try
+    {
+        co_await After(*menu.Root, ComingMs);
+        const MenuStep* const step = StepCalled(name);
+        if (!step)
+            throw ArgumentError("there is no such step");
+        co_await OpenStep(menu, *step);
+    }
+    catch (const std::exception& error)
+    {
+        fault = name + "  " + error.what();
+    }
+    if (!fault.empty())
+        TourEnd::Tell(std::array{fault});
+}
+}
+
 CommandList TourCommands()
 {
     return {
@@ -55,15 +92,8 @@ CommandList TourCommands()
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             for (const auto& table : {MenuSteps(), OtherSteps()})
-                 if (const auto step = std::ranges::find(table, AutoTest::WordAfter(line, "step"), &MenuStep::Name);
-                     step != table.end())
-                 {
-                     OpenStep(menu, *step).Forget();
-                     return true;
-                 }
-             TourEnd::Tell(std::array{"there is no such step: " + line});
-             return false;
+             OpenAlone(menu, AutoTest::WordAfter(line, "step")).Forget();
+             return true;
          }},
     };
 }
