@@ -210,6 +210,17 @@ TEST(MenuAudit, GoesOnlyWhereItsFileSays)
     EXPECT_EQ(TourEnd::ExitCode(), 0);
 }
 
+TEST(Previews, ShowOnePlayerOnEverySaveAndNeverSaveThem)
+{
+    Device device(Shapes[0], L::Language::Turkish);
+    Services::SaveService::State().TotalWins = 77;
+    Services::SaveService::Save();
+    device.Open({"modes"});
+    EXPECT_EQ(Services::SaveService::State().TotalWins, 0);
+    Services::SaveService::Save();
+    EXPECT_THAT(Files::ReadText(Services::SaveService::FilePath()), testing::HasSubstr(R"(\"TotalWins\":77)"));
+}
+
 TEST(LanguageChoice, ChangesEveryWordAtOnce)
 {
     Device device(Shapes[0], L::Language::Auto);

@@ -1,19 +1,17 @@
 #include "Trials/Previews/Preview.h"
 
-#include <limits>
 #include <utility>
 
 #include "Base/Errors.h"
 #include "Base/Numbers.h"
 #include "Engine/Input/InputEvent.h"
+#include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/PointerTap.h"
 #include "Services/AutoTest.h"
 #include "Services/L.h"
 #include "Trials/KeptGame.h"
-#include "Trials/Tours/After.h"
-#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
@@ -32,13 +30,11 @@ std::int32_t Words::Number(std::string_view after) const
 
 namespace
 {
-// The player comes back when the menu goes.
-Task<> KeepPlayer(MenuContext& menu)
+// Over all scenes: the made-up player may go on to a race, or choose another language. The real one is back at the end.
+class PlayerOfThisRun final : public Component
 {
-    constexpr std::int64_t Ever = std::numeric_limits<std::int32_t>::max();
-    const KeptPlayer kept;
-    co_await After(*menu.Root, Ever);
-}
+    const KeptPlayer _player;
+};
 }
 
 Command Shows(std::string_view words, std::string_view does, std::function<void(MenuContext&, const Words&)> show)
@@ -48,7 +44,7 @@ Command Shows(std::string_view words, std::string_view does, std::function<void(
             .Open = [show = std::move(show)](MenuContext& menu, const std::string& line)
             {
                 if (!KeptPlayer::IsAnyKept())
-                    KeepPlayer(menu).Forget();
+                    Scenes::Kept().Add("Player").Add<PlayerOfThisRun>();
                 show(menu, Words(line));
                 return true;
             }};
