@@ -27,6 +27,8 @@ Core::Meta::MetaState& NewPlayer()
     Core::Meta::MetaState anew;
     anew.Nick = state.Nick;
     anew.Language = state.Language;
+    anew.AccountId = state.AccountId;
+    anew.AccountProvider = state.AccountProvider;
     return state = std::move(anew);
 }
 
