@@ -206,4 +206,37 @@ TEST_F(LookWishesTest, ModelsOfTheSkylineLeaveLandmarksInSight)
         EXPECT_LT(of.Size().Y, std::min(11.1f, Skyline::Cap(*land, of.Center().X, 31) + 1)) << of.Center().X;
     }
 }
+
+// From there on the sea comes up to the street: no house stands in it, and the quay reaches to the end.
+TEST_F(LookWishesTest, QuayMayStayOpenToTheEnd)
+{
+    Look.IstanbulCity = true;
+    Look.QuayOpenFrom = 0.5f;
+    Look.Districts.resize(1);
+    Look.Districts[0].Fronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    const auto land = Land(Look, {SegmentSpec::Flat(150), SegmentSpec::Descent(30, 6), SegmentSpec::Flat(150)});
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*land));
+    ASSERT_TRUE(CityScenery::PlaceStreet(*land));
+    const float open = 0.5f * land->LevelLength;
+    EXPECT_EQ(Named(*land, "SeaQuay").size(), 1u);
+    for (float x = open + 1; x < land->LevelLength; x += 5)
+        EXPECT_LT(land->City.QuayWaterAt(x), land->CourseHeight(x) - 0.5f) << x;
+    const auto houses = Named(*land, "Pera");
+    ASSERT_GT(houses.size(), 5u);
+    EXPECT_LT(Scenery::WorldBounds(*houses.back()).Max.X, open);
+}
+
+TEST_F(LookWishesTest, TreesOnABankOfSnowStayOutOfSight)
+{
+    Look.FrontLake = Look.FrontIce = Look.FrontIceStepped = true;
+    Look.FrontLakeDrop = 5;
+    Look.FrontBankHeight = 4.5f;
+    Look.GroveTrees = Find({"north/RovLadin_B"});
+    const auto land = Land(Look, {SegmentSpec::Flat(200)});
+    WaterScenery::BuildFrontLakes(*land);
+    const auto trees = Named(*land, "RovLadin");
+    EXPECT_GT(trees.size(), 20u);
+    for (Object* const tree : trees)
+        EXPECT_LT(Scenery::WorldBounds(*tree).Max.Y, RaceEye::HighestBefore(0, tree->LocalPosition().Z));
+}
 }
