@@ -133,10 +133,17 @@ void Hear(Log::Level level, const std::string& message)
         return;
     const bool isWarning = level == Log::Level::Warning;
     Note(isWarning ? "uyari" : "hata", (isWarning ? "W " : "E ") + message);
-    if (isWarning || !desk.Gate.Allow(message))
+    if (isWarning)
+        return;
+    // Whoever watches live sees where each error comes from, also one that was reported already.
+    const bool isNew = desk.Gate.Allow(message);
+    const auto live = desk.Get(&Desk::Live);
+    if (!isNew && !(live && live->IsOn()))
         return;
     const std::string stack = FieldReports::Redact(Stack::Here(StackCalls));
     Live("yigin", stack);
+    if (!isNew)
+        return;
     FieldReport report = NewReport(FieldReport::Error);
     report.Message = FieldReports::Redact((level == Log::Level::Error ? "Error: " : "Exception: ") + message);
     report.Stack = stack;
@@ -266,6 +273,8 @@ void FieldReports::Frame()
 void FieldReports::OnPause(bool isPaused)
 {
     const auto live = TheDesk().Get(&Desk::Live);
+    if (!isPaused)
+        Beat(); // first: the watchdog would take the time away for a hang
     _isForeground = !isPaused;
     Note("yasam", isPaused ? "arka plan" : "on plan");
     if (isPaused)
@@ -273,7 +282,6 @@ void FieldReports::OnPause(bool isPaused)
         live->Paused();
         return;
     }
-    Beat();
     live->Resumed();
     Outbox::Reports().Send().Forget();
 }
@@ -400,7 +408,8 @@ void FieldReports::ReadBadEnds()
 void FieldReports::Watch()
 {
     Desk& desk = TheDesk();
-    const std::int64_t beat = _lastBeat; // before the clock, which can't be behind it then
+    const bool wasForeground = _isForeground; // before the beat, which is a new one when the player has come back
+    const std::int64_t beat = _lastBeat;      // before the clock, which can't be behind it then
     std::int64_t now = desk.Ms();
     // A hang that lasts only just long enough must not end between two looks.
     while (beat == _lastBeat && now - beat < HangWatch::ThresholdMs &&
@@ -409,7 +418,7 @@ void FieldReports::Watch()
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         now = desk.Ms();
     }
-    const bool isForeground = _isForeground;
+    const bool isForeground = wasForeground && _isForeground;
     if (const auto live = desk.Get(&Desk::Live))
         live->CheckStall(now, beat, isForeground, *desk.Get(&Desk::Context));
     const StallWatch::Sign sign = _hangs.Check(now, beat, isForeground);

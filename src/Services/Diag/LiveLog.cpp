@@ -281,7 +281,8 @@ void LiveLog::AddStack(const std::string& stack)
     {
         if (!part.empty() && part.size() + line.size() > most)
             _stream.Add("yigin", std::exchange(part, {}));
-        part += line + "\n";
+        if (!line.empty())
+            part += line + "\n";
     }
     _stream.Add("yigin", part);
 }

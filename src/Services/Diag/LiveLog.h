@@ -27,6 +27,7 @@ public:
 
     // From any thread; the text has no names any more.
     void Add(std::string_view kind, std::string_view text) { _stream.Add(kind, text); }
+    [[nodiscard]] bool IsOn() const { return _stream.IsOn(); }
     [[nodiscard]] const std::string& SessionId() const { return _stream.SessionId(); }
 
     // ---- On the main thread

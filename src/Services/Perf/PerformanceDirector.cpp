@@ -13,6 +13,7 @@
 #include "Engine/Scene/Template.h"
 #include "Engine/Ui/Image.h"
 #include "Services/AppLifecycle.h"
+#include "Services/Backend/AccountDeletion.h"
 #include "Services/Backend/ITelemetryTransport.h"
 #include "Services/Diag/Outbox.h"
 #include "Services/GameLog.h"
@@ -163,7 +164,7 @@ void PerformanceDirector::Apply()
 Task<> PerformanceDirector::AskForOverride()
 {
     const auto transport = ServiceLocator::TryGetShared<Backend::ITelemetryTransport>();
-    if (!transport || _hasAsked)
+    if (!transport || _hasAsked || Backend::AccountDeletion::Running)
         co_return;
     const std::string model = _model;
     const std::string json = co_await transport->DeviceTable();

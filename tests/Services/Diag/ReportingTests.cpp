@@ -212,6 +212,25 @@ TEST_F(Reporting, GoesOnLiveWhenTheBackendHasForgottenItsSessions)
     EXPECT_TRUE(Until([&] { return Sent("live_log").first.find("a new start") != std::string::npos; }));
 }
 
+TEST_F(Reporting, ShowsLiveWhereEachErrorComesFromButReportsItOnce)
+{
+    Start();
+    ASSERT_TRUE(Until([&] { return Sent("live_log").second > 0; }));
+    Calls.clear();
+    for (const int ms : {12, 3000})
+        GameLog::Error("no answer after " + std::to_string(ms) + " ms");
+    EXPECT_TRUE(Until(
+        [&]
+        {
+            const std::string live = Sent("live_log").first;
+            const std::size_t second = live.find("3000 ms");
+            return second != std::string::npos && live.find("yigin", second) != std::string::npos;
+        }));
+    EXPECT_EQ(std::ranges::count_if(Outbox::Reports().File.Lines(), [](const std::string& line)
+                                    { return line.find(R"("msg":"Error: no answer)") != std::string::npos; }),
+              1);
+}
+
 TEST_F(Reporting, OfADeletedAccountEndsWithIt)
 {
     if (!Device::HasNetwork())
