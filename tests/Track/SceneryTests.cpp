@@ -153,6 +153,51 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
         }
 }
 
+// What no level asks for yet gets along with what they do ask for.
+TEST_F(SceneryTest, IsWholeWithRareWishes)
+{
+    const auto wish = [](BiomeProfile& look)
+    {
+        look.ApronFine = look.ClearBoxes = look.DogaVariation = look.FinishMarkClear = look.KitVariation = true;
+        look.LandmarkLowCamFit = look.MarkClearSide = look.PeakMassif = look.SinkRoadKit = look.StreetFresh2 = true;
+        look.TurfSeat = look.VillageForest = look.BoxClearHeroFallback = look.BoxClearSeaMarks = true;
+        look.BridgeShoreDip = look.HarborInset = look.HeroFlankBehind = look.FrontRockTall = true;
+        look.ApronSandSpans = look.ApronBareSpans = look.FarTreeSkip = {{0.3f, 0.4f}};
+        look.ApronSandFrom = look.FinishClearFrom = look.GroveLateFrom = look.TreesTo = 0.8f;
+        look.GroveLateShare = 0.6f;
+        look.LateTrees = look.Bushes;
+        look.FenceModule = 4;
+        look.RiftWallFrom = 0.1f;
+        look.RiftWallTo = 0.5f;
+        look.RiftNotchFrom = 0.2f;
+        look.RiftNotchTo = 0.25f;
+        look.RoadPoleClear = 1;
+        look.ZoneFlatRise = 1.5f;
+        look.HeroFlanks = {Template::Find("alps/Hutte_A")};
+        look.HillSkylineSpans = {{0.6f, 0.8f}};
+        look.LandmarkSink.assign(look.Landmarks.size(), true);
+    };
+    for (const int world : {0, 1, 2, 3, 4})
+    {
+        SCOPED_TRACE(world);
+        const auto* const of = StoryCatalog::OfTheGame().Get({world, 4});
+        const Core::TrackProfile course = of->Track()->BuildProfile();
+        const auto look = std::make_shared<BiomeProfile>(*of->Biome());
+        wish(*look);
+        View.ApplyBiome(look);
+        View.Build(course);
+        Object& land = *View.Owner().FindChild("BiomeStatic");
+        EXPECT_GT(land.ChildCount(), 200);
+        for (int i = 0; i < land.ChildCount(); ++i)
+        {
+            Object& thing = land.Child(i);
+            const Vec3 at = thing.Position();
+            EXPECT_TRUE(std::isfinite(at.X + at.Y + at.Z)) << thing.Name;
+            EXPECT_EQ(HiddenBy(thing, *look, course), -1) << thing.Name << " at " << at.X;
+        }
+    }
+}
+
 // Whoever wonders where the boats before a course are reads it.
 TEST_F(SceneryTest, TellsWhatBecameOfBoats)
 {
