@@ -146,6 +146,32 @@ TEST_F(KuzeyPropsTest, RollsSnowballsOffTheirCorniceOntoTheCourse)
     }
 }
 
+// Wherever a runner at full speed meets the ball of a bridge, a board was up before them for long enough.
+TEST_F(KuzeyPropsTest, WarnsOfSnowballsOnBridges)
+{
+    constexpr float Speed = 14;        // metres per second
+    constexpr float Sight = 13;        // metres ahead
+    constexpr std::int32_t Ahead = 50; // ticks
+    Build(4);
+    const auto& hazards = Course->Hazards();
+    const auto found = std::ranges::find_if(hazards, [](const Core::HazardSpan& hazard)
+                                            { return hazard.Kind == Core::HazardKind::Avalanche && hazard.OnDeck(); });
+    ASSERT_NE(found, hazards.end());
+    const Object* avalanche = Find("Avalanche_" + std::to_string(found - hazards.begin()));
+    for (std::int32_t tick = Ahead + 1; tick <= Ahead + found->PeriodTicks; ++tick)
+    {
+        PoseAt(tick - Ahead);
+        const float runner = found->XOffset(tick) - Speed * static_cast<float>(Ahead) * Core::TickSeconds;
+        bool isWarned = false;
+        for (int i = 0; const Object* stake = avalanche->FindChild("Stake_" + std::to_string(i)); ++i)
+        {
+            const float away = stake->LocalPosition().X - runner;
+            isWarned |= 0 < away && away < Sight && stake->FindChild("Warning")->IsActive();
+        }
+        EXPECT_TRUE(isWarned || !found->Active(tick)) << tick;
+    }
+}
+
 TEST_F(KuzeyPropsTest, ShowsTheWindOfTheConvoyRoad)
 {
     for (const auto& [until, rate] : {std::pair{61, 0.0f}, {60, 8.0f}, {1, 37.5f}, {0, 95.0f}})

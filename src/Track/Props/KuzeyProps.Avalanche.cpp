@@ -10,7 +10,8 @@
 #include "Track/Shapes/PropMesh.h"
 
 // An avalanche is one snowball. A slope behind the course rises to a ridge with a cornice, where the ball rolls and
-// tips over while it warns; then it crosses the course as the race moves it.
+// tips over while it warns; then it crosses the course as the race moves it. A ball on a bridge comes quicker than one
+// can see it, so stakes along the bridge raise boards while it is on its way to them.
 namespace Tornik::Track
 {
 using namespace PropsPalette;
@@ -295,6 +296,58 @@ MeshPtr SnowballMesh(int seed)
     AddPoints(mesh);
     return mesh.ToMesh("Snowball");
 }
+
+constexpr float StakeHeight = 1.7f; // over the heads of runners
+
+const MeshPtr& StakeMesh()
+{
+    static const MeshPtr& mesh = *new MeshPtr(
+        []
+        {
+            MeshLists stake;
+            TrackMesh::AddBox(stake, {-0.035f, 0.035f}, {-0.1f, StakeHeight}, {-0.035f, 0.035f}, HangDeep);
+            return stake.ToMesh("Stake");
+        }());
+    return mesh;
+}
+
+// A triangle with an exclamation mark, from its lower edge up.
+const MeshPtr& WarningMesh()
+{
+    static const MeshPtr& mesh = *new MeshPtr(
+        []
+        {
+            const auto triangle = [](MeshLists& to, float half, float low, float high, float z, Color32 color) {
+                AddTriangle(to, {-half, low, z}, {0, high, z}, {half, low, z}, color);
+            };
+            const auto bar = [](MeshLists& to, float half, float low, float high) {
+                TrackMesh::AddBox(to, {-half, half}, {low, high}, {-0.13f, -0.09f}, Iron);
+            };
+            MeshLists board;
+            triangle(board, 0.8f, 0, 1.3f, -0.07f, Iron);
+            triangle(board, 0.61f, 0.11f, 1.1f, -0.08f, DangerTip);
+            bar(board, 0.07f, 0.4f, 0.78f);
+            bar(board, 0.07f, 0.2f, 0.32f);
+            return board.ToMesh("Warning");
+        }());
+    return mesh;
+}
+}
+
+std::vector<Ref<Object>> KuzeyProps::AddWarnings(Object& avalanche, float range)
+{
+    constexpr float Spacing = 12; // one is always in sight
+    const MaterialPtr material = Material::Find("course/Hazard");
+    std::vector<Ref<Object>> warnings;
+    for (float x = 1 - range; x < range - 2; x += Spacing)
+    {
+        Object& stake = AddMesh(avalanche, "Stake_" + std::to_string(warnings.size()), StakeMesh(), material);
+        stake.SetLocalPosition({x, 0, Lanes::DeepLaneBackZ});
+        Object& warning = AddMesh(stake, "Warning", WarningMesh(), material, false);
+        warning.SetLocalPosition({0, StakeHeight, 0});
+        warnings.emplace_back(&warning);
+    }
+    return warnings;
 }
 
 bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Core::TrackProfile& profile)
@@ -313,7 +366,8 @@ bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Co
     AddMesh(blade.AddChild("Snowball"), "Ball", SnowballMesh(index), Material::Find("course/Hazard"));
     const float depth = Lanes::DepthAt(0, profile, span.X, y);
     MarkLanding(avalanche, span.Range, depth);
-    _snowballs.push_back({span, &blade, depth});
+    _snowballs.push_back(
+        {span, &blade, depth, span.OnDeck() ? AddWarnings(avalanche, span.Range) : std::vector<Ref<Object>>{}});
     return true;
 }
 
@@ -359,6 +413,15 @@ void KuzeyProps::PoseSnowball(const Snowball& snowball) const
         ball.SetLocal({x, span.LowY - 2 * span.Radius * gone, snowball.Depth},
                       Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()),
                       Vec3::One() * (1 - 0.5f * gone));
+    }
+
+    for (const Ref<Object>& board : snowball.Warnings)
+    {
+        constexpr float SinksOver = 2; // metres before the ball passes
+        const float way = ball.LocalPosition().X - board->Parent()->LocalPosition().X;
+        const float raised = SmoothStep(isActive ? way / SinksOver : 8 * warning);
+        TrackPropsView::Show(*board, raised > 0);
+        board->SetLocalScale({1, std::max(raised, 0.01f), 1});
     }
 }
 }

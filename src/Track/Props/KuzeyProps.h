@@ -84,10 +84,12 @@ private:
     {
         Core::HazardSpan Span;
         Ref<Object> Ball;
-        float Depth; // of its way among the runners
+        float Depth;                       // of its way among the runners
+        std::vector<Ref<Object>> Warnings; // along a bridge
     };
     bool BuildSnowball(int index, const Core::HazardSpan& span, const Core::TrackProfile& profile);
     void PoseSnowball(const Snowball& snowball) const;
+    static std::vector<Ref<Object>> AddWarnings(Object& avalanche, float range);
 
     // ---- KuzeyProps.IceHangs.cpp
     struct IceHang
