@@ -5,7 +5,6 @@
 #include <exception>
 #include <string>
 
-#include "Base/Errors.h"
 #include "Services/AutoTest.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/MenuSteps.h"
@@ -30,23 +29,20 @@ const MenuStep* StepCalled(std::string_view name)
     return nullptr;
 }
 
-Task<> OpenAlone(MenuContext& menu, std::string name)
+Task<> OpenAlone(MenuContext& menu, const MenuStep& step)
 {
     std::string fault;
     try
     {
         co_await After(*menu.Root, ComingMs);
-        const MenuStep* const step = StepCalled(name);
-        if (!step)
-            throw ArgumentError("there is no such step");
-        co_await OpenStep(menu, *step);
+        co_await OpenStep(menu, step);
     }
     catch (const std::exception& error)
     {
-        fault = name + "  " + error.what();
+        fault = error.what();
     }
     if (!fault.empty())
-        TourEnd::Tell(std::array{fault});
+        TourEnd::Tell(std::array{std::string(step.Name) + "  " + fault});
 }
 }
 
@@ -92,8 +88,12 @@ CommandList TourCommands()
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             OpenAlone(menu, AutoTest::WordAfter(line, "step")).Forget();
-             return true;
+             const MenuStep* const step = StepCalled(AutoTest::WordAfter(line, "step"));
+             if (step)
+                 OpenAlone(menu, *step).Forget();
+             else
+                 TourEnd::Tell(std::array{"there is no such step: " + line});
+             return step != nullptr;
          }},
     };
 }
