@@ -18,7 +18,7 @@ template <typename HeightAt>
     const auto footOf = [&](float step)
     {
         float x = top;
-        while (x > within.From && x < within.To && heightAt(x + step) < heightAt(x) - Falls)
+        while ((step < 0 ? x > within.From : x < within.To) && heightAt(x + step) < heightAt(x) - Falls)
             x += step;
         return x;
     };
