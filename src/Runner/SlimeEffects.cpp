@@ -50,9 +50,12 @@ SlimeEffects::HitLook HazardLook(Core::HazardKind hazard)
         return {HitFx::Hit, Reaction::None, true};
     case HazardKind::SulfurVent:
         return {HitFx::Poison, Reaction::Sick};
-    default:
-        return {};
+    case HazardKind::Geyser:
+    case HazardKind::Tram:
+    case HazardKind::TramOncoming:
+        break;
     }
+    return {};
 }
 }
 

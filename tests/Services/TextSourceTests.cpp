@@ -7,6 +7,7 @@
 
 #include "Base/Files.h"
 #include "Base/Text.h"
+#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "TestSupport.h"
 
 namespace Tornik
@@ -87,6 +88,20 @@ bool IsTurkish(std::string_view text)
                                { return std::u32string_view(U"çÇğĞıİöÖşŞüÜ").find(c) != std::u32string_view::npos; });
 }
 
+bool HasWord(std::string_view text)
+{
+    const auto points = Text::CodePoints(text);
+    return std::ranges::adjacent_find(points, [](char32_t a, char32_t b)
+                                      { return Text::IsLetter(a) && Text::IsLetter(b); }) != points.end();
+}
+
+// Of the game, typefaces, licences and software: the same in all languages.
+bool IsName(std::string_view text)
+{
+    constexpr std::string_view names[] = {"MOXTIDE", "Dosis · ", "SIL Open Font License", "SDL · "};
+    return std::ranges::any_of(names, [&](std::string_view name) { return text.starts_with(name); });
+}
+
 // "{0:+0;−0", in the order in which they stand.
 std::vector<std::string> Placeholders(std::string_view format)
 {
@@ -141,12 +156,14 @@ TEST(Texts, HaveEnglishWhereverTheyStand)
     }
     for (const std::string& file : Documents())
         for (const auto& [text, before] : LiteralsOf(Files::ReadText(file)))
-            if (IsTurkish(text))
+            if (IsTurkish(text) || (before.ends_with(" text=") && HasWord(text) && !IsName(text)))
                 check(file, text);
     for (const char* file : {"assets/story.json", "assets/costumes/catalog.json"})
         for (const auto& [text, before] : LiteralsOf(Files::ReadText(Tests::SourceFile(file))))
             if (IsTurkish(text))
                 check(file, text);
+    for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
+        check("catalog.json", row.DisplayName);
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 }

@@ -1,7 +1,5 @@
 #include "Core/Track/HazardSpan.h"
 
-#include <array>
-
 #include "Core/Race/DMath.h"
 
 namespace Tornik::Core
@@ -22,23 +20,33 @@ struct Rhythm
     Window Active;  // To excluded
     Window Warning; // To included
 };
-constexpr std::array<Rhythm, 12> Rhythms = {{
-    {Always, Never},                 // Saw
-    {Always, Never},                 // Icicle
-    {Always, Never},                 // Crab
-    {{0, 0.8f}, {0.33f, 0.45f}},     // Boulder
-    {{0, 0.5f}, {0.9f, 1}},          // Avalanche
-    {{0, 0.84f}, {0.38f, 0.5f}},     // Coconut
-    {{0, 0.3f}, {0.85f, 1}},         // Geyser
-    {{0.45f, 0.8f}, {0.33f, 0.45f}}, // LavaBomb
-    {Always, Never},                 // Tram
-    {Always, Never},                 // TramOncoming
-    {{0, 0.22f}, {0.85f, 1}},        // SulfurVent
-    {{0, 0.5f}, {0.85f, 1}},         // LavaFall
-}};
-const Rhythm& RhythmOf(HazardKind kind)
+constexpr Rhythm RhythmOf(HazardKind kind)
 {
-    return Rhythms[static_cast<std::size_t>(kind)];
+    using enum HazardKind;
+    switch (kind)
+    {
+    case Boulder:
+        return {{0, 0.8f}, {0.33f, 0.45f}};
+    case Avalanche:
+        return {{0, 0.5f}, {0.9f, 1}};
+    case Coconut:
+        return {{0, 0.84f}, {0.38f, 0.5f}};
+    case Geyser:
+        return {{0, 0.3f}, {0.85f, 1}};
+    case LavaBomb:
+        return {{0.45f, 0.8f}, {0.33f, 0.45f}};
+    case SulfurVent:
+        return {{0, 0.22f}, {0.85f, 1}};
+    case LavaFall:
+        return {{0, 0.5f}, {0.85f, 1}};
+    case Saw:
+    case Icicle:
+    case Crab:
+    case Tram:
+    case TramOncoming:
+        break;
+    }
+    return {Always, Never};
 }
 
 // Something that hangs, drops and may bounce once, each until its part of the cycle is over.
@@ -77,7 +85,7 @@ float Eased(float part)
 
 bool HazardSpan::Active(std::int32_t tick) const
 {
-    const Window& active = RhythmOf(Kind).Active;
+    const Window active = RhythmOf(Kind).Active;
     const float phase = Phase(tick);
     return active.From <= phase && phase < active.To;
 }
@@ -90,7 +98,7 @@ float HazardSpan::ActiveProgress(std::int32_t tick) const
 
 float HazardSpan::Warning(std::int32_t tick) const
 {
-    const Window& warning = RhythmOf(Kind).Warning;
+    const Window warning = RhythmOf(Kind).Warning;
     const float phase = Phase(tick);
     return warning.From <= phase && phase <= warning.To ? (phase - warning.From) / (warning.To - warning.From) : 0;
 }

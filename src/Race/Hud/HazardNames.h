@@ -35,9 +35,12 @@ struct HazardName
             return {"KÜKÜRT", {}};
         case LavaFall:
             return {"LAV SELİ", "hud-feed__icon--fire"};
-        default:
-            return {"TESTERE", {}};
+        case Saw:
+        case Tram:
+        case TramOncoming:
+            break;
         }
+        return {"TESTERE", {}};
     }
 };
 }

@@ -80,9 +80,13 @@ TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
         return Templates.LavaBomb;
     case HazardKind::SulfurVent:
         return Templates.SulfurVent;
-    default:
-        return Templates.Saw;
+    case HazardKind::Saw:
+    case HazardKind::Tram:
+    case HazardKind::TramOncoming:
+    case HazardKind::LavaFall:
+        break;
     }
+    return Templates.Saw;
 }
 
 void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)

@@ -3,13 +3,19 @@
 #include <algorithm>
 #include <memory>
 
+#include "Base/Errors.h"
+#include "Base/Files.h"
 #include "Base/Text.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
+#include "Runner/Menu/ItemStudio.h"
+#include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
+#include "Services/ElementThemes.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
@@ -118,6 +124,21 @@ void ShowAlbum(MenuContext& menu, const Words& words)
     }
     menu.Nav.Get<AlbumSheet>()->Open(item);
 }
+
+// As the shop shows it, for the file that its row in the catalogue names.
+void TakePicture(MenuContext& menu, const Words& words)
+{
+    const std::string id = words.After("picture");
+    const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(id);
+    const auto studio = Runner::ItemStudio::Create(menu.Mascot.Get());
+    const auto who = Services::PlayerProgress::SelectedElement();
+    const auto picture =
+        row && studio ? studio->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear())
+                      : nullptr;
+    if (!picture)
+        throw ArgumentError("nothing to wear on the body: " + id);
+    picture->Read().SavePng(Files::Join(Device::PersistentDataFolder(), id + ".png"));
+}
 }
 
 CommandList Commands()
@@ -129,6 +150,7 @@ CommandList Commands()
         Shows("characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
               "the characters' room; a tour photographs it by itself", ShowRoom),
         Shows("album [ITEM stamped]", "the item album; whoever has mastered and dodged it gets both stamps", ShowAlbum),
+        Shows("picture ITEM", "takes the shop's picture of a thing to wear, ITEM.png in the data folder", TakePicture),
     };
 }
 }

@@ -11,6 +11,7 @@
 #include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Shop/Vehicles.h"
 #include "Core/Meta/Wallet/Vault.h"
+#include "Engine/Assets.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/Cosmetics/CosmeticEquip.h"
 #include "Services/Cosmetics/CosmeticTints.h"
@@ -72,6 +73,7 @@ TEST(CosmeticCatalog, SellsByRarity)
     {
         EXPECT_TRUE(ids.insert(row.Id).second) << row.Id;
         EXPECT_FALSE(row.DisplayName.empty()) << row.Id;
+        EXPECT_TRUE(Assets::Exists(row.Icon)) << row.Id << ": --autotest \"picture " << row.Id << "\" takes one";
         const auto rarity = static_cast<std::size_t>(row.Rarity);
         ASSERT_LT(rarity, coins.size()) << row.Id;
         EXPECT_TRUE(row.Coins == 0 || row.Coins == coins[rarity]) << row.Id;
