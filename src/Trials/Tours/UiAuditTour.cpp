@@ -1,6 +1,8 @@
 #include "Trials/Tours/UiAuditTour.h"
 
 #include <exception>
+#include <set>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -62,12 +64,14 @@ public:
 private:
     static std::string Header(const Ui::Element& root);
     Task<> Look(MenuContext& menu, const MenuStep& step);
+    void MissSheets(Ui::Element& root);
     void Fail(const std::string& line);
     void Finish();
 
     const KeptPlayer _player;
     std::string _report;
     std::vector<std::string> _faults;
+    std::set<std::string> _seen; // names of sheets
     std::int32_t _frames = 0;
     std::int32_t _findings = 0;
 };
@@ -98,6 +102,8 @@ Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool is
         co_await After(*menu.Root, HomeMs);
         menu.Toaster->Clear();
     }
+    if (steps.size() == MenuSteps().size() + OtherSteps().size())
+        MissSheets(*menu.Root);
     if (!isWhole)
     {
         Finish();
@@ -131,7 +137,18 @@ Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
     co_await Record(Ref<Ui::Element>(menu.Root.Get()), std::string(step.Name));
     if (const double ms = watch.Ms(); ms > SlowMs)
         _report += Format("# olcum suresi {0:00}-{1}: {2:0} ms\n", _frames, step.Name, ms);
+    for (const auto* const sheet : menu.Root->All<Ui::Element>("sheet-layer"))
+        if (!sheet->HasClass("hidden"))
+            _seen.insert(sheet->Name());
     CloseStep(menu);
+}
+
+// Nobody would look at a sheet that no step opens.
+void Tour::MissSheets(Ui::Element& root)
+{
+    for (const auto* const sheet : root.All<Ui::Element>("sheet-layer"))
+        if (!sheet->Name().empty() && !_seen.contains(sheet->Name()))
+            Fail("## " + sheet->Name() + ": no step of Tours/MenuSteps.cpp opens it");
 }
 
 void Tour::Fail(const std::string& line)
