@@ -44,6 +44,11 @@ TEST(CosmeticCatalog, HoldsAllThatTheRulesName)
         EXPECT_EQ(Shipped().Get(id)->Slot, CosmeticSlot::Flyer) << id;
         EXPECT_FALSE(Flyers::RewardOnly(id) && Shop::ForSale(Shipped().Get(id)->Item())) << id;
     }
+    for (const CosmeticDefinition& row : Shipped().Items())
+        if (row.Slot == CosmeticSlot::Flyer)
+        {
+            EXPECT_THAT(Flyers::Ids, testing::Contains(row.Id)) << "or its buyers would never own it";
+        }
     for (const std::string_view id : Vault::CupItems)
         ExpectRow(id, false);
     for (const std::string_view id : SeasonPass::CalendarItems())
