@@ -243,6 +243,8 @@ void CampCard::ShowPassed()
 {
     const CampLesson& lesson = *_race.Camp();
     const bool isAll = lesson.ShowsFinishCard();
+    if (lesson.Lesson() == CampStep::Intro && !isAll)
+        return; // it only greets, so there is nothing to have passed
     std::string more;
     if (isAll && HasNick())
         more = L::F(lesson.OpensRace()  ? "Isındın, {0}. Sıra yarışta!"
