@@ -260,6 +260,20 @@ TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)
     EXPECT_EQ(State().Gems, 20);
 }
 
+TEST_F(RewardsTest, NobodyMissedGiftsOfDaysBeforeTheyCame)
+{
+    auto& sheet = Context.Nav.Add<DailySheet>(Context);
+    const auto missed = [&](int daysHere)
+    {
+        State().InstallUnix = Dates::NowMs() / 1000 - daysHere * Dates::DaySeconds;
+        sheet.Open();
+        return Context.Root->Find("daily-grid")->All<Ui::TextElement>("daily__tile-missed").size();
+    };
+    EXPECT_EQ(missed(0), 0u);
+    EXPECT_EQ(missed(4), 3u) << "yesterday's gift still waits";
+    EXPECT_EQ(missed(40), 10u);
+}
+
 TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
 {
     auto& sheet = Context.Nav.Add<EventsSheet>(Context);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Shop/Cosmetics.h"
@@ -157,7 +158,9 @@ void DailySheet::AddTile(Ui::Element& row, std::int32_t gift)
         AddAmount(*body, reward.Coins, false, reward.Gems > 0);
     if (isTaken)
         Kit::Box(*tile, "daily__tile-check");
-    if (isMissed)
+    // Nobody missed a gift of the days before they came.
+    const std::int64_t day = std::int64_t{MetaProgress::Today()} - _view.SeasonDay + gift;
+    if (isMissed && day >= SaveService::State().InstallUnix / Dates::DaySeconds)
         Kit::Text(*tile, L::T("kaçtı"), "daily__tile-missed");
     if (isOpen)
     {
