@@ -27,9 +27,9 @@ Caption CaptionOf(RaceKind kind)
     switch (kind)
     {
     case RaceKind::Story:
-        return {"MACERA", "Bu yarış sayılmaz: yıldız, coin ve görev ilerlemesi kazanılmaz."};
+        return {"MACERA", "Çıkarsan bu yarış sayılmaz: yıldız, coin ve görev ilerlemesi kazanılmaz."};
     case RaceKind::Practice:
-        return {"PRATİK", "Bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
+        return {"PRATİK", "Çıkarsan bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
     case RaceKind::WeeklyCup:
         return {"HAFTALIK KUPA", "Bu deneme sayılmaz; rekorun değişmez."};
     case RaceKind::League:
