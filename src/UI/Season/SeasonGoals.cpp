@@ -311,7 +311,7 @@ void SeasonGoals::ShowDay() const
     const std::int32_t used = MetaProgress::DailyBonusUsed();
     const std::int32_t saved = MetaProgress::DailyBonusBank();
     std::string text = used < config.DailyBonusRaces
-                           ? L::F("ilk iki bitirişe +{0} coin", config.DailyBonusCoins)
+                           ? L::F("Ligde ilk iki: +{0} coin", config.DailyBonusCoins)
                            : L::F("yenileri {0} sonra", CupText::FullUntilDay(MetaProgress::Today() + 1));
     if (saved > 0)
         text += " · " + L::N("{0} yedek hak", saved);
