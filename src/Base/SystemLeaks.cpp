@@ -8,6 +8,7 @@ extern "C" int dlclose(void*)
 
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libfontconfig\n"; // keeps what it knows of the installed fonts until the end
+    return "leak:libfontconfig\n"     // keeps what it knows of the installed fonts until the end
+           "leak:vorbis_info_init\n"; // isn't given back for a file that ends in its header
 }
 #endif
