@@ -115,7 +115,7 @@ void SlimeEffects::StepBurning(const Core::RunnerState& state, float dt)
 
 void SlimeEffects::StepLanding(const Core::RunnerState& state)
 {
-    const bool hasLanded = state.Grounded && !std::exchange(_seen.Grounded, state.Grounded);
+    const bool hasLanded = !std::exchange(_seen.Grounded, state.Grounded) && state.Grounded;
     const bool wasSlam = std::exchange(_seen.Slamming, !state.Grounded && state.Slamming);
     if (!state.Grounded)
         _seen.FallSpeed = -state.VelY;

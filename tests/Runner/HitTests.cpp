@@ -92,6 +92,21 @@ TEST_F(HitTest, TheClassicLookHasParticlesInPlaceOfGags)
     EXPECT_TRUE(IsShown());
 }
 
+TEST_F(HitTest, ALandingRaisesDust)
+{
+    const auto countOf = [this](const char* name)
+    { return View->Owner().Find(name)->GetBelow<ParticleSystem>(Object::Which::All)->Count(); };
+    const int before = countOf("LandDust");
+    State().Grounded = false;
+    State().VelY = -12;
+    Frames(2);
+    State().Grounded = true;
+    State().LastLanding = Core::LandingQuality::Perfect;
+    Frames(1);
+    EXPECT_GE(countOf("LandDust"), before + 10);
+    EXPECT_GE(countOf("Sparkle"), 10);
+}
+
 TEST_F(HitTest, WarmsUpWithoutATrace)
 {
     auto& eye = Scenes::Current().Add("Eye").Add<Camera>();
