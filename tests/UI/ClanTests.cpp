@@ -646,7 +646,13 @@ TEST_F(ClanTest, LooksAgainWhenOnlyTheAnswerToJoiningWasLost)
     };
     join("network");
     EXPECT_TRUE(Sees("cl-find"));
+    Clans.IsReachable = false;
     join("member");
+    Clans.AnswerAll();
+    Frames(2);
+    Clans.IsReachable = true;
+    join("member");
+    EXPECT_THAT(Clans.Asked, ElementsAre("join c1", "join c1", "join c1")) << "the line was down, the button isn't";
     Clans.Own = member; // as the backend has it
     Clans.AnswerAll();
     Frames(2);

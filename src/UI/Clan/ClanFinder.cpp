@@ -51,6 +51,7 @@ std::vector<ClanCard> ClanFinder::Picks(const ClanView& view, const ClanFindView
 
 void ClanFinder::Open()
 {
+    _shown.reset(); // a button may still wait for an answer to the last visit
     Update();
     if (!_sheet.Clans())
         return;
@@ -60,7 +61,7 @@ void ClanFinder::Open()
                              {
                                  if (found)
                                      _found = std::move(found);
-                                 else if (!_found && _shown->Picks.empty() && _sheet.Shows(*this))
+                                 else if (!_found && (!_shown || _shown->Picks.empty()) && _sheet.Shows(*this))
                                      return _sheet.ShowOffline();
                                  Update();
                              }));
@@ -164,7 +165,7 @@ void ClanFinder::AddMini(Ui::Element& in, const ClanCard& clan)
 
 bool ClanFinder::IsInvited(const ClanCard& clan) const
 {
-    return std::ranges::count(_shown->Invited, clan.Cid) > 0;
+    return _shown && std::ranges::count(_shown->Invited, clan.Cid) > 0;
 }
 
 void ClanFinder::AddJoin(Ui::Element& in, const ClanCard& clan, KitColor color, std::string_view classes)
@@ -207,13 +208,13 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
             if (isRequest && reply.Ok)
                 Asked(cid, !wasAsked);
             _shown.reset(); // the button may be pressed again
-            const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
-            if (isIn && !_sheet.Own())
-                return _sheet.Reload(); // only an answer was lost
             if (reply.Why == "gone")
                 Open(); // there are others
             else
                 Update();
+            const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
+            if (isIn && !_sheet.Own())
+                _sheet.Reload(); // only an answer was lost
         });
     if (!isRequest)
         clans->Join(clan.Cid, std::move(done)); // and the sheet turns to it
