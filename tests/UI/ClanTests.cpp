@@ -229,6 +229,18 @@ TEST_F(ClanTest, SendsOnlyWhatTheLeaderHasChanged)
     EXPECT_EQ(Text("cl-form-note"), "Bu ad alınmış.");
 }
 
+TEST_F(ClanTest, LetsTheLeaderEditAClanWithoutAFlag)
+{
+    L::Override(L::Language::English);
+    Clans.Own.Clan->Flag.clear();
+    Show();
+    Press("cl-edit");
+    Press("cl-field-tag");
+    Write("i");
+    Do("cl-submit");
+    EXPECT_THAT(Clans.Asked, ElementsAre("rename '' 'MRTI'"));
+}
+
 // ---- The talk
 
 TEST_F(ClanTest, ShowsTheNewestFiftyAndMarksWhatIsNew)

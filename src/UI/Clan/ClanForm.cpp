@@ -34,7 +34,7 @@ char32_t Capital(char32_t letter)
 {
     std::string text;
     Text::AppendCodePoint(text, letter);
-    return Text::CodePoints(Text::ToUpperTurkish(text)).front();
+    return Text::CodePoints(L::Upper(text)).front();
 }
 }
 
@@ -113,7 +113,7 @@ void ClanForm::Open(bool isEdit)
     Kit::SetText(_root, "cl-submit-text",
                  _isEdit ? L::T("KAYDET") : L::F("KUR · {0}", Services::LiveConfigService::Config().ClanCreateCoins));
     Turn(Field::Name);
-    if (_flag.empty())
+    if (!_isEdit && _flag.empty())
         PickFlag();
 }
 
@@ -175,7 +175,7 @@ std::string ClanForm::Fault() const
 
 bool ClanForm::IsReady() const
 {
-    return !IsIncomplete() && Fault().empty() && !_flag.empty();
+    return !IsIncomplete() && Fault().empty() && (_isEdit || !_flag.empty());
 }
 
 void ClanForm::Show()
