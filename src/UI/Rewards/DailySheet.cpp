@@ -95,8 +95,10 @@ void DailySheet::Open()
 // While the sheet is open the backend may know of another calendar, and the night may pass.
 void DailySheet::Follow()
 {
+    if (!IsOpen())
+        return;
     const auto now = DailyLogin::Peek(SaveService::State(), MetaProgress::Today(), MetaProgress::Config());
-    if (IsOpen() && (now.Got != _view.Got || now.SeasonDay != _view.SeasonDay || now.Season != _view.Season))
+    if (now.Got != _view.Got || now.SeasonDay != _view.SeasonDay || now.Season != _view.Season)
         Refresh();
 }
 
