@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <string>
 
-#include "Base/Event.h"
 #include "Core/Meta/Wallet/InviteRewards.h"
 #include "Core/Social/InviteState.h"
 #include "UI/Menu/MenuSheet.h"

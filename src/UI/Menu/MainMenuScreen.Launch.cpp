@@ -2,8 +2,6 @@
 #include <utility>
 
 #include "Base/Dates.h"
-#include "Base/Numbers.h"
-#include "Base/Text.h"
 #include "Core/Items/ItemKinds.h"
 #include "Core/Lessons/CampStrip.h"
 #include "Core/Lessons/GuidedRace.h"
@@ -12,15 +10,12 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Story/StoryGates.h"
-#include "Core/Social/RaceInvite.h"
 #include "Engine/Clock.h"
 #include "Items/ItemLabels.h"
 #include "Kit/Texts/LevelText.h"
-#include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/AutoTest.h"
-#include "Services/ElementThemes.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
@@ -33,7 +28,6 @@
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
 #include "Track/Story/StoryCatalog.h"
-#include "UI/Ads/AdConsentSheet.h"
 #include "UI/Album/AlbumSheet.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Film/IntroCinematic.h"
@@ -45,13 +39,8 @@
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Profile/NickSheet.h"
 #include "UI/Rewards/DailySheet.h"
-#include "UI/Settings/SettingsSheet.h"
-#include "UI/Story/GuideChoiceSheet.h"
 #include "UI/Story/HowToSheet.h"
-#include "UI/Story/PlaceSheet.h"
 #include "UI/Story/StoryMapScreen.h"
-#include "UI/System/CloudChoiceSheet.h"
-#include "UI/System/UpdateSheet.h"
 
 // What comes first when the menu opens, and the ways into a race.
 namespace Tornik::UI

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <string>
 
-#include "Base/Event.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "UI/Menu/MenuSheet.h"
 

@@ -5,7 +5,6 @@
 #include <set>
 #include <string>
 
-#include "Base/Event.h"
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Core/Meta/Shop/WheelCodec.h"
 #include "Core/Meta/Shop/WheelOutlook.h"

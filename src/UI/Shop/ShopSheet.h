@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "Base/Event.h"
 #include "Core/Meta/Shop/ShopView.h"
 #include "Core/Race/Element.h"
 #include "UI/Menu/FigureTurn.h"
