@@ -469,6 +469,22 @@ TEST_F(ClanTest, ShowsTheDateWhenOnlyTheAnswerToSettingItWasLost)
 
 // ---- The chest
 
+TEST_F(ClanTest, TellsNextWeeksGoalOnceItIsKnown)
+{
+    Show();
+    for (const auto& [kind, target, text] : {std::tuple(0, 80, "Gelecek hafta: 80 mükemmel iniş"),
+                                             {2, 1500, "Gelecek hafta: 1.500 vuruş"},
+                                             {-1, 80, ""},
+                                             {1, 0, ""}})
+    {
+        Clans.Own.Week = ClanWeekView();
+        Clans.Own.Week->NextGoalKind = kind;
+        Clans.Own.Week->NextTarget = target;
+        Change();
+        EXPECT_EQ(Text("cl-goal-next"), text);
+    }
+}
+
 TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)
 {
     for (const int week : {8, 7})

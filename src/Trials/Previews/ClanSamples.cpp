@@ -182,6 +182,8 @@ ClanView ClanSamples::View() const
         view.Invites = {{"f2", std::string(WidestNick), _now - Hour}};
     if (_words.Has("chest"))
         view.Chests = {Chest()};
+    if (_words.Has("newcomer"))
+        view.Chests.emplace_back(Chest()).Why = "new";
     if (_words.Has("meet"))
         view.Meet = Meet(Evening());
     if (_words.Has("now"))
@@ -206,8 +208,8 @@ ClanWeekView ClanSamples::Week() const
         return week;
     week.Mine = week.Races = 14;
     week.Coins = {100, 200, 350, 500, 750};
-    week.NextGoalKind = 2;
-    week.NextTarget = 150;
+    week.NextGoalKind = 0;
+    week.NextTarget = 1500;
     return week;
 }
 

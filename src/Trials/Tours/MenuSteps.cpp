@@ -74,6 +74,8 @@ constexpr MenuStep Steps[] = {
     {"clan-pin", "clan", "cl-pin"},
     {"clan-quiet", "clan member quiet"},
     {"clan-chest", "clan chest"},
+    {"clan-newcomer", "clan newcomer"},
+    {"clan-newcomer-en", "clan newcomer"},
     {"clan-members", "clan members"},
     {"clan-members-pick", "clan members", "cl-member-u3"},
     {"clan-members-invite", "clan members invites", "cl-invite-open"},

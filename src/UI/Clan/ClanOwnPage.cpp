@@ -155,5 +155,10 @@ void ClanOwnPage::ShowGoal(const ClanWeekView& week) const
     Kit::SetText(_pane, "cl-goal-count",
                  isDone ? L::T("Hedef tamam: sandığa +1 seviye")
                         : ClanText::Number(week.Goal) + " / " + ClanText::Number(week.Target));
+    const bool hasNext = week.NextGoalKind >= 0 && week.NextGoalKind < std::ssize(GoalIcons) && week.NextTarget > 0;
+    Kit::SetHidden(_pane, "cl-goal-next", !hasNext);
+    if (hasNext)
+        Kit::SetText(_pane, "cl-goal-next",
+                     L::F("Gelecek hafta: {0}", ClanWords::Goal(week.NextGoalKind, week.NextTarget)));
 }
 }
