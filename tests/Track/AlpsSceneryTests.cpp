@@ -11,18 +11,6 @@ namespace Tornik::Track
 {
 using AlpsSceneryTest = LandTest;
 
-namespace
-{
-std::vector<const Object*> Named(const Scenery& land, std::string_view start)
-{
-    std::vector<const Object*> found;
-    for (int i = 0; i < land.Static.ChildCount(); ++i)
-        if (const Object& thing = land.Static.Child(i); !thing.IsDestroyed() && thing.Name.starts_with(start))
-            found.push_back(&thing);
-    return found;
-}
-}
-
 // On hills and beside a gap and a lake, neither its ground nor what stands on it hides the course.
 TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
 {

@@ -32,5 +32,16 @@ protected:
         WaterScenery::CollectStraits(*land);
         return land;
     }
+    // What stands there, from left to right.
+    static std::vector<Object*> Named(const Scenery& land, std::string_view start)
+    {
+        std::vector<Object*> found;
+        for (int i = 0; i < land.Static.ChildCount(); ++i)
+            if (Object& thing = land.Static.Child(i);
+                !thing.IsDestroyed() && thing.IsActive() && thing.Name.starts_with(start))
+                found.push_back(&thing);
+        std::ranges::sort(found, {}, [](Object* thing) { return Scenery::WorldBounds(*thing).Min.X; });
+        return found;
+    }
 };
 }

@@ -27,17 +27,6 @@ std::vector<TemplatePtr> Find(std::initializer_list<const char*> names)
 class LookWishesTest : public LandTest
 {
 protected:
-    // From left to right.
-    static std::vector<Object*> Named(Scenery& land, std::string_view start)
-    {
-        std::vector<Object*> found;
-        for (int i = 0; i < land.Static.ChildCount(); ++i)
-            if (Object& thing = land.Static.Child(i);
-                !thing.IsDestroyed() && thing.IsActive() && thing.Name.starts_with(start))
-                found.push_back(&thing);
-        std::ranges::sort(found, {}, [](Object* thing) { return Scenery::WorldBounds(*thing).Min.X; });
-        return found;
-    }
     // Whether they stand side by side, with no more than that between them.
     static void ExpectRow(const std::vector<Object*>& row, float gap)
     {
