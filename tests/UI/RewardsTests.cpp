@@ -4,7 +4,6 @@
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Shop/RewardWheel.h"
-#include "Kit/FocusNavigator.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/L.h"
 #include "Services/LiveConfigService.h"
@@ -176,30 +175,13 @@ TEST_F(WheelTest, AKeyThatIsPressedTooOftenOpensNothingElse)
 {
     ControlSettings::SetKeyboardEnabled(true);
     FocusNavigator focus(*Context.Root, [this] { return Sheet.SheetElement(); });
-    const auto wait = [&](int frames)
-    {
-        for (; frames > 0; --frames)
-        {
-            Frames(1);
-            focus.Tick(true);
-        }
-    };
-    const auto press = [&](int times)
-    {
-        for (; times > 0; --times)
-            for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
-            {
-                _application.Queue({.What = what, .Key = Keys::Enter});
-                wait(8);
-            }
-    };
-    press(5); // the first one shows where the focus is
+    PressKey(Keys::Enter, focus, 5); // the first one shows where the focus is
     ASSERT_EQ(Wallet->Asked.size(), 1u);
     Answer(0, 2);
-    wait(6 * 60);
+    Frames(6 * 60, focus);
     EXPECT_EQ(Text("wheel-spin-text"), "SIRADAKİ");
-    press(1);
-    wait(60);
+    PressKey(Keys::Enter, focus);
+    Frames(60, focus);
     EXPECT_EQ(Text("wheel-spin-text"), "ÇEVİR") << "the next wheel";
     for (const char* const layer : {"wheel-guidesheet", "wheel-oddsheet"})
         EXPECT_FALSE(Context.Root->Find(layer)->IsShown()) << layer;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Kit/FocusNavigator.h"
 #include "Kit/ScreenFixture.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -9,6 +10,8 @@ namespace Tornik::UI
 class SheetTest : public ScreenTest
 {
 protected:
+    using ScreenTest::Frames;
+
     MenuContext& Open()
     {
         Context.Root = Panel.Open("ui/menu.xml");
@@ -33,6 +36,25 @@ protected:
         return {};
     }
     void PressText(std::string_view text) { Tap(PlaceOf(text)); }
+
+    // The same with a navigator that listens, and who presses keys one after the other without waiting.
+    void Frames(int count, FocusNavigator& focus)
+    {
+        for (; count > 0; --count)
+        {
+            Frames(1);
+            focus.Tick(true);
+        }
+    }
+    void PressKey(std::int32_t key, FocusNavigator& focus, int times = 1)
+    {
+        for (; times > 0; --times)
+            for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            {
+                _application.Queue({.What = what, .Key = key});
+                Frames(8, focus);
+            }
+    }
 
     MenuContext Context;
 };

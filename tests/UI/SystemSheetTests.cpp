@@ -1,4 +1,3 @@
-#include "Kit/FocusNavigator.h"
 #include "Services/PlayerSettings.h"
 #include "UI/SheetFixture.h"
 #include "UI/System/CloudChoiceSheet.h"
@@ -40,29 +39,16 @@ TEST_F(SystemSheetTest, AKeyThatIsPressedTooOftenDeletesNoSave)
 {
     Services::ControlSettings::SetKeyboardEnabled(true);
     FocusNavigator focus(*Context.Root, [this] { return Choice.SheetElement(); });
-    const auto press = [&](std::int32_t key)
-    {
-        for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
-        {
-            _application.Queue({.What = what, .Key = key});
-            for (int frame = 0; frame < 8; ++frame)
-            {
-                Frames(1);
-                focus.Tick(true);
-            }
-        }
-    };
     std::vector<bool> kept;
     Services::Save::CloudConflict conflict;
     conflict.Cloud.Races = 9; // the save on the right, above the answer that deletes
     Choice.Open(conflict, [&](bool cloud) { kept.push_back(cloud); });
     Seconds(0.5);
-    for (int times = 0; times < 6; ++times) // the first one shows where the focus is
-        press(Keys::Enter);
+    PressKey(Keys::Enter, focus, 6); // the first one shows where the focus is
     EXPECT_TRUE(kept.empty());
     ASSERT_TRUE(Context.Root->Find("cloud-confirm")->IsShown());
-    press(Keys::Right);
-    press(Keys::Enter);
+    PressKey(Keys::Right, focus);
+    PressKey(Keys::Enter, focus);
     EXPECT_EQ(kept, std::vector{true});
 }
 
