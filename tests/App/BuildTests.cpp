@@ -1,6 +1,4 @@
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 #include "Backend/Program.h"
 #include "Services/BuildStamp.h"
@@ -11,8 +9,7 @@ namespace Tornik::Tests
 TEST(Build, KnowsWhenItWasMade)
 {
     Program game({}, {"--unattended", "0.1", "--width", "64", "--height", "36"});
-    while (game.IsRunning())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    game.Wait();
     constexpr std::string_view before = ", build ";
     const std::string line = game.LineWith(std::string(before));
     ASSERT_NE(line, "");

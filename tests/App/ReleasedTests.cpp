@@ -1,9 +1,7 @@
-#include <chrono>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <regex>
 #include <set>
-#include <thread>
 
 #include "Backend/Program.h"
 #include "Base/Files.h"
@@ -54,8 +52,7 @@ std::vector<std::string> FirstMinute(const std::string& words)
     if (!words.empty())
         game.Put("online-autotest.txt", words);
     game.Start();
-    while (game.IsRunning())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    game.Wait();
     EXPECT_EQ(game.Status(), 0);
     const std::string notes = game.Read("analytics.jsonl");
     const std::regex event("\"e\":\"([a-z_]+)\"");

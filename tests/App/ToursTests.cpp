@@ -1,6 +1,4 @@
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 #include "Backend/Program.h"
 #include "Backend/TestBackend.h"
@@ -13,8 +11,7 @@ namespace
 // Of a program that was given a second, on a device that nobody has used.
 int StatusOf(Program& game)
 {
-    while (game.IsRunning())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    game.Wait();
     return WEXITSTATUS(game.Status());
 }
 std::vector<std::string> Tour(const char* words)

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <chrono>
 #include <csignal>
 #include <fcntl.h>
 #include <spawn.h>
 #include <string>
 #include <sys/wait.h>
 #include <system_error>
+#include <thread>
 #include <vector>
 
 #include "Base/Files.h"
@@ -56,6 +58,12 @@ public:
         kill(_process, SIGKILL);
         waitpid(_process, nullptr, 0);
         _hasEnded = true;
+    }
+
+    void Wait() // until it ends by itself
+    {
+        while (IsRunning())
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
 
     // A file for the game to find.
