@@ -57,13 +57,12 @@ void DemoCard::TellMoments() const
 {
     constexpr std::pair<std::int64_t, std::string_view> Moments[] = {
         {900, "a"}, {3600, "b"}, {6400, "c"}, {1500, "t1"}, {2000, "t2"}, {2500, "t3"}, {3000, "t4"}, {7200, "t5"}};
-    constexpr std::string_view Variants[] = {"use", "counter", "try"};
     const auto& scenario = _race.Demo()->Scenario();
     if (scenario.Variant == DemoVariant::Counter)
         return; // what comes of it is told then
     for (const auto& [ms, name] : Moments)
         Services::Moments::Tell(_card, ms, "demo-{0}-{1}-{2}", Core::ItemKinds::NameOf(scenario.Item),
-                                Variants[static_cast<std::size_t>(scenario.Variant)], name);
+                                scenario.Variant == DemoVariant::Try ? "try" : "use", name);
     Services::Moments::End(_card, 7600);
 }
 
