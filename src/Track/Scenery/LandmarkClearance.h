@@ -26,8 +26,8 @@ struct Action // a stretch of the course where something happens
 [[nodiscard]] float Occlusion(const std::vector<Action>& items, float a, float b, float depth);
 [[nodiscard]] float Occlusion(const Core::TrackProfile* track, float a, float b, float depth = 0);
 
-// How much of it a field that waits at the start doesn't see, because of the gate or because it lies behind the picture's
-// left edge: 0 to 1, where 0 is as much as there is room for.
+// How much of it a field that waits at the start doesn't see, because of the gate or because it lies behind the
+// picture's left edge: 0 to 1, where 0 is as much as there is room for.
 [[nodiscard]] float HiddenAtStart(const Bounds& landmark);
 
 // The place nearest to x that hides nothing and begins behind minX, or the one that hides least.

@@ -11,8 +11,8 @@ class Template;
 
 namespace Tornik::Track
 {
-// What a thing of the scenery is. Its file says it, as <is kind="rock"/>; what says nothing is nothing of these. Further
-// words tell it from others of its kind: <is kind="post lamp"/>.
+// What a thing of the scenery is. Its file says it, as <is kind="rock"/>; what says nothing is nothing of these.
+// Further words tell it from others of its kind: <is kind="post lamp"/>.
 enum class ThingKind : std::uint8_t
 {
     None,
