@@ -30,15 +30,15 @@ Task<> AtmosphereTour::Run()
     constexpr float Seconds = 3.2f; // for each
     constexpr double ToPicture = 1.5;
     while (_race.Race()->ElapsedRaceTime() < 1.5f)
-        co_await NextFrame(_waits);
+        co_await NextFrame(Waits);
     for (std::size_t i = 0; i < Names.size(); ++i)
     {
         _view.DebugShow(static_cast<std::int32_t>(i), Seconds);
         if (i < AtmosphereView::HourglassAir)
             _hud.FlashElement(static_cast<Core::Element>(i), Seconds);
-        co_await RealSeconds(ToPicture, _waits);
+        co_await RealSeconds(ToPicture, Waits);
         Services::SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
-        co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, _waits);
+        co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, Waits);
     }
     Files::Replace(Files::Join(Device::PersistentDataFolder(), "atmo-done.txt"), "ok");
     TourEnd::Tell({});

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Engine/Scene/Component.h"
-#include "Engine/Waits.h"
 
 namespace Tornik::Race
 {
@@ -30,6 +29,5 @@ private:
     Race::RaceController& _race;
     Race::AtmosphereView& _view;
     Race::RaceHud& _hud;
-    WaitOwner _waits;
 };
 }
