@@ -1,36 +1,23 @@
 #include "Trials/Online/ClanVisit.h"
 
-#include "Engine/Ui/Panel.h"
+#include "Engine/Ui/Controls.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Online/Finger.h"
 #include "Trials/Tours/Typing.h"
 
 namespace Tornik::UI
 {
+using namespace Finger;
 using Core::Clan::ClanView;
 
 namespace
 {
-Ui::Element& Root()
-{
-    return Ui::Panel::Current().Root();
-}
 std::string TextOf(std::string_view name)
 {
     const auto* const text = Root().Find<Ui::TextElement>(name);
     return text ? text->Text() : std::string();
 }
-}
-
-bool ClanVisit::Tap(std::string_view name)
-{
-    return _press(Root().Find(name));
-}
-
-bool ClanVisit::TapPart(std::string_view host, std::string_view partClass)
-{
-    const auto* const found = Root().Find(host);
-    return found && _press(found->FindClass(partClass));
 }
 
 void ClanVisit::Go(bool hasRaced)
@@ -76,7 +63,7 @@ void ClanVisit::Found()
 
 void ClanVisit::Type(std::string_view field, std::string_view text)
 {
-    _press(KeyFor(*Root().Find("cl-keys"), text.substr(TextOf(field).size(), 1)));
+    Tap(KeyFor(*Root().Find("cl-keys"), text.substr(TextOf(field).size(), 1)));
 }
 
 void ClanVisit::Talk()
@@ -94,7 +81,7 @@ void ClanVisit::Talk()
         _answered = TapPart("cl-tray", "cl__tray-chip");
         if (!_answered)
             for (const Ui::Element* const row : Root().Find("cl-feed-rows")->All("focus-target"))
-                if (row->HasClass("cl__ev") && _press(row))
+                if (row->HasClass("cl__ev") && Tap(row))
                     return;
     }
     else if (!Tap("cl-meet-go") && _isFounder && !Tap("cl-meet-new"))
@@ -103,7 +90,7 @@ void ClanVisit::Talk()
         if (now->HasClass("seg__part--on"))
             Tap("cl-meet-send");
         else
-            _press(now);
+            Tap(now);
     }
 }
 
@@ -111,6 +98,6 @@ void ClanVisit::Leave()
 {
     if (!Tap("cl-leave"))
         if (const auto* const tabs = Root().Find("cl-tabs"); tabs->Count() > 1)
-            _press(tabs->Child(1));
+            Tap(tabs->Child(1));
 }
 }

@@ -3,13 +3,15 @@
 #include <algorithm>
 
 #include "Core/Social/FriendCode.h"
-#include "Engine/Ui/Panel.h"
+#include "Engine/Ui/Controls.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Net/NetService.h"
+#include "Trials/Online/Finger.h"
 #include "UI/Friends/People.h"
 
 namespace Tornik::UI
 {
+using namespace Finger;
 using Core::Social::FriendState;
 
 namespace
@@ -17,32 +19,17 @@ namespace
 constexpr std::int32_t SteadyLooks = 4;
 constexpr std::int32_t AloneLooks = 30; // in which the other one asks again
 
-Ui::Element& Root()
-{
-    return Ui::Panel::Current().Root();
-}
 bool IsShown(std::string_view name)
 {
     const auto* const element = Root().Find(name);
     return element && element->IsShown();
 }
-}
 
-bool FriendsVisit::Tap(std::string_view name)
-{
-    return _press(Root().Find(name));
-}
-
-bool FriendsVisit::TapPart(std::string_view host, std::string_view partClass)
-{
-    const auto* const found = Root().Find(host);
-    return found && _press(found->FindClass(partClass));
-}
-
-bool FriendsVisit::TapTab(int tab)
+bool TapTab(int tab) // false when it is shown
 {
     const auto* const tabs = Root().Find("friends-tabs");
-    return tabs && tab < tabs->Count() && !tabs->Child(tab)->HasClass("friends__tab--on") && _press(tabs->Child(tab));
+    return tabs && tab < tabs->Count() && !tabs->Child(tab)->HasClass("friends__tab--on") && Tap(tabs->Child(tab));
+}
 }
 
 // ---- How far they are
@@ -158,7 +145,7 @@ void FriendsVisit::FindByCode()
         return;
     const std::string letter = code.substr(static_cast<std::size_t>(next - slots.begin()), 1);
     for (const Ui::Button* const key : Root().Find("friends-keys")->All<Ui::Button>())
-        if (key->Text() == letter && _press(key))
+        if (key->Text() == letter && Tap(key))
             return;
 }
 
@@ -171,6 +158,6 @@ void FriendsVisit::Part(std::size_t way)
         return;
     }
     const auto ways = Root().Find("player-card-box")->All<Ui::Button>("pc2__menu-item");
-    way < ways.size() ? _press(ways[way]) : TapPart("player-card-box", "pc2__more");
+    way < ways.size() ? Tap(ways[way]) : TapPart("player-card-box", "pc2__more");
 }
 }

@@ -1,11 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
-#include <string_view>
-
-#include "Engine/Ui/Controls.h"
 
 namespace Tornik::Services::Net
 {
@@ -19,9 +15,7 @@ namespace Tornik::UI
 class FriendsVisit
 {
 public:
-    using Press = std::function<bool(const Ui::Element*)>; // as a finger would; false when it isn't there
-
-    FriendsVisit(bool isAsking, Press press) : _isAsking(isAsking), _press(std::move(press)) {}
+    explicit FriendsVisit(bool isAsking) : _isAsking(isAsking) {}
 
     void Go(const Services::Net::NetService& net); // one step on, from wherever the menu is
     [[nodiscard]] bool IsOver() const { return _stage == Stage::Over; }
@@ -45,13 +39,9 @@ private:
     void Answer();
     void FindByName();
     void FindByCode();
-    void Part(std::size_t way); // of those in the card's menu
-    bool Tap(std::string_view name);
-    bool TapPart(std::string_view host, std::string_view partClass); // the first one
-    bool TapTab(int tab);                                            // false when it is shown
+    static void Part(std::size_t way); // of those in the card's menu
 
     const bool _isAsking;
-    const Press _press;
     Stage _stage = Stage::Find;
     std::int32_t _steady = 0; // looks at which it was reached
     bool _hasMet = false;

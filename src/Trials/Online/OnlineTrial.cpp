@@ -12,7 +12,7 @@
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Scene.h"
-#include "Engine/Ui/Panel.h"
+#include "Engine/Ui/Controls.h"
 #include "Services/AutoTest.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
@@ -21,10 +21,12 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Online/Finger.h"
 
 namespace Tornik::UI
 {
 using namespace Services;
+using namespace Finger;
 using Net::NetState;
 
 namespace
@@ -39,31 +41,11 @@ Net::NetService& TheNet()
     return ServiceLocator::Get<Net::NetService>();
 }
 
-// As a finger would: only what can be seen and isn't covered.
-bool Press(const Ui::Element* element)
+bool TapChoice(std::string_view choice, std::size_t part)
 {
-    auto& panel = Ui::Panel::Current();
-    if (!element || !element->IsShown() || !element->IsEnabledInHierarchy())
-        return false;
-    const Vec2 place = element->WorldRect().Center();
-    if (!element->Contains(panel.Pick(place)))
-        return false;
-    panel.PointerDown(0, place);
-    panel.PointerUp(0, place);
-    return true;
-}
-
-bool Press(std::initializer_list<std::string_view> names)
-{
-    const Ui::Element& root = Ui::Panel::Current().Root();
-    return std::ranges::any_of(names, [&root](std::string_view name) { return Press(root.Find(name)); });
-}
-
-bool PressPart(std::string_view choice, std::size_t part)
-{
-    auto* const control = Ui::Panel::Current().Root().Find(choice);
+    auto* const control = Root().Find(choice);
     const auto parts = control ? control->All<Ui::Button>() : std::vector<Ui::Button*>();
-    return part < parts.size() && !parts[part]->HasClass("seg__part--on") && Press(parts[part]);
+    return part < parts.size() && !parts[part]->HasClass("seg__part--on") && Tap(parts[part]);
 }
 }
 
@@ -76,8 +58,8 @@ void OnlineTrial::Start(const std::string& command)
 void OnlineTrial::Visit(const std::string& command, std::optional<Core::Modes::TournamentPlan> series)
 {
     Start(command);
-    Scenes::Kept().Find("OnlineTrial")->Get<OnlineTrial>()->_room = std::make_unique<RoomVisit>(
-        command, std::move(series), [](const Ui::Element* element) { return Press(element); });
+    Scenes::Kept().Find("OnlineTrial")->Get<OnlineTrial>()->_room =
+        std::make_unique<RoomVisit>(command, std::move(series));
 }
 
 void OnlineTrial::GiveName()
@@ -89,8 +71,7 @@ void OnlineTrial::GiveName()
 OnlineTrial::OnlineTrial(std::string command)
     : _command(std::move(command)), _races(TruncateToInt(AutoTest::NumberAfter(_command, "online"))),
       _pace(AutoTest::NumberAfter(_command, "pace")), _begun(Clock::Frame().Real), _nextPress(_begun + LookSeconds),
-      _clan(Is("founds"), [](const Ui::Element* element) { return Press(element); }),
-      _people(Is("founds"), [](const Ui::Element* element) { return Press(element); })
+      _clan(Is("founds")), _people(Is("founds"))
 {
     GameSession::Current().DebugPilot = Is("pilot");
     auto& state = SaveService::State();
@@ -179,7 +160,7 @@ void OnlineTrial::Play()
             End();
         return;
     }
-    const auto* const lobby = Ui::Panel::Current().Root().Find("lobby");
+    const auto* const lobby = Root().Find("lobby");
     if (lobby && !lobby->HasClass("hidden"))
         PlayLobby();
     else
@@ -190,15 +171,15 @@ void OnlineTrial::PlayHome()
 {
     if (Is("clan"))
         return PlayClan();
-    if (Press({"rejoin-go", "invite-join", "send-go", "cend-go"}))
+    if (TapFirst({"rejoin-go", "invite-join", "send-go", "cend-go"}))
     {
         _nextPress += AnswerSeconds;
         return;
     }
     if (!MeetsFriends())
-        Press({"mode-league-go", "play"});
-    else if (IsHost() && !(Is("series") && PressPart("room-format", 1)))
-        Press({"room-create", "mode-friends-go", "play"});
+        TapFirst({"mode-league-go", "play"});
+    else if (IsHost() && !(Is("series") && TapChoice("room-format", 1)))
+        TapFirst({"room-create", "mode-friends-go", "play"});
 }
 
 void OnlineTrial::PlayClan()
@@ -211,7 +192,7 @@ void OnlineTrial::PlayClan()
 void OnlineTrial::PlayLobby()
 {
     const auto& net = TheNet();
-    const Ui::Element& root = Ui::Panel::Current().Root();
+    const Ui::Element& root = Root();
     if (net.State() == NetState::Error)
     {
         Log::Error("OnlineTrial: " + net.Error());
@@ -220,15 +201,15 @@ void OnlineTrial::PlayLobby()
     else if (net.Vote())
     {
         if (net.LocalVote() < 0)
-            Press(root.FindClass("vote-card"));
+            Tap(root.FindClass("vote-card"));
     }
     else if (net.Roster().size() < 2)
     {
-        if (net.IsHost() && !Press(root.FindClass("friends__action")) && !root.FindClass("friends__action"))
-            Press({"lobby-invite"});
+        if (net.IsHost() && !Tap(root.FindClass("friends__action")) && !root.FindClass("friends__action"))
+            Tap("lobby-invite");
     }
     else if (!net.LocalReady())
-        Press({"lobby-invite-close", "standings-ready", "standings-close", "lobby-ready"});
+        TapFirst({"lobby-invite-close", "standings-ready", "standings-close", "lobby-ready"});
 }
 
 void OnlineTrial::PlayResults()
@@ -241,7 +222,7 @@ void OnlineTrial::PlayResults()
     if (Clock::Frame().Real - _resultsSince < ResultsSeconds)
         return;
     if (Is("clan"))
-        Press({"res-second"}); // home
+        Tap("res-second"); // home
     else if (!_room && _raced >= _races)
         End();
     else if (!_room || Is("again"))
@@ -253,9 +234,9 @@ void OnlineTrial::LeaveResults()
 {
     const auto* const series = TheNet().Series();
     if (TheNet().SeriesActive())
-        Press({"res-ready-btn"});
+        Tap("res-ready-btn");
     else if (!_hasGoneOn || !series || !_room || Is("after"))
-        _hasGoneOn |= Press({Is("friends") && _raced == 1 ? "res-second" : "res-primary"});
+        _hasGoneOn |= Tap(Is("friends") && _raced == 1 ? "res-second" : "res-primary");
 }
 
 void OnlineTrial::End()

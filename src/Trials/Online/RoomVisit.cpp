@@ -9,17 +9,18 @@
 #include "Base/Text.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
-#include "Engine/Ui/Panel.h"
 #include "Services/AutoTest.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Online/Finger.h"
 
 namespace Tornik::UI
 {
 using namespace Services;
+using Finger::Tap;
 using Net::NetState;
 
 namespace
@@ -48,9 +49,8 @@ double Now()
 }
 }
 
-RoomVisit::RoomVisit(std::string command, std::optional<Core::Modes::TournamentPlan> series, Press press)
-    : _command(std::move(command)), _series(std::move(series)), _press(std::move(press)),
-      _isHost(_command.starts_with("host"))
+RoomVisit::RoomVisit(std::string command, std::optional<Core::Modes::TournamentPlan> series)
+    : _command(std::move(command)), _series(std::move(series)), _isHost(_command.starts_with("host"))
 {
     const auto words = Text::Split(_command, ' ');
     if (_isHost && words.size() > 2)
@@ -60,11 +60,6 @@ RoomVisit::RoomVisit(std::string command, std::optional<Core::Modes::TournamentP
 bool RoomVisit::Is(std::string_view word) const
 {
     return AutoTest::HasWord(_command, word);
-}
-
-bool RoomVisit::Tap(std::string_view name) const
-{
-    return _press(Ui::Panel::Current().Root().Find(name));
 }
 
 void RoomVisit::Go(Net::NetService& net)

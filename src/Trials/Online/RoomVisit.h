@@ -1,13 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "Core/Modes/Tournament.h"
-#include "Engine/Ui/Element.h"
 
 namespace Tornik::Services::Net
 {
@@ -22,16 +20,13 @@ namespace Tornik::UI
 class RoomVisit
 {
 public:
-    using Press = std::function<bool(const Ui::Element*)>; // as a finger would; false when it isn't there
-
     // The series is for the room's host to start.
-    RoomVisit(std::string command, std::optional<Core::Modes::TournamentPlan> series, Press press);
+    RoomVisit(std::string command, std::optional<Core::Modes::TournamentPlan> series);
 
     void Go(Services::Net::NetService& net); // one step on
 
 private:
     [[nodiscard]] bool Is(std::string_view word) const;
-    bool Tap(std::string_view name) const;
     void Answer() const;
     void MakeFriends(const Services::Net::NetService& net);
     void Call(const Services::Net::NetService& net);
@@ -41,7 +36,6 @@ private:
 
     const std::string _command;
     std::optional<Core::Modes::TournamentPlan> _series;
-    const Press _press;
     const bool _isHost;
     double _readyDelay = 0;  // seconds
     double _readyAt = -1;    // real time, as the next two; -1 when it isn't due
