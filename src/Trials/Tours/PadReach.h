@@ -15,7 +15,7 @@ public:
     PadReach(FocusNavigator& focus, Ui::Element& root);
 
     [[nodiscard]] const FocusNavigator::Map& Map() const { return _map; }
-    [[nodiscard]] int Count() const;             // reached from the first one
+    [[nodiscard]] int Count() const; // reached from the first one
     // From the first one, of those that need no more presses than that; none without one.
     [[nodiscard]] Ui::Element* Farthest(int mostPresses) const;
     [[nodiscard]] std::vector<std::string> Faults() const;

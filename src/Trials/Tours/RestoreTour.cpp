@@ -3,10 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
 #include "Services/Backend/PlatformSession.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
@@ -15,6 +13,7 @@
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -57,7 +56,7 @@ Task<> Look(MenuContext& menu)
     co_await After(*menu.Root, ShotMs);
     SaveShot("restore-01-home.png").Forget();
     co_await After(*menu.Root, FinishMs);
-    Files::Replace(Files::Join(Device::PersistentDataFolder(), "restore-done.txt"), report);
+    Files::Replace(InDataFolder("restore-done.txt"), report);
     std::vector<std::string> faults;
     if (!hasSettled)
         faults.push_back("the save from the cloud never settled: " + report);

@@ -4,12 +4,9 @@
 #include <memory>
 #include <span>
 #include <string>
-#include <vector>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Cups/CupLiveState.h"
-#include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/Ads/ITestAdOverlay.h"
 #include "Services/Backend/IClanService.h"
@@ -22,14 +19,14 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/Audit/UiFitAudit.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/ClanSamples.h"
 #include "Trials/Previews/SampleFriends.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/FitReport.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/ResultsPreview.h"
 #include "Trials/Tours/TourEnd.h"
-#include "Trials/Tours/UiAuditTour.h"
 #include "Trials/Tours/WhenHere.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Results/ResultsScreen.h"
@@ -46,10 +43,6 @@ constexpr std::array<std::int64_t, 6> ShotsMs = {350, 1000, 1950, 2700, 3600, 52
 constexpr std::array<std::int64_t, 3> TableMs = {400, 1500, 3400};
 constexpr std::array<std::int64_t, 4> CeremonyMs = {1200, 5000, 6400, 9400};
 
-std::string InDataFolder(const std::string& file)
-{
-    return Files::Join(Device::PersistentDataFolder(), file);
-}
 void Load(GameScene scene, std::string title)
 {
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
@@ -141,35 +134,26 @@ private:
             root.After(from + times[i], [step, i] { SaveShot(Format("results-{0}-{1:00}.png", step, i)).Forget(); });
     }
 
-    Task<> Judge(Ui::Element& root, std::string step)
+    Task<> Judge(Ui::Element& root, const std::string& step)
     {
-        const auto findings = co_await UiFitAudit::CheckFrame(Ref<Ui::Element>(&root), UiAuditTour::SafeArea(root),
-                                                              InDataFolder("results-" + step + "-audit.png"));
-        _findings += static_cast<std::int32_t>(findings.size());
-        _report += UiFitAudit::Format("results-" + step, findings);
-        for (const std::string& fault : UiFitAudit::Faults(findings))
-            _faults.push_back("results-" + step + " " + fault);
+        return _report.Judge(Ref<Ui::Element>(&root), "results-" + step, "results-" + step + "-audit.png");
     }
 
     void Finish()
     {
         ResultsRace::Shown().reset();
-        _report +=
-            Format("# toplam bulgu: {0}\n# kapi bulgusu (KUCUK haric, sifir olmali): {1}\n", _findings, _faults.size());
-        Files::Replace(InDataFolder("results-audit.txt"), _report);
-        Files::Replace(InDataFolder("results-done.txt"), std::to_string(_findings));
+        Files::Replace(InDataFolder("results-audit.txt"), _report.Text + _report.Totals());
+        Files::Replace(InDataFolder("results-done.txt"), std::to_string(_report.Findings));
         GameLog::Warn(Format("ResultsPreview: {0} senaryo, {1} bulgu, kapi {2} → results-audit.txt",
-                             ResultsPreview::Scenarios.size(), _findings, _faults.size()));
-        TourEnd::Tell(_faults);
+                             ResultsPreview::Scenarios.size(), _report.Findings, _report.Faults.size()));
+        TourEnd::Tell(_report.Faults);
         Owner().Destroy();
     }
 
     const KeptPlayer _player;
     std::size_t _next = 0;
     std::string _scenario;
-    std::string _report;
-    std::vector<std::string> _faults;
-    std::int32_t _findings = 0;
+    FitReport _report;
 };
 Ref<Tour> s_tour;
 }

@@ -4,13 +4,10 @@
 #include <array>
 #include <exception>
 #include <set>
-#include <vector>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
-#include "Engine/Device/Device.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/PointerTap.h"
 #include "Services/AutoTest.h"
@@ -21,9 +18,10 @@
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/Audit/UiFitAudit.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/FitReport.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/Typing.h"
 #include "Trials/Tours/UiAuditTour.h"
@@ -43,10 +41,8 @@ struct Seen
 {
     std::int32_t Shots = 0;
     std::int32_t Pending = 0; // of them
-    std::int32_t Findings = 0;
     std::set<std::string> Names;
-    std::string Report;
-    std::vector<std::string> Faults;
+    FitReport Report;
 };
 Seen s_seen; // in this run
 
@@ -60,11 +56,6 @@ bool IsMeantBy(std::string_view command)
 bool IsFirstLaunch()
 {
     return AutoTest::Command().starts_with(FirstLaunch);
-}
-
-std::string InDataFolder(const std::string& file)
-{
-    return Files::Join(Device::PersistentDataFolder(), file);
 }
 
 // ---- Pictures and what is wrong with them
@@ -88,11 +79,7 @@ Task<> Take(std::string name)
     std::string error;
     try
     {
-        const auto findings = co_await UiFitAudit::CheckFrame(root, UiAuditTour::SafeArea(*root), InDataFolder(name));
-        s_seen.Findings += static_cast<std::int32_t>(findings.size());
-        s_seen.Report += UiFitAudit::Format(name, findings);
-        for (const std::string& fault : UiFitAudit::Faults(findings))
-            s_seen.Faults.push_back(name + " " + fault);
+        co_await s_seen.Report.Judge(root, name, name);
     }
     catch (const std::exception& raised)
     {
@@ -119,9 +106,7 @@ void WriteReport()
     Files::Replace(InDataFolder("camp-audit.txt"),
                    Format("# kamp turu UiFitAudit · guvenli alan x {0:0}-{1:0}, y {2:0}-{3:0} · olculmeyen kare {4}\n",
                           safe.X, safe.Right(), safe.Y, safe.Bottom(), s_seen.Pending) +
-                       s_seen.Report +
-                       Format("# toplam bulgu: {0}\n# kapi bulgusu (KUCUK haric, sifir olmali): {1}\n", s_seen.Findings,
-                              s_seen.Faults.size()));
+                       s_seen.Report.Text + s_seen.Report.Totals());
     Files::Replace(InDataFolder("tutorial-done.txt"), std::to_string(s_seen.Shots));
 }
 
@@ -137,7 +122,7 @@ void Finish()
         Services::GameLog::Warn(std::string("Ogretim turu bitis dosyasi yazilamadi: ") + error.what());
     }
     if (!IsFirstLaunch() || !Core::Meta::FirstSteps::GuidedOwed(SaveService::State()))
-        TourEnd::Tell(s_seen.Faults);
+        TourEnd::Tell(s_seen.Report.Faults);
 }
 
 // ---- What the newcomer does
@@ -147,7 +132,7 @@ Task<> Press(Ui::Element& sheet, std::int64_t ms, std::string button)
     co_await After(sheet, ms);
     const Ui::Element* const found = sheet.Find(button);
     if (!found || !PointerTap::Tap(*found))
-        s_seen.Faults.push_back("there is no way to press " + button);
+        s_seen.Report.Faults.push_back("there is no way to press " + button);
 }
 
 Task<> Type(Ui::Element& sheet, std::int64_t ms, std::string keys, std::string text)
@@ -158,7 +143,7 @@ Task<> Type(Ui::Element& sheet, std::int64_t ms, std::string keys, std::string t
     {
         const Ui::Button* const key = KeyFor(*sheet.Find(keys), std::string_view(&letter, 1));
         if (!key || !PointerTap::Tap(*key))
-            s_seen.Faults.push_back("a letter can't be typed of " + text);
+            s_seen.Report.Faults.push_back("a letter can't be typed of " + text);
         co_await After(sheet, KeyMs);
     }
 }
@@ -195,7 +180,7 @@ void ChooseGuide(Ui::Element& sheet)
                 []
                 {
                     WriteReport();
-                    TourEnd::Tell(s_seen.Faults);
+                    TourEnd::Tell(s_seen.Report.Faults);
                 });
 }
 

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "Base/Dates.h"
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Stopwatch.h"
 #include "Base/Text.h"
@@ -18,11 +17,12 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
-#include "Trials/Audit/UiFitAudit.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/FitReport.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/TourEnd.h"
@@ -39,11 +39,6 @@ constexpr std::int64_t FirstMs = 1900; // the menu comes in
 constexpr std::int64_t HomeMs = 300;   // and between two steps
 constexpr double SlowMs = 550;
 constexpr double SlowOpeningMs = 300; // what a player notices
-
-std::string InDataFolder(const std::string& file)
-{
-    return Files::Join(Device::PersistentDataFolder(), file);
-}
 
 // Lives for as long as the tour, over all its scenes.
 class Tour final : public Component
@@ -69,11 +64,9 @@ private:
     void Finish();
 
     const KeptPlayer _player;
-    std::string _report;
-    std::vector<std::string> _faults;
+    FitReport _report;
     std::set<std::string> _seen; // names of sheets
     std::int32_t _frames = 0;
-    std::int32_t _findings = 0;
 };
 Ref<Tour> s_tour;
 
@@ -92,7 +85,7 @@ std::string Tour::Header(const Ui::Element& root)
 Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool isWhole)
 {
     co_await After(*menu.Root, FirstMs);
-    _report = Header(*menu.Root);
+    _report.Text = Header(*menu.Root);
     SamplePlayer(menu).Nick = WidestNick;
     for (const MenuStep* const step : steps)
     {
@@ -123,7 +116,7 @@ Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
     {
         const Task<> opened = OpenStep(menu, step);
         if (const double ms = opening.Ms(); ms > SlowOpeningMs)
-            _report +=
+            _report.Text +=
                 Format("# acilis {0:00}-{1}: {2:0} ms (en cok {3:0})\n", _frames + 1, step.Name, ms, SlowOpeningMs);
         co_await opened;
     }
@@ -136,7 +129,7 @@ Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
     const Stopwatch watch;
     co_await Record(Ref<Ui::Element>(menu.Root.Get()), std::string(step.Name));
     if (const double ms = watch.Ms(); ms > SlowMs)
-        _report += Format("# olcum suresi {0:00}-{1}: {2:0} ms\n", _frames, step.Name, ms);
+        _report.Text += Format("# olcum suresi {0:00}-{1}: {2:0} ms\n", _frames, step.Name, ms);
     for (const auto* const sheet : menu.Root->All<Ui::Element>("sheet-layer"))
         if (!sheet->HasClass("hidden"))
             _seen.insert(sheet->Name());
@@ -153,8 +146,8 @@ void Tour::MissSheets(Ui::Element& root)
 
 void Tour::Fail(const std::string& line)
 {
-    _report += line + "\n";
-    _faults.push_back(line);
+    _report.Text += line + "\n";
+    _report.Faults.push_back(line);
 }
 
 Task<> Tour::Record(Ref<Ui::Element> root, std::string name)
@@ -163,12 +156,7 @@ Task<> Tour::Record(Ref<Ui::Element> root, std::string name)
     std::string error;
     try
     {
-        const auto findings =
-            co_await UiFitAudit::CheckFrame(root, SafeArea(*root), InDataFolder("audit-" + label + ".png"));
-        _findings += static_cast<std::int32_t>(findings.size());
-        _report += UiFitAudit::Format(label, findings);
-        for (const std::string& line : UiFitAudit::Faults(findings))
-            _faults.push_back(label + " " + line);
+        co_await _report.Judge(root, label, "audit-" + label + ".png");
     }
     catch (const std::exception& raised)
     {
@@ -188,13 +176,11 @@ void Tour::ComeBack()
 
 void Tour::Finish()
 {
-    _report +=
-        Format("# toplam bulgu: {0}\n# kapi bulgusu (KUCUK haric, sifir olmali): {1}\n", _findings, _faults.size());
-    Files::Replace(InDataFolder("ui-audit.txt"), _report);
-    Files::Replace(InDataFolder("audit-done.txt"), std::to_string(_findings));
-    Services::GameLog::Warn(
-        Format("UiAuditTour: {0} adim, {1} bulgu, kapi {2} → ui-audit.txt", _frames, _findings, _faults.size()));
-    TourEnd::Tell(_faults);
+    Files::Replace(InDataFolder("ui-audit.txt"), _report.Text + _report.Totals());
+    Files::Replace(InDataFolder("audit-done.txt"), std::to_string(_report.Findings));
+    Services::GameLog::Warn(Format("UiAuditTour: {0} adim, {1} bulgu, kapi {2} → ui-audit.txt", _frames,
+                                   _report.Findings, _report.Faults.size()));
+    TourEnd::Tell(_report.Faults);
     Owner().Destroy();
 }
 }

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Base/Dates.h"
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -19,6 +18,7 @@
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/BackPaths.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSnap.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
@@ -176,8 +176,8 @@ private:
     void Finish(std::size_t paths)
     {
         _report += Format("# toplam bulgu (sifir olmali): {0}\n", _faults.size());
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-audit.txt"), _report);
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "back-done.txt"), std::to_string(_faults.size()));
+        Files::Replace(InDataFolder("back-audit.txt"), _report);
+        Files::Replace(InDataFolder("back-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
         TourEnd::Tell(_faults);
     }

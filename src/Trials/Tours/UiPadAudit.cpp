@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "Base/Dates.h"
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Device/Device.h"
 #include "Kit/PointerTap.h"
@@ -18,6 +17,7 @@
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/PadReach.h"
@@ -241,8 +241,8 @@ private:
     void Finish(std::size_t screens)
     {
         _report += Format("# kapi bulgusu (sifir olmali): {0}\n", _faults.size());
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "pad-audit.txt"), _report);
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "pad-done.txt"), std::to_string(_faults.size()));
+        Files::Replace(InDataFolder("pad-audit.txt"), _report);
+        Files::Replace(InDataFolder("pad-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiPadAudit: {0} ekran, kapi {1} → pad-audit.txt", screens, _faults.size()));
         TourEnd::Tell(_faults);
     }
