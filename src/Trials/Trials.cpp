@@ -12,6 +12,8 @@
 #include "Services/AutoTest.h"
 #include "Services/GameLog.h"
 #include "Services/Perf/PerformanceDirector.h"
+#include "Services/SceneFlow.h"
+#include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
 #include "Trials/Race/RaceTrials.h"
@@ -21,6 +23,7 @@
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/TutorialTour.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Results/ResultsScreen.h"
 
 namespace Tornik::UI
 {
@@ -52,6 +55,20 @@ catch (const std::exception& error)
 {
     Services::GameLog::Warn(std::string("gfx.txt okunamadi: ") + error.what());
 }
+
+// After a race of a trial nobody presses anything, and the next one begins in the menu.
+void LeaveByItself(const ResultsScreen& results)
+{
+    constexpr std::int64_t LookMs = 6000;
+    if (AutoTest::Command().empty() || ResultsRace::Shown() || results.Race().Online())
+        return;
+    results.Document()->After(LookMs,
+                              []
+                              {
+                                  if (auto* const flow = Services::ServiceLocator::TryGet<Services::SceneFlow>())
+                                      flow->LoadAsync(Services::GameScene::MainMenu).Forget();
+                              });
+}
 }
 
 void InstallTrials()
@@ -73,6 +90,7 @@ void InstallTrials()
     };
     Services::TrialHook<ResultsScreen>::Take = [](ResultsScreen& results)
     {
+        LeaveByItself(results);
         ResultsShow::Open(results, Line());
         ResultsTour::Join(results);
         return false;

@@ -168,6 +168,7 @@ std::int32_t ResultsRace::CupPoints()
 {
     return Shown() ? Shown()->CupPoints : MetaProgress::Last().CupPoints;
 }
+
 std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 {
     if (row.IsPlayer)

@@ -10,7 +10,6 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
-#include "Services/AutoTest.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
@@ -29,7 +28,6 @@ using Mode = ResultsRace::Mode;
 namespace
 {
 constexpr std::int64_t InstantMs = 60;
-constexpr double SoakSeconds = 6;
 }
 
 void ResultsScreen::Started()
@@ -101,8 +99,6 @@ void ResultsScreen::Started()
         Moments::Tell(_root.Get(), 3000, "results");
         Moments::End(_root.Get(), 4500);
     }
-    if (!AutoTest::Command().empty() && !ResultsRace::Shown() && !_race->Online())
-        _soakUntil = Clock::Frame().Real + SoakSeconds;
     TrialHook<ResultsScreen>::Join(*this);
 }
 
@@ -161,11 +157,6 @@ void ResultsScreen::Frame()
     FollowSeries();
     PlaceTrophy();
     ReadPad();
-    if (_soakUntil >= 0 && now >= _soakUntil)
-    {
-        _soakUntil = -1;
-        Go(GameScene::MainMenu);
-    }
 }
 
 void ResultsScreen::Skip()

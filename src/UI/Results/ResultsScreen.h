@@ -38,6 +38,7 @@ public:
 
     [[nodiscard]] const ShowClock& Show() const { return _show; }
     [[nodiscard]] Ui::DocumentRoot* Document() const { return _root.Get(); }
+    [[nodiscard]] const ResultsRace& Race() const { return *_race; }
 
     // As the player does it by a tap.
     void Skip();         // the show
@@ -124,7 +125,6 @@ private:
     float _bottomInset = 0;
     float _wordRight = 0;     // the big word's edge
     Follow _due = nullptr;    // what the room asked for while a scene was loaded
-    double _soakUntil = -1;   // real time at which a trial goes on by itself
     bool _leavesRoom = false; // on the way to the menu
     std::vector<Subscription> _room;
 };
