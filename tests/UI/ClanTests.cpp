@@ -336,6 +336,29 @@ TEST_F(ClanTest, AQuickMessageIsForAllEvenAfterARefusedOneForOne)
     EXPECT_EQ(Text("cl-feed-note"), "");
 }
 
+TEST_F(ClanTest, ListsMatesByTheAlphabetOfThePlayersLanguage)
+{
+    Clans.Own.Members = {{"ada", "Ada"}, {"1", "İnci"}, {"2", "çınar"}, {"3", "Zeki"}, {"4", "Izgi"}, {"5", "Cuma"}};
+    Clans.Online = {"3"};
+    for (const auto& [language, names] :
+         {std::pair(L::Language::Turkish, std::vector<std::string>{"Zeki", "Cuma", "çınar", "Izgi", "İnci"}),
+          {L::Language::English, {"Zeki", "çınar", "Cuma", "İnci", "Izgi"}}})
+    {
+        L::Override(language);
+        Show();
+        Press("cl-say");
+        Seconds(0.4);
+        Press("cl-tag");
+        Frames(2);
+        std::vector<std::string> listed;
+        for (auto* const name : Context.Root->Find("cl-say-people")->All("cl__say-who"))
+            listed.push_back(dynamic_cast<Ui::TextElement&>(*name).Text());
+        EXPECT_EQ(listed, names);
+        Sheet->Hide();
+        Seconds(0.5);
+    }
+}
+
 TEST_F(ClanTest, SaysNothingTwiceWhenOnlyTheAnswerWasLost)
 {
     Clans.Own.Tips = {14};

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Base/Text.h"
+#include "Base/Alphabet.h"
 #include "Core/Clan/ClanMessages.h"
 #include "Kit/Kit.h"
 #include "Kit/SheetFx.h"
@@ -184,9 +184,10 @@ void ClanSay::ShowPeople()
     std::vector<ClanMemberRow> others;
     std::ranges::copy_if(_sheet.View()->Members, std::back_inserter(others),
                          [me = _sheet.Me()](const ClanMemberRow& member) { return member.Uid != me; });
-    std::ranges::sort(others, {},
-                      [&](const ClanMemberRow& member)
-                      { return std::pair(!isOnline(member), Text::ToLowerTurkish(member.Nick)); });
+    std::ranges::sort(
+        others, {},
+        [&](const ClanMemberRow& member)
+        { return std::pair(!isOnline(member), Text::AlphabetKey(member.Nick, L::English() ? "en" : "tr")); });
 
     auto* const people = _tray.Find<Ui::ScrollView>("cl-say-people");
     people->Clear();
