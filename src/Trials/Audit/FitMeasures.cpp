@@ -120,6 +120,14 @@ const Ui::Element* BoxAround(const Ui::Element& element)
     return nullptr;
 }
 
+const Ui::Element* AncestorWith(const Ui::Element& element, std::string_view className)
+{
+    const Ui::Element* above = element.Parent();
+    while (above && !above->HasClass(className))
+        above = above->Parent();
+    return above;
+}
+
 bool IsControl(const Ui::Element& element)
 {
     return dynamic_cast<const Ui::Scroller*>(&element) || element.HasClass(Ui::TextField::BuiltInClass) ||
@@ -179,20 +187,10 @@ Rect InnerBox(const Ui::Element& element)
             box.Height - border.Top - border.Bottom};
 }
 
-bool Inside(const Rect& r, const Rect& outer)
+bool Inside(const Rect& r, const Rect& outer, float slack)
 {
-    constexpr float Slack = 1.5f;
     const Overhang out = OverhangOf(r, outer);
-    return out.Across <= Slack && out.Down <= Slack;
-}
-
-Rect Clip(const Rect& r, const Rect& screen)
-{
-    const float left = std::max(r.X, screen.X);
-    const float top = std::max(r.Y, screen.Y);
-    const float right = std::min(r.Right(), screen.Right());
-    const float bottom = std::min(r.Bottom(), screen.Bottom());
-    return right > left && bottom > top ? Rect{left, top, right - left, bottom - top} : Rect{};
+    return out.Across <= slack && out.Down <= slack;
 }
 
 Overhang OverhangOf(const Rect& r, const Rect& outer)

@@ -8,6 +8,13 @@
 // of the last frame, in panel units.
 namespace Tornik::UI::FitMeasures
 {
+// How far something may reach out of where it belongs, and how far a text, whose box isn't seen.
+inline constexpr float Slack = 1.5f;
+inline constexpr float FlowSlack = 4;
+inline constexpr float TextFlowSlack = 8; // up and down
+// Of the screen: what is larger is no card and no frame.
+inline constexpr float FrameScreenShare = 0.5f;
+
 // Of the element itself: what lies above it doesn't count.
 [[nodiscard]] bool Visible(const Ui::Element& element);
 [[nodiscard]] bool LeftOut(const Ui::Element& element); // of all looks, with what it holds
@@ -20,6 +27,7 @@ namespace Tornik::UI::FitMeasures
 [[nodiscard]] const Ui::TextElement* WithText(const Ui::Element& element); // none without a text of its own
 // The nearest box that the element lies in. None beyond its document, or beyond a view that scrolls it.
 [[nodiscard]] const Ui::Element* BoxAround(const Ui::Element& element);
+[[nodiscard]] const Ui::Element* AncestorWith(const Ui::Element& element, std::string_view className); // the nearest
 [[nodiscard]] bool IsControl(const Ui::Element& element); // scrollers, fields and sliders
 [[nodiscard]] bool IsBadge(const Ui::Element& element);   // a count that sticks out of what it counts for
 [[nodiscard]] bool Wraps(const Ui::Element& element);
@@ -33,8 +41,7 @@ namespace Tornik::UI::FitMeasures
 {
     return r.Width * r.Height;
 }
-[[nodiscard]] bool Inside(const Rect& r, const Rect& outer);
-[[nodiscard]] Rect Clip(const Rect& r, const Rect& screen);
+[[nodiscard]] bool Inside(const Rect& r, const Rect& outer, float slack = Slack);
 
 // By how much a box reaches out of another; at least 0.
 struct Overhang

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
+#include <initializer_list>
+#include <string_view>
 
 #include "Engine/Ui/Controls.h"
 

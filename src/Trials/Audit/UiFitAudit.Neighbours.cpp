@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Engine/Ui/Outline.h"
 #include "Trials/Audit/FitMeasures.h"
 #include "Trials/Audit/UiFitAudit.h"
 
@@ -20,7 +21,6 @@ constexpr float BleedMax = 6; // still flush
 constexpr float Bleed = 8;    // how far a child may stick out and still belong to its frame
 constexpr float FillShare = 0.85f;
 constexpr float ThinFrame = 40.8f;
-constexpr float FrameScreenShare = 0.5f;
 constexpr float Centered = 2;
 constexpr float CenterTolerance = 3;
 
@@ -43,17 +43,11 @@ bool DrawnAbove(const Ui::Element& a, const Ui::Element& b)
     return placeOf(&b) < placeOf(upper);
 }
 
-bool Covers(const Rect& cover, const Rect& r)
-{
-    return cover.X <= r.X + 1 && cover.Y <= r.Y + 1 && cover.Right() >= r.Right() - 1 &&
-           cover.Bottom() >= r.Bottom() - 1;
-}
-
 // On a ground of its own that hides the box.
 bool OnScrim(const Ui::Element& text, const Ui::Element& box)
 {
     for (const Ui::Element* above = text.Parent(); above && !above->Contains(&box); above = above->Parent())
-        if (HasBox(*above) && Covers(above->WorldRect(), box.WorldRect()) && DrawnAbove(*above, box))
+        if (HasBox(*above) && Inside(box.WorldRect(), above->WorldRect(), 1) && DrawnAbove(*above, box))
             return true;
     return false;
 }
@@ -63,9 +57,7 @@ bool UnderCover(const Ui::Element& text, const Ui::Element& box, const Rect& ove
     constexpr const char* Cover = "fit-cover";
     if (box.HasClass(Cover) && DrawnAbove(box, text))
         return true;
-    const Ui::Element* cover = text.Parent();
-    while (cover && !cover->HasClass(Cover))
-        cover = cover->Parent();
+    const Ui::Element* const cover = AncestorWith(text, Cover);
     return cover && DrawnAbove(*cover, box) && cover->WorldRect().Contains({overlap.X, overlap.Y}) &&
            cover->WorldRect().Contains({overlap.Right(), overlap.Bottom()});
 }
@@ -81,7 +73,7 @@ void UiFitAudit::Overlaps()
         {
             const Ui::Element& a = *_texts[i].Element;
             const Ui::Element& b = *_texts[j].Element;
-            const float shared = Area(Clip(places[i], places[j]));
+            const float shared = Area(Ui::Common(places[i], places[j]));
             const float smaller = std::min(Area(places[i]), Area(places[j]));
             if (_texts[i].Layer == _texts[j].Layer && smaller > 1 && shared > OverlapShare * smaller &&
                 !AreNested(a, b))
@@ -100,14 +92,14 @@ void UiFitAudit::TextOverBoxes()
         const auto isInTheWay = [&, text = text, layer = layer](const Entry& entry)
         {
             const Ui::Element& box = *entry.Element;
-            const Rect shared = Clip(place, box.WorldRect());
+            const Rect shared = Ui::Common(place, box.WorldRect());
             return entry.Layer == layer && Area(shared) > OverlapShare * Area(place) &&
                    Area(box.WorldRect()) <= BadgeShare * Area(_screen) && !AreNested(*text, box) &&
                    !OnScrim(*text, box) && !UnderCover(*text, box, shared);
         };
         if (const auto box = std::ranges::find_if(_boxes, isInTheWay); box != _boxes.end())
             Add("UST USTE", *text, "{0} kutusuyla %{1:0}", Path(*box->Element),
-                Area(Clip(place, box->Element->WorldRect())) * 100 / Area(place));
+                Area(Ui::Common(place, box->Element->WorldRect())) * 100 / Area(place));
     }
 }
 

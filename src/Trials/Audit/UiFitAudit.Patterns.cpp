@@ -41,14 +41,6 @@ bool HasOneOf(const Ui::Element& element, const auto& classes)
     return std::ranges::any_of(classes, [&](const char* name) { return element.HasClass(name); });
 }
 
-bool InMenu(const Ui::Element& element)
-{
-    for (const Ui::Element* above = element.Parent(); above; above = above->Parent())
-        if (above->HasClass("kmenu"))
-            return true;
-    return false;
-}
-
 // Of its colours, through its own opacity and that of all around it.
 float SeenShare(const Ui::Element& element)
 {
@@ -73,7 +65,7 @@ void UiFitAudit::CheckButton(Ui::Button& button, const Ui::Element* layer)
 {
     if (button.LayoutRect().Height < PrimaryMinHeight)
         return;
-    if (IsDanger(Text::ToUpperTurkish(Text::Trim(button.Text()))) && !InMenu(button))
+    if (IsDanger(Text::ToUpperTurkish(Text::Trim(button.Text()))) && !AncestorWith(button, "kmenu"))
         Add("TEHLIKE", button, "tehlikeli islem ana dugme boyunda ve ust duzeyde (\"•••\" menusune)");
     if (button.HasClass("btn") && !HasOneOf(button, ColorClasses))
         _primaries.push_back({&button, layer});

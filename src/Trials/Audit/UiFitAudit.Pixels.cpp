@@ -8,6 +8,7 @@
 #include "Base/Numbers.h"
 #include "Engine/Math/Contrast.h"
 #include "Engine/Ui/Image.h"
+#include "Engine/Ui/Outline.h"
 #include "Trials/Audit/FitMeasures.h"
 #include "Trials/Audit/FitType.h"
 #include "Trials/Audit/UiFitAudit.h"
@@ -95,7 +96,7 @@ struct Seen
 
     [[nodiscard]] bool IsFill(const Ui::Element& element) const
     {
-        const Rect part = Clip(element.WorldRect(), Screen);
+        const Rect part = Ui::Common(element.WorldRect(), Screen);
         if (Area(part) < SmallShare * Area(Screen) ||
             (dynamic_cast<const Ui::Button*>(&element) && part.Height <= ButtonMaxHeight))
             return false;
@@ -192,7 +193,7 @@ void FindHoles(const Ui::Element& element, const Rect& screen, std::vector<Rect>
 
 float SaturatedArea(const Ui::Element& fill, const UiFitAudit::Frame& frame, const Rect& screen)
 {
-    const Rect part = Clip(fill.WorldRect(), screen);
+    const Rect part = Ui::Common(fill.WorldRect(), screen);
     if (!HasPicture(fill))
         return Saturated(fill.Resolved().BackgroundColor) ? Area(part) : 0;
     std::vector<Rect> holes;

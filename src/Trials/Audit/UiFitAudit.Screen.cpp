@@ -3,6 +3,7 @@
 
 #include "Base/Text.h"
 #include "Engine/Device/Phone.h"
+#include "Engine/Ui/Outline.h"
 #include "Kit/ScreenCorner.h"
 #include "Trials/Audit/FitMeasures.h"
 #include "Trials/Audit/UiFitAudit.h"
@@ -13,19 +14,13 @@ using namespace FitMeasures;
 
 namespace
 {
-constexpr float Slack = 1.5f;
-constexpr float FlowSlack = 4;
-constexpr float TextFlowSlack = 8;
 constexpr float SafePad = 24;
 constexpr const char* SafePadClass = "fit-safe-pad";
 constexpr float LeastZoneOverlap = 12;
 
 float SafePadOf(const Ui::Element& element)
 {
-    for (const Ui::Element* e = &element; e; e = e->Parent())
-        if (e->HasClass(SafePadClass))
-            return SafePad;
-    return 0;
+    return element.HasClass(SafePadClass) || AncestorWith(element, SafePadClass) ? SafePad : 0;
 }
 
 // What is left of it between all that clips it.
@@ -33,7 +28,7 @@ Rect Shown(const Ui::Element& element, Rect place)
 {
     for (const Ui::Element* e = element.Parent(); e; e = e->Parent())
         if (e->ClipsChildren())
-            place = Clip(place, e->WorldRect());
+            place = Ui::Common(place, e->WorldRect());
     return place;
 }
 }
@@ -78,7 +73,7 @@ void UiFitAudit::CheckBounds(const Ui::Element& element)
         return;
     }
     for (const Rect& zone : _dangerZones)
-        if (const Rect in = Clip(place, zone); in.Width >= LeastZoneOverlap && in.Height >= LeastZoneOverlap)
+        if (const Rect in = Ui::Common(place, zone); in.Width >= LeastZoneOverlap && in.Height >= LeastZoneOverlap)
         {
             Add("ADA", element, "yasak banda {0:0}x{1:0} giriyor", in.Width, in.Height);
             return;

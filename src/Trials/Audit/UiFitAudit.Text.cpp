@@ -13,10 +13,6 @@ namespace
 {
 constexpr float MinFont = 28;
 constexpr float LineBox = 1.35f; // times its content height may one line measure
-constexpr float Slack = 1.5f;
-constexpr float FlowSlack = 4; // for text, whose box isn't seen
-constexpr float TextFlowSlack = 8;
-constexpr float FrameScreenShare = 0.5f;
 constexpr float NarrowColumn = 240;
 
 // The smallest share of its size to which a text shrinks to fit.

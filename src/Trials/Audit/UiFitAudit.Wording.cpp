@@ -29,14 +29,6 @@ int WordsIn(std::string_view text)
     return static_cast<int>(std::ranges::count_if(Text::Split(text, ' '), [](const auto& w) { return !w.empty(); }));
 }
 
-const Ui::Element* AncestorWith(const Ui::Element& element, std::string_view className)
-{
-    const Ui::Element* above = element.Parent();
-    while (above && !above->HasClass(className))
-        above = above->Parent();
-    return above;
-}
-
 // "Altın", "Gold 3", "Elmas · 2": a league without its emblem or the word for it.
 bool IsBareLeague(std::string_view text)
 {
