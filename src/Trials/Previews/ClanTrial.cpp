@@ -29,16 +29,11 @@ std::shared_ptr<SampleFriends> FriendsToInvite()
 {
     using Core::Social::Presence;
     auto friends = std::make_shared<SampleFriends>();
-    const auto add = [&friends](std::string id, std::string nick, std::int32_t element, Presence presence)
-    {
-        friends->List.push_back(
-            {{std::move(id), std::move(nick), element, 1400}, Core::Social::FriendState::Friend, presence});
-    };
-    add("f1", Sample("Defne", "Laurel"), 3, Presence::Online);
-    add("f2", std::string(WidestNick), 6, Presence::InLobby);
-    add("f3", Sample("Tayfun", "Typhoon"), 1, Presence::Racing);
-    add("f4", Sample("Ilgaz", "Everest"), 8, Presence::Offline);
-    add("u4", Sample("Mavi", "Indigo"), 4, Presence::Online);
+    friends->Add("f1", Sample("Defne", "Laurel"), 3, Presence::Online);
+    friends->Add("f2", std::string(WidestNick), 6, Presence::InLobby);
+    friends->Add("f3", Sample("Tayfun", "Typhoon"), 1, Presence::Racing);
+    friends->Add("f4", Sample("Ilgaz", "Everest"), 8, Presence::Offline);
+    friends->Add("u4", Sample("Mavi", "Indigo"), 4, Presence::Online);
     return friends;
 }
 

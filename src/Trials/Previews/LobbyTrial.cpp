@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Base/Format.h"
-#include "Core/Clan/ClanFlag.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
@@ -53,11 +52,6 @@ private:
     std::string _room;
 };
 
-std::string Flag()
-{
-    return Core::Clan::ClanFlag{.Shape = 1, .Pattern = 4, .Emblem = 3, .PatternColor = 1, .EmblemColor = 5}.Encode();
-}
-
 // Whom the player is with.
 std::array<std::string, 4> Names()
 {
@@ -87,7 +81,7 @@ std::string StateOf(const Setting& room)
                    IdOf(i), Core::Meta::MiniJson::Quote(names[static_cast<std::size_t>(i)]), i * 3, 1000 + 450 * i,
                    i > 0 && i <= room.Ready ? "true" : "false",
                    room.IsClan ? Format(",\"clan\":{{\"cid\":\"c1\",\"tag\":\"MRT\",\"flag\":\"{0}\",\"frame\":{1}}}",
-                                        Flag(), i < 2 ? "true" : "false")
+                                        ClanSamples::OwnFlag.Encode(), i < 2 ? "true" : "false")
                                : "");
     return Format("{{\"st\":\"lobby\",\"t\":\"{0}\",\"owner\":\"me\",\"members\":[{1}],\"track\":{{\"w\":2,\"l\":4}}",
                   room.Mode, members) +
@@ -146,22 +140,17 @@ Setting ClanSetting(const Words& words)
     return {.Members = words.Has("calls") ? 2 : 4,
             .IsClan = true,
             .More = Format(",\"clan\":{{\"cid\":\"c1\",\"name\":{0},\"tag\":\"MRT\",\"flag\":\"{1}\"}}",
-                           Core::Meta::MiniJson::Quote(Sample("Martılar", "Seagulls")), Flag())};
+                           Core::Meta::MiniJson::Quote(Sample("Martılar", "Seagulls")), ClanSamples::OwnFlag.Encode())};
 }
 
 // Whom the player may call.
 std::shared_ptr<SampleFriends> MakeFriends()
 {
-    const auto entry = [](std::string_view nick, std::int32_t element, Core::Social::Presence presence)
-    {
-        return Core::Social::FriendEntry{{"trial-" + std::string(nick), std::string(nick), element, 1400},
-                                         Core::Social::FriendState::Friend,
-                                         presence};
-    };
+    using Core::Social::Presence;
     auto friends = std::make_shared<SampleFriends>();
-    friends->List = {entry(Sample("Mert", "Martin"), 2, Core::Social::Presence::Online),
-                     entry(WidestNick, 6, Core::Social::Presence::InLobby),
-                     entry(Sample("Defne", "Daphne"), 4, Core::Social::Presence::Offline)};
+    friends->Add("f1", Sample("Mert", "Martin"), 2, Presence::Online);
+    friends->Add("f2", std::string(WidestNick), 6, Presence::InLobby);
+    friends->Add("f3", Sample("Defne", "Daphne"), 4, Presence::Offline);
     return friends;
 }
 

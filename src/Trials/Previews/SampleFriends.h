@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Services/Backend/IFriendsService.h"
@@ -19,6 +20,11 @@ public:
     std::vector<PlayerCard> Met;
     std::vector<PlayerCard> Found;                    // whatever is looked for
     std::optional<Core::Meta::ProfileCard> Published; // of everybody
+
+    void Add(std::string id, std::string nick, std::int32_t element, Core::Social::Presence presence)
+    {
+        List.push_back({{std::move(id), std::move(nick), element, 1400}, Core::Social::FriendState::Friend, presence});
+    }
 
     [[nodiscard]] const std::vector<FriendEntry>& Friends() const override { return List; }
     [[nodiscard]] const std::vector<FriendEntry>& Requests() const override { return Asking; }

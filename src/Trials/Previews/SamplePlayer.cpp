@@ -32,20 +32,15 @@ Core::Meta::MetaState& NewPlayer()
     return state = std::move(anew);
 }
 
-void OpenLeague()
-{
-    SaveService::State().RacesPlayed = 40;
-    if (!Services::PlayerProfile::HasNick())
-        Services::PlayerProfile::SetNick(Sample("Deniz", "Denny"));
-}
-
 Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay, std::int32_t season)
 {
     const std::int64_t day = Core::Meta::SeasonPass::FirstDay(season, MetaProgress::Config()) + seasonDay - 1;
     Dates::SetClockOff(0);
     Dates::SetClockOff(day * Dates::DayMs + Dates::DayMs / 2 - Dates::NowMs());
     auto& state = NewPlayer();
-    OpenLeague();
+    state.RacesPlayed = 40;
+    if (!Services::PlayerProfile::HasNick())
+        Services::PlayerProfile::SetNick(Sample("Deniz", "Denny"));
     state.Veteran = true;
     state.FirstStepsClaimed = Core::Meta::FirstSteps::All;
     state.Coins = 2240;

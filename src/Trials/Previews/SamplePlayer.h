@@ -13,6 +13,4 @@ Core::Meta::MetaState& NewPlayer();
 // With whom most previews begin: somebody who has raced for a while, in the middle of a season with a premium track.
 // The clock is set to its day. Once home shows it, a preview changes what it wants to be otherwise.
 Core::Meta::MetaState& SamplePlayer(MenuContext& menu, std::int32_t seasonDay = 17, std::int32_t season = 1);
-// The same with little: a name, and the league open.
-void OpenLeague();
 }

@@ -4,6 +4,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <span>
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"

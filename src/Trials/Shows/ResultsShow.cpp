@@ -52,15 +52,13 @@ bool Prepare(const std::string& command)
 {
     if (!AutoTest::HasWord(command, "results"))
         return false;
-    const auto words = [&](std::size_t index, std::int32_t otherwise)
-    {
-        const auto all = Text::Split(command.substr(command.find("results")), ' ');
-        return index < all.size() ? Text::ParseInt(all[index]).value_or(otherwise) : otherwise;
-    };
-    const auto kind = static_cast<ResultsMode>(std::clamp(words(1, 0), 0, 9));
-    const std::int32_t runners = std::clamp(words(3, 4), 1, 8);
-    const std::int32_t place = std::clamp(words(2, 1), 1, runners);
-    const std::int32_t world = std::clamp(words(4, 0), 0, 4);
+    const auto words = Text::Split(command.substr(command.find("results")), ' ');
+    const auto number = [&words](std::size_t index, std::int32_t otherwise)
+    { return index < words.size() ? Text::ParseInt(words[index]).value_or(otherwise) : otherwise; };
+    const auto kind = static_cast<ResultsMode>(std::clamp(number(1, 0), 0, 9));
+    const std::int32_t runners = std::clamp(number(3, 4), 1, 8);
+    const std::int32_t place = std::clamp(number(2, 1), 1, runners);
+    const std::int32_t world = std::clamp(number(4, 0), 0, 4);
     const bool isRated = kind == ResultsMode::League;
     const std::int32_t league = Core::Net::Rating::LeagueOf(1500);
 
