@@ -1,11 +1,7 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
-
-#include "Core/Items/ItemKind.h"
-#include "Core/Race/Element.h"
 
 // A line of words that steers a development build for a trial: "level 0 2 pilot strip". It comes from the file
 // online-autotest.txt in the game's data folder, or from the program's start. Release builds read none. What each word
@@ -17,11 +13,8 @@ void SetCommand(std::string command); // the program's own; the file goes before
 
 // Words are whatever stands between single blanks.
 [[nodiscard]] bool HasWord(std::string_view command, std::string_view word);
-[[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word);   // empty without one
-[[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);      // 0 without one
-[[nodiscard]] Core::ItemKind ItemWord(std::string_view command, std::string_view word); // None without one
-[[nodiscard]] std::optional<Core::Element> CharacterOf(std::string_view command);       // "as Stone"
-[[nodiscard]] std::string FlyerWord(std::string_view command);                          // "flyer Blimp"
+[[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word); // empty without one
+[[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);    // 0 without one
 // The command has the menu in its hands: no film, no questions to a newcomer, no cards at a first visit.
 [[nodiscard]] bool DrivesMenu(std::string_view command);
 }

@@ -13,6 +13,7 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/Moments.h"
+#include "Trials/NamedWords.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Race/PhantomTour.h"
 #include "Trials/RaceTrial.h"

@@ -14,6 +14,7 @@
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
 #include "Track/Story/StoryCatalog.h"
+#include "Trials/NamedWords.h"
 
 namespace Tornik::UI
 {

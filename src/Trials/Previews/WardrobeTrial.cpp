@@ -19,6 +19,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/NamedWords.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SampleAds.h"
 #include "Trials/Previews/SamplePlayer.h"

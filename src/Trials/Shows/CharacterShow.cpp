@@ -14,6 +14,7 @@
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/ElementThemes.h"
+#include "Trials/NamedWords.h"
 
 namespace Tornik::UI
 {

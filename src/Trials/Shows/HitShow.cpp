@@ -18,6 +18,7 @@
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/AutoTest.h"
 #include "Services/ElementThemes.h"
+#include "Trials/NamedWords.h"
 
 namespace Tornik::UI
 {
