@@ -80,11 +80,6 @@ std::string WhenText(const Core::Meta::NewsItem& item)
         return DateText::Day(item.Start);
     }
 }
-
-bool IsSeen(const Rect& place, const Rect& view)
-{
-    return place.X < view.Right() && place.Right() > view.X && place.Y < view.Bottom() && place.Bottom() > view.Y;
-}
 }
 
 NewsSheet::NewsSheet(MenuContext& context)
@@ -469,7 +464,7 @@ std::vector<Ui::Element*> NewsSheet::ArtInView() const
     std::vector<Ui::Element*> arts = {Find("news-feat-art")};
     const auto* const side = Find<Ui::ScrollView>("news-side");
     for (const Card& card : _cards)
-        if (side && !card.Root->HasClass("hidden") && IsSeen(card.Root->WorldRect(), side->Viewport()->WorldRect()))
+        if (side && !card.Root->HasClass("hidden") && card.Root->WorldRect().Overlaps(side->Viewport()->WorldRect()))
             arts.push_back(card.Art);
     return arts;
 }
