@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
+#include "Engine/Math/Noise.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
@@ -47,6 +48,8 @@ private:
         for (const Extent& x : {Extent{_start - out.To, _start - out.From}, Extent{_end + out.From, _end + out.To}})
             AddBox(to, x, {_ground, top}, {Lanes::DeepLaneBackZ, _back + 0.5f}, side, cap);
     }
+    template <typename Foot>
+    void AddSnow(MeshLists& to, float out, Color32 below, Color32 above, Foot foot) const;
     void AddCourse(MeshLists& to, int course, Extent along, float y, float height) const;
 
     const RouteSite& _site;
@@ -60,35 +63,50 @@ private:
     int _number;
 };
 
-// A dome of snow on a beam of ice.
+// A sheet over the whole drift, from `foot` (0 to 1, for each place from -1 to 1 across it) up to its ridge.
+template <typename Foot>
+void Arch::AddSnow(MeshLists& to, float out, Color32 below, Color32 above, Foot foot) const
+{
+    constexpr int Columns = 12, Rows = 5;
+    const float middle = (_start + _end) / 2, wide = (_end - _start + 3.2f) / 2 + out, back = _back + 0.9f;
+    const auto at = [&](float across, float up)
+    {
+        return Vec3{middle + across * wide * std::sqrt(1 - 0.85f * up * up), _roof + 0.3f + (1.9f + out) * up,
+                    _front - 0.2f - out + up * up};
+    };
+    const auto behind = [&](Vec3 point) { return Vec3{point.X, point.Y, back}; };
+    for (int row = 0; row < Rows; ++row)
+    {
+        const auto upAt = [&](float across, int r)
+        { return Lerp(foot(across), 1, static_cast<float>(r) / static_cast<float>(Rows)); };
+        const Color32 low = Mix(below, above, static_cast<float>(row) / Rows),
+                      high = Mix(below, above, static_cast<float>(row + 1) / Rows);
+        for (int column = 0; column < Columns; ++column)
+        {
+            const float left = 2 * static_cast<float>(column) / Columns - 1, right = left + 2.0f / Columns;
+            TrackMesh::Quad(to,
+                            {at(left, upAt(left, row)), at(left, upAt(left, row + 1)), at(right, upAt(right, row + 1)),
+                             at(right, upAt(right, row))},
+                            {low, high, high, low}, true);
+        }
+        const Vec3 a = at(-1, upAt(-1, row)), b = at(-1, upAt(-1, row + 1)), c = at(1, upAt(1, row)),
+                   d = at(1, upAt(1, row + 1));
+        TrackMesh::Quad(to, {a, behind(a), behind(b), b}, {low, low, high, high}, true);
+        TrackMesh::Quad(to, {c, d, behind(d), behind(c)}, {low, high, high, low}, true);
+    }
+    TrackMesh::Face(to, at(-1, 1), behind(at(-1, 1)), behind(at(1, 1)), at(1, 1), above);
+}
+
+// Packed snow on a beam of ice, and fresh snow over it.
 void Arch::BuildSnow() const
 {
-    constexpr std::array Heights = {0.3f,  0.46f, 0.62f, 0.78f, 0.94f, 1.1f, 1.26f, 1.41f,
-                                    1.55f, 1.68f, 1.8f,  1.91f, 2.01f, 2.1f, 2.16f, 2.2f};
-    constexpr std::size_t Layers = Heights.size() - 1;
-    const float middle = (_start + _end) / 2, length = _end - _start;
     const Color32 ice = ToColor32(_site.Colors.Ice), sheen = ToColor32(_site.Colors.IceAlt);
-    const Color32 deep = Mix(ice, ToColor32(_site.Colors.Ink), 0.35f); // packed: it has to show before snow
+    const Color32 deep = Mix(ice, ToColor32(_site.Colors.Ink), 0.35f); // it has to show before snow
     MeshLists snow;
     AddBox(snow, {_start - 0.3f, _end + 0.3f}, {_roof, _roof + 0.3f}, {_front, _back}, deep);
-    for (std::size_t i = 0; i < Layers; ++i)
-    {
-        const auto k = static_cast<float>(i);
-        const float up = k / Layers, half = (length + 3.2f) * (1 - 0.5f * up * up) / 2;
-        const Color32 top = Mix(SnowShade, SnowBank, 0.35f + 0.65f * up);
-        AddBox(snow,
-               {middle - half - 0.08f * Hash(1.7f * k + 5.3f * _seed),
-                middle + half + 0.08f * Hash(3.1f * k + 2.9f * _seed)},
-               {_roof + Heights[i], _roof + Heights[i + 1]}, {_front - 0.2f + 0.3f * up, _back + 0.9f - 0.2f * up},
-               Mix(deep, SnowShade, 0.1f + 0.6f * up), top);
-    }
-    for (const float k : {0.0f, 1.0f, 2.0f}) // drifts on top
-    {
-        const float x = middle + length * (Hash(2.3f * k + 1.9f * _seed) - 0.5f) / 2, y = _roof + Heights.back();
-        AddBox(snow, TrackMesh::Around(x, (0.8f * Hash(4.1f * _seed + k) + 0.9f) / 2),
-               {y, y + 0.22f + 0.2f * Hash(6.7f * _seed + k)}, {_front + 0.2f + 0.4f * k, _back + 0.6f}, SnowShade,
-               SnowBank);
-    }
+    AddSnow(snow, 0, deep, Mix(deep, SnowShade, 0.45f), [](float) { return 0.0f; });
+    AddSnow(snow, 0.14f, SnowShade, SnowBank,
+            [&](float across) { return 0.42f + 0.3f * Noise(2.2f * across + 5.3f * _seed, 1.7f); });
     AddPillars(snow, {0.35f, 1.8f}, _roof + 0.3f, SnowShade, SnowBank);
     for (float x = _start + 0.25f; x < _end - 0.1f; x += 0.55f)
         AddBox(snow, {x, x + 0.14f}, {_roof - 0.12f - 0.12f * Hash(x + 3.1f * _seed), _roof},

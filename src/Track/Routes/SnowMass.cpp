@@ -22,7 +22,7 @@ class Body
 public:
     Body(const RouteSite& site, int index, const Core::LedgeSpan& deck, const SnowMass& mass)
         : _site(site), _deck(deck), _mass(mass), _index(index), _relief(mass.FaceOf(index)), _seed(_relief.Seed),
-          _outline(site.Profile, deck, _seed)
+          _outline(site.Profile, deck, _seed), _isHewn(mass.Style != SnowStyle::Drift)
     {
     }
 
@@ -56,6 +56,7 @@ private:
     [[nodiscard]] Column ColumnAt(float x, int rows) const;
     [[nodiscard]] float ArchFoot(float x, float ground) const;
     void AddPassage(MeshLists& mesh, const Column& a, const Column& b, int column) const;
+    void AddFacets(MeshLists& mesh, const Column& a, const Column& b, std::size_t row) const;
     void AddTop(MeshLists& mesh, const Column& a, const Column& b) const;
     void AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const;
 
@@ -66,20 +67,20 @@ private:
     SnowRelief _relief;
     float _seed;
     RockBody::Outline _outline;
+    bool _isHewn; // its faces have edges; those of a drift are smooth
 };
 
 void Body::AddFaces(MeshLists& mesh) const
 {
-    constexpr float RowHeight = 0.3f;
     constexpr float LeastHeight = 0.3f;
-    const float width = _mass.Style == SnowStyle::Ice ? 0.3f : _mass.Style == SnowStyle::Drift ? 0.36f : 0.45f;
+    const float rowHeight = _isHewn ? 0.75f : 0.3f, width = _isHewn ? 0.9f : 0.36f;
     const TrackMesh::Extent along = _outline.Along();
     const int count = std::max(1, CeilToInt((along.To - along.From) / width));
     const auto x = [&](int i) { return Lerp(along.From, along.To, static_cast<float>(i) / static_cast<float>(count)); };
     int rows = 2;
     for (int i = 0; i <= count; ++i)
         if (const Edge at = _outline.At(x(i)); at.Top > at.Foot)
-            rows = std::max(rows, CeilToInt((at.Top - at.Foot) / RowHeight));
+            rows = std::max(rows, CeilToInt((at.Top - at.Foot) / rowHeight));
 
     Column a = ColumnAt(along.From, rows);
     for (int i = 0; i < count; ++i)
@@ -89,8 +90,11 @@ void Body::AddFaces(MeshLists& mesh) const
         if (a.At.Top - a.At.Foot >= LeastHeight && b.At.Top - b.At.Foot >= LeastHeight)
         {
             for (std::size_t row = 0; row + 1 < a.Points.size(); ++row)
-                AddQuad(mesh, {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]},
-                        {a.Colors[row], a.Colors[row + 1], b.Colors[row + 1], b.Colors[row]});
+                if (_isHewn)
+                    AddFacets(mesh, a, b, row);
+                else
+                    AddQuad(mesh, {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]},
+                            {a.Colors[row], a.Colors[row + 1], b.Colors[row + 1], b.Colors[row]});
             AddTop(mesh, a, b);
         }
         a = std::move(b);
@@ -106,10 +110,30 @@ Body::Column Body::ColumnAt(float x, int rows) const
     for (int row = 0; row <= rows; ++row)
     {
         const float y = Lerp(at.Foot, at.Top, static_cast<float>(row) / static_cast<float>(rows));
-        column.Points.push_back(_relief.PointAt({x, y}, at.Top, at.Crack));
+        const bool isInside = _isHewn && 0 < row && row < rows;
+        const Vec2 aside = isInside ? Vec2{Hash(7.1f * x + static_cast<float>(row)) - 0.5f,
+                                           Hash(3.7f * x + 2.3f * static_cast<float>(row)) - 0.5f} *
+                                          0.55f
+                                    : Vec2{};
+        column.Points.push_back(_relief.PointAt({x + aside.X, y + aside.Y}, at.Top, at.Crack));
         column.Colors.push_back(_relief.ColorAt(column.Points.back(), at.Foot, at.Top));
     }
     return column;
+}
+
+// Two triangles, each of one colour, as rock and old ice break.
+void Body::AddFacets(MeshLists& mesh, const Column& a, const Column& b, std::size_t row) const
+{
+    const Vec3 corners[] = {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]};
+    const bool isTurned = Hash(5.3f * a.At.X + static_cast<float>(row)) > 0.5f;
+    const auto add = [&](Vec3 p, Vec3 q, Vec3 r)
+    {
+        const Vec3 middle = (p + q + r) * (1 / 3.0f);
+        const Color32 color = _relief.ColorAt(middle, (a.At.Foot + b.At.Foot) / 2, (a.At.Top + b.At.Top) / 2);
+        AddTriangle(mesh, p, q, r, color);
+    };
+    add(corners[0], corners[1], corners[isTurned ? 3 : 2]);
+    add(corners[isTurned ? 1 : 0], corners[2], corners[3]);
 }
 
 void Body::AddTop(MeshLists& mesh, const Column& a, const Column& b) const

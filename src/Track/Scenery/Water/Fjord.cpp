@@ -205,6 +205,37 @@ void BuildFjordCity(Scenery& s)
     s.MakeMeshObject("FjordCity", std::move(houses));
     s.MakeMeshObject("FjordCityLights", std::move(lights), s.Look.GlowMaterial);
 }
+
+// Where the course dips below the water, a ridge stands before it: one would look at the water from below.
+void AddRidgeBeforeWater(MeshData& shore, const Scenery& s, Scenery::Span along)
+{
+    constexpr float Step = 4;
+    const float water = s.Look.FarFjordZ, foot = std::min(s.ApronFar() - 0.6f, water - 3.5f);
+    const Color32 crest = ToColor32(s.Look.HillMidB);
+    const auto pointsAt = [&](float x)
+    {
+        const float level = FjordLevel(s, x), ground = s.ApronHeight(x, foot);
+        const float top = Lerp(std::min(ground, level) - 1.5f, level + 0.6f + 2.4f * Noise(0.05f * x, 8.1f),
+                               SmoothStep((level - ground + 0.3f) / 1.5f));
+        return std::array<Vec3, 4>{{{x, ground - 0.1f, foot},
+                                    {x, Lerp(ground, top, 0.65f) - 0.1f, Lerp(foot, water, 0.45f)},
+                                    {x, top, water},
+                                    {x, std::min(top, level) - 1, water + 3}}};
+    };
+    const auto toneAt = [&](float x, std::size_t row)
+    {
+        const float up = static_cast<float>(row) / 3;
+        return Mix(s.ApronTone(x, foot + 9 * up), crest, 0.8f * up);
+    };
+    for (float x = along.From; x < along.To; x += Step)
+    {
+        const auto left = pointsAt(x), right = pointsAt(x + Step);
+        for (std::size_t row = 0; row + 1 < left.size(); ++row)
+            AddQuad(shore, {left[row], right[row], right[row + 1], left[row + 1]},
+                    {toneAt(x, row), toneAt(x + Step, row), toneAt(x + Step, row + 1), toneAt(x, row + 1)},
+                    {0, 0.8f, -0.6f});
+    }
+}
 }
 
 bool FarFjord(const Scenery& s)
@@ -263,6 +294,7 @@ void BuildFarFjord(Scenery& s)
               return Vec3{x, Lerp(ground, level, 0.55f) + 0.25f * Noise(0.11f * x, 3.1f), Lerp(edge, z, 0.55f)};
           },
           {0, 0.6f, -0.8f});
+    AddRidgeBeforeWater(shore, s, along);
     s.MakeMeshObject("FarFjord", std::move(water), look.WaterMaterial);
     s.MakeMeshObject("FarFjordShore", std::move(shore), look.ApronMaterial);
 
