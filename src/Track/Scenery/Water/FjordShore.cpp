@@ -18,7 +18,7 @@ public:
         : _s(s), _along{std::max(s.From, water.Along.From), std::min(s.To, water.Along.To)}, _water(s, water),
           _snow(Mix(ToColor32(s.Look.Apron), ToColor32(s.Look.HillMidB), 0.12f)),
           _shade(Mix(ToColor32(s.Look.HillFarA), ToColor32(s.Look.HillFarB), 0.7f)),
-          _rock(ColorOr(s.Look.PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {16, 20, 28, 255}, 0.55f))
+          _rock(ColorOr(s.Look.PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {30, 44, 96, 255}, 0.45f))
     {
     }
 
@@ -38,7 +38,8 @@ public:
                 const float u0 = static_cast<float>(k) / Bands, u1 = static_cast<float>(k + 1) / Bands;
                 const Vec3 a = At(x0, u0, taper0), b = At(x1, u0, taper1), c = At(x1, u1, taper1),
                            d = At(x0, u1, taper0);
-                AddQuad(shore, {a, b, c, d}, {Tone(a), Tone(b), Tone(c), Tone(d)}, FrontNormal(b - a, d - a));
+                AddFacet(shore, a, b, d);
+                AddFacet(shore, d, b, c);
             }
             if (taper0 > 0.9f)
                 AddBoulders(x0);
@@ -82,6 +83,11 @@ private:
         return {x, Lerp(top, foot, std::pow(u, 1.35f)), TopZ - (out * u + hollow) * taper};
     }
 
+    void AddFacet(MeshData& shore, Vec3 a, Vec3 b, Vec3 c) const
+    {
+        AddQuad(shore, {a, b, c, c}, Tone((a + b + c) * (1 / 3.0f)), FrontNormal(b - a, c - a));
+    }
+
     [[nodiscard]] Color32 Tone(Vec3 at) const
     {
         constexpr Color32 Foam{232, 240, 246, 255};
@@ -92,9 +98,9 @@ private:
             return Foam;
         if (up < 0.5f + 0.15f * Noise(0.5f * at.X + 1.7f, 0.8f * at.Y))
             return Mix(_wet, _rock, 0.35f);
-        const float deep = Clamp01((down - Lip) / 1.1f) * (0.75f + 0.25f * Noise(0.18f * at.X + 2.2f, 1.7f));
-        const float streak = Noise(0.22f * at.X + 4.1f, 0.9f * down);
-        return Mix(Mix(_snow, _shade, deep), streak > 0.5f ? _snow : _shade, 0.7f * std::abs(streak - 0.5f));
+        if (down < 0.5f + 1.1f * Noise(0.45f * at.X + 2.2f, 1.7f)) // snow hangs over its edge
+            return _snow;
+        return Mix(_shade, _rock, 0.55f * Noise(0.9f * at.X + 4.1f, 1.6f * down));
     }
 
     void AddBoulders(float x)
