@@ -11,7 +11,7 @@ void WaterScenery::BuildGlacier(Scenery& s)
 {
     constexpr float Z = 58;
     constexpr float Step = 6;
-    constexpr float Face = 14;  // of clear ice below the rim
+    constexpr float Face = 6;   // of clear ice below the rim
     constexpr float Foot = -25; // below the course at large
     const Scenery::Span along{s.From - 100, s.To + 100};
     const Color32 light = ToColor32(s.Look.BackdropA), dark = ToColor32(s.Look.BackdropB),
@@ -19,8 +19,8 @@ void WaterScenery::BuildGlacier(Scenery& s)
     const Color32 ice = Mix(light, dark, 0.8f);
     const auto top = [&s](float x)
     {
-        const float crest = s.WideHeight(x) + 31 + 3.5f * (Noise(0.03f * x + 5.5f, 2.1f) - 0.5f) +
-                            1.2f * (Noise(0.11f * x, 7.7f) - 0.5f);
+        const float crest =
+            s.WideHeight(x) + 11 + 11 * (Noise(0.021f * x + 5.5f, 2.1f) - 0.5f) + 2 * (Noise(0.11f * x, 7.7f) - 0.5f);
         return s.MarkDipY(x, Z, crest);
     };
     MeshData wall;
@@ -41,7 +41,7 @@ void WaterScenery::BuildGlacier(Scenery& s)
           });
     for (float x = along.From + 4 + 6 * s.Next01(); x < along.To; x += 8 + 6 * s.Next01())
     {
-        const float y = top(x), width = 0.6f + 1.2f * s.Next01(), depth = 9 + 12 * s.Next01(),
+        const float y = top(x), width = 0.6f + 1.2f * s.Next01(), depth = 4 + 6 * s.Next01(),
                     lean = (s.Next01() - 0.5f) * 2.2f, z = Z - 0.1f;
         AddQuad(
             wall,
