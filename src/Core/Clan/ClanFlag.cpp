@@ -35,6 +35,22 @@ bool IsDigit(char c)
 {
     return c >= '0' && c <= '9';
 }
+// Up to the first field that isn't one; how many those are.
+std::size_t ReadFields(std::string_view code, ClanFlag& into)
+{
+    if (code.size() != ClanFlag::CodeLength)
+        return 0;
+    for (std::size_t i = 0; i < Fields.size(); ++i)
+    {
+        const char tens = code[2 * i];
+        const char ones = code[2 * i + 1];
+        const std::int32_t value = 10 * (tens - '0') + ones - '0';
+        if (!IsDigit(tens) || !IsDigit(ones) || static_cast<std::size_t>(value) >= Fields[i].Limit)
+            return i;
+        into.*Fields[i].Member = value;
+    }
+    return Fields.size();
+}
 }
 
 std::int32_t ClanFlag::Field(std::int32_t index) const
@@ -76,13 +92,15 @@ std::string ClanFlag::Encode() const
 }
 std::optional<ClanFlag> ClanFlag::TryDecode(std::string_view code)
 {
-    if (code.size() != CodeLength || !std::ranges::all_of(code, IsDigit))
-        return {};
     ClanFlag flag;
-    for (std::size_t i = 0; i < Fields.size(); ++i)
-        flag.*Fields[i].Member = 10 * (code[2 * i] - '0') + code[2 * i + 1] - '0';
-    if (!flag.InRange())
+    if (ReadFields(code, flag) < Fields.size())
         return {};
+    return flag;
+}
+ClanFlag ClanFlag::DecodeStart(std::string_view code)
+{
+    ClanFlag flag;
+    (void)ReadFields(code, flag);
     return flag;
 }
 

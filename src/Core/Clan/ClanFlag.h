@@ -45,6 +45,7 @@ struct ClanFlag
     [[nodiscard]] bool InRange() const;
     [[nodiscard]] std::string Encode() const; // of a flag in range
     [[nodiscard]] static std::optional<ClanFlag> TryDecode(std::string_view code);
+    [[nodiscard]] static ClanFlag DecodeStart(std::string_view code); // all before the first fault
 
     // The six parts that make a flag its own, see ClanFlagTable::SignatureRow. -1 where there is none.
     [[nodiscard]] std::int32_t Part(std::int32_t index) const;

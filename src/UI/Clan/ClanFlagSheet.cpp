@@ -74,7 +74,7 @@ void ClanFlagSheet::OpenEdit(const ClanCard& clan)
 {
     if (!SheetElement())
         return;
-    Begin(ClanFlag::TryDecode(clan.Flag).value_or(ClanFlag()), &clan);
+    Begin(ClanFlag::DecodeStart(clan.Flag), &clan);
     Refresh();
 }
 

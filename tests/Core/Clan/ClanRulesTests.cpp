@@ -82,6 +82,9 @@ TEST(ClanFlag, TakesOnlyCodesOfFlags)
     for (const std::string& bad : {"000048" + std::string(16, '0'), std::string(21, '0'), std::string(23, '0'),
                                    "0a" + std::string(20, '0'), "-1" + std::string(20, '0'), std::string()})
         EXPECT_FALSE(ClanFlag::TryDecode(bad)) << bad;
+
+    const ClanFlag damaged = ClanFlag::DecodeStart("010402" + std::string("99") + "050500000000" + "00");
+    EXPECT_EQ(damaged.Encode(), "010402" + std::string(16, '0')) << "what can be read stays";
 }
 
 TEST(ClanFlag, IsJudgedByRangeThenContrastThenLikeness)
