@@ -373,6 +373,9 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     Seconds(0.5);
     EXPECT_FALSE(friends.IsOpen());
     EXPECT_EQ(Room->Room(), "Ada's");
+    Call("Ada");
+    Seconds(1.5);
+    EXPECT_EQ(InviteController::Inbox().LiveCount(), 0U) << "the player is there";
 
     // What there was no time for can be answered by a call of the player's own.
     Context.Lobby->Close();

@@ -218,9 +218,23 @@ void InviteController::Reopen()
     Render();
 }
 
+// They came another way, such as from the clan's talk.
+bool InviteController::ForgetOwnRoom() const
+{
+    const std::string& room = _context.Net->RoomCode();
+    for (std::size_t i = 0; !room.empty() && i < Inbox().LiveCount(); ++i)
+        if (const Invite& invite = Inbox().LiveAt(i); invite->RoomCode == room)
+        {
+            Inbox().Accept(invite);
+            return true;
+        }
+    return false;
+}
+
 void InviteController::Tick()
 {
-    const bool isOther = Inbox().Tick(Now());
+    const bool isHere = ForgetOwnRoom();
+    const bool isOther = Inbox().Tick(Now()) || isHere;
     Render();
     if (isOther)
         Changed();

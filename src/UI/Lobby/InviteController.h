@@ -52,6 +52,7 @@ private:
     void Receive(const Invite& invite);
     void ReceiveCall(const Core::Clan::ClanRoomCall& call);
     void ForgetBlocked();
+    [[nodiscard]] bool ForgetOwnRoom() const; // whether somebody called the player to where they are
     void Join(const Invite& invite); // after the player has a name
     void Enter(const Invite& invite);
     void JoinClanRoom(const std::string& room) const;
