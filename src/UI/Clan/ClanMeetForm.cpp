@@ -32,6 +32,9 @@ ClanMeetForm::ClanMeetForm(ClanSheet& sheet, Ui::Element& root)
                                                                }),
       _days(_form.Find("cl-meet-days"), Days, [this](std::int32_t day) { PickDay(static_cast<ClanMeetDay>(day)); })
 {
+    const auto days = _form.Find("cl-meet-days")->All<Ui::Button>();
+    for (std::size_t day = 0; day < days.size(); ++day)
+        days[day]->SetName("cl-meet-day-" + std::to_string(day));
     Kit::OnClick(*_form.Find("cl-meet-earlier"), [this] { Step(-Rules::StepMinutes); });
     Kit::OnClick(*_form.Find("cl-meet-later"), [this] { Step(Rules::StepMinutes); });
     Kit::OnClick(*_form.Find("cl-meet-cancel"), [this] { _sheet.Feed().Back(); });
@@ -41,8 +44,6 @@ ClanMeetForm::ClanMeetForm(ClanSheet& sheet, Ui::Element& root)
 void ClanMeetForm::Open()
 {
     _sheet.Feed().Note({});
-    _day = ClanMeetDay::Today;
-    _minute = Rules::StartMinute(_day, Dates::NowMs(), Here);
     Show();
     _sheet.Feed().Show(ClanFeed::Panel::Meet);
 }
@@ -63,7 +64,7 @@ void ClanMeetForm::Step(std::int32_t minutes)
 
 std::int64_t ClanMeetForm::StartMs(std::int64_t nowMs) const
 {
-    return Rules::AtMs(_day, _minute, nowMs, Here);
+    return Rules::AtMs(*_day, _minute, nowMs, Here);
 }
 
 void ClanMeetForm::Show()
@@ -72,28 +73,33 @@ void ClanMeetForm::Show()
     const bool isTodayOpen = Rules::TodayOpen(now, Here);
     if (_day == ClanMeetDay::Today && !isTodayOpen)
         _day = ClanMeetDay::Tomorrow;
-    const bool hasClock = _day != ClanMeetDay::Now;
-    if (hasClock)
-        _minute = Rules::Clamp(_day, _minute, now, Here);
     _kinds.Select(_kind - 1);
-    _days.Select(static_cast<std::int32_t>(_day));
+    _days.Select(_day ? static_cast<std::int32_t>(*_day) : -1);
     _days.SetHidden(static_cast<std::int32_t>(ClanMeetDay::Today), !isTodayOpen);
 
-    Kit::SetHidden(_form, "cl-meet-clock", !hasClock);
-    if (hasClock)
-    {
-        Kit::SetText(_form, "cl-meet-time", ClanWords::Clock(StartMs(now)));
-        ClanParts::SetOff(_form.Find("cl-meet-earlier"), _minute <= Rules::MinMinute(_day, now, Here));
-        ClanParts::SetOff(_form.Find("cl-meet-later"), _minute >= Rules::MaxMinute);
-    }
-    Kit::SetText(_form, "cl-meet-prompt",
-                 hasClock ? ClanText::MeetTitle(_kind, StartMs(now), now) + "?"
-                          : L::F("Şimdi {0}?", L::T(ClanText::MeetKinds[static_cast<std::size_t>(_kind) - 1])));
+    Kit::SetHidden(_form, "cl-meet-clock", !_day || _day == ClanMeetDay::Now);
+    Kit::SetHidden(_form, "cl-meet-hint", _day.has_value());
+    Kit::SetHidden(_form, "cl-meet-prompt", !_day);
+    ClanParts::SetOff(_form.Find("cl-meet-send"), !_day);
+    if (_day)
+        ShowDay(*_day, now);
+}
+
+void ClanMeetForm::ShowDay(ClanMeetDay day, std::int64_t nowMs)
+{
+    if (day == ClanMeetDay::Now)
+        return Kit::SetText(_form, "cl-meet-prompt",
+                            L::F("Şimdi {0}?", L::T(ClanText::MeetKinds[static_cast<std::size_t>(_kind) - 1])));
+    _minute = Rules::Clamp(day, _minute, nowMs, Here);
+    Kit::SetText(_form, "cl-meet-time", ClanWords::Clock(StartMs(nowMs)));
+    ClanParts::SetOff(_form.Find("cl-meet-earlier"), _minute <= Rules::MinMinute(day, nowMs, Here));
+    ClanParts::SetOff(_form.Find("cl-meet-later"), _minute >= Rules::MaxMinute);
+    Kit::SetText(_form, "cl-meet-prompt", ClanText::MeetTitle(_kind, StartMs(nowMs), nowMs) + "?");
 }
 
 void ClanMeetForm::Send()
 {
-    if (!_sheet.Clans())
+    if (!_sheet.Clans() || !_day) // the hint says what is missing
         return;
     const std::int64_t now = Dates::NowMs();
     const auto day = _day;
@@ -104,6 +110,7 @@ void ClanMeetForm::Send()
     auto done = _sheet.Feed().Then("date",
                                    [this](const ClanReply&)
                                    {
+                                       _day.reset();
                                        _sheet.Feed().Back();
                                        _sheet.Feed().FollowStart();
                                    });

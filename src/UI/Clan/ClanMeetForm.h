@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "Core/Clan/ClanMeet.h"
 #include "Engine/Ui/Controls.h"
@@ -10,7 +11,7 @@ namespace Tornik::UI
 {
 class ClanSheet;
 
-// Where a date is set: what, on which day and when.
+// Where a date is set: what, on which day and when. Who leaves finds it as it was.
 class ClanMeetForm
 {
 public:
@@ -24,14 +25,15 @@ private:
     void Step(std::int32_t minutes);
     void Show();
     void Send();
-    [[nodiscard]] std::int64_t StartMs(std::int64_t nowMs) const;
+    void ShowDay(ClanMeetDay day, std::int64_t nowMs);
+    [[nodiscard]] std::int64_t StartMs(std::int64_t nowMs) const; // of the day that is chosen
 
     ClanSheet& _sheet;
     Ui::Element& _form;
     SettingsSegments _kinds;
     SettingsSegments _days;
     std::int32_t _kind = 1;
-    ClanMeetDay _day = ClanMeetDay::Today;
+    std::optional<ClanMeetDay> _day;
     std::int32_t _minute = 0; // of the local day
 };
 }
