@@ -26,7 +26,7 @@ private:
     Ui::Element* _glow;
     Ref<Ui::Element> _target;
     bool _isVisible = false;
-    Rect _shown; // in the ring's parent
+    Rect _shown; // in the root
     float _radius = -1;
 };
 }

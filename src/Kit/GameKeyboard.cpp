@@ -7,7 +7,6 @@
 #include "Engine/Input/Codes.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
-#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 
 namespace Tornik::UI
@@ -35,12 +34,8 @@ public:
         Every(0,
               [this]
               {
-                  if (!IsShown())
-                      return;
-                  if (!Panel()->Focused())
+                  if (!Panel()->Focused() && IsShown())
                       Focus();
-                  if (Services::GamepadReader::Latches().PausePressed) // wherever the ring is
-                      _keyboard.Done();
               });
     }
 

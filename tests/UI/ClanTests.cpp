@@ -266,6 +266,15 @@ TEST_F(ClanTest, ShowsTheNewestFiftyAndMarksWhatIsNew)
     Hear();
     EXPECT_NE(Rows()[0], first);
     EXPECT_EQ(list->Offset().Y, 100) << "who reads on stays where they are";
+    list->SetOffset({0, 100'000});
+    Frames(2);
+    const float end = list->Offset().Y;
+    for (int i = 0; i < 3; ++i)
+        Say("can", "Can").AtMs = Dates::NowMs();
+    Hear();
+    Frames(3);
+    EXPECT_EQ(list->Offset().Y, list->Content()->LayoutRect().Height - list->Viewport()->LayoutRect().Height)
+        << "who was at the end, " << end << ", sees what comes";
 }
 
 TEST_F(ClanTest, SaysSoWhenNobodyHasSpokenYet)
@@ -456,12 +465,38 @@ TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
     EXPECT_THAT(Clans.Asked, ElementsAre("room r1", "answer 2"));
 }
 
+TEST_F(ClanTest, SetsADateOnceADayIsChosenAndKeepsTheChoiceUntilThen)
+{
+    Show();
+    Press("cl-meet-new");
+    Frames(2);
+    EXPECT_EQ(Text("cl-meet-hint"), "Saati seç, kart akışa düşer.");
+    EXPECT_FALSE(Sees("cl-meet-clock"));
+    Do("cl-meet-send");
+    EXPECT_THAT(Clans.Asked, IsEmpty());
+    Press("cl-meet-day-2");
+    Frames(2);
+    Press("cl-meet-earlier");
+    Press("cl-meet-cancel");
+    Press("cl-meet-new");
+    Frames(2);
+    EXPECT_EQ(Text("cl-meet-time"), "20:30");
+    Do("cl-meet-send");
+    EXPECT_THAT(Clans.Asked, ElementsAre("meet 1"));
+    Press("cl-meet-new");
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-meet-hint"));
+}
+
 TEST_F(ClanTest, AnImpatientLeaderSetsOneDateAndOneNotice)
 {
     Show();
-    for (const auto& [open, send] : {std::pair{"cl-meet-new", "cl-meet-send"}, {"cl-pin-add", "cl-notices"}})
+    for (const auto& [open, choose, send] :
+         {std::tuple{"cl-meet-new", "cl-meet-day-0", "cl-meet-send"}, {"cl-pin-add", "", "cl-notices"}})
     {
         Press(open);
+        if (*choose)
+            Press(choose);
         Press(send);
         Press(send);
         Frames(2);
@@ -476,6 +511,7 @@ TEST_F(ClanTest, ShowsTheDateWhenOnlyTheAnswerToSettingItWasLost)
 {
     Show();
     Press("cl-meet-new");
+    Press("cl-meet-day-0");
     Clans.Joined = ClanReply::Failed("network");
     Do("cl-meet-send");
     EXPECT_TRUE(Sees("cl-meet-form")) << "it can be tried again";
@@ -708,6 +744,7 @@ TEST_F(ClanTest, LooksAgainWhenOnlyTheAnswerToJoiningWasLost)
     Clans.AnswerAll();
     Frames(2);
     EXPECT_TRUE(Sees("cl-mine"));
+    EXPECT_EQ(Toast(), "Bağlantı yok. Birazdan yeniden dene.") << "nothing newer: the player is where they wanted to be";
 }
 
 TEST_F(ClanTest, OffersToTryAgainWhenAPageIsUnknown)
@@ -718,7 +755,10 @@ TEST_F(ClanTest, OffersToTryAgainWhenAPageIsUnknown)
         Clans.Found.reset();
         Show(tab);
         EXPECT_FALSE(Sees(pane));
+        Clans.IsReachable = false;
+        Do("cl-retry");
         ASSERT_TRUE(Sees("cl-retry"));
+        Clans.IsReachable = true;
         Clans.Ranking = ClanRankView();
         Clans.Found = ClanFindView();
         Do("cl-retry");

@@ -45,7 +45,6 @@ std::vector<ClanCard> ClanFinder::Picks(const ClanView& view, const ClanFindView
     if (!view.InClan())
         add(view.InvitedTo);
     add(found.Best);
-    add(found.List);
     return picks;
 }
 
@@ -201,7 +200,8 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
     auto done = _sheet.WhileOpen<ClanReply>(
         [this, cid = clan.Cid, isRequest, wasAsked = clan.Asked](const ClanReply& reply)
         {
-            if (!reply.Ok)
+            const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
+            if (!reply.Ok && !isIn)
                 _sheet.Menu().Toast(ClanText::Why(reply.Why, reply.LeftMs));
             else if (isRequest)
                 _sheet.Menu().Toast(wasAsked ? L::T("İsteğini geri aldın.") : ClanText::Why("request"));
@@ -212,9 +212,8 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
                 Open(); // there are others
             else
                 Update();
-            const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
             if (isIn && !_sheet.Own())
-                _sheet.Reload(); // only an answer was lost
+                _sheet.Reload(); // only an answer was lost, and the clan's page tells the rest
         });
     if (!isRequest)
         clans->Join(clan.Cid, std::move(done)); // and the sheet turns to it
@@ -228,9 +227,8 @@ void ClanFinder::Asked(const std::string& cid, bool hasAsked)
 {
     if (!_found)
         return;
-    for (auto* const clans : {&_found->Best, &_found->List})
-        for (ClanCard& clan : *clans)
-            if (clan.Cid == cid)
-                clan.Asked = hasAsked;
+    for (ClanCard& clan : _found->Best)
+        if (clan.Cid == cid)
+            clan.Asked = hasAsked;
 }
 }

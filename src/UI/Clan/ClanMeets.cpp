@@ -127,6 +127,8 @@ std::function<void(ClanReply)> ClanMeets::Changed(std::string change)
                                                        : ClanText::Why(reply.Why, reply.LeftMs));
                            if (isGone)
                                _sheet.Reload();
+                           else if (!reply.Ok)
+                               _sheet.CatchUp(); // only the answer may have been lost
                            Update();
                        });
 }

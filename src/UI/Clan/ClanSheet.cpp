@@ -232,7 +232,7 @@ void ClanSheet::Reload()
                 return;
             }
             _feed->Meets().Stay();
-            if (!View())
+            if (!View() || IsShown(Empty))
                 return ShowOffline();
             Context.Toast(ClanText::Why("network")); // what is known stays
         }));
@@ -337,6 +337,7 @@ void ClanSheet::Update()
     if (!View()) // somebody else has signed in
     {
         _isDrawn = false;
+        _cid.clear();
         ShowLoading();
         return Reload();
     }
@@ -419,6 +420,9 @@ void ClanSheet::ShowLoading()
 
 void ClanSheet::ShowOffline()
 {
-    ShowEmpty(L::T("Klanına şu an ulaşamıyoruz"), L::T("Bağlantı gelince sandık ve akış burada olacak."));
+    if (_cid.empty()) // none, or nobody has told yet
+        ShowEmpty(L::T("Klanlara şu an ulaşamıyoruz"), L::T("Bağlantı gelince hepsi burada olacak."));
+    else
+        ShowEmpty(L::T("Klanına şu an ulaşamıyoruz"), L::T("Bağlantı gelince sandık ve akış burada olacak."));
 }
 }

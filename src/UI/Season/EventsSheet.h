@@ -21,7 +21,6 @@ public:
     explicit EventsSheet(MenuContext& context);
 
     void Open();
-    void OpenGoals(); // with the pass behind them
     void Resume() override;
     void Hide() override;
     void Back() override;

@@ -5,7 +5,6 @@
 #include "Base/Crypto.h"
 #include "Base/Dates.h"
 #include "Base/Text.h"
-#include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Social/FriendCode.h"
 #include "Core/Social/NickRules.h"
 #include "Core/Social/SocialRules.h"
@@ -246,7 +245,7 @@ std::string SocialOffice::RefEnter(const std::string& user, const Value& body)
         .Add("by", Body().Add("id", by).Add("nick", Of(by).Nick))
         .Add("c", true)
         .Add("again", isAgain)
-        .Add("gift", isAgain ? 0 : Core::Meta::LiveConfig().InviteGiftCoins);
+        .Add("gift", isAgain ? 0 : 50);
 }
 
 std::string SocialOffice::RoomInvite(const std::string& user, const Value& body)
