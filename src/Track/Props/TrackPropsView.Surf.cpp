@@ -75,13 +75,22 @@ void AddSwell(MeshLists& to, float half)
     }
 }
 
-// It runs before the wave and under it, with foam along its edges.
+// Flat on the water, longest along the course.
+void AddPatch(MeshLists& to, Vec3 middle, Vec2 half, Color32 color)
+{
+    const auto at = [=](float x, float z) { return middle + Vec3{x * half.X, 0, z * half.Y}; };
+    TrackMesh::Face(to, at(-1, 0), at(-0.4f, 1), at(0.5f, 0.8f), at(1, 0), color);
+    TrackMesh::Face(to, at(-1, 0), at(1, 0), at(0.3f, -1), at(-0.6f, -0.7f), color);
+}
+
+// It runs before the wave and under it, with foam along its edges and in flakes between them.
 void AddSheet(MeshLists& to, float half)
 {
-    constexpr int Pieces = 26;
+    constexpr int Pieces = 26, Flakes = 14;
     constexpr float Before = 5, Behind = 4, Y = 0.04f - Rise;
     const float from = -half - Behind, until = half + Before;
     const auto reach = [=](float z) { return until - 0.12f * z * z + 0.5f * std::sin(2.3f * z) - 0.6f; };
+    const Color32 water = Mix(SeaBody, SeaLip, 0.5f);
     for (int i = 0; i < Pieces; ++i)
     {
         const float a = Lerp(-HalfDepth, HalfDepth, static_cast<float>(i) / Pieces),
@@ -93,21 +102,29 @@ void AddSheet(MeshLists& to, float half)
                             color);
         };
         strip(0, 0.06f, Foam);
-        strip(0.06f, 0.9f, Mix(SeaBody, SeaLip, 0.35f + 0.3f * static_cast<float>(i % 2)));
+        strip(0.06f, 0.9f, water);
         strip(0.9f, 1, Foam);
+    }
+    for (int i = 0; i < Flakes; ++i)
+    {
+        const float place = (static_cast<float>(i) + 0.5f) / Flakes, chance = Hash(3.7f * place);
+        AddPatch(to, {Lerp(from + 1.5f, until - 2.5f, place), Y + 0.012f, (2 * Hash(9.1f * place) - 1) * 2.4f},
+                 {0.5f + 0.8f * chance, 0.1f + 0.12f * chance}, Mix(SeaLip, Foam, 0.2f + 0.5f * chance));
     }
 }
 
-// A roll of foam across the wave.
-void AddRoll(MeshLists& to, Vec2 middle, float radius, Color32 color)
+// A row of foam across the wave, thicker here and thinner there.
+void AddFoam(MeshLists& to, Vec2 middle, float radius)
 {
-    std::array<Vec2, 7> outline;
-    for (std::size_t i = 0; i < outline.size(); ++i)
+    constexpr TrackMesh::RockColors White{Foam, Foam, Mix(Foam, SeaLip, 0.5f)};
+    const int count = CeilToInt(HalfDepth / (1.3f * radius));
+    const float step = 2 * HalfDepth / static_cast<float>(count);
+    for (int i = 0; i < count; ++i)
     {
-        const float angle = 2 * Pi * static_cast<float>(i) / static_cast<float>(outline.size());
-        outline[i] = middle + Vec2{std::cos(angle), std::sin(angle)} * radius;
+        const float seed = middle.X + 0.37f * static_cast<float>(i), size = radius * (0.8f + 0.5f * Hash(seed));
+        TrackMesh::RockLump(to, {middle.X, middle.Y, step * (static_cast<float>(i) + 0.5f) - HalfDepth},
+                            {size, size, 0.7f * step}, seed, White);
     }
-    TrackMesh::ExtrudePolygon(to, outline, HalfDepth + 0.06f, [=](int, float, float) { return color; });
 }
 }
 
@@ -121,6 +138,7 @@ MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
     const std::array<Band, 3> bands = {{{0, 0.26f, SeaLip, Foam},
                                         {0.26f, 0.66f, SurfFace, Mix(SurfFace, SeaLip, 0.5f)},
                                         {0.66f, 1, SeaBody, Mix(SeaBody, SurfShade, 0.25f)}}};
+    constexpr int Strips = 9;
     const float half = deckLength / 2;
     const std::vector<Cut> cuts = CutsOf(half);
     const auto at = [](Vec2 point, float z) { return Vec3{point.X, point.Y, z}; };
@@ -139,25 +157,26 @@ MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
                 const Color32 color = Mix(band.Tail, band.Front, 1.6f * part);
                 TrackMesh::Quad(crest, corners, {color, color, color, color}, side < 0);
             }
-        const Color32 top = Mix(SeaBody, Foam, 2.5f * part), below = Mix(SeaBody, SurfShade, 0.5f);
-        TrackMesh::Face(crest, at(a.Outer, -HalfDepth), at(a.Outer, HalfDepth), at(b.Outer, HalfDepth),
-                        at(b.Outer, -HalfDepth), top);
+        for (int strip = 0; strip < Strips; ++strip) // the foam of its edge runs up in tongues
+        {
+            const auto z = [](int edge) { return Lerp(-HalfDepth, HalfDepth, static_cast<float>(edge) / Strips); };
+            const float tongue = 0.5f + 0.3f * Hash(1.3f * static_cast<float>(strip) + 0.7f);
+            const Color32 top = part < tongue ? Mix(SeaBody, SeaLip, 1.2f * part) : Foam;
+            TrackMesh::Face(crest, at(a.Outer, z(strip)), at(a.Outer, z(strip + 1)), at(b.Outer, z(strip + 1)),
+                            at(b.Outer, z(strip)), top);
+        }
         TrackMesh::Face(crest, at(a.Inner, HalfDepth), at(a.Inner, -HalfDepth), at(b.Inner, -HalfDepth),
-                        at(b.Inner, HalfDepth), below);
+                        at(b.Inner, HalfDepth), Mix(SeaBody, SurfShade, 0.5f));
     }
-    constexpr std::array<float, 6> Rolls = {0.15f, 0.21f, 0.27f, 0.28f, 0.23f, 0.16f};
-    for (std::size_t i = 0; i < Rolls.size(); ++i)
-    {
-        const float angle = (112 - 33 * static_cast<float>(i)) * Radians;
-        AddRoll(crest,
-                Vec2{half - CurlBack, -CurlRadius} + Vec2{std::cos(angle), std::sin(angle)} * (CurlRadius + 0.02f),
-                Rolls[i], Foam);
-    }
+    for (const auto& [angle, radius] : {std::pair{75.0f, 0.26f}, {5.0f, 0.36f}})
+        AddFoam(crest,
+                Vec2{half - CurlBack, -CurlRadius} +
+                    Vec2{std::cos(angle * Radians), std::sin(angle * Radians)} * (0.9f * CurlRadius),
+                radius);
     AddSwell(crest, half);
     AddSheet(crest, half);
-    for (const auto& [x, radius] :
-         {std::pair{0.35f, 0.3f}, {0.8f, 0.24f}, {1.2f, 0.17f}, {-0.1f, 0.2f}}) // where it lands
-        AddRoll(crest, {half + x, 0.5f * radius - Rise}, radius, Foam);
+    for (const auto& [x, radius] : {std::pair{0.15f, 0.25f}, {0.7f, 0.36f}}) // where it lands
+        AddFoam(crest, {half + x, 0.4f * radius - Rise}, radius);
     return crest.ToMesh("SurfCrest");
 }
 }
