@@ -2,6 +2,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/FrontPieces.h"
@@ -13,21 +14,89 @@ namespace
 constexpr float RowHeight = 0.19f; // of the stones in a terrace's wall
 }
 
+Color32 FrontBank::BeachTone(float over, Color32 sand, Color32 dry)
+{
+    constexpr float Wet = 0.16f, Grown = 0.55f, Fade = 0.25f; // metres over the water
+    return over < Wet ? Darken(sand, 0.2f) : Mix(Lighten(sand, 0.08f), dry, SmoothStep((over - Grown) / Fade));
+}
+
+// One metre of the bank where the sea runs up to it: fine enough for a smooth edge, with foam along it.
+void FrontBank::AddBeach(MeshData& to, float x) const
+{
+    constexpr int Along = 2;
+    constexpr std::array<int, Rows.size() - 1> Across = {1, 1, 1, 2, 3, 3, 2}; // so many pieces for each row
+    // Beside plain ground it has that one's few corners.
+    const auto height = [&](float column, std::size_t row, float part)
+    {
+        const float back = BackZ - Depth * Rows[row], front = BackZ - Depth * Rows[row + 1];
+        return ShoreAt(column - 1) && ShoreAt(column + 1)
+                   ? PointAt(column, Lerp(back, front, part)).Y
+                   : Lerp(PointAt(column, back).Y, PointAt(column, front).Y, part);
+    };
+    const Shore shore = *ShoreAt(x);
+    const float seawards = ShoreAt(x + 1)->In > shore.In ? 1.0f : -1.0f;
+    for (std::size_t row = 0; row + 1 < Rows.size(); ++row)
+        for (int piece = 0; piece < Across[row]; ++piece)
+            for (int step = 0; step < Along; ++step)
+            {
+                const auto at = [&](int dx, int dz)
+                {
+                    const float along = static_cast<float>(step + dx) / Along,
+                                part = static_cast<float>(piece + dz) / static_cast<float>(Across[row]);
+                    return Vec3{x + along, Lerp(height(x, row, part), height(x + 1, row, part), along),
+                                BackZ - Depth * Lerp(Rows[row], Rows[row + 1], part)};
+                };
+                const Vec3 front = at(0, 1), back = at(0, 0), nextBack = at(1, 0), nextFront = at(1, 1);
+                AddQuad(to, {front, back, nextBack, nextFront},
+                        {ToneAt(front), ToneAt(back), ToneAt(nextBack), ToneAt(nextFront)},
+                        Normalized(UpNormal(back - front, nextBack - front) + Vec3::Up())); // sand has soft shades
+                AddTideEdge(to, {front, back, nextBack}, shore.Water, seawards);
+                AddTideEdge(to, {front, nextBack, nextFront}, shore.Water, seawards);
+            }
+}
+
+// Foam on the water where that triangle of the ground dips into it.
+void FrontBank::AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, float water, float seawards) const
+{
+    const float level = water + CourseLayout::FoamRise;
+    std::array<Vec3, 2> edge;
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < 3 && count < 2; ++i)
+    {
+        const Vec3 &a = ground[i], &b = ground[(i + 1) % 3];
+        if ((a.Y < level) != (b.Y < level))
+            edge[count++] = Lerp(a, b, (level - a.Y) / (b.Y - a.Y));
+    }
+    if (count < 2)
+        return;
+    const Color32 foam = ColorOr(_look.BackdropC, {232, 244, 242, 255});
+    const auto out = [=](Vec3 from)
+    { return from + Vec3{seawards * (0.12f + 0.5f * Noise(1.7f * from.X, 0.9f * from.Z)), 0, 0}; };
+    AddQuad(to, {edge[0], edge[1], out(edge[1]), out(edge[0])}, foam);
+}
+
 // Dry stone walls where the course stands high over a coast, with earth behind each. Here and there one has fallen.
 void FrontBank::AddTerraces(MeshData& to) const
 {
+    constexpr std::ptrdiff_t Shortest = 4; // stones; fewer look like splinters
     for (const float z : {-4.2f, -5.3f, -6.3f})
     {
         Loading::Pause();
-        float x = 0;
-        for (std::optional<Terrace> a; x < _s.Track->Length();)
+        std::vector<Terrace> wall;
+        float width = 0;
+        for (float x = 0; x < _s.Track->Length(); x += width)
         {
-            const float width = 0.4f + 0.45f * Hash(3.1f * x + z);
-            const std::optional<Terrace> b = TerraceAt(x + width, z);
-            if (a && b && a->Height + b->Height > 0) // at its ends a wall runs down to the ground
-                AddTerrace(to, *a, *b, z);
-            a = b;
-            x += width;
+            width = 0.4f + 0.45f * Hash(3.1f * x + z);
+            const std::optional<Terrace> next = TerraceAt(x + width, z);
+            if (next && next->Height > 0)
+            {
+                wall.push_back(*next);
+                continue;
+            }
+            for (std::ptrdiff_t i = 0; std::ssize(wall) > Shortest && i + 1 < std::ssize(wall); ++i)
+                AddTerrace(to, wall[static_cast<std::size_t>(i)], wall[static_cast<std::size_t>(i) + 1], z,
+                           i == 0 || i + 2 == std::ssize(wall) ? 1 : 2);
+            wall.clear();
         }
     }
 }
@@ -80,27 +149,32 @@ std::optional<FrontBank::Terrace> FrontBank::TerraceAt(float x, float z) const
     return Terrace{*foot, *back, hasFallen || height <= RowHeight ? 0 : height};
 }
 
-// Two rows of stones before a dark joint, and the earth behind them.
-void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z) const
+// Rows of stones before a dark joint, and the earth behind them. At the ends of a wall there is one row.
+void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z, int rows) const
 {
     constexpr float Joint = 0.035f;
     const Vec3 outwards{0, 0.4f, -0.92f}, seam{Joint, 0, 0};
     const Color32 light = Mix(ToColor32(_look.Stone), ToColor32(_look.StoneDark), 0.4f),
                   dark = Mix(ToColor32(_look.StoneDark), ToColor32(_look.SoilDeep), 0.35f);
-    const Vec3 up0{0, a.Height, 0}, up1{0, b.Height, 0};
+    const auto part = static_cast<float>(rows) / 2;
+    const Vec3 row0{0, a.Height / 2, 0}, row1{0, b.Height / 2, 0}, up0 = row0 * (2 * part), up1 = row1 * (2 * part);
+    const Vec3 back0 = Lerp(a.Foot, a.Back, part), back1 = Lerp(b.Foot, b.Back, part);
     AddQuad(to, {a.Foot, a.Foot + up0, b.Foot + up1, b.Foot}, dark, outwards);
-    AddQuad(to, {a.Foot + up0, a.Back, b.Back, b.Foot + up1},
+    AddQuad(to, {a.Foot + up0, back0, back1, b.Foot + up1},
             {Lighten(ToneAt(a.Foot), 0.1f), ToneAt(a.Back), ToneAt(b.Back), Lighten(ToneAt(b.Foot), 0.1f)});
-    for (const int row : {0, 1})
+    for (const auto& [end, up, back] : {std::tuple{a.Foot, up0, back0}, {b.Foot, up1, back1}}) // earth, where it ends
+        AddQuad(to, {end, end + up, back, back}, Darken(ToneAt(end), 0.06f));
+    for (int row = 0; row < rows; ++row)
     {
+        const bool isTop = row + 1 == rows;
         const float x = a.Foot.X, n = static_cast<float>(row);
-        const float over = row == 1 ? 0.05f * Hash(9.7f * x) : -Joint, out = 0.03f + 0.05f * Hash(2.7f * x + n);
-        const Vec3 shift = (b.Foot - a.Foot) * (row == 1 ? 0.0f : 0.4f); // not joint over joint
+        const float over = isTop ? 0.05f * Hash(9.7f * x) : -Joint, out = 0.03f + 0.05f * Hash(2.7f * x + n);
+        const Vec3 shift = (b.Foot - a.Foot) * (isTop ? 0.0f : 0.4f); // not joint over joint
         const Vec3 low = shift + Vec3{0, 0, -out}, high = low + Vec3{0, over, 0};
         const Color32 stone = Mix(light, dark, 0.6f * Hash(7.9f * x + z + 3 * n)), shade = Darken(stone, 0.2f);
         AddQuad(to,
-                {a.Foot + up0 * (n / 2) + low + seam, a.Foot + up0 * ((n + 1) / 2) + high + seam,
-                 b.Foot + up1 * ((n + 1) / 2) + high - seam, b.Foot + up1 * (n / 2) + low - seam},
+                {a.Foot + row0 * n + low + seam, a.Foot + row0 * (n + 1) + high + seam,
+                 b.Foot + row1 * (n + 1) + high - seam, b.Foot + row1 * n + low - seam},
                 {shade, stone, stone, shade}, outwards);
     }
 }

@@ -203,6 +203,8 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
         return dry;
     const Color32 soil = ColorOr(_look.Soil, {168, 160, 145, 255});
     const float ragged = (Noise(0.8f * at.X, 0.9f * at.Z) - 0.5f) * 0.15f, over = at.Y - shore->Water;
+    if (IsCoast())
+        return Mix(BeachTone(over + ragged, ColorOr(_look.ApronSand, soil), dry), dry, SmoothStep((2 - shore->In) / 3));
     if (over < ragged + 0.12f) // the land beyond may lie lower, but is dry
         return Mix(Mix(soil, {52, 56, 58, 255}, 0.55f), dry, 1 - shore->In);
     if (over < ragged + 0.75f)
@@ -252,13 +254,16 @@ void FrontBank::AddGround(MeshData& ground)
                 b->Tones[i] = ToneAt(b->Points[i]);
             }
         }
-        for (std::size_t i = 0; a && b && i + 1 < Rows.size(); ++i)
-        {
-            const Vec3 front = a->Points[i + 1], back = a->Points[i];
-            AddQuad(ground, {front, back, b->Points[i], b->Points[i + 1]},
-                    {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
-                    UpNormal(back - front, b->Points[i] - front));
-        }
+        if (a && b && IsCoast() && ShoreAt(x - 1) && ShoreAt(x))
+            AddBeach(ground, x - 1);
+        else
+            for (std::size_t i = 0; a && b && i + 1 < Rows.size(); ++i)
+            {
+                const Vec3 front = a->Points[i + 1], back = a->Points[i];
+                AddQuad(ground, {front, back, b->Points[i], b->Points[i + 1]},
+                        {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
+                        UpNormal(back - front, b->Points[i] - front));
+            }
         auto& heights = _heights.emplace_back();
         if (b)
             std::ranges::transform(b->Points, heights.emplace().begin(), &Vec3::Y);
