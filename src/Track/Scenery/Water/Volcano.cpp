@@ -19,8 +19,8 @@ Color32 Grey(float light)
 
 // ---- Lava
 
-// Seen from afar and at a low angle: larger patches and few of them molten, or it would outshine what stands on the
-// course.
+// Seen from afar and at a low angle: larger patches, few of them molten, and red rather than gold, or it would outshine
+// what stands on the course.
 MaterialPtr FieldMaterial(const BiomeProfile& look)
 {
     if (!look.LavaMaterial)
@@ -28,6 +28,8 @@ MaterialPtr FieldMaterial(const BiomeProfile& look)
     const MaterialPtr field = look.LavaMaterial->Copy(look.LavaMaterial->Name + "_Sea");
     field->Set("_CrustAmount", 0.4f);
     field->Set("_Scale", 0.2f);
+    field->Set("_HotColor", Color::FromHex(0xE8702E));
+    field->Set("_CrustColor", Color::FromHex(0x5C3A44));
     return field;
 }
 
