@@ -70,8 +70,9 @@ void FrontBank::AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, flo
     if (count < 2)
         return;
     const Color32 foam = ColorOr(_look.BackdropC, {232, 244, 242, 255});
-    const auto out = [=](Vec3 from)
-    { return from + Vec3{seawards * (0.12f + 0.5f * Noise(1.7f * from.X, 0.9f * from.Z)), 0, 0}; };
+    const auto out = [=](Vec3 from) {
+        return from + Vec3{seawards * (0.12f + 0.5f * Noise(1.7f * from.X, 0.9f * from.Z)), 0, 0};
+    };
     AddQuad(to, {edge[0], edge[1], out(edge[1]), out(edge[0])}, foam);
 }
 
