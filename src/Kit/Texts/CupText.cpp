@@ -38,7 +38,8 @@ std::string UntilDay(std::int32_t dayIndex, bool brief)
 
 std::string FullUntilDay(std::int32_t dayIndex)
 {
-    return Worded(LiveCup::FullLeft(dayIndex * LiveCup::DayMs, Services::LiveConfigService::NowMs()), true);
+    const std::int64_t now = Services::LiveConfigService::NowMs();
+    return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, now, LiveCup::Counted::Whole), true);
 }
 
 std::string Format(std::int32_t count, LeftUnit unit, bool brief)

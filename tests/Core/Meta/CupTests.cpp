@@ -187,7 +187,7 @@ TEST(LiveCup, SaysHowMuchTimeIsLeft)
         {INT64_MIN, {1, LeftUnit::Minutes}},
     };
     for (const auto& [end, left] : whole)
-        EXPECT_EQ(LiveCup::FullLeft(end, 0), left) << end;
+        EXPECT_EQ(LiveCup::Left(end, 0, LiveCup::Counted::Whole), left) << end;
     // 2026-09-20 is a Sunday; the cup ends with it.
     EXPECT_EQ(LiveCup::TimeLeft(2959, std::int64_t{20716} * 24 * Hour), (TimeSpan{24, LeftUnit::Hours}));
 }

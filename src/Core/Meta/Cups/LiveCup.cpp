@@ -18,11 +18,6 @@ constexpr std::int32_t FirstLevel = 2;
 constexpr std::int32_t ShortestNick = 3;
 constexpr std::int64_t HourMs = 3'600'000;
 constexpr std::int64_t MinuteMs = 60'000;
-
-std::int32_t UnitsIn(std::int64_t span, std::int64_t unit)
-{
-    return Saturate<std::int32_t>(span / unit + (span % unit > 0 ? 1 : 0));
-}
 }
 
 LevelRef TrackFor(std::int32_t week)
@@ -102,24 +97,17 @@ TimeSpan TimeLeft(std::int32_t week, std::int64_t nowMs)
     return Left((std::int64_t{week} * 7 + 4) * DayMs, nowMs); // day 4 was the first Monday
 }
 
-TimeSpan Left(std::int64_t endMs, std::int64_t nowMs)
+TimeSpan Left(std::int64_t endMs, std::int64_t nowMs, Counted units)
 {
-    const std::int64_t left = std::max<std::int64_t>(0, SaturatingSubtract(endMs, nowMs));
-    if (left > DayMs)
-        return {UnitsIn(left, DayMs), LeftUnit::Days};
-    if (left > HourMs)
-        return {UnitsIn(left, HourMs), LeftUnit::Hours};
-    return {std::max(1, UnitsIn(left, MinuteMs)), LeftUnit::Minutes};
-}
-
-TimeSpan FullLeft(std::int64_t endMs, std::int64_t nowMs)
-{
-    const std::int64_t left = std::max<std::int64_t>(0, SaturatingSubtract(endMs, nowMs));
+    // Exactly a day is still 24 hours to who counts those that have begun, and a moment more is two days.
+    const bool isBegun = units == Counted::Begun;
+    const std::int64_t left = std::max<std::int64_t>(0, SaturatingSubtract(endMs, nowMs)) - (isBegun ? 1 : 0);
+    const auto in = [=](std::int64_t unit) { return Saturate<std::int32_t>(left / unit + (isBegun ? 1 : 0)); };
     if (left >= DayMs)
-        return {Saturate<std::int32_t>(left / DayMs), LeftUnit::Days};
+        return {in(DayMs), LeftUnit::Days};
     if (left >= HourMs)
-        return {Saturate<std::int32_t>(left / HourMs), LeftUnit::Hours};
-    return {std::max(1, Saturate<std::int32_t>(left / MinuteMs)), LeftUnit::Minutes};
+        return {in(HourMs), LeftUnit::Hours};
+    return {std::max(1, in(MinuteMs)), LeftUnit::Minutes};
 }
 
 std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used, const LiveConfig& config)
