@@ -19,16 +19,14 @@
 #include "Services/Audio/SfxPlayer.h"
 #include "Services/TrialHook.h"
 #include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeEnvironment.h"
 #include "Track/RaceEye.h"
 
 namespace Tornik::Race
 {
 void BuildRaceScene(Scene& scene)
 {
-    Object& sun = scene.Add("Sun");
-    sun.SetRotation(Quaternion::Euler(44, -38, 0));
-    auto& light = sun.Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
-
+    Light& light = Track::BiomeEnvironment::AddSun(scene.Add("Sun"));
     Object& view = scene.Add("Camera");
     view.SetPosition({0, 3, -Track::RaceEye::Back});
     view.Add<Camera>().IsMain = true;

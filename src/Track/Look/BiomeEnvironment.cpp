@@ -15,6 +15,12 @@ void SetGlobals(Color tint, Color snow, const BiomeProfile& edge)
 }
 }
 
+Light& AddSun(Object& sun)
+{
+    sun.SetLocalRotation(Quaternion::Euler(44, -38, 0));
+    return sun.Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
+}
+
 void Apply(const BiomeProfile* look, Scene& scene, Light* sun, bool post)
 {
     if (!look)

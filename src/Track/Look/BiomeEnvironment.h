@@ -11,6 +11,9 @@ class Light;
 // The light and air of a scene, as a look has them. What was set last counts.
 namespace Tornik::Track::BiomeEnvironment
 {
+// Makes a scene's object its sun: plain daylight, until a look says otherwise.
+Light& AddSun(Object& sun);
+
 // Without a look nothing changes. The sun may be none. `post`: the look's picture settings go to the scene too.
 void Apply(const BiomeProfile* look, Scene& scene, Light* sun, bool post = true);
 

@@ -6,7 +6,6 @@
 
 #include "Core/Race/Element.h"
 #include "Engine/Render/Camera.h"
-#include "Engine/Render/Light.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "Runner/RunnerTemplate.h"
@@ -14,6 +13,7 @@
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/ElementThemes.h"
+#include "Track/Look/BiomeEnvironment.h"
 #include "Trials/NamedWords.h"
 
 namespace Tornik::UI
@@ -90,8 +90,7 @@ void CharacterShow::Started()
 {
     Object& stage = Owner();
     stage.Scene().Environment.HasFog = false;
-    auto& sun = stage.AddChild("Sun").Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
-    sun.Owner().SetLocalRotation(Quaternion::Euler(44, -38, 0));
+    Track::BiomeEnvironment::AddSun(stage.AddChild("Sun"));
 
     _slot = AutoTest::HasWord(_command, "slot") ? TruncateToInt(AutoTest::NumberAfter(_command, "slot")) : -1;
     const auto only = AutoTest::CharacterOf(_command);

@@ -9,7 +9,6 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
-#include "Engine/Render/Light.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "Runner/RunnerTemplate.h"
@@ -18,6 +17,7 @@
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/AutoTest.h"
 #include "Services/ElementThemes.h"
+#include "Track/Look/BiomeEnvironment.h"
 #include "Trials/NamedWords.h"
 
 namespace Tornik::UI
@@ -89,8 +89,7 @@ void HitShow::Started()
 {
     Object& stage = Owner();
     stage.Scene().Environment.HasFog = false;
-    auto& sun = stage.AddChild("Sun").Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
-    sun.Owner().SetLocalRotation(Quaternion::Euler(44, -38, 0));
+    Track::BiomeEnvironment::AddSun(stage.AddChild("Sun"));
     auto& camera = stage.AddChild("Camera").Add<Camera>();
     camera.IsMain = true;
     constexpr float away = 40; // metres, so that nobody is seen from aside

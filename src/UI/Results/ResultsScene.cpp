@@ -4,6 +4,7 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/GameSession.h"
+#include "Track/Look/BiomeEnvironment.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Results/ResultsScreen.h"
 
@@ -11,9 +12,7 @@ namespace Tornik::UI
 {
 void BuildResultsScene(Scene& scene)
 {
-    Object& sun = scene.Add("Sun");
-    sun.SetRotation(Quaternion::Euler(40, -36, 0));
-    auto& light = sun.Add<Light>(Light::Kind::Sun, Color::FromHex(0xFFF4DC), 1.15f);
+    Light& light = Track::BiomeEnvironment::AddSun(scene.Add("Sun"));
     auto& eye = scene.Add("Camera").Add<Camera>();
     eye.IsMain = true;
 
