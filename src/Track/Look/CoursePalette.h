@@ -83,9 +83,6 @@ inline constexpr Color32 GalleryPier = Detail::Hex(0xC8BEAA);
 inline constexpr Color32 KioskTrim = Detail::Hex(0xF0EADA);
 inline constexpr Color32 KioskBase = Detail::Hex(0xB0A898);
 inline constexpr Color32 Finial = Detail::Hex(0xD4B25C);
-inline constexpr Color32 TephraBase = Detail::Hex(0x322E2F);
-inline constexpr Color32 TephraDune = Detail::Hex(0x484240);
-inline constexpr Color32 TephraEdge = Detail::Hex(0x3E3A39);
 inline constexpr Color32 CrustDark = Detail::Hex(0x221E20);
 inline constexpr Color32 CrustMid = Detail::Hex(0x3A3232);
 inline constexpr Color32 Moss = Detail::Hex(0x6E8B3D);
@@ -156,7 +153,6 @@ inline constexpr Color32 TunnelDeep = Detail::Hex(0x7CAACE);
 inline constexpr Color32 TunnelShadow = Detail::Hex(0x48709C);
 inline constexpr Color32 PileDark = Detail::Hex(0x543E28);
 inline constexpr Color32 PileWet = Detail::Hex(0x3A302C);
-inline constexpr Color32 PlankSeam = Detail::Hex(0x785C3A);
 inline constexpr Color32 ShelfRock = Detail::Hex(0xB8AA94);
 inline constexpr Color32 ShelfRockDark = Detail::Hex(0x60564C);
 inline constexpr Color32 ShelfRockTop = Detail::Hex(0xDED2BE);
@@ -198,7 +194,6 @@ inline constexpr std::array AwnTones = {Detail::Hex(0xD8433A), Detail::Hex(0x2E4
 // Depths at which a face changes its tone.
 inline constexpr std::array PlainBands = {0.4f, 1.0f, 1.6f, 2.4f, 3.4f};
 inline constexpr std::array BogazBands = {0.25f, 0.55f, 0.85f, 1.15f, 1.45f, 1.8f, 2.4f, 3.4f};
-inline constexpr std::array LavaFaceCuts = {0.0f, 0.2f, 0.46f, 0.72f, 1.0f};
 
 inline constexpr Color AlpsLampIdle{0.3f, 0.24f, 0.14f, 1};
 }

@@ -8,7 +8,6 @@
 #include "Track/Lanes.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Props/SteamVents.h"
-#include "Track/Scenery/ThingKind.h"
 
 namespace Tornik::Track
 {
@@ -167,8 +166,6 @@ bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
     if (!AlpsBoulders() || !pole || !blade)
         return false;
     ApplyRole(blade, _look->RockMaterial);
-    if (IsAlso(*_look->BoulderPrefab, "gneiss")) // as its ledge is
-        ApplyRole(pole, _look->RockMaterial);
     for (int v = 1; v < AlpsBoulderVariants; ++v)
     {
         Object* variant = boulder.FindChild("PoleVar" + std::to_string(v));

@@ -54,6 +54,7 @@ public:
     [[nodiscard]] Report ReportBoxClear();
 
 private:
+    class MarkSearch;
     struct Span
     {
         float High;
@@ -78,11 +79,10 @@ private:
     [[nodiscard]] bool MarksOk(const Bounds& from, const Bounds& to) const;
     [[nodiscard]] const std::vector<Neighbour>& Neighbours();
     [[nodiscard]] Bounds SteamAwareBounds(Object& object) const;
-    [[nodiscard]] std::string WhyNot(const Bounds& from, const Bounds& to, const Mark& mark, bool isSeated,
-                                     float occlusion) const;
     void NoteSeat(const std::string& name, const Bounds& from, float shift, bool faceLine, bool toFace = false);
     float Shifted(const Mark& mark, const Bounds& from, float shift, bool isSeated);
     float KeepMark(const Bounds& from, float shift);
+    void NoteMark(const std::string& name, const Bounds& from, float shift, const std::string& detail);
 
     Scenery& _s;
     int _removed = 0;

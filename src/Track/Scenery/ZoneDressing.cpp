@@ -128,13 +128,6 @@ private:
             TintHouse(placed, x);
         if (_look.KitVariation && KindOf(kit) == ThingKind::Rock)
             TurnRock(placed, x);
-        if (IsAlso(kit, "train"))
-        {
-            if (OnRails(placed))
-                return &placed;
-            placed.Destroy();
-            return nullptr;
-        }
         if (isBuilding && !isSeated && !_s.SitLoose(placed))
         {
             placed.Destroy();
@@ -145,24 +138,6 @@ private:
         else if (isSeated && _look.SeatLandmarks)
             _s.Seat(placed);
         return placed.IsActive() ? &placed : nullptr;
-    }
-
-    // A train stands level, or not at all.
-    bool OnRails(Object& train)
-    {
-        constexpr float Level = 0.35f;
-        const Bounds of = Scenery::WorldBounds(train);
-        float low = std::numeric_limits<float>::max(), high = std::numeric_limits<float>::lowest();
-        for (const float part : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
-        {
-            const float y = _s.GroundHeight(Lerp(of.Min.X, of.Max.X, part), of.Center().Z);
-            low = std::min(low, y);
-            high = std::max(high, y);
-        }
-        if (high - low > Level)
-            return false;
-        Scenery::Move(train, {0, (low + high) / 2 - 0.05f - of.Min.Y, 0});
-        return true;
     }
 
     Scenery& _s;
