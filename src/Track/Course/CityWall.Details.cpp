@@ -203,8 +203,8 @@ void CityWall::AddPilaster(float x, float top, Style style)
     for (const float edge : {x - Half, x + Half})
         Side(edge, y, {front, _z}, side);
     if (_look.BogazRules)
-        for (const float edge : {x - Half - Strip, x + Half})
-            Front({edge, edge + Strip}, {top, top}, {y.From, y.From}, front + Strip, front,
+        for (const auto& [edge, lean] : {std::pair{x - Half - Strip, Strip}, {x + Half, 0.0f}})
+            Front({edge, edge + Strip}, {top, top}, {y.From, y.From}, front + lean, front + Strip - lean,
                   MixExactly(side, ink, 0.3f));
     Paint(start);
     Front(Around(x, 0.5f), {top - 0.16f, top + 0.02f}, _z - 0.31f, tones.Trim);

@@ -31,14 +31,14 @@ void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& ston
         const float chance = LedgeHash(stone, 34);
         const Color32 tone = chance < 0.35f ? WetBasalt : chance < 0.7f ? Mix(BasaltColDark, Rust, 0.35f) : BasaltCol;
         const float foot = top - (LedgeHash(stone, 32) * 0.13f + 0.15f), out = LedgeHash(stone, 33) * 0.1f;
-        AddBox(to, {x, end - 0.02f}, {foot, top - 0.02f}, {frontZ - 0.3f - out, frontZ + 0.1f},
+        AddBox(to, {x, end - 0.02f}, {foot, top - 0.02f}, {frontZ - 0.38f - out, frontZ + 0.1f},
                Mix(tone, BasaltColDark, 0.3f),
                LedgeHash(stone, 35) < 0.2f ? MossDeep : Mix(tone, BasaltColDark, 0.15f));
-        AddBox(to, {x + 0.03f, end - 0.05f}, {foot - 0.06f, foot + 0.01f}, {frontZ - 0.1f, frontZ + 0.1f},
+        AddBox(to, {x + 0.03f, end - 0.05f}, {foot - 0.06f, foot + 0.01f}, {frontZ - 0.18f, frontZ + 0.1f},
                BasaltColDark);
         if (LedgeHash(stone, 36) < 0.1f)
             AddBox(to, {x + 0.08f, x + 0.16f + LedgeHash(stone, 37) * 0.1f}, {foot - 0.14f, foot + 0.02f},
-                   {frontZ - 0.32f - out, frontZ - 0.26f - out}, MossDeep, Moss);
+                   {frontZ - 0.4f - out, frontZ - 0.34f - out}, MossDeep, Moss);
         x = end;
     }
 }
@@ -149,7 +149,7 @@ bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
         const auto third = static_cast<float>(k % 3), half = static_cast<float>(k % 2);
         const Color32 head = tones[static_cast<std::size_t>(k % 3)];
         const float end = std::min(x + 0.53f, deck.End);
-        AddBox(steps, {x, end}, {top - 0.1f - 0.1f * third, top - 0.01f - 0.03f * half},
+        AddBox(steps, {x, end}, {top - 0.1f - 0.01f * third, top - 0.01f - 0.03f * half},
                {front - 0.05f * half, front + 0.3f}, Mix(head, dark, 0.45f), Mix(head, tread, 0.4f));
         if (k % 7 == 3)
             AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},

@@ -106,13 +106,14 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
         BuildSnowMouths(site, index, deck);
         return true;
     }
-    const std::vector<TemplatePtr> plain = {site.Look.SnowMoundPrefab};
-    const auto& mounds = site.Look.Tykky.empty() ? plain : site.Look.Tykky;
+    const auto& mounds = site.Look.Tykky;
     const float roof = deck.TopY + CourseLayout::TunnelVisualRoof + 0.38f;
     const auto height = [&](float x) { return site.Profile.HeightAt(x); };
     const TrackMesh::Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
     int k = 7 * index;
     HangLanterns(site, index, hill, deck.TopY, [&](Vec2) { return site.HalfWidth - 0.03f; });
+    if (mounds.empty())
+        return true;
     for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * LedgeHash(k, 71) + 3.2f, ++k)
     {
         const TemplatePtr& mound = mounds[static_cast<std::size_t>(k) % mounds.size()];

@@ -195,7 +195,7 @@ void Body::AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const
         if (many < 0.55f)
             continue;
         const float length = std::min(x + 3 * Noise(0.3f * x, _seed) + 3, along.To - 0.5f) - x;
-        const float height = 0.2f * Track::Edge(0.55f, 0.85f, many) + 0.15f;
+        const float height = 0.2f * SmoothStep(Track::Edge(0.55f, 0.85f, many)) + 0.15f;
         const std::uint32_t first = mesh.Next();
         for (std::uint32_t i = 0; i < Columns; ++i)
         {

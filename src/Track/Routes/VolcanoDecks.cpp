@@ -68,8 +68,8 @@ bool BuildObsidian(const RouteSite& site, int index, const Core::LedgeSpan& deck
                 const float half = 0.25f + 0.08f * static_cast<float>(s % 2), z = BehindLanes + 0.62f * n;
                 const float aside = 0.2f * static_cast<float>(i % 2);
                 AddColumn(rock, {x - half + aside, x + half + aside},
-                          {foot, top - 0.55f - 0.35f * static_cast<float>(i % 2)}, {z, z + 0.56f}, ColumnOf(s),
-                          BasaltTop);
+                          {foot, top - 0.55f - 0.35f * static_cast<float>(i % 2)}, {z, z + 0.56f},
+                          s % 2 == 1 ? BasaltColLight : BasaltCol, BasaltTop);
             }
         }
     }
