@@ -212,6 +212,24 @@ TEST_F(ShopTest, ThingsKeepTheirPlacesWhileThePlayerChooses)
     EXPECT_EQ(placeOf("Cap_Sky"), 1) << "behind the heading";
 }
 
+TEST_F(ShopTest, GoesBackToWhatWasLeftInTheCollection)
+{
+    Shop->Open();
+    Seconds(0.6);
+    Press("shop-page-2");
+    Press("shop-tab-vehicle");
+    const std::string first = Context.Root->FindClass("shop__item")->Name();
+    Press(first);
+    Press("shop-page-1");
+    Press("shop-page-2");
+    EXPECT_TRUE(Context.Root->Find("shop-tab-vehicle")->HasClass("shop__tab--on"));
+    EXPECT_TRUE(Context.Root->Find(first)->HasClass("shop__item--sel")) << first;
+    EXPECT_NE(Context.Mascot->LookKey().find(first.substr(first.rfind('-') + 1)), std::string::npos) << first;
+    Shop->Open();
+    Press("shop-page-2");
+    EXPECT_TRUE(Context.Root->Find("shop-tab-hat")->HasClass("shop__tab--on"));
+}
+
 TEST_F(ShopTest, DressesTheCharacterWithTheTap)
 {
     Shop->OpenSlot(CosmeticSlot::Hat, Element::Water);

@@ -17,6 +17,20 @@
 
 namespace Tornik::UI
 {
+namespace
+{
+Core::Meta::ProfileCard ProfileOf(const Core::Social::PlayerCard& player)
+{
+    Core::Meta::ProfileCard card;
+    card.AccountId = player.Id;
+    card.Nick = player.Nick;
+    card.Character = std::max(player.Element, 0);
+    card.Rating = player.Rating < 0 ? Core::Net::Rating::Start : player.Rating;
+    card.Races = -1;
+    return card;
+}
+}
+
 PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "player-card-sheet")
 {
     if (!SheetElement())
@@ -60,30 +74,19 @@ void PlayerCardSheet::Open(Core::Social::PlayerCard player)
 {
     using Services::Backend::IFriendsService;
     auto* const friends = Services::ServiceLocator::TryGet<IFriendsService>();
-    if ((player.Element >= 0 && player.Rating >= 0) || !friends)
-        return Show(player);
-    if (const auto* const known = friends->Find(player.Id))
-        return Show(known->Card);
-    Show(player);
+    const bool isKnown = player.Element >= 0 && player.Rating >= 0;
+    const auto* const known = isKnown || !friends ? nullptr : friends->Find(player.Id);
+    Open(ProfileOf(known ? known->Card : player));
+    if (isKnown || known || !friends)
+        return;
     friends->Search(Core::Social::FriendCode::FromId(player.Id),
                     [this, sheet = Ref<Ui::Element>(SheetElement()), opened = _opened,
                      id = player.Id](const std::vector<Core::Social::PlayerCard>& found)
                     {
                         const auto it = std::ranges::find(found, id, &Core::Social::PlayerCard::Id);
                         if (sheet && opened == _opened && IsOpen() && it != found.end())
-                            Show(*it);
+                            Fill(ProfileOf(*it));
                     });
-}
-
-void PlayerCardSheet::Show(const Core::Social::PlayerCard& player)
-{
-    Core::Meta::ProfileCard card;
-    card.AccountId = player.Id;
-    card.Nick = player.Nick;
-    card.Character = std::max(player.Element, 0);
-    card.Rating = player.Rating < 0 ? Core::Net::Rating::Start : player.Rating;
-    card.Races = -1;
-    Open(std::move(card));
 }
 
 void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics,
@@ -94,11 +97,17 @@ void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::
     Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
     ++_opened;
     _taps.Begin();
-    _panel->Show(std::move(card), cosmetics, tints);
-    _panel->LoadProfile();
+    Fill(std::move(card), cosmetics, tints);
     if (Context.Invites) // which run out while the card is looked at
         _ticked = Context.Invites->Ticked.Subscribe([this] { _panel->Refresh(); });
     MenuSheet::Show();
+}
+
+void PlayerCardSheet::Fill(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics,
+                           const std::vector<Color>& tints)
+{
+    _panel->Show(std::move(card), cosmetics, tints);
+    _panel->LoadProfile();
 }
 
 void PlayerCardSheet::Hide()

@@ -30,7 +30,8 @@ public:
     Event<> Parted; // the player wants nothing more of the one who was shown
 
 private:
-    void Show(const Core::Social::PlayerCard& player);
+    void Fill(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
+              const std::vector<Color>& tints = {});
 
     std::unique_ptr<PlayerCardPanel> _panel;
     std::int32_t _opened = 0; // cards so far: a player who was looked for may come too late

@@ -50,14 +50,26 @@ std::int32_t ShopCollection::Who() const
 
 void ShopCollection::Open(Tab tab)
 {
-    EndSet();
-    _shop.Counter.Disarm();
+    Begin(tab);
+    Return();
+}
+
+void ShopCollection::Begin(Tab tab)
+{
     _tab = tab;
     _chosen = nullptr;
     _isPainting = false;
-    _shop.Booth.Ride(tab == Slot::Vehicle || tab == Slot::Flyer ? tab : std::nullopt);
     if (auto* const scroll = _shop.Sheet.Find<Ui::ScrollView>("shop-scroll"))
         scroll->SetOffset({});
+}
+
+void ShopCollection::Return()
+{
+    EndSet();
+    _shop.Counter.Disarm();
+    if (_chosen)
+        _shop.Booth.TryOn(*_chosen);
+    _shop.Booth.Ride(_tab == Slot::Vehicle || _tab == Slot::Flyer ? _tab : std::nullopt);
     Rearrange();
 }
 

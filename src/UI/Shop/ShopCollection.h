@@ -26,7 +26,9 @@ public:
 
     explicit ShopCollection(ShopFloor shop);
 
-    void Open(Tab tab); // with nothing chosen
+    void Begin(Tab tab = Slot::Hat); // with nothing chosen
+    void Return();                   // to what was left there
+    void Open(Tab tab);              // both
     void Choose(const Item& item);
     void Reveal() const; // what is chosen, wherever it hangs
     void TrySet();       // this week's, all of it at once

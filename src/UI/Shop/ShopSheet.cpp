@@ -80,6 +80,7 @@ void ShopSheet::Open()
         return;
     _page = Page::Showcase;
     Enter(Services::PlayerProgress::SelectedElement());
+    _collection->Begin();
     _showcase->Open();
 }
 
@@ -239,7 +240,8 @@ void ShopSheet::BuildPages()
                 if (_page == Page::Collection)
                     return;
                 TurnTo(Page::Collection);
-                _collection->Open(Slot::Hat);
+                _collection->Return();
+                _booth.Show(false);
             });
     AddPage(*pages, "Taç Dükkânı", false, [this] { OpenCrowns(); });
 }
