@@ -1,5 +1,7 @@
 #include "Track/Routes/NaturalLedges.h"
 
+#include <optional>
+
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Track/Look/BiomeProfile.h"
@@ -54,6 +56,8 @@ private:
     void AddFace(MeshLists& to, const Edge& a, const Edge& b, int rows) const;
     void AddTop(MeshLists& to, const Edge& a, const Edge& b) const;
     void AddRims(MeshLists& to, const Edge& a, float until, int rows) const;
+    void AddBasins(MeshLists& to, const Edge& a, const Edge& b) const;
+    [[nodiscard]] std::optional<Vec3> BasinRim(const Edge& at, int terrace) const;
     void AddPool(MeshLists& to, Extent along, float y, Extent across) const
     {
         TrackMesh::Face(to, {along.From, y, across.From}, {along.From, y, across.To}, {along.To, y, across.To},
@@ -83,7 +87,9 @@ void Ledge::AddBody(MeshLists& to) const
         if (left.Top - left.Foot < 0.2f && b.Top - b.Foot < 0.2f)
             continue;
         AddFace(to, left, b, rows);
-        if (IsSinter(Style) && left.Crack < 0.5f)
+        if (Style == LedgeStyle::SinterR2 && left.Crack < 0.5f && std::min(left.Top, b.Top) > Top - 0.2f)
+            AddBasins(to, left, b);
+        else if (Style == LedgeStyle::Sinter && left.Crack < 0.5f)
             AddRims(to, left, b.X, rows);
         AddTop(to, left, b);
         if (!HasBoulders || left.Crack >= 0.01f || LedgeHash(Index * 97 + i, 10) >= boulders)
@@ -128,26 +134,54 @@ void Ledge::AddTop(MeshLists& to, const Edge& a, const Edge& b) const
 // The edges of terraces, with water behind them.
 void Ledge::AddRims(MeshLists& to, const Edge& a, float until, int rows) const
 {
-    const bool isRich = Style == LedgeStyle::SinterR2;
-    if (isRich && Noise(0.45f * a.X + Seed, 2.2f) < 0.52f)
-        return;
     const auto terrace = [&](float y) { return FloorToInt(RockBody::Terrace(Style, a.X, a.Top - y, Seed)); };
     const auto height = [&](int row)
     { return Lerp(a.Foot, a.Top, static_cast<float>(row) / static_cast<float>(rows)); };
     for (int row = 1; row < rows; ++row)
     {
-        const float at = height(row);
-        if (a.Top - at < 0.15f || terrace(height(row - 1)) == terrace(at))
+        const float y = height(row);
+        if (a.Top - y < 0.15f || terrace(height(row - 1)) == terrace(y))
             continue;
-        const float y = isRich ? at + 0.04f * std::sin(3.1f * a.X + static_cast<float>(row)) : at;
-        const float z = DepthAt(a, at, 0) - (isRich ? 0.12f : 0.16f);
-        AddBox(to, {a.X - 0.02f, until + 0.02f}, {y - (isRich ? 0.04f : 0.05f), y + 0.03f},
-               {z, z + (isRich ? 0.32f : 0.4f)}, Tones.Mid, Tones.Accent);
-        if (!isRich || Noise(0.9f * a.X + static_cast<float>(row), Seed) > 0.68f)
-            AddPool(to, {a.X, until}, y + 0.032f, {z + 0.06f, z + (isRich ? 0.28f : 0.36f)});
-        if (!isRich)
-            TrackMesh::Face(to, {a.X, y - 0.05f, z - 0.005f}, {a.X, y - 0.02f, z - 0.005f},
-                            {until, y - 0.02f, z - 0.005f}, {until, y - 0.05f, z - 0.005f}, Tones.Stain);
+        const float z = DepthAt(a, y, 0) - 0.16f;
+        AddBox(to, {a.X - 0.02f, until + 0.02f}, {y - 0.05f, y + 0.03f}, {z, z + 0.4f}, Tones.Mid, Tones.Accent);
+        AddPool(to, {a.X, until}, y + 0.032f, {z + 0.06f, z + 0.36f});
+        TrackMesh::Face(to, {a.X, y - 0.05f, z - 0.005f}, {a.X, y - 0.02f, z - 0.005f}, {until, y - 0.02f, z - 0.005f},
+                        {until, y - 0.05f, z - 0.005f}, Tones.Stain);
+    }
+}
+
+// Where that terrace begins, from above; none where the ledge is too low for it.
+std::optional<Vec3> Ledge::BasinRim(const Edge& at, int terrace) const
+{
+    constexpr float Highest = 0.3f, Lowest = 0.12f; // below the top, over the ground
+    const auto number = [&](float depth) { return RockBody::Terrace(Style, at.X, depth, Seed); };
+    float high = Highest, low = at.Top - at.Foot - Lowest;
+    const auto wanted = static_cast<float>(terrace);
+    if (low <= high || number(high) > wanted || number(low) < wanted)
+        return std::nullopt;
+    for (int i = 0; i < 10; ++i)
+    {
+        const float middle = (high + low) / 2;
+        (number(middle) < wanted ? high : low) = middle;
+    }
+    return Vec3{at.X, at.Top - low, DepthAt(at, at.Top - low - 0.02f, 0) - 0.14f};
+}
+
+// Basins one below the other, each with a rim that runs on along the ledge.
+void Ledge::AddBasins(MeshLists& to, const Edge& a, const Edge& b) const
+{
+    constexpr Vec3 Up{0, 0.035f, 0}, Down{0, -0.07f, 0.02f}, Rim{0, 0, 0.07f}, Back{0, -0.01f, 0.34f};
+    const int first = FloorToInt(RockBody::Terrace(Style, a.X, 0, Seed)),
+              last = CeilToInt(RockBody::Terrace(Style, a.X, a.Top - a.Foot, Seed));
+    for (int terrace = first; terrace <= last; ++terrace)
+    {
+        const auto from = BasinRim(a, terrace), until = BasinRim(b, terrace);
+        if (!from || !until)
+            continue;
+        const Vec3 left = *from + Up, right = *until + Up;
+        AddQuad(to, {*from + Down, left, right, *until + Down}, {Tones.Mid, Tones.Accent, Tones.Accent, Tones.Mid});
+        TrackMesh::Face(to, left, left + Rim, right + Rim, right, Tones.Accent);
+        TrackMesh::Face(to, left + Rim, left + Back, right + Back, right + Rim, Tones.StainAlt);
     }
 }
 
