@@ -229,14 +229,36 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
     }
 }
 
+namespace
+{
+// Boulders heaped over a core of stone. It parts basins of a harbour whose water stands higher here and lower there.
+void AddMole(MeshLists& to, float x, Levels y)
+{
+    constexpr Color32 Core{118, 102, 92, 255};
+    constexpr std::array<TrackMesh::RockColors, 2> Stones = {
+        {{{186, 166, 142, 255}, {152, 132, 114, 255}, Core}, {{170, 154, 138, 255}, {138, 122, 110, 255}, Core}}};
+    constexpr float Half = 0.8f, Step = 0.85f; // metres
+    TrackMesh::AddBox(to, TrackMesh::Around(x, Half), {y.Bottom, y.Top - 0.15f}, {NearCamera, NearCourse}, Core);
+    int i = 0;
+    for (float z = NearCourse - 0.3f; z > NearCamera; z -= Step)
+        for (const float aside : {-0.62f, 0.05f, 0.66f})
+        {
+            const float chance = SeaHash(x + 3.1f * static_cast<float>(++i)), size = 0.42f + 0.2f * chance;
+            const float low = aside == 0.05f ? 0 : 0.22f; // it slopes to both sides
+            TrackMesh::RockLump(to, {x + aside, y.Top - low - 0.2f + 0.12f * chance, z + 0.3f * (chance - 0.5f)},
+                                {size, 0.36f, 0.95f * size}, x + static_cast<float>(i),
+                                Stones[static_cast<std::size_t>(i % 2)]);
+        }
+}
+}
+
 void AddJetty(MeshLists& to, float x, Levels y)
 {
     constexpr Color32 Plank{150, 112, 78, 255}, PlankDark{98, 70, 50, 255}, Pile{84, 66, 52, 255},
-        Iron{46, 48, 56, 255}, Mole{146, 128, 112, 255}, MoleTop{176, 158, 138, 255};
+        Iron{46, 48, 56, 255};
     constexpr float Far = NearCourse, Free = -5.7f; // its ends
     const float a = x - 1.1f, b = x + 1.1f, top = y.Top;
-    // It lies on a mole, which parts the harbour's basins.
-    TrackMesh::AddBox(to, {a + 0.3f, b - 0.3f}, {y.Bottom - 0.6f, top - 0.3f}, {NearCamera, Far}, Mole, MoleTop);
+    AddMole(to, x, {top - 0.3f, y.Bottom - 0.6f});
     TrackMesh::AddBox(to, {a, b}, {top - 0.12f, top}, {Free, Far}, PlankDark, Plank);
     for (float z = Free + 0.3f; z < Far; z += 0.3f)
         TrackMesh::AddBox(to, {a, b}, {top, top + 0.005f}, {z, z + 0.025f}, PlankDark);
