@@ -165,6 +165,19 @@ TEST_F(ClanTest, NoticesByARefusalThatThePlayerIsOut)
     EXPECT_TRUE(Sees("cl-find"));
 }
 
+TEST_F(ClanTest, SeesByItselfThatThePlayerLeadsNow)
+{
+    Clans.Own = Member(ClanRole::Member);
+    Show(Tab::Members);
+    EXPECT_FALSE(Sees("cl-invite-open"));
+    Clans.Own = Member(ClanRole::Leader);
+    Seconds(21);
+    Clans.AnswerAll();
+    Frames(3);
+    EXPECT_TRUE(Sees("cl-invite-open"));
+    EXPECT_TRUE(Sees("cl-edit"));
+}
+
 TEST_F(ClanTest, StaysWithWhatIsKnownWhenNobodyAnswers)
 {
     Clans.IsReachable = false;
@@ -629,6 +642,23 @@ TEST_F(ClanTest, AsksBeforeItRemovesAndForgetsTheQuestionForAnotherMember)
     EXPECT_THAT(Clans.Asked, ElementsAre("kick can")) << "one at a time";
 }
 
+TEST_F(ClanTest, ExplainsARefusalOnlyWhereThePageDoesNot)
+{
+    const auto leave = [this](const char* why)
+    {
+        Clans.Joined = ClanReply::Failed(why);
+        Press("cl-leave");
+        Do("cl-leave");
+    };
+    Show(Tab::Members);
+    leave("busy");
+    EXPECT_EQ(Toast(), "Biraz bekle, sonra yeniden gönder.");
+    Clans.Own = {}; // only the answer to the first try was lost
+    leave("not_member");
+    EXPECT_TRUE(Sees("cl-find"));
+    EXPECT_EQ(Toast(), "Artık bu klanda değilsin.");
+}
+
 TEST_F(ClanTest, OffersToInviteFriendsAtEveryVisit)
 {
     Show(Tab::Members);
@@ -744,7 +774,8 @@ TEST_F(ClanTest, LooksAgainWhenOnlyTheAnswerToJoiningWasLost)
     Clans.AnswerAll();
     Frames(2);
     EXPECT_TRUE(Sees("cl-mine"));
-    EXPECT_EQ(Toast(), "Bağlantı yok. Birazdan yeniden dene.") << "nothing newer: the player is where they wanted to be";
+    EXPECT_EQ(Toast(), "Bağlantı yok. Birazdan yeniden dene.")
+        << "nothing newer: the player is where they wanted to be";
 }
 
 TEST_F(ClanTest, OffersToTryAgainWhenAPageIsUnknown)

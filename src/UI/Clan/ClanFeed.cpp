@@ -71,9 +71,6 @@ void ClanFeed::Load()
     if (!_sheet.Clans() || !_sheet.Own())
         return;
     ShowTimes();
-    if (const auto& week = _sheet.View()->Week;
-        _sheet.IsBehind() || (week && week->EndMs > 0 && week->EndMs < Dates::NowMs()))
-        _sheet.CatchUp(); // there may be a chest
     if (std::exchange(_isAsking, true))
     {
         _mustAskAgain = true;

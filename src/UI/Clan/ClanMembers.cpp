@@ -57,6 +57,7 @@ void ClanMembers::Update()
     side.DeputyCap = view.DeputyCap;
     side.IsMuted = std::ranges::count(view.Muted, _picked) > 0;
     side.CanMute = view.V11;
+    side.IsAlone = view.Members.size() == 1;
     if (_shownSide == side)
         return;
     _shownSide = std::move(side);
@@ -124,9 +125,9 @@ void ClanMembers::ShowPresence() const
     {
         const bool isOnline = uid == _shownList->Me || (_sheet.Clans() && _sheet.Clans()->IsOnline(uid));
         presence.Dot->SetClass("friends__dot--on", isOnline);
-        presence.Text->SetText(!isOnline                 ? presence.Joined
-                               : presence.Joined.empty() ? L::T("Çevrimiçi")
-                                                         : L::T("Çevrimiçi") + " · " + presence.Joined);
+        presence.Text->SetText(presence.Joined.empty() ? L::T(isOnline ? "Çevrimiçi" : "Çevrimdışı")
+                               : isOnline              ? L::T("Çevrimiçi") + " · " + presence.Joined
+                                                       : presence.Joined);
     }
 }
 
@@ -174,6 +175,8 @@ void ClanMembers::DrawSide()
             AddRequests(_side);
     }
     Kit::Box(_side, "cl__grow");
+    if (_shownSide->IsAlone)
+        Kit::Text(_side, L::T("Son üye sensin: ayrılırsan klan silinir."), "cl__meta");
     if (!picked) // else what may be done about them needs the room
         Kit::Text(_side, L::T("Ayrılırsan 24 saat başka klana giremezsin."), "cl__meta");
     auto* const leave = Kit::Button(_side, L::T("KLANDAN AYRIL"), KitColor::Paper, "cl__leave");

@@ -48,6 +48,7 @@ private:
         std::int32_t DeputyCap = 0; // 0: none
         bool IsMuted = false;
         bool CanMute = false;
+        bool IsAlone = false;
         bool operator==(const Side&) const = default;
     };
 

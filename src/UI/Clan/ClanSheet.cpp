@@ -73,6 +73,8 @@ ClanSheet::ClanSheet(MenuContext& context) : MenuSheet(context, "clan-sheet")
     _pages = {std::make_unique<ClanOwnPage>(*this, *sheet), std::make_unique<ClanMembers>(*this, *sheet),
               std::make_unique<ClanRanking>(*this, *sheet), std::make_unique<ClanFinder>(*this, *sheet)};
     sheet->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
+    _watch = sheet->Every(ClanFeed::PollMs, [this] { CatchUp(); });
+    _watch.Pause();
 }
 
 ClanSheet::~ClanSheet() = default;
@@ -150,7 +152,7 @@ void ClanSheet::Open(std::optional<Tab> tab)
         _subscriptions = {_clans->Changed().Subscribe([this] { Update(); }),
                           _clans->News().Subscribe([this](const ClanNewsItem& item) { Hear(item.Card.Kind); })};
     _wanted = tab;
-    _isLeaving = _isBehind = false;
+    _isLeaving = false;
     _changes.clear();
     _feed->Begin();
     Show();
@@ -159,11 +161,13 @@ void ClanSheet::Open(std::optional<Tab> tab)
     else
         ShowLoading();
     Reload();
+    _watch.RunIn(ClanFeed::PollMs);
 }
 
 void ClanSheet::Hide()
 {
     _showing.End();
+    _watch.Pause();
     _subscriptions = {};
     if (_page)
         std::exchange(_page, nullptr)->Close();
@@ -204,15 +208,13 @@ void ClanSheet::Hear(ClanFeedKind kind)
 
 void ClanSheet::CatchUp()
 {
-    _isBehind = true;
-    _clans->Refresh(WhileOpen<std::optional<ClanView>>(
-        [this](const std::optional<ClanView>& view)
-        {
-            if (!view)
-                return;
-            _isBehind = false;
-            Update();
-        }));
+    if (_clans)
+        _clans->Refresh(WhileOpen<std::optional<ClanView>>(
+            [this](const std::optional<ClanView>& view)
+            {
+                if (view)
+                    Update();
+            }));
 }
 
 void ClanSheet::Reload()
@@ -259,14 +261,26 @@ void ClanSheet::Act(const std::string& uid, const std::function<void(IClanServic
                      {
                          if (reply.Ok)
                              return Update();
-                         Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
-                         if (reply.Why == "network")
-                             CatchUp(); // only the answer may have been lost
-                         else
-                             Reload();
+                         if (reply.Why != "network")
+                             return Explain(reply);
+                         Context.Toast(ClanText::Why(reply.Why));
+                         CatchUp(); // only the answer may have been lost
                      });
     if (done)
         call(*_clans, std::move(done));
+}
+
+// What was asked for may have come about already. Then the page tells it, and there is nothing to explain.
+void ClanSheet::Explain(const ClanReply& refusal)
+{
+    _clans->Refresh(WhileOpen<std::optional<ClanView>>(
+        [this, refusal](const std::optional<ClanView>& view)
+        {
+            if (view)
+                Update();
+            if (Own() && refusal.Why != "gone") // the member or the request
+                Context.Toast(ClanText::Why(refusal.Why, refusal.LeftMs));
+        }));
 }
 
 void ClanSheet::Leave()

@@ -66,9 +66,7 @@ public:
 
     void TurnTo(Tab tab);
     void Reload();
-    // As Reload, but nothing is told: whoever looks at the talk asks again as long as it hasn't worked.
-    void CatchUp();
-    [[nodiscard]] bool IsBehind() const { return _isBehind; }
+    void CatchUp(); // as Reload, but nothing is told: the sheet asks again by itself
     void ShowForm(bool isEdit);
     void ShowOffline(); // nothing is known, and nobody answered
     void StartRoom();   // of the clan
@@ -97,6 +95,7 @@ private:
     void BuildTabs(bool isMember);
     void Draw(); // all of it
     void Update();
+    void Explain(const ClanReply& refusal);
     void Hear(Core::Clan::ClanFeedKind kind); // something has happened in the clan
     void ShowPane(std::string_view name);
     void ShowLoading();
@@ -112,12 +111,12 @@ private:
     IClanService* _clans = nullptr;
     Showing _showing;
     std::array<Subscription, 2> _subscriptions;
+    Ui::Job _watch; // for what nobody tells: another role, a chest, an answer that got lost
 
     Tab _tab = Tab::Mine;
     std::optional<Tab> _wanted;
-    std::string _cid;       // of the clan that is drawn
-    bool _isDrawn = false;  // with a view
-    bool _isBehind = false; // what is shown isn't the latest
+    std::string _cid;      // of the clan that is drawn
+    bool _isDrawn = false; // with a view
     bool _isLeaving = false;
     std::set<std::string> _changes; // that the backend hasn't answered yet
     std::optional<bool> _hasMemberTabs;

@@ -53,7 +53,7 @@ private:
     void ReceiveCall(const Core::Clan::ClanRoomCall& call);
     void ForgetBlocked();
     [[nodiscard]] bool ForgetOwnRoom() const; // whether somebody called the player to where they are
-    void Join(const Invite& invite); // after the player has a name
+    void Join(const Invite& invite);          // after the player has a name
     void Enter(const Invite& invite);
     void JoinClanRoom(const std::string& room) const;
     [[nodiscard]] bool CanCome(const Core::Social::PlayerCard& card) const; // else it says why not
