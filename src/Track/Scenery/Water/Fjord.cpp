@@ -111,16 +111,9 @@ private:
         const Vec3 a = left.Points[band], b = right.Points[band], c = left.Points[band + 1], d = right.Points[band + 1];
         const Vec3 face = FrontNormal(c - a, b - a);
         const Vec3 normal = Normalized((face + Vec3{0, 0.35f, -0.94f}) * 0.5f);
-        if (_s.Look.AlpsRoutes)
-        {
-            AddQuad(to, {a, c, d, b},
-                    {AlpineColor(left, band), AlpineColor(left, band + 1), AlpineColor(right, band + 1),
-                     AlpineColor(right, band)},
-                    normal);
-            return;
-        }
         const float height = ((a.Y + b.Y + c.Y + d.Y) / 4 - left.Ground) / std::max(1.0f, left.Crest + 1.5f);
-        AddQuad(to, {a, c, d, b}, FjordColor(left.X, height, face, band), normal);
+        AddQuad(to, {a, c, d, b},
+                _s.Look.AlpsRoutes ? AlpineColor(left.X, height, face) : FjordColor(left.X, height, face, band), normal);
     }
 
     [[nodiscard]] Color32 FjordColor(float x, float height, Vec3 face, std::size_t band) const
@@ -138,19 +131,14 @@ private:
         return face.X < -0.25f ? Mix(_row.Rock, {14, 18, 28, 255}, 0.35f) : _row.Rock;
     }
 
-    [[nodiscard]] Color32 AlpineColor(const Column& column, std::size_t row) const
+    // Woods below, then rock, and snow above.
+    [[nodiscard]] Color32 AlpineColor(float x, float height, Vec3 face) const
     {
-        const float x = column.X, seed = _row.Seed, ownLine = _s.Look.AlpsSnowLine;
-        const float height = (column.Points[row].Y - column.Ground) / std::max(1.0f, column.Crest + 1.5f);
-        if (row == 0)
-            return height < 0.06f ? _wet : _talus;
-        const float line = (ownLine > 0 ? ownLine : 0.72f) + (Noise(0.05f * x, seed + 7) - 0.5f) * 0.28f;
-        const float slope = std::abs(CrestAt(x + 2) - CrestAt(x - 2)) * 0.25f;
-        const float snow = SmoothStep((height - line + 0.08f) / 0.16f) * (1 - SmoothStep((slope - 0.6f) / 0.6f));
-        Color32 rock = _row.Rock;
-        if (ownLine > 0)
-            rock = Mix(rock, Mix(rock, {152, 140, 122, 255}, 0.45f), Noise(0.018f * x, seed + 3));
-        return Mix(rock, Mix(_row.Snow, _row.Rock, 0.06f), snow);
+        const float line = 0.62f + (Noise(0.05f * x, _row.Seed + 7) - 0.5f) * 0.3f;
+        const Color32 rock = Mix(_row.Rock, face.X < -0.25f ? Color32{40, 50, 96, 255} : _row.Snow, 0.25f);
+        if (height > line)
+            return Mix(_row.Snow, rock, face.X < -0.25f ? 0.3f : 0.04f);
+        return height < 0.5f * line ? Mix(rock, ToColor32(_s.Look.HillMidA), 0.85f) : rock;
     }
 
     Scenery& _s;

@@ -33,7 +33,7 @@ FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
             .IsIce = look.FrontIce,
             .FollowsSea = look.FrontSeaLevel,
             .ClosesStart = look.FrontLakeFrom > 0,
-            .Material = look.ShoreBreak || look.IstanbulCity ? Material::Find("FrontWater") : look.WaterMaterial,
+            .Material = Material::Find("FrontWater"),
             .Near = ColorOr(look.BackdropA, {63, 142, 140, 255}),
             .Far = ColorOr(look.BackdropB, {33, 86, 107, 255}),
             .Shallow = ColorOr(look.BackdropC, {232, 244, 242, 255})};
