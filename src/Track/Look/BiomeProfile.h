@@ -33,7 +33,7 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 // ApronBareSpans, ApronFine, ApronRise, ApronSandFrom, ApronSandSpans, AshlarHarbor, AtmoKeepContrast,
 // BoxClearHeroFallback, BoxClearSeaMarks, BoxLooseDecor, BoxStreetKits, BridgeShoreDip, CampSignFont, CampSignPrefab,
 // CampSignTextMaterial, CapeHeadland, CapeRocks, CityWallStyleSpans, ClearBoxes, ClearSky, CleftIce, CloudMaterial,
-// CoconutPrefab, DeepSnow, DogaVariation, DrawbridgePrefab, DuskFrom, DuskIntensity, DuskTint, DustColor, DustColorAlt,
+// CoconutPrefab, DeepSnow, DogaVariation, DrawbridgePrefab, DuskFrom, DuskIntensity, DuskTint,
 // EdgeFadeEnd, EdgeFadeStart, EdgeGrassFrom, EdgeGrassTo, FarFjordDropFrom, FarFjordDropTo, FarMarkClearSky,
 // FarMarkMinDepth, FarShoreGalata, FarTreeSkip, FenceModule, FinishClearFrom, FinishCoreMaterial, FinishMarkClear,
 // FinishMarkScale, FogClearFrom, FreshWaterMaterial, FrontBankHeight, FrontBoatMinDrop, FrontBoatWindows,
