@@ -101,7 +101,7 @@ void Arch::AddSnow(MeshLists& to, float out, Color32 below, Color32 above, Foot 
 void Arch::BuildSnow() const
 {
     const Color32 ice = ToColor32(_site.Colors.Ice), sheen = ToColor32(_site.Colors.IceAlt);
-    const Color32 deep = Mix(ice, ToColor32(_site.Colors.Ink), 0.35f); // it has to show before snow
+    const Color32 deep = Mix(ice, ToColor32(_site.Colors.Ink), 0.5f); // it has to show before snow
     MeshLists snow;
     AddBox(snow, {_start - 0.3f, _end + 0.3f}, {_roof, _roof + 0.3f}, {_front, _back}, deep);
     AddSnow(snow, 0, deep, Mix(deep, SnowShade, 0.45f), [](float) { return 0.0f; });
