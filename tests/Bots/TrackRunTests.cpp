@@ -4,6 +4,7 @@
 #include "Bots/PlayabilityValidator.h"
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/LevelGrammar.h"
+#include "Core/Levels/LevelRules.h"
 #include "Core/Levels/TrackFile.h"
 #include "TestSupport.h"
 
@@ -25,7 +26,7 @@ TEST(StoryTracks, BotsRunAllOfThemInTime)
             const auto result = PlayabilityValidator::Check(file.Names(), Runs);
             EXPECT_TRUE(result.Passes()) << path << ": " << result.ToText();
             const float target = world->TargetSeconds[level - 1];
-            EXPECT_NEAR(result.MasterSeconds, target, target * 0.12f) << path;
+            EXPECT_NEAR(result.MasterSeconds, target, target * LevelRules::TargetSlack) << path;
         }
 }
 

@@ -211,7 +211,9 @@ TEST_F(MenuCharacterTest, DrawsAnIconOnce)
     EXPECT_TRUE(HasColor(*cap, [](Color32 c) { return c.A > 200 && c.R > 150 && c.B < 110; }));
     EXPECT_FALSE(HasColor(*cap, [](Color32 c) { return c.A > 200 && c.B > 200 && c.R < 110; })); // no wearer
     EXPECT_EQ(draw("Cap_Red", Core::Meta::CosmeticSlot::Hat), cap);
-    EXPECT_FALSE(draw("Board_Red", Core::Meta::CosmeticSlot::Vehicle));
+    const auto board = draw("Board_Red", Core::Meta::CosmeticSlot::Vehicle);
+    ASSERT_TRUE(board);
+    EXPECT_TRUE(HasColor(*board, [](Color32 c) { return c.A > 200 && c.R > 150 && c.B < 110; }));
     EXPECT_FALSE(draw("Nothing", Core::Meta::CosmeticSlot::Hat));
 }
 

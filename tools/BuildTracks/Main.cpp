@@ -2,6 +2,7 @@
 // says what is wrong with any of them, by the rules for levels and item boxes and by letting bots run them.
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdio>
 #include <iterator>
 #include <memory>
@@ -59,6 +60,9 @@ void Build(Job& job)
         if (!job.Faults.empty()) // a box that stands badly may have had no better place
             std::ranges::move(LevelScript::ExplainPlacement(*job.World, job.World->Scenes(job.Level)),
                               std::back_inserter(job.Faults));
+        if (const float target = job.World->TargetSeconds[job.Level - 1];
+            std::abs(job.Seconds - target) > LevelRules::TargetSlack * target)
+            job.Faults.emplace_back("takes too long or too short for its TargetSeconds");
     }
     catch (const Error& error)
     {

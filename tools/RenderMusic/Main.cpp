@@ -1,5 +1,6 @@
 // Plays the game's music and effects by their scores and writes them as sound files: RenderMusic ASSETS writes all of
-// them below that folder, for the director and the sound bank to find. The same scores give the same files.
+// them below that folder, for the director and the sound bank to find, and RenderMusic ASSETS UseSaw alps only those.
+// Processors round differently, so on another one most scores give the same file, but not all.
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -127,23 +128,33 @@ void RunInParallel(const std::vector<std::function<void()>>& jobs)
 
 int main(int count, char** arguments)
 {
-    if (count != 2)
+    if (count < 2)
     {
-        std::puts("RenderMusic ASSETS");
+        std::puts("RenderMusic ASSETS [NAME]...");
         return 2;
     }
     const std::string folder = Files::Join(arguments[1], "audio");
+    const std::vector<std::string> names(arguments + 2, arguments + count);
+    const auto isMeant = [&](std::string_view name) { return names.empty() || std::ranges::count(names, name); };
     std::vector<std::function<void()>> jobs;
     for (const auto& tune : WorldTunes())
-        jobs.emplace_back([&] { SaveWorld(folder, tune); });
+        if (isMeant(tune.Name))
+            jobs.emplace_back([&] { SaveWorld(folder, tune); });
     for (const auto& song : MenuSongs())
-        jobs.emplace_back(
-            [&] {
-                SaveSong(Format("{0}/songs/{1}.ogg", folder, song.Music.Name), song.Music, Mix(song.Music),
-                         song.Passages);
-            });
+        if (isMeant(song.Music.Name))
+            jobs.emplace_back(
+                [&] {
+                    SaveSong(Format("{0}/songs/{1}.ogg", folder, song.Music.Name), song.Music, Mix(song.Music),
+                             song.Passages);
+                });
     for (const auto& effect : Effects())
-        jobs.emplace_back([&] { SaveEffect(folder, effect); });
+        if (isMeant(effect.Name))
+            jobs.emplace_back([&] { SaveEffect(folder, effect); });
+    if (jobs.empty())
+    {
+        std::puts("No score has such a name.");
+        return 1;
+    }
     RunInParallel(jobs);
     SaveAlbum(folder);
 }

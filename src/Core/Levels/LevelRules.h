@@ -22,6 +22,7 @@ inline constexpr float ObstacleGapMinMeters = 13;
 inline constexpr float ChainGapMeters = 30; // obstacles closer than this form a chain
 inline constexpr int SameActionMaxInChain = 3;
 inline constexpr float DeckSeparationMax = 4; // between the two floors of a fork
+inline constexpr float TargetSlack = 0.12f;   // of the seconds that a level aims at
 
 enum class Rule : std::int32_t
 {

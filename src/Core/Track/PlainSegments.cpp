@@ -128,11 +128,15 @@ float AddGround(const SegmentSpec& segment, float x, float y, RouteBuild& b)
     return y;
 }
 
+const HazardRule* RuleOf(TrackSegmentKind kind)
+{
+    const auto rule = std::ranges::find(HazardRules, kind, &HazardRule::Segment);
+    return rule == HazardRules.end() ? nullptr : &*rule;
+}
+
 void AddHazard(const SegmentSpec& segment, float center, RouteBuild& b)
 {
-    const auto rule = std::find_if(HazardRules.begin(), HazardRules.end(),
-                                   [&](const HazardRule& hazard) { return hazard.Segment == segment.Kind; });
-    if (rule != HazardRules.end())
+    if (const HazardRule* const rule = RuleOf(segment.Kind))
         b.Spans.Hazards.push_back(HazardAt(*rule, center, segment.Height));
 }
 
@@ -207,6 +211,11 @@ void AddSpans(const SegmentSpec& segment, float x, float startY, float endY, Rou
         break;
     }
 }
+}
+
+bool IsHazardSegment(TrackSegmentKind kind)
+{
+    return RuleOf(kind);
 }
 
 float AddPlainSegment(const SegmentSpec& segment, float x, float y, RouteBuild& b)

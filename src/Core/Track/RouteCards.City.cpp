@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <string>
 
+#include "Base/Errors.h"
 #include "Core/Track/RouteCards.h"
 
 // The city: roofs, stairways, bridges and everything that runs on rails, ropes and water.
@@ -199,8 +201,10 @@ float AddCityCard(const CardSite& site, RouteBuild& b)
     case TrackSegmentKind::Wind:
         b.Spans.Winds.push_back(Gust(site.X + 2, site.End - 2));
         [[fallthrough]];
-    default:
+    case TrackSegmentKind::Viaduct:
         return AddLevelViaduct(site, b);
+    default:
+        throw ArgumentError("nothing lays a segment of the kind " + std::string(NameOf(site.Kind)));
     }
 }
 }

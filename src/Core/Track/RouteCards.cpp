@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Levels/BoxWorlds.h"
+#include "Core/Track/PlainSegments.h"
 
 namespace Tornik::Core
 {
@@ -74,7 +75,7 @@ float AddSkiJump(const CardSite& site, RouteBuild& b)
 bool IsRouteCard(TrackSegmentKind kind)
 {
     return SegmentKinds::Between(kind, TrackSegmentKind::Ridge, TrackSegmentKind::SkiJump) ||
-           (kind >= TrackSegmentKind::Roofs && kind != TrackSegmentKind::TramLine);
+           (kind >= TrackSegmentKind::Roofs && kind != TrackSegmentKind::TramLine && !IsHazardSegment(kind));
 }
 
 float AddRouteCard(const SegmentSpec& segment, float x, float y, RouteBuild& b)

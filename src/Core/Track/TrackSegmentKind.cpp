@@ -1,79 +1,94 @@
 #include "Core/Track/TrackSegmentKind.h"
 
-#include <array>
-
 namespace Tornik::Core
 {
+namespace
+{
+constexpr std::string_view Name(TrackSegmentKind kind)
+{
+#define NAMED(kind)                                                                                                    \
+    case TrackSegmentKind::kind:                                                                                       \
+        return #kind;
+    switch (kind)
+    {
+        NAMED(Flat)
+        NAMED(HillSmall)
+        NAMED(HillLarge)
+        NAMED(Descent)
+        NAMED(Ramp)
+        NAMED(Gap)
+        NAMED(LowObstacle)
+        NAMED(ItemBox)
+        NAMED(Bridge)
+        NAMED(Wall)
+        NAMED(Tunnel)
+        NAMED(BouncePad)
+        NAMED(Boost)
+        NAMED(SwingSaw)
+        NAMED(Ice)
+        NAMED(Wave)
+        NAMED(Icicle)
+        NAMED(Crab)
+        NAMED(Ledge)
+        NAMED(Boulder)
+        NAMED(Avalanche)
+        NAMED(Coconut)
+        NAMED(Geyser)
+        NAMED(LavaBridge)
+        NAMED(Ash)
+        NAMED(LavaBomb)
+        NAMED(Ridge)
+        NAMED(CaveIn)
+        NAMED(SkiJump)
+        NAMED(Tram)
+        NAMED(Ferry)
+        NAMED(StairsDown)
+        NAMED(StairsUp)
+        NAMED(Roofs)
+        NAMED(Kamondo)
+        NAMED(GalataBridge)
+        NAMED(TramLine)
+        NAMED(Pasaj)
+        NAMED(TramRide)
+        NAMED(FerryLine)
+        NAMED(Viaduct)
+        NAMED(Wind)
+        NAMED(CableRoute)
+        NAMED(SnowTunnel)
+        NAMED(CrackLake)
+        NAMED(ChairLift)
+        NAMED(AvalancheBridge)
+        NAMED(PierCard)
+        NAMED(RockPoolCard)
+        NAMED(BoatCard)
+        NAMED(SurfCard)
+        NAMED(GeyserFieldCard)
+        NAMED(LavaRiverCard)
+        NAMED(LavaFallCard)
+        NAMED(ThermalCard)
+        NAMED(StreamCrossing)
+        NAMED(RackRailway)
+        NAMED(DrawbridgeCard)
+        NAMED(DonkeyPathCard)
+        NAMED(BoardwalkCard)
+        NAMED(RiftCard)
+        NAMED(ScreeCard)
+        NAMED(CurtainCard)
+        NAMED(SignalBeachCard)
+        NAMED(MistCard)
+        NAMED(IceFallCard)
+        NAMED(ConvoyCard)
+    }
+#undef NAMED
+    return {};
+}
+static_assert(!Name(TrackSegmentKind{TrackSegmentKindCount - 1}).empty() &&
+                  Name(TrackSegmentKind{TrackSegmentKindCount}).empty(),
+              "TrackSegmentKindCount is how many kinds there are");
+}
+
 std::string_view NameOf(TrackSegmentKind kind)
 {
-    static constexpr std::array<std::string_view, TrackSegmentKindCount> names = {"Flat",
-                                                                                  "HillSmall",
-                                                                                  "HillLarge",
-                                                                                  "Descent",
-                                                                                  "Ramp",
-                                                                                  "Gap",
-                                                                                  "LowObstacle",
-                                                                                  "ItemBox",
-                                                                                  "Bridge",
-                                                                                  "Wall",
-                                                                                  "Tunnel",
-                                                                                  "BouncePad",
-                                                                                  "Boost",
-                                                                                  "SwingSaw",
-                                                                                  "Ice",
-                                                                                  "Wave",
-                                                                                  "Icicle",
-                                                                                  "Crab",
-                                                                                  "Ledge",
-                                                                                  "Boulder",
-                                                                                  "Avalanche",
-                                                                                  "Coconut",
-                                                                                  "Geyser",
-                                                                                  "LavaBridge",
-                                                                                  "Ash",
-                                                                                  "LavaBomb",
-                                                                                  "Ridge",
-                                                                                  "CaveIn",
-                                                                                  "SkiJump",
-                                                                                  "Tram",
-                                                                                  "Ferry",
-                                                                                  "StairsDown",
-                                                                                  "StairsUp",
-                                                                                  "Roofs",
-                                                                                  "Kamondo",
-                                                                                  "GalataBridge",
-                                                                                  "TramLine",
-                                                                                  "Pasaj",
-                                                                                  "TramRide",
-                                                                                  "FerryLine",
-                                                                                  "Viaduct",
-                                                                                  "Wind",
-                                                                                  "CableRoute",
-                                                                                  "SnowTunnel",
-                                                                                  "CrackLake",
-                                                                                  "ChairLift",
-                                                                                  "AvalancheBridge",
-                                                                                  "PierCard",
-                                                                                  "RockPoolCard",
-                                                                                  "BoatCard",
-                                                                                  "SurfCard",
-                                                                                  "GeyserFieldCard",
-                                                                                  "LavaRiverCard",
-                                                                                  "LavaFallCard",
-                                                                                  "ThermalCard",
-                                                                                  "StreamCrossing",
-                                                                                  "RackRailway",
-                                                                                  "DrawbridgeCard",
-                                                                                  "DonkeyPathCard",
-                                                                                  "BoardwalkCard",
-                                                                                  "RiftCard",
-                                                                                  "ScreeCard",
-                                                                                  "CurtainCard",
-                                                                                  "SignalBeachCard",
-                                                                                  "MistCard",
-                                                                                  "IceFallCard",
-                                                                                  "ConvoyCard"};
-    const auto index = static_cast<std::size_t>(kind);
-    return index < names.size() ? names[index] : std::string_view();
+    return Name(kind);
 }
 }

@@ -1,20 +1,41 @@
 #include "Kit/Texts/GoalText.h"
 
-#include <algorithm>
-#include <array>
-
 #include "Services/L.h"
 
 namespace Tornik::UI::GoalText
 {
+namespace
+{
+std::string_view FormatOf(Core::Meta::GoalKind kind)
+{
+    using enum Core::Meta::GoalKind;
+    switch (kind)
+    {
+    case LeagueRaces:
+        return "{0} lig yarışı";
+    case LeagueTopTwo:
+        return "Ligde {0} kez ilk ikiye gir";
+    case LeagueStars:
+        return "Ligde {0}★ topla";
+    case CupAttempts:
+        return "Haftalık Kupa'da {0} deneme";
+    case FriendlyRaces:
+        return "Arkadaşınla {0} yarış";
+    case Wins:
+        return "{0} birincilik";
+    case StoryStars:
+        return "Macerada {0} yeni yıldız";
+    case PerfectLandings:
+        return "{0} mükemmel iniş";
+    case UseAbilities:
+        return "{0} kez yetenek kullan";
+    }
+    return {};
+}
+}
+
 std::string Describe(const Core::Meta::GoalDef& goal)
 {
-    // By kind.
-    constexpr std::array<std::string_view, 9> Formats = {"{0} lig yarışı",           "Ligde {0} kez ilk ikiye gir",
-                                                         "Ligde {0}★ topla",         "Haftalık Kupa'da {0} deneme",
-                                                         "Arkadaşınla {0} yarış",    "{0} birincilik",
-                                                         "Macerada {0} yeni yıldız", "{0} mükemmel iniş",
-                                                         "{0} kez yetenek kullan"};
-    return L::F(Formats[std::min(static_cast<std::size_t>(goal.Kind), Formats.size() - 1)], goal.Target);
+    return L::F(FormatOf(goal.Kind), goal.Target);
 }
 }

@@ -6,6 +6,7 @@
 #include "Core/Meta/Cups/CupColors.h"
 #include "Engine/Render/Renderer.h"
 #include "Runner/Menu/MenuMascot.h"
+#include "Runner/Rig/Costumes.h"
 #include "Runner/RunnerView.h"
 
 namespace Tornik::Runner
@@ -19,16 +20,17 @@ constexpr float Fill = 0.84f; // of the icon
 constexpr float FlatShare = 0.35f;
 constexpr float FlatLift = 1.1f; // flat things are seen from further above
 constexpr float Lift = 0.35f;
+constexpr float RideTurn = 20; // degrees: what one rides or flies with shows some of its front
 constexpr Vec3 Origin = {0, -700, 0};
 
 // Only one thing of the studio is seen for as long as this lives.
 class Alone
 {
 public:
-    Alone(Object& root, const Renderer& item)
+    Alone(Object& root, const std::vector<Renderer*>& item)
     {
         for (Renderer* renderer : root.GetAllBelow<Renderer>())
-            if (renderer != &item && renderer->IsEnabled())
+            if (std::ranges::find(item, renderer) == item.end() && renderer->IsEnabled())
             {
                 renderer->SetEnabled(false);
                 _hidden.emplace_back(renderer);
@@ -83,24 +85,31 @@ RenderTexturePtr ItemStudio::Render(const std::string& id, CosmeticSlot slot, Co
                                     const Services::ElementTheme& theme, Color background)
 {
     Object* root = _studio.Root();
-    if (!root || slot > CosmeticSlot::Back || id.empty())
+    if (!root || id.empty())
         return nullptr;
     if (auto kept = Cached(id))
         return kept;
     const Open open(*root);
+    if (slot > CosmeticSlot::Back)
+    {
+        const TemplatePtr made = slot == CosmeticSlot::Vehicle ? Costumes::Vehicle(id) : Costumes::Flyer(id);
+        if (!made)
+            return nullptr;
+        Object& item = made->Place(*root);
+        item.SetLocalRotation(Quaternion::AngleAxis(RideTurn, Vec3::Up()) * item.LocalRotation());
+        _studio.ClaimLayer();
+        const auto picture = TakePicture(id, item.GetAllBelow<Renderer>(), background);
+        item.Destroy();
+        return picture;
+    }
     Dress(id, slot, element, theme);
     const CastRig* rig = _studio.Mascot().View->Rig();
     if (!rig)
         return nullptr;
     const std::string name = "Cos_" + std::string(Core::Meta::CupColors::BaseOf(id));
     const auto worn = rig->Owner().GetAllBelow<Renderer>();
-    const auto item =
-        std::find_if(worn.begin(), worn.end(), [&](const Renderer* one) { return one->Owner().Name == name; });
-    if (item == worn.end())
-        return nullptr;
-    const Alone alone(*root, **item);
-    Aim(TightBounds(**item));
-    return TakePicture(id, background);
+    const auto item = std::ranges::find(worn, name, [](const Renderer* one) { return one->Owner().Name; });
+    return item == worn.end() ? nullptr : TakePicture(id, {*item}, background);
 }
 
 void ItemStudio::Dress(const std::string& id, CosmeticSlot slot, Core::Element element,
@@ -134,8 +143,16 @@ void ItemStudio::Aim(const Bounds& item)
     _studio.Eye().OrthographicSize = std::max(0.05f, std::max(seen.Size().X, seen.Size().Y) / 2 / Fill);
 }
 
-RenderTexturePtr ItemStudio::TakePicture(const std::string& id, Color background)
+RenderTexturePtr ItemStudio::TakePicture(const std::string& id, const std::vector<Renderer*>& item, Color background)
 {
+    if (item.empty())
+        return nullptr;
+    const Alone alone(*_studio.Root(), item);
+    Bounds place = TightBounds(*item.front());
+    for (const Renderer* part : item)
+        for (const Vec3 corner : {TightBounds(*part).Min, TightBounds(*part).Max})
+            place.Include(corner);
+    Aim(place);
     if (!_work)
         _work = std::make_shared<RenderTexture>("ItemStudioWork", Size, Size, 2);
     Camera& eye = _studio.Eye();

@@ -21,8 +21,8 @@ struct ElementTheme;
 
 namespace Tornik::Runner
 {
-// Pictures of what can be worn, without whoever wears it. Each is drawn once and kept, as long as there aren't too many
-// of them.
+// Pictures of what can be worn, ridden or flown with, without whoever does so. Each is drawn once and kept, as long as
+// there aren't too many of them.
 class ItemStudio
 {
 public:
@@ -32,7 +32,7 @@ public:
     static std::unique_ptr<ItemStudio> Create(const MenuMascot* like);
     ~ItemStudio();
 
-    // None for what isn't worn on the body, or has no shape.
+    // None for what has no shape.
     RenderTexturePtr Render(const std::string& id, Core::Meta::CosmeticSlot slot, Core::Element element,
                             const Services::ElementTheme& theme, Color background);
     [[nodiscard]] RenderTexturePtr Cached(const std::string& id);
@@ -44,7 +44,7 @@ private:
     explicit ItemStudio(const MenuMascot& like);
     void Dress(const std::string& id, Core::Meta::CosmeticSlot slot, Core::Element element,
                const Services::ElementTheme& theme);
-    RenderTexturePtr TakePicture(const std::string& id, Color background);
+    RenderTexturePtr TakePicture(const std::string& id, const std::vector<Renderer*>& item, Color background);
     void Aim(const Bounds& item);
     void Drop(const std::vector<std::string>& ids);
 

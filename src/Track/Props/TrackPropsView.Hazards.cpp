@@ -23,8 +23,37 @@ constexpr float AlpsBoulderLipZ = 0.75f;  // falls over this edge
 constexpr float AlpsBoulderRollEnd = 0.3f;
 constexpr float AlpsBoulderRollDegrees = -115;
 
-constexpr std::array HazardNames = {"Saw",    "Icicle",   "Crab", "Boulder",      "Avalanche",  "Coconut",
-                                    "Geyser", "LavaBomb", "Tram", "TramOncoming", "SulfurVent", "LavaFall"};
+const char* NameOf(HazardKind kind)
+{
+    switch (kind)
+    {
+    case HazardKind::Saw:
+        return "Saw_";
+    case HazardKind::Icicle:
+        return "Icicle_";
+    case HazardKind::Crab:
+        return "Crab_";
+    case HazardKind::Boulder:
+        return "Boulder_";
+    case HazardKind::Avalanche:
+        return "Avalanche_";
+    case HazardKind::Coconut:
+        return "Coconut_";
+    case HazardKind::Geyser:
+        return "Geyser_";
+    case HazardKind::LavaBomb:
+        return "LavaBomb_";
+    case HazardKind::Tram:
+        return "Tram_";
+    case HazardKind::TramOncoming:
+        return "TramOncoming_";
+    case HazardKind::SulfurVent:
+        return "SulfurVent_";
+    case HazardKind::LavaFall:
+        return "LavaFall_";
+    }
+    return "Hazard_";
+}
 
 bool IsJet(HazardKind kind)
 {
@@ -109,8 +138,7 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     }
     if (_kuzey.BuildHazard(index, span, profile))
         return;
-    const std::string name =
-        std::string(HazardNames[static_cast<std::size_t>(span.Kind)]) + "_" + std::to_string(index);
+    const std::string name = NameOf(span.Kind) + std::to_string(index);
     if (span.Kind == HazardKind::LavaFall)
     {
         BuildLavaFall(name, span, profile, ground);

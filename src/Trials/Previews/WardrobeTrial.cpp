@@ -131,13 +131,15 @@ void TakePicture(MenuContext& menu, const Words& words)
 {
     const std::string id = words.After("picture");
     const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(id);
+    if (!row)
+        throw ArgumentError("no row of Items in costumes/catalog.json has the Id " + id);
     const auto studio = Runner::ItemStudio::Create(menu.Mascot.Get());
     const auto who = Services::PlayerProgress::SelectedElement();
     const auto picture =
-        row && studio ? studio->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear())
-                      : nullptr;
+        studio ? studio->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear())
+               : nullptr;
     if (!picture)
-        throw ArgumentError("nothing to wear on the body: " + id);
+        throw ArgumentError("nothing to see of " + id);
     picture->Read().SavePng(Files::Join(Device::PersistentDataFolder(), id + ".png"));
 }
 }
@@ -151,7 +153,9 @@ CommandList Commands()
         Shows("characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
               "the characters' room; a tour photographs it by itself", ShowRoom),
         Shows("album [ITEM stamped]", "the item album; whoever has mastered and dodged it gets both stamps", ShowAlbum),
-        Shows("picture ITEM", "takes the shop's picture of a thing to wear, ITEM.png in the data folder", TakePicture),
+        Shows("picture ITEM",
+              "takes the shop's picture of a thing to wear, ride or fly with, ITEM.png in the data folder",
+              TakePicture),
     };
 }
 }

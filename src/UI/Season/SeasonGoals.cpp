@@ -48,9 +48,12 @@ std::string IconOf(GoalKind kind)
         return "icon--jump";
     case GoalKind::UseAbilities:
         return "icon--lightning";
-    default:
-        return LeagueText::Emblem(Core::Net::Rating::LeagueOf(SaveService::State().Rating));
+    case GoalKind::LeagueRaces:
+    case GoalKind::LeagueTopTwo:
+    case GoalKind::LeagueStars:
+        break;
     }
+    return LeagueText::Emblem(Core::Net::Rating::LeagueOf(SaveService::State().Rating));
 }
 
 void AddReward(Ui::Element& in, std::int32_t amount, std::string_view icon)

@@ -30,7 +30,8 @@ TEST(StoryTracks, AllFiftyFollowTheRules)
             SCOPED_TRACE(testing::Message() << world->Key << " " << level);
             const TrackProfile track = TrackProfile::Build(TrackFile::Parse(StoredText(*world, level)).Specs());
             const bool tutorial = world->World == 0 && level == 1;
-            EXPECT_THAT(tutorial ? LevelRules::CheckTutorial(track) : LevelRules::Check(track), IsEmpty());
+            for (const auto& broken : tutorial ? LevelRules::CheckTutorial(track) : LevelRules::Check(track))
+                ADD_FAILURE() << broken.ToText();
             EXPECT_THAT(BoxLayoutGrammar::Check(track), IsEmpty());
             EXPECT_THAT(BoxLayoutGrammar::PlacementIssues(track), IsEmpty());
         }

@@ -6,6 +6,7 @@
 #include "Core/Items/ItemSlots.h"
 #include "Core/Race/InputRecording.h"
 #include "HeapUse.h"
+#include "PinnedRace.h"
 #include "RaceScene.h"
 
 namespace Tornik::Core
@@ -72,7 +73,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "179CDDA217B17C06");
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "179CDDA217B17C06") << Tests::IfMeant;
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)

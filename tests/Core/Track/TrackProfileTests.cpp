@@ -7,6 +7,7 @@
 #include "Base/Errors.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Course.h"
+#include "PinnedRace.h"
 
 namespace Tornik::Core
 {
@@ -30,8 +31,9 @@ TEST(TrackProfile, BuildsEveryPieceOfTheCatalogue)
     EXPECT_THAT(seen, testing::Each(true)) << "a segment kind without a piece";
 }
 
-// Devices that race each other build the course each for itself, and compare only what their runners did on it. So a
-// change of this number is a change of every race: it must be meant, and every build and processor must give the same.
+// Devices that race each other build the course each for itself, and compare only what their runners did on it. So but
+// for a new piece a change of this number is a change of every race: it must be meant, and every build and processor
+// must give the same.
 TEST(TrackProfile, IsTheSameToTheLastBitEverywhere)
 {
     std::vector<Segment> segments;
@@ -58,7 +60,7 @@ TEST(TrackProfile, IsTheSameToTheLastBitEverywhere)
         for (const HazardSpan& hazard : track.Hazards())
             add(hazard.CenterOffset(tick) + hazard.XOffset(tick));
     }
-    EXPECT_EQ(hash, 13713797653158262230u);
+    EXPECT_EQ(hash, 13713797653158262230u) << Tests::IfMeant;
 }
 
 TEST(TrackProfile, GroundRunsSmoothlyThroughItsSegments)
@@ -139,7 +141,7 @@ TEST(TrackProfile, RefusesWhatMakesNoCourse)
             EXPECT_EQ(error.what(), c.Message);
         }
     }
-    EXPECT_THROW((void)Course({{static_cast<Kind>(67), 10}}), ArgumentOutOfRangeError);
+    EXPECT_THROW((void)Course({{static_cast<Kind>(TrackSegmentKindCount), 10}}), ArgumentOutOfRangeError);
     EXPECT_THROW((void)Course({{static_cast<Kind>(-1), 10}}), ArgumentOutOfRangeError);
 }
 

@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <set>
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "Core/Meta/Save/MiniJson.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
@@ -90,6 +92,19 @@ TEST(CosmeticCatalog, SellsByRarity)
         EXPECT_GE(count, 3) << CosmeticCatalog::SlotName(slot);
 }
 
+// A misspelt name would be read by nobody, and a thing would simply look wrong.
+TEST(CosmeticCatalog, HoldsNoFieldThatNobodyReads)
+{
+    std::set<std::string> known;
+    std::apply([&](const auto&... field) { (known.emplace(field.Name), ...); }, CosmeticDefinition::Fields());
+    const MiniJson::Value file = MiniJson::Parse(Assets::ReadText("costumes/catalog.json"));
+    ASSERT_EQ(file["Items"].Items().size(), Shipped().Items().size());
+    for (const char* const list : {"Items", "NewFlyers"})
+        for (const MiniJson::Value& row : file[list].Items())
+            for (const MiniJson::Member& member : row.Members())
+                EXPECT_TRUE(known.contains(member.Key)) << *row["Id"].AsText() << ": " << member.Key;
+}
+
 TEST(CosmeticCatalog, TakesTheBackendsPrices)
 {
     CosmeticCatalog catalog({{.Id = "A", .Coins = 10}, {.Id = "B", .Coins = 20}});
@@ -105,6 +120,11 @@ TEST(CosmeticCatalog, TakesTheBackendsPrices)
 TEST(CosmeticEquip, DressesABotAlikeEverywhere)
 {
     // Devices with older and newer versions race together: another order of draws, or of rows, would tell them apart.
+    // New rows at the end are the newer version's own.
+    const auto& rows = Shipped().Items();
+    const auto last = std::ranges::find(rows, "Dragon", &CosmeticDefinition::Id);
+    ASSERT_NE(last, rows.end());
+    const CosmeticCatalog catalog({rows.begin(), last + 1});
     struct Case
     {
         std::uint32_t Seed;
@@ -117,11 +137,11 @@ TEST(CosmeticEquip, DressesABotAlikeEverywhere)
     {
         const auto join = [](const CosmeticEquip::BySlot<std::string>& ids)
         { return ids[0] + "," + ids[1] + "," + ids[2] + "," + ids[3] + ","; };
-        const CosmeticEquip::BotLook bot = CosmeticEquip::HiddenBot(Shipped(), c.Seed, 5);
+        const CosmeticEquip::BotLook bot = CosmeticEquip::HiddenBot(catalog, c.Seed, 5);
         EXPECT_EQ(join(bot.Ids) + bot.Vehicle + "," + bot.Flyer + "," + std::to_string(static_cast<int>(bot.Cheer)),
                   c.Hidden);
-        EXPECT_EQ(join(CosmeticEquip::RandomFor(Shipped(), c.Seed)) + CosmeticEquip::RandomVehicle(Shipped(), c.Seed) +
-                      "," + CosmeticEquip::RandomFlyer(Shipped(), c.Seed),
+        EXPECT_EQ(join(CosmeticEquip::RandomFor(catalog, c.Seed)) + CosmeticEquip::RandomVehicle(catalog, c.Seed) +
+                      "," + CosmeticEquip::RandomFlyer(catalog, c.Seed),
                   c.Plain);
     }
 

@@ -74,9 +74,12 @@ std::int32_t TargetFor(GoalKind kind, std::int32_t week)
         return (week + 1) / 2 + 1;
     case GoalKind::PerfectLandings:
         return 3 * week + 15;
-    default:
-        return 2 * week + 8;
+    case GoalKind::FriendlyRaces:
+    case GoalKind::StoryStars:
+    case GoalKind::UseAbilities:
+        break;
     }
+    return 2 * week + 8;
 }
 
 List ForSeason(std::int32_t season)
@@ -142,9 +145,11 @@ std::int32_t Increment(const RaceSummary& race, GoalKind kind, std::int32_t leag
         return std::max(0, race.PerfectLandings);
     case GoalKind::UseAbilities:
         return std::max(0, race.AbilitiesUsed);
-    default:
-        return 0;
+    case GoalKind::FriendlyRaces: // no longer drawn
+    case GoalKind::StoryStars:
+        break;
     }
+    return 0;
 }
 
 bool IsUnlocked(const GoalDef& goal, std::int32_t currentWeek)
