@@ -1,7 +1,7 @@
 #include "Kit/Texts/TrackLines.h"
 
 #include <algorithm>
-#include <array>
+#include <iterator>
 
 #include "Base/Text.h"
 #include "Services/L.h"
@@ -19,7 +19,7 @@ struct Row
     std::string_view Hint;
 };
 
-constexpr std::array<Row, 54> Table = {{
+constexpr Row Table[] = {
     {Kind::LowObstacle, "down", "[Bara] gelince eğil"},
     {Kind::Bridge, "bridge", "[Köprü] arkanda çöker"},
     {Kind::SwingSaw, "saw", "[Testere] ritmini yakala"},
@@ -74,13 +74,13 @@ constexpr std::array<Row, 54> Table = {{
     {Kind::MistCard, "steam", "[Sis sütunuyla] rafa süzül"},
     {Kind::IceFallCard, "ice", "[Buz sütunlarında] zıpla"},
     {Kind::ConvoyCard, "wave", "[Küreyicinin] izinden koş"},
-}};
+};
 }
 
 std::optional<Line> Of(Kind kind)
 {
     const auto row = std::ranges::find(Table, kind, &Row::Stretch);
-    return row == Table.end() ? std::nullopt : std::optional(Split(row->Icon, L::T(row->Hint)));
+    return row == std::end(Table) ? std::nullopt : std::optional(Split(row->Icon, L::T(row->Hint)));
 }
 
 std::vector<Kind> Kinds()
