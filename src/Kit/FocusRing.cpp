@@ -61,10 +61,16 @@ void FocusRing::Show(Ui::Element* target)
     if (!target || !_root)
         return Hide();
     _target = target;
-    if (_ring->Parent() != _root.Get())
-        _root->Add(_ring);
-    _ring->BringToFront();
-    if (!std::exchange(_isVisible, true)) // it is there at once, and only moves from one to the next
+    const bool isUnder = target->HasClass("focus-under") && target->Parent();
+    Ui::Element* const around = isUnder ? target->Parent() : _root.Get();
+    const bool isElsewhere = _ring->Parent() != around;
+    if (isElsewhere)
+        around->Add(_ring);
+    if (isUnder)
+        _ring->PlaceAfter(target);
+    else
+        _ring->BringToFront();
+    if (!std::exchange(_isVisible, true) || isElsewhere) // it is there at once, and only moves from one to the next
     {
         _ring->AddClass("focus-ring--snap");
         _ring->After(SnapMs, [ring = _ring.get()] { ring->RemoveClass("focus-ring--snap"); });
@@ -84,9 +90,9 @@ void FocusRing::Hide()
 void FocusRing::Track()
 {
     const Ui::Element* const target = _target.Get();
-    if (!_isVisible || !_root || !target || !target->Panel())
+    if (!_isVisible || !_root || !target || !target->Panel() || !_ring->Parent())
         return;
-    const Rect place = _root->ToLocal(target->WorldRect());
+    const Rect place = _ring->Parent()->ToLocal(target->WorldRect());
     if (std::isnan(place.Width) || std::isnan(place.Height))
         return;
     const Rect shown{place.X - Outset, place.Y - Outset, place.Width + 2 * Outset, place.Height + 2 * Outset};

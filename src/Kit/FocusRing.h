@@ -26,7 +26,7 @@ private:
     Ui::Element* _glow;
     Ref<Ui::Element> _target;
     bool _isVisible = false;
-    Rect _shown; // in the root
+    Rect _shown; // in the ring's parent
     float _radius = -1;
 };
 }

@@ -7,6 +7,7 @@
 #include "Engine/Input/Codes.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
+#include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 
 namespace Tornik::UI
@@ -34,8 +35,12 @@ public:
         Every(0,
               [this]
               {
-                  if (!Panel()->Focused() && IsShown())
+                  if (!IsShown())
+                      return;
+                  if (!Panel()->Focused())
                       Focus();
+                  if (Services::GamepadReader::Latches().PausePressed) // wherever the ring is
+                      _keyboard.Done();
               });
     }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Base/Crypto.h"
+#include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "TestBackend.h"
@@ -23,7 +24,7 @@ std::string TestBackend::Visitor::Presence() const
 void TestBackend::Put(const std::string& user, const std::string& collection, const std::string& key,
                       const std::string& value)
 {
-    _objects[user + "/" + collection + "/" + key] = {value, ++_ids};
+    _objects[user + "/" + collection + "/" + key] = {value, ++_ids, Dates::NowMs()};
 }
 
 void TestBackend::Notify(const std::string& user, std::int32_t code, const std::string& sender,

@@ -198,7 +198,7 @@ TestBackend::Answer TestBackend::ReadObjects(const Value& body) const
                      .Add("user_id", Str(id, "user_id"))
                      .Add("value", object->second.Value)
                      .Add("version", std::to_string(object->second.Version))
-                     .Add("update_time", "2026-12-23T05:18:27Z");
+                     .Add("update_time", Dates::ToText(object->second.WrittenAtMs, "yyyy-MM-dd'T'HH:mm:ss'Z'"));
     }
     return {200, found.empty() ? "{}" : "{\"objects\":[" + found + "]}"};
 }
@@ -212,7 +212,7 @@ TestBackend::Answer TestBackend::WriteObjects(const std::string& user, const Val
         const std::string version = Str(wanted, "version");
         if (!version.empty() && version != (known == _objects.end() ? "*" : std::to_string(known->second.Version)))
             return Refuse(400, 3, "Storage write rejected - version check failed.");
-        _objects[place] = {Str(wanted, "value"), ++_ids};
+        _objects[place] = {Str(wanted, "value"), ++_ids, Dates::NowMs()};
     }
     return {200, "{\"acks\":[]}"};
 }

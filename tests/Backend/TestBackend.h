@@ -120,6 +120,7 @@ private:
     {
         std::string Value;
         std::int32_t Version = 0;
+        std::int64_t WrittenAtMs = 0;
     };
 
     Function _function;

@@ -142,8 +142,12 @@ protected:
         }
         ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu") && Menu().Nav.AnyOpen(); }));
         Frames(30);
-        for (const char* const key : {"A", "D", "A", "TAMAM"})
+        for (const char* const key : {"A", "D", "A"})
             ChooseKey(key);
+        if (GetParam() == Device::Gamepad)
+            Press(0, PadButtons::Start);
+        else
+            ChooseKey("TAMAM");
         EXPECT_EQ(PlayerProfile::Nick(), "Ada");
         Frames(60);
     }

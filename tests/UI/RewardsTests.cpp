@@ -11,6 +11,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
+#include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Rewards/DailySheet.h"
 #include "UI/Rewards/WheelSheet.h"
 #include "UI/Season/EventsSheet.h"
@@ -315,5 +316,29 @@ TEST_F(RewardsTest, BackLeavesOneLayerOfTheSeasonAtATime)
     Context.Nav.Back();
     Seconds(0.5);
     EXPECT_FALSE(sheet.IsOpen());
+}
+
+TEST_F(RewardsTest, BackTakesNoteOfEachSeasonThatEndedAndGoesOn)
+{
+    auto& sheet = Context.Nav.Add<SeasonEndSheet>(Context);
+    State().PassRecapSeason = 0; // never seen, as the player was called into a race
+    State().PassRecapTier = 3;
+    State().NoticeSeason = 1;
+    int goesOn = 0;
+    const auto after = [&goesOn] { ++goesOn; };
+    ASSERT_TRUE(sheet.OpenIfPending(after));
+    Frames(30);
+    EXPECT_EQ(Text("send-title"), "Sezon 1 bitti");
+    EXPECT_EQ(Text("send-pass-tier"), "Geçitte 3. kademeye ulaştın.");
+    EXPECT_EQ(Text("send-best"), "");
+    Context.Nav.Back();
+    Frames(30);
+    EXPECT_EQ(Text("send-title"), "Sezon 2 bitti");
+    EXPECT_EQ(goesOn, 0);
+    Context.Nav.Back();
+    Frames(30);
+    EXPECT_FALSE(sheet.IsOpen());
+    EXPECT_EQ(goesOn, 1);
+    EXPECT_FALSE(sheet.OpenIfPending(after));
 }
 }

@@ -29,6 +29,9 @@ protected:
         buy->SetStyle("position: absolute; left: 100px; top: 800px; width: 200px; height: 100px");
         sheet->Add<Ui::Label>("200 coins more")
             ->SetStyle("position: absolute; left: 100px; top: 740px; width: 120px; height: 40px");
+        auto* const hats = sheet->Add<Ui::Label>("Hats");
+        hats->SetName("hats");
+        hats->SetStyle("position: absolute; left: 900px; top: 200px; width: 120px");
         buy->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { ++Bought; });
         Context.Root = dynamic_cast<Ui::DocumentRoot*>(Root);
         return Context;
@@ -55,7 +58,10 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
         << "it lies over the screen";
     const Rect ring = Root->FindClass("screencard__ring")->LayoutRect();
     EXPECT_EQ(ring.Center(), (Vec2{200, 850}));
-    EXPECT_TRUE(Root->FindClass("screencard__panel")->HasClass("screencard__panel--top"));
+    const Rect card = Root->FindClass("screencard__panel")->WorldRect();
+    EXPECT_TRUE(Root->FindClass("screencard__panel")->IsShown());
+    EXPECT_LT(card.Bottom(), 740);
+    EXPECT_FALSE(card.Overlaps(Root->Find("hats")->WorldRect()));
     const auto* const hand = Root->FindClass("screencard__hand");
     EXPECT_GT(hand->LayoutRect().X, 220) << "the words can be read";
     EXPECT_LT(hand->LayoutRect().X, 300);

@@ -121,7 +121,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     Offer("guide", false, [this] { _context.Nav.Get<HowToSheet>()->Open(); });
     Offer("settings", false, [this] { _context.Nav.Get<SettingsSheet>()->Open(); });
     OfferSheet<EventsSheet>("events", &EventsSheet::Open);
-    OfferSheet<EventsSheet>("steps-card", &EventsSheet::Open);
+    OfferSheet<EventsSheet>("steps-card", &EventsSheet::OpenGoals);
     OfferSheet<WheelSheet>("wheel-chip", &WheelSheet::OpenOrOutlook);
     OfferSheet<DailySheet>("daily-chip", &DailySheet::Open);
     OfferSheet<TraxSheet>("music", &TraxSheet::Open, false);

@@ -53,6 +53,7 @@ namespace
 {
 constexpr double CloudWaitSeconds = 5;
 constexpr std::int64_t ClaimDelayMs = 400;
+constexpr std::int64_t AnnounceDelayMs = 800; // behind a day's gift
 constexpr std::int64_t CloudPollMs = 100;
 constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 
@@ -132,7 +133,7 @@ void MainMenuScreen::AfterIntro()
         else
             TellEndings();
     }
-    AnnounceModes();
+    _context.Root->After(AnnounceDelayMs, [this] { AnnounceModes(); });
     _home->RevealIfDue();
     AskForSave();
     _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
@@ -219,13 +220,18 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
         RaceWhenHome(); // the race that the warm-up was for
 }
 
-void MainMenuScreen::AnnounceModes() const
+void MainMenuScreen::AnnounceModes()
 {
     using Core::Meta::UnlockedMode;
     auto& state = SaveService::State();
     const auto mode = Core::Meta::ModeLocks::NewlyOpen(state, MetaProgress::Week(), MetaProgress::Config());
     if (mode == UnlockedMode::None)
         return;
+    if (_context.IsBusy())
+    {
+        _context.Root->After(AnnounceDelayMs, [this] { AnnounceModes(); });
+        return;
+    }
     const bool isLeague = mode == UnlockedMode::League;
     state.CupUnlockSeen = true; // one announcement is enough
     state.LeagueUnlockSeen = state.LeagueUnlockSeen || isLeague;

@@ -86,7 +86,7 @@ private:
     bool OfferNewCamp();       // whether the player is on the way there
     static bool LoadRace(std::string title, std::string subtitle);
     [[nodiscard]] static bool MustWait(double until); // for the save from the cloud, or a scene that loads
-    void AnnounceModes() const;
+    void AnnounceModes(); // as soon as nothing else has the player's attention
 
     Parts _parts;
     MenuContext _context;

@@ -1,9 +1,11 @@
 #include "UI/Menu/ScreenCardView.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Kit/Kit.h"
+#include "Kit/SafeAreaPadding.h"
 #include "Kit/SharedArea.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
@@ -26,10 +28,19 @@ constexpr std::int64_t ShowDelayMs = 450;
 constexpr std::int64_t RoomDelayMs = 750; // the characters' room comes in later
 constexpr float RingPad = 10;
 constexpr float HandSize = 104;
+constexpr float PanelStep = 24; // units between places that are tried
 
 // For the analytics, by card.
 constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Characters", "Album", "Shop",
                                                    "Season", "Friends", "Profile",    "Cup"};
+
+float Covered(const std::vector<Rect>& words, const Rect& by)
+{
+    float area = 0;
+    for (const Rect& word : words)
+        area += SharedArea(by, word);
+    return area;
+}
 }
 
 ScreenCardView::ScreenCardView(MenuContext& context) : _context(context)
@@ -123,18 +134,22 @@ void ScreenCardView::SetLines(ScreenCard card)
     }
 }
 
+std::vector<Rect> ScreenCardView::Words() const
+{
+    const auto isRead = [](const Ui::TextElement* text) { return text->IsShown() && !text->Text().empty(); };
+    std::vector<Rect> words;
+    for (const auto* const text : _context.Root->All<Ui::TextElement>())
+        if (isRead(text) && text->Parent() != _panel)
+            words.push_back(text->WorldRect());
+    for (auto* const button : _sheet->SheetElement()->All<Ui::Button>())
+        if (button->IsShown() && std::ranges::none_of(button->All<Ui::TextElement>(), isRead))
+            words.push_back(button->WorldRect());
+    return words;
+}
+
 // Above the target, where the hand lies on the fewest words.
 void ScreenCardView::PutHand(const Rect& target)
 {
-    const auto texts = _context.Root->All<Ui::TextElement>();
-    const auto covered = [&texts](const Rect& hand)
-    {
-        float words = 0;
-        for (const auto* const text : texts)
-            if (text->IsShown() && !text->Text().empty())
-                words += SharedArea(hand, text->WorldRect());
-        return words;
-    };
     std::array<Rect, 9> places;
     for (std::size_t i = 0; i < places.size(); ++i) // from the middle to both ends
     {
@@ -142,9 +157,37 @@ void ScreenCardView::PutHand(const Rect& target)
         places[i] = {target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
                      target.Y - RingPad - HandSize, HandSize, HandSize};
     }
-    const Rect best = std::ranges::min(places, {}, covered);
+    const Rect best = std::ranges::min(places, {}, [words = Words()](const Rect& hand) { return Covered(words, hand); });
     _hand->Set(&Ui::Style::Left, best.X);
     _hand->Set(&Ui::Style::Top, best.Y);
+}
+
+// Where it lies on the fewest words; of such places the one nearest to its own.
+void ScreenCardView::PutPanel()
+{
+    if (!_isShown)
+        return;
+    const Rect own = _panel->WorldRect();
+    const Rect screen = _layer->WorldRect();
+    const Ui::Edges edges = SafeAreaPadding::Insets(_layer->Panel());
+    const float side = SafeAreaPadding::SideMargin(edges);
+    auto words = Words();
+    for (const Ui::Element* const sign : {_ring, static_cast<Ui::Element*>(_hand)})
+        if (sign->IsShown())
+            words.push_back(sign->WorldRect());
+
+    Vec2 best{own.X, own.Y};
+    auto least = std::tuple(Covered(words, own), 0.0f);
+    for (float y = edges.Top + PanelStep; y + own.Height + PanelStep <= screen.Height - edges.Bottom; y += PanelStep)
+        for (float x = side; x + own.Width + side <= screen.Width; x += PanelStep)
+        {
+            const Vec2 place{x, y};
+            const auto cost = std::tuple(Covered(words, {x, y, own.Width, own.Height}), Length(place - Vec2{own.X, own.Y}));
+            if (cost < least)
+                std::tie(least, best) = std::tuple(cost, place);
+        }
+    _panel->Set(&Ui::Style::Translate, {best.X - own.X - own.Width / 2, best.Y - own.Y});
+    _panel->Unset(&Ui::Style::Visibility);
 }
 
 void ScreenCardView::PointAt(const Ui::Element* target)
@@ -166,5 +209,8 @@ void ScreenCardView::PointAt(const Ui::Element* target)
     }
     _panel->SetClass("screencard__panel--top", isLow);
     _panel->SetClass("screencard__panel--bottom", !isLow);
+    _panel->Unset(&Ui::Style::Translate);
+    _panel->Set(&Ui::Style::Visibility, Ui::Visibility::Hidden); // until its size is known
+    _layer->After(0, [this] { PutPanel(); });
 }
 }

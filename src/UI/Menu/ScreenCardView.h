@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "Base/Event.h"
 #include "Core/Meta/Story/ScreenCards.h"
@@ -29,6 +30,8 @@ private:
     void SetLines(ScreenCard card);
     void PointAt(const Ui::Element* target);
     void PutHand(const Rect& target);
+    void PutPanel();
+    [[nodiscard]] std::vector<Rect> Words() const; // on the screen, and buttons without any
     void Cancel();
     void Close();
 

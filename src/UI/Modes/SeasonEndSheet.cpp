@@ -10,6 +10,7 @@
 #include "Kit/Texts/ItemNames.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/ProfileText.h"
+#include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
@@ -31,19 +32,22 @@ SeasonEndSheet::SeasonEndSheet(MenuContext& context) : MenuSheet(context, "seaso
 
 bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
 {
-    const bool hasLeague = MetaProgress::HasSeasonNotice();
-    const bool hasPass = MetaProgress::HasPassRecap();
-    if (!SheetElement() || !(hasLeague || hasPass))
-        return false;
-    _after = std::move(after);
     const auto& state = SaveService::State();
-    const std::int32_t season = hasLeague ? state.NoticeSeason : state.PassRecapSeason;
+    _hasLeague = MetaProgress::HasSeasonNotice();
+    _hasPass = MetaProgress::HasPassRecap();
+    if (!SheetElement() || !(_hasLeague || _hasPass))
+        return false;
+    // Who was away for long may hear of two seasons: the earlier comes first.
+    if (_hasLeague && _hasPass && state.NoticeSeason != state.PassRecapSeason)
+        (state.NoticeSeason < state.PassRecapSeason ? _hasPass : _hasLeague) = false;
+    _after = std::move(after);
+    const std::int32_t season = _hasLeague ? state.NoticeSeason : state.PassRecapSeason;
     SetText("send-title", L::F("Sezon {0} bitti", season + 1));
     ShowLeague();
     ShowPass();
     Analytics::Log("season_end_seen", {{"season", season},
-                                       {"best", hasLeague ? state.NoticeBest : -1},
-                                       {"pass_tier", hasPass ? state.PassRecapTier : -1}});
+                                       {"best", _hasLeague ? state.NoticeBest : -1},
+                                       {"pass_tier", _hasPass ? state.PassRecapTier : -1}});
     Show();
     return true;
 }
@@ -51,11 +55,10 @@ bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
 void SeasonEndSheet::ShowLeague() const
 {
     const auto& state = SaveService::State();
-    const bool isOn = MetaProgress::HasSeasonNotice();
     for (const char* const part : {"send-icon", "send-best", "send-reward", "send-next"})
-        SetHidden(part, !isOn);
-    SetHidden("send-profile", !isOn || !Context.OpenProfile);
-    if (!isOn)
+        SetHidden(part, !_hasLeague);
+    SetHidden("send-profile", !_hasLeague || !Context.OpenProfile);
+    if (!_hasLeague)
         return;
     const std::int32_t best = LeagueText::Clamp(state.NoticeBest);
     const std::string next = LeagueText::Name(state.NoticeLeague);
@@ -75,9 +78,9 @@ void SeasonEndSheet::ShowPass() const
     auto* const chips = Find("send-pass-chips");
     if (chips)
         chips->Clear();
-    const bool hasRewards = MetaProgress::HasPassRecap() && state.PassRecapRewards > 0;
+    const bool hasRewards = _hasPass && state.PassRecapRewards > 0;
     SetHidden("send-pass-chips", !hasRewards);
-    if (!MetaProgress::HasPassRecap())
+    if (!_hasPass)
     {
         SetText("send-pass-tier", L::T("Geçit ve haftalık hedefler yenilendi."));
         ShowText("send-pass-gift", "");
@@ -113,15 +116,23 @@ void SeasonEndSheet::AddRewards(Ui::Element& in) const
         }
 }
 
+void SeasonEndSheet::Back()
+{
+    UiSound::Click();
+    Close(false);
+}
+
 void SeasonEndSheet::Close(bool opensProfile)
 {
-    MetaProgress::ClearSeasonNotice();
-    MetaProgress::ClearPassRecap();
+    if (_hasLeague)
+        MetaProgress::ClearSeasonNotice();
+    if (_hasPass)
+        MetaProgress::ClearPassRecap();
     Hide();
     const auto after = std::exchange(_after, {});
     if (opensProfile)
         Context.OpenProfile();
-    else if (after)
+    else if (!OpenIfPending(after) && after)
         after();
 }
 }

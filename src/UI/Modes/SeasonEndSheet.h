@@ -13,6 +13,7 @@ public:
     explicit SeasonEndSheet(MenuContext& context);
     // False when there is nothing to tell; else `after` runs when the player goes on.
     bool OpenIfPending(std::function<void()> after);
+    void Back() override;
 
 private:
     void ShowLeague() const;
@@ -21,5 +22,7 @@ private:
     void Close(bool opensProfile);
 
     std::function<void()> _after;
+    bool _hasLeague = false; // what it tells of
+    bool _hasPass = false;
 };
 }

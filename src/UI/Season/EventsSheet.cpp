@@ -125,6 +125,13 @@ void EventsSheet::Open()
     _info->OpenOnce();
 }
 
+void EventsSheet::OpenGoals()
+{
+    Open();
+    if (IsOpen() && !_info->IsOpen())
+        _goals->Open();
+}
+
 // Nothing is built anew under a finger unless the pass itself or the day has changed.
 void EventsSheet::Follow()
 {

@@ -21,6 +21,7 @@ public:
     explicit EventsSheet(MenuContext& context);
 
     void Open();
+    void OpenGoals(); // with the pass behind them
     void Resume() override;
     void Hide() override;
     void Back() override;

@@ -88,7 +88,8 @@ void CloudChoiceSheet::Ask(bool keepCloud)
                                                  : "Buluttaki ilerleme silinecek. Bu telefondakiyle devam edeceksin."));
     Portrait::SetFace(Find("cloud-lost-face"), lost.Element);
     SetText("cloud-lost-title", L::F("{0} · SİLİNECEK", L::T(keepCloud ? "BU TELEFON" : "BULUT")));
-    SetText("cloud-lost-meta", L::F("{0} yarış · {1} yıldız · {2} jeton", lost.Races, lost.Stars, lost.Coins));
+    // Coins and gems belong to the account and stay.
+    SetText("cloud-lost-meta", L::F("{0} yarış · {1} yıldız", lost.Races, lost.Stars));
     SetConfirming(true);
 }
 

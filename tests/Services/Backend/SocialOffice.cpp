@@ -5,6 +5,7 @@
 #include "Base/Crypto.h"
 #include "Base/Dates.h"
 #include "Base/Text.h"
+#include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Social/FriendCode.h"
 #include "Core/Social/NickRules.h"
 #include "Core/Social/SocialRules.h"
@@ -245,7 +246,7 @@ std::string SocialOffice::RefEnter(const std::string& user, const Value& body)
         .Add("by", Body().Add("id", by).Add("nick", Of(by).Nick))
         .Add("c", true)
         .Add("again", isAgain)
-        .Add("gift", isAgain ? 0 : 50);
+        .Add("gift", isAgain ? 0 : Core::Meta::LiveConfig().InviteGiftCoins);
 }
 
 std::string SocialOffice::RoomInvite(const std::string& user, const Value& body)
