@@ -24,6 +24,7 @@ constexpr float Step = 24;
 constexpr float FromEdge = 24;
 constexpr float Air = 10;
 constexpr float CardHeight = 300; // what is higher can be read and pressed beside it
+constexpr float WordsReach = 144; // so far it goes out of the way of words
 
 std::vector<Rect> ButtonsInSight(const Ui::Element& label)
 {
@@ -32,6 +33,17 @@ std::vector<Rect> ButtonsInSight(const Ui::Element& label)
         if (const Rect place = button->WorldRect(); place.Height > 0 && place.Height < CardHeight && button->IsShown())
             if (const auto* const top = label.Panel()->Pick(place.Center()); top && button->Contains(top))
                 found.push_back(place);
+    return found;
+}
+
+std::vector<Rect> WordsInSight(const Ui::Element& label)
+{
+    std::vector<Rect> found;
+    for (const auto* const text : label.Panel()->Root().All<Ui::TextElement>())
+        if (text != &label && text->IsShown() && !text->Text().empty())
+            if (const Rect place = text->WorldRect(); place.Height < CardHeight)
+                if (const auto* const top = label.Panel()->Pick(place.Center()); top && top->Contains(text))
+                    found.push_back(place);
     return found;
 }
 
@@ -109,12 +121,12 @@ void ToastView::Tick()
     if (now >= _lookAt)
     {
         _lookAt = now + LookEvery;
-        KeepOffButtons();
+        KeepClear();
     }
 }
 
 // As near as can be to where it lies by itself.
-void ToastView::KeepOffButtons() const
+void ToastView::KeepClear() const
 {
     Ui::Panel* const panel = _label->Panel();
     if (!panel)
@@ -122,13 +134,17 @@ void ToastView::KeepOffButtons() const
     panel->Update(); // its text is new
     const Rect place = _label->WorldRect();
     const auto buttons = ButtonsInSight(*_label);
-    const auto hiddenAt = [&](float y) {
-        return Hidden({place.X - Air, y - Air, place.Width + 2 * Air, place.Height + 2 * Air}, buttons);
+    const auto words = WordsInSight(*_label);
+    const auto hiddenAt = [&](float y)
+    {
+        const Rect by = {place.X - Air, y - Air, place.Width + 2 * Air, place.Height + 2 * Air};
+        return std::pair(Hidden(by, buttons), Hidden(by, words));
     };
     float best = place.Y;
-    float least = hiddenAt(best);
+    auto least = hiddenAt(best);
     const float lowest = panel->Size().Y - place.Height - FromEdge;
-    for (float off = Step; least > 0 && off < panel->Size().Y; off += Step)
+    for (float off = Step; off < panel->Size().Y && (least.first > 0 || (least.second > 0 && off <= WordsReach));
+         off += Step)
         for (const float y : {place.Y + off, place.Y - off})
             if (y >= FromEdge && y <= lowest && hiddenAt(y) < least)
             {

@@ -9,7 +9,7 @@
 namespace Tornik::UI
 {
 // The one line that tells what has just happened, and goes by itself. Lies in the menu as the label "menu-toast", and
-// moves up or down rather than hide a button.
+// moves up or down rather than hide a button, and a little rather than hide words.
 class ToastView
 {
 public:
@@ -24,7 +24,7 @@ public:
 
 private:
     void Put(std::string text);
-    void KeepOffButtons() const;
+    void KeepClear() const;
     [[nodiscard]] double ReadingTime() const;
 
     Ref<Ui::Label> _label;

@@ -18,6 +18,8 @@ constexpr std::int64_t CoinStepMs = 70;
 constexpr std::int64_t CoinFlightMs = 570;
 constexpr std::int64_t PopMs = 90;
 constexpr float FlyAfter = 0.15f; // seconds after the ticket
+constexpr std::size_t ColumnLines = 8;
+constexpr float PopGap = 12; // panel units above the ticket, and from the screen's edge
 
 std::string MoreText(std::size_t folded, bool brief)
 {
@@ -121,17 +123,24 @@ void RewardTicket::OpenMore()
         return;
     UiSound::Click();
     lines->Clear();
-    for (const Part& part : _folded)
+    const std::size_t columns = _folded.size() > ColumnLines ? 2 : 1;
+    const std::size_t rows = (_folded.size() + columns - 1) / columns;
+    Ui::Element* column = nullptr;
+    for (std::size_t i = 0; i < _folded.size(); ++i)
     {
-        Ui::Element* const line = Kit::Box(*lines, "rc-pop__line");
-        Kit::Text(*line, part.Label, "rc-pop__label");
-        Kit::Text(*line, part.Value, "rc-pop__value", true);
+        if (i % rows == 0)
+            column = Kit::Box(*lines, "rc-pop__column");
+        Ui::Element* const line = Kit::Box(*column, "rc-pop__line");
+        Kit::Text(*line, _folded[i].Label, "rc-pop__label");
+        Kit::Text(*line, _folded[i].Value, "rc-pop__value", true);
     }
     const Rect ticket = _ticket->WorldRect();
     const Vec2 corner = pop->Panel()->Size();
-    box->Set(&Ui::Style::Right, corner.X - ticket.Right());
-    box->Set(&Ui::Style::Bottom, corner.Y - ticket.Y + 12);
     pop->RemoveClass("hidden");
+    box->Set(&Ui::Style::Right, corner.X - ticket.Right());
+    pop->Panel()->Update(); // what is too high for the room above the ticket lies over it
+    box->Set(&Ui::Style::Bottom,
+             std::min(corner.Y - ticket.Y + PopGap, corner.Y - box->LayoutRect().Height - PopGap));
 }
 bool RewardTicket::IsMoreOpen() const
 {
