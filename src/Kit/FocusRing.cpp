@@ -67,7 +67,7 @@ void FocusRing::Show(Ui::Element* target)
     if (isElsewhere)
         around->Add(_ring);
     if (isUnder)
-        _ring->PlaceAfter(target);
+        _ring->SendToBack();
     else
         _ring->BringToFront();
     if (!std::exchange(_isVisible, true) || isElsewhere) // it is there at once, and only moves from one to the next

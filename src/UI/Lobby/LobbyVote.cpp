@@ -212,7 +212,7 @@ LobbyVote::Card LobbyVote::MakeCard(std::int32_t candidate)
     Card card;
     card.Root = Kit::Box(*_lobby.Find("lobby-vote-cards"), "vote-slot");
     auto* const lift = Kit::Box(*card.Root, "vote-slot__lift");
-    auto* const paper = lift->Add<Ui::Button>("", "vote-card");
+    auto* const paper = lift->Add<Ui::Button>("", "vote-card focus-under");
     paper->On(Ui::EventKind::Click, [this, candidate](Ui::UiEvent&) { Cast(candidate); });
     card.Ribbon = Kit::Text(*lift, L::T("SENİN OYUN"), "vote-slot__ribbon fit-ok", true);
 
