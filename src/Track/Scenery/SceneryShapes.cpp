@@ -33,6 +33,19 @@ Vec3 UpNormal(Vec3 a, Vec3 b)
     return normal * ((normal.Y < 0 ? -1 : 1) / length);
 }
 
+std::optional<std::array<Vec3, 2>> CutAt(const std::array<Vec3, 3>& triangle, float y)
+{
+    std::array<Vec3, 2> cut;
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < 3 && count < 2; ++i)
+    {
+        const Vec3 &a = triangle[i], &b = triangle[(i + 1) % 3];
+        if ((a.Y < y) != (b.Y < y))
+            cut[count++] = Lerp(a, b, (y - a.Y) / (b.Y - a.Y));
+    }
+    return count == 2 ? std::optional(cut) : std::nullopt;
+}
+
 void AddQuad(MeshData& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], Vec3 normal)
 {
     const auto first = static_cast<std::uint32_t>(to.Positions.size());

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <optional>
 #include <vector>
 
 #include "Engine/Render/Mesh.h"
@@ -26,6 +28,9 @@ namespace Tornik::Track
 [[nodiscard]] Color32 Patch(Color32 color, float x, float z);
 // The other way round when it would point down, none for parallel edges.
 [[nodiscard]] Vec3 UpNormal(Vec3 a, Vec3 b);
+
+// Where a triangle passes through that height; none if it doesn't.
+[[nodiscard]] std::optional<std::array<Vec3, 2>> CutAt(const std::array<Vec3, 3>& triangle, float y);
 
 // Triangles 0 1 2 and 0 2 3. The land is drawn from both sides, so its light comes from the normal alone.
 void AddQuad(MeshData& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], Vec3 normal = Vec3::Up());

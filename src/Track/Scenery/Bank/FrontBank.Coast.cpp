@@ -58,22 +58,14 @@ void FrontBank::AddBeach(MeshData& to, float x) const
 // Foam on the water where that triangle of the ground dips into it.
 void FrontBank::AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, float water, float seawards) const
 {
-    const float level = water + CourseLayout::FoamRise;
-    std::array<Vec3, 2> edge;
-    std::size_t count = 0;
-    for (std::size_t i = 0; i < 3 && count < 2; ++i)
-    {
-        const Vec3 &a = ground[i], &b = ground[(i + 1) % 3];
-        if ((a.Y < level) != (b.Y < level))
-            edge[count++] = Lerp(a, b, (level - a.Y) / (b.Y - a.Y));
-    }
-    if (count < 2)
+    const auto edge = CutAt(ground, water + CourseLayout::FoamRise);
+    if (!edge)
         return;
     const Color32 foam = ColorOr(_look.BackdropC, {232, 244, 242, 255});
     const auto out = [=](Vec3 from) {
         return from + Vec3{seawards * (0.12f + 0.5f * Noise(1.7f * from.X, 0.9f * from.Z)), 0, 0};
     };
-    AddQuad(to, {edge[0], edge[1], out(edge[1]), out(edge[0])}, foam);
+    AddQuad(to, {(*edge)[0], (*edge)[1], out((*edge)[1]), out((*edge)[0])}, foam);
 }
 
 // Dry stone walls where the course stands high over a coast, with earth behind each. Here and there one has fallen.
@@ -105,8 +97,8 @@ void FrontBank::AddTerraces(MeshData& to) const
 // Low bushes that the wind has rounded.
 void FrontBank::AddScrub(MeshLists& to, float x) const
 {
-    constexpr TrackMesh::RockColors Olive{{166, 166, 116, 255}, {140, 146, 102, 255}, {112, 116, 90, 255}},
-        Sage{{184, 178, 138, 255}, {160, 160, 122, 255}, {126, 126, 100, 255}};
+    constexpr TrackMesh::RockColors Olive{{172, 180, 96, 255}, {122, 144, 80, 255}, {78, 102, 68, 255}},
+        Sage{{206, 190, 116, 255}, {160, 156, 98, 255}, {108, 116, 82, 255}};
     AddCushions(to, x, Hash(x, 7) < 0.33f ? Sage : Olive);
     for (const float aside : {-1.7f, 1.9f})
         AddPine(to, x + aside);
@@ -115,7 +107,7 @@ void FrontBank::AddScrub(MeshLists& to, float x) const
 // Where the slope is high enough one looks down on its crown.
 void FrontBank::AddPine(MeshLists& to, float x) const
 {
-    constexpr TrackMesh::RockColors Crown{{176, 176, 128, 255}, {152, 156, 112, 255}, {120, 126, 98, 255}};
+    constexpr TrackMesh::RockColors Crown{{146, 168, 90, 255}, {106, 134, 76, 255}, {72, 98, 66, 255}};
     constexpr Color32 Bark{176, 142, 110, 255};
     constexpr float Least = 1.2f, Reach = 1.2f;
     const float chance = Hash(x, 5), z = -5.3f - 1.3f * chance;
@@ -162,9 +154,9 @@ void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, flo
     const Vec3 back0 = Lerp(a.Foot, a.Back, part), back1 = Lerp(b.Foot, b.Back, part);
     AddQuad(to, {a.Foot, a.Foot + up0, b.Foot + up1, b.Foot}, dark, outwards);
     AddQuad(to, {a.Foot + up0, back0, back1, b.Foot + up1},
-            {Lighten(ToneAt(a.Foot), 0.1f), ToneAt(a.Back), ToneAt(b.Back), Lighten(ToneAt(b.Foot), 0.1f)});
+            {Lighten(ToneAt(a.Foot), 0.05f), ToneAt(a.Back), ToneAt(b.Back), Lighten(ToneAt(b.Foot), 0.05f)});
     for (const auto& [end, up, back] : {std::tuple{a.Foot, up0, back0}, {b.Foot, up1, back1}}) // earth, where it ends
-        AddQuad(to, {end, end + up, back, back}, Darken(ToneAt(end), 0.06f));
+        AddQuad(to, {end, end + up, back, back}, ToneAt(back));
     for (int row = 0; row < rows; ++row)
     {
         const bool isTop = row + 1 == rows;

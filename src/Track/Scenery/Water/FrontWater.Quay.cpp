@@ -153,7 +153,7 @@ void FrontWater::DressCliff()
         if (number % 3 != 0)
             TrackMesh::Creeper(rock, Around(x, 0.8f * Reach), top - 0.24f, 0.8f, WallZ - 0.06f,
                                number % 2 == 0 ? Blooming : Green);
-        _s.MakeMeshObject("FrontLakeCliff", rock.ToMesh("FrontLakeCliff"), _s.Look.ApronMaterial);
+        AddFoamRing(_s.MakeMeshObject("FrontLakeCliff", rock.ToMesh("FrontLakeCliff"), _s.Look.ApronMaterial), level);
     }
 }
 }

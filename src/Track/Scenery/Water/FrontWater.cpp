@@ -222,8 +222,6 @@ void FrontWater::Build()
     if (!_pieces.IsEmpty())
         _s.MakeMeshObject("FrontLakePiers", _pieces.ToMesh("FrontLakePiers"),
                           look.WoodPiers ? look.WoodMaterial : look.RockMaterial);
-    if (!_foam.Positions.empty())
-        _s.MakeMeshObject("ShoreFoam", std::move(_foam));
     if (_sheet.IsIce)
     {
         if (look.FrontIce) // ice at the end of open water has nobody on it
@@ -233,6 +231,8 @@ void FrontWater::Build()
     }
     PlaceRocks();
     PlaceBoats();
+    if (!_foam.Positions.empty())
+        _s.MakeMeshObject("ShoreFoam", std::move(_foam));
     PlaceMirror();
     Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
 }
@@ -402,6 +402,30 @@ float FrontWater::HighestAt(const Bounds& thing) const
     return RaceEye::HighestBefore(lip, thing.Center().Z);
 }
 
+// Foam around what stands in the sea.
+void FrontWater::AddFoamRing(Object& thing, float level)
+{
+    const Bounds around = Scenery::WorldBounds(thing);
+    const Vec3 center = around.Center(), size = around.Size();
+    const auto out = [=](Vec3 from)
+    {
+        const Vec3 way{(from.X - center.X) / (size.X * size.X), 0, (from.Z - center.Z) / (size.Z * size.Z)};
+        return from + Normalized(way) * (0.07f + 0.22f * Noise(2.3f * from.X, 2.9f * from.Z));
+    };
+    for (const MeshRenderer* body : thing.GetAllBelow<MeshRenderer>(Object::Which::All))
+    {
+        const MeshData& mesh = body->Mesh->Data();
+        const Matrix place = body->Owner().LocalToWorld();
+        for (const auto& corners : mesh.Submeshes)
+            for (std::size_t i = 0; i + 2 < corners.size(); i += 3)
+                if (const auto edge =
+                        CutAt({place.Point(mesh.Positions[corners[i]]), place.Point(mesh.Positions[corners[i + 1]]),
+                               place.Point(mesh.Positions[corners[i + 2]])},
+                              level + CourseLayout::FoamRise))
+                    AddQuad(_foam, {(*edge)[0], (*edge)[1], out((*edge)[1]), out((*edge)[0])}, _sheet.Shallow);
+    }
+}
+
 void FrontWater::PlaceRocks()
 {
     const BiomeProfile& look = _s.Look;
@@ -432,6 +456,8 @@ void FrontWater::PlaceRocks()
             highest = std::min(highest, level + look.FrontRockWaterTop);
         if (const float over = body.Max.Y - highest; over > 0)
             Scenery::Move(rock, {0, -over, 0});
+        if (look.ShoreBreak)
+            AddFoamRing(rock, level);
     }
 }
 
@@ -488,6 +514,8 @@ void FrontWater::PlaceBoats()
         Scenery::NoShadows(boat);
         if (const Bounds body = Scenery::WorldBounds(boat); body.Max.Y > HighestAt(body))
             boat.Destroy();
+        else if (look.ShoreBreak)
+            AddFoamRing(boat, LevelAt(at));
     }
 }
 }

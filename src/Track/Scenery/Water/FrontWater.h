@@ -65,6 +65,7 @@ private:
     void AddCap(float from, float to, float level, bool isStart);
     [[nodiscard]] float HighestAt(const Bounds& thing) const;
     void PlaceBankTrees();
+    void AddFoamRing(Object& thing, float level);
     void PlaceRocks();
     void PlaceBoats();
     void PlaceMirror();
