@@ -56,7 +56,6 @@ private:
     [[nodiscard]] Column ColumnAt(float x, int rows) const;
     [[nodiscard]] float ArchFoot(float x, float ground) const;
     void AddPassage(MeshLists& mesh, const Column& a, const Column& b, int column) const;
-    void AddFacets(MeshLists& mesh, const Column& a, const Column& b, std::size_t row) const;
     void AddTop(MeshLists& mesh, const Column& a, const Column& b) const;
     void AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const;
 
@@ -90,11 +89,14 @@ void Body::AddFaces(MeshLists& mesh) const
         if (a.At.Top - a.At.Foot >= LeastHeight && b.At.Top - b.At.Foot >= LeastHeight)
         {
             for (std::size_t row = 0; row + 1 < a.Points.size(); ++row)
+            {
+                const Vec3 corners[] = {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]};
                 if (_isHewn)
-                    AddFacets(mesh, a, b, row);
+                    AddFacets(mesh, corners, Hash(5.3f * a.At.X + static_cast<float>(row)) > 0.5f, [&](Vec3 middle)
+                              { return _relief.ColorAt(middle, a.At.Foot, a.At.Top); });
                 else
-                    AddQuad(mesh, {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]},
-                            {a.Colors[row], a.Colors[row + 1], b.Colors[row + 1], b.Colors[row]});
+                    AddQuad(mesh, corners, {a.Colors[row], a.Colors[row + 1], b.Colors[row + 1], b.Colors[row]});
+            }
             AddTop(mesh, a, b);
         }
         a = std::move(b);
@@ -119,21 +121,6 @@ Body::Column Body::ColumnAt(float x, int rows) const
         column.Colors.push_back(_relief.ColorAt(column.Points.back(), at.Foot, at.Top));
     }
     return column;
-}
-
-// Two triangles, each of one colour, as rock and old ice break.
-void Body::AddFacets(MeshLists& mesh, const Column& a, const Column& b, std::size_t row) const
-{
-    const Vec3 corners[] = {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]};
-    const bool isTurned = Hash(5.3f * a.At.X + static_cast<float>(row)) > 0.5f;
-    const auto add = [&](Vec3 p, Vec3 q, Vec3 r)
-    {
-        const Vec3 middle = (p + q + r) * (1 / 3.0f);
-        const Color32 color = _relief.ColorAt(middle, (a.At.Foot + b.At.Foot) / 2, (a.At.Top + b.At.Top) / 2);
-        AddTriangle(mesh, p, q, r, color);
-    };
-    add(corners[0], corners[1], corners[isTurned ? 3 : 2]);
-    add(corners[isTurned ? 1 : 0], corners[2], corners[3]);
 }
 
 void Body::AddTop(MeshLists& mesh, const Column& a, const Column& b) const

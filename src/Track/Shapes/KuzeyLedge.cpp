@@ -156,7 +156,7 @@ public:
 
     [[nodiscard]] MeshLists Paint() const
     {
-        constexpr int Columns = 28;
+        constexpr int Columns = 18;
         MeshLists mesh;
         mesh.Reserve(4096, 6144);
         for (int i = 0; i < Columns; ++i)
@@ -174,7 +174,6 @@ private:
         float X;
         float Shoulder; // 1 in the middle, 0 where the wall ends in the ground
         std::array<Vec3, Rows + 1> Face;
-        std::array<Color32, Rows + 1> Tone;
         std::array<Vec3, 4> Snow; // lip, slope, its top, and down again behind
         std::array<Vec3, 2> Bank; // at the foot
         std::array<Vec3, 2> Step; // halfway up
@@ -191,15 +190,11 @@ private:
         Column c{};
         c.X = x;
         c.Shoulder = shoulder;
-        const Color32 lit = Mix(_rock.Lit, {200, 206, 214, 255}, 0.32f);
         for (std::size_t row = 0; row <= Rows; ++row)
         {
             const auto r = static_cast<float>(row);
             c.Face[row] = {x, Lerp(ground - 0.4f, crest, r / Rows),
-                           WallCliffZ + 0.55f * (1 - 0.25f * r) +
-                               0.8f * (Noise(0.8f * x + 3.1f * r, _seed) - 0.5f) * shoulder};
-            c.Tone[row] = Mix(Mix(_rock.Dark, lit, 0.1f + 0.9f * Noise(0.7f * x + 2.3f * r, _seed + 3)), HangSnow,
-                              row == Rows ? 0.3f : 0);
+                           WallCliffZ + 0.55f * (1 - 0.25f * r) + 0.9f * Hash(0.8f * x + 3.1f * r + _seed) * shoulder};
         }
         const float lipZ = c.Face[Rows].Z + 1.1f + 0.5f * Noise(0.7f * x, _seed);
         const float slope = crest + shoulder * (1.4f + 0.8f * Noise(0.3f * x + _seed, 2));
@@ -219,9 +214,11 @@ private:
         const auto strip = [&](Vec3 lowA, Vec3 highA, Vec3 highB, Vec3 lowB, Color32 low, Color32 high) {
             AddQuad(mesh, {lowA, highA, highB, lowB}, {low, high, high, low});
         };
+        const Color32 lit = Mix(_rock.Lit, {200, 206, 214, 255}, 0.32f);
         for (std::size_t row = 0; row < Rows; ++row)
-            AddQuad(mesh, {a.Face[row], a.Face[row + 1], b.Face[row + 1], b.Face[row]},
-                    {a.Tone[row], a.Tone[row + 1], b.Tone[row + 1], b.Tone[row]});
+            AddFacets(mesh, {a.Face[row], a.Face[row + 1], b.Face[row + 1], b.Face[row]},
+                      Hash(2.9f * a.X + static_cast<float>(row) + _seed) > 0.5f, [&](Vec3 at)
+                      { return Mix(_rock.Dark, lit, 0.1f + 0.9f * Noise(0.9f * at.X + _seed, 1.3f * at.Y)); });
         strip(a.Face[Rows], a.Snow[0], b.Snow[0], b.Face[Rows], HangShade, HangSnow);
         strip(a.Snow[0], a.Snow[1], b.Snow[1], b.Snow[0], HangSnow, HangShade);
         strip(a.Snow[1], a.Snow[2], b.Snow[2], b.Snow[1], HangShade, HangSnow);

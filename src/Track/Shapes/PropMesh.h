@@ -24,6 +24,15 @@ inline void AddTriangle(MeshLists& to, Vec3 a, Vec3 b, Vec3 c, Color32 color)
     to.AddTriangle(n, n + 1, n + 2);
 }
 
+// A quad as rock and old ice break: two triangles, each of the colour that `at` gives for its middle.
+template <typename ColorAt>
+void AddFacets(MeshLists& to, const Vec3 (&corners)[4], bool isTurned, ColorAt at)
+{
+    const auto add = [&](Vec3 a, Vec3 b, Vec3 c) { AddTriangle(to, a, b, c, at((a + b + c) * (1 / 3.0f))); };
+    add(corners[0], corners[1], corners[isTurned ? 3 : 2]);
+    add(corners[isTurned ? 1 : 0], corners[2], corners[3]);
+}
+
 // Wind that one sees: a thin dart that flies towards -x and fades out behind.
 constexpr float WindStreakLength = 3.6f;
 [[nodiscard]] MeshPtr WindStreakMesh();
