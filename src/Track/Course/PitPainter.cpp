@@ -93,7 +93,7 @@ void PitPainter::AddCanyon(const PitColumn& column, float lowerY)
 void PitPainter::AddWaterSurface(const PitColumn& w, TrackMesh::Extent z, bool hasFoam)
 {
     const Color32 water = ToColor32(_colors.Water);
-    const Color32 deep = _surface.WaterDeep.A > 0 ? ToColor32(_surface.WaterDeep) : Darken(water, 0.35f);
+    const Color32 deep = _surface.WaterDeep.A > 0 ? ToColor32(_surface.WaterDeep) : water;
     const std::size_t start = _to.Triangles.size();
     TrackMesh::Quad(_to, {{w.X0, w.Y0, z.From}, {w.X0, w.Y0, z.To}, {w.X1, w.Y1, z.To}, {w.X1, w.Y1, z.From}},
                     {water, deep, deep, water}, true);

@@ -8,18 +8,9 @@
 // two are never joined.
 namespace Tornik::Track::PropsPalette
 {
-// Iceland sets, winter-north sets.
-inline constexpr Color32 LampGreen{60, 230, 110, 255};
-
 // Iceland sets.
-inline constexpr Color32 LampYellow{255, 214, 60, 255};
-inline constexpr Color32 LampRed{255, 70, 52, 255};
-inline constexpr Color32 MistWhite{240, 244, 246, 255};
-inline constexpr Color32 MistShade{206, 216, 222, 255};
-inline constexpr Color32 PlateWhite{242, 240, 234, 255};
 inline constexpr Color32 Steel{170, 176, 181, 255};
 inline constexpr Color32 Iron{38, 40, 43, 255};
-inline constexpr Color32 CreekTint{255, 255, 255, 255};
 inline constexpr Color32 Rhy0{158, 88, 60, 255};
 inline constexpr Color32 Rhy1{170, 134, 62, 255};
 inline constexpr Color32 Rhy2{112, 130, 94, 255};
@@ -35,19 +26,11 @@ inline constexpr Color32 FallLight{196, 226, 236, 255};
 
 // Mediterranean surf and shelf rocks.
 inline constexpr Color32 StoneDark{36, 38, 42, 255};
-inline constexpr Color32 StoneTop{70, 76, 84, 255};
-inline constexpr Color32 SeaDeep{28, 92, 128, 255};
 inline constexpr Color32 SeaBody{56, 150, 184, 255};
 inline constexpr Color32 SeaLip{140, 214, 228, 255};
 inline constexpr Color32 Foam{244, 250, 252, 255};
 inline constexpr Color32 SurfFace{92, 190, 204, 255};
 inline constexpr Color32 SurfShade{18, 70, 104, 255};
-
-// Chairlifts.
-inline constexpr Color32 ChairSteel{43, 51, 80, 255};
-inline constexpr Color32 ChairSeat{255, 138, 61, 255};
-inline constexpr Color32 ChairSeatDark{196, 96, 38, 255};
-inline constexpr Color32 ChairSnow{238, 243, 250, 255};
 
 // Winter-north sets.
 inline constexpr Color32 HangSnow{242, 246, 251, 255};
@@ -74,17 +57,7 @@ inline constexpr Color32 GabbroLit{88, 94, 104, 255};
 inline constexpr Color32 CrustDark{34, 30, 34, 255};
 inline constexpr Color32 CrustAsh{70, 64, 68, 255};
 inline constexpr Color32 CrackHot{255, 128, 40, 255};
-inline constexpr Color32 CrustCold{22, 19, 22, 255};
 inline constexpr Color32 CrustOxide{92, 44, 34, 255};
-
-// Volcanic vents.
-inline constexpr Color32 SteamPale{236, 220, 150, 255};
-inline constexpr Color32 SteamCore{255, 246, 200, 255};
-inline constexpr Color32 VentMouth{120, 96, 40, 255};
-inline constexpr Color32 VentThroat{40, 30, 22, 255};
-inline constexpr Color32 SpoutRock{58, 53, 64, 255};
-inline constexpr Color32 SpoutLip{84, 78, 92, 255};
-inline constexpr Color32 SpoutDark{38, 34, 46, 255};
 
 // Volcanic vents and updrafts, lava fall.
 inline constexpr Color32 EmberHot{255, 154, 60, 255};
