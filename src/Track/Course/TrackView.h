@@ -79,7 +79,7 @@ public:
     [[nodiscard]] BiomeView* Biome() const { return Scenery.Get(); }
     [[nodiscard]] float HalfWidth() const { return Width * 0.5f; }
     // Whether the course lies on lava.
-    [[nodiscard]] bool IzlChapter() const { return _look && (_look->BoardwalkPrefab || _look->LavaCrustFace); }
+    [[nodiscard]] bool IzlChapter() const { return _look && _look->IsOfLava(); }
     [[nodiscard]] MaterialPtr LedgeMaterial();
 
     // The look's ground texture, over whatever the renderer shows.

@@ -63,6 +63,8 @@ struct BiomeProfile
     [[nodiscard]] TemplatePtr WallFor(float top) const;
     [[nodiscard]] TemplatePtr BarAt(float part) const;
     [[nodiscard]] TemplatePtr SlidePassAt(float part) const;
+    // Its decks are the rock itself.
+    [[nodiscard]] bool IsOfLava() const { return BoardwalkPrefab || LavaCrustFace; }
 
     std::string Name; // of the file; its last part tells the hour: Biome_Alpler_sabah
     std::string Id = "seker", DisplayName = "Şeker Vadisi";

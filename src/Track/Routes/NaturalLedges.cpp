@@ -269,16 +269,11 @@ bool IsMistFed(const Core::TrackProfile& profile, const Core::LedgeSpan& deck)
             return true;
     return false;
 }
-
-bool IsLava(const BiomeProfile& look)
-{
-    return look.BoardwalkPrefab || look.LavaCrustFace;
-}
 }
 
 bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
-    if (!IsLava(site.Look))
+    if (!site.Look.IsOfLava())
         return false;
     const bool isRich = site.Look.IzlandaR2Views;
     if (deck.HasGaps() && site.Look.SteamMaterial) // hot springs have left sinter there
@@ -300,7 +295,7 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     constexpr float Crown = 0.75f; // thickness of the rock in the middle
     constexpr float Leg = 0.35f;   // how much of the width both legs have at their feet, beyond the deck
     constexpr int Rows = 7;
-    if (!IsLava(site.Look))
+    if (!site.Look.IsOfLava())
         return false;
     const LedgeTones tones = CrustTones(site.Look, LavaTones);
     const float top = deck.TopY, seed = static_cast<float>(index) * 3.7f, length = deck.End - deck.Start;
@@ -346,7 +341,7 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 
 bool BuildAshPath(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
-    if (!IsLava(site.Look))
+    if (!site.Look.IsOfLava())
         return false;
     Ledge{site, deck, index, LedgeStyle::LavaRock, 0.36f, false}.Build();
     return true;
