@@ -1,11 +1,13 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <cstdio>
 #include <functional>
 #include <future>
 #include <limits>
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "App/Trials.h"
 #include "Base/Errors.h"
@@ -43,6 +45,13 @@ struct Options
     std::int32_t Height = 720;
 };
 
+std::string Help()
+{
+    return "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
+           "--autotest WORDS, --width PIXELS, --height PIXELS\n" +
+           TrialHelp();
+}
+
 Options Read(int count, char** arguments)
 {
     Options options;
@@ -61,10 +70,7 @@ Options Read(int count, char** arguments)
     {
         const auto option = known.find(arguments[i]);
         if (option == known.end() || i + 1 == count)
-            throw ArgumentError(
-                "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
-                "--autotest WORDS, --width PIXELS, --height PIXELS\n" +
-                TrialHelp());
+            throw ArgumentError(Help());
         option->second(arguments[i + 1]);
     }
     return options;
@@ -90,6 +96,11 @@ void Capture(Application& application, const std::string& file)
 
 int main(int argumentCount, char** arguments)
 {
+    if (argumentCount == 2 && std::string_view(arguments[1]) == "--help")
+    {
+        std::puts(Help().c_str());
+        return 0;
+    }
     bool isUnattended = true;
     try
     {

@@ -164,6 +164,6 @@ TEST(Texts, HaveEnglishWhereverTheyStand)
                 check(file, text);
     for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
         check("catalog.json", row.DisplayName);
-    EXPECT_THAT(missing, testing::IsEmpty());
+    EXPECT_THAT(missing, testing::IsEmpty()) << "a row for each of them belongs into assets/texts/english.tsv";
 }
 }

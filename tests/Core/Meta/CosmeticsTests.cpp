@@ -144,14 +144,14 @@ TEST(Flyers, TravelByPositionAndKeepToTheList)
     EXPECT_EQ(Flyers::IndexOf("Dragon"), 17);
     EXPECT_EQ(Flyers::FromIndex(17), "Dragon");
     EXPECT_EQ(Flyers::FromIndex(-1), "Balloons");
-    EXPECT_EQ(Flyers::FromIndex(18), "Balloons");
+    EXPECT_EQ(Flyers::FromIndex(static_cast<std::int32_t>(std::size(Flyers::Ids))), "Balloons");
     EXPECT_FALSE(Flyers::Owns(Owning({"Cap_Red"}), "Cap_Red")) << "owned, but no flyer";
 }
 
 TEST(Characters, UnlockThroughWorldsOrCoins)
 {
     MetaState state;
-    Wallet wallet(8000, 0);
+    Wallet wallet(CharacterUnlocks::Price + 500, 0);
     FinishWorld(state, 0);
     state.SetStars(0, 10, 0);
     EXPECT_FALSE(CharacterUnlocks::SyncFromProgress(state));

@@ -1,3 +1,6 @@
+#include <array>
+#include <map>
+
 #include <gtest/gtest.h>
 
 #include "Core/Meta/Profile/RaceSummary.h"
@@ -22,10 +25,13 @@ TEST(WeeklyGoals, AreDrawnFromTheSeason)
     constexpr std::array drawn = {LeagueTopTwo, PerfectLandings, LeagueStars, UseAbilities,
                                   LeagueRaces,  UseAbilities,    LeagueStars, UseAbilities};
     for (std::size_t i = 0; i < drawn.size(); ++i)
-        EXPECT_EQ(WeeklyGoals::ForSeason(3)[i / 2 * 4 + i % 2 * 3].Kind, drawn[i]) << i;
+        EXPECT_EQ(WeeklyGoals::ForSeason(3)[i / 2 * 4 + i % 2 * 3].Kind, drawn[i])
+            << i << ": the backend has to learn it first";
 
-    constexpr std::int32_t targets[][4] = {{5, 6, 7, 8}, {3, 3, 4, 4}, {12, 14, 16, 18}, {1, 2, 2, 3},   {},
-                                           {3, 3, 4, 4}, {},           {15, 18, 21, 24}, {8, 10, 12, 14}};
+    const std::map<GoalKind, std::array<std::int32_t, 4>> targets = {
+        {LeagueRaces, {5, 6, 7, 8}},    {LeagueTopTwo, {3, 3, 4, 4}}, {LeagueStars, {12, 14, 16, 18}},
+        {CupAttempts, {1, 2, 2, 3}},    {Wins, {3, 3, 4, 4}},         {PerfectLandings, {15, 18, 21, 24}},
+        {UseAbilities, {8, 10, 12, 14}}};
     for (std::int32_t season = -3; season < 40; ++season)
     {
         const WeeklyGoals::List goals = WeeklyGoals::ForSeason(season);
@@ -33,7 +39,8 @@ TEST(WeeklyGoals, AreDrawnFromTheSeason)
         {
             const GoalDef& goal = goals[static_cast<std::size_t>(i)];
             EXPECT_EQ(goal.Week, i / 4);
-            EXPECT_EQ(goal.Target, targets[static_cast<std::size_t>(goal.Kind)][goal.Week]);
+            ASSERT_TRUE(targets.contains(goal.Kind)) << static_cast<int>(goal.Kind);
+            EXPECT_EQ(goal.Target, targets.at(goal.Kind)[static_cast<std::size_t>(goal.Week)]);
         }
         EXPECT_EQ(goals[1].Kind, CupAttempts);
         EXPECT_EQ(goals[14].Kind, Wins);

@@ -1,3 +1,4 @@
+#include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/Backend/Bank.h"
@@ -217,7 +218,7 @@ TEST_F(WalletTest, WithoutABackendTheSavePays)
     EXPECT_EQ(SaveService::SaveCounter(), saves + 1) << "the gems could go without what they bought";
     tier();
     local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
-    State().Coins = 7500;
+    State().Coins = Core::Meta::CharacterUnlocks::Price;
     local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
     local.BuyCharacter(5, [&](Backend::BuyResult result) { results.push_back(result); });
     local.BuyCharacter(5, {});
