@@ -12,8 +12,8 @@ namespace pugi
 class xml_node;
 }
 
-// Objects as text. Shapes that stand directly in an object become one mesh of its material; children inherit the
-// material:
+// Objects as text. Shapes (Render/Shapes.h says how each lies) that stand directly in an object become one mesh of its
+// material; children inherit the material:
 //
 //     <object material="Wood">
 //       <box size="4 2 3" at="0 1 0" color="B5402E" bevel="0.05"/>
