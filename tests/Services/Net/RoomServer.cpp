@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Base/Numbers.h"
+#include "Core/Meta/Cups/LiveCup.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Core/Meta/Season/DayIndex.h"
 
 namespace Tornik::Tests
 {
@@ -119,6 +122,13 @@ RoomServer::Room& RoomServer::Open(LobbyMode mode)
                      id.substr(20));
     room.Mode = mode;
     room.Deadline = LobbyRules::Matchmade(mode) ? _now + FillSeconds : -1;
+    if (mode == LobbyMode::Cup)
+    {
+        const auto day = static_cast<std::int32_t>(Dates::NowMs() / Dates::DayMs);
+        const Core::LevelRef track = Core::Meta::LiveCup::TrackFor(Core::Meta::WeekIndex::FromDay(day));
+        room.World = track.WorldIndex;
+        room.Level = track.LevelIndex;
+    }
     return room;
 }
 
