@@ -16,6 +16,7 @@ namespace
 {
 constexpr double JoinRetrySeconds = 0.5;
 constexpr double JoinTimeoutSeconds = 20;
+constexpr double LongestPause = 1; // between two polls, unless the app slept
 constexpr double PingSeconds = 1;
 constexpr double FirstPingSeconds = 0.25;
 constexpr double AddressSwitchSeconds = 1.5;
@@ -63,6 +64,7 @@ void UdpRaceLink::Begin(double now)
     _nextJoin = now;
     _nextPing = now;
     _joinDeadline = now + JoinTimeoutSeconds;
+    _lastPoll = now;
     if (!_rejoinMode)
         return;
     _joined = true;
@@ -71,7 +73,9 @@ void UdpRaceLink::Begin(double now)
 
 void UdpRaceLink::Poll(double now)
 {
-    _lastPoll = now;
+    const double since = now - std::exchange(_lastPoll, now);
+    if (since > LongestPause) // the relay can't have answered an app that slept
+        _joinDeadline += since;
     _address.Poll(now);
     if (!_begun)
         return;

@@ -89,5 +89,22 @@ TEST_F(RaceLinkTest, AsksOnceMoreBeforeItBelievesThatTheRaceIsLost)
     Refuse(RejectReason::RaceOver);
     EXPECT_TRUE(Link->TakeTicketRequest());
 }
+
+TEST(RaceLink, GivesUpASilentRelayButNotForASleepingApp)
+{
+    SeatTicket ticket;
+    ticket.Ticket = "ticket";
+    ticket.Host = "127.0.0.1";
+    ticket.Port = 9;
+    double now = 10;
+    UdpRaceLink link(ticket, std::make_shared<LockstepSession>(2, 0, 3), now);
+    link.Begin(now);
+    link.Poll(now);
+    link.Poll(now += 600);
+    EXPECT_FALSE(link.Failed());
+    for (const double end = now + 21; now < end; now += 0.5)
+        link.Poll(now);
+    EXPECT_TRUE(link.Failed());
+}
 }
 }
