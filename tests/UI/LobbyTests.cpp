@@ -310,6 +310,8 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     EXPECT_EQ(races, 1);
     Menu.reset();
     Menu = std::make_unique<OnlineMenu>(Context); // one that opens only after the start
+    Menu->ReturnToRoom();
+    EXPECT_EQ(Context.Toaster->Newest(), "");
     Menu->Frame();
     EXPECT_EQ(races, 2);
 }

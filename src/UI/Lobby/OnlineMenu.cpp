@@ -49,6 +49,8 @@ void OnlineMenu::Rematch(Services::GameSession& session)
 
 void OnlineMenu::ReturnToRoom()
 {
+    if (_context.Net->State() == Services::Net::NetState::Starting) // the room's next race, which begins at once
+        return;
     if (!_context.Net->ReturnToRoom())
     {
         _context.Toast(L::T("Oda kapandı"));
