@@ -185,6 +185,14 @@ TEST_F(WalletTest, GivesTheTierThatALostAnswerHadPaid)
     EXPECT_EQ(*bought, Backend::BuyResult::Ok);
     EXPECT_EQ(State().TiersBought, 2);
     EXPECT_EQ(State().Gems, 200);
+
+    auto other = State(); // of a device that knows of no purchase
+    other.TiersBought = other.SeasonPoints = 0;
+    ASSERT_TRUE(SaveService::Replace(std::move(other)));
+    MetaProgress::SyncLiveOps();
+    Frames(20);
+    EXPECT_EQ(State().TiersBought, 2);
+    EXPECT_EQ(State().Gems, 200);
 }
 
 TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)

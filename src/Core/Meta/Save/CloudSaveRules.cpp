@@ -60,6 +60,8 @@ void CopyDeviceLocal(const MetaState& from, MetaState& to)
     to.WalletSeq = to.WalletStream == from.WalletStream ? std::max(to.WalletSeq, from.WalletSeq) : from.WalletSeq;
     to.WalletStream = from.WalletStream;
     to.WheelOpening = from.WheelOpening;
+    // What this device has paid for isn't in the other save: the backend is asked how many there are.
+    to.TierAsked = to.TierAsked || from.TierAsked || from.TiersBought > to.TiersBought;
 
     to.ControlScheme = from.ControlScheme;
     to.Sfx = from.Sfx;
