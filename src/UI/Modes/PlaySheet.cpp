@@ -151,8 +151,6 @@ void PlaySheet::ShowCup(const MetaState& state)
     const bool isThere = cup.TrackWorld >= 0 && cup.TrackWorld < std::ssize(worlds);
     ShowText("mode-cup-world",
              isThere ? L::T(worlds[static_cast<std::size_t>(cup.TrackWorld)]->DisplayName()) : std::string());
-    if (isThere)
-        WorldArt::Swap(Find("mode-cup-art"), _cupArt, WorldArt::Thumb(cup.TrackWorld));
 }
 
 void PlaySheet::ShowFriends() const
@@ -182,7 +180,6 @@ void PlaySheet::ShowLocks(const MetaState& state)
     if (_isLeagueLocked)
     {
         const std::int32_t left = ModeLocks::RacesUntilLeague(state);
-        ShowText("mode-league-lock", L::N("{0} yarış sonra açılır", left));
         ShowText("mode-league-name", L::N("Önce Macera'da {0} yarış", left));
         ShowText("mode-league-points", "");
         ShowText("mode-league-next", L::T("Lig'e"));
@@ -192,7 +189,6 @@ void PlaySheet::ShowLocks(const MetaState& state)
             Kit::SetRatio(*fill, static_cast<float>(ModeLocks::LeagueAfter - left) /
                                      static_cast<float>(ModeLocks::LeagueAfter));
     }
-    SetHidden("mode-league-lock", !_isLeagueLocked);
     SetHidden("mode-league-week", _isLeagueLocked);
     SetText("mode-league-go-text", L::T(_isLeagueLocked ? "MACERA'DA YARIŞ" : "ARA"));
     if (auto* const go = Find("mode-league-go"))

@@ -47,6 +47,5 @@ private:
     bool _isLeagueLocked = false;
     bool _isCupLocked = false;
     std::string _emblem; // the class that shows
-    std::string _cupArt;
 };
 }

@@ -32,7 +32,6 @@
 #include "UI/Menu/MenuCameraBreath.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/RoomCamera.h"
-#include "UI/Story/StoryText.h"
 
 namespace Tornik::UI
 {
@@ -133,7 +132,6 @@ bool GuideChoiceSheet::Open()
 void GuideChoiceSheet::Greet()
 {
     const auto element = PlayerProgress::SelectedElement();
-    SetText("guide-tag", L::Upper(StoryText::CharacterName(element)));
     SetText("guide-hi",
             Services::PlayerProfile::HasNick() ? L::F("Selam, {0}!", Services::PlayerProfile::Nick()) : L::T("Selam!"));
     SetText("guide-coins", "+" + std::to_string(Camp::Steps * Camp::CoinsPerStep));
