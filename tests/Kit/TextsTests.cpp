@@ -1,11 +1,17 @@
+#include <array>
+
 #include <gtest/gtest.h>
 
+#include "Core/Levels/LevelGrammar.h"
+#include "Core/Levels/PieceLibrary.h"
+#include "Core/Levels/TrackSignature.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Kit/Texts/CupText.h"
 #include "Kit/Texts/ItemNames.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/ProfileText.h"
+#include "Kit/Texts/TrackLines.h"
 #include "Kit/Texts/WheelText.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 
@@ -45,6 +51,17 @@ TEST(CupText, ASpecialCupHasANameAndReadableColours)
     EXPECT_FALSE(CupText::Theme(&cup));
     EXPECT_EQ(CupText::Title(&cup), "Haftalık Kupa");
     EXPECT_EQ(CupText::Prize(7), "Efsane çark · +120 Taç");
+}
+
+TEST(TrackLines, SayWhatToDoAboutEveryHazard)
+{
+    for (const Core::Piece& piece : Core::PieceLibrary::All())
+        if (Core::LevelGrammar::IsHazard(piece.Name))
+        {
+            EXPECT_TRUE(TrackLines::Of(piece.Kind)) << piece.Name << " has no line in TrackLines.cpp";
+            EXPECT_EQ(Core::TrackSignature::TryPick(std::array{Core::TrackSignature::Kinds{piece.Kind}}, 1), piece.Kind)
+                << piece.Name << " has no place in TrackSignature.cpp";
+        }
 }
 
 TEST(ItemNames, PutTheCupsColourFirst)

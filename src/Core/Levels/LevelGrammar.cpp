@@ -9,6 +9,7 @@
 #include "Core/Levels/LevelScript.h"
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Race/DeterministicRandom.h"
+#include "Core/Track/PlainSegments.h"
 
 namespace Tornik::Core
 {
@@ -482,7 +483,8 @@ float LevelGrammar::FinalNoBoxFor(float targetLength)
 
 bool LevelGrammar::IsHazard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"SwingSaw", "Icicle", "Crab"}) || IsWorldHazard(piece);
+    const Piece* const known = PieceLibrary::TryGet(piece);
+    return known && IsHazardSegment(known->Kind) && known->Kind != TrackSegmentKind::Geyser; // which helps
 }
 bool LevelGrammar::IsWorldHazard(std::string_view piece)
 {

@@ -83,14 +83,6 @@ std::optional<Line> Of(Kind kind)
     return row == std::end(Table) ? std::nullopt : std::optional(Split(row->Icon, L::T(row->Hint)));
 }
 
-std::vector<Kind> Kinds()
-{
-    std::vector<Kind> kinds;
-    for (const Row& row : Table)
-        kinds.push_back(row.Stretch);
-    return kinds;
-}
-
 Line Split(std::string_view icon, std::string_view text)
 {
     const std::size_t open = text.find('[');

@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "Core/Track/TrackSegmentKind.h"
 
@@ -22,7 +21,6 @@ struct Line
 };
 
 [[nodiscard]] std::optional<Line> Of(Core::TrackSegmentKind kind); // in the player's language
-[[nodiscard]] std::vector<Core::TrackSegmentKind> Kinds();
 // "In [brackets]: what stands out" has its key words in brackets; a colon or comma behind them belongs to them.
 [[nodiscard]] Line Split(std::string_view icon, std::string_view text);
 }
