@@ -339,6 +339,7 @@ TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
     Seconds(1.5);
     EXPECT_THAT(Invites->Sent, ElementsAre("Ece room"));
     EXPECT_EQ(Context.Toaster->Newest(), "Ece çağrıldı");
+    EXPECT_EQ(Read("lobby-status"), "Ece bekleniyor");
     Seconds(10);
     EXPECT_EQ(Invites->Sent.size(), 1U);
 

@@ -319,7 +319,7 @@ void InviteController::InviteFriend(const PlayerCard& card)
     _context.Nav.CloseAll();
     if (_context.Lobby->InPrivateRoom())
     {
-        InviteToRoom(card);
+        _context.Lobby->Invites().Call(card);
         return;
     }
     _pending = card;
@@ -342,7 +342,7 @@ void InviteController::FlushPending()
 {
     if (!_pending || !_context.Lobby->InPrivateRoom())
         return;
-    InviteToRoom(*std::exchange(_pending, std::nullopt));
+    _context.Lobby->Invites().Call(*std::exchange(_pending, std::nullopt));
 }
 
 void InviteController::InviteToRoom(const PlayerCard& card, std::function<void()> refused) const

@@ -27,6 +27,7 @@ public:
     void Arm(); // it opens by itself as soon as the new room can be joined and there is somebody to call
     void Clear();
     void Refresh();
+    void Call(const Core::Social::PlayerCard& card); // and shows who is awaited
     [[nodiscard]] const Core::Social::PendingInvites& Pending() const { return _pending; }
     [[nodiscard]] std::span<const Core::Social::PendingInvites::Entry> Items() const { return _pending.Items(); }
 
@@ -39,7 +40,6 @@ private:
     [[nodiscard]] bool HasRoom() const;
     void RefreshRows(const std::vector<FriendEntry>& listed);
     void AddRow(const FriendEntry& entry, bool hasRoom);
-    void Call(const Core::Social::PlayerCard& card);
     void Place() const;
 
     MenuContext& _context;

@@ -252,6 +252,8 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
         return "closed";
     if (number("pv") != RaceProtocol::ProtocolVersion || text("dl") != DataLockText())
         return "version";
+    if (RoomWith(user) != room) // whose connection ended before they could say so
+        Leave(user);
     Member* member = MemberOf(*room, user);
     if (!member)
     {
