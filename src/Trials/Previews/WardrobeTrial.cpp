@@ -63,6 +63,15 @@ void Furnish(MenuContext& menu, const Words& words)
     }
 }
 
+// Of something that may have a colour or pattern behind its id.
+const Services::CosmeticDefinition& RowOf(const std::string& item)
+{
+    const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(item.substr(0, item.find('~')));
+    if (!row)
+        throw ArgumentError("no row of Items in costumes/catalog.json has the Id " + item);
+    return *row;
+}
+
 // In its tray of colours, the first one that the player would have to pay.
 void TryNewTint(const ShopSheet& shop, const std::string& item)
 {
@@ -85,7 +94,10 @@ void ShowShop(MenuContext& menu, const Words& words)
     if (words.Has("tint"))
         Core::Meta::Cosmetics::Grant(Services::SaveService::State(), item);
     if (what == "try" || what == "paint")
+    {
+        (void)RowOf(item);
         shop.OpenItem(item, who, what == "paint");
+    }
     else if (const auto slot = Text::ParseInt(what); !slot)
         shop.Open();
     else if (*slot > static_cast<std::int32_t>(CosmeticSlot::Flyer))
@@ -130,14 +142,11 @@ void ShowAlbum(MenuContext& menu, const Words& words)
 void TakePicture(MenuContext& menu, const Words& words)
 {
     const std::string id = words.After("picture");
-    const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(id);
-    if (!row)
-        throw ArgumentError("no row of Items in costumes/catalog.json has the Id " + id);
+    const auto slot = RowOf(id).Slot;
     const auto studio = Runner::ItemStudio::Create(menu.Mascot.Get());
     const auto who = Services::PlayerProgress::SelectedElement();
     const auto picture =
-        studio ? studio->Render(id, row->Slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear())
-               : nullptr;
+        studio ? studio->Render(id, slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear()) : nullptr;
     if (!picture)
         throw ArgumentError("nothing to see of " + id);
     picture->Read().SavePng(Files::Join(Device::PersistentDataFolder(), id + ".png"));
