@@ -36,6 +36,12 @@ struct Job
     std::vector<std::string> Faults = {};
 };
 
+bool IsAboutBoxes(LevelRules::Rule rule)
+{
+    using enum LevelRules::Rule;
+    return rule == FirstBox || rule == BoxGap || rule == FinalBox;
+}
+
 bool IsTutorial(const Job& job)
 {
     return job.World->World == 0 && job.Level == 1;
@@ -51,13 +57,17 @@ void Build(Job& job)
         job.Length = track->Length();
         job.Faults = BoxLayoutGrammar::Check(*track);
         std::ranges::move(BoxLayoutGrammar::PlacementIssues(*track), std::back_inserter(job.Faults));
+        bool areBoxesBad = !job.Faults.empty();
         for (const auto& violation : IsTutorial(job) ? LevelRules::CheckTutorial(*track) : LevelRules::Check(*track))
+        {
             job.Faults.push_back(violation.ToText());
+            areBoxesBad |= IsAboutBoxes(violation.Broken);
+        }
         const auto bots = Bots::PlayabilityValidator::Check(track);
         job.Seconds = bots.MasterSeconds;
         if (!bots.Passes())
             job.Faults.push_back(bots.ToText());
-        if (!job.Faults.empty()) // a box that stands badly may have had no better place
+        if (areBoxesBad) // they may have had no better place
             std::ranges::move(LevelScript::ExplainPlacement(*job.World, job.World->Scenes(job.Level)),
                               std::back_inserter(job.Faults));
         if (const float target = job.World->TargetSeconds[job.Level - 1];
