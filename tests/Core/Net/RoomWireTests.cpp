@@ -5,6 +5,7 @@
 #include "Base/Crypto.h"
 #include "Base/Text.h"
 #include "Core/Net/NetCodec.h"
+#include "Core/Net/RaceProtocol.h"
 #include "Core/Net/RoomWire.h"
 
 using namespace Tornik;
@@ -88,7 +89,8 @@ TEST(RoomWire, WritesWhatTheBackendReads)
     const std::vector<RoomWire::RelayRtt> relays = {{"eu", 40, 6}, {"us", -1, -2}};
     EXPECT_EQ(RoomWire::Rtt(relays), R"({"srv":{"eu":[40,6],"us":[0,0]}})");
     EXPECT_TRUE(RoomWire::QueueJoin(std::nan(""), 25.0 / 3, -3, "", true)
-                    .starts_with(R"({"mu":25,"sigma":8.333333333333334,"wait":0,"pv":55,)"));
+                    .starts_with(R"({"mu":25,"sigma":8.333333333333334,"wait":0,"pv":)" +
+                                 std::to_string(RaceProtocol::ProtocolVersion) + ","));
     EXPECT_TRUE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdef.node1"));
     EXPECT_FALSE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdef."));
     EXPECT_FALSE(RoomWire::IsRoomId("01234567-89ab-cdef-0123-456789abcdefxnode1"));
