@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include <jpeglib.h>
@@ -37,6 +38,8 @@ constexpr float Into = 8;      // metres from where the place begins to the runn
 constexpr float Earliest = 60; // metres; the start looks the same everywhere
 constexpr float Latest = 700;  // metres; beyond that nobody waits for the runner
 constexpr int MostFrames = 60 * 150;
+constexpr int CalmFrames = 50; // for which nothing has happened to the runner, or a cloud or a swirl hides it
+constexpr float Patience = 25; // metres that one waits for that
 
 Picture Shrink(const Picture& large)
 {
@@ -112,6 +115,12 @@ float TellingPlace(Core::LevelRef level)
     return std::min(x / 3, Latest);
 }
 
+// Changes whenever something happens to a runner.
+int Happened(const Core::RunnerState& runner)
+{
+    return runner.HitsTaken + runner.ObstacleHits + runner.WaveHits + runner.DoorsTaken + runner.ItemsUsed;
+}
+
 class Photographer
 {
 public:
@@ -137,10 +146,17 @@ public:
         for (const char* const darkens : {"Atmosphere", "Cinematics"}) // for a moment, after some items
             Scenes::Current().Find(darkens)->Destroy();
         const float place = TellingPlace(level) + Into;
+        int happened = 0, calm = 0;
         for (int frame = 0; frame < MostFrames; ++frame)
         {
             _application.RunFrame();
-            if (race.PlayerSim() && race.PlayerSim()->State().X >= place)
+            if (!race.PlayerSim())
+                continue;
+            const Core::RunnerState& runner = race.PlayerSim()->State();
+            const bool isCalm = Happened(runner) == std::exchange(happened, Happened(runner)) &&
+                                runner.StunRemaining <= 0 && runner.TransformRemaining <= 0;
+            calm = isCalm ? calm + 1 : 0;
+            if (runner.X >= place && (calm >= CalmFrames || runner.X >= place + Patience))
                 return Shoot();
         }
         return {};
