@@ -92,8 +92,8 @@ void Body::AddFaces(MeshLists& mesh) const
             {
                 const Vec3 corners[] = {a.Points[row], a.Points[row + 1], b.Points[row + 1], b.Points[row]};
                 if (_isHewn)
-                    AddFacets(mesh, corners, Hash(5.3f * a.At.X + static_cast<float>(row)) > 0.5f, [&](Vec3 middle)
-                              { return _relief.ColorAt(middle, a.At.Foot, a.At.Top); });
+                    AddFacets(mesh, corners, Hash(5.3f * a.At.X + static_cast<float>(row)) > 0.5f,
+                              [&](Vec3 middle) { return _relief.ColorAt(middle, a.At.Foot, a.At.Top); });
                 else
                     AddQuad(mesh, corners, {a.Colors[row], a.Colors[row + 1], b.Colors[row + 1], b.Colors[row]});
             }

@@ -217,7 +217,8 @@ private:
         const Color32 lit = Mix(_rock.Lit, {200, 206, 214, 255}, 0.32f);
         for (std::size_t row = 0; row < Rows; ++row)
             AddFacets(mesh, {a.Face[row], a.Face[row + 1], b.Face[row + 1], b.Face[row]},
-                      Hash(2.9f * a.X + static_cast<float>(row) + _seed) > 0.5f, [&](Vec3 at)
+                      Hash(2.9f * a.X + static_cast<float>(row) + _seed) > 0.5f,
+                      [&](Vec3 at)
                       { return Mix(_rock.Dark, lit, 0.1f + 0.9f * Noise(0.9f * at.X + _seed, 1.3f * at.Y)); });
         strip(a.Face[Rows], a.Snow[0], b.Snow[0], b.Face[Rows], HangShade, HangSnow);
         strip(a.Snow[0], a.Snow[1], b.Snow[1], b.Snow[0], HangSnow, HangShade);

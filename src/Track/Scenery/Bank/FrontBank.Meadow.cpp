@@ -27,8 +27,7 @@ FrontBank::Groups FrontBank::MeadowGroups() const
                                                  &FrontBank::AddPasture, &FrontBank::AddBrook,    &FrontBank::AddRoses},
                                           High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
                                                   &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
-    static constexpr std::array<Group, 3> Steep = {&FrontBank::AddBoulders, &FrontBank::AddFlowers,
-                                                   &FrontBank::AddRoses};
+    static constexpr std::array<Group, 2> Steep = {&FrontBank::AddFlowers, &FrontBank::AddGrove};
     return {_look.AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
 }
 

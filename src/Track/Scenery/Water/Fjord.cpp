@@ -113,7 +113,8 @@ private:
         const Vec3 normal = Normalized((face + Vec3{0, 0.35f, -0.94f}) * 0.5f);
         const float height = ((a.Y + b.Y + c.Y + d.Y) / 4 - left.Ground) / std::max(1.0f, left.Crest + 1.5f);
         AddQuad(to, {a, c, d, b},
-                _s.Look.AlpsRoutes ? AlpineColor(left.X, height, face) : FjordColor(left.X, height, face, band), normal);
+                _s.Look.AlpsRoutes ? AlpineColor(left.X, height, face) : FjordColor(left.X, height, face, band),
+                normal);
     }
 
     [[nodiscard]] Color32 FjordColor(float x, float height, Vec3 face, std::size_t band) const
