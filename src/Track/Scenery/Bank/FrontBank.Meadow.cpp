@@ -27,7 +27,7 @@ FrontBank::Groups FrontBank::MeadowGroups() const
                                                  &FrontBank::AddPasture, &FrontBank::AddBrook,    &FrontBank::AddRoses},
                                           High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
                                                   &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
-    static constexpr std::array<Group, 2> Steep = {&FrontBank::AddFlowers, &FrontBank::AddGrove};
+    static constexpr std::array<Group, 1> Steep = {&FrontBank::AddFlowers}; // what is round hangs there
     return {_look.AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
 }
 

@@ -293,7 +293,7 @@ std::optional<Vec3> FrontBank::OnGround(float x, float z, float over) const
 
 void FrontBank::Strew()
 {
-    if (_look.AlpsFrontKit.empty() || _look.SnowSeat || _look.AlpsRoutes) // there it stands in groves
+    if (_look.AlpsFrontKit.empty() || _look.SnowSeat) // there it stands in groves
         return;
     const float length = _s.Track->Length();
     float lastFence = std::numeric_limits<float>::lowest();
