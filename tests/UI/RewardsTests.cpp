@@ -137,6 +137,8 @@ TEST_F(WheelTest, StopsOnWhatWasWonAndGoesOnToTheNextWheel)
         EXPECT_EQ(Text("wheel-prize-amount"),
                   "+" + std::to_string(State().WheelSlices[static_cast<std::size_t>(slice)].Amount));
         Press("wheel-spin");
+        Tap(button);
+        EXPECT_EQ(Wallet->Asked.size(), call + 1) << "the same wheel again";
         Seconds(1);
         EXPECT_TRUE(Sheet.IsOpen());
         EXPECT_EQ(Text("wheel-note"), "") << "the last one";

@@ -356,7 +356,7 @@ void WheelSheet::Reveal()
 
 void WheelSheet::Collect()
 {
-    _phase = Phase::Idle;
+    _phase = Phase::Collected;
     const auto& reward = _reply->Reward;
     HideButton();
     const bool isGems = reward.Kind == RewardWheel::Gems;

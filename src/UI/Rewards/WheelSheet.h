@@ -41,7 +41,8 @@ private:
         Spinning, // until the backend answers
         Landing,
         Halting, // nothing was won
-        Won
+        Won,
+        Collected // until the next wheel
     };
 
     // ---- WheelSheet.cpp
