@@ -7,19 +7,20 @@
 
 namespace Tornik::UI
 {
-// For a list whose rows and buttons go once they are pressed: the second of two quick taps isn't meant for what has
-// come into their place.
+// The second of two quick taps isn't meant for what the first one has brought: the row that came into the place of the
+// one pressed, or the question that a button asks before it does what it says.
 class QuickTaps
 {
 public:
     static constexpr double Seconds = 0.35;
 
     void Begin() { _pressedAt = Clock::Frame().Real; } // the list has just come under the finger
+    [[nodiscard]] bool IsSecond() const { return Clock::Frame().Real - _pressedAt < Seconds; }
     [[nodiscard]] std::function<void()> Once(std::function<void()> act)
     {
         return [this, act = std::move(act)]
         {
-            if (Clock::Frame().Real - _pressedAt < Seconds)
+            if (IsSecond())
                 return;
             Begin();
             act();

@@ -127,6 +127,9 @@ TEST_F(PlayerCardTest, BlocksOnlyWhatIsConfirmed)
     EXPECT_TRUE(Says("Engelle") && Says("Evet, bildir"));
     Press("Engelle");
     Press("Evet, engelle");
+    EXPECT_EQ(Friends->Friends().size(), 1U) << "nobody has read the question yet";
+    Seconds(0.4);
+    Press("Evet, engelle");
     EXPECT_TRUE(Friends->Friends().empty());
     EXPECT_EQ(Closed, 1);
     EXPECT_THAT(Toasts, ElementsAre("Engellendi"));

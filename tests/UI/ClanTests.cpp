@@ -623,8 +623,9 @@ TEST_F(ClanTest, AsksBeforeItRemovesAndForgetsTheQuestionForAnotherMember)
     const auto kick = [this]
     {
         for (auto* const button : Context.Root->Find("cl-side")->All<Ui::Button>("btn--red"))
-            Tap(button->WorldRect().Center());
-        Frames(2);
+            for (int taps = 0; taps < 2; ++taps) // so quickly that the second one answers no question
+                Tap(button->WorldRect().Center());
+        Seconds(0.4);
     };
     Press("cl-member-bora");
     Frames(3);
@@ -648,6 +649,7 @@ TEST_F(ClanTest, ExplainsARefusalOnlyWhereThePageDoesNot)
     {
         Clans.Joined = ClanReply::Failed(why);
         Press("cl-leave");
+        Seconds(0.4);
         Do("cl-leave");
     };
     Show(Tab::Members);

@@ -223,6 +223,7 @@ TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
     PressText("Zeynep");
     PressText("•••");
     PressText("Engelle");
+    Seconds(0.4);
     PressText("Evet, engelle");
     EXPECT_EQ(Friends->Asked.back(), "block zeynep");
     Seconds(0.5);

@@ -140,7 +140,9 @@ TEST_F(ShopTest, SpendsGemsWithTheSecondPressOnly)
     Seconds(3.2);
     EXPECT_EQ(TextOf("shop-buy"), "1.000 · SATIN AL");
     Press("shop-buy");
-    EXPECT_TRUE(Wallet.Orders.empty());
+    Press("shop-buy");
+    EXPECT_TRUE(Wallet.Orders.empty()) << "nobody has read the question yet";
+    Seconds(0.4);
     Press("shop-buy");
     ASSERT_EQ(Wallet.Orders.size(), 1u);
     EXPECT_TRUE(Wallet.Orders[0].InGems);
@@ -307,6 +309,7 @@ TEST_F(ShopTest, ASetCostsLessOnceOneOfItsThingsIsThePlayers)
     Press("vitrin-item-" + std::string(set.Items[0]));
     Press("vitrin-try");
     Press("shop-buy");
+    Seconds(0.4);
     Press("shop-buy");
     Wallet.Answer(0);
     Press("shop-page-1");

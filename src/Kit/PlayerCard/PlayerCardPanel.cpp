@@ -298,12 +298,16 @@ void PlayerCardPanel::AddConfirmed(Ui::Element& in, std::string_view text, std::
     Kit::OnClick(*button,
                  [this, button, confirm = confirm.empty() ? std::string() : L::T(confirm), act = std::move(act)]
                  {
-                     if (confirm.empty() || _armed.Get() == button)
+                     const bool isAsked = _armed.Get() == button;
+                     if (isAsked && _taps.IsSecond())
+                         return;
+                     if (confirm.empty() || isAsked)
                      {
                          act();
                          return Part();
                      }
                      Disarm();
+                     _taps.Begin();
                      _armed = Ref<Ui::Button>(button);
                      _armedText = button->Text();
                      button->SetText(confirm);

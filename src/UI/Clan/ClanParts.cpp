@@ -6,6 +6,7 @@
 
 #include "Kit/Painted/ClanEmojiView.h"
 #include "Kit/Painted/ClanKindIcon.h"
+#include "Kit/QuickTaps.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "UI/Clan/ClanReport.h"
@@ -98,6 +99,7 @@ void PressTwice(Ui::Button& button, std::function<void()> act)
     struct Question
     {
         Ui::Job Withdraw;
+        QuickTaps Taps;
         std::string Text; // without it
     };
     Kit::OnClick(button,
@@ -105,11 +107,14 @@ void PressTwice(Ui::Button& button, std::function<void()> act)
                  {
                      if (question->Withdraw.IsWaiting())
                      {
+                         if (question->Taps.IsSecond())
+                             return;
                          question->Withdraw.Cancel();
                          button.SetText(question->Text);
                          act();
                          return;
                      }
+                     question->Taps.Begin();
                      question->Text = button.Text();
                      button.SetText(L::T("EMİN MİSİN?"));
                      question->Withdraw =

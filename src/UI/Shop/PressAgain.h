@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "Engine/Ui/Element.h"
+#include "Kit/QuickTaps.h"
 
 namespace Tornik::UI
 {
@@ -29,5 +30,6 @@ private:
     std::string _what; // was pressed once; empty for nothing
     double _until = 0; // real time
     Ui::Job _end;
+    QuickTaps _taps;
 };
 }
