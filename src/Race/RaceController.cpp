@@ -97,6 +97,7 @@ void RaceController::FixedStep()
 
 void RaceController::Frame()
 {
+    GoOn();
     if (!Race() || _paused) // what is pressed then is the menu's
         return;
     _lessonTime += static_cast<double>(Clock::Frame().RealDelta);
@@ -217,8 +218,18 @@ void RaceController::ExitRace()
 void RaceController::LeaveFor(Core::GameScene scene, std::string title)
 {
     _left = true;
-    if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(scene, std::move(title)).Forget();
+    _next = {scene, std::move(title)};
+    GoOn();
+}
+
+// The curtain may still be opening on this scene: until it has, no other one is loaded.
+void RaceController::GoOn()
+{
+    auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    if (!_next || !flow || flow->IsLoading())
+        return;
+    auto next = *std::exchange(_next, std::nullopt);
+    flow->LoadAsync(next.Scene, std::move(next.Title)).Forget();
 }
 
 bool RaceController::GuideOwed() const

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -138,6 +139,7 @@ public:
 private:
     void FindMode();
     void Unpause();
+    void GoOn();
 
     PlayerTouchInput& _input;
     Services::GameSession& _session;
@@ -148,6 +150,12 @@ private:
     Demonstration* _demo = nullptr; // the mode, if it's one
     CampLesson* _camp = nullptr;
     double _lessonTime = 0;
+    struct Next
+    {
+        Core::GameScene Scene;
+        std::string Title;
+    };
+    std::optional<Next> _next; // where the player wants to be, as soon as they can
     bool _left = false;
     bool _paused = false;
 };

@@ -6,6 +6,9 @@
 #include "Race/Modes/Demonstration.h"
 #include "RunningRace.h"
 #include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
+#include "Services/ServiceLocator.h"
 
 namespace Tornik::Race
 {
@@ -50,6 +53,25 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
         stage.Frames(1);
     demo.Restart();
     EXPECT_NE(demo.VerdictLoop(), demo.Loops()) << "what went wrong before isn't said of the new try";
+}
+
+TEST(Demonstration, CanBeLeftWhileTheCurtainStillOpens)
+{
+    RunningRace stage;
+    const auto flow = std::make_shared<Services::SceneFlow>();
+    Services::ServiceLocator::Register(flow);
+    Scenes::Kept().Add("Overlay").Add<Services::SceneOverlay>();
+    Scenes::Define("MainMenu", [](Scene&) {});
+    RunningRace::Session().DemoItem = Core::ItemKind::Boost;
+    flow->LoadAsync(Core::GameScene::Race).Forget();
+    for (int frame = 0; frame < 600 && Scenes::Current().GetAll<RaceController>().empty(); ++frame)
+        stage.Frames(1);
+    stage.Frames(3);
+    ASSERT_TRUE(flow->IsLoading());
+    Scenes::Current().GetAll<RaceController>().front()->Demo()->Exit();
+    stage.Frames(300);
+    EXPECT_EQ(Scenes::Current().Name, "MainMenu");
+    Services::ServiceLocator::Clear();
 }
 
 TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
