@@ -11,13 +11,13 @@ namespace
 {
 constexpr int CleftBands = 7; // of an end wall
 constexpr int BackBands = 5;
-constexpr Color32 CleftRock{96, 102, 116, 255}, CleftRockDark{40, 44, 56, 255}, CleftFoot{30, 34, 42, 255};
+constexpr Color32 CleftRock{104, 112, 160, 255}, CleftRockDark{46, 52, 100, 255}, CleftFoot{30, 36, 74, 255};
 constexpr Color32 CleftIce{176, 214, 234, 255}, CleftSnow{240, 245, 250, 255};
 constexpr Color32 HoleIceTop{214, 236, 246, 255}, HoleIceDeep{96, 150, 190, 255}, HoleDark{26, 44, 74, 255};
 constexpr Color32 HoleWater{20, 36, 62, 255}, HoleWaterFar{34, 58, 92, 255}, HoleSlush{196, 214, 228, 255};
 }
 
-// ---- Clefts: grey rock under thick snow
+// ---- Clefts: violet rock under thick snow
 
 void PitPainter::AddCleft(const PitColumn& pit)
 {
