@@ -156,7 +156,8 @@ void ScrollView::SetOffset(Vec2 offset)
     _speed = {};
     KeepWithin();
     // Rows that were added just now are still to be laid out; from then on the offset is what it is.
-    After(0, [this] { _wanted = std::isnan(_viewport->LayoutRect().Width) ? _wanted : _offset; });
+    _settling.Cancel(); // that was for another offset
+    _settling = After(0, [this] { _wanted = std::isnan(_viewport->LayoutRect().Width) ? _wanted : _offset; });
 }
 
 void ScrollView::KeepWithin()

@@ -239,6 +239,7 @@ private:
     int _finger = -1; // the pointer that holds it
     bool _isDragged = false;
     Job _gliding;
+    Job _settling;
 };
 
 // The root of one document's elements, wherever it was put.

@@ -153,8 +153,11 @@ bool ClanFeed::Back()
 
 void ClanFeed::Note(std::string_view text)
 {
+    const bool takesRoom = !text.empty();
+    if (_isOpen && takesRoom == _note.HasClass("hidden") && IsAtEnd())
+        _list.SetOffset({0, TheEnd}); // which moves with it
     _note.SetText(text);
-    _note.SetClass("hidden", text.empty());
+    _note.SetClass("hidden", !takesRoom);
 }
 
 std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<void(const ClanReply&)> done)

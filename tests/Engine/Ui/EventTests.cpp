@@ -357,6 +357,14 @@ TEST_F(ScrollTest, CodeScrollsWithinTheContent)
     List->Clear();
     Frames(2);
     EXPECT_EQ(List->Offset().Y, 0);
+
+    List->SetOffset({0, 100000}); // of nothing, and its rows come a frame later
+    Frame();
+    for (int i = 0; i < 20; ++i)
+        List->Add<Button>("", "row");
+    List->SetOffset({0, 100000});
+    Frames(3);
+    EXPECT_EQ(List->Offset().Y, 1500);
 }
 
 TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
