@@ -58,6 +58,28 @@ TEST_F(WaterSceneryTest, StraitsOfTheStoryLeaveTheRoadDry)
     EXPECT_GT(straits, 3);
 }
 
+// One would look at it from below.
+TEST_F(WaterSceneryTest, LandHidesALakeThatLiesHigherThanTheCourse)
+{
+    const auto& level = StoryCatalog::OfTheGame().Worlds()[0]->Levels()[2];
+    const auto land = Land(level->Biome(), level->Track()->BuildProfile());
+    WaterScenery::BuildFarFjord(*land);
+    const auto shores = Named(*land, "FarFjordShore");
+    ASSERT_EQ(shores.size(), 1u);
+    std::map<float, float> crests;
+    for (const Vec3 p : shores[0]->Get<MeshRenderer>()->Mesh->Data().Positions)
+        crests[p.X] = std::max(crests.try_emplace(p.X, p.Y).first->second, p.Y);
+    int dips = 0;
+    for (const auto& [x, crest] : crests)
+        if (const float water = WaterScenery::FjordLevel(*land, x);
+            x > 0 && x < land->LevelLength && land->CourseHeight(x) < water - 1)
+        {
+            ++dips;
+            EXPECT_GT(crest, water + 0.5f) << x;
+        }
+    EXPECT_GT(dips, 5);
+}
+
 // Beside a climb one end would hover, and the other lie in a pit.
 TEST_F(WaterSceneryTest, StoryHarborsLieBesideLevelGround)
 {
