@@ -99,8 +99,8 @@ Parts Split(std::int64_t unixMs, Zone zone)
     return {static_cast<int>(date.year()),
             static_cast<int>(static_cast<unsigned>(date.month())),
             static_cast<int>(static_cast<unsigned>(date.day())),
-            ms / 3'600'000,
-            ms / 60'000 % 60,
+            static_cast<int>(ms / HourMs),
+            static_cast<int>(ms / MinuteMs % 60),
             ms / 1000 % 60,
             ms % 1000,
             static_cast<int>(std::chrono::weekday(days).c_encoding())};
@@ -110,8 +110,7 @@ std::int64_t FromUtc(int year, int month, int day, int hour, int minute, int sec
 {
     const std::chrono::sys_days days = std::chrono::year(year) / std::chrono::month(static_cast<unsigned>(month)) /
                                        std::chrono::day(static_cast<unsigned>(day));
-    return days.time_since_epoch().count() * DayMs + hour * 3'600'000LL + minute * 60'000LL + second * 1000LL +
-           millisecond;
+    return days.time_since_epoch().count() * DayMs + hour * HourMs + minute * MinuteMs + second * 1000LL + millisecond;
 }
 
 std::string ToText(std::int64_t unixMs, std::string_view pattern, Zone zone)
@@ -210,6 +209,6 @@ std::optional<std::int64_t> ParseIso(std::string_view text)
         return {};
     if (!text.empty())
         return {};
-    return result - sign * (hours * 3'600'000LL + minutes * 60'000LL);
+    return result - sign * (hours * HourMs + minutes * MinuteMs);
 }
 }

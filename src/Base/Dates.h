@@ -10,6 +10,8 @@ namespace Tornik::Dates
 {
 constexpr std::int64_t DaySeconds = 86'400;
 constexpr std::int64_t DayMs = DaySeconds * 1000;
+constexpr std::int64_t HourMs = DayMs / 24;
+constexpr std::int64_t MinuteMs = HourMs / 60;
 
 enum class Zone : std::uint8_t
 {

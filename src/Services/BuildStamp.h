@@ -30,7 +30,7 @@ struct BuildStamp
     // Whole minutes since 2026.
     [[nodiscard]] static std::int32_t AndroidVersionCode(std::int64_t unixMs)
     {
-        return Saturate<std::int32_t>((unixMs - Dates::FromUtc(2026, 1, 1)) / 60'000);
+        return Saturate<std::int32_t>((unixMs - Dates::FromUtc(2026, 1, 1)) / Dates::MinuteMs);
     }
 };
 }

@@ -54,8 +54,8 @@ struct ClanFeedMark
 // Times of the feed, in the player's words. Points in time are Unix milliseconds.
 namespace ClanFeedTime
 {
-constexpr std::int64_t MinuteMs = 60'000;
-constexpr std::int64_t HourMs = 3'600'000;
+using Dates::HourMs;
+using Dates::MinuteMs;
 constexpr std::int64_t WeekdayDays = 6; // older days are named by their date
 
 [[nodiscard]] ClanAgo Ago(std::int64_t atMs, std::int64_t nowMs, Dates::Zone zone, bool twelveHour);

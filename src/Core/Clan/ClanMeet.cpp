@@ -8,7 +8,7 @@ namespace Tornik::Core::Clan::ClanMeetRules
 {
 namespace
 {
-constexpr std::int64_t HourMs = 60 * MinuteMs;
+using Dates::HourMs;
 
 std::int64_t OffsetAt(std::int64_t unixMs, Dates::Zone zone)
 {

@@ -51,7 +51,7 @@ enum class ClanMeetDay : std::uint8_t
 // A meet starts at once or at a half hour of today or tomorrow. Minutes are those of the local day.
 namespace ClanMeetRules
 {
-constexpr std::int64_t MinuteMs = 60'000;
+using Dates::MinuteMs;
 constexpr std::int64_t RemindMs = 10 * MinuteMs;
 constexpr std::int32_t StepMinutes = 30;
 constexpr std::int32_t DayMinutes = 1440;

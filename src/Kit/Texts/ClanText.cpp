@@ -14,12 +14,11 @@
 namespace Tornik::UI::ClanText
 {
 using Core::Clan::ClanEntry;
+using Dates::HourMs;
+using Dates::MinuteMs;
 
 namespace
 {
-constexpr std::int64_t MinuteMs = 60'000;
-constexpr std::int64_t HourMs = 60 * MinuteMs;
-
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
                                                   "Haftada en az 5 yarış", "Yeni üyelere hoş geldin"};
 

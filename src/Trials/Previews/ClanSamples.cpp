@@ -11,8 +11,8 @@ using namespace Core::Clan;
 
 namespace
 {
-constexpr std::int64_t Minute = 60'000;
-constexpr std::int64_t Hour = 60 * Minute;
+constexpr std::int64_t Minute = Dates::MinuteMs;
+constexpr std::int64_t Hour = Dates::HourMs;
 constexpr std::int32_t Rows = 100;
 constexpr std::int32_t OwnRow = 6;
 constexpr std::string_view WideName = "Kamçatka Avcılar";

@@ -22,8 +22,6 @@ using Services::ServiceLocator;
 
 namespace
 {
-constexpr std::int64_t Minute = 60'000;
-
 // One of them is in the clan already.
 std::shared_ptr<SampleFriends> FriendsToInvite()
 {
@@ -181,7 +179,7 @@ void ShowStrip(MenuContext& menu, const Words& words)
     const bool isNow = words.Has("now");
     if (isNow || words.Has("soon"))
     {
-        ClanMeet meet = samples.Meet(isNow ? now - Minute : now + 10 * Minute);
+        ClanMeet meet = samples.Meet(isNow ? now - Dates::MinuteMs : now + 10 * Dates::MinuteMs);
         meet.Id = NewId();
         clans->View->Meet = meet;
     }

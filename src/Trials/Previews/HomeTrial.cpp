@@ -70,7 +70,7 @@ void ShowNotice(MenuContext& menu, const Words& words)
     if (words.Has("maintenance"))
     {
         state.Maintenance = true;
-        state.MaintenanceUntil = Dates::NowMs() + 45 * 60'000;
+        state.MaintenanceUntil = Dates::NowMs() + 45 * Dates::MinuteMs;
         state.MaintenanceTr = "Sunucularda kısa bir bakım var. Tek başına yarışmaya devam edebilirsin.";
         state.MaintenanceEn = "Our servers are down for a short while. You can go on racing by yourself.";
     }

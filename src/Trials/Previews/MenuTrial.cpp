@@ -41,7 +41,6 @@ namespace
 constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 constexpr std::int32_t Moves = static_cast<std::int32_t>(Core::Meta::MoveKind::ShieldBlock) + 1;
 constexpr std::int64_t TypeMs = 200;
-constexpr std::int64_t Hour = 3'600'000;
 
 // ---- The story
 
@@ -150,7 +149,7 @@ void ShowCloud(MenuContext& menu, const Words&)
     const std::string name = Sample("Deniz", "Denny");
     menu.Nav.Get<CloudChoiceSheet>()->Open({.Local = {166, 42, 7, 38, 3, 10458, 212, name},
                                             .Cloud = {171, 44, 8, 40, 7, 9120, 180, name},
-                                            .CloudSavedAtMs = Dates::NowMs() - 3 * Hour,
+                                            .CloudSavedAtMs = Dates::NowMs() - 3 * Dates::HourMs,
                                             .CloudFromOtherDevice = true},
                                            {});
 }

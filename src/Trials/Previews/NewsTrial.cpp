@@ -33,7 +33,7 @@ using Services::NewsService;
 
 namespace
 {
-constexpr std::int64_t Hour = 3'600'000;
+constexpr std::int64_t Hour = Dates::HourMs;
 constexpr std::int64_t Day = Dates::DayMs;
 constexpr std::size_t SeenBefore = 3; // of the samples; those before it are new
 
@@ -142,7 +142,7 @@ std::vector<NewsItem> Longest(std::int64_t now)
     for (NewsItem& item : items)
     {
         item.Points.assign(5, texts.Line + " " + texts.Title);
-        item.Pub = now - 60'000;
+        item.Pub = now - Dates::MinuteMs;
     }
     return items;
 }

@@ -11,11 +11,10 @@ namespace Tornik::UI::ClanWords
 {
 using namespace Core::Clan;
 using Dates::DayMs;
+using Dates::HourMs;
 
 namespace
 {
-constexpr std::int64_t HourMs = ClanFeedTime::HourMs;
-
 constexpr std::array<std::string_view, 7> ShortWeekdays = {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"};
 constexpr std::array<std::string_view, 3> Goals = {"{0} mükemmel iniş", "{0} son anda EĞİL", "{0} vuruş"};
 
@@ -42,7 +41,7 @@ std::string Left(std::int64_t ms)
     const std::int64_t hours = ms % DayMs / HourMs;
     if (ms >= DayMs)
         return L::F("{0} gün {1} sa kaldı", ms / DayMs, hours);
-    const std::int64_t minutes = ms % HourMs / ClanFeedTime::MinuteMs;
+    const std::int64_t minutes = ms % HourMs / Dates::MinuteMs;
     return L::F("{0} sa {1} dk kaldı", hours, hours > 0 ? minutes : std::max<std::int64_t>(minutes, 1));
 }
 

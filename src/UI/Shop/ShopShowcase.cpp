@@ -48,11 +48,10 @@ bool Owns(const Services::CosmeticDefinition& item)
 // Until the next day begins for everybody.
 std::string UntilTomorrow()
 {
-    constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
-    const std::int64_t left = Day - Dates::NowMs() % Day;
-    const std::int64_t hours = left / (60 * Minute);
+    const std::int64_t left = Dates::DayMs - Dates::NowMs() % Dates::DayMs;
+    const std::int64_t hours = left / Dates::HourMs;
     return hours > 0 ? L::N("{0} sa sonra 6 yeni eşya", hours)
-                     : L::N("{0} dk sonra 6 yeni eşya", std::max<std::int64_t>(left / Minute, 1));
+                     : L::N("{0} dk sonra 6 yeni eşya", std::max<std::int64_t>(left / Dates::MinuteMs, 1));
 }
 }
 

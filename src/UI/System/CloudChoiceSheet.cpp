@@ -34,7 +34,7 @@ bool CloudChoiceSheet::Further(const SaveSummary& a, const SaveSummary& b)
 
 std::string CloudChoiceSheet::Ago(std::int64_t savedAtMs, std::int64_t nowMs)
 {
-    const std::int64_t minutes = (nowMs - savedAtMs) / 60'000;
+    const std::int64_t minutes = (nowMs - savedAtMs) / Dates::MinuteMs;
     return savedAtMs < 1       ? L::T("daha önce")
            : minutes < 1       ? L::T("az önce")
            : minutes < 60      ? L::F("{0} dk önce", minutes)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
 #include "Core/Meta/Save/LiveConfig.h"
@@ -11,13 +12,14 @@
 
 namespace Tornik::Core::Meta::LiveCup
 {
+using Dates::HourMs;
+using Dates::MinuteMs;
+
 namespace
 {
 constexpr std::int32_t RotationWeeks = 40; // each world with each of its eight levels
 constexpr std::int32_t FirstLevel = 2;
 constexpr std::int32_t ShortestNick = 3;
-constexpr std::int64_t HourMs = 3'600'000;
-constexpr std::int64_t MinuteMs = 60'000;
 }
 
 LevelRef TrackFor(std::int32_t week)

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Season/SeasonPass.h"
 
 namespace Tornik::Core::Meta
@@ -32,7 +33,7 @@ constexpr std::int32_t FirstTierCoins = 200;
 constexpr std::int32_t TierCoins = 200;
 constexpr std::int32_t TierGems = 25;
 constexpr std::int32_t TierBuyGems = 150;
-constexpr std::int64_t TierSaleEndMs = 10 * 60'000; // before the season's end: what is bought must still count
+constexpr std::int64_t TierSaleEndMs = 10 * Dates::MinuteMs; // before the season's end: what is bought must still count
 constexpr std::int32_t CatchUpDays = 7;
 constexpr std::int32_t CatchUpBelowTier = 20;
 constexpr std::int32_t CatchUpFactor = 2;
