@@ -45,14 +45,9 @@ void ProgressRing::SetValue(float value)
         Change(_value, wanted);
 }
 
-void ProgressRing::SetThickness(float thickness)
-{
-    if (!IsNearly(thickness, _thickness))
-        Change(_thickness, thickness);
-}
-
 void ProgressRing::Draw(Ui::Painter& painter, const Rect& area)
 {
-    RingGauge::Paint(painter, area, _thickness, Resolved().BorderTopColor, Resolved().Color, _value);
+    constexpr float Thickness = 8;
+    RingGauge::Paint(painter, area, Thickness, Resolved().BorderTopColor, Resolved().Color, _value);
 }
 }

@@ -50,14 +50,13 @@ void BoxGlyph::Draw(Ui::Painter& painter, const Rect& area)
         return;
     painter.LineWidth = Stroke;
     painter.LineJoin = Ui::LineJoin::Round;
-    painter.StrokeColor = DefaultInk.WithAlpha(_isOutline ? 0.4f : 1);
+    painter.StrokeColor = DefaultInk;
     const auto add = [&](const Rect& place, float radius, Color fill)
     {
         painter.BeginPath();
         painter.RoundedRect(place, radius);
         painter.FillColor = fill;
-        if (!_isOutline)
-            painter.Fill();
+        painter.Fill();
         painter.Stroke();
     };
     const Vec2 corner = (size - Vec2{side, side}) * 0.5f;

@@ -117,11 +117,6 @@ public:
 };
 }
 
-bool Haptics::IsInstalled()
-{
-    return s_installed != nullptr;
-}
-
 void Haptics::Install(const std::shared_ptr<const HapticLibrary>& library)
 {
     if (s_installed)

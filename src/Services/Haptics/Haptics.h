@@ -36,8 +36,7 @@ class Haptics
 public:
     static void Install(const std::shared_ptr<const HapticLibrary>& library); // once
     static void Uninstall();                                                  // for tests, which start anew
-    [[nodiscard]] static bool IsInstalled();
-    [[nodiscard]] static bool Supported(); // there is something that vibrates
+    [[nodiscard]] static bool Supported();                                    // there is something that vibrates
 
     static void Tap() { Impact(HapticKind::Light); }
     static void Impact(HapticKind kind);

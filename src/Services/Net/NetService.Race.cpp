@@ -83,7 +83,6 @@ void NetService::ApplyRace(RoomRace race)
         Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)",
                ticket.Host, ticket.Port, ticket.Rid, ticket.Slot));
 
-    _localChecksums.clear();
     DesyncCount = 0;
     _seriesRaceAtStart = race.SeriesRace >= 0 ? race.SeriesRace : _series ? _series->PlayedRaces : -1;
     _previewAhead = false;
@@ -133,20 +132,8 @@ void NetService::SendInputs(const LockstepSession& session, std::int32_t startTi
 
 void NetService::ReportChecksum(std::int32_t tick, std::uint64_t checksum)
 {
-    constexpr std::size_t kept = 64;
-    _localChecksums[tick] = checksum;
-    if (_localChecksums.size() > kept)
-        _localChecksums.erase(_localChecksums.begin());
     if (_link)
         _link->SetChecksum(tick, checksum);
-}
-
-std::optional<std::uint64_t> NetService::LocalChecksum(std::int32_t tick) const
-{
-    const auto found = _localChecksums.find(tick);
-    if (found == _localChecksums.end())
-        return {};
-    return found->second;
 }
 
 void NetService::SetRaceCaughtUp(bool caughtUp)

@@ -245,7 +245,6 @@ void NetService::AcceptRejoin()
         ApplySeries(*record.Series);
     MarkSeriesRaceStart(record.SeriesRaceAtStart);
     _startLooks = record.Looks;
-    _localChecksums.clear();
     DesyncCount = 0;
     _leftSlots.clear();
     _botFinished.clear();

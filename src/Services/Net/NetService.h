@@ -204,7 +204,6 @@ public:
     [[nodiscard]] const std::vector<std::optional<Core::Clan::ClanBadge>>& RaceClans() const { return _raceClans; }
     [[nodiscard]] const std::optional<Core::Clan::ClanRoomHead>& RaceClanHead() const { return _raceClanHead; }
     [[nodiscard]] const std::optional<Core::Net::RoomResult>& LastResult() const { return _lastResult; }
-    [[nodiscard]] std::optional<std::uint64_t> LocalChecksum(std::int32_t tick) const;
     std::int32_t DesyncCount = 0; // of the race, for its report
 
     // ---- Series, rematch and the way back
@@ -364,7 +363,6 @@ private:
     std::optional<Core::Net::RoomResult> _lastResult;
     std::set<std::int32_t> _leftSlots;
     std::set<std::int32_t> _botFinished;
-    std::map<std::int32_t, std::uint64_t> _localChecksums;
     Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> _startLooks;
 
     // Series

@@ -131,12 +131,11 @@ void NewsSheet::Open()
     Take(std::move(items));
     Show();
     Analytics::Log("news_open", {{"count", _all.size()}});
-    _openMs = -1;
     EndOfFrame(_drawn).Then(
         [this, asked]
         {
-            _openMs = static_cast<std::int64_t>((Clock::RealNow() - asked) * 1000);
-            GameLog::Info(Format("News: ekran {0} ms'de cizildi, {1} haber", _openMs, _all.size()));
+            const double ms = (Clock::RealNow() - asked) * 1000;
+            GameLog::Info(Format("News: ekran {0:0} ms'de cizildi, {1} haber", ms, _all.size()));
         });
 }
 

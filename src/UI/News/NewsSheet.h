@@ -23,7 +23,6 @@ public:
     void Back() override;
     [[nodiscard]] bool HidesChrome() const override { return true; }
     // From the call of Open to the first picture on the screen; -1 as long as there is none.
-    [[nodiscard]] std::int64_t OpenMs() const { return _openMs; }
 
 private:
     using NewsItem = Core::Meta::NewsItem;
@@ -65,7 +64,6 @@ private:
     std::vector<Card> _cards;
     NewsPictures _pictures;
     std::int64_t _seen = 0; // when the newest of the last visit was published
-    std::int64_t _openMs = -1;
     WaitOwner _drawn;
 };
 }
