@@ -18,6 +18,7 @@
 #include "Trials/Commands.h"
 #include "Trials/Race/RaceTrials.h"
 #include "Trials/RaceRequest.h"
+#include "Trials/Shows/MadeUpRace.h"
 #include "Trials/Shows/ResultsShow.h"
 #include "Trials/Tours/ResultsTour.h"
 #include "Trials/Tours/TourEnd.h"
@@ -60,7 +61,7 @@ catch (const std::exception& error)
 void LeaveByItself(const ResultsScreen& results)
 {
     constexpr std::int64_t LookMs = 6000;
-    if (AutoTest::Command().empty() || ResultsRace::Shown() || results.Race().Online())
+    if (AutoTest::Command().empty() || MadeUpRace::IsShown() || results.Race().Online())
         return;
     results.Document()->After(LookMs,
                               []

@@ -14,11 +14,13 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/Shows/MadeUpRace.h"
 #include "Trials/Shows/ResultsShow.h"
 #include "UI/Home/HomeSetMovers.h"
 #include "UI/Results/ClanLine.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
+#include "UI/Results/ResultsScreen.h"
 #include "UI/Results/SeriesMemory.h"
 #include "UI/Results/ShowClock.h"
 
@@ -41,7 +43,11 @@ protected:
         Scenes::Define("Race", [](Scene&) {});
         Scenes::Define("MainMenu", [](Scene&) {});
     }
-    ~ResultsTest() override { Services::ServiceLocator::Clear(); }
+    ~ResultsTest() override
+    {
+        MadeUpRace::Forget();
+        Services::ServiceLocator::Clear();
+    }
 
     // A won race of the story, as its driver leaves it.
     static GameSession& WinLevel(std::int32_t level)
@@ -159,7 +165,6 @@ TEST_F(ResultsTest, ALeagueRacePaysTwiceForAnAdThatWasWatched)
     Tap("res-double");
     EXPECT_EQ(coins(), "+75") << "what was paid, not what was offered";
     EXPECT_FALSE(Panel.Root().Find("res-double"));
-    ResultsRace::Shown().reset();
 }
 
 // Every kind of results, with few and many runners, in both languages and the narrowest window.
@@ -188,6 +193,7 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
             SCOPED_TRACE(Format("{0} {1}", c.Command, L::T(c.Primary)));
             ASSERT_TRUE(ResultsShow::Prepare(c.Command));
             ShowResults();
+            ResultsShow::Open(*Scenes::Current().GetAll<ResultsScreen>().front(), c.Command);
             Seconds(9.5);
             EXPECT_EQ(TextOf("res-primary-text"), L::T(c.Primary));
             const Ui::Element& root = Panel.Root();
@@ -212,21 +218,18 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
                         !placeOf("res-trophy").Overlaps(placeOf("res-plate")));
         }
     L::Override(L::Language::Auto);
-    ResultsRace::Shown().reset();
 }
 
 // The place in the cup comes later than the race's own points.
 TEST_F(ResultsTest, ACupRaceSaysWhatItBroughtBeforeItsPlaceIsKnown)
 {
     ASSERT_TRUE(ResultsShow::Prepare("results 9 3 8"));
-    ResultsRace::Shown()->CupPoints = 6;
     ShowResults();
     Seconds(5);
     auto& points = dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-texts--last")->FindClass("rc-text"));
     EXPECT_EQ(points.Text(), "+6 kupa puanı");
     EXPECT_TRUE(points.IsShown());
     EXPECT_GT(points.WorldRect().Width, 100);
-    ResultsRace::Shown().reset();
 }
 
 TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
@@ -235,7 +238,7 @@ TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
     ShowResults();
     Seconds(5);
     Tap("res-primary");
-    const auto series = ResultsRace::Shown()->Series;
+    const auto* const series = Scenes::Current().GetAll<ResultsScreen>().front()->Race().Series();
     const std::string leader = series->Ranked().front().Name;
     const auto namesAndPoints = [this]
     {
@@ -249,7 +252,6 @@ TEST_F(ResultsTest, TheSeriesTableCountsUpAndSortsItself)
     EXPECT_FALSE(namesAndPoints().begin()->second.starts_with(leader)) << "as before the race";
     Seconds(4);
     EXPECT_EQ(namesAndPoints().begin()->second, leader + " " + std::to_string(series->Ranked().front().Points));
-    ResultsRace::Shown().reset();
 }
 
 // Also for who sees no colours: on the ticket, whose yellow is a won star's.

@@ -15,16 +15,20 @@
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
+#include "Services/TrialHook.h"
 #include "Track/Story/StoryCatalog.h"
-#include "UI/Results/ResultsRace.h"
+#include "Trials/Previews/SampleAds.h"
+#include "UI/Results/ResultsRoom.h"
 #include "UI/Results/SeriesMemory.h"
 
 namespace Tornik::UI
 {
+using Core::Modes::LobbyMode;
 using Core::Modes::RaceOutcome;
 using Core::Modes::TournamentState;
 using Core::Results::ResultsMode;
-using Services::GameSession;
+using namespace Services;
 using Track::StoryCatalog;
 
 namespace
@@ -95,12 +99,12 @@ void FillScene(const MadeUpRace& race, GameSession& session)
 }
 
 // With the races before this one and this one.
-std::shared_ptr<const TournamentState> SeriesOf(const MadeUpRace& race, const GameSession& session)
+TournamentState SeriesOf(const MadeUpRace& race, const GameSession& session)
 {
     constexpr std::array<std::int32_t, 5> worlds = {2, 2, 2, 4, 4};
     constexpr std::array<std::int32_t, 5> levels = {3, 1, 4, 5, 6};
     const auto races = static_cast<std::size_t>(race.SeriesRaces);
-    auto series = std::make_shared<TournamentState>(
+    TournamentState series(
         Core::Modes::TournamentPlan::Manual(std::span(worlds).first(races), std::span(levels).first(races)));
     std::map<std::string, std::int32_t> entrants;
     for (std::size_t i = 0; i < race.Runners.size(); ++i)
@@ -126,11 +130,29 @@ std::shared_ptr<const TournamentState> SeriesOf(const MadeUpRace& race, const Ga
                                 .Finished = runner.Finished,
                                 .Seconds = runner.Time + later});
         }
-        series->Record(outcomes);
+        series.Record(outcomes);
         if (&order != &orders.back()) // the results tell it of the last one
-            SeriesMemory::Record({}, series->Plan, series->PlayedRaces, outcomes, session.LastResults(), entrants);
+            SeriesMemory::Record({}, series.Plan, series.PlayedRaces, outcomes, session.LastResults(), entrants);
     }
     return series;
+}
+
+std::optional<LobbyMode> LobbyOf(ResultsMode kind)
+{
+    switch (kind)
+    {
+    case ResultsMode::League:
+        return LobbyMode::Public;
+    case ResultsMode::LiveCup:
+        return LobbyMode::Cup;
+    case ResultsMode::Friendly:
+    case ResultsMode::TournamentRace:
+    case ResultsMode::TournamentFinal:
+    case ResultsMode::Ceremony:
+        return LobbyMode::Private;
+    default:
+        return {};
+    }
 }
 }
 
@@ -167,26 +189,52 @@ void MadeUpRace::Remember() const
         summary.Humans = static_cast<std::int32_t>(Runners.size());
         summary.RatingNote = Progress.LeagueNote;
     }
+    if (AdsLeft > 0)
+    {
+        summary.IsRated = true; // or nobody offers any
+        summary.Rid = "made-up";
+        ServiceLocator::Register<IAdsService>(std::make_shared<SampleAds>(AdsLeft));
+        SaveService::State().AdConsentAnswer = 1;
+    }
     session.RecordReward(summary, Reward);
     session.Last.Progress = Progress;
 
     // One goal has come one nearer.
-    static_cast<void>(Services::MetaProgress::Goals());
-    session.Last.QuestsBefore.assign(Services::SaveService::State().GoalProgress.begin(),
-                                     Services::SaveService::State().GoalProgress.end());
+    static_cast<void>(MetaProgress::Goals());
+    const auto& goals = SaveService::State().GoalProgress;
+    session.Last.QuestsBefore.assign(goals.begin(), goals.end());
     if (!session.Last.QuestsBefore.empty())
         session.Last.QuestsBefore.front() = std::max(0, session.Last.QuestsBefore.front() - 1);
 
-    ResultsRace::Preview shown{.Kind = Kind,
-                               .Series = SeriesRaces > 0 ? SeriesOf(*this, session) : nullptr,
-                               .LocalId = "me",
-                               .Ids = {},
-                               .AdsLeft = AdsLeft,
-                               .Clan = Clan,
-                               .ClanPoints = ClanPoints,
-                               .CupPoints = CupPoints};
-    for (std::size_t i = 0; i < Runners.size() && shown.Series; ++i)
-        shown.Ids.push_back(IdOf(Runners[i], i));
-    ResultsRace::Shown() = std::move(shown);
+    ResultsRoom room{
+        .Mode = LobbyOf(Kind), .LocalId = "me", .Clan = Clan, .ClanPoints = ClanPoints, .CupPoints = CupPoints};
+    if (Clan)
+        room.Clans.assign(Runners.size(), Core::Clan::ClanBadge{Clan->Cid, Clan->Tag, Clan->Flag});
+    if (SeriesRaces > 0)
+    {
+        room.Series = std::make_shared<TournamentState>(SeriesOf(*this, session));
+        std::vector<std::string> ids;
+        std::vector<bool> bots;
+        for (std::size_t i = 0; i < Runners.size(); ++i)
+        {
+            ids.push_back(IdOf(Runners[i], i));
+            bots.push_back(Runners[i].Bot);
+        }
+        session.SetOnlineRunners(std::move(ids), std::move(bots));
+    }
+    TrialHook<ResultsRoom>::Take = [room = std::move(room)](ResultsRoom& shown)
+    {
+        shown = room;
+        return true;
+    };
+}
+
+void MadeUpRace::Forget()
+{
+    TrialHook<ResultsRoom>::Take = {};
+}
+bool MadeUpRace::IsShown()
+{
+    return static_cast<bool>(TrialHook<ResultsRoom>::Take);
 }
 }

@@ -49,6 +49,8 @@ struct MadeUpRace
     std::int32_t SeriesRaces = 0; // 0: no series
 
     void Remember() const; // in the session and for the results, as after such a race
+    static void Forget();  // the next results tell of a real one
+    [[nodiscard]] static bool IsShown();
 
     [[nodiscard]] std::int32_t Place() const; // the player's
 };

@@ -88,6 +88,7 @@ bool Prepare(const std::string& command)
                                  .DailyTotal = 3,
                                  .DailyPass = 2},
                     .Reward = {.RankCoins = 25, .StarCoins = 60},
+                    .CupPoints = kind == ResultsMode::LiveCup ? 6 : 0,
                     .AdsLeft = AutoTest::HasWord(command, "double") ? 3 : 0};
     if (AutoTest::HasWord(command, "clan"))
         race.Clan = {"", "Gökkuşağı", "", "0102030410050100010101"};
@@ -102,6 +103,8 @@ void Open(ResultsScreen& screen, const std::string& command)
     Ui::Element& root = *screen.Document();
     if (!command.starts_with("results "))
         return;
+    if (screen.Race().Kind() == ResultsMode::TournamentFinal && AutoTest::NumberAfter(command, "results") == 7)
+        screen.OpenCeremony();
     if (AutoTest::HasWord(command, "table"))
         root.After(1000, [&screen] { screen.OpenTable(); });
     if (AutoTest::HasWord(command, "card"))

@@ -69,6 +69,7 @@ public:
         cup.Races = 7;
         cup.Rank = 12;
         cup.Size = 30;
+        _services = ServiceLocator::Kept();
         ResultsPreview::RaceOf(_scenario).Remember();
         WhenHere(menu, [] { Load(GameScene::Results, L::T("SONUÇLAR")); }).Forget();
     }
@@ -81,7 +82,7 @@ public:
             root.After(700, [&screen] { screen.Skip(); });
         co_await After(root, 5500);
         co_await Judge(root, _scenario);
-        if (const ResultsMode kind = ResultsRace::Shown()->Kind; kind == ResultsMode::TournamentRace)
+        if (const ResultsMode kind = screen.Race().Kind(); kind == ResultsMode::TournamentRace)
         {
             screen.OpenTable();
             Shoot(root, _scenario + "-table", 0, TableMs);
@@ -97,7 +98,6 @@ public:
         }
         else if (_scenario == "league")
         {
-            const auto services = ServiceLocator::Kept();
             ServiceLocator::Register<Backend::IFriendsService>(std::make_shared<SampleFriends>());
             ServiceLocator::Register<Backend::IClanService>(ClanSamples(Words("other")).ServiceForCards());
             for (const auto& look : GameSession::Current().Last.Looks)
@@ -108,7 +108,6 @@ public:
                 }
             co_await After(root, 800);
             co_await Judge(root, "league-card");
-            ServiceLocator::PutBack(services);
         }
         else if (auto* const ad = ServiceLocator::TryGet<ITestAdOverlay>(); ad && _scenario == "league-double")
         {
@@ -123,6 +122,7 @@ public:
             SaveShot(Format("results-{0}-clean.png", _scenario)).Forget();
         }
         co_await After(root, 500);
+        ServiceLocator::PutBack(_services);
         Load(GameScene::MainMenu, {});
     }
 
@@ -141,7 +141,7 @@ private:
 
     void Finish()
     {
-        ResultsRace::Shown().reset();
+        MadeUpRace::Forget();
         Files::Replace(InDataFolder("results-audit.txt"), _report.Text + _report.Totals());
         Files::Replace(InDataFolder("results-done.txt"), std::to_string(_report.Findings));
         GameLog::Warn(Format("ResultsPreview: {0} senaryo, {1} bulgu, kapi {2} → results-audit.txt",
@@ -153,6 +153,7 @@ private:
     const KeptPlayer _player;
     std::size_t _next = 0;
     std::string _scenario;
+    ServiceLocator::All _services; // before it
     FitReport _report;
 };
 Ref<Tour> s_tour;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Base/Numbers.h"
 #include "Base/Text.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Kit.h"
@@ -13,40 +12,23 @@ namespace Tornik::UI
 {
 using Core::Net::RoomResult;
 
-namespace
-{
-std::int32_t PointsOf(const RoomResult& result)
-{
-    std::int32_t sum = 0;
-    for (const auto& [clan, points] : result.ClanPoints)
-        sum = SaturatingAdd(sum, std::max(0, points));
-    return sum;
-}
-}
-
 ClanLine::ClanLine(const ResultsRace& race, Ui::Element& panel)
 {
-    const auto clan = race.Clan();
+    const auto& clan = race.Room().Clan;
     if (!clan)
         return;
     _clan = clan->Name;
     Ui::Element* const line = Kit::Box(panel, "rc-clan");
     AddClanFlag(*line, clan->Flag, "rc-clan__flag");
     _text = Kit::Text(*line, {}, "rc-clan__text");
-    const auto* const net = race.Net();
-    if (!net)
-    {
-        Show(ResultsRace::Shown() ? ResultsRace::Shown()->ClanPoints : -1);
-        return;
-    }
-    const bool isKnown = net->LastResult() && net->LastResult()->Rid == net->RaceRid();
-    Show(isKnown ? PointsOf(*net->LastResult()) : -1);
-    _result = Services::Net::NetService::ResultArrived().Subscribe(
-        [this, net](const RoomResult& result)
-        {
-            if (result.Rid == net->RaceRid())
-                Show(PointsOf(result));
-        });
+    Show(race.Room().ClanPoints);
+    if (const auto* const net = race.Net())
+        _result = Services::Net::NetService::ResultArrived().Subscribe(
+            [this, net](const RoomResult& result)
+            {
+                if (result.Rid == net->RaceRid())
+                    Show(ResultsRace::ClanPointsIn(result));
+            });
 }
 
 void ClanLine::Show(std::int32_t points)

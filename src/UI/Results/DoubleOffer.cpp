@@ -20,11 +20,6 @@ DoubleOffer::DoubleOffer(const ResultsRace& race) : _race(race)
         _coins = session.LastReward().RankCoins;
         _left = AdGate::Left(AdKind::Double);
     }
-    if (const auto& shown = ResultsRace::Shown(); shown && shown->AdsLeft > 0)
-    {
-        _coins = session.LastReward().RankCoins;
-        _left = shown->AdsLeft;
-    }
 }
 
 void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "Base/Numbers.h"
 #include "Core/Meta/Cups/LiveCup.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Modes/PauseRules.h"
+#include "Core/Net/RoomMessages.h"
 #include "Services/ElementThemes.h"
 #include "Services/Net/NetService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TrialHook.h"
 #include "UI/Results/SeriesMemory.h"
 
 namespace Tornik::UI
@@ -18,77 +21,68 @@ using namespace Services;
 using Core::Modes::LobbyMode;
 using Core::Modes::RaceOutcome;
 
-std::optional<ResultsRace::Preview>& ResultsRace::Shown()
+ResultsRace::ResultsRace()
 {
-    static std::optional<Preview> preview;
-    return preview;
-}
-
-ResultsRace::ResultsRace() : _net(FindNet(_session))
-{
-    if (_net)
+    if (!TrialHook<ResultsRoom>::Taken(_room))
     {
-        KeepSeries();
-        _seriesChanged = _net->SeriesChanged.Subscribe([this] { KeepSeries(); });
+        _room.CupPoints = MetaProgress::Last().CupPoints;
+        if (auto* const net = ServiceLocator::TryGet<Net::NetService>(); net && net->Online() && _session.OnlineRace)
+            EnterRoom(*net);
     }
     ReportSeries();
-    _mode = Shown() ? Shown()->Kind : FindMode();
+    _mode = FindMode();
 }
 
-Net::NetService* ResultsRace::FindNet(const GameSession& session)
+void ResultsRace::EnterRoom(Net::NetService& net)
 {
-    auto* const net = ServiceLocator::TryGet<Net::NetService>();
-    return net && net->Online() && session.OnlineRace && !Shown() ? net : nullptr;
+    _net = &net;
+    _room.Mode = net.Mode();
+    _room.LocalId = net.LocalId();
+    _room.Clan = net.RaceClanHead();
+    _room.Clans = net.RaceClans();
+    if (net.LastResult() && net.LastResult()->Rid == net.RaceRid())
+        _room.ClanPoints = ClanPointsIn(*net.LastResult());
+    KeepSeries();
+    _seriesChanged = net.SeriesChanged.Subscribe([this] { KeepSeries(); });
 }
 
 ResultsRace::Mode ResultsRace::FindMode() const
 {
-    return Core::Results::ResultsPlan::ModeFor({.Online = Online(),
-                                                .PublicLobby = _net && _net->Mode() == LobbyMode::Public,
-                                                .CupLobby = _net && _net->Mode() == LobbyMode::Cup,
-                                                .HasSeries = Series() != nullptr,
-                                                .SeriesDone = Series() && Series()->Done(),
+    return Core::Results::ResultsPlan::ModeFor({.Online = _room.Mode.has_value(),
+                                                .PublicLobby = _room.Mode == LobbyMode::Public,
+                                                .CupLobby = _room.Mode == LobbyMode::Cup,
+                                                .HasSeries = _room.Series != nullptr,
+                                                .SeriesDone = _room.Series && _room.Series->Done(),
                                                 .Story = _session.SelectedLevel.IsStory() && _session.Last.Stars >= 0,
                                                 .Cup = _session.Last.WasCup,
                                                 .Tutorial = _session.Last.WasTutorial});
-}
-
-const Core::Modes::TournamentState* ResultsRace::Series() const
-{
-    if (Shown())
-        return Shown()->Series.get();
-    return _series ? &*_series : nullptr;
 }
 
 // As the room corrects it, but never another one that it begins.
 void ResultsRace::KeepSeries()
 {
     const auto* const series = _net->Series();
-    if (series && (!_series || (series->Plan == _series->Plan && series->PlayedRaces >= _series->PlayedRaces)))
-        _series.emplace(*series);
+    auto& kept = _room.Series;
+    if (series && (!kept || (series->Plan == kept->Plan && series->PlayedRaces >= kept->PlayedRaces)))
+        kept = std::make_shared<Core::Modes::TournamentState>(*series);
 }
 
 std::vector<Core::Modes::TournamentRow> ResultsRace::Ranked() const
 {
-    const auto* const series = Series();
-    return series ? series->Ranked() : std::vector<Core::Modes::TournamentRow>();
-}
-std::string ResultsRace::LocalId() const
-{
-    return Shown() ? Shown()->LocalId : _net ? _net->LocalId() : std::string();
+    return _room.Series ? _room.Series->Ranked() : std::vector<Core::Modes::TournamentRow>();
 }
 
 bool ResultsRace::IsChampion() const
 {
     const auto ranked = Ranked();
-    return !ranked.empty() && ranked.front().Id == LocalId();
+    return !ranked.empty() && ranked.front().Id == _room.LocalId;
 }
 
 // Hands the race to the series. It is done once, since the session then forgets whose race it was.
 void ResultsRace::ReportSeries()
 {
-    const std::vector<std::string> ids = Shown() ? Shown()->Ids : _session.RunnerIds();
-    if (!Series() || Rows().empty() || ids.empty())
+    const std::vector<std::string> ids = _session.RunnerIds();
+    if (!_room.Series || Rows().empty() || ids.empty())
         return;
     const auto& bots = _session.RunnerBots();
     std::vector<RaceOutcome> outcomes;
@@ -115,12 +109,10 @@ void ResultsRace::ReportSeries()
     _session.SetOnlineRunners({}, {});
     if (_net)
         _net->ReportRace(outcomes);
-    _before = Series()->RankedBefore(outcomes);
-    SeriesMemory::Record(_net ? _net->RoomCode() : std::string(), Series()->Plan, Series()->PlayedRaces, outcomes,
-                         Rows(), _entrants);
-    if (!_net || !Series()->Done())
-        return;
-    if (!IsChampion())
+    _before = _room.Series->RankedBefore(outcomes);
+    SeriesMemory::Record(_net ? _net->RoomCode() : std::string(), _room.Series->Plan, _room.Series->PlayedRaces,
+                         outcomes, Rows(), _entrants);
+    if (!_net || !_room.Series->Done() || !IsChampion())
         return;
     std::int32_t& cups = SaveService::State().FriendlyCups;
     cups = std::min(Core::Meta::MetaState::MaxFriendlyCups, cups + 1);
@@ -139,19 +131,19 @@ std::string ResultsRace::NameOf(const Row& row) const
     return look && !look->Name.empty() ? look->Name : ElementThemes::Shared().Get(row.Element).CharacterName;
 }
 
-std::optional<Core::Clan::ClanRoomHead> ResultsRace::Clan() const
-{
-    return Shown() ? Shown()->Clan : _net ? _net->RaceClanHead() : std::nullopt;
-}
-
 std::string ResultsRace::ClanFlagOf(const Row& row) const
 {
-    if (Shown() && Shown()->Clan)
-        return Shown()->Clan->Flag;
     const auto entrant = static_cast<std::size_t>(row.EntrantIndex);
-    const bool isKnown =
-        _net && row.EntrantIndex >= 0 && entrant < _net->RaceClans().size() && _net->RaceClans()[entrant].has_value();
-    return isKnown ? _net->RaceClans()[entrant]->Flag : std::string();
+    const bool isKnown = row.EntrantIndex >= 0 && entrant < _room.Clans.size() && _room.Clans[entrant];
+    return isKnown ? _room.Clans[entrant]->Flag : std::string();
+}
+
+std::int32_t ResultsRace::ClanPointsIn(const Core::Net::RoomResult& result)
+{
+    std::int32_t sum = 0;
+    for (const auto& [clan, points] : result.ClanPoints)
+        sum = SaturatingAdd(sum, std::max(0, points));
+    return sum;
 }
 
 Core::Meta::CupLiveState ResultsRace::CupNow()
@@ -164,15 +156,10 @@ std::int32_t ResultsRace::CupEntriesLeft()
     return std::max(0, cup.Max - cup.Used);
 }
 
-std::int32_t ResultsRace::CupPoints()
-{
-    return Shown() ? Shown()->CupPoints : MetaProgress::Last().CupPoints;
-}
-
 std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 {
     if (row.IsPlayer)
-        return CupPoints();
+        return _room.CupPoints;
     return Core::Meta::LiveCup::PointsFor(row.Rank, row.Finished, _net && _net->LeftRace(row.EntrantIndex));
 }
 

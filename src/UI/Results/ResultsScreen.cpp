@@ -60,8 +60,6 @@ void ResultsScreen::Started()
                                                   return;
                                               Kit::MakeTappable(row, [this, look] { OpenCard(*look); });
                                           });
-    if (_race->Kind() == Mode::Ceremony)
-        _list->BuildCeremony();
     _list->OnAward = [this]
     {
         if (!_isInstant)
