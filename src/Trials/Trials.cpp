@@ -16,6 +16,7 @@
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
+#include "Trials/MotionProbe.h"
 #include "Trials/Race/RaceTrials.h"
 #include "Trials/RaceRequest.h"
 #include "Trials/Shows/MadeUpRace.h"
@@ -103,7 +104,7 @@ void InstallTrials()
         if (!line.empty() && !Commands::Find(line))
             TourEnd::Tell(std::array{"nothing begins with these words: " + line});
         if (const double seconds = AutoTest::NumberAfter(line, "probe"); seconds > 0 && menu.Mascot)
-            menu.Mascot->StartMotionProbe(static_cast<float>(seconds));
+            menu.Mascot->Owner().Add<MotionProbe>(*menu.Mascot, seconds);
         return Commands::Open(menu, line);
     };
 }

@@ -478,10 +478,4 @@ float MenuMascot::DropOffset(float dt)
         Hop();
     return 0;
 }
-
-void MenuMascot::LateFrame()
-{
-    if (_probe)
-        TickProbe();
-}
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -40,9 +39,6 @@ public:
 
     // With its figure, at the menus' size, hidden shadows and all.
     static MenuMascot& Place(Object& parent, const std::string& name = "Mascot");
-
-    MenuMascot();
-    ~MenuMascot() override;
 
     // With its feet where an object of a stage stands.
     static MenuMascot& PlaceOn(Object& spot);
@@ -92,19 +88,22 @@ public:
     [[nodiscard]] float BeatSeconds() const;
     [[nodiscard]] float BarSeconds() const { return BeatSeconds() * DanceRoutine::BarBeats; }
 
-    // Development builds: writes how it moves, frame by frame, to motion-probe.csv.
-    void StartMotionProbe(float seconds);
+    [[nodiscard]] const DanceRoutine& Dance() const { return _dance; }
+    struct Motion // how much of it
+    {
+        float Energy;
+        float Sway;
+        float Breath; // seconds of its clock
+    };
+    [[nodiscard]] Motion Moves() const { return {_energy.Value, _sway.Value, _breathClock}; }
 
     void Created() override;
     void Started() override;
     void Frame() override;
-    void LateFrame() override;
     void Disabled() override;
     void Destroyed() override;
 
 private:
-    struct MotionProbe;
-
     void TickRoutine(double now);
     void StartRoutine(int figures);
     void BeginFigure();
@@ -113,7 +112,6 @@ private:
     void StandStill();
     void PoseBody(double now, float dt);
     [[nodiscard]] float DropOffset(float dt);
-    void TickProbe();
 
     Vec3 _baseScale = Vec3::One();
     Vec3 _basePlace; // within its parent
@@ -144,6 +142,5 @@ private:
     double _ownBeat = 0; // without music
     Ref<Services::Audio::AudioDirector> _music;
     bool _capsShadows = false;
-    std::unique_ptr<MotionProbe> _probe;
 };
 }
