@@ -88,13 +88,6 @@ void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedVie
     _mirrors.emplace(root, _scene);
 }
 
-std::int32_t ItemEffectsView::DebugBlueDraws() const
-{
-    return _runnerEffects ? static_cast<std::int32_t>(
-                                std::ranges::count_if(_runnerEffects->GetAllBelow<Renderer>(), &Renderer::IsEnabled))
-                          : 0;
-}
-
 Object& ItemEffectsView::Spawn(const TemplatePtr& from, const char* name, std::size_t index)
 {
     Object& object = from ? from->Place(Owner()) : Owner().AddChild(name);
@@ -285,20 +278,5 @@ void ItemEffectsView::PoseBeachBalls(float alpha)
                             Quaternion::Euler(0, 0, -at.X / radius * Degrees),
                             {1 + 0.18f * pressed, 1 - 0.25f * pressed, 1 + 0.18f * pressed});
     }
-}
-
-std::optional<ItemEffectsView::Moving> ItemEffectsView::DebugFirstMoving() const
-{
-    const auto first = [](const Pool& pool, const auto& entries, int firstId) -> std::optional<Moving>
-    {
-        for (std::size_t i = 0; i < pool.size(); ++i)
-            if (entries[i].Active && pool[i]->IsActive())
-                return Moving{pool[i]->LocalPosition().X, entries[i].X, firstId + static_cast<int>(i)};
-        return {};
-    };
-    if (!_items)
-        return {};
-    const auto saw = first(_saws, _items->Saws(), 0);
-    return saw ? saw : first(_missiles, _items->Missiles(), 100);
 }
 }

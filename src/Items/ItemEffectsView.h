@@ -52,16 +52,6 @@ public:
     // Of a spinning top on a slope; degrees.
     [[nodiscard]] static Quaternion TopacPose(float slope, float spin, float wobble, float lean);
 
-    // For development: the first thing that moves.
-    struct Moving
-    {
-        float DrawnX;
-        float SimulatedX;
-        int Id; // 100 and up for missiles
-    };
-    [[nodiscard]] std::optional<Moving> DebugFirstMoving() const;
-    [[nodiscard]] std::int32_t DebugBlueDraws() const; // shown parts of doors, winds and mirrors
-
     void Frame() override;
 
 private:

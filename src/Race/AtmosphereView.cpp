@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "Base/Build.h"
 #include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Material.h"
@@ -75,10 +74,8 @@ void AtmosphereView::Trigger(std::int32_t air, float seconds, float peak, Track:
     _camera.Impact(impact);
 }
 
-void AtmosphereView::DebugShow(std::int32_t air, float seconds)
+void AtmosphereView::Show(std::int32_t air, float seconds)
 {
-    if (!IsDevelopmentBuild())
-        return;
     Trigger(air, seconds, 1, Track::CameraImpact::None);
     if (air >= 0 && air < HourglassAir)
         SetStatus(_race.PlayerIndex(), static_cast<Element>(air), 0.9f * seconds);

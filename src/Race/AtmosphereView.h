@@ -27,7 +27,7 @@ public:
 
     // Replaces what runs, unless that is another one with a higher peak, 0..1.
     void Trigger(std::int32_t air, float seconds, float peak, Track::CameraImpact impact);
-    void DebugShow(std::int32_t air, float seconds); // on the player, too; development builds only
+    void Show(std::int32_t air, float seconds); // on the player, too
 
     void Frame() override;
     void Disabled() override;

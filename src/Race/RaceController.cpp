@@ -260,37 +260,18 @@ void RaceController::LeaveOnline()
     LeaveFor(Core::GameScene::MainMenu);
 }
 
-// ---- Development
-
-bool RaceController::DebugPilot() const
-{
-    return IsDevelopmentBuild() && _session.DebugPilot;
-}
-
 bool RaceController::CountsForPlayer() const
 {
     const bool isShown = IsReplay() || _demo || (_camp && (_camp->Watched() || _camp->Session().DemoActive()));
-    return !isShown && !LocalBotDriving() && !CatchingUp() && !DebugPilot();
+    return !isShown && !LocalBotDriving() && !CatchingUp() && !HasBot();
 }
 
-bool RaceController::DebugPlaysItself() const
+bool RaceController::HasBot() const
 {
-    return DebugPilot() || DebugStrip() ||
-           (IsDevelopmentBuild() && (_session.DebugCoachPilot || (_camp && _session.CampPilot)));
+    return IsDevelopmentBuild() && _session.DebugPilot;
 }
-
-bool RaceController::DebugCameraProbe() const
+bool RaceController::HasCoach() const
 {
-    return IsDevelopmentBuild() && !Online() && _session.DebugCamera;
-}
-
-bool RaceController::DebugStrip() const
-{
-    return IsDevelopmentBuild() && !Online() && _session.DebugStrip;
-}
-
-bool RaceController::DebugAtmosphere() const
-{
-    return IsDevelopmentBuild() && !Online() && _session.DebugAtmosphere;
+    return IsDevelopmentBuild() && !Online() && _session.DebugCoach;
 }
 }

@@ -126,15 +126,9 @@ public:
     [[nodiscard]] PlayerTouchInput& Touch() const { return _input; }
     float HudTopInset = 0; // of the screen's height, told by the HUD
 
-    // ---- Development
-    bool DebugMenuDue = false; // the HUD opens the pause menu and clears it
-    [[nodiscard]] bool DebugPilot() const;
-    [[nodiscard]] bool DebugPlaysItself() const; // whoever plays it doesn't mind that the player turns elsewhere
-    [[nodiscard]] bool DebugCameraProbe() const;
-    [[nodiscard]] bool DebugShots() const { return DebugCameraProbe() && _session.DebugShots; }
-    [[nodiscard]] bool DebugShakeOff() const { return DebugCameraProbe() && _session.DebugShakeOff; }
-    [[nodiscard]] bool DebugStrip() const;
-    [[nodiscard]] bool DebugAtmosphere() const;
+    // ---- Who plays for the player, in development builds
+    [[nodiscard]] bool HasBot() const;
+    [[nodiscard]] bool HasCoach() const;
 
 private:
     void FindMode();

@@ -1,5 +1,4 @@
 #include "Race/RaceStage.h"
-#include "Base/Build.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
 #include "Items/AbilityFxView.h"
@@ -36,12 +35,9 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
     _views.push_back(&view);
     GameSession::RunnerLook& look = _looks[index];
     look.Element = Elements[index];
-    Runner::RunnerOutfit outfit = entrant == Player ? Runner::RunnerOutfit::OfPlayer(look.Element)
-                                  : Seats ? Runner::RunnerOutfit::OfSeat(*Seats, entrant, look.Element, HidesBots)
-                                          : Runner::RunnerOutfit::OfBot(entrant, Seed);
-    if (const std::string& flyer = GameSession::Current().DebugFlyer;
-        IsDevelopmentBuild() && entrant == Player && !flyer.empty())
-        outfit.Flyer = flyer;
+    const Runner::RunnerOutfit outfit = entrant == Player ? Runner::RunnerOutfit::OfPlayer(look.Element)
+                                        : Seats ? Runner::RunnerOutfit::OfSeat(*Seats, entrant, look.Element, HidesBots)
+                                                : Runner::RunnerOutfit::OfBot(entrant, Seed);
     outfit.PutOn(view);
     if (auto* effects = object.Get<Runner::SlimeEffects>()) // dressed, so that all of it is warmed up
     {

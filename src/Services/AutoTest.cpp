@@ -1,7 +1,6 @@
 #include "Services/AutoTest.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <exception>
 #include <utility>
@@ -61,12 +60,5 @@ double NumberAfter(std::string_view command, std::string_view word)
 {
     const double number = Text::ParseDouble(WordAfter(command, word)).value_or(0);
     return std::isfinite(number) ? number : 0;
-}
-
-bool DrivesMenu(std::string_view command)
-{
-    constexpr std::array<std::string_view, 3> Others = {"social", "tutorial tour", "reintro"};
-    return !command.empty() &&
-           std::ranges::none_of(Others, [command](std::string_view begin) { return command.starts_with(begin); });
 }
 }

@@ -15,6 +15,4 @@ void SetCommand(std::string command); // the program's own; the file goes before
 [[nodiscard]] bool HasWord(std::string_view command, std::string_view word);
 [[nodiscard]] std::string WordAfter(std::string_view command, std::string_view word); // empty without one
 [[nodiscard]] double NumberAfter(std::string_view command, std::string_view word);    // 0 without one
-// The command has the menu in its hands: no film, no questions to a newcomer, no cards at a first visit.
-[[nodiscard]] bool DrivesMenu(std::string_view command);
 }

@@ -74,8 +74,6 @@ public:
     bool CampRequested = false;
     std::int32_t CampStep = 0;
     bool CampWarmup = false;
-    bool CampPilot = false;
-    bool CampPilotMiss = false;
     bool CampSingle = false;
     bool CampWatch = false;
     bool CampAll = false;
@@ -172,22 +170,10 @@ public:
 
     void Clear(); // the outcome and the recording
 
-    // ---- Switches of development builds; seconds of race time, 0 = off
+    // ---- Races that run by themselves, in development builds
     std::uint32_t DebugSeed = 0; // of offline races; 0 = each its own
-    std::string DebugFlyer;
-    bool DebugCoachPilot = false;
-    bool DebugPilot = false;
-    bool DebugJudder = false;
-    bool DebugCamera = false;
-    bool DebugShakeOff = false;
-    bool DebugShots = false;
-    bool DebugStrip = false;
-    bool DebugAtmosphere = false;
-    bool DebugDodgeLesson = false;
-    float DebugLeaveAfter = 0;
-    float DebugMenuAfter = 0;
-    float DebugBlackoutAt = 0;
-    float DebugBlackoutFor = 0;
+    bool DebugPilot = false;     // a bot plays for the player
+    bool DebugCoach = false;     // the coach does
 
 private:
     bool _cupRequested = false;

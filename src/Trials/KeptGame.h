@@ -8,7 +8,7 @@
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/Previews/SamplePad.h"
+#include "Trials/TrialPad.h"
 #include "UI/Lobby/InviteController.h"
 
 namespace Tornik::UI
@@ -61,7 +61,7 @@ public:
         Preferences::Default() = _notes;
         L::Override(_language);
         Services::Backend::NickRegistryBase::Suppressed = _noNicks;
-        SamplePad::Remove();
+        SamplePad.reset();
     }
 
 private:

@@ -8,7 +8,7 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Runner/RunnerView.h"
 #include "Services/GameLog.h"
-#include "Trials/Tours/InDataFolder.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {

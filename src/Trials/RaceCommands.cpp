@@ -2,8 +2,6 @@
 
 #include <array>
 
-#include "Base/Errors.h"
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Bots/DeterminismProbe.h"
@@ -13,6 +11,7 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/Moments.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/NamedWords.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Race/PhantomTour.h"
@@ -31,23 +30,15 @@ bool Race(Scene& scene, const std::string& line)
     return true;
 }
 
-void TellDeterminism(const MenuContext& menu)
+Task<TourEnd::Faults> CompareDeterminism(MenuContext& menu)
 {
-    using Services::GameLog;
+    co_await WhenHere(menu, [] {});
     const std::string numbers = Bots::DeterminismProbe::Run().Short();
     menu.Toast("determinizm · " + numbers);
-    GameLog::Info(Format("Determinizm: {0} ({1}, {2})", numbers, Device::OperatingSystem(), Device::Processor()));
-    std::vector<std::string> faults;
-    try
-    {
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "determinism.txt"), Bots::DeterminismProbe::Trace());
-    }
-    catch (const Error& error)
-    {
-        faults.push_back(std::string("Determinizm izi yazilamadi: ") + error.what());
-        GameLog::Warn(faults.back());
-    }
-    TourEnd::Tell(faults);
+    Services::GameLog::Info(
+        Format("Determinizm: {0} ({1}, {2})", numbers, Device::OperatingSystem(), Device::Processor()));
+    Files::Replace(InDataFolder("determinism.txt"), Bots::DeterminismProbe::Trace());
+    co_return TourEnd::Faults{};
 }
 }
 
@@ -113,8 +104,7 @@ CommandList RaceCommands()
          .Open =
              [](MenuContext& menu, const std::string&)
          {
-             TourEnd::Expect();
-             WhenHere(menu, [&menu] { TellDeterminism(menu); }).Forget();
+             TourEnd::Of(CompareDeterminism(menu));
              return true;
          }},
     };

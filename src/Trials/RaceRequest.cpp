@@ -20,27 +20,11 @@ namespace Tornik::UI
 {
 using namespace AutoTest;
 
-void SetSwitches(const std::string& command)
+void ChoosePilot(const std::string& command)
 {
     Services::GameSession& session = Services::GameSession::Current();
-    const auto has = [&command](std::string_view words) { return command.find(words) != std::string::npos; };
-    const auto seconds = [&command](std::string_view word) { return static_cast<float>(NumberAfter(command, word)); };
-    session.DebugFlyer = FlyerWord(command);
-    session.DebugLeaveAfter = seconds("leave");
-    session.DebugMenuAfter = seconds("menu");
-    session.DebugBlackoutAt = seconds("blackout");
-    session.DebugBlackoutFor = seconds("dark");
-    session.DebugJudder = command.ends_with(" judder");
-    session.DebugCamera = has(" camera");
-    session.DebugShakeOff = command.ends_with(" camera off");
-    session.DebugPilot = has(" pilot");
-    session.DebugCoachPilot = has(" coachpilot");
-    session.DebugShots = has(" shots");
-    session.DebugStrip = command.ends_with(" strip");
-    session.DebugAtmosphere = command.ends_with(" atmo");
-    session.DebugDodgeLesson = command.ends_with(" dodgelesson") || has(" dodgelesson ");
-    session.CampPilot = has("pilot");
-    session.CampPilotMiss = has("miss");
+    session.DebugPilot = HasWord(command, "pilot");
+    session.DebugCoach = HasWord(command, "coachpilot");
 }
 
 namespace
@@ -80,7 +64,7 @@ std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
 bool RequestRace(const std::string& command)
 {
     constexpr std::string_view Prefix = "level ";
-    SetSwitches(command);
+    ChoosePilot(command);
     if (command.starts_with("camp "))
         return RequestCamp(command);
     if (command.starts_with("demo "))

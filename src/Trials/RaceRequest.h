@@ -4,8 +4,8 @@
 
 namespace Tornik::UI
 {
-// What races of a development build are to do, all of it anew with every command.
-void SetSwitches(const std::string& command);
+// Who plays for the player, anew with every command: a bot ("pilot"), the coach ("coachpilot") or nobody.
+void ChoosePilot(const std::string& command);
 
 // Sets the next race up, whether the command was for one: "level WORLD LEVEL", "camp LESSON" or "demo ITEM", and what
 // may follow.

@@ -5,6 +5,7 @@
 #include "Engine/Application.h"
 #include "Engine/Waits.h"
 #include "Kit/Texts/LevelText.h"
+#include "Services/AutoTest.h"
 #include "Services/GameSession.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
@@ -31,14 +32,15 @@ Task<> StartRace(const WaitOwner& owner, std::string title)
 void RaceTrial::Started()
 {
     const GameSession& session = GameSession::Current();
-    if (session.HasResults() && session.DebugStrip)
+    const bool isForPictures = AutoTest::HasWord(_command, "strip");
+    if (session.HasResults() && isForPictures)
     {
         TourEnd::Tell({});
         Application::Current().Quit();
         return;
     }
     RequestRace(_command);
-    if (session.DebugStrip)
+    if (isForPictures)
         TourEnd::Expect();
     StartRace(Waits, LevelText::Title(session.SelectedLevel)).Forget();
 }

@@ -1,21 +1,22 @@
 #include "Trials/Trials.h"
 
+#include <algorithm>
 #include <array>
 #include <exception>
 #include <utility>
 
-#include "Base/Files.h"
 #include "Base/Text.h"
-#include "Engine/Device/Device.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
+#include "Services/Backend/NickRegistryBase.h"
 #include "Services/GameLog.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/MotionProbe.h"
 #include "Trials/Race/RaceTrials.h"
 #include "Trials/RaceRequest.h"
@@ -42,12 +43,26 @@ std::string Line()
     return s_isPlayersMenu ? std::string() : Text::Trim(line.substr(Later.size()));
 }
 
+// What a trial shows stands for itself; only a few begin as a player does.
+void Calm(MenuHabits& menu)
+{
+    constexpr std::array<std::string_view, 3> AsPlayers = {"social", "tutorial tour", "reintro"};
+    const std::string line = AutoTest::Command();
+    if (line.empty())
+        return;
+    menu.ShowsFilm = AutoTest::HasWord(line, "film");
+    menu.AsksNewcomers =
+        std::ranges::any_of(AsPlayers, [&line](std::string_view begin) { return line.starts_with(begin); });
+    menu.BringsUp = false;
+    menu.HomeWorld = Text::ParseInt(AutoTest::WordAfter(line, "home")).value_or(-1);
+}
+
 // The file gfx.txt in the data folder says how much is drawn, whatever the player has chosen.
 void ForceGraphics()
 try
 {
     constexpr std::array<std::string_view, 4> Choices = {"Auto", "Saver", "Balanced", "High"};
-    const auto text = Files::TryReadText(Files::Join(Device::PersistentDataFolder(), "gfx.txt"));
+    const auto text = Files::TryReadText(InDataFolder("gfx.txt"));
     auto* const director = Services::Perf::PerformanceDirector::Instance();
     for (std::size_t i = 0; text && director && i < Choices.size(); ++i)
         if (Text::EqualsIgnoreCase(Text::Trim(*text), Choices[i]))
@@ -76,6 +91,7 @@ void LeaveByItself(const ResultsScreen& results)
 void InstallTrials()
 {
     TutorialTour::Listen();
+    Services::Backend::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
     Services::TrialHook<Scene>::Take = [](Scene& scene)
     {
         static bool s_hasPlayed = false; // in this run
@@ -85,9 +101,14 @@ void InstallTrials()
         const Command* const command = Commands::Find(line);
         return command && command->Build && command->Build(scene, line);
     };
+    Services::TrialHook<MenuHabits>::Take = [](MenuHabits& menu)
+    {
+        Calm(menu);
+        return false;
+    };
     Services::TrialHook<Race::RaceParts>::Take = [](Race::RaceParts& race)
     {
-        JoinRace(race);
+        JoinRace(race, Line());
         return false;
     };
     Services::TrialHook<ResultsScreen>::Take = [](ResultsScreen& results)
@@ -100,7 +121,7 @@ void InstallTrials()
     Services::TrialHook<MenuContext>::Take = [](MenuContext& menu)
     {
         const std::string line = Line();
-        SetSwitches(line);
+        ChoosePilot(line);
         if (!line.empty() && !Commands::Find(line))
             TourEnd::Tell(std::array{"nothing begins with these words: " + line});
         if (const double seconds = AutoTest::NumberAfter(line, "probe"); seconds > 0 && menu.Mascot)

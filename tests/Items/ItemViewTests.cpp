@@ -153,7 +153,6 @@ TEST_F(ItemViewTest, ThingsOnTheCourseStandWhereTheRaceHasThem)
     view.Bind(Field.Items(), Field.Race->Query());
     Frames(1);
     EXPECT_FALSE(Find("Trap_1").IsActive());
-    EXPECT_FALSE(view.DebugFirstMoving());
     Field.At(1).X = 120;
     Field.At(1).Y = 2;
     Change(
@@ -181,8 +180,6 @@ TEST_F(ItemViewTest, ThingsOnTheCourseStandWhereTheRaceHasThem)
     EXPECT_FLOAT_EQ(Find("BeachBall_0").LocalScale().Y, 0.75f);
     EXPECT_NEAR(Find("BeachBall_0").LocalPosition().Y, 0.33f, 0.001f);
     EXPECT_NEAR(Find("BeachBall_1").LocalScale().Y, 1, 0.001f);
-    ASSERT_TRUE(view.DebugFirstMoving());
-    EXPECT_EQ(view.DebugFirstMoving()->Id, 100);
 
     Frames(30);
     EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 1, 0.001f);

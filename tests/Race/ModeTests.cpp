@@ -103,7 +103,7 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
 {
     RunningRace stage;
     Services::GameSession& session = RunningRace::Session();
-    session.CampPilot = true;
+    session.DebugCoach = true;
     const std::int32_t before = Services::SaveService::State().Coins;
     Services::SaveService::State().CampStep = session.CampStep = 1;
     for (const bool isRepeated : {false, true})
@@ -125,7 +125,7 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
         }
     }
     EXPECT_EQ(Services::SaveService::State().Coins, before + 10);
-    session.CampPilot = false;
+    session.DebugCoach = false;
     session.CampRequested = session.CampChained = false;
 }
 

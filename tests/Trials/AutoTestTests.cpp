@@ -16,21 +16,17 @@ TEST(AutoTest, SetsTheNextRaceUp)
     const Tests::TemporaryFolder folder;
     Device::KeepFilesIn(folder.Path);
     const Services::GameSession& session = Services::GameSession::Current();
-    ASSERT_TRUE(RequestRace("level 9 3 as fire coachpilot leave 12.5 flyer Gull strip"));
+    ASSERT_TRUE(RequestRace("level 9 3 as fire coachpilot strip"));
     EXPECT_EQ(session.SelectedLevel.WorldIndex, 4); // there are no more
     EXPECT_EQ(session.SelectedLevel.LevelIndex, 3);
     EXPECT_TRUE(session.SelectedLevel.Free);
     EXPECT_EQ(Services::PlayerProgress::SelectedElement(), Core::Element::Fire);
-    EXPECT_TRUE(session.DebugCoachPilot && session.DebugStrip && !session.DebugPilot);
-    EXPECT_EQ(session.DebugLeaveAfter, 12.5f);
-    EXPECT_EQ(session.DebugFlyer, "Gull");
+    EXPECT_TRUE(session.DebugCoach && !session.DebugPilot);
 
     // Whatever the next one doesn't name is off again.
-    ASSERT_TRUE(RequestRace("level x 0 pilot guided flyer Nothing"));
+    ASSERT_TRUE(RequestRace("level x 0 pilot guided"));
     EXPECT_TRUE(session.SelectedLevel.IsStory() && session.TutorialRequested && session.DebugPilot);
-    EXPECT_FALSE(session.DebugCoachPilot || session.DebugStrip);
-    EXPECT_EQ(session.DebugLeaveAfter, 0);
-    EXPECT_EQ(session.DebugFlyer, "");
+    EXPECT_FALSE(session.DebugCoach);
     ASSERT_TRUE(RequestRace("level -1 2"));
     EXPECT_EQ(session.SelectedLevel.WorldIndex, 0);
     EXPECT_FALSE(RequestRace("levels"));

@@ -287,13 +287,13 @@ TEST_F(CharactersTest, ATourLeavesNothingBehind)
     SaveService::Save();
     const std::string before = SaveService::ExportJson();
     const std::string file = Files::ReadText(SaveService::FilePath());
-    Scenes::Current().Add("Tour").Add<RoomTour>(*Room).Begin("tour invite");
+    RoomTour::Walk(*Room, "tour invite", std::make_unique<KeptPlayer>()).Forget();
     Seconds(14.5);
     EXPECT_TRUE(Cosmetics::Owns(SaveService::State(), "Invite_Costume"));
     SaveService::Save();
     EXPECT_EQ(Files::ReadText(SaveService::FilePath()), file) << "if the program ended now";
     Room->Hide(); // somebody has seen enough
-    Seconds(0.5);
+    Seconds(3);   // with the tour's next step
     EXPECT_EQ(SaveService::ExportJson(), before);
 }
 }

@@ -36,7 +36,6 @@ struct Registry final : Backend::NickRegistryBase
 class NickSheetTest : public SheetTest
 {
 protected:
-    NickSheetTest() { Backend::NickRegistryBase::Suppressed = false; }
     ~NickSheetTest() override { ServiceLocator::Clear(); }
 
     MenuContext& Prepare()

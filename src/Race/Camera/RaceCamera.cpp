@@ -114,7 +114,7 @@ void RaceCamera::LateFrame()
     _fov.Follow(state.Finished ? Tuning.FovMin - 6 : Lerp(Tuning.FovMin, Tuning.FovMax, speed), Tuning.FovSmooth, dt);
     FeelHits(state);
     FeelLandings(state);
-    _shake.Step(dt, _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale(), Tuning.Shake);
+    _shake.Step(dt, Services::MotionSettings::ShakeScale(), Tuning.Shake);
     Place(distance);
     Moved();
 }

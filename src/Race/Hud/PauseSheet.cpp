@@ -13,7 +13,6 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
-#include "Services/Net/NetLog.h"
 
 namespace Tornik::Race
 {
@@ -187,7 +186,7 @@ void PauseSheet::ShowSkip(bool show)
 
 void PauseSheet::AutoPause()
 {
-    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.DebugPlaysItself())
+    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.HasBot() || _race.HasCoach())
         return;
     _resumeAt = -1;
     OpenMenu();
@@ -197,11 +196,6 @@ void PauseSheet::Update()
 {
     if (!_pauseLayer)
         return;
-    if (std::exchange(_race.DebugMenuDue, false))
-    {
-        OpenMenu();
-        Services::Net::NetLog::Write("gelistirme: yaris ici menu acildi");
-    }
     ReadKeys();
     if (IsCountingDown())
         CountDown();

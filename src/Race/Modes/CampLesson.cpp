@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Base/Build.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Core/Lessons/GuidedRace.h"
@@ -118,11 +117,9 @@ void CampLesson::Build()
 
 std::shared_ptr<Core::IRunnerInput> CampLesson::Source()
 {
-    if (!Watched() && !(IsDevelopmentBuild() && _game.CampPilot))
+    if (!Watched() && !_scene.HasBot() && !_scene.HasCoach())
         return _scene.PlayerInput();
     _pilot = CampSession::CoachPilot(*CampStrip::Of(_step, _isWarmup));
-    _isPilotMissing = !Watched() && _game.CampPilotMiss && _step == CampStep::Dodge;
-    _pilot->DodgeThreats = !_isPilotMissing;
     return _pilot;
 }
 
@@ -213,11 +210,6 @@ void CampLesson::Follow()
     if (!Watched())
         for (MoveEvent& move : _session->Events())
             move.Count = BookMove(move, false);
-    if (_isPilotMissing && director.Errors() > 0)
-    {
-        _isPilotMissing = false;
-        _pilot->DodgeThreats = true;
-    }
     if (_session->GateFailed() && !Watched())
     {
         const CampGateFail& fail = director.LastFail();

@@ -44,6 +44,10 @@ public:
     [[nodiscard]] bool OpensRace() const; // the guided one comes next
     [[nodiscard]] bool GoesHome() const;
     [[nodiscard]] bool OffersLap() const { return _isLapOffered; }
+    [[nodiscard]] Core::Lessons::DemoInput* Pilot() const
+    {
+        return _pilot.get();
+    } // the coach's; none: the player's own
 
     // ---- Its buttons
     void LapAgain();
@@ -87,8 +91,7 @@ private:
     bool _isChained = false; // follows the lesson before without a menu in between
     Order _order = Order::Sequence;
     std::unique_ptr<Core::Lessons::CampSession> _session;
-    std::shared_ptr<Core::Lessons::DemoInput> _pilot; // when the coach plays
-    bool _isPilotMissing = false;                     // it leaves the first dodge out
+    std::shared_ptr<Core::Lessons::DemoInput> _pilot;
 
     float _glide = -1; // seconds; -1 when not gliding
     double _begunAt = 0;

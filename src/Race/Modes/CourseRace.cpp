@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Base/Build.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Bots/BotInput.h"
@@ -144,7 +143,7 @@ void CourseRace::Build()
     SetRules(place, *track, race->Items());
     _stage.Show(std::move(race));
     _stage.Open();
-    if (!_request.IsReplay && !_scene.DebugPilot()) // nobody plays
+    if (!_request.IsReplay && !_scene.HasBot()) // nobody plays
         _watch = std::make_unique<MoveWatch>(_scene, _scene.Touch());
 }
 
@@ -212,9 +211,9 @@ std::shared_ptr<Core::IRunnerInput> CourseRace::ChooseLocalSource()
     if (_request.IsReplay)
         return std::make_shared<Core::InputReplay>(_session.PlayerRecording());
     _recorder = std::make_shared<Core::InputRecorder>(_scene.PlayerInput());
-    if (_scene.DebugPilot())
+    if (_scene.HasBot())
         return std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), _stage.Seed * 7 + 1);
-    if (IsDevelopmentBuild() && !_scene.Online() && _session.DebugCoachPilot)
+    if (_scene.HasCoach())
         return std::make_shared<CoachPilot>(_scene);
     return _recorder;
 }
@@ -319,7 +318,7 @@ void CourseRace::SetRules(const Place& place, const Core::TrackProfile& track, C
     const Core::Meta::MetaState& player = PlayerProgress::S();
     if (!_stage.Level && !_request.IsReplay && !_scene.Online())
         _stage.Lesson = Core::Lessons::IntroLesson(track, player);
-    const bool isLimited = !_scene.Online() && !_request.IsGuided && !_request.IsCup && !_scene.DebugPilot() &&
+    const bool isLimited = !_scene.Online() && !_request.IsGuided && !_request.IsCup && !_scene.HasBot() &&
                            !player.Veteran && !player.GuideSkipped;
     if (!_request.IsReplay)
         _session.ItemPoolRaces = isLimited ? std::max(0, PlayerProgress::RacesPlayed() - 1) : -1;
@@ -328,8 +327,7 @@ void CourseRace::SetRules(const Place& place, const Core::TrackProfile& track, C
 
     using Core::Meta::MoveKind;
     const bool canDodge = player.DodgeLessonDone || Core::Meta::PlayerMastery::Moves(player, MoveKind::Dodge) > 0;
-    const bool isLessonDue = !_scene.Online() && !_request.IsCup && !_scene.DebugPilot() &&
-                             (_session.DebugDodgeLesson || (_request.IsGuided && !canDodge));
+    const bool isLessonDue = _request.IsGuided && !_request.IsCup && !canDodge && !_scene.HasBot();
     if (!_request.IsReplay)
         _session.DodgeLessonX = isLessonDue ? Core::DodgeLesson::CalmX(track) : -1;
     if (!_scene.Online() && _session.DodgeLessonX >= 0)
@@ -378,8 +376,6 @@ void CourseRace::RunOnline()
         link.CatchUp();
     if (!_isOver && link.IsGone())
         HandleLoss(); // and the link with it
-    else if (IsDevelopmentBuild())
-        RunSwitches();
 }
 
 void CourseRace::HandleLoss()
@@ -392,23 +388,6 @@ void CourseRace::HandleLoss()
                                          : reason == Reason::Left  ? "Oda kapandı"
                                                                    : "Yarış bitti";
     _scene.LeaveOnline();
-}
-
-void CourseRace::RunSwitches()
-{
-    const Core::RaceSim& race = *_stage.Race();
-    const auto isDue = [&race](float& seconds)
-    { return race.Started() && seconds > 0 && race.ElapsedRaceTime() >= seconds && std::exchange(seconds, 0.0f) > 0; };
-    if (isDue(_session.DebugMenuAfter))
-        _scene.DebugMenuDue = true;
-    if (_scene.Link() && isDue(_session.DebugBlackoutAt))
-        _scene.Link()->Net().DebugBlackout(
-            _session.DebugBlackoutFor > 0 ? static_cast<double>(_session.DebugBlackoutFor) : 3);
-    if (_scene.MenuAvailable() && isDue(_session.DebugLeaveAfter))
-    {
-        GameLog::Info("Race: gelistirme AYRIL (autotest)");
-        _scene.LeaveOnline();
-    }
 }
 
 bool CourseRace::GuideOwed() const

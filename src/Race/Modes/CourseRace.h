@@ -57,7 +57,6 @@ private:
 
     void RunOnline(); // in every frame
     void HandleLoss();
-    void RunSwitches(); // of development builds
 
     // ---- The end: CourseRace.End.cpp
     [[nodiscard]] bool HasEnded() const; // for sure

@@ -7,7 +7,6 @@
 #include "Race/Input/DodgeAim.h"
 #include "Race/Modes/MoveBook.h"
 #include "Services/Analytics.h"
-#include "Services/GameSession.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -44,7 +43,7 @@ void MoveWatch::Begin()
     Analytics::Dodge().Begin(_race.ConfirmedRunner(_race.PlayerIndex()));
     Core::Meta::MetaState& player = Services::SaveService::State();
     Analytics::Log("race_begin", {{"mode", Core::Modes::NameOf(_race.Kind())}, {"n", ++player.RacesStarted}});
-    if (_race.Tutorial() || Services::GameSession::Current().DebugDodgeLesson)
+    if (_race.Tutorial() || _race.Race()->Items().DodgeLesson)
         BeginLessons();
 }
 

@@ -14,7 +14,7 @@ namespace NickRules = Core::Social::NickRules;
 Task<std::string> NakamaNickRegistry::Result(std::string id, std::string nick)
 {
     const auto self = shared_from_this();
-    if (!Enabled() || !NickRules::KeyReservable(NickRules::Key(nick)))
+    if (Suppressed || !NickRules::KeyReservable(NickRules::Key(nick)))
         co_return std::string();
     const CallReply reply = co_await _session->Call(std::move(id), MiniJson::Body().Add("nick", nick));
     co_return MiniJson::Str(MiniJson::ParseObject(reply.Payload), "result");

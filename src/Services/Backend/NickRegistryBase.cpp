@@ -1,10 +1,7 @@
 #include "Services/Backend/NickRegistryBase.h"
 
-#include "Base/Build.h"
-#include "Base/Files.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Diag/FieldReports.h"
@@ -15,16 +12,6 @@ namespace Tornik::Services::Backend
 {
 using Core::Meta::MetaState;
 namespace NickRules = Core::Social::NickRules;
-
-bool NickRegistryBase::Enabled()
-{
-    return !Suppressed && !(IsDevelopmentBuild() && AutoTestFile());
-}
-bool NickRegistryBase::AutoTestFile()
-{
-    static const bool exists = Files::Exists(Files::Join(Device::PersistentDataFolder(), "online-autotest.txt"));
-    return exists;
-}
 
 void NickRegistryBase::Commit(std::string nick, NickCheck result)
 {
@@ -41,7 +28,7 @@ Task<> NickRegistryBase::SyncPending()
 {
     const auto self = shared_from_this();
     const std::string nick = SaveService::State().Nick;
-    if (!Enabled() || AccountDeletion::Running || !SaveService::State().NickUnverified || !NickRules::IsValid(nick) ||
+    if (Suppressed || AccountDeletion::Running || !SaveService::State().NickUnverified || !NickRules::IsValid(nick) ||
         Clock::RealNow() < _retryAt)
         co_return;
     const NickCheck result = co_await Reserve(nick, SaveService::State().NickKey);

@@ -12,10 +12,7 @@ class NickRegistryBase : public INickRegistry, public std::enable_shared_from_th
 public:
     static constexpr double RetrySeconds = 600;
 
-    // Off: every check is Unknown and nothing runs in the background.
-    [[nodiscard]] static bool Enabled();
-    static inline bool Suppressed = false; // by development tools
-    [[nodiscard]] static bool AutoTestFile();
+    static inline bool Suppressed = false; // by trials: every check is Unknown and nothing runs in the background
 
     Event<const std::string&>& Taken() override { return _taken; }
     Task<> SyncPending() override;

@@ -1,5 +1,6 @@
 #include "Trials/Previews/MenuTrial.h"
 
+#include <SDL2/SDL_gamecontroller.h>
 #include <memory>
 #include <utility>
 
@@ -7,6 +8,7 @@
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Story/StoryGates.h"
+#include "Engine/Input/Codes.h"
 #include "Kit/Kit.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/BuildStamp.h"
@@ -15,8 +17,8 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Previews/Preview.h"
-#include "Trials/Previews/SamplePad.h"
 #include "Trials/Previews/SamplePlayer.h"
+#include "Trials/TrialPad.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Menu/MenuContext.h"
@@ -34,13 +36,13 @@ namespace Tornik::UI
 {
 using Services::SaveService;
 using Services::Backend::NickCheck;
-using Services::Backend::NickRegistryBase;
 
 namespace
 {
 constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 constexpr std::int32_t Moves = static_cast<std::int32_t>(Core::Meta::MoveKind::ShieldBlock) + 1;
 constexpr std::int64_t TypeMs = 200;
+constexpr std::int64_t UseMs = 50; // until a gamepad is known, whose use then counts
 
 // ---- The story
 
@@ -103,7 +105,7 @@ void ShowNick(MenuContext& menu, const Words& words)
     const std::string name = Sample("Deniz", "Denny");
     SamplePlayer(menu).Nick = name;
     Services::ServiceLocator::Register<Services::Backend::INickRegistry>(std::make_shared<SampleNicks>());
-    NickRegistryBase::Suppressed = false;
+    Services::Backend::NickRegistryBase::Suppressed = false;
     auto& sheet = *menu.Nav.Get<NickSheet>();
     if (!words.Has("new"))
         return sheet.Open({});
@@ -135,8 +137,16 @@ void AddTongues(MenuContext& menu)
 void ShowSettings(MenuContext& menu, const Words& words)
 {
     SamplePlayer(menu);
-    if (words.Has("pad"))
-        SamplePad::Connect(*menu.Root);
+    if (words.Has("pad") && !SamplePad)
+    {
+        SamplePad.emplace("DualSense Wireless Controller", SDL_CONTROLLER_TYPE_PS5);
+        menu.Root->After(UseMs,
+                         []
+                         {
+                             if (SamplePad)
+                                 SamplePad->Press(PadButtons::West); // which does nothing here
+                         });
+    }
     menu.Nav.Get<SettingsSheet>()->Open(words.Number("settings"));
     if (words.Has("tongues"))
         AddTongues(menu);

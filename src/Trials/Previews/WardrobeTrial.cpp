@@ -4,13 +4,10 @@
 #include <memory>
 
 #include "Base/Errors.h"
-#include "Base/Files.h"
 #include "Base/Text.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
-#include "Engine/Device/Device.h"
-#include "Engine/Scene/Scene.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
@@ -19,6 +16,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/NamedWords.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SampleAds.h"
@@ -113,9 +111,9 @@ void ShowRoom(MenuContext& menu, const Words& words)
     auto& room = *menu.Nav.Get<CharactersSheet>();
     if (words.Has("tour"))
     {
-        auto& tour = Scenes::Current().Add("Tour").Add<RoomTour>(room); // takes back what is given from here on
+        auto player = std::make_unique<KeptPlayer>(); // before they get anything
         Furnish(menu, words);
-        return tour.Begin(words.Line());
+        return TourEnd::Of(RoomTour::Walk(room, words.Line(), std::move(player)));
     }
     Furnish(menu, words);
     if (words.Has("try"))
@@ -149,7 +147,7 @@ void TakePicture(MenuContext& menu, const Words& words)
         studio ? studio->Render(id, slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear()) : nullptr;
     if (!picture)
         throw ArgumentError("nothing to see of " + id);
-    picture->Read().SavePng(Files::Join(Device::PersistentDataFolder(), id + ".png"));
+    picture->Read().SavePng(InDataFolder(id + ".png"));
 }
 }
 

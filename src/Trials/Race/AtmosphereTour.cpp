@@ -2,14 +2,12 @@
 
 #include <array>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
-#include "Engine/Device/Device.h"
 #include "Race/AtmosphereView.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
-#include "Trials/Tours/TourEnd.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -17,13 +15,10 @@ using namespace Race;
 
 void AtmosphereTour::Started()
 {
-    if (!_race.DebugAtmosphere() || !_race.Race())
-        return;
-    TourEnd::Expect();
-    Run().Forget();
+    TourEnd::Of(Run());
 }
 
-Task<> AtmosphereTour::Run()
+Task<TourEnd::Faults> AtmosphereTour::Run()
 {
     constexpr std::array Names = {"su",     "ates",  "zehir", "simsek", "buz",     "tas",
                                   "ruzgar", "golge", "metal", "orman",  "kumsaati"};
@@ -33,15 +28,15 @@ Task<> AtmosphereTour::Run()
         co_await NextFrame(Waits);
     for (std::size_t i = 0; i < Names.size(); ++i)
     {
-        _view.DebugShow(static_cast<std::int32_t>(i), Seconds);
+        _view.Show(static_cast<std::int32_t>(i), Seconds);
         if (i < AtmosphereView::HourglassAir)
             _hud.FlashElement(static_cast<Core::Element>(i), Seconds);
         co_await RealSeconds(ToPicture, Waits);
         Services::SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, Waits);
     }
-    Files::Replace(Files::Join(Device::PersistentDataFolder(), "atmo-done.txt"), "ok");
-    TourEnd::Tell({});
+    Files::Replace(InDataFolder("atmo-done.txt"), "ok");
     _race.ExitRace();
+    co_return TourEnd::Faults{};
 }
 }

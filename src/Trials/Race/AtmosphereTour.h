@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Scene/Component.h"
+#include "Trials/Tours/TourEnd.h"
 
 namespace Tornik::Race
 {
@@ -11,8 +12,7 @@ class RaceHud;
 
 namespace Tornik::UI
 {
-// Shows the air of every element, one after the other, and takes a picture of each. Only where a development build asks
-// for it.
+// Shows the air of every element, one after the other, and takes a picture of each.
 class AtmosphereTour final : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
     void Started() override;
 
 private:
-    Task<> Run();
+    Task<TourEnd::Faults> Run();
 
     Race::RaceController& _race;
     Race::AtmosphereView& _view;

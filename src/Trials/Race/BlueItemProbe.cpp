@@ -6,14 +6,15 @@
 #include <span>
 #include <utility>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Object.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -46,8 +47,8 @@ std::int64_t HeapInUse()
 }
 }
 
-BlueItemProbe::BlueItemProbe(const RaceController& race, const Items::ItemEffectsView& items)
-    : _race(race), _items(items), _heap(HeapInUse())
+BlueItemProbe::BlueItemProbe(const RaceController& race, const Items::ItemEffectsView& items, bool hasShots)
+    : _race(race), _items(items), _hasShots(hasShots), _heap(HeapInUse())
 {
     for (const Core::RaceEntrant& entrant : _race.Race()->Entrants())
         _before.push_back(entrant.Sim->State());
@@ -62,7 +63,7 @@ void BlueItemProbe::Step(std::int32_t frame)
         NoticeRunner(i);
     for (std::int32_t i = 0; i < std::ssize(_openDoors); ++i)
         NoticeDoor(i);
-    if (_race.DebugShots())
+    if (_hasShots)
         TakeDue();
     Measure();
 }
@@ -129,12 +130,20 @@ void BlueItemProbe::Measure()
     Cost& cost = isActive ? _active : _idle;
     const std::int64_t heap = HeapInUse();
     const std::int64_t bytes = std::max<std::int64_t>(heap - std::exchange(_heap, heap), 0);
-    const std::int32_t draws = _items.DebugBlueDraws();
+    const std::int32_t draws = Draws();
     ++cost.Frames;
     cost.Allocating += bytes > 0;
     cost.MostBytes = std::max(cost.MostBytes, bytes);
     cost.Draws += draws;
     cost.MostDraws = std::max(cost.MostDraws, draws);
+}
+
+std::int32_t BlueItemProbe::Draws() const
+{
+    Object* const effects = _items.Owner().FindChild("RunnerEffects");
+    return effects ? static_cast<std::int32_t>(
+                         std::ranges::count_if(effects->GetAllBelow<Renderer>(), &Renderer::IsEnabled))
+                   : 0;
 }
 
 void BlueItemProbe::Finish() const
@@ -145,7 +154,7 @@ void BlueItemProbe::Finish() const
         for (const std::int32_t count : kind)
             shown += (shown.empty() ? "" : " ") + Format("{0}", count);
     Files::Replace(
-        Files::Join(Device::PersistentDataFolder(), "blue-perf.txt"),
+        InDataFolder("blue-perf.txt"),
         Format(
             "mavi esya olcumu: efekt acik {0} kare, kapali {1} kare\n GC tahsisi (bayt/kare): acik en cok {2}, "
             "tahsisli acik kare {3}; kapali en cok {4}\n mavi esya ek cizimi (gorunen kapi halkasi + tunel cizgisi + "

@@ -25,7 +25,7 @@ namespace Tornik::UI
 class BlueItemProbe
 {
 public:
-    BlueItemProbe(const Race::RaceController& race, const Items::ItemEffectsView& items);
+    BlueItemProbe(const Race::RaceController& race, const Items::ItemEffectsView& items, bool hasShots);
 
     void Step(std::int32_t frame); // in every frame of the race
     void Finish() const;           // writes the report; may raise
@@ -60,9 +60,11 @@ private:
     void Add(Moment moment, std::int32_t runner);
     void TakeDue();
     void Measure();
+    [[nodiscard]] std::int32_t Draws() const; // shown parts of doors, winds and mirrors
 
     const Race::RaceController& _race;
     const Items::ItemEffectsView& _items;
+    const bool _hasShots;
     std::vector<Core::RunnerState> _before;                                                    // by runner
     std::vector<bool> _openDoors;                                                              // by owner
     std::array<std::array<std::int32_t, 2>, static_cast<std::size_t>(Moment::Count)> _shown{}; // the player's, others'

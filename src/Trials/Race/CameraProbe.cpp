@@ -6,12 +6,10 @@
 #include <exception>
 #include <utility>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Items/ItemKinds.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
 #include "Engine/Waits.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/RaceController.h"
@@ -19,6 +17,7 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -44,8 +43,11 @@ Task<> SaveShotLater(std::string file)
 
 void CameraProbe::Started()
 {
-    if (!_race.DebugCameraProbe() || !_race.Race())
-        return;
+    if (_wish.IsStill)
+    {
+        Track::CameraTuning& tuning = _camera.Tuning;
+        tuning.Shake.MaxOffset = tuning.Shake.MaxRoll = tuning.LandKickMax = tuning.PerfectKick = 0;
+    }
     _rows = "frame,time,dt,trauma,offsetX,offsetY,roll,landings,lastLanding,hits\n";
     _frames = _camera.Moved.Subscribe([this] { Step(); });
 }
@@ -58,12 +60,12 @@ void CameraProbe::Step()
     if (!_blue)
     {
         _before = state;
-        _blue.emplace(_race, _items);
+        _blue.emplace(_race, _items, _wish.HasShots);
     }
     _clock += static_cast<double>(Clock::Frame().GameDelta);
     Measure();
     Notice(state);
-    if (_race.DebugShots())
+    if (_wish.HasShots)
         TakeDue();
     _blue->Step(_frame);
     _before = state;
@@ -105,7 +107,7 @@ void CameraProbe::Notice(const Core::RunnerState& state)
         Add("hit", Core::ItemKinds::NameOf(state.LastHitBy), _shown.Hits, 3, HitFrames);
     }
     const bool isBoosted = Runner::VehicleRide::SpeedMomentRemaining(state, &_race.PlayerSim()->Track()) > 0;
-    if (!std::exchange(_wasBoosted, isBoosted) && isBoosted && _race.DebugShots() && _shown.Speeds < 3)
+    if (!std::exchange(_wasBoosted, isBoosted) && isBoosted && _wish.HasShots && _shown.Speeds < 3)
         SaveShotLater(Format("speed-{0:00}.png", ++_shown.Speeds)).Forget();
     NoticeTram(state);
 }
@@ -136,7 +138,7 @@ void CameraProbe::TakeDue()
 void CameraProbe::Finish()
 {
     _frames = {};
-    const float scale = _race.DebugShakeOff() ? 0 : Services::MotionSettings::ShakeScale();
+    const float scale = _wish.IsStill ? 0 : Services::MotionSettings::ShakeScale();
     const std::string report =
         Format("kamera: siddet {0:0.00}, {1} kare, {2} inis, {3} vurus\n en buyuk ofset {4:0.000} m, en buyuk "
                "yuvarlanma {5:0.00} derece, en buyuk travma {6:0.00}\n en derin dikey ofset {7:0.000} m, ofsetin {8} "
@@ -145,8 +147,8 @@ void CameraProbe::Finish()
                _most.Visible, 100.0 * _most.Visible / std::max(_frame, 1));
     try
     {
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "camera-frames.csv"), _rows);
-        Files::Replace(Files::Join(Device::PersistentDataFolder(), "camera.txt"), report);
+        Files::Replace(InDataFolder("camera-frames.csv"), _rows);
+        Files::Replace(InDataFolder("camera.txt"), report);
         _blue->Finish();
     }
     catch (const std::exception& error)

@@ -24,14 +24,18 @@ class RaceController;
 
 namespace Tornik::UI
 {
-// Writes down for 40 seconds how the camera shakes, frame by frame, and takes pictures of what shakes it. Only where a
-// development build asks for it.
+// Writes down for 40 seconds how the camera shakes, frame by frame, and takes pictures of what shakes it.
 class CameraProbe final : public Component
 {
 public:
+    struct Wish
+    {
+        bool HasShots = false;
+        bool IsStill = false; // nothing shakes it
+    };
     // All belong to the same scene.
-    CameraProbe(Race::RaceController& race, Race::RaceCamera& camera, const Items::ItemEffectsView& items)
-        : _race(race), _camera(camera), _items(items)
+    CameraProbe(Race::RaceController& race, Race::RaceCamera& camera, const Items::ItemEffectsView& items, Wish wish)
+        : _race(race), _camera(camera), _items(items), _wish(wish)
     {
     }
 
@@ -65,6 +69,7 @@ private:
     Race::RaceController& _race;
     Race::RaceCamera& _camera;
     const Items::ItemEffectsView& _items;
+    const Wish _wish;
     Subscription _frames;
     std::optional<BlueItemProbe> _blue;
 

@@ -2,12 +2,11 @@
 
 #include <cmath>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -17,7 +16,7 @@ void CourseStrip::Frame()
 {
     constexpr float Step = 40; // metres
     constexpr double FinishDelay = 1.2;
-    if (!_race.DebugStrip() || _isDone || !_race.Race() || !_race.Race()->Started())
+    if (_isDone || !_race.Race()->Started())
         return;
     if (_race.PlayerFinished())
     {
@@ -73,7 +72,7 @@ void CourseStrip::Take(std::string tag, bool isLast)
     {
         co_await Services::SaveShot(std::move(picture));
         if (last)
-            Files::Replace(Device::PersistentDataFolder() + "/strip-done.txt", "ok");
+            Files::Replace(InDataFolder("strip-done.txt"), "ok");
     };
     take(Format("strip-{0:00}-{1:00}-{2}.png", level.WorldIndex, level.LevelIndex, tag), isLast).Forget();
 }

@@ -12,8 +12,7 @@ class RaceController;
 
 namespace Tornik::UI
 {
-// Takes pictures of a whole course while somebody races it, every so many metres and where decks fork off. Only where a
-// development build asks for it.
+// Takes pictures of a whole course while somebody races it, every so many metres and where decks fork off.
 class CourseStrip final : public Component
 {
 public:

@@ -1,16 +1,17 @@
 #include "Trials/Race/JudderProbe.h"
 
+#include <iterator>
+#include <optional>
 #include <utility>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
-#include "Engine/Device/Device.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/GameLog.h"
+#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -22,12 +23,31 @@ constexpr double Seconds = 40;
 constexpr int FramesPerSecond = 50;
 constexpr float TestSpeed = 10;        // metres a second
 constexpr std::int32_t MostRows = 300; // frames that are written down one by one
+
+struct Moving
+{
+    float DrawnX;
+    float SimulatedX;
+    int Id; // 100 and up for missiles
+};
+std::optional<Moving> FirstMoving(const Core::ItemSystem& items, const Object& drawn)
+{
+    const auto first = [&drawn](const auto& entries, std::string_view name, int firstId) -> std::optional<Moving>
+    {
+        for (int i = 0; i < std::ssize(entries); ++i)
+            if (const auto& entry = entries[static_cast<std::size_t>(i)]; entry.Active)
+                if (const Object* const thing = drawn.FindChild(Format("{0}_{1}", name, i)); thing && thing->IsActive())
+                    return Moving{thing->LocalPosition().X, entry.X, firstId + i};
+        return {};
+    };
+    const auto saw = first(items.Saws(), "Topac", 0);
+    return saw ? saw : first(items.Missiles(), "Missile", 100);
+}
 }
 
 void JudderProbe::Frame()
 {
-    const bool isAsked = !_race.Online() && Services::GameSession::Current().DebugJudder;
-    if (!_hasBegun && isAsked && _race.Race() && _race.Race()->Started())
+    if (!_hasBegun && _race.Race()->Started())
         Begin();
 }
 
@@ -61,7 +81,7 @@ void JudderProbe::LateFrame()
     _stats[Runner].Add(runnerDrawn, dt);
     _stats[RunnerRaw].Add(runnerX, dt);
 
-    const auto item = _items.DebugFirstMoving();
+    const auto item = FirstMoving(_race.Race()->Items(), _items.Owner());
     const int id = item ? item->Id : -1;
     if (std::exchange(_itemId, id) != id)
     {
@@ -107,8 +127,8 @@ void JudderProbe::Finish()
         report += Line(Names[i], _stats[i]);
     try
     {
-        Files::Replace(Device::PersistentDataFolder() + "/judder-frames.csv", _rows);
-        Files::Replace(Device::PersistentDataFolder() + "/judder.txt", report);
+        Files::Replace(InDataFolder("judder-frames.csv"), _rows);
+        Files::Replace(InDataFolder("judder.txt"), report);
     }
     catch (const std::exception& error)
     {

@@ -22,7 +22,7 @@ class RaceController;
 namespace Tornik::UI
 {
 // Measures for 40 seconds at 50 frames a second, which never fit the race's 60 steps, how smoothly the race moves:
-// things as they are drawn beside the same things as they are simulated. Development builds only.
+// things as they are drawn beside the same things as they are simulated.
 class JudderProbe final : public Component
 {
 public:

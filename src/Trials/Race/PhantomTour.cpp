@@ -3,16 +3,17 @@
 #include <optional>
 #include <utility>
 
-#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
-#include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
 #include "Services/Input/GamepadReader.h"
+#include "Services/PlayerSettings.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
+#include "Trials/TrialPad.h"
 
 namespace Tornik::UI
 {
@@ -23,23 +24,11 @@ namespace ControlSettings = Services::ControlSettings;
 
 namespace
 {
-constexpr std::int32_t PadId = 1 << 20; // far from those that the system gives
 constexpr std::int32_t Finger = 7;
 
 bool s_hasRun = false;
 std::optional<ControlScheme> s_schemeBefore;
-
-std::int32_t FirstPad()
-{
-    const auto pads = InputDevices::Current().Gamepads();
-    return pads.empty() ? PadId : pads.front().Id;
-}
-
-void PressPad(bool isDown)
-{
-    Application::Current().Queue(
-        {.What = Kind::PadButton, .Pad = FirstPad(), .Code = PadButtons::South, .Value = isDown ? 1.0f : 0.0f});
-}
+std::optional<TrialPad> s_pad;
 
 void Touch(Kind what)
 {
@@ -53,12 +42,11 @@ bool PhantomTour::Prepare()
 {
     if (s_hasRun)
         return false;
-    if (InputDevices::Current().Gamepads().empty())
-        Application::Current().Queue({.What = Kind::PadConnected, .Pad = PadId, .Text = "PhantomPad"});
+    if (!s_pad)
+        s_pad.emplace("PhantomPad");
     if (!s_schemeBefore)
         s_schemeBefore = ControlSettings::Scheme();
     ControlSettings::SetScheme(ControlScheme::Buttons);
-    TourEnd::Expect();
     return true;
 }
 
@@ -69,25 +57,25 @@ bool PhantomTour::IsPrepared()
 
 void PhantomTour::Started()
 {
-    if (_race.Race())
-        Run().Forget();
+    TourEnd::Of(Run());
 }
 
 void PhantomTour::Destroyed()
 {
+    s_pad.reset();
     if (const auto before = std::exchange(s_schemeBefore, {}))
         ControlSettings::SetScheme(*before);
 }
 
-Task<> PhantomTour::Run()
+Task<TourEnd::Faults> PhantomTour::Run()
 {
     while (_race.Race()->ElapsedRaceTime() < 1.5f)
         co_await NextFrame(Waits);
     Look("01-basilmadi", true);
     co_await RealSeconds(1, Waits);
-    PressPad(true);
+    s_pad->Hold(PadButtons::South, true);
     co_await RealSeconds(0.2, Waits);
-    PressPad(false);
+    s_pad->Hold(PadButtons::South, false);
     co_await RealSeconds(0.6, Waits);
     Look("02-kumanda", false);
     co_await RealSeconds(0.8, Waits);
@@ -98,10 +86,10 @@ Task<> PhantomTour::Run()
     Look("03-dokunus", true);
     co_await RealSeconds(0.8, Waits);
     _log += "pads: " + Services::GamepadReader::Describe() + "\n";
-    Files::Replace(Files::Join(Device::PersistentDataFolder(), "phantom-done.txt"), _log);
+    Files::Replace(InDataFolder("phantom-done.txt"), _log);
     s_hasRun = true;
-    TourEnd::Tell(_faults);
     _race.ExitRace();
+    co_return _faults;
 }
 
 void PhantomTour::Look(std::string_view step, bool needsButtons)

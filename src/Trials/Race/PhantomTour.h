@@ -2,10 +2,9 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "Engine/Scene/Component.h"
-#include "Services/PlayerSettings.h"
+#include "Trials/Tours/TourEnd.h"
 
 namespace Tornik::Race
 {
@@ -30,12 +29,12 @@ public:
     void Destroyed() override; // the player's own way to play comes back, however the race ended
 
 private:
-    Task<> Run();
+    Task<TourEnd::Faults> Run();
     void Look(std::string_view step, bool needsButtons);
 
     Race::RaceController& _race;
     const Race::RaceHud& _hud;
     std::string _log;
-    std::vector<std::string> _faults;
+    TourEnd::Faults _faults;
 };
 }

@@ -2,10 +2,15 @@
 
 #include "Kit/PointerTap.h"
 #include "Race/Hud/RaceHud.h"
+#include "Race/Modes/CampLesson.h"
 #include "Race/RaceController.h"
 #include "Services/AutoTest.h"
+#include "Services/GameLog.h"
 #include "Services/Moments.h"
+#include "Services/Net/NetLog.h"
+#include "Services/Net/NetService.h"
 #include "Trials/Tours/After.h"
+#include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/UiAuditTour.h"
 
 namespace Tornik::UI
@@ -24,15 +29,63 @@ void Press(const Ui::Element& root, std::string_view name)
 
 void RaceTours::Started()
 {
-    if (!_race.Race())
-        return;
     if (UiAuditTour::TakeRaceStep())
     {
-        Audit().Forget();
-        AuditCards().Forget();
+        TourEnd::OnError(Audit());
+        TourEnd::OnError(AuditCards());
     }
-    if (_race.Camp() && AutoTest::HasWord(AutoTest::Command(), "pausetour"))
+    if (_race.Camp() && AutoTest::HasWord(_line, "pausetour"))
         Pause().Forget();
+    if (_race.Camp() && _race.Camp()->Lesson() == Core::Lessons::CampStep::Dodge && _race.Camp()->Pilot() &&
+        AutoTest::HasWord(_line, "miss"))
+        Miss().Forget();
+    if (_race.Online())
+        StepInOnline();
+}
+
+void RaceTours::StepInOnline()
+{
+    AtSecond("menu",
+             [this]
+             {
+                 Press(*_hud.Document(), "pause");
+                 Services::Net::NetLog::Write("gelistirme: yaris ici menu acildi");
+             })
+        .Forget();
+    AtSecond("blackout",
+             [this]
+             {
+                 const double seconds = AutoTest::NumberAfter(_line, "dark");
+                 if (_race.Link())
+                     _race.Link()->Net().DebugBlackout(seconds > 0 ? seconds : 3);
+             })
+        .Forget();
+    AtSecond("leave",
+             [this]
+             {
+                 Services::GameLog::Info("Race: gelistirme AYRIL (autotest)");
+                 _race.LeaveOnline();
+             })
+        .Forget();
+}
+
+Task<> RaceTours::AtSecond(std::string_view word, std::function<void()> act)
+{
+    const double seconds = AutoTest::NumberAfter(_line, word);
+    if (seconds <= 0)
+        co_return;
+    while (!_race.Race()->Started() || static_cast<double>(_race.Race()->ElapsedRaceTime()) < seconds)
+        co_await NextFrame(Waits);
+    act();
+}
+
+Task<> RaceTours::Miss()
+{
+    Core::Lessons::DemoInput& coach = *_race.Camp()->Pilot();
+    coach.DodgeThreats = false;
+    while (_race.Camp()->Director().Errors() == 0)
+        co_await NextFrame(Waits);
+    coach.DodgeThreats = true;
 }
 
 Task<> RaceTours::Audit()

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <utility>
+
 #include "Engine/Scene/Component.h"
 
 namespace Tornik::Race
@@ -10,11 +14,14 @@ class RaceHud;
 
 namespace Tornik::UI
 {
-// What the tours want to see of the glass in a race.
+// What the tours want to see of the glass in a race, and what shall happen in it.
 class RaceTours final : public Component
 {
 public:
-    RaceTours(Race::RaceController& race, Race::RaceHud& hud) : _race(race), _hud(hud) {}
+    RaceTours(Race::RaceController& race, Race::RaceHud& hud, std::string line)
+        : _race(race), _hud(hud), _line(std::move(line))
+    {
+    }
 
     void Started() override;
 
@@ -22,8 +29,12 @@ private:
     Task<> Audit();      // the part of the race in UiAuditTour
     Task<> AuditCards(); // of the runners, whenever they come
     Task<> Pause();      // "camp pausetour": how one leaves the guide
+    Task<> Miss();       // the first dodge of the coach who plays
+    void StepInOnline();
+    Task<> AtSecond(std::string_view word, std::function<void()> act); // of the race, as it follows the word
 
     Race::RaceController& _race;
     Race::RaceHud& _hud;
+    const std::string _line;
 };
 }

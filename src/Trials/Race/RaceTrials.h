@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace Tornik::Race
 {
 struct RaceParts;
@@ -7,7 +9,6 @@ struct RaceParts;
 
 namespace Tornik::UI
 {
-// Puts into a race what looks on while it runs: probes that measure it, tours that photograph it. Each finds out by
-// itself whether it is meant.
-void JoinRace(Race::RaceParts& race);
+// Puts into a race what the line of words asks for: probes that measure it, tours that photograph it.
+void JoinRace(Race::RaceParts& race, const std::string& line);
 }

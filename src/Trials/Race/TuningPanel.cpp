@@ -42,8 +42,6 @@ const std::array<TuningPanel::Entry, 8> TuningPanel::Entries = {{
 
 void TuningPanel::Started()
 {
-    if (_race.Online() || _race.IsReplay() || !_race.Race())
-        return;
     if (const auto saved = Saved())
         _race.ApplyTuning(*saved);
     if (Services::CaptureMode::Clean())

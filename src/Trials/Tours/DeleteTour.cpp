@@ -19,8 +19,8 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/Tours/After.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
@@ -154,6 +154,6 @@ void Run(MenuContext& menu)
     if (s_isOver)
         return;
     TourEnd::Expect();
-    (s_old ? LookAfter(menu, *s_old) : Delete(menu)).Forget();
+    TourEnd::OnError(s_old ? LookAfter(menu, *s_old) : Delete(menu));
 }
 }

@@ -2,7 +2,7 @@
 
 #include "Base/Format.h"
 #include "Trials/Audit/UiFitAudit.h"
-#include "Trials/Tours/InDataFolder.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/Tours/UiAuditTour.h"
 
 namespace Tornik::UI

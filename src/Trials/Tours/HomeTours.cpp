@@ -51,7 +51,7 @@ private:
     std::string_view _name;
 };
 
-Task<> ShowCleanHome(MenuContext& menu, Element who, std::optional<std::int32_t> world)
+Task<TourEnd::Faults> ShowCleanHome(MenuContext& menu, Element who, std::optional<std::int32_t> world)
 {
     const KeptGame kept;
     const Album album(menu, "home");
@@ -69,7 +69,7 @@ Task<> ShowCleanHome(MenuContext& menu, Element who, std::optional<std::int32_t>
     everything->AddClass("hidden");
     co_await album.Shot(600, "clean");
     everything->RemoveClass("hidden");
-    TourEnd::Tell({});
+    co_return TourEnd::Faults{};
 }
 
 // As a phone that is turned round: what keeps clear of the camera hears of it.
@@ -88,7 +88,7 @@ void Call(std::string_view nick, Element who)
     SampleCall({"debug-" + std::string(nick), std::string(nick), static_cast<std::int32_t>(who)});
 }
 
-Task<> ShowHome(MenuContext& menu)
+Task<TourEnd::Faults> ShowHome(MenuContext& menu)
 {
     const KeptGame kept;
     const Album album(menu, "home");
@@ -110,7 +110,7 @@ Task<> ShowHome(MenuContext& menu)
     menu.Nav.Get<FriendsSheet>()->Open();
     co_await album.Shot(2500, "06-friends");
     menu.Nav.CloseEverything();
-    TourEnd::Tell({});
+    co_return TourEnd::Faults{};
 }
 
 // A player who has the first world behind them, and most of the second.
@@ -129,7 +129,7 @@ void PlayToTheSecondWorld()
     Services::PlayerProgress::SetWorld(1);
 }
 
-Task<> ShowMap(MenuContext& menu)
+Task<TourEnd::Faults> ShowMap(MenuContext& menu)
 {
     const KeptGame kept;
     const Album album(menu, "map");
@@ -158,10 +158,10 @@ Task<> ShowMap(MenuContext& menu)
     co_await album.Shot(2500, "09-right");
     TurnPhone(Phone::Orientation::LandscapeLeft);
     menu.Nav.CloseEverything();
-    TourEnd::Tell({});
+    co_return TourEnd::Faults{};
 }
 
-Task<> TurnWheel(MenuContext& menu)
+Task<TourEnd::Faults> TurnWheel(MenuContext& menu)
 {
     const KeptGame kept;
     const Album album(menu, "wheel");
@@ -174,7 +174,7 @@ Task<> TurnWheel(MenuContext& menu)
         return button && PointerTap::Tap(*button);
     };
     co_await album.Shot(1500, "01-ready");
-    std::vector<std::string> faults;
+    TourEnd::Faults faults;
     if (!press())
         faults.emplace_back("wheel: it can't be turned");
     co_await album.Shot(700, "02-spinning");
@@ -184,10 +184,10 @@ Task<> TurnWheel(MenuContext& menu)
         faults.emplace_back("wheel: what it brought can't be taken");
     co_await album.Shot(900, "05-collect");
     menu.Nav.CloseEverything();
-    TourEnd::Tell(faults);
+    co_return faults;
 }
 
-using Tour = Task<> (*)(MenuContext&);
+using Tour = Task<TourEnd::Faults> (*)(MenuContext&);
 
 Command TourOf(std::string_view words, std::string_view does, Tour tour)
 {
@@ -195,8 +195,7 @@ Command TourOf(std::string_view words, std::string_view does, Tour tour)
             .Does = does,
             .Open = [tour](MenuContext& menu, const std::string&)
             {
-                TourEnd::Expect();
-                tour(menu).Forget();
+                TourEnd::Of(tour(menu));
                 return true;
             }};
 }
@@ -213,18 +212,13 @@ CommandList HomeCommands()
          .Open =
              [](MenuContext& menu, const std::string& line)
          {
-             TourEnd::Expect();
-             ShowCleanHome(menu, Element::Shadow, Text::ParseInt(AutoTest::WordAfter(line, "set"))).Forget();
+             TourEnd::Of(ShowCleanHome(menu, Element::Shadow, Text::ParseInt(AutoTest::WordAfter(line, "set"))));
              return true;
          }},
         {.Words = "room [skills|try|invite]",
          .Does = "the characters' room: looks, what they can do, somebody who tries it, what friends bring",
-         .Open =
-             [](MenuContext& menu, const std::string& line)
-         {
-             TourEnd::Expect();
-             return Commands::Open(menu, "characters room tour" + line.substr(std::string_view("room").size()));
-         }},
+         .Open = [](MenuContext& menu, const std::string& line)
+         { return Commands::Open(menu, "characters room tour" + line.substr(std::string_view("room").size())); }},
         {.Words = "home WORLD", .Does = "the menu as it is, in the place of a world", .Open = GoOn},
         {.Words = "probe SECONDS",
          .Does = "the menu as it is, and how its character moves: motion-probe.csv; also among other words",

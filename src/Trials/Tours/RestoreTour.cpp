@@ -1,7 +1,6 @@
 #include "Trials/Tours/RestoreTour.h"
 
 #include <string>
-#include <vector>
 
 #include "Base/Format.h"
 #include "Engine/Clock.h"
@@ -12,8 +11,8 @@
 #include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/Tours/After.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -39,7 +38,7 @@ std::string Report(bool hasSettled)
                   PlayerProgress::RacesPlayed(), user.size() > 5 ? user.substr(0, 6) : "-");
 }
 
-Task<> Look(MenuContext& menu)
+Task<TourEnd::Faults> Look(MenuContext& menu)
 {
     const auto* const cloud = Save::CloudSave::Instance();
     const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
@@ -57,19 +56,18 @@ Task<> Look(MenuContext& menu)
     SaveShot("restore-01-home.png").Forget();
     co_await After(*menu.Root, FinishMs);
     Files::Replace(InDataFolder("restore-done.txt"), report);
-    std::vector<std::string> faults;
+    TourEnd::Faults faults;
     if (!hasSettled)
         faults.push_back("the save from the cloud never settled: " + report);
     const auto* const session = ServiceLocator::TryGet<Backend::PlatformSession>();
     if (session && session->UserId().empty())
         faults.push_back("the backend let nobody in: " + report);
-    TourEnd::Tell(faults);
+    co_return faults;
 }
 }
 
 void Run(MenuContext& menu)
 {
-    TourEnd::Expect();
-    Look(menu).Forget();
+    TourEnd::Of(Look(menu));
 }
 }

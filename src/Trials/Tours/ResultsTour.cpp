@@ -19,12 +19,12 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/ClanSamples.h"
 #include "Trials/Previews/SampleFriends.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/FitReport.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/ResultsPreview.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/WhenHere.h"
@@ -172,6 +172,6 @@ void Run(MenuContext& menu)
 void Join(ResultsScreen& screen)
 {
     if (s_tour)
-        s_tour->Look(screen).Forget();
+        TourEnd::OnError(s_tour->Look(screen));
 }
 }

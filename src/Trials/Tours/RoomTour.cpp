@@ -6,13 +6,11 @@
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Meta/Shop/Vehicles.h"
 #include "Core/Meta/Wallet/InviteRewards.h"
-#include "Engine/Clock.h"
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/DebugShot.h"
-#include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
-#include "Trials/Tours/TourEnd.h"
+#include "Trials/Tours/After.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/LookDrawer.h"
 #include "UI/Characters/LookSlots.h"
@@ -52,36 +50,36 @@ void GiveInvited()
 }
 }
 
-void RoomTour::Begin(const std::string& command)
+RoomTour::RoomTour(CharactersSheet& room, const std::string& command) : _room(room)
 {
-    const bool isAboutLooks = !AutoTest::HasWord(command, "skills") && !AutoTest::HasWord(command, "try") &&
-                              !AutoTest::HasWord(command, "invite");
-    if (isAboutLooks)
-        PlanLooks();
-    else if (AutoTest::HasWord(command, "skills"))
+    if (AutoTest::HasWord(command, "skills"))
         PlanSkills();
     else if (AutoTest::HasWord(command, "try"))
         PlanTry();
-    else
+    else if (AutoTest::HasWord(command, "invite"))
         PlanInvites();
-    SaveService::State().UnlockedCharacters |= Core::Meta::CharacterUnlocks::CoinMask;
-    _room.Open(isAboutLooks ? Services::PlayerProgress::SelectedElement() : Element::Water);
-    _began = Clock::Frame().Real;
-    Services::GameLog::Info("Karakter Odasi turu basladi: " + command);
+    else
+        PlanLooks();
 }
 
-void RoomTour::Frame()
+Task<TourEnd::Faults> RoomTour::Walk(CharactersSheet& room, std::string command, std::unique_ptr<KeptPlayer> player)
 {
-    const double ms = (Clock::Frame().Real - _began) * 1000;
-    while (_room.IsOpen() && _next < _steps.size() && _steps[_next].Ms <= ms)
-        _steps[_next++].Act();
-    if (_room.IsOpen() && _next < _steps.size())
-        return;
-    _player.PutBack(); // before the room closes, which tells others what is worn
-    if (_room.IsOpen())
-        _room.Hide();
-    TourEnd::Tell({});
-    Owner().Destroy();
+    const RoomTour tour(room, command);
+    SaveService::State().UnlockedCharacters |= Core::Meta::CharacterUnlocks::CoinMask;
+    room.Open(tour._first);
+    int ms = 0;
+    for (const Step& step : tour._steps)
+    {
+        if (step.Ms > ms)
+            co_await After(*room.SheetElement(), step.Ms - std::exchange(ms, step.Ms));
+        if (!room.IsOpen())
+            break;
+        step.Act();
+    }
+    player->PutBack(); // before the room closes, which tells others what is worn
+    if (room.IsOpen())
+        room.Hide();
+    co_return TourEnd::Faults{};
 }
 
 // ---- Its steps
@@ -109,6 +107,7 @@ void RoomTour::Skill(int ms, bool isSuper)
 
 void RoomTour::PlanLooks()
 {
+    _first = Services::PlayerProgress::SelectedElement();
     Shot(4000, "01-default");
     Drawer(5500, Hat);
     Shot(8000, "02-hat");

@@ -1,32 +1,29 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "Core/Race/Element.h"
-#include "Engine/Scene/Object.h"
 #include "Trials/KeptGame.h"
+#include "Trials/Tours/TourEnd.h"
 
 namespace Tornik::UI
 {
 class CharactersSheet;
 
-// Development builds: leads through the characters' room, step by step, and keeps pictures of it as room-….png in the
-// game's own folder. What it opens, gives and puts on is taken back when it ends or the room closes, and never reaches
-// the player's save.
-class RoomTour final : public Component
+// Leads through the characters' room, step by step, and keeps pictures of it as room-….png in the game's own folder.
+class RoomTour
 {
 public:
-    explicit RoomTour(CharactersSheet& room) : _room(room) {}
-
     // "skills" shows some of them, "try" lets somebody press for them, "invite" is about what friends bring. Without
-    // any it is about looks, and characters that aren't open.
-    void Begin(const std::string& command);
-    void Frame() override;
+    // any it is about looks, and characters that aren't open. With its end the player is as before, and never saved.
+    static Task<TourEnd::Faults> Walk(CharactersSheet& room, std::string command, std::unique_ptr<KeptPlayer> player);
 
 private:
+    RoomTour(CharactersSheet& room, const std::string& command);
     void PlanLooks();
     void PlanSkills();
     void PlanTry();
@@ -44,8 +41,6 @@ private:
     };
     CharactersSheet& _room;
     std::vector<Step> _steps; // by time
-    std::size_t _next = 0;
-    double _began = 0; // real time
-    const KeptPlayer _player;
+    Core::Element _first = Core::Element::Water;
 };
 }

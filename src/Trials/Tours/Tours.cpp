@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <exception>
 #include <string>
 
 #include "Services/AutoTest.h"
@@ -31,16 +30,8 @@ const MenuStep* StepCalled(std::string_view name)
 
 Task<> OpenAlone(MenuContext& menu, const MenuStep& step)
 {
-    std::string fault;
-    try
-    {
-        co_await After(*menu.Root, ComingMs);
-        co_await OpenStep(menu, step);
-    }
-    catch (const std::exception& error)
-    {
-        fault = error.what();
-    }
+    co_await After(*menu.Root, ComingMs);
+    const std::string fault = co_await TourEnd::ErrorOf(OpenStep(menu, step));
     if (!fault.empty())
         TourEnd::Tell(std::array{std::string(step.Name) + "  " + fault});
 }

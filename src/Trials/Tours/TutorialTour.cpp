@@ -18,10 +18,10 @@
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/FitReport.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/Typing.h"
 #include "Trials/Tours/UiAuditTour.h"
@@ -76,15 +76,7 @@ Task<> Take(std::string name)
     const Ref<Ui::Element> root(&Ui::Panel::Current().Root());
     if (!name.ends_with("curtain.png")) // all others mean what lies below
         co_await Uncovered(*root);
-    std::string error;
-    try
-    {
-        co_await s_seen.Report.Judge(root, name, name);
-    }
-    catch (const std::exception& raised)
-    {
-        error = raised.what();
-    }
+    const std::string error = co_await TourEnd::ErrorOf(s_seen.Report.Judge(root, name, name));
     --s_seen.Pending;
     if (!error.empty())
         Services::GameLog::Warn("Ogretim turu karesi yazilamadi: " + error);
@@ -207,8 +199,7 @@ void See(Ui::Element& where, std::int64_t ms, const std::string& name)
 // Who has a name and no race yet is shown home first.
 bool LaunchFirst(MenuContext& menu, const std::string& /*line*/)
 {
-    auto& session = Services::GameSession::Current();
-    session.CampPilot = session.DebugCoachPilot = true; // nobody else plays
+    Services::GameSession::Current().DebugCoach = true; // nobody else plays
     const auto& state = SaveService::State();
     if (s_seen.Shots == 0 && !Core::Meta::FirstSteps::GuidedOwed(state))
     {

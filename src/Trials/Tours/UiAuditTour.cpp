@@ -1,6 +1,5 @@
 #include "Trials/Tours/UiAuditTour.h"
 
-#include <exception>
 #include <set>
 #include <string>
 #include <utility>
@@ -17,12 +16,12 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/FitReport.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/TourEnd.h"
@@ -110,20 +109,12 @@ Task<> Tour::Walk(MenuContext& menu, std::vector<const MenuStep*> steps, bool is
 Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
 {
     const KeptGame kept;
-    std::string error;
     const Stopwatch opening;
-    try
-    {
-        const Task<> opened = OpenStep(menu, step);
-        if (const double ms = opening.Ms(); ms > SlowOpeningMs)
-            _report.Text +=
-                Format("# acilis {0:00}-{1}: {2:0} ms (en cok {3:0})\n", _frames + 1, step.Name, ms, SlowOpeningMs);
-        co_await opened;
-    }
-    catch (const std::exception& raised)
-    {
-        error = raised.what();
-    }
+    Task<> opened = OpenStep(menu, step);
+    if (const double ms = opening.Ms(); ms > SlowOpeningMs)
+        _report.Text +=
+            Format("# acilis {0:00}-{1}: {2:0} ms (en cok {3:0})\n", _frames + 1, step.Name, ms, SlowOpeningMs);
+    const std::string error = co_await TourEnd::ErrorOf(std::move(opened));
     if (!error.empty())
         Fail(Format("## {0:00}-{1} acilamadi: {2}", _frames + 1, step.Name, error));
     const Stopwatch watch;
@@ -153,15 +144,7 @@ void Tour::Fail(const std::string& line)
 Task<> Tour::Record(Ref<Ui::Element> root, std::string name)
 {
     const std::string label = Format("{0:00}-{1}", ++_frames, name);
-    std::string error;
-    try
-    {
-        co_await _report.Judge(root, label, "audit-" + label + ".png");
-    }
-    catch (const std::exception& raised)
-    {
-        error = raised.what();
-    }
+    const std::string error = co_await TourEnd::ErrorOf(_report.Judge(root, label, "audit-" + label + ".png"));
     if (!error.empty())
         Fail(Format("## {0} olculemedi: {1}", label, error));
 }
@@ -201,7 +184,7 @@ void Run(MenuContext& menu, const std::string& only)
     }
     s_tour = &Scenes::Kept().Add("UiAuditTour").Add<Tour>();
     TourEnd::Expect();
-    s_tour->Walk(menu, std::move(steps), isRaceAlone || (only.empty() && Text::IsBlank(words))).Forget();
+    TourEnd::OnError(s_tour->Walk(menu, std::move(steps), isRaceAlone || (only.empty() && Text::IsBlank(words))));
 }
 
 bool TakeRaceStep()

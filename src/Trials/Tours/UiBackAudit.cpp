@@ -14,11 +14,11 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/BackPaths.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSnap.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
@@ -56,7 +56,7 @@ class BackTour : public std::enable_shared_from_this<BackTour>
 public:
     explicit BackTour(MenuContext& menu) : _menu(menu) {}
 
-    Task<> Walk(std::vector<const BackPath*> paths)
+    Task<TourEnd::Faults> Walk(std::vector<const BackPath*> paths)
     {
         const auto self = shared_from_this();
         co_await Wait(ResetMs);
@@ -74,6 +74,7 @@ public:
         co_await Reset();
         Append("son-ana-sayfa", Marked("SIZINTI   ", home.Changes(MenuSnap::Take(_menu))));
         Finish(paths.size());
+        co_return _faults;
     }
 
 private:
@@ -179,7 +180,6 @@ private:
         Files::Replace(InDataFolder("back-audit.txt"), _report);
         Files::Replace(InDataFolder("back-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
-        TourEnd::Tell(_faults);
     }
 
     MenuContext& _menu;
@@ -187,7 +187,7 @@ private:
     int _number = 0;
     std::string _label; // of the path
     std::string _report;
-    std::vector<std::string> _faults;
+    TourEnd::Faults _faults;
 };
 }
 
@@ -196,7 +196,6 @@ void UiBackAudit::Run(MenuContext& menu, const std::string& only)
     auto paths = AskedFor({std::span(BackPaths())}, only);
     if (paths.empty())
         return;
-    TourEnd::Expect();
-    std::make_shared<BackTour>(menu)->Walk(std::move(paths)).Forget();
+    TourEnd::Of(std::make_shared<BackTour>(menu)->Walk(std::move(paths)));
 }
 }

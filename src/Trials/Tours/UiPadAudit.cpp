@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <exception>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -14,15 +13,15 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
+#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
-#include "Trials/Tours/InDataFolder.h"
 #include "Trials/Tours/MenuSteps.h"
 #include "Trials/Tours/Only.h"
 #include "Trials/Tours/PadReach.h"
 #include "Trials/Tours/TourEnd.h"
-#include "Trials/Tours/TrialPad.h"
+#include "Trials/TrialPad.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
@@ -43,7 +42,7 @@ class PadTour : public std::enable_shared_from_this<PadTour>
 public:
     explicit PadTour(MenuContext& menu) : _menu(menu) {}
 
-    Task<> Walk(std::vector<const MenuStep*> steps)
+    Task<TourEnd::Faults> Walk(std::vector<const MenuStep*> steps)
     {
         const auto self = shared_from_this();
         co_await Wait(FirstMs);
@@ -61,6 +60,7 @@ public:
         co_await DriveSettings();
         co_await DriveShop();
         Finish(steps.size());
+        co_return _faults;
     }
 
 private:
@@ -79,15 +79,7 @@ private:
     {
         const KeptGame kept;
         const std::string label = Format("{0:00}-{1}", ++_number, step.Name);
-        std::string error;
-        try
-        {
-            co_await OpenStep(_menu, step);
-        }
-        catch (const std::exception& raised)
-        {
-            error = raised.what();
-        }
+        const std::string error = co_await TourEnd::ErrorOf(OpenStep(_menu, step));
         const PadReach reach = co_await ReachAtRest();
         const auto& map = reach.Map();
         Ui::Element* const first = map.First < 0 ? nullptr : map.Stops[static_cast<std::size_t>(map.First)].Element;
@@ -244,7 +236,6 @@ private:
         Files::Replace(InDataFolder("pad-audit.txt"), _report);
         Files::Replace(InDataFolder("pad-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiPadAudit: {0} ekran, kapi {1} → pad-audit.txt", screens, _faults.size()));
-        TourEnd::Tell(_faults);
     }
 
     MenuContext& _menu;
@@ -252,7 +243,7 @@ private:
     const TrialPad _pad;
     int _number = 0;
     std::string _report;
-    std::vector<std::string> _faults;
+    TourEnd::Faults _faults;
 };
 }
 
@@ -261,7 +252,6 @@ void UiPadAudit::Run(MenuContext& menu, const std::string& only)
     auto steps = AskedFor({MenuSteps(), OtherSteps()}, only);
     if (steps.empty())
         return;
-    TourEnd::Expect();
-    std::make_shared<PadTour>(menu)->Walk(std::move(steps)).Forget();
+    TourEnd::Of(std::make_shared<PadTour>(menu)->Walk(std::move(steps)));
 }
 }

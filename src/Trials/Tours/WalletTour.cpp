@@ -44,10 +44,10 @@ class Tour
 public:
     Tour(MenuContext& menu, Backend::IWalletService& wallet) : _menu(menu), _wallet(wallet) {}
 
-    static Task<> Walk(std::shared_ptr<Tour> tour)
+    static Task<TourEnd::Faults> Walk(std::shared_ptr<Tour> tour)
     {
         co_await tour->Pay();
-        TourEnd::Tell(tour->_faults);
+        co_return tour->_faults;
     }
 
 private:
@@ -171,16 +171,13 @@ private:
 
     MenuContext& _menu;
     Backend::IWalletService& _wallet;
-    std::vector<std::string> _faults;
+    TourEnd::Faults _faults;
 };
 }
 
 void Run(MenuContext& menu)
 {
     if (auto* const wallet = ServiceLocator::TryGet<Backend::IWalletService>())
-    {
-        TourEnd::Expect();
-        Tour::Walk(std::make_shared<Tour>(menu, *wallet)).Forget();
-    }
+        TourEnd::Of(Tour::Walk(std::make_shared<Tour>(menu, *wallet)));
 }
 }

@@ -3,7 +3,6 @@
 #include "Core/Social/InviteRules.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
-#include "Services/AutoTest.h"
 #include "Services/Backend/INickRegistry.h"
 #include "Services/Backend/IOpsService.h"
 #include "Services/Backend/IReferralService.h"
@@ -37,7 +36,6 @@ constexpr std::int64_t NewsRetryMs = 1500;
 
 void MainMenuScreen::FollowBackend()
 {
-    Backend::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
     if (auto* const names = ServiceLocator::TryGet<Backend::INickRegistry>())
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)

@@ -15,7 +15,6 @@
 #include "Kit/Texts/LevelText.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
-#include "Services/AutoTest.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
@@ -77,12 +76,11 @@ void MoveOn()
 void MainMenuScreen::BeginWithFilm(const GameSession& session, bool mayRejoin)
 {
     static bool s_isDecided = false; // in this run
-    const std::string command = AutoTest::Command();
     const auto why = IntroCinematic::SkipReason(
         {.IsBack = session.RematchRequested || session.ReturnToRoomRequested || session.ReturnToMapRequested ||
                    session.ReturnToAlbumRequested || session.ReturnToGuideRequested || session.RoomRequested ||
                    session.AfterWarmup,
-         .IsDriven = !command.empty() && !AutoTest::HasWord(command, "film"),
+         .IsDriven = !_context.Habits.ShowsFilm,
          .HasRejoin = mayRejoin,
          .IsInRoom = _context.InLobby()});
     if (why.empty())
@@ -105,15 +103,15 @@ void MainMenuScreen::AfterIntro()
     if (TrialHook<MenuContext>::Taken(_context))
         return;
     const auto& state = SaveService::State();
-    const bool isDriven = AutoTest::DrivesMenu(AutoTest::Command()); // by a trial, which types no name
+    const bool mayAsk = _context.Habits.AsksNewcomers;
     const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
-    if (FirstLaunch::NeedsName(state) && !mayReturn && !isDriven)
+    if (FirstLaunch::NeedsName(state) && !mayReturn && mayAsk)
     {
         AskName();
         return;
     }
     const bool isInRoom = _context.InLobby();
-    if (!MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state) && !mayReturn && !isInRoom && !isDriven)
+    if (!MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state) && !mayReturn && !isInRoom && mayAsk)
     {
         StartGuided("auto");
         return;
@@ -148,7 +146,7 @@ void MainMenuScreen::TellEndings()
         _context.Root->After(ClaimDelayMs,
                              [this]
                              {
-                                 if (!_context.IsBusy() && AutoTest::Command().empty())
+                                 if (!_context.IsBusy() && _context.Habits.BringsUp)
                                      _context.Nav.Get<DailySheet>()->OpenIfDue();
                              });
     };
@@ -426,7 +424,7 @@ bool MainMenuScreen::OfferNewCamp()
                                             .Lobby = _context.InLobby(),
                                             .Sheet = _context.Nav.AnyOpen(),
                                             .CloudQuestion = cloud && cloud->Pending(),
-                                            .OtherTour = AutoTest::DrivesMenu(AutoTest::Command())};
+                                            .OtherTour = !_context.Habits.AsksNewcomers};
     const auto& state = SaveService::State();
     const bool isOn = _context.CampOn();
     const bool isHomeFirst = MetaProgress::Config().HomeFirst;

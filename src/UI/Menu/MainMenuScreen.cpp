@@ -15,7 +15,6 @@
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Audio/SoundSettings.h"
-#include "Services/AutoTest.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
@@ -28,6 +27,7 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
+#include "Services/TrialHook.h"
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Ads/AdConsentSheet.h"
 #include "UI/Ads/TestAdOverlay.h"
@@ -88,6 +88,7 @@ void MainMenuScreen::Started()
     GameSession& session = GameSession::Current();
     session.TutorialRequested = session.CampReintro = session.CampRequested = false;
     session.DemoItem = Core::ItemKind::None;
+    TrialHook<MenuHabits>::Join(_context.Habits);
     if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
         friends->SetPresence(Core::Social::Presence::Online);
 
@@ -256,16 +257,13 @@ void MainMenuScreen::FollowProgress()
         { _context.Toast(L::F("Elit dönemi bitti: {0}. sıra rozeti ve Şampiyon Zeplini senin", rank)); }));
 }
 
-// "home 2" shows the home screen in the third world.
 void MainMenuScreen::ShowHomeWorld() const
 {
     const auto& state = SaveService::State();
     const auto& config = MetaProgress::Config();
-    const std::string command = AutoTest::Command();
-    const std::int32_t forced = Text::ParseInt(AutoTest::WordAfter(command, "home")).value_or(-1);
     const std::int32_t world = Core::Meta::HomeScene::WorldFor(
         config.HomeWeekly, state.RacesPlayed,
-        Core::Meta::LiveCupMirror::Current(state, MetaProgress::Week(), config).TrackWorld, forced);
+        Core::Meta::LiveCupMirror::Current(state, MetaProgress::Week(), config).TrackWorld, _context.Habits.HomeWorld);
     if (_parts.Sets && _parts.Sets->World() != world)
         _parts.Sets->Show(world);
 }

@@ -13,6 +13,7 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/ToastView.h"
 #include "Services/LiveConfigService.h"
+#include "UI/Menu/MenuHabits.h"
 #include "UI/Menu/MenuNavigator.h"
 
 namespace Tornik
@@ -67,6 +68,7 @@ struct MenuContext
 {
     Ref<Ui::DocumentRoot> Root;
     MenuNavigator Nav;
+    MenuHabits Habits;
 
     Ref<Object> Camera;
     Ref<Runner::MenuMascot> Mascot;            // the player's own character

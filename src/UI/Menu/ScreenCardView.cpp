@@ -9,7 +9,6 @@
 #include "Kit/SharedArea.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
-#include "Services/AutoTest.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -77,7 +76,7 @@ void ScreenCardView::Opened(MenuSheet& sheet)
     Close();
     const auto card = sheet.Card();
     const auto& state = SaveService::State();
-    if (!card || ScreenCards::Seen(state, *card) || !AutoTest::Command().empty())
+    if (!card || ScreenCards::Seen(state, *card) || !_context.Habits.BringsUp)
         return;
     if (card == ScreenCard::Cup && !ModeLocks::CupOpen(state, MetaProgress::Week(), MetaProgress::Config()))
         return;

@@ -176,7 +176,7 @@ void NickSheet::Nudge() const
 
 bool NickSheet::CanAsk() const
 {
-    return _registry && NickRegistryBase::Enabled() && NickRules::KeyReservable(NickRules::Key(_entry.Text()));
+    return _registry && !NickRegistryBase::Suppressed && NickRules::KeyReservable(NickRules::Key(_entry.Text()));
 }
 
 void NickSheet::Changed()
