@@ -4,6 +4,7 @@
 #include "Core/Race/DMath.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Race/Timers.h"
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackQuery.h"
 
 namespace Tornik::Core
@@ -13,16 +14,10 @@ namespace
 constexpr float DeckDepth = 0.6f; // from where a deck is stood on to its underside
 constexpr float TopSlack = 0.05f;
 
-// Side layers of an ice fall, which no head bumps into.
-constexpr bool KuzeySideLayer(DeckKind kind)
-{
-    return kind == DeckKind::Plateau || kind == DeckKind::IceStep || kind == DeckKind::IceBrow;
-}
-
 // Coming up the step of a fork, whose deck a runner must not bump its head on.
 bool FromForkStep(const LedgeSpan& deck, const RunnerState& state)
 {
-    return TrackProfile::ForkStepDeck(deck.Kind) && state.X <= deck.Start + 2 && state.Y >= deck.TopY - 0.8f - 0.25f;
+    return DeckRules::Of(deck.Kind).HasForkStep && state.X <= deck.Start + 2 && state.Y >= deck.TopY - 0.8f - 0.25f;
 }
 }
 
@@ -166,8 +161,7 @@ bool RunnerSim::TryLandOnLedge(float prevY)
     if (s.VelY > 0)
     {
         const float underside = deck.TopY - DeckDepth;
-        const bool open = deck.Kind == DeckKind::Footbridge || deck.Kind == DeckKind::BasaltSteps ||
-                          KuzeySideLayer(deck.Kind) || FromForkStep(deck, s);
+        const bool open = DeckRules::Of(deck.Kind).IsOpenBelow || FromForkStep(deck, s);
         if (!open && s.Y < underside && underside - LedgeHeadRoom < s.Y + BodyHeight())
             s.VelY = 0;
         return false;

@@ -2,31 +2,13 @@
 #include <cmath>
 
 #include "Core/Race/RunnerSim.h"
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackQuery.h"
 
 namespace Tornik::Core
 {
 namespace
 {
-// Decks whose end lets a runner walk on along the ground.
-bool LeavesOnGround(DeckKind kind)
-{
-    switch (kind)
-    {
-    case DeckKind::SnowTunnel:
-    case DeckKind::Shore:
-    case DeckKind::IceBridge:
-    case DeckKind::Wharf:
-    case DeckKind::AshPath:
-    case DeckKind::Footbridge:
-    case DeckKind::IceBrow:
-    case DeckKind::Plateau:
-        return true;
-    default:
-        return TrackProfile::IzlandaWalkIn(kind);
-    }
-}
-
 // An ice fall is climbed step by step.
 bool IceFallLandable(const TrackQuery& track, const RunnerState& state, int deck)
 {
@@ -88,7 +70,7 @@ bool RunnerSim::HasFooting(float x, std::int32_t tick)
             s.FerryIndex = -1;
             return false;
         }
-        if (LeavesOnGround(deck->Kind))
+        if (DeckRules::Of(deck->Kind).EndsOnGround)
             s.LedgeIndex = -1;
     }
     if (StandsOnFerry(x, tick))
@@ -140,15 +122,13 @@ bool RunnerSim::CanLandOnDeck(const TrackQuery& track, const RunnerState& state,
     if (span.Enclosed() || !IceFallLandable(track, state, deck) || !span.HasFloor(x))
         return false;
 
-    const bool fromStart = span.Kind == DeckKind::Wharf || span.Kind == DeckKind::AshPath ||
-                           span.Kind == DeckKind::Footbridge || span.Kind == DeckKind::CaveLedge;
-    const bool solidSide = fromStart || span.Kind == DeckKind::Quay || span.Kind == DeckKind::Shore;
-    if (solidSide && state.Y < span.TopY - SideHeight)
+    const DeckRules rules = DeckRules::Of(span.Kind);
+    if (rules.HasSolidSide && state.Y < span.TopY - SideHeight)
         return false;
-    if ((fromStart || span.Kind == DeckKind::Plateau) && deck != state.LastLedge && x > span.Start + WayIn &&
+    if (rules.TakesAtStart && deck != state.LastLedge && x > span.Start + WayIn &&
         x - state.Speed * state.AirTime > span.Start + 2)
         return false;
-    return !(state.Sliding && TrackProfile::ForkStepDeck(span.Kind));
+    return !(state.Sliding && rules.HasForkStep);
 }
 
 // The decks that a step on the ground leads into. Answers whether it made the runner hop onto one.
@@ -163,7 +143,7 @@ bool RunnerSim::TryEnterGate(float nextX, std::int32_t tick)
     for (int i = 0; i < static_cast<int>(decks.size()); ++i)
     {
         const LedgeSpan& deck = decks[i];
-        if (TrackProfile::ForkStepDeck(deck.Kind))
+        if (DeckRules::Of(deck.Kind).HasForkStep)
         {
             if (!crosses(deck.Start - ForkStep) && !crosses(deck.Start))
                 continue;

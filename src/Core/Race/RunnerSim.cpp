@@ -6,6 +6,7 @@
 #include "Base/Errors.h"
 #include "Core/Items/TrailPoint.h"
 #include "Core/Race/Timers.h"
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackQuery.h"
 
 namespace Tornik::Core
@@ -301,9 +302,7 @@ void RunnerSim::Fall()
     for (std::size_t i = 0; i < decks.size(); ++i)
     {
         const LedgeSpan& deck = decks[i];
-        const bool takesFallen = deck.Kind == DeckKind::Quay || deck.Kind == DeckKind::Shore ||
-                                 deck.Kind == DeckKind::Wharf || deck.Kind == DeckKind::AshPath;
-        if (takesFallen && deck.Contains(s.X))
+        if (DeckRules::Of(deck.Kind).TakesFallen && deck.Contains(s.X))
         {
             s.RespawnX = std::min(std::max(s.X, deck.Start + EdgeRoom), deck.End - EdgeRoom);
             s.LedgeIndex = static_cast<std::int32_t>(i);

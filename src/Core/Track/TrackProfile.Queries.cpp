@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
 
@@ -39,19 +40,7 @@ const Span* FirstAhead(const std::vector<Span>& spans, const Passed& passed)
 
 bool TrackProfile::ForkStepDeck(DeckKind kind)
 {
-    switch (kind)
-    {
-    case DeckKind::Street:
-    case DeckKind::Quay:
-    case DeckKind::Shore:
-    case DeckKind::Wharf:
-    case DeckKind::AshPath:
-    case DeckKind::Footbridge:
-    case DeckKind::Plateau:
-        return true;
-    default:
-        return IzlandaWalkIn(kind);
-    }
+    return DeckRules::Of(kind).HasForkStep;
 }
 
 bool TrackProfile::IzlandaWalkIn(DeckKind kind)

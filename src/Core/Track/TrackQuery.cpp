@@ -6,6 +6,7 @@
 
 #include "Base/Errors.h"
 #include "Core/Race/RunnerState.h"
+#include "Core/Track/DeckRules.h"
 
 namespace Tornik::Core
 {
@@ -33,27 +34,6 @@ auto FirstOf(const Spans& spans, const Matches& matches) -> const typename Spans
 {
     const auto found = std::find_if(spans.begin(), spans.end(), matches);
     return found == spans.end() ? nullptr : &*found;
-}
-
-// Decks that one jumps onto from the ground.
-constexpr bool JumpedOnto(DeckKind kind)
-{
-    switch (kind)
-    {
-    case DeckKind::Ledge:
-    case DeckKind::Ridge:
-    case DeckKind::Roof:
-    case DeckKind::Stair:
-    case DeckKind::Bridge:
-    case DeckKind::Cable:
-    case DeckKind::IceBridge:
-    case DeckKind::Pier:
-    case DeckKind::RockShelf:
-    case DeckKind::BasaltArch:
-        return true;
-    default:
-        return false;
-    }
 }
 }
 
@@ -213,7 +193,7 @@ const LedgeSpan* TrackQuery::TryGetNextLanding(float x, float lookahead) const
 const LedgeSpan* TrackQuery::TryGetNextLedge(float x, float lookahead) const
 {
     return FirstOf(Ledges(), [=](const LedgeSpan& deck)
-                   { return JumpedOnto(deck.Kind) && x < deck.Start && deck.Start - x <= lookahead; });
+                   { return DeckRules::Of(deck.Kind).IsJumpedOnto && x < deck.Start && deck.Start - x <= lookahead; });
 }
 
 int TrackQuery::LedgeAt(float x) const
