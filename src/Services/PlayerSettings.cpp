@@ -5,8 +5,10 @@
 
 #include "Base/Build.h"
 #include "Base/Files.h"
+#include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Net/LobbyRules.h"
+#include "Core/Race/ElementAssignment.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Device/Device.h"
 #include "Services/Diag/FieldReports.h"
@@ -19,7 +21,7 @@ using Core::Meta::MetaState;
 
 namespace
 {
-constexpr std::int32_t LastLevel = 10;
+constexpr std::int32_t LastLevel = Core::LevelRef::LevelsPerWorld;
 
 template <typename T>
 void Put(T MetaState::*field, std::type_identity_t<T> value)
@@ -122,7 +124,7 @@ void PlayerProgress::CountRace()
 }
 Core::Element PlayerProgress::SelectedElement()
 {
-    return static_cast<Core::Element>(std::clamp(S().Element, 0, 9));
+    return static_cast<Core::Element>(std::clamp(S().Element, 0, Core::ElementAssignment::Count - 1));
 }
 void PlayerProgress::SetSelectedElement(Core::Element element)
 {

@@ -8,6 +8,7 @@
 #include "Base/Numbers.h"
 #include "Core/Items/AbilityScale.h"
 #include "Core/Items/ItemSystem.Search.h"
+#include "Core/Race/ElementAssignment.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Race/Timers.h"
 #include "Core/Track/TrackQuery.h"
@@ -24,7 +25,7 @@ ItemSystem::ItemSystem(const TrackQuery& track, std::vector<RunnerSim*> runners,
     if (!_rankOf)
         throw ArgumentNullError("Siralama gerekli.", "rankOf");
     for (std::int32_t i = static_cast<std::int32_t>(_elements.size()); i < RacerCount(); ++i)
-        _elements.push_back(static_cast<Element>(i % 10));
+        _elements.push_back(static_cast<Element>(i % ElementAssignment::Count));
     for (std::int32_t i = 0; i < RacerCount(); ++i)
     {
         constexpr std::uint32_t Golden = 2654435769;

@@ -8,6 +8,7 @@
 #include "Base/Numbers.h"
 #include "Core/Net/SkillRating.h"
 #include "Core/Race/DeterministicRandom.h"
+#include "Core/Race/ElementAssignment.h"
 
 namespace Tornik::Core::Net
 {
@@ -62,7 +63,7 @@ bool IsTaken(std::span<const std::int32_t> assigned, std::int32_t count, std::in
 
 std::int32_t Assign(std::span<const std::int32_t> assigned, std::int32_t count, std::int32_t slot, std::int32_t desired)
 {
-    constexpr std::int32_t elements = 10;
+    constexpr std::int32_t elements = ElementAssignment::Count;
     if (desired >= 0 && desired < elements && !IsTaken(assigned, count, desired, slot))
         return desired;
     for (std::int32_t element = 0; element < elements; ++element)

@@ -6,6 +6,7 @@
 
 #include "Core/Net/BotSpans.h"
 #include "Core/Net/ByteCodec.h"
+#include "Core/Race/RunnerInputFrame.h"
 
 namespace Tornik::Core::Net
 {
@@ -20,8 +21,8 @@ public:
     static constexpr std::int32_t MinDelay = 2;
     static constexpr std::int32_t MaxDelay = 10;
     static constexpr std::int32_t MaxSendFrames = 60;
-    static constexpr std::uint8_t JumpHeldBit = 2;
-    static constexpr std::uint8_t DuckHeldBit = 128;
+    static constexpr std::uint8_t JumpHeldBit = RunnerInputFrame{.JumpHeld = true}.Pack();
+    static constexpr std::uint8_t DuckHeldBit = RunnerInputFrame{.DuckHeld = true}.Pack();
     static constexpr std::uint8_t HeldMask = JumpHeldBit | DuckHeldBit;
 
     LockstepSession(std::int32_t playerCount, std::int32_t localSlot, std::int32_t delay);

@@ -4,6 +4,7 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Meta/Shop/Cosmetics.h"
 
 namespace Tornik::Core::Net
 {
@@ -207,11 +208,10 @@ void LookCodec::Write(ByteWriter& writer, const Meta::Look& look, std::int32_t c
 
 std::optional<Meta::Look> LookCodec::Read(ByteReader& reader, std::int32_t& character)
 {
-    constexpr std::int32_t lastCharacter = 9;
     constexpr auto lastCheer = static_cast<std::int32_t>(Meta::CheerKind::Invite);
     const std::int32_t index = reader.U8();
     Meta::Look look;
-    bool valid = index <= lastCharacter;
+    bool valid = index < Meta::Cosmetics::CharacterCount;
     const auto readId = [&]
     {
         std::string id = reader.Str();

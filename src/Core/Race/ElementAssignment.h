@@ -8,7 +8,7 @@
 
 namespace Tornik::Core::ElementAssignment
 {
-inline constexpr int Count = 10;
+inline constexpr int Count = static_cast<int>(ElementNames.size());
 
 // The elements of a race's entrants, all different as long as there are enough: the player's own first, the others in
 // order after it, or shuffled with a seed. `required` is among them if there is any place for it.

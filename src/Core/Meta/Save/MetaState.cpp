@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Save/Lists.h"
 
 namespace Tornik::Core::Meta
@@ -12,7 +13,7 @@ constexpr std::int32_t NoIndex = -1;
 
 std::int32_t StoryIndex(std::int32_t world, std::int32_t level)
 {
-    constexpr std::int32_t levels = 10;
+    constexpr std::int32_t levels = LevelRef::LevelsPerWorld;
     constexpr std::int32_t mostWorlds = std::numeric_limits<std::int32_t>::max() / levels - 1;
     return world < 0 || world > mostWorlds || level < 1 || level > levels ? NoIndex : world * levels + level - 1;
 }
