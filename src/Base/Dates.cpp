@@ -10,6 +10,7 @@ namespace Tornik::Dates
 {
 namespace
 {
+std::atomic<std::int64_t> s_clockOff = 0;
 
 int* PartOf(Parts& parts, char letter)
 {
@@ -62,11 +63,6 @@ std::int64_t Join(const Parts& p)
 {
     return FromUtc(p.Year, p.Month, p.Day, p.Hour, p.Minute, p.Second, p.Millisecond);
 }
-}
-
-namespace
-{
-std::atomic<std::int64_t> s_clockOff = 0;
 }
 
 std::int64_t NowMs()

@@ -122,7 +122,6 @@ struct Section
     explicit Section(std::string_view pattern)
     {
         bool decimals = false;
-        int optional = 0;
         for (std::size_t i = 0; i < pattern.size(); ++i)
         {
             const char c = pattern[i];
@@ -137,8 +136,6 @@ struct Section
                 }
                 else if (c == '0' || MinWhole > 0)
                     ++MinWhole;
-                else
-                    ++optional;
             }
             else if (c == '.' && !decimals)
                 decimals = true;

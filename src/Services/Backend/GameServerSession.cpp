@@ -217,7 +217,8 @@ Task<GameServerSession::TokenRef> GameServerSession::FreshToken()
             GameLog::Info(std::string("Platform: oturum yenilenemedi: ") + error.what());
         }
     }
-    co_return isSignedIn&& player == _player ? _token : TokenRef();
+    const bool isTheirs = isSignedIn && player == _player;
+    co_return isTheirs ? _token : TokenRef();
 }
 
 Task<std::optional<Value>> GameServerSession::AsPlayer(std::function<Task<Value>(const SessionToken& token)> ask)
