@@ -31,11 +31,16 @@ namespace
 std::unique_ptr<MetaState> s_state;
 bool s_dirty = false;
 bool s_startedFresh = false;
-bool s_isUnread = false; // there may be a save that can't be read or set aside: nothing is written
+enum class SaveFile : std::uint8_t
+{
+    Unknown,    // none was found; one that turns up later is set aside
+    Unreadable, // there may be one that can't be read or set aside just now: nothing is written
+    Read,       // what it holds is proven, so it is kept before the first write
+    Written
+};
+SaveFile s_file = SaveFile::Unknown;
 bool s_isUnwritten = false;
 bool s_isDamaged = false; // the save was, and lies aside
-bool s_isProven = false;  // the file is what this run has read: kept before the first write
-bool s_isKnown = false;   // the file is what this run has read or written
 bool s_holdsMore = false; // a newer game wrote the file, and things this one doesn't know: kept before the first write
 std::int32_t s_saveCounter = 0;
 std::int32_t s_together = 0; // owners of a common save
@@ -130,24 +135,28 @@ std::optional<MetaState> ReadFile()
     const auto file = Files::UseKept(SaveService::FilePath(), [&](const std::string& text) { state = Open(text); });
     if (!file.Error.empty())
         GameLog::Warn("SaveService: okunamadi: " + file.Error);
-    s_isKnown = s_isProven = file.Is == Files::Kept::Used;
-    s_isUnread = file.Is == Files::Kept::Unread;
+    s_file = file.Is == Files::Kept::Used     ? SaveFile::Read
+             : file.Is == Files::Kept::Unread ? SaveFile::Unreadable
+                                              : SaveFile::Unknown;
     s_isDamaged = file.Is == Files::Kept::Damaged;
     return state;
 }
 
 bool Write(const MetaState& state)
 {
-    if (s_isUnread)
+    if (s_file == SaveFile::Unreadable)
         return false;
     try
     {
         const std::string path = SaveService::FilePath();
         // A disk that was missing at the start may have come back with the player's save.
-        if (!s_isKnown && Files::Exists(path))
+        if (s_file == SaveFile::Unknown && Files::Exists(path))
             Files::SetAside(path);
-        if (std::exchange(s_isProven, false))
+        if (s_file == SaveFile::Read)
+        {
+            s_file = SaveFile::Written; // a copy that fails isn't tried again: progress matters more
             Files::Replace(LastGoodPath(), Files::ReadText(path));
+        }
         if (s_holdsMore && Files::Exists(path))
             Files::Replace(NewerPath(), Files::ReadText(path));
         s_holdsMore = false;
@@ -159,7 +168,7 @@ bool Write(const MetaState& state)
         s_isUnwritten = true;
         return false;
     }
-    s_isKnown = true;
+    s_file = SaveFile::Written;
     s_isUnwritten = false;
     s_dirty = false;
     SaveRestoreMark::OnWrite(state);
@@ -197,10 +206,10 @@ bool SaveService::StartedFresh()
 }
 SaveService::Health SaveService::HealthNow()
 {
-    return s_isUnread      ? Health::Unread
-           : s_isUnwritten ? Health::Unwritten
-           : s_isDamaged   ? Health::Damaged
-                           : Health::Kept;
+    return s_file == SaveFile::Unreadable ? Health::Unread
+           : s_isUnwritten                ? Health::Unwritten
+           : s_isDamaged                  ? Health::Damaged
+                                          : Health::Kept;
 }
 
 MetaState& SaveService::State()
@@ -308,7 +317,8 @@ void SaveService::WipeLocal()
     for (const std::string& path : files)
         TryOrWarn("SaveService: kayit silinemedi", [&] { Files::Delete(path); });
     s_state.reset();
-    s_dirty = s_isUnread = s_isUnwritten = s_isDamaged = s_isKnown = s_isProven = s_holdsMore = false;
+    s_file = SaveFile::Unknown;
+    s_dirty = s_isUnwritten = s_isDamaged = s_holdsMore = false;
 }
 
 namespace
