@@ -153,7 +153,8 @@ void TestBackend::Hear(Visitor& visitor, const std::string& text)
     {
         const auto bytes = Crypto::FromBase64(Str(*data, "data"));
         if (visitor.Rooms && visitor.Rooms->Room() == Str(*data, "match_id"))
-            visitor.Rooms->Send(*Text::ParseInt64(Str(*data, "op_code")), std::string(bytes->begin(), bytes->end()));
+            visitor.Rooms->Send(static_cast<Core::Net::RoomOp>(*Text::ParseInt64(Str(*data, "op_code"))),
+                                std::string(bytes->begin(), bytes->end()));
     }
     else
         visitor.Line->Close(); // unreadable
@@ -170,17 +171,17 @@ void TestBackend::Join(Visitor& visitor, const std::string& cid, const Value& wi
     {
         visitor.Rooms = _rooms(visitor.User);
         Services::Net::IRoomChannel* const rooms = visitor.Rooms.get();
-        const auto tell = [send, rooms](std::int64_t operation, const std::string& text)
+        const auto tell = [send, rooms](Core::Net::RoomOp operation, const std::string& text)
         {
             send(Body().Add("match_data", Body()
                                               .Add("match_id", rooms->Room())
-                                              .Add("op_code", std::to_string(operation))
+                                              .Add("op_code", std::to_string(static_cast<std::int64_t>(operation)))
                                               .Add("data", Crypto::Base64(Crypto::Bytes(text)))
                                               .Add("reliable", true)));
         };
         visitor.Subscriptions.push_back(rooms->Message.Subscribe(tell));
-        visitor.Subscriptions.push_back(
-            rooms->Left.Subscribe([tell](const std::string& why) { tell(103, Body().Add("code", why)); }));
+        visitor.Subscriptions.push_back(rooms->Left.Subscribe(
+            [tell](const std::string& why) { tell(Core::Net::RoomOp::Error, Body().Add("code", why)); }));
     }
     std::map<std::string, std::string> metadata;
     for (const Member& member : wish["metadata"].Members())

@@ -49,11 +49,11 @@ public:
         Sent.push_back("join " + room);
         _room = room;
         done({});
-        Message(100, State);
+        Message(Core::Net::RoomOp::State, State);
     }
-    void Send(std::int64_t operation, const std::string& json) override
+    void Send(Core::Net::RoomOp operation, const std::string& json) override
     {
-        Sent.push_back(std::to_string(operation) + " " + json);
+        Sent.push_back(std::to_string(static_cast<std::int64_t>(operation)) + " " + json);
     }
     void LeaveRoom() override { _room.clear(); }
     void Servers(TextAnswer done) override { done({}); }
@@ -114,7 +114,7 @@ protected:
                              R"("match":{{"n":4,"f":0,"k":1}}{2}}})",
                              type, members, more);
         if (!Room->Room().empty())
-            Room->Message(100, Room->State);
+            Room->Message(Core::Net::RoomOp::State, Room->State);
     }
     void Call(const std::string& nick, std::int64_t secondsAgo = 0) const // into their room
     {
@@ -298,7 +298,7 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
                std::int64_t{Core::Net::RoomWire::DataLock}, key);
 
     const Task<> load = flow->LoadAsync(Core::GameScene::MainMenu);
-    Room->Message(101, race);
+    Room->Message(Core::Net::RoomOp::Race, race);
     ASSERT_TRUE(Context.Net->Start());
     Menu->Frame();
     EXPECT_EQ(races, 0);

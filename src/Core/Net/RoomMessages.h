@@ -10,6 +10,7 @@
 #include "Core/Clan/ClanBadge.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Core/Modes/Tournament.h"
+#include "Core/Net/RoomStage.h"
 #include "Core/Net/StartInfo.h"
 
 // What the backend's room says, as plain records.
@@ -57,7 +58,7 @@ struct VoteInfo
 
 struct RoomSnapshot
 {
-    std::string Stage = "lobby"; // "lobby", "race", "post" or "break"
+    RoomStage Stage = RoomStage::Lobby;
     Modes::LobbyMode Mode = Modes::LobbyMode::Private;
     std::string Owner;
     std::vector<RoomMember> Members;

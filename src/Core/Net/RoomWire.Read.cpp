@@ -8,6 +8,7 @@
 #include "Base/Text.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/RaceTicket.h"
+#include "Core/Race/ElementAssignment.h"
 
 namespace Tornik::Core::Net
 {
@@ -80,6 +81,15 @@ std::optional<std::vector<Number>> Numbers(const Value& object, std::string_view
 Modes::LobbyMode ModeOf(std::string_view text)
 {
     return text == "pub" ? Modes::LobbyMode::Public : text == "cup" ? Modes::LobbyMode::Cup : Modes::LobbyMode::Private;
+}
+
+std::optional<RoomStage> StageOf(std::string_view text)
+{
+    static constexpr std::string_view names[] = {"lobby", "race", "post", "break"};
+    const auto found = std::ranges::find(names, text);
+    if (found == std::end(names))
+        return {};
+    return static_cast<RoomStage>(found - names);
 }
 
 Modes::MatchConfig MatchOf(const Value& object)
@@ -296,7 +306,6 @@ std::optional<RoomSnapshot> RoomWire::ParseState(std::string_view json)
     if (!members.IsList() || members.Items().size() > seats)
         return {};
     RoomSnapshot room;
-    room.Stage = Str(state, "st");
     room.Mode = ModeOf(Str(state, "t"));
     room.Owner = Str(state, "owner");
     room.CupLeague = Int(state, "lg", -1, 5, -1);
@@ -304,12 +313,12 @@ std::optional<RoomSnapshot> RoomWire::ParseState(std::string_view json)
     room.Override = state["override"].IsTrue();
     room.Pending = state["pending"].IsTrue();
     room.Fill = Int(state, "fill", -1, 600, -1);
-    const bool knownStage =
-        room.Stage == "lobby" || room.Stage == "race" || room.Stage == "post" || room.Stage == "break";
-    if (!knownStage || !ReadMembers(members, room) || members.Items().size() + state["bots"].Items().size() > seats ||
+    const auto stage = StageOf(Str(state, "st"));
+    if (!stage || !ReadMembers(members, room) || members.Items().size() + state["bots"].Items().size() > seats ||
         !ReadBots(state["bots"], room))
         return {};
 
+    room.Stage = *stage;
     room.World = Int(state["track"], "w", 0, 255, 0);
     room.Level = Int(state["track"], "l", 1, 255, 1);
     if (state["match"].IsObject())
@@ -344,7 +353,7 @@ std::optional<RoomRace> RoomWire::ParseRace(std::string_view json)
     start.Seed = static_cast<std::uint32_t>(Long(race, "s", 0, MaxUint32, 0));
     start.Delay = Int(race, "d", 0, 12, 0);
     start.Match = MatchOf(race);
-    const auto elements = Numbers(race, "e", seats, 0, 9);
+    const auto elements = Numbers(race, "e", seats, 0, ElementAssignment::Count - 1);
     if (start.World < 0 || start.Level < 1 || start.Delay < 1 ||
         Int(race, "n", 0, 8, 0) < std::max(start.PlayerCount, 2) || !elements ||
         !ReadHumans(race, start, result.Looks) || !ReadHiddenBots(race, start, *elements))

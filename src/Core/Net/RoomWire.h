@@ -22,7 +22,6 @@ public:
     // the relay check it too.
     static constexpr std::uint32_t DataLock = 0x6A4BE754;
     static constexpr int MaxLookChars = 300;
-    static constexpr std::string_view Empty = "{}";
 
     // "ios", "android" or nothing, and the build's stamp. The main menu sets them once.
     static std::string Platform;

@@ -72,7 +72,8 @@ void GameServerSocket::OnMessage(const std::string& text)
         const auto bytes = Crypto::FromBase64(Str(*data, "data"));
         const auto operation = Text::ParseInt64(Str(*data, "op_code"));
         if (bytes && operation)
-            Received({Str(*data, "match_id"), *operation, std::string(bytes->begin(), bytes->end())});
+            Received({Str(*data, "match_id"), static_cast<Core::Net::RoomOp>(*operation),
+                      std::string(bytes->begin(), bytes->end())});
     }
     else
         for (const Value& raw : message["notifications"]["notifications"].Items())
@@ -139,11 +140,11 @@ Task<> GameServerSocket::Leave(std::string room)
 {
     (void)co_await Ask("match_leave", Body().Add("match_id", room));
 }
-void GameServerSocket::Send(const std::string& room, std::int64_t operation, const std::string& text)
+void GameServerSocket::Send(const std::string& room, Core::Net::RoomOp operation, const std::string& text)
 {
     _socket.Send(Body().Add("match_data_send", Body()
                                                    .Add("match_id", room)
-                                                   .Add("op_code", std::to_string(operation))
+                                                   .Add("op_code", std::to_string(static_cast<std::int64_t>(operation)))
                                                    .Add("data", Crypto::Base64(Crypto::Bytes(text)))));
 }
 }

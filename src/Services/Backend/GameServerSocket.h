@@ -10,6 +10,7 @@
 #include "Base/Task.h"
 #include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Core/Net/RoomOp.h"
 #include "Engine/Net/WebSocket.h"
 #include "Engine/Waits.h"
 #include "Services/Backend/Notification.h"
@@ -33,7 +34,7 @@ public:
     struct RoomMessage
     {
         std::string Room;
-        std::int64_t Operation = 0;
+        Core::Net::RoomOp Operation{};
         std::string Text;
     };
 
@@ -48,7 +49,7 @@ public:
     Task<Presences> Follow(std::vector<std::string> userIds); // answers with those who are there
     Task<> Join(std::string room, std::map<std::string, std::string> metadata);
     Task<> Leave(std::string room);
-    void Send(const std::string& room, std::int64_t operation, const std::string& text);
+    void Send(const std::string& room, Core::Net::RoomOp operation, const std::string& text);
 
     Event<const Notification&> Notified;
     Event<const Presences&, const Presences&> PresencesChanged; // who left, then who came

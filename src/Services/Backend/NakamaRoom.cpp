@@ -13,13 +13,11 @@
 
 namespace Tornik::Services::Backend
 {
+using Core::Net::RoomOp;
 using Core::Net::RoomWire;
 
 namespace
 {
-constexpr std::int64_t LeaveOperation = 11;
-constexpr std::int64_t ErrorOperation = 103;
-
 // Why a room can't be joined, as the player is told.
 std::string ReasonOf(const std::exception& error)
 {
@@ -125,7 +123,7 @@ void NakamaRoom::Forget()
     _meta.clear();
 }
 
-void NakamaRoom::Send(std::int64_t operation, const std::string& json)
+void NakamaRoom::Send(RoomOp operation, const std::string& json)
 {
     if (!_room.empty() && Ready())
         _socket->Send(_room, operation, json);
@@ -153,7 +151,7 @@ Task<> NakamaRoom::Leave(std::string room)
 }
 Task<> NakamaRoom::Release(std::string room)
 {
-    _socket->Send(room, LeaveOperation, std::string(RoomWire::Empty));
+    _socket->Send(room, RoomOp::LeaveRoom, "{}");
     return Leave(std::move(room));
 }
 
@@ -223,7 +221,7 @@ void NakamaRoom::OnMessage(const GameServerSocket::RoomMessage& message)
 {
     if (message.Room != _room)
         return Shed(message.Room);
-    if (message.Operation == ErrorOperation)
+    if (message.Operation == RoomOp::Error)
     {
         const std::string code = RoomWire::ParseError(message.Text);
         if (code == "moved" && message.Room == _joiningRoom)

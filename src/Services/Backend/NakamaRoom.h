@@ -31,7 +31,7 @@ public:
     void Create(const std::string& body, RoomAnswer done) override;
     void Queue(const std::string& body, RoomAnswer done) override;
     void Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done) override;
-    void Send(std::int64_t operation, const std::string& json) override;
+    void Send(Core::Net::RoomOp operation, const std::string& json) override;
     void LeaveRoom() override;
     void Servers(TextAnswer done) override;
 

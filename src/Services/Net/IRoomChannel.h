@@ -1,11 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
 
 #include "Base/Event.h"
+#include "Core/Net/RoomOp.h"
 
 namespace Tornik::Services::Net
 {
@@ -27,12 +27,12 @@ public:
     virtual void Create(const std::string& body, RoomAnswer done) = 0;
     virtual void Queue(const std::string& body, RoomAnswer done) = 0;
     virtual void Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done) = 0;
-    virtual void Send(std::int64_t operation, const std::string& json) = 0; // nothing without a room
+    virtual void Send(Core::Net::RoomOp operation, const std::string& json) = 0; // nothing without a room
     virtual void LeaveRoom() = 0;
     virtual void Servers(TextAnswer done) = 0;
 
     Event<> ReadyChanged;
-    Event<std::int64_t, const std::string&> Message; // operation and its text
-    Event<const std::string&> Left;                  // the channel left the room by itself: why
+    Event<Core::Net::RoomOp, const std::string&> Message;
+    Event<const std::string&> Left; // the channel left the room by itself: why
 };
 }

@@ -7,6 +7,7 @@
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Net/RoomWire.h"
+#include "Core/Race/ElementAssignment.h"
 #include "Engine/Clock.h"
 #include "Services/Analytics.h"
 #include "Services/Net/NetLog.h"
@@ -20,11 +21,9 @@ using namespace Core::Modes;
 
 namespace
 {
-constexpr std::int32_t Elements = 10;
-
 bool IsElement(std::int32_t element)
 {
-    return element >= 0 && element < Elements;
+    return element >= 0 && element < Core::ElementAssignment::Count;
 }
 
 std::optional<TournamentPlan> PlanOfSeries(std::optional<TournamentPlan> plan)
@@ -230,7 +229,7 @@ std::string NetService::LookTextOf(std::int32_t element)
 void NetService::SendPick(std::int32_t element)
 {
     const std::int32_t known = IsElement(element) ? element : 0;
-    Send(2, RoomWire::Pick(known, LookTextOf(known)));
+    Send(RoomOp::Pick, RoomWire::Pick(known, LookTextOf(known)));
 }
 
 std::int32_t NetService::LookElement() const
@@ -265,7 +264,7 @@ void NetService::PushSettings()
     if (!_settingsDirty || !IsHost() || !InLobbyRoom() || _series)
         return;
     _settingsDirty = false;
-    Send(4, RoomWire::Settings(_hostWorld, _hostLevel, Match, _roomPlan));
+    Send(RoomOp::Settings, RoomWire::Settings(_hostWorld, _hostLevel, Match, _roomPlan));
 }
 
 void NetService::CastVote(std::int32_t candidate)
@@ -273,14 +272,14 @@ void NetService::CastVote(std::int32_t candidate)
     if (!_vote || candidate < 0 || candidate >= _vote->Count || !_channel)
         return;
     _localVote = candidate;
-    Send(3, RoomWire::Vote(candidate));
+    Send(RoomOp::Vote, RoomWire::Vote(candidate));
     VoteChanged();
 }
 
 void NetService::RequestReady(bool ready)
 {
     if (InLobbyRoom() && _mode == LobbyMode::Private)
-        Send(1, RoomWire::Ready(ready));
+        Send(RoomOp::Ready, RoomWire::Ready(ready));
 }
 
 void NetService::HostStart(std::int32_t world, std::int32_t level)
@@ -289,7 +288,7 @@ void NetService::HostStart(std::int32_t world, std::int32_t level)
         return;
     if (world != _hostWorld || LobbyRules::RoomLevel(world, level) != _hostLevel)
         SetTrack(world, level);
-    Send(5, std::string(RoomWire::Empty));
+    Send(RoomOp::Start);
 }
 
 void NetService::SetRoomPlan(std::optional<TournamentPlan> plan)
@@ -394,7 +393,7 @@ std::optional<Core::Clan::ClanRoomHead> NetService::RoomClan() const
 bool NetService::RoomRaceRunning() const
 {
     const NetPeer* local = LocalPeer();
-    return _snapshot && _snapshot->Stage == "race" && !(local && local->InRace);
+    return _snapshot && _snapshot->Stage == RoomStage::Race && !(local && local->InRace);
 }
 
 std::optional<TournamentPlan> NetService::ActivePlan() const

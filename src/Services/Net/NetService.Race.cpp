@@ -160,7 +160,7 @@ bool NetService::LeftRace(std::int32_t slot) const
 {
     if (_leftSlots.contains(slot) || _botFinished.contains(slot))
         return true;
-    if (!_start || slot < 0 || slot >= _start->PlayerCount || !_snapshot || _snapshot->Stage != "race")
+    if (!_start || slot < 0 || slot >= _start->PlayerCount || !_snapshot || _snapshot->Stage != RoomStage::Race)
         return false;
     const NetPeer* peer = FindPeer(_start->Ids[static_cast<std::size_t>(slot)]);
     return peer && !peer->InRace;
@@ -178,7 +178,7 @@ void NetService::TickRaceServer()
     if (!_link->TakeTicketRequest())
         return;
     if (_channel && !_roomId.empty())
-        Send(9, std::string(RoomWire::Empty));
+        Send(RoomOp::AskForTicket);
     else
         NetLog::Write("yeni bilet gerekli ama oda baglantisi yok (oda donunce)");
 }
@@ -229,7 +229,7 @@ void NetService::LeaveRace(bool finished)
 {
     if (!InRace())
         return;
-    Send(10, RoomWire::Left(finished));
+    Send(RoomOp::LeftRace, RoomWire::Left(finished));
     if (!finished)
         _leftSlots.insert(_localSlot);
     CloseRaceLink(true);

@@ -76,7 +76,7 @@ void NetService::HostStartSeries(const TournamentPlan& plan, const std::optional
     _roomPlan = plan.Races() >= 2 ? std::optional(plan) : std::nullopt;
     _settingsDirty = true;
     PushSettings();
-    Send(5, std::string(RoomWire::Empty));
+    Send(RoomOp::Start);
 }
 
 void NetService::SeriesReadyLocal()
@@ -85,15 +85,15 @@ void NetService::SeriesReadyLocal()
         return;
     _seriesReadyWanted = true;
     if (IntermissionActive())
-        Send(7, std::string(RoomWire::Empty));
+        Send(RoomOp::ReadyForNextRace);
 }
 
 void NetService::TrackSeriesBreak(const RoomSnapshot& state)
 {
-    if (state.Stage != "break")
+    if (state.Stage != RoomStage::Break)
     {
         EndBreak();
-        if (state.Stage != "post")
+        if (state.Stage != RoomStage::Results)
             _seriesReadyWanted = false;
         return;
     }
@@ -104,7 +104,7 @@ void NetService::TrackSeriesBreak(const RoomSnapshot& state)
     _breakEnds = _breakEnds < 0 || restarted ? ends : std::min(_breakEnds, ends);
     const NetPeer* local = LocalPeer();
     if (_seriesReadyWanted && local && !local->Ready)
-        Send(7, std::string(RoomWire::Empty));
+        Send(RoomOp::ReadyForNextRace);
 }
 
 void NetService::EndBreak()
@@ -146,7 +146,7 @@ bool NetService::SeriesEveryoneReady() const
 
 void NetService::TryRematch()
 {
-    if (_rematchFrom.empty() || _rematchFrom != _roomId || !_snapshot || _snapshot->Stage != "post")
+    if (_rematchFrom.empty() || _rematchFrom != _roomId || !_snapshot || _snapshot->Stage != RoomStage::Results)
         return;
     Queue(std::exchange(_rematchFrom, {}));
 }
@@ -161,7 +161,7 @@ bool NetService::ReturnToRoom()
     }
     if (_state == NetState::PostRace && !_roomId.empty())
     {
-        Send(6, std::string(RoomWire::Empty));
+        Send(RoomOp::BackFromResults);
         _state = NetState::Lobby;
         NetLog::Write(Format("odaya donuldu ({0} kisi)", _roster.size()));
         RosterChanged();
@@ -338,7 +338,7 @@ void NetService::ReportProbe()
     }
     NetLog::Write(line);
     if (!measured.empty() && !_roomId.empty())
-        Send(8, RoomWire::Rtt(measured));
+        Send(RoomOp::RelayDistances, RoomWire::Rtt(measured));
 }
 
 void NetService::ResetProbe()

@@ -42,12 +42,13 @@ void NetService::Created()
 {
     Owner().KeepAcrossScenes();
     ServiceLocator::Register(*this);
-    _subscriptions[3] = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPause(paused); });
+    _pauses = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPause(paused); });
 }
 
 void NetService::Destroyed()
 {
-    _subscriptions = {};
+    _pauses.End();
+    _channelEvents = {};
     _link.reset(); // without a farewell: who closes the game in a race may come back to it
     ResetProbe();
 }
@@ -106,7 +107,7 @@ NetPeer* NetService::FindPeer(const std::string& id) const
     return peer == _roster.end() ? nullptr : peer->get();
 }
 
-void NetService::Send(std::int64_t operation, const std::string& json)
+void NetService::Send(RoomOp operation, const std::string& json) const
 {
     if (_channel)
         _channel->Send(operation, json);
@@ -131,10 +132,12 @@ void NetService::ConnectWith(std::shared_ptr<IRoomChannel> channel)
 {
     Disconnect();
     _channel = std::move(channel);
-    _subscriptions[0] =
-        _channel->Message.Subscribe([this](std::int64_t op, const std::string& json) { OnRoomMessage(op, json); });
-    _subscriptions[1] = _channel->Left.Subscribe([this](const std::string& reason) { OnRoomLeft(reason); });
-    _subscriptions[2] = _channel->ReadyChanged.Subscribe([this] { OnChannelReady(); });
+    _channelEvents = {
+        _channel->Message.Subscribe([this](RoomOp operation, const std::string& json)
+                                    { OnRoomMessage(operation, json); }),
+        _channel->Left.Subscribe([this](const std::string& reason) { OnRoomLeft(reason); }),
+        _channel->ReadyChanged.Subscribe([this] { OnChannelReady(); }),
+    };
     if (!Online())
         _state = _channel->Ready() ? NetState::Connected : NetState::Connecting;
     _error.clear();
@@ -145,8 +148,7 @@ void NetService::Disconnect()
     if (!_channel)
         return;
     Leave();
-    for (std::size_t i = 0; i < 3; ++i)
-        _subscriptions[i].End();
+    _channelEvents = {};
     _channel.reset();
     _state = NetState::Offline;
 }
@@ -296,7 +298,7 @@ void NetService::LeaveRoomMatch()
 {
     ++_generation;
     if (_channel && !_roomId.empty())
-        Send(11, std::string(RoomWire::Empty));
+        Send(RoomOp::LeaveRoom);
     if (_channel && (!_roomId.empty() || !_joining.empty()))
         _channel->LeaveRoom();
     _roomId.clear();
@@ -336,30 +338,30 @@ void NetService::ResetLobby()
     _vote.reset();
     _localVote = -1;
     _settingsDirty = false;
-    _lastStage.clear();
+    _lastStage.reset();
     _rematchFrom.clear();
     _seriesReadyWanted = false;
     _breakEnds = -1;
     _breakEndedEarly = false;
 }
 
-void NetService::OnRoomMessage(std::int64_t operation, const std::string& json)
+void NetService::OnRoomMessage(RoomOp operation, const std::string& json)
 {
     switch (operation)
     {
-    case 100:
+    case RoomOp::State:
         OnState(RoomWire::ParseState(json));
         break;
-    case 101:
+    case RoomOp::Race:
         OnRace(RoomWire::ParseRace(json));
         break;
-    case 102:
+    case RoomOp::Result:
         OnResult(RoomWire::ParseResult(json));
         break;
-    case 103:
+    case RoomOp::Error:
         OnRoomError(RoomWire::ParseError(json));
         break;
-    case 104:
+    case RoomOp::Follow:
         OnFollow(RoomWire::ParseFollow(json), RoomWire::ParseFollowMerge(json));
         break;
     default:
@@ -457,10 +459,11 @@ void NetService::TickStatePhase(const RoomSnapshot& state)
 {
     if (state.Stage == _lastStage)
         return;
-    const std::string before = std::exchange(_lastStage, state.Stage);
-    if (state.Stage == "post" || state.Stage == "break" || (before == "race" && state.Stage == "lobby"))
+    const auto before = std::exchange(_lastStage, state.Stage);
+    if (state.Stage == RoomStage::Results || state.Stage == RoomStage::Break ||
+        (before == RoomStage::Race && state.Stage == RoomStage::Lobby))
         _probeWanted = true;
-    if (state.Stage == "post")
+    if (state.Stage == RoomStage::Results)
         TryRematch();
 }
 

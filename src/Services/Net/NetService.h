@@ -222,7 +222,10 @@ public:
     [[nodiscard]] const Core::Modes::TournamentState* Series() const { return _series.get(); }
     [[nodiscard]] bool SeriesActive() const { return _series && !_series->Done(); }
     [[nodiscard]] std::int32_t SeriesRaceIndex() const { return _series ? _series->PlayedRaces : 0; }
-    [[nodiscard]] bool IntermissionActive() const { return _snapshot && _snapshot->Stage == "break"; }
+    [[nodiscard]] bool IntermissionActive() const
+    {
+        return _snapshot && _snapshot->Stage == Core::Net::RoomStage::Break;
+    }
     [[nodiscard]] std::int32_t SeriesReadyCount() const;
     [[nodiscard]] bool SeriesEveryoneReady() const;
     [[nodiscard]] bool SeriesBreakEndedEarly() const { return _breakEndedEarly; }
@@ -248,10 +251,10 @@ private:
     [[nodiscard]] bool InLobbyRoom() const { return _channel && _state == NetState::Lobby; }
     void WhenConnected(std::function<void()> action);
     void Fail(const std::string& message);
-    void Send(std::int64_t operation, const std::string& json);
+    void Send(Core::Net::RoomOp operation, const std::string& json = "{}") const;
 
     void OnChannelReady();
-    void OnRoomMessage(std::int64_t operation, const std::string& json);
+    void OnRoomMessage(Core::Net::RoomOp operation, const std::string& json);
     void OnRoomLeft(const std::string& reason);
     void OnPause(bool paused);
     void KeepAwakeWhileOnline();
@@ -309,7 +312,8 @@ private:
 
     // Connection
     std::shared_ptr<IRoomChannel> _channel;
-    std::array<Subscription, 4> _subscriptions;
+    std::array<Subscription, 3> _channelEvents;
+    Subscription _pauses;
     std::string _roomId;
     std::string _joining;
     double _joinSince = 0;
@@ -332,7 +336,7 @@ private:
     std::optional<Core::Net::RoomSnapshot> _snapshot;
     double _snapshotAt = 0;
     std::vector<PeerPtr> _roster;
-    std::string _lastStage;
+    std::optional<Core::Net::RoomStage> _lastStage;
     std::int32_t _hostWorld = 0;
     std::int32_t _hostLevel = 2;
     std::optional<Core::Modes::TournamentPlan> _roomPlan;

@@ -41,9 +41,9 @@ public:
     {
         _room = room;
         done({});
-        Message(100, _state);
+        Message(Core::Net::RoomOp::State, _state);
     }
-    void Send(std::int64_t, const std::string&) override {}
+    void Send(Core::Net::RoomOp, const std::string&) override {}
     void LeaveRoom() override { _room.clear(); }
     void Servers(TextAnswer done) override { done({}); }
 

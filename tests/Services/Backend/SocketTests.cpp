@@ -8,12 +8,18 @@ namespace Tornik::Services::Backend
 {
 namespace
 {
+using Core::Net::RoomOp;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
 const std::string Lobby = "01234567-89ab-cdef-0123-456789abcdef.node1";
 const std::string Other = "11234567-89ab-cdef-0123-456789abcdef.node1";
+
+std::string NumberOf(RoomOp operation)
+{
+    return std::to_string(static_cast<std::int64_t>(operation));
+}
 
 // The backend's end of a player's rooms.
 class Rooms final : public Net::IRoomChannel
@@ -40,12 +46,12 @@ public:
         _record.Joins.push_back(meta);
         if (_record.Refusal.empty())
             _record.Room = room;
-        Message(100, "{\"st\":\"lobby\"}"); // before the answer
+        Message(RoomOp::State, "{\"st\":\"lobby\"}"); // before the answer
         done(_record.Refusal);
     }
-    void Send(std::int64_t operation, const std::string& json) override
+    void Send(RoomOp operation, const std::string& json) override
     {
-        _record.Sent.push_back(std::to_string(operation) + " " + json);
+        _record.Sent.push_back(NumberOf(operation) + " " + json);
     }
     void LeaveRoom() override
     {
@@ -67,8 +73,8 @@ protected:
         Answers["hello"] = "{\"now\":5000}";
         Answers["friends"] = R"({"friends":[{"card":{"id":"ada","nick":"Ada"},"state":1}]})";
         _subscriptions.push_back(Room->ReadyChanged.Subscribe([this] { Heard.push_back("ready"); }));
-        _subscriptions.push_back(Room->Message.Subscribe([this](std::int64_t operation, const std::string&)
-                                                         { Heard.push_back("message " + std::to_string(operation)); }));
+        _subscriptions.push_back(Room->Message.Subscribe([this](RoomOp operation, const std::string&)
+                                                         { Heard.push_back("message " + NumberOf(operation)); }));
         _subscriptions.push_back(
             Room->Left.Subscribe([this](const std::string& why) { Heard.push_back("left " + why); }));
     }
@@ -89,12 +95,12 @@ protected:
         EXPECT_TRUE(Until([&] { return answer.has_value(); }));
         return answer.value_or("");
     }
-    void Say(const std::string& room, std::int64_t operation, const std::string& text)
+    void Say(const std::string& room, RoomOp operation, const std::string& text)
     {
         using Core::Meta::MiniJson::Body;
         Server.SendToAll(Body().Add("match_data", Body()
                                                       .Add("match_id", room)
-                                                      .Add("op_code", std::to_string(operation))
+                                                      .Add("op_code", NumberOf(operation))
                                                       .Add("data", Crypto::Base64(Crypto::Bytes(text)))));
     }
 
@@ -328,11 +334,11 @@ TEST_F(SocketTest, LeavesWhatItIsNoPartOfAnyMore)
                                      [](const std::string& text) { return text.find(Other) != std::string::npos; });
     };
     for (int i = 0; i < 5; ++i)
-        Say(Other, 100, "{}");
+        Say(Other, RoomOp::State, "{}");
     Heard.clear();
-    Say(Lobby, 103, R"({"code":"race_lost"})");
-    Say(Lobby, 103, R"({"code":"moved"})");
-    Say(Lobby, 100, "{}");
+    Say(Lobby, RoomOp::Error, R"({"code":"race_lost"})");
+    Say(Lobby, RoomOp::Error, R"({"code":"moved"})");
+    Say(Lobby, RoomOp::State, "{}");
     ASSERT_TRUE(Until([&] { return Heard.size() == 2 && shed() == 2; })) << "left once, with both its messages";
     EXPECT_THAT(Heard, ElementsAre("message 103", "left moved"));
     EXPECT_EQ(Room->Room(), "");

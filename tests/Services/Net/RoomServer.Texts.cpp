@@ -32,6 +32,14 @@ std::string PlanText(const TournamentPlan& plan)
                   Numbers(plan.Levels));
 }
 
+std::string_view NameOf(RoomStage stage)
+{
+    return stage == RoomStage::Lobby   ? "lobby"
+           : stage == RoomStage::Race  ? "race"
+           : stage == RoomStage::Break ? "break"
+                                       : "post";
+}
+
 std::string_view NameOf(LobbyMode mode)
 {
     return mode == LobbyMode::Private ? "priv" : mode == LobbyMode::Public ? "pub" : "cup";
@@ -127,10 +135,10 @@ std::string RoomServer::StateText(const Room& room) const
         return Format("{{\"id\":{0},\"name\":{1},\"el\":{2},\"rating\":{3},\"seed\":{4}}}", Quote(b.Id), Quote(b.Name),
                       b.Element, b.Rating, b.Seed);
     };
-    const bool fills = LobbyRules::Matchmade(room.Mode) && room.Stage == "lobby" && !room.Vote;
+    const bool fills = LobbyRules::Matchmade(room.Mode) && room.Stage == RoomStage::Lobby && !room.Vote;
     std::string text =
-        Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":{2},\"cd\":{3},\"fill\":{4}", room.Stage, NameOf(room.Mode),
-               Quote(room.Owner), fills ? 0 : SecondsLeft(room), fills ? SecondsLeft(room) : -1);
+        Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":{2},\"cd\":{3},\"fill\":{4}", NameOf(room.Stage),
+               NameOf(room.Mode), Quote(room.Owner), fills ? 0 : SecondsLeft(room), fills ? SecondsLeft(room) : -1);
     text += Flag("override", room.Countdown.OverrideAvailable(_now)) + ",\"members\":" + List(room.Members, member) +
             ",\"bots\":" + List(room.Bots, bot) + Format(",\"track\":{{\"w\":{0},\"l\":{1}}}", room.World, room.Level) +
             Format(",\"match\":{{\"n\":{0},\"f\":{1},\"k\":{2}}}", room.Match.Seats, static_cast<int>(room.Match.Fill),
@@ -141,7 +149,7 @@ std::string RoomServer::StateText(const Room& room) const
         text += ",\"plan\":" + PlanText(*room.Plan);
     if (room.Series)
         text += ",\"series\":" + SeriesText(*room.Series);
-    if (room.Running && room.Stage == "race")
+    if (room.Running && room.Stage == RoomStage::Race)
         text += Format(",\"race\":{{\"rid\":\"{0}\"}}", room.Running->Id);
     if (room.Vote)
     {

@@ -71,7 +71,7 @@ public:
         const std::string error = _server.Join(shared_from_this(), room, meta);
         _server.Post([=] { done(error); });
     }
-    void Send(std::int64_t operation, const std::string& json) override { _server.Hear(_user, operation, json); }
+    void Send(RoomOp operation, const std::string& json) override { _server.Hear(_user, operation, json); }
     void LeaveRoom() override { _server.Leave(_user); }
     void Servers(TextAnswer done) override
     {
@@ -104,7 +104,7 @@ std::optional<std::string> RoomServer::Call(const std::string& user, const std::
     return "{\"room\":" + Quote(room) + "}";
 }
 
-void RoomServer::Tell(const Member& member, std::int64_t operation, const std::string& text)
+void RoomServer::Tell(const Member& member, RoomOp operation, const std::string& text)
 {
     Post(
         [line = member.Line, operation, text]
@@ -136,7 +136,7 @@ std::int32_t RoomServer::StateOf(const std::string& room) const
 {
     const auto found = std::ranges::find(_rooms, room, &Room::Id);
     const bool isThere = found != _rooms.end() && (found->IsExpected || !found->Members.empty());
-    return !isThere ? 2 : found->Stage == "race" ? 1 : 0;
+    return !isThere ? 2 : found->Stage == RoomStage::Race ? 1 : 0;
 }
 
 RoomServer::Room* RoomServer::Find(const std::string& id)
@@ -202,7 +202,7 @@ std::string RoomServer::Queue(const std::string& user, const std::string& body, 
     Room* const old = Find(from);
     if (!IsSameVersion(request))
         error = "version";
-    else if (old && old->Stage == "race")
+    else if (old && old->Stage == RoomStage::Race)
         error = "race not over";
     else if (old && (old->Mode == LobbyMode::Private ? old->Owner : _parties[user]) != user)
         error = "not a party leader";
@@ -217,7 +217,7 @@ std::string RoomServer::Queue(const std::string& user, const std::string& body, 
             {
                 _parties[member.User] = user;
                 if (member.User != user)
-                    Tell(member, 104, Format("{{\"room\":{0}}}", Quote(room)));
+                    Tell(member, RoomOp::Follow, Format("{{\"room\":{0}}}", Quote(room)));
             }
         return room;
     }
@@ -226,7 +226,7 @@ std::string RoomServer::Queue(const std::string& user, const std::string& body, 
     for (Room& room : _rooms)
     {
         double gap = 0;
-        if (room.Mode == mode && room.Stage == "lobby" && room.Members.size() < Seats &&
+        if (room.Mode == mode && room.Stage == RoomStage::Lobby && room.Members.size() < Seats &&
             MatchWindow::Accepts(room.Skill, skill, 0, number("wait"), gap))
             return room.Id;
     }
@@ -257,7 +257,7 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
     Member* member = MemberOf(*room, user);
     if (!member)
     {
-        if (room->Stage == "race")
+        if (room->Stage == RoomStage::Race)
             return "racing";
         if (room->Members.size() == Seats)
             return "full";
@@ -282,7 +282,7 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
     if (room->Owner.empty() && room->Mode == LobbyMode::Private)
         room->Owner = user;
     room->Changed = true;
-    if (room->Stage == "race" && std::exchange(member->HasMissedStart, false))
+    if (room->Stage == RoomStage::Race && std::exchange(member->HasMissedStart, false))
         SendTicket(*room, *member);
     return {};
 }
@@ -307,10 +307,10 @@ std::string RoomServer::Servers() const
 void RoomServer::Merge(const std::string& room, const std::string& into)
 {
     for (const Member& member : Find(room)->Members)
-        Tell(member, 104, Format("{{\"room\":{0},\"m\":1}}", Quote(into)));
+        Tell(member, RoomOp::Follow, Format("{{\"room\":{0},\"m\":1}}", Quote(into)));
 }
 
-void RoomServer::Hear(const std::string& user, std::int64_t operation, const std::string& text)
+void RoomServer::Hear(const std::string& user, RoomOp operation, const std::string& text)
 {
     Room* const found = RoomWith(user);
     if (!found)
@@ -322,48 +322,48 @@ void RoomServer::Hear(const std::string& user, std::int64_t operation, const std
     room.Changed = true;
     switch (operation)
     {
-    case 1:
+    case RoomOp::Ready:
         member.Ready = message["r"].IsTrue();
         break;
-    case 2:
+    case RoomOp::Pick:
         member.Element = FreeElement(room, member, Int(message, "el", 0));
         member.Look = Str(message, "look");
         break;
-    case 3:
+    case RoomOp::Vote:
         member.Vote = Int(message, "c", LobbyRules::None);
         break;
-    case 4:
-        if (!isHost || room.Stage != "lobby")
+    case RoomOp::Settings:
+        if (!isHost || room.Stage != RoomStage::Lobby)
             break;
         ReadSettings(room, message);
         for (Member& other : room.Members)
             other.Ready = false;
         break;
-    case 5:
+    case RoomOp::Start:
         if (isHost && room.Countdown.OverrideAvailable(_now))
             StartNext(room);
         break;
-    case 6:
+    case RoomOp::BackFromResults:
         member.AtResults = false;
         break;
-    case 7:
-        member.Ready = room.Stage == "break";
+    case RoomOp::ReadyForNextRace:
+        member.Ready = room.Stage == RoomStage::Break;
         break;
-    case 8:
+    case RoomOp::RelayDistances:
         DistanceReports[user] = text;
         break;
-    case 9:
+    case RoomOp::AskForTicket:
         if (room.Running && _relay.RoomOf(room.Running->Id) && !_relay.RoomOf(room.Running->Id)->Room().Closed())
             SendTicket(room, member);
         else
-            Tell(member, 103, "{\"code\":\"race_lost\"}");
+            Tell(member, RoomOp::Error, "{\"code\":\"race_lost\"}");
         break;
-    case 10:
+    case RoomOp::LeftRace:
         member.InRace = false;
         if (room.Running && !message["fin"].IsTrue())
             room.Running->Left.insert(user);
         break;
-    case 11:
+    case RoomOp::LeaveRoom:
         Leave(user);
         break;
     default:
@@ -389,7 +389,7 @@ void RoomServer::Tick(double now)
             std::exchange(room.SecondsTold, SecondsLeft(room)) == SecondsLeft(room))
             continue;
         for (const Member& member : room.Members)
-            Tell(member, 100, StateText(room));
+            Tell(member, RoomOp::State, StateText(room));
     }
     if (Holds)
         return;
@@ -399,19 +399,19 @@ void RoomServer::Tick(double now)
 
 void RoomServer::TickRoom(Room& room)
 {
-    if (room.Stage == "race")
+    if (room.Stage == RoomStage::Race)
     {
         const RaceRoomHost* relayed = _relay.RoomOf(room.Running->Id);
         if (relayed && relayed->Referee && relayed->Referee->Finished())
             EndRace(room, static_cast<const TestReferee&>(*relayed->Referee).Race());
     }
-    else if (room.Stage == "break")
+    else if (room.Stage == RoomStage::Break)
         TickBreak(room);
-    else if (room.Stage == "post")
+    else if (room.Stage == RoomStage::Results)
     {
         if (room.Mode == LobbyMode::Private && std::ranges::none_of(room.Members, &Member::AtResults))
         {
-            room.Stage = "lobby";
+            room.Stage = RoomStage::Lobby;
             room.Changed = true;
         }
     }
@@ -518,7 +518,7 @@ void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
     }
     race.Text = RaceText(room);
 
-    room.Stage = "race";
+    room.Stage = RoomStage::Race;
     room.Deadline = -1;
     room.Countdown.Reset();
     room.Vote.reset();
@@ -538,7 +538,7 @@ void RoomServer::SendTicket(const Room& room, const Member& member)
     const Race& race = *room.Running;
     const auto seat = static_cast<std::int32_t>(std::ranges::find(race.Seats, member.User) - race.Seats.begin());
     const SeatTicket ticket = _tickets.Issue(_relay, race.Id, member.User, seat, race.Setup);
-    Tell(member, 101,
+    Tell(member, RoomOp::Race,
          "{\"race\":{" + race.Text + "},\"ticket\":{\"ticket\":" + Quote(ticket.Ticket) +
              Format(",\"host\":\"{0}\",\"port\":{1},\"rid\":\"{2}\",\"slot\":{3},\"exp\":{4}", ticket.Host, ticket.Port,
                     ticket.Rid, ticket.Slot, ticket.Exp) +
@@ -567,14 +567,14 @@ void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
     }
     const std::string result = ResultText(room, race);
     const bool goesOn = room.Series && !room.Series->Done();
-    room.Stage = goesOn ? "break" : "post";
+    room.Stage = goesOn ? RoomStage::Break : RoomStage::Results;
     room.Deadline = goesOn ? _now + BreakSeconds : -1;
     room.Changed = true;
     for (Member& member : room.Members)
     {
         member.AtResults = member.InRace;
         member.InRace = false;
-        Tell(member, 102, result);
+        Tell(member, RoomOp::Result, result);
     }
 }
 }

@@ -80,7 +80,7 @@ private:
     {
         std::string Id;
         Core::Modes::LobbyMode Mode = Core::Modes::LobbyMode::Private;
-        std::string Stage = "lobby";
+        Core::Net::RoomStage Stage = Core::Net::RoomStage::Lobby;
         std::string Owner;
         std::string Clan; // whose room it is
         double Skill = 0; // of those in a matchmade room together
@@ -101,7 +101,7 @@ private:
     };
 
     void Post(std::function<void()> work) { _outbox.push_back(std::move(work)); }
-    void Tell(const Member& member, std::int64_t operation, const std::string& text);
+    void Tell(const Member& member, Core::Net::RoomOp operation, const std::string& text);
     Room& Open(Core::Modes::LobbyMode mode);
     Room* Find(const std::string& id);
     Room* RoomWith(const std::string& user);
@@ -114,7 +114,7 @@ private:
     std::string Join(const std::shared_ptr<Channel>& line, const std::string& id,
                      const std::map<std::string, std::string>& meta);
     void Leave(const std::string& user);
-    void Hear(const std::string& user, std::int64_t operation, const std::string& text);
+    void Hear(const std::string& user, Core::Net::RoomOp operation, const std::string& text);
     [[nodiscard]] std::string Servers() const;
 
     static void ReadSettings(Room& room, const Core::Meta::MiniJson::Value& settings);
