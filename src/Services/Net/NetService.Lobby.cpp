@@ -169,7 +169,7 @@ void NetService::Follow(const std::string& room)
     const std::string leader = _snapshot && _snapshot->Mode == LobbyMode::Private ? _snapshot->Owner : PartyId();
     NetLog::Write("parti lideri lig odasina gecti: takip ediliyor " + NetLog::Room(room));
     PartyCalled(leader);
-    CloseRaceLink(true);
+    CloseRaceLink();
     _start.reset();
     _lockstep.reset();
     _pendingRace.reset();

@@ -76,7 +76,7 @@ void NetService::ApplyRace(RoomRace race)
     for (std::size_t i = 0; i < std::min(race.Looks.size(), _startLooks.size()); ++i)
         _startLooks[i].Look = RoomWire::ReadLook(race.Looks[i], _startLooks[i].Character);
 
-    CloseRaceLink(true);
+    CloseRaceLink();
     const SeatTicket& ticket = race.Ticket;
     _link = std::make_unique<UdpRaceLink>(ticket, _lockstep, Now());
     NetLog::Write(
@@ -204,10 +204,8 @@ void NetService::SaveRejoinRecord()
         Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _localSlot));
 }
 
-void NetService::CloseRaceLink(bool keepProbe)
+void NetService::CloseRaceLink()
 {
-    if (!keepProbe)
-        ResetProbe();
     if (!_link)
         return;
     _endedRid = _link->Rid();
@@ -219,7 +217,7 @@ void NetService::EndRace()
 {
     if (!InRace())
         return;
-    CloseRaceLink(true);
+    CloseRaceLink();
     _state = NetState::PostRace;
     const std::string series = _series ? Format(", turnuva {0}/{1}", _series->PlayedRaces, _series->Plan.Races()) : "";
     NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _roster.size(), series));
@@ -232,7 +230,7 @@ void NetService::LeaveRace(bool finished)
     Send(RoomOp::LeftRace, RoomWire::Left(finished));
     if (!finished)
         _leftSlots.insert(_localSlot);
-    CloseRaceLink(true);
+    CloseRaceLink();
     ClearRejoinRecord();
     _state = NetState::PostRace;
     NetLog::Write(Format("yaristan ayrildi: slot {0}{1}", _localSlot, finished ? " (bitirmisti)" : ""));

@@ -20,11 +20,6 @@ namespace
 constexpr double OfferTimeoutSeconds = 20;
 constexpr double EarlyMarginSeconds = 1;
 constexpr double RestartJumpSeconds = 1.5;
-
-std::string RelayKey(const std::string& host, std::int32_t port)
-{
-    return Format("{0}:{1}", host, port);
-}
 }
 
 void NetService::ApplySeries(const SeriesInfo& info)
@@ -194,7 +189,7 @@ bool NetService::ProbeRejoin()
         _localSlot = record->Slot;
         _mode = record->Mode;
         _lockstep = std::make_shared<LockstepSession>(_start->PlayerCount, _localSlot, _start->Delay);
-        CloseRaceLink(true);
+        CloseRaceLink();
         _link = std::make_unique<UdpRaceLink>(*record, _lockstep, Now());
         _link->Begin(Now());
     }
@@ -267,7 +262,7 @@ void NetService::DeclineRejoin()
 void NetService::DropOffer(bool sendLeave)
 {
     if (sendLeave)
-        CloseRaceLink(true);
+        CloseRaceLink();
     _link.reset();
     _offer.reset();
     _offerState = RejoinOffer::None;
@@ -287,73 +282,17 @@ void NetService::ResetRejoin()
     ClearRejoinRecord();
 }
 
-void NetService::TickProbe()
+void NetService::TickDistances()
 {
-    if (_probe)
-    {
-        _probe->Poll(Now());
-        if (_probe->Done())
-        {
-            ReportProbe();
-            _probe.reset();
-        }
-        return;
-    }
-    const bool inRoom = _state == NetState::Lobby || _state == NetState::PostRace;
-    if (!_probeWanted || _serversAsked || !_channel || !_channel->Ready() || _roomId.empty() || !inRoom)
-        return;
-    _probeWanted = false;
-    _serversAsked = true;
-    _channel->Servers(
-        [self = Ref<NetService>(this)](const std::string& json)
-        {
-            if (!self)
-                return;
-            self->_serversAsked = false;
-            const auto relays = RoomWire::ParseServers(json);
-            if (relays.empty())
-                NetLog::Write("bolge olcumu: yaris sunucusu listesi bos");
-            else
-                self->_probe = std::make_unique<UdpProbe>(relays, self->Now());
-        });
-}
-
-void NetService::ReportProbe()
-{
-    std::string line = "bolge olcumu:";
-    std::vector<RoomWire::RelayRtt> measured;
-    for (const UdpProbe::Target& target : _probe->Targets())
-    {
-        const RttTracker& rtt = target.Rtt;
-        _probeP50[RelayKey(target.Host, target.Port)] = rtt.P50();
-        line += " " + target.Id + "=";
-        if (rtt.Samples() > 0)
-        {
-            line += Format("p50 {0} p90 {1} n{2}", rtt.P50(), rtt.P90(), rtt.Samples());
-            measured.push_back({target.Id, rtt.P90(), rtt.Samples()});
-        }
-        else
-            line += "yok";
-        line += target.Busy() ? "(dolu)" : "";
-    }
-    NetLog::Write(line);
-    if (!measured.empty() && !_roomId.empty())
-        Send(RoomOp::RelayDistances, RoomWire::Rtt(measured));
-}
-
-void NetService::ResetProbe()
-{
-    _probe.reset();
-    _probeWanted = false;
-    _probeP50.clear();
+    const bool hasTime = !_roomId.empty() && (_state == NetState::Lobby || _state == NetState::PostRace);
+    const auto report = _distances.Tick(hasTime ? _channel.get() : nullptr, Now());
+    if (report && !_roomId.empty())
+        Send(RoomOp::RelayDistances, *report);
 }
 
 std::int32_t NetService::RaceServerRttMs() const
 {
-    if (!_start)
-        return -1;
-    const auto found = _probeP50.find(RelayKey(_start->ServerHost, _start->ServerPort));
-    return found == _probeP50.end() ? -1 : found->second;
+    return _start ? _distances.MsTo(_start->ServerHost, _start->ServerPort) : -1;
 }
 
 std::int32_t NetService::FloorRttMs() const

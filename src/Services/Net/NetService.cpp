@@ -50,7 +50,7 @@ void NetService::Destroyed()
     _pauses.End();
     _channelEvents = {};
     _link.reset(); // without a farewell: who closes the game in a race may come back to it
-    ResetProbe();
+    _distances.Forget();
 }
 
 double NetService::Now() const
@@ -65,7 +65,7 @@ void NetService::Frame()
     TickRaceServer();
     TickRejoin();
     TickSearch();
-    TickProbe();
+    TickDistances();
     KeepAwakeWhileOnline();
 }
 
@@ -312,7 +312,8 @@ void NetService::Leave()
         ClearSeries();
     _roomPlan.reset();
     LeaveRoomMatch();
-    CloseRaceLink(false);
+    CloseRaceLink();
+    _distances.Forget();
     ResetRejoin();
 
     const bool cancelled = Matchmade() && _state == NetState::Lobby;
@@ -403,7 +404,8 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
         _error.clear();
         NetLog::Write(Format("oda: {0} {1} kisi{2}", NameOf(_mode), _roster.size(), IsHost() ? " (kurucu)" : ""));
     }
-    _probeWanted = _probeWanted || first;
+    if (first)
+        _distances.Measure();
     PushSettings();
     RosterChanged();
     ResendLookIfReassigned();
@@ -462,7 +464,7 @@ void NetService::TickStatePhase(const RoomSnapshot& state)
     const auto before = std::exchange(_lastStage, state.Stage);
     if (state.Stage == RoomStage::Results || state.Stage == RoomStage::Break ||
         (before == RoomStage::Race && state.Stage == RoomStage::Lobby))
-        _probeWanted = true;
+        _distances.Measure();
     if (state.Stage == RoomStage::Results)
         TryRematch();
 }

@@ -21,7 +21,7 @@
 #include "Engine/Ref.h"
 #include "Engine/Scene/Component.h"
 #include "Services/Net/IRoomChannel.h"
-#include "Services/Net/UdpProbe.h"
+#include "Services/Net/RelayDistances.h"
 #include "Services/Net/UdpRaceLink.h"
 
 namespace Tornik::Services::Net
@@ -295,7 +295,7 @@ private:
     void RaiseRaceStarting();
     void TickRaceServer();
     void SaveRejoinRecord();
-    void CloseRaceLink(bool keepProbe);
+    void CloseRaceLink();
     void OnResult(const std::optional<Core::Net::RoomResult>& result);
     void OnRoomError(const std::string& code);
 
@@ -306,9 +306,7 @@ private:
     void TickRejoin();
     void DropOffer(bool sendLeave);
     void ResetRejoin();
-    void TickProbe();
-    void ReportProbe();
-    void ResetProbe();
+    void TickDistances();
 
     // Connection
     std::shared_ptr<IRoomChannel> _channel;
@@ -346,6 +344,7 @@ private:
     bool _createClan = false;
     std::optional<Core::Net::VoteInfo> _vote;
     std::int32_t _localVote = -1;
+    RelayDistances _distances;
 
     // Search and party
     double _searchSince = -1; // real time; -1 when nothing is searched
@@ -377,13 +376,9 @@ private:
     double _breakEnds = -1;
     bool _breakEndedEarly = false;
 
-    // The way back, and the relays' distance
+    // The way back
     std::optional<Core::Net::RejoinRecord> _offer;
     RejoinOffer _offerState = RejoinOffer::None;
     double _offerSince = 0;
-    std::unique_ptr<UdpProbe> _probe;
-    bool _probeWanted = false;
-    bool _serversAsked = false;
-    std::map<std::string, std::int32_t> _probeP50; // ms, by host:port
 };
 }
