@@ -14,11 +14,11 @@
 namespace Tornik::Services::Backend
 {
 // For those who may not care to hear.
-template <typename T>
-void Answer(const std::function<void(T)>& done, std::type_identity_t<T> value)
+template <typename... T>
+void Answer(const std::function<void(T...)>& done, std::type_identity_t<T>... values)
 {
     if (done)
-        done(std::move(value));
+        done(std::move(values)...);
 }
 
 // Calls a function of the game and answers with what `read` makes of the reply.

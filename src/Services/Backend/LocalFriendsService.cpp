@@ -8,6 +8,7 @@
 #include "Core/Social/SocialRules.h"
 #include "Engine/Device/Device.h"
 #include "Services/Analytics.h"
+#include "Services/Backend/Answering.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 #include "Services/TryOrWarn.h"
@@ -184,14 +185,12 @@ void LocalFriendsService::Search(std::string query, std::function<void(std::vect
         if (entry.State != FriendState::Blocked && hits(entry.Card) &&
             std::ranges::find(found, entry.Card.Id, &PlayerCard::Id) == found.end())
             found.push_back(entry.Card);
-    if (done)
-        done(std::move(found));
+    Answer(done, std::move(found));
 }
 
 void LocalFriendsService::FetchProfile(std::string, std::function<void(std::optional<Core::Meta::ProfileCard>)> done)
 {
-    if (done)
-        done({});
+    Answer(done, {});
 }
 
 void LocalFriendsService::ForgetLocal()

@@ -1,28 +1,17 @@
 #include "Services/Backend/LocalWalletService.h"
 
-#include <utility>
-
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Wallet/Wallet.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
-
-namespace
-{
-template <typename Callback, typename... Values>
-void Answer(const Callback& done, Values&&... values)
-{
-    if (done)
-        done(std::forward<Values>(values)...);
-}
-}
 
 LocalWalletService::LocalWalletService() : _earned(MetaProgress::Earned().Subscribe([this] { Sync(); })) {}
 

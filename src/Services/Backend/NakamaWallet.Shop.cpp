@@ -5,6 +5,7 @@
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Core/Meta/Wallet/WalletCodec.h"
 #include "Core/Meta/Wallet/WalletSync.h"
+#include "Services/Backend/Answering.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Services::Backend
@@ -51,12 +52,8 @@ void NakamaWallet::BuyPassTier(std::int32_t season, std::int32_t tier,
                                std::function<void(BuyResult, std::int32_t)> done)
 {
     Buy("pass_tier_buy", "{\"season\":" + std::to_string(season) + ",\"n\":" + std::to_string(tier) + "}",
-        std::function<void(Purchase)>(
-            [done = std::move(done)](const Purchase& purchase)
-            {
-                if (done)
-                    done(purchase.Result, purchase.Bought);
-            }));
+        std::function<void(Purchase)>([done = std::move(done)](const Purchase& purchase)
+                                      { Answer(done, purchase.Result, purchase.Bought); }));
 }
 
 // A tier that the backend counts already isn't sold again: it refuses, and tells how many there are.
@@ -68,12 +65,8 @@ void NakamaWallet::PassTiersBought(std::int32_t season, std::int32_t known, std:
 void NakamaWallet::Buy(std::string id, std::string payload, Bought done)
 {
     Buy(std::move(id), std::move(payload),
-        std::function<void(Purchase)>(
-            [done = std::move(done)](const Purchase& purchase)
-            {
-                if (done)
-                    done(purchase.Result);
-            }));
+        std::function<void(Purchase)>([done = std::move(done)](const Purchase& purchase)
+                                      { Answer(done, purchase.Result); }));
 }
 void NakamaWallet::Buy(std::string id, std::string payload, std::function<void(Purchase)> done)
 {
@@ -162,11 +155,7 @@ void NakamaWallet::OpenWheel(PendingWheel wheel,
 {
     Run<Opening>(
         "Wallet: wheel_open", [this, wheel = std::move(wheel)] { return OpenJob(wheel); },
-        [done = std::move(done)](Opening opening)
-        {
-            if (done)
-                done(opening.Status, std::move(opening.Reply));
-        })
+        [done = std::move(done)](Opening opening) { Answer(done, opening.Status, std::move(opening.Reply)); })
         .Forget();
 }
 
