@@ -88,7 +88,7 @@ void FrontBank::AddTerraces(MeshData& to) const
             }
             for (std::ptrdiff_t i = 0; std::ssize(wall) > Shortest && i + 1 < std::ssize(wall); ++i)
                 AddTerrace(to, wall[static_cast<std::size_t>(i)], wall[static_cast<std::size_t>(i) + 1], z,
-                           i == 0 || i + 2 == std::ssize(wall) ? 1 : 2);
+                           {i == 0 ? 0.0f : 1.0f, i + 2 == std::ssize(wall) ? 0.0f : 1.0f});
             wall.clear();
         }
     }
@@ -142,21 +142,24 @@ std::optional<FrontBank::Terrace> FrontBank::TerraceAt(float x, float z) const
     return Terrace{*foot, *back, hasFallen || height <= RowHeight ? 0 : height};
 }
 
-// Rows of stones before a dark joint, and the earth behind them. At the ends of a wall there is one row.
-void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z, int rows) const
+// Rows of stones before a dark joint, and the earth behind them. At the ends of a wall there is one row, and the earth
+// runs down to the ground.
+void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z, Vec2 earth) const
 {
     constexpr float Joint = 0.035f;
+    const int rows = earth.X < 1 || earth.Y < 1 ? 1 : 2;
     const Vec3 outwards{0, 0.4f, -0.92f}, seam{Joint, 0, 0};
     const Color32 light = Mix(ToColor32(_look.Stone), ToColor32(_look.StoneDark), 0.4f),
                   dark = Mix(ToColor32(_look.StoneDark), ToColor32(_look.SoilDeep), 0.35f);
-    const auto part = static_cast<float>(rows) / 2;
-    const Vec3 row0{0, a.Height / 2, 0}, row1{0, b.Height / 2, 0}, up0 = row0 * (2 * part), up1 = row1 * (2 * part);
-    const Vec3 back0 = Lerp(a.Foot, a.Back, part), back1 = Lerp(b.Foot, b.Back, part);
-    AddQuad(to, {a.Foot, a.Foot + up0, b.Foot + up1, b.Foot}, dark, outwards);
-    AddQuad(to, {a.Foot + up0, back0, back1, b.Foot + up1},
-            {Lighten(ToneAt(a.Foot), 0.05f), ToneAt(a.Back), ToneAt(b.Back), Lighten(ToneAt(b.Foot), 0.05f)});
-    for (const auto& [end, up, back] : {std::tuple{a.Foot, up0, back0}, {b.Foot, up1, back1}}) // earth, where it ends
-        AddQuad(to, {end, end + up, back, back}, ToneAt(back));
+    const Vec3 row0{0, a.Height / 2, 0}, row1{0, b.Height / 2, 0};
+    const Vec3 top0 = a.Foot + row0 * (2 * earth.X), top1 = b.Foot + row1 * (2 * earth.Y);
+    const Color32 tone0 = Lighten(ToneAt(a.Foot), 0.05f), tone1 = Lighten(ToneAt(b.Foot), 0.05f);
+    AddQuad(to, {top0, Lerp(a.Foot, a.Back, earth.X), Lerp(b.Foot, b.Back, earth.Y), top1},
+            {tone0, ToneAt(a.Back), ToneAt(b.Back), tone1});
+    if (rows == 2)
+        AddQuad(to, {a.Foot, top0, top1, b.Foot}, dark, outwards);
+    else
+        AddQuad(to, {a.Foot, top0, top1, b.Foot}, {tone0, tone0, tone1, tone1});
     for (int row = 0; row < rows; ++row)
     {
         const bool isTop = row + 1 == rows;

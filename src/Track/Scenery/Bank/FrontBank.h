@@ -63,7 +63,8 @@ private:
     };
     void AddTerraces(MeshData& to) const;
     [[nodiscard]] std::optional<Terrace> TerraceAt(float x, float z) const;
-    void AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z, int rows) const;
+    // The earth reaches that share of the wall's height at its two ends.
+    void AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, float z, Vec2 earth) const;
     [[nodiscard]] static Color32 BeachTone(float over, Color32 sand, Color32 dry); // so far over the water
     void AddBeach(MeshData& to, float x) const;
     void AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, float water, float seawards) const;
