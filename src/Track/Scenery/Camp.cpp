@@ -38,7 +38,7 @@ void WriteTitle(Scenery& s, Object& sign, float height, const std::string& text)
 {
     constexpr float Width = 2.15f, Height = 0.496f; // of the board that letters may fill
     Object& title = sign.AddChild("CampSignText");
-    title.SetLocalPosition({0, height, -0.06f});
+    title.SetLocalPosition({0, height, -0.08f}); // before the posts, over which long words reach
     const bool isPale = s.Look.GatePost.A > 0 && Luminance(Color(s.Look.GatePost)) > 0.4f; // as its board is
     TextStyle style{.Fill = isPale ? Color::FromHex(0x2B1E33) : Lighten(Color(s.Look.GateBar), 0.72f)};
     if (!s.Look.CampSignFont.empty())
