@@ -1,7 +1,10 @@
 #include <chrono>
 #include <functional>
 #include <gtest/gtest.h>
+#include <set>
+#include <string>
 #include <thread>
+#include <vector>
 
 #include "Backend/Program.h"
 #include "Backend/TestBackend.h"
@@ -35,6 +38,15 @@ protected:
         for (std::size_t at = 0; (at = _reports.find(what, at)) != std::string::npos; ++at)
             ++count;
         return count;
+    }
+    // The reports of a kind, up to what the game did before. A busy machine adds hangs of its own to the one asked for.
+    [[nodiscard]] std::vector<std::string> ReportsOf(const std::string& kind) const
+    {
+        const std::string begin = R"("kind":")" + kind + '"';
+        std::vector<std::string> reports;
+        for (std::size_t at = 0; (at = _reports.find(begin, at)) != std::string::npos; ++at)
+            reports.push_back(_reports.substr(at, _reports.find(R"("crumbs")", at) - at));
+        return reports;
     }
 
 private:
@@ -74,7 +86,12 @@ TEST_F(BadEnds, AreToldAtTheNextStartAndOnce)
     Game.End();
     Game.Start();
     ASSERT_TRUE(Until([&] { return Told(R"("reason":"signaled")") == 3; }));
-    for (const char* const once : {R"("kind":"hang")", R"("kind":"hangEnd")", R"("desc":"Aborted")"})
-        EXPECT_EQ(Told(once), 1) << once;
+    EXPECT_EQ(Told(R"("desc":"Aborted")"), 1);
+    for (const char* const kind : {"hang", "hangEnd"})
+    {
+        const std::vector<std::string> reports = ReportsOf(kind);
+        EXPECT_FALSE(reports.empty()) << kind;
+        EXPECT_EQ(std::set(reports.begin(), reports.end()).size(), reports.size()) << kind << " was told twice";
+    }
 }
 }

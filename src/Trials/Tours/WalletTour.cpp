@@ -142,7 +142,8 @@ private:
     {
         const auto answer = std::make_shared<std::optional<BuyResult>>();
         _wallet.BuyItem(item, false, [answer](BuyResult result) { *answer = result; });
-        co_await Until([answer] { return answer->has_value(); });
+        const std::function<bool()> isAnswered = [answer] { return answer->has_value(); };
+        co_await Until(isAnswered);
         co_return answer->value_or(BuyResult::Offline);
     }
 
