@@ -235,6 +235,7 @@ void NakamaClanService::MeetAnswer(std::int32_t meetId, std::int32_t answer, Rep
                {
                    std::ranges::copy(reply.Counts, meet->Counts.begin());
                    meet->My = reply.My;
+                   self->_known = self->_asked; // what was asked before doesn't know of it
                    self->_changed();
                }
                if (done)

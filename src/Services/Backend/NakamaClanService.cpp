@@ -51,12 +51,17 @@ void NakamaClanService::Adopt(ClanView view)
 Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
 {
     const auto self = shared_from_this();
+    const std::int64_t question = ++_asked;
     const CallReply reply = co_await _session->Call("clan_get", ClanCodec::GetBody());
     std::optional<ClanView> view;
     if (reply.Ok())
         view = ClanCodec::View(reply.Payload);
-    if (view)
-        Adopt(*view);
+    if (!view)
+        co_return view;
+    if (_current && question <= _known)
+        co_return _current;
+    _known = question;
+    Adopt(*view);
     co_return view;
 }
 void NakamaClanService::Refresh(Done<std::optional<ClanView>> done)
@@ -91,6 +96,8 @@ void NakamaClanService::OnStatus(const std::string& uid, bool isThere)
 void NakamaClanService::OnNews(const Notification& notification)
 {
     auto item = ClanCodec::News(notification.Content, notification.SenderId);
+    if (item && _current && !_current->InClan())
+        Refresh({}); // a clan has let the player in
     if (!item || !HearsNews() || (!item->Card.Uid.empty() && item->Card.Uid == _session->UserId()))
         return;
     if (!item->Off)

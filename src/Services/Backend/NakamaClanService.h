@@ -92,6 +92,8 @@ private:
     const std::shared_ptr<PlatformSession> _session;
     const std::shared_ptr<SocialFeed> _social;
     std::optional<Clan::ClanView> _current;
+    std::int64_t _asked = 0; // how often for Current
+    std::int64_t _known = 0; // the last question whose answer still counted: answers may overtake each other
     Clan::ClanUnreadCounter _unread;
     std::set<std::string, std::less<>> _online; // members
     Event<> _changed;

@@ -120,6 +120,35 @@ TEST_F(ClanServiceTest, WhoJoinsHearsOfItInTheClan)
     EXPECT_EQ(why, "network");
 }
 
+TEST_F(ClanServiceTest, AnOlderAnswerThatComesLateChangesNothing)
+{
+    Load(2);
+    Backend->IsHolding = true;
+    Clans->Refresh({});
+    const auto late = Backend->TakeHeld();
+    SetView(2, R"({"u":"me"})");
+    Clans->Refresh({});
+    Backend->Release();
+    Frames(3);
+    EXPECT_EQ(Clans->Current()->Members.size(), 1U);
+    late.Complete();
+    Frames(3);
+    EXPECT_EQ(Clans->Current()->Members.size(), 1U);
+}
+
+TEST_F(ClanServiceTest, SeesByTheFirstWordThatAClanHasLetThePlayerIn)
+{
+    Backend->Answers["clan_get"] = Backend->Answer(R"({"ok":true,"me":{"v":2}})");
+    Clans->Refresh({});
+    Frames(3);
+    ASSERT_TRUE(Clans->Current());
+    ASSERT_FALSE(Clans->Current()->InClan());
+    SetView(2);
+    Social->ClanNews(News(R"({"k":"join","id":51})"));
+    Frames(3);
+    EXPECT_TRUE(Clans->Current()->InClan());
+}
+
 TEST_F(ClanServiceTest, FollowsItsMembers)
 {
     std::vector<std::string> followed;

@@ -34,6 +34,12 @@ public:
         for (const TaskSource<>& held : std::exchange(_held, {}))
             held.Complete();
     }
+    [[nodiscard]] TaskSource<> TakeHeld() // the oldest answer, to come when the test says so
+    {
+        const TaskSource<> held = _held.front();
+        _held.pop_front();
+        return held;
+    }
     void SignInAs(std::string user)
     {
         User = std::move(user);
