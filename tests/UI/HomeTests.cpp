@@ -102,6 +102,20 @@ TEST_F(HomeClanTest, CountsWhatIsNewAndOffersAChestOnce)
     EXPECT_EQ(Opened, std::vector{ClanPage::Chest});
 }
 
+TEST_F(HomeClanTest, LooksWhetherAClanHasLetThePlayerInWhichNobodyTells)
+{
+    Clans.Own = {};
+    Start();
+    Clans.AnswerAll();
+    EXPECT_FALSE(Clans.IsAsked());
+    Seconds(61);
+    EXPECT_TRUE(Clans.IsAsked());
+    Clans.AnswerAll();
+    IsLocked = true; // something else has the screen
+    Seconds(61);
+    EXPECT_FALSE(Clans.IsAsked());
+}
+
 TEST_F(HomeClanTest, ListensToWhoeverSpeaksForTheClansNow)
 {
     auto& home = Start();

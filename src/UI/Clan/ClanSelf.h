@@ -4,9 +4,13 @@
 
 #include "Core/Clan/ClanView.h"
 
-// Which member of a clan the player is.
+// What the player is to a clan.
 namespace Tornik::UI::ClanSelf
 {
-// By the account; by the name where the backend lists members under other ids. Empty for nobody.
+// Which member: by the account; by the name where the backend lists members under other ids. Empty for nobody.
 [[nodiscard]] std::string IdIn(const Core::Clan::ClanView& view);
+
+// Whether they are in one lasts on this device, for a start without a line.
+void Remember(const Core::Clan::ClanView& view);
+[[nodiscard]] bool WasMember();
 }

@@ -29,6 +29,7 @@ namespace
 {
 constexpr std::int32_t MostCounted = 9;
 constexpr std::int64_t FollowMs = 250;
+constexpr std::int64_t LookMs = 60'000; // for what nobody tells: being let in, or removed, and another flag
 constexpr std::int64_t EnterMs = 16;
 constexpr std::int64_t LeastWakeMs = 1000;
 constexpr std::int64_t AfterWakeMs = 500;
@@ -79,6 +80,12 @@ HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
                     CheckMeet();
                 }),
             context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { HideStrip(); })};
+    _look = _root.Every(LookMs,
+                        [this]
+                        {
+                            if (IsIdle())
+                                Ask();
+                        });
     Follow();
 }
 
@@ -99,10 +106,15 @@ void HomeClan::Follow()
                          CheckMeet();
                      }),
                  _clans->News().Subscribe([this](const ClanNewsItem& item) { Tell(item); })};
-        if (Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
-            _clans->Refresh([](const std::optional<ClanView>&) {});
+        Ask();
     }
     CheckMeet();
+}
+
+void HomeClan::Ask() const
+{
+    if (_clans && Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()))
+        _clans->Refresh([](const std::optional<ClanView>&) {});
 }
 
 const ClanView* HomeClan::View() const
@@ -130,6 +142,8 @@ void HomeClan::Refresh()
 {
     Follow();
     const ClanView* const view = View();
+    if (view)
+        ClanSelf::Remember(*view);
     const bool isMember = view && view->InClan();
     const bool hasFlag = isMember && view->Clan && !view->Clan->Flag.empty();
     if (_flag)

@@ -39,6 +39,7 @@ public:
 
 private:
     void Follow();
+    void Ask() const;                                       // anew
     [[nodiscard]] const Core::Clan::ClanView* View() const; // none before the league is open, too
     [[nodiscard]] bool IsIdle() const;
     void SetBadge(std::int32_t count, bool pulse) const;
@@ -62,6 +63,7 @@ private:
     Ref<Ui::Element> _line;
     Ui::Job _follow;
     Ui::Job _wake; // for the next word about a meet
+    Ui::Job _look;
     std::array<Subscription, 2> _nav;
     std::array<Subscription, 2> _told; // by the service
 };

@@ -28,6 +28,7 @@ public:
     Core::Clan::ClanRoomTicket Ticket;
     std::set<std::string, std::less<>> Online;
     bool IsReachable = true; // for a new view
+    bool HasTold = true;     // what Own is
     std::int32_t NotRead = 0;
     std::vector<std::string> Asked;
 
@@ -44,7 +45,9 @@ public:
         answer();
     }
 
-    const Core::Clan::ClanView* Current() const override { return &Own; }
+    [[nodiscard]] bool IsAsked() const { return !_waiting.empty(); } // anything that waits for its answer
+
+    const Core::Clan::ClanView* Current() const override { return HasTold ? &Own : nullptr; }
     Event<>& Changed() override { return _changed; }
     Event<const Core::Clan::ClanRoomCall&>& RoomCalled() override { return _called; }
     Event<const Core::Clan::ClanNewsItem&>& News() override { return _news; }
