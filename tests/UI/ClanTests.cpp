@@ -9,6 +9,7 @@
 #include "UI/Clan/ClanFinder.h"
 #include "UI/Clan/ClanFlagSheet.h"
 #include "UI/Clan/ClanMembers.h"
+#include "UI/Clan/ClanSelf.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Clan/ClanWords.h"
 #include "UI/SheetFixture.h"
@@ -193,6 +194,19 @@ TEST_F(ClanTest, StaysWithWhatIsKnownWhenNobodyAnswers)
     EXPECT_TRUE(Sees("cl-retry"));
 }
 
+TEST_F(ClanTest, KnowsAMemberAfterAStartWithoutALine)
+{
+    for (const bool wasMember : {true, false})
+    {
+        ClanSelf::Remember(wasMember ? Clans.Own : ClanView());
+        Clans.HasTold = Clans.IsReachable = false;
+        Show();
+        EXPECT_EQ(Text("cl-empty-title"), wasMember ? "Klanına şu an ulaşamıyoruz" : "Klanlara şu an ulaşamıyoruz");
+        Sheet->Hide();
+        Seconds(0.5);
+    }
+}
+
 TEST_F(ClanTest, KeepsWhatIsTypedWhenAMateComesOnline)
 {
     Show(Tab::Members);
@@ -240,6 +254,52 @@ TEST_F(ClanTest, SendsOnlyWhatTheLeaderHasChanged)
     Clans.Joined = ClanReply::Failed("name_taken");
     Do("cl-submit");
     EXPECT_EQ(Text("cl-form-note"), "Bu ad alınmış.");
+}
+
+TEST_F(ClanTest, AnAnswerToTheFormThatWasLeftKeepsTheNextOneOpen)
+{
+    Show();
+    const auto save = [this](const char* typed)
+    {
+        Press("cl-edit");
+        Write(typed);
+        Press("cl-league-more");
+        Press("cl-submit");
+        Frames(2);
+        Sheet->Back();
+        Press("cl-edit");
+        Write("z");
+    };
+    save("x");
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_EQ(Text("cl-form-name"), "Martılarz");
+    EXPECT_THAT(Clans.Asked, ElementsAre("rename 'Martılarx' ''", "settings 0 0")) << "all that was to be saved";
+    Sheet->Back();
+    Clans.Joined = ClanReply::Failed("name_taken");
+    save("y");
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_EQ(Text("cl-form-name"), "Martılarz");
+    EXPECT_EQ(Toast(), "Bu ad alınmış.");
+}
+
+TEST_F(ClanTest, SeesThatTheFormIsSavedWhenOnlyTheAnswerWasLost)
+{
+    Show();
+    Press("cl-edit");
+    Write("x");
+    Clans.Joined = ClanReply::Failed("network");
+    Press("cl-submit");
+    Frames(2);
+    Clans.Answer();
+    Frames(2);
+    EXPECT_EQ(Text("cl-form-note"), "Bağlantı yok. Birazdan yeniden dene.");
+    Clans.Own.Clan->Name = "Martılarx"; // as the backend has it
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_TRUE(Sees("cl-mine"));
+    EXPECT_EQ(Text("cl-name"), "Martılarx");
 }
 
 TEST_F(ClanTest, LetsTheLeaderEditAClanWithoutAFlag)
@@ -316,6 +376,31 @@ TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)
     Show();
     EXPECT_EQ(list.Offset().Y, latest);
     EXPECT_FALSE(Sees("cl-tray"));
+}
+
+TEST_F(ClanTest, LetsThePlayerReadOnWhileAnswersToACardAreOpen)
+{
+    for (int i = 0; i < 30; ++i)
+        Say("bora", "Bora");
+    Show();
+    auto& list = *Context.Root->Find<Ui::ScrollView>("cl-feed-list");
+    list.SetOffset({});
+    Press("cl-card-1");
+    Frames(3);
+    ASSERT_TRUE(Sees("cl-tray"));
+    list.SetOffset({0, 400});
+    Frames(2);
+    Say("can", "Can");
+    Hear();
+    EXPECT_EQ(list.Offset().Y, 400);
+    auto& meet = Clans.Own.Meet.emplace();
+    meet.Id = 9;
+    meet.Kind = 1;
+    meet.AtMs = Dates::NowMs() + 10 * Minute;
+    meet.EndMs = meet.AtMs + 30 * Minute;
+    Change();
+    EXPECT_TRUE(Sees("cl-meet"));
+    EXPECT_EQ(list.Offset().Y, 400);
 }
 
 TEST_F(ClanTest, TellsNobodyWhatAnotherClanHasSaid)
@@ -442,6 +527,42 @@ TEST_F(ClanTest, ReactsOnceAndTakesItBack)
 }
 
 // ---- Dates
+
+TEST_F(ClanTest, LeadsNobodyToADateWhoHasTurnedBack)
+{
+    auto& meet = Clans.Own.Meet.emplace();
+    meet.Id = 4;
+    meet.Kind = 1;
+    meet.Room = "r1";
+    meet.RoomState = 0;
+    meet.AtMs = Dates::NowMs() - Minute;
+    meet.AllMs = meet.AtMs + 5 * Minute;
+    meet.EndMs = meet.AtMs + 60 * Minute;
+    Sheet->Open(ClanPage::Meet);
+    Sheet->Back();
+    Seconds(0.5);
+    Show();
+    EXPECT_THAT(Clans.Asked, IsEmpty());
+    Sheet->Hide();
+    Sheet->Open(ClanPage::Meet);
+    Clans.AnswerAll();
+    EXPECT_THAT(Clans.Asked, ElementsAre("room r1"));
+}
+
+TEST_F(ClanTest, TheAnswerToANoticeLeavesTheFormForADateOpen)
+{
+    Show();
+    Press("cl-pin-add");
+    Press("cl-notices");
+    Frames(2);
+    Sheet->Back();
+    Press("cl-meet-new");
+    Frames(2);
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_THAT(Clans.Asked, ElementsAre(testing::StartsWith("pin ")));
+    EXPECT_TRUE(Sees("cl-meet-form"));
+}
 
 TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
 {
@@ -843,6 +964,19 @@ TEST_F(ClanTest, AnAnswerIsOnlyForTheVisitToTheEditorThatAsked)
     EXPECT_FALSE(Flags->IsOpen());
 }
 
+TEST_F(ClanTest, KeepsTheFlagThatWasPutTogetherBeforeTheIdeasCame)
+{
+    Clans.Ideas = {ClanFlag{0, 4, 2, 0, 11, 16}.Encode()};
+    Flags->OpenCreate([](const std::string&) {});
+    Seconds(0.5);
+    const auto shape = [this] { return Context.Root->Find("cf-grid")->All("cf__tile")[3]; };
+    Tap(shape()->WorldRect().Center());
+    Clans.AnswerAll();
+    Frames(2);
+    EXPECT_TRUE(shape()->HasClass("cf__tile--on"));
+    EXPECT_EQ(Context.Root->Find("cf-ideas")->Count(), 1);
+}
+
 TEST_F(ClanTest, SaysWhyAFlagCanNotBeSaved)
 {
     ClanCard clan = Clan("c1");
@@ -860,6 +994,26 @@ TEST_F(ClanTest, SaysWhyAFlagCanNotBeSaved)
     Tap(Context.Root->Find("cf-grid")->All("cf__tile")[1]->WorldRect().Center());
     Do("cf-save");
     EXPECT_EQ(Text("cf-note"), "Bayrağı 2 gün sonra yeniden değiştirebilirsin.");
+}
+
+TEST_F(ClanTest, SeesThatTheFlagIsSavedWhenOnlyTheAnswerWasLost)
+{
+    Flags->OpenEdit(*Clans.Own.Clan);
+    Seconds(0.5);
+    Clans.Joined = ClanReply::Failed("network");
+    for (const bool isSaved : {false, true})
+    {
+        Tap(Context.Root->Find("cf-grid")->All("cf__tile")[isSaved ? 1 : 0]->WorldRect().Center());
+        Clans.Asked.clear();
+        Press("cf-save");
+        Frames(2);
+        Clans.Answer();
+        if (isSaved)
+            Clans.Own.Clan->Flag = Clans.Asked.back().substr(5); // as the backend has it
+        Clans.AnswerAll();
+        Frames(2);
+        EXPECT_THAT(Text("cf-note"), HasSubstr(isSaved ? "Kaydedildi" : "Bağlantı yok"));
+    }
 }
 
 // ---- Words

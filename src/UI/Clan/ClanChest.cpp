@@ -111,7 +111,7 @@ void ClanChest::Claim()
     if (!_sheet.Clans())
         return _sheet.Menu().Toast(ClanText::Why("network"));
     _isClaiming = true;
-    auto tell = _sheet.WhileOpen<ClanClaim>([this](const ClanClaim& claim) { Claimed(claim); });
+    auto tell = _sheet.WhileOpen<ClanClaim>([this, week = _week](const ClanClaim& claim) { Claimed(week, claim); });
     _sheet.Clans()->Claim(_week,
                           [tell = std::move(tell)](ClanClaim claim)
                           {
@@ -120,28 +120,30 @@ void ClanChest::Claim()
                           });
 }
 
-void ClanChest::Claimed(const ClanClaim& claim)
+void ClanChest::Claimed(std::int32_t week, const ClanClaim& claim)
 {
-    _isClaiming = false;
+    if (_week == week) // else it was closed meanwhile
+        _isClaiming = false;
     if (!claim.Ok)
     {
         const bool isLost = claim.Why == "network";
         if (isLost)
         {
-            _unsure = _week;
+            _unsure = week;
             _sheet.Menu().Toast(ClanText::Why(claim.Why));
         }
         _sheet.Clans()->Refresh(_sheet.WhileOpen<std::optional<ClanView>>(
-            [this, why = isLost ? std::string() : claim.Why](const std::optional<ClanView>&)
+            [this, week, why = isLost ? std::string() : claim.Why](const std::optional<ClanView>&)
             {
-                if (_week != None && !why.empty()) // it is still there
+                if (_week == week && !why.empty()) // it is still there
                     _sheet.Menu().Toast(ClanText::Why(why));
             }));
         return;
     }
     if (claim.Coins > 0)
         _sheet.Menu().Toast(L::F("+{0} coin", ClanText::Number(claim.Coins)));
-    Close();
+    if (_week == week)
+        Close();
     _sheet.Reload();
 }
 }

@@ -27,7 +27,7 @@ private:
     void Show(const Core::Clan::ClanChestRow& chest);
     void AddPrize(std::string_view icon, std::string_view text) const;
     void Claim();
-    void Claimed(const Core::Clan::ClanClaim& claim);
+    void Claimed(std::int32_t week, const Core::Clan::ClanClaim& claim);
     void TellIfOpened();
 
     ClanSheet& _sheet;

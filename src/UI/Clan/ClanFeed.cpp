@@ -118,6 +118,7 @@ void ClanFeed::ForgetOthers()
     _isNewVisit = true;
     _next = Place::Start;
     _isAsking = false;
+    _sheet.Say().Forget();
 }
 
 // ---- Drawing
@@ -149,6 +150,12 @@ bool ClanFeed::Back()
     Note({});
     Show(Panel::Talk);
     return true;
+}
+
+void ClanFeed::Leave(Panel panel)
+{
+    if (_panel == panel)
+        Show(Panel::Talk);
 }
 
 void ClanFeed::Note(std::string_view text)
@@ -208,10 +215,9 @@ void ClanFeed::Fill()
     if (_shown == now)
         return ShowTimes();
     const bool isNewMeet = _shown && now.Meet > 0 && now.Meet != _shown->Meet;
-    const Place place = _next != Place::Kept ? _next : isNewMeet ? Place::Start : IsAtEnd() ? Place::Latest : _next;
+    const Place place = _next != Place::Kept || !IsAtEnd() ? _next : isNewMeet ? Place::Start : Place::Latest;
     if (_feed) // from the next frame on: before it nobody has seen where it is
         _placed = _list.After(0, [this] { _next = Place::Kept; });
-    const Vec2 before = _list.Offset();
     _shown = std::move(now);
     _times.clear();
     _rows.Clear();
@@ -233,14 +239,12 @@ void ClanFeed::Fill()
             AddRow(card, nowMs);
     }
     Kit::SetHidden(_root, "cl-feed-quiet", !_shown->IsKnown || !_shown->Cards.empty());
-    ScrollTo(place, before);
+    ScrollTo(place);
 }
 
-void ClanFeed::ScrollTo(Place place, Vec2 before)
+void ClanFeed::ScrollTo(Place place)
 {
-    if (place == Place::Kept)
-        _list.SetOffset(before);
-    else
+    if (place != Place::Kept) // else it glides on
         _list.SetOffset({0, place == Place::Start && _shown->Meet > 0 ? 0 : TheEnd});
 }
 
@@ -262,6 +266,7 @@ void ClanFeed::Change(std::int32_t id, const std::function<void(ClanFeedCard&)>&
 {
     if (id < 1)
         return;
+    _mustAskAgain |= _isAsking; // what is on its way doesn't know of it
     for (auto* const cards : {_feed ? &_feed->Cards : nullptr, _shown ? &_shown->Cards : nullptr})
         if (cards)
             if (const auto card = std::ranges::find(*cards, id, &ClanFeedCard::Id); card != cards->end())

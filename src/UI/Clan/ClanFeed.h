@@ -45,6 +45,7 @@ public:
 
     void Show(Panel panel);
     bool Back();                      // to the talk; false when it is there
+    void Leave(Panel panel);          // which has done its work, unless the player is elsewhere by now
     void Note(std::string_view text); // below the talk; an empty one takes it away
     // For the answer to a change, see ClanSheet::Once: `done` runs after a good one, a refusal is noted.
     [[nodiscard]] std::function<void(ClanReply)> Then(std::string change, std::function<void(const ClanReply&)> done);
@@ -81,7 +82,7 @@ private:
     void ForgetOthers();
     [[nodiscard]] Shown WhatToShow() const;
     void Fill();
-    void ScrollTo(Place place, Vec2 before);
+    void ScrollTo(Place place);
     [[nodiscard]] bool IsAtEnd() const;
     void ShowTimes();
 

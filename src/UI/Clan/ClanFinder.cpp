@@ -1,6 +1,7 @@
 #include "UI/Clan/ClanFinder.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Texts/ClanText.h"
@@ -9,6 +10,7 @@
 #include "UI/Clan/ClanParts.h"
 #include "UI/Clan/ClanReport.h"
 #include "UI/Clan/ClanSheet.h"
+#include "UI/Modes/ModesParts.h"
 
 namespace Tornik::UI
 {
@@ -51,6 +53,8 @@ std::vector<ClanCard> ClanFinder::Picks(const ClanView& view, const ClanFindView
 void ClanFinder::Open()
 {
     _shown.reset(); // a button may still wait for an answer to the last visit
+    if (std::string account = ModesParts::AccountId(); std::exchange(_account, account) != account)
+        _found.reset(); // somebody else has asked to be let in there
     Update();
     if (!_sheet.Clans())
         return;

@@ -49,6 +49,7 @@ private:
     ClanSheet& _sheet;
     Ui::Element& _pane;
     std::optional<Core::Clan::ClanFindView> _found;
+    std::string _account; // for which it was found
     std::optional<Shown> _shown;
 };
 }

@@ -123,7 +123,7 @@ void ClanFlagSheet::Roll()
     _isBusy = true;
     Say(Note::Busy);
     _clans->SuggestFlags(_showing.Only<std::optional<std::vector<std::string>>>(
-        [this](const std::optional<std::vector<std::string>>& codes)
+        [this, before = _flag](const std::optional<std::vector<std::string>>& codes)
         {
             _isBusy = false;
             _ideas.clear();
@@ -134,7 +134,7 @@ void ClanFlagSheet::Roll()
             if (_ideas.empty())
                 Say(Note::Network);
             else
-                Change(*ClanFlag::TryDecode(_ideas.front()));
+                Change(_flag == before ? *ClanFlag::TryDecode(_ideas.front()) : _flag); // what was put together stays
         }));
 }
 
@@ -178,12 +178,32 @@ void ClanFlagSheet::Checked(const std::string& code, const ClanFlagCheck& check)
     _clans->SetFlag(code, _showing.Only<ClanReply>(
                               [this, code](const ClanReply& reply)
                               {
+                                  if (reply.Why == "network")
+                                      return LookUp(code);
                                   _isBusy = false;
                                   if (!reply.Ok)
                                       return Refused(reply.Why, nullptr, reply.LeftMs);
-                                  _saved = code;
-                                  Say(Note::Saved);
+                                  Saved(code);
                               }));
+}
+
+void ClanFlagSheet::Saved(const std::string& code)
+{
+    _saved = code;
+    Say(Note::Saved);
+}
+
+void ClanFlagSheet::LookUp(const std::string& code)
+{
+    _clans->Refresh(_showing.Only<std::optional<ClanView>>(
+        [this, code](const std::optional<ClanView>& view)
+        {
+            _isBusy = false;
+            if (view && view->Clan && view->Clan->Flag == code)
+                Saved(code);
+            else
+                Refused("network", nullptr, 0);
+        }));
 }
 
 void ClanFlagSheet::Refused(std::string_view why, const ClanFlagCheck* check, std::int64_t leftMs)

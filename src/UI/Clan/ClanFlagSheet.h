@@ -95,6 +95,8 @@ private:
     void ShowIdeas();
     void Save();
     void Checked(const std::string& code, const Core::Clan::ClanFlagCheck& check);
+    void Saved(const std::string& code);
+    void LookUp(const std::string& code); // whether it is saved: nobody answered
     void Refused(std::string_view why, const Core::Clan::ClanFlagCheck* check, std::int64_t leftMs);
     void Say(Note note);
     void Refresh();

@@ -100,7 +100,8 @@ void ClanForm::Open(bool isEdit)
 {
     const ClanCard* const clan = isEdit ? _sheet.Own() : nullptr;
     _isEdit = clan != nullptr;
-    _isSending = false;
+    _isSending = _isUnsure = false;
+    ++_visit;
     _name.Restore(clan ? clan->Name : std::string());
     _tag.Restore(clan ? clan->Tag : std::string());
     _flag = clan ? clan->Flag : std::string();
@@ -213,7 +214,7 @@ void ClanForm::Tell(std::string_view text, bool isWarning) const
 
 std::function<void(ClanReply)> ClanForm::ForAnswer()
 {
-    return _sheet.WhileOpen<ClanReply>([this](const ClanReply& reply) { Answered(reply); });
+    return _sheet.WhileOpen<ClanReply>([this, visit = _visit](const ClanReply& reply) { Answered(visit, reply); });
 }
 
 void ClanForm::Submit()
@@ -226,11 +227,18 @@ void ClanForm::Submit()
     if (!clans)
         return _sheet.Menu().Toast(ClanText::Why("network"));
     _isSending = true;
+    _isUnsure = false;
     Show();
     if (_isEdit)
-        Change();
-    else
-        clans->Create(Name(), _tag.Text(), _flag, _entry, _league, Language(), ForAnswer());
+        return Change();
+    clans->Create(Name(), _tag.Text(), _flag, _entry, _league, Language(),
+                  [done = ForAnswer()](ClanReply reply)
+                  {
+                      auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>();
+                      if (wallet && (reply.Ok || reply.Why == "network"))
+                          wallet->Sync(); // whoever looks on: it has cost coins
+                      done(std::move(reply));
+                  });
 }
 
 void ClanForm::AskForMore()
@@ -248,49 +256,65 @@ void ClanForm::Change()
 {
     const ClanCard* const clan = _sheet.Own();
     if (!clan)
-        return Answered(ClanReply::Failed("gone"));
+        return Answered(_visit, ClanReply::Failed("gone"));
     const std::string name = Name() == clan->Name ? std::string() : Name();
     const std::string tag = _tag.Text() == clan->Tag ? std::string() : _tag.Text();
     if (name.empty() && tag.empty())
-        return ChangeSettings();
+        return ChangeSettings(_entry, _league, ForAnswer());
     _sheet.Clans()->Rename(name, tag,
                            _sheet.WhileOpen<ClanReply>(
-                               [this](const ClanReply& reply)
+                               [this, entry = _entry, league = _league, done = ForAnswer()](const ClanReply& reply)
                                {
                                    if (reply.Ok)
-                                       ChangeSettings();
+                                       ChangeSettings(entry, league, done);
                                    else
-                                       Answered(reply);
+                                       done(reply);
                                }));
 }
 
-void ClanForm::ChangeSettings()
+void ClanForm::ChangeSettings(ClanEntry entry, std::int32_t league, std::function<void(ClanReply)> done)
 {
     const ClanCard* const clan = _sheet.Own();
+    if (clan && (clan->Entry != entry || clan->League != league))
+        return _sheet.Clans()->Settings(entry, league, Language(), std::move(done));
     ClanReply nothing;
     nothing.Ok = true;
-    if (clan && (clan->Entry != _entry || clan->League != _league))
-        _sheet.Clans()->Settings(_entry, _league, Language(), ForAnswer());
-    else
-        Answered(nothing);
+    done(std::move(nothing));
 }
 
-void ClanForm::Answered(const ClanReply& reply)
+void ClanForm::Answered(std::int32_t visit, const ClanReply& reply)
 {
-    _isSending = false;
-    if (!reply.Ok)
+    const bool isSeen = visit == _visit && !_root.HasClass("hidden");
+    if (visit == _visit)
+        _isSending = false;
+    if (reply.Ok)
     {
-        Show();
-        Tell(ClanText::FormWhy(&reply), true);
-        if (reply.Why == "member" || reply.Why == "in_clan") // only the answer to the first try was lost
-            _sheet.Reload();
+        if (!_sheet.Own())
+            _sheet.Reload(); // it is founded, but nobody has told what it looks like
+        else if (isSeen)
+            _sheet.TurnTo(ClanSheet::Tab::Mine);
         return;
     }
-    if (auto* const wallet = Services::ServiceLocator::TryGet<Services::Backend::IWalletService>(); wallet && !_isEdit)
-        wallet->Sync();
-    if (!_sheet.Own())
-        _sheet.Reload(); // it is founded, but nobody has told what it looks like
-    else if (!_root.HasClass("hidden"))
+    if (isSeen)
+    {
+        _isUnsure = reply.Why == "network";
+        Show();
+        Tell(ClanText::FormWhy(&reply), true);
+    }
+    else
+        _sheet.Menu().Toast(ClanText::FormWhy(&reply));
+    _sheet.CatchUp(); // only the answer to this or an earlier try may have been lost
+}
+
+bool ClanForm::IsSaved() const
+{
+    const ClanCard* const clan = _sheet.Own();
+    return clan && Name() == clan->Name && _tag.Text() == clan->Tag && _entry == clan->Entry && _league == clan->League;
+}
+
+void ClanForm::Update()
+{
+    if (_isUnsure && _isEdit && IsSaved())
         _sheet.TurnTo(ClanSheet::Tab::Mine);
 }
 }

@@ -21,6 +21,7 @@ class ClanForm
 public:
     ClanForm(ClanSheet& sheet, Ui::Element& root);
     void Open(bool isEdit);
+    void Update(); // it is open, and something about the clan is new
 
 private:
     using ClanReply = Core::Clan::ClanReply;
@@ -46,9 +47,10 @@ private:
     void Submit();
     void AskForMore(); // what is missing
     void Change();
-    void ChangeSettings();
-    void Answered(const ClanReply& reply);
+    void ChangeSettings(Core::Clan::ClanEntry entry, std::int32_t league, std::function<void(ClanReply)> done);
+    void Answered(std::int32_t visit, const ClanReply& reply);
     [[nodiscard]] std::function<void(ClanReply)> ForAnswer();
+    [[nodiscard]] bool IsSaved() const; // the clan is what the form says
 
     ClanSheet& _sheet;
     Ui::Element& _root;
@@ -56,6 +58,8 @@ private:
     std::unique_ptr<GameKeyboard> _keyboard; // made when it is first needed
     bool _isEdit = false;
     bool _isSending = false;
+    bool _isUnsure = false;  // nobody answered: it may be saved all the same
+    std::int32_t _visit = 0; // counts up with every opening, which hears of nothing that was sent before
     Field _field = Field::Name;
     Core::Social::NickEntry _name;
     Core::Social::NickEntry _tag;

@@ -111,7 +111,7 @@ void ClanMeetForm::Send()
                                    [this](const ClanReply&)
                                    {
                                        _day.reset();
-                                       _sheet.Feed().Back();
+                                       _sheet.Feed().Leave(ClanFeed::Panel::Meet);
                                        _sheet.Feed().FollowStart();
                                    });
     if (done)

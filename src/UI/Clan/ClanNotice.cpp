@@ -74,7 +74,7 @@ void ClanNotice::Pin(std::int32_t notice) const
     auto done = _sheet.Feed().Then("notice",
                                    [this](const ClanReply&)
                                    {
-                                       _sheet.Feed().Back();
+                                       _sheet.Feed().Leave(ClanFeed::Panel::Notice);
                                        Update();
                                        _sheet.Feed().FollowStart();
                                    });

@@ -1,6 +1,7 @@
 #include "UI/Clan/ClanRanking.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Base/Dates.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
@@ -29,7 +30,11 @@ void ClanRanking::Open()
         [this](std::optional<ClanRankView> ranking)
         {
             if (ranking)
+            {
                 _ranking = std::move(ranking);
+                if (std::string cid = OwnId(); std::exchange(_owner, cid) != cid)
+                    _shown.reset();
+            }
             else if (_sheet.Shows(*this) && !_ranking)
                 return _sheet.ShowOffline();
             else if (_sheet.Shows(*this))
@@ -44,11 +49,16 @@ void ClanRanking::Update()
         return Kit::SetText(_pane, "cl-rank-left", L::T("Bakıyoruz"));
     Kit::SetText(_pane, "cl-rank-left",
                  _ranking->EndMs > 0 ? ClanWords::Left(_ranking->EndMs - Dates::NowMs()) : std::string());
-    std::pair now(*_ranking, _sheet.Own() ? _sheet.Own()->Cid : std::string());
+    std::pair now(*_ranking, OwnId());
     if (_shown == now)
         return;
     _shown = std::move(now);
     Draw();
+}
+
+std::string ClanRanking::OwnId() const
+{
+    return _sheet.Own() ? _sheet.Own()->Cid : std::string();
 }
 
 bool ClanRanking::IsListed(const ClanRankView& ranking, std::string_view cid)
@@ -70,7 +80,7 @@ void ClanRanking::Draw()
 
     auto* const own = _pane.Find("cl-rank-own");
     own->Clear();
-    if (const ClanCard* const clan = _sheet.Own(); clan && !IsListed(ranking, clan->Cid))
+    if (const ClanCard* const clan = _sheet.Own(); clan && clan->Cid == _owner && !IsListed(ranking, clan->Cid))
         AddRow(*own, {.Rank = ranking.MyRank, .Points = ranking.MyPoints, .Badge = _sheet.View()->Badge, .Clan = *clan})
             ->AddClass("cl__rank-own fit-bleed");
 }

@@ -29,12 +29,14 @@ public:
 
 private:
     void Draw();
+    [[nodiscard]] std::string OwnId() const; // of the player's clan; empty without one
     Ui::Element* AddRow(Ui::Element& in, const Core::Clan::ClanRankRow& row);
 
     ClanSheet& _sheet;
     Ui::Element& _pane;
     Ui::ScrollView& _list;
     std::optional<ClanRankView> _ranking;
+    std::string _owner;                                         // the clan that it calls the player's
     std::optional<std::pair<ClanRankView, std::string>> _shown; // with the player's clan
 };
 }

@@ -98,6 +98,7 @@ void ClanReactions::Toggle(std::int32_t id)
         return;
     UiSound::Click();
     OpenTray(row->second);
+    ShowTray();
 }
 
 void ClanReactions::OpenTray(const Row& row)
@@ -121,14 +122,18 @@ void ClanReactions::OpenTray(const Row& row)
         Kit::Text(*chip, "@" + nick, "cl__re-word", true);
         ClanParts::PressOnly(*chip, [this, uid = card.Uid] { _sheet.Say().Open(uid); });
     }
-    tray->After(0,
-                [this, tray]
-                {
-                    if (auto* const list = tray->Above<Ui::ScrollView>())
-                        list->ScrollTo(tray);
-                    if (auto* const focus = _sheet.Menu().Focus; focus && focus->RingShown())
-                        focus->Focus(tray->Child(0));
-                });
+}
+
+void ClanReactions::ShowTray() const
+{
+    _tray->After(0,
+                 [this, tray = _tray.Get()]
+                 {
+                     if (auto* const list = tray->Above<Ui::ScrollView>())
+                         list->ScrollTo(tray);
+                     if (auto* const focus = _sheet.Menu().Focus; focus && focus->RingShown())
+                         focus->Focus(tray->Child(0));
+                 });
 }
 
 // ---- Answering

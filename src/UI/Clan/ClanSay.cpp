@@ -266,6 +266,12 @@ void ClanSay::Send(std::int32_t message, const std::string& to)
         _sheet.Clans()->Say(message, to, std::move(done));
 }
 
+void ClanSay::Forget()
+{
+    _unsure.reset();
+    _to.clear();
+}
+
 void ClanSay::Settle(bool isTalkNew)
 {
     if (!_unsure)

@@ -27,6 +27,7 @@ public:
     void Send(std::int32_t message, const std::string& to = {});
     // Whether what nobody answered to stands in the talk, which has just been asked for.
     void Settle(bool isTalkNew);
+    void Forget(); // what was said in another clan, or by another player
 
     using Tip = std::pair<std::int32_t, std::string>; // number and text
     [[nodiscard]] static std::vector<Tip> Tips(const Core::Clan::ClanView& view);

@@ -176,7 +176,10 @@ void ClanSheet::Hide()
     if (_chest)
         _chest->Hide();
     if (_feed)
+    {
         _feed->Reactions().CloseTray();
+        _feed->Meets().Stay(); // who has gone is led nowhere by the next visit
+    }
     for (const std::string_view overlay : {"cl-invite", "cl-info-ov"})
         SetHidden(overlay, true);
     MenuSheet::Hide();
@@ -359,7 +362,9 @@ void ClanSheet::Update()
     const bool isOut = _isDrawn && !_cid.empty() && cid.empty() && !_isLeaving;
     if (!_isDrawn || cid != _cid || _wanted || IsShown(Empty))
         Draw();
-    else if (!IsShown(Form)) // in which the player types
+    else if (IsShown(Form)) // in which the player types
+        _form->Update();
+    else
     {
         ShowHero();
         if (_page)
@@ -434,7 +439,7 @@ void ClanSheet::ShowLoading()
 
 void ClanSheet::ShowOffline()
 {
-    if (_cid.empty()) // none, or nobody has told yet
+    if (_cid.empty() && !ClanSelf::WasMember())
         ShowEmpty(L::T("Klanlara şu an ulaşamıyoruz"), L::T("Bağlantı gelince hepsi burada olacak."));
     else
         ShowEmpty(L::T("Klanına şu an ulaşamıyoruz"), L::T("Bağlantı gelince sandık ve akış burada olacak."));
