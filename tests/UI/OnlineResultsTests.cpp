@@ -46,6 +46,10 @@ protected:
     void EndRace()
     {
         ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+        Open();
+    }
+    void Open()
+    {
         ASSERT_TRUE(Until([&] { return Ada->LastResult() && Ada->LastResult()->Rid == Ada->RaceRid(); }));
         GameSession& session = GameSession::Current();
         session.BeginRaceOutcome(false, false);
@@ -127,6 +131,26 @@ TEST_F(OnlineResults, ASeriesLeadsOverItsTableToTheCeremony)
     EXPECT_TRUE(seen.Series()) << "which is on the screen until its scene goes";
     EXPECT_TRUE(Until([] { return Scenes::Current().Name == "MainMenu"; }));
     EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested);
+}
+
+// A slow device, or one that caught up with the race late.
+TEST_F(OnlineResults, MissNoRaceThatBeganBeforeThey)
+{
+    Rooms.BreakSeconds = 1;
+    GatherInARoomOf(Ada);
+    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    const std::string first = Ada->RaceRid();
+    Ada.HasResultsScreen = true;
+    ASSERT_TRUE(Until([&] { return Ada->State() == NetState::PostRace; }));
+    Ada.HasRaceScene = true;
+    ASSERT_TRUE(Until([&] { return Can->RaceRid() != first; }));
+    RunFor(1);
+    ASSERT_NO_FATAL_FAILURE(Open());
+    EXPECT_TRUE(Until([] { return Scenes::Current().Name == "Race"; }));
+    EXPECT_EQ(Ada->RaceRid(), Can->RaceRid());
+    EXPECT_EQ(Ada->SeriesRaceIndex(), 1) << "the first race counts once";
 }
 
 TEST_F(OnlineResults, FollowAPartyThatWentOnWhileTheyOpened)

@@ -155,7 +155,7 @@ void NetService::OnFollow(const std::string& room, bool merge)
         return;
     if (merge)
         OnMerge(room);
-    else if (!InRace())
+    else if (!InRace() && !_isResultDue)
         Follow(room);
     else
     {

@@ -42,7 +42,7 @@ void NetService::OnRace(std::optional<RoomRace> race)
         return;
     EndBreak();
     _seriesReadyWanted = false;
-    if (!InRace())
+    if (!InRace() && !_isResultDue)
         ApplyRace(std::move(*race));
     else
     {
@@ -219,6 +219,7 @@ void NetService::EndRace()
         return;
     CloseRaceLink();
     _state = NetState::PostRace;
+    _isResultDue = true;
     const std::string series = _series ? Format(", turnuva {0}/{1}", _series->PlayedRaces, _series->Plan.Races()) : "";
     NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _roster.size(), series));
 }

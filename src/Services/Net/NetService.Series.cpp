@@ -168,6 +168,7 @@ void NetService::ApplyPending()
 {
     if (InRace())
         return;
+    _isResultDue = false;
     if (const std::string room = std::exchange(_pendingFollow, {}); !room.empty())
         Follow(room);
     else if (auto race = std::exchange(_pendingRace, std::nullopt))

@@ -341,6 +341,7 @@ void NetService::ResetLobby()
     _settingsDirty = false;
     _lastStage.reset();
     _rematchFrom.clear();
+    _isResultDue = false;
     _seriesReadyWanted = false;
     _breakEnds = -1;
     _breakEndedEarly = false;

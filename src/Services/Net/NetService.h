@@ -208,7 +208,7 @@ public:
 
     // ---- Series, rematch and the way back
     bool ReturnToRoom();
-    void ApplyPending(); // what the room asked for during the race
+    void ApplyPending(); // what the room asked for during the race, and until its results are there
     void ReportRace(std::span<const Core::Modes::RaceOutcome> outcomes);
     void SeriesReadyLocal();
     [[nodiscard]] bool SeriesIsReady(const std::string& id) const;
@@ -359,6 +359,7 @@ private:
     std::int32_t _localSlot = -1;
     std::unique_ptr<UdpRaceLink> _link;
     std::optional<Core::Net::RoomRace> _pendingRace;
+    bool _isResultDue = false; // a race has ended, and nobody is there yet to follow the room
     std::string _endedRid;
     std::string _raceRid;
     std::vector<std::optional<Core::Clan::ClanBadge>> _raceClans;

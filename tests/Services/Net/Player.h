@@ -60,9 +60,12 @@ public:
         Finish = Core::SimHash::Hex(_race->Race().Checksum());
         NetService::ClearRejoinRecord();
         _net->EndRace();
+        if (!HasResultsScreen)
+            _net->ApplyPending();
     }
 
     bool HasRaceScene = false;        // which then runs the race
+    bool HasResultsScreen = false;    // which then follows the room
     std::string Finish;               // the hash that the last race ended with
     std::vector<std::string> Notices; // for the lobby to show
 
