@@ -118,6 +118,8 @@ void ClanFeed::ForgetOthers()
     _isNewVisit = true;
     _next = Place::Start;
     _isAsking = false;
+    _panel = Panel::Talk;
+    _reactions.CloseTray();
     _sheet.Say().Forget();
 }
 

@@ -60,6 +60,8 @@ void ClanMembers::Update()
     side.IsAlone = view.Members.size() == 1;
     if (_shownSide == side)
         return;
+    if (_shownSide && _shownSide->Requests != side.Requests)
+        _requestTaps.Begin();
     _shownSide = std::move(side);
     DrawSide();
 }
@@ -251,9 +253,11 @@ void ClanMembers::AddRequests(Ui::Element& in)
         for (const bool isYes : {true, false})
             Kit::Button(*buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper,
                         "cl__req-btn",
-                        [this, uid = request.Uid, isYes] {
-                            _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
-                                       { clans.Approve(uid, isYes, std::move(done)); });
+                        [this, uid = request.Uid, isYes]
+                        {
+                            if (!_requestTaps.IsSecond())
+                                _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                                           { clans.Approve(uid, isYes, std::move(done)); });
                         });
     }
 }

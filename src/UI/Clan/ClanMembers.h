@@ -7,6 +7,7 @@
 
 #include "Core/Clan/ClanView.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Clan/IClanPage.h"
 
 namespace Tornik::UI
@@ -75,6 +76,7 @@ private:
     std::string _picked; // account; empty for nobody
     std::optional<List> _shownList;
     std::optional<Side> _shownSide;
+    QuickTaps _requestTaps; // since another request has come into the place of one
     std::map<std::string, Presence> _presence;
 };
 }
