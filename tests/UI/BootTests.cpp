@@ -148,6 +148,33 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
     EXPECT_TRUE(Screen.Root().Find("play")->IsShown());
 }
 
+// Who taps as soon as the button can be seen races, too, and no later race is another one for it.
+TEST_F(BootTest, StartsARaceThatIsTappedWhileTheCurtainStillOpens)
+{
+    auto& player = PlayerProgress::S();
+    player.TutorialDone = player.CampDone = player.CampV2Seen = true;
+    Core::Meta::StoryGates::MarkIntroSeen(player, 0);
+    auto& flow = ServiceLocator::Get<SceneFlow>();
+    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    GameSession& session = GameSession::Current();
+    session.SelectedLevel = {0, 1, false};
+    session.ReturnToMapRequested = true;
+    const auto loads = flow.Loads();
+    flow.LoadAsync(GameScene::MainMenu).Forget();
+    ASSERT_TRUE(RunUntil([&] { return !session.ReturnToMapRequested; }));
+    const auto* const start = Screen.Root().Find("smap-start");
+    ASSERT_TRUE(RunUntil(
+        [&]
+        {
+            const auto* const met = Screen.Pick(start->WorldRect().Center());
+            return met && start->Contains(met);
+        }));
+    ASSERT_TRUE(flow.IsLoading());
+    Press(start);
+    EXPECT_TRUE(RunUntil([] { return IsIn("Race"); }));
+    EXPECT_EQ(flow.Loads(), loads + 2);
+}
+
 // Whoever comes home is led on from where they stand: into the camp, to a warm-up, or to what is new.
 TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
 {

@@ -269,6 +269,7 @@ void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
     LoadRace(title, subtitle);
 }
 
+// One that is asked for while the curtain still opens on the menu begins as soon as it may.
 bool MainMenuScreen::LoadRace(std::string title, std::string subtitle)
 {
     auto* const flow = ServiceLocator::TryGet<SceneFlow>();
@@ -278,7 +279,10 @@ bool MainMenuScreen::LoadRace(std::string title, std::string subtitle)
         return false;
     }
     GameSession::Current().HasOfferedCamp = true; // that is for whoever has just come
-    flow->LoadAsync(GameScene::Race, std::move(title), std::move(subtitle)).Forget();
+    _loadRace = [flow, title = std::move(title), subtitle = std::move(subtitle)]
+    { flow->LoadAsync(GameScene::Race, title, subtitle).Forget(); };
+    if (!MustWait(0))
+        std::exchange(_loadRace, {})();
     return true;
 }
 

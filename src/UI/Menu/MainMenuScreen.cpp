@@ -107,8 +107,8 @@ void MainMenuScreen::Started()
     _context.PlayNext = [this] { PlayNext(); };
     _context.PlayOnline = [this] { PlayOnline(); };
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
-    _context.StartCamp = [](std::string_view via) { return StartCamp(via); };
-    _context.StartLesson = [](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
+    _context.StartCamp = [this](std::string_view via) { return StartCamp(via); };
+    _context.StartLesson = [this](Core::Meta::CampStep lesson, bool isWatched) { StartLesson(lesson, isWatched); };
     _context.PlayDemo = [this](Core::ItemKind item, Core::Lessons::DemoVariant variant) { PlayDemo(item, variant); };
     _context.ReplayIntro = [this]
     {
@@ -284,6 +284,8 @@ void MainMenuScreen::Frame()
     NoticePad();
     if (_online)
         _online->Frame();
+    if (_loadRace && !MustWait(0))
+        std::exchange(_loadRace, {})();
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>(); _mustReload && !isFilm && flow && !flow->IsLoading())
     {
         _mustReload = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -76,15 +77,15 @@ private:
     void Play(const std::string& title, const std::string& subtitle);
     void PlayNext();
     void RaceWhenHome();
-    static void PlayOnline();
+    void PlayOnline();
     void TellEndings();
     void StartGuided(std::string_view via);
-    static bool StartCamp(std::string_view via);
+    bool StartCamp(std::string_view via);
     void PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant variant);
-    static void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
-    static bool StartWarmup(); // when one is due before the race that was asked for
-    bool OfferNewCamp();       // whether the player is on the way there
-    static bool LoadRace(std::string title, std::string subtitle);
+    void StartLesson(Core::Meta::CampStep lesson, bool isWatched);
+    bool StartWarmup();  // when one is due before the race that was asked for
+    bool OfferNewCamp(); // whether the player is on the way there
+    bool LoadRace(std::string title, std::string subtitle);
     [[nodiscard]] static bool MustWait(double until); // for the save from the cloud, or a scene that loads
     void AnnounceModes(); // as soon as nothing else has the player's attention
 
@@ -102,6 +103,7 @@ private:
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
     Ui::Job _newsRetry;
+    std::function<void()> _loadRace; // waits until the curtain is open
     bool _mustReload = false; // once no film and no load goes on: the save is another one
     double _startedAt = 0;    // real time
     std::string _guidedVia;   // not empty while the first race waits to begin
