@@ -303,7 +303,7 @@ void ClanSheet::Leave()
 
 void ClanSheet::StartRoom()
 {
-    if (Context.Lobby)
+    if (Context.Lobby && _showing.IsOn()) // else it is on its way out: a second tap opens no second room
         Context.Lobby->OpenClanRoom();
 }
 
