@@ -29,7 +29,11 @@ TEST_F(SystemSheetTest, DeletesASaveOnlyAfterASecondYes)
     Press("cloud-pick-phone");
     Press("cloud-back");
     Press("cloud-pick-cloud");
-    EXPECT_TRUE(kept.empty());
+    const auto* const yes = Context.Root->Find("cloud-yes"); // parts of it lie where the button was
+    Frames(6);
+    Tap(yes->WorldRect().Center());
+    EXPECT_TRUE(kept.empty()) << "of a double tap";
+    Seconds(0.4);
     Press("cloud-yes");
     EXPECT_EQ(kept, std::vector{true});
     EXPECT_EQ(Context.Nav.Depth(), 0);

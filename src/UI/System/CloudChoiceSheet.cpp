@@ -91,6 +91,7 @@ void CloudChoiceSheet::Ask(bool keepCloud)
     // Coins and gems belong to the account and stay.
     SetText("cloud-lost-meta", L::F("{0} yarış · {1} yıldız", lost.Races, lost.Stars));
     SetConfirming(true);
+    _taps.Begin();
 }
 
 void CloudChoiceSheet::SetConfirming(bool on)
@@ -104,6 +105,8 @@ void CloudChoiceSheet::SetConfirming(bool on)
 
 void CloudChoiceSheet::Confirm()
 {
+    if (_taps.IsSecond())
+        return;
     Hide();
     _conflict.reset();
     if (const auto choose = std::exchange(_choose, {}))

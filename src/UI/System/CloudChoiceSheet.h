@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "Kit/QuickTaps.h"
 #include "Services/Save/CloudSave.h"
 #include "UI/Menu/MenuSheet.h"
 
@@ -32,5 +33,6 @@ private:
     std::function<void(bool)> _choose;
     bool _keepsCloud = false; // as asked
     bool _isConfirming = false;
+    QuickTaps _taps;
 };
 }
