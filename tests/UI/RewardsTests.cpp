@@ -3,6 +3,7 @@
 #include "Base/Dates.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
+#include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/L.h"
@@ -11,6 +12,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
+#include "UI/Modes/CupEndSheet.h"
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Rewards/DailySheet.h"
 #include "UI/Rewards/WheelSheet.h"
@@ -303,6 +305,23 @@ TEST_F(RewardsTest, ASeasonThatEndsBeforeTheOpenSheetPaysAndMakesWayForTheNext)
     EXPECT_EQ(State().Coins, 36 + 39 + 42) << "what was left lying";
 }
 
+TEST_F(RewardsTest, ADoubleTapBuysOneTier)
+{
+    SetDay(26);
+    auto& sheet = Context.Nav.Add<EventsSheet>(Context);
+    MetaProgress::SyncLiveOps();
+    State().Gems = 1000;
+    sheet.Open();
+    Frames(30);
+    const Vec2 place = Context.Root->Find("season-tier-buy")->WorldRect().Center();
+    Tap(place);
+    Frames(9);
+    Tap(place);
+    Frames(9);
+    EXPECT_EQ(Text("season-tier"), "1");
+    EXPECT_EQ(State().Gems, 1000 - SeasonPremium::TierBuyGems);
+}
+
 TEST_F(RewardsTest, BackLeavesOneLayerOfTheSeasonAtATime)
 {
     auto& sheet = Context.Nav.Add<EventsSheet>(Context);
@@ -334,13 +353,35 @@ TEST_F(RewardsTest, BackTakesNoteOfEachSeasonThatEndedAndGoesOn)
     EXPECT_EQ(Text("send-pass-tier"), "Geçitte 3. kademeye ulaştın.");
     EXPECT_EQ(Text("send-best"), "");
     Context.Nav.Back();
+    Frames(9);
+    Context.Nav.Back();
     Frames(30);
-    EXPECT_EQ(Text("send-title"), "Sezon 2 bitti");
+    EXPECT_EQ(Text("send-title"), "Sezon 2 bitti") << "who presses twice has read one of them";
     EXPECT_EQ(goesOn, 0);
     Context.Nav.Back();
     Frames(30);
     EXPECT_FALSE(sheet.IsOpen());
     EXPECT_EQ(goesOn, 1);
     EXPECT_FALSE(sheet.OpenIfPending(after));
+}
+
+TEST_F(RewardsTest, ADoubleTapOnTheSeasonsEndLeavesTheCupsResult)
+{
+    auto& season = Context.Nav.Add<SeasonEndSheet>(Context);
+    auto& cup = Context.Nav.Add<CupEndSheet>(Context);
+    State().NoticeSeason = 1;
+    State().CupLive.Past.emplace_back().Week = MetaProgress::Week() - 1;
+    ASSERT_TRUE(season.OpenIfPending([&cup] { cup.OpenIfPending({}); }));
+    Frames(30);
+    const Vec2 go = Context.Root->Find("send-go")->WorldRect().Center();
+    for (const int pause : {9, 30})
+    {
+        Tap(go);
+        Frames(pause);
+    }
+    EXPECT_TRUE(cup.IsOpen());
+    Press("cend-go");
+    Frames(30);
+    EXPECT_FALSE(cup.IsOpen());
 }
 }

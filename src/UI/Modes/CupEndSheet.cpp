@@ -53,6 +53,7 @@ bool CupEndSheet::OpenIfPending(std::function<void()> after)
     Analytics::Log("cup_week_seen",
                    {{"week", result->Week}, {"rank", result->Rank}, {"size", result->Size}, {"band", result->Band}});
     Show();
+    _taps.Begin();
     return true;
 }
 
@@ -119,6 +120,8 @@ void CupEndSheet::Back()
 
 void CupEndSheet::Close(bool opensWheel)
 {
+    if (_taps.IsSecond())
+        return;
     LiveCupMirror::TakeResults(SaveService::State());
     SaveService::Save();
     Hide();

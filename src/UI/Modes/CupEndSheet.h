@@ -6,6 +6,7 @@
 #include "Base/Event.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Meta/Shop/PendingWheel.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI
@@ -32,5 +33,6 @@ private:
     std::function<void()> _after;
     std::optional<Core::Meta::PendingWheel> _wheel; // that waits to be opened
     Subscription _homeShown;
+    QuickTaps _taps; // the first may have left what came before it
 };
 }

@@ -49,6 +49,7 @@ bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
                                        {"best", _hasLeague ? state.NoticeBest : -1},
                                        {"pass_tier", _hasPass ? state.PassRecapTier : -1}});
     Show();
+    _taps.Begin();
     return true;
 }
 
@@ -124,6 +125,8 @@ void SeasonEndSheet::Back()
 
 void SeasonEndSheet::Close(bool opensProfile)
 {
+    if (_taps.IsSecond())
+        return;
     if (_hasLeague)
         MetaProgress::ClearSeasonNotice();
     if (_hasPass)

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "Kit/QuickTaps.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI
@@ -24,5 +25,6 @@ private:
     std::function<void()> _after;
     bool _hasLeague = false; // what it tells of
     bool _hasPass = false;
+    QuickTaps _taps; // the first may have left the season before
 };
 }

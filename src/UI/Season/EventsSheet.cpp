@@ -95,7 +95,7 @@ EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-shee
     _info.emplace(sheet);
     BindBack("events-close");
     OnClick("season-claimall", [this] { ClaimAll(); });
-    OnClick("season-tier-buy", [this] { BuyTier(); });
+    OnClick("season-tier-buy", _taps.Once([this] { BuyTier(); }));
     BindDrag();
     for (Ui::Element* const element : {&sheet, Find("season-side")})
         if (element)

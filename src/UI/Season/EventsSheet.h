@@ -5,6 +5,7 @@
 #include <optional>
 #include <string_view>
 
+#include "Kit/QuickTaps.h"
 #include "Services/Backend/IWalletService.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Season/SeasonGoals.h"
@@ -64,6 +65,7 @@ private:
     std::array<std::int32_t, 3> _standing{}; // that is shown
     std::int32_t _day = 0;                   // for which it is shown
     bool _isBuying = false;
+    QuickTaps _taps;
     int _finger = -1;  // that turns the character
     float _turned = 0; // units, by this finger
 };
