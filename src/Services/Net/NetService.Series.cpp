@@ -4,7 +4,6 @@
 
 #include "Base/Format.h"
 #include "Core/Net/RoomWire.h"
-#include "Engine/Clock.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/RejoinStore.h"
@@ -203,7 +202,7 @@ bool NetService::ProbeRejoin()
     NetLog::Write(Format("yeniden acilis: yarisa donus soruluyor, yaris {0} koltuk {1}", record->Rid, record->Slot));
     _offer = std::move(record);
     _offerState = RejoinOffer::Checking;
-    _offerSince = Clock::RealNow();
+    _offerSince = Now();
     return true;
 }
 
@@ -222,7 +221,7 @@ void NetService::TickRejoin()
         _offerState = RejoinOffer::Ready;
         RosterChanged();
     }
-    else if (_offerState == RejoinOffer::Checking && Clock::RealNow() - _offerSince > OfferTimeoutSeconds)
+    else if (_offerState == RejoinOffer::Checking && Now() - _offerSince > OfferTimeoutSeconds)
     {
         NetLog::Write("yarisa donus: sunucu yanit vermedi");
         PendingNotice = "Sunucuya ulaşılamadı";

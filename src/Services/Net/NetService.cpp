@@ -1,6 +1,7 @@
 #include "Services/Net/NetService.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Base/Format.h"
 #include "Core/Net/LobbyRules.h"
@@ -78,6 +79,7 @@ void NetService::KeepAwakeWhileOnline()
 
 void NetService::OnPause(bool paused)
 {
+    _offerSince = paused ? std::numeric_limits<double>::infinity() : Now(); // nobody waits while the player is away
     if (_state != NetState::Offline)
         NetLog::Write(Format(paused ? "UYGULAMA ARKA PLANA GITTI (durum {0})" : "uygulama one dondu (durum {0})",
                              NameOf(_state)));

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include "Players.h"
+#include "Services/AppLifecycle.h"
 
 namespace Tornik::Tests
 {
@@ -121,6 +122,25 @@ TEST_F(Online, WhoClosesTheGameComesBackToTheSameRace)
     ExpectOneRace();
     EXPECT_EQ(Can->RoomCode(), Ada->RoomCode());
     EXPECT_FALSE(Can->ProbeRejoin());
+}
+
+TEST_F(Online, TheWayBackStaysOpenWhileTheAppSleeps)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(8);
+    Can.Restart();
+    Relay.Line.Lost = 1;
+    EXPECT_TRUE(Can->ProbeRejoin());
+    RunFor(1);
+    Services::AppLifecycle::PauseChanged()(true);
+    Now += 30;
+    Services::AppLifecycle::PauseChanged()(false);
+    RunFor(1);
+    EXPECT_EQ(Can->Offer(), RejoinOffer::Checking);
+    RunFor(20);
+    EXPECT_EQ(Can->Offer(), RejoinOffer::None);
+    EXPECT_EQ(std::exchange(NetService::PendingNotice, {}), "Sunucuya ulaşılamadı");
 }
 
 TEST_F(Online, NobodyComesBackToARaceThatIsOver)
