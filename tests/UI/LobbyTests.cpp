@@ -8,6 +8,8 @@
 #include "Engine/Scene/Scene.h"
 #include "Kit/Texts/TrackInfo.h"
 #include "Kit/Texts/TrackLines.h"
+#include "Services/AppLifecycle.h"
+#include "Services/Backend/FakeClanService.h"
 #include "Services/Backend/FakeFriendsService.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameSession.h"
@@ -173,6 +175,20 @@ TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
     EXPECT_FALSE(Context.Root->Find("lobby-retry")->IsShown()) << "the way back is open";
     Room->IsReady = true;
     Seconds(1.1);
+    EXPECT_FALSE(Context.Root->Find("lobby-bots")->IsShown());
+    EXPECT_TRUE(Context.Root->Find("lobby-ready")->IsShown());
+}
+
+TEST_F(LobbyTest, OffersWhoComesBackToTheAppNoOtherRaceBeforeTheRoomIsThereAgain)
+{
+    Say(Me + Ece, "");
+    Context.Lobby->OpenRoom();
+    Seconds(1);
+    Services::AppLifecycle::PauseChanged()(true);
+    Room->IsReady = false;
+    Seconds(30);
+    Services::AppLifecycle::PauseChanged()(false);
+    Frames(2);
     EXPECT_FALSE(Context.Root->Find("lobby-bots")->IsShown());
     EXPECT_TRUE(Context.Root->Find("lobby-ready")->IsShown());
 }
@@ -446,6 +462,49 @@ TEST_F(LobbyTest, HearsNoMoreOfWhoIsBlockedAndKeepsACallThatCannotBeAnsweredYet)
     Call("Ada");
     EXPECT_EQ(inbox.LiveCount(), 1U);
     inbox = {};
+}
+
+TEST_F(LobbyTest, AnswersOneCallByTwoQuickTaps)
+{
+    auto& inbox = InviteController::Inbox();
+    inbox = {};
+    Context.Invites->Start();
+    for (const char* const nick : {"Ece", "Ada", "Can"})
+        Call(nick);
+    Seconds(0.5);
+    const Vec2 join = PlaceOf("KATIL");
+    Say(Me, "");
+    Tap(join);
+    Tap(join);
+    Seconds(1);
+    EXPECT_EQ(Room->Room(), "Ece's");
+    EXPECT_EQ(inbox.LiveCount(), 2U);
+    inbox = {};
+}
+
+TEST_F(LobbyTest, ALateTicketTakesNobodyOutOfAnotherRoom)
+{
+    const auto clans = std::make_shared<Tests::FakeClanService>();
+    Services::ServiceLocator::Register<Services::Backend::IClanService>(clans);
+    clans->Ticket.Ok = true;
+    clans->Ticket.Room = "clan's";
+    const auto call = std::make_shared<Core::Social::RaceInvite>();
+    call->FromId = "Ece";
+    call->RoomCode = "clan's";
+    call->Clan = true;
+    Say(Me, "");
+    Context.Invites->Accept(call);
+    Seconds(1);
+    Context.Lobby->JoinInvite("Can's", "");
+    Seconds(1);
+    clans->AnswerAll();
+    Seconds(1);
+    EXPECT_EQ(Room->Room(), "Can's");
+
+    Context.Invites->Accept(call);
+    clans->AnswerAll();
+    Seconds(1);
+    EXPECT_EQ(Room->Room(), "clan's");
 }
 
 TEST_F(LobbyTest, CallsFromHomeWhomTheFingerIsOnWhoeverElseComes)

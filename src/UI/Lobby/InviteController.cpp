@@ -154,8 +154,9 @@ void InviteController::SetMuted(bool isMuted)
 
 void InviteController::Accept(const Invite& invite)
 {
-    if (!invite)
+    if (!invite || _taps.IsSecond())
         return;
+    _taps.Begin();
     _pending.reset(); // who was called into a room of the player's own
     Inbox().Accept(invite);
     Render();
@@ -194,9 +195,9 @@ void InviteController::JoinClanRoom(const std::string& room) const
         return;
     }
     clans->JoinRoom(room,
-                    [this, alive = _card](const Core::Clan::ClanRoomTicket& ticket)
+                    [this, alive = _card, wish = _context.Lobby->BeginWish()](const Core::Clan::ClanRoomTicket& ticket)
                     {
-                        if (!alive)
+                        if (!alive || !_context.Lobby->IsStillWished(wish))
                             return;
                         if (!ticket.Ok)
                             _context.Toast(ClanText::RoomWhy(ticket.Why));
@@ -207,6 +208,9 @@ void InviteController::JoinClanRoom(const std::string& room) const
 
 void InviteController::Decline()
 {
+    if (_taps.IsSecond())
+        return;
+    _taps.Begin();
     Inbox().Decline();
     Render();
     Changed();

@@ -12,6 +12,7 @@
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/PlayerCard/PlayerCardPanel.h"
+#include "Kit/QuickTaps.h"
 
 namespace Tornik::UI
 {
@@ -66,6 +67,7 @@ private:
     Ref<Ui::Element> _card;
     Ref<RingGauge> _ring;
     bool _isShown = false;
+    QuickTaps _taps; // on the call on top, behind which the next one comes up
     std::optional<Core::Social::PlayerCard> _pending;
     std::int32_t _asked = 0; // rooms for friends; only the newest one can run out of time
     std::array<Subscription, 3> _subscriptions;

@@ -17,6 +17,7 @@
 #include "Kit/Texts/LevelText.h"
 #include "Kit/UiSound.h"
 #include "Runner/Menu/LobbyStage.h"
+#include "Services/AppLifecycle.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
@@ -24,6 +25,7 @@
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Clan/ClanReport.h"
 #include "UI/Film/IntroCinematic.h"
@@ -102,7 +104,13 @@ LobbyScreen::LobbyScreen(MenuContext& context)
          });
     _subscriptions = {_net.RosterChanged.Subscribe([this] { Refresh(); }),
                       _net.SeriesChanged.Subscribe([this] { Refresh(); }),
-                      _net.VoteChanged.Subscribe([this] { _vote.Refresh(); })};
+                      _net.VoteChanged.Subscribe([this] { _vote.Refresh(); }),
+                      AppLifecycle::PauseChanged().Subscribe(
+                          [this](bool)
+                          {
+                              _outsideSince = -1; // there is no connection while the player is away
+                              Refresh();
+                          })};
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FitSafeArea(); });
     _root.Every(RefreshMs, [this] { Refresh(); });
 }
@@ -143,6 +151,7 @@ void LobbyScreen::Enter(std::function<void()> ask)
 {
     if (!_isOpen)
         Open();
+    ++_wish;
     _outsideSince = -1;
     _ask = std::move(ask);
     _context.Online->Prepare();
@@ -229,9 +238,16 @@ void LobbyScreen::JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket)
     AfterName([this, room = ticket.Room, invite = ticket.Invite] { JoinInvite(room, invite); });
 }
 
+bool LobbyScreen::IsStillWished(std::int32_t wish) const
+{
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    return wish == _wish && !(flow && flow->IsLoading()); // a race
+}
+
 void LobbyScreen::Open()
 {
     _isOpen = true;
+    ++_wish;
     _outsideSince = -1;
     _ask = nullptr;
     IntroCinematic::FinishIfPlaying();
@@ -254,6 +270,7 @@ void LobbyScreen::Open()
 void LobbyScreen::Close()
 {
     _isOpen = false;
+    ++_wish;
     SetPresence(Presence::Online);
     _net.ClearSeries();
     _net.Leave();

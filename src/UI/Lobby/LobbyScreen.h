@@ -45,6 +45,9 @@ public:
     void OpenClanRoom();
     void JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket);
     void Open(); // the room that there is
+    // For a room that can't be entered yet. The wish holds until the player goes anywhere else.
+    [[nodiscard]] std::int32_t BeginWish() { return ++_wish; }
+    [[nodiscard]] bool IsStillWished(std::int32_t wish) const;
 
     // ---- Of the room
     void SetTrack(Core::LevelRef track);
@@ -100,10 +103,11 @@ private:
     bool _isOpen = false;
     std::int32_t _countdown = -1; // that it last showed
     std::string _loggedSub;
+    std::int32_t _wish = 0;
     std::function<void()> _ask; // for the room that the player wants to be in
     double _outsideSince = -1;  // real time; -1 in a room that can be reached
     bool _isCutOff = false;
     bool _needsBots = false; // nobody else will come
-    std::array<Subscription, 3> _subscriptions;
+    std::array<Subscription, 4> _subscriptions;
 };
 }
