@@ -203,12 +203,14 @@ Ui::Element* FocusNavigator::Default() const
 // Whatever has taken the place of the one that is gone.
 Ui::Element* FocusNavigator::NearestToLost() const
 {
-    const float reach = std::max(_lastPlace.Width, _lastPlace.Height) / 2;
+    if (!_lastPlace)
+        return nullptr;
+    const float reach = std::max(_lastPlace->Width, _lastPlace->Height) / 2;
     float least = reach * reach;
     Ui::Element* nearest = nullptr;
     for (const Target& target : _targets)
     {
-        const Vec2 way = target.Place.Center() - _lastPlace.Center();
+        const Vec2 way = target.Place.Center() - _lastPlace->Center();
         const float distance = Dot(way, way);
         if (distance < least || (!nearest && distance == least))
         {

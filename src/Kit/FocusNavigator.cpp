@@ -82,6 +82,7 @@ void FocusNavigator::EnterScope(Ui::Element* scope, Services::NavDir held, doubl
     }
     _scope = scope;
     _current = nullptr;
+    _lastPlace.reset();
     _isChosen = false;
     if (held != Services::NavDir::None) // what is still held doesn't run on in here
         _repeat.Hold(held, now);
@@ -105,7 +106,7 @@ void FocusNavigator::Refresh(Services::NavDir held, double now)
     else
     {
         Collect();
-        next = current ? NearestToLost() : nullptr;
+        next = NearestToLost();
         next = next ? next : Remembered();
         next = next ? next : Default();
     }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -95,7 +96,7 @@ private:
     Services::NavRepeat _repeat;
     Ref<Ui::Element> _scope;
     Ref<Ui::Element> _current;
-    Rect _lastPlace; // of the current one
+    std::optional<Rect> _lastPlace; // of the current one, also when that is gone: lists are often made anew
     bool _isWanted;  // the player uses no pointer
     bool _hadPad;
     bool _isChosen = false; // the player went where the focus is

@@ -106,6 +106,25 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
     EXPECT_EQ(Press(Keys::Left), "left");
 }
 
+TEST_F(FocusNavigatorTest, StaysInItsPlaceWhenAListIsMadeAnew)
+{
+    Place(*Root, {0, 0, 1920, 1080});
+    const auto fill = [this]
+    {
+        Root->Clear();
+        Put(*Root, "first", {100, 100, 300, 60});
+        Put(*Root, "second", {100, 200, 300, 60});
+        Put(*Root, "third", {100, 300, 300, 60});
+    };
+    fill();
+    Frames(10);
+    Press(Keys::Down);
+    ASSERT_EQ(Press(Keys::Down), "second");
+    fill();
+    Frames(10);
+    EXPECT_EQ(Press(Keys::Down), "third");
+}
+
 TEST_F(FocusNavigatorTest, ReachesTheButtonsOfACardThatIsOneItself)
 {
     Place(*Root, {0, 0, 1920, 1080});
