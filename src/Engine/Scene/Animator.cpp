@@ -233,10 +233,10 @@ void Animator::FindBones()
     }
 }
 
-bool Animator::Sample(const Playing& playing, std::size_t bone, Placing& into) const
+std::optional<Animator::Placing> Animator::Sample(const Playing& playing, std::size_t bone) const
 {
     if (playing.State < 0)
-        return false;
+        return {};
     const State& state = _states[static_cast<std::size_t>(playing.State)];
     const auto& tracks = _tracks[static_cast<std::size_t>(playing.State)][bone];
     const auto at = [&](const AnimationClip& clip, const AnimationClip::Track& track, float seconds)
@@ -253,21 +253,27 @@ bool Animator::Sample(const Playing& playing, std::size_t bone, Placing& into) c
                        track.HasPositions ? Lerp(a.Position, b.Position, share) : _bones[bone].Rest.Position,
                        track.HasScales ? Lerp(a.Scale, b.Scale, share) : _bones[bone].Rest.Scale};
     };
-    if (tracks[0])
-        into = at(*state.Clip, *tracks[0], playing.Seconds);
-    else if (tracks[1])
-        into = _bones[bone].Rest;
-    else
-        return false;
+    if (!tracks[0] && !tracks[1])
+        return {};
+    const Placing own = tracks[0] ? at(*state.Clip, *tracks[0], playing.Seconds) : _bones[bone].Rest;
     const float share = state.Other ? Clamp01(ValueOf(state.BlendsBy)) : 0;
-    if (share > 0)
-    {
-        // Both clips count their rounds together, however long each is.
-        const float seconds = NormalizedTime(playing) * state.Other->Seconds;
-        const Placing other = tracks[1] ? at(*state.Other, *tracks[1], seconds) : _bones[bone].Rest;
-        into = Mix(into, other, share);
-    }
-    return true;
+    if (share <= 0)
+        return own;
+    // Both clips count their rounds together, however long each is.
+    const float seconds = NormalizedTime(playing) * state.Other->Seconds;
+    return Mix(own, tracks[1] ? at(*state.Other, *tracks[1], seconds) : _bones[bone].Rest, share);
+}
+
+std::optional<Animator::Placing> Animator::Sample(const Layer& layer, std::size_t bone) const
+{
+    const auto from = layer.Frozen.empty() ? Sample(layer.Current, bone) : layer.Frozen[bone];
+    if (layer.FadeSeconds <= 0)
+        return from;
+    const auto to = Sample(layer.Next, bone);
+    if (!from && !to)
+        return {};
+    const Placing& rest = _bones[bone].Rest;
+    return Mix(from.value_or(rest), to.value_or(rest), layer.Fade / layer.FadeSeconds);
 }
 
 Animator::Placing Animator::Mix(const Placing& a, const Placing& b, float share)
@@ -289,20 +295,10 @@ void Animator::Pose()
         {
             if (layer.Weight <= 0)
                 continue;
-            Placing own = _bones[i].Rest;
-            bool isMoved = Sample(layer.Current, i, own);
-            if (layer.FadeSeconds > 0)
-            {
-                if (!layer.Frozen.empty())
-                    own = layer.Frozen[i];
-                Placing next = _bones[i].Rest;
-                isMoved |= Sample(layer.Next, i, next);
-                own = Mix(own, next, layer.Fade / layer.FadeSeconds);
-            }
             layer.Shown.resize(_bones.size());
-            layer.Shown[i] = own;
-            if (isMoved)
-                pose = Mix(pose, own, layer.Weight);
+            layer.Shown[i] = Sample(layer, i);
+            if (layer.Shown[i])
+                pose = Mix(pose, *layer.Shown[i], layer.Weight);
         }
         bone->SetLocalRotation(pose.Rotation);
         bone->SetLocalPosition(pose.Position);

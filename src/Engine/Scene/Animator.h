@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -133,6 +134,7 @@ private:
         int State = -1;    // none
         float Seconds = 0; // into the clip, rounds and all
     };
+    using BonePoses = std::vector<std::optional<Placing>>; // none for a bone that is left alone
     struct Layer
     {
         Playing Current;
@@ -140,8 +142,8 @@ private:
         float Fade = 0;        // seconds so far
         float FadeSeconds = 0; // 0: none is fading in
         float Weight = 0;
-        std::vector<Placing> Shown;  // the last pose
-        std::vector<Placing> Frozen; // what a fade starts from that came into another one; else empty
+        BonePoses Shown;  // the last pose
+        BonePoses Frozen; // what a fade starts from that came into another one; else empty
     };
     struct Value
     {
@@ -159,8 +161,9 @@ private:
     void Advance(float seconds);
     void Pose();
     [[nodiscard]] static Placing Mix(const Placing& a, const Placing& b, float share);
-    // False when the state doesn't move the bone.
-    bool Sample(const Playing& playing, std::size_t bone, Placing& into) const;
+    // None when the state or the layer doesn't move the bone.
+    [[nodiscard]] std::optional<Placing> Sample(const Playing& playing, std::size_t bone) const;
+    [[nodiscard]] std::optional<Placing> Sample(const Layer& layer, std::size_t bone) const;
 
     std::vector<State> _states;
     std::vector<Layer> _layers;

@@ -284,6 +284,11 @@ TEST(Animator, FadesFromPoseToPoseAndLaysOneOverTheOther)
     animator.CrossFade("Idle", 0.4f); // from where the arm is now
     animator.Update(0);
     EXPECT_NEAR(angleOf(arm), 20, 0.1f);
+    animator.CrossFade("Kick", 0.4f);
+    animator.Update(0.2f);
+    animator.CrossFade("Idle", 0.4f); // neither it nor the clip before knows of the leg
+    animator.Update(0);
+    EXPECT_NEAR(angleOf(leg), 20, 0.1f);
     animator.Play("Wave");
     animator.Play("Nothing");
     animator.Update(0);
