@@ -61,19 +61,25 @@ void CupSheet::Open()
     SetText("cup-run-text", L::T(_door == Door::Story ? "MACERA" : _door == Door::League ? "LİG'DE YARIŞ" : "KOŞ"));
     SetHidden("cup-shop", !Context.OpenCrownShop);
     ShowGroup(0, cup.League);
-    Hint(!isOpen         ? LockLine()
-         : cup.Group < 0 ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
-                         : L::T("Sıralama yükleniyor…"));
+    const bool isLoading = isOpen && cup.Group >= 0;
+    Hint(isLoading ? L::T("Sıralama yükleniyor…")
+         : isOpen  ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
+                   : LockLine());
 
     const std::int32_t asked = ++_asked;
     Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
     Show();
     if (auto* const cups = ServiceLocator::TryGet<Backend::ICupService>())
         cups->Live(
-            [this, alive = Ref<Ui::Element>(SheetElement()), asked](const std::optional<Core::Meta::CupLiveView>& view)
+            [this, alive = Ref<Ui::Element>(SheetElement()), asked,
+             isLoading](const std::optional<Core::Meta::CupLiveView>& view)
             {
-                if (alive && asked == _asked && IsOpen() && view)
+                if (!alive || asked != _asked || !IsOpen())
+                    return;
+                if (view)
                     ShowView(*view);
+                else if (isLoading)
+                    Hint(L::T("Sıralama şu an okunamadı; biraz sonra yeniden dene."));
             });
 }
 
