@@ -6,6 +6,7 @@
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::UI::WheelText
 {
@@ -118,6 +119,12 @@ std::string Won(const WheelReward& reward, std::string_view itemName)
     if (reward.Kind == Wheel::Crowns)
         return L::F("Kazandın: {0} Taç", Amount(reward.Amount));
     return L::F("Kazandın: {0}", itemName);
+}
+
+std::vector<WheelSlice> SlicesOf(std::int32_t tier)
+{
+    auto told = Wheel::SlicesOf(Services::SaveService::State().WheelSlices, tier);
+    return told.empty() ? Wheel::SlicesOf(PreviewTables(), tier) : told;
 }
 
 std::vector<WheelSlice> PreviewTables()

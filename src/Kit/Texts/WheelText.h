@@ -33,7 +33,9 @@ using Core::Meta::WheelSlice;
 [[nodiscard]] std::string SliceName(const WheelSlice& slice); // in lists
 [[nodiscard]] std::string Won(const WheelReward& reward, std::string_view itemName);
 
-// What wheels hold while the backend hasn't said, and an item to show on them.
+// Of the player's wheels; as wheels mostly are while the backend hasn't told.
+[[nodiscard]] std::vector<WheelSlice> SlicesOf(std::int32_t tier);
+// What wheels of all tiers mostly hold, and an item to show on them.
 [[nodiscard]] std::vector<WheelSlice> PreviewTables();
 [[nodiscard]] std::string PreviewItem(const Services::CosmeticCatalog* catalog);
 }

@@ -3,7 +3,6 @@
 #include "Core/Meta/News/NewsFeed.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
-#include "Core/Meta/Shop/RewardWheel.h"
 #include "Core/Meta/Shop/ShopNews.h"
 #include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Shop/WheelOutlook.h"
@@ -97,10 +96,7 @@ void HomeScreen::RefreshWheelChip()
     if (!_wheel || _wheelTier == next.Tier)
         return;
     _wheelTier = next.Tier;
-    auto slices = Core::Meta::RewardWheel::SlicesOf(state.WheelSlices, next.Tier);
-    if (slices.empty()) // the backend hasn't told yet
-        slices = Core::Meta::RewardWheel::SlicesOf(WheelText::PreviewTables(), next.Tier);
-    _wheel->SetSlices(slices);
+    _wheel->SetSlices(WheelText::SlicesOf(next.Tier));
 }
 
 void HomeScreen::RefreshDailyChip() const

@@ -67,12 +67,7 @@ void CupEndSheet::Fill(const CupWeekResult& result)
     ShowBadge(result);
     SetText("cend-band", L::F("{0} kazandın", WheelText::Name(result.Band)));
     if (_disc)
-    {
-        auto slices = RewardWheel::SlicesOf(SaveService::State().WheelSlices, result.Band);
-        if (slices.empty()) // the backend hasn't told yet
-            slices = RewardWheel::SlicesOf(WheelText::PreviewTables(), result.Band);
-        _disc->SetSlices(slices);
-    }
+        _disc->SetSlices(WheelText::SlicesOf(result.Band));
     AddChips(result);
     SetHidden("cend-close", !_wheel);
     SetText("cend-go-text", L::T(_wheel ? "ÇARKI AÇ" : "TAMAM"));

@@ -70,11 +70,8 @@ std::string From(std::int32_t tier)
 
 std::string Inside(std::int32_t tier)
 {
-    auto slices = RewardWheel::SlicesOf(SaveService::State().WheelSlices, tier);
-    if (slices.empty()) // the backend hasn't told yet
-        slices = RewardWheel::SlicesOf(WheelText::PreviewTables(), tier);
     std::vector<std::string> names;
-    for (const auto& slice : slices)
+    for (const auto& slice : WheelText::SlicesOf(tier))
         names.push_back(WheelText::SliceName(slice));
     return Text::Join(names, " · ");
 }

@@ -167,8 +167,7 @@ void WheelSheet::LoadOutlook()
 {
     const auto& state = SaveService::State();
     const auto next = Core::Meta::WheelOutlook::Of(state, MetaProgress::Week(), MetaProgress::Config());
-    const bool isKnown = !RewardWheel::SlicesOf(state.WheelSlices, next.Tier).empty();
-    Load({.Id = {}, .Src = {}, .Ref = {}, .Tier = next.Tier}, isKnown ? state.WheelSlices : WheelText::PreviewTables());
+    Load({.Id = {}, .Src = {}, .Ref = {}, .Tier = next.Tier}, WheelText::SlicesOf(next.Tier));
     _next = next;
     SheetElement()->AddClass("wheel--next");
     const bool isLocked = next.Kind == WheelNextKind::LeagueLocked;

@@ -12,6 +12,7 @@
 #include "Services/SaveService.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Lobby/LobbyScreen.h"
+#include "UI/Lobby/RoomText.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Rewards/Earnings.h"
 
@@ -143,13 +144,13 @@ void EventsSheet::StartCup(MenuContext& context)
     }
     if (!ModeLocks::CupOpen(state, week, config))
     {
-        context.Toast(L::F("Kupa için bu hafta Lig'de {0}★ gerekir", config.CupEntryStars));
+        context.Toast(RoomText::For("cup_locked"));
         return;
     }
     const auto cup = Core::Meta::LiveCupMirror::Current(state, week, config);
     if (cup.Used >= cup.Max)
     {
-        context.Toast(L::T("Bu haftanın Kupa hakları bitti"));
+        context.Toast(RoomText::For("no_entries"));
         return;
     }
     Analytics::Log("cup_search", {{"used", cup.Used}, {"stars", ModeLocks::CupStars(state, week)}});

@@ -3,14 +3,12 @@
 
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Meta/Wallet/AdConsent.h"
-#include "Engine/Device/Device.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/ClanText.h"
 #include "Services/Ads/AdDevice.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/AccountDeletion.h"
-#include "Services/Backend/IAccountService.h"
 #include "Services/Backend/IClanService.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -18,6 +16,7 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Ads/AdConsentSheet.h"
+#include "UI/Friends/People.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Settings/SettingsSheet.h"
 
@@ -40,7 +39,7 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 3> ClanNotif
 
 void SettingsSheet::BindAccount()
 {
-    OnClick("ident-copy", [this] { CopyCode(); });
+    OnClick("ident-copy", [this] { People::Copy(Context, People::MyCode()); });
     OnClick("acct-delete", [this] { AskToDelete(); });
     OnClick("del-cancel", [this] { CloseCard(); });
     OnClick("del-confirm", [this] { DeleteAccount().Forget(); });
@@ -72,23 +71,9 @@ void SettingsSheet::SetPersonalAds(bool on)
     Refresh();
 }
 
-std::string SettingsSheet::FriendCode()
-{
-    const auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>();
-    return account && account->SignedIn() ? account->FriendCode() : std::string();
-}
-
-void SettingsSheet::CopyCode() const
-{
-    const std::string code = FriendCode();
-    if (!code.empty())
-        Device::SetClipboard(code);
-    Context.Toast(L::T(code.empty() ? "Hesap hazırlanıyor…" : "Arkadaş kodu kopyalandı"));
-}
-
 void SettingsSheet::RefreshAccount()
 {
-    const std::string code = FriendCode();
+    const std::string code = People::MyCode();
     SetText("ident-name", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Hesap hazırlanıyor…"));
     SetText("ident-code", code.empty() ? std::string() : L::F("Arkadaş kodu {0}", code));
     _usage.Set(Services::PrivacySettings::ShareUsage());
@@ -168,7 +153,7 @@ void SettingsSheet::SetClanNotify(std::int32_t level)
 void SettingsSheet::AskToDelete() const
 {
     const std::string nick = PlayerProfile::HasNick() ? PlayerProfile::Nick() : std::string();
-    const std::string code = FriendCode();
+    const std::string code = People::MyCode();
     ShowText("del-who", code.empty()   ? nick
                         : nick.empty() ? L::F("Arkadaş kodu {0}", code)
                                        : L::F("{0} · arkadaş kodu {1}", nick, code));

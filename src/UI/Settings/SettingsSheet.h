@@ -60,8 +60,6 @@ private:
     void SetAdConsent(bool on);
     void SetPersonalAds(bool on);
     void RefreshAccount();
-    [[nodiscard]] static std::string FriendCode();
-    void CopyCode() const;
     void BindClan();
     void RefreshClan() const;
     void SetClanNotify(std::int32_t level);
