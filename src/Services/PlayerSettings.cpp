@@ -8,7 +8,7 @@
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Net/LobbyRules.h"
-#include "Core/Race/ElementAssignment.h"
+#include "Core/Race/NearestElement.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Device/Device.h"
 #include "Services/Diag/FieldReports.h"
@@ -124,7 +124,7 @@ void PlayerProgress::CountRace()
 }
 Core::Element PlayerProgress::SelectedElement()
 {
-    return static_cast<Core::Element>(std::clamp(S().Element, 0, Core::ElementAssignment::Count - 1));
+    return Core::NearestElement(S().Element);
 }
 void PlayerProgress::SetSelectedElement(Core::Element element)
 {

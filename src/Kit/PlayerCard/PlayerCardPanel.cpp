@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Race/NearestElement.h"
 #include "Core/Social/FriendsLayout.h"
 #include "Core/Social/SocialRules.h"
 #include "Engine/Ui/Image.h"
@@ -86,7 +87,7 @@ void PlayerCardPanel::BuildUnlessChoosing()
 
 Services::ElementTheme PlayerCardPanel::Theme() const
 {
-    const auto element = static_cast<Core::Element>(std::clamp(_card->Character, 0, 9));
+    const auto element = Core::NearestElement(_card->Character);
     auto theme = _host.Theme ? _host.Theme(element) : Services::ElementThemes::DefaultFor(element);
     theme.Element = element;
     return theme;

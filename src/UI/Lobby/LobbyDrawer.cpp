@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Core/Meta/Shop/CharacterUnlocks.h"
+#include "Core/Race/NearestElement.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
@@ -71,7 +72,7 @@ void LobbyDrawer::Refresh() const
     const std::int32_t mine = Mine();
     Portrait::SetFace(_root.Find("lobby-mychar-face"), mine);
     Kit::SetText(_root, "lobby-mychar-label",
-                 L::T("KARAKTERİM") + " · " + L::Upper(NameOf(static_cast<Core::Element>(std::min(mine, 9)))) + " ›");
+                 L::T("KARAKTERİM") + " · " + L::Upper(NameOf(Core::NearestElement(mine))) + " ›");
     if (_isOpen)
         RefreshTray();
 }

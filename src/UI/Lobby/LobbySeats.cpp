@@ -9,6 +9,7 @@
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Net/Rating.h"
+#include "Core/Race/NearestElement.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
@@ -60,7 +61,7 @@ Runner::RunnerOutfit Dressed(const auto& ids, const auto& tints)
 
 std::string WhoIs(std::int32_t element)
 {
-    const auto theme = ElementThemes::Shared().Get(static_cast<Core::Element>(std::clamp(element, 0, 9)));
+    const auto theme = ElementThemes::Shared().Get(Core::NearestElement(element));
     return L::Upper(theme.CharacterName) + " · " + L::Upper(L::T(theme.ElementName));
 }
 
@@ -331,7 +332,7 @@ void LobbySeats::Dress(std::int32_t index, const View& view)
     seat.Element = view.Element;
     seat.Look = view.Look;
     const bool isThere = view.Element >= 0;
-    const auto element = static_cast<Core::Element>(std::clamp(view.Element, 0, 9));
+    const auto element = Core::NearestElement(view.Element);
     const Runner::RunnerOutfit outfit = isThere ? view.Outfit() : Runner::RunnerOutfit{};
     stage->SetSlot(index, isThere, element, ElementThemes::Shared().Get(element), outfit.Ids, outfit.Tints);
 }
@@ -351,7 +352,7 @@ void LobbySeats::CheerReady(std::int32_t index)
         return;
     auto cheer = Core::Meta::CheerKind::Classic;
     if (peer.Id == _net.LocalId())
-        cheer = Runner::RunnerOutfit::OfPlayer(static_cast<Core::Element>(std::max(peer.Element, 0))).Cheer;
+        cheer = Runner::RunnerOutfit::OfPlayer(Core::NearestElement(peer.Element)).Cheer;
     else if (peer.Look && peer.LookElement == peer.Element)
         cheer = peer.Look->Cheer;
     stage->PlayCheer(index, cheer);

@@ -5,6 +5,7 @@
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"
+#include "Core/Race/NearestElement.h"
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
@@ -140,7 +141,7 @@ void SeriesTable::BuildNextCard()
         };
         if (_race.Net())
             for (const auto& peer : _race.Net()->Roster())
-                add(peer->Id, static_cast<Core::Element>(std::max(0, peer->Element)));
+                add(peer->Id, Core::NearestElement(peer->Element));
         else
             for (const TournamentRow& row : series.Ranked())
                 if (!row.Bot)
