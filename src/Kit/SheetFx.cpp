@@ -1,8 +1,7 @@
 #include "Kit/SheetFx.h"
 
 #include <algorithm>
-#include <any>
-#include <string>
+#include <string_view>
 #include <utility>
 
 #include "Services/PlayerSettings.h"
@@ -53,12 +52,9 @@ void Close(Ui::Element* sheet)
 
 void Pulse(Ui::Element* element)
 {
-    static const std::string Mark = "pulse";
-    if (!element)
+    constexpr std::string_view Mark = "pulse";
+    if (!element || element->HasClass(Mark))
         return;
-    if (const auto* const mark = std::any_cast<std::string>(&element->Data); mark && *mark == Mark)
-        return;
-    element->Data = Mark;
     element->AddClass(Mark);
     element->Every(PulseMs,
                    [element]

@@ -27,26 +27,16 @@ void AddSame(Ui::Element& in)
 }
 }
 
-template <typename T>
-auto PlayerCardClan::WhileShown(std::function<void(T)> act)
-{
-    return [showing = std::weak_ptr(_showing), act = std::move(act)](T answer)
-    {
-        if (!showing.expired())
-            act(std::move(answer));
-    };
-}
-
 void PlayerCardClan::Begin(std::string accountId)
 {
     End();
-    _showing = std::make_shared<int>();
+    _showing.Begin();
     _note.clear();
     _hasFailed = _hasAsked = false;
     _service = Services::ServiceLocator::TryGet<Services::Backend::IClanService>();
     if (!_service || accountId.empty())
         return;
-    _service->Line(std::move(accountId), WhileShown<std::optional<ClanLine>>(
+    _service->Line(std::move(accountId), _showing.Only<std::optional<ClanLine>>(
                                              [this](std::optional<ClanLine> line)
                                              {
                                                  if (!line || line->Badge.Cid.empty())
@@ -58,7 +48,7 @@ void PlayerCardClan::Begin(std::string accountId)
 
 void PlayerCardClan::End()
 {
-    _showing.reset();
+    _showing.End();
     _line.reset();
     _look.reset();
     _isLooking = false;
@@ -107,7 +97,7 @@ void PlayerCardClan::Look()
     _note.clear();
     _hasFailed = false;
     _redraw();
-    _service->Get(_line->Badge.Cid, WhileShown<std::optional<ClanView>>(
+    _service->Get(_line->Badge.Cid, _showing.Only<std::optional<ClanView>>(
                                         [this](std::optional<ClanView> view)
                                         {
                                             if (!_isLooking)
@@ -178,7 +168,7 @@ void PlayerCardClan::AddJoinButton(Ui::Element& in, const ClanCard& clan)
 void PlayerCardClan::Join(Ui::Button& button, const std::string& cid, bool isRequest)
 {
     button.SetEnabled(false); // until the answer draws another one
-    auto answered = WhileShown<ClanReply>([this, isRequest](const ClanReply& reply) { Answered(reply, isRequest); });
+    auto answered = _showing.Only<ClanReply>([this, isRequest](const ClanReply& reply) { Answered(reply, isRequest); });
     if (isRequest)
         _service->Request(cid, std::move(answered));
     else

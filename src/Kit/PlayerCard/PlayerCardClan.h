@@ -5,7 +5,7 @@
 #include <string>
 
 #include "Core/Clan/ClanView.h"
-#include "Engine/Ref.h"
+#include "Kit/Showing.h"
 
 namespace Tornik::Ui
 {
@@ -45,13 +45,10 @@ private:
     void AddJoinButton(Ui::Element& in, const Core::Clan::ClanCard& clan);
     void Join(Ui::Button& button, const std::string& cid, bool isRequest);
     void Answered(const Core::Clan::ClanReply& reply, bool isRequest);
-    // Runs `act` with an answer only while the card still shows whom it was asked for.
-    template <typename T>
-    auto WhileShown(std::function<void(T)> act);
 
     std::function<void()> _redraw;
     Services::Backend::IClanService* _service = nullptr;
-    std::shared_ptr<int> _showing; // another one for each player that is shown
+    Showing _showing; // of one player
     std::optional<Core::Clan::ClanLine> _line;
     std::optional<Core::Clan::ClanView> _look;
     bool _isLooking = false;

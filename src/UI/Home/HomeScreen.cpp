@@ -17,6 +17,7 @@
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/UiSound.h"
 #include "Kit/UiTheme.h"
+#include "Kit/WorldArt.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Runner/RunnerOutfit.h"
 #include "Services/Analytics.h"
@@ -350,12 +351,8 @@ void HomeScreen::RefreshProfile()
     const auto element = PlayerProgress::SelectedElement();
     SetText("profile-nick", PlayerProfile::HasNick() ? PlayerProfile::Nick() : L::T("Adını yaz") + " ›");
     SetText("profile-tier", LeagueText::Line(state.Rating));
-    if (auto* const emblem = _root.Find("profile-league"))
-    {
-        for (std::int32_t league = 0; league < 6; ++league)
-            emblem->RemoveClass(LeagueText::Emblem(league));
-        emblem->AddClass(LeagueText::Emblem(Core::Net::Rating::LeagueOf(state.Rating)));
-    }
+    WorldArt::Swap(_root.Find("profile-league"), _emblemClass,
+                   LeagueText::Emblem(Core::Net::Rating::LeagueOf(state.Rating)));
     Portrait::SetFace(_root.Find("profile-face"), static_cast<std::int32_t>(element));
     SetText("char-plate-name", L::Upper(Services::ElementThemes::DefaultFor(element).CharacterName));
 }

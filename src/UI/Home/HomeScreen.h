@@ -119,6 +119,7 @@ private:
     MenuContext& _context;
     Ui::Element& _root;
     bool _isCampMode = false;
+    std::string _emblemClass; // of the league; classes that show, as the next
     std::string _artClass;
     std::string _stampClass;
     Ref<WheelDisc> _wheel;

@@ -65,7 +65,6 @@ private:
 
     // ---- ShopCollection.Wall.cpp
     void BuildTabs();
-    void AddTab(Tab tab);
     void BuildWall();
     [[nodiscard]] std::vector<Ware> Wares() const;
     [[nodiscard]] Group StandingOf(const Ware& ware) const;
