@@ -1,28 +1,15 @@
-#include <gtest/gtest.h>
-
-#include "../TestSupport.h"
-#include "Engine/Application.h"
-#include "Engine/Device/Device.h"
-#include "Engine/Input/InputDevices.h"
-#include "Engine/Ui/Controls.h"
-#include "Engine/Ui/Panel.h"
 #include "Kit/FocusNavigator.h"
-#include "Services/PlayerSettings.h"
+#include "Kit/ScreenFixture.h"
 
 namespace Tornik::UI
 {
 namespace
 {
 // Somebody who has only a keyboard before a screen made for fingers.
-class FocusNavigatorTest : public testing::Test
+class FocusNavigatorTest : public ScreenTest
 {
 protected:
-    FocusNavigatorTest()
-    {
-        Device::KeepFilesIn(_folder.Path);
-        Services::ControlSettings::SetKeyboardEnabled(true);
-        _application.AddPart(Panel);
-    }
+    FocusNavigatorTest() { Services::ControlSettings::SetKeyboardEnabled(true); }
     Ui::Button* Put(Ui::Element& in, const char* name, Rect place)
     {
         auto* const button = in.Add<Ui::Button>();
@@ -41,9 +28,9 @@ protected:
     }
     void Frames(int count)
     {
-        for (int i = 0; i < count; ++i)
+        for (; count > 0; --count)
         {
-            _application.RunFrame();
+            ScreenTest::Frames(1);
             Focus.Tick(true);
         }
     }
@@ -57,20 +44,7 @@ protected:
         Frames(10);
         return Focus.RingShown() && Focus.Current() ? Focus.Current()->Name() : "";
     }
-    void Touch(Vec2 point)
-    {
-        Panel.PointerDown(0, point);
-        Panel.PointerUp(0, point);
-    }
 
-private:
-    Tests::TemporaryFolder _folder;
-    Application _application{{.Width = 1920, .Height = 1080, .OffScreen = true, .DrawnFrames = 1 << 30}};
-    InputDevices _devices{_application};
-
-protected:
-    Ui::Panel Panel;
-    Ui::Element* Root = Panel.Root().Add<Ui::Element>();
     FocusNavigator Focus{*Root};
     std::string Clicked;
 };
@@ -78,7 +52,6 @@ protected:
 
 TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     Put(*Root, "sheet-close", {900, 10, 80, 80});
     Put(*Root, "", {800, 10, 80, 80})->AddClass("kclose");
     Put(*Root, "right", {400, 100, 100, 50});
@@ -99,7 +72,7 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
     EXPECT_EQ(Clicked, "right");
     EXPECT_TRUE(Focus.RingShown()); // its own tap is no finger
 
-    Touch({1500, 900});
+    Tap({150, 420});
     EXPECT_FALSE(Focus.RingShown());
     EXPECT_EQ(Press(Keys::Left), "right");
     Root->Find("right")->Remove();
@@ -108,7 +81,6 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
 
 TEST_F(FocusNavigatorTest, StaysInItsPlaceWhenAListIsMadeAnew)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     const auto fill = [this]
     {
         Root->Clear();
@@ -127,7 +99,6 @@ TEST_F(FocusNavigatorTest, StaysInItsPlaceWhenAListIsMadeAnew)
 
 TEST_F(FocusNavigatorTest, ReachesTheButtonsOfACardThatIsOneItself)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     Ui::Button* const card = Put(*Root, "card", {100, 100, 500, 600});
     Put(*card, "rules", {20, 480, 200, 100});
     Put(*Root, "next", {700, 100, 500, 600});
@@ -143,7 +114,6 @@ TEST_F(FocusNavigatorTest, ReachesTheButtonsOfACardThatIsOneItself)
 
 TEST_F(FocusNavigatorTest, LeadsThroughACardBeforeItLeadsToWhatTheCardLiesOver)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     Put(*Root, "half covered", {450, 300, 100, 100});
     auto* const card = Root->Add<Ui::Element>("focus-group");
     Place(*card, {500, 100, 500, 500});
@@ -157,7 +127,6 @@ TEST_F(FocusNavigatorTest, LeadsThroughACardBeforeItLeadsToWhatTheCardLiesOver)
 
 TEST_F(FocusNavigatorTest, BringsBackWhatFadesOutAtTheEdgeOfAView)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     auto* const view = Root->Add<Ui::Element>("fit-pan");
     Place(*view, {0, 0, 1920, 600});
     Put(*view, "first", {-200, 100, 100, 100});
@@ -173,7 +142,6 @@ TEST_F(FocusNavigatorTest, BringsBackWhatFadesOutAtTheEdgeOfAView)
 
 TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     Put(*Root, "a", {100, 100, 100, 50});
     Put(*Root, "b", {100, 200, 100, 50});
     Frames(2);
@@ -193,7 +161,6 @@ TEST_F(FocusNavigatorTest, StaysWithinTheTopmostSheet)
 
 TEST_F(FocusNavigatorTest, ScrollsListsAndMovesSliders)
 {
-    Place(*Root, {0, 0, 1920, 1080});
     auto* const list = Root->Add<Ui::ScrollView>();
     Place(*list, {100, 100, 400, 200});
     for (const char* name : {"0", "1", "2", "3", "4"})

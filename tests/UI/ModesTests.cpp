@@ -25,5 +25,6 @@ TEST_F(CupSheetTest, TellsWhenItsRankingCannotBeRead)
     state.CupLive.Group = 0;
     Context.Nav.Add<CupSheet>(Open()).Open();
     PlaceOf("Sıralama şu an okunamadı; biraz sonra yeniden dene.");
+    Services::ServiceLocator::Clear();
 }
 }
