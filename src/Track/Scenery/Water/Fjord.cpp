@@ -135,7 +135,8 @@ private:
     // Woods below, then rock, and snow above.
     [[nodiscard]] Color32 AlpineColor(float x, float height, Vec3 face) const
     {
-        const float line = 0.62f + (Noise(0.05f * x, _row.Seed + 7) - 0.5f) * 0.3f;
+        const float ownLine = _s.Look.AlpsSnowLine;
+        const float line = (ownLine > 0 ? ownLine : 0.72f) + (Noise(0.05f * x, _row.Seed + 7) - 0.5f) * 0.28f;
         const Color32 rock = Mix(_row.Rock, face.X < -0.25f ? Color32{40, 50, 96, 255} : _row.Snow, 0.25f);
         if (height > line)
             return Mix(_row.Snow, rock, face.X < -0.25f ? 0.3f : 0.04f);
