@@ -193,6 +193,24 @@ TEST_F(LobbyTest, OffersWhoComesBackToTheAppNoOtherRaceBeforeTheRoomIsThereAgain
     EXPECT_TRUE(Context.Root->Find("lobby-ready")->IsShown());
 }
 
+TEST_F(LobbyTest, TheSecondOfTwoQuickTapsThatCloseASheetDoesNotLeaveTheRoom)
+{
+    Say(Me + Ece, "");
+    Context.Lobby->OpenRoom();
+    auto& friends = Context.Nav.Add<FriendsSheet>(Context);
+    friends.Open();
+    Seconds(1);
+    const Vec2 close = Context.Root->Find("friends-close")->WorldRect().Center();
+    Tap(close);
+    Frames(15);
+    Tap(close);
+    EXPECT_FALSE(friends.IsOpen());
+    EXPECT_TRUE(Context.Lobby->IsOpen());
+    Seconds(0.5);
+    Tap(close); // where the lobby has its own way back
+    EXPECT_FALSE(Context.Lobby->IsOpen());
+}
+
 TEST_F(LobbyTest, TriesAgainToGetIntoTheSameRoom)
 {
     Core::Modes::RoomSetup setup(5, 1, 0, 2);

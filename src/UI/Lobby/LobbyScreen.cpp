@@ -70,9 +70,8 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     : _context(context), _net(*context.Net), _root(*context.Root->Find("lobby")), _seats(context, *this, _root),
       _drawer(context, *this, _root), _invites(context, *this, _root), _track(context, _root),
       _vote(context, _root,
-            {.Leave = [this] { Close(); },
-             .Opened =
-                 [this]
+            {.Leave = _taps.Once([this] { Close(); }),
+             .Opened = [this]
              {
                  _drawer.SetOpen(false);
                  _invites.SetOpen(false);
@@ -84,7 +83,7 @@ LobbyScreen::LobbyScreen(MenuContext& context)
         document->SetPickable(false);
         document->AddClass("sheet-host");
     }
-    Bind("lobby-back", [this] { Close(); });
+    Bind("lobby-back", _taps.Once([this] { Close(); }));
     Bind("lobby-party", [this] { GoLeague(); });
     Bind("lobby-ready", [this] { ToggleReady(); });
     Bind("lobby-override", [this] { StartRace(); });
@@ -105,6 +104,7 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     _subscriptions = {_net.RosterChanged.Subscribe([this] { Refresh(); }),
                       _net.SeriesChanged.Subscribe([this] { Refresh(); }),
                       _net.VoteChanged.Subscribe([this] { _vote.Refresh(); }),
+                      _context.Nav.SheetClosed.Subscribe([this](const MenuSheet&) { _taps.Begin(); }),
                       AppLifecycle::PauseChanged().Subscribe(
                           [this](bool)
                           {

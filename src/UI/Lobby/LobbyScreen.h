@@ -8,6 +8,7 @@
 #include "Base/Event.h"
 #include "Core/Levels/LevelRef.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/QuickTaps.h"
 #include "UI/Lobby/LobbyDrawer.h"
 #include "UI/Lobby/LobbyInvites.h"
 #include "UI/Lobby/LobbySeats.h"
@@ -99,6 +100,7 @@ private:
     LobbyDrawer _drawer;
     LobbyInvites _invites;
     LobbyTrackCard _track;
+    QuickTaps _taps; // on the way out, which lies below that of sheets
     LobbyVote _vote;
     bool _isOpen = false;
     std::int32_t _countdown = -1; // that it last showed
@@ -108,6 +110,6 @@ private:
     double _outsideSince = -1;  // real time; -1 in a room that can be reached
     bool _isCutOff = false;
     bool _needsBots = false; // nobody else will come
-    std::array<Subscription, 4> _subscriptions;
+    std::array<Subscription, 5> _subscriptions;
 };
 }
