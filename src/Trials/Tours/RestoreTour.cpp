@@ -38,7 +38,7 @@ std::string Report(bool hasSettled)
                   PlayerProgress::RacesPlayed(), user.size() > 5 ? user.substr(0, 6) : "-");
 }
 
-Task<TourEnd::Faults> Look(MenuContext& menu)
+Task<> Look(MenuContext& menu)
 {
     const auto* const cloud = Save::CloudSave::Instance();
     const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
@@ -62,12 +62,13 @@ Task<TourEnd::Faults> Look(MenuContext& menu)
     const auto* const session = ServiceLocator::TryGet<Backend::PlatformSession>();
     if (session && session->UserId().empty())
         faults.push_back("the backend let nobody in: " + report);
-    co_return faults;
+    TourEnd::Tell(faults);
 }
 }
 
 void Run(MenuContext& menu)
 {
-    TourEnd::Of(Look(menu));
+    TourEnd::Expect(); // a save that has come opens the menu anew, and the tour with it
+    TourEnd::OnError(Look(menu));
 }
 }
