@@ -148,6 +148,41 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
     EXPECT_TRUE(Screen.Root().Find("play")->IsShown());
 }
 
+// Home's buttons lie where the sheets that they open have others.
+TEST_F(BootTest, ADoubleTapOpensOneScreenAndPressesNothingThere)
+{
+    auto& player = PlayerProgress::S();
+    player.TutorialDone = player.CampDone = player.CampV2Seen = player.HomeRevealed = true;
+    player.RacesPlayed = 30;
+    auto& flow = ServiceLocator::Get<SceneFlow>();
+    flow.LoadAsync(GameScene::MainMenu).Forget();
+    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    IntroCinematic::SkipIfPlaying();
+    Frames(150);
+    Press("daily-close");
+    Frames(60);
+    const auto tap = [this](Vec2 place)
+    {
+        for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            TheApplication.Queue({.What = what, .Position = place});
+        Frames(10);
+    };
+    for (const auto& [button, sheet, close] :
+         {std::tuple{"play", "play-sheet", "play-close"}, {"guide", "howto-sheet", "howto-close"}})
+    {
+        SCOPED_TRACE(button);
+        const Vec2 place = Screen.ToPixels(Screen.Root().Find(button)->WorldRect().Center());
+        tap(place);
+        tap(place);
+        Frames(60);
+        EXPECT_TRUE(Screen.Root().Find(sheet)->IsShown());
+        EXPECT_FALSE(flow.IsLoading());
+        Press(close);
+        Frames(60);
+        EXPECT_FALSE(Screen.Root().Find(sheet)->IsShown());
+    }
+}
+
 // Who taps as soon as the button can be seen races, too, and no later race is another one for it.
 TEST_F(BootTest, StartsARaceThatIsTappedWhileTheCurtainStillOpens)
 {

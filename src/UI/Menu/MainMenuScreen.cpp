@@ -9,6 +9,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Scene/Object.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/DoubleTaps.h"
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -210,6 +211,7 @@ void MainMenuScreen::OpenDocument()
     _context.Root = Ui::Panel::Current().Open("ui/menu.xml");
     Ui::Element& root = *_context.Root;
     L::LocalizeTree(root);
+    DoubleTaps::Guard(root);
     _context.Toaster = std::make_unique<ToastView>(root);
     root.On(Ui::EventKind::GeometryChanged,
             [this](Ui::UiEvent&)

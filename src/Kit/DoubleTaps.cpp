@@ -1,0 +1,53 @@
+#include "Kit/DoubleTaps.h"
+
+#include <cmath>
+
+#include "Kit/Kit.h"
+#include "Kit/QuickTaps.h"
+
+namespace Tornik::UI::DoubleTaps
+{
+namespace
+{
+constexpr float Reach = 40; // panel units between the two taps
+constexpr float Slack = 8;  // panel units; a pressed button shrinks a little
+
+Ui::Element* PressedBy(const Ui::UiEvent& event)
+{
+    Ui::Element* pressed = event.Target;
+    while (pressed && !dynamic_cast<Ui::Button*>(pressed) && !pressed->HasClass(Kit::FocusTarget))
+        pressed = pressed->Parent();
+    return pressed ? pressed : event.Target;
+}
+
+bool IsSamePlace(const Rect& a, const Rect& b)
+{
+    return std::abs(a.X - b.X) < Slack && std::abs(a.Y - b.Y) < Slack && std::abs(a.Right() - b.Right()) < Slack &&
+           std::abs(a.Bottom() - b.Bottom()) < Slack;
+}
+}
+
+void Guard(Ui::Element& root)
+{
+    struct Tap
+    {
+        QuickTaps Taps;
+        Vec2 At;
+        Ref<Ui::Element> Pressed;
+        Rect Place;
+    };
+    root.On(
+        Ui::EventKind::Click,
+        [last = Tap()](Ui::UiEvent& event) mutable
+        {
+            Ui::Element* const pressed = PressedBy(event);
+            const Rect place = pressed->WorldRect();
+            if (last.Taps.IsSecond() && Length(event.Position - last.At) < Reach && !(last.Pressed == pressed) &&
+                !IsSamePlace(place, last.Place))
+                return event.StopNow();
+            last = {{}, event.Position, Ref<Ui::Element>(pressed), place};
+            last.Taps.Begin();
+        },
+        Ui::Phase::Trickle);
+}
+}
