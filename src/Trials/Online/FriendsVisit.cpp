@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Base/Format.h"
 #include "Core/Social/FriendCode.h"
 #include "Engine/Ui/Controls.h"
 #include "Services/Backend/IFriendsService.h"
+#include "Services/GameLog.h"
 #include "Services/Net/NetService.h"
 #include "Trials/Online/Finger.h"
 #include "UI/Friends/People.h"
@@ -17,6 +19,7 @@ using Core::Social::FriendState;
 namespace
 {
 constexpr std::int32_t SteadyLooks = 4;
+constexpr std::int32_t OthersLooks = 12; // until the other one has seen it, too, on however busy a machine
 constexpr std::int32_t AloneLooks = 30; // in which the other one asks again
 
 bool IsShown(std::string_view name)
@@ -41,10 +44,12 @@ void FriendsVisit::Look(const Services::Net::NetService& net)
             _other = entry.Card.Id;
     _hasMet = _hasMet || net.Roster().size() > 1;
     _steady = IsReached() ? _steady + 1 : 0;
-    if (_steady < (_stage == Stage::LeaveAlone ? AloneLooks : SteadyLooks))
+    const bool mustBeSeen = _stage == Stage::Meet || (_stage == Stage::Forget && _isAsking);
+    if (_steady < (_stage == Stage::LeaveAlone ? AloneLooks : mustBeSeen ? OthersLooks : SteadyLooks))
         return;
     _steady = 0;
     _stage = static_cast<Stage>(static_cast<std::int32_t>(_stage) + 1);
+    Services::GameLog::Info(Format("FriendsVisit: {0} done", Done()));
 }
 
 bool FriendsVisit::IsReached() const
