@@ -22,8 +22,8 @@ namespace Tornik::UI
 // Documents say more by classes: focus-target is used like a button, focus-default comes first, focus-skip is left out
 // with all it holds, focus-scope (as fit-modal) keeps the focus within as long as it is shown, fit-pan is a view that
 // code scrolls, focus-faded counts also where it has faded out at the edge of one, in a focus-group arrows lead to what
-// else is in it before they lead out, up and down stay in the column of what has focus-column, what lies over an element
-// with focus-under lies over its ring, too, and what has the focus with focus-writing gets all keys.
+// else is in it before they lead out, up and down stay in the column of what has focus-column, what lies over an
+// element with focus-under lies over its ring, too, and what has the focus with focus-writing gets all keys.
 class FocusNavigator
 {
 public:
@@ -97,7 +97,7 @@ private:
     Ref<Ui::Element> _scope;
     Ref<Ui::Element> _current;
     std::optional<Rect> _lastPlace; // of the current one, also when that is gone: lists are often made anew
-    bool _isWanted;  // the player uses no pointer
+    bool _isWanted;                 // the player uses no pointer
     bool _hadPad;
     bool _isChosen = false; // the player went where the focus is
     int _untilLook = 0;     // frames until the screen is looked at again

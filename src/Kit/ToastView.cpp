@@ -36,12 +36,15 @@ std::vector<Rect> ButtonsInSight(const Ui::Element& label)
     return found;
 }
 
+// Only those that the label can come to lie on as it moves up and down.
 std::vector<Rect> WordsInSight(const Ui::Element& label)
 {
+    const Rect own = label.WorldRect();
     std::vector<Rect> found;
     for (const auto* const text : label.Panel()->Root().All<Ui::TextElement>())
-        if (text != &label && text->IsShown() && !text->Text().empty())
-            if (const Rect place = text->WorldRect(); place.Height < CardHeight)
+        if (const Rect place = text->WorldRect();
+            place.X < own.Right() + Air && place.Right() > own.X - Air && place.Height < CardHeight)
+            if (text != &label && !text->Text().empty() && text->IsShown())
                 if (const auto* const top = label.Panel()->Pick(place.Center()); top && top->Contains(text))
                     found.push_back(place);
     return found;

@@ -44,10 +44,8 @@ public:
     [[nodiscard]] bool OpensRace() const; // the guided one comes next
     [[nodiscard]] bool GoesHome() const;
     [[nodiscard]] bool OffersLap() const { return _isLapOffered; }
-    [[nodiscard]] Core::Lessons::DemoInput* Pilot() const
-    {
-        return _pilot.get();
-    } // the coach's; none: the player's own
+    // The coach's; none when the player plays.
+    [[nodiscard]] Core::Lessons::DemoInput* Pilot() const { return _pilot.get(); }
 
     // ---- Its buttons
     void LapAgain();

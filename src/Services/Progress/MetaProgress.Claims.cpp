@@ -21,15 +21,6 @@ using Progress::Booking;
 
 namespace
 {
-RewardGrant GrantOf(std::string_view kind, std::string key, const SeasonTierReward& reward)
-{
-    return {.Kind = std::string(kind),
-            .Key = std::move(key),
-            .Item = reward.CosmeticId,
-            .Coins = reward.Coins,
-            .Gems = reward.Gems};
-}
-
 // What the backend has been paid for counts, also when its first answer was lost.
 void TakePaidTiers(std::int32_t season, std::int32_t paid, std::int32_t bought)
 {
@@ -126,7 +117,7 @@ MetaProgress::PassClaim MetaProgress::ClaimAllSeason()
         claim.Gems += reward->Gems;
         if (!reward->CosmeticId.empty())
             claim.Cosmetics.push_back(reward->CosmeticId);
-        booking.Grants.push_back(GrantOf(kind, std::move(key), *reward));
+        booking.Grants.push_back(reward->ToGrant(kind, std::move(key)));
     };
     for (std::int32_t tier = 1; tier <= SeasonPass::Tiers; ++tier)
         take(SeasonPass::TryClaim(state, booking.Purse, tier, Config()), ClaimKinds::Pass,

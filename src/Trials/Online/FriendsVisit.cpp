@@ -20,7 +20,7 @@ namespace
 {
 constexpr std::int32_t SteadyLooks = 4;
 constexpr std::int32_t OthersLooks = 12; // until the other one has seen it, too, on however busy a machine
-constexpr std::int32_t AloneLooks = 30; // in which the other one asks again
+constexpr std::int32_t AloneLooks = 30;  // in which the other one asks again
 
 bool IsShown(std::string_view name)
 {

@@ -87,7 +87,7 @@ private:
     bool OfferNewCamp(); // whether the player is on the way there
     bool LoadRace(std::string title, std::string subtitle);
     [[nodiscard]] static bool MustWait(double until); // for the save from the cloud, or a scene that loads
-    void AnnounceModes(); // as soon as nothing else has the player's attention
+    void AnnounceModes();                             // as soon as nothing else has the player's attention
 
     Parts _parts;
     MenuContext _context;
@@ -104,9 +104,9 @@ private:
     std::optional<bool> _hadPad;
     Ui::Job _newsRetry;
     std::function<void()> _loadRace; // waits until the curtain is open
-    bool _mustReload = false; // once no film and no load goes on: the save is another one
-    double _startedAt = 0;    // real time
-    std::string _guidedVia;   // not empty while the first race waits to begin
-    double _guidedUntil = 0;  // real time until which it waits for the cloud
+    bool _mustReload = false;        // once no film and no load goes on: the save is another one
+    double _startedAt = 0;           // real time
+    std::string _guidedVia;          // not empty while the first race waits to begin
+    double _guidedUntil = 0;         // real time until which it waits for the cloud
 };
 }

@@ -156,7 +156,8 @@ void ScreenCardView::PutHand(const Rect& target)
         places[i] = {target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
                      target.Y - RingPad - HandSize, HandSize, HandSize};
     }
-    const Rect best = std::ranges::min(places, {}, [words = Words()](const Rect& hand) { return Covered(words, hand); });
+    const Rect best =
+        std::ranges::min(places, {}, [words = Words()](const Rect& hand) { return Covered(words, hand); });
     _hand->Set(&Ui::Style::Left, best.X);
     _hand->Set(&Ui::Style::Top, best.Y);
 }
@@ -181,7 +182,8 @@ void ScreenCardView::PutPanel()
         for (float x = side; x + own.Width + side <= screen.Width; x += PanelStep)
         {
             const Vec2 place{x, y};
-            const auto cost = std::tuple(Covered(words, {x, y, own.Width, own.Height}), Length(place - Vec2{own.X, own.Y}));
+            const auto cost =
+                std::tuple(Covered(words, {x, y, own.Width, own.Height}), Length(place - Vec2{own.X, own.Y}));
             if (cost < least)
                 std::tie(least, best) = std::tuple(cost, place);
         }

@@ -22,8 +22,8 @@ public:
 
     void Fill(); // with the race's best, or the series' in its ceremony
     void AddCues(ShowClock& show, const std::function<bool()>& isInstant);
-    // Every frame, in units of the panel. Names stay between `left` and `right`, and draw closer rather than reach above
-    // `top`.
+    // Every frame, in units of the panel. Names stay between `left` and `right`, and draw closer rather than reach
+    // above `top`.
     void Follow(float left, float right, float top);
     [[nodiscard]] Ui::Element* Tag(int slot) const { return _tags[static_cast<std::size_t>(slot)]; } // may be none
 

@@ -139,8 +139,7 @@ void RewardTicket::OpenMore()
     pop->RemoveClass("hidden");
     box->Set(&Ui::Style::Right, corner.X - ticket.Right());
     pop->Panel()->Update(); // what is too high for the room above the ticket lies over it
-    box->Set(&Ui::Style::Bottom,
-             std::min(corner.Y - ticket.Y + PopGap, corner.Y - box->LayoutRect().Height - PopGap));
+    box->Set(&Ui::Style::Bottom, std::min(corner.Y - ticket.Y + PopGap, corner.Y - box->LayoutRect().Height - PopGap));
 }
 bool RewardTicket::IsMoreOpen() const
 {

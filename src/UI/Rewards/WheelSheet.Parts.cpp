@@ -232,10 +232,11 @@ void WheelSheet::OpenGuide()
     for (std::int32_t tier = 0; tier < RewardWheel::Tiers; ++tier)
         AddGuideRow(*rows, tier);
     SetText("wheel-guide-sub", L::T("Dört seviye var: üst seviye daha çok verir, her dilim kazandırır."));
-    SetText("wheel-guide-foot",
-            L::F("Kupa sıraları {0} kişilik grup için; grup küçükse aralıklar daralır. Çarkın seviyesi bulunduğun lige "
-                 "bağlı değil; yalnız sezon sonu çarkı sezondaki en iyi ligine göre. Çark satılmaz, reklamla çevrilmez.",
-                 CupGroup));
+    SetText(
+        "wheel-guide-foot",
+        L::F("Kupa sıraları {0} kişilik grup için; grup küçükse aralıklar daralır. Çarkın seviyesi bulunduğun lige "
+             "bağlı değil; yalnız sezon sonu çarkı sezondaki en iyi ligine göre. Çark satılmaz, reklamla çevrilmez.",
+             CupGroup));
     SheetFx::Open(Find("wheel-guidesheet"));
     Analytics::Log("wheel_guide", {{"tier", _wheel.Tier}});
 }

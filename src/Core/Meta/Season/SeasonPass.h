@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Core/Meta/Wallet/RewardGrant.h"
@@ -41,6 +42,10 @@ struct SeasonTierReward
     std::string BadgeId{};
     bool Duplicate = false; // the cosmetic was owned and is paid in coins
 
+    [[nodiscard]] RewardGrant ToGrant(std::string_view kind, std::string key) const
+    {
+        return {std::string(kind), std::move(key), CosmeticId, Coins, Gems};
+    }
     bool operator==(const SeasonTierReward&) const = default;
 };
 

@@ -28,11 +28,6 @@ struct Recap
                 Items.push_back(id);
     }
 };
-
-RewardGrant GrantOf(std::string_view kind, std::string key, const SeasonTierReward& reward)
-{
-    return {std::string(kind), std::move(key), reward.CosmeticId, reward.Coins, reward.Gems};
-}
 }
 
 bool Apply(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConfig& config,
@@ -64,7 +59,7 @@ void Close(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
         if (SeasonPass::IsClaimed(state, tier))
             continue;
         const SeasonTierReward reward = SeasonPass::Grant(state, wallet, tier);
-        grants.push_back(GrantOf(ClaimKinds::Pass, RewardKeys::Pass(season, tier), reward));
+        grants.push_back(reward.ToGrant(ClaimKinds::Pass, RewardKeys::Pass(season, tier)));
         recap.Add(reward);
     }
     for (std::int32_t tier = 1; tier <= reached && SeasonPremium::Owns(state, season); ++tier)
@@ -72,7 +67,7 @@ void Close(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
         if (SeasonPremium::IsClaimed(state, tier))
             continue;
         const PremiumReward reward = SeasonPremium::Grant(state, wallet, tier);
-        grants.push_back(GrantOf(ClaimKinds::PassPremium, RewardKeys::PassPremium(season, tier), reward));
+        grants.push_back(reward.ToGrant(ClaimKinds::PassPremium, RewardKeys::PassPremium(season, tier)));
         recap.Add(reward);
     }
     const std::int32_t bonuses = SeasonPass::BonusPending(state, config);
