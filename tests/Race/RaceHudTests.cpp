@@ -357,6 +357,26 @@ TEST_F(RaceHudTest, WhatReplacesAnotherItemBeginsWithAFullRing)
     }
 }
 
+TEST_F(RaceHudTest, WhatIsPushedOutOfASlotRisesInFrontOfItsButton)
+{
+    const RaceController& race = Stage.Load();
+    Core::RunnerState& state = Runner(race, 0);
+    state.HeldAttack = Core::ItemKind::Nova;
+    state.HeldAttackTicks = 600;
+    Stage.Frames(2);
+    state.HeldAttack = state.LastItem = Core::ItemKind::Missile;
+    ++state.ItemsPicked;
+    Stage.Frames(1);
+    auto icons = Find("flights").All("hud-flight");
+    std::erase_if(icons, [](const Ui::Element* icon) { return icon->HasClass("hidden"); });
+    ASSERT_EQ(icons.size(), 1u);
+    EXPECT_TRUE(Find("btn-skill").WorldRect().Contains(icons[0]->WorldRect().Center()));
+    const auto& layers = Find("root").Children(); // the later ones are drawn over the others
+    const auto layerOf = [&layers](std::string_view name)
+    { return std::ranges::find_if(layers, [name](const auto& layer) { return layer->Name() == name; }); };
+    EXPECT_GT(layerOf("flights"), layerOf("safe"));
+}
+
 TEST_F(RaceHudTest, TellsOfAPickupOnce)
 {
     RaceController& race = Stage.Load();

@@ -48,8 +48,9 @@ DemoCard::DemoCard(RaceController& race, Ui::Element& root) : _race(race)
     if (variant != DemoVariant::Counter)
         return;
     _foe = Box(*layer, "hud-anchor");
-    Items::ShowItemGlyph(*Box(*Box(*_foe, "hud-anchored hud-demo__foe"), "hud-demo__foe-icon"),
-                         race.Demo()->Scenario().Item);
+    Ui::Element* const badge = Box(*_foe, "hud-anchored hud-demo__foe");
+    badge->AddClass(Items::ItemLabels::RoleClass(race.Demo()->Scenario().Item));
+    Items::ShowItemGlyph(*Box(*badge, "hud-demo__foe-icon"), race.Demo()->Scenario().Item);
     _verdict = Text(*layer, {}, "hud-demo__verdict hidden", true);
 }
 

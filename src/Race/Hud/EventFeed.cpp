@@ -111,7 +111,9 @@ void EventFeed::Push(const Event& event)
         AddRunner(*row.Line, event.From, {});
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge" : "hud-feed__icon");
-        if (!event.IsDodge)
+        if (!event.IsDodge && Core::ItemKinds::IsSkill(event.With))
+            icon->AddClass(_race.ThemeOf(event.From).IconClass);
+        else if (!event.IsDodge)
             Items::ShowItemGlyph(*icon, event.With);
     }
     else
@@ -145,8 +147,8 @@ void EventFeed::AddHazard(Ui::Element& line, const Event& event)
     const bool isTrap = event.With == ItemKind::Trap;
     const HazardName words = HazardName::Of(event.Hazard);
     Ui::Element* const icon = Box(line, "hud-feed__icon hud-feed__icon--hazard");
-    if (isTrap || words.Icon.empty())
-        Items::ShowItemGlyph(*icon, isTrap ? ItemKind::Trap : ItemKind::Saw);
+    if (isTrap)
+        Items::ShowItemGlyph(*icon, ItemKind::Trap);
     else
         icon->AddClass(words.Icon);
     Text(line, L::T(isTrap ? "TUZAK" : words.Text), "hud-feed__name hud-feed__name--hazard", true);

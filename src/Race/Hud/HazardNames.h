@@ -10,7 +10,7 @@ namespace Tornik::Race
 struct HazardName
 {
     std::string_view Text;
-    std::string_view Icon; // class; without one it looks like a saw
+    std::string_view Icon; // class
 
     [[nodiscard]] static constexpr HazardName Of(Core::HazardKind hazard)
     {
@@ -18,29 +18,29 @@ struct HazardName
         switch (hazard)
         {
         case Icicle:
-            return {"SARKIT", "hud-feed__icon--ice"};
+            return {"SARKIT", "icon--el-ice"};
         case Crab:
-            return {"YENGEÇ", {}};
+            return {"YENGEÇ", "icon--el-water"};
         case Boulder:
-            return {"KAYA", {}};
+            return {"KAYA", "hud-feed__icon--rock"};
         case Avalanche:
-            return {"ÇIĞ", "hud-feed__icon--ice"};
+            return {"ÇIĞ", "icon--el-ice"};
         case Coconut:
-            return {"HİNDİSTAN CEVİZİ", {}};
+            return {"HİNDİSTAN CEVİZİ", "icon--el-nature"};
         case Geyser:
-            return {"GAYZER", {}};
+            return {"GAYZER", "icon--el-water"};
         case LavaBomb:
-            return {"LAV", "hud-feed__icon--fire"};
+            return {"LAV", "icon--el-fire"};
         case SulfurVent:
-            return {"KÜKÜRT", {}};
+            return {"KÜKÜRT", "icon--el-poison"};
         case LavaFall:
-            return {"LAV SELİ", "hud-feed__icon--fire"};
+            return {"LAV SELİ", "icon--el-fire"};
         case Saw:
         case Tram:
         case TramOncoming:
             break;
         }
-        return {"TESTERE", {}};
+        return {"TESTERE", "hud-feed__icon--saw"};
     }
 };
 }

@@ -55,19 +55,28 @@ SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds hold
     _ring->SetLineWidth(RingWidth);
     _ring->SendToBack();
     _icon = Box(*_button, "control__icon");
+    const auto addFace = [&race](Ui::Element& in)
+    {
+        Ui::Element* const face = Box(in, "face control__face hidden");
+        UI::Portrait::SetFace(Box(*face, "face__art"), static_cast<std::int32_t>(race.PlayerTheme().Element));
+        return face;
+    };
     if (holds == Holds::Attack)
     {
-        _face = Box(*_button, "face control__face hidden");
-        UI::Portrait::SetFace(Box(*_face, "face__art"), static_cast<std::int32_t>(race.PlayerTheme().Element));
+        _face = addFace(*_button);
         _scope = Box(*_button, "control__scope hidden");
         _scopeOne = AddGlyph<UI::ScopeGlyph>(*_scope, "control__people", 1);
         _scopeAll = AddGlyph<UI::ScopeGlyph>(*_scope, "control__people", 3);
     }
     _name = UI::Kit::Text(*_wrap, {}, "control__label");
     _gain = UI::Kit::Text(*_wrap, {}, "control__gain");
-    if (Ui::Element* const layer = root.Find("race-tags"))
-        for (Flight* const flight : {&_moved, &_pushedOut})
-            flight->Icon = Box(*layer, "hud-flight hidden");
+    if (Ui::Element* const layer = root.Find("flights"))
+    {
+        if (holds == Holds::Power) // an attack leaves for somebody else
+            _moved.Icon = Box(*layer, "hud-flight hidden");
+        _pushedOut.Icon = Box(*layer, "hud-flight hidden");
+        _pushedOut.Face = addFace(*_pushedOut.Icon);
+    }
     _shown = ItemKind::Saw; // so that the empty button gets its face
     ShowHeld(ItemKind::None, false);
 }
@@ -193,7 +202,10 @@ void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
     flight.Runner = *point;
     flight.Goes = way;
     flight.Since = Clock::Frame().Real;
-    Items::ShowItemGlyph(*flight.Icon, kind);
+    const bool isAbility = Core::ItemKinds::IsSkill(kind);
+    Items::ShowItemGlyph(*flight.Icon, isAbility ? ItemKind::None : kind);
+    if (flight.Face)
+        flight.Face->SetClass("hidden", !isAbility);
     flight.Icon->RemoveClass("hidden");
 }
 

@@ -45,7 +45,8 @@ private:
             Lost
         };
         Ui::Element* Icon = nullptr;
-        double Since = -1; // real time; -1: none
+        Ui::Element* Face = nullptr; // of an ability; none where there are none
+        double Since = -1;           // real time; -1: none
         Way Goes = Way::In;
         Vec2 Runner; // panel units
 
