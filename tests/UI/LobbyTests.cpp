@@ -2,12 +2,14 @@
 
 #include "Base/Crypto.h"
 #include "Base/Format.h"
+#include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Net/RoomWire.h"
 #include "Core/Social/PendingInvites.h"
 #include "Engine/Scene/Scene.h"
 #include "Kit/Texts/TrackInfo.h"
 #include "Kit/Texts/TrackLines.h"
+#include "Kit/Texts/TrackText.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Backend/FakeClanService.h"
 #include "Services/Backend/FakeFriendsService.h"
@@ -15,6 +17,9 @@
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
+#include "Services/Net/RejoinStore.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Friends/FriendsSheet.h"
@@ -22,6 +27,7 @@
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
+#include "UI/Rewards/DailySheet.h"
 #include "UI/SheetFixture.h"
 
 namespace Tornik::UI
@@ -567,6 +573,32 @@ TEST_F(LobbyTest, WordsRefusalsAndRacesThatWereLeft)
     EXPECT_EQ(RoomText::RaceExit("Bağlantı koptu", -12), "Bağlantı koptu · -12 puan");
 }
 
+TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
+{
+    Services::SaveService::State().RacesPlayed = 100;
+    auto& gifts = Context.Nav.Add<DailySheet>(Context);
+    Core::Net::RejoinRecord race;
+    race.Start.PlayerCount = 2;
+    race.Start.RoomId = 7;
+    race.Start.ServerHost = "127.0.0.1";
+    Services::Net::RejoinStore::Save(race);
+    ASSERT_TRUE(Menu->Start());
+    const auto wait = [this](double seconds)
+    {
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            Frames(1);
+            Menu->Frame();
+        }
+    };
+    wait(1);
+    EXPECT_EQ(Read("rejoin-sub"), "bağlanılıyor…");
+    EXPECT_FALSE(gifts.IsOpen());
+    wait(20); // and no relay answers
+    EXPECT_EQ(Context.Toaster->Newest(), "Sunucuya ulaşılamadı");
+    EXPECT_TRUE(gifts.IsOpen());
+}
+
 TEST(TrackInfoTest, RoundsAsPlayersReadIt)
 {
     L::Override(L::Language::Turkish);
@@ -607,6 +639,32 @@ TEST_F(LobbyTest, OffersARaceAgainstBotsWhileThereIsNoConnection)
     EXPECT_TRUE(session.SelectedLevel.Free && session.SelectedLevel.HasTrack());
     EXPECT_GT(session.Match.BotCount(1), 0);
     EXPECT_FALSE(Context.Lobby->IsOpen());
+}
+
+TEST_F(LobbyTest, RacesBotsOnTheTrackThatItShows)
+{
+    Context.Play = [](const std::string&, const std::string&) {};
+    Room->IsReady = false;
+    Core::Modes::RoomSetup series(5, 1, 0, 2);
+    series.SetTournament(true);
+    const auto week = Core::Meta::LiveCupMirror::Current(Services::SaveService::State(), Services::MetaProgress::Week(),
+                                                         Services::MetaProgress::Config());
+    const struct
+    {
+        std::function<void()> Open;
+        Core::LevelRef Track;
+    } rooms[] = {
+        {[&] { Context.Lobby->OpenFriendlyRoom(series); }, {series.List().WorldAt(0), series.List().LevelAt(0), true}},
+        {[&] { Context.Lobby->OpenCupMatch(); }, {week.TrackWorld, week.TrackLevel, true}}};
+    for (const auto& [open, track] : rooms)
+    {
+        open();
+        Seconds(9);
+        EXPECT_EQ(Read("lobby-track-title"), TrackText::Title(track));
+        Press("lobby-bots");
+        const auto& raced = Services::GameSession::Current().SelectedLevel;
+        EXPECT_EQ(std::pair(raced.WorldIndex, raced.LevelIndex), std::pair(track.WorldIndex, track.LevelIndex));
+    }
 }
 
 // Whatever three tracks there are to choose from.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Core/Clan/ClanView.h"
+#include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Net/LobbyRules.h"
 #include "Engine/Clock.h"
@@ -25,6 +26,8 @@
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
+#include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Clan/ClanReport.h"
@@ -177,10 +180,12 @@ void LobbyScreen::Search(bool isCup)
     Enter(
         [this, isCup]
         {
-            if (isCup)
-                _net.CupMatch();
-            else
-                _net.QuickMatch();
+            if (!isCup)
+                return _net.QuickMatch();
+            const auto cup =
+                Core::Meta::LiveCupMirror::Current(SaveService::State(), MetaProgress::Week(), MetaProgress::Config());
+            _net.SetTrack(cup.TrackWorld, cup.TrackLevel); // as the room will say
+            _net.CupMatch();
         });
 }
 
@@ -397,13 +402,13 @@ void LobbyScreen::StartSeriesAgain()
     _net.HostStartSeries(*plan, _net.Match);
 }
 
-// For whom there is no connection: on the track of the room, or of one that they would create.
+// For whom there is no connection: on the track that the room would race, as far as that is known.
 void LobbyScreen::RaceBots()
 {
     const std::int32_t world = PlayerProgress::World();
     GameSession& session = GameSession::Current();
-    session.SelectedLevel = LobbyRules::Matchmade(_net.Mode()) ? LevelRef{world, PlayerProgress::RoomLevel(world), true}
-                                                               : LevelRef{_net.TrackWorld(), _net.TrackLevel(), true};
+    session.SelectedLevel =
+        _net.Mode() == LobbyMode::Public ? LevelRef{world, PlayerProgress::RoomLevel(world), true} : _track.Next();
     session.Match = MatchConfig::Practice();
     Close();
     _context.Play(L::Upper(LevelText::Title(session.SelectedLevel)), {});

@@ -52,18 +52,27 @@ void LobbyTrackCard::Change() const
         setup->OpenEdit();
 }
 
+LevelRef LobbyTrackCard::Next() const
+{
+    const auto& net = *_context.Net;
+    const auto plan = net.ActivePlan();
+    if (!IsSeries(plan))
+        return {net.TrackWorld(), std::max(net.TrackLevel(), 1), true};
+    const std::int32_t race = std::min(net.SeriesRaceIndex(), plan->Races() - 1);
+    return {plan->WorldAt(race), plan->LevelAt(race), true};
+}
+
 void LobbyTrackCard::Refresh()
 {
     const auto& net = *_context.Net;
     const auto plan = net.ActivePlan();
     const bool isSeries = IsSeries(plan);
     const std::int32_t played = net.SeriesRaceIndex();
-    const std::int32_t race = isSeries ? std::min(played, plan->Races() - 1) : 0;
-    const LevelRef level = isSeries ? LevelRef{plan->WorldAt(race), plan->LevelAt(race), true}
-                                    : LevelRef{net.TrackWorld(), std::max(net.TrackLevel(), 1), true};
+    const LevelRef level = Next();
     Kit::SetText(_lobby, "lobby-track-title", TrackText::Title(level));
     Kit::SetText(_lobby, "lobby-track-meta",
-                 isSeries ? L::F("{0}. yarış", race + 1) + " · " + TrackText::Place(level) : TrackText::Short(level));
+                 isSeries ? L::F("{0}. yarış", std::min(played + 1, plan->Races())) + " · " + TrackText::Place(level)
+                          : TrackText::Short(level));
     WorldArt::ShowLevel(_lobby.Find("lobby-track-thumb"), level);
 
     Kit::SetText(_lobby, "lobby-track-ribbon",

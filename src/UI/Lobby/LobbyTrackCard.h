@@ -17,6 +17,7 @@ class LobbyTrackCard
 public:
     LobbyTrackCard(MenuContext& context, Ui::Element& lobby);
     void Refresh();
+    [[nodiscard]] Core::LevelRef Next() const; // that the room races
 
 private:
     void Change() const;

@@ -48,7 +48,7 @@ void RejoinCard::Frame()
     if (offer == Offer::None)
     {
         Hide();
-        Ended();
+        GoOn();
     }
     else if (offer != _shown)
         Render(offer);
@@ -95,16 +95,21 @@ void RejoinCard::Decline()
 {
     Hide();
     _context.Net->DeclineRejoin();
-    Ended();
-    if (!_context.IsBusy())
-        if (auto* const gifts = _context.Nav.Get<DailySheet>()) // which gave way to the question
-            gifts->OpenIfDue();
+    GoOn();
 }
 
 void RejoinCard::Hide()
 {
     _isActive = false;
     _card->AddClass("hidden");
+}
+
+void RejoinCard::GoOn() const
+{
+    Ended();
+    if (!_context.IsBusy())
+        if (auto* const gifts = _context.Nav.Get<DailySheet>()) // which gave way to the question
+            gifts->OpenIfDue();
 }
 
 // What came of a race that the player isn't in any more.
