@@ -121,6 +121,19 @@ TEST_F(ResultsTest, ATapBringsEverythingInAtOnce)
     EXPECT_EQ(GameSession::Current().SelectedLevel.LevelIndex, 1);
 }
 
+TEST_F(ResultsTest, CoinsFlyInFrontOfTheList)
+{
+    WinLevel(1);
+    ShowResults();
+    Frames(234);
+    const Ui::Element* const coin = Panel.Root().FindClass("rc-fly");
+    ASSERT_TRUE(coin);
+    const auto& layers = Panel.Root().Find("res")->Children(); // the later ones are drawn over the others
+    const auto layerOf = [&layers](const Ui::Element* element)
+    { return std::ranges::find_if(layers, [element](const auto& layer) { return layer.get() == element; }); };
+    EXPECT_GT(layerOf(coin->Parent()), layerOf(Panel.Root().Find("res-col")));
+}
+
 TEST_F(ResultsTest, LeadsToTheCharacterThatTheLastLevelOfAWorldOpens)
 {
     auto& state = Services::SaveService::State();

@@ -108,7 +108,7 @@ void EventFeed::Push(const Event& event)
     row.Line->SetClass("hud-feed__row--bad", isBad);
     if (event.From >= 0)
     {
-        AddRunner(*row.Line, event.From, {});
+        AddRunner(*row.Line, event.From);
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge" : "hud-feed__icon");
         if (!event.IsDodge && Core::ItemKinds::IsSkill(event.With))
@@ -118,7 +118,7 @@ void EventFeed::Push(const Event& event)
     }
     else
         AddHazard(*row.Line, event);
-    AddRunner(*row.Line, event.To, isBad ? "hud-feed__name--bad" : "");
+    AddRunner(*row.Line, event.To);
     row.Line->RemoveClass("hud-feed__row--gone");
     row.Line->AddClass("hud-feed__row--enter");
     row.Line->SendToBack(); // the newest stands first
@@ -131,22 +131,20 @@ void EventFeed::Push(const Event& event)
         OnDealt(event.With, event.To);
 }
 
-void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, std::string_view tone) const
+void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant) const
 {
     Ui::Element* const face = Box(line, "face hud-feed__face fit-ok");
     UI::Portrait::SetFace(Box(*face, "face__art"),
                           static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
     face->SetClass("hud-feed__face--bot", _race.IsBot(entrant));
-    Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
-    name->SetClass("hud-feed__name--me", entrant == _race.PlayerIndex());
-    name->AddClass(tone);
+    Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
 }
 
 void EventFeed::AddHazard(Ui::Element& line, const Event& event)
 {
     const bool isTrap = event.With == ItemKind::Trap;
     const HazardName words = HazardName::Of(event.Hazard);
-    Ui::Element* const icon = Box(line, "hud-feed__icon hud-feed__icon--hazard");
+    Ui::Element* const icon = Box(line, "hud-feed__icon");
     if (isTrap)
         Items::ShowItemGlyph(*icon, ItemKind::Trap);
     else

@@ -163,7 +163,7 @@ void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*
 
 void RewardTicket::FlyCoins(Ui::Element* from, bool isQuick)
 {
-    Ui::Element* const sky = _root.Find("res-scene");
+    Ui::Element* const sky = _root.Find("res-flights");
     if (isQuick || !from || !sky || !_coinIcon || !from->IsShown() || !_coinIcon->IsShown())
     {
         _landed = FlyingCoins;
@@ -186,19 +186,17 @@ void RewardTicket::FlyCoins(Ui::Element* from, bool isQuick)
                           flying->Set(&Ui::Style::Scale, {0.8f, 0.8f});
                           flying->Set(&Ui::Style::Opacity, 0.2f);
                       });
-        // The ticket waits for it even if the sky is swept meanwhile.
-        _ticket->After(CoinStepMs * coin + 30 + CoinFlightMs,
-                       [this, coin, flying = Ref<Ui::Element>(flying)]
-                       {
-                           if (flying)
-                               flying->Remove();
-                           if (!_coinText)
-                               return;
-                           ++_landed;
-                           ShowCoins(true);
-                           if (OnCoin)
-                               OnCoin(coin);
-                       });
+        flying->After(CoinStepMs * coin + 30 + CoinFlightMs,
+                      [this, coin, flying]
+                      {
+                          flying->Remove();
+                          if (!_coinText) // the ceremony has begun
+                              return;
+                          ++_landed;
+                          ShowCoins(true);
+                          if (OnCoin)
+                              OnCoin(coin);
+                      });
     }
 }
 
