@@ -13,7 +13,8 @@ namespace Tornik::Items
 {
 namespace
 {
-constexpr float Radius = 0.55f; // metres
+constexpr float Radius = 0.8f; // metres, around the whole head: closer to it they would be inside
+constexpr float Lump = 1.4f;
 constexpr float Height = 1.15f; // above the feet
 }
 
@@ -50,9 +51,9 @@ void AshClouds::Update(const Core::ItemSystem& items, const std::vector<Runner::
             const float angle = time * (1.6f + 0.2f * number) + 2 * Pi * number / Puffs;
             const float reach = Radius + 0.12f * std::sin(3 * time + number);
             _clouds[i].Lumps[k]->SetLocal(
-                {reach * std::cos(angle), 0.25f * std::sin(0.7f * angle), 0.6f * reach * std::sin(angle)},
+                {reach * std::cos(angle), 0.25f * std::sin(0.7f * angle), reach * std::sin(angle)},
                 Quaternion::Euler(60 * time + 40 * number, 90 * time, 0),
-                Vec3::One() * (left * (0.8f + 0.3f * std::sin(4 * time + 1.3f * number))));
+                Vec3::One() * (Lump * left * (0.8f + 0.3f * std::sin(4 * time + 1.3f * number))));
         }
     }
 }
