@@ -135,7 +135,6 @@ void AbilityFxView::MakeMagnet(Racer& runner, std::size_t index)
     field.Width = FieldWidth;
     field.CapPoints = 2;
     field.SetColor(MagnetRed, MagnetRed);
-    field.Width = FieldWidth;
     field.SetEnabled(false);
     runner.Field = &field;
 }

@@ -147,6 +147,4 @@ MeshPtr Fog()
                     }
                 });
 }
-
-// Red, with poles of steel that point along x.
 }

@@ -78,13 +78,14 @@ Vec3 RunnerView::Position(const Core::RunnerState& state) const
 float RunnerView::Tilt(const Core::RunnerSim& sim) const
 {
     const Core::RunnerState& state = sim.State();
-    const float degrees = state.Grounded ? SlopeDegreesAt(sim.Track(), state, state.X)
-                                         : std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
-    if (state.Grounded && Ride().IsOn()) // all wheels on the ground
+    const bool isGrounded = state.Grounded || state.Finished;
+    const float degrees = isGrounded ? SlopeDegreesAt(sim.Track(), state, state.X)
+                                     : std::atan2(state.VelY, std::max(state.Speed, 0.01f)) * Degrees;
+    if (isGrounded && Ride().IsOn()) // all wheels on the ground
         return degrees;
     if (HasRig())
-        return std::clamp((state.Grounded ? RigSlopeShare : 0.2f) * degrees, -RigTiltMax, RigTiltMax);
-    return state.Grounded ? degrees : 0.35f * degrees;
+        return std::clamp((isGrounded ? RigSlopeShare : 0.2f) * degrees, -RigTiltMax, RigTiltMax);
+    return isGrounded ? degrees : 0.35f * degrees;
 }
 
 void RunnerView::Snap()
@@ -199,7 +200,7 @@ void RunnerView::FollowRace(float dt)
 {
     const float alpha = Clock::StepFraction();
     const Vec3 drawn = Lerp(_previous, _current, alpha) + RewindOffset(dt) + CorrectionOffset(dt) +
-                       _cadence.Offset(dt) + DoorOffset(dt) + Vec3{0, 0, ShownDepth(dt) - _laneZ};
+                       _cadence.Offset(dt) + DoorOffset(dt) + Vec3{0, ComeDown(dt), ShownDepth(dt) - _laneZ};
     const float turn = std::remainder(_currentTilt - _previousTilt, 360.0f); // the short way
     Owner().SetPosition(drawn);
     Owner().SetRotation(AboutDepth(_previousTilt + alpha * turn + WindRoll(dt)));
@@ -292,17 +293,42 @@ float RunnerView::WindRoll(float dt)
     return _windLean * (1 - part) - 360 * SmoothStep(part);
 }
 
-// A rival may still dodge what seems to have hit it: its stun shows when it's certain.
+// The race leaves whoever finishes in a jump up there.
+float RunnerView::ComeDown(float dt)
+{
+    const Core::RunnerState& state = State();
+    if (!state.Finished || state.Grounded)
+        return _finishTime = 0;
+    _finishTime += dt;
+    const float way = (state.VelY - _sim->Params().Gravity / 2 * _finishTime) * _finishTime;
+    const float ground = Core::RunnerSim::GroundYAt(_sim->Track(), state, state.X) - state.Y;
+    _isDownAfterFinish = way <= ground;
+    return std::max(way, ground);
+}
+
+Core::ItemKind RunnerView::FormOf(const Core::RunnerState& state)
+{
+    return state.Finished && !state.Grounded ? Core::ItemKind::None : state.Transformation;
+}
+
 const Core::RunnerState& RunnerView::PoseState()
 {
     const Core::RunnerState& live = State();
+    if (live.Finished && !live.Grounded) // it cheers when it stands
+    {
+        _pose = live;
+        _pose.Finished = _pose.Grounded = _isDownAfterFinish;
+        _pose.Transformation = FormOf(live);
+        return _pose;
+    }
+    // A rival may still dodge what seems to have hit it: its stun shows when it's certain.
     if (!_confirmed || _confirmedIndex < 0 || _confirmedIndex == _confirmed->PlayerIndex() || live.StunRemaining <= 0 ||
         !Core::ItemKinds::IsDodgeable(live.LastHitBy) ||
         _confirmed->ConfirmedRunner(_confirmedIndex).HitsTaken >= live.HitsTaken)
         return live;
-    _withoutStun = live;
-    _withoutStun.StunRemaining = 0;
-    return _withoutStun;
+    _pose = live;
+    _pose.StunRemaining = 0;
+    return _pose;
 }
 
 // ---- On the stage

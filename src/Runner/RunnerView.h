@@ -127,6 +127,9 @@ public:
     Vec3 CorrectionOffset(float dt);                            // goes on by dt
     void BeginDoor(Vec3 shift, const Core::RunnerState& state); // from where it was drawn to where it is now
 
+    // The form to show: whoever comes down after the finish lets go of a balloon.
+    [[nodiscard]] static Core::ItemKind FormOf(const Core::RunnerState& state);
+
     void Frame() override;
 
 private:
@@ -143,6 +146,7 @@ private:
     [[nodiscard]] Vec3 DoorOffset(float dt);
     [[nodiscard]] float ShownDepth(float dt);
     [[nodiscard]] float WindRoll(float dt); // degrees
+    [[nodiscard]] float ComeDown(float dt); // metres up
     [[nodiscard]] const Core::RunnerState& PoseState();
     void AdvanceMark(float dt);
 
@@ -199,7 +203,10 @@ private:
 
     const Core::IConfirmedView* _confirmed = nullptr;
     std::int32_t _confirmedIndex = -1;
-    Core::RunnerState _withoutStun;
+    Core::RunnerState _pose; // where what is shown differs from the race
+
+    float _finishTime = 0;           // seconds since it has finished in the air
+    bool _isDownAfterFinish = false; // and whether it stands again
 
     bool _isStaged = false;
     float _stageX = 0;

@@ -179,8 +179,8 @@ void SlimeEffects::StepItems(const Core::RunnerState& state)
     const auto changed = [](auto& seen, auto now) { return std::exchange(seen, now) != now; };
     if (changed(_seen.Picked, state.ItemsPicked))
         _particles.Sparkle->Emit(18);
-    if (state.Transformation != _seen.Form)
-        StepForm(state.Transformation);
+    if (const ItemKind form = RunnerView::FormOf(state); form != _seen.Form)
+        StepForm(form);
     if (changed(_seen.SwapTick, state.LastSwapTick) && state.LastSwapTick >= 0)
         SwapPop();
     const Core::RunnerSim* const sim = _view.Sim();

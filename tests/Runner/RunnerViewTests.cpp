@@ -286,6 +286,27 @@ TEST_F(RunnerViewTest, ItsShadowTellsItsHeight)
     EXPECT_FALSE(View->Body.Shadow->IsActive());
 }
 
+TEST_F(RunnerViewTest, ComesDownWhereverItFinishes)
+{
+    const float standing = Runner->Position().Y;
+    const Color own = BodyColor();
+    State().Grounded = false;
+    State().Y += 4;
+    State().VelY = 3;
+    State().Transformation = ItemKind::Balloon;
+    Frames(2);
+    State().Finished = true; // the race leaves it there
+    Frames(2);
+    EXPECT_GT(Runner->Position().Y, standing + 4);
+    ExpectColor(BodyColor(), own); // without its balloon
+    Frames(60);
+    EXPECT_NEAR(Runner->Position().Y, standing, 0.001f);
+
+    State().Finished = false; // taken back
+    Frames(1);
+    EXPECT_NEAR(Runner->Position().Y, standing + 4, 0.001f);
+}
+
 TEST_F(RunnerViewTest, StandsOnStageAndGoesBackToItsPlace)
 {
     View->SetStaging(5, -2, 55, RigClip::Ready, 0);
