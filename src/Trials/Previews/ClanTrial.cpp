@@ -48,7 +48,7 @@ std::shared_ptr<ClanPreviewService> Register(const ClanSamples& samples)
 // Founds one: a flag, a name and the first letters of a tag.
 void FillForm(ClanSheet& sheet, const MenuContext& menu)
 {
-    constexpr std::int64_t FlagMs = 400; // until it is out of the way
+    constexpr std::int64_t FlagMs = 1200; // until it and the curtain are out of the way
     sheet.ShowForm(false);
     Press(menu.Root->Find("cf-save"));
     menu.Root->After(FlagMs,
