@@ -84,8 +84,12 @@ void PodiumStage::BeginShow(bool isReduced)
     for (std::int32_t slot = 0; slot < SlotCount; ++slot)
     {
         At(slot).HasLanded = false;
-        if (MenuMascot* mascot = MascotOf(slot))
-            mascot->Owner().SetActive(false);
+        MenuMascot* const mascot = MascotOf(slot);
+        if (!mascot)
+            continue;
+        for (ParticleSystem* const particles : mascot->Owner().GetAllBelow<ParticleSystem>(Object::Which::All))
+            particles->Clear(); // what flew in the show before
+        mascot->Owner().SetActive(false);
     }
     _pushSince = isReduced ? -1 : Clock::Frame().Game;
     PlaceCamera(isReduced ? 1 : 0);

@@ -114,7 +114,7 @@ void ResultsScreen::ShowTrophy()
                         _trophy->DragBy(event.Delta.X);
                 });
     element->On(Ui::EventKind::CaptureLost, [this](Ui::UiEvent&) { _trophy->EndDrag(); });
-    const Rect place = PlaceTrophy();
+    PlaceTrophy();
     element->RemoveClass("hidden");
     element->After(16, [element] { element->AddClass("rc-trophy--in"); });
     if (!_isChampion)
@@ -124,8 +124,14 @@ void ResultsScreen::ShowTrophy()
         glow->RemoveClass("hidden");
         glow->After(16, [glow] { glow->AddClass("rc-glow--in"); });
     }
+    constexpr std::int64_t SettledMs = 100; // the cup follows a name that is just coming down
     if (!_isInstant && !_isReduced)
-        ThrowConfetti(place.Center(), 2.1f * place.Width);
+        element->After(SettledMs,
+                       [this]
+                       {
+                           const Rect cup = PlaceTrophy();
+                           ThrowConfetti(cup.Center(), 2.1f * cup.Width);
+                       });
 }
 
 float ResultsScreen::TrophyRoom() const
