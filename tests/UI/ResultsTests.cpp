@@ -272,10 +272,10 @@ TEST(ResultsStars, WonAndMissingOnesDifferInBrightness)
 {
     const auto brightnessOf = [](const std::string& icon)
     {
-        const auto draw = Ui::ReadVectorPicture(Assets::ReadText(icon), icon);
+        const Ui::VectorPicture drawing = Ui::ReadVectorPicture(Assets::ReadText(icon), icon);
         const Color32 middle = Ui::PaintPicture(56, 56,
                                                 [&](Ui::Painter& painter) {
-                                                    draw(painter, {56, 56});
+                                                    drawing.Paint(painter, {56, 56});
                                                 })
                                    .At(28, 34);
         const Color star{middle.R / 255.0f, middle.G / 255.0f, middle.B / 255.0f, 1};

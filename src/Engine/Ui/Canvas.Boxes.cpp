@@ -190,14 +190,13 @@ void Canvas::AddImage(const Style& s, const Pose& pose)
         mask = Widened(OutlineOf(box, radii, StepsFor(radii, pose.Transform), pose.Transform), -0.5f);
     // The whole picture's place; what reaches beyond the box is cut away.
     Rect place = box;
-    if (s.BackgroundSize != BackgroundSize::Stretch && image->Width() > 0 && image->Height() > 0)
+    const float aspect = s.BackgroundSize == BackgroundSize::Stretch ? 0 : image->Aspect();
+    if (aspect > 0)
     {
-        const Vec2 size{static_cast<float>(image->Width()), static_cast<float>(image->Height())};
-        const float x = box.Width / size.X;
-        const float y = box.Height / size.Y;
-        const float scale = s.BackgroundSize == BackgroundSize::Contain ? std::min(x, y) : std::max(x, y);
-        place = {box.X + (box.Width - size.X * scale) / 2, box.Y + (box.Height - size.Y * scale) / 2, size.X * scale,
-                 size.Y * scale};
+        const float wide = box.Width / aspect, high = box.Height; // the picture's height if it is as wide, or as high
+        const float height = s.BackgroundSize == BackgroundSize::Contain ? std::min(wide, high) : std::max(wide, high);
+        const Vec2 size{height * aspect, height};
+        place = {box.X + (box.Width - size.X) / 2, box.Y + (box.Height - size.Y) / 2, size.X, size.Y};
     }
     const Rect shown = Common(place, box);
     const float largest = std::max(place.Width, place.Height) * _scale;

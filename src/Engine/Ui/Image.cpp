@@ -69,7 +69,7 @@ std::shared_ptr<const Image> Image::Drawn(std::string name, std::function<void(P
     auto image = std::make_shared<Image>();
     image->Kind = ImageKind::Vector;
     image->Name = std::move(name);
-    image->Draw = std::move(draw);
+    image->_drawing.Paint = std::move(draw);
     return image;
 }
 
@@ -85,20 +85,12 @@ std::shared_ptr<const Image> Image::Find(const std::string& name)
         return found->second;
     if (!Assets::Exists(name))
         Log::Warning("there is no picture " + name);
-    else if (name.ends_with(".svg"))
-        found->second =
-            Drawn(name,
-                  [name, draw = std::make_shared<std::function<void(Painter&, Vec2)>>()](Painter& painter, Vec2 size)
-                  {
-                      if (!*draw)
-                          *draw = ReadVectorPicture(Assets::ReadText(name), name);
-                      (*draw)(painter, size);
-                  });
     else
     {
         auto image = std::make_shared<Image>();
+        image->Kind = name.ends_with(".svg") ? ImageKind::Vector : ImageKind::Texture;
         image->Name = name;
-        image->_isRead = false;
+        image->_isRead = image->Kind == ImageKind::Vector; // a drawing has no pixels
         found->second = std::move(image);
     }
     return found->second;
@@ -111,10 +103,24 @@ void Image::ForgetFiles()
             image->_pixels = {};
 }
 
+const VectorPicture& Image::Drawing() const
+{
+    if (!_drawing.Paint)
+        _drawing = ReadVectorPicture(Assets::ReadText(Name), Name);
+    return _drawing;
+}
+
+float Image::Aspect() const
+{
+    if (Kind == ImageKind::Vector)
+        return Drawing().Aspect;
+    return Height() > 0 ? static_cast<float>(Width()) / static_cast<float>(Height()) : 0;
+}
+
 void Image::PaintOn(Painter& painter, Vec2 size) const
 {
     if (Kind == ImageKind::Vector)
-        return Draw(painter, size);
+        return Drawing().Paint(painter, size);
     const Picture& pixels = Pixels();
     if (pixels.Width <= 0 || pixels.Height <= 0)
         return;

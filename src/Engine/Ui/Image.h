@@ -8,11 +8,10 @@
 
 #include "Engine/Picture.h"
 #include "Engine/Render/Texture.h"
+#include "Engine/Ui/VectorPicture.h"
 
 namespace Tornik::Ui
 {
-class Painter;
-
 enum class ImageKind : std::uint8_t
 {
     Texture,       // a picture file
@@ -46,6 +45,8 @@ public:
     // Draws it into 0, 0 to `size`. Not for what a camera draws.
     void PaintOn(Painter& painter, Vec2 size) const;
 
+    // Width by height; 0 for what takes any shape.
+    [[nodiscard]] float Aspect() const;
     // Pixels; 0 for a drawing.
     [[nodiscard]] int Width() const { return Camera ? Camera->Width() : Pixels().Width; }
     [[nodiscard]] int Height() const { return Camera ? Camera->Height() : Pixels().Height; }
@@ -56,9 +57,11 @@ public:
     ImageKind Kind = ImageKind::Texture;
     std::string Name;
     RenderTexturePtr Camera;
-    std::function<void(Painter&, Vec2 size)> Draw;
 
 private:
+    [[nodiscard]] const VectorPicture& Drawing() const; // a file is read when it is first shown
+
+    mutable VectorPicture _drawing;
     mutable Picture _pixels;
     mutable bool _isRead = true;
     mutable std::future<Picture> _ahead;

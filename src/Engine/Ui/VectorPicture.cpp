@@ -173,17 +173,18 @@ void Draw(const Shape& shape, Painter& painter, const Rect& view, Vec2 scale)
 }
 }
 
-std::function<void(Painter&, Vec2)> ReadVectorPicture(std::string_view text, const std::string& path)
+VectorPicture ReadVectorPicture(std::string_view text, const std::string& path)
 {
-    return [drawing = Read(text, path)](Painter& painter, Vec2 size)
-    {
-        const Rect& view = drawing.View;
-        if (view.Width <= 0 || view.Height <= 0)
-            return;
-        painter.LineJoin = LineJoin::Round;
-        painter.LineCap = LineCap::Round;
-        for (const Shape& shape : drawing.All)
-            Draw(shape, painter, view, {size.X / view.Width, size.Y / view.Height});
-    };
+    Shapes drawing = Read(text, path);
+    const Rect view = drawing.View;
+    if (view.Width <= 0 || view.Height <= 0)
+        return {0, [](Painter&, Vec2) {}};
+    return {view.Width / view.Height, [drawing = std::move(drawing)](Painter& painter, Vec2 size)
+            {
+                painter.LineJoin = LineJoin::Round;
+                painter.LineCap = LineCap::Round;
+                for (const Shape& shape : drawing.All)
+                    Draw(shape, painter, drawing.View, {size.X / drawing.View.Width, size.Y / drawing.View.Height});
+            }};
 }
 }

@@ -46,7 +46,6 @@ namespace
 {
 constexpr std::int32_t MaxPoints = 5;
 constexpr int TitleLines = 2;
-constexpr int PointLines = 2;
 constexpr std::int64_t LeaveMs = 200; // until the sheet is gone, with its pictures
 constexpr float NarrowAspect = 1.7f;
 
@@ -317,7 +316,7 @@ void NewsSheet::Read(const NewsItem& item)
             {
                 auto* const row = Kit::Box(*points, "news__point");
                 Kit::Box(*row, "news__point-dot");
-                ShowClamped(*Kit::Text(*row, {}, "news__point-text news__body-text"), point, PointLines);
+                Kit::Text(*row, point, "news__point-text news__body-text");
             }
     }
     ShowText("news-detail-go", ButtonText(_read));

@@ -225,6 +225,7 @@ TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
     Box({100, 100, 600, 300}, "background-image: url('test_frame'); slice: 10; slice-scale: 2");
     Box({800, 100, 300, 600}, "background-image: url(test_frame); background-size: contain");
     Box({1200, 100, 300, 600}, "background-image: url(test_frame); background-size: cover");
+    Box({1600, 100, 160, 600}, "background-image: url(ui/news/sezon.svg); background-size: contain"); // 16 to 9
     Show();
     EXPECT_EQ(At(110, 110), "FF0000");
     EXPECT_EQ(At(130, 110), "00FF00");
@@ -235,6 +236,8 @@ TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
     EXPECT_EQ(At(950, 400), "0000FF");
     EXPECT_EQ(At(1350, 110), "00FF00");
     EXPECT_EQ(At(1350, 400), "0000FF");
+    EXPECT_EQ(At(1680, 340), "000000");
+    EXPECT_NE(At(1680, 370), "000000");
 }
 
 TEST_F(DrawingTest, ElementsPaintAndBuildMeshes)
