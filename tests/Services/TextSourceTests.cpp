@@ -7,6 +7,7 @@
 
 #include "Base/Files.h"
 #include "Base/Text.h"
+#include "Services/Audio/MusicAlbum.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "TestSupport.h"
 
@@ -164,6 +165,9 @@ TEST(Texts, HaveEnglishWhereverTheyStand)
                 check(file, text);
     for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
         check("catalog.json", row.DisplayName);
+    for (const auto& song : Services::Audio::MusicAlbum::OfTheGame().Worlds)
+        for (const std::string& text : {song.Title, song.Artist, song.Genre})
+            check("album.json", text);
     EXPECT_THAT(missing, testing::IsEmpty()) << "a row for each of them belongs into assets/texts/english.tsv";
 }
 }

@@ -108,7 +108,7 @@ void SaveAlbum(const std::string& folder)
     for (const auto& song : MenuSongs())
         album.Songs.push_back(entry(song.Music, song.Artist, song.Genre));
     for (const auto& tune : WorldTunes())
-        album.Worlds.push_back(entry(tune, "Moxtide", "{0} yarışı"));
+        album.Worlds.push_back(entry(tune, "Yarış şarkısı", "{0} dünyası"));
     Files::Replace(folder + "/album.json", ToJson(album), Files::Access::Shared);
 }
 
