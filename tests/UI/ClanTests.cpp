@@ -570,7 +570,7 @@ TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
     meet.Id = 4;
     meet.Kind = meet.My = 1;
     meet.By = "bora";
-    meet.AtMs = Dates::NowMs() + 42 * Minute + 500;
+    meet.AtMs = Dates::NowMs() + 42 * Minute + Minute / 2;
     meet.AllMs = meet.AtMs + 5 * Minute;
     meet.EndMs = meet.AtMs + 60 * Minute;
     meet.Who = {{"bora", 1}, {"can", 1}, {"gone", 1}};
