@@ -124,7 +124,7 @@ TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)
         return "<element class='" + classes + "'><label style='position:absolute;left:" + std::to_string(left) +
                "px;top:0' text='Yarış'/></element>";
     };
-    const auto child = [](int left, const std::string& classes = {})
+    const auto child = [](double left, const std::string& classes = {})
     {
         return "<element class='" + classes + "' style='margin:60px 0 0 " + std::to_string(left) +
                "px;width:30px;height:30px;background-color:#2DC4B6'/><element/>";
@@ -148,6 +148,7 @@ TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)
         {Box(Card, child(11)), {}},
         {Box(Card, child(8, "fit-bleed")), {"KENAR"}},
         {Box(Card, child(5, "fit-bleed")), {}},
+        {Box(Card, child(6.0002, "fit-bleed")), {}}, // as odd widths have it
         {icon(29), {"ORTALAMA"}},
         {icon(28), {}},
         {Box("width:600px;height:90px", word(0) + "<element class='fit-pan'>" + word(40) + "</element>"), {}},

@@ -110,7 +110,7 @@ void EventFeed::Push(const Event& event)
     {
         AddRunner(*row.Line, event.From);
         Ui::Element* const icon =
-            Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge" : "hud-feed__icon");
+            Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge fit-ok" : "hud-feed__icon fit-ok");
         if (!event.IsDodge && Core::ItemKinds::IsSkill(event.With))
             icon->AddClass(_race.ThemeOf(event.From).IconClass);
         else if (!event.IsDodge)
@@ -144,7 +144,7 @@ void EventFeed::AddHazard(Ui::Element& line, const Event& event)
 {
     const bool isTrap = event.With == ItemKind::Trap;
     const HazardName words = HazardName::Of(event.Hazard);
-    Ui::Element* const icon = Box(line, "hud-feed__icon");
+    Ui::Element* const icon = Box(line, "hud-feed__icon fit-ok");
     if (isTrap)
         Items::ShowItemGlyph(*icon, ItemKind::Trap);
     else

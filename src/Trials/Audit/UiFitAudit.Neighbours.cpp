@@ -23,6 +23,7 @@ constexpr float FillShare = 0.85f;
 constexpr float ThinFrame = 40.8f;
 constexpr float Centered = 2;
 constexpr float CenterTolerance = 3;
+constexpr float Rounding = 0.01f; // what layouts of odd widths leave over
 
 bool AreNested(const Ui::Element& a, const Ui::Element& b)
 {
@@ -158,7 +159,7 @@ void UiFitAudit::CheckEdge(Ui::Element& element, const Ui::Element& frame)
     std::vector<std::string> sides;
     for (const auto& [word, gap] :
          {std::pair("ust", gaps.Top), {"alt", gaps.Bottom}, {"sol", gaps.Left}, {"sag", gaps.Right}})
-        if (gap < InnerMin - EdgeSlack && !(bleeds && gap <= BleedMax))
+        if (gap < InnerMin - EdgeSlack && !(bleeds && gap <= BleedMax + Rounding))
             sides.push_back(Tornik::Format("{0} {1:0}", word, gap));
     if (!sides.empty())
         Add("KENAR", element, "{0} ic kenarina {1}{2}", Path(frame), Text::Join(sides, ", "),
@@ -181,7 +182,7 @@ void UiFitAudit::CheckCenter(const Ui::Button& button)
         return;
     const Rect place = button.ToLocal(text && !DrawsBox(child) ? InkRect(*text) : child.WorldRect());
     const Vec2 off = place.Center() - button.ContentRect().Center();
-    if (std::max(std::abs(off.X), std::abs(off.Y)) > CenterTolerance + 0.01f)
+    if (std::max(std::abs(off.X), std::abs(off.Y)) > CenterTolerance + Rounding)
         Add("ORTALAMA", button, "{0} yuzun merkezinden {1:+0;-0;0} yatay, {2:+0;-0;0} dikey (en cok ±{3:0})",
             Path(child), off.X, off.Y, CenterTolerance);
 }
