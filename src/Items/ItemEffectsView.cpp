@@ -100,7 +100,9 @@ Object& ItemEffectsView::SpawnOilFallback(std::size_t index)
 {
     Object& disc = Owner().AddChild(Format("Oil_{0}", index));
     const Renderer* trap = _art.Trap ? _art.Trap->Sample().GetBelow<Renderer>(Object::Which::All) : nullptr;
-    auto& renderer = disc.Add<MeshRenderer>(std::make_shared<Mesh>("Oil", Shapes::Cylinder(0.5f, 0.5f, 2, 20)),
+    MeshData shape;
+    shape.Append(Shapes::Cylinder(0.5f, 0.5f, 0.04f, 20), Matrix::FromParts({}, {}, {1, 1, 1.4f}));
+    auto& renderer = disc.Add<MeshRenderer>(std::make_shared<Mesh>("Oil", std::move(shape)),
                                             trap ? trap->GetMaterial() : Material::Find("Toon"));
     renderer.Properties.Set("_BaseColor", Color{0.16f, 0.12f, 0.2f, 1});
     disc.SetActive(false);
@@ -120,7 +122,14 @@ void ItemEffectsView::EnsurePools()
     fill(_traps, _items->Traps().size(), _art.Trap, "Trap");
     fill(_missiles, _items->Missiles().size(), _art.Missile, "Missile");
     for (std::size_t i = 0; i < _items->Oils().size(); ++i)
-        _oils.push_back(_art.Oil ? &Spawn(_art.Oil, "Oil", i) : &SpawnOilFallback(i));
+    {
+        Slick& slick = _oils.emplace_back(_art.Oil ? &Spawn(_art.Oil, "Oil", i) : &SpawnOilFallback(i));
+        if (auto* shape = slick.Shown->Get<MeshRenderer>(); shape && shape->Mesh)
+        {
+            _flatOil = shape->Mesh;
+            slick.Shape = shape->Mesh = std::make_shared<Mesh>(_flatOil->Name, _flatOil->Data());
+        }
+    }
     fill(_snowmen, _items->Snowmen().size(), _art.Snowman, "Snowman");
     fill(_balls, _items->BeachBalls().size(), _art.BeachBall, "BeachBall");
     _trapsShownAt.resize(_traps.size());
@@ -224,14 +233,25 @@ void ItemEffectsView::PoseMissiles(float alpha, double time)
 void ItemEffectsView::PoseOils()
 {
     for (std::size_t i = 0; i < _oils.size(); ++i)
+        if (const Core::OilState& oil = _items->Oils()[i]; Show(*_oils[i].Shown, oil) && _oils[i].LaidAt != oil.X)
+            Lay(_oils[i], oil);
+}
+
+void ItemEffectsView::Lay(Slick& slick, const Core::OilState& oil) const
+{
+    slick.LaidAt = oil.X;
+    const float middle = oil.X + oil.Length / 2, ground = _track->HeightAt(middle);
+    slick.Shown->SetLocalPosition({middle, ground + OilLift, DepthAt(middle)});
+    if (!slick.Shape)
+        return;
+    MeshData& shape = slick.Shape->Edit();
+    for (std::size_t i = 0; i < shape.Positions.size(); ++i)
     {
-        const Core::OilState& oil = _items->Oils()[i];
-        if (!Show(*_oils[i], oil))
-            continue;
-        const float x = oil.X + oil.Length / 2;
-        _oils[i]->SetLocal({x, _track->HeightAt(x) + OilLift, DepthAt(x)}, Quaternion::Euler(0, 0, SlopeDegrees(x)),
-                           _art.Oil ? Vec3{oil.Length, 1, 1} : Vec3{oil.Length, 0.02f, 1.4f});
+        const Vec3 flat = _flatOil->Data().Positions[i];
+        const float x = flat.X * oil.Length;
+        shape.Positions[i] = {x, flat.Y + _track->HeightAt(middle + x) - ground, flat.Z};
     }
+    shape.RecalculateNormals();
 }
 
 void ItemEffectsView::PoseTraps(double time)

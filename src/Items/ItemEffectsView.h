@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <vector>
 
@@ -10,6 +11,11 @@
 #include "Items/MirrorCopies.h"
 #include "Items/StepLerp.h"
 #include "Items/WindTunnels.h"
+
+namespace Tornik::Core
+{
+struct OilState;
+}
 
 namespace Tornik::Items
 {
@@ -56,6 +62,12 @@ public:
 
 private:
     using Pool = std::vector<Object*>; // children of this object, which never destroys them
+    struct Slick
+    {
+        Object* Shown = nullptr;
+        MeshPtr Shape;                                    // its own, so that it lies on hills too
+        float LaidAt = std::numeric_limits<float>::max(); // metres along the course
+    };
 
     Object& Spawn(const TemplatePtr& from, const char* name, std::size_t index);
     Object& SpawnOilFallback(std::size_t index);
@@ -66,6 +78,7 @@ private:
     void PoseSaws(float alpha, double time);
     void PoseMissiles(float alpha, double time);
     void PoseOils();
+    void Lay(Slick& slick, const Core::OilState& oil) const;
     void PoseTraps(double time);
     void PoseSnowmen(double time);
     void PoseBeachBalls(float alpha);
@@ -83,7 +96,8 @@ private:
     Pool _saws;
     Pool _traps;
     Pool _missiles;
-    Pool _oils;
+    std::vector<Slick> _oils;
+    MeshPtr _flatOil; // 1 m long
     Pool _snowmen;
     Pool _balls;
     std::vector<double> _trapsShownAt; // game time

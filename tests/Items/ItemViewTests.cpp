@@ -171,7 +171,7 @@ TEST_F(ItemViewTest, ThingsOnTheCourseStandWhereTheRaceHasThem)
     EXPECT_EQ(Find("Trap_1").LocalPosition(), Vec3(60, 0, 0));
     EXPECT_NEAR(Find("Trap_1").LocalScale().Y, 0.2f, 0.001f);
     EXPECT_EQ(Find("Oil_0").LocalPosition().X, 71.5f);
-    EXPECT_EQ(Find("Oil_0").LocalScale().X, 3);
+    EXPECT_NEAR(Find("Oil_0").Get<MeshRenderer>()->WorldBounds().Size().X, 3 * 1.2f, 0.01f); // with its rim
     // Far from its target it cruises, turned around; at it, it is level with the body.
     EXPECT_NEAR(Find("Missile_0").LocalPosition().Y, 1.3f, 0.06f);
     EXPECT_NEAR(Find("Missile_0").Right().X, -1, 0.001f);
@@ -302,6 +302,29 @@ TEST_F(ItemViewTest, AMirrorCopiesFromTheNearestWhoHasIt)
     Frames(80);
     for (const char* name : {"MirrorFull_0", "MirrorLeft_0", "MirrorRight_0"})
         EXPECT_FALSE(isShown(name)) << name;
+}
+
+TEST(ItemEffectsView, OilLiesOnHillsAsOnLevelGround)
+{
+    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    Core::ItemField field{2, {SegmentSpec::Flat(40), SegmentSpec::HillLarge(26, 5), SegmentSpec::Flat(40)}};
+    Object& root = Scenes::Current().Add("Items");
+    auto& view = root.Add<ItemEffectsView>();
+    view.Bind(field.Items(), field.Race->Query());
+    const auto state = std::make_unique<Core::ItemSnapshot>();
+    for (const float x : {42.0f, 49.0f, 56.0f}) // up, over the top, down
+    {
+        field.Items().SaveTo(*state);
+        state->Oils[0] = {.Active = true, .X = x, .Length = 8};
+        field.Items().LoadFrom(*state);
+        application.RunFrame();
+        const Object& oil = *root.Find("Oil_0");
+        for (const Vec3 corner : oil.Get<MeshRenderer>()->Mesh->Data().Positions)
+        {
+            const Vec3 at = oil.ToWorld(corner);
+            ASSERT_NEAR(at.Y, field.Race->Query().HeightAt(at.X) + 0.15f, 0.2f) << x << " " << at.X;
+        }
+    }
 }
 
 TEST_F(ItemViewTest, GoesOnWithoutArt)
