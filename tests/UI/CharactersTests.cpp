@@ -1,9 +1,11 @@
 #include <cmath>
 
 #include "Base/Files.h"
+#include "Core/Items/ItemPool.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Meta/Shop/Vehicles.h"
+#include "Core/Meta/Story/ItemAlbum.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
 #include "Runner/Menu/CharacterRoomSet.h"
@@ -14,6 +16,7 @@
 #include "SheetFixture.h"
 #include "SlowWallet.h"
 #include "Trials/Tours/RoomTour.h"
+#include "UI/Album/AlbumSheet.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Characters/RoomText.h"
 #include "UI/Home/HomeSetMovers.h"
@@ -131,6 +134,17 @@ TEST_F(CharactersTest, GoesBackOneStepAtATime)
     EXPECT_TRUE(Room->IsOpen());
     Context.Nav.Back();
     EXPECT_FALSE(Context.Nav.AnyOpen());
+}
+
+TEST_F(CharactersTest, ShowsWhatAFullAlbumHasPaid)
+{
+    Context.Nav.Add<AlbumSheet>(Context);
+    for (const auto item : Core::ItemPool::Order)
+        Core::Meta::ItemAlbum::RecordRaceUse(SaveService::State(), item);
+    Enter(Element::Water);
+    Press("room-album");
+    Context.Nav.Back();
+    EXPECT_EQ(TextOf("room-coins"), "8.300");
 }
 
 TEST_F(CharactersTest, LooksAreRolledTakenBackAndCopied)

@@ -1,7 +1,9 @@
 #include "Core/Meta/Shop/Looks.h"
 #include "Core/Meta/Shop/Shop.h"
+#include "Core/Meta/Wallet/AdConsent.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Image.h"
+#include "FakeAds.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
@@ -242,6 +244,16 @@ TEST_F(ShopTest, DressesTheCharacterWithTheTap)
     EXPECT_EQ(Hat(Element::Water), "");
 }
 
+TEST_F(ShopTest, TheCharacterRidesWhereVehiclesAreSold)
+{
+    const auto rides = [this] { return Context.Mascot->LookKey().find("Board_Red") != std::string::npos; };
+    Shop->OpenSlot(CosmeticSlot::Vehicle, Element::Water);
+    EXPECT_TRUE(rides());
+    Seconds(0.5);
+    Press("shop-tab-hat");
+    EXPECT_FALSE(rides());
+}
+
 TEST_F(ShopTest, AWeeksSetIsTriedOnWithItsVehicleAndThenItsFlyer)
 {
     Wallet.Today.emplace();
@@ -298,6 +310,19 @@ TEST_F(ShopTest, AnOfferThatComesLateNeitherRaisesAnAgreedPriceNorMovesTheCards)
     EXPECT_TRUE(Wallet.Orders.empty());
     EXPECT_EQ(TextOf("shop-buy"), "ONAYLA · 3.000");
     Services::CosmeticCatalog::OfTheShop().ApplyPrices({{"TopHat_Ink", {0, 1000, 2}}});
+}
+
+TEST_F(ShopTest, GoesOnShowingAThingWhileAnAdvertisementsRewardIsOnItsWay)
+{
+    const auto ads = std::make_shared<FakeAds>();
+    ads->Outcome = Services::AdOutcome::Pending;
+    Services::ServiceLocator::Register<Services::IAdsService>(ads);
+    SaveService::State().AdConsentAnswer = Core::Meta::AdConsent::Yes;
+    Shop->Open();
+    Seconds(0.5);
+    Press("vitrin-refresh");
+    Frames(2);
+    EXPECT_TRUE(Context.Root->Find("vitrin-detail")->IsShown());
 }
 
 TEST_F(ShopTest, ASetCostsLessOnceOneOfItsThingsIsThePlayers)

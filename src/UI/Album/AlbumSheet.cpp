@@ -20,6 +20,7 @@
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -112,7 +113,11 @@ void AlbumSheet::Open(ItemKind item)
     if (auto* const reward = Find("album-reward"))
         reward->SetClass("album__reward--done", state.AlbumRewarded);
     if (isPaid)
+    {
         Context.Toast(L::F("Albüm tamam! +{0} coin", ItemAlbum::RewardCoins));
+        if (Context.Home)
+            Context.Home->RefreshWallet();
+    }
 
     powers->Clear();
     attacks->Clear();

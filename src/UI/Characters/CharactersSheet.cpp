@@ -89,6 +89,7 @@ CharactersSheet::CharactersSheet(MenuContext& context)
             {
                 if (auto* const album = Context.Nav.Get<AlbumSheet>())
                     album->Open();
+                RefreshPurses(); // a full album pays
             });
     _turn.Tapped = [this]
     {

@@ -118,6 +118,7 @@ void ProfileEditor::Begin(Tab tab)
         _title = _titleBefore = Titles::Current(state);
         _pins = _pinsBefore = Badges::Showcase(state);
         _slot = std::min(_pins.size(), Slots - 1);
+        _host.Tell({}); // no more of the showcase
         ShowLayout();
     }
     Draw();

@@ -14,6 +14,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
+#include "UI/Friends/InviteGuide.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Shop/ShopBooth.h"
 #include "UI/Shop/ShopCollection.h"
@@ -257,8 +258,7 @@ void ShopCollection::AddPattern()
     Kit::OnClick(*card,
                  [this, isOwned]
                  {
-                     _shop.Context.Toast(isOwned ? L::T(InviteRewards::Ladder[1].Text)
-                                                 : ShopText::InviteStep(InviteRewards::Pattern));
+                     _shop.Context.Toast(isOwned ? L::T(InviteRewards::Ladder[1].Text) : InviteGuide::Story(1));
                      if (!isOwned && _shop.Context.OpenInvites)
                          _shop.Context.OpenInvites();
                  });

@@ -70,15 +70,14 @@ void ShopCollection::Return()
     if (_chosen)
         _shop.Booth.TryOn(*_chosen);
     _shop.Booth.Ride(_tab == Slot::Vehicle || _tab == Slot::Flyer ? _tab : std::nullopt);
+    _shop.Booth.Show(false);
     Rearrange();
 }
 
 void ShopCollection::Turn(Tab tab)
 {
-    if (tab == _tab)
-        return;
-    Open(tab);
-    _shop.Booth.Show(false);
+    if (tab != _tab)
+        Open(tab);
 }
 
 void ShopCollection::Close()

@@ -149,6 +149,7 @@ void ShopSheet::Redress()
         _booth.Dress(_booth.Who());
         _booth.Show(false);
     }
+    Refresh(); // what was worn may have been so in the crown shop
 }
 
 void ShopSheet::Hide()
@@ -241,7 +242,6 @@ void ShopSheet::BuildPages()
                     return;
                 TurnTo(Page::Collection);
                 _collection->Return();
-                _booth.Show(false);
             });
     AddPage(*pages, "Taç Dükkânı", false, [this] { OpenCrowns(); });
 }

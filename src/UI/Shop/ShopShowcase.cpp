@@ -266,10 +266,7 @@ void ShopShowcase::WatchAd()
                       if (!alive || alive->HasClass("hidden"))
                           return;
                       if (reward.Outcome == AdOutcome::Paid || reward.Outcome == AdOutcome::Pending)
-                      {
-                          _seen = nullptr;
                           Renew();
-                      }
                       Refresh();
                   });
 }
