@@ -263,8 +263,8 @@ void ItemEffectsView::PoseTraps(double time)
             continue;
         const float up = Popped(time, _trapsShownAt[i], PopSeconds);
         const float swell = 1 + 0.35f * std::sin(Pi * up);
-        _traps[i]->SetLocalPosition({trap.X, _track->HeightAt(trap.X), DepthAt(trap.X)});
-        _traps[i]->SetLocalScale({swell, swell * (0.2f + 0.8f * up), swell});
+        _traps[i]->SetLocal({trap.X, _track->HeightAt(trap.X), DepthAt(trap.X)},
+                            Quaternion::Euler(0, 0, SlopeDegrees(trap.X)), {swell, swell * (0.2f + 0.8f * up), swell});
     }
 }
 

@@ -172,15 +172,16 @@ void ItemV3View::RefreshGums()
         _gums[i].Drop->SetActive(isSeen);
         const Vec3 ground{gum.X, gum.Active ? _track->HeightAt(gum.X) : 0,
                           gum.Active ? Track::Lanes::GroundDepth(_track->Profile(), gum.X) : 0};
+        const auto slope = Quaternion::Euler(0, 0, gum.Active ? std::atan(_track->SlopeAt(gum.X)) * Degrees : 0);
         if (isFalling)
         {
             const float size = 0.3f + 0.6f * (fall > 0 ? 1 - static_cast<float>(gum.FallTicks) / fall : 1);
-            _gums[i].Shadow->SetLocal(ground + Vec3{0, 0.03f, 0}, {}, {size, 1, size});
+            _gums[i].Shadow->SetLocal(ground + Vec3{0, 0.03f, 0}, slope, {size, 1, size});
         }
         if (isSeen)
         {
             const float part = left / DropSeconds;
-            _gums[i].Drop->SetLocal(ground + Vec3{0, DropHeight * part * part, 0}, {},
+            _gums[i].Drop->SetLocal(ground + Vec3{0, DropHeight * part * part, 0}, slope,
                                     isFalling ? Vec3{0.6f, 0.8f, 0.6f} : Vec3{1.1f, 0.35f, 1.1f});
         }
     }

@@ -304,7 +304,7 @@ TEST_F(ItemViewTest, AMirrorCopiesFromTheNearestWhoHasIt)
         EXPECT_FALSE(isShown(name)) << name;
 }
 
-TEST(ItemEffectsView, OilLiesOnHillsAsOnLevelGround)
+TEST(ItemEffectsView, WhatLiesOnAHillFollowsIt)
 {
     Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
     Core::ItemField field{2, {SegmentSpec::Flat(40), SegmentSpec::HillLarge(26, 5), SegmentSpec::Flat(40)}};
@@ -316,8 +316,11 @@ TEST(ItemEffectsView, OilLiesOnHillsAsOnLevelGround)
     {
         field.Items().SaveTo(*state);
         state->Oils[0] = {.Active = true, .X = x, .Length = 8};
+        state->Traps[0] = {.Active = true, .X = x};
         field.Items().LoadFrom(*state);
         application.RunFrame();
+        const Vec3 along = root.Find("Trap_0")->Right();
+        EXPECT_NEAR(along.Y / along.X, field.Race->Query().SlopeAt(x), 0.01f) << x;
         const Object& oil = *root.Find("Oil_0");
         for (const Vec3 corner : oil.Get<MeshRenderer>()->Mesh->Data().Positions)
         {
