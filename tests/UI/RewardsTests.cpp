@@ -268,7 +268,7 @@ TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
     State().SeasonPoints = 4 * 80 + 20;
     sheet.Open();
     Frames(30);
-    EXPECT_EQ(Text("season-days"), "16 gün") << "a second of the day is over";
+    EXPECT_EQ(Text("season-days"), "17 gün") << "with today, as the daily gifts and the league count them";
     EXPECT_EQ(Text("season-tier"), "4");
     EXPECT_EQ(Text("season-claimall-count"), "4");
     const auto cells = [this] { return Context.Root->Find("season-cells")->All<Ui::Button>("season__cell"); };

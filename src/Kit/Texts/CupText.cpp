@@ -36,12 +36,6 @@ std::string UntilDay(std::int32_t dayIndex, bool brief)
     return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, Services::LiveConfigService::NowMs()), brief);
 }
 
-std::string FullUntilDay(std::int32_t dayIndex)
-{
-    const std::int64_t now = Services::LiveConfigService::NowMs();
-    return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, now, LiveCup::Counted::Whole), true);
-}
-
 std::string Format(std::int32_t count, LeftUnit unit, bool brief)
 {
     switch (unit)

@@ -304,7 +304,7 @@ void EventsSheet::Refresh(bool scrolls)
             title->SetClass("season__ribbon--w" + std::to_string(i), i == world);
     const auto& config = MetaProgress::Config();
     const std::int32_t next = std::max(0, SeasonPass::IndexFor(MetaProgress::Today(), config)) + 1;
-    SetText("season-days", CupText::FullUntilDay(SeasonPass::FirstDay(next, config)));
+    SetText("season-days", CupText::UntilDay(SeasonPass::FirstDay(next, config), true));
     ShowProgress();
     ShowLastWeek();
     _road->Build(scrolls);

@@ -180,14 +180,6 @@ TEST(LiveCup, SaysHowMuchTimeIsLeft)
     };
     for (const auto& [end, left] : cases)
         EXPECT_EQ(LiveCup::Left(end, 0), left) << end;
-    const std::pair<std::int64_t, TimeSpan> whole[] = {
-        {Minute - 1, {1, LeftUnit::Minutes}}, {Hour - 1, {59, LeftUnit::Minutes}},
-        {Hour, {1, LeftUnit::Hours}},         {24 * Hour - 1, {23, LeftUnit::Hours}},
-        {24 * Hour, {1, LeftUnit::Days}},     {48 * Hour - 1, {1, LeftUnit::Days}},
-        {INT64_MIN, {1, LeftUnit::Minutes}},
-    };
-    for (const auto& [end, left] : whole)
-        EXPECT_EQ(LiveCup::Left(end, 0, LiveCup::Counted::Whole), left) << end;
     // 2026-09-20 is a Sunday; the cup ends with it.
     EXPECT_EQ(LiveCup::TimeLeft(2959, std::int64_t{20716} * 24 * Hour), (TimeSpan{24, LeftUnit::Hours}));
 }

@@ -99,17 +99,16 @@ TimeSpan TimeLeft(std::int32_t week, std::int64_t nowMs)
     return Left((std::int64_t{week} * 7 + 4) * DayMs, nowMs); // day 4 was the first Monday
 }
 
-TimeSpan Left(std::int64_t endMs, std::int64_t nowMs, Counted units)
+TimeSpan Left(std::int64_t endMs, std::int64_t nowMs)
 {
-    // Exactly a day is still 24 hours to who counts those that have begun, and a moment more is two days.
-    const bool isBegun = units == Counted::Begun;
-    const std::int64_t left = std::max<std::int64_t>(0, SaturatingSubtract(endMs, nowMs)) - (isBegun ? 1 : 0);
-    const auto in = [=](std::int64_t unit) { return Saturate<std::int32_t>(left / unit + (isBegun ? 1 : 0)); };
-    if (left >= DayMs)
-        return {in(DayMs), LeftUnit::Days};
-    if (left >= HourMs)
-        return {in(HourMs), LeftUnit::Hours};
-    return {std::max(1, in(MinuteMs)), LeftUnit::Minutes};
+    // Exactly a day is still 24 hours, and a moment more is two days.
+    const std::int64_t full = std::max<std::int64_t>(1, SaturatingSubtract(endMs, nowMs)) - 1;
+    const auto begun = [=](std::int64_t unit) { return Saturate<std::int32_t>(full / unit + 1); };
+    if (full >= DayMs)
+        return {begun(DayMs), LeftUnit::Days};
+    if (full >= HourMs)
+        return {begun(HourMs), LeftUnit::Hours};
+    return {begun(MinuteMs), LeftUnit::Minutes};
 }
 
 std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used, const LiveConfig& config)

@@ -47,11 +47,6 @@ enum class LeftUnit : std::uint8_t
     Hours = 1,
     Minutes = 2
 };
-enum class Counted : std::uint8_t // of days, hours and minutes
-{
-    Begun,
-    Whole
-};
 struct TimeSpan
 {
     std::int32_t Count = 0;
@@ -72,7 +67,7 @@ void Rank(std::vector<CupRow>& rows);                                 // sorts a
 [[nodiscard]] std::int32_t LastRankOf(std::int32_t band, std::int32_t size); // 0 when nobody is that good
 
 [[nodiscard]] TimeSpan TimeLeft(std::int32_t week, std::int64_t nowMs);
-[[nodiscard]] TimeSpan Left(std::int64_t endMs, std::int64_t nowMs, Counted units = Counted::Begun);
+[[nodiscard]] TimeSpan Left(std::int64_t endMs, std::int64_t nowMs); // a unit that has begun counts
 [[nodiscard]] std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used,
                                     const LiveConfig& config); // empty when the way is free
 }
