@@ -143,15 +143,12 @@ float RaceCamera::FieldOfView() const
 
 float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 {
-    float top = view.HeadTopY(), covered = 0;
-    if (_race.Demo())
-    {
-        covered = _race.HudTopInset;
-        if (const auto* effects = view.Owner().Get<Runner::SlimeEffects>())
-            top = std::max(top, effects->CarryTopY());
-    }
-    const float screen = 2 * std::tan(FieldOfView() * Radians / 2) * (distance + view.Owner().Position().Z);
-    return top - screen * (0.5f - covered - Tuning.InsetMargin);
+    float top = view.HeadTopY();
+    if (const auto* effects = _race.Demo() ? view.Owner().Get<Runner::SlimeEffects>() : nullptr)
+        top = std::max(top, effects->CarryTopY());
+    const float angle = FieldOfView() + std::min(PunchNow(), 0.0f);
+    const float screen = 2 * std::tan(angle * Radians / 2) * (distance + view.Owner().Position().Z);
+    return top - screen * (0.5f - _race.HudTopInset - Tuning.InsetMargin);
 }
 
 void RaceCamera::Follow(const Focus& focus, float dt)

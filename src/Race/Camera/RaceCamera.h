@@ -64,8 +64,7 @@ private:
     [[nodiscard]] float RiseAhead(const Core::RunnerState& state) const;
     // Degrees, vertical. A screen narrower than 16:9 sees as much of the way ahead, and more above and below.
     [[nodiscard]] float FieldOfView() const;
-    // The lowest place from which the runner is seen; in a demonstration with all it carries, below what the HUD
-    // covers.
+    // The lowest place from which the runner is seen below what the HUD covers; in a demonstration with all it carries.
     [[nodiscard]] float Floor(const Runner::RunnerView& view, float distance) const;
     void Follow(const Focus& focus, float dt);
     void FollowHeight(const Focus& focus, float dt);

@@ -100,14 +100,6 @@ void DemoCard::BuildCard(Ui::Element& layer)
     Text(*body, Line(), "hud-demo__line");
     Text(*_card, L::T("ŞİMDİ!"), "hud-demo__now", true);
     _fill = Box(*Box(layer, "hud-demo__bar"), "hud-demo__fill");
-    // The camera shows the runners below the card.
-    _card->On(Ui::EventKind::GeometryChanged,
-              [this](Ui::UiEvent&)
-              {
-                  constexpr float Most = 0.6f;
-                  _race.HudTopInset =
-                      std::clamp(_card->WorldRect().Bottom() / Ui::Panel::Current().Size().Y, 0.0f, Most);
-              });
 }
 
 void DemoCard::BuildButtons(Ui::Element& layer)

@@ -84,6 +84,16 @@ void RaceHud::KeepClearOfTheEdges()
         _frame->SetClass("hud--narrow", size.X < size.Y * NarrowAspect);
     };
     _root->On(Ui::EventKind::GeometryChanged, keep); // also when the window gets another size
+    for (Ui::Element* const top : {_root->Find("strip"), _root->FindClass("hud-demo__card")})
+        if (top)
+            top->On(Ui::EventKind::GeometryChanged, [this, top](Ui::UiEvent&) { ShowRunnerBelow(*top); });
+}
+
+void RaceHud::ShowRunnerBelow(const Ui::Element& top)
+{
+    constexpr float Most = 0.6f;
+    if (const float bottom = top.WorldRect().Bottom(); std::isfinite(bottom)) // it is displayed
+        _race.HudTopInset = std::clamp(bottom / Ui::Panel::Current().Size().Y, 0.0f, Most);
 }
 
 Ui::Element* RaceHud::HudFocusScope() const

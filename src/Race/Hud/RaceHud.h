@@ -70,6 +70,7 @@ private:
         }
     };
     void KeepClearOfTheEdges();
+    void ShowRunnerBelow(const Ui::Element& top); // by the camera
 
     // RaceHud.Controls.cpp
     void BindControls();
