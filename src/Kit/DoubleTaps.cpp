@@ -4,6 +4,7 @@
 
 #include "Kit/Kit.h"
 #include "Kit/QuickTaps.h"
+#include "Kit/SheetFx.h"
 
 namespace Tornik::UI::DoubleTaps
 {
@@ -18,6 +19,14 @@ Ui::Element* PressedBy(const Ui::UiEvent& event)
     while (pressed && !dynamic_cast<Ui::Button*>(pressed) && !pressed->HasClass(Kit::FocusTarget))
         pressed = pressed->Parent();
     return pressed ? pressed : event.Target;
+}
+
+// It closes, or is put away but still drawn until the frame ends.
+bool IsGoing(const Ui::Element* element)
+{
+    while (element && !element->HasClass("hidden") && !element->HasClass(SheetFx::Leaving))
+        element = element->Parent();
+    return element != nullptr;
 }
 
 bool IsSamePlace(const Rect& a, const Rect& b)
@@ -40,6 +49,8 @@ void Guard(Ui::Element& root)
         Ui::EventKind::Click,
         [last = Tap()](Ui::UiEvent& event) mutable
         {
+            if (IsGoing(event.Target))
+                return event.StopNow();
             Ui::Element* const pressed = PressedBy(event);
             const Rect place = pressed->WorldRect();
             if (last.Taps.IsSecond() && Length(event.Position - last.At) < Reach && !(last.Pressed == pressed) &&

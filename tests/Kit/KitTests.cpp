@@ -1,3 +1,4 @@
+#include "Kit/DoubleTaps.h"
 #include "Kit/GameKeyboard.h"
 #include "Kit/Kit.h"
 #include "Kit/ScreenFixture.h"
@@ -145,6 +146,35 @@ TEST_F(KitTest, ASheetThatIsOpenedAgainWhileItClosesStaysOpen)
     Seconds(0.2);
     EXPECT_TRUE(Sheet->HasClass("hidden"));
     EXPECT_FALSE(Sheet->HasClass(SheetFx::Leaving));
+}
+
+TEST_F(KitTest, NothingIsPressedOnItsWayOut)
+{
+    DoubleTaps::Guard(*Root);
+    int presses = 0;
+    const std::function<void()> ends[] = {[&] { SheetFx::Close(Sheet); }, [&] { Sheet->AddClass("hidden"); }};
+    for (const auto& end : ends)
+    {
+        Sheet->Clear();
+        auto* const button = Kit::Button(*Sheet, "ODA KUR", KitColor::Yellow, {},
+                                         [&]
+                                         {
+                                             ++presses;
+                                             end();
+                                         });
+        button->Set(&Ui::Style::Width, 300);
+        button->Set(&Ui::Style::Height, 100);
+        SheetFx::Open(Sheet);
+        Seconds(0.5);
+        const Vec2 place = button->WorldRect().Center();
+        presses = 0;
+        Tap(place);
+        Tap(place); // within the same frame
+        Frames(3);
+        Tap(place);
+        EXPECT_EQ(presses, 1);
+        Seconds(0.5);
+    }
 }
 
 TEST_F(KitTest, CoinsFlyAndTellWhenTheLastHasLanded)
