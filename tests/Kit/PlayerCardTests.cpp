@@ -101,6 +101,31 @@ TEST_F(PlayerCardTest, AsksForFriendshipOnce)
     EXPECT_EQ(Friends->Friends().size(), 1U);
 }
 
+// Of a seat without an account nobody can say more, and it looks as any other.
+TEST_F(PlayerCardTest, SaysWhenAProfileDoesNotComeAndAsksForItAgain)
+{
+    auto seat = Ada();
+    seat.AccountId.clear();
+    seat.Plain = true;
+    Card.Show(seat);
+    for (int i = 0; i < 2; ++i)
+    {
+        if (i > 0)
+            Press("TEKRAR DENE");
+        else
+            Card.LoadProfile();
+        Seconds(4);
+        EXPECT_TRUE(Says("Profil yükleniyor…"));
+        Seconds(4);
+        EXPECT_TRUE(Says("Profil şu an okunamadı."));
+        EXPECT_TRUE(Says("ARKADAŞ EKLE"));
+    }
+    Card.Show(Ada());
+    Card.LoadProfile(); // which is refused at once
+    Frames(2);
+    EXPECT_TRUE(Says("Profil şu an okunamadı."));
+}
+
 TEST_F(PlayerCardTest, DrawsItsCharacterOnlyWhileItIsShown)
 {
     const auto isDrawn = []

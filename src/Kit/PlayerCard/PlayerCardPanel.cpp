@@ -29,11 +29,12 @@ PlayerCardPanel::PlayerCardPanel(Ui::Element* box, Host host)
 PlayerCardPanel::~PlayerCardPanel()
 {
     _later.Cancel();
+    _patience.Cancel();
 }
 
 void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cosmetics, const std::vector<Color>& tints)
 {
-    _hasSent = _isMenuOpen = false;
+    _hasSent = _isMenuOpen = _hasNoProfile = false;
     _armed = {};
     _clan.Begin(card.Plain ? std::string() : card.AccountId);
     _card = std::make_shared<const ProfileCard>(std::move(card));
@@ -46,6 +47,7 @@ void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cos
 void PlayerCardPanel::Hide()
 {
     _clan.End();
+    _patience.Cancel();
     _card.reset(); // an answer that is still to come belongs to nobody
     _friendsChanged.End();
     if (_studio)
@@ -54,15 +56,23 @@ void PlayerCardPanel::Hide()
 
 void PlayerCardPanel::LoadProfile()
 {
+    constexpr std::int64_t PatienceMs = 6000;
+    if (!_card || !_box)
+        return;
+    _patience.Cancel();
+    _patience = _box->After(PatienceMs, [this] { MissProfile(); });
     Services::Backend::IFriendsService* const friends = Friends();
-    if (!_card || _card->AccountId.empty() || !friends)
+    if (_card->AccountId.empty() || !friends)
         return;
     friends->FetchProfile(_card->AccountId,
                           [this, asked = std::weak_ptr(_card)](std::optional<ProfileCard> fresh)
                           {
                               const auto shown = asked.lock();
-                              if (!shown || !fresh)
+                              if (!shown)
                                   return;
+                              _patience.Cancel();
+                              if (!fresh)
+                                  return MissProfile();
                               fresh->AccountId = shown->AccountId;
                               fresh->Nick = shown->Nick;
                               fresh->Character = shown->Character;
@@ -71,6 +81,12 @@ void PlayerCardPanel::LoadProfile()
                               _card = std::make_shared<const ProfileCard>(std::move(*fresh));
                               BuildUnlessChoosing();
                           });
+}
+
+void PlayerCardPanel::MissProfile()
+{
+    _hasNoProfile = true;
+    BuildUnlessChoosing();
 }
 
 void PlayerCardPanel::BuildUnlessChoosing()
@@ -122,8 +138,17 @@ void PlayerCardPanel::Build()
     else
     {
         right->SetClass("pc2__right--clan", _clan.Line() != nullptr);
-        PlayerCardView::Identity(*right, *_card, _host.WorldName,
-                                 [this](Ui::Element& in) { return _clan.Row(in) != nullptr; });
+        std::function<void()> askAgain;
+        if (_hasNoProfile)
+            askAgain = [this]
+            {
+                _hasNoProfile = false;
+                LoadProfile();
+                Build();
+            };
+        PlayerCardView::Identity(
+            *right, *_card, _host.WorldName, [this](Ui::Element& in) { return _clan.Row(in) != nullptr; },
+            std::move(askAgain));
         AddBondLine(*right);
         AddActions(*right);
     }

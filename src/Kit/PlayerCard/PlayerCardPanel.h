@@ -91,6 +91,7 @@ private:
         [[nodiscard]] bool LooksLike(const Bond& other) const;
     };
 
+    void MissProfile();
     void Build();
     void BuildUnlessChoosing(); // nothing may change under the player's finger, or while a menu is open
     [[nodiscard]] Services::ElementTheme Theme() const;
@@ -120,9 +121,11 @@ private:
     std::string _armedText;
     bool _hasSent = false; // to a seat without an account
     bool _isMenuOpen = false;
+    bool _hasNoProfile = false; // it didn't come, or not soon
     PlayerCardClan _clan;
     QuickTaps _taps;
     Subscription _friendsChanged;
     Ui::Job _later;
+    Ui::Job _patience; // with the profile
 };
 }

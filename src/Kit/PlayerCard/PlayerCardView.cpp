@@ -148,7 +148,7 @@ Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const 
 }
 
 void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName,
-              const std::function<bool(Ui::Element&)>& addClan)
+              const std::function<bool(Ui::Element&)>& addClan, std::function<void()> askAgain)
 {
     const bool isKnown = card.Races >= 0; // more than a name and a look
     auto* const body = Kit::Box(in);
@@ -165,7 +165,9 @@ void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::W
     AddLeague(*body, card);
     if (!isKnown)
     {
-        Kit::Text(*body, L::T("Profil yükleniyor…"), "pc2__note");
+        Kit::Text(*body, L::T(askAgain ? "Profil şu an okunamadı." : "Profil yükleniyor…"), "pc2__note");
+        if (askAgain)
+            Kit::Button(*body, L::T("TEKRAR DENE"), KitColor::Paper, "btn--cream pc2__again", std::move(askAgain));
         return;
     }
     AddMedals(*body, card, worldName);

@@ -22,7 +22,8 @@ inline constexpr std::int32_t SignpostFrame = 6; // a FrameLeague: who brought f
 // Without a picture it shows the character's face.
 Ui::Element* Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color tint,
                     const std::shared_ptr<const Ui::Image>& art);
-// `addClan` puts the clan's row in and says whether there is one; without it the card's own badge is shown.
+// `addClan` puts the clan's row in and says whether there is one; without it the card's own badge is shown. `askAgain`
+// is offered where the rest of a profile didn't come; without it, it is still awaited.
 void Identity(Ui::Element& in, const Core::Meta::ProfileCard& card, const ProfileCardView::WorldName& worldName,
-              const std::function<bool(Ui::Element&)>& addClan = {});
+              const std::function<bool(Ui::Element&)>& addClan, std::function<void()> askAgain);
 }
