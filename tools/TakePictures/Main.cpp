@@ -39,7 +39,7 @@ constexpr float Earliest = 60; // metres; the start looks the same everywhere
 constexpr float Latest = 700;  // metres; beyond that nobody waits for the runner
 constexpr int MostFrames = 60 * 150;
 constexpr int CalmFrames = 50; // for which nothing has happened to the runner, or a cloud or a swirl hides it
-constexpr float Patience = 25; // metres that one waits for that
+constexpr float Patience = 40; // metres that one waits for that
 
 Picture Shrink(const Picture& large)
 {
@@ -118,7 +118,14 @@ float TellingPlace(Core::LevelRef level)
 // Changes whenever something happens to a runner.
 int Happened(const Core::RunnerState& runner)
 {
-    return runner.HitsTaken + runner.ObstacleHits + runner.WaveHits + runner.DoorsTaken + runner.ItemsUsed;
+    return runner.HitsTaken + runner.ObstacleHits + runner.WaveHits + runner.FallCount;
+}
+
+// Items tell nothing about a level, and what they do hides the runner.
+void TakeItemsAway(Core::RaceSim& race)
+{
+    for (Core::RunnerSim* const runner : race.Items().Runners())
+        runner->State().HeldItem = runner->State().HeldAttack = Core::ItemKind::None;
 }
 
 class Photographer
@@ -137,12 +144,12 @@ public:
     {
         Services::GameSession& session = Services::GameSession::Current();
         session.SelectedLevel = level;
-        session.Match = Core::Modes::MatchConfig::Practice();
+        session.Match = Core::Modes::MatchConfig::Friendly(2, Core::Modes::SeatFill::Empty, {}); // nobody in the way
         session.DebugSeed = 2026;
         session.DebugPilot = true;
         Scenes::Load("Race");
         _application.RunFrame();
-        const auto& race = *Scenes::Current().GetAll<Race::RaceController>().front();
+        auto& race = *Scenes::Current().GetAll<Race::RaceController>().front();
         for (const char* const darkens : {"Atmosphere", "Cinematics"}) // for a moment, after some items
             Scenes::Current().Find(darkens)->Destroy();
         const float place = TellingPlace(level) + Into;
@@ -152,11 +159,13 @@ public:
             _application.RunFrame();
             if (!race.PlayerSim())
                 continue;
+            TakeItemsAway(*race.Stage().Race());
             const Core::RunnerState& runner = race.PlayerSim()->State();
             const bool isCalm = Happened(runner) == std::exchange(happened, Happened(runner)) &&
-                                runner.StunRemaining <= 0 && runner.TransformRemaining <= 0;
+                                runner.StunRemaining <= 0 && runner.RespawnRemaining <= 0;
             calm = isCalm ? calm + 1 : 0;
-            if (runner.X >= place && (calm >= CalmFrames || runner.X >= place + Patience))
+            const bool isSeen = calm >= CalmFrames && !runner.Sliding;
+            if (runner.X >= place && (isSeen || runner.X >= place + Patience))
                 return Shoot();
         }
         return {};

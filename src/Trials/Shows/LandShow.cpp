@@ -28,7 +28,8 @@ constexpr float Pitch = 4.4f;
 constexpr float HillShare = 0.4f; // of their height
 constexpr float PeakShare = 0.62f;
 constexpr float Length = 90; // of the land, metres
-constexpr float Width = 56;  // of what is seen where the sights stand
+constexpr float Width = 56;  // of what is seen where the sights stand,
+constexpr float Row = 17;    // so deep
 constexpr float SightY = -0.3f;
 constexpr float MeadowDepth = 60;
 constexpr float MeadowEnd = 12; // below the scenery's own ground
@@ -38,7 +39,7 @@ constexpr float MeadowEnd = 12; // below the scenery's own ground
 struct Sight
 {
     const char* Object;
-    float Z = 17; // metres
+    float Z = Row; // metres
 };
 const std::vector<Sight>& SightsOf(std::int32_t world)
 {
@@ -74,9 +75,9 @@ const std::vector<Sight>& SightsOf(std::int32_t world)
          {"iceland/TurfFarm", 14},
          {"iceland/Basalt", 24}},
         {{"istanbul/IstanbulEv_B"},
-         {"istanbul/Vapur", 50},
+         {"istanbul/Ayasofya", 300},
          {"istanbul/Pera_C", 15},
-         {"istanbul/Ayasofya", 190},
+         {"istanbul/IstanbulEv_D", 26},
          {"istanbul/Yali_A", 18},
          {"istanbul/IstanbulEv_B", 15},
          {"istanbul/Yali_B", 17},
@@ -93,7 +94,8 @@ void AddSights(Object& stage, std::int32_t world)
         if (const auto thing = Template::Find(sights[i].Object))
         {
             const float seed = static_cast<float>(i) + static_cast<float>(world) * 10;
-            const float x = (static_cast<float>(i) + 0.3f + 0.4f * Hash(seed)) * room - Width / 2;
+            const float place = (static_cast<float>(i) + 0.3f + 0.4f * Hash(seed)) * room - Width / 2;
+            const float x = place * (sights[i].Z + Distance) / (Row + Distance); // where the camera sees it there
             Object& placed = thing->Place(stage);
             placed.SetLocal({x, sights[i].Z > 40 ? -1.4f : SightY, sights[i].Z},
                             Quaternion::Euler(0, 40 * (Hash(seed + 0.5f) - 0.5f), 0) * placed.LocalRotation(),
