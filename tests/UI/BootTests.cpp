@@ -12,6 +12,8 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
+#include "Services/Backend/NakamaCloudSaveStore.h"
+#include "Services/Backend/ScriptedBackend.h"
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -123,6 +125,18 @@ TEST_F(BootTest, AsksAfterARaceOnlineWhatFriendsHaveEarned)
     ServiceLocator::Get<SceneFlow>().LoadAsync(GameScene::MainMenu).Forget();
     EXPECT_TRUE(RunUntil([&] { return referral->Refreshes == 1; }));
     GameSession::Current().OnlineRace = false;
+}
+
+// What it shows and asks was another player's.
+TEST_F(BootTest, OpensTheMenuAnewForAnotherAccount)
+{
+    const auto session = std::make_shared<Tests::ScriptedBackend>();
+    ServiceLocator::Register<Backend::ICloudSaveStore>(std::make_shared<Backend::NakamaCloudSaveStore>(session));
+    ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu") && !ServiceLocator::Get<SceneFlow>().IsLoading(); }));
+    const auto loads = ServiceLocator::Get<SceneFlow>().Loads();
+    session->SignInAs("another");
+    IntroCinematic::SkipIfPlaying();
+    EXPECT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 1; }));
 }
 
 TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)

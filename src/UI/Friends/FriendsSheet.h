@@ -26,6 +26,7 @@ public:
     {
         return Core::Meta::ScreenCard::Friends;
     }
+    [[nodiscard]] Ui::Element* CardTarget() const override { return Find("friends-share"); }
 
     void ShowTab(FriendsList::Tab tab) { _list.Show(tab); }
     void FindCode(std::string_view code = {});

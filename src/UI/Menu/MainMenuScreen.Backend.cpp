@@ -3,6 +3,7 @@
 #include "Core/Social/InviteRules.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/Analytics.h"
+#include "Services/Backend/ICloudSaveStore.h"
 #include "Services/Backend/INickRegistry.h"
 #include "Services/Backend/IOpsService.h"
 #include "Services/Backend/IReferralService.h"
@@ -44,8 +45,11 @@ void MainMenuScreen::FollowBackend()
                     _context.Nav.Get<NickSheet>()->OpenTaken();
             }));
 
-    // The whole menu shows the save that is gone.
-    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe([this] { _mustReload = true; }));
+    // The whole menu shows the save that is gone, or asks about that of another account.
+    const auto beginAnew = [this] { _mustReload = true; };
+    _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe(beginAnew));
+    if (auto* const saves = ServiceLocator::TryGet<Backend::ICloudSaveStore>())
+        _subscriptions.push_back(saves->AccountChanged().Subscribe(beginAnew));
     _subscriptions.push_back(
         Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskForSave(); }));
     auto* const cloud = Save::CloudSave::Instance();

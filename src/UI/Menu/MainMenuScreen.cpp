@@ -113,8 +113,14 @@ void MainMenuScreen::Started()
     _context.PlayDemo = [this](Core::ItemKind item, Core::Lessons::DemoVariant variant) { PlayDemo(item, variant); };
     _context.ReplayIntro = [this]
     {
-        if (!IntroCinematic::Playing())
-            IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [] {});
+        if (IntroCinematic::Playing())
+            return;
+        const auto tellWhatCame = [this]
+        {
+            if (!ShowOps())
+                AskForSave();
+        };
+        IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, tellWhatCame);
     };
     _context.Nav.Presenter = &_stage;
 
