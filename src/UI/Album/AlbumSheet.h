@@ -27,7 +27,7 @@ public:
 
     [[nodiscard]] bool HidesChrome() const override { return true; }
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Album; }
-    [[nodiscard]] Ui::Element* CardTarget() const override { return Find("album-try"); }
+    [[nodiscard]] Ui::Element* CardTarget() const override { return SheetElement()->FindClass("album__tile"); }
 
 private:
     void AddTile(Core::ItemKind item);

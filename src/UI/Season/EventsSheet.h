@@ -33,7 +33,6 @@ public:
     [[nodiscard]] MenuScene Scene() const override { return MenuScene::Room; }
     [[nodiscard]] bool TeachingBusy() const override;
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Season; }
-    [[nodiscard]] Ui::Element* CardTarget() const override { return Find("season-goals-open"); }
 
 private:
     using Place = SeasonRoad::Place;
