@@ -14,7 +14,6 @@ namespace Tornik::Json
 namespace
 {
 using Value = nlohmann::json;
-constexpr int MaxDepth = 128;
 
 const Value& In(const void* value)
 {
@@ -29,15 +28,9 @@ struct DocumentData
 
 Document::Document(std::string_view text) : _data(std::make_unique<DocumentData>())
 {
-    const auto limitDepth = [](int depth, Value::parse_event_t, Value&)
-    {
-        if (depth > MaxDepth)
-            throw FormatError("JSON nested too deep");
-        return true;
-    };
     try
     {
-        _data->Root = Value::parse(text.begin(), text.end(), limitDepth);
+        _data->Root = Value::parse(text.begin(), text.end());
     }
     catch (const Value::exception& e)
     {

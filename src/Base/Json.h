@@ -36,7 +36,7 @@ private:
 class Document
 {
 public:
-    // Malformed text, or nesting deeper than 128, raises FormatError.
+    // Malformed text raises FormatError. Any depth is fine: neither reading nor the end of a document recurses.
     explicit Document(std::string_view text);
     ~Document();
     Document(Document&&) noexcept;

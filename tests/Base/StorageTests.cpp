@@ -70,6 +70,9 @@ TEST(Records, KeepWhatTheTextDoesNotSay)
          {std::string("{"), std::string("[]"), std::string(100000, '['), std::string("{\"Coins\":1}x")})
         EXPECT_THROW(FromJson(text, account), FormatError);
     EXPECT_EQ(account.Coins, 5);
+    constexpr std::size_t deep = 1'000'000;
+    FromJson(R"({"Unknown":)" + std::string(deep, '[') + std::string(deep, ']') + R"(,"Coins":6})", account);
+    EXPECT_EQ(account.Coins, 6);
 }
 
 TEST(Files, AreReplacedWholeAndBelongToTheUser)
