@@ -77,7 +77,7 @@ std::vector<PlayerCard> ParseCards(std::string_view json, std::string_view list,
     std::vector<PlayerCard> cards;
     const Value reply = ParseObject(json);
     for (const Value& raw : reply[list].Items())
-        if (auto card = TryCard(raw); card && card->Id != exceptId)
+        if (auto card = TryCard(raw); card && card->Id != exceptId && cards.size() < MaxCards)
             cards.push_back(std::move(*card));
     return cards;
 }
@@ -96,7 +96,8 @@ std::optional<FriendLists> ParseFriends(std::string_view json)
             continue;
         const auto relation = static_cast<FriendState>(state);
         auto& list = relation == FriendState::IncomingRequest ? lists.Requests : lists.Friends;
-        list.push_back({std::move(*card), relation});
+        if (list.size() < MaxCards)
+            list.push_back({std::move(*card), relation});
     }
     for (const Value& id : reply["blocked"].Items())
         if (const std::string* text = id.AsText(); text && ProfileCodec::SafeId(*text))

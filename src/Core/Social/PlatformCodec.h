@@ -26,6 +26,7 @@ constexpr std::int32_t FriendRequestCode = -2;
 constexpr std::int32_t FriendAcceptCode = -3;
 constexpr std::int32_t MaxRating = 100'000;
 constexpr std::int32_t MaxElement = 9;
+constexpr std::size_t MaxCards = 200; // of a list; the rest is passed over
 
 [[nodiscard]] std::string StatusJson(Presence presence);
 [[nodiscard]] Presence ParseStatus(std::string_view json); // of somebody who is there: never offline

@@ -63,6 +63,16 @@ TEST(PlatformCodec, ReadsOnlyPlayersThatCanBe)
     EXPECT_FALSE(PlatformCodec::ParseFriends("nonsense"));
 }
 
+TEST(PlatformCodec, TakesNoListThatHasNoEnd)
+{
+    std::string rows = R"({"id":"a","nick":"Ali","card":{"id":"a","nick":"Ali"},"state":2})";
+    while (rows.size() < 100'000)
+        rows += "," + rows;
+    const std::string json = R"({"friends":[)" + rows + "]}";
+    EXPECT_THAT(PlatformCodec::ParseFriends(json)->Requests, SizeIs(PlatformCodec::MaxCards));
+    EXPECT_THAT(PlatformCodec::ParseCards(json, "friends", ""), SizeIs(PlatformCodec::MaxCards));
+}
+
 TEST(PlatformCodec, SomebodyWhoIsThereIsNeverOffline)
 {
     EXPECT_EQ(PlatformCodec::StatusJson(Presence::InLobby), R"({"st":2})");
