@@ -91,7 +91,8 @@ void AudioOutput::Input(std::span<const InputEvent>, const FrameTime& time)
 {
     if (_device != 0 || _application.IsPaused())
         return;
-    _silentFrames += static_cast<double>(time.RealDelta) * AudioMixer::Frequency;
+    constexpr float longest = 0.25f; // seconds; who was away for hours doesn't wait for all that nobody heard
+    _silentFrames += static_cast<double>(std::min(time.RealDelta, longest)) * AudioMixer::Frequency;
     std::array<float, BufferFrames * AudioMixer::Channels> unheard{};
     while (_silentFrames >= 1)
     {

@@ -378,6 +378,8 @@ TEST(Audio, TheClockRunsWithAndWithoutADevice)
         for (int i = 0; i < 90; ++i)
             application.RunFrame();
         EXPECT_NEAR(output.Mixer().Time(), 1.5, 2 / Rate);
+        output.Input({}, {.RealDelta = 8 * 3600}); // the machine slept
+        EXPECT_LT(output.Mixer().Time(), 2);
     }
     MainLoop::StartClocks(false); // as in front of a person
     AudioOutput output(application);
