@@ -18,6 +18,7 @@ namespace Tornik::UI
 namespace
 {
 constexpr std::array<const char*, HomeSets::Worlds> Names = {"Alps", "North", "Sea", "Iceland", "Istanbul"};
+constexpr std::int32_t WorldWithDawn = 0;
 constexpr Vec3 StagePlace{-0.88f, 0, 1.4f};
 
 Object* Place(Object& set, const std::string& name)
@@ -50,6 +51,8 @@ void HomeSets::Show(std::int32_t world)
 
 void HomeSets::ShowDawn(float day)
 {
+    if (_world != WorldWithDawn)
+        return;
     const std::string look = std::string("Home_") + Names[static_cast<std::size_t>(_world)];
     const auto dawn = Track::BiomeProfile::Find(look + "_dawn");
     const auto own = Track::BiomeProfile::Find(look);

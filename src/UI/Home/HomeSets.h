@@ -25,7 +25,7 @@ public:
 
     explicit HomeSets(Ref<Light> sun) : _sun(std::move(sun)) {}
     void Show(std::int32_t world); // the nearest one for a world that isn't there
-    // From 0, when the sun rises, to 1, which is the place's own hour; nothing where a film has no dawn.
+    // From 0, when the sun rises, to 1, which is the place's own hour; nothing in a place that has no dawn.
     void ShowDawn(float day);
     // The places indoors are made at the first call, or while the menu still loads. While one is shown it has the same
     // light in every world.
