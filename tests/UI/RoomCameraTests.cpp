@@ -66,6 +66,22 @@ TEST_F(RoomCameraTest, FillsABoxWithTheCharacter)
     }
 }
 
+TEST_F(RoomCameraTest, ShowsACharacterAsLargeAfterItsShow)
+{
+    const auto height = [this](const char* hat, bool showsOff)
+    {
+        Mascot.SetCosmetics({hat}, {Color::White()});
+        Room.Remeasure();
+        if (showsOff)
+            Mascot.ShowOff();
+        Seconds(4);
+        return Panel.FromWorld(View, Mascot.Feet())->Y - Panel.FromWorld(View, Mascot.HeadWorld())->Y;
+    };
+    Enter();
+    const float quiet = height("Cap_Red", false);
+    EXPECT_NEAR(height("Cap_Sky", true), quiet, quiet * 0.05f);
+}
+
 TEST_F(RoomCameraTest, ComesHomeHoweverOftenItIsAskedMeanwhile)
 {
     int arrivals = 0;

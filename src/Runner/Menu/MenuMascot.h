@@ -61,6 +61,7 @@ public:
     void DropIn(float height, float seconds, bool withEntrance); // from above, metres
     void Land();                                                 // at once
     [[nodiscard]] bool Dropping() const { return _dropSeconds > 0; }
+    [[nodiscard]] bool Spinning() const { return _spinLeft > 0; }
 
     // ---- How it looks
     void SetElement(Core::Element element, const Services::ElementTheme& theme);

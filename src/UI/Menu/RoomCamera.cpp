@@ -110,8 +110,8 @@ void RoomCamera::Sample()
 
 void RoomCamera::Measure()
 {
-    if (_lookKey.empty() || !_mascot || Clock::Frame().Real < _sampleFrom)
-        return;
+    if (_lookKey.empty() || !_mascot || Clock::Frame().Real < _sampleFrom || _mascot->Spinning())
+        return; // from the side it is another one
     if (std::exchange(_isNew, false))
         _reach.reset();
     Sample();
