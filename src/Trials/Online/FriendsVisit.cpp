@@ -19,7 +19,7 @@ using Core::Social::FriendState;
 namespace
 {
 constexpr std::int32_t SteadyLooks = 4;
-constexpr std::int32_t OthersLooks = 12; // until the other one has seen it, too, on however busy a machine
+constexpr std::int32_t OthersLooks = 20; // until the other one has seen it, too, on however busy a machine
 constexpr std::int32_t AloneLooks = 30;  // in which the other one asks again
 
 bool IsShown(std::string_view name)
@@ -44,7 +44,9 @@ void FriendsVisit::Look(const Services::Net::NetService& net)
             _other = entry.Card.Id;
     _hasMet = _hasMet || net.Roster().size() > 1;
     _steady = IsReached() ? _steady + 1 : 0;
-    const bool mustBeSeen = _stage == Stage::Meet || (_stage == Stage::Forget && _isAsking);
+    // What the next stage undoes. Who asks leads, so the other one may miss it.
+    const bool mustBeSeen =
+        _stage == Stage::Meet || (_isAsking && (_stage == Stage::Forget || _stage == Stage::FindAgain));
     if (_steady < (_stage == Stage::LeaveAlone ? AloneLooks : mustBeSeen ? OthersLooks : SteadyLooks))
         return;
     _steady = 0;
