@@ -748,6 +748,38 @@ TEST_F(CourseViewTest, SignsForksWhereNoBoxIsHidden)
     EXPECT_GT(signs, 12);
 }
 
+// A board with a box below sends one down there.
+TEST_F(CourseViewTest, SignsABoxOnlyWhereOneLies)
+{
+    int promises = 0;
+    for (const Core::LevelRef level : {Core::LevelRef{2, 6}, {2, 7}, {4, 8}, {4, 9}})
+    {
+        const Core::TrackProfile course = StoryCatalog::OfTheGame().Get(level)->Track()->BuildProfile();
+        View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
+        View.Build(course);
+        for (int i = 0; i < View.Owner().ChildCount(); ++i)
+        {
+            Object& sign = View.Owner().Child(i);
+            if (sign.IsDestroyed() || !sign.Name.starts_with("ForkSign_") || !sign.FindChild("Box")->IsActive())
+                continue;
+            ++promises;
+            const float x = sign.LocalPosition().X;
+            const auto first = std::ranges::find_if(course.Ledges(), [x](const auto& deck) { return deck.End > x; });
+            ASSERT_NE(first, course.Ledges().end());
+            float end = first->End; // of all decks that the fork leads to
+            for (auto deck = first; deck != course.Ledges().end() && deck->ForkStart == first->ForkStart; ++deck)
+                end = deck->End;
+            bool hasBox = false;
+            for (std::size_t box = 0; box < course.ItemBoxes().size(); ++box)
+                if (const float at = course.ItemBoxes()[box]; first->Start < at && at < end)
+                    hasBox |= course.HeightAt(at) + course.ItemBoxHeights()[box] < first->TopY - 1;
+            EXPECT_TRUE(hasBox) << sign.Name << " at " << x;
+        }
+        Frames(1);
+    }
+    EXPECT_GT(promises, 6);
+}
+
 TEST_F(CourseViewTest, LetsPitsGlowOnlyWhereAVolcanoBreaksOut)
 {
     auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Izlanda"));

@@ -46,7 +46,7 @@ struct Rule
     Glyph LowerGlyph = Glyph::Box;
 };
 constexpr std::array Rules = {
-    Rule{DeckKind::Ledge, "Ledge"},
+    Rule{DeckKind::Ledge, "Ledge", Style::None}, // both ways offer the same
     Rule{DeckKind::Ridge, "Ridge"},
     Rule{DeckKind::Tunnel, "Tunnel", Style::Trail, Lower::Rock},
     Rule{DeckKind::Landing, "Landing", Style::Trail, Lower::Way},
@@ -54,14 +54,14 @@ constexpr std::array Rules = {
     Rule{DeckKind::Stair, "Stair", Style::Trail, Lower::Way},
     Rule{DeckKind::Bridge, "Bridge"},
     Rule{DeckKind::Street, "Street"},
-    Rule{DeckKind::Quay, "Quay"},
+    Rule{DeckKind::Quay, "Quay", Style::Trail, Lower::Way},
     Rule{DeckKind::Cable, "Cable"},
     Rule{DeckKind::SnowTunnel, "SnowTunnel", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
     Rule{DeckKind::Shore, "Shore", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
     Rule{DeckKind::IceBridge, "IceBridge", Style::Glyphs, Lower::Box, Glyph::Arch, Glyph::Box},
     Rule{DeckKind::Pier, "Pier"},
     Rule{DeckKind::RockShelf, "RockShelf"},
-    Rule{DeckKind::Wharf, "Wharf"},
+    Rule{DeckKind::Wharf, "Wharf", Style::Trail, Lower::Way},
     Rule{DeckKind::Obsidian, "Obsidian"},
     Rule{DeckKind::AshPath, "AshPath", Style::Trail, Lower::Way},
     Rule{DeckKind::BasaltArch, "BasaltArch"},

@@ -32,7 +32,8 @@ std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf)
     for (const auto& deck : track.Ledges())
     {
         items.push_back({deck.Start, deck.End});
-        items.push_back(Around(deck.ForkStart + 4, SignHalf));
+        if (deck.Kind != Core::DeckKind::Ledge) // it has no sign
+            items.push_back(Around(deck.ForkStart + 4, SignHalf));
         if (deck.Kind == Core::DeckKind::Landing)
             items.push_back(Around(deck.Start - 18, 0.5f)); // its lamp
     }
