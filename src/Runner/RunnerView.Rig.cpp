@@ -152,7 +152,7 @@ void RunnerView::TickRigIdle(float dt, float idleClock)
     CastRig* rig = Rig();
     if (!rig)
         return;
-    const bool isVaried = _idleVariationLeft > 0;
+    const bool isVaried = IsIdleVaried();
     _idleVariationLeft -= dt;
     rig->ApplyIdle(dt, isVaried ? _idleVariation : RigClip::Idle, isVaried ? 0 : idleClock);
 }

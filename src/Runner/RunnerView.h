@@ -109,7 +109,8 @@ public:
 
     // Of a runner that isn't bound to a race. Its owner calls TickRigIdle or ShowcaseClip in every frame.
     void PlayIdleVariation(RigClip clip, float seconds); // once, instead of the idle clip
-    void TickRigIdle(float dt, float idleClock);         // idle clips begin at the clock
+    [[nodiscard]] bool IsIdleVaried() const { return _idleVariationLeft > 0; }
+    void TickRigIdle(float dt, float idleClock); // idle clips begin at the clock
     void SetGroove(float energy, float blend, float playback);
     void PlayGroove(RigClip clip, float offset);
     void SetLookYaw(float yaw);

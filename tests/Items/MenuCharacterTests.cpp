@@ -73,6 +73,21 @@ TEST_F(MenuCharacterTest, HopsOnceAtATimeAndDropsIn)
     EXPECT_FLOAT_EQ(mascot.Owner().Position().Y, rest);
 }
 
+TEST_F(MenuCharacterTest, EndsWhatItWasAskedToDoBeforeItWavesOrDances)
+{
+    MenuMascot& mascot = Mascot();
+    mascot.SetElement(Element::Wind, ElementThemes::DefaultFor(Element::Wind));
+    for (int time = 0; time < 16; ++time)
+    {
+        const bool danced = mascot.Dance().IsRunning();
+        mascot.PlayClip(RigClip::Talk, 2);
+        Frames(110);
+        EXPECT_GE(mascot.View->Rig()->StateTime(0, RigClip::Talk), 0) << time;
+        EXPECT_LE(mascot.Dance().IsRunning(), danced) << time;
+        Frames(20);
+    }
+}
+
 TEST_F(MenuCharacterTest, ShadowsComeBackWithTheLastMascot)
 {
     MenuMascot& first = Mascot();
@@ -166,6 +181,14 @@ TEST_F(MenuCharacterTest, ThePodiumRisesAndEveryoneLandsOnce)
     EXPECT_GT(podium.HeadWorld(2).Y, podium.Slots[2]->Feet().Y);
     podium.Rest();
     EXPECT_TRUE(podium.HasLanded(3));
+    int dances = 0;
+    for (int i = 0; i < 16 * 60; ++i)
+    {
+        Frames(1);
+        dances += podium.Slots[0]->Dance().IsRunning();
+        EXPECT_FALSE(podium.Slots[3]->Dance().IsRunning()); // it has lost
+    }
+    EXPECT_GT(dances, 0);
     EXPECT_NEAR(podium.StageRight(true), 6.275f, 0.001f);
 
     PodiumMesh box;

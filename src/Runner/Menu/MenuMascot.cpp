@@ -337,6 +337,8 @@ void MenuMascot::TickRoutine(double now)
         if (View)
             View->PlayIdleVariation(RigClip::Stretch, StretchSeconds);
     }
+    else if (View && View->IsIdleVaried()) // what it was asked to do comes before its own ideas
+        return;
     else if (now >= _danceAt && _hopTime < 0 && _spinLeft <= 0)
         StartRoutine(Random::Between(2, 4));
     else if (now >= _waveAt)

@@ -62,6 +62,7 @@ void PodiumStage::SetSlot(std::int32_t slot, const std::optional<Figure>& figure
         return;
     state.IsSad = figure->IsSad;
     state.Cheer = figure->Cheer;
+    mascot->Fidgets = !state.IsSad; // who has lost doesn't dance
     mascot->SetElement(figure->Theme.Element, figure->Theme);
     mascot->SetCosmetics(figure->Cosmetics, figure->Tints);
     if (auto* effects = mascot->View ? mascot->View->Owner().Get<SlimeEffects>() : nullptr)
