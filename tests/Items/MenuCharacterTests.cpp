@@ -73,18 +73,19 @@ TEST_F(MenuCharacterTest, HopsOnceAtATimeAndDropsIn)
     EXPECT_FLOAT_EQ(mascot.Owner().Position().Y, rest);
 }
 
-TEST_F(MenuCharacterTest, EndsWhatItWasAskedToDoBeforeItWavesOrDances)
+TEST_F(MenuCharacterTest, WhatItIsAskedToDoComesBeforeWavesAndDances)
 {
     MenuMascot& mascot = Mascot();
     mascot.SetElement(Element::Wind, ElementThemes::DefaultFor(Element::Wind));
-    for (int time = 0; time < 16; ++time)
+    for (int time = 0; time < 12; ++time)
     {
-        const bool danced = mascot.Dance().IsRunning();
+        mascot.Cheer();
+        Frames(60);
+        EXPECT_GT(mascot.Moves().Energy, 0.5f);
         mascot.PlayClip(RigClip::Talk, 2);
         Frames(110);
         EXPECT_GE(mascot.View->Rig()->StateTime(0, RigClip::Talk), 0) << time;
-        EXPECT_LE(mascot.Dance().IsRunning(), danced) << time;
-        Frames(20);
+        EXPECT_LT(mascot.Moves().Energy, 0.01f) << time; // a dance would hide it
     }
 }
 

@@ -36,6 +36,7 @@ constexpr float RideTurn = -48; // shows the vehicle from its side
 constexpr float FigureFade = 0.6f;
 constexpr float EnergyUp = 0.38f;
 constexpr float EnergyDown = 0.68f;
+constexpr float EnergyGone = 0.2f; // when there is something else to do
 constexpr float OwnBeatSeconds = 0.5f;
 
 constexpr Color DimTint = {0.16f, 0.14f, 0.22f, 0.6f};
@@ -152,6 +153,13 @@ void MenuMascot::Entrance()
 void MenuMascot::PlayClip(RigClip clip, float seconds)
 {
     Touch();
+    Play(clip, seconds);
+}
+
+// A dance would hide it.
+void MenuMascot::Play(RigClip clip, float seconds)
+{
+    _dance.Stop();
     if (View)
         View->PlayIdleVariation(clip, seconds);
 }
@@ -169,8 +177,7 @@ void MenuMascot::DropIn(float height, float seconds, bool withEntrance)
     _dropSeconds = std::max(seconds, 0.05f);
     _entersAfterDrop = withEntrance;
     Owner().SetLocalPosition(_basePlace + Vec3{0, height, 0});
-    if (View)
-        View->PlayIdleVariation(RigClip::Jump, seconds);
+    Play(RigClip::Jump, seconds);
 }
 
 void MenuMascot::Land()
@@ -334,8 +341,7 @@ void MenuMascot::TickRoutine(double now)
     else if (!_hasStretched && now - _lastTouch > static_cast<double>(StretchAfter))
     {
         _hasStretched = true;
-        if (View)
-            View->PlayIdleVariation(RigClip::Stretch, StretchSeconds);
+        Play(RigClip::Stretch, StretchSeconds);
     }
     else if (View && View->IsIdleVaried()) // what it was asked to do comes before its own ideas
         return;
@@ -344,15 +350,15 @@ void MenuMascot::TickRoutine(double now)
     else if (now >= _waveAt)
     {
         _waveAt = now + static_cast<double>(Random::Between(8.0f, 14.0f));
-        if (View)
-            View->PlayIdleVariation(RigClip::Wave, WaveSeconds);
+        Play(RigClip::Wave, WaveSeconds);
     }
 }
 
 void MenuMascot::TickEnergy(double now, float dt)
 {
     const float energy = _dance.IsRunning() ? 1.0f : 0.0f;
-    _energy.Follow(energy, energy > _energy.Value ? EnergyUp : EnergyDown, dt);
+    const float down = View && View->IsIdleVaried() ? EnergyGone : EnergyDown;
+    _energy.Follow(energy, energy > _energy.Value ? EnergyUp : down, dt);
     _sway.Follow(_dance.IsRunning() && _dance.Figure() == RigClip::Dance ? 1.0f : 0.0f, EnergyUp, dt);
     if (!View)
         return;
@@ -456,8 +462,8 @@ void MenuMascot::PoseBody(double now, float dt)
     {
         _spinLeft = std::max(_spinLeft - dt, 0.0f);
         yaw += 360 * SmootherStep(1 - _spinLeft / SpinSeconds);
-        if (_spinLeft <= 0 && std::exchange(_posesAfterSpin, false) && View)
-            View->PlayIdleVariation(RigClip::Pose, PoseSeconds);
+        if (_spinLeft <= 0 && std::exchange(_posesAfterSpin, false))
+            Play(RigClip::Pose, PoseSeconds);
     }
     Owner().SetLocalRotation(Quaternion::Euler(0, yaw, fidget * 1.2f * wave(0.43, 0.3)));
     if (View)

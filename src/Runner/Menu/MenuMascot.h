@@ -105,6 +105,7 @@ public:
     void Destroyed() override;
 
 private:
+    void Play(RigClip clip, float seconds);
     void TickRoutine(double now);
     void StartRoutine(int figures);
     void BeginFigure();
