@@ -13,6 +13,11 @@ namespace Tornik::Track
 using namespace CoursePalette;
 using TrackMesh::AddBox;
 
+namespace
+{
+constexpr float LevelSlack = 0.005f; // metres by which a piece of road may rise and still be level
+}
+
 // ---- Flights of steps
 
 // The first column on a flight draws all of it. True when the column lies on one.
@@ -168,7 +173,7 @@ void TrackView::FlushGirder()
         for (float x = viaduct.Start; x < viaduct.End - 0.01f; x += PieceLength)
         {
             const float end = std::min(x + PieceLength, viaduct.End);
-            const bool isSloped = std::abs(_profile->HeightAt(x) - _profile->HeightAt(end)) > 0.005f;
+            const bool isSloped = std::abs(_profile->HeightAt(x) - _profile->HeightAt(end)) > LevelSlack;
             const int slices = isSloped ? 4 : 1;
             for (int i = 0; i < slices; ++i)
             {
@@ -195,11 +200,20 @@ float Within(float x, float length)
     return x - length * std::floor(x / length);
 }
 
-void AddRoad(MeshLists& to, TrackMesh::Extent along, float top, float halfWidth, float start)
+// Pieces on a level have no ends, which would shine through between them as dotted lines.
+void AddRoad(MeshLists& to, TrackMesh::Extent along, TrackMesh::Extent height, float halfWidth, float start)
 {
-    AddBox(to, along, {top - 0.02f, top + 0.012f}, {-halfWidth, halfWidth}, Asphalt9);
+    const float top = height.To + 0.012f, low = height.To - 0.02f;
+    if (height.To - height.From > LevelSlack)
+        AddBox(to, along, {low, top}, {-halfWidth, halfWidth}, Asphalt9);
+    else
+    {
+        const float x0 = along.From, x1 = along.To, z = -halfWidth;
+        TrackMesh::Face(to, {x0, low, z}, {x0, top, z}, {x1, top, z}, {x1, low, z}, Asphalt9);
+        TrackMesh::Face(to, {x0, top, z}, {x0, top, -z}, {x1, top, -z}, {x1, top, z}, Asphalt9);
+    }
     if (Within(start, 6) < 3)
-        AddBox(to, along, {top + 0.012f, top + 0.016f}, {-0.08f, 0.08f}, Stripe);
+        AddBox(to, along, {top, top + 0.004f}, {-0.08f, 0.08f}, Stripe);
 }
 }
 
@@ -222,7 +236,7 @@ void TrackView::PlainGirder(const GirderPiece& p)
     const float h = HalfWidth();
     const TrackMesh::Extent along{p.X0, p.X1};
     const float low = p.Low - CourseLayout::GirderDepth;
-    AddRoad(_girders, along, p.Top, h, p.Start);
+    AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);
     AddBox(_girders, along, {low, p.Top - 0.02f}, {-0.08f - h, h}, Girder9, GirderShade);
     AddBox(_girders, along, {low - 0.06f, low + 0.16f}, {-0.14f - h, 0.2f - h}, GirderShade);
     AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {-0.13f - h, -0.07f - h}, Stripe);
@@ -238,7 +252,7 @@ void TrackView::BogazGirder(const GirderPiece& p)
     const TrackMesh::Extent along{p.X0, p.X1};
     const float fasciaY = p.Top - 0.405f, fasciaZ = -0.08f - h;
     const float lowY = p.Low - CourseLayout::GirderDepth, lowZ = 1.3f - h;
-    AddRoad(_girders, along, p.Top, h, p.Start);
+    AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);
     AddBox(_girders, along, {fasciaY, p.Top - 0.02f}, {fasciaZ, h}, GirderCool);
     AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {fasciaZ - 0.05f, fasciaZ + 0.01f}, Stripe);
     const Vec3 a{p.X0, fasciaY, fasciaZ}, b{p.X1, fasciaY, fasciaZ}, c{p.X1, lowY, lowZ}, d{p.X0, lowY, lowZ};
