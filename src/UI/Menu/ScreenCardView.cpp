@@ -33,11 +33,11 @@ constexpr float PanelStep = 24; // units between places that are tried
 constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Characters", "Album", "Shop",
                                                    "Season", "Friends", "Profile",    "Cup"};
 
-float Covered(const std::vector<Rect>& words, const Rect& by)
+float Covered(const std::vector<Rect>& things, const Rect& by)
 {
     float area = 0;
-    for (const Rect& word : words)
-        area += SharedArea(by, word);
+    for (const Rect& thing : things)
+        area += SharedArea(by, thing);
     return area;
 }
 }
@@ -146,6 +146,18 @@ std::vector<Rect> ScreenCardView::Words() const
     return words;
 }
 
+// Not those that fill the screen behind everything.
+std::vector<Rect> ScreenCardView::Pictures() const
+{
+    constexpr float Widest = 0.25f; // of the screen
+    std::vector<Rect> pictures;
+    for (const auto* const element : _sheet->SheetElement()->All())
+        if (const Rect place = element->WorldRect(); element->IsShown() && element->Resolved().BackgroundImage &&
+                                                     place.Width < Widest * _layer->WorldRect().Width)
+            pictures.push_back(place);
+    return pictures;
+}
+
 // Above the target, where the hand lies on the fewest words.
 void ScreenCardView::PutHand(const Rect& target)
 {
@@ -162,7 +174,7 @@ void ScreenCardView::PutHand(const Rect& target)
     _hand->Set(&Ui::Style::Top, best.Y);
 }
 
-// Where it lies on the fewest words; of such places the one nearest to its own.
+// Where it lies on the fewest words, then on the fewest pictures; of such places the one nearest to its own.
 void ScreenCardView::PutPanel()
 {
     if (!_isShown)
@@ -176,17 +188,17 @@ void ScreenCardView::PutPanel()
         if (sign->IsShown())
             words.push_back(sign->WorldRect());
 
+    const auto costOf = [&, pictures = Pictures()](Vec2 place)
+    {
+        const Rect there{place.X, place.Y, own.Width, own.Height};
+        return std::tuple(Covered(words, there), Covered(pictures, there), Length(place - Vec2{own.X, own.Y}));
+    };
     Vec2 best{own.X, own.Y};
-    auto least = std::tuple(Covered(words, own), 0.0f);
+    auto least = costOf(best);
     for (float y = edges.Top + PanelStep; y + own.Height + PanelStep <= screen.Height - edges.Bottom; y += PanelStep)
         for (float x = side; x + own.Width + side <= screen.Width; x += PanelStep)
-        {
-            const Vec2 place{x, y};
-            const auto cost =
-                std::tuple(Covered(words, {x, y, own.Width, own.Height}), Length(place - Vec2{own.X, own.Y}));
-            if (cost < least)
-                std::tie(least, best) = std::tuple(cost, place);
-        }
+            if (const auto cost = costOf({x, y}); cost < least)
+                std::tie(least, best) = std::tuple(cost, Vec2{x, y});
     _panel->Set(&Ui::Style::Translate, {best.X - own.X - own.Width / 2, best.Y - own.Y});
     _panel->Unset(&Ui::Style::Visibility);
 }

@@ -31,6 +31,7 @@ private:
     void PointAt(const Ui::Element* target);
     void PutHand(const Rect& target);
     void PutPanel();
+    [[nodiscard]] std::vector<Rect> Pictures() const;
     [[nodiscard]] std::vector<Rect> Words() const; // on the screen, and buttons without any
     void Cancel();
     void Close();

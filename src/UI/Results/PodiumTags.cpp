@@ -136,6 +136,7 @@ void PodiumTags::AddLanding(ShowClock& show, int slot, float at, const std::func
 void PodiumTags::Follow(float left, float right, float top)
 {
     constexpr float Gap = 16; // above the head
+    constexpr float Least = 8;
     const Ui::Panel* const panel = _scene.Panel();
     if (!panel || !_podium.Eye)
         return;
@@ -148,7 +149,8 @@ void PodiumTags::Follow(float left, float right, float top)
         if (!head || !(size.Width > 0))
             continue;
         _heads[slot] = head->X;
-        _places[slot] = {head->X - size.Width / 2, head->Y - size.Height - Gap, size.Width, size.Height};
+        const float over = std::max(head->Y - size.Height - Gap, top + Least); // who cheers takes it no higher
+        _places[slot] = {head->X - size.Width / 2, over, size.Width, size.Height};
         _places[slot].X = Clamp(slot, _places[slot].X, left, right);
     }
     Separate(left, right);
