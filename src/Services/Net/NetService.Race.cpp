@@ -1,6 +1,7 @@
 #include "Services/Net/NetService.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Base/Format.h"
 #include "Core/Net/RoomWire.h"
@@ -181,6 +182,25 @@ void NetService::TickRaceServer()
         Send(RoomOp::AskForTicket);
     else
         NetLog::Write("yeni bilet gerekli ama oda baglantisi yok (oda donunce)");
+}
+
+// The start of a race can be lost with the line that it came over. Who has a seat in a race that they know nothing of
+// asks for it, after the room had its time to tell.
+void NetService::TickMissedStart()
+{
+    constexpr double tellSeconds = 3;
+    const NetPeer* const local = LocalPeer();
+    const bool isMissing = _state == NetState::Lobby && _channel && _channel->Ready() && !_pendingRace && _snapshot &&
+                           _snapshot->Stage == RoomStage::Race && local && local->InRace &&
+                           _snapshot->RaceRid != _raceRid;
+    if (!isMissing)
+        _knewAllRacesAt = Now();
+    else if (Now() - _knewAllRacesAt > tellSeconds)
+    {
+        _knewAllRacesAt = std::numeric_limits<double>::infinity(); // once
+        NetLog::Write("yaris bensiz basladi: bilet isteniyor");
+        Send(RoomOp::AskForTicket);
+    }
 }
 
 void NetService::SaveRejoinRecord()

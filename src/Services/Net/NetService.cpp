@@ -64,6 +64,7 @@ void NetService::Frame()
     TickCreate();
     TickJoinDeadline();
     TickRaceServer();
+    TickMissedStart();
     TickRejoin();
     TickSearch();
     TickDistances();

@@ -294,6 +294,7 @@ private:
     void ApplyRace(Core::Net::RoomRace race);
     void RaiseRaceStarting();
     void TickRaceServer();
+    void TickMissedStart();
     void SaveRejoinRecord();
     void CloseRaceLink();
     void OnResult(const std::optional<Core::Net::RoomResult>& result);
@@ -361,6 +362,7 @@ private:
     std::optional<Core::Net::RoomRace> _pendingRace;
     bool _isResultDue = false; // a race has ended, and nobody is there yet to follow the room
     std::string _endedRid;
+    double _knewAllRacesAt = 0; // the room's, that the player has a seat in
     std::string _raceRid;
     std::vector<std::optional<Core::Clan::ClanBadge>> _raceClans;
     std::optional<Core::Clan::ClanRoomHead> _raceClanHead;

@@ -156,6 +156,16 @@ TEST_F(Online, NobodyComesBackToARaceThatIsOver)
     EXPECT_FALSE(Can->ProbeRejoin());
 }
 
+TEST_F(Online, WhoNeverHeardOfTheStartIsLedIntoTheRace)
+{
+    GatherInARoomOf(Ada);
+    Rooms.Unreached = "can";
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    EXPECT_EQ(Can->RaceRid(), Ada->RaceRid());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+}
+
 TEST_F(Online, ANewTicketLeadsBackWhereNothingElseDoes)
 {
     GatherInARoomOf(Ada);

@@ -529,7 +529,10 @@ void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
         member.Ready = false;
         member.Vote = LobbyRules::None;
         member.HasMissedStart = member.Line.expired();
-        SendTicket(room, member);
+        if (member.User == Unreached)
+            Unreached.clear();
+        else
+            SendTicket(room, member);
     }
 }
 

@@ -40,6 +40,7 @@ public:
     double FillSeconds = 10;                            // until bots fill a matchmade lobby
     double BreakSeconds = 12;                           // between the races of a series
     std::string Refusal;                                // why nobody may join; empty when everyone may
+    std::string Unreached;                              // the player whom the next start of a race doesn't reach
     std::map<std::string, std::string> DistanceReports; // by player
     std::function<std::string(const std::string& user)> NickOf = [](const std::string& user) { return user; };
     // What it has to do with clans: what to show of a player's one, whom to tell of its rooms, and who has finished.

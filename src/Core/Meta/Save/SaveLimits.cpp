@@ -54,6 +54,8 @@ void Apply(MetaState& state)
                      &S::LeagueRaceDay,     &S::LeagueRacesToday,
                      &S::GoalSeason,        &S::CampStep,
                      &S::WarmupDay});
+    state.Sfx = std::clamp(state.Sfx, 0.0f, 1.0f);
+    state.Music = std::clamp(state.Music, 0.0f, 1.0f);
     using L = LeftSeason;
     for (LeftSeason& left : state.LeftSeasons)
         Limit<L>(left, {&L::Season, &L::Points, &L::BonusClaimed, &L::TiersBought});
