@@ -15,7 +15,6 @@
 #include "Kit/Texts/GoalText.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Services/L.h"
-#include "Services/LiveConfigService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "UI/Ads/AdGate.h"
@@ -173,7 +172,7 @@ SeasonGoals::Week SeasonGoals::ThisWeek()
 std::optional<SeasonGoals::Week> SeasonGoals::FirstDays()
 {
     const auto& state = SaveService::State();
-    const std::int64_t now = LiveConfigService::NowMs() / 1000;
+    const std::int64_t now = Dates::NowMs() / 1000; // by the clock that dated the installation
     if (!RookieGoals::Active(state, now))
         return {};
     Week week;
