@@ -168,8 +168,10 @@ void DemoCard::Update()
 void DemoCard::PlaceMark(Ui::Element& mark, std::int32_t entrant) const
 {
     const Camera* const camera = Camera::Main();
-    const Vec3 place = MarkPoint(*_race.Views()[static_cast<std::size_t>(entrant)]);
-    const auto point = camera ? Ui::Panel::Current().FromWorld(*camera, place) : std::nullopt;
+    const auto index = static_cast<std::size_t>(entrant);
+    const Vec3 place = MarkPoint(*_race.Views()[index]);
+    const bool hasRing = _race.Race()->StateOf(index).ThreatContactTick >= 0; // which marks it too, with its own word
+    const auto point = camera && !hasRing ? Ui::Panel::Current().FromWorld(*camera, place) : std::nullopt;
     mark.SetClass("hidden", !point);
     if (!point)
         return;
