@@ -45,8 +45,7 @@ void Clamp(Ui::Label& label)
         text.erase(text.find_last_not_of(" ,;:.-") + 1);
         shown = text + "…";
     }
-    if (label.Text() != shown)
-        label.SetText(shown);
+    label.SetText(shown);
 }
 }
 

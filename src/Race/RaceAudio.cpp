@@ -18,7 +18,6 @@ using Services::Audio::SfxKind;
 namespace
 {
 constexpr float WarmedUpAfterSeconds = 12;
-constexpr float FinalSeconds = 20;    // of the leader, to the finish
 constexpr float HitSeconds = 0.5f;    // that the music makes room
 constexpr float HearingDistance = 18; // metres
 }
@@ -102,22 +101,12 @@ void RaceAudio::HearCoach()
 void RaceAudio::LeadMusic(Services::Audio::AudioDirector& director)
 {
     const Core::RaceSim& race = *_race.Race();
-    _isFinal |= race.Started() && IsFinal();
     director.SetIntensity(!race.Started()                                  ? 0
                           : _race.PlayerFinished()                         ? 1
-                          : _isFinal                                       ? 3
+                          : _race.Stage().IsFinal()                        ? 3
                           : race.ElapsedRaceTime() >= WarmedUpAfterSeconds ? 2
                                                                            : 1);
     if (_cues->PlayerWasHit())
         director.Duck(HitSeconds);
-}
-
-bool RaceAudio::IsFinal() const
-{
-    const Core::RunnerState* leader = nullptr;
-    for (const Core::RaceEntrant& entrant : _race.Race()->Entrants())
-        if (const Core::RunnerState& runner = entrant.Sim->State(); !leader || runner.X > leader->X)
-            leader = &runner;
-    return leader->Speed > 0 && _race.Race()->Track().Length() - leader->X <= FinalSeconds * leader->Speed;
 }
 }

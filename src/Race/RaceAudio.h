@@ -35,7 +35,6 @@ public:
 
 private:
     void LeadMusic(Services::Audio::AudioDirector& director);
-    [[nodiscard]] bool IsFinal() const;
     void ListenToRides();
     void HearRide(Services::Audio::SfxKind kind, const Runner::RunnerView& by, Vec3 at);
     void HearCoach();
@@ -44,7 +43,6 @@ private:
     const RaceController& _race;
     Services::Audio::SfxPlayer& _sounds;
     std::optional<RaceCues> _cues;
-    bool _isFinal = false;
     std::vector<Subscription> _rides;
     const std::shared_ptr<const Services::Audio::SoundBank> _bank = Services::Audio::SoundBank::OfTheGame();
     RidingSound _riding{*_bank};

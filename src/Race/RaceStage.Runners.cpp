@@ -1,5 +1,4 @@
 #include "Race/RaceStage.h"
-#include "Base/Format.h"
 #include "Bots/BotInput.h"
 #include "Items/AbilityFxView.h"
 #include "Items/ItemBoxView.h"
@@ -65,7 +64,7 @@ void RaceStage::Show(std::shared_ptr<Core::RaceSim> race)
     _looks.assign(count, {});
     for (std::size_t i = 0; i < count; ++i)
         PlaceRunner(static_cast<std::int32_t>(i));
-    _bridgeSeen.assign(_race->Track().Bridges().size(), false);
+    _isCollapsed.assign(_race->Track().Bridges().size(), false);
     BindViews();
 }
 

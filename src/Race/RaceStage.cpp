@@ -20,6 +20,18 @@ namespace Tornik::Race
 {
 using namespace Services;
 
+namespace
+{
+bool IsLeaderAboutToFinish(const Core::RaceSim& race)
+{
+    constexpr float Seconds = 20;
+    const auto entrants = race.Entrants();
+    const auto leader = std::ranges::max_element(entrants, {}, [](const auto& e) { return e.Sim->State().X; });
+    const Core::RunnerState& state = leader->Sim->State();
+    return race.Started() && state.Speed > 0 && race.Track().Length() - state.X <= Seconds * state.Speed;
+}
+}
+
 RaceStage::RaceStage(Parts parts, const Core::IConfirmedView& confirmed)
     : _parts(std::move(parts)), _confirmed(confirmed)
 {
@@ -83,14 +95,14 @@ void RaceStage::Sync(std::int32_t steps)
     if (_parts.ItemEffects)
         _parts.ItemEffects->OnSimStepped();
     _parts.Course->SetRouteState(_race->Query(), &PlayerSim()->State(), tick);
-    for (std::size_t i = 0; i < _bridgeSeen.size(); ++i)
+    for (std::size_t i = 0; i < _isCollapsed.size(); ++i)
     {
-        if (_bridgeSeen[i] || !_race->Query().IsBridgeCollapsed(static_cast<int>(i)))
+        if (_isCollapsed[i] || !_race->Query().IsBridgeCollapsed(static_cast<int>(i)))
             continue;
-        _bridgeSeen[i] = true;
-        ++_bridgeCollapseCount;
+        _isCollapsed[i] = true;
         _parts.Course->SetBridgeCollapsed(static_cast<int>(i));
     }
+    _isFinal = _isFinal || IsLeaderAboutToFinish(*_race);
     Synced();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -95,7 +96,11 @@ public:
     [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _views; }
     [[nodiscard]] Runner::RunnerView* PlayerView() const;
     [[nodiscard]] RaceOpening* Opening() const { return _opening.get(); }
-    [[nodiscard]] std::int32_t BridgeCollapseCount() const { return _bridgeCollapseCount; }
+    [[nodiscard]] std::int32_t BridgeCollapseCount() const
+    {
+        return static_cast<std::int32_t>(std::ranges::count(_isCollapsed, true));
+    }
+    [[nodiscard]] bool IsFinal() const { return _isFinal; } // the leader is about to finish, or has
     [[nodiscard]] const std::vector<std::int32_t>& BestCombos() const { return _bestCombos; }
     [[nodiscard]] const std::vector<Services::GameSession::RunnerLook>& Looks() const { return _looks; }
 
@@ -122,7 +127,7 @@ private:
     std::vector<Runner::RunnerView*> _views; // by entrant, as what follows
     std::vector<Services::GameSession::RunnerLook> _looks;
     std::vector<std::int32_t> _bestCombos;
-    std::vector<bool> _bridgeSeen; // by bridge
-    std::int32_t _bridgeCollapseCount = 0;
+    std::vector<bool> _isCollapsed; // by bridge: it has collapsed
+    bool _isFinal = false;
 };
 }

@@ -13,15 +13,6 @@ class RaceController;
 // What the race shouts at the player.
 namespace CallOuts
 {
-// There is one place for all of them. Whatever matters less than what stands there isn't shown.
-enum class Weight : std::uint8_t
-{
-    Place,
-    Praise,
-    Advice,
-    Mishap
-};
-
 [[nodiscard]] std::string OfHit(const RaceController& race, const Core::RunnerState& hit); // "ECE · FÜZE!"
 [[nodiscard]] std::string OfThreat(Core::ItemKind kind);                                   // "FÜZE!"
 [[nodiscard]] std::string OfAbility(const Services::ElementTheme& theme, bool isSuper);

@@ -157,9 +157,7 @@ void CampCard::UpdateProgress()
     const bool isDemo = lesson.Session().DemoActive();
     const bool isIntro = lesson.Lesson() == CampStep::Intro;
     const bool isGated = director.Strip().Gated();
-    const std::string kicker = isDemo ? L::T("KOÇ GÖSTERİYOR") : Kicker(lesson);
-    if (_kicker->Text() != kicker)
-        _kicker->SetText(kicker);
+    _kicker->SetText(isDemo ? L::T("KOÇ GÖSTERİYOR") : Kicker(lesson));
     _kicker->SetClass("hidden", isIntro && !isDemo);
     _pips->SetClass("hidden", isDemo || !isGated);
     _count->SetClass("hidden", isDemo || isGated || isIntro);

@@ -29,12 +29,6 @@ std::string KeyOf(CoachTarget target)
                                                Services::PadAction::Skill};
     return KeyLabel(Actions[static_cast<std::size_t>(target)]);
 }
-
-void SetText(Ui::Label& label, const std::string& text)
-{
-    if (label.Text() != text)
-        label.SetText(text);
-}
 }
 
 CoachHand::CoachHand(const RaceController& race, Ui::Element& root) : _race(race), _layer(root.Find("coach"))
@@ -74,8 +68,8 @@ void CoachHand::Say(const CoachPrompt& prompt, bool isDodgeNow)
     const bool isDodge = prompt.Lesson == LessonId::Dodge; // its moment is that of the ring
     const bool isWaiting = isDodge ? !isDodgeNow : prompt.Wait;
     const std::string key = isWaiting || IsOnLabelledButton() ? std::string() : KeyOf(_target);
-    SetText(*_word, L::T(!isDodge ? prompt.Word : isDodgeNow ? NowWord : WaitWord));
-    SetText(*_key, key);
+    _word->SetText(L::T(!isDodge ? prompt.Word : isDodgeNow ? NowWord : WaitWord));
+    _key->SetText(key);
     _word->SetClass("hud-coach__word--wait", isWaiting);
     _key->SetClass("hidden", key.empty());
     _hand->SetClass("hidden", isWaiting || !key.empty());

@@ -183,9 +183,7 @@ void DemoCard::UpdateVerdict()
 {
     using Verdict = Demonstration::Verdict;
     const Demonstration& demo = *_race.Demo();
-    const std::string kicker = L::T("SAVUŞTUR") + " · " + L::T(demo.CoachTurn() ? "KOÇ GÖSTERİYOR" : "SIRA SENDE");
-    if (_kicker->Text() != kicker)
-        _kicker->SetText(kicker);
+    _kicker->SetText(L::T("SAVUŞTUR") + " · " + L::T(demo.CoachTurn() ? "KOÇ GÖSTERİYOR" : "SIRA SENDE"));
     const bool isFresh = demo.VerdictLoop() == demo.Loops();
     _verdict->SetClass("hidden", !isFresh);
     const ItemKind item = demo.Scenario().Item;

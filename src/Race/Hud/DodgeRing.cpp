@@ -139,9 +139,7 @@ void DodgeRing::ShowHint(bool isShown)
     _hint->SetClass("hidden", !isShown);
     if (!isShown)
         return;
-    const std::string text = L::T(!_isGreen ? "BEKLE…" : CallOuts::SwipesToDuck() ? "AŞAĞI KAYDIR!" : "EĞİL!");
-    if (_hint->Text() != text)
-        _hint->SetText(text);
+    _hint->SetText(L::T(!_isGreen ? "BEKLE…" : CallOuts::SwipesToDuck() ? "AŞAĞI KAYDIR!" : "EĞİL!"));
 }
 
 void DodgeRing::MarkRivals() const

@@ -39,8 +39,8 @@ float LengthOf(const Core::TrackProfile& track)
 }
 }
 
-ProgressStrip::ProgressStrip(const RaceController& race, Ui::Element& root, Flash flash)
-    : _race(race), _flash(std::move(flash)), _strip(root.Find("strip")), _stripTrack(root.Find("strip-track")),
+ProgressStrip::ProgressStrip(const RaceController& race, Ui::Element& root, BigWord& word)
+    : _race(race), _word(word), _strip(root.Find("strip")), _stripTrack(root.Find("strip-track")),
       _gap(root.Find<Ui::Label>("gap")), _rank(root.Find("rank"))
 {
     if (!_race.Race() || !_strip || !_stripTrack)
@@ -174,31 +174,22 @@ void ProgressStrip::CallOutRank(std::int32_t rank)
     if (!_race.Race()->Started() || _race.PlayerFinished() || _race.Camp()) // nobody races in a lesson
         return;
     if (const std::int32_t before = _place.Update(rank, Clock::Frame().GameDelta); before > 0)
-        _flash(L::F("{0}. SIRA", rank), CallOuts::Weight::Place, rank > before);
+        _word.Say(L::F("{0}. SIRA", rank), BigWord::Weight::Place, rank > before);
 }
 
-// The leader is about to finish.
 void ProgressStrip::UpdateFinal()
 {
-    constexpr float FinalWindowSeconds = 20;
-    if (_race.Camp() || _race.Demo()) // nobody wins a lesson
+    if (!_race.Stage().IsFinal() || _race.Camp() || _race.Demo()) // nobody wins a lesson
         return;
-    if (_final)
+    if (std::exchange(_final, true))
     {
         _finalPulse += 4 * Clock::Frame().RealDelta;
         _stripTrack->Set(&Ui::Style::Opacity, std::sin(_finalPulse) * 0.25f + 0.75f);
         return;
     }
-    const auto entrants = _race.Race()->Entrants();
-    const auto leader = std::ranges::max_element(entrants, {}, [](const auto& e) { return e.Sim->State().X; });
-    const Core::RunnerState& state = leader->Sim->State();
-    const float left = _race.Race()->Track().Length() - state.X;
-    if (!_race.Race()->Started() || state.Speed <= 0 || left > state.Speed * FinalWindowSeconds)
-        return;
-    _final = true;
     _strip->AddClass("hud-strip--final");
     if (_rank)
         _rank->AddClass("hud-rank--final");
-    _flash(L::T("SON 20 SN!"), CallOuts::Weight::Advice, false);
+    _word.Say(L::T("SON 20 SN!"), BigWord::Weight::Advice, false);
 }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <limits>
 #include <optional>
 #include <string_view>
@@ -9,7 +8,7 @@
 
 #include "Engine/Ui/Controls.h"
 #include "Race/HeldPlace.h"
-#include "Race/Hud/CallOuts.h"
+#include "Race/Hud/BigWord.h"
 #include "Race/RaceController.h"
 
 namespace Tornik::Race
@@ -19,10 +18,8 @@ namespace Tornik::Race
 class ProgressStrip
 {
 public:
-    using Flash = std::function<void(std::string_view text, CallOuts::Weight weight, bool isBad)>;
-
-    // `root` is the race's document and outlives the strip; `flash` calls out what has just changed.
-    ProgressStrip(const RaceController& race, Ui::Element& root, Flash flash);
+    // `root` is the race's document; it and `word`, which tells what has just changed, outlive the strip.
+    ProgressStrip(const RaceController& race, Ui::Element& root, BigWord& word);
 
     void Update(std::int32_t rank); // every frame, with the player's place
 
@@ -46,7 +43,7 @@ private:
     void UpdateFinal();
 
     const RaceController& _race;
-    Flash _flash;
+    BigWord& _word;
     Ui::Element* _strip;
     Ui::Element* _stripTrack;
     Ui::Label* _gap;

@@ -1,19 +1,13 @@
 #include <algorithm>
 #include <array>
 
-#include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
-#include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Painted/HandGlyph.h"
 #include "Race/Hud/KeyLabel.h"
 #include "Race/Hud/RaceHud.h"
-#include "Runner/RunnerView.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
-#include "Track/Lanes.h"
-#include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Race
 {
@@ -59,9 +53,6 @@ void RaceHud::BindControls()
         if (Ui::Element* const paw = _root->Find(name))
             paw->Add<UI::PawGlyph>()->Set(&Ui::Style::FlexGrow, 1);
     on("btn-slide", {EventKind::PointerDown}, [this] { _input.VirtualSlide(); });
-    for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
-        if (Ui::Element* const button = _root->Find(name))
-            _controls.push_back({button});
     _input.SetUiHitTest([this](Vec2 pixels) { return IsOverControl(pixels); });
 }
 
@@ -105,60 +96,6 @@ void RaceHud::LabelControls()
         if (Ui::Element* const found = _root->Find(button))
             for (Ui::Element* const label : found->All("control__key"))
                 static_cast<Ui::Label*>(label)->SetText(KeyLabel(action));
-}
-
-// Buttons are glass while they hide a runner, a box or an obstacle, or the way on where it rises behind them.
-void RaceHud::ThinCoveringControls()
-{
-    constexpr float Behind = 9; // metres of the course that are on the screen
-    constexpr float Ahead = 20;
-    constexpr float RoadStep = 1.5f;
-    constexpr float Rise = 0.5f;
-    constexpr float Body = 1.2f;
-    const Camera* const camera = Camera::Main();
-    if (!camera)
-        return;
-    const Core::TrackProfile& track = _race.PlayerSim()->Track().Profile();
-    const float x = _race.PlayerSim()->State().X;
-    _mattering.clear();
-    const auto add = [&](Vec3 at)
-    {
-        if (at.X < x - Behind || at.X > x + Ahead)
-            return;
-        if (const auto point = Ui::Panel::Current().FromWorld(*camera, at))
-            _mattering.push_back(*point);
-    };
-    for (const Runner::RunnerView* const runner : _race.Views())
-        for (const float height : {0.0f, Body / 2, Body})
-            add(runner->Owner().Position() + Vec3{0, height, 0});
-    const auto addOver = [&](float at, float floor, float height) {
-        add({at, floor + height, Track::Lanes::DepthAt(0, track, at, floor)});
-    };
-    for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
-        addOver(track.ItemBoxes()[i], track.HeightAt(track.ItemBoxes()[i]) + track.ItemBoxHeights()[i],
-                Track::ItemBoxLook::HoverMeters);
-    for (const Core::ObstacleSpan& obstacle : track.Obstacles())
-        for (const float height : {0.0f, obstacle.Top})
-            add({obstacle.Start, track.HeightAt(obstacle.Start) + height, 0});
-    for (const Core::HazardSpan& hazard : track.Hazards())
-        addOver(hazard.X, hazard.OnDeck() ? hazard.DeckY : track.HeightAt(hazard.X), 0.8f);
-    for (float way = RoadStep; way < Ahead; way += RoadStep)
-        if (track.HasGround(x + way) && track.HeightAt(x + way) > track.HeightAt(x) + Rise)
-            add({x + way, track.HeightAt(x + way), 0});
-
-    constexpr float Margin = 12;   // panel units
-    constexpr double Steady = 0.4; // seconds
-    const double now = Clock::Frame().Game;
-    for (Control& control : _controls)
-    {
-        const Rect place = control.Button->WorldRect();
-        const Rect wide{place.X - Margin, place.Y - Margin, place.Width + 2 * Margin, place.Height + 2 * Margin};
-        const bool isGlass = std::ranges::any_of(_mattering, [&](Vec2 point) { return wide.Contains(point); });
-        if (isGlass == control.Button->HasClass("control--glass") || now < control.ChangesFrom)
-            continue;
-        control.Button->SetClass("control--glass", isGlass);
-        control.ChangesFrom = now + Steady;
-    }
 }
 
 // One button for both: on the ground it ducks, in the air it comes down hard.

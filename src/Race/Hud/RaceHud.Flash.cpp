@@ -8,7 +8,7 @@
 
 namespace Tornik::Race
 {
-using CallOuts::Weight;
+using Weight = BigWord::Weight;
 using Core::ItemKind;
 using Core::Meta::DodgeTiming;
 
@@ -18,7 +18,7 @@ void RaceHud::UpdateFlash(const Core::RunnerState& state)
     const bool wasInAsh = std::exchange(_isInAsh, state.AshBlindTicks >= 1);
     if (_isInAsh && !wasInAsh)
     {
-        Flash(L::T("KÜL BULUTU!"), Weight::Mishap, true);
+        _word->Say(L::T("KÜL BULUTU!"), Weight::Mishap, true);
         _screenFlash->Ash(static_cast<float>(state.AshBlindTicks) / Core::RaceSim::TicksPerSecond);
     }
     for (const Core::RaceEvent& event : _race.Events().Since(_heard))
@@ -41,7 +41,7 @@ void RaceHud::Notice(const Core::RaceEvent& event, const Core::RunnerState& stat
     if (event.What != Kind::Skill)
         return;
     const bool isSuper = event.State.LastAbilityTier == Core::ItemKinds::SuperTier;
-    Flash(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), Weight::Praise, false);
+    _word->Say(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), Weight::Praise, false);
     if (isSuper)
         _screenFlash->Lightning();
 }
@@ -61,14 +61,14 @@ void RaceHud::TellMishaps(const Core::RunnerState& state)
     if (std::exchange(_seenCrashes, state.ObstacleHits) < state.ObstacleHits)
     {
         const CallOuts::Advice advice = CallOuts::OfCrash(state);
-        Flash(advice.Text, Weight::Mishap, true);
+        _word->Say(advice.Text, Weight::Mishap, true);
         if (!advice.Id.empty())
             Services::Analytics::Log("hint_shown", {{"id", advice.Id}});
         _screenFlash->Hit();
     }
     if (std::exchange(_seenFalls, state.FallCount) < state.FallCount)
     {
-        Flash(L::T("SUYA DÜŞTÜN!"), Weight::Mishap, true);
+        _word->Say(L::T("SUYA DÜŞTÜN!"), Weight::Mishap, true);
         _screenFlash->Hit();
     }
 }
@@ -76,7 +76,7 @@ void RaceHud::TellMishaps(const Core::RunnerState& state)
 void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 {
     constexpr float AfterStun = 0.5f; // seconds
-    Flash(CallOuts::OfHit(_race, hit), Weight::Mishap, true);
+    _word->Say(CallOuts::OfHit(_race, hit), Weight::Mishap, true);
     const auto hint = Core::ItemKinds::IsDodgeable(hit.LastHitBy) && hit.LastThreatTick == hit.LastHitTick
                           ? DodgeTiming::HintFor(false, false, hit.LastThreatOffset, 0)
                           : DodgeTiming::Hint::None;
@@ -100,6 +100,6 @@ void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
     if (Core::ItemKinds::IsSkill(with))
         _tips->PraiseAbility(with, victim);
     const std::string what = L::T(with == ItemKind::Swap ? "YER DEĞİŞTİRDİN" : "VURDUN");
-    Flash(what + " · " + L::Upper(_race.ShortNameFor(victim)), Weight::Praise, false);
+    _word->Say(what + " · " + L::Upper(_race.ShortNameFor(victim)), Weight::Praise, false);
 }
 }

@@ -12,7 +12,7 @@ void RaceHud::BuildLessons()
 {
     _dodge.emplace(_race, *_root);
     _dodge->OnDodged = [this](bool isPerfect)
-    { Flash(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), CallOuts::Weight::Praise, false); };
+    { _word->Say(L::T(isPerfect ? "KUSURSUZ!" : "SIYIRDIN"), BigWord::Weight::Praise, false); };
     _dodge->OnMistimed = [this](Core::Meta::DodgeTiming::Hint hint) { _tips->Tell(hint); };
     _coach.emplace(_race, *_root);
     _coach->OnMarked = [this](std::int32_t entrant)
@@ -38,9 +38,8 @@ void RaceHud::UpdateLessons(const Core::RunnerState& state)
     const bool isCoachPlaying = _race.Camp() && _race.Camp()->Session().DemoActive();
     if (std::exchange(_wasCoachPlaying, isCoachPlaying) && !isCoachPlaying)
         ForgetCoach();
-    const bool isShouting = _landingUntil > 0;
     _demo->Update();
-    _camp->Update(isShouting);
+    _camp->Update(_word->IsShown());
     _dodge->Update(_coach->Target() != CoachTarget::None);
     _coach->Update(_race.Prompt(), _dodge->IsGreen());
     _card->Update();
@@ -57,9 +56,7 @@ void RaceHud::ForgetCoach()
 {
     _dodge->Forget();
     _reveal->Forget();
-    _landingUntil = 0;
+    _word->Drop();
     _seenLandings = _race.PlayerSim()->State().LandingCount;
-    if (_landing)
-        _landing->RemoveClass("hud-landing--visible");
 }
 }

@@ -8,7 +8,6 @@
 #include "Base/Numbers.h"
 #include "Core/Results/RaceTime.h"
 #include "Engine/Clock.h"
-#include "Engine/Render/Rendering.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/ScreenCorner.h"
@@ -43,8 +42,6 @@ void RaceHud::Started()
     _combo.Label = label("combo");
     _finishRank.Label = label("finish-rank");
     _finishTime.Label = label("finish-time");
-    _landing = label("landing");
-    _fps = label("fps");
     if (Ui::Label* const mode = label("mode"))
         mode->SetText(!_race.IsReplay() ? "" : L::English() ? "REPLAY" : "TEKRAR"); // in the table, it's "AGAIN"
     if (Ui::Element* const bottom = _root->Find("bottom"))
@@ -56,13 +53,14 @@ void RaceHud::Started()
     _netCard.emplace(*_root);
     _netCard->OnLeave = [this] { _race.LeaveOnline(); };
     _screenFlash.emplace(*_root);
-    _strip.emplace(_race, *_root,
-                   [this](std::string_view text, CallOuts::Weight weight, bool isBad) { Flash(text, weight, isBad); });
+    _word.emplace(*_root);
+    _strip.emplace(_race, *_root, *_word);
     _marks.emplace(_race, *_root);
     _tags.emplace(_race, *_root, *_marks);
     _intro.emplace(_race, *_root);
     _chips.emplace(*_root);
     _locks.emplace(_race, *_root);
+    _glass.emplace(_race, *_root);
     _card.emplace(_race, *_root);
     _feed.emplace(_race, *_root);
     _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
@@ -70,6 +68,8 @@ void RaceHud::Started()
     _power.emplace(_race, *_root, SlotButton::Holds::Power);
     _attack.emplace(_race, *_root, SlotButton::Holds::Attack);
     BuildLessons();
+    if (IsDevelopmentBuild())
+        _frameRate.emplace(*_root);
     KeepClearOfTheEdges();
 }
 
@@ -117,8 +117,8 @@ void RaceHud::Frame()
     _screenFlash->Update(dt);
     UpdateHint(dt);
     UpdateControllerVisibility();
-    if (IsDevelopmentBuild())
-        UpdateFps();
+    if (_frameRate)
+        _frameRate->Update();
     _pause->Update();
     _focus->Tick(HudFocusScope() != nullptr);
     if (_frame)
@@ -140,17 +140,13 @@ void RaceHud::Frame()
     _locks->Update();
     _power->Update(state);
     _attack->Update(state);
-    ThinCoveringControls();
+    _glass->Update();
     NameSlide(state);
     UpdateLessons(state);
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);
-    if (_landingUntil > 0 && Clock::Frame().Game > _landingUntil)
-    {
-        _landingUntil = 0;
-        _landing->RemoveClass("hud-landing--visible");
-    }
+    _word->Update();
 }
 
 void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place)
@@ -187,41 +183,9 @@ void RaceHud::UpdateFinish(const Core::RunnerState& state, std::int32_t rank)
 
 void RaceHud::ShowLanding(Core::LandingQuality quality)
 {
-    if (quality != Core::LandingQuality::Neutral && quality != Core::LandingQuality::None)
-    {
-        const bool isHard = quality == Core::LandingQuality::Bad;
-        Flash(L::T(isHard ? "SERT İNİŞ" : "MÜKEMMEL!"), isHard ? CallOuts::Weight::Mishap : CallOuts::Weight::Praise,
-              isHard);
-    }
-}
-
-void RaceHud::Flash(std::string_view text, CallOuts::Weight weight, bool isBad)
-{
-    constexpr double Seconds = 0.7;
-    if (!_landing || (_landingUntil > 0 && weight < _landingWeight))
-        return;
-    _landingWeight = weight;
-    _landing->SetText(text);
-    _landing->SetClass("hud-landing--bad", isBad);
-    _landing->AddClass("hud-landing--visible");
-    _landingUntil = Clock::Frame().Game + Seconds;
-}
-
-void RaceHud::UpdateFps()
-{
-    constexpr float Window = 0.5f; // seconds
-    _fpsSeconds += Clock::Frame().RealDelta;
-    ++_fpsFrames;
-    _cpuMs += Rendering::LastFrame().CpuMs;
-    _gpuMs += Rendering::LastFrame().GpuMs;
-    if (!_fps || _fpsSeconds < Window)
-        return;
-    const auto frames = static_cast<float>(_fpsFrames);
-    std::string text = Format("{0} fps  cpu {1:0.0}", RoundHalfEvenToInt(frames / _fpsSeconds), _cpuMs / frames);
-    if (_gpuMs > 0)
-        text += Format("  gpu {0:0.0} ms", _gpuMs / frames);
-    _fps->SetText(std::move(text));
-    _fpsSeconds = _cpuMs = _gpuMs = 0;
-    _fpsFrames = 0;
+    if (quality == Core::LandingQuality::Bad)
+        _word->Say(L::T("SERT İNİŞ"), BigWord::Weight::Mishap, true);
+    else if (quality == Core::LandingQuality::Perfect)
+        _word->Say(L::T("MÜKEMMEL!"), BigWord::Weight::Praise, false);
 }
 }

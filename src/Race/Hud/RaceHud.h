@@ -10,12 +10,14 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/FocusNavigator.h"
 #include "Race/Hud/AbilityLocks.h"
-#include "Race/Hud/CallOuts.h"
+#include "Race/Hud/BigWord.h"
 #include "Race/Hud/CampCard.h"
 #include "Race/Hud/CoachHand.h"
 #include "Race/Hud/DemoCard.h"
 #include "Race/Hud/DodgeRing.h"
 #include "Race/Hud/EventFeed.h"
+#include "Race/Hud/FrameRate.h"
+#include "Race/Hud/GlassControls.h"
 #include "Race/Hud/HudFlash.h"
 #include "Race/Hud/ItemCard.h"
 #include "Race/Hud/NetCard.h"
@@ -78,7 +80,6 @@ private:
     void UpdateControllerVisibility();
     void LabelControls();
     void UpdateHint(float dt);
-    void ThinCoveringControls();
     void NameSlide(const Core::RunnerState& state);
 
     // RaceHud.Flash.cpp
@@ -97,15 +98,14 @@ private:
     void UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place);
     void UpdateFinish(const Core::RunnerState& state, std::int32_t rank);
     void ShowLanding(Core::LandingQuality quality);
-    void Flash(std::string_view text, CallOuts::Weight weight, bool isBad); // big, for a moment
     [[nodiscard]] Ui::Element* HudFocusScope() const; // where a gamepad moves the focus; none while racing
-    void UpdateFps();
 
     RaceController& _race;
     PlayerTouchInput& _input;
     Ref<Ui::DocumentRoot> _root; // the panel may go first
     Ui::Element* _frame = nullptr;
 
+    std::optional<BigWord> _word;
     std::optional<PauseSheet> _pause;
     std::optional<UI::FocusNavigator> _focus;
     std::optional<NetCard> _netCard;
@@ -117,6 +117,7 @@ private:
     std::optional<StatusChips> _chips;
     std::optional<AbilityLocks> _locks;
     std::optional<ItemCard> _card;
+    std::optional<GlassControls> _glass;
     std::optional<SlotButton> _power;
     std::optional<SlotButton> _attack;
     std::optional<DodgeRing> _dodge;
@@ -125,6 +126,7 @@ private:
     std::optional<TipLine> _tips;
     std::optional<CampCard> _camp;
     std::optional<DemoCard> _demo;
+    std::optional<FrameRate> _frameRate; // development builds only
     bool _wasCoachPlaying = false;
 
     std::optional<HudFlash> _screenFlash;
@@ -141,30 +143,13 @@ private:
     Readout _combo;
     Readout _finishRank;
     Readout _finishTime;
-    Ui::Label* _landing = nullptr;
     std::int32_t _seenLandings = 0;
-    double _landingUntil = 0; // game time; 0 without one
-    CallOuts::Weight _landingWeight = CallOuts::Weight::Place;
 
-    struct Control
-    {
-        Ui::Element* Button;
-        double ChangesFrom = 0; // game time, before which it stays as it is
-    };
-    std::vector<Control> _controls;
-    std::string _jumpKey;         // that the buttons are labelled for
-    std::vector<Vec2> _mattering; // where things are on the screen that no button may hide
+    std::string _jumpKey; // that the buttons are labelled for
     Ui::Element* _controlsRight = nullptr;
     Ui::Element* _hint = nullptr;
     float _hintLeft = 10; // seconds of race
     bool _hasButtons = false;
     bool _isSlam = false; // what the button for ducking does now
-
-    // Development
-    Ui::Label* _fps = nullptr;
-    float _fpsSeconds = 0;
-    std::int32_t _fpsFrames = 0;
-    float _cpuMs = 0; // of those frames
-    float _gpuMs = 0;
 };
 }
