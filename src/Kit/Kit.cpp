@@ -97,6 +97,13 @@ void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden)
         found->SetClass("hidden", isHidden);
 }
 
+bool IsNarrow(const Ui::Element& screen)
+{
+    constexpr float Widest = 1.7f; // of its height
+    const Rect place = screen.LayoutRect();
+    return place.Width < place.Height * Widest;
+}
+
 void SetBorder(Ui::Element& element, Color color)
 {
     for (const auto side : {&Ui::Style::BorderLeftColor, &Ui::Style::BorderTopColor, &Ui::Style::BorderRightColor,

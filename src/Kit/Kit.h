@@ -65,6 +65,7 @@ T* Tap(T* element, std::function<void()> onTap)
 // Of the first element below `in` that has the name; without one nothing happens.
 void SetText(const Ui::Element& in, std::string_view name, std::string_view text);
 void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden);
+[[nodiscard]] bool IsNarrow(const Ui::Element& screen);          // as a tablet's
 void SetBorder(Ui::Element& element, Color color);               // on all sides
 void SetBadge(Ui::Label* badge, std::int32_t count, bool pulse); // hidden below 1
 

@@ -20,11 +20,9 @@ public:
 
     explicit WheelDisc(bool mini = false); // a small one has thin lines and no labels
 
-    [[nodiscard]] bool Mini() const { return _isMini; }
     [[nodiscard]] const std::vector<Slice>& Slices() const { return _slices; }
     void SetSlices(std::span<const Slice> slices, const MakeLabel& label = {});
-    [[nodiscard]] int Highlight() const { return _highlight; } // the slice that won; -1 for none
-    void SetHighlight(int slice) { Change(_highlight, slice); }
+    void SetHighlight(int slice) { Change(_highlight, slice); } // that won; -1 for none
     void SetRotation(float degrees) { Set(&Ui::Style::Rotate, degrees); }
 
     [[nodiscard]] Color FillOf(int slice) const; // a neighbour of the same kind has the other colour

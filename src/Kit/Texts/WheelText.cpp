@@ -4,7 +4,6 @@
 #include <array>
 
 #include "Core/Meta/Shop/RewardWheel.h"
-#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 
@@ -139,16 +138,5 @@ std::vector<WheelSlice> PreviewTables()
         {3, 150, 25, "crowns", {}},  {3, 150, 25, "gems", {}},       {3, 1, 15, "cosmetic", {2, 3}},
         {3, 1, 10, "vault", {3}},
     };
-}
-
-std::string PreviewItem(const Services::CosmeticCatalog* catalog)
-{
-    const Services::CosmeticDefinition* first = nullptr;
-    if (catalog)
-        for (const auto& item : catalog->Items())
-            if (item.Rarity == Core::Meta::CosmeticRarity::Rare && !item.Icon.empty() &&
-                (!first || item.Id < first->Id))
-                first = &item;
-    return first ? first->Id : "";
 }
 }

@@ -9,11 +9,6 @@
 #include "Core/Meta/Shop/PendingWheel.h"
 #include "Core/Meta/Shop/WheelCodec.h"
 
-namespace Tornik::Services
-{
-class CosmeticCatalog;
-}
-
 // How every screen words the reward wheels and what they bring. A tier that isn't there counts as the nearest one.
 namespace Tornik::UI::WheelText
 {
@@ -35,7 +30,6 @@ using Core::Meta::WheelSlice;
 
 // Of the player's wheels; as wheels mostly are while the backend hasn't told.
 [[nodiscard]] std::vector<WheelSlice> SlicesOf(std::int32_t tier);
-// What wheels of all tiers mostly hold, and an item to show on them.
+// What wheels of all tiers mostly hold.
 [[nodiscard]] std::vector<WheelSlice> PreviewTables();
-[[nodiscard]] std::string PreviewItem(const Services::CosmeticCatalog* catalog);
 }

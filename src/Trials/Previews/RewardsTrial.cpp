@@ -36,6 +36,16 @@ namespace
 {
 constexpr double AnswerSeconds = 0.9;
 
+// Always the same one.
+std::string RareItem()
+{
+    std::string first;
+    for (const auto& item : Services::CosmeticCatalog::OfTheGame().Items())
+        if (item.Rarity == CosmeticRarity::Rare && !item.Icon.empty() && (first.empty() || item.Id < first))
+            first = item.Id;
+    return first;
+}
+
 // Opens wheels and fills the crown shop's shelf, as the words want them.
 class SampleWallet final : public LocalWalletService
 {
@@ -104,8 +114,7 @@ private:
         reply.Reward = {.Slice = static_cast<std::int32_t>(won - reply.Slices.begin()),
                         .Amount = won->Amount,
                         .Kind = won->Kind,
-                        .Item =
-                            isItem ? WheelText::PreviewItem(&Services::CosmeticCatalog::OfTheGame()) : std::string()};
+                        .Item = isItem ? RareItem() : std::string()};
         if (_words.Has("dup"))
             reply.Reward = {reply.Reward.Slice, 30, std::string(RewardWheel::Crowns), {}, true};
         (isItem ? state.Crowns : state.Coins) += reply.Reward.Amount;

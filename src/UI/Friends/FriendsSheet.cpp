@@ -1,5 +1,6 @@
 #include "UI/Friends/FriendsSheet.h"
 
+#include "Kit/Kit.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/IAccountService.h"
@@ -130,9 +131,7 @@ void FriendsSheet::Changed()
 
 void FriendsSheet::Fit() const
 {
-    constexpr float NarrowAspect = 1.7f;
-    const Rect place = SheetElement()->LayoutRect();
-    SheetElement()->SetClass("friends--narrow", place.Width > 0 && place.Width < place.Height * NarrowAspect);
+    SheetElement()->SetClass("friends--narrow", Kit::IsNarrow(*SheetElement()));
     KeepClear({{"friends-body", 48, 48, 40},
                {"friends-kp-top", 120, 120},
                {"friends-search-top", 120, 120, 40},

@@ -76,14 +76,9 @@ void InviteSheet::Open()
 
 void InviteSheet::Changed()
 {
-    constexpr std::int64_t PressMs = 50;
     _isWaiting = false;
-    if (!IsOpen())
-        return;
-    if (SheetElement()->FindClass("ui-active")) // nothing may change under the player's finger
-        _later = SheetElement()->After(PressMs, [this] { Changed(); });
-    else
-        Draw();
+    if (IsOpen())
+        _whenReleased.Do(*SheetElement(), [this] { Draw(); });
 }
 
 const InviteSheet::State* InviteSheet::Referral()

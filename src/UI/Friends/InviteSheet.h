@@ -5,6 +5,7 @@
 
 #include "Core/Meta/Wallet/InviteRewards.h"
 #include "Core/Social/InviteState.h"
+#include "Kit/WhenReleased.h"
 #include "UI/Menu/MenuSheet.h"
 
 namespace Tornik::UI
@@ -34,6 +35,6 @@ private:
     void Retry();
 
     bool _isWaiting = false; // for the backend's word
-    Ui::Job _later;
+    WhenReleased _whenReleased;
 };
 }

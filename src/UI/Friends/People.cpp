@@ -19,6 +19,12 @@ Services::Backend::IFriendsService& Friends()
     return ServiceLocator::Get<Services::Backend::IFriendsService>();
 }
 
+void SetPresence(Core::Social::Presence presence)
+{
+    if (auto* const friends = ServiceLocator::TryGet<Services::Backend::IFriendsService>())
+        friends->SetPresence(presence);
+}
+
 std::string MyCode()
 {
     const auto* const account = ServiceLocator::TryGet<Services::Backend::IAccountService>();

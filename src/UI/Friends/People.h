@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "Core/Social/PlayerCard.h"
+#include "Core/Social/PresenceRules.h"
 
 namespace Tornik::Services::Backend
 {
@@ -18,6 +19,7 @@ struct MenuContext;
 namespace Tornik::UI::People
 {
 [[nodiscard]] Services::Backend::IFriendsService& Friends();
+void SetPresence(Core::Social::Presence presence); // where friends see the player
 // By which friends find the player; empty until the account is there.
 [[nodiscard]] std::string MyCode();
 void Copy(const MenuContext& context, const std::string& code);

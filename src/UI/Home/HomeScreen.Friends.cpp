@@ -21,7 +21,6 @@ using Services::Backend::IFriendsService;
 namespace
 {
 constexpr std::int32_t Faces = 3;
-constexpr std::int64_t PressMs = 50;
 }
 
 void HomeScreen::InitFriends()
@@ -39,25 +38,24 @@ void HomeScreen::InitFriends()
 
 void HomeScreen::RefreshFriends()
 {
+    if (auto* const faces = Offered("friends") ? _root.Find("friends-faces") : nullptr)
+        _whenReleased.Do(*faces, [this, faces] { ShowFriends(*faces); });
+}
+
+void HomeScreen::ShowFriends(Ui::Element& faces)
+{
     const auto* const friends = ServiceLocator::TryGet<IFriendsService>();
-    if (!friends || !Offered("friends"))
+    if (!friends)
         return;
-    auto* const faces = _root.Find("friends-faces");
-    if (faces && faces->FindClass("ui-active")) // nothing may change under the player's finger
-    {
-        faces->After(PressMs, [this] { RefreshFriends(); });
-        return;
-    }
-    if (faces)
-        faces->Clear();
+    faces.Clear();
     bool hasFriend = false;
     std::int32_t online = 0;
     for (const auto& entry : friends->Friends())
     {
         hasFriend = hasFriend || entry.State == FriendState::Friend;
         if (entry.State == FriendState::Friend && entry.Presence != Core::Social::Presence::Offline &&
-            ++online <= Faces && faces)
-            AddFace(*faces, entry.Card);
+            ++online <= Faces)
+            AddFace(faces, entry.Card);
     }
     const std::size_t missed = _context.Invites ? InviteController::Inbox().Missed().size() : 0;
     Kit::SetBadge(_root.Find<Ui::Label>("friends-badge"),

@@ -53,7 +53,6 @@ using Services::ServiceLocator;
 
 namespace
 {
-constexpr float NarrowAspect = 1.7f;
 constexpr std::int64_t RevealStartMs = 350;
 constexpr std::int64_t RevealStepMs = 90;
 constexpr std::int64_t RevealMs = 420;
@@ -128,7 +127,8 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
     OfferSheet<TraxSheet>("music", &TraxSheet::Open, false);
     OfferSheet<NewsSheet>("news", &NewsSheet::Open, false);
     InitNews();
-    _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { FollowShape(); });
+    _root.On(Ui::EventKind::GeometryChanged,
+             [this](Ui::UiEvent&) { _root.SetClass("home--narrow", Kit::IsNarrow(_root)); });
     _root.Every(PlateMs, [this] { PlaceNamePlate(); });
     if (auto* const wallet = ServiceLocator::TryGet<Services::Backend::IWalletService>())
     {
@@ -188,12 +188,6 @@ bool HomeScreen::IsLocked(std::string_view tile) const
     _context.Toast(L::T("Antrenmandan sonra açılır"));
     Services::Analytics::Log("home_locked_tap", {{"tile", tile}});
     return true;
-}
-
-void HomeScreen::FollowShape()
-{
-    const Rect place = _root.LayoutRect();
-    _root.SetClass("home--narrow", place.Width < NarrowAspect * place.Height);
 }
 
 void HomeScreen::SetText(std::string_view label, std::string_view text) const

@@ -13,6 +13,7 @@
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/Painted/HandGlyph.h"
+#include "Kit/WhenReleased.h"
 
 namespace Tornik::Core
 {
@@ -87,7 +88,6 @@ private:
     void HideAll() const;
     [[nodiscard]] Ui::Element* Offered(std::string_view button) const; // none when it isn't shown
     [[nodiscard]] bool IsLocked(std::string_view tile) const;          // and says so
-    void FollowShape();
     void RefreshCampMode();
     void SetText(std::string_view label, std::string_view text) const;
     void SetHidden(std::string_view element, bool hidden) const;
@@ -102,6 +102,7 @@ private:
 
     // ---- HomeScreen.Friends.cpp
     void InitFriends();
+    void ShowFriends(Ui::Element& faces);
     void AddFace(Ui::Element& faces, const Core::Social::PlayerCard& card) const;
 
     // ---- HomeScreen.Steps.cpp
@@ -139,6 +140,7 @@ private:
     Subscription _wallet;
     Subscription _news;
     std::array<Subscription, 2> _friends;
+    WhenReleased _whenReleased;
     std::unique_ptr<HomeClan> _clan;
 };
 }

@@ -32,6 +32,7 @@
 #include "Services/ServiceLocator.h"
 #include "UI/Clan/ClanReport.h"
 #include "UI/Film/IntroCinematic.h"
+#include "UI/Friends/People.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineSession.h"
@@ -61,12 +62,6 @@ namespace
 constexpr std::int64_t RefreshMs = 1000;
 constexpr std::int32_t ClanSeats = 4;
 constexpr double GiveUpHopeAfter = 8; // seconds
-
-void SetPresence(Presence presence)
-{
-    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
-        friends->SetPresence(presence);
-}
 }
 
 LobbyScreen::LobbyScreen(MenuContext& context)
@@ -256,7 +251,7 @@ void LobbyScreen::Open()
     _outsideSince = -1;
     _ask = nullptr;
     IntroCinematic::FinishIfPlaying();
-    SetPresence(Presence::InLobby);
+    People::SetPresence(Presence::InLobby);
     _root.RemoveClass("hidden");
     _context.Nav.OpenBase(*this);
     if (_context.Breath)
@@ -276,7 +271,7 @@ void LobbyScreen::Close()
 {
     _isOpen = false;
     ++_wish;
-    SetPresence(Presence::Online);
+    People::SetPresence(Presence::Online);
     _net.ClearSeries();
     _net.Leave();
     _drawer.SetOpen(false);

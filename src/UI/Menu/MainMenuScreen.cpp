@@ -16,7 +16,6 @@
 #include "Services/Analytics.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/Audio/SoundSettings.h"
-#include "Services/Backend/IFriendsService.h"
 #include "Services/GameSession.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
@@ -41,6 +40,7 @@
 #include "UI/Friends/InviteCodeCard.h"
 #include "UI/Friends/InviteHowSheet.h"
 #include "UI/Friends/InviteSheet.h"
+#include "UI/Friends/People.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/PlayerCardSheet.h"
@@ -90,8 +90,7 @@ void MainMenuScreen::Started()
     session.TutorialRequested = session.CampReintro = session.CampRequested = false;
     session.DemoItem = Core::ItemKind::None;
     TrialHook<MenuHabits>::Join(_context.Habits);
-    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
-        friends->SetPresence(Core::Social::Presence::Online);
+    People::SetPresence(Core::Social::Presence::Online);
 
     MetaProgress::SyncLiveOps();
     MetaProgress::EvaluateBadges(static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size()));

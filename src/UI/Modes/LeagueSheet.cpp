@@ -41,13 +41,14 @@ std::string Signed(std::int32_t change)
     return (change > 0 ? "+" : "") + std::to_string(change);
 }
 
-// A number with a word, on ink: how many days, which season.
+// The number stands apart from its word.
 void AddDays(Ui::Element& in, std::int32_t days)
 {
+    const std::string text = L::F("{0} GÜN", days);
     auto* const chip = Kit::Box(in, "rchip");
     Kit::Box(*chip, "rchip__clock fit-ignore");
     Kit::Number(*chip, std::to_string(days), "rchip__num");
-    Kit::Text(*chip, L::English() ? days == 1 ? "DAY" : "DAYS" : "GÜN", "rchip__text", true);
+    Kit::Text(*chip, text.substr(text.find(' ') + 1), "rchip__text", true);
 }
 }
 

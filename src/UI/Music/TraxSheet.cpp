@@ -27,7 +27,6 @@ namespace OpeningSong = Core::Meta::OpeningSong;
 
 namespace
 {
-constexpr float NarrowAspect = 1.7f;
 constexpr std::int64_t StepMs = 100;
 constexpr std::int64_t LayoutMs = 50;
 constexpr double BarsPeriod = 0.9; // seconds in which the bars swing once
@@ -58,12 +57,8 @@ TraxSheet::TraxSheet(MenuContext& context) : MenuSheet(context, "trax-sheet")
     BindBack("trax-close");
     OnClick("trax-tab-0", [this] { ShowTab(TraxList::Album); });
     OnClick("trax-tab-1", [this] { ShowTab(TraxList::Race); });
-    SheetElement()->On(Ui::EventKind::GeometryChanged,
-                       [this](Ui::UiEvent&)
-                       {
-                           const Rect place = SheetElement()->LayoutRect();
-                           SheetElement()->SetClass("trx--narrow", place.Width < place.Height * NarrowAspect);
-                       });
+    SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&)
+                       { SheetElement()->SetClass("trx--narrow", Kit::IsNarrow(*SheetElement())); });
     if (auto* const view = Find<Ui::ScrollView>("trax-rows"))
     {
         const auto follow = [this](Ui::UiEvent&) { ShowThumb(); };

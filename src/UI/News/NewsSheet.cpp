@@ -47,7 +47,6 @@ namespace
 constexpr std::int32_t MaxPoints = 5;
 constexpr int TitleLines = 2;
 constexpr std::int64_t LeaveMs = 200; // until the sheet is gone, with its pictures
-constexpr float NarrowAspect = 1.7f;
 
 // Panel units, and shares of the list's.
 constexpr float GridBottom = 44;
@@ -422,7 +421,7 @@ void NewsSheet::Fit()
             if (part->Name() != "news-top")
                 part->Set(&Ui::Style::Bottom, std::max(insets.Bottom + BottomGap, GridBottom));
         }
-    SheetElement()->SetClass("news--narrow", place.Width < place.Height * NarrowAspect);
+    SheetElement()->SetClass("news--narrow", Kit::IsNarrow(*SheetElement()));
 }
 
 // Three of them fill the list; longer texts get taller ones, all alike.

@@ -13,6 +13,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
+#include "UI/Friends/People.h"
 
 namespace Tornik::UI
 {
@@ -25,12 +26,6 @@ using Mode = ResultsRace::Mode;
 namespace
 {
 constexpr std::int32_t FirstRaces = 3; // lead on to the next level at once
-
-void SetPresence(Presence presence)
-{
-    if (auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>())
-        friends->SetPresence(presence);
-}
 
 // They can be asked again for a race, or to be friends.
 void RememberRacers(const Net::NetService& net)
@@ -226,12 +221,12 @@ void ResultsScreen::SetUpRoom()
     Net::NetService* const net = _race->Net();
     if (!net)
     {
-        SetPresence(Presence::Online);
+        People::SetPresence(Presence::Online);
         return;
     }
     RememberRacers(*net);
     const bool keepsRoom = Core::Net::PostRace::KeepsRoom(net->Mode());
-    SetPresence(keepsRoom ? Presence::InLobby : Presence::Online);
+    People::SetPresence(keepsRoom ? Presence::InLobby : Presence::Online);
     _leavesRoom = !keepsRoom || _race->Kind() == Mode::Friendly;
     _room.push_back(net->RaceStarting.Subscribe([this] { FollowRoom(); }));
     if (!keepsRoom)
@@ -246,7 +241,7 @@ void ResultsScreen::LeaveRoom()
         return;
     _room.clear();
     net->Leave();
-    SetPresence(Presence::Online);
+    People::SetPresence(Presence::Online);
 }
 
 // Another one: in the room that both are still in, else in one of the player's own.
@@ -279,7 +274,7 @@ void ResultsScreen::LeaveSeries()
     _room.clear();
     if (_race->Net())
         _race->Net()->Leave();
-    SetPresence(Presence::Online);
+    People::SetPresence(Presence::Online);
     Go(GameScene::MainMenu);
 }
 

@@ -6,6 +6,7 @@
 #include "Base/Numbers.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Device/Device.h"
+#include "Kit/Kit.h"
 #include "Kit/UiSound.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Backend/AccountDeletion.h"
@@ -28,7 +29,6 @@ using Audio::SoundSettings;
 
 namespace
 {
-constexpr float NarrowAspect = 1.7f;
 constexpr std::array<std::string_view, 3> Strengths = {"Hafif", "Orta", "Güçlü"};
 constexpr std::array<std::string_view, 4> Graphics = {"Otomatik", "Pil dostu", "Dengeli", "Yüksek"};
 constexpr std::array<std::string_view, 3> Shakes = {"Tam", "Az", "Kapalı"};
@@ -104,12 +104,8 @@ SettingsSheet::SettingsSheet(MenuContext& context)
     for (std::int32_t tab = 0; tab < Tabs; ++tab)
         OnClick(Numbered("tab-", tab), [this, tab] { ShowTab(tab); });
     BindBack("settings-close");
-    SheetElement()->On(Ui::EventKind::GeometryChanged,
-                       [this](Ui::UiEvent&)
-                       {
-                           const Rect place = SheetElement()->LayoutRect();
-                           SheetElement()->SetClass("set--narrow", place.Width < NarrowAspect * place.Height);
-                       });
+    SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&)
+                       { SheetElement()->SetClass("set--narrow", Kit::IsNarrow(*SheetElement())); });
     SheetElement()->Every(0, [this] { FollowTabKeys(); });
     SheetElement()->Every(1000, [this] { ShowGraphicsNote(); }); // the device may have grown warm meanwhile
     BindSound();

@@ -30,8 +30,6 @@ namespace PlayerMastery = Core::Meta::PlayerMastery;
 
 namespace
 {
-constexpr float NarrowAspect = 1.7f;
-constexpr float CompactAspect = 2.1f;
 
 struct Lesson
 {
@@ -256,9 +254,10 @@ void HowToSheet::Fit() const
     const Rect place = SheetElement()->LayoutRect();
     if (!(place.Width > 1 && place.Height > 1))
         return;
-    const float aspect = place.Width / place.Height;
-    SheetElement()->SetClass("reh--narrow", aspect < NarrowAspect);
-    SheetElement()->SetClass("reh--compact", aspect >= NarrowAspect && aspect < CompactAspect);
+    constexpr float Widest = 2.1f; // of its height, that is compact
+    const bool isNarrow = Kit::IsNarrow(*SheetElement());
+    SheetElement()->SetClass("reh--narrow", isNarrow);
+    SheetElement()->SetClass("reh--compact", !isNarrow && place.Width < place.Height * Widest);
 }
 
 void HowToSheet::Play()
