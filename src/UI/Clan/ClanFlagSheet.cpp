@@ -80,7 +80,6 @@ void ClanFlagSheet::OpenEdit(const ClanCard& clan)
 
 void ClanFlagSheet::Begin(const ClanFlag& flag, const ClanCard* clan)
 {
-    _showing.Begin();
     _clans = Services::ServiceLocator::TryGet<IClanService>();
     _chosen = {};
     _flag = flag;
@@ -97,12 +96,6 @@ void ClanFlagSheet::Begin(const ClanFlag& flag, const ClanCard* clan)
     ShowIdeas();
     PickTab(0);
     Show();
-}
-
-void ClanFlagSheet::Hide()
-{
-    _showing.End(); // what is still to be answered is for nobody
-    MenuSheet::Hide();
 }
 
 void ClanFlagSheet::Change(const ClanFlag& next)
@@ -122,7 +115,7 @@ void ClanFlagSheet::Roll()
         return Say(Note::Network);
     _isBusy = true;
     Say(Note::Busy);
-    _clans->SuggestFlags(_showing.Only<std::optional<std::vector<std::string>>>(
+    _clans->SuggestFlags(WhileOpen<std::optional<std::vector<std::string>>>(
         [this, before = _flag](const std::optional<std::vector<std::string>>& codes)
         {
             _isBusy = false;
@@ -160,7 +153,7 @@ void ClanFlagSheet::Save()
     _isBusy = true;
     Say(Note::Busy);
     _clans->CheckFlag(code,
-                      _showing.Only<ClanFlagCheck>([this, code](const ClanFlagCheck& check) { Checked(code, check); }));
+                      WhileOpen<ClanFlagCheck>([this, code](const ClanFlagCheck& check) { Checked(code, check); }));
 }
 
 void ClanFlagSheet::Checked(const std::string& code, const ClanFlagCheck& check)
@@ -175,7 +168,7 @@ void ClanFlagSheet::Checked(const std::string& code, const ClanFlagCheck& check)
         Hide();
         return chosen(code);
     }
-    _clans->SetFlag(code, _showing.Only<ClanReply>(
+    _clans->SetFlag(code, WhileOpen<ClanReply>(
                               [this, code](const ClanReply& reply)
                               {
                                   if (reply.Why == "network")
@@ -195,7 +188,7 @@ void ClanFlagSheet::Saved(const std::string& code)
 
 void ClanFlagSheet::LookUp(const std::string& code)
 {
-    _clans->Refresh(_showing.Only<std::optional<ClanView>>(
+    _clans->Refresh(WhileOpen<std::optional<ClanView>>(
         [this, code](const std::optional<ClanView>& view)
         {
             _isBusy = false;

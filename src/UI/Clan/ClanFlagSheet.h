@@ -9,7 +9,6 @@
 
 #include "Core/Clan/ClanFlag.h"
 #include "Core/Clan/ClanView.h"
-#include "Kit/Showing.h"
 #include "Services/Backend/IClanService.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Settings/SettingsControls.h"
@@ -30,7 +29,6 @@ public:
     // For a clan that is being founded: `chosen` gets the code of a flag that nobody else has.
     void OpenCreate(std::function<void(const std::string& code)> chosen);
     void OpenEdit(const Core::Clan::ClanCard& clan);
-    void Hide() override;
     [[nodiscard]] bool HidesChrome() const override { return true; }
 
     enum class Part : std::uint8_t
@@ -109,7 +107,6 @@ private:
     std::vector<Tile> _tiles;
 
     IClanService* _clans = nullptr;
-    Showing _showing;
     std::function<void(const std::string&)> _chosen; // none for a clan that has a flag
     ClanFlag _flag;
     std::string _saved;        // code of the clan's flag; empty without one

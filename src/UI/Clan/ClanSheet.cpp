@@ -28,7 +28,6 @@ using namespace Core::Clan;
 
 namespace
 {
-constexpr float NarrowAspect = 1.7f; // tablets are below
 constexpr std::string_view Empty = "cl-empty";
 constexpr std::string_view Form = "cl-form";
 
@@ -81,10 +80,7 @@ ClanSheet::~ClanSheet() = default;
 
 void ClanSheet::Fit() const
 {
-    const Rect sheet = SheetElement()->LayoutRect();
-    if (!(sheet.Width > 0))
-        return;
-    SheetElement()->SetClass("cl--narrow", sheet.Width < sheet.Height * NarrowAspect);
+    SheetElement()->SetClass("cl--narrow", Kit::IsNarrow(*SheetElement()));
     KeepClear({{"cl-panel", 24, 24, 24, 24}});
 }
 
@@ -146,7 +142,6 @@ void ClanSheet::Open(std::optional<Tab> tab)
     if (!SheetElement())
         return;
     _clans = Services::ServiceLocator::TryGet<IClanService>();
-    _showing.Begin();
     _subscriptions = {};
     if (_clans)
         _subscriptions = {_clans->Changed().Subscribe([this] { Update(); }),
@@ -166,7 +161,6 @@ void ClanSheet::Open(std::optional<Tab> tab)
 
 void ClanSheet::Hide()
 {
-    _showing.End();
     _watch.Pause();
     _subscriptions = {};
     if (_page)
@@ -187,7 +181,7 @@ void ClanSheet::Hide()
 
 void ClanSheet::Back()
 {
-    if (!_showing.IsOn())
+    if (IsClosing())
         return MenuSheet::Back();
     if (_chest->Close() || _invites->Close() || _info->Close() || _say->Back() || _feed->Back())
         UiSound::Click();
@@ -303,7 +297,7 @@ void ClanSheet::Leave()
 
 void ClanSheet::StartRoom()
 {
-    if (Context.Lobby && _showing.IsOn()) // else it is on its way out: a second tap opens no second room
+    if (Context.Lobby && !IsClosing()) // a second tap opens no second room
         Context.Lobby->OpenClanRoom();
 }
 

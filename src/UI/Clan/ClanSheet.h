@@ -12,7 +12,6 @@
 
 #include "Base/Event.h"
 #include "Core/Clan/ClanView.h"
-#include "Kit/Showing.h"
 #include "Services/Backend/IClanService.h"
 #include "UI/Clan/IClanPage.h"
 #include "UI/Menu/MenuContext.h"
@@ -82,13 +81,8 @@ public:
     [[nodiscard]] ClanSay& Say() const { return *_say; }
     [[nodiscard]] ClanInvites& Invites() const { return *_invites; }
 
-    // `act`, for an answer: it runs only if the sheet hasn't been closed since.
-    template <typename T>
-    [[nodiscard]] std::function<void(T)> WhileOpen(std::function<void(T)> act) const
-    {
-        return _showing.Only(std::move(act));
-    }
-    // The same for the answer to a change. None while the same change is on its way: a second tap means the first one.
+    // `act`, for the answer to a change while the sheet is open. None while the same change is on its way: a second tap
+    // means the first one.
     [[nodiscard]] IClanService::Replied Once(std::string change, IClanService::Replied act);
 
 private:
@@ -109,7 +103,6 @@ private:
     void ChangeFlag();
 
     IClanService* _clans = nullptr;
-    Showing _showing;
     std::array<Subscription, 2> _subscriptions;
     Ui::Job _watch; // for what nobody tells: another role, a chest, an answer that got lost
 

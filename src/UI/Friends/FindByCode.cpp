@@ -48,7 +48,7 @@ void FindByCode::Open(std::string_view code)
 
 void FindByCode::Close()
 {
-    ++_asked;
+    _asking.End();
     _found.reset();
     if (_layer)
         _layer->AddClass("hidden");
@@ -56,7 +56,7 @@ void FindByCode::Close()
 
 void FindByCode::Typed()
 {
-    ++_asked;
+    _asking.Begin();
     _found.reset();
     OfferSend({});
     if (!_code.IsComplete())
@@ -71,15 +71,14 @@ void FindByCode::Search()
 {
     Say("Aranıyor…");
     People::Friends().Search(_code.Code(),
-                             [this, alive = _layer, asked = _asked](const std::vector<PlayerCard>& players)
-                             {
-                                 if (!alive || asked != _asked)
-                                     return;
-                                 const auto isTheirs = [this](const PlayerCard& player)
-                                 { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
-                                 const auto player = std::ranges::find_if(players, isTheirs);
-                                 ShowFound(player == players.end() ? std::nullopt : std::optional(*player));
-                             });
+                             _asking.Only<std::vector<PlayerCard>>(
+                                 [this](const auto& players)
+                                 {
+                                     const auto isTheirs = [this](const PlayerCard& player)
+                                     { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
+                                     const auto player = std::ranges::find_if(players, isTheirs);
+                                     ShowFound(player == players.end() ? std::nullopt : std::optional(*player));
+                                 }));
 }
 
 void FindByCode::ShowFound(std::optional<PlayerCard> player)

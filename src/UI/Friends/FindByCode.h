@@ -1,12 +1,12 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
 
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/Showing.h"
 #include "UI/Friends/CodeField.h"
 
 namespace Tornik::UI
@@ -45,6 +45,6 @@ private:
     CodeField _code;
     std::optional<Core::Social::PlayerCard> _found;
     bool _isInviter = false; // what the button says about them
-    std::int32_t _asked = 0; // only the newest answer counts
+    Showing _asking;         // only the newest answer counts
 };
 }

@@ -64,7 +64,7 @@ void FindByName::Close()
 {
     if (!IsOpen())
         return;
-    ++_asked;
+    _asking.End();
     _search.Cancel();
     _query->Blur();
     _layer->AddClass("hidden");
@@ -95,17 +95,13 @@ void FindByName::Search()
 {
     if (!IsOpen())
         return;
-    const std::int32_t asked = ++_asked;
+    _asking.Begin();
     const std::string text = Text::Trim(_query->Value());
     if (Text::Length16(Core::Social::SocialRules::Fold(text)) < LeastLetters)
         return Begin("En az 2 harf yaz");
     Begin("Aranıyor…");
-    People::Friends().Search(text,
-                             [this, alive = _layer, asked](const std::vector<PlayerCard>& players)
-                             {
-                                 if (alive && asked == _asked)
-                                     ShowResults(players);
-                             });
+    People::Friends().Search(
+        text, _asking.Only<std::vector<PlayerCard>>([this](const auto& players) { ShowResults(players); }));
 }
 
 void FindByName::ShowResults(const std::vector<PlayerCard>& players)

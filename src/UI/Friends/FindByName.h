@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -8,6 +7,7 @@
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/QuickTaps.h"
+#include "Kit/Showing.h"
 #include "UI/Friends/FriendRowView.h"
 
 namespace Tornik::UI
@@ -49,7 +49,7 @@ private:
     Ref<Ui::ScrollView> _results;
     std::vector<Row> _rows;
     QuickTaps _taps;
-    std::int32_t _asked = 0; // only the newest answer counts
+    Showing _asking; // only the newest answer counts
     Ui::Job _search;
 };
 }

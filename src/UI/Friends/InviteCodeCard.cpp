@@ -97,9 +97,14 @@ void InviteCodeCard::Back()
     Finish();
 }
 
+void InviteCodeCard::Hide()
+{
+    _asking.End();
+    MenuSheet::Hide();
+}
+
 void InviteCodeCard::Finish()
 {
-    ++_asked;
     _code.IsLocked = false;
     Hide();
     if (const auto then = std::exchange(_then, {}))
@@ -110,7 +115,7 @@ void InviteCodeCard::Finish()
 
 void InviteCodeCard::Typed()
 {
-    ++_asked;
+    _asking.Begin();
     ForgetPlayers();
     const std::int32_t gift = Services::LiveConfigService::Config().InviteGiftCoins;
     SetText("ref-hint", !_isFirst  ? L::T("Seni davet eden arkadaşının kodunu yaz.")
@@ -126,15 +131,14 @@ void InviteCodeCard::LookUp()
     if (_code.Code() == People::MyCode())
         return Refuse(InviteWhy::Self);
     Referral()->Enter(_code.Code(), {},
-                      [this, alive = Ref<Ui::Element>(SheetElement()), asked = _asked](const Reply& reply)
-                      {
-                          if (!alive || asked != _asked || !IsOpen())
-                              return;
-                          if (reply.Ok() && !reply.Cands.empty())
-                              ShowPlayers(reply.Cands);
-                          else
-                              Refuse(reply.Ok() ? InviteWhy::NoCode : reply.Why);
-                      });
+                      _asking.Only<Reply>(
+                          [this](const Reply& reply)
+                          {
+                              if (reply.Ok() && !reply.Cands.empty())
+                                  ShowPlayers(reply.Cands);
+                              else
+                                  Refuse(reply.Ok() ? InviteWhy::NoCode : reply.Why);
+                          }));
 }
 
 void InviteCodeCard::ForgetPlayers()
@@ -194,12 +198,8 @@ void InviteCodeCard::Confirm()
         return;
     _code.IsLocked = true;
     Say("bakılıyor…");
-    Referral()->Enter(_code.Code(), _pick,
-                      [this, alive = Ref<Ui::Element>(SheetElement()), asked = ++_asked](const Reply& reply)
-                      {
-                          if (alive && asked == _asked && IsOpen())
-                              Answered(reply);
-                      });
+    _asking.Begin();
+    Referral()->Enter(_code.Code(), _pick, _asking.Only<Reply>([this](const Reply& reply) { Answered(reply); }));
 }
 
 void InviteCodeCard::Answered(const Reply& reply)

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "Core/Social/InviteState.h"
+#include "Kit/Showing.h"
 #include "UI/Friends/CodeField.h"
 #include "UI/Menu/MenuSheet.h"
 
@@ -22,6 +22,7 @@ public:
     // it.
     bool OpenFirstRun(std::function<void()> then);
     void Open(const std::string& code, std::function<void()> then); // the code may be empty
+    void Hide() override;
     void Back() override;
     [[nodiscard]] bool Blocking() const override { return _isFirst; }
 
@@ -47,6 +48,6 @@ private:
     std::string _pick;               // id of one of them
     std::function<void()> _then;
     bool _isFirst = false;
-    std::int32_t _asked = 0; // only the newest answer counts
+    Showing _asking; // only the newest answer counts
 };
 }

@@ -52,12 +52,14 @@ void MenuSheet::Show()
 {
     if (!_sheet)
         return;
+    _visit.Begin();
     SheetFx::Open(_sheet.Get());
     Context.Nav.Opened(*this);
 }
 
 void MenuSheet::Hide()
 {
+    _visit.End();
     _heard.clear();
     if (!_sheet)
         return;

@@ -10,6 +10,7 @@
 #include "Base/Event.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Engine/Ui/Controls.h"
+#include "Kit/Showing.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Menu/MenuLayer.h"
 
@@ -38,11 +39,18 @@ public:
 
     [[nodiscard]] Ui::Element* SheetElement() const { return _sheet.Get(); }
     [[nodiscard]] std::string_view Name() const;
+    // `act`, for an answer to what is asked now: it runs only if the sheet hasn't been closed or opened anew since.
+    template <typename T>
+    [[nodiscard]] std::function<void(T)> WhileOpen(std::function<void(T)> act) const
+    {
+        return _visit.Only(std::move(act));
+    }
     // The document in which the sheet lies, when it has one of its own.
     [[nodiscard]] Ui::Element* Host() const { return _host.Get(); }
 
 protected:
     void Show();
+    [[nodiscard]] bool IsClosing() const { return !_visit.IsOn(); } // or closed; it may still be seen
     // `act` runs after every change of the service, if there is one, until the sheet closes. For whoever opens it: a
     // service that comes later is another one.
     template <typename Service>
@@ -79,6 +87,7 @@ protected:
 private:
     Ref<Ui::Element> _sheet;
     Ref<Ui::Element> _host;
+    Showing _visit;
     std::map<std::type_index, Subscription> _heard;
 };
 }

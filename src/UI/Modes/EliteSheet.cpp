@@ -47,14 +47,8 @@ void EliteSheet::Open()
     Analytics::Log("elite_open");
     Show();
 
-    const std::int32_t asked = ++_asked;
     if (auto* const elite = ServiceLocator::TryGet<IEliteService>())
-        elite->Top(window,
-                   [this, alive = Ref<Ui::Element>(SheetElement()), asked](const IEliteService::List& list)
-                   {
-                       if (alive && asked == _asked && IsOpen())
-                           ShowList(list);
-                   });
+        elite->Top(window, WhileOpen<IEliteService::List>([this](const auto& list) { ShowList(list); }));
     else
     {
         Hint(L::T("Liste için internet gerekiyor."));

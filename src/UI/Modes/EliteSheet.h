@@ -19,7 +19,5 @@ private:
     void ShowList(const Services::Backend::IEliteService::List& list) const;
     void Hint(std::string_view text) const;
     void ShowPlacePending() const;
-
-    std::int32_t _asked = 0;
 };
 }

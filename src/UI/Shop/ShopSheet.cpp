@@ -169,12 +169,12 @@ void ShopSheet::Hide()
 void ShopSheet::AskForOffer()
 {
     if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
-        wallet->ShopToday(
-            [this, alive = Ref<Ui::Element>(SheetElement())](std::optional<Core::Meta::ShopView> offer)
+        wallet->ShopToday(WhileOpen<std::optional<Core::Meta::ShopView>>(
+            [this](auto offer)
             {
-                if (alive && IsOpen() && offer)
+                if (offer)
                     Take(std::move(*offer));
-            });
+            }));
 }
 
 // Mostly it is what hangs there already: then nothing moves under the player's finger.
