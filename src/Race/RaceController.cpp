@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Base/Build.h"
-#include "Base/Format.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
@@ -161,13 +160,6 @@ const GameSession::RunnerLook* RaceController::LookOf(std::int32_t entrant) cons
 {
     const auto index = static_cast<std::size_t>(entrant);
     return index < _stage.Looks().size() ? &_stage.Looks()[index] : nullptr;
-}
-
-std::string RaceController::WorldName(std::int32_t world)
-{
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
-    const auto index = static_cast<std::size_t>(world);
-    return index < worlds.size() && worlds[index] ? L::T(worlds[index]->DisplayName()) : Format("{0}", world + 1);
 }
 
 // ---- Pausing and leaving

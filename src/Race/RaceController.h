@@ -107,7 +107,6 @@ public:
     [[nodiscard]] std::string ShortNameFor(std::int32_t entrant) const { return _stage.ShortNameFor(entrant); }
     [[nodiscard]] bool IsBot(std::int32_t entrant) const { return _stage.IsBot(entrant); } // and shown as one
     [[nodiscard]] const Services::GameSession::RunnerLook* LookOf(std::int32_t entrant) const;
-    [[nodiscard]] static std::string WorldName(std::int32_t world);
 
     // ---- Pausing and leaving
     void SetPaused(bool paused); // offline only

@@ -66,23 +66,20 @@ TEST(TrackLines, SayWhatToDoAboutEveryHazard)
 
 TEST(ItemNames, PutTheCupsColourFirst)
 {
-    const Services::CosmeticCatalog catalog(
-        std::vector{Services::CosmeticDefinition{.Id = "cap", .DisplayName = "Kep"}});
-    EXPECT_EQ(ItemNames::Name("cap", &catalog), "Kep");
-    EXPECT_EQ(ItemNames::Name("cap~mercan", &catalog), "Mercan Kep");
-    EXPECT_EQ(ItemNames::Name("cap~mercan~kor", &catalog), "cap~mercan~kor");
-    EXPECT_EQ(ItemNames::Name("cap", nullptr), "cap");
-    EXPECT_EQ(ItemNames::Definition("cap~mercan", &catalog)->Id, "cap");
+    EXPECT_EQ(ItemNames::Name("Cap_Red"), "Kırmızı Kep");
+    EXPECT_EQ(ItemNames::Name("Cap_Red~mercan"), "Mercan Kep");
+    EXPECT_EQ(ItemNames::Name("Cap_Red~mercan~kor"), "Cap_Red~mercan~kor");
+    EXPECT_EQ(ItemNames::Name("Cap"), "Cap") << "of a later version";
+    EXPECT_EQ(ItemNames::Definition("Cap_Red~mercan")->Id, "Cap_Red");
 }
 
 TEST(ProfileCardView, WordsTitlesAndBadges)
 {
-    const auto world = [](std::int32_t index) { return index == 0 ? std::string("Alpler") : "?"; };
-    EXPECT_EQ(ProfileCardView::TitleText("W0", world), "Alpler Ustası");
-    EXPECT_EQ(ProfileCardView::TitleText("", world), "Yarışçı");
-    EXPECT_EQ(ProfileCardView::BadgeText("L3.9", world), "Sezon 4 · Elit");
-    EXPECT_EQ(ProfileCardView::BadgeText("W1", {}), "2 ★ 30");
-    EXPECT_EQ(ProfileCardView::BadgeText("Z5", world), "");
+    EXPECT_EQ(ProfileCardView::TitleText("W0"), "Alpler Ustası");
+    EXPECT_EQ(ProfileCardView::TitleText(""), "Yarışçı");
+    EXPECT_EQ(ProfileCardView::BadgeText("L3.9"), "Sezon 4 · Elit");
+    EXPECT_EQ(ProfileCardView::BadgeText("W8"), "9 ★ 30") << "a world of a later version";
+    EXPECT_EQ(ProfileCardView::BadgeText("Z5"), "");
 }
 
 TEST(WheelText, NamesWhatASliceBrings)

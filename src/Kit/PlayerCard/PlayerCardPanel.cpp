@@ -28,7 +28,6 @@ PlayerCardPanel::PlayerCardPanel(Ui::Element* box, Host host)
 }
 PlayerCardPanel::~PlayerCardPanel()
 {
-    _later.Cancel();
     _patience.Cancel();
 }
 
@@ -91,22 +90,18 @@ void PlayerCardPanel::MissProfile()
 
 void PlayerCardPanel::BuildUnlessChoosing()
 {
-    constexpr std::int64_t PressMs = 50;
-    if (_isMenuOpen || !_box)
-        return;
-    _later.Cancel();
-    if (_box->FindClass("ui-active"))
-        _later = _box->After(PressMs, [this] { BuildUnlessChoosing(); });
-    else
-        Build();
+    if (_box)
+        _whenReleased.Do(*_box,
+                         [this]
+                         {
+                             if (!_isMenuOpen)
+                                 Build();
+                         });
 }
 
 Services::ElementTheme PlayerCardPanel::Theme() const
 {
-    const auto element = Core::NearestElement(_card->Character);
-    auto theme = _host.Theme ? _host.Theme(element) : Services::ElementThemes::DefaultFor(element);
-    theme.Element = element;
-    return theme;
+    return Services::ElementThemes::Shared().Get(Core::NearestElement(_card->Character));
 }
 
 // Once for each card: it lives on while the card around it is built anew.
@@ -147,8 +142,7 @@ void PlayerCardPanel::Build()
                 Build();
             };
         PlayerCardView::Identity(
-            *right, *_card, _host.WorldName, [this](Ui::Element& in) { return _clan.Row(in) != nullptr; },
-            std::move(askAgain));
+            *right, *_card, [this](Ui::Element& in) { return _clan.Row(in) != nullptr; }, std::move(askAgain));
         AddBondLine(*right);
         AddActions(*right);
     }

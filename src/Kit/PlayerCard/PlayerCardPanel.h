@@ -11,10 +11,9 @@
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ref.h"
-#include "Engine/Ui/Schedule.h"
 #include "Kit/PlayerCard/PlayerCardClan.h"
 #include "Kit/QuickTaps.h"
-#include "Kit/Texts/ProfileText.h"
+#include "Kit/WhenReleased.h"
 #include "Services/ElementThemes.h"
 
 namespace Tornik::Ui
@@ -56,13 +55,11 @@ public:
     // What the host lends; each may be missing.
     struct Host
     {
-        ProfileCardView::WorldName WorldName{};
         std::function<void(const std::string&)> Toast{};
         std::function<void()> Close{};
         std::function<void(const Core::Social::PlayerCard&)> Befriend{}; // and tells what came of it
         std::function<void()> Parted{}; // the player wants nothing more of them: blocked, removed, reported
         std::function<std::optional<Race>(const Core::Social::PlayerCard&)> RaceWith{};
-        std::function<Services::ElementTheme(Core::Element)> Theme{};
         Ref<Runner::MenuMascot> Like{}; // after which the player's character is made; without it a face is drawn
     };
 
@@ -125,7 +122,7 @@ private:
     PlayerCardClan _clan;
     QuickTaps _taps;
     Subscription _friendsChanged;
-    Ui::Job _later;
     Ui::Job _patience; // with the profile
+    WhenReleased _whenReleased;
 };
 }

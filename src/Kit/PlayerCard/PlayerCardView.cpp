@@ -9,6 +9,7 @@
 #include "Kit/Medallion.h"
 #include "Kit/Portrait.h"
 #include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/ProfileText.h"
 #include "Services/L.h"
 
 namespace Tornik::UI::PlayerCardView
@@ -86,7 +87,7 @@ void AddLeague(Ui::Element& in, const ProfileCard& card)
     Kit::Box(*sub, "pc2__best-emblem " + LeagueText::Emblem(card.SeasonBestLeague));
 }
 
-void AddMedals(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName)
+void AddMedals(Ui::Element& in, const ProfileCard& card)
 {
     auto* const medals = Kit::Box(in, "pc2__medals");
     for (const std::string& id : card.Showcase)
@@ -95,7 +96,7 @@ void AddMedals(Ui::Element& in, const ProfileCard& card, const ProfileCardView::
             continue;
         auto* const medal = Kit::Box(*medals, "pc2__medal");
         Medallion::Build(*medal, id, "md");
-        Kit::Text(*medal, ProfileCardView::BadgeText(id, worldName), "pc2__medal-cap", true);
+        Kit::Text(*medal, ProfileCardView::BadgeText(id), "pc2__medal-cap", true);
     }
     if (medals->Count() > 0)
         return;
@@ -147,8 +148,8 @@ Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const 
     return banner;
 }
 
-void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::WorldName& worldName,
-              const std::function<bool(Ui::Element&)>& addClan, std::function<void()> askAgain)
+void Identity(Ui::Element& in, const ProfileCard& card, const std::function<bool(Ui::Element&)>& addClan,
+              std::function<void()> askAgain)
 {
     const bool isKnown = card.Races >= 0; // more than a name and a look
     auto* const body = Kit::Box(in);
@@ -157,7 +158,7 @@ void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::W
     {
         auto* const title = Kit::Box(*body, "pc2__title");
         Kit::Box(*title, "pc2__title-icon");
-        Kit::Text(*title, ProfileCardView::TitleText(card.Title, worldName), "pc2__title-text", true);
+        Kit::Text(*title, ProfileCardView::TitleText(card.Title), "pc2__title-text", true);
     }
     const bool hasClan = addClan && addClan(*body);
     if (!hasClan && card.Clan && !card.Clan->Flag.empty())
@@ -170,7 +171,7 @@ void Identity(Ui::Element& in, const ProfileCard& card, const ProfileCardView::W
             Kit::Button(*body, L::T("TEKRAR DENE"), KitColor::Paper, "btn--cream pc2__again", std::move(askAgain));
         return;
     }
-    AddMedals(*body, card, worldName);
+    AddMedals(*body, card);
     AddNumbers(*body, card);
 }
 }

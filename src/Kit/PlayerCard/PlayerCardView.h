@@ -5,7 +5,6 @@
 
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Engine/Ui/Image.h"
-#include "Kit/Texts/ProfileText.h"
 #include "Services/ElementThemes.h"
 
 namespace Tornik::Ui
@@ -24,6 +23,6 @@ Ui::Element* Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color 
                     const std::shared_ptr<const Ui::Image>& art);
 // `addClan` puts the clan's row in and says whether there is one; without it the card's own badge is shown. `askAgain`
 // is offered where the rest of a profile didn't come; without it, it is still awaited.
-void Identity(Ui::Element& in, const Core::Meta::ProfileCard& card, const ProfileCardView::WorldName& worldName,
-              const std::function<bool(Ui::Element&)>& addClan, std::function<void()> askAgain);
+void Identity(Ui::Element& in, const Core::Meta::ProfileCard& card, const std::function<bool(Ui::Element&)>& addClan,
+              std::function<void()> askAgain);
 }

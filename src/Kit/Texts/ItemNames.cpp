@@ -8,21 +8,20 @@ namespace Tornik::UI::ItemNames
 {
 namespace CupColors = Core::Meta::CupColors;
 
-std::string Name(std::string_view id, const Services::CosmeticCatalog* catalog)
+std::string Name(std::string_view id)
 {
-    const auto* const item = catalog ? catalog->Get(id) : nullptr;
     const auto variant = CupColors::TrySplit(id);
+    const auto* const base = Definition(id);
     if (!variant)
-        return item ? L::T(item->DisplayName) : std::string(id);
-    const auto* const base = Definition(id, catalog);
+        return base ? L::T(base->DisplayName) : std::string(id);
     const std::string noun(
         CupColors::NounOf(variant->Base, base ? std::string_view(base->DisplayName) : variant->Base));
     // The colour comes first: "Mercan Kep".
     return L::F("{0} {1}", L::T(CupColors::Hues[static_cast<std::size_t>(variant->Hue)].Name), L::T(noun));
 }
 
-const Services::CosmeticDefinition* Definition(std::string_view id, const Services::CosmeticCatalog* catalog)
+const Services::CosmeticDefinition* Definition(std::string_view id)
 {
-    return catalog ? catalog->Get(CupColors::BaseOf(id)) : nullptr;
+    return Services::CosmeticCatalog::OfTheShop().Get(CupColors::BaseOf(id));
 }
 }

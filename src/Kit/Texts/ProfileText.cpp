@@ -3,6 +3,7 @@
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Profile/ProfileTitles.h"
 #include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/TrackText.h"
 #include "Services/L.h"
 
 namespace Tornik::UI::ProfileCardView
@@ -10,18 +11,23 @@ namespace Tornik::UI::ProfileCardView
 using Core::Meta::BadgeKind;
 using Core::Meta::TitleKind;
 
-std::string World(const WorldName& worldName, std::int32_t world)
+namespace
 {
-    return worldName ? worldName(world) : std::to_string(world + 1);
+// One that isn't there yet is known by its number.
+std::string World(std::int32_t world)
+{
+    const std::string name = TrackText::World(world);
+    return name.empty() ? std::to_string(world + 1) : name;
+}
 }
 
-std::string TitleText(std::string_view titleBadge, const WorldName& worldName)
+std::string TitleText(std::string_view titleBadge)
 {
     const auto title = Core::Meta::ProfileTitles::FromBadge(titleBadge).value_or(Core::Meta::ProfileTitle{});
     switch (title.Kind)
     {
     case TitleKind::WorldMaster:
-        return L::F("{0} Ustası", World(worldName, title.World));
+        return L::F("{0} Ustası", World(title.World));
     case TitleKind::Elite:
         return L::T("Elit");
     case TitleKind::CupChampion:
@@ -33,7 +39,7 @@ std::string TitleText(std::string_view titleBadge, const WorldName& worldName)
     case TitleKind::Legend:
         return L::T("Efsane");
     case TitleKind::SeasonPremium:
-        return L::F("{0} Geçidi", World(worldName, title.World));
+        return L::F("{0} Geçidi", World(title.World));
     case TitleKind::Founder:
         return L::T("Kurucu");
     case TitleKind::Pathfinder:
@@ -43,7 +49,7 @@ std::string TitleText(std::string_view titleBadge, const WorldName& worldName)
     }
 }
 
-std::string BadgeText(std::string_view id, const WorldName& worldName)
+std::string BadgeText(std::string_view id)
 {
     constexpr std::int32_t StarsOfAWorld = 30;
     const auto [kind, n, m] = Core::Meta::ProfileBadges::Parse(id);
@@ -52,9 +58,9 @@ std::string BadgeText(std::string_view id, const WorldName& worldName)
     case BadgeKind::SeasonLeague: // seasons count from 0 and are shown from 1
         return L::F("Sezon {0} · {1}", n + 1, LeagueText::Short(m));
     case BadgeKind::WorldStars:
-        return L::F("{0} ★ {1}", World(worldName, n), StarsOfAWorld);
+        return L::F("{0} ★ {1}", World(n), StarsOfAWorld);
     case BadgeKind::WorldTrophy:
-        return L::F("{0} kupası", World(worldName, n));
+        return L::F("{0} kupası", World(n));
     case BadgeKind::FriendlyCups:
         return L::F("{0} dostluk kupası", n);
     case BadgeKind::Wins:

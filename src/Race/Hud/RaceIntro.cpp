@@ -154,7 +154,7 @@ void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face, const std::strin
     {
         for (Ui::Element* const who : row.All("hud-card__who"))
             who->AddClass("hidden"); // there's room for one
-        Text(row, UI::ProfileCardView::TitleText(title, &RaceController::WorldName), "hud-card__title");
+        Text(row, UI::ProfileCardView::TitleText(title), "hud-card__title");
     }
     if (!showcase.empty() && !showcase.front().empty())
         UI::Medallion::Build(face, showcase.front(), "sm")->AddClass("hud-card__medal");

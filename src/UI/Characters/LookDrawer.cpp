@@ -178,7 +178,7 @@ void LookDrawer::FillThings(Ui::Element& in)
             [this, id = item.Id] { PutOn(id); });
     }
     for (const std::string& id : state.Owned)
-        if (const auto* const base = ItemNames::Definition(id, &CosmeticCatalog::OfTheShop());
+        if (const auto* const base = ItemNames::Definition(id);
             base && base->Slot == Place() && _slot < LookSlots::Worn && CupColors::IsCupColor(id))
             Add(in, {.Id = id, .Glyph = glyph}, [this, id] { PutOn(id); });
     SetCount(owned, all);
@@ -311,7 +311,7 @@ void LookDrawer::React(const std::string& id) const
     auto* const mascot = _context.Mascot.Get();
     if (_slot >= LookSlots::Worn)
         return UiSound::Play(_slot == LookSlots::Vehicle ? SfxKind::VehicleMount : SfxKind::Pickup);
-    const auto* const item = ItemNames::Definition(id, &CosmeticCatalog::OfTheShop());
+    const auto* const item = ItemNames::Definition(id);
     if (!item || !mascot)
         return;
     using Core::Meta::CosmeticRarity;
@@ -388,8 +388,7 @@ void LookDrawer::FillTints(Ui::Element& in, const std::string& id)
     }
     if (!CosmeticColors::Paintable(id))
         return;
-    Kit::Text(in, L::Upper(L::F("Boya · {0}", ItemNames::Name(id, &CosmeticCatalog::OfTheShop()))), "room__paint-label",
-              true);
+    Kit::Text(in, L::Upper(L::F("Boya · {0}", ItemNames::Name(id))), "room__paint-label", true);
     auto& state = SaveService::State();
     const std::int32_t shown = Cosmetics::Tint(state, _room.Who(), Place());
     auto tints = CosmeticColors::Palette(state, id);

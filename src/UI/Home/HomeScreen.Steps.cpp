@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
 #include "Kit/SheetFx.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
@@ -14,7 +15,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "Track/Story/StoryCatalog.h"
 #include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
@@ -57,11 +57,9 @@ bool HomeScreen::GuidedFirst() const
 void HomeScreen::RefreshAdventureCard()
 {
     const std::int32_t world = PlayerProgress::World();
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
-    const bool isThere = world >= 0 && world < std::ssize(worlds);
-    const std::string name = isThere ? L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()) : std::string();
+    const std::string name = TrackText::World(world);
     SetText("world-name",
-            isThere && !_isCampMode ? L::F("{0} · {1}. durak", name, PlayerProgress::NextLevel(world)) : name);
+            name.empty() || _isCampMode ? name : L::F("{0} · {1}. durak", name, PlayerProgress::NextLevel(world)));
     SetText("world-meta", _isCampMode
                               ? L::T("antrenmandan sonra")
                               : L::F("{0} / {1}", PlayerProgress::WorldStars(world), Core::Meta::StoryGates::AllStars));

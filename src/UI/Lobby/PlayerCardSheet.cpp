@@ -5,7 +5,6 @@
 
 #include "Core/Social/FriendCode.h"
 #include "Kit/Kit.h"
-#include "Kit/Texts/TrackText.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Cosmetics/CosmeticEquip.h"
@@ -37,16 +36,14 @@ PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "pla
         return;
     _panel = std::make_unique<PlayerCardPanel>(
         Find("player-card-box"),
-        PlayerCardPanel::Host{
-            .WorldName = TrackText::World,
-            .Toast = [this](const std::string& text) { Context.Toast(text); },
-            .Close = [this] { Hide(); },
-            .Befriend = [this](const Core::Social::PlayerCard& player) { People::Befriend(Context, player, "card"); },
-            .Parted = [this] { Parted(); },
-            .RaceWith = [this](const Core::Social::PlayerCard& player)
-            { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
-            .Theme = [](Core::Element element) { return Services::ElementThemes::Shared().Get(element); },
-            .Like = Context.Mascot});
+        PlayerCardPanel::Host{.Toast = [this](const std::string& text) { Context.Toast(text); },
+                              .Close = [this] { Hide(); },
+                              .Befriend = [this](const Core::Social::PlayerCard& player)
+                              { People::Befriend(Context, player, "card"); },
+                              .Parted = [this] { Parted(); },
+                              .RaceWith = [this](const Core::Social::PlayerCard& player)
+                              { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
+                              .Like = Context.Mascot});
     if (auto* const dim = Find("player-card-dim"))
         Kit::OnClick(*dim, _taps.Once([this] { Hide(); }));
 }
@@ -80,13 +77,13 @@ void PlayerCardSheet::Open(Core::Social::PlayerCard player)
     if (isKnown || known || !friends)
         return;
     friends->Search(Core::Social::FriendCode::FromId(player.Id),
-                    [this, sheet = Ref<Ui::Element>(SheetElement()), opened = _opened,
-                     id = player.Id](const std::vector<Core::Social::PlayerCard>& found)
-                    {
-                        const auto it = std::ranges::find(found, id, &Core::Social::PlayerCard::Id);
-                        if (sheet && opened == _opened && IsOpen() && it != found.end())
-                            Fill(ProfileOf(*it));
-                    });
+                    WhileOpen<std::vector<Core::Social::PlayerCard>>(
+                        [this, id = player.Id](const auto& found)
+                        {
+                            const auto it = std::ranges::find(found, id, &Core::Social::PlayerCard::Id);
+                            if (it != found.end())
+                                Fill(ProfileOf(*it));
+                        }));
 }
 
 void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics,
@@ -95,7 +92,6 @@ void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::
     if (!_panel)
         return;
     Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
-    ++_opened;
     _taps.Begin();
     Fill(std::move(card), cosmetics, tints);
     if (Context.Invites) // which run out while the card is looked at

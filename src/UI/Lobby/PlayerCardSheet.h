@@ -34,8 +34,7 @@ private:
               const std::vector<Color>& tints = {});
 
     std::unique_ptr<PlayerCardPanel> _panel;
-    std::int32_t _opened = 0; // cards so far: a player who was looked for may come too late
-    QuickTaps _taps;          // beside it
+    QuickTaps _taps; // beside it
     Subscription _ticked;
 };
 }

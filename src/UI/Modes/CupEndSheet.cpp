@@ -14,7 +14,6 @@
 #include "Kit/Texts/WheelText.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
-#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -96,10 +95,9 @@ void CupEndSheet::AddChips(const CupWeekResult& result) const
     chips->Clear();
     if (result.Crowns > 0)
         ModesParts::AddChip(*chips, L::F("{0} Taç", "+" + WheelText::Amount(result.Crowns)), "wheel-icon--crown");
-    const CosmeticCatalog& catalog = CosmeticCatalog::OfTheGame();
-    if (!ItemNames::Definition(result.Item, &catalog))
+    if (!ItemNames::Definition(result.Item))
         return;
-    const std::string name = ItemNames::Name(result.Item, &catalog);
+    const std::string name = ItemNames::Name(result.Item);
     ModesParts::AddItemChip(Context, *chips,
                             result.ItemFull       ? L::F("{0} için yer yok", name)
                             : result.ItemDup >= 1 ? L::F("{0} zaten sendeydi", name)

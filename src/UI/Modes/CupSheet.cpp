@@ -12,11 +12,11 @@
 #include "Kit/Texts/CupText.h"
 #include "Kit/Texts/ItemNames.h"
 #include "Kit/Texts/LeagueText.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/Texts/WheelText.h"
 #include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/ICupService.h"
-#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -66,21 +66,17 @@ void CupSheet::Open()
          : isOpen  ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
                    : LockLine());
 
-    const std::int32_t asked = ++_asked;
     Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
     Show();
     if (auto* const cups = ServiceLocator::TryGet<Backend::ICupService>())
-        cups->Live(
-            [this, alive = Ref<Ui::Element>(SheetElement()), asked,
-             isLoading](const std::optional<Core::Meta::CupLiveView>& view)
+        cups->Live(WhileOpen<std::optional<Core::Meta::CupLiveView>>(
+            [this, isLoading](const auto& view)
             {
-                if (!alive || asked != _asked || !IsOpen())
-                    return;
                 if (view)
                     ShowView(*view);
                 else if (isLoading)
                     Hint(L::T("Sıralama şu an okunamadı; biraz sonra yeniden dene."));
-            });
+            }));
 }
 
 void CupSheet::Resume()
@@ -125,8 +121,7 @@ void CupSheet::ShowPoster(const CupLiveState& cup)
     const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const std::int32_t world = std::clamp(cup.TrackWorld, 0, static_cast<std::int32_t>(worlds.size()) - 1);
     const bool isRanked = cup.Rank >= 1;
-    SetText("cup-world", L::Upper(L::T(worlds[static_cast<std::size_t>(world)]->DisplayName())) + " · " +
-                             std::to_string(cup.TrackLevel));
+    SetText("cup-world", L::Upper(TrackText::World(world)) + " · " + std::to_string(cup.TrackLevel));
     WorldArt::Swap(Find("cup-art"), _art, WorldArt::Thumb(world));
     SetText("cup-days", CupText::Left(MetaProgress::Week(), false));
     SetText("cup-title", CupText::Title(&cup));
@@ -155,12 +150,11 @@ void CupSheet::ShowPoster(const CupLiveState& cup)
 
 void CupSheet::ShowPrize(const CupLiveState& cup) const
 {
-    const CosmeticCatalog& catalog = CosmeticCatalog::OfTheGame();
-    const bool isKnown = ItemNames::Definition(cup.Item, &catalog);
+    const bool isKnown = ItemNames::Definition(cup.Item);
     SetHidden("cup-prize", !isKnown);
     if (!isKnown)
         return;
-    SetText("cup-prize-name", ItemNames::Name(cup.Item, &catalog));
+    SetText("cup-prize-name", ItemNames::Name(cup.Item));
     if (auto* const art = Find("cup-prize-art"))
         art->Set(&Ui::Style::BackgroundImage, ModesParts::IconOf(Context, cup.Item));
 }

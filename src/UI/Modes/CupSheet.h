@@ -39,7 +39,6 @@ private:
     [[nodiscard]] static bool IsCupOpen();
 
     std::string _art; // the class that shows
-    std::int32_t _asked = 0;
     Door _door = Door::Run;
 };
 }

@@ -73,7 +73,7 @@ void AddItemChip(MenuContext& context, Ui::Element& in, std::string_view text, c
 
 std::shared_ptr<const Ui::Image> IconOf(MenuContext& context, const std::string& itemId)
 {
-    const auto* const item = ItemNames::Definition(itemId, &Services::CosmeticCatalog::OfTheGame());
+    const auto* const item = ItemNames::Definition(itemId);
     if (const auto drawn = ItemPictures::DrawInCupColor(context, itemId))
         return Ui::Image::FromPicture(itemId, drawn->Read());
     return item && !item->Icon.empty() ? Ui::Image::Find(item->Icon) : nullptr;

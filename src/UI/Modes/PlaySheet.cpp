@@ -15,6 +15,7 @@
 #include "Kit/SheetFx.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/TrackInfo.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
@@ -147,10 +148,7 @@ void PlaySheet::ShowCup(const MetaState& state)
     SetText("mode-cup-entries", isRanked ? L::F("Grupta {0}.", cup.Rank) : L::N("{0} hak", tries));
     SetText("mode-cup-rest", isRanked ? L::N("{0} hak kaldı", tries) : L::T("30 kişide sıralan"));
 
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
-    const bool isThere = cup.TrackWorld >= 0 && cup.TrackWorld < std::ssize(worlds);
-    ShowText("mode-cup-world",
-             isThere ? L::T(worlds[static_cast<std::size_t>(cup.TrackWorld)]->DisplayName()) : std::string());
+    ShowText("mode-cup-world", TrackText::World(cup.TrackWorld));
 }
 
 void PlaySheet::ShowFriends() const

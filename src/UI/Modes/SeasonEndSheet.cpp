@@ -12,7 +12,6 @@
 #include "Kit/Texts/ProfileText.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
-#include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -68,7 +67,7 @@ void SeasonEndSheet::ShowLeague() const
             icon->SetClass(LeagueText::Emblem(league), league == best);
     SetText("send-best", L::F("En iyi ligin: {0}", LeagueText::Name(best)));
     SetText("send-reward", L::F("{0} rozetin ve çerçeven profilinde.",
-                                ProfileCardView::BadgeText(ProfileBadges::SeasonLeague(state.NoticeSeason, best), {})));
+                                ProfileCardView::BadgeText(ProfileBadges::SeasonLeague(state.NoticeSeason, best))));
     SetText("send-next", best > 0 ? L::F("Yeni sezon ligin: {0} · {1} puan", next, state.Rating)
                                   : L::F("Yeni sezon ligin: {0} · {1} puan (bu ligde düşüş yok)", next, state.Rating));
 }
@@ -108,12 +107,12 @@ void SeasonEndSheet::AddRewards(Ui::Element& in) const
         ModesParts::AddChip(in, "+" + L::Number(state.PassRecapGems), "wallet__gem");
     for (const std::string& id : state.PassRecapItems)
         if (ProfileBadges::Parse(id).Kind == Core::Meta::BadgeKind::Unknown)
-            ModesParts::AddItemChip(Context, in, ItemNames::Name(id, &CosmeticCatalog::OfTheGame()), id);
+            ModesParts::AddItemChip(Context, in, ItemNames::Name(id), id);
         else
         {
             auto* const chip = Kit::Box(in, "send__chip");
             Medallion::Build(*chip, id, "sm");
-            Kit::Text(*chip, ProfileCardView::BadgeText(id, {}), "send__chip-text", true);
+            Kit::Text(*chip, ProfileCardView::BadgeText(id), "send__chip-text", true);
         }
 }
 

@@ -73,7 +73,7 @@ std::string GoalName(const Core::Meta::BadgeEntry& badge)
     case BadgeKind::CupPodium:
         return L::T("Kupa derecesi");
     default:
-        return ProfileCardView::BadgeText(badge.Id, TrackText::World);
+        return ProfileCardView::BadgeText(badge.Id);
     }
 }
 }
@@ -226,8 +226,7 @@ void ProfileEditor::AddBadge(Ui::Element& in, const Entry& badge)
         Medallion::Build(*cell, badge.Id, "md");
     else
         Medallion::Locked(*cell, badge.Id, "md");
-    Kit::Text(*cell, badge.Owned ? ProfileCardView::BadgeText(badge.Id, TrackText::World) : GoalName(badge),
-              "prof__cell-name", true);
+    Kit::Text(*cell, badge.Owned ? ProfileCardView::BadgeText(badge.Id) : GoalName(badge), "prof__cell-name", true);
     if (!badge.Owned)
         Kit::Text(*cell, Progress(badge, false), "prof__cell-goal");
     Kit::OnClick(*cell,
@@ -245,7 +244,7 @@ void ProfileEditor::AddTitle(Ui::Element& in, const Entry& title)
     auto* const row = in.Add<Ui::Button>("", "prof__trow");
     row->SetClass("prof__trow--on", title.Owned && title.Id == _title);
     row->SetClass("prof__trow--locked", !title.Owned);
-    Kit::Text(*row, ProfileCardView::TitleText(title.Id, TrackText::World), "prof__trow-name", true);
+    Kit::Text(*row, ProfileCardView::TitleText(title.Id), "prof__trow-name", true);
     if (!title.Owned)
         Kit::Text(*row, Progress(title, true), "prof__trow-goal");
     Kit::OnClick(*row,

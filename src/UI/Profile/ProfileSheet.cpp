@@ -91,7 +91,7 @@ std::string StoryOf(const std::string& badge)
     case BadgeKind::Invite:
         return L::T(n == 10 ? "On arkadaşını oyuna getirdin." : "Davet arkadaşınla üç yarışı birlikte bitirdiniz.");
     default:
-        return ProfileCardView::BadgeText(badge, TrackText::World);
+        return ProfileCardView::BadgeText(badge);
     }
 }
 
@@ -229,7 +229,7 @@ void ProfileSheet::Refresh(bool countsUp)
 void ProfileSheet::ShowTitle(const std::string& badge) const
 {
     const bool hasTitle = Core::Meta::ProfileTitles::FromBadge(badge).has_value();
-    const std::string text = ProfileCardView::TitleText(badge, TrackText::World);
+    const std::string text = ProfileCardView::TitleText(badge);
     SetText("prof-title-text", hasTitle || _editor.IsOpen() ? text : L::F("{0} · Unvan seç ›", text));
     SetHidden("prof-title", Core::Meta::Camp::Owed(SaveService::State(), Context.CampOn()));
     if (auto* const title = Find("prof-title"))
@@ -289,7 +289,7 @@ void ProfileSheet::ShowMedals(const ProfileCard& card)
         else
         {
             Medallion::Build(*medal, badge, "lg");
-            Kit::Text(*medal, ProfileCardView::BadgeText(badge, TrackText::World), "prof__medal-cap", true);
+            Kit::Text(*medal, ProfileCardView::BadgeText(badge), "prof__medal-cap", true);
         }
         Kit::OnClick(*medal, [this, badge]
                      { badge.empty() ? _editor.Begin(ProfileEditor::Tab::Badges) : Tell(StoryOf(badge)); });

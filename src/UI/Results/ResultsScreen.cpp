@@ -4,7 +4,6 @@
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
-#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Kit/UiTheme.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -45,13 +44,10 @@ void ResultsScreen::Started()
     BuildStamp();
     if (Ui::Element* const box = _root->Find("res-card-box"))
         _card = std::make_unique<PlayerCardPanel>(
-            box,
-            PlayerCardPanel::Host{.WorldName = TrackText::World,
-                                  .Close = [this] { CloseCard(); },
-                                  .RaceWith = [this](const Core::Social::PlayerCard& player)
-                                  { return RaceWith(player); },
-                                  .Theme = [](Core::Element element) { return ElementThemes::Shared().Get(element); },
-                                  .Like = _parts.Podium ? _parts.Podium->Template() : nullptr});
+            box, PlayerCardPanel::Host{.Close = [this] { CloseCard(); },
+                                       .RaceWith = [this](const Core::Social::PlayerCard& player)
+                                       { return RaceWith(player); },
+                                       .Like = _parts.Podium ? _parts.Podium->Template() : nullptr});
     _list = std::make_unique<ResultsList>(*_race, *_root,
                                           [this](Ui::Element& row, const ResultsRace::RunnerLook* look)
                                           {

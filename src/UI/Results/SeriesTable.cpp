@@ -9,12 +9,10 @@
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
-#include "Kit/Texts/LevelText.h"
-#include "Kit/Texts/TrackInfo.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "Track/Story/StoryCatalog.h"
 #include "UI/Results/ResultsParts.h"
 
 namespace Tornik::UI
@@ -112,20 +110,14 @@ void SeriesTable::BuildNextCard()
 {
     const auto& series = *_race.Series();
     const std::int32_t race = series.NextRace();
-    const std::int32_t world = series.Plan.WorldAt(race);
-    const std::int32_t level = series.Plan.LevelAt(race);
     const bool isLast = race + 1 >= series.Plan.Races();
-    const std::string track = LevelText::Title({world, level});
+    const Core::LevelRef next = {series.Plan.WorldAt(race), series.Plan.LevelAt(race)};
+    const std::string track = TrackText::Title(next);
     Kit::SetText(_root, "res-next-label",
                  L::F(isLast ? "SON YARIŞ · {0} / {1}" : "SIRADAKİ · {0} / {1}", race + 1, series.Plan.Races()));
-    Kit::SetText(_root, "res-next-name", track.empty() ? "—" : track);
-    const auto& story = Track::StoryCatalog::OfTheGame();
-    const auto index = static_cast<std::size_t>(world);
-    const std::string place = index < story.Worlds().size()
-                                  ? Format("{0} {1}", L::T(story.Worlds()[index]->DisplayName()), level)
-                                  : std::string();
-    Kit::SetText(_root, "res-next-meta", Parts::Join(place, TrackInfo::Meta(story.Get({world, level}))));
-    WorldArt::ShowLevel(_root.Find("res-next-thumb"), {world, level});
+    Kit::SetText(_root, "res-next-name", track);
+    Kit::SetText(_root, "res-next-meta", TrackText::Long(next));
+    WorldArt::ShowLevel(_root.Find("res-next-thumb"), next);
     Kit::SetText(_root, "res-ready-sub", L::F("{0}. YARIŞ · {1}", series.PlayedRaces + 1, track));
 
     if (Ui::Element* const roster = _root.Find("res-ready"))

@@ -38,12 +38,12 @@ constexpr std::int64_t LookMs = 1000; // until a new day is seen
 
 std::string ItemName(std::string_view id)
 {
-    return ItemNames::Name(id, &CosmeticCatalog::OfTheGame());
+    return ItemNames::Name(id);
 }
 
 void ShowItem(Ui::Element& on, std::string_view id)
 {
-    const auto* const item = ItemNames::Definition(id, &CosmeticCatalog::OfTheGame());
+    const auto* const item = ItemNames::Definition(id);
     if (item && !item->Icon.empty())
         on.Set(&Ui::Style::BackgroundImage, Ui::Image::Find(item->Icon));
 }

@@ -102,7 +102,7 @@ void WheelSheet::ShowPrize(const Core::Meta::WheelReward& reward) const
         icon->RemoveClass(WheelText::IconClass(kind));
     icon->Unset(&Ui::Style::BackgroundImage);
     const bool isItem = reward.Kind == RewardWheel::Cosmetic || reward.Kind == RewardWheel::Vault;
-    const auto* const item = isItem ? ItemNames::Definition(reward.Item, &CosmeticCatalog::OfTheGame()) : nullptr;
+    const auto* const item = isItem ? ItemNames::Definition(reward.Item) : nullptr;
     if (item && !item->Icon.empty())
         icon->Set(&Ui::Style::BackgroundImage, Ui::Image::Find(item->Icon));
     else

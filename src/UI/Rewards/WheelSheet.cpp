@@ -51,7 +51,7 @@ double Now()
 
 std::string WonText(const Core::Meta::WheelReward& reward)
 {
-    return WheelText::Won(reward, ItemNames::Name(reward.Item, &CosmeticCatalog::OfTheGame()));
+    return WheelText::Won(reward, ItemNames::Name(reward.Item));
 }
 }
 

@@ -14,6 +14,7 @@
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SheetFx.h"
 #include "Kit/Texts/CupText.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -45,8 +46,6 @@ namespace
 {
 constexpr std::int64_t LookMs = 1000;     // until a new day is seen
 constexpr std::int64_t RemeasureMs = 450; // until it stands in the room, dressed
-constexpr float TapUnits = 2;             // a finger that moved less means the character
-constexpr float TurnPerUnit = 0.6f;       // degrees
 
 // Panel units.
 constexpr float OwnMargin = 48; // of the left part, as the style sheet has it
@@ -84,7 +83,7 @@ std::string NextGreat(std::int32_t tier)
 }
 }
 
-EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-sheet")
+EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-sheet"), _turn(context, Find("season-drag"))
 {
     if (!SheetElement())
         return;
@@ -96,7 +95,11 @@ EventsSheet::EventsSheet(MenuContext& context) : MenuSheet(context, "events-shee
     BindBack("events-close");
     OnClick("season-claimall", [this] { ClaimAll(); });
     OnClick("season-tier-buy", _taps.Once([this] { BuyTier(); }));
-    BindDrag();
+    _turn.Tapped = [this]
+    {
+        if (Context.Mascot)
+            Context.Mascot->Cheer();
+    };
     for (Ui::Element* const element : {&sheet, Find("season-side")})
         if (element)
             element->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
@@ -150,7 +153,7 @@ void EventsSheet::Resume()
 
 void EventsSheet::Hide()
 {
-    _finger = -1;
+    _turn.End();
     SetHidden("season-info-sheet", true);
     SetHidden("season-goals-sheet", true);
     MenuSheet::Hide();
@@ -183,6 +186,7 @@ bool EventsSheet::TeachingBusy() const
 
 void EventsSheet::EnterRoom()
 {
+    _turn.Begin();
     const auto element = PlayerProgress::SelectedElement();
     const auto theme = ElementThemes::Shared().Get(element);
     if (Context.Stage)
@@ -204,35 +208,6 @@ void EventsSheet::EnterRoom()
                               if (IsOpen())
                                   Context.Room->Remeasure();
                           });
-}
-
-void EventsSheet::BindDrag()
-{
-    auto* const area = Find("season-drag");
-    if (!area)
-        return;
-    area->On(Ui::EventKind::PointerDown,
-             [this, area](Ui::UiEvent& event)
-             {
-                 _finger = event.Pointer;
-                 _turned = 0;
-                 area->Capture(event.Pointer);
-             });
-    area->On(Ui::EventKind::PointerMove,
-             [this](Ui::UiEvent& event)
-             {
-                 if (event.Pointer != _finger || !Context.Mascot)
-                     return;
-                 _turned += std::abs(event.Delta.X);
-                 Context.Mascot->TurnOffset += event.Delta.X * TurnPerUnit;
-             });
-    area->On(Ui::EventKind::PointerUp,
-             [this](Ui::UiEvent& event)
-             {
-                 if (event.Pointer == _finger && _turned <= TapUnits && Context.Mascot)
-                     Context.Mascot->Cheer();
-             });
-    area->On(Ui::EventKind::CaptureLost, [this](Ui::UiEvent&) { _finger = -1; });
 }
 
 // On the plaque, and on the character if it can be worn, ridden or flown.
@@ -293,12 +268,8 @@ void EventsSheet::Refresh(bool scrolls)
 {
     _standing = Standing();
     _day = MetaProgress::Today();
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
     const std::int32_t world = SeasonPass::ThemeFor(Season()).World;
-    const bool isKnown = static_cast<std::size_t>(world) < worlds.size();
-    SetText("events-title",
-            L::F("Sezon {0} · {1}", Season() + 1,
-                 isKnown ? L::T(worlds[static_cast<std::size_t>(world)]->DisplayName()) : std::to_string(world + 1)));
+    SetText("events-title", L::F("Sezon {0} · {1}", Season() + 1, TrackText::World(world)));
     if (auto* const title = Find("events-title"))
         for (std::int32_t i = 0; i < SeasonPass::ThemeCount; ++i)
             title->SetClass("season__ribbon--w" + std::to_string(i), i == world);

@@ -7,6 +7,7 @@
 
 #include "Kit/QuickTaps.h"
 #include "Services/Backend/IWalletService.h"
+#include "UI/Menu/FigureTurn.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Season/SeasonGoals.h"
 #include "UI/Season/SeasonInfo.h"
@@ -44,7 +45,6 @@ private:
     void ShowProgress() const;
     void ShowLastWeek() const; // in which everybody catches up
     void EnterRoom();
-    void BindDrag();
     void ShowReward();
     void Fit();
 
@@ -65,7 +65,6 @@ private:
     std::int32_t _day = 0;                   // for which it is shown
     bool _isBuying = false;
     QuickTaps _taps;
-    int _finger = -1;  // that turns the character
-    float _turned = 0; // units, by this finger
+    FigureTurn _turn;
 };
 }

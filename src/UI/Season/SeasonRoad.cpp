@@ -90,7 +90,7 @@ SeasonRoad::Place SeasonRoad::PlaceOf(std::int32_t season, std::string_view cosm
 std::string SeasonRoad::NameOf(const Reward& reward)
 {
     if (!reward.CosmeticId.empty())
-        return ItemNames::Name(reward.CosmeticId, &CosmeticCatalog::OfTheGame());
+        return ItemNames::Name(reward.CosmeticId);
     if (!reward.BadgeId.empty())
         return L::T("Sezon rozeti");
     return reward.Gems > 0 ? L::N("{0} gem", reward.Gems) : L::N("{0} coin", reward.Coins);

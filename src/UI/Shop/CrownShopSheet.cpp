@@ -40,7 +40,7 @@ constexpr Color FeatureColor = Color::FromHex(0xFFF6E0);
 
 CosmeticSlot SlotOf(const std::string& id)
 {
-    const auto* const row = ItemNames::Definition(id, &CosmeticCatalog::OfTheShop());
+    const auto* const row = ItemNames::Definition(id);
     return row ? row->Slot : CosmeticSlot::Hat;
 }
 
@@ -75,27 +75,17 @@ void CrownShopSheet::Open()
     if (!SheetElement())
         return;
     Analytics::Log("crown_shop_open");
-    const std::int32_t visit = ++_visit;
     ListenTo<IWalletService>([this] { Refresh(); });
     Show();
     Hint(L::T("Raf yükleniyor…"), false);
     auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
     if (!wallet)
         return Fill({});
-    wallet->CrownShop(
-        [this, visit, alive = Ref<Ui::Element>(SheetElement())](std::optional<CrownShopView> shelf)
-        {
-            if (alive && visit == _visit && IsOpen())
-            {
-                ++_visit; // one answer is enough
-                Fill(std::move(shelf));
-            }
-        });
+    wallet->CrownShop(WhileOpen<std::optional<CrownShopView>>([this](auto shelf) { Fill(std::move(shelf)); }));
 }
 
 void CrownShopSheet::Hide()
 {
-    ++_visit;
     _pictures.Clear();
     _worn.clear();
     if (_studio)
@@ -148,7 +138,7 @@ void CrownShopSheet::AddCard(const CrownShopItem& item)
     auto* const card = Kit::Box(*Find("crown-grid"), "crown__card fit-ok focus-target", true);
     card->SetName("crown-item-" + item.Id);
     _pictures.Show(*Kit::Box(*card, "crown__card-art"), item.Id);
-    Kit::Text(*card, ItemNames::Name(item.Id, &CosmeticCatalog::OfTheShop()), "crown__card-name", true);
+    Kit::Text(*card, ItemNames::Name(item.Id), "crown__card-name", true);
     if (item.Id == _shelf.Featured)
         Kit::Text(*card, L::T("ÖNE ÇIKAN"), "crown__flag", true);
     else if (Core::Meta::CrownShop::IsNew(_shelf, item))
@@ -216,7 +206,7 @@ void CrownShopSheet::ShowFeature()
     SetText("crown-feature-tag", L::T(item->Id == _shelf.Featured ? "BU HAFTA ÖNE ÇIKAN"
                                       : item->IsCup()             ? "ESKİ KUPA EŞYASI"
                                                                   : "KUPA RENGİ"));
-    SetText("crown-feature-name", ItemNames::Name(item->Id, &CosmeticCatalog::OfTheShop()));
+    SetText("crown-feature-name", ItemNames::Name(item->Id));
     SetText("crown-feature-meta", L::T(CosmeticCatalog::SlotName(slot)) + " · " +
                                       L::T(item->IsCup() ? "kupa eşyası" : "kupa rengi") + " · " +
                                       L::T("yalnız Taç ile"));

@@ -47,6 +47,5 @@ private:
     std::string _selected;
     std::string _worn; // what the figure was last dressed in
     std::unique_ptr<Runner::CardStudio> _studio;
-    std::int32_t _visit = 0; // answers to an older one are late
 };
 }

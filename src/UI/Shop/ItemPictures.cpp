@@ -24,7 +24,7 @@ constexpr int MostInAFrame = 4;
 
 const Services::CosmeticDefinition* RowOf(const std::string& id)
 {
-    return ItemNames::Definition(id, &Services::CosmeticCatalog::OfTheGame());
+    return ItemNames::Definition(id);
 }
 
 // Not scrolled out of its wall.

@@ -101,7 +101,7 @@ void ShopCounter::Buy(const CosmeticDefinition& item, bool inGems, Outfit outfit
                   Analytics::Log(
                       "cosmetic_buy",
                       {{"id", id}, {"coins", inGems ? 0 : price}, {"gems", inGems ? price : 0}, {"where", where}});
-              Celebrate(L::F("{0} senin!", ItemNames::Name(id, &CosmeticCatalog::OfTheShop())));
+              Celebrate(L::F("{0} senin!", ItemNames::Name(id)));
               PutOn(id, slot, outfit);
           });
 }
@@ -159,7 +159,7 @@ void ShopCounter::BuyCharacter(Core::Element who, std::string_view where, std::f
 
 void ShopCounter::BuyCrown(const Core::Meta::CrownShopItem& item, Core::Element who)
 {
-    const auto* const base = ItemNames::Definition(item.Id, &CosmeticCatalog::OfTheShop());
+    const auto* const base = ItemNames::Definition(item.Id);
     if (IsBusy() || !base)
         return;
     if (SaveService::State().Crowns < item.Price)
@@ -172,7 +172,7 @@ void ShopCounter::BuyCrown(const Core::Meta::CrownShopItem& item, Core::Element 
           {
               if (isBought)
                   Analytics::Log("crown_buy", {{"item", id}});
-              Celebrate(L::F("{0} senin!", ItemNames::Name(id, &CosmeticCatalog::OfTheShop())));
+              Celebrate(L::F("{0} senin!", ItemNames::Name(id)));
               WearCrown(id, slot, who);
           });
 }

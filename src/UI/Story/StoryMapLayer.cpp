@@ -7,6 +7,7 @@
 #include "Core/Meta/Story/StoryMapLayout.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
+#include "Kit/Texts/TrackText.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -119,7 +120,7 @@ void StoryMapLayer::AddGate()
     auto* const sign = Kit::Box(*gate, isOpen ? "smap__sign" : "smap__sign smap__sign--shut");
     if (!isOpen)
         Kit::Box(*sign, "smap__sign-lock");
-    const std::string name = L::Upper(StoryPlace::NameOf(_place.World + 1));
+    const std::string name = L::Upper(TrackText::World(_place.World + 1));
     Kit::Text(*sign, isOpen ? name + " ›" : name, "smap__sign-text", true);
     if (!isOpen)
     {

@@ -6,6 +6,7 @@
 #include "Core/Meta/Story/StoryMapLayout.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/WorldArt.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -29,7 +30,7 @@ constexpr float LeastLeft = 60; // what lies further left is out of view
 
 void StoryMapScreen::RefreshHud()
 {
-    const std::string name = StoryPlace::NameOf(_place.World);
+    const std::string name = TrackText::World(_place.World);
     SetText("smap-name", _place.IsStory() ? L::Upper(name) : L::T("PARKUR SEÇ"));
     SetText("smap-sub", _place.IsStory() ? Progress() : L::F("{0} · odadaki herkes bu parkurda yarışır", name));
     SetHidden("smap-substar", !_place.IsStory() || !_place.IsOpen());
@@ -46,8 +47,8 @@ std::string StoryMapScreen::Progress() const
     if (!_place.Next())
         return stars;
     const std::int32_t next = _place.World + 1;
-    return stars + (PlayerProgress::WorldUnlocked(next) ? L::F(" · {0} açık", StoryPlace::NameOf(next))
-                                                        : L::F(" · {0} için {1} yıldız", StoryPlace::NameOf(next),
+    return stars + (PlayerProgress::WorldUnlocked(next) ? L::F(" · {0} açık", TrackText::World(next))
+                                                        : L::F(" · {0} için {1} yıldız", TrackText::World(next),
                                                                PlayerProgress::WorldStarsMissing(next)));
 }
 
@@ -84,7 +85,7 @@ void StoryMapScreen::AddMedal(Ui::Element& row, std::int32_t world)
     }
     if (_place.IsStory() && StoryGates::HasTrophy(SaveService::State(), world))
         Kit::Box(*disc, "smap__medal-cup");
-    Kit::Text(*medal, StoryPlace::NameOf(world), "smap__medal-name on-world", true);
+    Kit::Text(*medal, TrackText::World(world), "smap__medal-name on-world", true);
 }
 
 void StoryMapScreen::RefreshGoal() const
@@ -131,11 +132,11 @@ void StoryMapScreen::RefreshLock() const
         return;
     const std::int32_t before = _place.World - 1;
     const std::int32_t stars = std::min(PlayerProgress::WorldStars(before), StoryGates::WorldGateStars);
-    SetText("smap-lock-title", L::F("{0} KİLİTLİ", L::Upper(StoryPlace::NameOf(_place.World))));
-    SetText("smap-lock-text", L::F("{0} dünyasında {1} yıldız daha kazan", StoryPlace::NameOf(before),
+    SetText("smap-lock-title", L::F("{0} KİLİTLİ", L::Upper(TrackText::World(_place.World))));
+    SetText("smap-lock-text", L::F("{0} dünyasında {1} yıldız daha kazan", TrackText::World(before),
                                    PlayerProgress::WorldStarsMissing(_place.World)));
     SetText("smap-lock-count", Format("{0}/{1}", stars, StoryGates::WorldGateStars));
-    SetText("smap-lock-go", "‹ " + L::Upper(StoryPlace::NameOf(LastOpenWorld())));
+    SetText("smap-lock-go", "‹ " + L::Upper(TrackText::World(LastOpenWorld())));
     if (auto* const fill = Find("smap-lock-fill"))
         Kit::SetRatio(*fill, static_cast<float>(stars) / static_cast<float>(StoryGates::WorldGateStars));
 }

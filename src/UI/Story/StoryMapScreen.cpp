@@ -11,6 +11,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Kit/WorldArt.h"
 #include "Services/GameSession.h"
@@ -213,8 +214,8 @@ void StoryMapScreen::TapGate()
     if (PlayerProgress::WorldUnlocked(next))
         return SwitchWorld(next);
     UiSound::Click();
-    Context.Toast(L::F("{0} için {1} dünyasında {2} yıldız daha", StoryPlace::NameOf(next),
-                       StoryPlace::NameOf(_place.World), PlayerProgress::WorldStarsMissing(next)));
+    Context.Toast(L::F("{0} için {1} dünyasında {2} yıldız daha", TrackText::World(next),
+                       TrackText::World(_place.World), PlayerProgress::WorldStarsMissing(next)));
 }
 
 void StoryMapScreen::TapNode(std::int32_t level)
@@ -258,7 +259,7 @@ void StoryMapScreen::StartRace()
     DropSwitch();
     const auto* const level = _place.Level(_selected);
     Context.Play(level ? L::Upper(L::T(level->Title())) : std::string(),
-                 Format("{0} · {1}", StoryPlace::NameOf(_place.World), _selected));
+                 Format("{0} · {1}", TrackText::World(_place.World), _selected));
 }
 
 void StoryMapScreen::PickRandom()
@@ -277,7 +278,7 @@ void StoryMapScreen::PickRandom()
     else
         ShowWorld(world, level, nullptr);
     const auto* const definition = _place.Level(level);
-    Context.Toast(L::F("Rastgele: {0} {1} · {2}", StoryPlace::NameOf(world), level,
+    Context.Toast(L::F("Rastgele: {0} {1} · {2}", TrackText::World(world), level,
                        definition ? L::T(definition->Title()) : std::string()));
 }
 

@@ -5,7 +5,6 @@
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Meta/Story/StoryMap.h"
 #include "Core/Net/LobbyRules.h"
-#include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 
@@ -65,11 +64,5 @@ const Track::WorldDefinition* StoryPlace::DefinitionOf(std::int32_t world)
 {
     const auto& worlds = StoryCatalog::OfTheGame().Worlds();
     return world >= 0 && world < std::ssize(worlds) ? worlds[static_cast<std::size_t>(world)].get() : nullptr;
-}
-
-std::string StoryPlace::NameOf(std::int32_t world)
-{
-    const auto* const definition = DefinitionOf(world);
-    return definition ? L::T(definition->DisplayName()) : std::string();
 }
 }

@@ -35,6 +35,5 @@ struct StoryPlace
     [[nodiscard]] static std::int32_t Worlds(); // at least 1
     // None for a world that isn't there.
     [[nodiscard]] static const Track::WorldDefinition* DefinitionOf(std::int32_t world);
-    [[nodiscard]] static std::string NameOf(std::int32_t world); // in the player's language
 };
 }

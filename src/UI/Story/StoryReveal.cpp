@@ -5,6 +5,7 @@
 
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Meta/Story/StoryMapLayout.h"
+#include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -122,7 +123,7 @@ std::string StoryReveal::Line() const
     const std::int32_t stars = WorldStars(_place.World);
     const std::int32_t before = stars - std::max(0, _race.To - _race.From);
     if (_place.Next() && stars >= StoryGates::WorldGateStars && before < StoryGates::WorldGateStars)
-        return L::F("{0} AÇILDI!", L::Upper(StoryPlace::NameOf(_place.World + 1)));
+        return L::F("{0} AÇILDI!", L::Upper(TrackText::World(_place.World + 1)));
     const bool hasFinished = _next == 0 && _race.From == 0 && _race.To > 0; // this very race
     if (const auto prize = StoryText::CharacterOf(_place.World); prize && hasFinished)
         return L::F("{0} açıldı!", StoryText::CharacterName(*prize));
