@@ -261,7 +261,7 @@ void NetService::SetTrack(std::int32_t world, std::int32_t level)
 
 void NetService::PushSettings()
 {
-    if (!_settingsDirty || !IsHost() || !InLobbyRoom() || _series)
+    if (!_settingsDirty || !IsHost() || !InLobbyRoom() || Series())
         return;
     _settingsDirty = false;
     Send(RoomOp::Settings, RoomWire::Settings(_hostWorld, _hostLevel, Match, _roomPlan));
@@ -398,8 +398,8 @@ bool NetService::RoomRaceRunning() const
 
 std::optional<TournamentPlan> NetService::ActivePlan() const
 {
-    if (_series)
-        return _series->Plan;
+    if (Series())
+        return Series()->Plan;
     return _roomPlan;
 }
 }

@@ -41,8 +41,8 @@ void NetService::OnRace(std::optional<RoomRace> race)
     }
     if (race->Ticket.Rid == _endedRid)
         return;
-    EndBreak();
-    _seriesReadyWanted = false;
+    _series.EndBreak(Now());
+    _series.SetReady(false);
     if (!InRace() && !_isResultDue)
         ApplyRace(std::move(*race));
     else
@@ -85,8 +85,7 @@ void NetService::ApplyRace(RoomRace race)
                ticket.Host, ticket.Port, ticket.Rid, ticket.Slot));
 
     DesyncCount = 0;
-    _seriesRaceAtStart = race.SeriesRace >= 0 ? race.SeriesRace : _series ? _series->PlayedRaces : -1;
-    _previewAhead = false;
+    MarkSeriesRaceStart(race.SeriesRace);
     _leftSlots.clear();
     _botFinished.clear();
     for (const PeerPtr& peer : _roster)
@@ -212,12 +211,11 @@ void NetService::SaveRejoinRecord()
     record.Start = *_start;
     record.Slot = _localSlot;
     record.Mode = _mode;
-    record.SeriesRaceAtStart = _seriesRaceAtStart;
+    record.SeriesRaceAtStart = _series.Race();
     record.Rid = _link->Rid();
     record.Room = _roomId;
     record.Token = _link->Token();
-    if (_series)
-        record.Series = Core::Modes::SeriesInfo{_series->Plan, _series->PlayedRaces, _series->Rows()};
+    record.Series = _series.Info();
     record.Looks = _startLooks;
     RejoinStore::Save(std::move(record));
     NetLog::Write(
@@ -240,7 +238,8 @@ void NetService::EndRace()
     CloseRaceLink();
     _state = NetState::PostRace;
     _isResultDue = true;
-    const std::string series = _series ? Format(", turnuva {0}/{1}", _series->PlayedRaces, _series->Plan.Races()) : "";
+    const std::string series =
+        Series() ? Format(", turnuva {0}/{1}", Series()->PlayedRaces, Series()->Plan.Races()) : "";
     NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _roster.size(), series));
 }
 

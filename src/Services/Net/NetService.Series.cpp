@@ -17,48 +17,22 @@ using namespace Core::Modes;
 namespace
 {
 constexpr double OfferTimeoutSeconds = 20;
-constexpr double EarlyMarginSeconds = 1;
-constexpr double RestartJumpSeconds = 1.5;
 }
 
 void NetService::ApplySeries(const SeriesInfo& info)
 {
-    std::vector<TournamentRow> rows = info.Rows;
-    if (_series && _series->Plan.SameTracks(info.Plan) && _series->Plan.Pick == info.Plan.Pick)
-    {
-        if (_previewAhead && _series->PlayedRaces == info.PlayedRaces + 1)
-            return;
-        if (info.PlayedRaces >= _series->PlayedRaces)
-            _previewAhead = false;
-        for (TournamentRow& row : rows)
-            if (const TournamentRow* known = row.Name.empty() ? _series->Find(row.Id) : nullptr)
-                row.Name = known->Name;
-    }
-    else
-        _series = std::make_unique<TournamentState>(info.Plan);
-    _series->Load(info.PlayedRaces, std::move(rows));
-    SeriesChanged();
+    if (_series.Apply(info))
+        SeriesChanged();
 }
 
 void NetService::ReportRace(std::span<const RaceOutcome> outcomes)
 {
-    if (outcomes.empty() || !_series)
+    if (outcomes.empty() || !Series())
         return;
-    if (_series->PlayedRaces == _seriesRaceAtStart)
-    {
-        _series->Record(outcomes);
-        _previewAhead = true;
-    }
-    else
+    if (!_series.Record(outcomes))
         NetLog::Write(
-            Format("turnuva: yaris {0} tabloda zaten var (oda tablosu), yeniden islenmedi", _seriesRaceAtStart + 1));
+            Format("turnuva: yaris {0} tabloda zaten var (oda tablosu), yeniden islenmedi", _series.Race() + 1));
     SeriesChanged();
-}
-
-void NetService::MarkSeriesRaceStart(std::int32_t playedAtStart)
-{
-    _seriesRaceAtStart = !_series ? -1 : playedAtStart >= 0 ? playedAtStart : _series->PlayedRaces;
-    _previewAhead = false;
 }
 
 void NetService::HostStartSeries(const TournamentPlan& plan, const std::optional<MatchConfig>& match)
@@ -75,48 +49,24 @@ void NetService::HostStartSeries(const TournamentPlan& plan, const std::optional
 
 void NetService::SeriesReadyLocal()
 {
-    if (!_series || !_channel)
+    if (!Series() || !_channel)
         return;
-    _seriesReadyWanted = true;
+    _series.SetReady(true);
     if (IntermissionActive())
         Send(RoomOp::ReadyForNextRace);
 }
 
-void NetService::TrackSeriesBreak(const RoomSnapshot& state)
+void NetService::FollowBreak(const RoomSnapshot& state)
 {
-    if (state.Stage != RoomStage::Break)
-    {
-        EndBreak();
-        if (state.Stage != RoomStage::Results)
-            _seriesReadyWanted = false;
-        return;
-    }
-    const double ends = Now() + state.Countdown;
-    if (_breakEnds < 0)
-        _breakEndedEarly = false;
-    const bool restarted = ends > _breakEnds + RestartJumpSeconds;
-    _breakEnds = _breakEnds < 0 || restarted ? ends : std::min(_breakEnds, ends);
-    const NetPeer* local = LocalPeer();
-    if (_seriesReadyWanted && local && !local->Ready)
+    _series.Follow(state, Now());
+    const NetPeer* const local = LocalPeer();
+    if (state.Stage == RoomStage::Break && _series.IsReady() && local && !local->Ready)
         Send(RoomOp::ReadyForNextRace);
-}
-
-void NetService::EndBreak()
-{
-    if (_breakEnds < 0)
-        return;
-    _breakEndedEarly = _breakEnds - Now() > EarlyMarginSeconds;
-    _breakEnds = -1;
-    _seriesReadyWanted = false;
 }
 
 void NetService::ClearSeries()
 {
-    _series.reset();
-    _previewAhead = false;
-    _seriesReadyWanted = false;
-    _breakEnds = -1;
-    _breakEndedEarly = false;
+    _series.Clear();
     SeriesChanged();
 }
 
@@ -235,7 +185,7 @@ void NetService::AcceptRejoin()
         return;
     const RejoinRecord record = *std::exchange(_offer, std::nullopt);
     _offerState = RejoinOffer::None;
-    _series.reset();
+    _series.Clear();
     if (record.Series)
         ApplySeries(*record.Series);
     MarkSeriesRaceStart(record.SeriesRaceAtStart);
@@ -248,7 +198,7 @@ void NetService::AcceptRejoin()
     if (!record.Room.empty())
         WhenConnected([this, room = record.Room] { JoinRoomMatch(room); });
     _state = NetState::Starting; // also when the room can't be reached: the relay is enough
-    const std::string series = _series ? Format(" turnuva {0}/{1}", _seriesRaceAtStart + 1, _series->Plan.Races()) : "";
+    const std::string series = Series() ? Format(" turnuva {0}/{1}", _series.Race() + 1, Series()->Plan.Races()) : "";
     NetLog::Write(Format("yarisa donuluyor: yaris {0} koltuk {1}{2}", record.Rid, record.Slot, series));
     RaiseRaceStarting();
 }

@@ -311,7 +311,7 @@ void NetService::LeaveRoomMatch()
 
 void NetService::Leave()
 {
-    if (_series)
+    if (Series())
         ClearSeries();
     _roomPlan.reset();
     LeaveRoomMatch();
@@ -345,9 +345,7 @@ void NetService::ResetLobby()
     _lastStage.reset();
     _rematchFrom.clear();
     _isResultDue = false;
-    _seriesReadyWanted = false;
-    _breakEnds = -1;
-    _breakEndedEarly = false;
+    _series.ForgetBreak();
 }
 
 void NetService::OnRoomMessage(RoomOp operation, const std::string& json)
@@ -415,7 +413,7 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     ResendLookIfReassigned();
     if (!_snapshot)
         return;
-    TrackSeriesBreak(room);
+    FollowBreak(room);
     TickStatePhase(room);
 }
 

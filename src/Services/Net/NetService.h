@@ -18,6 +18,7 @@
 #include "Core/Net/RaceReconnect.h"
 #include "Core/Net/RejoinRecord.h"
 #include "Core/Net/RoomMessages.h"
+#include "Core/Net/RoomSeries.h"
 #include "Engine/Ref.h"
 #include "Engine/Scene/Component.h"
 #include "Services/Net/IRoomChannel.h"
@@ -214,21 +215,21 @@ public:
     [[nodiscard]] bool SeriesIsReady(const std::string& id) const;
     void HostStartSeries(const Core::Modes::TournamentPlan& plan, const std::optional<Core::Modes::MatchConfig>& match);
     void ClearSeries();
-    void MarkSeriesRaceStart(std::int32_t playedAtStart);
+    void MarkSeriesRaceStart(std::int32_t playedAtStart) { _series.BeginRace(playedAtStart); }
     // The room leads a series by itself; its host's screens say when they would go on.
     void HostStartNextRace() {}
     void HostBeginIntermission() {}
     void ReopenRoom() {}
-    [[nodiscard]] const Core::Modes::TournamentState* Series() const { return _series.get(); }
-    [[nodiscard]] bool SeriesActive() const { return _series && !_series->Done(); }
-    [[nodiscard]] std::int32_t SeriesRaceIndex() const { return _series ? _series->PlayedRaces : 0; }
+    [[nodiscard]] const Core::Modes::TournamentState* Series() const { return _series.Table(); }
+    [[nodiscard]] bool SeriesActive() const { return Series() && !Series()->Done(); }
+    [[nodiscard]] std::int32_t SeriesRaceIndex() const { return Series() ? Series()->PlayedRaces : 0; }
     [[nodiscard]] bool IntermissionActive() const
     {
         return _snapshot && _snapshot->Stage == Core::Net::RoomStage::Break;
     }
     [[nodiscard]] std::int32_t SeriesReadyCount() const;
     [[nodiscard]] bool SeriesEveryoneReady() const;
-    [[nodiscard]] bool SeriesBreakEndedEarly() const { return _breakEndedEarly; }
+    [[nodiscard]] bool SeriesBreakEndedEarly() const { return _series.HasBreakEndedEarly(); }
     [[nodiscard]] bool RoomGone() const { return _state == NetState::PostRace && _roomId.empty() && _joining.empty(); }
 
     bool ProbeRejoin(); // whether there may be a race to return to
@@ -301,8 +302,7 @@ private:
     void OnRoomError(const std::string& code);
 
     void ApplySeries(const Core::Modes::SeriesInfo& info);
-    void TrackSeriesBreak(const Core::Net::RoomSnapshot& state);
-    void EndBreak();
+    void FollowBreak(const Core::Net::RoomSnapshot& state);
     void TryRematch();
     void TickRejoin();
     void DropOffer(bool sendLeave);
@@ -371,13 +371,7 @@ private:
     std::set<std::int32_t> _botFinished;
     Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> _startLooks;
 
-    // Series
-    std::unique_ptr<Core::Modes::TournamentState> _series;
-    std::int32_t _seriesRaceAtStart = -1;
-    bool _previewAhead = false; // the local table has the last race already, the room's doesn't
-    bool _seriesReadyWanted = false;
-    double _breakEnds = -1;
-    bool _breakEndedEarly = false;
+    Core::Net::RoomSeries _series;
 
     // The way back
     std::optional<Core::Net::RejoinRecord> _offer;
