@@ -38,6 +38,23 @@ protected:
         Query.emplace(Course);
         View.Build(*Course);
     }
+    Core::TrackProfile BuildLevel(Core::LevelRef level)
+    {
+        const StoryCatalog& story = StoryCatalog::OfTheGame();
+        Core::TrackProfile course = story.Get(level)->Track()->BuildProfile();
+        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
+        View.Build(course);
+        Frames(1); // the one before goes
+        return course;
+    }
+    [[nodiscard]] std::vector<Object*> ForkSigns() const
+    {
+        std::vector<Object*> signs;
+        for (int i = 0; i < View.Owner().ChildCount(); ++i)
+            if (Object& part = View.Owner().Child(i); part.Name.starts_with("ForkSign_"))
+                signs.push_back(&part);
+        return signs;
+    }
     void Tick(std::int32_t tick, const Core::RunnerState* player = nullptr)
     {
         View.SetRaceTick(tick);
@@ -733,17 +750,13 @@ TEST_F(CourseViewTest, SignsForksWhereNoBoxIsHidden)
     int signs = 0;
     for (const Core::LevelRef level : {Core::LevelRef{1, 5}, {1, 9}, {2, 6}, {3, 2}})
     {
-        const Core::TrackProfile course = StoryCatalog::OfTheGame().Get(level)->Track()->BuildProfile();
-        View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
-        View.Build(course);
-        for (int i = 0; i < View.Owner().ChildCount(); ++i)
-            if (Object& part = View.Owner().Child(i); !part.IsDestroyed() && part.Name.starts_with("ForkSign_"))
-            {
-                ++signs;
-                EXPECT_LT(BoxSight::Blocking(course, WorldBoundsOf(part), BoxSight::NearDepth), 0)
-                    << part.Name << " at " << WorldBoundsOf(part).Center().X;
-            }
-        Frames(1);
+        const Core::TrackProfile course = BuildLevel(level);
+        for (Object* const sign : ForkSigns())
+        {
+            ++signs;
+            EXPECT_LT(BoxSight::Blocking(course, WorldBoundsOf(*sign), BoxSight::NearDepth), 0)
+                << sign->Name << " at " << WorldBoundsOf(*sign).Center().X;
+        }
     }
     EXPECT_GT(signs, 12);
 }
@@ -754,16 +767,13 @@ TEST_F(CourseViewTest, SignsABoxOnlyWhereOneLies)
     int promises = 0;
     for (const Core::LevelRef level : {Core::LevelRef{2, 6}, {2, 7}, {4, 8}, {4, 9}})
     {
-        const Core::TrackProfile course = StoryCatalog::OfTheGame().Get(level)->Track()->BuildProfile();
-        View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
-        View.Build(course);
-        for (int i = 0; i < View.Owner().ChildCount(); ++i)
+        const Core::TrackProfile course = BuildLevel(level);
+        for (Object* const sign : ForkSigns())
         {
-            Object& sign = View.Owner().Child(i);
-            if (sign.IsDestroyed() || !sign.Name.starts_with("ForkSign_") || !sign.FindChild("Box")->IsActive())
+            if (!sign->FindChild("Box")->IsActive())
                 continue;
             ++promises;
-            const float x = sign.LocalPosition().X;
+            const float x = sign->LocalPosition().X;
             const auto first = std::ranges::find_if(course.Ledges(), [x](const auto& deck) { return deck.End > x; });
             ASSERT_NE(first, course.Ledges().end());
             float end = first->End; // of all decks that the fork leads to
@@ -773,9 +783,8 @@ TEST_F(CourseViewTest, SignsABoxOnlyWhereOneLies)
             for (std::size_t box = 0; box < course.ItemBoxes().size(); ++box)
                 if (const float at = course.ItemBoxes()[box]; first->Start < at && at < end)
                     hasBox |= course.HeightAt(at) + course.ItemBoxHeights()[box] < first->TopY - 1;
-            EXPECT_TRUE(hasBox) << sign.Name << " at " << x;
+            EXPECT_TRUE(hasBox) << sign->Name << " at " << x;
         }
-        Frames(1);
     }
     EXPECT_GT(promises, 6);
 }

@@ -288,6 +288,15 @@ TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
     EXPECT_EQ(Text("season-claimall-count"), "");
 }
 
+TEST_F(RewardsTest, AWrongNumberOfTheBackendsDoesNotFillTheSeasonWithPlaces)
+{
+    ASSERT_TRUE(LiveConfigService::Store(R"({"DailyBonusRaces":100000,"_version":3})"));
+    LiveConfigService::ApplyPending();
+    Context.Nav.Add<EventsSheet>(Context).Open();
+    Frames(5);
+    EXPECT_EQ(Context.Root->Find("daily-slots")->Count(), 10);
+}
+
 TEST_F(RewardsTest, ASeasonThatEndsBeforeTheOpenSheetPaysAndMakesWayForTheNext)
 {
     SetDay(28);

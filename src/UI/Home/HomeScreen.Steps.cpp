@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Base/Dates.h"
+#include "Core/Meta/Season/DailyBonus.h"
 #include "Core/Meta/Season/RookieGoals.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -98,7 +99,7 @@ void HomeScreen::RefreshDaily() const
     SetHidden("home-daily-reward", isOver || config.DailyBonusCoins < 1);
     SetHidden("home-daily-later", !isOver);
     dots->Clear();
-    for (std::int32_t i = 0; i < config.DailyBonusRaces; ++i)
+    for (std::int32_t i = 0; i < Core::Meta::DailyBonus::Places(config); ++i)
         Kit::Box(*dots, i < used ? "goals__dot goals__dot--on" : "goals__dot");
 }
 

@@ -5,6 +5,7 @@
 #include "Base/Dates.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/DailyBonus.h"
 #include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Season/GoalSwaps.h"
 #include "Core/Meta/Season/RookieGoals.h"
@@ -322,7 +323,7 @@ void SeasonGoals::ShowDay() const
     if (!slots)
         return;
     slots->Clear();
-    for (std::int32_t i = 0; i < config.DailyBonusRaces; ++i)
+    for (std::int32_t i = 0; i < Core::Meta::DailyBonus::Places(config); ++i)
     {
         auto* const slot = Kit::Box(*slots, "season__slot");
         slot->AddClass(i < used ? "season__slot--done" : i == used ? "season__slot--next" : "season__slot--later");

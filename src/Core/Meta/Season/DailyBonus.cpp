@@ -43,6 +43,12 @@ std::int32_t Used(const MetaState& state, std::int32_t today, const LiveConfig& 
     return state.BonusDay == today ? std::min(PerDay(config), state.BonusRaces) : 0;
 }
 
+std::int32_t Places(const LiveConfig& config)
+{
+    constexpr std::int32_t most = 10;
+    return std::min(most, PerDay(config));
+}
+
 bool Counts(const RaceSummary& race)
 {
     const std::int32_t rank = race.IsLiveCup ? race.HumanRank : race.Rank;

@@ -22,6 +22,7 @@ struct Result
 void Sync(MetaState& state, std::int32_t today, const LiveConfig& config);
 [[nodiscard]] std::int32_t Bank(const MetaState& state, std::int32_t today, const LiveConfig& config);
 [[nodiscard]] std::int32_t Used(const MetaState& state, std::int32_t today, const LiveConfig& config);
+[[nodiscard]] std::int32_t Places(const LiveConfig& config); // of a day, on screens: a few, whatever the backend says
 [[nodiscard]] bool Counts(const RaceSummary& race);
 Result Record(MetaState& state, std::int32_t today, const RaceSummary& race, const LiveConfig& config);
 }
