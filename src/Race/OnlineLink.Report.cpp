@@ -61,7 +61,8 @@ std::string OnlineLink::Describe(std::int32_t humans) const
     for (std::int32_t seat = 0; seat < humans; ++seat)
         if (_session->IsDropped(seat))
             text += Format(" dropped{0}@{1}", seat, _session->DropTick(seat));
-    text += Format(" server {0:X8} late {1} serverSteps {2} streamStalls {3}", _start.RoomId, _session->LateOwn(),
+    const std::uint32_t room = _net.Start() ? _net.Start()->RoomId : 0; // as the relay has told since the race began
+    text += Format(" server {0:X8} late {1} serverSteps {2} streamStalls {3}", room, _session->LateOwn(),
                    _session->ServerSteps(), counts.StreamStalls);
     if (_stepper && _stepper->ServerLost())
         text += " SERVER-LOST";

@@ -62,6 +62,20 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     EXPECT_EQ(room.DesyncMask(), 0);
 }
 
+TEST_F(OnlineRaceScene, IntroducesNobodyToWhoFindsTheRaceRunning)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    RunFor(2);
+    Can->DebugBlackout(8);
+    RunFor(1);
+    const Ui::Element& cards = *Ui::Panel::Current().Root().Find("intro-cards");
+    EXPECT_FALSE(cards.HasClass("hud-cards--gone"));
+    ASSERT_TRUE(Until([] { return Controller()->Race()->Started(); }));
+    RunFor(0.1);
+    EXPECT_TRUE(cards.HasClass("hud-cards--gone"));
+}
+
 // The room and its session are gone at once, while the scene still runs behind the curtain.
 TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
 {

@@ -221,9 +221,12 @@ std::int32_t PredictiveStepper::Advance(double dt, std::uint8_t localInput)
         return FastForward(AdvanceFastForwardTicks);
     }
     std::int32_t stepped = 0;
-    if (std::exchange(_snapPending, false))
+    if (_snapPending)
     {
-        stepped = StepUpToLead(0);
+        // It may have stopped too far back to lead again with this frame.
+        const std::int32_t confirmed = FastForward(FastForwardGap);
+        _snapPending = false;
+        stepped = confirmed + StepUpToLead(0);
         _sync.Reset();
     }
     if (!_begun)

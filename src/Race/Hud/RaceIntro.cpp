@@ -165,7 +165,8 @@ void RaceIntro::Update()
     constexpr std::int64_t CardStaggerMs = 80;
     if (_isOver)
         return;
-    const bool isLineup = _race.Opening() && _race.Opening()->TagsVisible();
+    const bool hasStarted = _race.Race()->Started(); // at once, for who comes back into a race
+    const bool isLineup = !hasStarted && _race.Opening() && _race.Opening()->TagsVisible();
     if (isLineup)
         PlaceTags();
     if (!_race.Race()->IsPreview() && !_level->HasClass("hud-level--gone"))
@@ -181,7 +182,7 @@ void RaceIntro::Update()
         _tagLayer->AddClass("hud-tags--gone");
         _cardLayer->AddClass("hud-cards--gone");
     }
-    if (_race.Race()->Started())
+    if (hasStarted)
     {
         _root->RemoveClass("hud--waiting");
         _isOver = true;

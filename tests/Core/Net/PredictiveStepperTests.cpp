@@ -124,6 +124,21 @@ TEST(PredictiveStepper, GoesOnFromTheMendedStateAfterAFastForward)
     EXPECT_EQ(late.ChecksumAt(720), early.ChecksumAt(720));
 }
 
+// Who comes back waits for that: until then a bot goes on driving.
+TEST(PredictiveStepper, LeadsAgainRightAfterAFastForward)
+{
+    for (int missed = 61; missed <= 120; ++missed)
+    {
+        Device device;
+        for (int tick = 0; tick < missed; ++tick)
+            device.Hear();
+        while (device.Stepper->NeedsFastForward())
+            device.Stepper->FastForward(30);
+        device.Stepper->Advance(Frame, 0);
+        EXPECT_GE(device.Session->Tick(), device.Session->ServerKnown() + 4) << missed;
+    }
+}
+
 TEST(PredictiveStepper, KeepsOneTapOnePress)
 {
     constexpr std::uint8_t tap = 1 | LockstepSession::HeldMask;
