@@ -9,7 +9,6 @@
 #include "Engine/Math/Random.h"
 #include "Items/AbilityFxView.h"
 #include "Items/ItemArt.h"
-#include "Runner/Vfx/VfxCell.h"
 
 namespace Tornik::Items
 {
@@ -106,18 +105,19 @@ void AbilityFxView::SprinkleBand()
     const bool isRain = _bandElement == Element::Water;
     const bool isFire = _bandElement == Element::Fire;
     const float height = isRain ? Random::Between(3.0f, 5.0f) : isFire ? 0.05f : Random::Between(0.2f, 1.8f);
-    ParticleSystem::Start drop;
-    drop.Position = Vec3{x, _race->Query().HeightAt(x) + height, Random::Between(-1.2f, 0.6f)};
-    drop.Velocity = isRain   ? Vec3{-0.5f, -9, 0}
-                    : isFire ? Vec3{Random::Between(-0.4f, 0.4f), Random::Between(1.2f, 2.6f), 0}
-                             : Vec3{Random::Between(-0.3f, 0.5f), Random::Between(0.1f, 0.5f), 0};
-    drop.Size = isRain ? 0.16f : isFire ? 0.14f : 0.32f;
-    drop.Life = isRain ? 0.45f : 0.8f;
-    drop.Color = ToColor32(Between(by));
-    drop.Color->A = static_cast<std::uint8_t>(isRain   ? Runner::VfxCell::Drop
-                                              : isFire ? Runner::VfxCell::Flame
-                                                       : Runner::VfxCell::Soft);
-    _sparks->Emit(drop);
+    const Vec3 at{x, _race->Query().HeightAt(x) + height, Random::Between(-1.2f, 0.6f)};
+    const Vec3 speed = isRain   ? Vec3{-0.5f, -9, 0}
+                       : isFire ? Vec3{Random::Between(-0.4f, 0.4f), Random::Between(1.2f, 2.6f), 0}
+                                : Vec3{Random::Between(-0.3f, 0.5f), Random::Between(0.1f, 0.5f), 0};
+    Emit({at, speed,
+          isRain   ? 0.16f
+          : isFire ? 0.14f
+                   : 0.32f,
+          isRain ? 0.45f : 0.8f},
+         by,
+         isRain   ? Runner::VfxCell::Drop
+         : isFire ? Runner::VfxCell::Flame
+                  : Runner::VfxCell::Soft);
 }
 
 // ---- Magnets

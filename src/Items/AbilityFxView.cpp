@@ -14,7 +14,6 @@
 #include "Items/AbilityShapes.h"
 #include "Items/StepLerp.h"
 #include "Runner/Vfx/ToonAtlas.h"
-#include "Runner/Vfx/VfxCell.h"
 
 namespace Tornik::Items
 {
@@ -60,7 +59,6 @@ Runner::VfxCell CellOf(Element element)
                                   Cell::Debris, Cell::Sparkle, Cell::Smoke,  Cell::Chip, Cell::Leaf};
     return cells[static_cast<std::size_t>(element) % cells.size()];
 }
-
 }
 
 const AbilityFxView::Art& AbilityFxView::Art::OfTheGame()
@@ -155,10 +153,6 @@ void AbilityFxView::Frame()
 Vec3 AbilityFxView::PlaceOf(std::int32_t runner) const
 {
     return _runners[Index(runner)].Body->Position();
-}
-Color AbilityFxView::Between(std::int32_t runner) const
-{
-    return Lerp(LookOf(runner).Primary, LookOf(runner).Secondary, Random::Value());
 }
 
 template <typename Call>
@@ -341,16 +335,7 @@ void AbilityFxView::StepShots(float dt)
         shot.Thing->SetRotation((Dot(way, way) > 0.0001f ? Quaternion::FromTo(Vec3::Right(), way) : Quaternion{}) *
                                 Quaternion::Euler(shot.Spin * shot.Age));
         for (int i = 0; i < 2; ++i)
-        {
-            ParticleSystem::Start trail;
-            trail.Position = at;
-            trail.Velocity = Vec3{};
-            trail.Size = 0.28f;
-            trail.Life = 0.3f;
-            trail.Color = ToColor32(Between(shot.By));
-            trail.Color->A = static_cast<std::uint8_t>(CellOf(element));
-            _sparks->Emit(trail);
-        }
+            Emit({at, {}, 0.28f, 0.3f}, shot.By, CellOf(element));
         if (part < 1)
             continue;
         shot.IsFlying = false;
@@ -360,20 +345,27 @@ void AbilityFxView::StepShots(float dt)
     }
 }
 
+void AbilityFxView::Emit(const Spark& spark, std::int32_t by, Runner::VfxCell cell)
+{
+    ParticleSystem::Start start;
+    start.Position = spark.Position;
+    start.Velocity = spark.Velocity;
+    start.Size = spark.Size;
+    start.Life = spark.Life;
+    start.Color = ToColor32(Lerp(LookOf(by).Primary, LookOf(by).Secondary, Random::Value()));
+    start.Color->A = static_cast<std::uint8_t>(cell);
+    _sparks->Emit(start);
+}
+
 // Mostly across the picture.
 void AbilityFxView::Burst(Vec3 at, std::int32_t by, int count, float speed)
 {
     for (int i = 0; i < count; ++i)
     {
         const Vec3 way = Normalized(Random::InSphere() * Vec3{1, 1, 0.3f});
-        ParticleSystem::Start spark;
-        spark.Position = at;
-        spark.Velocity = way * (Random::Between(2.5f, 6.5f) * speed);
-        spark.Size = Random::Between(0.2f, 0.44f);
-        spark.Life = Random::Between(0.4f, 0.7f);
-        spark.Color = ToColor32(Between(by));
-        spark.Color->A = static_cast<std::uint8_t>(CellOf(LookOf(by).Element));
-        _sparks->Emit(spark);
+        Emit({at, way * (Random::Between(2.5f, 6.5f) * speed), Random::Between(0.2f, 0.44f),
+              Random::Between(0.4f, 0.7f)},
+             by, CellOf(LookOf(by).Element));
     }
 }
 
@@ -398,18 +390,14 @@ void AbilityFxView::StepStatus(float dt)
         runner.StatusSince = 0;
         const Element element = LookOf(runner.StatusFrom).Element;
         const bool isPoison = element == Element::Poison;
-        ParticleSystem::Start spark;
-        spark.Position =
+        const Vec3 at =
             runner.Body->Position() + Vec3{Random::Between(-0.35f, 0.35f), Random::Between(0.0f, 0.7f), -0.2f};
-        spark.Velocity = element == Element::Water  ? Vec3{0, Random::Between(-2.5f, -1.0f), 0}
-                         : isPoison                 ? Vec3{Random::Between(-0.3f, 0.3f), Random::Between(0.4f, 0.9f), 0}
-                         : element == Element::Fire ? Vec3{Random::Between(-0.4f, 0.4f), Random::Between(1.5f, 3.0f), 0}
-                                                    : Random::InSphere() * 3;
-        spark.Size = isPoison ? 0.36f : 0.24f;
-        spark.Life = isPoison ? 1 : 0.6f;
-        spark.Color = ToColor32(Between(runner.StatusFrom));
-        spark.Color->A = static_cast<std::uint8_t>(CellOf(element));
-        _sparks->Emit(spark);
+        const Vec3 speed = element == Element::Water ? Vec3{0, Random::Between(-2.5f, -1.0f), 0}
+                           : isPoison ? Vec3{Random::Between(-0.3f, 0.3f), Random::Between(0.4f, 0.9f), 0}
+                           : element == Element::Fire
+                               ? Vec3{Random::Between(-0.4f, 0.4f), Random::Between(1.5f, 3.0f), 0}
+                               : Random::InSphere() * 3;
+        Emit({at, speed, isPoison ? 0.36f : 0.24f, isPoison ? 1 : 0.6f}, runner.StatusFrom, CellOf(element));
     }
 }
 }

@@ -10,6 +10,7 @@
 #include "Engine/Render/Particles.h"
 #include "Items/ItemScene.h"
 #include "Runner/Vfx/ExpandingRing.h"
+#include "Runner/Vfx/VfxCell.h"
 
 namespace Tornik::Core
 {
@@ -97,7 +98,6 @@ private:
     [[nodiscard]] const Look& LookOf(std::int32_t runner) const { return _runners[Index(runner)].Colors; }
     [[nodiscard]] bool IsRunner(std::int32_t runner) const { return runner >= 0 && Index(runner) < _runners.size(); }
     static std::size_t Index(std::int32_t runner) { return static_cast<std::size_t>(runner); }
-    [[nodiscard]] Color Between(std::int32_t runner) const; // its two colours
     void MakePools();
     void MakeMagnet(Racer& runner, std::size_t index);
 
@@ -117,6 +117,14 @@ private:
 
     Shot& Launch(Vec3 from, Vec3 to, std::int32_t by, float seconds, std::int32_t follows = -1);
     void LaunchSweep(std::int32_t by, Vec3 from, Vec3 way, float seconds, const MeshPtr& shape, Vec3 scale);
+    struct Spark
+    {
+        Vec3 Position;
+        Vec3 Velocity;
+        float Size = 0; // metres
+        float Life = 0; // seconds
+    };
+    void Emit(const Spark& spark, std::int32_t by, Tornik::Runner::VfxCell cell); // between its runner's two colours
     void Burst(Vec3 at, std::int32_t by, int count, float speed = 1);
     void Spread(Vec3 at, std::int32_t by, float size);
 

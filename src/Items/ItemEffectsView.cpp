@@ -17,15 +17,21 @@ namespace Tornik::Items
 {
 namespace
 {
+constexpr float SnowmanSize = 0.4f;    // of its template's
+constexpr float PopSeconds = 0.28f;    // in which a trap or a snowman comes up
+constexpr float TopSpin = 900;         // degrees a second
+constexpr float TopLean = 9;           // degrees
+constexpr float TopWobble = 300;       // degrees a second
+constexpr float MissileHeight = 1.3f;  // metres above the ground
 constexpr float MissileAimNear = 1.5f; // metres from its target, within which it flies at the body
 constexpr float MissileAimSpan = 4;    // and before that turns down to it
 constexpr float MissileBodyHeight = 0.6f;
 constexpr float OilLift = 0.02f;
 
 // 1 as it comes up, 0 before.
-float Popped(double time, double shownAt, float seconds)
+float Popped(double time, double shownAt)
 {
-    return Clamp01(static_cast<float>(time - shownAt) / seconds);
+    return Clamp01(static_cast<float>(time - shownAt) / PopSeconds);
 }
 // Degrees of a steady turn; exact however long the game has run.
 float TurnAt(double time, float degreesPerSecond)
@@ -82,7 +88,6 @@ void ItemEffectsView::BindBlue(Runner::VfxPlayer* vfx, const Core::IConfirmedVie
     if (Object* before = Owner().FindChild(name))
         before->Destroy();
     Object& root = Owner().AddChild(name);
-    _runnerEffects = &root;
     _doors.emplace(root, _scene);
     _winds.emplace(root, _scene);
     _mirrors.emplace(root, _scene);
@@ -261,7 +266,7 @@ void ItemEffectsView::PoseTraps(double time)
         const Core::TrapState& trap = _items->Traps()[i];
         if (!Show(*_traps[i], trap, [&] { _trapsShownAt[i] = time; }))
             continue;
-        const float up = Popped(time, _trapsShownAt[i], PopSeconds);
+        const float up = Popped(time, _trapsShownAt[i]);
         const float swell = 1 + 0.35f * std::sin(Pi * up);
         _traps[i]->SetLocal({trap.X, _track->HeightAt(trap.X), DepthAt(trap.X)},
                             Quaternion::Euler(0, 0, SlopeDegrees(trap.X)), {swell, swell * (0.2f + 0.8f * up), swell});
@@ -275,11 +280,11 @@ void ItemEffectsView::PoseSnowmen(double time)
         const Core::SnowmanState& snowman = _items->Snowmen()[i];
         if (!Show(*_snowmen[i], snowman, [&] { _snowmenShownAt[i] = time; }))
             continue;
-        const float up = Popped(time, _snowmenShownAt[i], PopSeconds);
+        const float up = Popped(time, _snowmenShownAt[i]);
         const float swell = 1 + 0.06f * std::sin(Pi * up);
-        const float width = SnowmanSize.X * swell;
+        const float width = SnowmanSize * swell;
         _snowmen[i]->SetLocalPosition({snowman.X, _track->HeightAt(snowman.X), DepthAt(snowman.X)});
-        _snowmen[i]->SetLocalScale({width, SnowmanSize.Y * swell * (0.3f + 0.7f * up), width});
+        _snowmen[i]->SetLocalScale({width, width * (0.3f + 0.7f * up), width});
     }
 }
 

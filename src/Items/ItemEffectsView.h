@@ -40,13 +40,6 @@ public:
     };
     explicit ItemEffectsView(Art art = Art::OfTheGame());
 
-    Vec2 SnowmanSize = {0.4f, 0.4f}; // across and up
-    float MissileHeight = 1.3f;      // above the ground, metres
-    float PopSeconds = 0.28f;        // in which a trap or a snowman comes up
-    float TopSpin = 900;             // degrees a second
-    float TopLean = 9;               // degrees
-    float TopWobble = 300;           // degrees a second
-
     // The race's own; both outlive the view's use.
     void Bind(const Core::ItemSystem& items, const Core::TrackQuery& track);
     // What doors, winds and mirrors need: the views by runner, and the player of effects, which may be null. After
@@ -87,8 +80,7 @@ private:
     const Core::ItemSystem* _items = nullptr;
     const Core::TrackQuery* _track = nullptr;
     std::optional<AshClouds> _ash;
-    ItemScene _scene;                 // of doors, winds and mirrors
-    Object* _runnerEffects = nullptr; // parent of their parts
+    ItemScene _scene; // of doors, winds and mirrors
     std::optional<DoorPortals> _doors;
     std::optional<WindTunnels> _winds;
     std::optional<MirrorCopies> _mirrors;

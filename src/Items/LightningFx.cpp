@@ -15,6 +15,9 @@ namespace Tornik::Items
 {
 namespace
 {
+constexpr float SkyHeight = 16; // metres above the target
+constexpr Color BoltColor = {0.75f, 0.92f, 1, 1};
+constexpr Color RingColor = {0.55f, 0.85f, 1, 1};
 constexpr std::size_t Segments = 12;
 constexpr float Jitter = 1.1f; // metres aside
 constexpr float BoltSeconds = 0.35f;

@@ -13,10 +13,6 @@ namespace Tornik::Items
 class LightningFx final : public Component
 {
 public:
-    float SkyHeight = 16; // metres above the target
-    Color BoltColor = {0.75f, 0.92f, 1, 1};
-    Color RingColor = {0.55f, 0.85f, 1, 1};
-
     void StrikeAt(Vec3 target);
     // Maybe a bolt above a head, more and lower ones as `progress` goes from 0 to 1; once in every frame.
     void Charge(Vec3 head, float progress, float dt);

@@ -114,24 +114,30 @@ void MirrorCopies::Update(float dt)
     }
 }
 
-// From the nearest of the others who hold the same.
+std::int32_t MirrorCopies::SourceOf(const Core::ItemSystem& items, std::int32_t runner, const Core::RunnerState& copied)
+{
+    std::int32_t source = -1;
+    float nearest = Reach;
+    for (std::int32_t i = 0; i < items.RacerCount(); ++i)
+    {
+        const Core::RunnerState& other = items.RunnerStateAt(i);
+        const bool hasSame = other.HeldItem == copied.LastMirrored || other.HeldAttack == copied.LastMirrored;
+        const float distance = std::abs(other.X - copied.X);
+        if (i == runner || !hasSame || distance >= nearest)
+            continue;
+        nearest = distance;
+        source = i;
+    }
+    return source;
+}
+
 void MirrorCopies::Start(std::int32_t runner, const Core::RunnerState& shown)
 {
     Copy& copy = _copies[static_cast<std::size_t>(runner)];
     for (MeshRenderer* half : {copy.Left, copy.Right}) // of the copy before
         half->Owner().SetActive(false);
-    copy.From = -1;
+    copy.From = SourceOf(*_scene.Items, runner, shown);
     copy.Kind = shown.LastMirrored;
-    float nearest = Reach;
-    for (std::int32_t i = 0; i < _scene.RunnerCount(); ++i)
-    {
-        const Core::RunnerState& other = _scene.StateOf(i);
-        const float distance = std::abs(other.X - shown.X);
-        if (i == runner || distance >= nearest || (other.HeldItem != copy.Kind && other.HeldAttack != copy.Kind))
-            continue;
-        nearest = distance;
-        copy.From = i;
-    }
     copy.Time = copy.From < 0 ? Arrival - 0.0001f : 0; // without one it just arrives
     if (copy.From >= 0)
         SetIcon(*copy.Full, ItemKind::Mirror, Color::White());

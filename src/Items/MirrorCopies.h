@@ -17,13 +17,17 @@ public:
 
     void Update(float dt);
 
+    // Whose item a runner has just copied: the nearest of the others who hold the same. -1 without one.
+    [[nodiscard]] static std::int32_t SourceOf(const Core::ItemSystem& items, std::int32_t runner,
+                                               const Core::RunnerState& copied);
+
 private:
     struct Copy
     {
         MeshRenderer* Full = nullptr; // all three below the parent
         MeshRenderer* Left = nullptr;
         MeshRenderer* Right = nullptr;
-        std::int32_t From = -1; // runner; none within reach
+        std::int32_t From = -1; // runner
         Core::ItemKind Kind = Core::ItemKind::None;
         float Time = -1; // seconds since it began; below 0 when none runs
     };

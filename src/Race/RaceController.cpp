@@ -25,19 +25,13 @@ namespace Tornik::Race
 using namespace Services;
 
 RaceController::RaceController(RaceStage::Parts parts, PlayerTouchInput& input)
-    : _input(input), _session(GameSession::Current()), _stage(std::move(parts), *this)
+    : _input(input), _session(GameSession::Current()), _stage(parts, *this)
 {
 }
 RaceController::~RaceController() = default;
 
 void RaceController::Created()
 {
-    if (!_stage.SetUpBelow(Owner()))
-    {
-        GameLog::Error("Race: parkur gorunumu ya da kosucu sablonu eksik.");
-        SetEnabled(false);
-        return;
-    }
     FindMode();
     Loading::Pause();
     _mode->Build();

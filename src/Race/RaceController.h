@@ -28,7 +28,6 @@ class Demonstration; // of an item, for the album
 class RaceController final : public Component, public Core::IConfirmedView
 {
 public:
-    // On an object below which the runners come.
     RaceController(RaceStage::Parts parts, PlayerTouchInput& input);
     ~RaceController() override;
 

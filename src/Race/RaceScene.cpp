@@ -14,7 +14,6 @@
 #include "Race/RaceAudio.h"
 #include "Race/RaceCinematics.h"
 #include "Race/RaceController.h"
-#include "Runner/RunnerTemplate.h"
 #include "Runner/Vfx/VfxPlayer.h"
 #include "Services/Audio/SfxPlayer.h"
 #include "Services/TrialHook.h"
@@ -34,15 +33,16 @@ void BuildRaceScene(Scene& scene)
     auto& effects = scene.Add("Items").Add<Items::ItemEffectsView>();
     auto& input = scene.Add("Input").Add<PlayerTouchInput>();
     auto& course = Track::TrackView::AddTo(scene);
-    auto& race = scene.Add("Race").Add<RaceController>(
-        RaceStage::Parts{.Course = Ref<Track::TrackView>(&course),
-                         .RunnerTemplate = Runner::RunnerTemplate(),
-                         .ItemBoxes = Ref<Items::ItemBoxView>(&scene.Add("ItemBoxes").Add<Items::ItemBoxView>()),
-                         .ItemEffects = Ref<Items::ItemEffectsView>(&effects),
-                         .Abilities = Ref<Items::AbilityFxView>(&scene.Add("Abilities").Add<Items::AbilityFxView>()),
-                         .Vfx = Ref<Runner::VfxPlayer>(&scene.Add("Effects").Add<Runner::VfxPlayer>()),
-                         .Sun = Ref<Light>(&light)},
-        input);
+    Object& runners = scene.Add("Race");
+    auto& race =
+        runners.Add<RaceController>(RaceStage::Parts{.Runners = runners,
+                                                     .Course = course,
+                                                     .ItemBoxes = scene.Add("ItemBoxes").Add<Items::ItemBoxView>(),
+                                                     .ItemEffects = effects,
+                                                     .Abilities = scene.Add("Abilities").Add<Items::AbilityFxView>(),
+                                                     .Vfx = scene.Add("Effects").Add<Runner::VfxPlayer>(),
+                                                     .Sun = light},
+                                    input);
     auto& camera = view.Add<RaceCamera>(race);
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);

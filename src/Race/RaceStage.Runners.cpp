@@ -4,6 +4,7 @@
 #include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Runner/RunnerOutfit.h"
+#include "Runner/RunnerTemplate.h"
 #include "Runner/RunnerTrail.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeEffects.h"
@@ -22,7 +23,7 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
     const auto entrants = _race->Entrants();
     const auto index = static_cast<std::size_t>(entrant);
     const ElementTheme theme = ThemeOf(entrant);
-    Object& object = _parts.RunnerTemplate->Place(*_root);
+    Object& object = Runner::RunnerTemplate()->Place(_parts.Runners);
     object.Name = entrants[index].Name;
     object.SetLocalPosition({0, 0, Track::Lanes::Of(entrant, static_cast<std::int32_t>(entrants.size()))});
     Runner::RunnerView& view = *object.Get<Runner::RunnerView>();
@@ -42,7 +43,7 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
     {
         effects->SetTheme(theme.Primary, theme.Secondary);
         effects->SetEventSource(&_confirmed, entrant);
-        effects->SetVfx(_parts.Vfx.Get());
+        effects->SetVfx(&_parts.Vfx);
         if (_biome)
         {
             effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
@@ -80,20 +81,12 @@ void RaceStage::BindViews()
         colors.push_back({Elements[i], theme.Primary, theme.Secondary});
         primaries.push_back(theme.Primary);
     }
-    if (_parts.ItemBoxes)
-    {
-        _parts.ItemBoxes->Build(_race->Query().SharedProfile());
-        _parts.ItemBoxes->Bind(&_race->Items(), &PlayerSim()->State());
-    }
-    if (_parts.ItemEffects)
-    {
-        _parts.ItemEffects->Bind(_race->Items(), _race->Query());
-        _parts.ItemEffects->BindBlue(_parts.Vfx.Get(), &_confirmed, _views);
-    }
-    if (_parts.Abilities)
-        _parts.Abilities->Bind(*_race, &_confirmed, bodies, colors);
-    if (_parts.Vfx)
-        _parts.Vfx->SetRunners(std::move(primaries), {Elements.begin(), Elements.end()});
+    _parts.ItemBoxes.Build(_race->Query().SharedProfile());
+    _parts.ItemBoxes.Bind(&_race->Items(), &PlayerSim()->State());
+    _parts.ItemEffects.Bind(_race->Items(), _race->Query());
+    _parts.ItemEffects.BindBlue(&_parts.Vfx, &_confirmed, _views);
+    _parts.Abilities.Bind(*_race, &_confirmed, bodies, colors);
+    _parts.Vfx.SetRunners(std::move(primaries), {Elements.begin(), Elements.end()});
 }
 
 Runner::RunnerView* RaceStage::PlayerView() const

@@ -32,17 +32,8 @@ bool IsLeaderAboutToFinish(const Core::RaceSim& race)
 }
 }
 
-RaceStage::RaceStage(Parts parts, const Core::IConfirmedView& confirmed)
-    : _parts(std::move(parts)), _confirmed(confirmed)
-{
-}
+RaceStage::RaceStage(Parts parts, const Core::IConfirmedView& confirmed) : _parts(parts), _confirmed(confirmed) {}
 RaceStage::~RaceStage() = default;
-
-bool RaceStage::SetUpBelow(Object& root)
-{
-    _root = &root;
-    return _parts.Course && _parts.RunnerTemplate;
-}
 
 void RaceStage::ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfilePtr look)
 {
@@ -51,8 +42,8 @@ void RaceStage::ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfi
         _biome = world->Biome();
     if (!_biome)
         return;
-    _parts.Course->ApplyBiome(_biome);
-    Track::BiomeEnvironment::Apply(_biome.get(), _root->Scene(), _parts.Sun.Get());
+    _parts.Course.ApplyBiome(_biome);
+    Track::BiomeEnvironment::Apply(_biome.get(), _parts.Runners.Scene(), &_parts.Sun);
     Camera* const camera = Camera::Main();
     Track::BiomeEnvironment::SpawnWeather(_biome.get(), camera ? &camera->Owner() : nullptr);
     if (auto* const sound = ServiceLocator::TryGet<Audio::AudioDirector>())
@@ -64,12 +55,12 @@ void RaceStage::ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfi
 
 void RaceStage::ShowCourse(const Core::TrackProfile& track)
 {
-    _parts.Course->Build(track);
+    _parts.Course.Build(track);
     Diag::FieldReports::Crumb("adim: malzeme isitma");
     RaceWarmup::Run(Camera::Main(), track);
     Diag::FieldReports::Crumb("adim: efekt isitma");
-    if (_parts.Vfx && Camera::Main())
-        _parts.Vfx->Warmup(*Camera::Main());
+    if (Camera* const camera = Camera::Main())
+        _parts.Vfx.Warmup(*camera);
 }
 
 void RaceStage::Open()
@@ -89,18 +80,17 @@ void RaceStage::Sync(std::int32_t steps)
         _bestCombos[i] = std::max(_bestCombos[i], _race->StateOf(i).Combo);
     }
     const std::int32_t tick = _race->RaceTick();
-    _parts.Course->SetRaceTick(tick);
-    if (_parts.Course->Props)
-        _parts.Course->Props->ShowCountdown(_race->CountdownRemaining());
-    if (_parts.ItemEffects)
-        _parts.ItemEffects->OnSimStepped();
-    _parts.Course->SetRouteState(_race->Query(), &PlayerSim()->State(), tick);
+    _parts.Course.SetRaceTick(tick);
+    if (_parts.Course.Props)
+        _parts.Course.Props->ShowCountdown(_race->CountdownRemaining());
+    _parts.ItemEffects.OnSimStepped();
+    _parts.Course.SetRouteState(_race->Query(), &PlayerSim()->State(), tick);
     for (std::size_t i = 0; i < _isCollapsed.size(); ++i)
     {
         if (_isCollapsed[i] || !_race->Query().IsBridgeCollapsed(static_cast<int>(i)))
             continue;
         _isCollapsed[i] = true;
-        _parts.Course->SetBridgeCollapsed(static_cast<int>(i));
+        _parts.Course.SetBridgeCollapsed(static_cast<int>(i));
     }
     _isFinal = _isFinal || IsLeaderAboutToFinish(*_race);
     Synced();

@@ -12,7 +12,7 @@
 #include "Core/Race/RaceEvents.h"
 #include "Core/Race/RaceSim.h"
 #include "Engine/Render/Light.h"
-#include "Engine/Scene/Template.h"
+#include "Engine/Scene/Object.h"
 #include "Services/ElementThemes.h"
 #include "Services/GameSession.h"
 #include "Track/Story/StoryCatalog.h"
@@ -46,20 +46,19 @@ class RaceOpening;
 class RaceStage
 {
 public:
-    // What the scene gives it.
+    // What the scene gives it, for as long as the race runs.
     struct Parts
     {
-        Ref<Track::TrackView> Course;
-        TemplatePtr RunnerTemplate;        // with a RunnerView
-        Ref<Items::ItemBoxView> ItemBoxes; // may be none, as what follows
-        Ref<Items::ItemEffectsView> ItemEffects;
-        Ref<Items::AbilityFxView> Abilities;
-        Ref<Runner::VfxPlayer> Vfx;
-        Ref<Light> Sun;
+        Object& Runners; // they come below it
+        Track::TrackView& Course;
+        Items::ItemBoxView& ItemBoxes;
+        Items::ItemEffectsView& ItemEffects;
+        Items::AbilityFxView& Abilities;
+        Runner::VfxPlayer& Vfx;
+        Light& Sun;
     };
     RaceStage(Parts parts, const Core::IConfirmedView& confirmed);
     ~RaceStage();
-    bool SetUpBelow(Object& root); // where the runners come; false when something is missing
 
     // ---- Setting up, in this order
     void ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfilePtr look); // none: the world's
@@ -92,7 +91,7 @@ public:
     [[nodiscard]] Core::RunnerSim* PlayerSim() const;
     [[nodiscard]] const Core::RaceEvents& Events() const { return _events; }
     [[nodiscard]] const Track::BiomeProfilePtr& Biome() const { return _biome; }
-    [[nodiscard]] Track::TrackView& Course() const { return *_parts.Course; }
+    [[nodiscard]] Track::TrackView& Course() const { return _parts.Course; }
     [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _views; }
     [[nodiscard]] Runner::RunnerView* PlayerView() const;
     [[nodiscard]] RaceOpening* Opening() const { return _opening.get(); }
@@ -118,7 +117,6 @@ private:
     void BindViews();
 
     Parts _parts;
-    Object* _root = nullptr;
     const Core::IConfirmedView& _confirmed;
     Track::BiomeProfilePtr _biome;
     std::shared_ptr<Core::RaceSim> _race;

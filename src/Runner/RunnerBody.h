@@ -6,15 +6,15 @@
 #include "Core/Race/Element.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Template.h"
-#include "Runner/SlimePartsSet.h"
+#include "Runner/SlimeShapes.h"
 
 namespace Tornik::Runner
 {
 // What a runner is made of: filled by its template, read by its view. Whatever is missing isn't shown.
 struct RunnerBody
 {
-    float HalfHeight = 0.44f; // metres before scaling: the view's origin above its feet
-    float VisualScale = 1.25f;
+    static constexpr float HalfHeight = SlimeShapes::HalfHeight; // before scaling: the view's origin above its feet
+    static constexpr float VisualScale = 1.25f;
 
     Ref<Object> Figure; // all that vanishes when the runner blinks
     Ref<MeshRenderer> Slime;

@@ -1,5 +1,6 @@
 #include "Runner/RunnerParticles.h"
 
+#include "Runner/SlimeShapes.h"
 #include "Runner/Vfx/ToonAtlas.h"
 
 namespace Tornik::Runner
@@ -147,9 +148,8 @@ Color Celled(Color color, VfxCell cell)
 
 ParticleSystem& MakeOne(Object& parent, const Kind& kind)
 {
-    constexpr float feet = -0.44f;
     Object& object = parent.AddChild(kind.Name);
-    object.SetLocalPosition({0, feet + kind.Height, -0.1f});
+    object.SetLocalPosition({0, kind.Height - SlimeShapes::HalfHeight, -0.1f});
     auto& system = object.Add<ParticleSystem>(ToonAtlas::SpriteMaterial());
     ParticleSettings& settings = system.Settings;
     settings.Lifetime = kind.Life;

@@ -18,8 +18,6 @@
 
 namespace Tornik::Runner
 {
-namespace VehicleRide = VehicleRide;
-
 namespace
 {
 constexpr float PopSeconds = 0.18f;
@@ -98,23 +96,23 @@ void RunnerRide::Step(const Core::RunnerState& state, float dt)
 
 void RunnerRide::Decide(const Core::RunnerState& state, float dt)
 {
-    const float moment = VehicleRide::SpeedMomentRemaining(state, &_view.Sim()->Track());
-    const bool can = VehicleRide::CanRide(state);
+    const Core::TrackQuery& track = _view.Sim()->Track();
     if (_state == State::Off || _state == State::Leaving)
     {
-        if (can && moment >= VehicleRide::MinRideSeconds)
+        if (VehicleRide::ShouldMount(state, &track))
             Mount();
         return;
     }
     if (_state != State::On)
         return;
-    if (!can)
+    if (!VehicleRide::CanRide(state))
     {
         if (state.StunRemaining > 0)
             return Crash();
         _offFor = OffGrace;
     }
-    else if (VehicleRide::KeepRiding(moment, state, _view.Sim()->Params().BaseSpeed, _glideFor, dt))
+    else if (VehicleRide::KeepRiding(VehicleRide::SpeedMomentRemaining(state, &track), state,
+                                     _view.Sim()->Params().BaseSpeed, _glideFor, dt))
         _offFor = 0;
     else
         _offFor += dt;

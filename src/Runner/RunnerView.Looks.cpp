@@ -55,29 +55,10 @@ struct Plank
 
 void AddPlank(MeshData& mesh, const Plank& plank)
 {
-    const auto [a, b] = std::pair(plank.From, plank.To);
-    const std::array<Vec3, 8> corners = {{{a.X, a.Y, a.Z},
-                                          {b.X, a.Y, a.Z},
-                                          {b.X, b.Y, a.Z},
-                                          {a.X, b.Y, a.Z},
-                                          {a.X, a.Y, b.Z},
-                                          {b.X, a.Y, b.Z},
-                                          {b.X, b.Y, b.Z},
-                                          {a.X, b.Y, b.Z}}};
-    constexpr std::size_t top = 4;
-    constexpr std::array<std::array<std::size_t, 4>, 6> faces = {
-        {{0, 3, 2, 1}, {4, 5, 6, 7}, {0, 4, 7, 3}, {1, 2, 6, 5}, {3, 7, 6, 2}, {0, 1, 5, 4}}};
-    for (std::size_t face = 0; face < faces.size(); ++face)
-    {
-        const auto first = static_cast<std::uint32_t>(mesh.Positions.size());
-        for (const std::size_t corner : faces[face])
-        {
-            mesh.Positions.push_back(corners[corner]);
-            mesh.Colors.push_back(face == top ? plank.Top : plank.Sides);
-        }
-        mesh.AddTriangle(first, first + 1, first + 2);
-        mesh.AddTriangle(first, first + 2, first + 3);
-    }
+    MeshData box = Shapes::Box(plank.To - plank.From);
+    for (const Vec3 normal : box.Normals)
+        box.Colors.push_back(normal.Y > 0 ? plank.Top : plank.Sides);
+    mesh.Append(box, Matrix::FromParts((plank.From + plank.To) * 0.5f, {}, Vec3::One()));
 }
 
 MeshPtr MakeSledMesh()
@@ -92,7 +73,6 @@ MeshPtr MakeSledMesh()
         AddPlank(mesh, {{-0.5f, -0.02f, z - 0.035f}, {0.45f, 0.02f, z + 0.035f}, iron, iron});
         AddPlank(mesh, {{0.45f, -0.02f, z - 0.035f}, {0.53f, 0.20f, z + 0.035f}, iron, iron});
     }
-    mesh.RecalculateNormals();
     return std::make_shared<Mesh>("Sled", std::move(mesh));
 }
 

@@ -13,6 +13,10 @@ namespace Tornik::Runner
 {
 namespace
 {
+constexpr float BottomOffset = RunnerBody::HalfHeight;
+constexpr float LandSquash = 0.3f;
+constexpr float AirStretch = 0.18f;
+constexpr float RunBob = 0.045f;
 constexpr float StepLift = 0.08f; // metres
 constexpr float StepSwing = 0.05f;
 constexpr float PawLift = 0.1f;
@@ -28,6 +32,7 @@ constexpr float TipLiftMeters = 0.12f;
 constexpr float CrushDepth = 0.62f;
 constexpr float CrushWiden = 0.42f;
 constexpr float BlinkSeconds = 0.11f;
+constexpr float BlinkInterval = 3.4f; // seconds, on average
 
 float Approach(float value, float target, float share)
 {
@@ -145,7 +150,7 @@ SlimeAnimator::Shape SlimeAnimator::ShapeFor(const Core::RunnerState& state, flo
         width = 1 + 0.12f * tuck - 0.5f * pull;
         stretch = pull - SlamTuck * tuck;
     }
-    const float squash = _squash * _squash * (3 - 2 * _squash);
+    const float squash = SmoothStep(_squash);
     Shape shape{(1 + 0.7f * squash) * width, (1 - squash) * (1 + stretch)};
     if (state.Sliding)
         shape = {(1 + 0.7f * squash) * width * SlideWidenXZ, SlideSquashY * (1 + stretch)};

@@ -23,16 +23,10 @@ public:
 
     // What it moves. Whatever is missing stays still.
     Ref<RunnerView> View;
-    Ref<Object> Body; // its origin is BottomOffset above its lowest point
+    Ref<Object> Body; // its origin is half its height above the ground
     Ref<Object> Eyes; // one child for each eye
     std::vector<Ref<Object>> Pupils;
     Ref<Object> RigRoot; // at the feet of a character with bones, which moves by itself: only reactions bend it
-
-    float BottomOffset = 0.44f; // metres
-    float LandSquash = 0.3f;
-    float AirStretch = 0.18f;
-    float RunBob = 0.045f;
-    float BlinkInterval = 3.4f; // seconds, on average
 
     // What reactions to hits do to the body.
     float BaseScale = 1;

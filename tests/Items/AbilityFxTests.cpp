@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Items/ItemField.h"
-#include "Core/Race/IConfirmedView.h"
-#include "Core/Race/RaceEvents.h"
+#include "Core/Race/Truth.h"
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
 #include "Items/AbilityFxView.h"
@@ -12,19 +11,6 @@ namespace Tornik::Items
 {
 namespace
 {
-// What is certain about a race trails behind, as online.
-struct Truth final : Core::IConfirmedView
-{
-    std::vector<Core::RunnerState> States = std::vector<Core::RunnerState>(3);
-    std::int32_t Me = 0;
-    [[nodiscard]] std::int32_t PlayerIndex() const override { return Me; }
-    [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t i) const override { return States[i]; }
-    [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
-    [[nodiscard]] float ConfirmedLagSeconds() const override { return 0.2f; }
-    Core::RaceEvents News;
-    [[nodiscard]] const Core::RaceEvents& Events() const override { return News; }
-};
-
 // Three runners ten metres apart, of which the first has water. The race runs with the frames.
 class AbilityFxTest : public testing::Test
 {
@@ -37,7 +23,7 @@ protected:
             Bodies.push_back(&Scenes::Current().Add("Runner"));
         }
         View = &Root.Add<AbilityFxView>();
-        View->Bind(*Field.Race, &TheTruth, Bodies, {{}, {Core::Element::Fire}, {Core::Element::Ice}});
+        View->Bind(*Field.Race, &Truth, Bodies, {{}, {Core::Element::Fire}, {Core::Element::Ice}});
         Frames(1);
     }
     void Frames(int count)
@@ -45,7 +31,7 @@ protected:
         for (int i = 0; i < count; ++i)
         {
             Field.Run(1);
-            TheTruth.News.Look(*Field.Race, TheTruth);
+            Truth.News.Look(*Field.Race, Truth);
             for (int runner = 0; runner < 3; ++runner)
                 Bodies[static_cast<std::size_t>(runner)]->SetPosition({Field.At(runner).X, 0.5f, 0});
             _application.RunFrame();
@@ -80,7 +66,7 @@ private:
 
 protected:
     Core::ItemField Field{3};
-    Truth TheTruth;
+    Core::Truth Truth;
     Object& Root = Scenes::Current().Add("Abilities");
     std::vector<Object*> Bodies;
     AbilityFxView* View = nullptr;
@@ -127,7 +113,7 @@ TEST_F(AbilityFxTest, WhatOthersDoToOthersShowsWhenItIsCertain)
     EXPECT_FALSE(IsSparkling());
     Hit(Field.At(2), Field.Race->RaceTick(), 1);
     EXPECT_FALSE(IsSparkling());
-    Hit(TheTruth.States[2], Field.Race->RaceTick(), 1);
+    Hit(Truth.States[2], Field.Race->RaceTick(), 1);
     EXPECT_TRUE(IsSparkling());
     Frames(60);
     EXPECT_FALSE(IsSparkling());

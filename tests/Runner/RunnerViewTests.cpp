@@ -1,66 +1,24 @@
 #include <gtest/gtest.h>
 
-#include "Core/Race/IConfirmedView.h"
-#include "Core/Race/RaceEvents.h"
-#include "Core/Race/RunnerSim.h"
-#include "Core/Track/TrackProfile.h"
-#include "Engine/Application.h"
-#include "Engine/Scene/Scene.h"
-#include "Runner/RunnerTemplate.h"
-#include "Runner/RunnerView.h"
+#include "Core/Race/Truth.h"
 #include "Runner/SlimeAnimator.h"
-#include "Services/ElementThemes.h"
+#include "RunnerStage.h"
 
 namespace Tornik::Runner
 {
 namespace
 {
-// What is certain of a race in which the player is the first runner.
-struct Truth final : Core::IConfirmedView
-{
-    Core::RunnerState State;
-    std::int32_t Me = 0;
-    [[nodiscard]] std::int32_t PlayerIndex() const override { return Me; }
-    [[nodiscard]] const Core::RunnerState& ConfirmedRunner(std::int32_t) const override { return State; }
-    [[nodiscard]] std::int32_t ConfirmedTick() const override { return 0; }
-    [[nodiscard]] float ConfirmedLagSeconds() const override { return 0; }
-    Core::RaceEvents News;
-    [[nodiscard]] const Core::RaceEvents& Events() const override { return News; }
-};
-
 using Core::ItemKind;
 
-constexpr float Lane = 0.6f;
-
-// A runner on a level course that stands still until a test moves it. Frames are of exactly 1/60 s, each with one step
-// of the race, and are not drawn.
-class RunnerViewTest : public testing::Test
+class RunnerViewTest : public testing::Test, protected RunnerStage
 {
 protected:
-    explicit RunnerViewTest(std::vector<Core::SegmentSpec> course = {Core::SegmentSpec::Flat(200)})
+    RunnerViewTest() : RunnerStage(true)
     {
-        const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(course));
-        Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track);
-        State().X = 20;
         State().Speed = 0;
-        Runner = &RunnerTemplate()->Place(Scenes::Current());
-        Runner->SetLocalPosition({0, 0, Lane});
-        View = Runner->Get<RunnerView>();
-        View->Body.RigOf = nullptr; // a slime
-        View->Bind(Sim);
-        View->SetElement(Core::Element::Fire, Services::ElementThemes::DefaultFor(Core::Element::Fire));
         Frames(1);
     }
 
-    Core::RunnerState& State() { return Sim->State(); }
-    void Frames(int count, int steps = 1)
-    {
-        for (int i = 0; i < count; ++i)
-        {
-            View->OnSimStepped(steps);
-            _application.RunFrame();
-        }
-    }
     // As a rollback does it.
     void Correct(float dx, float dy)
     {
@@ -71,13 +29,7 @@ protected:
     [[nodiscard]] float DrawnX() const { return Runner->Position().X; }
     [[nodiscard]] Color BodyColor() const { return View->Body.Slime->Properties.GetColor("_BaseColor"); }
 
-private:
-    Application _application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
-
-protected:
-    std::shared_ptr<Core::RunnerSim> Sim;
-    Object* Runner = nullptr;
-    RunnerView* View = nullptr;
+    Object* const Runner = &View->Owner();
 };
 
 void ExpectColor(Color actual, Color expected)
@@ -176,7 +128,7 @@ TEST_F(RunnerViewTest, GoesThroughADoorWhileTheCameraGlides)
 
 TEST_F(RunnerViewTest, ShowsWhatCanBeDodgedOnlyWhenItIsCertain)
 {
-    Truth truth;
+    Core::Truth truth;
     View->SetPoseSource(&truth, 1);
     const Color awake = BodyColor();
     State().HitsTaken = 1;
@@ -185,11 +137,11 @@ TEST_F(RunnerViewTest, ShowsWhatCanBeDodgedOnlyWhenItIsCertain)
     Frames(1);
     ExpectColor(BodyColor(), awake);
     EXPECT_EQ(State().StunRemaining, 1);
-    truth.State.HitsTaken = 1;
+    truth.States[1].HitsTaken = 1;
     Frames(1);
     ExpectColor(BodyColor(), Lerp(awake, View->Body.Stun, 0.7f));
 
-    truth.State.HitsTaken = 0; // of the player's own runner no input is missing, and a saw can't be dodged
+    truth.States[1].HitsTaken = 0; // of the player's own runner no input is missing, and a saw can't be dodged
     truth.Me = 1;
     Frames(1);
     EXPECT_NE(BodyColor(), awake);
@@ -261,7 +213,7 @@ TEST_F(RunnerViewTest, FlickersWhileItCannotBeStunned)
 
 TEST_F(RunnerViewTest, ThePlayersOwnIsSeenWhileItCannotBeStunned)
 {
-    Truth truth;
+    Core::Truth truth;
     View->SetPoseSource(&truth, 0);
     State().StunImmune = 1;
     for (int frame = 0; frame < 30; ++frame)

@@ -1,10 +1,9 @@
 #include "Race/Hud/EventFeed.h"
 
-#include <cmath>
-
 #include "Core/Items/ItemKinds.h"
 #include "Engine/Clock.h"
 #include "Items/ItemGlyph.h"
+#include "Items/MirrorCopies.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Race/Hud/HazardNames.h"
@@ -70,29 +69,12 @@ void EventFeed::Tell(const Core::RaceEvent& event)
             Push({.From = runner, .To = state.WindTarget, .With = ItemKind::WindTunnel, .IsNeutral = true});
         return;
     case Kind::Mirror:
-        return TellMirror(runner, state);
+        if (const auto source = Items::MirrorCopies::SourceOf(_race.Race()->Items(), runner, state); source >= 0)
+            Push({.From = runner, .To = source, .With = ItemKind::Mirror, .IsNeutral = true});
+        return;
     default:
         return;
     }
-}
-
-void EventFeed::TellMirror(std::int32_t runner, const RunnerState& mirror)
-{
-    std::int32_t copied = -1; // the nearest who carries the same
-    float least = 0;
-    const Core::RaceSim& race = *_race.Race();
-    for (std::int32_t other = 0; other < std::ssize(race.Entrants()); ++other)
-    {
-        const RunnerState& state = race.StateOf(other);
-        const float distance = std::abs(state.X - mirror.X);
-        if (other == runner || (state.HeldItem != mirror.LastMirrored && state.HeldAttack != mirror.LastMirrored) ||
-            (copied >= 0 && distance >= least))
-            continue;
-        copied = other;
-        least = distance;
-    }
-    if (copied >= 0)
-        Push({.From = runner, .To = copied, .With = ItemKind::Mirror, .IsNeutral = true});
 }
 
 void EventFeed::Push(const Event& event)

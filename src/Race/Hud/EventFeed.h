@@ -38,7 +38,6 @@ private:
     };
 
     void Tell(const Core::RaceEvent& event);
-    void TellMirror(std::int32_t runner, const Core::RunnerState& mirror);
     void Push(const Event& event);
     void AddRunner(Ui::Element& line, std::int32_t entrant) const;
     static void AddHazard(Ui::Element& line, const Event& event);

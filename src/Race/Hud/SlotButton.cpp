@@ -240,7 +240,7 @@ void SlotButton::Flight::Place(Vec2 button, float done) const
         constexpr float InShrinks = 0.35f;
         constexpr float Fades = 0.6f;
         const bool isIn = Goes == Way::In;
-        const float eased = done * done * (3 - 2 * done);
+        const float eased = SmoothStep(done);
         at = (isIn ? Runner : button) + ((isIn ? button : Runner) - (isIn ? Runner : button)) * eased;
         at.Y -= Arc * std::sin(std::numbers::pi_v<float> * done);
         scale = isIn ? InScale - InShrinks * done : scale;

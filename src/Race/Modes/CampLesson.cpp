@@ -52,14 +52,13 @@ CampLesson::CampLesson(RaceController& scene) : _scene(scene), _stage(scene.Stag
 
 void CampLesson::ReadRequest()
 {
-    GameSession& session = _game;
-    _step = Camp::RequestStep(session.CampStep);
-    _isWarmup = std::exchange(session.CampWarmup, false);
-    _isChained = std::exchange(session.CampChained, false);
-    const bool isReintro = std::exchange(session.CampReintro, false);
-    const bool isAll = std::exchange(session.CampAll, false);
-    const bool isSingle = std::exchange(session.CampSingle, false);
-    const bool isWatched = std::exchange(session.CampWatch, false);
+    _step = Camp::RequestStep(_game.CampStep);
+    _isWarmup = std::exchange(_game.CampWarmup, false);
+    _isChained = std::exchange(_game.CampChained, false);
+    const bool isReintro = std::exchange(_game.CampReintro, false);
+    const bool isAll = std::exchange(_game.CampAll, false);
+    const bool isSingle = std::exchange(_game.CampSingle, false);
+    const bool isWatched = std::exchange(_game.CampWatch, false);
     _order = isWatched   ? Order::Watch
              : isSingle  ? Order::Single
              : isAll     ? Order::All
@@ -151,8 +150,7 @@ bool CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewH
 {
     if (_glide < 0)
         return false;
-    const float t = Clamp01(_glide / GlideSeconds);
-    const float way = t * t * t * (t * (6 * t - 15) + 10);
+    const float way = SmootherStep(_glide / GlideSeconds);
     frame = {std::lerp(previewDistance, frame.Distance, way), std::lerp(previewHeight, frame.Height, way),
              frame.FocusX + GlideLead * (1 - way)};
     return true;
@@ -322,10 +320,9 @@ void CampLesson::Advance()
         Request(next, _order, true);
     else if (OpensRace())
     {
-        GameSession& session = _game;
-        session.SelectedLevel = GuidedRace::Level;
-        session.Match = Core::Modes::MatchConfig::Practice();
-        session.TutorialRequested = true;
+        _game.SelectedLevel = GuidedRace::Level;
+        _game.Match = Core::Modes::MatchConfig::Practice();
+        _game.TutorialRequested = true;
         _scene.LeaveFor(GameScene::Race);
     }
     else if (_order == Order::Reintro)
@@ -336,13 +333,12 @@ void CampLesson::Advance()
 
 void CampLesson::Request(CampStep step, Order order, bool isChained)
 {
-    GameSession& session = _game;
-    session.RequestCamp(step);
-    session.CampChained = isChained;
-    session.CampSingle = order == Order::Single;
-    session.CampWatch = order == Order::Watch;
-    session.CampAll = order == Order::All;
-    session.CampReintro = order == Order::Reintro;
+    _game.RequestCamp(step);
+    _game.CampChained = isChained;
+    _game.CampSingle = order == Order::Single;
+    _game.CampWatch = order == Order::Watch;
+    _game.CampAll = order == Order::All;
+    _game.CampReintro = order == Order::Reintro;
     _scene.LeaveFor(GameScene::Race);
 }
 

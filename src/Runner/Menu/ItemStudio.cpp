@@ -135,10 +135,7 @@ void ItemStudio::Aim(const Bounds& item)
     Object& eye = _studio.Eye().Owner();
     eye.SetPosition(item.Center() + Normalized({0, isFlat ? FlatLift : Lift, -1}) * 6);
     eye.LookAt(item.Center());
-    Bounds seen{eye.ToLocal(item.Min), eye.ToLocal(item.Min)};
-    for (int corner = 1; corner < 8; ++corner)
-        seen.Include(eye.ToLocal({corner & 1 ? item.Max.X : item.Min.X, corner & 2 ? item.Max.Y : item.Min.Y,
-                                  corner & 4 ? item.Max.Z : item.Min.Z}));
+    const Bounds seen = eye.WorldToLocal().Around(item);
     eye.SetPosition(eye.Position() + eye.Right() * seen.Center().X + eye.Up() * seen.Center().Y);
     _studio.Eye().OrthographicSize = std::max(0.05f, std::max(seen.Size().X, seen.Size().Y) / 2 / Fill);
 }

@@ -25,7 +25,6 @@ constexpr float SnapDegrees = 0.1f;
 constexpr float BandEpsilon = 0.005f; // metres
 constexpr float BandFit = 0.001f;
 constexpr int BandIterations = 4;
-constexpr float MascotBaseYaw = -18; // degrees
 constexpr float MinHead = 0.9f;
 constexpr float MaxHead = 2.4f;
 constexpr float Wide = 16.0f / 9;
@@ -90,7 +89,7 @@ void LobbyStage::Layout(std::int32_t seats)
         const Object* parent = mascot->Owner().Parent();
         const Vec3 place{seat.X, seat.Y, seat.Z};
         mascot->MoveTo(parent ? parent->ToWorld(place) : place);
-        mascot->TurnOffset = seat.YawDeg - MascotBaseYaw;
+        mascot->TurnOffset = seat.YawDeg - MenuMascot::BaseYaw;
     }
     if (_isShown)
         AimCamera();

@@ -30,7 +30,6 @@ constexpr float Breath = 0.02f;      // of its height
 constexpr float IdleGroove = 0.005f; // of its height, on every beat
 constexpr float DanceGroove = 0.01f;
 constexpr float SwayYaw = 11; // degrees
-constexpr float BaseYaw = -18;
 constexpr float FacingTheViewer = 55;
 constexpr float RideTurn = -48; // shows the vehicle from its side
 constexpr float FigureFade = 0.6f;

@@ -36,6 +36,7 @@ class MenuMascot final : public Component
 public:
     static constexpr float MenuScale = 2.2f;
     static constexpr float FeetPerScale = 0.565f; // metres from its origin down to its feet, at scale 1
+    static constexpr float BaseYaw = -18;         // degrees, without a TurnOffset
 
     // With its figure, at the menus' size, hidden shadows and all.
     static MenuMascot& Place(Object& parent, const std::string& name = "Mascot");

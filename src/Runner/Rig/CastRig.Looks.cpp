@@ -341,14 +341,7 @@ float CastRig::MeasureMark() const
         const Mesh* mesh = skinned ? skinned->Mesh.get() : plain ? plain->Mesh.get() : nullptr;
         if (!isSeen || !mesh)
             continue;
-        const Bounds& bounds = mesh->GetBounds();
-        const Matrix place = toRig * renderer->Owner().LocalToWorld();
-        for (int corner = 0; corner < 8; ++corner)
-            top = std::max(
-                top, place
-                         .Point({corner & 1 ? bounds.Max.X : bounds.Min.X, corner & 2 ? bounds.Max.Y : bounds.Min.Y,
-                                 corner & 4 ? bounds.Max.Z : bounds.Min.Z})
-                         .Y);
+        top = std::max(top, (toRig * renderer->Owner().LocalToWorld()).Around(mesh->GetBounds()).Max.Y);
     }
     return top > 0 ? top : HeadTop;
 }
