@@ -1,8 +1,11 @@
 #include "UI/Modes/StandingsSheet.h"
 
+#include <algorithm>
+
 #include "Base/Text.h"
 #include "Core/Social/PlayerCard.h"
 #include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Kit/Texts/TrackText.h"
 #include "Kit/UiSound.h"
 #include "Kit/WorldArt.h"
@@ -11,6 +14,7 @@
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Modes/ModesParts.h"
+#include "UI/Results/SeriesMemory.h"
 
 namespace Tornik::UI
 {
@@ -80,6 +84,19 @@ void StandingsSheet::Refresh()
     Tick();
 }
 
+// Who is in the room shows the character of now, bots and who has left the one they raced with.
+void StandingsSheet::AddFace(Ui::Element& in, const std::string& id) const
+{
+    auto* const face = Kit::Box(in, "face standings__face fit-ok");
+    const auto& room = Context.Net->Roster();
+    const auto peer = std::ranges::find(room, id, [](const auto& one) -> const std::string& { return one->Id; });
+    const auto raced = SeriesMemory::CharacterOf(id);
+    if (peer != room.end() && (*peer)->Element >= 0)
+        Portrait::SetFace(Kit::Box(*face, "face__art"), (*peer)->Element);
+    else if (raced)
+        Portrait::SetFace(Kit::Box(*face, "face__art"), static_cast<std::int32_t>(*raced));
+}
+
 void StandingsSheet::AddRows(const Series& series) const
 {
     auto* const rows = Find("standings-rows");
@@ -101,6 +118,7 @@ void StandingsSheet::AddRows(const Series& series) const
                                   Context.ShowPlayer(card);
                               });
         Kit::Number(*row, ModesParts::Place(place), "standings__rank");
+        AddFace(*row, player.Id);
         Kit::Text(*row, NameOf(player), "standings__name", true);
         Kit::Number(*row, player.Wins >= 1 ? L::F("{0} birincilik", player.Wins) : "", "standings__wins");
         Kit::Number(*row, player.Points == 1 ? L::T("1 puan") : L::F("{0} puan", player.Points), "standings__points");
@@ -125,6 +143,7 @@ void StandingsSheet::BuildPodium(const Series& series) const
         const std::string number = std::to_string(place);
         auto* const step = Kit::Box(*podium, "podium__step podium__step--" + number + " standings__podium-" + number);
         step->SetClass("podium__step--player", player.Id == Context.Net->LocalId());
+        AddFace(*step, player.Id);
         Kit::Number(*step, ModesParts::Place(static_cast<std::int32_t>(place)), "podium__rank");
         Kit::Text(*step, player.Name, "podium__name", true);
     }

@@ -23,6 +23,7 @@ private:
     using Series = Core::Modes::TournamentState;
 
     void Ready();
+    void AddFace(Ui::Element& in, const std::string& id) const;
     void AddRows(const Series& series) const;
     void BuildPodium(const Series& series) const;
     void ShowNext(const Series& series) const;

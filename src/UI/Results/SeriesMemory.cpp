@@ -14,6 +14,7 @@ struct Runner
     std::string Id;
     std::optional<float> Best; // seconds
     std::int32_t Hits = 0;
+    Core::Element Character{}; // in the last race
 };
 struct Memory
 {
@@ -27,7 +28,7 @@ Memory s_memory;
 Runner& RunnerOf(const std::string& id)
 {
     const auto known = std::ranges::find(s_memory.Runners, id, &Runner::Id);
-    return known == s_memory.Runners.end() ? s_memory.Runners.emplace_back(Runner{id, {}, 0}) : *known;
+    return known == s_memory.Runners.end() ? s_memory.Runners.emplace_back(Runner{id, {}, 0, {}}) : *known;
 }
 }
 
@@ -50,6 +51,7 @@ void Record(const std::string& room, const Core::Modes::TournamentPlan& plan, st
         if (outcome.Finished)
             runner.Best = std::min(runner.Best.value_or(row->FinishTime), row->FinishTime);
         runner.Hits = SaturatingAdd(runner.Hits, row->HitsDealt);
+        runner.Character = row->Element;
     }
 }
 
@@ -69,5 +71,11 @@ std::optional<Hits> MostHits()
         if (runner.Hits > (most ? most->Count : 0))
             most = Hits{runner.Id, runner.Hits};
     return most;
+}
+
+std::optional<Core::Element> CharacterOf(const std::string& id)
+{
+    const auto known = std::ranges::find(s_memory.Runners, id, &Runner::Id);
+    return known == s_memory.Runners.end() ? std::nullopt : std::optional(known->Character);
 }
 }

@@ -11,7 +11,7 @@
 
 namespace Tornik::UI
 {
-// The best times and all hits of the running series, for its ceremony. Only this run of the game knows them.
+// Who raced the running series as whom, their best times and all hits. Only this run of the game knows them.
 namespace SeriesMemory
 {
 // `room` and `plan` tell one series from another: what is remembered of the one before goes. `played` counts this race.
@@ -32,5 +32,6 @@ struct Hits
 };
 [[nodiscard]] std::optional<Time> Fastest();
 [[nodiscard]] std::optional<Hits> MostHits();
+[[nodiscard]] std::optional<Core::Element> CharacterOf(const std::string& id);
 }
 }

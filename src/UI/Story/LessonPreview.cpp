@@ -18,9 +18,10 @@ constexpr float GroundY = 100;
 constexpr float RunnerY = 91; // its middle, on the ground
 constexpr float DuckedY = 93;
 
-constexpr std::array<std::string_view, 14> ColorNames = {
-    "--lp-ink",  "--lp-runner", "--lp-grass", "--lp-wood",  "--lp-bar",   "--lp-post", "--lp-crate",
-    "--lp-wait", "--lp-now",    "--lp-skill", "--lp-dummy", "--lp-white", "--lp-guc",  "--lp-saldiri"};
+constexpr std::array<std::string_view, 17> ColorNames = {
+    "--lp-ink",   "--lp-runner",  "--lp-grass",  "--lp-wood",  "--lp-bar",   "--lp-post",
+    "--lp-crate", "--lp-wait",    "--lp-now",    "--lp-skill", "--lp-dummy", "--lp-white",
+    "--lp-guc",   "--lp-saldiri", "--lp-course", "--lp-peaks", "--lp-meadow"};
 
 // What tells a move without motion, by its step.
 constexpr std::array<float, 11> KeyMoments = {0.55f, 0.5f, 0.55f, 0.7f, 0.75f, 0.8f, 0.25f, 0.55f, 0.55f, 0.55f, 0.59f};
@@ -44,8 +45,14 @@ LessonPreview::LessonPreview() : Element("lesson-preview")
 
 void LessonPreview::ReadColors()
 {
-    for (std::size_t i = 0; i < _colors.size(); ++i)
+    static_assert(ColorNames.size() == Named);
+    for (std::size_t i = 0; i < Named; ++i)
         _colors[i] = CustomColor(ColorNames[i]).value_or(_colors[i]);
+    _colors[RunnerShade] = Lerp(_colors[Runner], _colors[Line], 0.35f);
+    _colors[RunnerHair] = Lerp(_colors[Runner], _colors[White], 0.65f);
+    _colors[RunnerTrace] = _colors[Runner].WithAlpha(0.4f * _colors[Runner].A);
+    _colors[DummyShade] = Lerp(_colors[Dummy], _colors[Line], 0.35f);
+    _colors[DummyHair] = Lerp(_colors[Dummy], _colors[White], 0.65f);
     Repaint();
 }
 
@@ -85,6 +92,7 @@ void LessonPreview::Draw(Ui::Painter& painter)
 
 void LessonPreview::DrawScene(float t)
 {
+    Backdrop();
     switch (_step)
     {
     case CampStep::Jump:
@@ -112,7 +120,7 @@ void LessonPreview::DrawJump(float t)
 {
     constexpr Vec2 From{26, RunnerY}, Over{87, 4}, To{148, RunnerY};
     Ground();
-    Box(78, 70, 18, 30, Wood, 2);
+    Logs(87, 8);
     Dashes(18, From, Over, To);
     Ghost(From);
     PutRunner(Quad(From, Over, To, SmoothStep(t)));
@@ -123,7 +131,7 @@ void LessonPreview::DrawDuck(float t)
     Ground();
     for (const float x : {80.0f, 128.0f})
         Box(x, 67, 6, 33, Post, 1.6f);
-    Box(76, 56, 62, 11, Bar, 2);
+    Hurdle(76, 56, 62);
     const float x = 18 + 144 * t;
     const bool isUnder = x > 66 && x < 146;
     PutRunner({x, isUnder ? DuckedY : RunnerY}, isUnder);
@@ -135,12 +143,7 @@ void LessonPreview::DrawDuck(float t)
 
 void LessonPreview::DrawSlam(float t)
 {
-    _painter->BeginPath();
-    _painter->MoveTo(P(0, 62));
-    _painter->QuadraticTo(P(46, 50), P(76, 70));
-    for (const Vec2 corner : {Vec2{172, 104}, {172, 126}, {0, 126}})
-        _painter->LineTo(P(corner.X, corner.Y));
-    Finish(Grass, 2);
+    Ground({0, 62}, {{{46, 50}, {76, 70}}, {{124, 87}, {172, 104}}});
     const float fall = Clamp01(t / 0.6f);
     const float y = 22 + 50 * fall * fall;
     PutRunner({108, y});
@@ -174,10 +177,11 @@ void LessonPreview::DrawDodge(float t)
     Ground();
     Ring({58, 84}, 34 - 17 * Clamp01(t / Moment), isNow ? Now : Wait, isNow ? 5 : 3);
     PutRunner({58, isNow ? DuckedY : RunnerY}, isNow);
-    const float x = 182 - 222 * t;
-    Shape({{{x, 70}, {x + 8, 64}, {x + 34, 64}, {x + 34, 76}, {x + 8, 76}}}, Bar, 2);
-    Shape({{{x + 34, 64}, {x + 42, 59}, {x + 42, 81}, {x + 34, 76}}}, Crate, 1.8f);
-    Stroke({{x + 46, 70}, {x + 58, 70}}, Line, 2);
+    // It comes from behind, waits there, and flies over who ducks.
+    const float x = isNow ? 36 + 720 * (t - Moment) : 36 * SmoothStep(t / 0.4f);
+    Shape({{{x, 70}, {x - 8, 64}, {x - 34, 64}, {x - 34, 76}, {x - 8, 76}}}, Bar, 2);
+    Shape({{{x - 34, 64}, {x - 42, 59}, {x - 42, 81}, {x - 34, 76}}}, Crate, 1.8f);
+    Stroke({{x - 46, 70}, {x - 58, 70}}, Line, 2);
 }
 
 void LessonPreview::DrawSkill(float t)
@@ -189,7 +193,7 @@ void LessonPreview::DrawSkill(float t)
     for (const float offset : {0.0f, 30.0f})
         Ring({68 + std::fmod(60 * t + offset, 60.0f), 84}, 10, Skill, 2.6f, -60, 60);
     for (const float x : {132.0f, 156.0f})
-        Ball({x, RunnerY}, 10, 9, Dummy, 2);
+        PutRacer({x, RunnerY}, {1, 1}, Dummy, DummyShade, DummyHair);
     Box(150, 8, 20, 20, Attack, 1.8f);
     const auto bolt = [](float x, float y) { return Vec2{160, 18} + Vec2{x, y} * 0.6f; };
     Shape({{bolt(3, -12), bolt(-5, 1), bolt(1, 1), bolt(-2, 11), bolt(7, -2), bolt(1, -2)}}, White, 1.6f);
@@ -198,21 +202,16 @@ void LessonPreview::DrawSkill(float t)
 void LessonPreview::DrawMixed(float t)
 {
     constexpr Vec2 Start{8, 92}, Over{41, 36}, Landing{70, 92}, Hill{120, 92}, OverHill{142, 66}, End{166, 86};
-    _painter->BeginPath();
-    _painter->MoveTo(P(0, GroundY));
-    _painter->LineTo(P(124, GroundY));
-    _painter->QuadraticTo(P(143, 78), P(162, GroundY));
-    for (const Vec2 corner : {Vec2{172, GroundY}, {172, 126}, {0, 126}})
-        _painter->LineTo(P(corner.X, corner.Y));
-    Finish(Grass, 2);
-    Box(34, 74, 14, 26, Wood, 2);
+    Ground({0, GroundY},
+           {{{62, GroundY}, {124, GroundY}}, {{143, 78}, {162, GroundY}}, {{167, GroundY}, {172, GroundY}}});
+    Logs(41, 7);
     for (const float x : {80.0f, 106.0f})
         Box(x, 70, 5, 30, Post, 1.4f);
-    Box(76, 62, 39, 9, Bar, 2);
+    Hurdle(76, 61, 39);
     Dashes(9, Start, Over, Landing);
     Stroke({Landing, Hill}, Line, 2);
     Dashes(7, Hill, OverHill, End);
-    Shape({{{126, 26}, {132, 22}, {150, 22}, {150, 30}, {132, 30}}}, Bar, 1.8f);
+    Shape({{{150, 26}, {144, 22}, {126, 22}, {126, 30}, {144, 30}}}, Bar, 1.8f);
 
     constexpr Vec2 Raised{0, -1};
     if (t < 0.35f)
@@ -232,7 +231,7 @@ void LessonPreview::DrawVault(float t)
     Box(72, 96, 4, 8, Now, 0);
     for (const float x : {104.0f, 123.0f})
         Box(x, 67, 5, 33, Post, 1.6f);
-    Box(100, 56, 32, 11, Bar, 2);
+    Hurdle(100, 56, 32);
     Dashes(18, From, Over, To);
     Ghost(From);
     if (t < 0.4f)
@@ -319,22 +318,91 @@ void LessonPreview::Dashes(int count, Vec2 from, Vec2 over, Vec2 to)
         Stroke({at(i), at(i + 1)}, Line, 2);
 }
 
+void LessonPreview::Logs(float x, float radius)
+{
+    const float low = GroundY - radius;
+    for (const Vec2 end : {Vec2{x - radius, low}, {x + radius, low}, {x, low - std::sqrt(3.0f) * radius}})
+    {
+        Ball(end, radius, radius, Wood, 2);
+        Ball(end, 0.66f * radius, 0.66f * radius, Crate, 0);
+        Ball(end, 0.3f * radius, 0.3f * radius, White, 0);
+    }
+}
+
+void LessonPreview::Hurdle(float x, float y, float width)
+{
+    constexpr float Height = 11, Stripe = 8, Slant = 4;
+    Box(x, y, width, Height, Bar, 2);
+    for (float at = x + Stripe; at + Stripe < x + width; at += 2 * Stripe)
+        Shape(
+            {{{at, y + 1}, {at + Stripe, y + 1}, {at + Stripe - Slant, y + Height - 1}, {at - Slant, y + Height - 1}}},
+            White, 0);
+}
+
+void LessonPreview::Backdrop()
+{
+    Shape({{{-10, 100}, {10, 66}, {20, 76}, {38, 48}, {56, 74}, {64, 66}, {88, 100}}}, Peaks, 0);
+    Shape({{{92, 100}, {116, 62}, {126, 72}, {146, 44}, {166, 76}, {172, 70}, {182, 100}}}, Peaks, 0);
+    Ball({40, 104}, 74, 22, Meadow, 0);
+    Ball({146, 106}, 66, 20, Meadow, 0);
+    for (const Vec2 puff : {Vec2{98, 16}, {106, 12}, {115, 16}})
+        Ball(puff, 8, 4.5f, White, 0);
+}
+
+// Light on top and green before it, as the courses of the race are.
+void LessonPreview::Ground(Vec2 from, std::initializer_list<Bend> bends)
+{
+    constexpr float Width = 9;
+    const auto follow = [&](float below)
+    {
+        _painter->BeginPath();
+        _painter->MoveTo(P(from.X, from.Y + below));
+        for (const Bend& bend : bends)
+            _painter->QuadraticTo(P(bend.Over.X, bend.Over.Y + below), P(bend.To.X, bend.To.Y + below));
+    };
+    for (const auto& [below, fill] : {std::pair{0.0f, Course}, {Width, Grass}})
+    {
+        follow(below);
+        _painter->LineTo(P(Size.X, Size.Y));
+        _painter->LineTo(P(0, Size.Y));
+        Finish(fill, 0);
+        follow(below);
+        _painter->StrokeColor = _colors[Line];
+        _painter->LineWidth = 2 * _scale;
+        _painter->Stroke();
+    }
+}
+
 void LessonPreview::Ground()
 {
-    Box(0, GroundY, Size.X, Size.Y - GroundY, Grass, 0);
-    Stroke({{0, GroundY}, {Size.X, GroundY}}, Line, 2);
+    Ground({0, GroundY}, {{{Size.X / 2, GroundY}, {Size.X, GroundY}}});
 }
 
 void LessonPreview::Ghost(Vec2 at)
 {
-    const Color solid = std::exchange(_colors[Runner], _colors[Runner].WithAlpha(0.4f * _colors[Runner].A));
-    Ball(at, 10, 9, Runner, 0);
-    _colors[Runner] = solid;
+    Ball(at, 10, 9, RunnerTrace, 0);
 }
 
 void LessonPreview::PutRunner(Vec2 at, bool isDucked)
 {
-    Ball(at, isDucked ? 12 : 10, isDucked ? 7 : 9, Runner, 2.2f);
-    Ball(at + (isDucked ? Vec2{5, -1} : Vec2{4, -2}), 2, 2, Line, 0);
+    PutRacer(at, isDucked ? Vec2{1.2f, 0.78f} : Vec2{1, 1}, Runner, RunnerShade, RunnerHair);
+}
+
+void LessonPreview::PutRacer(Vec2 at, Vec2 size, Ink body, Ink shade, Ink hair)
+{
+    constexpr float Stride = 0.3f; // steps go by the way
+    const auto on = [&](float x, float y) { return at + Vec2{x * size.X, y * size.Y}; };
+    for (const float foot : {0.0f, Pi})
+        Ball(on(5 * std::sin(Stride * at.X + foot), 9 - std::max(0.0f, 2 * std::cos(Stride * at.X + foot))), 3.4f, 2.2f,
+             shade, 1.6f);
+    Shape({{on(-6, -5), on(-10, -16), on(-1, -17), on(3, -11), on(8, -13), on(7, -5)}}, hair, 2);
+    Ball(at, 10 * size.X, 9 * size.Y, shade, 2.2f);
+    Ball(on(1.2f, -1), 8 * size.X, 7 * size.Y, body, 0);
+    for (const float x : {1.5f, 7.0f})
+    {
+        Ball(on(x, -2), 3, 3.4f * size.Y, White, 0);
+        Ball(on(x + 0.9f, -1.8f), 1.5f, 2 * size.Y, Line, 0);
+    }
+    Ball(on(4.6f, 3.6f), 2, 1.3f * size.Y, Line, 0);
 }
 }

@@ -11,8 +11,8 @@
 
 namespace Tornik::UI
 {
-// A cartoon of one move of the training, over and over: the runner is a ball, the course a few boxes. Its colours are
-// the style sheet's, so that they are those of the race.
+// A cartoon of one move of the training, over and over, on the course of the first world. Its colours are the style
+// sheet's, so that they are those of the race.
 class LessonPreview final : public Ui::Element
 {
 public:
@@ -39,7 +39,20 @@ private:
         White,
         Power,
         Attack,
+        Course,
+        Peaks,
+        Meadow,
+        Named, // in the style sheet; the others are mixed from them
+        RunnerShade = Named,
+        RunnerHair,
+        RunnerTrace,
+        DummyShade,
+        DummyHair,
         Inks
+    };
+    struct Bend
+    {
+        Vec2 Over, To;
     };
 
     void ReadColors();
@@ -58,15 +71,20 @@ private:
     [[nodiscard]] Vec2 P(float x, float y) const { return _origin + Vec2{x, y} * _scale; }
     void Finish(Ink fill, float outline); // the path that was begun
     void Box(float x, float y, float width, float height, Ink fill, float outline);
+    void Logs(float x, float radius);
+    void Hurdle(float x, float y, float width);
     void Ball(Vec2 centre, float width, float height, Ink fill, float outline);
     void Ring(Vec2 centre, float radius, Ink color, float width, float from = 0, float to = 360);
     void Star(Vec2 centre, float outer, float inner, Ink fill);
     void Shape(std::span<const Vec2> points, Ink fill, float outline);
     void Stroke(std::initializer_list<Vec2> points, Ink color, float width);
     void Dashes(int count, Vec2 from, Vec2 over, Vec2 to);
+    void Backdrop();
+    void Ground(Vec2 from, std::initializer_list<Bend> bends);
     void Ground();
     void Ghost(Vec2 at); // where the runner comes from
     void PutRunner(Vec2 at, bool isDucked = false);
+    void PutRacer(Vec2 at, Vec2 size, Ink body, Ink shade, Ink hair);
 
     Core::Meta::CampStep _step = Core::Meta::CampStep::Jump;
     double _since = 0; // real time

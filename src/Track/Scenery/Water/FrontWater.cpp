@@ -286,6 +286,11 @@ void FrontWater::AddSurface(float from, float to, float level)
         AddQuad(_water, {{from, level, z0}, {to, level, z0}, {to, level, z1}, {from, level, z1}}, {a, a, b, b});
     };
     strip(ShallowZ, FarZ, _sheet.Near, _sheet.Far);
+    if (_s.OnBridge((from + to) / 2)) // no shore; it meets the sea where the deck hides it
+    {
+        strip(BelowBridgeZ, ShallowZ, _sheet.Near, _sheet.Near);
+        return;
+    }
     if (_s.Look.AlpsRoutes)
         FrontPieces::AddShoreRocks(_pieces, {from, to}, level);
     // Before a city's quay the wall's reflection, so that foam doesn't outshine the course.

@@ -11,7 +11,7 @@ namespace Tornik::Track
 class FrontWater
 {
 public:
-    static constexpr float NearZ = -3.15f, ShallowZ = -4.35f, FarZ = -10.6f;
+    static constexpr float NearZ = -3.15f, ShallowZ = -4.35f, FarZ = -10.6f, BelowBridgeZ = 3;
 
     struct Sheet
     {

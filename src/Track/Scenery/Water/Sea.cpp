@@ -93,7 +93,8 @@ void WaterScenery::BuildSea(Scenery& s)
     std::vector<float> below = {s.Look.FrontLake ? FrontWater::NearZ : -45, 34, 60, 110, 200, 420};
     if (s.Look.BridgeShoreDip)
         below.insert(below.begin(), -220);
-    // Below a bridge it goes on from the water before the course.
+    // Below a bridge it goes on from the water before the course, under whose waves it begins.
+    constexpr float BelowWaves = 0.1f;
     std::optional<FrontWater> front;
     if (s.Look.FrontLake && s.Track)
         front.emplace(s, FrontWater::OfLook(s));
@@ -114,8 +115,8 @@ void WaterScenery::BuildSea(Scenery& s)
             };
             const bool meetsFront = isBridge && front && i == 0;
             AddQuad(sea,
-                    {{x0, meetsFront ? front->LevelAt(x0) : y0, rows[i]},
-                     {x1, meetsFront ? front->LevelAt(x1) : y1, rows[i]},
+                    {{x0, meetsFront ? front->LevelAt(x0) - BelowWaves : y0, rows[i]},
+                     {x1, meetsFront ? front->LevelAt(x1) - BelowWaves : y1, rows[i]},
                      {x1, y1, rows[i + 1]},
                      {x0, y0, rows[i + 1]}},
                     {color(i), color(i), color(i + 1), color(i + 1)});
