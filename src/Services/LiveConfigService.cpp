@@ -11,6 +11,7 @@
 #include "Base/Numbers.h"
 #include "Base/Records.h"
 #include "Core/Meta/News/OpsRules.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Season/ClockReturn.h"
 #include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
@@ -55,6 +56,7 @@ LiveConfig Load()
         LiveConfig config;
         if (const auto text = Files::TryReadText(LiveConfigService::FilePath()))
             FromJson(*text, config);
+        Core::Meta::SaveLimits::Apply(config);
         return config;
     }
     catch (const Error& error)

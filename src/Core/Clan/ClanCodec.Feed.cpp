@@ -52,7 +52,7 @@ std::optional<ClanFeedCard> FeedCard(const Value& raw)
         card.ToNick = Text(raw, "tn");
     card.Repeat = Int(raw, "x", 1, MaxCount, 1);
     card.Value = Int(raw, "v", 0, MaxCount);
-    card.TimeMs = WaitMs(raw, "t");
+    card.TimeMs = Ms(raw, "t");
     if (raw["re"].Items().size() == 5)
         card.Reactions = Counts(raw["re"]);
     card.MyReaction = Int(raw, "my", 0, 5);
@@ -71,7 +71,7 @@ std::optional<ClanFeedView> FeedView(std::string_view json)
         return {};
     ClanFeedView view;
     view.V11 = reply.Find("read") != nullptr;
-    view.ReadMs = WaitMs(reply, "read");
+    view.ReadMs = Ms(reply, "read");
     EachRow(reply["cards"],
             [&](const Value& raw)
             {

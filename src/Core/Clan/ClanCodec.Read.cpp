@@ -231,12 +231,12 @@ std::optional<ClanView> View(std::string_view json)
         if (clan["week"].IsObject())
             view.Week = WeekOf(clan["week"]);
         view.Badge = Int(clan, "badge", 0, MaxBadge);
-        view.FlagWaitMs = WaitMs(clan, "flagWait");
-        view.NameWaitMs = WaitMs(clan, "nameWait");
+        view.FlagWaitMs = Ms(clan, "flagWait");
+        view.NameWaitMs = Ms(clan, "nameWait");
     }
     view.MyCid = Text(me, "cid");
     view.MyRole = RoleOf(me);
-    view.CooldownMs = WaitMs(me, "cooldown");
+    view.CooldownMs = Ms(me, "cooldown");
     view.InvitedTo = Rows(me["invites"], Card);
     view.Chests = Rows(me["chests"], ChestRow);
     ReadNewer(view, clan, me);
@@ -330,7 +330,7 @@ ClanReply Reply(std::string_view json)
     reply.Ok = Bool(raw, "ok");
     reply.Why = WhyOf(raw);
     reply.Cid = Text(raw, "cid");
-    reply.LeftMs = WaitMs(raw, "left");
+    reply.LeftMs = Ms(raw, "left");
     reply.Id = Int(raw, "id", 0, MaxInt);
     reply.Value = raw.Find("pin") ? Int(raw, "pin", 0, ClanMessages::PinCount) : Int(raw, "notify", 0, 2);
     reply.My = Int(raw, "my", 0, 5);

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Dates.h"
 #include "Base/Text.h"
 #include "Core/Meta/Save/MiniJson.h"
 
@@ -40,13 +41,10 @@ constexpr std::size_t MaxMuted = 29;
         return fallback;
     return static_cast<std::int32_t>(std::clamp<double>(*number, low, high));
 }
+// A moment or a while.
 [[nodiscard]] inline std::int64_t Ms(const Value& object, std::string_view key)
 {
-    return Meta::MiniJson::Num(object, key, 0);
-}
-[[nodiscard]] inline std::int64_t WaitMs(const Value& object, std::string_view key)
-{
-    return std::max<std::int64_t>(0, Ms(object, key));
+    return std::clamp<std::int64_t>(Meta::MiniJson::Num(object, key, 0), 0, MaxCount * Dates::DayMs);
 }
 
 // Calls `read` for the objects of the list.

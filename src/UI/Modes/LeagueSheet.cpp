@@ -135,8 +135,9 @@ void LeagueSheet::ShowHead(const MetaState& state, bool isIntro) const
     const std::int32_t today = MetaProgress::Today();
     auto* const season = Kit::Box(*chips, "rchip rchip--teal");
     Kit::Text(*season, L::T("SEZON"), "rchip__text", true);
-    Kit::Number(*season, std::to_string(Core::Meta::SeasonPass::IndexFor(today, MetaProgress::Config()) + 1),
-                "rchip__num");
+    // None lies before the first, whatever the device's clock says.
+    const std::int32_t index = std::max(0, Core::Meta::SeasonPass::IndexFor(today, MetaProgress::Config()));
+    Kit::Number(*season, std::to_string(index + 1), "rchip__num");
     AddDays(*chips, Core::Meta::SeasonPass::DaysLeft(today, MetaProgress::Config()));
 }
 

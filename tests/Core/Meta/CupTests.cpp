@@ -247,4 +247,13 @@ TEST(CupLiveCodec, ReadsStateAndStandings)
     EXPECT_FALSE(CupLiveCodec::View(R"({"lg": 2})"));
     const auto plain = CupLiveCodec::View(R"({"week": 1, "theme": "BUZ", "name": {"tr": "x"}})");
     EXPECT_EQ(plain->State.Theme + plain->State.NameTr, "");
+
+    const auto wild = CupLiveCodec::View(R"({"week": 1, "need": -2147483648, "p": 1e300, "track": {"l": 99},
+        "past": [{"week": 0, "rank": 1, "crowns": -5}], "rows": [{"id": "a", "e": -3, "p": -1}]})");
+    EXPECT_EQ(wild->State.Need, 0);
+    EXPECT_EQ(wild->State.Points, 1'000'000);
+    EXPECT_EQ(wild->State.TrackLevel, 10);
+    EXPECT_EQ(wild->State.Past.at(0).Crowns, 0);
+    EXPECT_EQ(wild->Rows.at(0).Element, 0);
+    EXPECT_EQ(wild->Rows.at(0).Points, 0);
 }

@@ -45,7 +45,9 @@ TEST(LeagueMirror, TellsWhichLeagueASeasonEndedIn)
     state.Rating = 1750;
     core.Season = 6;
     core.Recent = {1, 2};
+    core.Stars = -2'147'483'647;
     EXPECT_EQ(LeagueMirror::Apply(state, core, 12), 3);
+    EXPECT_EQ(state.LeagueStars, 0) << "as in a file, whatever the backend says";
     EXPECT_EQ(state.Rating, 1600);
     EXPECT_THAT(state.LeagueRecent, ElementsAre(1, 2));
 }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <limits>
 
 #include "Base/Records.h"
 #include "Core/Meta/News/OpeningSong.h"
 #include "Core/Meta/News/OpsRules.h"
 #include "Core/Meta/Save/LiveConfig.h"
+#include "Core/Meta/Season/DayIndex.h"
 
 using namespace Tornik::Core::Meta;
 
@@ -40,6 +42,13 @@ TEST(OpsRules, TakesTheAnswerForHalfway)
 {
     EXPECT_EQ(OpsRules::ClockOffset(150, 100, 140), 30);
     EXPECT_EQ(OpsRules::ClockOffset(150, 100, 141), 30);
+    constexpr std::int64_t now = 1'800'000'000'000;
+    for (const std::int64_t wrong :
+         {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
+    {
+        const std::int64_t there = now + OpsRules::ClockOffset(wrong, now, now);
+        EXPECT_TRUE(there >= 0 && DayIndex::FromUtc(there) <= 1'000'000) << there;
+    }
 }
 
 TEST(OpsRules, TheConfigurationFileSetsTheLiveConfiguration)

@@ -338,13 +338,15 @@ TEST_F(ProgressTest, TheDayNeverGoesBackAndSettingsWaitForTheMenu)
 
     const LiveConfig& config = LiveConfigService::Config();
     ASSERT_TRUE(LiveConfigService::Store(
-        R"({"GoalCoins":7,"CupBestCoins":99999999999999,"SeasonWinPoints":"many","HomeFirst":false,"_version":12})"));
+        R"({"GoalCoins":7,"CupBestCoins":99999999999999,"LeagueStarHigh":0,"ClanWaitHours":-3,"SeasonWinPoints":"many",
+            "HomeFirst":false,"_version":12})"));
     EXPECT_EQ(config.GoalCoins, 125);
     EXPECT_EQ(LiveConfigService::StoredVersion(), 12);
     LiveConfigService::ApplyPending();
-    EXPECT_EQ(config.GoalCoins, 7);
-    EXPECT_FALSE(config.HomeFirst);
-    EXPECT_EQ(config.SeasonWinPoints, 5) << "one bad number costs the others nothing";
+    LiveConfig expected;
+    expected.GoalCoins = 7;
+    expected.HomeFirst = false;
+    EXPECT_EQ(config, expected) << "a number that makes no sense is the game's own, and costs the others nothing";
     ASSERT_TRUE(LiveConfigService::Store("cut o"));
     LiveConfigService::ApplyPending();
     EXPECT_EQ(config, LiveConfig());

@@ -2,6 +2,7 @@
 
 #include "Base/Text.h"
 #include "Core/Meta/Cups/CupColors.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Save/WireFields.h"
 
 namespace Tornik::Core::Meta::CupLiveCodec
@@ -55,7 +56,12 @@ std::optional<CupLiveView> View(std::string_view json)
     auto state = State(root);
     if (!state)
         return {};
-    return CupLiveView{std::move(*state), MiniJson::ReadRows(root["rows"], RowFields, &CupRow::Id)};
+    CupLiveView view{std::move(*state), MiniJson::ReadRows(root["rows"], RowFields, &CupRow::Id)};
+    using R = CupRow;
+    for (CupRow& row : view.Rows)
+        SaveLimits::Limit<R>(
+            row, {&R::Element, &R::Points, &R::Races, &R::Firsts, &R::Seconds, &R::Thirds, &R::BestTicks, &R::Rank});
+    return view;
 }
 
 std::optional<CupLiveState> State(const MiniJson::Value& raw)
@@ -74,6 +80,7 @@ std::optional<CupLiveState> State(const MiniJson::Value& raw)
     if (const std::string theme = MiniJson::Str(raw, "theme"); CupColors::HueIndex(theme) >= 0)
         state.Theme = theme;
     state.Past = Past(raw["past"]);
+    SaveLimits::Apply(state);
     return state;
 }
 

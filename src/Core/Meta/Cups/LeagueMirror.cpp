@@ -5,6 +5,7 @@
 #include "Base/Numbers.h"
 #include "Core/Meta/Cups/EliteRanks.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Net/Rating.h"
 
 namespace Tornik::Core::Meta::LeagueMirror
@@ -37,6 +38,7 @@ std::int32_t Apply(MetaState& state, const LeagueCore& core, std::int32_t eliteW
     state.SkillMu = core.Mu;
     state.SkillSigma = core.Sigma;
     state.LeagueRecent = core.Recent;
+    SaveLimits::Apply(state);
     return ended;
 }
 

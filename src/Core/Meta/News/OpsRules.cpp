@@ -1,6 +1,10 @@
 #include "Core/Meta/News/OpsRules.h"
 
+#include <algorithm>
+
+#include "Base/Dates.h"
 #include "Base/Numbers.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Save/WireFields.h"
 
 namespace Tornik::Core::Meta::OpsRules
@@ -99,7 +103,8 @@ std::string Pick(std::string_view tr, std::string_view en, bool english)
 
 std::int64_t ClockOffset(std::int64_t serverNow, std::int64_t sentAt, std::int64_t receivedAt)
 {
-    return SaturatingSubtract(serverNow, sentAt + (receivedAt - sentAt) / 2);
+    const std::int64_t last = SaveLimits::Most * Dates::DayMs; // that days are counted to
+    return std::clamp<std::int64_t>(serverNow, 0, last) - (sentAt + (receivedAt - sentAt) / 2);
 }
 
 std::string ConfigFile(const MiniJson::Value& json, std::int32_t version)

@@ -2,23 +2,14 @@
 
 #include <algorithm>
 
+#include "Core/Levels/LevelRef.h"
+#include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 
 namespace Tornik::Core::Meta::SaveLimits
 {
 namespace
 {
-constexpr std::int32_t Most = 1'000'000; // days, weeks, seasons, races: nobody gets there
-
-template <typename Record>
-using Numbers = std::initializer_list<std::int32_t Record::*>;
-
-template <typename Record>
-void Limit(Record& record, Numbers<Record> numbers)
-{
-    for (const auto number : numbers)
-        record.*number = std::clamp(record.*number, -1, Most);
-}
 void Limit(std::vector<std::int32_t>& list, std::int32_t most)
 {
     for (std::int32_t& value : list)
@@ -59,14 +50,43 @@ void Apply(MetaState& state)
     using L = LeftSeason;
     for (LeftSeason& left : state.LeftSeasons)
         Limit<L>(left, {&L::Season, &L::Points, &L::BonusClaimed, &L::TiersBought});
-    using C = CupLiveState;
-    Limit<C>(state.CupLive, {&C::Week, &C::League, &C::Group, &C::Used, &C::Max, &C::Need, &C::Stars, &C::Points,
-                             &C::Races, &C::Rank, &C::Size});
+    Apply(state.CupLive);
     constexpr std::int32_t starsOfALevel = 3;
     Limit(state.Stars, starsOfALevel);
     for (auto* const counts : {&state.MoveCounts, &state.ItemPickCounts, &state.ItemUseCounts, &state.HitByCounts,
                                &state.HitWithCounts, &state.ItemRaceUseCounts, &state.GoalProgress, &state.RacesBy,
                                &state.WinsBy, &state.BestRank, &state.BestTicks})
         Limit(*counts, Most);
+}
+
+void Apply(CupLiveState& cup)
+{
+    using C = CupLiveState;
+    Limit<C>(cup, {&C::Week, &C::League, &C::Group, &C::Used, &C::Max, &C::Need, &C::Stars, &C::Points, &C::Races,
+                   &C::Rank, &C::Size});
+    cup.TrackLevel = std::clamp(cup.TrackLevel, 1, LevelRef::LevelsPerWorld);
+    using P = CupWeekResult;
+    for (CupWeekResult& past : cup.Past)
+        Limit<P>(past, {&P::Week, &P::League, &P::Rank, &P::Size, &P::Band, &P::Crowns, &P::ItemDup});
+}
+
+void Apply(LiveConfig& config)
+{
+    static const LiveConfig fresh;
+    const auto limit = [&config](std::int32_t LiveConfig::*number, std::int32_t least)
+    {
+        if (config.*number < least || config.*number > Most)
+            config.*number = fresh.*number;
+    };
+    LiveConfig::Fields(
+        [&limit]<typename Value>(std::string_view, Value LiveConfig::*field)
+        {
+            if constexpr (std::is_same_v<Value, std::int32_t>)
+                limit(field, 0);
+        });
+    using C = LiveConfig;
+    for (const auto length : {&C::SeasonDays, &C::SeasonTierPoints, &C::SeasonBonusPoints, &C::RatingSeasonDays,
+                              &C::LeagueStarLow, &C::LeagueStarHigh, &C::ClanMembers})
+        limit(length, 1);
 }
 }
