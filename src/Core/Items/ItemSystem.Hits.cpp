@@ -165,7 +165,9 @@ void ItemSystem::RecordTrails()
         }
         std::int32_t& head = _state.TrailHead[i];
         head = (head + 1) % TrailTicks;
-        _state.Trail[i][head] = {s.X,        s.Y,       s.VelY,       s.LastPadX, s.BalloonBaseY, s.SlideRemaining,
+        // Whoever is a balloon by the time it's put back here may have no ground below to float by.
+        const float floatsAbove = s.Transformation == ItemKind::Balloon ? s.BalloonBaseY : _track.HeightAt(s.X);
+        _state.Trail[i][head] = {s.X,        s.Y,       s.VelY,       s.LastPadX, floatsAbove, s.SlideRemaining,
                                  s.Grounded, s.Sliding, s.LedgeIndex, s.JumpsUsed};
         _state.TrailCount[i] = std::min(_state.TrailCount[i] + 1, TrailTicks);
     }

@@ -112,16 +112,14 @@ void RunnerSim::LimitSpeeds(Footing& on, std::int32_t tick)
     on.Cap = catchUp * _p.MaxSpeed;
     on.Base = catchUp * _p.BaseSpeed;
 
-    if (s.SledRemaining > 0)
+    const bool coasting = s.SledRemaining > 0 && on.Sin >= SledDownhill;
+    if (coasting)
     {
-        if (on.Sin < SledDownhill)
-            on.Cap *= _p.SledMaxFactor;
-        else
-        {
-            on.Base *= _p.SledFlatFactor;
-            on.Cap = std::max(on.Cap * _p.SledFlatFactor, s.Speed);
-        }
+        on.Base *= _p.SledFlatFactor;
+        on.Cap *= _p.SledFlatFactor;
     }
+    else if (s.SledRemaining > 0)
+        on.Cap *= _p.SledMaxFactor;
     if (s.SlowRemaining > 0)
     {
         on.Base *= s.SlowFactor;
@@ -132,6 +130,9 @@ void RunnerSim::LimitSpeeds(Footing& on, std::int32_t tick)
         on.Base *= _p.GhostSpeedFactor;
         on.Cap *= _p.GhostSpeedFactor;
     }
+    // A sled keeps the speed it has. No factor may come on top, or a boost, which runs at the cap, gains it every tick.
+    if (coasting)
+        on.Cap = std::max(on.Cap, s.Speed);
 
     const bool onLava = OnLavaLowerPath();
     if (s.EmberRemaining > 0 && !(on.Boosting && onLava))

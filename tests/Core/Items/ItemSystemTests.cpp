@@ -164,6 +164,25 @@ TEST(Items, RewindNobodyIntoAGap)
     EXPECT_EQ(field.At(1).HitsTaken, 0);
 }
 
+TEST(Items, LeaveABalloonLowOverAGap)
+{
+    ItemField field(2, {Segment::Descent(100, 40), Segment::Flat(60), Segment::Gap(8), Segment::Flat(300)});
+    const float ground = field.Race->Query().HeightAt(150);
+    field.Put(0, 150);
+    field.Put(1, 159);
+    field.At(0).Y = field.At(1).Y = ground;
+    field.Press(1, {.JumpPressed = true});
+    while (!field.At(1).Grounded)
+        field.Press(1, {.JumpHeld = true});
+    ASSERT_EQ(field.At(1).FallCount, 0);
+    field.Use(1, ItemKind::Balloon);
+    field.Use(0, ItemKind::Seagull);
+    ASSERT_EQ(field.At(1).RewindCount, 1);
+    ASSERT_FALSE(field.Race->Query().HasGround(field.At(1).X));
+    field.Run(20);
+    EXPECT_LT(field.At(1).Y, ground + 5);
+}
+
 TEST(Items, AreStolenByAGull)
 {
     for (const ItemKind held : {ItemKind::Saw, ItemKind::Shield})

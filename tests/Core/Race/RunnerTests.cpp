@@ -27,6 +27,19 @@ TEST(Runner, ReturnsToItsCruiseSpeed)
     }
 }
 
+TEST(Runner, GainsNoSpeedByASledThatKeepsIt)
+{
+    Runner runner({Segment::Flat(500)});
+    RunnerState& s = runner.State();
+    s.SledRemaining = 4;
+    s.Transformation = ItemKind::Ghost;
+    s.BoostRemaining = 1.7f;
+    runner.Run(1);
+    const float boosted = s.Speed;
+    runner.Run(90);
+    EXPECT_FLOAT_EQ(s.Speed, boosted);
+}
+
 // A climb slows a runner to 85 %, but whoever is slower already has to gain it by running.
 TEST(Runner, IsHeldByASteepClimbButNotStopped)
 {
