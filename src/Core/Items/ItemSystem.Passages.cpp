@@ -157,7 +157,11 @@ void ItemSystem::StepHop(std::int32_t runner)
     if (left > 1)
     {
         const float velY = s.VelY - WindHopGravity() / 60;
-        _runners[runner]->Carry(s.X + (s.WindLandX - s.X) / static_cast<float>(left), s.Y + velY / 60, velY);
+        const float x = s.X + (s.WindLandX - s.X) / static_cast<float>(left);
+        float y = s.Y + velY / 60;
+        if (s.LedgeIndex < 0) // decks may lead through a hill
+            y = std::max(y, _track.HeightAt(x));
+        _runners[runner]->Carry(x, y, velY);
         return;
     }
     _runners[runner]->LandWind(s.WindLandX, s.LedgeIndex, At(s.WindTarget).Speed);

@@ -257,6 +257,19 @@ TEST(Items, PassOthersByWindAndDoor)
     EXPECT_FALSE(field.Items().CanUse(0, ItemKind::WindTunnel));
 }
 
+TEST(Items, CarryNobodyThroughAHill)
+{
+    ItemField field(2, {Segment::Flat(120), Segment::HillSmall(24, 4.5f), Segment::Flat(100)});
+    field.Put(1, 116);
+    field.Use(0, ItemKind::WindTunnel);
+    for (int ticks = 0; field.At(0).WindTarget >= 0 && ticks < 300; ++ticks)
+    {
+        field.Run(1);
+        EXPECT_GE(field.At(0).Y, field.Race->Query().HeightAt(field.At(0).X) - 0.01f) << field.At(0).X;
+    }
+    EXPECT_EQ(field.At(0).WindsUsed, 1);
+}
+
 TEST(Items, ChangePlacesAndNothingElse)
 {
     ItemField field(3);
