@@ -44,6 +44,7 @@ protected:
     ~ShopTest() override
     {
         Shop.reset();
+        Dates::SetClockOff(0);
         Services::ServiceLocator::Clear();
         L::Override(L::Language::Auto);
     }
@@ -310,6 +311,27 @@ TEST_F(ShopTest, AnOfferThatComesLateNeitherRaisesAnAgreedPriceNorMovesTheCards)
     EXPECT_TRUE(Wallet.Orders.empty());
     EXPECT_EQ(TextOf("shop-buy"), "ONAYLA · 3.000");
     Services::CosmeticCatalog::OfTheShop().ApplyPrices({{"TopHat_Ink", {0, 1000, 2}}});
+}
+
+TEST_F(ShopTest, ANightThatPassesBringsWhatTheShopPromised)
+{
+    const auto setTime = [](std::int64_t ms)
+    {
+        Dates::SetClockOff(0);
+        Dates::SetClockOff(ms - Dates::NowMs());
+    };
+    const std::int32_t tomorrow = Services::MetaProgress::Today() + 1;
+    setTime(tomorrow * Dates::DayMs - 90'000);
+    Shop->Open();
+    EXPECT_EQ(TextOf("vitrin-next"), "1 dk sonra 6 yeni eşya");
+    setTime(tomorrow * Dates::DayMs + 1000);
+    Seconds(1.5);
+    EXPECT_EQ(TextOf("vitrin-next"), "23 sa sonra 6 yeni eşya");
+    const auto expected =
+        Core::Meta::Shop::PickShowcase(tomorrow, Services::CosmeticCatalog::OfTheShop().Rules(), SaveService::State());
+    EXPECT_EQ(expected.size(), 6u);
+    for (const std::string& id : expected)
+        EXPECT_TRUE(Context.Root->Find("vitrin-item-" + id)) << id;
 }
 
 TEST_F(ShopTest, GoesOnShowingAThingWhileAnAdvertisementsRewardIsOnItsWay)

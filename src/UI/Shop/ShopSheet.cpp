@@ -29,6 +29,8 @@ using Services::Backend::IWalletService;
 
 namespace
 {
+constexpr std::int64_t LookMs = 1000; // until a new day is seen
+
 std::ptrdiff_t OwnedOf(const std::vector<std::string>& ids)
 {
     return std::ranges::count_if(ids,
@@ -68,6 +70,7 @@ ShopSheet::ShopSheet(MenuContext& context)
     OnClick("shop-crowns", [this] { OpenCrowns(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("shop-frame")); });
+    SheetElement()->Every(LookMs, [this] { Follow(); });
 }
 
 ShopSheet::~ShopSheet() = default;
@@ -117,8 +120,7 @@ void ShopSheet::Enter(Core::Element who)
 {
     Analytics::Log("shop_view");
     _counter.Disarm();
-    _today = Core::Meta::ShopView::Local(SaveService::State(), MetaProgress::Today(), MetaProgress::Week(),
-                                         CosmeticCatalog::OfTheShop().Rules());
+    _today = OfferOfTheDay();
     _setOwned = OwnedOf(_today.SetItems);
     _booth.Dress(who);
     _booth.Ride({});
@@ -166,6 +168,12 @@ void ShopSheet::Hide()
 // ---- The day's offer
 
 // The device knows it by the same rules; the backend may have other prices.
+Core::Meta::ShopView ShopSheet::OfferOfTheDay()
+{
+    _day = MetaProgress::Today();
+    return Core::Meta::ShopView::Local(SaveService::State(), _day, MetaProgress::Week(),
+                                       CosmeticCatalog::OfTheShop().Rules());
+}
 void ShopSheet::AskForOffer()
 {
     if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
@@ -192,6 +200,18 @@ void ShopSheet::Take(Core::Meta::ShopView offer)
         _showcase->Stock();
     else
         _collection->Rearrange();
+}
+
+// The night may pass while the shop is open.
+void ShopSheet::Follow()
+{
+    if (!IsOpen())
+        return;
+    _showcase->CountDown();
+    if (_day == MetaProgress::Today())
+        return;
+    Take(OfferOfTheDay());
+    AskForOffer();
 }
 
 // What the player got since the offer came is no longer paid for.

@@ -47,8 +47,10 @@ private:
     void Enter(Core::Element who);
     void TurnTo(Page page);
     void OpenCrowns() const;
+    [[nodiscard]] Core::Meta::ShopView OfferOfTheDay();
     void AskForOffer();
     void Take(Core::Meta::ShopView offer);
+    void Follow();
     void PriceSet();
     void BuildPages();
     void AddPage(Ui::Element& in, std::string_view text, bool isOn, std::function<void()> open);
@@ -59,6 +61,7 @@ private:
     ShopCounter _counter;
     FigureTurn _turn;
     Core::Meta::ShopView _today;
+    std::int32_t _day = -1;       // on which it was offered
     std::ptrdiff_t _setOwned = 0; // how much of the week's set its price leaves out
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;

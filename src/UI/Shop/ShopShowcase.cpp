@@ -16,6 +16,7 @@
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/Cosmetics/CosmeticTints.h"
 #include "Services/L.h"
+#include "Services/LiveConfigService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "UI/Ads/AdGate.h"
@@ -43,15 +44,6 @@ constexpr std::size_t Rows = Shop::ShowcaseCount / RowLength;
 bool Owns(const Services::CosmeticDefinition& item)
 {
     return Shop::Owns(SaveService::State(), item.Item());
-}
-
-// Until the next day begins for everybody.
-std::string UntilTomorrow()
-{
-    const std::int64_t left = Dates::DayMs - Dates::NowMs() % Dates::DayMs;
-    const std::int64_t hours = left / Dates::HourMs;
-    return hours > 0 ? L::N("{0} sa sonra 6 yeni eşya", hours)
-                     : L::N("{0} dk sonra 6 yeni eşya", std::max<std::int64_t>(left / Dates::MinuteMs, 1));
 }
 }
 
@@ -250,9 +242,18 @@ void ShopShowcase::Refresh()
             ShowStanding(ware);
     }
     RefreshSet();
-    Kit::SetText(_shop.Sheet, "vitrin-next", UntilTomorrow());
+    CountDown();
     Kit::SetHidden(_shop.Sheet, "vitrin-refresh", !AdGate::Offers(Services::AdKind::Refresh));
     RefreshDetail();
+}
+
+void ShopShowcase::CountDown() const
+{
+    const std::int64_t left = Dates::DayMs - Services::LiveConfigService::NowMs() % Dates::DayMs;
+    const std::int64_t hours = left / Dates::HourMs;
+    Kit::SetText(_shop.Sheet, "vitrin-next",
+                 hours > 0 ? L::N("{0} sa sonra 6 yeni eşya", hours)
+                           : L::N("{0} dk sonra 6 yeni eşya", std::max<std::int64_t>(left / Dates::MinuteMs, 1)));
 }
 
 void ShopShowcase::WatchAd()

@@ -25,6 +25,7 @@ public:
     void Open();  // with the first thing that the player lacks
     void Stock(); // today's offer is another one
     void Refresh();
+    void CountDown() const; // to the next day's six
     void Close() { _pictures.Clear(); }
 
     std::function<void(const Item&)> TryOn;
