@@ -4,9 +4,11 @@
 #include "Core/Clan/ClanView.h"
 #include "Engine/Device/Preferences.h"
 #include "Services/Backend/FakeClanService.h"
+#include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "UI/Home/HomeClan.h"
+#include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuSheet.h"
 #include "UI/SheetFixture.h"
 
@@ -176,6 +178,21 @@ TEST_F(HomeClanTest, RemindsOfEachDateOnceAndForgetsOldOnes)
             kept = size;
         EXPECT_EQ(size, kept) << "no more are kept";
     }
+}
+
+TEST_F(HomeClanTest, AHomeThatIsLeftOpenOvernightBeginsTheNewDay)
+{
+    auto& state = Services::SaveService::State();
+    state.BonusDay = Services::MetaProgress::Today();
+    state.BonusRaces = Services::MetaProgress::Config().DailyBonusRaces;
+    HomeScreen home(Context);
+    home.RefreshAll();
+    const auto& tomorrow = *Context.Root->Find("home-daily-later");
+    EXPECT_FALSE(tomorrow.HasClass("hidden"));
+    Dates::SetClockOff(Dates::DayMs);
+    Seconds(1.5);
+    EXPECT_TRUE(tomorrow.HasClass("hidden")) << "tomorrow is here";
+    Dates::SetClockOff(0);
 }
 
 TEST(ClanMeetReminder, ComesTenMinutesBeforeAtTheStartAndWhenNobodyOpensTheRoom)

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "Core/Meta/News/NewsFeed.h"
 #include "Core/Meta/Season/DailyLogin.h"
@@ -35,6 +36,7 @@ namespace SeasonPass = Core::Meta::SeasonPass;
 namespace
 {
 constexpr std::int64_t TimerMs = 30'000;
+constexpr std::int64_t LookMs = 1000; // until a new day is seen
 
 std::string TimerText(const WheelNext& next)
 {
@@ -66,6 +68,18 @@ void HomeScreen::InitChips()
                  });
     }
     _root.Every(TimerMs, [this] { RefreshChips(); });
+    _day = MetaProgress::Today();
+    _root.Every(LookMs, [this] { FollowDay(); });
+}
+
+// A phone may lie there overnight.
+void HomeScreen::FollowDay()
+{
+    const std::int32_t today = MetaProgress::Today();
+    if (std::exchange(_day, today) == today)
+        return;
+    MetaProgress::SyncLiveOps();
+    RefreshAll();
 }
 
 void HomeScreen::RefreshChips()

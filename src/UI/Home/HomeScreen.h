@@ -97,6 +97,7 @@ private:
     void InitChips();
     void InitNews();
     void RefreshChips();
+    void FollowDay();
     void SetTimer(std::string_view label, std::string_view text) const;
     void SetBadge(std::string_view label, std::int32_t count) const;
 
@@ -120,6 +121,7 @@ private:
     MenuContext& _context;
     Ui::Element& _root;
     bool _isCampMode = false;
+    std::int32_t _day = -1;   // that home shows
     std::string _emblemClass; // of the league; classes that show, as the next
     std::string _artClass;
     std::string _stampClass;
