@@ -224,7 +224,7 @@ void HomeScreen::DoStep(FirstStep step)
     else if (step == FirstStep::AddFriend)
         _context.OpenFriends();
     else
-        _context.GoToStory();
+        _context.OpenStory();
 }
 
 void HomeScreen::FillRookieCard() const

@@ -95,7 +95,7 @@ HomeScreen::HomeScreen(MenuContext& context) : _context(context), _root(*context
               if (GuidedFirst())
                   _context.StartGuided("adventure");
               else
-                  _context.GoToStory();
+                  _context.OpenStory();
           });
     Offer("profile", false,
           [this]

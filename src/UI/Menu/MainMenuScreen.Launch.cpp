@@ -9,7 +9,6 @@
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ModeLocks.h"
-#include "Core/Meta/Story/StoryGates.h"
 #include "Engine/Clock.h"
 #include "Items/ItemLabels.h"
 #include "Kit/Texts/LevelText.h"
@@ -19,14 +18,12 @@
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
-#include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
-#include "Track/Story/StoryCatalog.h"
 #include "UI/Album/AlbumSheet.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Film/IntroCinematic.h"
@@ -54,22 +51,10 @@ constexpr double CloudWaitSeconds = 5;
 constexpr std::int64_t ClaimDelayMs = 400;
 constexpr std::int64_t AnnounceDelayMs = 800; // behind a day's gift
 constexpr std::int64_t CloudPollMs = 100;
-constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
 
 std::string TitleOf(Core::LevelRef level)
 {
     return L::Upper(LevelText::Title(level));
-}
-
-// Who has finished a world goes on in the next one.
-void MoveOn()
-{
-    const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
-    std::int32_t world = PlayerProgress::World();
-    while (PlayerProgress::Stars(world, PlayerProgress::NextLevel(world)) > 0 &&
-           PlayerProgress::NextLevel(world) == Levels &&
-           Core::Meta::StoryGates::NextWorldPlayable(SaveService::State(), world, worlds))
-        PlayerProgress::SetWorld(++world);
 }
 }
 
@@ -293,16 +278,6 @@ void MainMenuScreen::PlayOnline()
     Analytics::Log("race_start",
                    {{"world", level.WorldIndex}, {"level", level.LevelIndex}, {"story", false}, {"cup", false}});
     LoadRace({}, {});
-}
-
-void MainMenuScreen::PlayNext()
-{
-    MoveOn();
-    const std::int32_t world = PlayerProgress::World();
-    GameSession& session = GameSession::Current();
-    session.SelectedLevel = {world, PlayerProgress::NextLevel(world), false};
-    session.Match = Core::Modes::MatchConfig::Practice();
-    Play(TitleOf(session.SelectedLevel), {});
 }
 
 bool MainMenuScreen::MustWait(double until)

@@ -104,7 +104,6 @@ void MainMenuScreen::Started()
     _context.Sets = _parts.Sets;
     _context.Stage = &_stage;
     _context.Play = [this](const std::string& title, const std::string& subtitle) { Play(title, subtitle); };
-    _context.PlayNext = [this] { PlayNext(); };
     _context.PlayOnline = [this] { PlayOnline(); };
     _context.StartGuided = [this](std::string_view via) { StartGuided(via); };
     _context.StartCamp = [this](std::string_view via) { return StartCamp(via); };

@@ -75,7 +75,6 @@ private:
     void ReturnToMap(const Services::GameSession& session) const;
     void ReturnToAlbum(Services::GameSession& session) const;
     void Play(const std::string& title, const std::string& subtitle);
-    void PlayNext();
     void RaceWhenHome();
     void PlayOnline();
     void TellEndings();

@@ -94,7 +94,6 @@ struct MenuContext
 
     // Into races. What is raced lies in the session; the texts are the curtain's.
     std::function<void(std::string title, std::string subtitle)> Play;
-    std::function<void()> PlayNext;                        // the story's next one
     std::function<void()> PlayOnline;                      // the one that a room has started; nothing comes before it
     std::function<void(std::string_view via)> StartGuided; // the first one, which teaches
     std::function<bool(std::string_view via)> StartCamp;   // where the player has got to; false when it can't be now
@@ -114,9 +113,6 @@ struct MenuContext
     [[nodiscard]] bool InLobby() const;
     [[nodiscard]] bool IsBusy(); // something before home has the player's attention
     [[nodiscard]] bool CampOn() const { return StartCamp && Services::LiveConfigService::Config().Camp; }
-
-    // To the story, for who has to race there first.
-    void GoToStory() const { OpenStory ? OpenStory() : PlayNext(); }
 
     // The card of a player whose face was pressed, over whatever is open; for the player the own page. A character or
     // rating of -1 isn't known: the card asks for it.

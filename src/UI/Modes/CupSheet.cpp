@@ -95,7 +95,7 @@ void CupSheet::Run()
     const bool isStory = _door == Door::Story;
     Analytics::Log("mode_locked", {{"mode", "cup"}, {"via", isStory ? "cup_sheet" : "cup_sheet_league"}});
     if (isStory)
-        Context.GoToStory();
+        Context.OpenStory();
     else if (Context.Lobby)
         Context.Lobby->OpenQuickMatch();
 }

@@ -109,7 +109,7 @@ void LeagueSheet::Search()
     if (_isLocked)
     {
         Analytics::Log("mode_locked", {{"mode", "league"}, {"via", "league_sheet"}});
-        Context.GoToStory();
+        Context.OpenStory();
     }
     else if (Context.Lobby)
         Context.Lobby->OpenQuickMatch();

@@ -236,7 +236,7 @@ void PlaySheet::GoToLeague()
     if (_isLeagueLocked)
     {
         Analytics::Log("mode_locked", {{"mode", "league"}});
-        Context.GoToStory();
+        Context.OpenStory();
         return;
     }
     auto* const league = Context.Nav.Get<LeagueSheet>();

@@ -389,7 +389,7 @@ void NewsSheet::GoTo(std::string_view target)
     else if (Context.Home && Context.Home->GuidedFirst())
         Context.StartGuided("adventure");
     else
-        Context.GoToStory();
+        Context.OpenStory();
 }
 
 void NewsSheet::OpenLink(const std::string& link) const

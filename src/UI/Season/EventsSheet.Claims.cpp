@@ -139,7 +139,7 @@ void EventsSheet::StartCup(MenuContext& context)
     const std::int32_t week = MetaProgress::Week();
     if (!ModeLocks::LeagueOpen(state))
     {
-        context.GoToStory();
+        context.OpenStory();
         return;
     }
     if (!ModeLocks::CupOpen(state, week, config))
