@@ -53,8 +53,7 @@ float RunnerSim::GroundYAt(const TrackQuery& track, const RunnerState& state, fl
     return state.FerryIndex >= 0 ? state.FerryY : track.HeightAt(x);
 }
 
-// Whether there is something to stand on at x. Steps off decks and onto platforms on the way. A runner that walks from
-// a deck onto level ground keeps the deck's index until it next leaves the ground.
+// Whether there is something to stand on at x. Steps off decks and onto platforms on the way.
 bool RunnerSim::HasFooting(float x, std::int32_t tick)
 {
     RunnerState& s = _state;
@@ -70,8 +69,7 @@ bool RunnerSim::HasFooting(float x, std::int32_t tick)
             s.FerryIndex = -1;
             return false;
         }
-        if (DeckRules::Of(deck->Kind).EndsOnGround)
-            s.LedgeIndex = -1;
+        s.LedgeIndex = -1;
     }
     if (StandsOnFerry(x, tick))
         return true;

@@ -9,7 +9,6 @@ struct DeckRules
 {
     bool IsJumpedOnto = false; // from the ground
     bool HasForkStep = false;  // begins with a step up from a fork, and the ground sinks away beside it
-    bool EndsOnGround = false; // who runs off its end walks on
     bool TakesFallen = false;  // who falls beside it gets up on it
     bool HasSolidSide = false; // nobody gets onto it from below its top
     bool TakesAtStart = false; // and further on only who was on it before
@@ -28,47 +27,34 @@ struct DeckRules
         case DeckKind::Pier:
         case DeckKind::RockShelf:
         case DeckKind::BasaltArch:
-            return {.IsJumpedOnto = true};
         case DeckKind::IceBridge:
-            return {.IsJumpedOnto = true, .EndsOnGround = true};
+            return {.IsJumpedOnto = true};
         case DeckKind::Tunnel:
         case DeckKind::Landing:
         case DeckKind::Obsidian:
-            return {};
         case DeckKind::SnowTunnel:
-            return {.EndsOnGround = true};
+            return {};
         case DeckKind::IceStep:
-            return {.IsOpenBelow = true};
         case DeckKind::IceBrow:
-            return {.EndsOnGround = true, .IsOpenBelow = true};
+            return {.IsOpenBelow = true};
         case DeckKind::Street:
-            return {.HasForkStep = true};
-        case DeckKind::Quay:
-            return {.HasForkStep = true, .TakesFallen = true, .HasSolidSide = true};
-        case DeckKind::Shore:
-            return {.HasForkStep = true, .EndsOnGround = true, .TakesFallen = true, .HasSolidSide = true};
-        case DeckKind::Wharf:
-        case DeckKind::AshPath:
-            return {.HasForkStep = true,
-                    .EndsOnGround = true,
-                    .TakesFallen = true,
-                    .HasSolidSide = true,
-                    .TakesAtStart = true};
-        case DeckKind::Footbridge:
-            return {.HasForkStep = true,
-                    .EndsOnGround = true,
-                    .HasSolidSide = true,
-                    .TakesAtStart = true,
-                    .IsOpenBelow = true};
-        case DeckKind::CaveLedge:
-            return {.HasForkStep = true, .EndsOnGround = true, .HasSolidSide = true, .TakesAtStart = true};
         case DeckKind::Boardwalk:
         case DeckKind::RiftRim:
-            return {.HasForkStep = true, .EndsOnGround = true};
+            return {.HasForkStep = true};
         case DeckKind::BasaltSteps:
-            return {.HasForkStep = true, .EndsOnGround = true, .IsOpenBelow = true};
+            return {.HasForkStep = true, .IsOpenBelow = true};
         case DeckKind::Plateau:
-            return {.HasForkStep = true, .EndsOnGround = true, .TakesAtStart = true, .IsOpenBelow = true};
+            return {.HasForkStep = true, .TakesAtStart = true, .IsOpenBelow = true};
+        case DeckKind::Quay:
+        case DeckKind::Shore:
+            return {.HasForkStep = true, .TakesFallen = true, .HasSolidSide = true};
+        case DeckKind::Wharf:
+        case DeckKind::AshPath:
+            return {.HasForkStep = true, .TakesFallen = true, .HasSolidSide = true, .TakesAtStart = true};
+        case DeckKind::Footbridge:
+            return {.HasForkStep = true, .HasSolidSide = true, .TakesAtStart = true, .IsOpenBelow = true};
+        case DeckKind::CaveLedge:
+            return {.HasForkStep = true, .HasSolidSide = true, .TakesAtStart = true};
         }
         return {};
     }

@@ -45,6 +45,21 @@ TEST(Decks, OpenTheirGatesToForce)
     }
 }
 
+// Whoever runs off a deck onto the ground runs there like everyone else.
+TEST(Decks, LetGoOfRunnersAtTheirEnd)
+{
+    for (const std::string_view piece : {"CaveIn_90", "SkiJump_90", "Kamondo_60"})
+    {
+        SCOPED_TRACE(piece);
+        Runner runner(
+            {PieceLibrary::TryGet(piece)->Spec(), Segment::Flat(10), Segment::Wall(10, 1), Segment::Flat(10)});
+        const int last = static_cast<int>(runner.Track().Ledges().size()) - 1;
+        runner.Warp(runner.Track().Ledges()[last].End - 3, last);
+        runner.RunUntil([&] { return runner.State().ObstacleHits > 0 || runner.State().Finished; });
+        EXPECT_EQ(runner.State().ObstacleHits, 1);
+    }
+}
+
 // At a fork the lower path is for those who walk on, the upper one for those who jump and for those who can't.
 TEST(Decks, TakeJumpersAndRocksAtAFork)
 {
