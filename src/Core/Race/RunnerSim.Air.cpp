@@ -161,9 +161,15 @@ bool RunnerSim::TryLandOnLedge(float prevY)
     if (s.VelY > 0)
     {
         const float underside = deck.TopY - DeckDepth;
+        const float highest = underside - LedgeHeadRoom - BodyHeight();
         const bool open = DeckRules::Of(deck.Kind).IsOpenBelow || FromForkStep(deck, s);
-        if (!open && s.Y < underside && underside - LedgeHeadRoom < s.Y + BodyHeight())
-            s.VelY = 0;
+        if (!open && s.Y < underside && s.Y > highest)
+        {
+            if (s.Vaulting)
+                s.Y = highest; // and on below the deck: a vault cut short would end in its bar
+            else
+                s.VelY = 0;
+        }
         return false;
     }
     if (prevY < deck.TopY - TopSlack || s.Y > deck.TopY + LedgeLandTolerance || s.Y < deck.TopY - LedgeLandTolerance)

@@ -60,6 +60,22 @@ TEST(Decks, LetGoOfRunnersAtTheirEnd)
     }
 }
 
+// Below a roof there is less room to jump, but a vault still ends behind its bar.
+TEST(Decks, LeaveRoomForVaultsBelow)
+{
+    const auto track = With("Damlar_96");
+    const ObstacleSpan bar = track->Obstacles()[0];
+    for (const float before : {1.0f, 2.5f, 4.0f})
+    {
+        SCOPED_TRACE(before);
+        Runner runner(track);
+        runner.Warp(bar.Start - before, -1);
+        runner.Run(1, Jump);
+        runner.RunUntil([&] { return runner.State().Grounded; });
+        EXPECT_GT(runner.State().X, bar.End);
+    }
+}
+
 // At a fork the lower path is for those who walk on, the upper one for those who jump and for those who can't.
 TEST(Decks, TakeJumpersAndRocksAtAFork)
 {

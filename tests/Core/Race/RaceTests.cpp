@@ -73,7 +73,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "3E43F76AA5823D37") << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "8B8A27B4CEC17345") << Tests::IfMeant;
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)
