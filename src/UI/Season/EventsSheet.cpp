@@ -273,9 +273,8 @@ void EventsSheet::Refresh(bool scrolls)
     if (auto* const title = Find("events-title"))
         for (std::int32_t i = 0; i < SeasonPass::ThemeCount; ++i)
             title->SetClass("season__ribbon--w" + std::to_string(i), i == world);
-    const auto& config = MetaProgress::Config();
-    const std::int32_t next = std::max(0, SeasonPass::IndexFor(MetaProgress::Today(), config)) + 1;
-    SetText("season-days", CupText::UntilDay(SeasonPass::FirstDay(next, config), true));
+    const std::int32_t today = MetaProgress::Today();
+    SetText("season-days", CupText::UntilDay(today + SeasonPass::DaysLeft(today, MetaProgress::Config()), true));
     ShowProgress();
     ShowLastWeek();
     _road->Build(scrolls);

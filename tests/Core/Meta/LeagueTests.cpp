@@ -101,6 +101,10 @@ TEST(LeagueCodec, ReadsAReplyAndSkipsWhatIsBroken)
     ASSERT_TRUE(bare);
     EXPECT_FALSE(bare->Wallet || bare->Wheels || bare->Cup || bare->Cal);
     EXPECT_EQ(bare->Core.Rating, 1000);
+    const auto wild = LeagueCodec::Parse(
+        R"({"league":{"core":{"recent":[1,2,3,4,5,6]},"results":[{"rid":"a","delta":-2147483648}]}})");
+    EXPECT_EQ(wild->Core.Recent.size(), 5u);
+    EXPECT_EQ(wild->Results.at(0).Delta, -4999);
     for (const char* text : {"", "[]", R"({"league":{},"wallet":{"coins":4}})", R"({"league":{"core":[]}})"})
         EXPECT_FALSE(LeagueCodec::Parse(text)) << text;
 }

@@ -133,6 +133,14 @@ TEST(WheelCodec, ReadsTablesByTier)
     EXPECT_THAT(view->Slices,
                 testing::ElementsAre(WheelSlice{0, 50, 3, "coins", {}}, WheelSlice{2, 0, 1, "cosmetic", {2, 3}}));
     EXPECT_FALSE(WheelCodec::ParseView(R"({"tables": []})"));
+
+    std::string slices = R"({"kind": "coins", "amount": -7, "weight": 2147483647})";
+    for (int i = 0; i < 400; ++i)
+        slices += R"(,{"kind": "coins", "amount": 1e9, "weight": 1})";
+    const auto wild = WheelCodec::ParseView(R"({"pending": [], "tables": [[)" + slices + "], [" + slices + "]]}");
+    ASSERT_EQ(wild->Slices.size(), 48u);
+    EXPECT_EQ(wild->Slices[0], (WheelSlice{0, 0, 1'000'000, "coins", {}}));
+    EXPECT_EQ(wild->Slices[47], (WheelSlice{1, 1'000'000, 1, "coins", {}}));
 }
 
 TEST(WheelCodec, ReadsWhatAWheelBrought)

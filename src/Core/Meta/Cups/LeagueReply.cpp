@@ -1,6 +1,9 @@
 #include "Core/Meta/Cups/LeagueReply.h"
 
+#include <algorithm>
+
 #include "Core/Meta/Cups/CupLiveCodec.h"
+#include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Save/WireFields.h"
 #include "Core/Meta/Wallet/WalletCodec.h"
 
@@ -58,7 +61,11 @@ std::optional<LeagueReply> Parse(std::string_view json)
     LeagueReply reply;
     MiniJson::Fill(reply.Core, league["core"], CoreFields);
     reply.Elite = MiniJson::Int(league, "elite", reply.Elite);
+    if (reply.Core.Recent.size() > LeagueHistory::Capacity)
+        reply.Core.Recent.resize(LeagueHistory::Capacity);
     reply.Results = MiniJson::ReadRows(league["results"], ResultFields, &LeagueResultInfo::Rid);
+    for (LeagueResultInfo& result : reply.Results)
+        result.Delta = std::clamp(result.Delta, 1 - LeagueHistory::DeltaBias, LeagueHistory::DeltaBias - 1);
     reply.Wallet = WalletCodec::State(root["wallet"]);
     reply.Wheels = WheelCodec::View(root["wheels"]);
     reply.Cup = CupLiveCodec::State(root["cup"]);

@@ -1,5 +1,6 @@
 #include "Core/Meta/Shop/WheelCodec.h"
 
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Save/WireFields.h"
 #include "Core/Meta/Wallet/WalletCodec.h"
 
@@ -27,17 +28,23 @@ std::vector<PendingWheel> Pending(const MiniJson::Value& list)
     return MiniJson::ReadRows(list, PendingFields, &PendingWheel::Id);
 }
 
+constexpr std::size_t MaxSlices = 24; // of a tier: nobody could tell more apart
+
 // Slices that can't be won aren't on the wheel. `won` follows its slice to its new place.
 void AddSlices(std::vector<WheelSlice>& slices, const MiniJson::Value& list, std::int32_t tier,
                std::int32_t* won = nullptr)
 {
     std::int32_t index = 0;
     std::int32_t dropped = 0; // before the one that was won
+    const std::size_t most = slices.size() + MaxSlices;
     for (const MiniJson::Value& raw : list.Items())
     {
+        if (slices.size() == most)
+            break;
         WheelSlice slice;
         slice.Tier = tier;
         MiniJson::Fill(slice, raw, SliceFields);
+        SaveLimits::Limit<WheelSlice>(slice, {&WheelSlice::Amount, &WheelSlice::Weight});
         if (!slice.Kind.empty() && slice.Weight >= 1)
             slices.push_back(std::move(slice));
         else if (won && index < *won)
@@ -73,6 +80,7 @@ std::optional<WheelOpenReply> ParseOpen(std::string_view json)
         return {};
     WheelOpenReply reply;
     MiniJson::Fill(reply.Reward, reward, RewardFields);
+    SaveLimits::Limit<WheelReward>(reply.Reward, {&WheelReward::Amount});
     reply.Tier = MiniJson::Int(root, "tier", 0);
     AddSlices(reply.Slices, root["slices"], reply.Tier, &reply.Reward.Slice);
     if (root["pending"].IsList())
