@@ -24,11 +24,6 @@ const PropertyId s_targetBlend("_DstBlend");
 const PropertyId s_writesDepth("_ZWrite");
 const PropertyId s_culling("_Cull");
 
-Vec4 LinearOf(Vec4 color)
-{
-    return {SrgbToLinear(color.X), SrgbToLinear(color.Y), SrgbToLinear(color.Z), color.W};
-}
-
 // What a material's blend factors stand for.
 unsigned BlendFactor(float number)
 {

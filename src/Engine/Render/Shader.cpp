@@ -248,7 +248,7 @@ void Shader::Pack(const PropertyBlock& values, const PropertyBlock* overrides, V
         else if (values.Has(property.Name))
             value = values.GetVector(property.Name);
         if (property.Is == Property::Kind::Color)
-            value = {SrgbToLinear(value.X), SrgbToLinear(value.Y), SrgbToLinear(value.Z), value.W};
+            value = LinearOf(value);
         std::memcpy(FloatAt(into, property.Place), &value, property.Is == Property::Kind::Float ? 4 : 16);
     }
 }

@@ -127,6 +127,16 @@ private:
     mutable std::map<std::uint64_t, ShaderProgram> _programs;
 };
 
+// A colour as shaders take it: in linear light.
+[[nodiscard]] inline Vec4 LinearOf(Vec4 color)
+{
+    return {SrgbToLinear(color.X), SrgbToLinear(color.Y), SrgbToLinear(color.Z), color.W};
+}
+[[nodiscard]] inline Vec4 LinearOf(Color color)
+{
+    return LinearOf(Vec4{color.R, color.G, color.B, color.A});
+}
+
 // Where the blocks of every program are bound.
 enum class UniformBlock : unsigned
 {

@@ -99,7 +99,7 @@ void Fill(std::span<Vec4> values)
     {
         Vec4 value = Get(property.Name);
         if (property.Is == Shader::Property::Kind::Color)
-            value = {SrgbToLinear(value.X), SrgbToLinear(value.Y), SrgbToLinear(value.Z), value.W};
+            value = LinearOf(value);
         values[static_cast<std::size_t>(PlaceOf(property))] = value;
     }
 }

@@ -17,11 +17,6 @@ namespace
 {
 constexpr float CasterDistance = 60; // metres towards the sun in which things still throw shadows into the picture
 
-Vec4 Linear(Color color, float intensity)
-{
-    return {SrgbToLinear(color.R) * intensity, SrgbToLinear(color.G) * intensity, SrgbToLinear(color.B) * intensity, 1};
-}
-
 // The corners of what the camera sees up to a depth, as the sun sees them.
 Bounds SeenFrom(const Matrix& sun, const Camera& camera, float depth)
 {
@@ -54,7 +49,7 @@ void WorldRenderer::FillLights(const Camera& camera, const Environment& environm
     const Light* sun = Sun(environment);
     const Vec3 towards = sun ? -sun->Owner().Forward() : Vec3::Up();
     _values.SunDirection = {towards.X, towards.Y, towards.Z, sun ? sun->ShadowStrength : 0};
-    _values.SunColor = sun ? Linear(sun->Color, sun->Intensity) : Vec4{};
+    _values.SunColor = sun ? LinearOf(sun->Color) * sun->Intensity : Vec4{};
 
     const Vec3 eye = camera.Owner().Position();
     const auto distance = [&](const Light* light) { return Length(light->Owner().Position() - eye) - light->Range; };
@@ -69,7 +64,7 @@ void WorldRenderer::FillLights(const Camera& camera, const Environment& environm
     {
         const Vec3 place = lamps[i]->Owner().Position();
         _values.LightPlaces[i] = {place.X, place.Y, place.Z, lamps[i]->Range};
-        _values.LightColors[i] = Linear(lamps[i]->Color, lamps[i]->Intensity);
+        _values.LightColors[i] = LinearOf(lamps[i]->Color) * lamps[i]->Intensity;
     }
     _values.Time.Z = static_cast<float>(count);
 }

@@ -47,11 +47,6 @@ void MakeTarget(Gpu::Name& name, const Gpu::Name& color, const Gpu::Name* depth)
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth->Id(), 0);
 }
 
-Vec4 Linear(Color color)
-{
-    return {SrgbToLinear(color.R), SrgbToLinear(color.G), SrgbToLinear(color.B), color.A};
-}
-
 void Bind(int unit, const Gpu::Name& texture)
 {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
@@ -193,7 +188,7 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
         Bind(ShadowTextureUnit, _shadowMap);
     };
     aim();
-    const Vec4 background = Linear(camera.Background);
+    const Vec4 background = LinearOf(camera.Background);
     glClearColor(background.X, background.Y, background.Z, background.W);
     glDepthMask(true);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -222,10 +217,10 @@ void WorldRenderer::FillFrame(const Camera& camera, const Environment& environme
     _values.CameraForward = vector(owner.Forward(), 1 / fogDepth);
     _values.CameraRight = vector(owner.Right() * (tangent * camera.Aspect()), camera.IsOrthographic ? 1 : 0);
     _values.CameraUp = vector(owner.Up() * tangent, 0);
-    _values.AmbientSky = Linear(environment.AmbientSky);
-    _values.AmbientEquator = Linear(environment.AmbientEquator);
-    _values.AmbientGround = Linear(environment.AmbientGround);
-    _values.FogColor = Linear(environment.FogColor);
+    _values.AmbientSky = LinearOf(environment.AmbientSky);
+    _values.AmbientEquator = LinearOf(environment.AmbientEquator);
+    _values.AmbientGround = LinearOf(environment.AmbientGround);
+    _values.FogColor = LinearOf(environment.FogColor);
     _values.FogColor.W = environment.HasFog ? 1.0f : 0.0f;
     _values.Picture = {static_cast<float>(target.Width), static_cast<float>(target.Height), camera.Near, camera.Far};
     const FrameTime& time = Clock::Frame();

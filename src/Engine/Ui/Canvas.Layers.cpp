@@ -25,15 +25,7 @@ void Canvas::NotePart(std::size_t firstVertex)
 {
     if (_groups.empty() || firstVertex == _vertices.size())
         return;
-    Vec2 least = _vertices[firstVertex].Position;
-    Vec2 most = least;
-    for (std::size_t i = firstVertex; i < _vertices.size(); ++i)
-    {
-        const Vec2 place = _vertices[i].Position;
-        least = {std::min(least.X, place.X), std::min(least.Y, place.Y)};
-        most = {std::max(most.X, place.X), std::max(most.Y, place.Y)};
-    }
-    _groups.back().Add({least.X, least.Y, most.X - least.X, most.Y - least.Y});
+    _groups.back().Add(BoundsOf(std::span(_vertices).subspan(firstVertex)));
 }
 
 void Canvas::Group::Add(const Rect& part)

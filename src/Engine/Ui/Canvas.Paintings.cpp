@@ -19,15 +19,6 @@ constexpr int OftenPainted = 4;
 constexpr std::int64_t Soon = 20;
 constexpr std::int64_t Quiet = 100;
 constexpr int MostBroughtBack = 4;
-
-Rect BoundsOf(const std::vector<MeshVertex>& corners)
-{
-    if (corners.empty())
-        return {};
-    const auto [left, right] = std::ranges::minmax(corners, {}, [](const MeshVertex& v) { return v.Position.X; });
-    const auto [top, bottom] = std::ranges::minmax(corners, {}, [](const MeshVertex& v) { return v.Position.Y; });
-    return {left.Position.X, top.Position.Y, right.Position.X - left.Position.X, bottom.Position.Y - top.Position.Y};
-}
 }
 
 bool Canvas::IsStillGood(const Element& element, Vec2 size)

@@ -314,8 +314,7 @@ void Element::MarkStale(std::uint8_t what)
 
 void Element::SetInline(PropertyId property, StyleValue value)
 {
-    const auto known =
-        std::find_if(_inline.begin(), _inline.end(), [&](const auto& i) { return i.Property == property; });
+    const auto known = std::ranges::find(_inline, property, &Inline::Property);
     if (known == _inline.end())
         _inline.push_back({property, std::move(value)});
     else if (known->Value == value)
@@ -333,8 +332,7 @@ void Element::UnsetInline(PropertyId property)
 
 const StyleValue* Element::FindInline(PropertyId property) const
 {
-    const auto known =
-        std::find_if(_inline.begin(), _inline.end(), [&](const auto& i) { return i.Property == property; });
+    const auto known = std::ranges::find(_inline, property, &Inline::Property);
     return known == _inline.end() ? nullptr : &known->Value;
 }
 
@@ -398,19 +396,21 @@ Rect Element::LayoutRect() const
 
 Edges Element::Border() const
 {
-    const Style& s = Resolved();
-    return {s.BorderLeftWidth, s.BorderTopWidth, s.BorderRightWidth, s.BorderBottomWidth};
+    return BorderOf(Resolved());
 }
 
 namespace
 {
+float SizeOf(Length length, float whole)
+{
+    return length.Unit == LengthUnit::Percent ? length.Value * whole / 100 : length.Value;
+}
+
 // Shares of margins and paddings are of the parent's inner width.
 Edges EdgesOf(const Element& element, Length left, Length top, Length right, Length bottom)
 {
     const float width = element.Parent() ? element.Parent()->ContentRect().Width : 0;
-    const auto size = [width](Length length)
-    { return length.Unit == LengthUnit::Percent ? length.Value * width / 100 : length.Value; };
-    return {size(left), size(top), size(right), size(bottom)};
+    return {SizeOf(left, width), SizeOf(top, width), SizeOf(right, width), SizeOf(bottom, width)};
 }
 }
 
@@ -448,13 +448,11 @@ Affine Element::LocalTransform() const
 {
     const Style& s = Resolved();
     const Rect& place = _box.Place;
-    const auto size = [](Length length, float whole)
-    { return length.Unit == LengthUnit::Percent ? length.Value * whole / 100 : length.Value; };
-    const Affine moved{.X = place.X + size(s.Translate.X, place.Width),
-                       .Y = place.Y + size(s.Translate.Y, place.Height)};
+    const Affine moved{.X = place.X + SizeOf(s.Translate.X, place.Width),
+                       .Y = place.Y + SizeOf(s.Translate.Y, place.Height)};
     if (s.Rotate == 0 && s.Scale == Vec2{1, 1})
         return moved;
-    const Vec2 origin{size(s.TransformOrigin.X, place.Width), size(s.TransformOrigin.Y, place.Height)};
+    const Vec2 origin{SizeOf(s.TransformOrigin.X, place.Width), SizeOf(s.TransformOrigin.Y, place.Height)};
     const float cosine = std::cos(s.Rotate * Radians);
     const float sine = std::sin(s.Rotate * Radians);
     const Affine turned{cosine * s.Scale.X, sine * s.Scale.X, -sine * s.Scale.Y,

@@ -27,7 +27,7 @@ PaintedLetterPtr Letters::Find(const Letter& letter, float part, float outline)
         g_object_ref(letter.Font);
     const auto step = static_cast<std::uint64_t>(part * Steps);
     const auto width = static_cast<std::uint64_t>(std::lround(outline * 16));
-    PaintedLetterPtr& painted = face->second.Painted[letter.Glyph | step << 32 | width << 40];
+    PaintedLetterPtr& painted = face->second[letter.Glyph | step << 32 | width << 40];
     if (!painted)
     {
         painted = Paint(letter, static_cast<float>(step) / Steps, outline);
@@ -95,7 +95,7 @@ void Letters::Forget()
     _count = 0;
     for (auto face = _faces.begin(); face != _faces.end();)
     {
-        auto& painted = face->second.Painted;
+        Face& painted = face->second;
         std::erase_if(painted, [](const auto& letter) { return letter.second.use_count() == 1; });
         _count += painted.size();
         if (!painted.empty())

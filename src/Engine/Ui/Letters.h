@@ -45,10 +45,7 @@ public:
     void Forget();
 
 private:
-    struct Face
-    {
-        std::unordered_map<std::uint64_t, PaintedLetterPtr> Painted;
-    };
+    using Face = std::unordered_map<std::uint64_t, PaintedLetterPtr>;
     [[nodiscard]] PaintedLetterPtr Paint(const Letter& letter, float part, float outline) const;
 
     std::shared_ptr<Atlas> _atlas;

@@ -14,6 +14,22 @@ float Inside(Vec2 a, Vec2 b, Vec2 point)
     const float length = Length(along);
     return length > 0 ? (along.X * (point.Y - a.Y) - along.Y * (point.X - a.X)) / length : INFINITY;
 }
+
+template <typename Point>
+Rect Measure(std::span<const Point> points, Vec2 Point::*place)
+{
+    if (points.empty())
+        return {};
+    Vec2 least = points.front().*place;
+    Vec2 most = least;
+    for (const Point& point : points)
+    {
+        const Vec2 at = point.*place;
+        least = {std::min(least.X, at.X), std::min(least.Y, at.Y)};
+        most = {std::max(most.X, at.X), std::max(most.Y, at.Y)};
+    }
+    return {least.X, least.Y, most.X - least.X, most.Y - least.Y};
+}
 }
 
 Vec2 Outward(Vec2 a, Vec2 b)
@@ -105,13 +121,10 @@ bool Holds(const Rect& outer, const Rect& inner)
 
 Rect BoundsOf(const Outline& outline)
 {
-    Vec2 least = outline.front().Place;
-    Vec2 most = least;
-    for (const OutlinePoint& point : outline)
-    {
-        least = {std::min(least.X, point.Place.X), std::min(least.Y, point.Place.Y)};
-        most = {std::max(most.X, point.Place.X), std::max(most.Y, point.Place.Y)};
-    }
-    return {least.X, least.Y, most.X - least.X, most.Y - least.Y};
+    return Measure(std::span<const OutlinePoint>(outline), &OutlinePoint::Place);
+}
+Rect BoundsOf(std::span<const MeshVertex> corners)
+{
+    return Measure(corners, &MeshVertex::Position);
 }
 }

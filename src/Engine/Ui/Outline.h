@@ -1,8 +1,9 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
-#include "Engine/Math/Vectors.h"
+#include "Engine/Ui/Mesh.h"
 
 // Convex outlines in pixels, as boxes with round corners have them. They run clockwise as seen.
 namespace Tornik::Ui
@@ -25,6 +26,7 @@ using Outline = std::vector<OutlinePoint>;
 
 // Upright areas.
 [[nodiscard]] Rect BoundsOf(const Outline& outline);
+[[nodiscard]] Rect BoundsOf(std::span<const MeshVertex> corners);
 [[nodiscard]] Rect Common(const Rect& a, const Rect& b); // without a size where they share nothing
 [[nodiscard]] Rect Around(const Rect& a, const Rect& b); // the smallest that holds both
 [[nodiscard]] bool Holds(const Rect& outer, const Rect& inner);
