@@ -190,7 +190,7 @@ void RunnerView::Frame()
 {
     if (!_sim)
         return;
-    if (_isStaged)
+    if (_staging)
         StandOnStage();
     else
         FollowRace(Clock::Frame().GameDelta);
@@ -335,23 +335,19 @@ const Core::RunnerState& RunnerView::PoseState()
 
 void RunnerView::SetStaging(float x, float z, float yaw, RigClip clip, float speed01)
 {
-    _isStaged = true;
-    _stageX = x;
-    _stageZ = z;
-    _stageClip = clip;
-    _stageSpeed = speed01;
-    if (yaw != std::exchange(_stageYaw, yaw) || yaw != _rigYaw)
+    _staging = {x, z, clip, speed01};
+    if (yaw != _rigYaw)
         SetRigYaw(yaw);
 }
 
 float RunnerView::ShownSpeed() const
 {
-    return _isStaged ? _stageSpeed * CastRig::MaxSpeed : _sim ? State().Speed : 0;
+    return _staging ? _staging->Speed * CastRig::MaxSpeed : _sim ? State().Speed : 0;
 }
 
 void RunnerView::ClearStaging()
 {
-    if (!std::exchange(_isStaged, false))
+    if (!std::exchange(_staging, std::nullopt))
         return;
     SetRigYaw(0);
     if (_sim)
@@ -361,8 +357,8 @@ void RunnerView::ClearStaging()
 void RunnerView::StandOnStage()
 {
     const Core::TrackQuery& track = _sim->Track();
-    const Vec3 drawn{_stageX, track.HeightAt(_stageX) + HalfHeightWorld(), _stageZ};
-    const float slope = std::atan(track.SlopeAt(_stageX)) * Degrees;
+    const Vec3 drawn{_staging->X, track.HeightAt(_staging->X) + HalfHeightWorld(), _staging->Z};
+    const float slope = std::atan(track.SlopeAt(_staging->X)) * Degrees;
     Owner().SetPosition(drawn);
     Owner().SetRotation(AboutDepth(HasRig() ? std::clamp(RigSlopeShare * slope, -RigTiltMax, RigTiltMax) : slope));
     UpdateLook(State());
@@ -370,7 +366,7 @@ void RunnerView::StandOnStage()
     if (CastRig* rig = Rig())
     {
         rig->SlopeDegrees = slope;
-        rig->ApplyStaged(_stageClip, _stageSpeed, dt);
+        rig->ApplyStaged(_staging->Clip, _staging->Speed, dt);
     }
     UpdateShadow(State(), drawn);
     AdvanceMark(dt);

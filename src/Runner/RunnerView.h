@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,7 +58,7 @@ public:
     // Stands at a fixed place of the course, whatever the race says. The yaw, in degrees, turns it to the viewer.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
     void ClearStaging();
-    [[nodiscard]] bool Talks() const { return _isStaged && _stageClip == RigClip::Talk; }
+    [[nodiscard]] bool Talks() const { return _staging && _staging->Clip == RigClip::Talk; }
     [[nodiscard]] float ShownSpeed() const; // metres a second, at which it's seen to run
 
     // ---- What others read
@@ -209,12 +210,14 @@ private:
     float _finishTime = 0;           // seconds since it has finished in the air
     bool _isDownAfterFinish = false; // and whether it stands again
 
-    bool _isStaged = false;
-    float _stageX = 0;
-    float _stageZ = 0;
-    float _stageYaw = 0; // degrees
-    RigClip _stageClip = RigClip::Idle;
-    float _stageSpeed = 0; // 0..1
+    struct Staging
+    {
+        float X;
+        float Z;
+        RigClip Clip;
+        float Speed; // 0..1
+    };
+    std::optional<Staging> _staging; // none: it is where the race has it
 
     // What is shown of the looks.
     Core::Element _element = Core::Element::Water;

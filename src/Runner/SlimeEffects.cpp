@@ -1,6 +1,7 @@
 #include "Runner/SlimeEffects.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Core/Items/ItemKinds.h"
 #include "Core/Race/IConfirmedView.h"
@@ -23,7 +24,12 @@ using Core::ItemKind;
 namespace
 {
 using Reaction = ElementReaction::Kind;
-using HitFx = SlimeEffects::HitFx;
+using Fx = RaceEffects;
+
+// Of abilities, by element.
+constexpr std::array AbilityHits = {&Fx::ToonHitWater, &Fx::ToonHitAbility, &Fx::ToonHitPoison, &Fx::ToonHitAbility,
+                                    &Fx::ToonHitIce,   &Fx::ToonHitStone,   &Fx::ToonHitWind,   &Fx::ToonHitShadow,
+                                    &Fx::ToonHitMetal, &Fx::ToonHitNature};
 
 constexpr float SlimeHeight = 1.1f; // metres, for the ice around it
 constexpr float Crest = 0.45f;      // that grows on a figure's head
@@ -35,21 +41,21 @@ SlimeEffects::HitLook HazardLook(Core::HazardKind hazard)
     switch (hazard)
     {
     case HazardKind::Saw:
-        return {HitFx::Slice, Reaction::None, false, true};
+        return {&Fx::ToonSlice, Reaction::None, false, true};
     case HazardKind::Icicle:
-        return {HitFx::Ice, Reaction::Ice};
+        return {&Fx::ToonHitIce, Reaction::Ice};
     case HazardKind::Crab:
     case HazardKind::Coconut:
-        return {HitFx::Bonk, Reaction::Bonk};
+        return {&Fx::ToonBonk, Reaction::Bonk};
     case HazardKind::Boulder:
-        return {HitFx::Stone, Reaction::Crush};
+        return {&Fx::ToonHitStone, Reaction::Crush};
     case HazardKind::Avalanche:
-        return {HitFx::Ice, Reaction::Crush};
+        return {&Fx::ToonHitIce, Reaction::Crush};
     case HazardKind::LavaBomb:
     case HazardKind::LavaFall:
-        return {HitFx::Hit, Reaction::None, true};
+        return {&Fx::ToonHit, Reaction::None, true};
     case HazardKind::SulfurVent:
-        return {HitFx::Poison, Reaction::Sick};
+        return {&Fx::ToonHitPoison, Reaction::Sick};
     case HazardKind::Geyser:
     case HazardKind::Tram:
     case HazardKind::TramOncoming:
@@ -188,50 +194,23 @@ SlimeEffects::HitLook SlimeEffects::LookOf(const Core::RunnerState& hit, std::op
 {
     const bool isByRunner = hit.LastHitFrom >= 0;
     if (Core::ItemKinds::IsSkill(hit.LastHitBy))
-        return attacker ? HitLook{HitFx::Ability, ElementReaction::For(*attacker), *attacker == Element::Fire}
-                        : HitLook{HitFx::AbilityGeneric};
+        return attacker ? HitLook{AbilityHits[static_cast<std::size_t>(*attacker)], ElementReaction::For(*attacker),
+                                  *attacker == Element::Fire}
+                        : HitLook{&Fx::ToonHitAbility};
     switch (hit.LastHitBy)
     {
     case ItemKind::Missile:
-        return {HitFx::Missile};
+        return {&Fx::ToonMissile};
     case ItemKind::BeachBall:
-        return {HitFx::Bonk, Reaction::Bonk};
+        return {&Fx::ToonBonk, Reaction::Bonk};
     case ItemKind::Snowman:
-        return {HitFx::Ice, Reaction::Ice};
+        return {&Fx::ToonHitIce, Reaction::Ice};
     case ItemKind::Saw:
-        return isByRunner ? HitLook{HitFx::Bonk, Reaction::Trip} : HazardLook(hit.LastHazard);
+        return isByRunner ? HitLook{&Fx::ToonBonk, Reaction::Trip} : HazardLook(hit.LastHazard);
     case ItemKind::Trap:
-        return isByRunner ? HitLook{HitFx::Ouch, Reaction::Ouch} : HazardLook(hit.LastHazard);
+        return isByRunner ? HitLook{&Fx::ToonOuch, Reaction::Ouch} : HazardLook(hit.LastHazard);
     default:
         return {};
-    }
-}
-
-const EffectDefinition& SlimeEffects::EffectOf(HitFx fx, Element element) const
-{
-    const RaceEffects& effects = _vfx->Effects;
-    switch (fx)
-    {
-    case HitFx::Missile:
-        return effects.ToonMissile;
-    case HitFx::Ability:
-        return _vfx->AbilityHitFor(element);
-    case HitFx::AbilityGeneric:
-        return effects.ToonHitAbility;
-    case HitFx::Ice:
-        return effects.ToonHitIce;
-    case HitFx::Bonk:
-        return effects.ToonBonk;
-    case HitFx::Ouch:
-        return effects.ToonOuch;
-    case HitFx::Slice:
-        return effects.ToonSlice;
-    case HitFx::Stone:
-        return effects.ToonHitStone;
-    case HitFx::Poison:
-        return effects.ToonHitPoison;
-    default:
-        return effects.ToonHit;
     }
 }
 
@@ -281,7 +260,7 @@ bool SlimeEffects::ShowHit(const Core::RunnerState& hit, float seconds)
     const HitLook look = LookOf(hit, attacker);
     const Vec3 direction = DirectionOf(hit);
     _vfx->Play(
-        EffectOf(look.Fx, attacker.value_or(Element::Water)), Owner().Position(),
+        _vfx->Effects.*look.Effect, Owner().Position(),
         {.Direction = direction, .Tint = _vfx->ColorOf(hit.LastHitFrom), .IsGrounded = _view.Sim()->State().Grounded});
     if (look.Burns)
         CatchFire(hit);

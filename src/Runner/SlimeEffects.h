@@ -13,7 +13,7 @@
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeAnimator.h"
 #include "Runner/Vfx/ExpandingRing.h"
-#include "Runner/Vfx/VfxBurst.h"
+#include "Runner/Vfx/RaceEffects.h"
 #include "Track/Course/PitWater.h"
 
 namespace Tornik::Core
@@ -51,22 +51,9 @@ public:
     [[nodiscard]] float CarryTopY() const; // of what carries it through the air; far below everything without
 
     // How a hit looks.
-    enum class HitFx : std::uint8_t
-    {
-        Hit,
-        Missile,
-        Ability,
-        AbilityGeneric,
-        Ice,
-        Bonk,
-        Ouch,
-        Slice,
-        Stone,
-        Poison
-    };
     struct HitLook
     {
-        HitFx Fx = HitFx::Hit;
+        EffectDefinition RaceEffects::*Effect = &RaceEffects::ToonHit;
         ElementReaction::Kind Reaction = ElementReaction::Kind::None;
         bool Burns = false;
         bool Slices = false;
@@ -111,7 +98,6 @@ private:
     void Notice(const Core::RaceEvent& event);
     void NoticeHit(const Core::RunnerState& hit, float lag);   // seconds that it was over when it became certain
     bool ShowHit(const Core::RunnerState& hit, float seconds); // for which it still lasts
-    [[nodiscard]] const EffectDefinition& EffectOf(HitFx fx, Core::Element element) const;
     [[nodiscard]] Vec3 DirectionOf(const Core::RunnerState& hit) const;
     void ShowClassicHit(const Core::RunnerState& hit, float seconds);
     void CatchFire(const Core::RunnerState& hit);

@@ -134,25 +134,25 @@ TEST(SlimeEffects, HitsLookLikeWhatCausedThem)
 {
     using Core::HazardKind;
     using Core::ItemKind;
-    using Fx = SlimeEffects::HitFx;
+    using Fx = RaceEffects;
     struct Case
     {
         ItemKind By;
         std::int32_t From;
         HazardKind Hazard;
         std::optional<Core::Element> Element;
-        Fx Effect;
+        EffectDefinition Fx::*Effect;
         Kind Reaction;
     };
     const Case cases[] = {
-        {ItemKind::Missile, 2, {}, Core::Element::Fire, Fx::Missile, Kind::None},
-        {ItemKind::Nova, 2, {}, Core::Element::Wind, Fx::Ability, Kind::Spin},
-        {ItemKind::Supernova, 9, {}, {}, Fx::AbilityGeneric, Kind::None},
-        {ItemKind::Saw, 2, HazardKind::Saw, {}, Fx::Bonk, Kind::Trip},
-        {ItemKind::Saw, -1, HazardKind::Saw, {}, Fx::Slice, Kind::None},
-        {ItemKind::Trap, -1, HazardKind::Boulder, {}, Fx::Stone, Kind::Crush},
-        {ItemKind::Trap, -1, HazardKind::Tram, {}, Fx::Hit, Kind::None},
-        {ItemKind::Snowman, 2, {}, {}, Fx::Ice, Kind::Ice},
+        {ItemKind::Missile, 2, {}, Core::Element::Fire, &Fx::ToonMissile, Kind::None},
+        {ItemKind::Nova, 2, {}, Core::Element::Wind, &Fx::ToonHitWind, Kind::Spin},
+        {ItemKind::Supernova, 9, {}, {}, &Fx::ToonHitAbility, Kind::None},
+        {ItemKind::Saw, 2, HazardKind::Saw, {}, &Fx::ToonBonk, Kind::Trip},
+        {ItemKind::Saw, -1, HazardKind::Saw, {}, &Fx::ToonSlice, Kind::None},
+        {ItemKind::Trap, -1, HazardKind::Boulder, {}, &Fx::ToonHitStone, Kind::Crush},
+        {ItemKind::Trap, -1, HazardKind::Tram, {}, &Fx::ToonHit, Kind::None},
+        {ItemKind::Snowman, 2, {}, {}, &Fx::ToonHitIce, Kind::Ice},
     };
     for (const Case& one : cases)
     {
@@ -161,7 +161,7 @@ TEST(SlimeEffects, HitsLookLikeWhatCausedThem)
         hit.LastHitFrom = one.From;
         hit.LastHazard = one.Hazard;
         const auto look = SlimeEffects::LookOf(hit, one.Element);
-        EXPECT_EQ(look.Fx, one.Effect) << static_cast<int>(one.By);
+        EXPECT_EQ(look.Effect, one.Effect) << static_cast<int>(one.By);
         EXPECT_EQ(look.Reaction, one.Reaction) << static_cast<int>(one.By);
     }
 }

@@ -40,9 +40,9 @@ void HapticRaceWatch::MissileWarning(const HapticRaceFrame& frame, double now)
     const float urgency =
         std::max(_warning.Urgency, std::min(1.0f, 1 - (left - _tuning.MissileWarnStopBefore) / range));
     _warning.Urgency = urgency;
-    Offer(Cue::MissileWarning, std::lerp(_tuning.MissileWarnFarScale, 1.0f, urgency));
+    Offer(Cue::MissileWarning, Lerp(_tuning.MissileWarnFarScale, 1.0f, urgency));
     _warning.Next =
-        now + static_cast<double>(std::lerp(_tuning.MissileWarnFarInterval, _tuning.MissileWarnNearInterval, urgency));
+        now + static_cast<double>(Lerp(_tuning.MissileWarnFarInterval, _tuning.MissileWarnNearInterval, urgency));
 }
 
 // Offered all the time: the cue's own length paces it.
@@ -53,6 +53,6 @@ void HapticRaceWatch::Avalanche(const HapticRaceFrame& frame)
         return;
     const float range = ahead >= 0 ? _tuning.AvalancheRumbleAhead : _tuning.AvalancheRumbleBehind;
     const float closeness = Clamp01(1 - std::abs(ahead) / std::max(0.01f, range));
-    Offer(Cue::AvalancheRumble, std::lerp(_tuning.AvalancheFarScale, _tuning.AvalancheNearScale, closeness));
+    Offer(Cue::AvalancheRumble, Lerp(_tuning.AvalancheFarScale, _tuning.AvalancheNearScale, closeness));
 }
 }

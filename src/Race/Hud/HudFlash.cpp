@@ -111,7 +111,7 @@ void HudFlash::Update(float dt)
 float HudFlash::Effect::Advance(float dt)
 {
     Life -= dt;
-    const float left = std::clamp(Life / Length, 0.0f, 1.0f);
+    const float left = Clamp01(Life / Length);
     const float come = In > 0 ? (1 - left) / In : 1;
     return std::min({come, left / Out, 1.0f}) * Peak;
 }

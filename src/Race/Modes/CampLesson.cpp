@@ -151,7 +151,7 @@ bool CampLesson::Glide(CameraFrame& frame, float previewDistance, float previewH
     if (_glide < 0)
         return false;
     const float way = SmootherStep(_glide / GlideSeconds);
-    frame = {std::lerp(previewDistance, frame.Distance, way), std::lerp(previewHeight, frame.Height, way),
+    frame = {Lerp(previewDistance, frame.Distance, way), Lerp(previewHeight, frame.Height, way),
              frame.FocusX + GlideLead * (1 - way)};
     return true;
 }

@@ -116,9 +116,8 @@ void ItemStudio::Dress(const std::string& id, CosmeticSlot slot, Core::Element e
                        const Services::ElementTheme& theme)
 {
     MenuMascot& mascot = _studio.Mascot();
-    if (!std::exchange(_hasElement, true) || element != _element)
+    if (std::exchange(_element, element) != element)
         mascot.SetElement(element, theme);
-    _element = element;
     std::vector<std::string> ids(4);
     ids[static_cast<std::size_t>(slot)] = id;
     mascot.SetCosmetics(ids, {});

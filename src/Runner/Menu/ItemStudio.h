@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,7 +53,6 @@ private:
     std::map<std::string, RenderTexturePtr> _icons;
     IconCacheOrder _order{MaxCached};
     RenderTexturePtr _work;
-    Core::Element _element = Core::Element::Water;
-    bool _hasElement = false;
+    std::optional<Core::Element> _element; // that the character is of
 };
 }

@@ -63,7 +63,7 @@ void LobbyStage::Grow(std::int32_t seats)
 
 float LobbyStage::CentreX() const
 {
-    return _hasHome ? _home.Position.X : Eye ? Eye->Owner().Position().X : 0.3f;
+    return _home ? _home->Position.X : Eye ? Eye->Owner().Position().X : 0.3f;
 }
 
 void LobbyStage::Layout(std::int32_t seats)
@@ -162,7 +162,7 @@ void LobbyStage::Show(bool on)
         Owner().SetActive(true);
         if (MenuStage)
             MenuStage->SetActive(false);
-        if (Eye && !std::exchange(_hasHome, true))
+        if (Eye && !_home)
             _home = {Eye->Owner().Position(), Eye->Owner().Rotation(), Eye->FieldOfView};
         _isShown = true;
         _isCountdown = false;
@@ -178,8 +178,8 @@ void LobbyStage::Show(bool on)
                 mascot->Owner().SetActive(false);
         if (MenuStage)
             MenuStage->SetActive(true);
-        if (_hasHome)
-            SetCameraTarget(_home.Position, _home.Rotation, _home.FieldOfView);
+        if (_home)
+            SetCameraTarget(_home->Position, _home->Rotation, _home->FieldOfView);
     }
     if (!_isMoving)
         Owner().SetActive(false);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -93,8 +94,7 @@ private:
     bool _isShown = false;
     bool _isCountdown = false;
     bool _isMoving = false;
-    bool _hasHome = false;
-    View _home;
+    std::optional<View> _home; // of the camera, once it was away
     View _target;
     Vec3 _bandOffset;
 };

@@ -99,32 +99,6 @@ std::optional<Core::Element> VfxPlayer::TryElementOf(std::int32_t runner) const
     return runner >= 0 && index < _elements.size() ? std::optional(_elements[index]) : std::nullopt;
 }
 
-const EffectDefinition& VfxPlayer::AbilityHitFor(Core::Element element) const
-{
-    using Core::Element;
-    switch (element)
-    {
-    case Element::Water:
-        return Effects.ToonHitWater;
-    case Element::Poison:
-        return Effects.ToonHitPoison;
-    case Element::Ice:
-        return Effects.ToonHitIce;
-    case Element::Stone:
-        return Effects.ToonHitStone;
-    case Element::Wind:
-        return Effects.ToonHitWind;
-    case Element::Shadow:
-        return Effects.ToonHitShadow;
-    case Element::Metal:
-        return Effects.ToonHitMetal;
-    case Element::Nature:
-        return Effects.ToonHitNature;
-    default:
-        return Effects.ToonHitAbility;
-    }
-}
-
 // ---- Playing
 
 float VfxPlayer::Budget()

@@ -34,7 +34,6 @@ public:
     void SetRunners(std::vector<Color> colors, std::vector<Core::Element> elements);
     [[nodiscard]] Color ColorOf(std::int32_t runner) const;
     [[nodiscard]] std::optional<Core::Element> TryElementOf(std::int32_t runner) const;
-    [[nodiscard]] const EffectDefinition& AbilityHitFor(Core::Element element) const;
 
     struct Way
     {
