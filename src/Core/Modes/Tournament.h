@@ -89,6 +89,8 @@ struct SeriesInfo
     TournamentPlan Plan;
     std::int32_t PlayedRaces = 0;
     std::vector<TournamentRow> Rows;
+
+    [[nodiscard]] bool Done() const { return PlayedRaces >= Plan.Races(); }
 };
 
 enum class TieBreak : std::uint8_t

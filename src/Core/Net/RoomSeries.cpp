@@ -47,11 +47,20 @@ void RoomSeries::BeginRace(std::int32_t race)
 
 bool RoomSeries::Record(std::span<const Modes::RaceOutcome> outcomes)
 {
-    if (_table->PlayedRaces != _race)
-        return false;
-    _table->Record(outcomes);
-    _isAhead = true;
-    return true;
+    if (_table->PlayedRaces == _race)
+    {
+        _table->Record(outcomes);
+        _isAhead = true;
+        return true;
+    }
+    // The room was faster, but doesn't know what its bots are called here.
+    std::vector<TournamentRow> rows = _table->Rows();
+    for (TournamentRow& row : rows)
+        for (const Modes::RaceOutcome& outcome : outcomes)
+            if (row.Bot && row.Id == outcome.Id)
+                row.Name = outcome.Name;
+    _table->Load(_table->PlayedRaces, std::move(rows));
+    return false;
 }
 
 void RoomSeries::Follow(const RoomSnapshot& room, double now)

@@ -25,6 +25,8 @@ constexpr std::int32_t UsualBreak = 12; // seconds
 
 std::string NameOf(const Core::Modes::TournamentRow& row)
 {
+    if (row.Name.empty()) // a bot's, to who has left every race so far
+        return L::T("BOT");
     const std::string word = L::T("bot");
     const bool isTold = Text::ToLowerInvariant(row.Name).ends_with(Text::ToLowerInvariant(word));
     return row.Bot && !isTold ? row.Name + " · " + word : row.Name;
@@ -145,7 +147,7 @@ void StandingsSheet::BuildPodium(const Series& series) const
         step->SetClass("podium__step--player", player.Id == Context.Net->LocalId());
         AddFace(*step, player.Id);
         Kit::Number(*step, ModesParts::Place(static_cast<std::int32_t>(place)), "podium__rank");
-        Kit::Text(*step, player.Name, "podium__name", true);
+        Kit::Text(*step, player.Name.empty() ? NameOf(player) : player.Name, "podium__name", true);
     }
 }
 
@@ -172,9 +174,12 @@ void StandingsSheet::Tick() const
 {
     if (!IsOpen() || !Context.Net->SeriesActive())
         return;
-    const std::string line = L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
-                                  Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
-                                  Context.Net->SeriesReadyCount());
+    const bool isRunning = Context.Net->RoomRaceRunning(); // the race that the player has left
+    const std::string line =
+        isRunning ? L::T("Yarış sürüyor · bitince burada buluşursunuz")
+                  : L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
+                         Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
+                         Context.Net->SeriesReadyCount());
     SetText("standings-countdown", Text::Replace(line, " · ", "\n")); // too long for one
 }
 }

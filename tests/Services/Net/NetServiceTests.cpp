@@ -49,15 +49,17 @@ TEST_F(Online, FriendsRaceAndComeBackToTheirRoom)
 TEST_F(Online, ASeriesAddsUpForEveryone)
 {
     GatherInARoomOf(Ada);
-    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    Ada->HostChangeRoom(MatchConfig::Friendly(3, SeatFill::Bot, BotSkill::Easy),
+                        TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}), 1, 2);
     ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
     ASSERT_NO_FATAL_FAILURE(StartRace());
     EXPECT_EQ(Can->Series()->PlayedRaces, 0);
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     ASSERT_TRUE(Until([&] { return Ada->IntermissionActive() && Can->SeriesRaceIndex() == 1; }));
-    const RaceOutcome again = {"ada", "ada", false, 1, true, 60};
     const std::int32_t points = Ada->Series()->Find("ada")->Points;
-    Ada->ReportRace({&again, 1}); // the room has counted it
+    const RaceOutcome outcomes[] = {{"ada", "ada", false, 1, true, 60}, {"bot:2", "Vida", true, 2, true, 61}};
+    for (Player* const player : Players)
+        (*player)->ReportRace(outcomes); // the room has counted it, but knows no names of bots
     EXPECT_EQ(Ada->Series()->Find("ada")->Points, points);
 
     Ada->SeriesReadyLocal();
@@ -70,6 +72,13 @@ TEST_F(Online, ASeriesAddsUpForEveryone)
     ExpectOneRace();
     ASSERT_TRUE(Until([&] { return Ada->Series()->Done() && Can->Series()->Done(); }));
     EXPECT_EQ(Ada->Series()->Ranked(), Can->Series()->Ranked());
+    EXPECT_EQ(Ada->Series()->Find("bot:2")->Name, "Vida");
+
+    for (Player* const player : Players)
+        EXPECT_TRUE((*player)->ReturnToRoom());
+    ASSERT_TRUE(Until([&] { return !Ada->Series() && !Can->Series(); }));
+    EXPECT_EQ(Ada->HostChangeRoom(Ada->Match, {}, 3, 4), RoomChange::ReadyReset);
+    EXPECT_TRUE(Until([&] { return Can->TrackWorld() == 3 && !Can->ActivePlan(); })) << "for the host alone";
 }
 
 TEST_F(Online, TheNextRaceOfASeriesWaitsForWhoIsStillInTheLast)

@@ -564,7 +564,8 @@ void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
         {
             const std::string id = room.Running->IdOf(standing.EntrantIndex);
             const bool bot = standing.EntrantIndex >= room.Running->Setup.Humans;
-            outcomes.push_back({id, bot ? id : NickOf(id), bot, standing.Rank, standing.Finished, standing.FinishTime});
+            const bool finished = standing.Finished && !room.Running->Left.contains(id);
+            outcomes.push_back({id, bot ? "" : NickOf(id), bot, standing.Rank, finished, standing.FinishTime});
         }
         room.Series->Record(outcomes);
     }
