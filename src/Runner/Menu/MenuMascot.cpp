@@ -39,15 +39,6 @@ constexpr float EnergyGone = 0.2f; // when there is something else to do
 constexpr float OwnBeatSeconds = 0.5f;
 
 constexpr Color DimTint = {0.16f, 0.14f, 0.22f, 0.6f};
-constexpr float MenuShadowDistance = 18; // metres
-
-// Shadows far away are worth nothing where a mascot stands.
-int s_mascots = 0;
-void CountMascots(int more)
-{
-    s_mascots += more;
-    Rendering::ShadowCap() = s_mascots > 0 ? MenuShadowDistance : std::numeric_limits<float>::infinity();
-}
 }
 
 MenuMascot& MenuMascot::Place(Object& parent, const std::string& name)
@@ -93,9 +84,8 @@ void MenuMascot::Created()
 
 void MenuMascot::Started()
 {
-    _capsShadows = Fidgets;
-    if (_capsShadows)
-        CountMascots(1);
+    if (Fidgets)
+        _shadows.emplace();
 }
 
 void MenuMascot::Disabled()
@@ -107,8 +97,7 @@ void MenuMascot::Disabled()
 
 void MenuMascot::Destroyed()
 {
-    if (std::exchange(_capsShadows, false))
-        CountMascots(-1);
+    _shadows.reset();
 }
 
 // ---- What it does

@@ -10,6 +10,7 @@
 #include "Engine/Scene/Template.h"
 #include "Runner/Menu/DanceRoutine.h"
 #include "Runner/Menu/HeadLook.h"
+#include "Runner/Menu/MenuShadows.h"
 #include "Runner/RigClip.h"
 
 namespace Tornik::Services
@@ -144,6 +145,6 @@ private:
     Follower _sway;
     double _ownBeat = 0; // without music
     Ref<Services::Audio::AudioDirector> _music;
-    bool _capsShadows = false;
+    std::optional<MenuShadows> _shadows;
 };
 }

@@ -10,6 +10,7 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Mesh.h"
+#include "Runner/Menu/MenuShadows.h"
 #include "Services/ElementThemes.h"
 
 namespace Tornik::Runner
@@ -134,5 +135,6 @@ private:
     Vec3 _cameraTo;
     Quaternion _cameraTurn;
     double _pushSince = -1;
+    MenuShadows _shadows; // or those of the land would go as the first one lands
 };
 }
