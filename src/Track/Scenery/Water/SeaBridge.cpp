@@ -15,6 +15,7 @@ constexpr float TowerInset = 18; // from the ends of the run
 constexpr float TowerNearZ = 3.4f, TowerFarZ = 14, TowerLeg = 2.4f;
 constexpr float CableZ = 3.6f;
 constexpr float HangerStep = 6;
+constexpr float Under = 2.6f;    // how far the cables go in below the ends of a stretch that is run on them
 constexpr float CardBlend = 20;  // over which the cables come forward to a stretch that is run on them
 constexpr float PlainSag = 2.6f; // lowest height over the course
 
@@ -51,7 +52,7 @@ public:
         for (const Core::LedgeSpan& deck : s.Track->Ledges())
             if (deck.Kind == Core::DeckKind::Cable && a <= deck.Start && deck.End <= e)
             {
-                _card = Card{deck.Start - 0.5f, deck.End + 0.5f, deck.TopY};
+                _card = Card{deck.Start + Under, deck.End - Under, deck.TopY};
                 _mid = (deck.Start + deck.End) / 2;
                 break;
             }
@@ -93,7 +94,7 @@ private:
     [[nodiscard]] float SagFor(float x, float tower) const
     {
         const float u = (x - _mid) / (_mid - tower), u2 = u * u;
-        return u2 < 0.98f ? (_card->Y - 0.2f - H(x) - (TowerHeight - 1) * u2) / (1 - u2) : PlainSag;
+        return u2 < 0.98f ? (_card->Y - 0.4f - H(x) - (TowerHeight - 1) * u2) / (1 - u2) : PlainSag;
     }
 
     [[nodiscard]] float CableY(float x) const
