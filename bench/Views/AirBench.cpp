@@ -6,6 +6,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Track/Course/TrackView.h"
 #include "Track/Look/BiomeEnvironment.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Story/StoryCatalog.h"
 
 // What the air of a course, its snow, ash and dust, takes of a frame that is drawn: frames with it and without it take

@@ -4,6 +4,7 @@
 
 #include "LandStage.h"
 #include "ShownLevel.h"
+#include "Track/Look/BiomeProfile.h"
 
 // What a level's land takes of a frame while the race passes it, drawing excluded, with its animals and without.
 namespace Tornik::Track

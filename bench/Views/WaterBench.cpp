@@ -5,6 +5,7 @@
 
 #include "LandStage.h"
 #include "ShownLevel.h"
+#include "Track/Look/BiomeProfile.h"
 
 // What drawing a level's land takes, and the same land with hills in place of its sea, fjord, ice or lava. All threads
 // count: a machine without a graphics card draws on them.

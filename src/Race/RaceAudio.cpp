@@ -10,6 +10,7 @@
 #include "Runner/RunnerView.h"
 #include "Services/Audio/AudioDirector.h"
 #include "Services/ServiceLocator.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Race
 {

@@ -13,6 +13,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Track/Lanes.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Race
 {

@@ -30,7 +30,7 @@ void RidingSound::Step(std::string_view vehicle, float speed, float dt)
     constexpr float Loudness = 0.5f;
     constexpr float Fade = 4; // a second
     const auto kind = static_cast<std::size_t>(Of(vehicle));
-    const Services::Audio::ClipPtr clip = vehicle.empty() || kind >= _bank.Riding.size() ? nullptr : _bank.Riding[kind];
+    const ClipPtr clip = vehicle.empty() || kind >= _bank.Riding.size() ? nullptr : _bank.Riding[kind];
     if (clip && (_source.Clip() != clip || !_source.IsPlaying()))
     {
         _source.SetClip(clip);

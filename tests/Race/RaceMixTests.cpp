@@ -10,6 +10,7 @@
 #include "Services/Audio/RaceMusic.h"
 #include "Services/Audio/SfxPlayer.h"
 #include "Track/Look/BiomeMusic.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Race
 {

@@ -8,6 +8,7 @@
 #include "Track/Course/CityWall.h"
 #include "Track/Course/CourseLayout.h"
 #include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/TrackColors.h"
 #include "Track/Look/TrackSurface.h"
@@ -31,13 +32,13 @@ struct Wall
         const TrackSurface surface;
         const TrackColors colors = TrackColors::Of(look);
         std::vector<std::uint32_t> water;
-        CityWall wall({Mesh, water, surface, colors, &look, HalfWidth, 45, Length}, Painted, course);
+        CityWall wall({Mesh, water, surface, colors, look, HalfWidth, 45, Length}, Painted, course);
         for (float x = 0; x < Length; x += columnWidth)
             wall.Add({x, 0, x + columnWidth, 0, -45, -45, CourseLayout::TunnelFrontZ(HalfWidth)});
     }
 
     // Whether the camera sees something there, of all that lies between two depths.
-    [[nodiscard]] bool Covers(Vec2 point, TrackMesh::Extent depth) const
+    [[nodiscard]] bool Covers(Vec2 point, Extent depth) const
     {
         for (std::size_t i = 0; i < Mesh.Triangles.size(); i += 3)
         {

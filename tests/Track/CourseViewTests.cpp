@@ -15,6 +15,7 @@
 #include "Track/Course/BoxSight.h"
 #include "Track/Course/CourseLayout.h"
 #include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Props/DrawbridgeLift.h"
 #include "Track/Props/GeyserEruption.h"
 #include "Track/Props/SteamVents.h"

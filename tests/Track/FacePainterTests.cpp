@@ -47,7 +47,7 @@ TEST(FacePainter, CoversAllBelowTheGroundAndNothingAbove)
         TrackSurface surface;
         surface.HasLenses = true;
         MeshLists lists;
-        FacePainter painter(lists, surface, face.Look, Length);
+        FacePainter painter(lists, surface, *face.Look, Length);
         for (float x = 0; x < Length; x += 0.5f)
             (painter.*face.Paint)({x, top(x), x + 0.5f, top(x + 0.5f), top(x) - Depth, top(x + 0.5f) - Depth, -3.08f});
         for (float x = 0.13f; x < Length; x += 0.31f)
@@ -73,7 +73,7 @@ TEST(FacePainter, SetsQuoinsAtTheEndsOfAWall)
     const auto quoins = [&](float x)
     {
         MeshLists lists;
-        FacePainter(lists, {}, &look, 40).BedFace({x, 0, x + 0.5f, 0, -4, -4, 0});
+        FacePainter(lists, {}, look, 40).BedFace({x, 0, x + 0.5f, 0, -4, -4, 0});
         return std::ranges::count_if(lists.Positions, [](Vec3 p) { return p.Z == -0.045f; });
     };
     EXPECT_GT(quoins(10), 0);

@@ -6,6 +6,7 @@
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Props/KuzeyProps.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Story/StoryCatalog.h"

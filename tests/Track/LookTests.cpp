@@ -7,6 +7,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Track/Look/BiomeEnvironment.h"
 #include "Track/Look/BiomeMusic.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Story/IntroCourse.h"
 #include "Track/Story/LevelHours.h"
 #include "Track/Story/ServerLevelsJson.h"

@@ -93,13 +93,13 @@ TEST(RiverIce, LeavesPlatesFreeAndHasBanksOnlyAtItsEnds)
 TEST(BridgeHump, ReachesFromFootToFoot)
 {
     const auto hill = [](float x) { return std::max(0.0f, 10 - std::abs(x - 50) * 0.5f); };
-    const TrackMesh::Extent hump = FindHump({10, 90}, hill);
+    const Extent hump = FindHump({10, 90}, hill);
     EXPECT_NEAR(hump.From, 30, 1.01f);
     EXPECT_NEAR(hump.To, 70, 1.01f);
-    const TrackMesh::Extent half = FindHump({50, 90}, hill);
+    const Extent half = FindHump({50, 90}, hill);
     EXPECT_EQ(half.From, 50) << "a stretch may begin at the top";
     EXPECT_NEAR(half.To, 70, 1.01f);
-    const TrackMesh::Extent level = FindHump({10, 90}, [](float) { return 3.0f; });
+    const Extent level = FindHump({10, 90}, [](float) { return 3.0f; });
     EXPECT_EQ(level.From, level.To);
 }
 }

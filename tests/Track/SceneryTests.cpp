@@ -53,7 +53,7 @@ TEST(BoxWindow, KeepsTheViewOfABoxFree)
     const float x = course.ItemBoxes().at(0);
     const auto shiftOf = [&](float at, float z)
     {
-        const Bounds lamp = BoxWindow::Around({x + at, 1.5f, z}, {0.25f, 1.5f, 0.25f});
+        const Bounds lamp = BoxSight::Around({x + at, 1.5f, z}, {0.25f, 1.5f, 0.25f});
         return BoxWindow::ClearShift(&course, lamp, 25, {}, {});
     };
     EXPECT_LT(shiftOf(-1, 3.1f), 0);
@@ -86,7 +86,7 @@ TEST(Camp, KeepsTreesOffWhatTheLessonShows)
 {
     EXPECT_EQ(Camp::CampSignText(3, "DODGE"), "3 · DODGE");
     EXPECT_EQ(Camp::CampSignText(0, "DODGE"), "DODGE");
-    const auto hides = [](Camp::Stretch tree, float z) { return Camp::CampKitOverlap({50, 54}, 20, tree, z, {4, 10}); };
+    const auto hides = [](Extent tree, float z) { return Camp::CampKitOverlap({50, 54}, 20, tree, z, {4, 10}); };
     EXPECT_TRUE(hides({50, 53}, 8));
     EXPECT_FALSE(hides({50, 53}, 19.6f)); // behind it
     EXPECT_FALSE(hides({100, 103}, 8));

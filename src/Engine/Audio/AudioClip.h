@@ -56,4 +56,5 @@ private:
     std::shared_ptr<ClipSamples> _kept;
     std::weak_ptr<ClipSamples> _data; // kept or not, for as long as somebody plays them
 };
+using ClipPtr = std::shared_ptr<AudioClip>;
 }

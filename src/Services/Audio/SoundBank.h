@@ -9,7 +9,6 @@
 
 namespace Tornik::Services::Audio
 {
-using ClipPtr = std::shared_ptr<AudioClip>;
 using ClipList = std::vector<ClipPtr>;
 
 // The sounds of the three items that move runners about. There are two such sets to choose from.

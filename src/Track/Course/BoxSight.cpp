@@ -10,11 +10,6 @@ namespace Tornik::Track::BoxSight
 {
 namespace
 {
-Bounds Around(Vec3 center, Vec3 half)
-{
-    return {center - half, center + half};
-}
-
 Bounds BoxBounds(const Core::TrackProfile& profile, int box, float room)
 {
     using namespace ItemBoxLook;

@@ -17,6 +17,11 @@ inline constexpr float ApproachStep = 0.5f; //
 inline constexpr float NearDepth = 30;      // small things farther back hide nothing,
 inline constexpr float BuildingDepth = 60;  // nor do buildings beyond this
 
+[[nodiscard]] constexpr Bounds Around(Vec3 center, Vec3 half)
+{
+    return {center - half, center + half};
+}
+
 // On a plane a metre before the camera.
 struct Picture
 {

@@ -9,7 +9,6 @@
 namespace Tornik::Track
 {
 using namespace CoursePalette;
-using TrackMesh::Around;
 
 namespace
 {
@@ -42,7 +41,7 @@ void ForStretches(const Face& wall, float opening, Add&& add)
     const auto piece = [&](float from, float to)
     {
         if (to - from > Shortest)
-            add(TrackMesh::Extent{from, to});
+            add(Extent{from, to});
     };
     float from = wall.X0;
     for (float k = std::floor((wall.X0 - OrnamentAt + opening) / OrnamentPitch);
@@ -65,14 +64,14 @@ void CityWall::AddDetails(const Face& wall)
     if (style != Style::Palace)
         AddStones(wall);
     AddStringCourse(wall, style);
-    ForPlaces(wall, PilasterPitch, 0,
+    ForPlaces({wall.X0, wall.X1}, PilasterPitch, 0,
               [&](float x, int number)
               {
                   if (style == Style::Palace || EndsTurn(number))
                       AddPilaster(x, wall.TopAt(x) - UnderCoping, style);
               });
     if (style == Style::Waterside)
-        return ForPlaces(wall, PilasterPitch, OrnamentAt, [&](float x, int bay) { AddQuayLife(x, bay); });
+        return ForPlaces({wall.X0, wall.X1}, PilasterPitch, OrnamentAt, [&](float x, int bay) { AddQuayLife(x, bay); });
     if (style == Style::Plain)
         return;
     if (style == Style::Palace)
@@ -82,7 +81,7 @@ void CityWall::AddDetails(const Face& wall)
         return;
     }
     if (style == Style::Windows && _look.PeraRich && !isOnStairs)
-        ForPlaces(wall, OrnamentPitch, BasementAt,
+        ForPlaces({wall.X0, wall.X1}, OrnamentPitch, BasementAt,
                   [&](float x, int number)
                   {
                       if (number % 2 == 0 && IsLevelBay(x))
@@ -90,7 +89,7 @@ void CityWall::AddDetails(const Face& wall)
                       else
                           AddBasementWindow(x, wall.TopAt(x) - UnderCoping - 0.32f);
                   });
-    ForPlaces(wall, OrnamentPitch, OrnamentAt,
+    ForPlaces({wall.X0, wall.X1}, OrnamentPitch, OrnamentAt,
               [&](float x, int number)
               {
                   const float top = wall.TopAt(x) - UnderCoping;
@@ -111,7 +110,7 @@ void CityWall::AddStones(const Face& wall)
 {
     constexpr float Pitch = 1.3f, Course = 0.42f, Joint = 0.05f, UnderLine = 0.6f, Share = 0.35f;
     constexpr int Courses = 12; // as far down as one sees beside a flight of steps
-    ForPlaces(wall, Pitch, Pitch / 2,
+    ForPlaces({wall.X0, wall.X1}, Pitch, Pitch / 2,
               [&](float at, int number)
               {
                   const auto place = static_cast<float>(number);

@@ -12,7 +12,6 @@
 namespace Tornik::Track
 {
 using namespace CoursePalette;
-using TrackMesh::Around;
 
 namespace
 {

@@ -20,7 +20,7 @@ constexpr float CapHeight = 0.18f, CapOut = 0.07f, CapJoint = 0.06f;
 
 CityWall::CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile)
     : _to(paint.To), _painted(painted), _paint(paint), _surface(paint.Surface), _colors(paint.Colors),
-      _look(*paint.Look), _profile(profile), _z(CourseLayout::TunnelFrontZ(paint.HalfWidth))
+      _look(paint.Look), _profile(profile), _z(CourseLayout::TunnelFrontZ(paint.HalfWidth))
 {
 }
 
@@ -66,8 +66,7 @@ bool CityWall::HasWaterBefore(float x) const
 
 bool CityWall::IsQuayOpen(float x) const
 {
-    const float at = x / _paint.Length;
-    return std::ranges::any_of(_look.QuayOpenSpans, [at](Vec2 span) { return span.X <= at && at <= span.Y; });
+    return InSpans(_look.QuayOpenSpans, x / _paint.Length);
 }
 
 bool CityWall::IsOpenDeep(const BiomeProfile& look, float part)
@@ -182,19 +181,19 @@ bool CityWall::AddPontoon(const Face& wall)
     Front(x, down(0.02f), down(0.42f), _z - 0.1f, _z - 0.1f, PontoonWood);
     Front(x, down(0.42f), down(0.52f), _z - 0.11f, _z - 0.11f, PontoonSteel);
     Front(x, down(0.52f), down(Deep), _z + 0.6f, _z + 0.6f, PontoonVoid);
-    ForPlaces(wall, PlankWidth, 0,
+    ForPlaces({wall.X0, wall.X1}, PlankWidth, 0,
               [&](float at, int)
               {
                   const float y = wall.TopAt(at);
-                  Front(TrackMesh::Around(at, 0.012f), {y - 0.41f, y - 0.03f}, _z - 0.105f, Darken(PontoonWood, 0.35f));
+                  Front(Around(at, 0.012f), {y - 0.41f, y - 0.03f}, _z - 0.105f, Darken(PontoonWood, 0.35f));
               });
-    ForPlaces(wall, PileSpacing, 0,
+    ForPlaces({wall.X0, wall.X1}, PileSpacing, 0,
               [&](float at, int)
               {
                   const float y = wall.TopAt(at);
-                  Front(TrackMesh::Around(at, 0.13f), {y - Deep, y - 0.52f}, _z + 0.2f, Darken(PontoonWood, 0.2f));
+                  Front(Around(at, 0.13f), {y - Deep, y - 0.52f}, _z + 0.2f, Darken(PontoonWood, 0.2f));
               });
-    ForPlaces(wall, BuoySpacing, 7,
+    ForPlaces({wall.X0, wall.X1}, BuoySpacing, 7,
               [&](float at, int)
               {
                   constexpr int Segments = 12;
@@ -224,9 +223,7 @@ void CityWall::Front(Extent x, Vec2 top, Vec2 bottom, float topZ, float bottomZ,
 
 void CityWall::Side(float x, Extent y, Extent z, Color32 color)
 {
-    const Vec3 a{x, y.From, z.From}, b{x, y.To, z.From}, c{x, y.To, z.To}, d{x, y.From, z.To};
-    TrackMesh::Face(_to, a, b, c, d, color);
-    TrackMesh::Face(_to, d, c, b, a, color);
+    TrackMesh::Sheet(_to, {{x, y.From, z.From}, {x, y.To, z.From}, {x, y.To, z.To}, {x, y.From, z.To}}, color);
 }
 
 void CityWall::Paint(std::size_t from)

@@ -26,7 +26,6 @@ private:
         Windows,
         Palace
     };
-    using Extent = TrackMesh::Extent;
 
     // ---- CityWall.cpp: the wall itself
     void AddCoping(const Face& wall);
@@ -62,14 +61,6 @@ private:
     void AddTiles(float x, float top);
     void AddQuaySteps(float x, float top);
     void AddLandingStage(float x, float top);
-
-    // Calls with x and its number where the column holds one of the places `from` + k * pitch.
-    template <typename Add>
-    static void ForPlaces(const Face& wall, float pitch, float from, Add&& add)
-    {
-        for (float k = std::ceil((wall.X0 - from) / pitch); from + k * pitch < wall.X1; ++k)
-            add(from + k * pitch, static_cast<int>(k));
-    }
 
     // Shapes. A top is higher than its bottom, unless it lies behind it: then one looks down on it.
     void Front(Extent x, Vec2 top, Vec2 bottom, float topZ, float bottomZ, Color32 color);

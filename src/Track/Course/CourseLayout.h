@@ -17,6 +17,12 @@ inline constexpr float RailHeight = 1;
 inline constexpr float SeaBelowHarbour = 0.5f; // from the ground of its basins
 inline constexpr float FoamRise = 0.045f;      // over water at rest, whose swell would hide it in places
 inline constexpr float TramDeckTop = 2.3f;     // on which one stands, above the rails
+inline constexpr float CragHalf = 4.9f;        // of the rock that a boulder of the Alps rolls from
+
+// Where signs and lamps stand, before which nothing else may.
+inline constexpr float SignBehindFork = 4;
+inline constexpr float SignBeforeRide = 18;
+inline constexpr float LampBeforeLanding = 18;
 
 [[nodiscard]] constexpr float TunnelFrontZ(float halfWidth)
 {

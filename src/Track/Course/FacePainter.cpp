@@ -6,6 +6,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackSurface.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
 {
@@ -41,26 +42,21 @@ void FacePainter::Para(Vec2 top, Vec2 bottom, float halfWidth, float z, Color32 
 
 void FacePainter::Tri(Vec2 a, Vec2 b, Vec2 c, float z, Color32 color)
 {
-    const std::uint32_t s = _to.Next();
-    for (const Vec2 corner : {a, b, c})
-        _to.Add({corner.X, corner.Y, z}, color);
-    _to.AddTriangle(s, s + 1, s + 2);
+    AddTriangle(_to, {a.X, a.Y, z}, {b.X, b.Y, z}, {c.X, c.Y, z}, color);
 }
 
 bool FacePainter::IsWithin(const std::vector<Vec2>& spans, float x0, float x1) const
 {
-    if (_courseLength <= 0)
-        return false;
-    const float at = Clamp01((x0 + x1) * 0.5f / _courseLength); // it runs on beyond both ends
-    return std::ranges::any_of(spans, [at](Vec2 span) { return span.X <= at && at <= span.Y; });
+    return _courseLength > 0 &&
+           InSpans(spans, Clamp01((x0 + x1) * 0.5f / _courseLength)); // they run on beyond both ends
 }
 bool FacePainter::InAshlar(float x0, float x1) const
 {
-    return _look && IsWithin(_look->AshlarSpans, x0, x1);
+    return IsWithin(_look.AshlarSpans, x0, x1);
 }
 bool FacePainter::InSandFace(float x0, float x1) const
 {
-    return _look && IsWithin(_look->SandFaceSpans, x0, x1);
+    return IsWithin(_look.SandFaceSpans, x0, x1);
 }
 
 void FacePainter::BedFace(const Face& face)
@@ -69,7 +65,7 @@ void FacePainter::BedFace(const Face& face)
         AshlarFace(face);
     else if (InSandFace(face.X0, face.X1))
         SandFace(face);
-    else if (_look && _look->StrataRough)
+    else if (_look.StrataRough)
         RoughBedFace(face);
     else
         SoftBeds(face);
@@ -114,7 +110,7 @@ void FacePainter::SoftCrack(const Face& face)
 // A bed's colours. A soft look brings all of them nearer to each other.
 FacePainter::Tones FacePainter::SoftBed(Color32 tone, float shade, bool isMarl) const
 {
-    const float soft = _look ? _look->StrataSoft : 0;
+    const float soft = _look.StrataSoft;
     if (soft <= 0)
         return {tone, Darken(tone, shade)};
     tone = Mix(tone, Mix(_surface.Soil, _surface.Stone, 0.2f), Clamp01((isMarl ? 0.85f : 0.75f) * soft));
@@ -123,7 +119,7 @@ FacePainter::Tones FacePainter::SoftBed(Color32 tone, float shade, bool isMarl) 
 
 bool FacePainter::SoftCracks() const
 {
-    return !_look || _look->StrataSoft < 0.5f;
+    return _look.StrataSoft < 0.5f;
 }
 
 void FacePainter::LipMaki(const Face& lip)

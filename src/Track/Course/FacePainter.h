@@ -63,7 +63,7 @@ void ForLayers(const Face& face, float period, float reach, Line&& line, Paint&&
 class FacePainter
 {
 public:
-    FacePainter(MeshLists& to, const TrackSurface& surface, const BiomeProfile* look, float courseLength)
+    FacePainter(MeshLists& to, const TrackSurface& surface, const BiomeProfile& look, float courseLength)
         : _to(to), _surface(surface), _look(look), _courseLength(courseLength)
     {
     }
@@ -119,7 +119,7 @@ private:
 
     MeshLists& _to;
     const TrackSurface& _surface;
-    const BiomeProfile* _look;
+    const BiomeProfile& _look;
     float _courseLength;
 };
 }

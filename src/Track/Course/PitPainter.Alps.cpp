@@ -13,26 +13,12 @@ namespace
 {
 constexpr int AlpsPitBands = 6; // of the back wall
 constexpr float RecessDepth = 0.95f;
-
-// Calls for each multiple of the pitch, from an offset on, that lies in the column.
-template <typename Place>
-void ForPoints(const PitColumn& column, float offset, float pitch, Place&& place)
-{
-    for (int n = CeilToInt((column.X0 - offset) / pitch) - 1;; ++n)
-    {
-        const float x = offset + static_cast<float>(n) * pitch;
-        if (x >= column.X1)
-            return;
-        if (column.Holds(x))
-            place(x);
-    }
-}
 }
 
 // From the light top of a wall through the wall to its dark foot.
 Color32 PitPainter::AlpsPitRock(float shade) const
 {
-    const bool hasStrata = _paint.Look && _paint.Look->PitStrata;
+    const bool hasStrata = _paint.Look.PitStrata;
     const Color32 light = hasStrata ? _surface.Soil : ToColor32(_colors.WallTop);
     const Color32 wall = hasStrata ? _surface.Stone : ToColor32(_colors.Wall);
     const Color32 deep = hasStrata ? Darken(_surface.SoilDeep, 0.3f) : ToColor32(Darken(_colors.Wall, 0.5f));
@@ -166,8 +152,8 @@ void PitPainter::AlpsPitOutcrops(const PitColumn& pit, const PitColumn& water, R
         AlpsWallLumps(end, wall);
 
     const Color32 dark = ToColor32(Darken(_colors.Wall, 0.35f));
-    ForPoints(pit, 0.4f, 1.1f,
-              [&](float x)
+    ForPlaces({pit.X0, pit.X1}, 1.1f, 0.4f,
+              [&](float x, int)
               {
                   const float top = pit.HeightAt(x) - 0.3f, drop = water.HeightAt(x) - top;
                   if (const float l = Hash(2.7f * x); l > 0.2f)
@@ -224,8 +210,8 @@ void PitPainter::AlpsPitBank(const PitColumn& water, RockWall wall)
     const Color32 side = MixExactly(rock, _surface.SoilDeep, 0.3f);
     const Color32 top = ToColor32(Lerp(_colors.WallTop, _colors.Wall, 0.35f));
     const Color32 dark = MixExactly(side, {0, 0, 0, 255}, 0.35f);
-    ForPoints(water, 0, 0.55f,
-              [&](float x)
+    ForPlaces({water.X0, water.X1}, 0.55f, 0,
+              [&](float x, int)
               {
                   const float e = Hash(3.7f * x);
                   if (e < 0.35f)

@@ -25,7 +25,7 @@ void PitPainter::AddCleft(const PitColumn& pit)
     CleftBackWall(pit, water);
     for (const End& end : EndsOf(pit, WaterDepth))
         CleftWall(end);
-    if (_paint.Look->CleftIce)
+    if (_paint.Look.CleftIce)
         CleftIceFloor(water);
     else
         AddWaterSurface(water, _across, true);
@@ -91,8 +91,8 @@ void PitPainter::CleftWall(const End& end)
     const auto overhang = [&](float z) { return 0.3f * Noise(0.9f * x + 1.1f * z, 4.2f) + 0.3f; };
     for (int i = 0; i < Slices; ++i)
     {
-        const TrackMesh::Extent z{Lerp(front, _across.To, static_cast<float>(i) / Slices),
-                                  Lerp(front, _across.To, static_cast<float>(i + 1) / Slices)};
+        const Extent z{Lerp(front, _across.To, static_cast<float>(i) / Slices),
+                       Lerp(front, _across.To, static_cast<float>(i + 1) / Slices)};
         const float a = overhang(z.From), b = overhang(z.To), middle = (a + b) / 2;
         const Vec2 root = end.At(-0.35f, end.Top + 0.05f), near = end.At(a, end.Top + 0.03f),
                    far = end.At(b, end.Top + 0.03f);

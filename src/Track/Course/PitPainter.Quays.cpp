@@ -11,31 +11,25 @@ constexpr float QuayRow = 0.46f; // the height of a course of stones
 constexpr float RowGap = 0.045f;
 constexpr Color32 PileWet{58, 48, 44, 255};
 constexpr Color32 Black{0, 0, 0, 255}, White{255, 255, 255, 255};
-
-// A box between two places along the course, in either order.
-void AddBoxBetween(MeshLists& to, Vec2 x, TrackMesh::Extent y, TrackMesh::Extent z, Color32 side, Color32 top)
-{
-    TrackMesh::AddBox(to, {std::min(x.X, x.Y), std::max(x.X, x.Y)}, y, z, side, top);
-}
 }
 
 // ---- A basin with joints drawn on its walls
 
 float PitPainter::BasinDrop() const
 {
-    return PitWater::DepthOf(*_paint.Look);
+    return PitWater::DepthOf(_paint.Look);
 }
 
 // Where its water meets that sea.
 float PitPainter::WaterFrontZ() const
 {
-    const bool hasSea = _paint.Look && _paint.Look->FrontLake;
+    const bool hasSea = _paint.Look.FrontLake;
     return _across.From - (hasSea ? 0.1f : 0);
 }
 
 void PitPainter::AddQuayPit(const PitColumn& pit)
 {
-    if (_paint.Look->QuayPitR4)
+    if (_paint.Look.QuayPitR4)
         return AddQuayPitR4(pit);
     const float drop = BasinDrop();
     const PitColumn water = pit.Lowered(drop);
@@ -53,16 +47,13 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
         constexpr float Bond = 1.1f;
         const float down = 0.5f + 0.45f * static_cast<float>(i), shift = i == 1 ? Bond / 2 : 0;
         Gradient(pit.Lowered(down - 0.02f), pit.Lowered(down + 0.02f), back - 0.015f, joint, joint);
-        for (int k = CeilToInt((pit.X0 - shift) / Bond) - 1;; ++k)
-        {
-            const float x = static_cast<float>(k) * Bond + shift;
-            if (x >= pit.X1)
-                break;
-            const float y = pit.HeightAt(x) - down;
-            if (pit.Holds(x))
-                Gradient({x - 0.02f, y + 0.45f, x + 0.02f, y + 0.45f}, {x - 0.02f, y, x + 0.02f, y}, back - 0.015f,
-                         joint, joint);
-        }
+        ForPlaces({pit.X0, pit.X1}, Bond, shift,
+                  [&](float x, int)
+                  {
+                      const float y = pit.HeightAt(x) - down;
+                      Gradient({x - 0.02f, y + 0.45f, x + 0.02f, y + 0.45f}, {x - 0.02f, y, x + 0.02f, y},
+                               back - 0.015f, joint, joint);
+                  });
     }
     for (const End& end : EndsOf(pit, drop))
     {
@@ -107,25 +98,25 @@ void PitPainter::CityPitStones(const PitColumn& pit, const PitColumn& water, boo
         QuayRows({pit.X0, pit.X1}, top, water.Y0, back);
         TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - Kerb, top + Rise}, {back - Out, back + Ashore}, side, light);
     }
-    if (!_paint.Look->FrontLake) // one sees the wall that holds the water
+    if (!_paint.Look.FrontLake) // one sees the wall that holds the water
         QuayRows({pit.X0, pit.X1}, water.Y0, water.Y0 - Seen, _across.From);
     for (const End& end : EndsOf(pit, water))
     {
         QuaySide(end);
-        AddBoxBetween(_quay, {end.X - Ashore * end.Into, end.X + Out * end.Into}, {end.Top - Kerb, end.Top + Rise},
-                      _across, side, light);
+        TrackMesh::AddBox(_quay, Between(end.X - Ashore * end.Into, end.X + Out * end.Into),
+                          {end.Top - Kerb, end.Top + Rise}, _across, side, light);
     }
 }
 
 void PitPainter::QuayEnd(const End& end, Color32 block, Color32 side, Color32 top)
 {
     const float back = _across.To;
-    const auto along = [&](float from, float to) { return Vec2{end.X + end.Into * from, end.X + end.Into * to}; };
-    AddBoxBetween(_quay, along(-0.25f, 0), {end.Bottom - 0.6f, end.Top - 0.1f}, {_across.From, back + 0.25f}, block,
-                  block);
+    const auto along = [&](float from, float to) { return Between(end.X + end.Into * from, end.X + end.Into * to); };
+    TrackMesh::AddBox(_quay, along(-0.25f, 0), {end.Bottom - 0.6f, end.Top - 0.1f}, {_across.From, back + 0.25f},
+                      block);
     QuaySide(end);
-    AddBoxBetween(_quay, along(-0.08f, 0.28f), {end.Top - 0.2f, end.Top + 0.035f}, {_across.From, back + 0.08f}, side,
-                  top);
+    TrackMesh::AddBox(_quay, along(-0.08f, 0.28f), {end.Top - 0.2f, end.Top + 0.035f}, {_across.From, back + 0.08f},
+                      side, top);
     const float bollard = end.X + 0.9f * end.Into;
     TrackMesh::AddBox(_quay, {bollard - 0.14f, bollard + 0.14f}, {end.Top, end.Top + 0.38f},
                       {back + 0.25f, back + 0.53f}, PileWet);
@@ -137,15 +128,15 @@ void PitPainter::QuayEnd(const End& end, Color32 block, Color32 side, Color32 to
 
 void PitPainter::QuayLadder(const End& end)
 {
-    const TrackMesh::Extent z{_across.To - 0.16f, _across.To - 0.12f};
-    MeshLists& to = _paint.Look->QuayPitR4 ? _quay : _to;
+    const Extent z{_across.To - 0.16f, _across.To - 0.12f};
+    MeshLists& to = _paint.Look.QuayPitR4 ? _quay : _to;
     for (const float x : {end.X + 0.35f, end.X + 0.77f})
         TrackMesh::AddBox(to, {x, x + 0.04f}, {end.Bottom - 0.1f, end.Top + 0.4f}, z, PileWet);
     for (float y = end.Top - 0.1f; y > end.Bottom; y -= 0.32f)
         TrackMesh::AddBox(to, {end.X + 0.35f, end.X + 0.81f}, {y - 0.02f, y + 0.02f}, z, PileWet);
 }
 
-void PitPainter::QuayRows(TrackMesh::Extent along, float top, float water, float z)
+void PitPainter::QuayRows(Extent along, float top, float water, float z)
 {
     const auto [x0, x1] = along;
     for (int row = 0;; ++row)
@@ -191,8 +182,8 @@ void PitPainter::QuaySide(const End& end)
                 continue;
             const Color32 tone = QuayStoneTone(3.1f * z + end.X, row, y, end.Bottom);
             const float out = 0.08f + 0.05f * Hash(1.7f * n + 2.3f * z);
-            AddBoxBetween(_quay, {end.X - 0.02f * end.Into, end.X + out * end.Into}, {y - QuayRow + RowGap, y},
-                          {from, to}, Mix(tone, Black, 0.12f), tone);
+            TrackMesh::AddBox(_quay, Between(end.X - 0.02f * end.Into, end.X + out * end.Into),
+                              {y - QuayRow + RowGap, y}, {from, to}, Mix(tone, Black, 0.12f), tone);
         }
     }
 }

@@ -19,16 +19,16 @@ PitPainter::PitPainter(const CoursePaint& paint, MeshLists& quay)
 
 void PitPainter::Add(const PitColumn& pit)
 {
-    const BiomeProfile* look = _paint.Look;
-    if (look && look->SnowCleft && pit.X0 >= look->CleftFrom * _paint.Length)
+    const BiomeProfile& look = _paint.Look;
+    if (look.SnowCleft && pit.X0 >= look.CleftFrom * _paint.Length)
         AddCleft(pit);
-    else if (look && (look->SnowCleft || look->IceHole))
+    else if (look.SnowCleft || look.IceHole)
         AddIceHole(pit);
-    else if (look && look->QuayPits)
+    else if (look.QuayPits)
         AddQuayPit(pit);
-    else if (look && look->PitStrata && (look->AlpsRoutes || look->RockPits))
+    else if (look.PitStrata && (look.AlpsRoutes || look.RockPits))
         RivieraPit(pit);
-    else if (look && (look->AlpsRoutes || look->RockPits))
+    else if (look.AlpsRoutes || look.RockPits)
         AddGorge(pit);
     else
         AddPlainPit(pit);
@@ -50,7 +50,7 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
         _surface.Style == SurfaceStyle::Meadow ? _surface.SoilDeep : ToColor32(Darken(_colors.SkirtB, 0.25f));
     const Color32 side = ToColor32(_colors.SkirtB);
     const float middle = (pit.X0 + pit.X1) / 2;
-    const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(*_paint.Look, middle / _paint.Length);
+    const bool isOpen = _surface.IsCityWall && CityWall::IsOpenDeep(_paint.Look, middle / _paint.Length);
     PitColumn water = pit.Lowered(WaterDepth);
     if (_surface.IsCityWall && !isOpen)
         water.Y0 = water.Y1 = pit.Quay - BasinDrop();
@@ -78,7 +78,7 @@ void PitPainter::AddCanyon(const PitColumn& column, float lowerY)
 {
     const PitColumn top = column.Lowered(0.08f);
     const auto level = [&](float y) { return PitColumn{column.X0, y, column.X1, y}; };
-    if (_paint.Look && _paint.Look->AlpsRoutes)
+    if (_paint.Look.AlpsRoutes)
     {
         AlpsPitLip(top);
         AlpsPitBackWall(top, level(lowerY - 0.4f)); // it ends over water, and here there is a road
@@ -90,7 +90,7 @@ void PitPainter::AddCanyon(const PitColumn& column, float lowerY)
 }
 
 // Still water: its top, the cut through it that the camera sees, and foam along that edge.
-void PitPainter::AddWaterSurface(const PitColumn& w, TrackMesh::Extent z, bool hasFoam)
+void PitPainter::AddWaterSurface(const PitColumn& w, Extent z, bool hasFoam)
 {
     const Color32 water = ToColor32(_colors.Water);
     const Color32 deep = _surface.WaterDeep.A > 0 ? ToColor32(_surface.WaterDeep) : water;
@@ -112,7 +112,7 @@ void PitPainter::CityPitWater(const PitColumn& w, bool hasBack)
 {
     const std::size_t start = _to.Triangles.size();
     const Color32 foam = ToColor32(_colors.WaterFoam);
-    const auto flat = [&](float from, float to, TrackMesh::Extent z, float lift, Color32 color) {
+    const auto flat = [&](float from, float to, Extent z, float lift, Color32 color) {
         CleftQuad({from, w.HeightAt(from) + lift, to, w.HeightAt(to) + lift}, z, color, color);
     };
     if (hasBack)
@@ -148,18 +148,18 @@ void PitPainter::Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Col
 {
     Band(end, upper, lower, _across, above, below);
 }
-void PitPainter::Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below)
+void PitPainter::Band(const End& end, Vec2 upper, Vec2 lower, Extent across, Color32 above, Color32 below)
 {
     TrackMesh::SideBand(_to, upper, lower, across, end.IsLeft(), above, below);
 }
 
-void PitPainter::CleftQuad(const PitColumn& at, TrackMesh::Extent z, Color32 near, Color32 far)
+void PitPainter::CleftQuad(const PitColumn& at, Extent z, Color32 near, Color32 far)
 {
     TrackMesh::Quad(_to, {{at.X0, at.Y0, z.From}, {at.X0, at.Y0, z.To}, {at.X1, at.Y1, z.To}, {at.X1, at.Y1, z.From}},
                     {near, far, far, near}, true);
 }
 
-void PitPainter::Ledge(const PitColumn& edge, Vec2 height, TrackMesh::Extent across, Color32 color, Color32 foot)
+void PitPainter::Ledge(const PitColumn& edge, Vec2 height, Extent across, Color32 color, Color32 foot)
 {
     if (height.X + height.Y < 0.01f)
         return;
@@ -176,8 +176,7 @@ void PitPainter::PitFront(const End& end, int pieces, float top, float z, const 
     const auto edge = [&](int i)
     {
         const Vec2 r = reach(i); // x: back into the ground, y: out into the pit
-        const float a = end.X - end.Into * r.X, b = end.X + end.Into * r.Y;
-        return std::pair{std::min(a, b), std::max(a, b)};
+        return Between(end.X - end.Into * r.X, end.X + end.Into * r.Y);
     };
     for (int i = 0; i < pieces; ++i)
     {

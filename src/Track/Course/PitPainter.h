@@ -22,7 +22,7 @@ struct CoursePaint
     std::vector<std::uint32_t>& Water; // corners in To that are shown as water
     const TrackSurface& Surface;
     const TrackColors& Colors;
-    const BiomeProfile* Look;
+    const BiomeProfile& Look;
     float HalfWidth;
     float Depth;  // of the course's front below its edge
     float Length; // of the course
@@ -41,7 +41,6 @@ struct PitColumn
 
     [[nodiscard]] float Along(float x) const { return X1 == X0 ? 0 : Clamp01((x - X0) / (X1 - X0)); }
     [[nodiscard]] float HeightAt(float x) const { return Y0 + (Y1 - Y0) * Along(x); }
-    [[nodiscard]] bool Holds(float x) const { return X0 <= x && x < X1; }
     [[nodiscard]] PitColumn Lowered(float by) const { return {X0, Y0 - by, X1, Y1 - by, LeftWall, RightWall}; }
 };
 
@@ -82,14 +81,14 @@ private:
         return EndsOf(pit, pit.Lowered(waterDepth));
     }
     void AddPlainPit(const PitColumn& pit);
-    void AddWaterSurface(const PitColumn& water, TrackMesh::Extent across, bool hasFoam);
+    void AddWaterSurface(const PitColumn& water, Extent across, bool hasFoam);
     void CityPitWater(const PitColumn& water, bool hasBack);
     void CityPitStones(const PitColumn& pit, const PitColumn& water, bool hasBack);
     void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
-    void Band(const End& end, Vec2 upper, Vec2 lower, TrackMesh::Extent across, Color32 above, Color32 below);
+    void Band(const End& end, Vec2 upper, Vec2 lower, Extent across, Color32 above, Color32 below);
     void Gradient(const PitColumn& top, const PitColumn& bottom, float z, Color32 above, Color32 below);
-    void CleftQuad(const PitColumn& at, TrackMesh::Extent across, Color32 near, Color32 far); // level, seen from above
+    void CleftQuad(const PitColumn& at, Extent across, Color32 near, Color32 far); // level, seen from above
 
     // The upper edge of a band of a back wall, which lies between top and bottom. `wave` moves it, in bands.
     template <typename Wave>
@@ -104,7 +103,7 @@ private:
         return {top.X0, at(top.X0, top.Y0, bottom.Y0), top.X1, at(top.X1, top.Y1, bottom.Y1)};
     }
     // What lies on a band that stands out, so high at both ends of the column.
-    void Ledge(const PitColumn& edge, Vec2 height, TrackMesh::Extent across, Color32 color, Color32 foot);
+    void Ledge(const PitColumn& edge, Vec2 height, Extent across, Color32 color, Color32 foot);
 
     // ---- PitPainter.Alps.cpp: gorges and coves
     void AddGorge(const PitColumn& pit);
@@ -137,7 +136,7 @@ private:
     [[nodiscard]] float WaterFrontZ() const;
     void AddQuayPit(const PitColumn& pit);
     void AddQuayPitR4(const PitColumn& pit);
-    void QuayRows(TrackMesh::Extent along, float top, float water, float z);
+    void QuayRows(Extent along, float top, float water, float z);
     void QuaySide(const End& end);
     void QuayEnd(const End& end, Color32 block, Color32 side, Color32 top);
     void QuayLadder(const End& end);
@@ -149,6 +148,6 @@ private:
     const TrackSurface& _surface;
     const TrackColors& _colors;
     FacePainter _faces;
-    TrackMesh::Extent _across; // the whole pit
+    Extent _across; // the whole pit
 };
 }

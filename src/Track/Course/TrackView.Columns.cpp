@@ -22,7 +22,7 @@ bool StartsEvery(float x0, float x1, float length)
 }
 
 template <typename ColorAt>
-void TrackView::AddTop(const Column& c, float lift, TrackMesh::Extent across, ColorAt&& colorAt)
+void TrackView::AddTop(const Column& c, float lift, Extent across, ColorAt&& colorAt)
 {
     const std::uint32_t s = _main.Next();
     for (const auto& [x, y] : {Vec2{c.X0, c.Y0}, Vec2{c.X1, c.Y1}})
@@ -50,7 +50,7 @@ void TrackView::AddGround(const Column& c)
         AddMeadowFace(c);
     else if (_surface.IsCityWall)
     {
-        if (!GalataBridge::Bears(_look.get(), _profile->Length(), c.Middle())) // which has a front of its own
+        if (!GalataBridge::Bears(*_look, _profile->Length(), c.Middle())) // which has a front of its own
             AddCityWall(c);
     }
     else
@@ -84,7 +84,7 @@ CoursePaint TrackView::Paint()
             _waterTriangles,
             _surface,
             _colors,
-            _look.get(),
+            *_look,
             HalfWidth(),
             SkirtDepth + FillDepth,
             _profile ? _profile->Length() : 0};
@@ -156,7 +156,7 @@ void TrackView::AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& 
     const float roof = floor + tunnel.Ceiling;
     const bool isMeadow = _surface.Style == SurfaceStyle::Meadow;
     const Color32 wall = ToColor32(Darken(_colors.SkirtB, 0.55f));
-    const TrackMesh::Extent along{c.X0, c.X1};
+    const Extent along{c.X0, c.X1};
 
     TrackMesh::AddBox(_main, along, {floor - 0.02f, floor}, {-h, h}, ToColor32(_colors.SkirtB),
                       ToColor32(Darken(_colors.Top, 0.25f)));

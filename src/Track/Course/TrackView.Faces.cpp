@@ -4,7 +4,9 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
 {
@@ -105,7 +107,7 @@ void TrackView::AddMeadowFace(const Column& c)
 
 FacePainter TrackView::Faces()
 {
-    return {_main, _surface, _look.get(), _profile ? _profile->Length() : 0};
+    return {_main, _surface, *_look, _profile ? _profile->Length() : 0};
 }
 
 void TrackView::AddFill(const Column& c, float from, float z)
@@ -140,7 +142,7 @@ void TrackView::MeadowBedFace(const Column& c)
 
     const Face face{c.X0, c.Y0 - band0, c.X1, c.Y1 - band1, c.Y0 - depth, c.Y1 - depth, z};
     faces.BedFace(face);
-    if (!_stairFace && _look && _look->StrataRough && !faces.InSandFace(c.X0, c.X1))
+    if (!_stairFace && _look->StrataRough && !faces.InSandFace(c.X0, c.X1))
         faces.LipMaki(face);
     AddFill(c, depth, z);
 }
@@ -159,9 +161,9 @@ void TrackView::AddTufts(const Column& c, float z)
         const float x = Lerp(c.X0, c.X1, along);
         const float half = Hash(n * 4.1f + c.X0) * 0.1f + 0.07f;
         const float length = (i == 1 ? 1.0f : 0.6f) * Hash(c.X0 * 7.9f + n) * 0.3f + 0.07f;
-        TriFront({x - half, lip(x - half) + 0.02f, z - 0.004f},
-                 {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, lip(x) - length, z - 0.004f},
-                 {x + half, lip(x + half) + 0.02f, z - 0.004f}, i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
+        AddTriangle(_main, {x - half, lip(x - half) + 0.02f, z - 0.004f}, {x + half, lip(x + half) + 0.02f, z - 0.004f},
+                    {x + (Hash(c.X0 + n) - 0.5f) * 0.12f, lip(x) - length, z - 0.004f},
+                    i % 2 == 1 ? _surface.Grass : _surface.GrassDark);
     }
 }
 
@@ -174,7 +176,7 @@ void TrackView::AddFaceStones(const Column& c, float z)
     const float x = 2 * cell + 0.3f + Hash(cell * 1.7f) * 1.4f;
     const float size = Hash(cell * 5.9f) * 0.38f + 0.22f;
     float y = (c.Y0 + c.Y1) / 2 - 0.7f - Hash(cell * 3.3f) * 1.05f;
-    if (_look && _look->AlpsRoutes)
+    if (_look->AlpsRoutes)
     {
         const float top = c.Y0 + (c.Y1 - c.Y0) / std::max(c.X1 - c.X0, 0.01f) * (x - c.X0);
         y = std::min(y, top - 0.7f - size);

@@ -2,6 +2,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Object.h"
+#include "Track/Course/CourseLayout.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
@@ -58,7 +60,7 @@ void TrackView::BuildRoute(int index, const Core::LedgeSpan& ledge, const Profil
 }
 
 // Between the planks of a bridge.
-void TrackView::AddSeams(MeshLists& to, TrackMesh::Extent along, float top) const
+void TrackView::AddSeams(MeshLists& to, Extent along, float top) const
 {
     const Color32 seam = ToColor32(Lerp(_colors.DeckTop, _colors.DeckSide, 0.5f));
     const float y = top + 0.004f, h = HalfWidth();
@@ -69,13 +71,13 @@ void TrackView::AddSeams(MeshLists& to, TrackMesh::Extent along, float top) cons
 void TrackView::BuildDeck(int index, const Core::BridgeSpan& bridge)
 {
     MeshLists deck;
-    const TrackMesh::Extent along{bridge.Start, bridge.End};
+    const Extent along{bridge.Start, bridge.End};
     const auto number = static_cast<float>(index);
     if (int piece = index * 53; IzlChapter())
         LedgeShelf{CrustTones(*_look, LavaTones), LedgeStyle::LavaRock, bridge.UpperY, 0.6f, -HalfWidth(),
                    2.9f * number + 1.7f}
             .Add(deck, along, piece);
-    else if (_look && _look->AlpsRoutes)
+    else if (_look->AlpsRoutes)
         AlpsDecks::AddBridge(deck, Site(), bridge, index);
     else
     {
@@ -101,16 +103,20 @@ void TrackView::BuildLedge(int index, const Core::LedgeSpan& ledge, float ground
     Spawn("Ledge_" + std::to_string(index), lists);
 }
 
+bool TrackView::IsMine(const Core::LedgeSpan& tunnel) const
+{
+    return _look->AlpsRoutes && tunnel.Kind == DeckKind::Tunnel;
+}
+
 // A lamp before a landing tells whether one is fast enough for it.
 void TrackView::Lamp(const Core::LedgeSpan& landing)
 {
-    constexpr float Before = 18;
     static const TemplatePtr plain = Template::Find("course/Lamp");
     const RouteSite site = Site();
     const TemplatePtr& lamp = site.Look.RouteLampPrefab ? site.Look.RouteLampPrefab : plain;
     if (!lamp)
         return;
-    const float x = landing.Start - Before;
+    const float x = landing.Start - CourseLayout::LampBeforeLanding;
     const Object& placed = site.Place(*lamp, "SkiLampPost", {x, site.Profile.HeightAt(x), HalfWidth() + 0.5f});
     if (Object* light = placed.FindChild("Light"))
     {
@@ -229,6 +235,6 @@ void TrackView::BuildRoughGround(const Profile& profile)
 
 Color TrackView::LampIdle() const
 {
-    return _look && _look->AlpsRoutes ? CoursePalette::AlpsLampIdle : Color{0.55f, 0.55f, 0.6f};
+    return _look->AlpsRoutes ? CoursePalette::AlpsLampIdle : Color{0.55f, 0.55f, 0.6f};
 }
 }

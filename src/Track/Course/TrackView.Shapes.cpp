@@ -21,19 +21,6 @@ void TrackView::FrontQuad(const Column& top, float bottom0, float bottom1, float
         color, color);
 }
 
-void TrackView::Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color)
-{
-    const std::uint32_t s = _main.Next();
-    for (const Vec3 corner : {a, m, c})
-        _main.Add(corner, color);
-    _main.AddTriangle(s, s + 1, s + 2);
-}
-
-void TrackView::TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color)
-{
-    Tri(a, c, b, color);
-}
-
 // Triangles added since `start` are a grass lip.
 void TrackView::MoveToLip(std::size_t start)
 {
@@ -49,9 +36,8 @@ MaterialPtr TrackView::OwnMaterial() const
 
 RouteSite TrackView::Site()
 {
-    static const BiomeProfile& plain = *new BiomeProfile;
-    return {*_profile, _look ? *_look : plain, _colors,       _surface, HalfWidth(), _main, Owner(),
-            _routes,   LedgeMaterial(),        StairFaceMat()};
+    return {*_profile, *_look,  _colors, _surface,        HalfWidth(),
+            _main,     Owner(), _routes, LedgeMaterial(), StairFaceMat()};
 }
 
 Object& TrackView::AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material)

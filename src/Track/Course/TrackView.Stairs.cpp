@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/SlopeSteps.h"
@@ -56,19 +57,19 @@ void TrackView::DrawSlope(const Core::StairSpan& stairs)
 
 void TrackView::DrawStairs(const Core::StairSpan& stairs)
 {
-    if (const auto kind = _look ? SlopeSteps::KindOf(*_look) : SlopeSteps::Kind::None; kind != SlopeSteps::Kind::None)
+    if (const auto kind = SlopeSteps::KindOf(*_look); kind != SlopeSteps::Kind::None)
     {
         DrawSlope(stairs);
         return SlopeSteps::Add(Site(), stairs, kind);
     }
     const float rise = stairs.ToY - stairs.FromY;
     const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(std::abs(rise) / CourseLayout::StepRise)));
-    const Color32 riser = _look && _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
-                          : _surface.HasBeds               ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
-                                                           : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
+    const Color32 riser = _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
+                          : _surface.HasBeds      ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
+                                                  : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
 
     MeshLists own;
-    const bool isApart = _surface.HasBeds && _look && _look->StairPlainRiser && StairFaceMat();
+    const bool isApart = _surface.HasBeds && _look->StairPlainRiser && StairFaceMat();
     MeshLists& face = isApart ? own : _main;
     const float tread = (stairs.End - stairs.Start) / static_cast<float>(count);
     float previous = stairs.FromY;
@@ -86,7 +87,12 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     _stairFace = false;
     Riser(face, stairs.End, previous, stairs.ToY, riser, stairs.Down());
     if (isApart)
-        StairFace(stairs.Start, own);
+    {
+        const auto number = RoundHalfEvenToInt(static_cast<double>(stairs.Start));
+        Object& shown = Spawn("Route_StairFace_" + std::to_string(number), own, StairFaceMat());
+        shown.Get<MeshRenderer>()->CastsShadows = false;
+        UpNormals(shown);
+    }
 }
 
 void TrackView::Riser(MeshLists& to, float x, float from, float until, Color32 color, bool down) const
@@ -108,33 +114,16 @@ void TrackView::StepNose(MeshLists& to, float edge, float high, float x0, float 
     const float h = HalfWidth();
     Color32 light = Lighten(_surface.Stone, 0.35f);
     Color32 strip = Darken(_surface.StoneDark, 0.2f);
-    if (_look && _look->StairPlainRiser && _look->StairRiser.A > 0)
+    if (_look->StairPlainRiser && _look->StairRiser.A > 0)
     {
         const Color32 riser = ToColor32(_look->StairRiser);
         light = Lighten(riser, 0.3f);
         strip = Mix(riser, {60, 56, 50, 255}, 0.45f);
     }
-    const TrackMesh::Extent along =
-        down ? TrackMesh::Extent{edge - 0.16f, edge + 0.02f} : TrackMesh::Extent{edge - 0.02f, edge + 0.16f};
+    const Extent along = down ? Extent{edge - 0.16f, edge + 0.02f} : Extent{edge - 0.02f, edge + 0.16f};
     AddBox(to, along, {high - 0.08f, high + 0.004f}, {-h - 0.09f, h}, Mix(light, _surface.StoneDark, 0.25f), light);
     for (const float z : {-0.34f * h, 0.34f * h})
         AddBox(to, {x0 + 0.04f, x1 - 0.04f}, {y - 0.01f, y + 0.003f}, {z - 0.022f, z + 0.022f}, strip);
-}
-
-void TrackView::StairFace(float x, const MeshLists& face)
-{
-    const auto number = RoundHalfEvenToInt(static_cast<double>(x));
-    Object& shown = AddShown("Route_StairFace_" + std::to_string(number), face, StairFaceMat());
-    shown.Get<MeshRenderer>()->CastsShadows = false;
-    UpNormals(shown);
-    _stairFaces.emplace_back(&shown);
-}
-
-void TrackView::ClearStairFaces()
-{
-    for (Ref<Object>& face : _stairFaces)
-        Kill(face);
-    _stairFaces.clear();
 }
 
 MaterialPtr TrackView::StairFaceMat()
@@ -181,7 +170,7 @@ void TrackView::FlushGirder()
                 { return x + (end - x) * static_cast<float>(k) / static_cast<float>(slices); };
                 const float from = _profile->HeightAt(part(i)), to = _profile->HeightAt(part(i + 1));
                 const GirderPiece piece{part(i), part(i + 1), std::max(from, to), std::min(from, to), x, i == 0};
-                if (_look && _look->BogazRules)
+                if (_look->BogazRules)
                     BogazGirder(piece);
                 else
                     PlainGirder(piece);
@@ -201,7 +190,7 @@ float Within(float x, float length)
 }
 
 // Pieces on a level have no ends, which would shine through between them as dotted lines.
-void AddRoad(MeshLists& to, TrackMesh::Extent along, TrackMesh::Extent height, float halfWidth, float start)
+void AddRoad(MeshLists& to, Extent along, Extent height, float halfWidth, float start)
 {
     const float top = height.To + 0.012f, low = height.To - 0.02f;
     if (height.To - height.From > LevelSlack)
@@ -224,7 +213,7 @@ void TrackView::AddRails(const GirderPiece& p, Color32 color)
     const float h = HalfWidth();
     for (const auto& [z, height] : {std::pair{-h, NearHeight}, {h, CourseLayout::RailHeight}})
     {
-        const TrackMesh::Extent across{z - 0.05f, z + 0.04f};
+        const Extent across{z - 0.05f, z + 0.04f};
         AddBox(_girders, {p.X0, p.X1}, {p.Top + height - 0.05f, p.Top + height}, across, color);
         if (p.IsFirst)
             AddBox(_girders, {p.X0, p.X0 + 0.06f}, {p.Top, p.Top + height}, across, GirderShade);
@@ -234,7 +223,7 @@ void TrackView::AddRails(const GirderPiece& p, Color32 color)
 void TrackView::PlainGirder(const GirderPiece& p)
 {
     const float h = HalfWidth();
-    const TrackMesh::Extent along{p.X0, p.X1};
+    const Extent along{p.X0, p.X1};
     const float low = p.Low - CourseLayout::GirderDepth;
     AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);
     AddBox(_girders, along, {low, p.Top - 0.02f}, {-0.08f - h, h}, Girder9, GirderShade);
@@ -249,7 +238,7 @@ void TrackView::PlainGirder(const GirderPiece& p)
 void TrackView::BogazGirder(const GirderPiece& p)
 {
     const float h = HalfWidth();
-    const TrackMesh::Extent along{p.X0, p.X1};
+    const Extent along{p.X0, p.X1};
     const float fasciaY = p.Top - 0.405f, fasciaZ = -0.08f - h;
     const float lowY = p.Low - CourseLayout::GirderDepth, lowZ = 1.3f - h;
     AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);

@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/Pond.h"
 #include "Track/Routes/Quays.h"
@@ -53,7 +54,7 @@ struct Across
 {
     float Half;
     float Middle;
-    [[nodiscard]] TrackMesh::Extent Whole() const { return {Middle - Half, Middle + Half}; }
+    [[nodiscard]] Extent Whole() const { return {Middle - Half, Middle + Half}; }
 };
 Across AcrossOf(const Core::WaveSpan& wave, float h)
 {
@@ -143,7 +144,7 @@ void TrackView::BuildWave(int index, const Core::WaveSpan& wave, float groundY)
 // Water or lava that never goes.
 void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float groundY, float end)
 {
-    const MaterialPtr& fresh = _look && _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
+    const MaterialPtr& fresh = _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
     const std::string name = "Harbor_" + std::to_string(index);
     if (const RouteSite site = Site(); !wave.Lava && !wave.OnDeck && IsPondAt(site, wave.Start))
     {
@@ -152,9 +153,9 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     }
     constexpr float Ashore = 0.6f; // beyond both ends
     constexpr float Behind = 2.5f; // the course
-    const TrackMesh::Extent along{wave.Start - Ashore, end + Ashore};
-    const TrackMesh::Extent across{Quays::BasinFrontZ(HalfWidth()), 0.97f * HalfWidth() + Behind};
-    const bool isShallow = _look && _look->HarborShallow;
+    const Extent along{wave.Start - Ashore, end + Ashore};
+    const Extent across{Quays::BasinFrontZ(HalfWidth()), 0.97f * HalfWidth() + Behind};
+    const bool isShallow = _look->HarborShallow;
     const Color32 color = wave.Lava ? Color32{255, 255, 255, 255} : ToColor32(_colors.Water); // lava has its own
     MeshLists water;
     if (isShallow)
@@ -163,7 +164,7 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     else
         TrackMesh::AddBox(water, along, {-0.6f, 0}, across, color);
     Object& shown = Spawn(name, water, wave.Lava ? LavaRiverMaterial() : fresh);
-    shown.SetLocalPosition({0, groundY + Quays::BasinDepth(_look.get()), 0});
+    shown.SetLocalPosition({0, groundY + Quays::BasinDepth(*_look), 0});
     shown.Get<MeshRenderer>()->CastsShadows = false;
 }
 
@@ -211,7 +212,7 @@ MaterialPtr TrackView::LavaRiverMaterial()
 {
     if (!WaterMaterial)
         return OwnMaterial();
-    const float own = _look ? _look->LavaRiverCrust : 0;
+    const float own = _look->LavaRiverCrust;
     const float crust = own > 0 ? own : 0.82f;
     // Another crust may come with another scale, so both tell copies apart.
     if (_lavaRiver && _lavaRiverSource == WaterMaterial && _lavaRiverCrust == own)

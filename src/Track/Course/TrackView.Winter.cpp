@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Track
@@ -23,10 +24,10 @@ void TrackView::BuildPlates(const Profile& profile)
         MeshLists lists; // about its own middle, so that it can tip
         if (!site.Look.LakePlatePrefab)
         {
-            const TrackMesh::Extent along{-length / 2, length / 2};
+            const Extent along{-length / 2, length / 2};
             AddBox(lists, along, {-ModelTop, 0}, {-0.95f * h, 0.95f * h},
                    ToColor32(Lerp(_colors.Ice, _colors.Ink, 0.25f)), ToColor32(_colors.Ice));
-            for (const auto& [x, z] : {std::pair{-0.25f, TrackMesh::Extent{-0.7f, 0.2f}}, {0.1f, {-0.3f, 0.8f}}})
+            for (const auto& [x, z] : {std::pair{-0.25f, Extent{-0.7f, 0.2f}}, {0.1f, {-0.3f, 0.8f}}})
                 AddBox(lists, {x * length, x * length + 0.05f}, {0.001f, 0.02f}, {z.From * h, z.To * h},
                        ToColor32(_colors.IceAlt));
         }

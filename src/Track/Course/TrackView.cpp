@@ -74,20 +74,25 @@ void TrackView::ApplyBiome(const BiomeProfilePtr& look)
     _colors = TrackColors::Of(*look);
     WaterMaterial = look->WaterMaterial;
     ApplySurface(*look);
-    ApplyGroundDetail(Owner().Get<MeshRenderer>(), look.get());
+    ApplyGroundDetail(*Owner().Get<MeshRenderer>(), *look);
     if (Scenery)
         Scenery->ApplyBiome(look);
     if (Props)
         Props->ApplyBiome(look);
 }
 
-void TrackView::ApplyGroundDetail(Renderer* renderer, const BiomeProfile* look)
+bool TrackView::IzlChapter() const
 {
-    if (!renderer || !look || !look->GroundDetail)
+    return _look->IsOfLava();
+}
+
+void TrackView::ApplyGroundDetail(Renderer& renderer, const BiomeProfile& look)
+{
+    if (!look.GroundDetail)
         return;
-    renderer->Properties.Set("_DetailMap", look->GroundDetail);
-    renderer->Properties.Set("_DetailTiling", look->GroundDetailTiling);
-    renderer->Properties.Set("_DetailStrength", look->GroundDetailStrength);
+    renderer.Properties.Set("_DetailMap", look.GroundDetail);
+    renderer.Properties.Set("_DetailTiling", look.GroundDetailTiling);
+    renderer.Properties.Set("_DetailStrength", look.GroundDetailStrength);
 }
 
 // ---- The build
@@ -102,10 +107,9 @@ void TrackView::Build(const Profile& profile)
     for (auto* extra : {&_lipTriangles, &_waterTriangles, &_paintTriangles})
         extra->clear();
     _stairsDrawn.assign(profile.Stairs().size(), false);
-    ClearStairFaces();
     ClearDecks();
     _profile = &profile;
-    _hump = BridgeHump::Of(profile, _look.get());
+    _hump = BridgeHump::Of(profile, *_look);
 
     BuildColumns(profile);
     BuildPads(profile);
@@ -193,7 +197,7 @@ void TrackView::BuildBridges(const Profile& profile)
         const Color32 wall = ToColor32(_colors.SkirtB);
         TrackMesh::SideBand(_main, {bridge.Start, bridge.UpperY}, {bridge.Start, bridge.LowerY},
                             {CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth()}, true, wall, wall);
-        if (_look && _look->AlpsRoutes)
+        if (_look->AlpsRoutes)
             PitPainter(Paint(), _quayPit).AlpsRampFront(bridge, profile);
         BuildDeck(static_cast<int>(i), bridge);
     }
@@ -204,8 +208,8 @@ void TrackView::AddPlainFinish(const Profile& profile)
     const float x = profile.Length();
     const float ground = profile.HeightAt(x);
     const float h = HalfWidth();
-    const TrackMesh::Extent along{x - 0.15f, x + 0.15f};
-    const TrackMesh::Extent post{ground, ground + FinishPostHeight};
+    const Extent along{x - 0.15f, x + 0.15f};
+    const Extent post{ground, ground + FinishPostHeight};
     const Color32 color = ToColor32(_colors.GatePost);
     TrackMesh::AddBox(_main, along, post, {-h, 0.35f - h}, color);
     TrackMesh::AddBox(_main, along, post, {h - 0.35f, h}, color);
@@ -221,11 +225,11 @@ void TrackView::AddPlainObstacles(const Profile& profile)
     {
         const float middle = (o.Start + o.End) / 2;
         const float ground = profile.HeightAt(middle);
-        const TrackMesh::Extent along{o.Start, o.End};
+        const Extent along{o.Start, o.End};
         // Two of them, at the near and at the far edge.
-        const auto addPosts = [&](TrackMesh::Extent x, float thickness, Color32 color)
+        const auto addPosts = [&](Extent x, float thickness, Color32 color)
         {
-            const TrackMesh::Extent up{ground, ground + o.Bottom};
+            const Extent up{ground, ground + o.Bottom};
             TrackMesh::AddBox(_main, x, up, {-h, thickness - h}, color);
             TrackMesh::AddBox(_main, x, up, {h - thickness, h}, color);
         };

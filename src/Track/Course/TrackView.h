@@ -79,11 +79,11 @@ public:
     [[nodiscard]] BiomeView* Biome() const { return Scenery.Get(); }
     [[nodiscard]] float HalfWidth() const { return Width * 0.5f; }
     // Whether the course lies on lava.
-    [[nodiscard]] bool IzlChapter() const { return _look && _look->IsOfLava(); }
+    [[nodiscard]] bool IzlChapter() const;
     [[nodiscard]] MaterialPtr LedgeMaterial();
 
     // The look's ground texture, over whatever the renderer shows.
-    static void ApplyGroundDetail(Renderer* renderer, const BiomeProfile* look);
+    static void ApplyGroundDetail(Renderer& renderer, const BiomeProfile& look);
 
     // Moves scenery away from the camera until none of it reaches into the runners' lanes.
     static void KeepBehindDeepLane(Object& object) { KeepBehind(object, Lanes::DeepLaneBackZ); }
@@ -123,7 +123,7 @@ private:
 
     // ---- TrackView.Columns.cpp: ground, pits, canyons, tunnels
     template <typename ColorAt>
-    void AddTop(const Column& column, float lift, TrackMesh::Extent across, ColorAt&& colorAt);
+    void AddTop(const Column& column, float lift, Extent across, ColorAt&& colorAt);
     void AddGround(const Column& column);
     [[nodiscard]] CoursePaint Paint();
     void AddPit(const PitColumn& pit);
@@ -155,8 +155,6 @@ private:
     void DrawSlope(const Core::StairSpan& stairs);
     void Riser(MeshLists& to, float x, float from, float until, Color32 color, bool down) const;
     void StepNose(MeshLists& to, float edge, float high, float x0, float x1, float y, bool down) const;
-    void StairFace(float x, const MeshLists& face);
-    void ClearStairFaces();
     [[nodiscard]] MaterialPtr StairFaceMat();
     bool AddSpanFace(const Column& column);
     void FlushGirder();
@@ -176,8 +174,6 @@ private:
     // ---- TrackView.Shapes.cpp: faces of the main mesh, and objects from lists
     void GradientQuad(const Column& top, float bottom0, float bottom1, float z, Color32 above, Color32 below);
     void FrontQuad(const Column& top, float bottom0, float bottom1, float topZ, float bottomZ, Color32 color);
-    void Tri(Vec3 a, Vec3 m, Vec3 c, Color32 color);
-    void TriFront(Vec3 a, Vec3 b, Vec3 c, Color32 color);
     void MoveToLip(std::size_t start);
     Object& AddShown(const std::string& name, const MeshLists& lists, const MaterialPtr& material);
     Object& Spawn(const std::string& name, const MeshLists& lists, const MaterialPtr& material = nullptr)
@@ -192,17 +188,14 @@ private:
     void BuildRoutes(const Profile& profile);
     void BuildRoute(int index, const Core::LedgeSpan& ledge, const Profile& profile);
     void BuildDeck(int index, const Core::BridgeSpan& bridge);
-    void AddSeams(MeshLists& to, TrackMesh::Extent along, float top) const;
+    void AddSeams(MeshLists& to, Extent along, float top) const;
     void BuildLedge(int index, const Core::LedgeSpan& ledge, float groundAtStart, float groundAtEnd);
     void BuildSheets(const Profile& profile);
     void BuildRoughGround(const Profile& profile);
     void Lamp(const Core::LedgeSpan& landing);
     void TunnelFrames(const Core::LedgeSpan& ledge, const Profile& profile);
     void Rubble(const Core::LedgeSpan& ledge);
-    [[nodiscard]] bool IsMine(const Core::LedgeSpan& tunnel) const
-    {
-        return _look && _look->AlpsRoutes && tunnel.Kind == Core::DeckKind::Tunnel;
-    }
+    [[nodiscard]] bool IsMine(const Core::LedgeSpan& tunnel) const;
     [[nodiscard]] Color LampIdle() const;
 
     // ---- TrackView.Winter.cpp: what changes in a race over ice and snow
@@ -223,7 +216,7 @@ private:
     static void Kill(Ref<Object>& object);
 
     // ---- The look
-    BiomeProfilePtr _look;
+    BiomeProfilePtr _look = PlainLook();
     TrackColors _colors;
     TrackSurface _surface;
     MaterialPtr _defaultTrackMaterial; // before any look
@@ -247,7 +240,6 @@ private:
     RouteObjects _routes;
     AlpsMine _mine;
     BridgeHump _hump;
-    std::vector<Ref<Object>> _stairFaces;
     struct Deck
     {
         Ref<Object> Shown;

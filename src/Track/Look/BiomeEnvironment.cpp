@@ -2,6 +2,7 @@
 
 #include "Engine/Render/Light.h"
 #include "Track/Look/AirField.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Track::BiomeEnvironment
 {

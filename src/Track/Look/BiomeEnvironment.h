@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Engine/Render/Material.h"
 #include "Engine/Scene/Scene.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 namespace Tornik
 {

@@ -1,5 +1,7 @@
 #include "Track/Look/BiomeMusic.h"
 
+#include "Track/Look/BiomeProfile.h"
+
 namespace Tornik::Track
 {
 bool BiomeMusicSet::HasAny() const

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "Track/Look/BiomeProfile.h"
+#include "Engine/Audio/AudioClip.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 namespace Tornik::Track
 {

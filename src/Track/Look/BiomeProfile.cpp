@@ -15,6 +15,12 @@ TemplatePtr InDistricts(const BiomeProfile& look, float part, TemplatePtr BiomeP
 }
 }
 
+const BiomeProfilePtr& PlainLook()
+{
+    static const BiomeProfilePtr plain = std::make_shared<const BiomeProfile>();
+    return plain;
+}
+
 TemplatePtr BiomeProfile::WallFor(float top) const
 {
     return top <= LowWallTop && LowWallPrefab ? LowWallPrefab : WallPrefab;

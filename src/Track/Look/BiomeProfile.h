@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "Engine/Scene/Template.h"
 #include "Track/Look/AlpsAccentRun.h"
 #include "Track/Look/BackdropKind.h"
+#include "Track/Look/BiomeProfilePtr.h"
 #include "Track/Look/StreetDistrict.h"
 #include "Track/Look/SurfaceStyle.h"
 
@@ -21,7 +23,11 @@ struct LookColor : Color
     constexpr LookColor() : Color{0, 0, 0, 0} {}
     constexpr LookColor(Color color) : Color(color) {}
 };
-using ClipPtr = std::shared_ptr<AudioClip>;
+// Whether one of the stretches that a look names holds that part of the course, from 0 to 1.
+[[nodiscard]] inline bool InSpans(const std::vector<Vec2>& spans, float part)
+{
+    return std::ranges::any_of(spans, [part](Vec2 span) { return span.X <= part && part <= span.Y; });
+}
 
 // How a world looks and sounds: the colours and materials of its course, which way its routes are dressed, its
 // ready-made objects, scenery, light, air, weather and music. One file of assets/looks per world, and one more for each
@@ -29,30 +35,7 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 //
 // Whatever a look leaves open is left out of the picture, or the views have something plain for it.
 //
-// Set by no look of the game yet, so that only their defaults are seen: AlpsFlankScale, AlpsNoBackBand, AlpsSnowLine,
-// ApronBareSpans, ApronFine, ApronRise, ApronSandFrom, ApronSandSpans, AshlarHarbor, AtmoKeepContrast,
-// BoxClearHeroFallback, BoxClearSeaMarks, BoxLooseDecor, BoxStreetKits, BridgeShoreDip, CampSignFont, CampSignPrefab,
-// CampSignTextMaterial, CapeHeadland, CapeRocks, CityWallStyleSpans, ClearBoxes, ClearSky, CleftIce, CloudMaterial,
-// CoconutPrefab, DeepSnow, DogaVariation, DrawbridgePrefab, DuskFrom, DuskIntensity, DuskTint,
-// EdgeFadeEnd, EdgeFadeStart, EdgeGrassFrom, EdgeGrassTo, FarFjordDropFrom, FarFjordDropTo, FarMarkClearSky,
-// FarMarkMinDepth, FarShoreGalata, FarTreeSkip, FenceModule, FinishClearFrom, FinishCoreMaterial, FinishMarkClear,
-// FinishMarkScale, FogClearFrom, FreshWaterMaterial, FrontBankHeight, FrontBoatMinDrop, FrontBoatWindows,
-// FrontBoatsFrom, FrontBoatsTo, FrontIce, FrontIceStepped, FrontLakeFrom, FrontLakeMirror, FrontLakeMirrorAt,
-// FrontMirrorOnly, FrontRepeatGap, FrontRockSpacing, FrontRockTall, FrontRockWaterTop, FrontSeaLevel, FrontTrees,
-// FrontTreesFrom, GeyserPrefab, GrazerGap, GrazerScale, GroundDetail, GroundDetailStrength, GroundDetailTiling,
-// GroundEffectNear, GroveLateFrom, GroveLateShare, GroveTrees, GullNoShadow, HarborBoatScale, HarborBollardScale,
-// HarborInset, HeroFlankBehind, HeroFlankNative, HeroFlanks, HeroGround, HeroGroundReach, HeroPath, HeroSquare,
-// HideMassif, HillSkylineSpans, IceFallPrefabB, IceHole, IcicleEaveSpans, IciclePrefab, KitVariation, Land,
-// LandmarkFlat, LandmarkLowCamFit, LandmarkRiseFit, LandmarkScale, LandmarkSink, LandmarkSpacing, LandmarkTopFit,
-// LandmarkZ, LandmarksInOrder, LateTrees, LavaArchPrefab, LavaRiverCrust, LipMaterial, LooseNoSeat,
-// MarkClearSide, MassifClipReach, ModelSkyline, MooredFerryAt, NaturalShore, NearKitBand, PeakMassif, PeakMassifFjord,
-// PeninsulaFinal, PierShore, PitStrata, QuayOpenFrom, RackCarPrefab, RiftNotchFrom, RiftNotchTo, RiftWallFrom,
-// RoadPoleClear, RockPits, RockWharfClear, RoofRow, RoofRowSpan, RoofRowSpans, RoofRowZ, SeaDryLow, SeaMoatDry,
-// SeaSpitReach, SeaSpitShelf, SeaSteps, ShadowStrength, ShelfPlain, SideDressStoneOnly, SignBox, SignIcon, SignPlate,
-// SinkRoadKit, SkylineShoreNear, SkylineShoreZ, Slide, SlopeRiseGrow, SlopeStart, SnowCover, Sparks, StairPlainRiser,
-// StonePier, StreetAlignBounds, StreetFresh2, StreetFronts, StreetGapMax, StreetGapMin, StreetHeroPatience,
-// StreetHeroes, StreetModule, StreetProps, TrailSigns, TramPrefab, TramSpans, TreeLineColor, TurfSeat, VillageForest,
-// WaveHit, ZoneActs, ZoneDressingExit, ZoneExitFrom, ZoneFlatRise.
+// No look of the game asks for all of it yet: LookWishesTests.cpp and SceneryTests.cpp try most of the rest.
 struct BiomeProfile
 {
     // assets/looks/NAME.json, the same one at every call. None, and a line in the log, when it can't be read.
@@ -196,5 +179,4 @@ struct BiomeProfile
     // Parts of names of what is loose or stands side by side in a street, though its file doesn't say so.
     std::vector<std::string> BoxLooseDecor, BoxStreetKits;
 };
-using BiomeProfilePtr = std::shared_ptr<const BiomeProfile>;
 }

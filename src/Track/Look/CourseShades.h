@@ -43,6 +43,13 @@ namespace Tornik::Track
     return ToColor32(Lerp(ToColor(a), ToColor(b), t));
 }
 
+// How far it is from one place to another, gently at both ends.
+using Tornik::SmoothStep;
+[[nodiscard]] constexpr float SmoothStep(float from, float to, float at)
+{
+    return SmoothStep((at - from) / (to - from));
+}
+
 [[nodiscard]] inline float Fraction(float value)
 {
     return value - std::floor(value);
@@ -50,4 +57,8 @@ namespace Tornik::Track
 // 0 up to 1, without any pattern that a player would see.
 [[nodiscard]] float Hash(float value);
 [[nodiscard]] float Hash(float value, int about); // another chance at the same place
+[[nodiscard]] inline float Hash(int number, int about)
+{
+    return Hash(static_cast<float>(number), about);
+}
 }

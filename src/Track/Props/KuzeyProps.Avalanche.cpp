@@ -30,11 +30,6 @@ constexpr float BallStartZ = 2.45f;
 constexpr float RollTicks = 66; // in which it is seen to come before it hurts
 
 // From 0 at `from` to 1 at `to`.
-float Edge(float from, float to, float x)
-{
-    return SmoothStep((x - from) / (to - from));
-}
-
 // The height of a cornice's top, so many metres past the place where its ball falls.
 float CorniceTop(float u)
 {
@@ -104,12 +99,13 @@ private:
     [[nodiscard]] Color32 ShadeAt(float x, float u) const
     {
         const float high = Clamp01(u) * Clamp01(RidgeAt(x) / CorniceRise + 0.1f);
-        Color32 shade = Mix(SlopeValley, HangShade, Edge(0.15f, 0.6f, high));
-        shade = Mix(shade, HangSnow, Edge(0.62f, 0.85f, high));
-        shade = Mix(shade, SlopeWarm, Edge(0.9f, 1, high));
+        Color32 shade = Mix(SlopeValley, HangShade, SmoothStep(0.15f, 0.6f, high));
+        shade = Mix(shade, HangSnow, SmoothStep(0.62f, 0.85f, high));
+        shade = Mix(shade, SlopeWarm, SmoothStep(0.9f, 1, high));
         shade = Mix(shade, SlopeValley,
-                    0.7f * (1 - 0.3f * u) * Edge(0.54f, 0.58f, Noise(0.45f * x + 7.3f, 3.2f * u + 0.04f * x)));
-        shade = Mix(shade, HangShade, 0.6f * Edge(0.7f, 0.74f, Noise(2.4f * x + 1.1f, 9 * u)) * Edge(0.55f, 0.8f, u));
+                    0.7f * (1 - 0.3f * u) * SmoothStep(0.54f, 0.58f, Noise(0.45f * x + 7.3f, 3.2f * u + 0.04f * x)));
+        shade = Mix(shade, HangShade,
+                    0.6f * SmoothStep(0.7f, 0.74f, Noise(2.4f * x + 1.1f, 9 * u)) * SmoothStep(0.55f, 0.8f, u));
         return Mix(shade, HangShade, 0.2f * u * Noise(0.9f * x + 3.1f, 4 * u));
     }
 
@@ -378,7 +374,7 @@ KuzeyProps::BallPose KuzeyProps::FallingBall(const Core::HazardSpan& span, float
     const float start = span.Range + RollsBack;
     const float x = start - std::min(q, 1.0f) * RollsBack;
     const float top = CorniceTop(x - span.Range + 0.4f) + 0.6f * span.Radius;
-    return {{x, Lerp(top, span.LowY, Edge(0.55f, 1, q)), BallStartZ * (1 - Edge(0.3f, 1, q))},
+    return {{x, Lerp(top, span.LowY, SmoothStep(0.55f, 1, q)), BallStartZ * (1 - SmoothStep(0.3f, 1, q))},
             {-260 * q, 0, -(start - x) / span.Radius * Degrees}};
 }
 

@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Track/Lanes.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/KuzeyProps.h"
 #include "Track/Props/TrackPropsView.h"
@@ -188,7 +189,7 @@ int KuzeyProps::HouseOrder(int number, int houses)
 
 void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4& row)
 {
-    const BiomeProfile& look = *_view.Look();
+    const BiomeProfile& look = _view.Look();
     const auto number = static_cast<int>(_iceHangs.size());
     const auto houses = static_cast<int>(look.IcicleHouses.size());
     const float gutter = span.HighY + span.Radius + 0.05f - EaveGutter;
@@ -217,7 +218,7 @@ void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4&
 
 bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const TrackProfile& profile, bool isDrip)
 {
-    const BiomeProfile& look = *_view.Look();
+    const BiomeProfile& look = _view.Look();
     const TemplatePtr& form = look.IciclePrefab ? look.IciclePrefab : _view.Templates.Icicle;
     if (!form || !form->Sample().FindChild("Blade"))
         return false;

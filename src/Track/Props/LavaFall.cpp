@@ -18,9 +18,9 @@ constexpr float CliffLip = 5.4f; // of the cliff as it is made
 constexpr Color Molten{1, 0.8f, 0.24f, 1}, Streaks{0.88f, 0.3f, 0.06f, 1};
 }
 
-void LavaMaterials::Follow(const BiomeProfile* look)
+void LavaMaterials::Follow(const BiomeProfile& look)
 {
-    const MaterialPtr source = look && look->LavaMaterial ? look->LavaMaterial : Material::Find("Lava");
+    const MaterialPtr source = look.LavaMaterial ? look.LavaMaterial : Material::Find("Lava");
     if (source == Source)
         return;
     Source = source;
@@ -39,6 +39,11 @@ void LavaMaterials::Follow(const BiomeProfile* look)
     Flood->Set("_CrustAmount", 1.2f);
     Flood->Set("_CrustColor", Streaks);
     Flood->Set("_HotColor", Molten);
+}
+
+MaterialPtr EmbersOf(const BiomeProfile& look)
+{
+    return look.EmberMaterial ? look.EmberMaterial : Material::Find("course/Ember");
 }
 
 float LavaFall::SpoutHeight(const Core::HazardSpan& hazard, const Core::TrackProfile& profile, float ground)
@@ -71,11 +76,11 @@ LavaFall LavaFall::FromCliff(Object& root, const Core::HazardSpan& hazard, float
     fall._flood = &AddMesh(blade, "Flood", LavaShapes::FloodMesh(hazard.Radius), lava.Flood, false);
     fall._flood->SetLocalPosition({0, 0, LavaShapes::FloodBackZ});
     fall._drip = &AddMesh(root, "Drip", LavaShapes::LipDrips(height), Material::Find("course/Hot"), false);
-    fall.AddFoot(LavaShapes::LandZ, 0.45f, 1, &look);
+    fall.AddFoot(LavaShapes::LandZ, 0.45f, 1, look);
     return fall;
 }
 
-LavaFall LavaFall::FromModel(Object& root, const Core::HazardSpan& hazard, const BiomeProfile* look)
+LavaFall LavaFall::FromModel(Object& root, const Core::HazardSpan& hazard, const BiomeProfile& look)
 {
     LavaFall fall(root, hazard);
     fall._sheet = root.FindChild("Blade");
@@ -86,7 +91,7 @@ LavaFall LavaFall::FromModel(Object& root, const Core::HazardSpan& hazard, const
     return fall;
 }
 
-void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile* look)
+void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile& look)
 {
     const MeshPtr ring = LavaShapes::RingMesh(ringRadius);
     for (std::size_t i = 0; i < _rings.size(); ++i)
@@ -99,8 +104,7 @@ void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const Biome
     _glow = &air.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
     Object& foot = _root->AddChild("Spray");
     foot.SetLocalPosition({0, 0.15f, z - 0.6f}); // before the lava, not within
-    _spray =
-        &foot.Add<ParticleSystem>(look && look->EmberMaterial ? look->EmberMaterial : Material::Find("course/Ember"));
+    _spray = &foot.Add<ParticleSystem>(EmbersOf(look));
     ParticleSettings& s = _spray->Settings;
     s.Lifetime = {0.45f, 0.9f};
     s.Speed = {3, 6};

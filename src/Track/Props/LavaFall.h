@@ -29,8 +29,10 @@ struct LavaMaterials
     MaterialPtr Pool; // under its crust
     MaterialPtr Flood;
 
-    void Follow(const BiomeProfile* look); // makes them once for a source
+    void Follow(const BiomeProfile& look); // makes them once for a source
 };
+
+[[nodiscard]] MaterialPtr EmbersOf(const BiomeProfile& look); // that fly from it
 
 // Lava that pours onto the course for as long as its hazard is active. Before it comes, drops fall.
 class LavaFall
@@ -44,13 +46,13 @@ public:
     [[nodiscard]] static LavaFall FromCliff(Object& root, const Core::HazardSpan& hazard, float height,
                                             const BiomeProfile& look, const LavaMaterials& lava);
     // As its template shows it: with a "Blade" that falls, and a "Drip".
-    [[nodiscard]] static LavaFall FromModel(Object& root, const Core::HazardSpan& hazard, const BiomeProfile* look);
+    [[nodiscard]] static LavaFall FromModel(Object& root, const Core::HazardSpan& hazard, const BiomeProfile& look);
 
     void Pose(std::int32_t tick);
 
 private:
     LavaFall(Object& root, const Core::HazardSpan& hazard) : _root(&root), _hazard(hazard) {}
-    void AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile* look);
+    void AddFoot(float z, float ringRadius, float sprayRadius, const BiomeProfile& look);
     void ShowFlow(bool isPouring) const;
     void ShowFoot(float stir, float time) const;
 

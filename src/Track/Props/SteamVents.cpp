@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Render/Renderer.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Shapes/PropMesh.h"
 

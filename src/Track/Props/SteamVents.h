@@ -2,7 +2,8 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Object.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Engine/Scene/Template.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 // Geysers and the mouths of sulphur vents, where a look has soft steam.
 namespace Tornik::Track::SteamVents

@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Particles.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 
@@ -71,7 +72,7 @@ std::optional<TrackPropsView::BombPhases> TrackPropsView::MeasureBombPhases(cons
 bool TrackPropsView::BuildBombVent(int index, const Core::HazardSpan& span, float ground)
 {
     const auto phases = MeasureBombPhases(span);
-    if (!phases || !_look || !_look->BombVentPrefab || !Templates.LavaBomb)
+    if (!phases || !_look->BombVentPrefab || !Templates.LavaBomb)
         return false;
     const std::string name = "LavaBomb_" + std::to_string(index);
     Object& root = Place(*Templates.LavaBomb, name, span.X, ground);
@@ -90,9 +91,7 @@ bool TrackPropsView::BuildBombVent(int index, const Core::HazardSpan& span, floa
     Object& glow = root.AddChild("VentGlow");
     glow.SetLocalPosition({0, span.HighY + 0.6f, VentZ - 1.2f});
     auto& light = glow.Add<Light>(Light::Kind::Point, Color{1, 0.5f, 0.18f, 1}, GlowBase, 6.0f);
-    auto& trail =
-        root.AddChild("BombTrail")
-            .Add<ParticleSystem>(_look->EmberMaterial ? _look->EmberMaterial : Material::Find("course/Ember"));
+    auto& trail = root.AddChild("BombTrail").Add<ParticleSystem>(EmbersOf(*_look));
     trail.Settings = Trail();
     _bombs.push_back({rock, &light, &trail, rock->GetAllBelow<Renderer>(Object::Which::All), span, *phases});
     PoseBomb(_bombs.back());

@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Props/DrawbridgeLift.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -61,8 +62,7 @@ TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float
 // Whether the world's own tram runs at that part of the course.
 bool TrackPropsView::TramSpanHas(float part) const
 {
-    return !_look || _look->TramSpans.empty() ||
-           std::ranges::any_of(_look->TramSpans, [=](Vec2 span) { return span.X <= part && part <= span.Y; });
+    return _look->TramSpans.empty() || InSpans(_look->TramSpans, part);
 }
 
 void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
@@ -76,7 +76,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             continue;
         Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
         shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
-        if (_look && form.Shown == _look->CabinPrefab) // light inside, so that its passengers stand out
+        if (form.Shown == _look->CabinPrefab) // light inside, so that its passengers stand out
             for (Renderer* part : shown.GetAllBelow<Renderer>(Object::Which::All))
                 part->ReceivesShadows = false;
         if (span.Surf)
@@ -101,7 +101,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
 
 void TrackPropsView::PlaceDrawbridgePiers(const Core::TrackProfile& profile)
 {
-    if (!_look || !_look->DrawbridgePier)
+    if (!_look->DrawbridgePier)
         return;
     for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
     {
@@ -196,7 +196,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
     {
-        const bool isCabin = _look && _look->CabinPrefab;
+        const bool isCabin = _look->CabinPrefab != nullptr;
         const bool isBack = velocity < 0 || (isCabin && MakesRoom(ferry, middle));
         pose({middle, DeckTop(ferry) - (isCabin ? CabinFloor : 0),
               ChangeLine(ferry, Lanes::ChairZ, Lanes::ChairReturnZ, isBack)},

@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Lanes.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Props/SteamVents.h"
 
@@ -145,7 +146,7 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         return;
     }
     TemplatePtr own = TemplateFor(span.Kind);
-    if (span.Kind == HazardKind::SulfurVent && _look)
+    if (span.Kind == HazardKind::SulfurVent)
         if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
             own = mouth;
     Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
@@ -156,34 +157,33 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     }
     if (span.Kind == HazardKind::SulfurVent)
         SteamVents::KeepInSight(hazard, span, profile);
-    if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X) && _look)
+    if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X))
         ApplyRole(&hazard, _look->RockMaterial);
-    if (span.Kind == HazardKind::Saw && _look)
+    if (span.Kind == HazardKind::Saw)
         ApplyRole(&hazard, _look->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
-        _hazards.push_back({blade, span,
-                            IsJet(span.Kind) && _look && SteamVents::AddSteam(*blade, span, profile, *_look),
+        _hazards.push_back({blade, span, IsJet(span.Kind) && SteamVents::AddSteam(*blade, span, profile, *_look),
                             hazard.FindChild("Lift"), SizeOf(*blade, span)});
 }
 
 void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
                                    const Core::TrackProfile& profile, float ground)
 {
-    if (_look && _look->LavaCliffPrefab)
+    if (_look->LavaCliffPrefab)
     {
-        _lava.Follow(_look.get());
+        _lava.Follow(*_look);
         _lavaFalls.push_back(LavaFall::FromCliff(AddOwned(name, {span.X, ground, 0}), span,
                                                  LavaFall::SpoutHeight(span, profile, ground), *_look, _lava));
     }
     else if (Templates.LavaFall)
-        _lavaFalls.push_back(LavaFall::FromModel(Place(*Templates.LavaFall, name, span.X, ground), span, _look.get()));
+        _lavaFalls.push_back(LavaFall::FromModel(Place(*Templates.LavaFall, name, span.X, ground), span, *_look));
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course
 
 bool TrackPropsView::AlpsBoulders() const
 {
-    return _look && _look->AlpsRoutes && _look->BoulderPrefab;
+    return _look->AlpsRoutes && _look->BoulderPrefab;
 }
 
 // No two of them stand on the same ledge: its shape, side and turn follow from where it is.

@@ -4,6 +4,7 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/TrackView.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/SteamFx.h"
@@ -28,7 +29,7 @@ bool TrackPropsView::ShelfNearBox(const Core::TrackProfile& profile, float x) co
 
 void TrackPropsView::PlaceShelfRocks(const Core::TrackProfile& profile)
 {
-    if (!_look || _look->ShelfRocks.empty())
+    if (_look->ShelfRocks.empty())
         return;
     const auto place = [&](const char* name, std::size_t shelf, int number, int variant, Vec3 at, Vec3 scale) -> Object*
     {
@@ -84,7 +85,7 @@ namespace
 struct Curtain
 {
     const Core::TrackProfile& Profile;
-    TrackMesh::Extent Along;
+    Extent Along;
     float Lip;
     float Seed;
 
@@ -92,8 +93,8 @@ struct Curtain
     {
         MeshLists curtain;
         AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.4f);
-        AddSheet(curtain, {Along.From + 0.05f, Along.To - 0.05f}, CaveCurtain::Z, Seed, 0.8f);
-        AddRoll(curtain, {Along.From - 0.12f, Along.To + 0.12f});
+        AddSheet(curtain, Along.Wider(-0.05f), CaveCurtain::Z, Seed, 0.8f);
+        AddRoll(curtain, Along.Wider(0.12f));
         AddChurn(curtain);
         return curtain;
     }
@@ -116,10 +117,10 @@ private:
     }
 
     // It bows towards the camera, and frays and fades on its way down.
-    void AddSheet(MeshLists& to, TrackMesh::Extent along, float z, float seed, float weight) const
+    void AddSheet(MeshLists& to, Extent along, float z, float seed, float weight) const
     {
         constexpr int Columns = 17, Rows = 7;
-        const float middle = (along.From + along.To) / 2, half = (along.To - along.From) / 2;
+        const float middle = along.Middle(), half = (along.To - along.From) / 2;
         const std::uint32_t first = to.Next();
         for (int i = 0; i < Columns; ++i)
         {
@@ -155,7 +156,7 @@ private:
     }
 
     // Foam where the water comes over the edge.
-    void AddRoll(MeshLists& to, TrackMesh::Extent along) const
+    void AddRoll(MeshLists& to, Extent along) const
     {
         constexpr int Rows = 6;
         const int columns = std::max(2, CeilToInt(4 * (along.To - along.From)));
@@ -183,7 +184,7 @@ private:
     void AddChurn(MeshLists& to) const
     {
         constexpr std::uint32_t Sides = 18;
-        const float middle = (Along.From + Along.To) / 2, half = (Along.To - Along.From) / 2;
+        const float middle = Along.Middle(), half = (Along.To - Along.From) / 2;
         const float z = CaveCurtain::Z - 0.3f;
         const std::uint32_t first = to.Next();
         for (std::uint32_t i = 0; i < Sides; ++i)
@@ -220,9 +221,9 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     constexpr int Drops = 16;
     const Core::LedgeSpan& cave = profile.Ledges()[static_cast<std::size_t>(ledge)];
     const int ordinal = CaveCurtain::OrdinalOf(profile, ledge);
-    const TrackMesh::Extent along = CaveCurtain::Along(profile, cave, ordinal);
+    const Extent along = CaveCurtain::Along(profile, cave, ordinal);
     const float lip = cave.TopY + CaveCurtain::Lip;
-    const MaterialPtr water = _look && _look->FallMaterial ? _look->FallMaterial : Material::Find("course/Gust");
+    const MaterialPtr water = _look->FallMaterial ? _look->FallMaterial : Material::Find("course/Gust");
     const std::string number = std::to_string(ledge);
     Object& curtain = AddOwned("Curtain_" + number, {});
     const MeshLists sheet = Curtain{profile, along, lip, 5.3f * static_cast<float>(ordinal) + 3.7f}.Build();
@@ -230,7 +231,7 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     AddMesh(curtain, "Brow", CaveCurtain::BrowMesh(along, lip, ordinal), Material::Find("course/Rock"), false);
 
     // Low and thin: runners come through behind it.
-    if (_look && _look->SteamMaterial)
+    if (_look->SteamMaterial)
         for (int i = 0; i < 3; ++i)
         {
             const float x = Lerp(along.From, along.To, 0.2f + 0.3f * static_cast<float>(i));

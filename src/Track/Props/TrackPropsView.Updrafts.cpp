@@ -2,6 +2,7 @@
 
 #include "Base/Numbers.h"
 #include "Core/Track/TrackProfile.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/SteamFx.h"
@@ -61,7 +62,7 @@ void TrackPropsView::BuildUpdrafts(const Core::TrackProfile& profile)
 
 void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
 {
-    const MaterialPtr steam = _look && _look->SteamMaterial ? _look->SteamMaterial : Material::Find("Steam");
+    const MaterialPtr steam = _look->SteamMaterial ? _look->SteamMaterial : Material::Find("Steam");
     const Core::UpdraftSpan& span = profile.Updrafts()[static_cast<std::size_t>(updraft)];
     const float length = span.End - span.Start;
     const int columns = std::clamp(RoundHalfEvenToInt(static_cast<double>(length / MistSpacing)), 2, 3);
@@ -69,7 +70,7 @@ void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
     {
         const float x = span.Start + length * (static_cast<float>(i) + 0.5f) / static_cast<float>(columns);
         const MistPlace place = PlaceOfMist(profile, x, i % 2 == 0);
-        if (!place.IsBelowDeck && _look && _look->MistPrefab)
+        if (!place.IsBelowDeck && _look->MistPrefab)
             Place(*_look->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
                   profile.HeightAt(x));
         ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) + place.Up, place.Z}, steam,
@@ -96,8 +97,7 @@ void TrackPropsView::BuildEmbers(int updraft, const Core::TrackProfile& profile)
         for (const float x : {span.Start + 2, span.End - 2})
             Place(*Templates.Fissure, "Fissure_" + std::to_string(updraft) + "_" + std::to_string(std::lround(x)), x,
                   profile.HeightAt(x));
-    auto& embers = shown.Add<ParticleSystem>(_look && _look->EmberMaterial ? _look->EmberMaterial
-                                                                           : Material::Find("course/Ember"));
+    auto& embers = shown.Add<ParticleSystem>(EmbersOf(*_look));
     ParticleSettings& s = embers.Settings;
     s.Duration = life;
     s.IsPrewarmed = true;

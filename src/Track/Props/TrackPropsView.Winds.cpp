@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Shapes/PropMesh.h"
 
 // What holds runners up from time to time: gusts that blow against them, and donkeys that cross their way.
@@ -58,7 +59,7 @@ void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
 
 void TrackPropsView::BuildCaravan(int index, Wind& wind, const Core::TrackProfile& profile)
 {
-    if (!_look || !_look->CaravanPrefab)
+    if (!_look->CaravanPrefab)
         return;
     const float start = wind.Span.Start;
     const std::string number = std::to_string(index) + "_";

@@ -6,6 +6,7 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 
 namespace Tornik::Track
@@ -60,7 +61,7 @@ bool TrackPropsView::DrawsObstacles() const
 // The world's own gate counts too, or there would be two.
 bool TrackPropsView::DrawsFinishGate() const
 {
-    return Templates.FinishGate || (_look && _look->FinishGate);
+    return Templates.FinishGate || (_look->FinishGate);
 }
 
 // ---- The build
@@ -134,7 +135,7 @@ void TrackPropsView::ApplyRole(Object* object, const MaterialPtr& material)
 
 TemplatePtr TrackPropsView::Choose(TemplatePtr BiomeProfile::*ofWorld, const TemplatePtr& plain) const
 {
-    return _look && (*_look).*ofWorld ? (*_look).*ofWorld : plain;
+    return (*_look).*ofWorld ? (*_look).*ofWorld : plain;
 }
 
 void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
@@ -158,17 +159,15 @@ void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
         switch (o.Kind)
         {
         case Core::ObstacleKind::Tunnel:
-            if (const TemplatePtr pass = _look ? _look->SlidePassAt(part) : nullptr)
+            if (const TemplatePtr pass = _look->SlidePassAt(part))
                 PlaceSlidePass(*pass, "SlidePass_" + number, x, y);
             break;
         case Core::ObstacleKind::Wall:
-            place(_look ? _look->WallFor(o.Top) : nullptr, Templates.Wall, "Wall_",
-                  _look ? _look->RockMaterial : nullptr);
+            place(_look->WallFor(o.Top), Templates.Wall, "Wall_", _look->RockMaterial);
             break;
         case Core::ObstacleKind::Low:
         default:
-            place(_look ? _look->BarAt(part) : nullptr, Templates.Hurdle, "Hurdle_",
-                  _look ? _look->WoodMaterial : nullptr);
+            place(_look->BarAt(part), Templates.Hurdle, "Hurdle_", _look->WoodMaterial);
         }
     }
 }
@@ -185,10 +184,10 @@ void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
 {
     const float x = std::isnan(FinishX) ? profile.Length() : std::clamp(FinishX, 0.0f, profile.Length());
     const float y = profile.HeightAt(x);
-    if (_look && _look->FinishGate)
+    if (_look->FinishGate)
         Place(*_look->FinishGate, "FinishGate", x, y);
     else if (Templates.FinishGate)
-        ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look ? _look->WoodMaterial : nullptr);
+        ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look->WoodMaterial);
 }
 
 void TrackPropsView::BuildStartGate(const Core::TrackProfile& profile)
@@ -212,7 +211,7 @@ void TrackPropsView::ShowCountdown(float seconds)
 void TrackPropsView::BuildPads(const Core::TrackProfile& profile)
 {
     constexpr float OwnStretch = 15.0f / 7; // along the course; the plain pad is shorter than it works
-    const bool isOwn = !_look || !_look->PadPrefab;
+    const bool isOwn = !_look->PadPrefab;
     const TemplatePtr pad = isOwn ? Templates.Pad : _look->PadPrefab;
     if (!pad)
         return;
@@ -246,7 +245,7 @@ void TrackPropsView::BuildBoosts(const Core::TrackProfile& profile)
 void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
 {
     constexpr float AtRail = Core::TrackProfile::FootbridgeBackZ - 0.25f;
-    if (!_look || _look->FootbridgeCrowd.empty())
+    if (_look->FootbridgeCrowd.empty())
         return;
     const auto& crowd = _look->FootbridgeCrowd;
     for (std::size_t j = 0; j < profile.Ledges().size(); ++j)
@@ -277,7 +276,7 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
 {
     constexpr float Spacing = 3;
     constexpr float FrontZ = 2.5f;
-    if (!_look || _look->StreetCrowd.empty())
+    if (_look->StreetCrowd.empty())
         return;
     const auto hasHeadroom = [&](float x)
     {
@@ -309,7 +308,7 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
 void TrackPropsView::PlaceWaterfalls(const Core::TrackProfile& profile)
 {
     constexpr float ModelLength = 8.4f;
-    if (!_look || !_look->WetStonesPrefab)
+    if (!_look->WetStonesPrefab)
         return;
     for (std::size_t l = 0; l < profile.Ledges().size(); ++l)
         for (std::size_t w = 0; w < profile.Waves().size(); ++w)

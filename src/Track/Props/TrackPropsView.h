@@ -10,7 +10,8 @@
 #include "Core/Track/TrackSpans.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Scene/Object.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Engine/Scene/Template.h"
+#include "Track/Look/BiomeProfilePtr.h"
 #include "Track/Props/KuzeyProps.h"
 #include "Track/Props/LavaFall.h"
 #include "Track/Shapes/GroundLine.h"
@@ -108,7 +109,7 @@ public:
     };
     [[nodiscard]] static BoulderRoll AlpsBoulderDepth(const Core::HazardSpan& boulder, float height, float warning);
 
-    [[nodiscard]] const BiomeProfilePtr& Look() const { return _look; }
+    [[nodiscard]] const BiomeProfile& Look() const { return *_look; }
     [[nodiscard]] std::int32_t Tick() const { return _tick; }
     // Seconds for what sways and spins; they begin anew each hour, to stay exact.
     [[nodiscard]] static float SwayTime();
@@ -276,7 +277,7 @@ private:
     [[nodiscard]] BombPose PoseOf(const Bomb& bomb) const;
     void PoseBomb(const Bomb& bomb) const;
 
-    BiomeProfilePtr _look;
+    BiomeProfilePtr _look = PlainLook();
     std::vector<Ref<Object>> _spawned;      // all that Clear destroys
     std::array<Ref<Object>, 3> _startLamps; // red, yellow, green
     std::vector<Hazard> _hazards;

@@ -10,7 +10,6 @@
 namespace Tornik::Track::AlpsDecks
 {
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {

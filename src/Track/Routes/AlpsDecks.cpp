@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
@@ -14,7 +15,6 @@ using CoursePalette::PlankDark;
 using CoursePalette::PlankEdge;
 using CoursePalette::PlankLight;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -184,13 +184,12 @@ bool BuildLamp(const RouteSite& site, const Core::LedgeSpan& landing)
 {
     using CoursePalette::AlpsLampHousing;
     using CoursePalette::AlpsLampTrim;
-    constexpr float Before = 18;
     constexpr float Height = 2.6f;
     if (!site.Look.AlpsRoutes)
         return false;
-    const float x = landing.Start - Before, z = site.HalfWidth + 0.22f;
+    const float x = landing.Start - CourseLayout::LampBeforeLanding, z = site.HalfWidth + 0.22f;
     const float ground = site.Profile.HeightAt(x), top = ground + Height;
-    const auto around = [x](float half) { return TrackMesh::Around(x, half); };
+    const auto around = [x](float half) { return Around(x, half); };
     MeshLists post;
     AddBeam(post, around(0.11f), {ground - 0.2f, top}, {z, z + 0.22f});
     AddBox(post, around(0.2f), {ground - 0.1f, ground + 0.2f}, {z - 0.08f, z + 0.3f}, AlpsLampTrim);

@@ -68,7 +68,7 @@ void AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Col
                     {a.X, a.Lip + 0.16f, -0.2f}, shade);
 
     // The mountain's top, with grass along its edge.
-    const auto level = [&](TrackMesh::Extent z, float lift, Color32 color)
+    const auto level = [&](Extent z, float lift, Color32 color)
     {
         TrackMesh::Face(site.Ground, {a.X, a.Top + lift, z.From}, {a.X, a.Top + lift, z.To}, {b.X, b.Top + lift, z.To},
                         {b.X, b.Top + lift, z.From}, color);
@@ -123,7 +123,7 @@ void AlpsMine::AddPortal(const RouteSite& site, const Section& at, float floor, 
                             1.3f * x + i, {wallTop, wall, Shade(site, 0.35f)});
     }
     const Color32 side = ToColor32(site.Colors.DeckSide), top = ToColor32(site.Colors.DeckTop);
-    const TrackMesh::Extent post{std::min(x, x - 0.4f * out), std::max(x, x - 0.4f * out)};
+    const Extent post = Between(x, x - 0.4f * out);
     AddBox(_timber, post, {floor, at.Roof}, {site.HalfWidth - 0.5f, back}, side, top);
     AddBox(_timber, post, {at.Lip, at.Top - 0.04f}, {FrontZ - 0.07f, FrontZ + 0.12f}, side, top);
 }

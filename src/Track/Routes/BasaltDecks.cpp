@@ -14,7 +14,6 @@ namespace Tornik::Track::BasaltDecks
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -27,17 +26,16 @@ void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& ston
     const float top = deck.TopY;
     for (float x = deck.Start; x < deck.End - 0.05f; ++stone)
     {
-        const float end = std::min(x + LedgeHash(stone, 31) * 0.75f + 0.45f, deck.End);
-        const float chance = LedgeHash(stone, 34);
+        const float end = std::min(x + Hash(stone, 31) * 0.75f + 0.45f, deck.End);
+        const float chance = Hash(stone, 34);
         const Color32 tone = chance < 0.35f ? WetBasalt : chance < 0.7f ? Mix(BasaltColDark, Rust, 0.35f) : BasaltCol;
-        const float foot = top - (LedgeHash(stone, 32) * 0.13f + 0.15f), out = LedgeHash(stone, 33) * 0.1f;
+        const float foot = top - (Hash(stone, 32) * 0.13f + 0.15f), out = Hash(stone, 33) * 0.1f;
         AddBox(to, {x, end - 0.02f}, {foot, top - 0.02f}, {frontZ - 0.38f - out, frontZ + 0.1f},
-               Mix(tone, BasaltColDark, 0.3f),
-               LedgeHash(stone, 35) < 0.2f ? MossDeep : Mix(tone, BasaltColDark, 0.15f));
+               Mix(tone, BasaltColDark, 0.3f), Hash(stone, 35) < 0.2f ? MossDeep : Mix(tone, BasaltColDark, 0.15f));
         AddBox(to, {x + 0.03f, end - 0.05f}, {foot - 0.06f, foot + 0.01f}, {frontZ - 0.18f, frontZ + 0.1f},
                BasaltColDark);
-        if (LedgeHash(stone, 36) < 0.1f)
-            AddBox(to, {x + 0.08f, x + 0.16f + LedgeHash(stone, 37) * 0.1f}, {foot - 0.14f, foot + 0.02f},
+        if (Hash(stone, 36) < 0.1f)
+            AddBox(to, {x + 0.08f, x + 0.16f + Hash(stone, 37) * 0.1f}, {foot - 0.14f, foot + 0.02f},
                    {frontZ - 0.4f - out, frontZ - 0.34f - out}, MossDeep, Moss);
         x = end;
     }
@@ -110,9 +108,9 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
     {
         const float foot = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(x + 2.2f)) - 0.4f;
         if (top - foot >= 0.6f)
-            AddBox(cave, {x, x + 2.25f}, {foot, top - 0.02f}, {2.15f + LedgeHash(stone, 38) * 0.25f, 3.4f},
-                   Mix(BasaltCol, BasaltTop, 0.35f + LedgeHash(stone, 40) * 0.5f), // they stand in the path's shadow
-                   LedgeHash(stone, 39) < 0.35f ? MossDeep : BasaltCol);
+            AddBox(cave, {x, x + 2.25f}, {foot, top - 0.02f}, {2.15f + Hash(stone, 38) * 0.25f, 3.4f},
+                   Mix(BasaltCol, BasaltTop, 0.35f + Hash(stone, 40) * 0.5f), // they stand in the path's shadow
+                   Hash(stone, 39) < 0.35f ? MossDeep : BasaltCol);
     }
     if (ordinal >= CaveCurtain::NarrowFrom)
     {

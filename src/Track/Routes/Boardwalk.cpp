@@ -31,8 +31,8 @@ void AddBoards(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck
     int board = 0;
     for (float x = deck.Start; x < deck.End - 0.05f; x += 0.42f, ++board)
         AddBox(to, {x, std::min(x + 0.36f, deck.End)}, {y - 0.12f, y}, {front, back}, side,
-               Mix(top, side, 0.25f * LedgeHash(board, 7)));
-    const TrackMesh::Extent along{deck.Start, deck.End};
+               Mix(top, side, 0.25f * Hash(board, 7)));
+    const Extent along{deck.Start, deck.End};
     for (const float z : {front + 0.05f, back - 0.21f})
         AddBox(to, along, {y - 0.34f, y - 0.12f}, {z, z + 0.16f}, PileDark, side);
     for (float x = deck.Start + 0.3f; x < deck.End; x += 2)
@@ -193,12 +193,12 @@ void AddPools(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck)
         }
     }
     int pot = 0;
-    for (float x = deck.Start + 4.7f; x < deck.End - 4.5f; x += 1.6f * LedgeHash(pot, 1) + 1.7f, ++pot)
+    for (float x = deck.Start + 4.7f; x < deck.End - 4.5f; x += 1.6f * Hash(pot, 1) + 1.7f, ++pot)
     {
-        const float radius = 0.22f * LedgeHash(pot, 3) + 0.16f;
-        const Vec3 at{x, height(x) + 0.005f, 2.6f * LedgeHash(pot, 2) - 2.2f};
+        const float radius = 0.22f * Hash(pot, 3) + 0.16f;
+        const Vec3 at{x, height(x) + 0.005f, 2.6f * Hash(pot, 2) - 2.2f};
         TrackMesh::Dome(to, at, radius + 0.07f, 0.012f, MudPale, dark);
-        if (LedgeHash(pot, 4) < 0.85f)
+        if (Hash(pot, 4) < 0.85f)
             TrackMesh::Dome(to, at + Vec3{0.2f * radius, 0, 0}, 0.6f * radius, 0.25f * radius + 0.06f, MudPale, dark);
     }
 }
@@ -210,8 +210,7 @@ void AddSteam(const RouteSite& site, int index, const Core::LedgeSpan& deck)
         return;
     for (int i = 0; i < Count; ++i)
     {
-        const float x =
-            Lerp(deck.Start + 5.3f, deck.End - 5.3f, (0.35f * LedgeHash(i, 5) + static_cast<float>(i)) / 3.4f);
+        const float x = Lerp(deck.Start + 5.3f, deck.End - 5.3f, (0.35f * Hash(i, 5) + static_cast<float>(i)) / 3.4f);
         site.Objects.All.emplace_back(&SteamFx::Add(site.Course, {x, site.Profile.HeightAt(x) + 0.06f, 2.6f},
                                                     site.Look.SteamMaterial,
                                                     {.Height = 1.6f,

@@ -15,12 +15,10 @@ constexpr float Fascia = 0.75f; // metres below the course
 constexpr float UnderLowest = 4;
 }
 
-BridgeHump BridgeHump::Of(const Core::TrackProfile& profile, const BiomeProfile* look)
+BridgeHump BridgeHump::Of(const Core::TrackProfile& profile, const BiomeProfile& look)
 {
-    if (!look)
-        return {};
     const float length = profile.Length();
-    return {FindHump({look->BridgeHumpFrom * length, look->BridgeHumpTo * length},
+    return {FindHump({look.BridgeHumpFrom * length, look.BridgeHumpTo * length},
                      [&](float x) { return profile.HeightAt(x); })};
 }
 
@@ -86,8 +84,7 @@ void BridgeHump::Build(const RouteSite& site) const
             AddBox(bridge, {x - 0.28f, x + 0.28f}, {foot, under - 0.5f}, {z - 0.28f, z + 0.28f}, HumpConcrete,
                    HumpShade);
     }
-    for (const TrackMesh::Extent& along :
-         {TrackMesh::Extent{start - 0.2f, start + 1.4f}, TrackMesh::Extent{end - 1.4f, end + 0.2f}})
+    for (const Extent& along : {Extent{start - 0.2f, start + 1.4f}, Extent{end - 1.4f, end + 0.2f}})
         AddBox(bridge, along, {foot, std::min(height(along.From), height(along.To)) - 0.1f},
                {-0.3f - half, half + 0.4f}, HumpShade, HumpConcrete);
     site.Spawn("Route_KuzeyBridge", bridge, site.Surface.Metal);

@@ -6,7 +6,7 @@ namespace Tornik::Track
 {
 // The highest rise of the course within a stretch, from foot to foot. Empty on level ground.
 template <typename HeightAt>
-[[nodiscard]] TrackMesh::Extent FindHump(TrackMesh::Extent within, HeightAt&& heightAt)
+[[nodiscard]] Extent FindHump(Extent within, HeightAt&& heightAt)
 {
     constexpr float Falls = 0.01f; // at least so much in a metre, down to its feet
     if (within.From >= within.To)
@@ -28,9 +28,9 @@ template <typename HeightAt>
 // A world may have a road bridge where the course rises.
 struct BridgeHump
 {
-    TrackMesh::Extent Along{};
+    Extent Along{};
 
-    static BridgeHump Of(const Core::TrackProfile& profile, const BiomeProfile* look);
+    static BridgeHump Of(const Core::TrackProfile& profile, const BiomeProfile& look);
 
     [[nodiscard]] bool Contains(float x) const { return Along.From <= x && x < Along.To; }
     // Its side below the edge of the course, from one height to the other.

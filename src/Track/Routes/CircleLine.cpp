@@ -13,7 +13,7 @@ void AddCircleLine(const RouteSite& site)
     constexpr float Lift = 0.012f, Below = 0.12f;
     struct Band
     {
-        TrackMesh::Extent Along;
+        Extent Along;
         Color32 Color;
     };
     constexpr std::array<Band, 3> Bands = {{{{-0.42f, -0.3f}, CoursePalette::LineWhite},

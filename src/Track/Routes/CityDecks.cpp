@@ -9,8 +9,6 @@ namespace Tornik::Track::CityDecks
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {

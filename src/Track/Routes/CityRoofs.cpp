@@ -10,8 +10,6 @@ namespace Tornik::Track::CityRoofs
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -43,9 +41,8 @@ struct Roof
         for (int i = 0; i < 4; ++i)
         {
             const Vec2 a = Corners[i], b = Corners[i + 1];
-            const Vec3 corners[] = {at(a.X, a.Y, false), at(a.X, a.Y, true), at(b.X, b.Y, true), at(b.X, b.Y, false)};
-            TrackMesh::Face(Mesh, corners[0], corners[1], corners[2], corners[3], color);
-            TrackMesh::Face(Mesh, corners[3], corners[2], corners[1], corners[0], color);
+            TrackMesh::Sheet(Mesh, {at(a.X, a.Y, false), at(a.X, a.Y, true), at(b.X, b.Y, true), at(b.X, b.Y, false)},
+                             color);
         }
     }
 };
@@ -242,7 +239,7 @@ void AddPalace(Roof& r)
 
 void AddShopFront(Roof& r, Extent x, float height, float z, float chance)
 {
-    const float g = r.Ground, middle = (x.From + x.To) / 2;
+    const float g = r.Ground, middle = x.Middle();
     const int kind = TruncateToInt(chance * 3);
     if (kind == 0) // shut
     {
@@ -251,7 +248,7 @@ void AddShopFront(Roof& r, Extent x, float height, float z, float chance)
             r.Box(x, {y, y + 0.03f}, {z - 0.08f, z - 0.06f}, Lighten(ShutterC, 0.35f), ShutterC);
         return;
     }
-    const Extent window{x.From + 0.1f, x.To - 0.1f};
+    const Extent window = x.Wider(-0.1f);
     r.Box(x, {g, height}, {z - 0.07f, z}, ShopFrame);
     r.Box(window, {g + 0.45f, height - 0.12f}, {z - 0.09f, z - 0.07f}, kind == 1 ? ShopGlow : GlassDark, GlassDark);
     r.Box(window, {height - 0.55f, height - 0.5f}, {z - 0.11f, z - 0.09f}, ShopFrame);
@@ -273,7 +270,7 @@ void AddShops(Roof& r, int index, float z)
         const Extent front{x + 0.3f, x + width - 0.16f};
         r.Box(Around(x, 0.14f), {g, top - 0.58f}, {z - 0.1f, z}, Cornice);
         AddShopFront(r, front, height, z, Hash(seed, 5));
-        r.Box({front.From - 0.05f, front.To + 0.05f}, {height + 0.06f, height + 0.4f}, {z - 0.1f, z},
+        r.Box(front.Wider(0.05f), {height + 0.06f, height + 0.4f}, {z - 0.1f, z},
               SignTones[static_cast<std::size_t>(index + shop) % 4]);
         if (Hash(seed, 7) < 0.55f)
             StreetLights::AddAwning(r.Mesh, front, height + 0.04f, z,
@@ -326,9 +323,7 @@ void AddHouse(Roof& r, int index)
 
 bool IsPalace(const RouteSite& site, float x)
 {
-    const float length = site.Profile.Length();
-    return site.Look.BogazRules && std::ranges::any_of(site.Look.PalaceRoofSpans, [=](Vec2 span)
-                                                       { return span.X * length <= x && x <= span.Y * length; });
+    return site.Look.BogazRules && InSpans(site.Look.PalaceRoofSpans, x / site.Profile.Length());
 }
 }
 

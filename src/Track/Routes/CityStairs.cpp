@@ -8,8 +8,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -22,13 +20,6 @@ enum class Ornament : std::uint8_t
     Crosses
 };
 
-// Seen from both sides.
-void AddStrip(MeshLists& to, const Vec3 (&corners)[4])
-{
-    TrackMesh::Face(to, corners[0], corners[1], corners[2], corners[3], Iron);
-    TrackMesh::Face(to, corners[3], corners[2], corners[1], corners[0], Iron);
-}
-
 void AddRing(MeshLists& to, Vec3 center)
 {
     constexpr int Segments = 8;
@@ -39,7 +30,7 @@ void AddRing(MeshLists& to, Vec3 center)
         return center + Vec3{radius * std::cos(angle), radius * std::sin(angle), 0};
     };
     for (int i = 0; i < Segments; ++i)
-        AddStrip(to, {at(i, Inner), at(i + 1, Inner), at(i + 1, Outer), at(i, Outer)});
+        TrackMesh::Sheet(to, {at(i, Inner), at(i + 1, Inner), at(i + 1, Outer), at(i, Outer)}, Iron);
 }
 
 void AddIronPanel(MeshLists& to, Extent along, float top, float z, Ornament ornament)
@@ -58,10 +49,12 @@ void AddIronPanel(MeshLists& to, Extent along, float top, float z, Ornament orna
             continue;
         }
         for (const auto& [from, until] : {std::pair{high, low}, {low, high}})
-            AddStrip(to, {{x - 0.3f, from - 0.0175f, at},
-                          {x - 0.3f, from + 0.0175f, at},
-                          {x + 0.3f, until + 0.0175f, at},
-                          {x + 0.3f, until - 0.0175f, at}});
+            TrackMesh::Sheet(to,
+                             {{x - 0.3f, from - 0.0175f, at},
+                              {x - 0.3f, from + 0.0175f, at},
+                              {x + 0.3f, until + 0.0175f, at},
+                              {x + 0.3f, until - 0.0175f, at}},
+                             Iron);
     }
 }
 

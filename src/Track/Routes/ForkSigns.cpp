@@ -5,6 +5,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Course/BoxSight.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
@@ -17,7 +18,6 @@ using TrackMesh::AddBox;
 
 namespace
 {
-constexpr float BehindFork = 4;
 constexpr float SignHeight = 3.4f; // of the line that both pictures are measured from
 constexpr float InFront = 0.4f;    // of the plate, behind the course's far edge
 constexpr float PlateDepth = 0.25f;
@@ -145,15 +145,12 @@ public:
     }
 
     // Stands out from the plate by these distances.
-    void Block(TrackMesh::Extent x, TrackMesh::Extent y, TrackMesh::Extent out, Color32 side, Color32 top)
+    void Block(Extent x, Extent y, Extent out, Color32 side, Color32 top)
     {
         AddBox(_to, {_center.X + x.From, _center.X + x.To}, {_center.Y + y.From, _center.Y + y.To},
                {_center.Z - out.To, _center.Z - out.From}, side, top);
     }
-    void Block(TrackMesh::Extent x, TrackMesh::Extent y, TrackMesh::Extent out, Color32 color)
-    {
-        Block(x, y, out, color, color);
-    }
+    void Block(Extent x, Extent y, Extent out, Color32 color) { Block(x, y, out, color, color); }
     void Tri(Vec2 a, Vec2 b, Vec2 c, float out, Color32 color)
     {
         AddTriangle(_to, At(a, out), At(b, out), At(c, out), color);
@@ -228,7 +225,7 @@ void PaintTrailSign(MeshLists& to, const RouteSite& site, Vec3 at, float ground,
     AddBox(to, {x - 0.36f, x + 0.36f}, {y + 1.75f, y + 1.85f}, {back - 0.1f, back + 0.34f}, cap);
     AddTriangle(to, {x - 0.5f, y + 1.85f, back - 0.12f}, {x, y + 2.2f, back - 0.12f},
                 {x + 0.5f, y + 1.85f, back - 0.12f}, tones.Post);
-    for (const auto& [low, high] : {TrackMesh::Extent{y + 0.3f, y + 1.5f}, TrackMesh::Extent{y - 0.9f, y - 0.05f}})
+    for (const auto& [low, high] : {Extent{y + 0.3f, y + 1.5f}, Extent{y - 0.9f, y - 0.05f}})
     {
         AddBox(to, {x - 1.15f, x + 0.85f}, {low, high}, {front, back}, tones.Plate, cap);
         AddTriangle(to, {x + 0.85f, high, front}, {x + 1.35f, (low + high) / 2, front}, {x + 0.85f, low, front},
@@ -242,7 +239,7 @@ void PaintTrailSign(MeshLists& to, const RouteSite& site, Vec3 at, float ground,
         }
     }
 
-    constexpr TrackMesh::Extent Raised{0.02f, 0.3f};
+    constexpr Extent Raised{0.02f, 0.3f};
     Picture marks(to, {x - 0.25f, y, front}, tones);
     if (below == Lower::Rock)
     {
@@ -292,7 +289,7 @@ void AddFor(const RouteSite& site, const Core::LedgeSpan& deck)
     const Rule& rule = Rules[index];
     const std::string name = std::string("ForkSign_") + rule.Name;
     const BiomeProfile& look = site.Look;
-    const float x = deck.ForkStart + BehindFork;
+    const float x = deck.ForkStart + CourseLayout::SignBehindFork;
     const bool isPlainBridge = deck.Kind == DeckKind::IceBridge && !look.SnowBridgePrefab; // it has no arch to show
     if (rule.Is == Style::Glyphs && !isPlainBridge)
         return AddGlyphs(site, x, rule.UpperGlyph, rule.LowerGlyph, name);

@@ -10,17 +10,15 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
-std::optional<Extent> GalataBridge::EndsOn(const BiomeProfile* look, float courseLength)
+std::optional<Extent> GalataBridge::EndsOn(const BiomeProfile& look, float courseLength)
 {
-    if (!look || !look->IstanbulCity || look->GalataTo <= look->GalataFrom)
+    if (!look.IstanbulCity || look.GalataTo <= look.GalataFrom)
         return std::nullopt;
-    return Extent{look->GalataFrom * courseLength, look->GalataTo * courseLength};
+    return Extent{look.GalataFrom * courseLength, look.GalataTo * courseLength};
 }
 
-bool GalataBridge::Bears(const BiomeProfile* look, float courseLength, float x, float near)
+bool GalataBridge::Bears(const BiomeProfile& look, float courseLength, float x, float near)
 {
     const auto ends = EndsOn(look, courseLength);
     return ends && ends->From - near <= x && x <= ends->To + near;
@@ -86,12 +84,12 @@ void GalataBridge::AddAbutments()
     for (const Extent x : {Extent{Along.From - Length, Along.From}, Extent{Along.To, Along.To + Length}})
     {
         const float top = RoadAt(x.To <= Along.From ? x.To : x.From);
-        const auto around = [&](float by) { return Extent{x.From - by, x.To + by}; };
         AddBox(Stone, x, {Water - 0.6f, top - 0.2f}, {z - 0.35f, back}, body);
-        AddBox(Stone, around(0.04f), {Water - 0.6f, Water + 0.8f}, {z - 0.39f, back}, MixExactly(dark, PierWet, 0.55f));
+        AddBox(Stone, x.Wider(0.04f), {Water - 0.6f, Water + 0.8f}, {z - 0.39f, back},
+               MixExactly(dark, PierWet, 0.55f));
         for (float y = Water + 1.6f; y < top - 0.6f; y += 1.2f)
-            AddBox(Stone, around(0.02f), {y, y + 0.08f}, {z - 0.38f, back}, dark);
-        AddBox(Stone, around(0.1f), {top - 0.2f, top}, {z - 0.45f, back}, Lighten(stone, 0.15f), body);
+            AddBox(Stone, x.Wider(0.02f), {y, y + 0.08f}, {z - 0.38f, back}, dark);
+        AddBox(Stone, x.Wider(0.1f), {top - 0.2f, top}, {z - 0.45f, back}, Lighten(stone, 0.15f), body);
     }
 }
 
@@ -103,7 +101,7 @@ void GalataBridge::AddWater() const
     const Color32 near = ToColor32(Site.Look.BackdropA), far = ToColor32(Site.Look.BackdropB),
                   foam = ToColor32(Site.Look.BackdropC);
     const float front = FrontZ - (Site.Look.GalataGallery ? BeforeGallery : Before);
-    const Extent along{Along.From - Beyond, Along.To + Beyond};
+    const Extent along = Along.Wider(Beyond);
     MeshLists water;
     const auto flat = [&](Extent x, Extent z, float lift, Color32 color, Color32 behind)
     {
@@ -127,7 +125,7 @@ void GalataBridge::AddWater() const
 
 void AddPyramid(MeshLists& to, Extent x, Extent z, Extent up, Color32 color)
 {
-    const Vec3 tip{(x.From + x.To) / 2, up.To, (z.From + z.To) / 2};
+    const Vec3 tip{x.Middle(), up.To, z.Middle()};
     const Vec3 eaves[] = {{x.From, up.From, z.From},
                           {x.To, up.From, z.From},
                           {x.To, up.From, z.To},
@@ -157,7 +155,7 @@ void AddIronPiers(GalataBridge& bridge)
 void BuildGalataBridge(const RouteSite& site)
 {
     constexpr float AboveWater = 3.5f;
-    const auto ends = GalataBridge::EndsOn(&site.Look, site.Profile.Length());
+    const auto ends = GalataBridge::EndsOn(site.Look, site.Profile.Length());
     if (!ends)
         return;
     float lowest = site.Profile.HeightAt(ends->From);

@@ -15,7 +15,7 @@ struct GalataBridge
     static constexpr float UpperBackZ = 12;
 
     const RouteSite& Site;
-    TrackMesh::Extent Along;
+    Extent Along;
     float Middle;
     float FrontZ; // of the course
     float Water;
@@ -23,9 +23,9 @@ struct GalataBridge
     MeshLists Stone;
 
     // Its ends; none in a world without one.
-    [[nodiscard]] static std::optional<TrackMesh::Extent> EndsOn(const BiomeProfile* look, float courseLength);
+    [[nodiscard]] static std::optional<Extent> EndsOn(const BiomeProfile& look, float courseLength);
     // Whether x lies on it, or so near.
-    [[nodiscard]] static bool Bears(const BiomeProfile* look, float courseLength, float x, float near = 0);
+    [[nodiscard]] static bool Bears(const BiomeProfile& look, float courseLength, float x, float near = 0);
 
     [[nodiscard]] float RoadAt(float x) const;
     [[nodiscard]] bool HasRoad(float x) const;
@@ -33,23 +33,23 @@ struct GalataBridge
 
     // ---- GalataBridge.cpp: what bears the road
     // Faces the camera and follows the road, from so far below it to so far.
-    void AddPlate(TrackMesh::Extent along, TrackMesh::Extent below, float z, Color32 color);
-    void AddGirder(TrackMesh::Extent along);
+    void AddPlate(Extent along, Extent below, float z, Color32 color);
+    void AddGirder(Extent along);
     void AddPavement();
     void AddAbutments();
     void AddWater() const;
 
     // ---- GalataUpperDeck.cpp: a second road behind and above the first
     void AddUpperDeck();
-    void AddUpperPiece(TrackMesh::Extent along, float top); // with the railing behind
-    void AddWirePole(float x, float top);                   // for its trams
+    void AddUpperPiece(Extent along, float top); // with the railing behind
+    void AddWirePole(float x, float top);        // for its trams
     void AddUpperEnds() const;
 
     // ---- GalataGallery.cpp: shops below the road, and a second one only where runners cross above
     void AddGallery();
 };
 
-void AddPyramid(MeshLists& to, TrackMesh::Extent x, TrackMesh::Extent z, TrackMesh::Extent up, Color32 color);
+void AddPyramid(MeshLists& to, Extent x, Extent z, Extent up, Color32 color);
 
 // Nothing where the look has none.
 void BuildGalataBridge(const RouteSite& site);

@@ -10,8 +10,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -116,7 +114,7 @@ struct Gallery
         if (x.To - x.From < 1.6f)
             return;
 
-        const Extent frame{x.From + 0.4f, x.To - 0.4f}, window{x.From + 0.55f, x.To - 0.55f};
+        const Extent frame = x.Wider(-0.4f), window = x.Wider(-0.55f);
         const Extent bars{z - 0.11f, z - 0.09f};
         AddBox(to, frame, {y - 0.95f, y - 0.6f}, {z - 0.1f, z}, tone(SignTones, 7));
         AddBox(to, frame, {y - 3.05f, y - 1.45f}, {z - 0.06f, z}, ShopFrame);
@@ -126,7 +124,7 @@ struct Gallery
             AddBox(to, Around(bar, 0.035f), {y - 2.95f, y - 1.6f}, bars, ShopFrame);
         AddBox(to, window, {y - 2, y - 1.95f}, bars, ShopFrame);
         if (Hash(x.From, 4) < 0.8f)
-            StreetLights::AddAwning(to, {x.From + 0.35f, x.To - 0.35f}, y - 1, z, tone(AwnTones, 3));
+            StreetLights::AddAwning(to, x.Wider(-0.35f), y - 1, z, tone(AwnTones, 3));
     }
 
     void AddStonePier(float x, float top) const
@@ -145,17 +143,16 @@ struct Gallery
     {
         const float y = Bridge.RoadAt(x), water = Bridge.Water, z = Bridge.FrontZ;
         constexpr Extent Z{4.2f, 7.2f};
-        const auto out = [&](float by) { return Extent{Z.From - by, Z.To + by}; };
         MeshLists& to = Bridge.Painted;
         AddBox(Bridge.Stone, Around(x, 1.5f), {water - 0.6f, y - 0.3f}, {z - 0.35f, z + 1.6f}, GalleryPier);
         AddBox(to, Around(x, 0.5f), {y - 1.9f, y - 0.9f}, {z - 0.37f, z - 0.35f}, GlassDark);
         AddBox(to, Around(x, 1.6f), {y - 0.5f, y - 0.3f}, {z - 0.45f, z + 1.6f}, KioskTrim);
         AddBox(to, Around(x, 2.4f), {y - 0.5f, y}, {3.75f, 7.6f}, Girder, Asphalt);
 
-        AddBox(to, Around(x, 1.5f), {y, y + 0.32f}, out(0.1f), KioskBase);
+        AddBox(to, Around(x, 1.5f), {y, y + 0.32f}, Z.Wider(0.1f), KioskBase);
         AddBox(to, Around(x, 1.4f), {y + 0.32f, y + 3.9f}, Z, Kiosk);
         for (const float corner : {x - 1.44f, x + 1.18f})
-            AddBox(to, {corner, corner + 0.26f}, {y + 0.32f, y + 3.9f}, out(0.06f), KioskTrim);
+            AddBox(to, {corner, corner + 0.26f}, {y + 0.32f, y + 3.9f}, Z.Wider(0.06f), KioskTrim);
         for (const float c : {x - 0.55f, x + 0.55f})
         {
             const Extent up{y + 1.3f, y + 3.15f};
@@ -167,11 +164,11 @@ struct Gallery
             AddBox(to, Around(c, 0.44f), {up.To, up.To + 0.12f}, {Z.From - 0.08f, Z.From}, KioskTrim);
             AddBox(to, Around(c, 0.5f), {up.From - 0.12f, up.From}, {Z.From - 0.14f, Z.From}, KioskTrim);
         }
-        AddBox(to, Around(x, 1.5f), {y + 3.9f, y + 4.06f}, out(0.1f), KioskTrim);
-        AddBox(to, Around(x, 1.64f), {y + 4.06f, y + 4.26f}, out(0.24f), MixExactly(KioskTrim, KioskRoof, 0.3f),
+        AddBox(to, Around(x, 1.5f), {y + 3.9f, y + 4.06f}, Z.Wider(0.1f), KioskTrim);
+        AddBox(to, Around(x, 1.64f), {y + 4.06f, y + 4.26f}, Z.Wider(0.24f), MixExactly(KioskTrim, KioskRoof, 0.3f),
                KioskTrim);
-        const float tip = y + 5.71f, middle = (Z.From + Z.To) / 2;
-        AddPyramid(to, Around(x, 1.64f), out(0.24f), {y + 4.26f, tip}, KioskRoof);
+        const float tip = y + 5.71f, middle = Z.Middle();
+        AddPyramid(to, Around(x, 1.64f), Z.Wider(0.24f), {y + 4.26f, tip}, KioskRoof);
         for (const auto& [half, from, until] : {Vec3{0.06f, -0.1f, 0.3f}, {0.13f, 0.3f, 0.52f}, {0.04f, 0.52f, 0.8f}})
             AddBox(to, Around(x, half), {tip + from, tip + until}, Around(middle, half), Finial);
     }
@@ -255,7 +252,7 @@ struct Gallery
         {
             const float a = at(count - i + 1), b = at(count - i);
             const float top = Lerp(y.From, y.To, static_cast<float>(i) / static_cast<float>(count));
-            AddBox(Bridge.Stone, {std::min(a, b), std::max(a, b)}, {y.From - 0.3f, top}, {3.57f, 5.3f}, dark, light);
+            AddBox(Bridge.Stone, Between(a, b), {y.From - 0.3f, top}, {3.57f, 5.3f}, dark, light);
         }
         // A handrail that leaves the steps to be seen.
         constexpr float Z = 3.6f, Rail = 0.95f, Thick = 0.08f;

@@ -8,8 +8,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -27,8 +25,8 @@ void AddKiosk(MeshLists& to, float x, float y)
     AddBox(to, Around(x, 1.4f), {y, y + 4.2f}, Z, Kiosk);
     for (const float sill : {y + 1.1f, y + 2.5f})
         AddBox(to, Around(x, 1.05f), {sill, sill + 0.9f}, {Z.From - 0.04f, Z.From}, Glass);
-    AddBox(to, Around(x, 1.6f), {y + 4.2f, y + 4.45f}, {Z.From - 0.2f, Z.To + 0.2f}, Girder);
-    AddPyramid(to, Around(x, 1.6f), {Z.From - 0.2f, Z.To + 0.2f}, {y + 4.45f, y + 6.05f}, KioskRoof);
+    AddBox(to, Around(x, 1.6f), {y + 4.2f, y + 4.45f}, Z.Wider(0.2f), Girder);
+    AddPyramid(to, Around(x, 1.6f), Z.Wider(0.2f), {y + 4.45f, y + 6.05f}, KioskRoof);
     AddBox(to, Around(x, 0.06f), {y + 6.05f, y + 6.75f}, Around(10.25f, 0.06f), Iron);
 }
 
@@ -60,7 +58,7 @@ void AddTallKiosk(MeshLists& to, float x, float y)
         AddBox(to, {tooth, tooth + 0.14f}, {y + 4.7f, y + 5}, {Z.From - 0.25f, Z.From + 0.1f}, KioskTrim2);
     AddBox(to, Around(x, 1.8f), {y + 5, y + 5.22f}, out(0.35f, 0.3f), Girder);
     AddPyramid(to, Around(x, 1.8f), out(0.35f, 0.3f), {y + 5.22f, y + 6.92f}, KioskRoof);
-    AddBox(to, Around(x, 0.05f), {y + 6.92f, y + 7.72f}, Around((Z.From + Z.To) / 2, 0.05f), Iron);
+    AddBox(to, Around(x, 0.05f), {y + 6.92f, y + 7.72f}, Around(Z.Middle(), 0.05f), Iron);
 }
 }
 
@@ -136,16 +134,14 @@ void GalataBridge::AddUpperEnds() const
         const float x = side < 0 ? Along.From - 1 : Along.To + 1;
         const float top = RoadAt(std::clamp(x, 0.0f, length)) + UpperHeight;
         const float ground = RoadAt(std::clamp(x + 2 * side, 0.0f, length));
-        const Extent block = side < 0 ? Extent{x - 3.6f, x + 0.4f} : Extent{x - 0.4f, x + 3.6f};
+        const Extent block = Between(x - 0.4f * side, x + 3.6f * side);
         const float lamp = side < 0 ? block.From + 0.5f : block.To - 0.5f;
-        const auto around = [&](float by) { return Extent{block.From - by, block.To + by}; };
 
-        AddBox(painted, {std::min(x, x + 2.5f * side), std::max(x, x + 2.5f * side)}, {top - UpperDepth, top},
-               {front, UpperBackZ}, Girder, Asphalt);
+        AddBox(painted, Between(x, x + 2.5f * side), {top - UpperDepth, top}, {front, UpperBackZ}, Girder, Asphalt);
         AddBox(stone, block, {ground - 0.3f, top - 0.5f}, {front - 0.1f, UpperBackZ + 0.4f}, AbutStone);
         for (float y = ground + 0.6f; y < top - 0.9f; y += 0.9f)
-            AddBox(stone, around(0.02f), {y, y + 0.06f}, {front - 0.12f, UpperBackZ + 0.42f}, AbutDark);
-        AddBox(stone, around(0.15f), {top - 0.5f, top - 0.3f}, {front - 0.25f, UpperBackZ + 0.55f}, KioskTrim2,
+            AddBox(stone, block.Wider(0.02f), {y, y + 0.06f}, {front - 0.12f, UpperBackZ + 0.42f}, AbutDark);
+        AddBox(stone, block.Wider(0.15f), {top - 0.5f, top - 0.3f}, {front - 0.25f, UpperBackZ + 0.55f}, KioskTrim2,
                AbutStone);
         AddBox(stone, Around(lamp, 0.3f), {top - 0.3f, top + 1.2f}, {front - 0.1f, front + 0.5f}, AbutStone);
         AddBox(stone, Around(lamp, 0.36f), {top + 1.2f, top + 1.34f}, {front - 0.16f, front + 0.56f}, KioskTrim2);

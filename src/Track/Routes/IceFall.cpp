@@ -61,7 +61,7 @@ void AddFall(const RouteSite& site, std::size_t first, const LedgeSpan& brow)
 // ---- The road along the coast
 
 // Pieces of road that follow the ground. At both ends they dive under the snow.
-void AddRoad(const RouteSite& site, std::size_t first, TrackMesh::Extent along)
+void AddRoad(const RouteSite& site, std::size_t first, Extent along)
 {
     constexpr float PieceLength = 12;
     constexpr float Surface = 0.46f; // of a piece, over its origin; a little of it lies over the ground
@@ -94,7 +94,7 @@ void AddRoad(const RouteSite& site, std::size_t first, TrackMesh::Extent along)
 }
 
 // Snow that the wind has blown over the road, more of it at its ends.
-void AddDrifts(const RouteSite& site, std::size_t first, TrackMesh::Extent along)
+void AddDrifts(const RouteSite& site, std::size_t first, Extent along)
 {
     constexpr std::uint32_t Rows = 9, Columns = 10;
     constexpr float Crest = 0.62f; // of a drift's length: it is steeper behind
@@ -104,9 +104,9 @@ void AddDrifts(const RouteSite& site, std::size_t first, TrackMesh::Extent along
     for (float x = along.From - 3.5f; x < along.To + 1.5f; x += step, ++drift)
     {
         const bool isEnd = x > along.To - 8 || x < along.From + 6;
-        const float height = (0.14f * LedgeHash(drift, 63) + 0.16f) * (isEnd ? 1.5f : 1);
-        const float length = 1.2f * LedgeHash(drift, 62) + (isEnd ? 2.8f : 1.6f);
-        const float skew = (LedgeHash(drift, 64) - 0.5f) * 0.3f, number = static_cast<float>(drift);
+        const float height = (0.14f * Hash(drift, 63) + 0.16f) * (isEnd ? 1.5f : 1);
+        const float length = 1.2f * Hash(drift, 62) + (isEnd ? 2.8f : 1.6f);
+        const float skew = (Hash(drift, 64) - 0.5f) * 0.3f, number = static_cast<float>(drift);
         const std::uint32_t start = snow.Next();
         for (std::uint32_t i = 0; i < Rows; ++i)
         {
@@ -124,7 +124,7 @@ void AddDrifts(const RouteSite& site, std::size_t first, TrackMesh::Extent along
             }
         }
         TrackMesh::JoinGrid(snow, start, Rows, Columns);
-        step = isEnd ? 1.6f : 2.2f * LedgeHash(drift, 61) + 3.4f;
+        step = isEnd ? 1.6f : 2.2f * Hash(drift, 61) + 3.4f;
     }
     if (!snow.IsEmpty())
         site.Spawn("Route_CoastDrifts_" + std::to_string(first), snow, site.Look.SnowMassMaterial);
@@ -198,9 +198,9 @@ private:
 
     void AddIcicles(MeshLists& mesh, const Edge& a, const Edge& b, int piece) const
     {
-        if (_top - _profile.HeightAt(a.X) > 2.6f && LedgeHash(piece, 56) < 0.35f)
+        if (_top - _profile.HeightAt(a.X) > 2.6f && Hash(piece, 56) < 0.35f)
             TrackMesh::AddIcicle(mesh, {(a.X + b.X) / 2, _top - a.Thick + 0.03f, a.Z + 0.1f}, 0.05f,
-                                 0.4f * LedgeHash(piece, 57) + 0.2f, IceMid, IceLit);
+                                 0.4f * Hash(piece, 57) + 0.2f, IceMid, IceLit);
         if (Noise(0.5f * a.X + _seed, 8.8f) <= 0.66f)
             return;
         const float hang = 1.2f * Noise(1.3f * a.X, _seed) + 0.6f, y = _top - Closed, z = 2.35f;

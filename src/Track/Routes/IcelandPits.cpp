@@ -10,7 +10,6 @@
 namespace Tornik::Track
 {
 using TrackMesh::Dome;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -162,8 +161,8 @@ void Painter::AddMouth(float x, float top, float into, int seed, int mouth)
     for (int i = 0; i < 4; ++i)
     {
         const auto down = static_cast<float>(i);
-        const float radius = LedgeHash(5 * seed + 11 * mouth + i, 46) * 0.3f + 0.28f;
-        const float out = LedgeHash(seed + 3 * mouth + i, 47) * 0.35f - 0.1f;
+        const float radius = Hash(5 * seed + 11 * mouth + i, 46) * 0.3f + 0.28f;
+        const float out = Hash(seed + 3 * mouth + i, 47) * 0.35f - 0.1f;
         AddStone({x + into * out, top - 0.12f - 0.38f * down, _frontZ + 0.15f + 0.3f * down}, radius,
                  i == 0 ? _tones.Accent : _tones.Light);
     }
@@ -172,14 +171,12 @@ void Painter::AddMouth(float x, float top, float into, int seed, int mouth)
 void Painter::AddBoulders(Extent along, Vec2 tops, int number)
 {
     const bool isFlat = _site.Look.TrackR2;
-    for (float x = along.From + 0.6f; x < along.To - 0.5f;
-         x += LedgeHash(number + TruncateToInt(3 * x), 40) * 1.2f + 1.3f)
+    for (float x = along.From + 0.6f; x < along.To - 0.5f; x += Hash(number + TruncateToInt(3 * x), 40) * 1.2f + 1.3f)
     {
-        const float size = LedgeHash(TruncateToInt(7 * x), 41) * 0.3f + 0.25f;
+        const float size = Hash(TruncateToInt(7 * x), 41) * 0.3f + 0.25f;
         const float top = Lerp(tops.X, tops.Y, (x - along.From) / std::max(along.To - along.From, 0.01f));
         Dome(_rock,
-             {x, top - FloorDepth - (isFlat ? 0.1f : 0.05f),
-              _backZ - 0.55f - LedgeHash(TruncateToInt(5 * x), 42) * 0.5f},
+             {x, top - FloorDepth - (isFlat ? 0.1f : 0.05f), _backZ - 0.55f - Hash(TruncateToInt(5 * x), 42) * 0.5f},
              isFlat ? 1.3f * size : size, (isFlat ? 0.3f : 0.5f) * size, _tones.Light, _tones.Dark);
     }
 }
@@ -211,10 +208,10 @@ void Painter::AddBridge(const Core::BridgeSpan& bridge, int number)
         const int last = std::max(2, CeilToInt((top - bridge.LowerY) / 0.45f));
         for (int j = 0; j <= last; ++j)
         {
-            const float radius = LedgeHash(seed + 7 * end + j, 48) * 0.28f + 0.3f;
-            const float out = LedgeHash(end + j, 49) * 0.3f - 0.05f;
+            const float radius = Hash(seed + 7 * end + j, 48) * 0.28f + 0.3f;
+            const float out = Hash(end + j, 49) * 0.3f - 0.05f;
             const float y = Lerp(top - 0.1f, bridge.LowerY - 0.05f, static_cast<float>(j) / static_cast<float>(last));
-            AddStone({x + into * out, y, _frontZ + 0.12f + LedgeHash(end + 3 * j, 50) * 0.25f}, radius,
+            AddStone({x + into * out, y, _frontZ + 0.12f + Hash(end + 3 * j, 50) * 0.25f}, radius,
                      j == 0       ? _tones.Accent
                      : j % 3 == 1 ? _tones.Mid
                                   : _tones.Light);

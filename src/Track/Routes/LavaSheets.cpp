@@ -16,7 +16,7 @@ namespace
 constexpr float Step = 0.5f;
 }
 
-void AddAsh(const RouteSite& site, TrackMesh::Extent along)
+void AddAsh(const RouteSite& site, Extent along)
 {
     constexpr float FadesOver = 1.6f;
     const Color32 ash = ToColor32(site.Colors.Ash), dune = ToColor32(site.Colors.AshAlt);

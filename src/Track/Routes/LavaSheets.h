@@ -7,7 +7,7 @@
 namespace Tornik::Track::LavaSheets
 {
 // Ash on the way, with dunes; it thins out at both ends.
-void AddAsh(const RouteSite& site, TrackMesh::Extent along);
+void AddAsh(const RouteSite& site, Extent along);
 // Lava under a bridge, with a crust along its edges and plates that drift on it.
 void BuildPool(const RouteSite& site, const Core::BridgeSpan& bridge, int index, const MaterialPtr& lava);
 }

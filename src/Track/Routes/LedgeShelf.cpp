@@ -14,11 +14,6 @@ constexpr float BackZ = 3.7f;          // and the top
 constexpr float UndersideDrop = 0.95f; // of the slab
 }
 
-float LedgeHash(int piece, int salt)
-{
-    return Hash(static_cast<float>(piece), salt);
-}
-
 LedgeTones CrustTones(const BiomeProfile& look, const LedgeTones& otherwise)
 {
     if (!look.LavaCrustFace)
@@ -35,7 +30,7 @@ LedgeTones CrustTones(const BiomeProfile& look, const LedgeTones& otherwise)
             Mix(deep, LavaTones.StainAlt, 0.35f)};
 }
 
-void LedgeShelf::Add(MeshLists& to, TrackMesh::Extent along, int& piece) const
+void LedgeShelf::Add(MeshLists& to, Extent along, int& piece) const
 {
     constexpr float LongestSegment = 0.35f;
     const int count = std::max(1, CeilToInt((along.To - along.From) / LongestSegment));
@@ -110,7 +105,7 @@ void LedgeShelf::AddSegment(MeshLists& to, const Edge& a, const Edge& b) const
 
 void LedgeShelf::AddDetails(MeshLists& to, const Edge& a, float end, int piece) const
 {
-    const float chance = LedgeHash(piece, 21);
+    const float chance = Hash(piece, 21);
     switch (Style)
     {
     case LedgeStyle::LavaRock:
@@ -120,7 +115,7 @@ void LedgeShelf::AddDetails(MeshLists& to, const Edge& a, float end, int piece) 
     case LedgeStyle::WetRock:
         if (chance < 0.35f)
             AddChip(to, a, end, piece);
-        if (LedgeHash(piece, 14) < 0.35f)
+        if (Hash(piece, 14) < 0.35f)
             AddMoss(to, a, end, piece);
         break;
     case LedgeStyle::SinterR2:
@@ -130,7 +125,7 @@ void LedgeShelf::AddDetails(MeshLists& to, const Edge& a, float end, int piece) 
     case LedgeStyle::WetRockR2:
         if (chance <= 0.4f)
             AddTip(to, a, end, piece);
-        if (LedgeHash(piece, 14) < 0.3f)
+        if (Hash(piece, 14) < 0.3f)
             AddMoss(to, a, end, piece);
         break;
     case LedgeStyle::Sinter:
@@ -141,34 +136,34 @@ void LedgeShelf::AddDetails(MeshLists& to, const Edge& a, float end, int piece) 
 // Where weather has run down the lip.
 void LedgeShelf::AddStreak(MeshLists& to, const Edge& a, float end, int piece) const
 {
-    const float length = std::min(a.Hang + 0.06f, 0.18f + 0.2f * LedgeHash(piece, 23));
-    const float x = a.X + (end - a.X) * 0.4f * LedgeHash(piece, 22);
-    const float width = 0.18f + 0.3f * LedgeHash(piece, 25);
+    const float length = std::min(a.Hang + 0.06f, 0.18f + 0.2f * Hash(piece, 23));
+    const float x = a.X + (end - a.X) * 0.4f * Hash(piece, 22);
+    const float width = 0.18f + 0.3f * Hash(piece, 25);
     const float z = a.Z - 0.035f;
     TrackMesh::Face(to, {x, Top - length + 0.04f, z}, {x - 0.03f, Top - 0.02f, z}, {x + width, Top - 0.02f, z},
                     {x + 0.8f * width, Top - length, z},
-                    LedgeHash(piece, 24) < 0.8f ? Mix(Tones.Dark, Tones.Joint, 0.4f) : Tones.StainAlt);
+                    Hash(piece, 24) < 0.8f ? Mix(Tones.Dark, Tones.Joint, 0.4f) : Tones.StainAlt);
 }
 
 void LedgeShelf::AddChip(MeshLists& to, const Edge& a, float end, int piece) const
 {
-    const float x = a.X + (end - a.X) * 0.4f * LedgeHash(piece, 22);
+    const float x = a.X + (end - a.X) * 0.4f * Hash(piece, 22);
     const float low = Top - std::min(a.Hang + 0.08f, 0.32f);
-    const float width = 0.16f + 0.1f * LedgeHash(piece, 23);
+    const float width = 0.16f + 0.1f * Hash(piece, 23);
     const float z = a.Z - 0.03f;
     TrackMesh::Face(to, {x, low, z}, {x - 0.04f, low + 0.1f, z}, {x + width + 0.04f, low + 0.1f, z},
-                    {x + width, low, z}, LedgeHash(piece, 24) < 0.5f ? Tones.Mid : Tones.Light);
+                    {x + width, low, z}, Hash(piece, 24) < 0.5f ? Tones.Mid : Tones.Light);
 }
 
 // Rock that hangs a little lower.
 void LedgeShelf::AddTip(MeshLists& to, const Edge& a, float end, int piece) const
 {
-    const float x = a.X + (end - a.X) * LedgeHash(piece, 22);
-    const float width = 0.1f + 0.3f * LedgeHash(piece, 23);
-    const float low = Top - a.Hang - 0.04f - 0.12f * LedgeHash(piece, 26), high = Top - a.Hang + 0.05f;
+    const float x = a.X + (end - a.X) * Hash(piece, 22);
+    const float width = 0.1f + 0.3f * Hash(piece, 23);
+    const float low = Top - a.Hang - 0.04f - 0.12f * Hash(piece, 26), high = Top - a.Hang + 0.05f;
     const float z = a.Z - 0.03f;
-    const Color32 below = Mix(Tones.Mid, Tones.Dark, LedgeHash(piece, 27));
-    const Color32 above = LedgeHash(piece, 24) < 0.5f ? Tones.Dark : Tones.Joint;
+    const Color32 below = Mix(Tones.Mid, Tones.Dark, Hash(piece, 27));
+    const Color32 above = Hash(piece, 24) < 0.5f ? Tones.Dark : Tones.Joint;
     AddQuad(to, {{x, low, z}, {x - 0.03f, high, z}, {x + width + 0.03f, high, z}, {x + width, low, z}},
             {below, above, above, below});
 }
@@ -176,11 +171,11 @@ void LedgeShelf::AddTip(MeshLists& to, const Edge& a, float end, int piece) cons
 // Sinter that has run over the lip.
 void LedgeShelf::AddDrip(MeshLists& to, const Edge& a, float end, int piece) const
 {
-    const float x = a.X + (end - a.X) * 0.6f * LedgeHash(piece, 22);
-    const float width = 0.05f + 0.06f * LedgeHash(piece, 23);
-    const float low = Top - a.Hang - (0.25f + 0.45f * LedgeHash(piece, 25)), high = Top - 0.04f;
+    const float x = a.X + (end - a.X) * 0.6f * Hash(piece, 22);
+    const float width = 0.05f + 0.06f * Hash(piece, 23);
+    const float low = Top - a.Hang - (0.25f + 0.45f * Hash(piece, 25)), high = Top - 0.04f;
     const float z = a.Z - 0.02f;
-    const Color32 below = Mix(Tones.Dark, Tones.Joint, LedgeHash(piece, 24));
+    const Color32 below = Mix(Tones.Dark, Tones.Joint, Hash(piece, 24));
     AddQuad(to, {{x, low, z}, {x, high, z}, {x + width, high, z}, {x + 0.6f * width, low, z}},
             {below, Tones.Mid, Tones.Mid, below});
 }
@@ -188,16 +183,16 @@ void LedgeShelf::AddDrip(MeshLists& to, const Edge& a, float end, int piece) con
 void LedgeShelf::AddMoss(MeshLists& to, const Edge& a, float end, int piece) const
 {
     const bool isPatch = Style == LedgeStyle::WetRockR2; // shorter than its piece of the ledge
-    const float from = isPatch ? a.X + (end - a.X) * 0.5f * LedgeHash(piece, 15) : a.X;
-    const float until = isPatch ? from + (end - from) * Clamp01(0.4f + 0.6f * LedgeHash(piece, 18)) : end;
+    const float from = isPatch ? a.X + (end - a.X) * 0.5f * Hash(piece, 15) : a.X;
+    const float until = isPatch ? from + (end - from) * Clamp01(0.4f + 0.6f * Hash(piece, 18)) : end;
     const Vec2 least = isPatch ? Vec2{0.15f, 0.12f} : Vec2{0.25f, 0.2f};
     const Color32 front = isPatch ? Mix(Tones.Walk, Tones.Accent, 0.55f) : Tones.Accent;
     const Color32 back = isPatch ? Tones.Walk : Tones.Accent;
     const float y = Top + 0.006f;
     AddQuad(to,
             {{from, y, a.Z + 0.02f},
-             {from, y, a.Z + least.X + 0.3f * LedgeHash(piece, 16)},
-             {until, y, a.Z + least.Y + 0.3f * LedgeHash(piece, 17)},
+             {from, y, a.Z + least.X + 0.3f * Hash(piece, 16)},
+             {until, y, a.Z + least.Y + 0.3f * Hash(piece, 17)},
              {until, y, a.Z + 0.02f}},
             {front, back, back, front});
 }

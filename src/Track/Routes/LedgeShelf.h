@@ -22,9 +22,6 @@ enum class LedgeStyle : std::uint8_t
     return style == LedgeStyle::Sinter || style == LedgeStyle::SinterR2;
 }
 
-// Chance for the piece of a ledge with a number; each purpose has a salt of its own.
-[[nodiscard]] float LedgeHash(int piece, int salt);
-
 // Lava rock in the colours of a world whose ground is a crust of lava.
 [[nodiscard]] LedgeTones CrustTones(const BiomeProfile& look, const LedgeTones& otherwise);
 
@@ -39,7 +36,7 @@ struct LedgeShelf
     float Seed;
 
     // `piece` counts on from one stretch of a ledge to the next, so that no two have the same details.
-    void Add(MeshLists& to, TrackMesh::Extent along, int& piece) const;
+    void Add(MeshLists& to, Extent along, int& piece) const;
 
 private:
     struct Edge // of the lip

@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Course/BoxSight.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
@@ -13,8 +14,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -74,8 +73,8 @@ private:
     void BuildLamp(Vec3 at) const;
     void BuildSign(ForkSigns::Glyph glyph) const
     {
-        constexpr float Before = 18;
-        ForkSigns::AddGlyphs(_site, _car.Start - Before, glyph, ForkSigns::Glyph::Box, "ForkSign_Lift");
+        ForkSigns::AddGlyphs(_site, _car.Start - CourseLayout::SignBeforeRide, glyph, ForkSigns::Glyph::Box,
+                             "ForkSign_Lift");
     }
     [[nodiscard]] float StairsX() const;
 
@@ -255,13 +254,13 @@ void Line::BuildStonePath() const
     const float from = _car.Start + 2, until = _car.End - 2, half = _site.HalfWidth;
     MeshLists path;
     int k = 11 * _index;
-    for (float x = from; x < until; x += 2.2f * (0.8f + 0.5f * LedgeHash(k + 1, 80)), k += 2)
+    for (float x = from; x < until; x += 2.2f * (0.8f + 0.5f * Hash(k + 1, 80)), k += 2)
     {
-        const float start = x + 0.99f + 0.4f * (LedgeHash(k, 81) - 0.5f), length = 0.55f + 0.5f * LedgeHash(k, 82);
-        if (LedgeHash(k, 94) < 0.3f || std::abs(GroundAt(x + 1) - GroundAt(x - 1)) < Steep || start + length > until)
+        const float start = x + 0.99f + 0.4f * (Hash(k, 81) - 0.5f), length = 0.55f + 0.5f * Hash(k, 82);
+        if (Hash(k, 94) < 0.3f || std::abs(GroundAt(x + 1) - GroundAt(x - 1)) < Steep || start + length > until)
             continue;
-        AddFlagStone(path, {start + length / 2, 0.56f - 0.1f * half + 0.5f * (LedgeHash(k, 93) - 0.5f)},
-                     {length / 2, 0.4f + 0.3f * LedgeHash(k, 95)}, k);
+        AddFlagStone(path, {start + length / 2, 0.56f - 0.1f * half + 0.5f * (Hash(k, 93) - 0.5f)},
+                     {length / 2, 0.4f + 0.3f * Hash(k, 95)}, k);
     }
     if (!path.IsEmpty())
         _site.Spawn("Lift_StonePath_" + _number, path, _site.Surface.Rock);
@@ -270,18 +269,18 @@ void Line::BuildStonePath() const
 void Line::AddFlagStone(MeshLists& to, Vec2 center, Vec2 half, int stone) const
 {
     constexpr int Sides = 6;
-    const Color32 base = Mix(StepStone, StepStoneDark, 0.65f * LedgeHash(stone, 87));
-    const Color32 top = Mix(base, {128, 118, 112, 255}, 0.35f * LedgeHash(stone, 96));
+    const Color32 base = Mix(StepStone, StepStoneDark, 0.65f * Hash(stone, 87));
+    const Color32 top = Mix(base, {128, 118, 112, 255}, 0.35f * Hash(stone, 96));
     const auto rim = [&](int i, float out, float lift)
     {
         const int j = i % Sides;
-        const float angle = 2 * Pi * (static_cast<float>(j) + 0.4f * LedgeHash(stone, 100 + j)) / Sides;
-        const float reach = 0.75f + 0.3f * LedgeHash(stone, 110 + j);
+        const float angle = 2 * Pi * (static_cast<float>(j) + 0.4f * Hash(stone, 100 + j)) / Sides;
+        const float reach = 0.75f + 0.3f * Hash(stone, 110 + j);
         const float x = center.X + (reach * half.X + out) * std::cos(angle);
         return Vec3{x, GroundAt(x) + lift, center.Y + (reach * half.Y + out) * std::sin(angle)};
     };
     const Vec3 middle{center.X, GroundAt(center.X) + 0.065f, center.Y};
-    const bool hasSnow = LedgeHash(stone, 88) < 0.35f;
+    const bool hasSnow = Hash(stone, 88) < 0.35f;
     for (int i = 0; i < Sides; ++i)
     {
         const Vec3 a = rim(i, 0, 0.05f), b = rim(i + 1, 0, 0.05f);

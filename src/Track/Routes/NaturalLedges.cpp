@@ -13,7 +13,6 @@
 namespace Tornik::Track::NaturalLedges
 {
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -92,12 +91,11 @@ void Ledge::AddBody(MeshLists& to) const
         else if (Style == LedgeStyle::Sinter && left.Crack < 0.5f)
             AddRims(to, left, b.X, rows);
         AddTop(to, left, b);
-        if (!HasBoulders || left.Crack >= 0.01f || LedgeHash(Index * 97 + i, 10) >= boulders)
+        if (!HasBoulders || left.Crack >= 0.01f || Hash(Index * 97 + i, 10) >= boulders)
             continue;
-        const float radius = 0.2f + 0.22f * LedgeHash(i, 11);
-        TrackMesh::Dome(to, {left.X + 0.2f, GroundAt(left.X), 2.1f + radius + 0.2f * LedgeHash(i, 12)}, radius,
-                        radius * (0.3f + 0.25f * LedgeHash(i, 13)), IsSinter(Style) ? Tones.Light : Tones.Mid,
-                        Tones.Dark);
+        const float radius = 0.2f + 0.22f * Hash(i, 11);
+        TrackMesh::Dome(to, {left.X + 0.2f, GroundAt(left.X), 2.1f + radius + 0.2f * Hash(i, 12)}, radius,
+                        radius * (0.3f + 0.25f * Hash(i, 13)), IsSinter(Style) ? Tones.Light : Tones.Mid, Tones.Dark);
     }
 }
 
@@ -203,7 +201,7 @@ void Ledge::AddTerraces(MeshLists& to, Extent shoulder, bool risesAhead, int sal
             continue;
         const float z = 2.35f + 0.2f * Noise(0.8f * middle + Seed, 1);
         AddBox(to, {from - 0.03f, until + 0.03f}, {y - 0.06f, y + 0.04f}, {z, BackZ - 0.2f}, Tones.Mid, Tones.Accent);
-        if (LedgeHash(salt + j, 31) < 0.35f)
+        if (Hash(salt + j, 31) < 0.35f)
             AddPool(to, {from + 0.05f, until - 0.05f}, y + 0.045f, {z + 0.1f, z + 0.6f});
     }
 }
@@ -229,7 +227,7 @@ void Ledge::AddSteam(const std::vector<Extent>& floors) const
     for (const Extent& floor : floors)
         if (const float length = floor.To - floor.From; length >= 8)
         {
-            add({floor.From + (0.3f + 0.4f * LedgeHash(Index + number, 27)) * length, Top + 0.02f, 4.1f},
+            add({floor.From + (0.3f + 0.4f * Hash(Index + number, 27)) * length, Top + 0.02f, 4.1f},
                 {.Height = 1.4f,
                  .FootRadius = 0.1f,
                  .PuffRadius = 0.4f,

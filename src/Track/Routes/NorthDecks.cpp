@@ -22,10 +22,10 @@ constexpr float MassBackZ = 2.6f; // nothing taller than a step may stand nearer
 
 // From the first to the last place within the deck that `holds`; the whole deck without any.
 template <typename Holds>
-TrackMesh::Extent Between(const LedgeSpan& deck, Holds&& holds)
+Extent Between(const LedgeSpan& deck, Holds&& holds)
 {
     constexpr float Step = 0.5f;
-    TrackMesh::Extent found{deck.Start, deck.End};
+    Extent found{deck.Start, deck.End};
     for (float x = deck.Start; x < deck.End; x += Step)
         if (holds(x))
         {
@@ -48,7 +48,7 @@ void BuildSnowMouths(const RouteSite& site, int index, const LedgeSpan& tunnel)
     const float roof = tunnel.TopY + tunnel.Ceiling, front = -0.35f * site.HalfWidth - 0.4f;
     const Color32 ice = ToColor32(site.Colors.IceAlt);
     const auto isCovered = [&](float x) { return site.Profile.HeightAt(x) >= roof + 0.3f; };
-    const TrackMesh::Extent mouths = Between(tunnel, isCovered);
+    const Extent mouths = Between(tunnel, isCovered);
     MeshLists snow;
     for (const float x : {mouths.From, mouths.To})
     {
@@ -71,7 +71,7 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
 {
     const float front = site.DeckFrontZ(), back = site.HalfWidth, top = shore.TopY, foot = shore.OtherY - 0.3f;
     const Color32 ice = ToColor32(site.Colors.IceAlt), bank = Mix(ToColor32(site.Colors.Ice), SnowShade, 0.45f);
-    const TrackMesh::Extent along{shore.Start - 0.4f, shore.End + 0.4f};
+    const Extent along{shore.Start - 0.4f, shore.End + 0.4f};
     MeshLists snow;
     AddBox(snow, along, {top - 0.2f, top}, {front - 0.05f, back}, SnowShade, SnowBank);
     AddBox(snow, along, {foot, top - 0.2f}, {Lanes::DeepLaneBackZ + 0.2f, back}, bank); // behind all lanes
@@ -84,7 +84,7 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
 
 // Along the wall behind a lower way, so that one sees how fast one runs. `wall` says how deep it lies.
 template <typename Wall>
-void HangLanterns(const RouteSite& site, int index, TrackMesh::Extent along, float floor, Wall&& wall)
+void HangLanterns(const RouteSite& site, int index, Extent along, float floor, Wall&& wall)
 {
     constexpr float Apart = 8, Height = 1.35f, Out = 0.12f;
     static const TemplatePtr lantern = Template::Find("north/IceLantern");
@@ -109,22 +109,22 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
     const auto& mounds = site.Look.Tykky;
     const float roof = deck.TopY + CourseLayout::TunnelVisualRoof + 0.38f;
     const auto height = [&](float x) { return site.Profile.HeightAt(x); };
-    const TrackMesh::Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
+    const Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
     int k = 7 * index;
     HangLanterns(site, index, hill, deck.TopY, [&](Vec2) { return site.HalfWidth - 0.03f; });
     if (mounds.empty())
         return true;
-    for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * LedgeHash(k, 71) + 3.2f, ++k)
+    for (float x = hill.From - 2; x < hill.To + 3; x += 1.8f * Hash(k, 71) + 3.2f, ++k)
     {
         const TemplatePtr& mound = mounds[static_cast<std::size_t>(k) % mounds.size()];
         if (!mound)
             continue;
-        const float scale = 0.4f * LedgeHash(k, 73) + 0.75f, half = 2.2f * scale;
+        const float scale = 0.4f * Hash(k, 73) + 0.75f, half = 2.2f * scale;
         const float foot =
             std::min({height(x - half), height(x - half / 2), height(x), height(x + half / 2), height(x + half)});
         Object& placed = site.Place(*mound, "Route_Tykky_" + std::to_string(index) + "_" + std::to_string(k),
-                                    {x, foot - 0.3f, 2.2f * LedgeHash(k, 72) + 3.4f});
-        placed.SetLocalScale({LedgeHash(k, 74) < 0.5f ? -scale : scale, scale, scale});
+                                    {x, foot - 0.3f, 2.2f * Hash(k, 72) + 3.4f});
+        placed.SetLocalScale({Hash(k, 74) < 0.5f ? -scale : scale, scale, scale});
         KeepBehind(placed, MassBackZ);
         if (BoxSight::Blocking(site.Profile, WorldBoundsOf(placed), BoxSight::NearDepth) >= 0)
             placed.Destroy();

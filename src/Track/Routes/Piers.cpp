@@ -9,8 +9,6 @@ using CoursePalette::Iron;
 using CoursePalette::PileDark;
 using CoursePalette::PileWet;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -81,7 +79,7 @@ void AddTimber(Pier& p)
         }
     for (const Extent& planks : FloorsOf(p.Deck)) // whose beams end a little beyond them
         for (const Extent z : {Extent{p.Front - 0.02f, p.Front + 0.22f}, {p.Back - 0.22f, p.Back + 0.02f}})
-            p.Box({planks.From - 0.3f, planks.To + 0.3f}, {beam, under}, z, PileDark, side);
+            p.Box(planks.Wider(0.3f), {beam, under}, z, PileDark, side);
     int bent = 0;
     for (float x = start + 0.6f; x < end; x += 2.8f, ++bent)
     {
@@ -165,7 +163,7 @@ void AddSlabs(Pier& p, const WalkTones& tones, Extent floor, float thick)
                                  : chance < 0.67f ? tones.Pale
                                                   : middle;
             p.Box({slab.From - 0.03f, std::min(slab.To + 0.05f, floor.To)}, {p.Top - thick, p.Top - 0.03f},
-                  {z.From - 0.03f, z.To + 0.03f}, joint);
+                  z.Wider(0.03f), joint);
             p.Box(slab, {p.Top - thick + 0.02f, p.Top}, z, tones.Joint, p.Site.Worn(tone));
         }
     }
@@ -207,9 +205,9 @@ void AddWalk(Pier& p)
     {
         if (isBlocks)
             AddSlabs(p, tones, floor, Thick);
-        p.Box({floor.From - 0.3f, floor.To + 0.3f}, {crown, under}, {p.Back - 0.3f, p.Back + 0.02f},
-              Mix(tones.Walk, tones.Joint, 0.3f), tones.Walk);
-        p.Box({floor.From + 0.3f, floor.To - 0.3f}, {top + 0.92f, top + 1}, {p.Back - 0.14f, p.Back - 0.04f}, Iron);
+        p.Box(floor.Wider(0.3f), {crown, under}, {p.Back - 0.3f, p.Back + 0.02f}, Mix(tones.Walk, tones.Joint, 0.3f),
+              tones.Walk);
+        p.Box(floor.Wider(-0.3f), {top + 0.92f, top + 1}, {p.Back - 0.14f, p.Back - 0.04f}, Iron);
     }
     for (float x = start + 0.6f; x < end; x += Spacing)
     {

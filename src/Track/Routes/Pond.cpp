@@ -23,7 +23,7 @@ bool IsPondAt(const RouteSite& site, float x)
                                });
 }
 
-MeshLists PaintPond(const RouteSite& site, TrackMesh::Extent along, int index)
+MeshLists PaintPond(const RouteSite& site, Extent along, int index)
 {
     constexpr float Lift = 0.07f; // over the ground
     const float half = site.HalfWidth, from = along.From - 0.5f, until = along.To + 0.5f;
@@ -36,19 +36,19 @@ MeshLists PaintPond(const RouteSite& site, TrackMesh::Extent along, int index)
         const float part = static_cast<float>(j) / static_cast<float>(count), x = Lerp(from, until, part);
         const float y = site.Profile.HeightAt(x) + Lift;
         const float wide = std::sqrt(Clamp01(1.6f * std::sin(Pi * part))); // it narrows towards both ends
-        const float near = wide * (0.3f * LedgeHash(j + 31 * index, 50) - 0.92f * half - 0.2f) + 0.2f;
-        const float far = wide * (0.9f * half - 0.35f * LedgeHash(j + 17 * index, 51) - 0.3f) + 0.3f;
+        const float near = wide * (0.3f * Hash(j + 31 * index, 50) - 0.92f * half - 0.2f) + 0.2f;
+        const float far = wide * (0.9f * half - 0.35f * Hash(j + 17 * index, 51) - 0.3f) + 0.3f;
         water.Add({x, y, near}, edge);
         water.Add({x, y, (near + far) / 2}, middle);
         water.Add({x, y, far}, edge);
-        if (wide <= 0.2f || LedgeHash(j + 7 * index, 52) >= 0.55f)
+        if (wide <= 0.2f || Hash(j + 7 * index, 52) >= 0.55f)
             continue;
-        const float radius = 0.16f * LedgeHash(j, 53) + 0.12f;
-        TrackMesh::Dome(stones, {x + 0.3f * LedgeHash(j, 54), y - 0.06f, near - 0.05f}, radius, 0.6f * radius,
-                        LedgeHash(j, 55) < 0.4f ? Moss : Gravel, WetBasalt);
-        if (LedgeHash(j, 56) < 0.5f)
+        const float radius = 0.16f * Hash(j, 53) + 0.12f;
+        TrackMesh::Dome(stones, {x + 0.3f * Hash(j, 54), y - 0.06f, near - 0.05f}, radius, 0.6f * radius,
+                        Hash(j, 55) < 0.4f ? Moss : Gravel, WetBasalt);
+        if (Hash(j, 56) < 0.5f)
             TrackMesh::Dome(stones, {x, y - 0.06f, far + 0.08f}, 1.2f * radius, 0.7f * radius,
-                            LedgeHash(j, 57) < 0.5f ? MossDeep : GravelDark, WetBasalt);
+                            Hash(j, 57) < 0.5f ? MossDeep : GravelDark, WetBasalt);
     }
     TrackMesh::JoinGrid(water, 0, static_cast<std::uint32_t>(count + 1), 3);
     if (!stones.IsEmpty())

@@ -7,8 +7,6 @@ namespace Tornik::Track::CoastDecks
 {
 using CoursePalette::PileWet;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -33,15 +31,14 @@ struct Promenade
     {
         const float front = -Half;
         Box(Along, {Under, Top}, {front, Half}, Side, Floor);
-        Box({Along.From - 0.05f, Along.To + 0.05f}, {Top - 0.08f, Top + 0.02f}, {front - 0.08f, front + 0.22f}, Light);
+        Box(Along.Wider(0.05f), {Top - 0.08f, Top + 0.02f}, {front - 0.08f, front + 0.22f}, Light);
         Box(Along, {Under - 0.08f, Under + 0.04f}, {front - 0.06f, front + 0.3f}, Dark, Side);
         for (float x = Deck.Start - 0.35f; x < Deck.End - 0.1f; x += 1.8f)
             Box({x, std::min(x + 0.88f, Along.To)}, {Under + 0.05f, Top - 0.09f}, {front - 0.008f, front + 0.04f},
                 MixExactly(Side, Dark, 0.18f));
         for (float x = Deck.Start + 0.5f; x < Deck.End + 0.2f; x += 0.9f)
             Box(Around(x, 0.025f), {Under + 0.05f, Top - 0.09f}, {front - 0.012f, front + 0.05f}, Dark);
-        Box({Along.From - 0.08f, Along.To + 0.08f}, {Under - 0.02f, Under + 0.12f}, {front - 0.14f, front + 0.2f},
-            Light, Dark);
+        Box(Along.Wider(0.08f), {Under - 0.02f, Under + 0.12f}, {front - 0.14f, front + 0.2f}, Light, Dark);
         if (!Site.Look.ShelfR3)
             return;
         Box(Along, Around((Top + Under) / 2, 0.02f), {front - 0.014f, front + 0.05f}, Dark);
@@ -78,8 +75,7 @@ struct Promenade
         const auto at = [&](int i)
         {
             const float angle = Pi * static_cast<float>(i) / Pieces;
-            return Vec2{(x.From + x.To) / 2 - (x.To - x.From) / 2 * std::cos(angle),
-                        Under - rise + rise * std::sin(angle)};
+            return Vec2{x.Middle() - (x.To - x.From) / 2 * std::cos(angle), Under - rise + rise * std::sin(angle)};
         };
         for (int i = 0; i < Pieces; ++i)
             Box({at(i).X, at(i + 1).X}, {std::min(at(i).Y, at(i + 1).Y) - 0.12f, Under}, {z + 0.05f, Half}, Dark, Side);
@@ -110,20 +106,19 @@ struct Promenade
         const int count = std::clamp(RoundHalfEvenToInt(static_cast<double>(height / Rise)), 1, Most);
         const float each = height / static_cast<float>(count);
         const auto x = [&](float step) { return edge + way * Tread * step; };
-        const auto between = [](float a, float b) { return Extent{std::min(a, b), std::max(a, b)}; };
         const auto slope = [&](float step) { return Top - each * std::min(step, static_cast<float>(count)); };
         for (int i = 0; i < count; ++i)
         {
             const auto step = static_cast<float>(i);
             const float y = Top - each * step, outer = x(step + 1);
-            Box(between(x(step), outer), {foot - 0.1f, y}, {Lanes::DeepLaneBackZ, Half}, MixExactly(Side, Dark, 0.25f),
+            Box(Between(x(step), outer), {foot - 0.1f, y}, {Lanes::DeepLaneBackZ, Half}, MixExactly(Side, Dark, 0.25f),
                 Floor);
             if (!Site.Look.ShelfPlain)
                 continue;
-            Box(between(outer - 0.1f * way, outer + 0.02f * way), {y - 0.06f, y + 0.012f},
+            Box(Between(outer - 0.1f * way, outer + 0.02f * way), {y - 0.06f, y + 0.012f},
                 {Lanes::DeepLaneBackZ - 0.03f, Half + 0.02f}, Light);
-            Box(between(outer, outer + 0.03f * way), {y - each, y - 0.06f}, {Lanes::DeepLaneBackZ - 0.01f, Half}, Dark);
-            Box(between(x(step), outer), {slope(step + 1) + 0.87f, slope(step) + 0.93f}, {Half - 0.11f, Half - 0.04f},
+            Box(Between(outer, outer + 0.03f * way), {y - each, y - 0.06f}, {Lanes::DeepLaneBackZ - 0.01f, Half}, Dark);
+            Box(Between(x(step), outer), {slope(step + 1) + 0.87f, slope(step) + 0.93f}, {Half - 0.11f, Half - 0.04f},
                 PileWet);
         }
         for (int i = 0; i <= count && Site.Look.ShelfPlain; i += 2)

@@ -9,8 +9,6 @@ namespace Tornik::Track::Quays
 {
 using CoursePalette::Iron;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -204,7 +202,7 @@ void AddHarbourColumn(MeshLists& to, const RouteSite& site, const WallTones& ton
 {
     constexpr float Row = 0.36f, Pitch = 0.7f, Joint = 0.04f;
     const float h0 = site.Profile.HeightAt(x.From), h1 = site.Profile.HeightAt(x.To), low = std::min(h0, h1);
-    const float basin = deck.OtherY + BasinDepth(&site.Look), bottom = deck.OtherY - 1.4f, top = low - 0.06f;
+    const float basin = deck.OtherY + BasinDepth(site.Look), bottom = deck.OtherY - 1.4f, top = low - 0.06f;
     const float water = site.Look.ShoreBreak ? deck.OtherY - CourseLayout::SeaBelowHarbour : basin; // before the wall
     const Extent z{-site.HalfWidth - 0.19f, -site.HalfWidth - 0.1f};
     if (low > deck.TopY - 0.45f)
@@ -251,9 +249,9 @@ void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& dec
 }
 }
 
-float BasinDepth(const BiomeProfile* look)
+float BasinDepth(const BiomeProfile& look)
 {
-    return look && look->HarborShallow ? 0.1f : 0.32f;
+    return look.HarborShallow ? 0.1f : 0.32f;
 }
 
 float LowerQuay(const Core::TrackProfile& track, float x)

@@ -5,7 +5,7 @@
 // Decks at the water, and the harbour walls below them.
 namespace Tornik::Track::Quays
 {
-[[nodiscard]] float BasinDepth(const BiomeProfile* look); // of the water that stands on a harbour's ground
+[[nodiscard]] float BasinDepth(const BiomeProfile& look); // of the water that stands on a harbour's ground
 [[nodiscard]] constexpr float BasinFrontZ(float halfWidth)
 {
     return -0.97f * halfWidth; // before the course's edge, so that nobody sees it from the side

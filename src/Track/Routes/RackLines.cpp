@@ -1,6 +1,7 @@
 #include "Track/Routes/RackLines.h"
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Routes/ForkSigns.h"
 
@@ -25,7 +26,7 @@ void AddLine(MeshLists& to, const Core::FerrySpan& car, float z, bool isBack)
     {
         if (isBack)
             sleeper(x);
-        const TrackMesh::Extent along{x, x + 1.02f};
+        const Extent along{x, x + 1.02f};
         const float low = std::min(rail(x), rail(x + 1)), high = std::max(rail(x), rail(x + 1));
         for (const float at : {z - 0.6f, z + 0.6f})
             AddBox(to, along, {low, high + 0.14f}, {at - 0.05f, at + 0.05f}, RailIron, RailShine);
@@ -37,7 +38,7 @@ void AddLine(MeshLists& to, const Core::FerrySpan& car, float z, bool isBack)
 void AddPlatform(MeshLists& to, const RouteSite& site, float x, float length, float top)
 {
     const float ground = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(x + length)) - 0.3f;
-    const TrackMesh::Extent along{x - 1.2f, x + length + 1.2f};
+    const Extent along{x - 1.2f, x + length + 1.2f};
     AddBox(to, along, {ground, top - 0.12f}, {6.95f, 8.75f}, PlatformStone);
     AddBox(to, along, {top - 0.12f, top - 0.06f}, {6.95f, 7.25f}, PlatformEdge);
 }
@@ -45,7 +46,6 @@ void AddPlatform(MeshLists& to, const RouteSite& site, float x, float length, fl
 
 void BuildRackLines(const RouteSite& site)
 {
-    constexpr float BeforeLine = 18;
     const auto& cars = site.Profile.Ferries();
     for (std::size_t i = 0; i < cars.size(); ++i)
     {
@@ -66,8 +66,8 @@ void BuildRackLines(const RouteSite& site)
         AddPlatform(line, site, car.Start, car.DeckLength, car.TopY);
         AddPlatform(line, site, car.End - car.DeckLength, car.DeckLength, car.TopY + car.Rise);
         site.Spawn("RackLine_" + std::to_string(i), line, site.Surface.Metal);
-        ForkSigns::AddGlyphs(site, car.Start - BeforeLine, ForkSigns::Glyph::Chair, ForkSigns::Glyph::Box,
-                             "ForkSign_Rack");
+        ForkSigns::AddGlyphs(site, car.Start - CourseLayout::SignBeforeRide, ForkSigns::Glyph::Chair,
+                             ForkSigns::Glyph::Box, "ForkSign_Rack");
     }
 }
 }

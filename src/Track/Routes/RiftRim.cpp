@@ -12,7 +12,6 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -44,7 +43,7 @@ public:
         const float end = _deck.End + 0.6f;
         for (float x = _deck.Start - 0.6f; x < end - 0.01f; ++_count)
         {
-            const float width = (LedgeHash(_count, 1) * 0.9f + 0.7f) * (HasFloor(x + 0.3f) ? 1 : 0.45f);
+            const float width = (Hash(_count, 1) * 0.9f + 0.7f) * (HasFloor(x + 0.3f) ? 1 : 0.45f);
             const float until = std::min(x + width, end);
             AddColumn({x, until});
             x = until;
@@ -63,46 +62,45 @@ private:
     void AddColumn(Extent along)
     {
         const int b = _count;
-        const float middle = (along.From + along.To) / 2;
+        const float middle = along.Middle();
         const bool isSolid = HasFloor(middle), isHole = !isSolid && _deck.Contains(middle);
-        const float top = _deck.TopY - (isHole ? BrokenOff + 0.5f * LedgeHash(b, 23) : 0);
+        const float top = _deck.TopY - (isHole ? BrokenOff + 0.5f * Hash(b, 23) : 0);
         const float ground = std::min(_site.Profile.HeightAt(along.From), _site.Profile.HeightAt(along.To));
         const float foot = std::max(top - MaxDrop, ground - 0.45f);
-        const float front = WallZ + (isSolid ? LedgeHash(b, 2) * 0.22f : 0.6f + LedgeHash(b, 16) * 0.9f);
-        const Color32 rock = isSolid ? (_hasBands ? Band(middle, (top + foot) / 2) : Pick(LedgeHash(b, 3), 0.33f, 0.7f))
-                                     : Mix(RiftDeep, RiftDark, LedgeHash(b, 17) * 0.6f);
+        const float front = WallZ + (isSolid ? Hash(b, 2) * 0.22f : 0.6f + Hash(b, 16) * 0.9f);
+        const Color32 rock = isSolid ? (_hasBands ? Band(middle, (top + foot) / 2) : Pick(Hash(b, 3), 0.33f, 0.7f))
+                                     : Mix(RiftDeep, RiftDark, Hash(b, 17) * 0.6f);
         const Extent body{along.From, along.To - 0.03f};
         AddBox(_rock, body, {foot, top - 0.01f}, {front, BackZ}, Mix(rock, RiftJoint, 0.35f),
                isSolid ? MossDeep : RiftDeep);
 
-        const float step = LedgeHash(b, 5) * 0.5f + 0.8f;
+        const float step = Hash(b, 5) * 0.5f + 0.8f;
         int course = 0;
-        for (float y = foot + 0.7f + LedgeHash(b, 4) * 0.5f; y < top - 0.5f; y += step, ++course)
+        for (float y = foot + 0.7f + Hash(b, 4) * 0.5f; y < top - 0.5f; y += step, ++course)
         {
             if (isSolid)
                 AddBlock(along, y, front, course);
             AddBox(_rock, body, {y, y + 0.06f}, {front - 0.03f, front + 0.1f}, RiftJoint);
-            if (isSolid && LedgeHash(7 * b + TruncateToInt(3 * y), 6) < 0.18f)
+            if (isSolid && Hash(7 * b + TruncateToInt(3 * y), 6) < 0.18f)
                 AddBox(_rock, {along.From + 0.05f, along.To - 0.08f}, {y + 0.06f, y + 0.16f},
                        {front - 0.08f, front + 0.05f}, MossDeep, Moss);
         }
-        if (isSolid && LedgeHash(b, 7) < 0.3f)
-            AddBox(_rock, {along.From + 0.1f, along.To - 0.1f}, {foot + 0.3f, foot + 0.65f + LedgeHash(b, 8) * 0.35f},
-                   {front - 0.35f, front}, RiftDark, Moss);
+        if (isSolid && Hash(b, 7) < 0.3f)
+            AddBox(_rock, along.Wider(-0.1f), {foot + 0.3f, foot + 0.65f + Hash(b, 8) * 0.35f}, {front - 0.35f, front},
+                   RiftDark, Moss);
     }
 
     // One that stands out of its course.
     void AddBlock(Extent along, float y, float front, int course)
     {
         const int b = _count;
-        const float out = LedgeHash(11 * b + course, 18) * 0.3f;
-        const float top = std::min(y + 0.8f + LedgeHash(5 * b + course, 5) * 0.5f, _deck.TopY - 0.3f);
+        const float out = Hash(11 * b + course, 18) * 0.3f;
+        const float top = std::min(y + 0.8f + Hash(5 * b + course, 5) * 0.5f, _deck.TopY - 0.3f);
         if (out <= 0.08f || top - y <= 0.35f)
             return;
-        const Color32 rock = _hasBands ? Band(along.From, y) : Pick(LedgeHash(course + 13 * b, 19), 0.4f, 0.75f);
-        AddBox(_rock, {along.From + 0.04f, along.To - 0.07f - LedgeHash(b + course, 20) * 0.2f}, {y + 0.06f, top},
-               {front - out, front + 0.05f}, Mix(rock, RiftJoint, 0.3f),
-               LedgeHash(course + b, 21) < 0.45f ? Moss : rock);
+        const Color32 rock = _hasBands ? Band(along.From, y) : Pick(Hash(course + 13 * b, 19), 0.4f, 0.75f);
+        AddBox(_rock, {along.From + 0.04f, along.To - 0.07f - Hash(b + course, 20) * 0.2f}, {y + 0.06f, top},
+               {front - out, front + 0.05f}, Mix(rock, RiftJoint, 0.3f), Hash(course + b, 21) < 0.45f ? Moss : rock);
     }
 
     void AddFloor(Extent floor)
@@ -114,7 +112,7 @@ private:
         AddBox(_rock, floor, {top - 0.05f, top + 0.012f}, {BackZ - 1, BackZ}, Moss);
         for (float x = floor.From; x < floor.To - 0.05f; ++_count)
         {
-            const float until = std::min(x + 0.42f + LedgeHash(_count, 9) * 0.3f, floor.To);
+            const float until = std::min(x + 0.42f + Hash(_count, 9) * 0.3f, floor.To);
             const bool isAtGap = (opensBefore && x - floor.From < 0.9f) || (opensAfter && floor.To - until < 0.9f);
             AddEdgeStone({x, until}, front, isAtGap);
             x = until;
@@ -128,14 +126,14 @@ private:
     void AddEdgeStone(Extent along, float front, bool isAtGap)
     {
         const int b = _count;
-        const float top = _deck.TopY, drop = LedgeHash(b, 10) * 0.55f + (isAtGap ? 1.05f : 0.5f);
-        const float near = front - 0.1f - LedgeHash(b, 11) * 0.09f;
-        const Color32 rock = Pick(LedgeHash(b, 12), 0.35f, 0.72f);
-        const Color32 cap = !_hasBands ? Moss : LedgeHash(b, 22) < 0.3f ? MossDeep : rock;
+        const float top = _deck.TopY, drop = Hash(b, 10) * 0.55f + (isAtGap ? 1.05f : 0.5f);
+        const float near = front - 0.1f - Hash(b, 11) * 0.09f;
+        const Color32 rock = Pick(Hash(b, 12), 0.35f, 0.72f);
+        const Color32 cap = !_hasBands ? Moss : Hash(b, 22) < 0.3f ? MossDeep : rock;
         AddBox(_rock, {along.From, along.To - 0.03f}, {top - drop, top - 0.02f}, {near, front + 0.32f},
                Mix(rock, RiftJoint, 0.4f), cap);
-        if (LedgeHash(b, 13) < (_hasBands ? 0.18f : 0.3f))
-            AddBox(_rock, {along.From + 0.04f, along.To - 0.06f}, {top - 0.18f - LedgeHash(b, 14) * 0.2f, top + 0.04f},
+        if (Hash(b, 13) < (_hasBands ? 0.18f : 0.3f))
+            AddBox(_rock, {along.From + 0.04f, along.To - 0.06f}, {top - 0.18f - Hash(b, 14) * 0.2f, top + 0.04f},
                    {near - 0.08f, near + 0.06f}, MossDeep, Moss);
     }
 
@@ -143,9 +141,8 @@ private:
     void AddEnd(float x, float into, float front)
     {
         const float top = _deck.TopY, floor = _site.Profile.HeightAt(x) - 0.3f;
-        const auto reach = [x](float by) { return Extent{std::min(x, x + by), std::max(x, x + by)}; };
-        AddBox(_rock, reach(0.55f * into), {floor, top - 0.02f}, {WallZ - 0.25f, BackZ}, RiftDark, MossDeep);
-        AddBox(_rock, reach(-0.18f * into), {top - 0.75f - LedgeHash(_count, 15) * 0.3f, top - 0.22f},
+        AddBox(_rock, Between(x, x + 0.55f * into), {floor, top - 0.02f}, {WallZ - 0.25f, BackZ}, RiftDark, MossDeep);
+        AddBox(_rock, Between(x, x - 0.18f * into), {top - 0.75f - Hash(_count, 15) * 0.3f, top - 0.22f},
                {front + 0.05f, 0.9f}, RiftMid, RiftDark);
         ++_count;
     }

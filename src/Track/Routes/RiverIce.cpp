@@ -13,7 +13,7 @@ namespace Tornik::Track
 {
 using namespace CoursePalette;
 
-void RiverIce::Add(MeshLists& ice, MeshLists& banks, TrackMesh::Extent along) const
+void RiverIce::Add(MeshLists& ice, MeshLists& banks, Extent along) const
 {
     constexpr float Shortest = 0.05f, ShortestWithBanks = 1.5f;
     const auto& plates = Profile.Plates();
@@ -74,7 +74,7 @@ void RiverIce::AddPiece(MeshLists& ice, const Piece& piece) const
     // Clear ice, with frosted patches.
     const auto color = [&](Vec3 p)
     {
-        const float patch = Track::Edge(0.5f, 0.68f, Noise(0.16f * p.X + piece.Seed, 0.9f * p.Z + 1.7f));
+        const float patch = SmoothStep(0.5f, 0.68f, Noise(0.16f * p.X + piece.Seed, 0.9f * p.Z + 1.7f));
         return Mix(Ice, Sheen, 0.15f * Noise(0.35f * p.X + piece.Seed, 0.6f * p.Z) + 0.75f * patch);
     };
     for (int row = 0; row < Rows; ++row)

@@ -19,12 +19,12 @@ struct RiverIce
     Color32 Sheen; // frosted ice, and what skates have scratched
     float Seed;
 
-    void Add(MeshLists& ice, MeshLists& banks, TrackMesh::Extent along) const;
+    void Add(MeshLists& ice, MeshLists& banks, Extent along) const;
 
 private:
     struct Piece
     {
-        TrackMesh::Extent Along;
+        Extent Along;
         bool HasBankBefore;
         bool HasBankAfter;
         float Seed;

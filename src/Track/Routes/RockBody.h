@@ -33,7 +33,7 @@ public:
     };
     Outline(const Core::TrackProfile& profile, const Core::LedgeSpan& deck, float seed);
 
-    [[nodiscard]] TrackMesh::Extent Along() const { return {_deck.Start - _before, _deck.End + _after}; }
+    [[nodiscard]] Extent Along() const { return {_deck.Start - _before, _deck.End + _after}; }
     [[nodiscard]] Edge At(float x) const;
 
 private:

@@ -8,8 +8,6 @@ namespace Tornik::Track::CoastDecks
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -52,10 +50,9 @@ private:
 
     void AddRun(Extent run)
     {
-        AddBox(_mesh, {run.From + 0.05f, run.To - 0.05f}, {_bottom + 0.1f, _top - 0.05f}, {_front + 0.3f, _back},
-               _rock.Dark, _rock.Side);
-        AddBox(_mesh, {run.From - 0.05f, run.To + 0.05f}, {_top - 0.3f, _top}, {_front - 0.02f, _back}, _rock.Side,
-               _rock.Top);
+        AddBox(_mesh, run.Wider(-0.05f), {_bottom + 0.1f, _top - 0.05f}, {_front + 0.3f, _back}, _rock.Dark,
+               _rock.Side);
+        AddBox(_mesh, run.Wider(0.05f), {_top - 0.3f, _top}, {_front - 0.02f, _back}, _rock.Side, _rock.Top);
         if (_isTinted)
             AddEdges(run);
         AddBlocks(run);
@@ -209,7 +206,7 @@ private:
 
     void AddPool(Extent hole, const std::string& name)
     {
-        const float ground = _site.Profile.HeightAt((hole.From + hole.To) / 2);
+        const float ground = _site.Profile.HeightAt(hole.Middle());
         for (float x = hole.From + 0.5f; x < hole.To - 0.6f; x += 1.3f, ++_count)
         {
             const float z = _back - 1.1f - 0.5f * static_cast<float>(_count % 3);
@@ -224,8 +221,7 @@ private:
             AddSurface(water, hole, ground + 0.07f, color);
         }
         else
-            AddBox(water, {hole.From + 0.05f, hole.To - 0.05f}, {ground - 0.3f, ground + 0.14f},
-                   {_front - 0.02f, _back + 0.02f}, color);
+            AddBox(water, hole.Wider(-0.05f), {ground - 0.3f, ground + 0.14f}, {_front - 0.02f, _back + 0.02f}, color);
         _site.Spawn(name, water, _site.Surface.Water).Get<MeshRenderer>()->CastsShadows = false;
     }
     void AddRim(Extent hole, float ground)
@@ -247,7 +243,7 @@ private:
     void AddSurface(MeshLists& to, Extent hole, float y, Color32 color) const
     {
         constexpr int Sides = 12;
-        const Vec3 center{(hole.From + hole.To) / 2, y, (_front + _back) / 2};
+        const Vec3 center{hole.Middle(), y, (_front + _back) / 2};
         const Vec2 half{(hole.To - hole.From) / 2 - 0.35f, (_back - _front) / 2 - 0.55f};
         const auto rim = [&](int i)
         {

@@ -52,7 +52,7 @@ Object& RouteSite::Place(const Template& what, const std::string& name, Vec3 at)
     return placed;
 }
 
-void RouteSite::Tile(const Template& piece, const std::string& name, TrackMesh::Extent along, const Tiling& how) const
+void RouteSite::Tile(const Template& piece, const std::string& name, Extent along, const Tiling& how) const
 {
     constexpr float Shortest = 0.5f;
     const float length = along.To - along.From;
@@ -81,9 +81,9 @@ void KeepBehind(Object& placed, float z)
     placed.SetLocalPosition(placed.LocalPosition() + Vec3{0, 0, z - nearest});
 }
 
-std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck)
+std::vector<Extent> FloorsOf(const Core::LedgeSpan& deck)
 {
-    std::vector<TrackMesh::Extent> floors;
+    std::vector<Extent> floors;
     float from = deck.Start;
     for (const auto& [start, end] : {std::pair{deck.Gap0Start, deck.Gap0End}, {deck.Gap1Start, deck.Gap1End}})
         if (start < end)

@@ -94,12 +94,12 @@ struct RouteSite
     // A ready-made one, turned and scaled as its template is.
     Object& Place(const Template& what, const std::string& name, Vec3 at) const;
     // Pieces of a length side by side, a little longer or shorter so that they fill a stretch.
-    void Tile(const Template& piece, const std::string& name, TrackMesh::Extent along, const Tiling& how) const;
+    void Tile(const Template& piece, const std::string& name, Extent along, const Tiling& how) const;
 };
 
 // Moves an object away from the camera until nothing of it is nearer than z, as its parent measures it.
 void KeepBehind(Object& placed, float z);
 
 // Stretches of a deck between its holes, in order.
-[[nodiscard]] std::vector<TrackMesh::Extent> FloorsOf(const Core::LedgeSpan& deck);
+[[nodiscard]] std::vector<Extent> FloorsOf(const Core::LedgeSpan& deck);
 }

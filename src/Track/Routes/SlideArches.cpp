@@ -13,7 +13,6 @@ namespace Tornik::Track
 using CoursePalette::SnowBank;
 using CoursePalette::SnowShade;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {

@@ -34,7 +34,7 @@ public:
         const SnowShelf shelf{_mass.Style,        _deck.TopY, _mass.Slab,   _mass.BodyZ,
                               _site.DeckFrontZ(), _seed,      _site.Profile};
         int piece = 173 * _index;
-        for (const TrackMesh::Extent& floor : FloorsOf(_deck))
+        for (const Extent& floor : FloorsOf(_deck))
         {
             shelf.Add(mesh, floor, piece);
             if (_mass.Style == SnowStyle::Drift)
@@ -57,7 +57,7 @@ private:
     [[nodiscard]] float ArchFoot(float x, float ground) const;
     void AddPassage(MeshLists& mesh, const Column& a, const Column& b, int column) const;
     void AddTop(MeshLists& mesh, const Column& a, const Column& b) const;
-    void AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const;
+    void AddHummocks(MeshLists& mesh, Extent along) const;
 
     const RouteSite& _site;
     const Core::LedgeSpan& _deck;
@@ -73,7 +73,7 @@ void Body::AddFaces(MeshLists& mesh) const
 {
     constexpr float LeastHeight = 0.3f;
     const float rowHeight = _isHewn ? 0.75f : 0.3f, width = _isHewn ? 0.9f : 0.36f;
-    const TrackMesh::Extent along = _outline.Along();
+    const Extent along = _outline.Along();
     const int count = std::max(1, CeilToInt((along.To - along.From) / width));
     const auto x = [&](int i) { return Lerp(along.From, along.To, static_cast<float>(i) / static_cast<float>(count)); };
     int rows = 2;
@@ -162,17 +162,17 @@ void Body::AddPassage(MeshLists& mesh, const Column& a, const Column& b, int col
             {ArchCaveFloor, ArchCaveDark, ArchCaveDark, ArchCaveFloor});
 
     const int piece = 31 * _index + column;
-    if (a.At.Foot - a.Ground < 0.9f || Noise(0.5f * a.At.X + _seed, 2.2f) < 0.45f || LedgeHash(piece, 47) > 0.7f)
+    if (a.At.Foot - a.Ground < 0.9f || Noise(0.5f * a.At.X + _seed, 2.2f) < 0.45f || Hash(piece, 47) > 0.7f)
         return;
-    const Vec3 from = Lerp(lipA, lipB, LedgeHash(piece, 48)) + Vec3{0, 0.03f, -0.04f};
-    const float half = 0.05f * LedgeHash(piece, 50) + 0.05f;
+    const Vec3 from = Lerp(lipA, lipB, Hash(piece, 48)) + Vec3{0, 0.03f, -0.04f};
+    const float half = 0.05f * Hash(piece, 50) + 0.05f;
     AddTriangle(mesh, from - Vec3{half, 0, 0}, from + Vec3{half, 0, 0},
-                from - Vec3{0, 0.4f * LedgeHash(piece, 49) + 0.21f, 0}, IceVein);
+                from - Vec3{0, 0.4f * Hash(piece, 49) + 0.21f, 0}, IceVein);
 }
 
 // ---- Snow that the wind has heaped behind the lanes of a drift
 
-void Body::AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const
+void Body::AddHummocks(MeshLists& mesh, Extent along) const
 {
     constexpr std::uint32_t Columns = 15, Rows = 5;
     constexpr float FrontZ = 2.4f;
@@ -182,7 +182,7 @@ void Body::AddHummocks(MeshLists& mesh, TrackMesh::Extent along) const
         if (many < 0.55f)
             continue;
         const float length = std::min(x + 3 * Noise(0.3f * x, _seed) + 3, along.To - 0.5f) - x;
-        const float height = 0.2f * SmoothStep(Track::Edge(0.55f, 0.85f, many)) + 0.15f;
+        const float height = 0.2f * SmoothStep(SmoothStep(0.55f, 0.85f, many)) + 0.15f;
         const std::uint32_t first = mesh.Next();
         for (std::uint32_t i = 0; i < Columns; ++i)
         {

@@ -13,7 +13,7 @@ struct SnowMass
     SnowStyle Style;
     float Slab; // thickness of the cornice, metres
     float BodyZ = PlainBodyZ;
-    TrackMesh::Extent Arch{1, 0}; // a passage through the body; the other way round there is none
+    Extent Arch{1, 0}; // a passage through the body; the other way round there is none
 
     [[nodiscard]] SnowRelief FaceOf(int index) const { return {Style, BodyZ, 2.3f * static_cast<float>(index) + 0.7f}; }
     void Build(const RouteSite& site, int index, const Core::LedgeSpan& deck) const;

@@ -18,20 +18,20 @@ float SnowRelief::Layers(float x, float y) const
 
 float SnowRelief::Stream(float x, float y) const
 {
-    return Edge(0.64f, 0.67f, Noise(0.55f * x + 0.08f * y + Seed, 3.3f)) *
-           Edge(0.25f, 0.3f, Noise(0.9f * x + Seed, 0.4f * y + 4));
+    return SmoothStep(0.64f, 0.67f, Noise(0.55f * x + 0.08f * y + Seed, 3.3f)) *
+           SmoothStep(0.25f, 0.3f, Noise(0.9f * x + Seed, 0.4f * y + 4));
 }
 
 float SnowRelief::Hollow(float x, float y, float down) const
 {
     const float bent = x + 2.2f * (Noise(0.35f * y + Seed, 2.7f) - 0.5f);
-    return Edge(0.64f - 0.2f * down, 0.86f - 0.12f * down, Noise(0.3f * bent + Seed, 4.4f));
+    return SmoothStep(0.64f - 0.2f * down, 0.86f - 0.12f * down, Noise(0.3f * bent + Seed, 4.4f));
 }
 
 Vec3 SnowRelief::PointAt(Vec2 at, float top, float crack) const
 {
     const auto [x, y] = at;
-    const float layer = Edge(0.1f, 0.3f, Layers(x, y)), down = Edge(0, 3.4f, top - y);
+    const float layer = SmoothStep(0.1f, 0.3f, Layers(x, y)), down = SmoothStep(0, 3.4f, top - y);
     const float relief =
         Style == SnowStyle::Snow
             ? 0.3f * Noise(0.32f * x + Seed, 0.18f * y + 1.3f) + 0.18f * Clamp01((top - y) / 2.5f) + 0.2f * layer
@@ -61,12 +61,12 @@ Color32 SnowRelief::ColorAt(Vec3 point, float bottom, float top) const
 Color32 SnowRelief::SnowColor(Vec3 p, float up, float deep) const
 {
     const float layers = Layers(p.X, p.Y);
-    const float band = Edge(0.4f, 0.48f, layers) - Edge(0.9f, 0.97f, layers);
+    const float band = SmoothStep(0.4f, 0.48f, layers) - SmoothStep(0.9f, 0.97f, layers);
     Color32 color = Mix(SnowCool, SnowLit, SmoothStep(up));
     color = Mix(color, SnowDeep, (1 - up) * 0.2f * deep);
     color = Mix(color, SnowMid, 0.25f * Noise(0.35f * p.X + Seed, 0.6f * p.Y));
     color = Mix(color, SnowDeep, (1 - 0.4f * up) * 0.28f * band);
-    color = Mix(color, SnowLit, 0.45f * (Edge(0.08f, 0.16f, layers) - Edge(0.2f, 0.3f, layers)));
+    color = Mix(color, SnowLit, 0.45f * (SmoothStep(0.08f, 0.16f, layers) - SmoothStep(0.2f, 0.3f, layers)));
     return Darken(color, 0.08f * band);
 }
 
@@ -75,23 +75,25 @@ Color32 SnowRelief::IceColor(Vec3 p, float up, float deep) const
     const float layers = Layers(p.X, p.Y);
     Color32 rock = Mix(GraniteDark, GraniteLit, 0.5f * Noise(0.9f * p.X + Seed, 0.22f * p.Y) + 0.35f);
     rock = Mix(rock, GraniteMid, 0.5f * deep);
-    rock = Mix(rock, GraniteDark, 0.14f * (Edge(0.3f, 0.5f, layers) - Edge(0.78f, 0.96f, layers)));
-    rock = Mix(rock, SnowLit,
-               Noise(0.3f * p.X + Seed, 6) * 0.5f * (Edge(0.08f, 0.16f, layers) - Edge(0.2f, 0.28f, layers)));
-    Color32 ice = Mix(IceCool, IceMid, Edge(0.2f, 0.8f, up));
+    rock = Mix(rock, GraniteDark, 0.14f * (SmoothStep(0.3f, 0.5f, layers) - SmoothStep(0.78f, 0.96f, layers)));
+    rock =
+        Mix(rock, SnowLit,
+            Noise(0.3f * p.X + Seed, 6) * 0.5f * (SmoothStep(0.08f, 0.16f, layers) - SmoothStep(0.2f, 0.28f, layers)));
+    Color32 ice = Mix(IceCool, IceMid, SmoothStep(0.2f, 0.8f, up));
     if (Noise(1.7f * p.X + Seed, 0.15f * p.Y) > 0.72f)
         ice = Mix(ice, IceLit, 0.6f);
     const float stream = Stream(p.X, p.Y);
-    return Mix(Mix(rock, ice, stream), SnowLit, (1 - 0.6f * stream) * Edge(0.86f, 1, up));
+    return Mix(Mix(rock, ice, stream), SnowLit, (1 - 0.6f * stream) * SmoothStep(0.86f, 1, up));
 }
 
 Color32 SnowRelief::DriftColor(Vec3 p, float up, float deep) const
 {
     const float hollow = Hollow(p.X, p.Y, 1 - up);
-    Color32 color = Mix(SnowCool, SnowLit, Edge(0.1f, 1, up));
-    color = Mix(color, ScoopDeep, (1 - up) * 0.3f * deep + (1 - 0.6f * up) * 0.78f * hollow + 0.3f * Edge(0.2f, 0, up));
+    Color32 color = Mix(SnowCool, SnowLit, SmoothStep(0.1f, 1, up));
+    color = Mix(color, ScoopDeep,
+                (1 - up) * 0.3f * deep + (1 - 0.6f * up) * 0.78f * hollow + 0.3f * SmoothStep(0.2f, 0, up));
     color = Mix(color, SnowMid, 0.22f * Noise(0.21f * p.X + Seed, 0.33f * p.Y));
     const float seam = 1.6f * Noise(0.05f * p.X + Seed, 3.3f) + 0.6f;
-    return Mix(color, SnowDeep, 0.12f * Edge(0.18f, 0, std::abs(3 * up - seam)));
+    return Mix(color, SnowDeep, 0.12f * SmoothStep(0.18f, 0, std::abs(3 * up - seam)));
 }
 }

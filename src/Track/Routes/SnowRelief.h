@@ -13,12 +13,6 @@ enum class SnowStyle : std::uint8_t
     Drift, // hollowed out by the wind
 };
 
-// From 0 at `from` to 1 at `to`; it may as well fall.
-[[nodiscard]] constexpr float Edge(float from, float to, float at)
-{
-    return SmoothStep((at - from) / (to - from));
-}
-
 // The face of a body of snow or ice: how deep it lies and what colour it has.
 struct SnowRelief
 {

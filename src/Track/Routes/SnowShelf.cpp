@@ -24,7 +24,7 @@ Color32 SnowShelf::Deep() const
     return Style == SnowStyle::Ice ? IceDeep : SnowDeep;
 }
 
-void SnowShelf::Add(MeshLists& to, TrackMesh::Extent along, int& piece) const
+void SnowShelf::Add(MeshLists& to, Extent along, int& piece) const
 {
     constexpr float LongestSegment = 0.35f;
     const int count = std::max(1, CeilToInt((along.To - along.From) / LongestSegment));
@@ -56,14 +56,14 @@ SnowShelf::Edge SnowShelf::EdgeAt(float x) const
 {
     const bool isDrift = Style == SnowStyle::Drift;
     // It draws back only where both ways meet.
-    const float above = Top - Below.HeightAt(x), open = Track::Edge(0.05f, 0.4f, above);
-    const float lump = Track::Edge(2.2f, 2.8f, above) *
+    const float above = Top - Below.HeightAt(x), open = SmoothStep(0.05f, 0.4f, above);
+    const float lump = SmoothStep(2.2f, 2.8f, above) *
                        (isDrift                   ? 0.18f
                         : Style == SnowStyle::Ice ? 0.16f
                                                   : 0.12f) *
-                       Track::Edge(0.58f, 0.72f, Noise(0.14f * x + 0.7f * Seed, 1.9f));
+                       SmoothStep(0.58f, 0.72f, Noise(0.14f * x + 0.7f * Seed, 1.9f));
     const float dip =
-        (isDrift ? 0.3f : 0.2f) * Track::Edge(0.45f, 0.75f, Noise(Seed + (isDrift ? 0.12f : 0.2f) * x, 4.4f));
+        (isDrift ? 0.3f : 0.2f) * SmoothStep(0.45f, 0.75f, Noise(Seed + (isDrift ? 0.12f : 0.2f) * x, 4.4f));
     const float z = Lerp(BodyZ - 0.05f, FrontZ - 0.18f * Noise(0.35f * x + Seed, 3), open) - lump;
     const bool isIce = Style == SnowStyle::Ice && Noise(0.3f * x + Seed, 6.6f) > 0.48f; // elsewhere snow lies on it
     return {x, open, z, z - 0.12f * open - 0.6f * lump, lump + HangAt(x, open), open * dip, isIce ? IceCool : SnowCool};
@@ -89,13 +89,13 @@ void SnowShelf::AddIce(MeshLists& to, const Edge& a, const Edge& b, int piece) c
 {
     if (a.Open < 0.99f || b.Open < 0.99f)
         return;
-    if (const float many = Noise(0.42f * a.X + 1.7f * Seed, 5.5f); many > 0.56f && LedgeHash(piece, 41) < 0.8f)
-        return TrackMesh::AddIcicle(
-            to, {Lerp(a.X, b.X, 0.7f * LedgeHash(piece, 42)), Top - a.Drop + 0.03f, a.Z + 0.06f},
-            0.05f * LedgeHash(piece, 44) + 0.05f,
-            ((many - 0.56f) * 0.6f / 0.44f + 0.7f) * (0.45f * LedgeHash(piece, 43) + 0.2f), IceMid, IceLit);
-    if (LedgeHash(piece, 45) < 0.3f)
-        if (const float z = 2.6f * LedgeHash(piece, 46); z - 1.2f > a.Z)
+    if (const float many = Noise(0.42f * a.X + 1.7f * Seed, 5.5f); many > 0.56f && Hash(piece, 41) < 0.8f)
+        return TrackMesh::AddIcicle(to, {Lerp(a.X, b.X, 0.7f * Hash(piece, 42)), Top - a.Drop + 0.03f, a.Z + 0.06f},
+                                    0.05f * Hash(piece, 44) + 0.05f,
+                                    ((many - 0.56f) * 0.6f / 0.44f + 0.7f) * (0.45f * Hash(piece, 43) + 0.2f), IceMid,
+                                    IceLit);
+    if (Hash(piece, 45) < 0.3f)
+        if (const float z = 2.6f * Hash(piece, 46); z - 1.2f > a.Z)
             TrackMesh::AddBox(to, {a.X, b.X + 0.25f}, {Top, Top + 0.01f}, {z - 1.2f, z - 0.95f}, IceVein);
 }
 

@@ -30,7 +30,7 @@ struct SnowShelf
     const Core::TrackProfile& Below; // the cornice leaves room for those who run there
 
     // `piece` counts on from one stretch to the next, so that no two have the same icicles.
-    void Add(MeshLists& to, TrackMesh::Extent along, int& piece) const;
+    void Add(MeshLists& to, Extent along, int& piece) const;
 
 private:
     struct Edge

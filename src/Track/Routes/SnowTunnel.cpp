@@ -18,7 +18,7 @@ constexpr float LeastSnow = 0.38f; // over the roof of a covered column
 class Column
 {
 public:
-    Column(const RouteSite& site, const Core::LedgeSpan& tunnel, TrackMesh::Extent along)
+    Column(const RouteSite& site, const Core::LedgeSpan& tunnel, Extent along)
         : _site(site), _to(site.Ground), _tunnel(tunnel), _a(along.From),
           _b(along.To), _top{site.Profile.HeightAt(_a), site.Profile.HeightAt(_b)}
     {
@@ -111,15 +111,13 @@ private:
         const int first = FloorToInt(_a / Spacing);
         for (int i = first; i <= first + 1; ++i)
         {
-            const auto chance = [i](float salt)
-            { return Fraction(std::sin(12.9898f * static_cast<float>(i) + 78.233f * salt) * 43758.547f); };
             const float start = Spacing * static_cast<float>(i);
             const float many = Noise(start * 0.31f + 7.7f, 2.4f);
-            const float x = start + Spacing * chance(62);
-            if (many < Least || chance(61) > 0.62f || x < _a || x >= _b)
+            const float x = start + Spacing * Hash(i, 62);
+            if (many < Least || Hash(i, 61) > 0.62f || x < _a || x >= _b)
                 continue;
-            const float half = 0.04f + 0.06f * chance(64);
-            const float length = 0.15f + 0.3f * chance(63) * ((many - Least) * 0.8f / 0.52f + 0.6f);
+            const float half = 0.04f + 0.06f * Hash(i, 64);
+            const float length = 0.15f + 0.3f * Hash(i, 63) * ((many - Least) * 0.8f / 0.52f + 0.6f);
             AddTriangle(_to, {x - half, y - 0.06f, z}, {x + half, y - 0.06f, z}, {x, y - 0.06f - length, z}, IceVein);
         }
     }
@@ -135,7 +133,7 @@ private:
 };
 }
 
-void AddSnowTunnelColumn(const RouteSite& site, const Core::LedgeSpan& tunnel, TrackMesh::Extent along)
+void AddSnowTunnelColumn(const RouteSite& site, const Core::LedgeSpan& tunnel, Extent along)
 {
     Column(site, tunnel, along).Add();
 }

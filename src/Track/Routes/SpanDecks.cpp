@@ -9,7 +9,6 @@ namespace Tornik::Track::SpanDecks
 {
 using Core::LedgeSpan;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {

@@ -15,7 +15,7 @@ using TrackMesh::AddBox;
 
 namespace
 {
-void AddPost(MeshLists& to, Vec3 foot, float half, TrackMesh::Extent up, Color32 color)
+void AddPost(MeshLists& to, Vec3 foot, float half, Extent up, Color32 color)
 {
     AddBox(to, {foot.X - half, foot.X + half}, {foot.Y + up.From, foot.Y + up.To}, {foot.Z - half, foot.Z + half},
            color);
@@ -71,7 +71,7 @@ void AddLantern(MeshLists& to, Vec3 bottom)
     AddPost(to, bottom, 0.025f, {0.66f, 0.8f}, Iron);
 }
 
-void AddAwning(MeshLists& to, TrackMesh::Extent along, float top, float wallZ, Color32 color)
+void AddAwning(MeshLists& to, Extent along, float top, float wallZ, Color32 color)
 {
     constexpr float StripeWidth = 0.32f;
     constexpr Color32 Cream{246, 240, 228, 255};
@@ -84,8 +84,7 @@ void AddAwning(MeshLists& to, TrackMesh::Extent along, float top, float wallZ, C
     {
         const float a = edge(i), b = edge(i + 1);
         const Color32 stripe = i % 2 == 0 ? color : Cream;
-        TrackMesh::Face(to, {a, low, front}, {a, top, back}, {b, top, back}, {b, low, front}, stripe);
-        TrackMesh::Face(to, {b, low, front}, {b, top, back}, {a, top, back}, {a, low, front}, stripe);
+        TrackMesh::Sheet(to, {{a, low, front}, {a, top, back}, {b, top, back}, {b, low, front}}, stripe);
         TrackMesh::Face(to, {a, top - 0.5f, wallZ - 0.76f}, {a, low, wallZ - 0.76f}, {b, low, wallZ - 0.76f},
                         {b, top - 0.5f, wallZ - 0.76f}, stripe);
     }

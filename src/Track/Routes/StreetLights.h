@@ -13,5 +13,5 @@ inline constexpr float LampHeight = 4.7f;
 void AddLamp(MeshLists& to, Vec3 foot);
 void AddLantern(MeshLists& to, Vec3 bottom);
 // Striped, from a wall towards the camera.
-void AddAwning(MeshLists& to, TrackMesh::Extent along, float top, float wallZ, Color32 color);
+void AddAwning(MeshLists& to, Extent along, float top, float wallZ, Color32 color);
 }

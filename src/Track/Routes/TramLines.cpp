@@ -10,8 +10,6 @@
 namespace Tornik::Track
 {
 using TrackMesh::AddBox;
-using TrackMesh::Around;
-using TrackMesh::Extent;
 
 namespace
 {
@@ -32,7 +30,7 @@ class TramLines
 {
 public:
     explicit TramLines(const RouteSite& site)
-        : _track(site.Profile), _look(site.Look), _bridge(GalataBridge::EndsOn(&site.Look, site.Profile.Length()))
+        : _track(site.Profile), _look(site.Look), _bridge(GalataBridge::EndsOn(site.Look, site.Profile.Length()))
     {
         constexpr float Beyond = 6;
         if (_bridge)
@@ -141,8 +139,7 @@ void TramLines::AddStretch(Extent along)
     {
         const float wire = _track.HeightAt(pole) + WireHeight, end = pole + 0.6f * out;
         AddBox(_to, Around(pole + 0.05f * out, 0.03f), {wire - 0.06f, wire + 0.24f}, Around(WireZ, 0.03f), Insulator);
-        AddBox(_to, {std::min(pole, end), std::max(pole, end)}, {wire + 0.24f, wire + 0.29f}, Around(WireZ, 0.03f),
-               Iron);
+        AddBox(_to, Between(pole, end), {wire + 0.24f, wire + 0.29f}, Around(WireZ, 0.03f), Iron);
     }
 }
 

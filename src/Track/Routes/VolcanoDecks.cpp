@@ -11,7 +11,6 @@ namespace Tornik::Track::VolcanoDecks
 {
 using namespace CoursePalette;
 using TrackMesh::AddBox;
-using TrackMesh::Extent;
 
 namespace
 {

@@ -26,7 +26,7 @@ public:
         for (int i = 1; i <= 12; ++i)
         {
             _notches.push_back(at);
-            at += 120 + 60 * RiftNoise(i, 27);
+            at += 120 + 60 * Hash(i, 27);
         }
     }
 
@@ -48,7 +48,7 @@ private:
         float Foot;
         int Number; // of its chance
 
-        [[nodiscard]] float Chance(int salt) const { return RiftNoise(Number, salt); }
+        [[nodiscard]] float Chance(int salt) const { return Hash(Number, salt); }
     };
 
     void BuildLayer(int layer)
@@ -57,7 +57,7 @@ private:
         int number = 7919 * layer;
         for (float x = _from; x < _to; ++number)
         {
-            const float chance = RiftNoise(number, 1);
+            const float chance = Hash(number, 1);
             const float width = kind == 0   ? 0.65f + 0.7f * chance
                                 : kind == 1 ? 1.4f + 1.9f * chance
                                             : 3.2f + 3.4f * chance;
@@ -75,7 +75,7 @@ private:
         const bool isLast = layer + 1 == static_cast<int>(RiftCuts.size());
         const float ground = _s.WideHeight(middle), foot = ground - 3;
         const float bottom = layer == 0 ? foot : Cut(layer, middle) + 0.05f;
-        float top = height + ground + (isLast ? (RiftNoise(number, 2) - 0.5f) * 0.9f : 0);
+        float top = height + ground + (isLast ? (Hash(number, 2) - 0.5f) * 0.9f : 0);
         bool isCrown = isLast;
         if (!isLast)
         {
@@ -85,7 +85,7 @@ private:
         }
         if (top - bottom <= 0.25f)
             return;
-        const int broken = kind == 2 && RiftNoise(number, 19) < 0.38f ? 1 : kind;
+        const int broken = kind == 2 && Hash(number, 19) < 0.38f ? 1 : kind;
         const float back = (Noise(0.011f * middle, 5.5f) - 0.5f) * 4.6f + (Noise(0.04f * middle, 2.2f) - 0.5f) * 1.4f;
         Add({layer, broken, isCrown, x0 - 0.04f, x1 + 0.04f, bottom, top, _s.Look.RiftWallZ + back, foot, number});
     }
@@ -191,10 +191,10 @@ private:
         const float middle = (b.X0 + b.X1) / 2;
         const float place = (middle - _from - 22) / Pitch;
         const int number = RoundHalfEvenToInt(static_cast<double>(place));
-        if (_to - middle <= 12 || middle - _from <= 12 || RiftNoise(number, 23) >= 0.5f ||
+        if (_to - middle <= 12 || middle - _from <= 12 || Hash(number, 23) >= 0.5f ||
             std::abs(place - static_cast<float>(number)) * Pitch >= (b.X1 - b.X0) / 2 + 0.3f)
             return;
-        const float at = _from + 22 + Pitch * static_cast<float>(number), half = 0.22f + 0.18f * RiftNoise(number, 13);
+        const float at = _from + 22 + Pitch * static_cast<float>(number), half = 0.22f + 0.18f * Hash(number, 13);
         const float x0 = std::max(b.X0, at - half), x1 = std::min(b.X1, at + half), z = front - 0.05f;
         if (x0 < x1)
             AddQuad(_mesh, {{x0, top - 0.02f, z}, {x1, top - 0.02f, z}, {x1, b.Y0, z}, {x0, b.Y0, z}}, RiftShade,
@@ -222,7 +222,7 @@ private:
 };
 
 // Whether one sees it behind a landmark that the level is known for.
-bool IsBehindMark(const Scenery& s, Scenery::Span along, float z)
+bool IsBehindMark(const Scenery& s, Extent along, float z)
 {
     constexpr float Before = 20; // metres that the camera is still away
     const BiomeProfile& look = s.Look;

@@ -65,7 +65,7 @@ constexpr Step Steps[] = {
     {Backdrop::BuildPeaks, false},
     // What takes the best places.
     {Landmarks::PlaceLandmarks, false},
-    {Landmarks::ClearTreesBeforeMarks, false},
+    {Dressing::ClearWoodsBeforeMarks, false},
     {CityScenery::CityAfterLandmarks, false},
     {Landmarks::SettleWetMarks, false},
     {Landmarks::ClearSnowSeats, false},
@@ -126,8 +126,8 @@ void BiomeView::BuildAll(std::shared_ptr<const Core::TrackProfile> track, float 
 {
     Clear();
     ShaderGlobals::Set("_TornikDusk", 0.0f);
-    ShaderGlobals::Set("_TornikGroundNear", _look ? _look->GroundEffectNear : 0);
-    ShaderGlobals::Set("_TornikAtmoContrast", _look && _look->AtmoKeepContrast ? 1.0f : 0.0f);
+    ShaderGlobals::Set("_TornikGroundNear", _look->GroundEffectNear);
+    ShaderGlobals::Set("_TornikAtmoContrast", _look->AtmoKeepContrast ? 1.0f : 0.0f);
     _built = std::make_unique<Scenery>(Owner(), Scenery::Order{.Look = _look,
                                                                .Track = std::move(track),
                                                                .Length = length,
@@ -183,7 +183,7 @@ std::string BiomeView::FrontBoatReport() const
     std::string report =
         Format("konan {0}, kuru pencere {1}, kot (MinDrop/MaxDrop) {2}, kot siniri {3}, liman penceresi disi {4}",
                boats.Placed, boats.Dry, boats.Drop, boats.Sea, boats.Window);
-    if (s.LookFile && s.Track)
+    if (s.Track)
         report += Format(" | deniz basamagi {0}, x330 deniz {1:0.0} parkur {2:0.0}", s.Look.SeaSteps.size(),
                          FrontWater(s, FrontWater::OfLook(s)).LevelAt(Probe), s.CourseHeight(Probe));
     return report;

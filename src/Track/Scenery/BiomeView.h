@@ -6,7 +6,7 @@
 #include <string>
 
 #include "Engine/Scene/Object.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 namespace Tornik::Core
 {
@@ -49,7 +49,7 @@ public:
 private:
     void BuildAll(std::shared_ptr<const Core::TrackProfile> track, float length, bool farOnly);
 
-    BiomeProfilePtr _look;
+    BiomeProfilePtr _look = PlainLook();
     Rect _clearZone;
     std::unique_ptr<CampStation> _camp;
     std::unique_ptr<Scenery> _built;

@@ -76,7 +76,7 @@ void BoxClearance::ClearChildren(Object& parent, std::vector<Bounds>& removed, i
             continue;
         if (!child.IsActive() && _seated.contains(&child))
         {
-            removed.push_back(BoxWindow::Around(child.Position(), {2, 2, 2}));
+            removed.push_back(BoxSight::Around(child.Position(), {2, 2, 2}));
             child.Destroy();
             continue;
         }
@@ -222,7 +222,7 @@ float BoxClearance::StreetClearX(float x, float width, float faceZ, float height
 
 BoxClearance::Span BoxClearance::SeatSpan(const Bounds& b, bool faceLine) const
 {
-    const Scenery::Span ground = _s.GroundUnder(b, faceLine);
+    const Extent ground = _s.GroundUnder(b, faceLine);
     return {ground.To, ground.From};
 }
 

@@ -33,8 +33,4 @@ using Accepts = std::function<bool(const Bounds&)>;
     b.Max.X += byX;
     return b;
 }
-[[nodiscard]] inline Bounds Around(Vec3 center, Vec3 half)
-{
-    return {center - half, center + half};
-}
 }

@@ -20,7 +20,6 @@ constexpr float ExitClear = 6;
 
 Object& BuildSign(Scenery& s, Vec3 at)
 {
-    using TrackMesh::Extent;
     const Color32 post = ToColor32(s.Look.GatePost.A > 0 ? Color(s.Look.GatePost) : Color::FromHex(0x6E4A2F));
     const Color32 dark = Darken(post, 0.25f), light = Lighten(post, 0.16f);
     const float top = 2.17f;
@@ -97,7 +96,7 @@ void NoteCampKit(Scenery& s, const Bounds& kit)
 bool HidesCampKit(const Scenery& s, const std::vector<TemplatePtr>& trees, float x, float z, float scale)
 {
     constexpr float Margin = 0.6f;
-    constexpr Stretch Held{4, 10}; // where the camera waits while the coach speaks
+    constexpr Extent Held{4, 10}; // where the camera waits while the coach speaks
     if (s.CampKits.empty())
         return false;
     const float radius = scale * CrownRadius(trees);
@@ -109,7 +108,7 @@ bool HidesCampKit(const Scenery& s, const std::vector<TemplatePtr>& trees, float
                                });
 }
 
-bool CampKitOverlap(Stretch kit, float kitZ, Stretch tree, float treeZ, Stretch held)
+bool CampKitOverlap(Extent kit, float kitZ, Extent tree, float treeZ, Extent held)
 {
     constexpr float HalfView = 1.06f; // a metre away
     constexpr float Central = 0.6f * HalfView;
@@ -117,8 +116,8 @@ bool CampKitOverlap(Stretch kit, float kitZ, Stretch tree, float treeZ, Stretch 
         return false;
     const float near = treeZ + RaceEye::Back, far = kitZ + RaceEye::Back;
     const float apart = 1 / near - 1 / far;
-    const Stretch covers{(tree.From / near - kit.To / far) / apart, (tree.To / near - kit.From / far) / apart};
-    const float middle = (kit.From + kit.To) / 2;
+    const Extent covers{(tree.From / near - kit.To / far) / apart, (tree.To / near - kit.From / far) / apart};
+    const float middle = kit.Middle();
     if (covers.To > middle - Central * far && covers.From < middle + Central * far)
         return true;
     return std::max({held.From, covers.From, kit.From - HalfView * far}) <

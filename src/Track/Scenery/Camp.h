@@ -11,12 +11,7 @@ void PlaceCampStation(Scenery& s);
 void NoteCampKit(Scenery& s, const Bounds& kit);
 [[nodiscard]] bool HidesCampKit(const Scenery& s, const std::vector<TemplatePtr>& trees, float x, float z, float scale);
 
-struct Stretch
-{
-    float From;
-    float To;
-};
 // Whether a tree hides a kit from a camera that drives along the course, in the middle of its picture or while it is
 // held at the start.
-[[nodiscard]] bool CampKitOverlap(Stretch kit, float kitZ, Stretch tree, float treeZ, Stretch held);
+[[nodiscard]] bool CampKitOverlap(Extent kit, float kitZ, Extent tree, float treeZ, Extent held);
 }

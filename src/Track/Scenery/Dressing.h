@@ -10,5 +10,6 @@ void PlaceHeroSettings(Scenery& s);
 void PlaceRoadside(Scenery& s);
 void PlaceZoneDressing(Scenery& s);
 
+void ClearWoodsBeforeMarks(Scenery& s);     // as soon as those stand
 void ClearNearTreesBeforeMarks(Scenery& s); // when everything stands
 }

@@ -6,6 +6,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/CameraTuning.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Scenery.h"
 
@@ -17,25 +18,20 @@ constexpr float Margin = 3;  // free on each side of a landmark
 constexpr float Search = 90; // metres to each side
 constexpr float SignHalf = 1.5f;
 constexpr float Approach = 14; // metres before something from which on it must be seen
-
-Action Around(float x, float half)
-{
-    return {x - half, x + half};
-}
 }
 
-std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf)
+std::vector<Extent> Items(const Core::TrackProfile& track, float boulderHalf)
 {
-    std::vector<Action> items;
+    std::vector<Extent> items;
     for (const auto& o : track.Obstacles())
         items.push_back({o.Start - 1, o.End + 1});
     for (const auto& deck : track.Ledges())
     {
         items.push_back({deck.Start, deck.End});
         if (deck.Kind != Core::DeckKind::Ledge) // it has no sign
-            items.push_back(Around(deck.ForkStart + 4, SignHalf));
+            items.push_back(Around(deck.ForkStart + CourseLayout::SignBehindFork, SignHalf));
         if (deck.Kind == Core::DeckKind::Landing)
-            items.push_back(Around(deck.Start - 18, 0.5f)); // its lamp
+            items.push_back(Around(deck.Start - CourseLayout::LampBeforeLanding, 0.5f)); // its lamp
     }
     for (const auto& hazard : track.Hazards())
     {
@@ -46,27 +42,27 @@ std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf)
     for (const auto& ferry : track.Ferries())
     {
         items.push_back({ferry.Start, ferry.End});
-        items.push_back(Around(ferry.Start - 18, SignHalf));
+        items.push_back(Around(ferry.Start - CourseLayout::SignBeforeRide, SignHalf));
     }
     for (const float pad : track.BouncePads())
         items.push_back(Around(pad, 3));
     return items;
 }
 
-std::vector<Action> Boulders(const Core::TrackProfile& track, float boulderHalf)
+std::vector<Extent> Boulders(const Core::TrackProfile& track, float boulderHalf)
 {
-    std::vector<Action> boulders;
+    std::vector<Extent> boulders;
     for (const auto& hazard : track.Hazards())
         if (hazard.Kind == Core::HazardKind::Boulder)
             boulders.push_back(Around(hazard.X, boulderHalf));
     return boulders;
 }
 
-float Occlusion(const std::vector<Action>& items, float a, float b, float depth)
+float Occlusion(const std::vector<Extent>& items, float a, float b, float depth)
 {
     const float share = RaceEye::Share(0, depth);
     float sum = 0;
-    for (const Action& item : items)
+    for (const Extent& item : items)
     {
         float most = 0;
         if (depth <= 0)
@@ -110,7 +106,7 @@ float FindSpot(const Core::TrackProfile* track, float x, float width, float minX
 {
     if (!track)
         return x;
-    const std::vector<Action> items = Items(*track, boulderHalf), boulders = Boulders(*track, boulderHalf);
+    const std::vector<Extent> items = Items(*track, boulderHalf), boulders = Boulders(*track, boulderHalf);
     struct Spot
     {
         float X;

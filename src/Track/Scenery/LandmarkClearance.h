@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Engine/Math/Vectors.h"
+#include "Track/Shapes/Extent.h"
 
 namespace Tornik::Core
 {
@@ -12,18 +13,12 @@ class TrackProfile;
 // What of a course landmarks may not hide: its obstacles, hazards, decks and signs, as the race's camera sees them.
 namespace Tornik::Track::LandmarkClearance
 {
-struct Action // a stretch of the course where something happens
-{
-    float From;
-    float To;
-};
-
 // A boulder that has less room than that gets it, half a width to each side.
-[[nodiscard]] std::vector<Action> Items(const Core::TrackProfile& track, float boulderHalf);
-[[nodiscard]] std::vector<Action> Boulders(const Core::TrackProfile& track, float boulderHalf);
+[[nodiscard]] std::vector<Extent> Items(const Core::TrackProfile& track, float boulderHalf);
+[[nodiscard]] std::vector<Extent> Boulders(const Core::TrackProfile& track, float boulderHalf);
 
 // Metres of them hidden by something from a to b whose front stands at that depth.
-[[nodiscard]] float Occlusion(const std::vector<Action>& items, float a, float b, float depth);
+[[nodiscard]] float Occlusion(const std::vector<Extent>& items, float a, float b, float depth);
 [[nodiscard]] float Occlusion(const Core::TrackProfile* track, float a, float b, float depth = 0);
 
 // How much of it a field that waits at the start doesn't see, because of the gate or because it lies behind the

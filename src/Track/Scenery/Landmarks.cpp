@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
@@ -15,8 +16,7 @@ namespace Tornik::Track::Landmarks
 {
 namespace
 {
-constexpr float TopFit = 1.15f; // of the picture's height that a near one fills
-constexpr float BoulderHalf = 4.9f;
+constexpr float TopFit = 1.15f;          // of the picture's height that a near one fills
 constexpr float TwiceInOnePicture = 150; // metres between two places of the same one
 
 template <typename T>
@@ -98,7 +98,7 @@ private:
         const auto spotFor = [&](float size)
         {
             return LandmarkClearance::FindSpot(_s.Track.get(), from + middle * size, size * _width, _prevEnd, _depth,
-                                               _s.Look.AlpsRoutes ? BoulderHalf : 0) -
+                                               _s.Look.AlpsRoutes ? CourseLayout::CragHalf : 0) -
                    middle * size;
         };
         _x = spotFor(scale);
@@ -252,32 +252,6 @@ void Strew(Scenery& s)
         x += std::max(look.LandmarkSpacing, 20.0f) * (1 + 0.4f * s.Next01());
     }
 }
-
-// Woods that stand before the finish's landmark as one sees it from the last metres.
-void ClearFinishMarkView(Scenery& s)
-{
-    constexpr float Near = 4, Far = 45;
-    if (!s.Look.FinishMarkClear)
-        return;
-    const float finish = s.LevelLength;
-    for (const Ref<Object>& mark : s.FarMarks)
-    {
-        if (!mark)
-            continue;
-        const Bounds of = Scenery::WorldBounds(*mark);
-        if (of.Center().X < 0.9f * finish || of.Min.Z < 50)
-            continue;
-        const auto sight = [&](float edge, float z) { return finish + (edge - finish) * RaceEye::Share(z, of.Min.Z); };
-        s.HeroClear.push_back({std::min(sight(of.Min.X, Near), sight(of.Min.X, Far)) - 2,
-                               std::max(sight(of.Max.X, Near), sight(of.Max.X, Far)) + 2, true});
-        for (int i = 0; i < s.FarForest.ChildCount(); ++i)
-        {
-            const Vec3 tree = s.FarForest.Child(i).LocalPosition();
-            if (tree.Z < of.Min.Z && tree.X > sight(of.Min.X, tree.Z) - 3 && tree.X < sight(of.Max.X, tree.Z) + 3)
-                s.FarForest.Child(i).Destroy();
-        }
-    }
-}
 }
 
 void PlaceLandmarks(Scenery& s)
@@ -298,28 +272,6 @@ void PlaceLandmarks(Scenery& s)
             continue;
         shown[what] = x;
         end = placer.Place();
-    }
-}
-
-void ClearTreesBeforeMarks(Scenery& s)
-{
-    constexpr float Farthest = 130;
-    constexpr float Room = 6;
-    ClearFinishMarkView(s);
-    if (!s.Look.MarkClearance)
-        return;
-    for (const Ref<Object>& mark : s.FarMarks)
-    {
-        const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{};
-        if (!mark || of.Center().Z > Farthest)
-            continue;
-        const float face = s.Look.MarkClearSide ? of.Center().Z : of.Min.Z;
-        for (int i = 0; i < s.FarForest.ChildCount(); ++i)
-        {
-            const Vec3 tree = s.FarForest.Child(i).LocalPosition();
-            if (tree.Z < face && tree.X > of.Min.X - Room && tree.X < of.Max.X + Room)
-                s.FarForest.Child(i).Destroy();
-        }
     }
 }
 

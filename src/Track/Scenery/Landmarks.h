@@ -8,8 +8,6 @@ namespace Tornik::Track::Landmarks
 // Each at its own place, as high as the picture allows and beside whatever happens on the course. Without places they
 // are strewn along it.
 void PlaceLandmarks(Scenery& s);
-// Woods before them, and before the view of the finish.
-void ClearTreesBeforeMarks(Scenery& s);
 // Those in the sea stand as high as the water of their quay, with foam before them.
 void SettleWetMarks(Scenery& s);
 // Lifts of moving platforms keep the snow free of houses.

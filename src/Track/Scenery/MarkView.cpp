@@ -15,6 +15,39 @@ void Clear(Object& root, Test&& isInTheWay)
             child.Destroy();
 }
 
+std::vector<Bounds> MarksOf(const Scenery& s)
+{
+    std::vector<Bounds> marks;
+    for (const Ref<Object>& mark : s.FarMarks)
+        if (mark)
+            marks.push_back(Scenery::WorldBounds(*mark));
+    return marks;
+}
+
+// Woods that stand before the finish's landmark as one sees it from the last metres.
+void ClearFinishView(Scenery& s)
+{
+    constexpr float Near = 4, Far = 45;
+    if (!s.Look.FinishMarkClear)
+        return;
+    const float finish = s.LevelLength;
+    for (const Bounds& of : MarksOf(s))
+    {
+        if (of.Center().X < 0.9f * finish || of.Min.Z < 50)
+            continue;
+        const auto sight = [&](float edge, float z) { return finish + (edge - finish) * RaceEye::Share(z, of.Min.Z); };
+        s.HeroClear.push_back({std::min(sight(of.Min.X, Near), sight(of.Min.X, Far)) - 2,
+                               std::max(sight(of.Max.X, Near), sight(of.Max.X, Far)) + 2, true});
+        Clear(s.FarForest,
+              [&](const Object& thing)
+              {
+                  const Vec3 tree = thing.LocalPosition();
+                  return tree.Z < of.Min.Z && tree.X > sight(of.Min.X, tree.Z) - 3 &&
+                         tree.X < sight(of.Max.X, tree.Z) + 3;
+              });
+    }
+}
+
 void ClearFinishApproach(Scenery& s)
 {
     constexpr float Deepest = 45;
@@ -22,10 +55,9 @@ void ClearFinishApproach(Scenery& s)
     constexpr float Room = 3;
     if (!s.Look.FinishMarkClear || s.Look.FinishClearFrom <= 0)
         return;
-    for (const Ref<Object>& mark : s.FarMarks)
+    for (const Bounds& of : MarksOf(s))
     {
-        const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{};
-        if (!mark || of.Center().X < 0.9f * s.LevelLength || of.Min.Z < Far)
+        if (of.Center().X < 0.9f * s.LevelLength || of.Min.Z < Far)
             continue;
         for (float camera = s.Look.FinishClearFrom * s.LevelLength; camera <= s.LevelLength + 0.1f; camera += 6)
         {
@@ -43,16 +75,36 @@ void ClearFinishApproach(Scenery& s)
 }
 }
 
+void ClearWoodsBeforeMarks(Scenery& s)
+{
+    constexpr float Farthest = 130;
+    constexpr float Room = 6;
+    ClearFinishView(s);
+    if (!s.Look.MarkClearance)
+        return;
+    for (const Bounds& of : MarksOf(s))
+    {
+        if (of.Center().Z > Farthest)
+            continue;
+        const float face = s.Look.MarkClearSide ? of.Center().Z : of.Min.Z;
+        Clear(s.FarForest,
+              [&](const Object& thing)
+              {
+                  const Vec3 tree = thing.LocalPosition();
+                  return tree.Z < face && tree.X > of.Min.X - Room && tree.X < of.Max.X + Room;
+              });
+    }
+}
+
 void ClearNearTreesBeforeMarks(Scenery& s)
 {
     constexpr float Farthest = 60;
     ClearFinishApproach(s);
     if (!s.Look.MarkClearNear)
         return;
-    for (const Ref<Object>& mark : s.FarMarks)
+    for (const Bounds& of : MarksOf(s))
     {
-        const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{};
-        if (!mark || of.Min.Z > Farthest)
+        if (of.Min.Z > Farthest)
             continue;
         Clear(s.Static,
               [&of](const Object& thing)

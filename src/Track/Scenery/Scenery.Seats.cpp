@@ -19,11 +19,11 @@ constexpr float LevelEnough = 0.25f;
 
 }
 
-Scenery::Span Scenery::GroundUnder(const Bounds& foot, bool faceLine) const
+Extent Scenery::GroundUnder(const Bounds& foot, bool faceLine) const
 {
     const float x[] = {foot.Min.X, foot.Center().X, foot.Max.X};
     const float z[] = {foot.Min.Z, faceLine ? foot.Min.Z + 1 : foot.Center().Z, faceLine ? foot.Min.Z : foot.Max.Z};
-    Span ground{std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()};
+    Extent ground{std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()};
     for (const float atX : x)
         for (const float atZ : z)
         {
@@ -62,14 +62,11 @@ void Scenery::Underpin(const Bounds& foot, float low, float high)
     const Color32 wall = ColorOr(Look.Wall, {167, 161, 152, 255}), top = ColorOr(Look.WallTop, {201, 195, 184, 255});
     if (Look.DryStoneSeat)
         return Villages::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
-    const auto around = [&foot](float by, bool isZ)
-    {
-        return isZ ? TrackMesh::Extent{foot.Min.Z - by, foot.Max.Z + by}
-                   : TrackMesh::Extent{foot.Min.X - by, foot.Max.X + by};
+    const auto around = [&foot](float by, bool isZ) {
+        return isZ ? Extent{foot.Min.Z - by, foot.Max.Z + by} : Extent{foot.Min.X - by, foot.Max.X + by};
     };
     TrackMesh::AddBox(_terraces.Stone, around(0.4f, false), {low - 0.3f, high + 0.06f}, around(0.4f, true), wall, top);
-    TrackMesh::AddBox(_terraces.Stone, around(0.52f, false), {high - 0.06f, high + 0.12f}, around(0.52f, true), top,
-                      top);
+    TrackMesh::AddBox(_terraces.Stone, around(0.52f, false), {high - 0.06f, high + 0.12f}, around(0.52f, true), top);
     TerraceBounds.push_back(
         {{foot.Min.X - 0.52f, low - 0.3f, foot.Min.Z - 0.52f}, {foot.Max.X + 0.52f, high + 0.12f, foot.Max.Z + 0.52f}});
 }

@@ -11,7 +11,6 @@ namespace Tornik::Track
 {
 namespace
 {
-
 // Each look throws dice of its own, or all levels would begin at the same trees.
 std::uint32_t SeedOf(const BiomeProfile& look)
 {
@@ -21,12 +20,6 @@ std::uint32_t SeedOf(const BiomeProfile& look)
     return seed;
 }
 constexpr float ShadowsUntilZ = 11;
-
-const BiomeProfile& PlainLook()
-{
-    static const auto& look = *new BiomeProfile;
-    return look;
-}
 
 // Two trees beside each other are never quite the same green.
 constexpr std::array<std::uint32_t, 4> LeafTints = {0xFFFFFF, 0xF3F7E4, 0xE9F2F0, 0xFFF4E2};
@@ -39,13 +32,14 @@ void Vary(Object& tree, std::uint32_t tint)
 }
 
 Scenery::Scenery(Object& owner, Order order)
-    : LookFile(std::move(order.Look)), Look(LookFile ? *LookFile : PlainLook()), Track(std::move(order.Track)),
-      LevelLength(std::max(order.Length, 1.0f)), From(-Lead), To(order.Length + Tail), FarOnly(order.FarOnly),
-      Camp(std::move(order.Camp)), ClearZone(order.ClearZone), Static(owner.AddChild("BiomeStatic")),
-      Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")), Life(owner.AddChild("AmbientLife")),
+    : Look(*order.Look), Track(std::move(order.Track)), LevelLength(std::max(order.Length, 1.0f)), From(-Lead),
+      To(order.Length + Tail), FarOnly(order.FarOnly), Camp(std::move(order.Camp)), ClearZone(order.ClearZone),
+      Static(owner.AddChild("BiomeStatic")), Clouds(owner.AddChild("Clouds")), FarForest(owner.AddChild("FarForest")),
+      Life(owner.AddChild("AmbientLife")),
       Boxes(std::make_unique<BoxClearance>(*this)), _roots{Ref<Object>(&Static), Ref<Object>(&Clouds),
                                                            Ref<Object>(&FarForest), Ref<Object>(&Life)},
-      _rng(1 + SeedOf(Look) * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob"))
+      _rng(1 + SeedOf(Look) * 0x9E3779B1u), _groundBlob(Template::Find("course/GroundBlob")),
+      _lookFile(std::move(order.Look))
 {
     MeasureWideHeights();
     MeasureDips();
@@ -142,7 +136,7 @@ Object& Scenery::MakeMeshObject(const std::string& name, MeshPtr mesh, const Mat
     auto& renderer = made.Add<MeshRenderer>(std::move(mesh), of);
     renderer.CastsShadows = false;
     if (starts("Apron"))
-        TrackView::ApplyGroundDetail(&renderer, &Look);
+        TrackView::ApplyGroundDetail(renderer, Look);
     return made;
 }
 

@@ -53,7 +53,7 @@ public:
 
     struct Order
     {
-        BiomeProfilePtr Look;
+        BiomeProfilePtr Look = PlainLook();
         std::shared_ptr<const Core::TrackProfile> Track; // none behind a menu
         float Length = 1;
         bool FarOnly = false; // nothing that one could touch
@@ -63,7 +63,6 @@ public:
     Scenery(Object& owner, Order order);
     ~Scenery(); // all that it built goes
 
-    const BiomeProfilePtr LookFile;
     const BiomeProfile& Look;
     const std::shared_ptr<const Core::TrackProfile> Track;
     const float LevelLength; // at least 1
@@ -134,13 +133,6 @@ public:
         float To;
         bool OnLand;
     };
-    struct Span
-    {
-        float From;
-        float To;
-        [[nodiscard]] bool Contains(float x) const { return x >= From && x <= To; }
-        [[nodiscard]] bool Overlaps(float a, float b) const { return b > From && a < To; }
-    };
     std::vector<Clearing> HeroClear;   // free of streets, groves and signs: landmarks, the camp, water that crosses
     std::vector<Bounds> Heroes;        // landmarks beside the course
     std::vector<Ref<Object>> FarMarks; // landmarks behind it
@@ -175,7 +167,8 @@ public:
     float Seat(Object& object, bool faceLine = false);
     void SinkToLowest(Object& object); // for what grows out of the ground
     bool SitLoose(Object& object);     // for a stall or a hut without a plinth; false where it would stand askew
-    [[nodiscard]] Span GroundUnder(const Bounds& foot, bool faceLine) const; // lowest and highest, or at its front only
+    [[nodiscard]] Extent GroundUnder(const Bounds& foot,
+                                     bool faceLine) const; // lowest and highest, or at its front only
     void SnowSeatMound(const Bounds& foot, float low, float high);
     void FlushTerraces(); // builds what Seat collected, but for things that are gone
 
@@ -225,6 +218,7 @@ private:
     Terraces _terraces;
     std::vector<Plinth> _plinths;
     TemplatePtr _groundBlob;
+    BiomeProfilePtr _lookFile; // keeps Look
 };
 
 // Whether a name holds one of the words, as the lists of a look mean it.

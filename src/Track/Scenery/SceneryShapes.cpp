@@ -10,11 +10,6 @@ float SeaHash(float value)
     return Fraction(std::sin(12.9898f * value + 4.1414f) * 43758.547f);
 }
 
-float RiftNoise(int number, int salt)
-{
-    return Hash(static_cast<float>(number), salt);
-}
-
 Color32 Patch(Color32 color, float x, float z)
 {
     const float noise = Noise(0.11f * x + 3.1f, 0.17f * z + 7.7f);

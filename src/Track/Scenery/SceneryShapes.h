@@ -10,19 +10,13 @@
 // What painters of the land share: chance without dice, light and dark patches, quads with a normal of their own.
 namespace Tornik::Track
 {
-// 0 to 1 by a value; two rows of them, so that neighbours in one don't show in the other.
+// 0 to 1 by a value, where Hash would show the same neighbours again.
 [[nodiscard]] float SeaHash(float value);
-[[nodiscard]] float RiftNoise(int number, int salt);
 
 // A colour of the look, or another one where it leaves it open.
 [[nodiscard]] inline Color32 ColorOr(const Color& color, Color32 otherwise)
 {
     return color.A > 0 ? ToColor32(color) : otherwise;
-}
-// Whether one of the stretches that the look names holds that part of the course, from 0 to 1.
-[[nodiscard]] inline bool InSpans(const std::vector<Vec2>& spans, float part)
-{
-    return std::ranges::any_of(spans, [part](Vec2 span) { return span.X <= part && part <= span.Y; });
 }
 // Large ground is lighter here and darker there.
 [[nodiscard]] Color32 Patch(Color32 color, float x, float z);

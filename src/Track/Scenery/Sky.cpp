@@ -201,7 +201,7 @@ float DuskAt(const BiomeProfile& look, float part)
 
 void WatchAir(Scenery& s)
 {
-    if (s.Track && s.LookFile)
+    if (s.Track)
         s.Clouds.Add<CourseAir>(s);
 }
 

@@ -194,7 +194,7 @@ void DryStoneSet(Scenery& s, MeshLists& to, const Bounds& foot, float low, float
     TrackMesh::AddBox(to, {block.Min.X, block.Max.X}, {block.Min.Y, block.Max.Y}, {block.Min.Z, block.Max.Z},
                       Mix(wall, ToColor32(s.Look.Apron), 0.6f), Mix(wall, {70, 64, 56, 255}, 0.3f));
     const Color32 joint = Mix(wall, {40, 36, 32, 255}, 0.55f);
-    const TrackMesh::Extent face{block.Min.Z - 0.015f, block.Min.Z + 0.02f};
+    const Extent face{block.Min.Z - 0.015f, block.Min.Z + 0.02f};
     int course = 0;
     for (float y = low + Margin; y < high - 0.1f; y += Course, ++course)
     {

@@ -16,7 +16,7 @@ inline constexpr float Lip = 2.95f;  // metres over the path,
 inline constexpr float Z = -3.35f;   // and how far before it
 
 [[nodiscard]] int OrdinalOf(const Core::TrackProfile& profile, int ledge); // among the caves
-[[nodiscard]] TrackMesh::Extent Along(const Core::TrackProfile& profile, const Core::LedgeSpan& cave, int ordinal);
+[[nodiscard]] Extent Along(const Core::TrackProfile& profile, const Core::LedgeSpan& cave, int ordinal);
 // The rock it comes over: it reaches out from above the path.
-[[nodiscard]] MeshPtr BrowMesh(TrackMesh::Extent fall, float lip, int ordinal);
+[[nodiscard]] MeshPtr BrowMesh(Extent fall, float lip, int ordinal);
 }

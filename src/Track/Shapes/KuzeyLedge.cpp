@@ -5,6 +5,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Shapes/PropMesh.h"
@@ -239,7 +240,7 @@ private:
 
 struct Block
 {
-    TrackMesh::Extent X, Z, Y;
+    Extent X, Z, Y;
     float Seed;
     Color32 Low, High;
 };
@@ -254,7 +255,7 @@ void AddBlock(MeshLists& mesh, const Block& block)
     const float height = block.Y.To - block.Y.From;
     const std::array levels = {block.Y.From, block.Y.From + height * Clamp01(0.45f + 0.1f * jitter(40)),
                                block.Y.From + 0.82f * height, block.Y.To};
-    const Vec2 center{(block.X.From + block.X.To) / 2, (block.Z.From + block.Z.To) / 2};
+    const Vec2 center{block.X.Middle(), block.Z.Middle()};
     const Vec2 half{(block.X.To - block.X.From) / 2, (block.Z.To - block.Z.From) / 2};
     const auto corner = [&](std::size_t level, std::size_t i)
     {

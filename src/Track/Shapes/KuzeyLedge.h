@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Core/Track/HazardSpan.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Engine/Scene/Object.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 namespace Tornik::Core
 {

@@ -8,7 +8,6 @@ namespace Tornik::Track::LavaShapes
 {
 using namespace PropsPalette;
 using TrackMesh::AddBox;
-using TrackMesh::Around;
 
 namespace
 {

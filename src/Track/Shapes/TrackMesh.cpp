@@ -5,6 +5,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::TrackMesh
 {
@@ -68,6 +69,12 @@ private:
 void Face(MeshLists& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color32 color)
 {
     Quad(to, {a, b, c, d}, {color, color, color, color}, true);
+}
+
+void Sheet(MeshLists& to, const Vec3 (&corners)[4], Color32 color)
+{
+    Face(to, corners[0], corners[1], corners[2], corners[3], color);
+    Face(to, corners[3], corners[2], corners[1], corners[0], color);
 }
 
 void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], bool flip)
@@ -154,12 +161,7 @@ void AddIcicle(MeshLists& to, Vec3 from, float radius, float length, Color32 eve
         return from + Vec3{radius * std::cos(angle), 0, radius * std::sin(angle)};
     };
     for (int j = 0; j < Sides; ++j)
-    {
-        const std::uint32_t s = to.Next();
-        for (const Vec3 corner : {rim(j), rim(j + 1), from - Vec3{0, length, 0}})
-            to.Add(corner, j % 2 == 0 ? even : odd);
-        to.AddTriangle(s, s + 1, s + 2);
-    }
+        AddTriangle(to, rim(j), rim(j + 1), from - Vec3{0, length, 0}, j % 2 == 0 ? even : odd);
 }
 
 void Creeper(MeshLists& to, Extent along, float top, float longest, float z, const CreeperColors& colors)
@@ -383,9 +385,6 @@ void LumpTri(MeshLists& to, Vec3 center, Vec3 a, Vec3 b, Vec3 d, const RockColor
                           : normal.Y < -0.35f ? colors.Dark
                           : normal.Z < -0.3f  ? colors.Side
                                               : MixExactly(colors.Side, colors.Dark, 0.3f);
-    const std::uint32_t s = to.Next();
-    for (const Vec3 corner : {a, b, d})
-        to.Add(corner, color);
-    to.AddTriangle(s, s + 1, s + 2);
+    AddTriangle(to, a, b, d, color);
 }
 }

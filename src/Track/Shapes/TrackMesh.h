@@ -3,6 +3,7 @@
 #include <functional>
 #include <span>
 
+#include "Track/Shapes/Extent.h"
 #include "Track/Shapes/MeshLists.h"
 
 namespace Tornik::Core
@@ -15,21 +16,14 @@ namespace Tornik::Track::TrackMesh
 {
 // Seen from where a, b, c, d run clockwise.
 void Face(MeshLists& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color32 color);
+// A thin sheet, seen from both sides.
+void Sheet(MeshLists& to, const Vec3 (&corners)[4], Color32 color);
 // One colour for each corner; flipped it is seen like a Face, otherwise from behind.
 void Quad(MeshLists& to, const Vec3 (&corners)[4], const Color32 (&colors)[4], bool flip);
 // Two corners on the left, two on the right, the upper one first: faces the camera.
 void Facing(MeshLists& to, const Vec3 (&corners)[4], Color32 above, Color32 below);
 // Moves the triangles added since `start` to a part of the mesh that has another material.
 void MoveTriangles(MeshLists& from, std::size_t start, std::vector<std::uint32_t>& to);
-struct Extent
-{
-    float From;
-    float To;
-};
-[[nodiscard]] constexpr Extent Around(float middle, float half)
-{
-    return {middle - half, middle + half};
-}
 // The end of a wall or pit, from an upper to a lower line across the course. It faces along the course or back.
 void SideBand(MeshLists& to, Vec2 upper, Vec2 lower, Extent across, bool facesForward, Color32 above, Color32 below);
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top);

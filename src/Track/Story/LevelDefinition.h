@@ -5,7 +5,7 @@
 #include <string>
 
 #include "Core/Race/Element.h"
-#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/BiomeProfilePtr.h"
 #include "Track/Story/TrackDefinition.h"
 
 namespace Tornik::Track

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Story/LevelDefinition.h"
 
 namespace Tornik::Track

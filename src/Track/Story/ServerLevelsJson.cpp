@@ -1,6 +1,7 @@
 #include "Track/Story/ServerLevelsJson.h"
 
 #include <iterator>
+#include <utility>
 
 #include "Base/Json.h"
 #include "Track/Story/StoryCatalog.h"

@@ -5,6 +5,7 @@
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/TrackFile.h"
 #include "Engine/Assets.h"
+#include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Track
 {

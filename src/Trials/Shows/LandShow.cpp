@@ -10,6 +10,7 @@
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/BackdropView.h"
 #include "UI/Story/StoryPlace.h"

@@ -19,7 +19,7 @@ void PlaceAlpsFront(Scenery& s); // after the landmarks
 [[nodiscard]] bool OverMine(const Scenery& s, float x);
 // The nearest place where it hides none of them; itself when there is none within 40 m.
 [[nodiscard]] float ClearMarkOfAlpsCrag(const Scenery& s, float x, float half, float depth);
-[[nodiscard]] std::optional<float> ClearOfAlpsCrag(const Scenery& s, float x, float half, Scenery::Span within);
+[[nodiscard]] std::optional<float> ClearOfAlpsCrag(const Scenery& s, float x, float half, Extent within);
 // Pushes a building outwards until it no longer stands in one of those placed so before it.
 void KeepApart(Object& building, float side, std::vector<Bounds>& placed);
 }

@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 
@@ -12,9 +13,9 @@ constexpr float NearBuilding = 13, FarBuilding = 22; // metres behind the course
 struct Sight
 {
     float X;
-    float Half;            // with some room
-    float Distance;        // to the camera
-    Scenery::Span Watched; // by a camera between these
+    float Half;     // with some room
+    float Distance; // to the camera
+    Extent Watched; // by a camera between these
     float Step;
 };
 
@@ -38,14 +39,15 @@ bool BehindCrag(const Scenery& s, float x, float half, float nearZ, float farZ)
 {
     constexpr float Farthest = 80;
     return s.Look.AlpsRoutes && s.Track &&
-           std::ranges::any_of(s.Track->Hazards(),
-                               [&](const Core::HazardSpan& hazard)
-                               {
-                                   if (hazard.Kind != Core::HazardKind::Boulder || std::abs(hazard.X - x) > Farthest)
-                                       return false;
-                                   const Sight crag{hazard.X, 4.9f + 0.6f, 13.4f, {hazard.X - 8, hazard.X - 1}, 1.4f};
-                                   return Hides(crag, x, half, nearZ) || Hides(crag, x, half, farZ);
-                               });
+           std::ranges::any_of(
+               s.Track->Hazards(),
+               [&](const Core::HazardSpan& hazard)
+               {
+                   if (hazard.Kind != Core::HazardKind::Boulder || std::abs(hazard.X - x) > Farthest)
+                       return false;
+                   const Sight crag{hazard.X, CourseLayout::CragHalf + 0.6f, 13.4f, {hazard.X - 8, hazard.X - 1}, 1.4f};
+                   return Hides(crag, x, half, nearZ) || Hides(crag, x, half, farZ);
+               });
 }
 
 bool BehindForkSign(const Scenery& s, float x, float half)
@@ -54,7 +56,7 @@ bool BehindForkSign(const Scenery& s, float x, float half)
     return AnyDeck(s,
                    [&](const Core::LedgeSpan& deck)
                    {
-                       const float at = deck.ForkStart + 4;
+                       const float at = deck.ForkStart + CourseLayout::SignBehindFork;
                        if (deck.Kind == Core::DeckKind::Ledge || std::abs(at - x) > Farthest)
                            return false;
                        const Sight sign{at, 1.5f + 0.5f, 14.4f, {at - 10, at + 2}, 1.5f};
@@ -87,7 +89,7 @@ float ClearMarkOfAlpsCrag(const Scenery& s, float x, float half, float depth)
     return x;
 }
 
-std::optional<float> ClearOfAlpsCrag(const Scenery& s, float x, float half, Scenery::Span within)
+std::optional<float> ClearOfAlpsCrag(const Scenery& s, float x, float half, Extent within)
 {
     const auto isClear = [&](float at)
     { return !BehindCrag(s, at, half, NearBuilding, FarBuilding) && !BehindForkSign(s, at, half); };

@@ -13,7 +13,7 @@ constexpr float WallDepth = 0.3f; // the land rises over so much
 
 struct Section
 {
-    Scenery::Span Along;
+    Extent Along;
     float Face; // depth
     float Edge; // of the terrace behind it
     float Low, High;
@@ -36,10 +36,10 @@ public:
     }
 
 private:
-    [[nodiscard]] std::optional<Section> SectionAt(Scenery::Span along, float edge) const
+    [[nodiscard]] std::optional<Section> SectionAt(Extent along, float edge) const
     {
         constexpr float Lowest = 0.35f; // that is worth a wall
-        const float middle = (along.From + along.To) / 2, face = edge - WallDepth;
+        const float middle = along.Middle(), face = edge - WallDepth;
         if (_s.SlopeWeight(middle, edge) < 0.25f || WaterScenery::InHarbor(_s, middle) || _s.OnBridge(middle))
             return std::nullopt;
         const auto lowest = [&](float z)
@@ -54,7 +54,7 @@ private:
         const Color32 capTop = Mix(_wall, {58, 52, 44, 255}, 0.45f), backing = Mix(_wall, {40, 36, 30, 255}, 0.6f);
         const auto [from, to] = wall.Along;
         TrackMesh::AddBox(_stones, {from, to}, {wall.Low - 0.2f, wall.High - 0.06f},
-                          {wall.Face - 0.04f, wall.Face + 0.2f}, backing, backing);
+                          {wall.Face - 0.04f, wall.Face + 0.2f}, backing);
         int course = 0;
         for (float y = wall.Low; y < wall.High - 0.14f; y += Course, ++course)
             AddCourse(wall, step, course, {y - 0.05f, std::min(y + 0.225f, wall.High - 0.1f)});
@@ -63,7 +63,7 @@ private:
     }
 
     // Every second course begins half a stone earlier.
-    void AddCourse(const Section& wall, float step, int course, TrackMesh::Extent y)
+    void AddCourse(const Section& wall, float step, int course, Extent y)
     {
         constexpr float Joint = 0.05f, Smallest = 0.08f;
         const auto [from, to] = wall.Along;

@@ -119,8 +119,7 @@ void FrontBank::AddPine(MeshLists& to, float x) const
         height = std::min(height, HighestAt(x + by, z) - foot->Y);
     if (height < Least)
         return;
-    TrackMesh::AddBox(to, TrackMesh::Around(x, 0.07f), {foot->Y - 0.2f, foot->Y + 0.75f * height},
-                      TrackMesh::Around(z, 0.07f), Bark);
+    TrackMesh::AddBox(to, Around(x, 0.07f), {foot->Y - 0.2f, foot->Y + 0.75f * height}, Around(z, 0.07f), Bark);
     for (const auto& [aside, low, size] : {std::tuple{-0.4f, 0.6f, 0.6f}, {0.42f, 0.64f, 0.56f}, {0.0f, 0.7f, 0.7f}})
         FrontPieces::AddCushion(to, {x + aside, foot->Y + low * height, z - 0.2f * aside},
                                 {size, (1 - low) * height, 0.7f * size}, x + aside, Crown);

@@ -156,7 +156,7 @@ void FrontBank::AddPool(MeshLists& to, float x) const
 }
 
 // Wind has combed the bare ground.
-void FrontBank::AddRipples(MeshData& to, Scenery::Span along) const
+void FrontBank::AddRipples(MeshData& to, Extent along) const
 {
     constexpr float Length = 0.5f, Over = 0.02f;
     constexpr int Pieces = 9;

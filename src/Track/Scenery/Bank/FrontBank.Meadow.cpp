@@ -95,7 +95,7 @@ void FrontBank::AddRoses(MeshData& to, float x, float z) const
 }
 
 // Many small flowers of one colour, thick in the middle.
-void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, Color32 color) const
+void FrontBank::AddDrift(MeshData& to, Extent along, float z, Color32 color) const
 {
     const float length = along.To - along.From;
     AddTrail(to, along, z, 0.2f, 0.5f, color, 0.14f);
@@ -115,7 +115,7 @@ void FrontBank::AddDrift(MeshData& to, Scenery::Span along, float z, Color32 col
     }
 }
 
-void FrontBank::AddFence(MeshData& to, Scenery::Span along, float z) const
+void FrontBank::AddFence(MeshData& to, Extent along, float z) const
 {
     constexpr float Step = 1.35f, High = 0.62f;
     const Color32 wood = Mix(Wood, _shade, Weathered), dark = Mix(WoodDark, _shade, Weathered);

@@ -48,7 +48,7 @@ void FrontBank::AddRocks(MeshData& to) const
 }
 
 // A band of rock that breaks through, in blocks that each turn an edge to the viewer, with snow or grass on it.
-void FrontBank::AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const
+void FrontBank::AddOutcrop(MeshData& to, Extent along, float z, float height) const
 {
     constexpr Vec3 Sink{0, -0.1f, 0}, Brim{0, -0.13f, -0.02f};
     constexpr float Least = 0.15f; // height, or it's a splinter

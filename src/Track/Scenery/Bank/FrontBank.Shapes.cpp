@@ -10,7 +10,7 @@ namespace
 constexpr float Least = 0.12f; // height, or it's a splinter
 
 // -1 at one end, 1 at the other.
-float Along(Scenery::Span span, float x)
+float Along(Extent span, float x)
 {
     return 2 * Clamp01((x - span.From) / (span.To - span.From)) - 1;
 }
@@ -32,14 +32,14 @@ FrontBank::Relief FrontBank::ReliefOf(const BiomeProfile& look)
     return {.Height = 0.22f, .Lean = 1.1f, .Edge = ToColor32(look.ApronAlt)};
 }
 
-void FrontBank::AddStep(MeshData& to, Scenery::Span along, float z) const
+void FrontBank::AddStep(MeshData& to, Extent along, float z) const
 {
     struct Cut
     {
         Vec3 Back, Crest, Edge, Foot;
         Color32 Ground, Top, Light, Dark;
     };
-    const float most = _relief.Height + 0.08f * std::min(SlopeAt((along.From + along.To) / 2), 4.0f);
+    const float most = _relief.Height + 0.08f * std::min(SlopeAt(along.Middle()), 4.0f);
     const auto cut = [&](float x) -> std::optional<Cut>
     {
         const float out = Along(along, x), full = 1 - out * out;
@@ -131,7 +131,7 @@ void FrontBank::AddMound(MeshData& to, const Mound& shape, Vec2 at, Vec2 size,
     }
 }
 
-void FrontBank::AddBand(MeshData& to, Scenery::Span along, float z, float bend, std::initializer_list<Lane> lanes) const
+void FrontBank::AddBand(MeshData& to, Extent along, float z, float bend, std::initializer_list<Lane> lanes) const
 {
     constexpr float Step = 0.5f;
     struct Edge
@@ -168,8 +168,7 @@ void FrontBank::AddBand(MeshData& to, Scenery::Span along, float z, float bend, 
 }
 
 // One colour with soft edges.
-void FrontBank::AddTrail(MeshData& to, Scenery::Span along, float z, float bend, float half, Color32 color,
-                         float share) const
+void FrontBank::AddTrail(MeshData& to, Extent along, float z, float bend, float half, Color32 color, float share) const
 {
     AddBand(
         to, along, z, bend,

@@ -79,12 +79,12 @@ private:
     void AddPillows(MeshLists& to, float x) const;
     void AddColumns(MeshLists& to, float x) const;
     void AddPool(MeshLists& to, float x) const;
-    void AddRipples(MeshData& to, Scenery::Span along) const;
+    void AddRipples(MeshData& to, Extent along) const;
 
     // ---- FrontBank.Rocks.cpp
     [[nodiscard]] static TrackMesh::RockColors RockOf(const BiomeProfile& look);
     void AddRocks(MeshData& to) const;
-    void AddOutcrop(MeshData& to, Scenery::Span along, float z, float height) const;
+    void AddOutcrop(MeshData& to, Extent along, float z, float height) const;
     void AddStream(MeshData& to, float x, Color32 water, Color32 rim) const;
 
     // ---- FrontBank.Shapes.cpp: what the banks of meadows and of snow are made of. All of it follows the ground.
@@ -109,11 +109,11 @@ private:
         float Share; // of that colour over the ground's own
     };
     [[nodiscard]] float RoomAt(float x, float z) const; // metres over dry ground that something may fill
-    void AddStep(MeshData& to, Scenery::Span along, float z) const;
+    void AddStep(MeshData& to, Extent along, float z) const;
     void AddMound(MeshData& to, const Mound& shape, Vec2 at, Vec2 size, const TrackMesh::RockColors& colors) const;
     // Farthest from the viewer in its middle, by `bend` metres, and narrow at its ends.
-    void AddBand(MeshData& to, Scenery::Span along, float z, float bend, std::initializer_list<Lane> lanes) const;
-    void AddTrail(MeshData& to, Scenery::Span along, float z, float bend, float half, Color32 color, float share) const;
+    void AddBand(MeshData& to, Extent along, float z, float bend, std::initializer_list<Lane> lanes) const;
+    void AddTrail(MeshData& to, Extent along, float z, float bend, float half, Color32 color, float share) const;
 
     // ---- FrontBank.Groups.cpp: what the eye may rest on stands in groups, with much plain ground between
     static constexpr float GroupHalf = 4.5f;  // metres to each side of its middle
@@ -123,7 +123,7 @@ private:
     {
         std::span<const Group> Level;
         std::span<const Group> Steep;
-        void (FrontBank::*Rest)(MeshData&, Scenery::Span along) const = nullptr; // what lies between two
+        void (FrontBank::*Rest)(MeshData&, Extent along) const = nullptr; // what lies between two
     };
     [[nodiscard]] static std::vector<float> MeasureGroups(float length);
     [[nodiscard]] bool IsBesideGroup(float x) const;
@@ -138,7 +138,7 @@ private:
         to.Append(bodies.ToData(), Matrix{});
     }
     void AddSteps(MeshData& to) const;
-    void AddRest(MeshData& to, Scenery::Span along) const { AddStep(to, along, -5.2f); }
+    void AddRest(MeshData& to, Extent along) const { AddStep(to, along, -5.2f); }
     void AddBoulders(MeshData& to, float x, float z) const;
     void AddGrove(MeshData& to, float x, float z) const; // of what the look has for it
 
@@ -149,8 +149,8 @@ private:
     void AddPasture(MeshData& to, float x, float z) const;
     void AddBrook(MeshData& to, float x, float z) const;
     void AddRoses(MeshData& to, float x, float z) const;
-    void AddDrift(MeshData& to, Scenery::Span along, float z, Color32 color) const;
-    void AddFence(MeshData& to, Scenery::Span along, float z) const;
+    void AddDrift(MeshData& to, Extent along, float z, Color32 color) const;
+    void AddFence(MeshData& to, Extent along, float z) const;
     std::optional<Vec3> AddPost(MeshData& to, Vec2 at, float height) const;
 
     // ---- FrontBank.Snow.cpp: what wind and frost make of it, and who went there

@@ -9,7 +9,6 @@ namespace Tornik::Track::StreetDressing
 {
 namespace
 {
-using Span = CityPlan::Span;
 
 template <std::size_t Count>
 Color32 One(Scenery& s, const std::array<Color32, Count>& of)
@@ -35,7 +34,7 @@ public:
 
     void Build()
     {
-        for (const Span& gap : _s.City.StreetGaps)
+        for (const Extent& gap : _s.City.StreetGaps)
             if (IsOpen(gap))
                 _isRich ? Rich(gap) : Plain(gap);
         if (!_to.IsEmpty())
@@ -45,10 +44,10 @@ public:
 private:
     [[nodiscard]] Color32 Faded(Color32 color) const { return Mix(color, _fog, _isRich ? 0.2f : 0.12f); }
 
-    [[nodiscard]] bool IsOpen(const Span& gap) const
+    [[nodiscard]] bool IsOpen(const Extent& gap) const
     {
         constexpr float Narrow = 2.5f;
-        const float middle = (gap.From + gap.To) / 2;
+        const float middle = gap.Middle();
         return gap.To - gap.From >= Narrow && !_s.OnBridge(middle) && !_s.InGalata(middle) &&
                !_s.City.InQuayOpen(middle) && !_s.InHeroClear(gap.From - 1, gap.To + 1) &&
                !_s.City.InHeroFront(gap.From, gap.To) && _s.LowFrontFactor(middle) >= 0.99f;
@@ -66,7 +65,7 @@ private:
 
     // ---- Two or three storeys under a gable
 
-    void Plain(const Span& gap)
+    void Plain(const Extent& gap)
     {
         const float x0 = gap.From - 1, x1 = gap.To + 1, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const int storeys = std::clamp(static_cast<int>(StreetFronts::CityFrontCap(_s, middle, _z) * 0.55f / 3), 2, 3);
@@ -94,7 +93,7 @@ private:
 
     // ---- Shops under awnings, shuttered windows over them
 
-    void Rich(const Span& gap)
+    void Rich(const Extent& gap)
     {
         const float x0 = gap.From - 1.2f, x1 = gap.To + 1.2f, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const Color32 wall = Faded(One(_s, Walls));

@@ -7,21 +7,21 @@ namespace Tornik::Track
 {
 bool CityPlan::InHeroFront(float a, float b) const
 {
-    return std::ranges::any_of(HeroFronts, [&](const Span& s) { return b > s.From && a < s.To; });
+    return std::ranges::any_of(HeroFronts, [&](const Extent& s) { return b > s.From && a < s.To; });
 }
 
 bool CityPlan::FrontNear(float x, float reach) const
 {
-    return std::ranges::any_of(FrontSpans, [&](const Span& s) { return x - reach < s.To && x + reach > s.From; });
+    return std::ranges::any_of(FrontSpans, [&](const Extent& s) { return x - reach < s.To && x + reach > s.From; });
 }
 
 std::optional<float> CityPlan::GapNear(float x, float reach) const
 {
     constexpr float Narrow = 2.5f;
     std::optional<float> best;
-    for (const Span& gap : StreetGaps)
+    for (const Extent& gap : StreetGaps)
     {
-        const float middle = (gap.From + gap.To) / 2;
+        const float middle = gap.Middle();
         if (gap.To - gap.From > Narrow && std::abs(middle - x) < (best ? std::abs(*best - x) : reach))
             best = middle;
     }

@@ -5,17 +5,13 @@
 #include <vector>
 
 #include "Engine/Scene/Object.h"
+#include "Track/Shapes/Extent.h"
 
 namespace Tornik::Track
 {
 // What the city's steps remember for each other and for the land. All x are metres along the course.
 struct CityPlan
 {
-    struct Span
-    {
-        float From;
-        float To;
-    };
     struct Level
     {
         float From;
@@ -29,7 +25,7 @@ struct CityPlan
         float WaterY;
         float EdgeZ = 8;
     };
-    std::vector<Span> HeroFronts;        // buildings that one remembers, with room around them
+    std::vector<Extent> HeroFronts;      // buildings that one remembers, with room around them
     std::vector<std::string> LostHeroes; // those that found no place in any street
     struct Front
     {
@@ -38,8 +34,8 @@ struct CityPlan
         bool HasDressedSides; // where no neighbour covers them
     };
     std::vector<Front> FrontBoxes; // every house of the street
-    std::vector<Span> FrontSpans;
-    std::vector<Span> StreetGaps;
+    std::vector<Extent> FrontSpans;
+    std::vector<Extent> StreetGaps;
     std::vector<Level> Terraces;                         // ascending; none where the land is natural
     std::vector<Quay> QuaySpans;                         // open water before the street
     float QuayOpenX = std::numeric_limits<float>::max(); // from there on all of it

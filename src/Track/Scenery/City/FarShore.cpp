@@ -315,14 +315,13 @@ float LineZ(const Scenery& s, float x)
     if (!look.FarShoreGalata)
         return look.FarShoreZ;
     const float from = look.GalataFrom * s.LevelLength, to = look.GalataTo * s.LevelLength, middle = (from + to) / 2;
-    const auto between = [x](float a, float b) { return SmoothStep((x - a) / (b - a)); };
     if (x < middle)
     {
-        const float near = Lerp(look.FarShoreZ, 120, between(from - 40, from + 15));
-        return Lerp(near, 400, between(middle - 40, middle - 20));
+        const float near = Lerp(look.FarShoreZ, 120, SmoothStep(from - 40, from + 15, x));
+        return Lerp(near, 400, SmoothStep(middle - 40, middle - 20, x));
     }
-    const float away = 400 - 295 * between(middle + 20, middle + 40);
-    return Lerp(away, look.FarShoreZ, between(to - 5, to + 60));
+    const float away = 400 - 295 * SmoothStep(middle + 20, middle + 40, x);
+    return Lerp(away, look.FarShoreZ, SmoothStep(to - 5, to + 60, x));
 }
 
 float WaterLevel(const Scenery& s, float x)

@@ -4,7 +4,8 @@
 #include <map>
 #include <string_view>
 
-#include "Track/Look/BiomeProfile.h"
+#include "Engine/Scene/Template.h"
+#include "Track/Look/BiomeProfilePtr.h"
 
 namespace Tornik::Track
 {

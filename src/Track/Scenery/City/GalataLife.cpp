@@ -63,12 +63,12 @@ void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)
     if (ferry.Min.Z <= quay.EdgeZ + 1)
         return;
     MeshLists jetty;
-    const TrackMesh::Extent x{ferry.Min.X + 3, ferry.Min.X + 5.6f}, z{quay.EdgeZ, ferry.Min.Z + 0.3f};
-    TrackMesh::AddBox(jetty, x, {quay.WaterY + Deck - 0.16f, quay.WaterY + Deck}, z, Plank, Plank);
+    const Extent x{ferry.Min.X + 3, ferry.Min.X + 5.6f}, z{quay.EdgeZ, ferry.Min.Z + 0.3f};
+    TrackMesh::AddBox(jetty, x, {quay.WaterY + Deck - 0.16f, quay.WaterY + Deck}, z, Plank);
     for (const float pile : {x.From + 0.15f, x.To - 0.15f})
         for (float at = z.From + 0.6f; at < z.To; at += 2)
             TrackMesh::AddBox(jetty, {pile - 0.1f, pile + 0.1f}, {quay.WaterY - 0.4f, quay.WaterY + Deck},
-                              {at - 0.1f, at + 0.1f}, Plank, Plank);
+                              {at - 0.1f, at + 0.1f}, Plank);
     s.MakeMeshObject("SeaGangway", jetty.ToMesh("SeaGangway"), s.Look.WoodMaterial);
 }
 

@@ -14,7 +14,6 @@ namespace Tornik::Track::StreetDressing
 namespace
 {
 using Front = CityPlan::Front;
-using TrackMesh::Extent;
 
 constexpr Color32 Trim{210, 199, 177, 255};
 constexpr Color32 Shutter{92, 118, 100, 255};
@@ -127,7 +126,7 @@ private:
 
     void Box(float out, Extent y, Extent z, Color32 color)
     {
-        TrackMesh::AddBox(_boxes, _side < 0 ? Extent{_x - out, _x} : Extent{_x, _x + out}, y, z, color, color);
+        TrackMesh::AddBox(_boxes, Between(_x, _x + out * _side), y, z, color);
     }
 
     MeshData& _panels;

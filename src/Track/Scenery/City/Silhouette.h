@@ -2,6 +2,7 @@
 
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Shapes/Extent.h"
 
 namespace Tornik::Track
 {
@@ -9,11 +10,6 @@ namespace Tornik::Track
 class Silhouette
 {
 public:
-    struct Extent
-    {
-        float From;
-        float To;
-    };
     void Face(Extent x, Extent y, float z, Color32 top, Color32 bottom)
     {
         AddQuad(_mesh, {{x.From, y.To, z}, {x.To, y.To, z}, {x.To, y.From, z}, {x.From, y.From, z}},

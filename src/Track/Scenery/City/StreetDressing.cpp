@@ -13,7 +13,6 @@ namespace Tornik::Track::StreetDressing
 {
 namespace
 {
-using Span = CityPlan::Span;
 
 // How far its crown reaches from where it stands.
 float PlantReach(const TemplatePtr& plant)
@@ -48,9 +47,9 @@ void PlantTrees(Scenery& s)
     const float toWalls = s.Look.FrontNoRepeat > 0 ? 0.85f : 0.35f;
     if (s.Look.Trees.empty())
         return;
-    for (const Span& gap : s.City.StreetGaps)
+    for (const Extent& gap : s.City.StreetGaps)
     {
-        const float width = gap.To - gap.From, middle = (gap.From + gap.To) / 2;
+        const float width = gap.To - gap.From, middle = gap.Middle();
         if (width < Narrow || s.Next01() > 0.6f || s.OnBridge(middle) || s.InGalata(middle) ||
             s.City.InQuayOpen(middle) || s.DeckNear(gap.From - 2, gap.To + 2) ||
             s.InHeroClear(middle - 3, middle + 3) || s.City.InHeroFront(gap.From, gap.To))
@@ -169,7 +168,7 @@ void BuildParks(Scenery& s)
         const auto* const clear = s.FindHeroClear(middle - 0.1f, middle + 0.1f);
         if (!clear || !s.Look.Districts[static_cast<std::size_t>(s.DistrictAt(middle))].Park)
             continue;
-        const Span free{clear->From, clear->To};
+        const Extent free{clear->From, clear->To};
         beds.Plant(free.From + 0.6f, hero.Min.X - 0.8f);
         beds.Plant(hero.Max.X + 0.8f, free.To - 0.6f);
     }
@@ -204,9 +203,8 @@ void Pole(const Scenery& s, MeshLists& to, float x)
     const Bounds size{{x - 0.07f, y, std::min(z, WireZ) - 0.07f}, {x + 0.07f, y + Height, std::max(z, WireZ) + 0.07f}};
     if (s.Boxes->BoxClearOn() && BoxWindow::Blocking(s.Track.get(), size, {.MaxDepth = BoxSight::NearDepth}) >= 0)
         return;
-    TrackMesh::AddBox(to, {x - 0.07f, x + 0.07f}, {y, y + Height}, {z - 0.07f, z + 0.07f}, Iron, Iron);
-    TrackMesh::AddBox(to, {x - 0.03f, x + 0.03f}, {y + WireHeight - 0.1f, y + WireHeight},
-                      {std::min(z, WireZ), std::max(z, WireZ)}, Iron, Iron);
+    TrackMesh::AddBox(to, {x - 0.07f, x + 0.07f}, {y, y + Height}, {z - 0.07f, z + 0.07f}, Iron);
+    TrackMesh::AddBox(to, {x - 0.03f, x + 0.03f}, {y + WireHeight - 0.1f, y + WireHeight}, Between(z, WireZ), Iron);
 }
 }
 

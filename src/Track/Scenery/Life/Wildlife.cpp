@@ -49,7 +49,7 @@ void WakeLife(Scenery& s)
         s.Life.Add<Butterflies>(s);
 }
 
-void PlaceFrontSwimmers(Scenery& s, const FrontWater& water, Scenery::Span along)
+void PlaceFrontSwimmers(Scenery& s, const FrontWater& water, Extent along)
 {
     constexpr float DeepestBelow = 1.1f; // the course: further down nobody sees them
     const BiomeProfile& look = s.Look;

@@ -13,6 +13,6 @@ namespace Tornik::Track::Wildlife
 {
 void PlaceLife(Scenery& s);
 void WakeLife(Scenery& s);
-void PlaceFrontSwimmers(Scenery& s, const FrontWater& water, Scenery::Span along);
+void PlaceFrontSwimmers(Scenery& s, const FrontWater& water, Extent along);
 void TriggerFlock(Scenery& s); // birds rise before the player
 }

@@ -14,7 +14,7 @@ namespace
 struct PeakRow
 {
     const char* Name;
-    Scenery::Span Along;
+    Extent Along;
     float Z;
     float Base; // of its crest over the ground
     float Amp;
@@ -197,7 +197,7 @@ void BuildFjordCity(Scenery& s)
 }
 
 // Where the course dips below the water, a ridge stands before it: one would look at the water from below.
-void AddRidgeBeforeWater(MeshData& shore, const Scenery& s, Scenery::Span along)
+void AddRidgeBeforeWater(MeshData& shore, const Scenery& s, Extent along)
 {
     constexpr float Step = 4;
     const float water = s.Look.FarFjordZ, foot = std::min(s.ApronFar() - 0.6f, water - 3.5f);
@@ -259,7 +259,7 @@ void BuildFarFjord(Scenery& s)
     constexpr float Depth = 110;
     constexpr float Step = 8;
     const BiomeProfile& look = s.Look;
-    const Scenery::Span along{s.From - 140, s.To + 140};
+    const Extent along{s.From - 140, s.To + 140};
     const Color32 near = ColorOr(look.BackdropA, {46, 84, 110, 255}), far = ColorOr(look.BackdropB, {20, 44, 70, 255}),
                   foam = ColorOr(look.BackdropC, {220, 232, 240, 255}), land = ToColor32(look.Apron);
     const float z = look.FarFjordZ, edge = s.ApronFar();

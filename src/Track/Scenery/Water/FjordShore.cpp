@@ -144,7 +144,7 @@ private:
     }
 
     Scenery& _s;
-    const Scenery::Span _along;
+    const Extent _along;
     const FrontWater _water;
     const Color32 _snow, _shade, _rock, _wet;
     MeshData _boulders;

@@ -215,12 +215,11 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
         const float rough = isRock ? (SeaHash(1.3f * x + n) - 0.5f) * 0.12f : 0;
         const float high = Lerp(y.Top + 0.12f, y.Bottom + 0.5f, isRock ? std::sqrt(down) : down) + rough;
         const float low = std::min(y.Bottom + 0.54f, high - 0.08f);
-        const TrackMesh::Extent across{x - half, x + half}, out{From - Depth * (n + 1), From - Depth * n};
+        const Extent across{x - half, x + half}, out{From - Depth * (n + 1), From - Depth * n};
         TrackMesh::AddBox(to, across, {y.Bottom - 0.3f, low}, out, deep);
         if (high - 0.08f > low + 0.01f)
             TrackMesh::AddBox(to, across, {low, high - 0.08f}, out, side);
-        TrackMesh::AddBox(to, {across.From - 0.04f, across.To + 0.04f}, {high - 0.08f, high},
-                          {out.From - 0.04f, out.To + 0.04f}, cap, top);
+        TrackMesh::AddBox(to, across.Wider(0.04f), {high - 0.08f, high}, out.Wider(0.04f), cap, top);
         if (isRock)
             continue;
         const float joint = across.From + 2 * half * (0.35f + 0.3f * SeaHash(x + 1.7f * n));
@@ -238,7 +237,7 @@ void AddMole(MeshLists& to, float x, Levels y)
     constexpr std::array<TrackMesh::RockColors, 2> Stones = {
         {{{186, 166, 142, 255}, {152, 132, 114, 255}, Core}, {{170, 154, 138, 255}, {138, 122, 110, 255}, Core}}};
     constexpr float Half = 0.8f, Step = 0.85f; // metres
-    TrackMesh::AddBox(to, TrackMesh::Around(x, Half), {y.Bottom, y.Top - 0.15f}, {NearCamera, NearCourse}, Core);
+    TrackMesh::AddBox(to, Around(x, Half), {y.Bottom, y.Top - 0.15f}, {NearCamera, NearCourse}, Core);
     int i = 0;
     for (float z = NearCourse - 0.3f; z > NearCamera; z -= Step)
         for (const float aside : {-0.62f, 0.05f, 0.66f})
@@ -274,7 +273,7 @@ void AddJetty(MeshLists& to, float x, Levels y)
         TrackMesh::AddBox(to, {at - 0.12f, at + 0.12f}, {top, top + 0.32f}, {z - 0.12f, z + 0.12f}, Iron);
         TrackMesh::AddBox(to, {at - 0.17f, at + 0.17f}, {top + 0.32f, top + 0.4f}, {z - 0.17f, z + 0.17f}, Iron);
     }
-    const TrackMesh::Extent ladder{Free - 0.06f, Free - 0.02f};
+    const Extent ladder{Free - 0.06f, Free - 0.02f};
     for (const float at : {x - 0.25f, x + 0.21f})
         TrackMesh::AddBox(to, {at, at + 0.04f}, {y.Bottom, top + 0.6f}, ladder, Iron);
     for (float rung = top - 0.3f; rung > y.Bottom; rung -= 0.3f)
@@ -305,19 +304,16 @@ void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade)
 void AddQuay(MeshLists& to, float x, float y, bool isStart, Color32 side, Color32 top)
 {
     const float way = isStart ? 1.0f : -1.0f;
-    const TrackMesh::Extent wall =
-        isStart ? TrackMesh::Extent{x - 1.2f, x + 0.25f} : TrackMesh::Extent{x - 0.25f, x + 1.2f};
-    const auto wider = [&wall](float by) { return TrackMesh::Extent{wall.From - by, wall.To + by}; };
+    const Extent wall = Between(x - 1.2f * way, x + 0.25f * way);
     TrackMesh::AddBox(to, wall, {y - 3, y + 0.55f}, {NearCamera, NearCourse}, side);
-    TrackMesh::AddBox(to, wider(0.03f), {y - 0.6f, y + 0.25f}, {NearCamera - 0.02f, NearCourse + 0.01f},
+    TrackMesh::AddBox(to, wall.Wider(0.03f), {y - 0.6f, y + 0.25f}, {NearCamera - 0.02f, NearCourse + 0.01f},
                       Mix(side, {70, 80, 84, 255}, 0.55f));
-    TrackMesh::AddBox(to, wider(0.12f), {y + 0.55f, y + 0.72f}, {NearCamera - 0.1f, NearCourse + 0.03f}, top);
+    TrackMesh::AddBox(to, wall.Wider(0.12f), {y + 0.55f, y + 0.72f}, {NearCamera - 0.1f, NearCourse + 0.03f}, top);
 
     // A slipway down into the water.
     const float x0 = x + 0.25f * way, x1 = x + 2.6f * way, near = -4.85f, far = -3.3f;
     const Vec3 a{x0, y + 0.5f, far}, b{x1, y - 0.3f, far}, c{x1, y - 0.3f, near}, d{x0, y + 0.5f, near};
-    TrackMesh::Face(to, a, b, c, d, top);
-    TrackMesh::Face(to, d, c, b, a, top);
+    TrackMesh::Sheet(to, {a, b, c, d}, top);
     const Vec3 e{x1, y - 0.6f, near}, f{x0, y - 0.6f, near};
     if (isStart)
         TrackMesh::Face(to, d, c, e, f, side);

@@ -8,7 +8,6 @@
 namespace Tornik::Track
 {
 using TrackMesh::AddBox;
-using TrackMesh::Around;
 
 namespace
 {
@@ -48,7 +47,7 @@ void AddMooringRing(MeshLists& to, float x, float top)
 
 void AddLadder(MeshLists& to, float x, float top, float water)
 {
-    const TrackMesh::Extent z{WallZ - 0.12f, WallZ - 0.06f};
+    const Extent z{WallZ - 0.12f, WallZ - 0.06f};
     for (const float side : {-0.2f, 0.2f})
         AddBox(to, Around(x + side, 0.03f), {water - 0.2f, top - 0.05f}, z, Iron);
     for (float y = top - 0.25f; y > water; y -= 0.26f)

@@ -15,7 +15,7 @@ public:
 
     struct Sheet
     {
-        Scenery::Span Along{0, 0};
+        Extent Along{0, 0};
         float Drop = 0; // below the ground that it follows
         bool IsIce = false;
         bool FollowsSea = false; // one level for all windows that aren't dry

@@ -13,7 +13,7 @@ void WaterScenery::BuildGlacier(Scenery& s)
     constexpr float Step = 6;
     constexpr float Face = 6;   // of clear ice below the rim
     constexpr float Foot = -25; // below the course at large
-    const Scenery::Span along{s.From - 100, s.To + 100};
+    const Extent along{s.From - 100, s.To + 100};
     const Color32 light = ToColor32(s.Look.BackdropA), dark = ToColor32(s.Look.BackdropB),
                   cleft = ToColor32(s.Look.BackdropC), snow = ToColor32(s.Look.PeakSnow);
     const Color32 ice = Mix(light, dark, 0.8f);

@@ -147,7 +147,7 @@ void BuildHarbors(Scenery& s)
             const float ground = std::min(s.CourseHeight(x0), s.CourseHeight(x1)) - 0.06f;
             TrackMesh::AddBox(quays, {x0, x1}, {foot, std::max(level + 0.5f, ground)},
                               {std::min(z - QuayThick, 2.9f), z}, side, top);
-            TrackMesh::AddBox(quays, {x0, x1}, {foot, level + 0.12f}, {z - 0.05f, z + 0.05f}, wet, wet);
+            TrackMesh::AddBox(quays, {x0, x1}, {foot, level + 0.12f}, {z - 0.05f, z + 0.05f}, wet);
             TrackMesh::AddBox(quays, {x0, x1}, {foot, level + 0.55f},
                               {std::min(farZ(x0), farZ(x1)), std::max(farZ(x0), farZ(x1)) + QuayThick}, side, top);
         }

@@ -23,17 +23,6 @@ constexpr Color32 CableCol{120, 128, 138, 255}, TowerA{214, 218, 222, 255}, Towe
     Footing{196, 192, 182, 255}, FootingSide{150, 146, 138, 255}, Abutment{206, 192, 164, 255},
     AbutmentSide{160, 146, 120, 255}, Wall{214, 204, 186, 255}, Joint{128, 118, 104, 255}, Weed{96, 100, 98, 255};
 
-struct Range
-{
-    float From;
-    float To;
-    [[nodiscard]] float Middle() const { return (From + To) / 2; }
-};
-Range Around(float middle, float half)
-{
-    return {middle - half, middle + half};
-}
-
 float Line(float x, Vec2 a, Vec2 b)
 {
     return Lerp(a.Y, b.Y, InverseLerp(a.X, b.X, x));
@@ -122,11 +111,11 @@ private:
 
     // ---- Shapes; they have no back and no bottom
 
-    void Face(Range x, Range y, float z, Color32 color)
+    void Face(Extent x, Extent y, float z, Color32 color)
     {
         AddQuad(_mesh, {{x.From, y.To, z}, {x.To, y.To, z}, {x.To, y.From, z}, {x.From, y.From, z}}, color, {0, 0, -1});
     }
-    void Box(Range x, Range y, Range z, Color32 face, Color32 side)
+    void Box(Extent x, Extent y, Extent z, Color32 face, Color32 side)
     {
         Face(x, y, z.From, face);
         AddQuad(_mesh, {{x.From, y.To, z.To}, {x.To, y.To, z.To}, {x.To, y.To, z.From}, {x.From, y.To, z.From}}, face);
@@ -154,7 +143,7 @@ private:
             BuildLeg(x, {y - 19.8f, y + TowerHeight}, z);
         for (const float up : {-6.0f, 16.0f, 41.0f})
         {
-            const Range beam{y + up, y + up + (up > 20 ? 2.2f : 1.6f)};
+            const Extent beam{y + up, y + up + (up > 20 ? 2.2f : 1.6f)};
             Box(Around(x, 1.08f), beam, {TowerNearZ, TowerFarZ + TowerLeg}, TowerA, TowerB);
             Face(Around(x, 1.08f), {beam.From, beam.From + 0.25f}, TowerNearZ - 0.02f, _joint);
             if (_isLarge) // one runs below them
@@ -167,7 +156,7 @@ private:
         }
     }
 
-    void BuildLeg(float x, Range y, float z)
+    void BuildLeg(float x, Extent y, float z)
     {
         constexpr int Sections = 4;
         const float height = (y.To - y.From) / Sections;
@@ -193,10 +182,10 @@ private:
 
     void BuildCables()
     {
-        const Range all{_a - _anchorOut, _e + _anchorOut};
-        const std::vector<Range> runs =
-            _card ? std::vector<Range>{{all.From, _card->From}, {_card->To, all.To}} : std::vector<Range>{all};
-        for (const Range& run : runs)
+        const Extent all{_a - _anchorOut, _e + _anchorOut};
+        const std::vector<Extent> runs =
+            _card ? std::vector<Extent>{{all.From, _card->From}, {_card->To, all.To}} : std::vector<Extent>{all};
+        for (const Extent& run : runs)
         {
             const int count = std::max(1, CeilToInt((run.To - run.From) / 3));
             const auto at = [&](int i)
@@ -265,14 +254,14 @@ private:
             {
                 const float from = x + way * out, to = from + way * Piece;
                 const float top = _s.WideHeight(from) - _s.Look.SeaDrop - 0.2f;
-                Face({std::min(from, to), std::max(from, to)}, {y - 23, top}, z, Wall);
-                Courses({std::min(from, to), std::max(from, to)}, y, top - 0.5f, z - 0.02f);
+                Face(Between(from, to), {y - 23, top}, z, Wall);
+                Courses(Between(from, to), y, top - 0.5f, z - 0.02f);
             }
         }
         _s.MakeMeshObject("BridgeAbutments", std::move(_mesh), _s.Look.RockMaterial);
         _mesh = std::move(_shore);
     }
-    void Courses(Range x, float y, float top, float z)
+    void Courses(Extent x, float y, float top, float z)
     {
         for (float course = y - 20.8f; course < top; course += 1.2f)
             Face(x, {course, course + 0.08f}, z, Joint);

@@ -33,12 +33,12 @@ std::optional<Mark> MarkAt(const Scenery& s, std::size_t i)
 }
 
 // The foot of the highest rise of the course within that part of the level; none when it's too small for a bridge.
-std::optional<Scenery::Span> BridgeAt(const Scenery& s, float from, float to)
+std::optional<Extent> BridgeAt(const Scenery& s, float from, float to)
 {
     constexpr float Smallest = 8;
     const float length = s.Track->Length();
-    const TrackMesh::Extent hump = FindHump({from * length, to * length}, [&](float x) { return s.CourseHeight(x); });
-    return hump.To - hump.From > Smallest ? std::optional(Scenery::Span{hump.From, hump.To}) : std::nullopt;
+    const Extent hump = FindHump({from * length, to * length}, [&](float x) { return s.CourseHeight(x); });
+    return hump.To - hump.From > Smallest ? std::optional(Extent{hump.From, hump.To}) : std::nullopt;
 }
 
 float StraitWeight(const Scenery& s, float x)
@@ -72,16 +72,16 @@ float RawFjordLevel(const Scenery& s, float x)
 }
 
 // The road beside it, which often falls before it climbs to a bridge, stays dry.
-float StraitLevel(const Scenery& s, Scenery::Span along)
+float StraitLevel(const Scenery& s, Extent along)
 {
     constexpr float BelowRoad = 0.8f;
-    float level = RawFjordLevel(s, (along.From + along.To) / 2);
+    float level = RawFjordLevel(s, along.Middle());
     for (float x = along.From - Ramp; x <= along.To + Ramp; x += 1)
         level = std::min(level, s.CourseHeight(std::clamp(x, 0.0f, s.LevelLength)) - BelowRoad);
     return level;
 }
 
-void AddStrait(Scenery& s, Scenery::Span along, float level)
+void AddStrait(Scenery& s, Extent along, float level)
 {
     const auto meets = [=](const WaterPlan::Strait& other)
     { return other.From - Ramp < along.To + Ramp && along.From - Ramp < other.To + Ramp; };
@@ -108,11 +108,10 @@ void CollectStraits(Scenery& s)
                                        mark->Depth + pocket.Z, s.WideHeight(mark->X) + pocket.Y - 0.2f});
     if (const auto hump = BridgeAt(s, look.BridgeHumpFrom, look.BridgeHumpTo))
     {
-        const Scenery::Span below{hump->From + 2, hump->To - 2};
+        const Extent below{hump->From + 2, hump->To - 2};
         const bool meetsFront = look.FrontLake && look.FrontSeaLevel;
         AddStrait(s, below,
-                  meetsFront ? FrontWater(s, FrontWater::OfLook(s)).LevelAt((below.From + below.To) / 2)
-                             : StraitLevel(s, below));
+                  meetsFront ? FrontWater(s, FrontWater::OfLook(s)).LevelAt(below.Middle()) : StraitLevel(s, below));
     }
     if (!look.StraitLandmarks || !FarFjord(s))
         return;
@@ -120,7 +119,7 @@ void CollectStraits(Scenery& s)
         if (const auto mark = look.LandmarkSea[i] ? MarkAt(s, i) : std::nullopt; mark && mark->Depth > look.FarFjordZ)
         {
             const float half = std::min(0.85f * mark->HalfWidth, Widest);
-            const Scenery::Span around{mark->X - half, mark->X + half};
+            const Extent around{mark->X - half, mark->X + half};
             AddStrait(s, around, StraitLevel(s, around));
         }
 }

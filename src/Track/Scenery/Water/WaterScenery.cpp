@@ -19,16 +19,16 @@ void BuildFrontLakes(Scenery& s)
             FrontWater(s, std::move(lake)).Build();
         return;
     }
-    const auto build = [&s](Scenery::Span along, bool closesStart)
+    const auto build = [&s](Extent along, bool closesStart)
     {
         FrontWater::Sheet sheet = FrontWater::OfLook(s);
         sheet.Along = along;
         sheet.ClosesStart |= closesStart;
         FrontWater(s, std::move(sheet)).Build();
     };
-    const Scenery::Span all = FrontWater::OfLook(s).Along;
-    const Scenery::Span gallery{look.GalataFrom * s.LevelLength - GalleryMargin,
-                                look.GalataTo * s.LevelLength + GalleryMargin};
+    const Extent all = FrontWater::OfLook(s).Along;
+    const Extent gallery{look.GalataFrom * s.LevelLength - GalleryMargin,
+                         look.GalataTo * s.LevelLength + GalleryMargin};
     if (look.GalataGallery && gallery.Overlaps(all.From, all.To))
     {
         build({all.From, gallery.From}, false);
@@ -74,7 +74,7 @@ void WaterAround(Scenery& s, Object& landmark)
               });
     else
     {
-        const auto patch = [&](Scenery::Span x, float lift, float z0, float z1, Color32 from, Color32 to)
+        const auto patch = [&](Extent x, float lift, float z0, float z1, Color32 from, Color32 to)
         {
             Sweep(water, x, x.To - x.From, {from, to},
                   [&](float at, std::size_t row) {
@@ -82,7 +82,7 @@ void WaterAround(Scenery& s, Object& landmark)
                   });
         };
         const float shore = std::min(SeaNearZ(s), landmark.Position().Z - 12);
-        const Scenery::Span around{b.Min.X - 40, b.Max.X + 40};
+        const Extent around{b.Min.X - 40, b.Max.X + 40};
         patch(around, 0.02f, shore, b.Max.Z + 60, near, far);
         patch(around, 0.04f, shore, shore + 1.6f, foam, near);
         patch({b.Min.X - 1.5f, b.Max.X + 1.5f}, 0.05f, b.Min.Z - 1.5f, b.Min.Z - 0.3f, foam, near);

@@ -21,8 +21,7 @@ constexpr Color32 White{255, 255, 255, 255}, Black{0, 0, 0, 255};
 
 // One colour for each row of points; `at` tells where a row is at x.
 template <typename At>
-void Sweep(MeshData& to, Scenery::Span along, float step, std::initializer_list<Color32> rows, At at,
-           Vec3 normal = Vec3::Up())
+void Sweep(MeshData& to, Extent along, float step, std::initializer_list<Color32> rows, At at, Vec3 normal = Vec3::Up())
 {
     const Color32* const colors = rows.begin();
     for (float x = along.From; x < along.To; x += step)
