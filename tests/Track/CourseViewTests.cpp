@@ -33,20 +33,36 @@ using Core::SegmentSpec;
 class CourseViewTest : public testing::Test
 {
 protected:
-    void Build(std::vector<SegmentSpec> segments)
+    void Build(Core::TrackProfile course)
     {
-        Course = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(segments));
+        Course = std::make_shared<const Core::TrackProfile>(std::move(course));
         Query.emplace(Course);
         View.Build(*Course);
     }
-    Core::TrackProfile BuildLevel(Core::LevelRef level)
+    void Build(std::vector<SegmentSpec> segments) { Build(Core::TrackProfile::Build(segments)); }
+    // By day.
+    void BuildLevel(Core::LevelRef level)
     {
-        const StoryCatalog& story = StoryCatalog::OfTheGame();
-        Core::TrackProfile course = story.Get(level)->Track()->BuildProfile();
-        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(level.WorldIndex)]->Biome());
-        View.Build(course);
+        View.ApplyBiome(WorldLook(level.WorldIndex));
+        Build(StoryCatalog::OfTheGame().Get(level)->Track()->BuildProfile());
         Frames(1); // the one before goes
-        return course;
+    }
+    template <typename Check>
+    void ForEveryLevel(Check&& check)
+    {
+        for (const auto& world : StoryCatalog::OfTheGame().Worlds())
+            for (const auto& level : world->Levels())
+            {
+                SCOPED_TRACE(level->Title());
+                View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
+                Build(level->Track()->BuildProfile());
+                check();
+                Frames(1);
+            }
+    }
+    static const BiomeProfilePtr& WorldLook(int world)
+    {
+        return StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(world)]->Biome();
     }
     [[nodiscard]] std::vector<Object*> ForkSigns() const
     {
@@ -217,20 +233,15 @@ TEST_F(CourseViewTest, ShowsOneFinishGateAndOneOfEachObstacle)
 
 TEST_F(CourseViewTest, BuildsAnewWithoutLeftovers)
 {
-    const StoryCatalog& story = StoryCatalog::OfTheGame();
     const int errors = Log::ErrorCount();
     // The last level of each world has nearly all that there is in it.
     for (int world = 0; world < 5; ++world)
     {
-        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(world)]->Biome());
         int count = 0;
         for (int round = 0; round < 3; ++round)
         {
-            Course = std::make_shared<const Core::TrackProfile>(story.Get({world, 10})->Track()->BuildProfile());
-            Query.emplace(Course);
-            View.Build(*Course);
+            BuildLevel({world, 10});
             Tick(round * 100);
-            Frames(1);
             EXPECT_TRUE(round == 0 || CountObjects() == count) << world;
             count = CountObjects();
         }
@@ -279,7 +290,7 @@ TEST_F(CourseViewTest, BuildsEveryWorldOnTheOddestCourses)
     for (int world = 0; world < 5; ++world)
         for (const auto& course : courses)
         {
-            View.ApplyBiome(StoryCatalog::OfTheGame().Worlds()[static_cast<std::size_t>(world)]->Biome());
+            View.ApplyBiome(WorldLook(world));
             Build(course);
             Tick(90);
             Frames(1);
@@ -297,14 +308,6 @@ TEST_F(CourseViewTest, BuildsEveryWorldOnTheOddestCourses)
 
 TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
 {
-    const StoryCatalog& story = StoryCatalog::OfTheGame();
-    const auto build = [&](int world, int level)
-    {
-        View.ApplyBiome(story.Worlds()[static_cast<std::size_t>(world)]->Biome());
-        Course = std::make_shared<const Core::TrackProfile>(story.Get({world, level})->Track()->BuildProfile());
-        Query.emplace(Course);
-        View.Build(*Course);
-    };
     const auto show = [&](std::int32_t tick)
     {
         Tick(tick);
@@ -319,7 +322,7 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
         return tick;
     };
 
-    build(4, 9);
+    BuildLevel({4, 9});
     const auto streaks = [&]
     {
         int shown = 0;
@@ -336,7 +339,7 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
     show(tickBefore(gust, 30));
     EXPECT_NEAR(streaks(), all / 2.0, 1);
 
-    build(2, 9);
+    BuildLevel({2, 9});
     EXPECT_FALSE(Find("Wind_0_0"));
     const Object& donkey = *Find("Esek_0_0");
     const Core::WaveSpan& crossing = Course->Winds()[0];
@@ -346,7 +349,7 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
     EXPECT_LT(donkey.LocalPosition().Z, View.HalfWidth() / 2);
     EXPECT_TRUE(crossing.Contains(donkey.LocalPosition().X));
 
-    build(3, 9);
+    BuildLevel({3, 9});
     const auto wave =
         std::ranges::find_if(Course->Hazards(), [&](const Core::HazardSpan& hazard)
                              { return Course->IsSignalWave(static_cast<int>(&hazard - Course->Hazards().data())); });
@@ -376,11 +379,7 @@ TEST_F(CourseViewTest, AnnouncesWhatComesAndGoes)
 
 TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
 {
-    const StoryCatalog& story = StoryCatalog::OfTheGame();
-    View.ApplyBiome(story.Worlds()[3]->Biome());
-    Course = std::make_shared<const Core::TrackProfile>(story.Get({3, 6})->Track()->BuildProfile());
-    Query.emplace(Course);
-    View.Build(*Course);
+    BuildLevel({3, 6});
     const auto bomb = std::ranges::find(Course->Hazards(), Core::HazardKind::LavaBomb, &Core::HazardSpan::Kind);
     Object& rock = *Find("LavaBomb_" + std::to_string(bomb - Course->Hazards().begin()))->FindChild("Blade");
     std::optional<Vec3> last; // none while it's out of sight
@@ -407,10 +406,9 @@ TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
 // From a cliff in Iceland, and as a model elsewhere.
 TEST_F(CourseViewTest, ShowsLavaForAsLongAsItBurns)
 {
-    const auto& worlds = StoryCatalog::OfTheGame().Worlds();
     for (const bool isIceland : {true, false})
     {
-        View.ApplyBiome(worlds[isIceland ? 3 : 0]->Biome());
+        View.ApplyBiome(WorldLook(isIceland ? 3 : 0));
         Build({{Core::TrackSegmentKind::LavaFallCard, 88, 2.2f}});
         Frames(1);
         const Core::HazardSpan& hazard = Course->Hazards()[0];
@@ -440,13 +438,7 @@ TEST_F(CourseViewTest, ShowsLavaForAsLongAsItBurns)
 
 TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
 {
-    const StoryCatalog& story = StoryCatalog::OfTheGame();
-    const BiomeProfilePtr look = story.Worlds()[3]->Biome();
-    View.ApplyBiome(look);
-    Course = std::make_shared<const Core::TrackProfile>(story.Get({3, 7})->Track()->BuildProfile());
-    Query.emplace(Course);
-    View.Build(*Course);
-
+    BuildLevel({3, 7});
     for (const auto& [kind, name] :
          {std::pair{Core::HazardKind::Geyser, "Geyser_"}, {Core::HazardKind::SulfurVent, "SulfurVent_"}})
     {
@@ -486,10 +478,11 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
 
     // A vent near the foot of loose stones wells up in a creek.
     const float foot = Course->Screes()[0].End;
-    for (const auto& [x, deck, mouth] : {std::tuple{foot + 5.9f, Core::HazardSpan::OnGround, look->CreekPrefab},
-                                         {foot + 6.1f, Core::HazardSpan::OnGround, look->BoardVentPrefab},
-                                         {foot + 4, 3.0f, look->BoardVentPrefab}})
-        EXPECT_EQ(SteamVents::MouthOf({.X = x, .DeckY = deck}, *Course, *look), mouth) << x - foot;
+    const BiomeProfile& look = *WorldLook(3);
+    for (const auto& [x, deck, mouth] : {std::tuple{foot + 5.9f, Core::HazardSpan::OnGround, look.CreekPrefab},
+                                         {foot + 6.1f, Core::HazardSpan::OnGround, look.BoardVentPrefab},
+                                         {foot + 4, 3.0f, look.BoardVentPrefab}})
+        EXPECT_EQ(SteamVents::MouthOf({.X = x, .DeckY = deck}, *Course, look), mouth) << x - foot;
 }
 
 TEST_F(CourseViewTest, RainsOnlyUnderAStandingJet)
@@ -561,12 +554,9 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
                                    [&](const char* ground) { return name.starts_with(ground); });
     };
     std::set<Core::DeckKind> seen;
-    for (const auto& world : StoryCatalog::OfTheGame().Worlds())
-        for (const auto& level : world->Levels())
+    ForEveryLevel(
+        [&]
         {
-            const Core::TrackProfile course = level->Track()->BuildProfile();
-            View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
-            View.Build(course);
             for (int i = 0; i < View.Owner().ChildCount(); ++i)
             {
                 const Object& part = View.Owner().Child(i);
@@ -578,51 +568,45 @@ TEST_F(CourseViewTest, LeavesTheNearestLaneFreeBelowEveryDeck)
                 float nearest = limit;
                 for (const Vec3 corner : shown->Mesh->Data().Positions)
                     nearest = std::min(nearest, part.LocalToWorld().Point(corner).Z);
-                EXPECT_EQ(nearest, limit) << level->Title() << ", " << part.Name;
+                EXPECT_EQ(nearest, limit) << part.Name;
             }
             const Sight sight(View);
-            for (const Core::LedgeSpan& deck : course.Ledges())
+            for (const Core::LedgeSpan& deck : Course->Ledges())
                 for (float x = deck.Start + 0.25f; x < deck.End; x += 1)
                 {
                     constexpr float Headroom = 1.2f;
-                    const float ground = course.HeightAt(x), floor = std::min(ground, deck.TopY);
-                    if (!course.HasGround(x) || std::abs(ground - deck.TopY) < Headroom)
+                    const float ground = Course->HeightAt(x), floor = std::min(ground, deck.TopY);
+                    if (!Course->HasGround(x) || std::abs(ground - deck.TopY) < Headroom)
                         continue;
                     seen.insert(deck.Kind);
                     EXPECT_TRUE(sight.ShowsRunner({x, floor, PlayerZ}, floor + 1.7f))
-                        << level->Title() << ", kind " << static_cast<int>(deck.Kind) << " at " << x;
+                        << "kind " << static_cast<int>(deck.Kind) << " at " << x;
                 }
-            Frames(1);
-        }
+        });
     EXPECT_GT(seen.size(), 15u);
 }
 
 TEST_F(CourseViewTest, BearsRunnersOfAllLanesOnEveryDeck)
 {
     std::set<Core::DeckKind> seen;
-    for (const auto& world : StoryCatalog::OfTheGame().Worlds())
-        for (const auto& level : world->Levels())
+    ForEveryLevel(
+        [&]
         {
-            const Core::TrackProfile course = level->Track()->BuildProfile();
-            View.ApplyBiome(level->Biome() ? level->Biome() : world->Biome());
-            View.Build(course);
             const Sight sight(View);
-            for (std::size_t i = 0; i < course.Ledges().size(); ++i)
+            for (std::size_t i = 0; i < Course->Ledges().size(); ++i)
             {
-                const Core::LedgeSpan& deck = course.Ledges()[i];
+                const Core::LedgeSpan& deck = Course->Ledges()[i];
                 Core::RunnerState runner;
                 runner.LedgeIndex = static_cast<std::int32_t>(i);
                 runner.Y = deck.TopY;
                 for (runner.X = deck.Start + 0.6f; runner.X < deck.End - 0.6f; ++runner.X)
                     for (const float lane : {-1.8f, -0.6f, 1.8f})
                         EXPECT_TRUE(!deck.HasFloor(runner.X - 0.6f) || !deck.HasFloor(runner.X + 0.6f) ||
-                                    sight.Bears({runner.X, runner.Y, Lanes::DepthOf(lane, runner, course)}))
-                            << level->Title() << ", kind " << static_cast<int>(deck.Kind) << " at " << runner.X
-                            << ", lane " << lane;
+                                    sight.Bears({runner.X, runner.Y, Lanes::DepthOf(lane, runner, *Course)}))
+                            << "kind " << static_cast<int>(deck.Kind) << " at " << runner.X << ", lane " << lane;
                 seen.insert(deck.Kind);
             }
-            Frames(1);
-        }
+        });
     EXPECT_GT(seen.size(), 20u);
 }
 
@@ -751,11 +735,11 @@ TEST_F(CourseViewTest, SignsForksWhereNoBoxIsHidden)
     int signs = 0;
     for (const Core::LevelRef level : {Core::LevelRef{1, 5}, {1, 9}, {2, 6}, {3, 2}})
     {
-        const Core::TrackProfile course = BuildLevel(level);
+        BuildLevel(level);
         for (Object* const sign : ForkSigns())
         {
             ++signs;
-            EXPECT_LT(BoxSight::Blocking(course, WorldBoundsOf(*sign), BoxSight::NearDepth), 0)
+            EXPECT_LT(BoxSight::Blocking(*Course, WorldBoundsOf(*sign), BoxSight::NearDepth), 0)
                 << sign->Name << " at " << WorldBoundsOf(*sign).Center().X;
         }
     }
@@ -768,22 +752,22 @@ TEST_F(CourseViewTest, SignsABoxOnlyWhereOneLies)
     int promises = 0;
     for (const Core::LevelRef level : {Core::LevelRef{2, 6}, {2, 7}, {4, 8}, {4, 9}})
     {
-        const Core::TrackProfile course = BuildLevel(level);
+        BuildLevel(level);
         for (Object* const sign : ForkSigns())
         {
             if (!sign->FindChild("Box")->IsActive())
                 continue;
             ++promises;
             const float x = sign->LocalPosition().X;
-            const auto first = std::ranges::find_if(course.Ledges(), [x](const auto& deck) { return deck.End > x; });
-            ASSERT_NE(first, course.Ledges().end());
+            const auto first = std::ranges::find_if(Course->Ledges(), [x](const auto& deck) { return deck.End > x; });
+            ASSERT_NE(first, Course->Ledges().end());
             float end = first->End; // of all decks that the fork leads to
-            for (auto deck = first; deck != course.Ledges().end() && deck->ForkStart == first->ForkStart; ++deck)
+            for (auto deck = first; deck != Course->Ledges().end() && deck->ForkStart == first->ForkStart; ++deck)
                 end = deck->End;
             bool hasBox = false;
-            for (std::size_t box = 0; box < course.ItemBoxes().size(); ++box)
-                if (const float at = course.ItemBoxes()[box]; first->Start < at && at < end)
-                    hasBox |= course.HeightAt(at) + course.ItemBoxHeights()[box] < first->TopY - 1;
+            for (std::size_t box = 0; box < Course->ItemBoxes().size(); ++box)
+                if (const float at = Course->ItemBoxes()[box]; first->Start < at && at < end)
+                    hasBox |= Course->HeightAt(at) + Course->ItemBoxHeights()[box] < first->TopY - 1;
             EXPECT_TRUE(hasBox) << sign->Name << " at " << x;
         }
     }
@@ -1130,9 +1114,7 @@ TEST_F(CourseViewTest, LetsNothingPopUpOrVanish)
     {
         const LevelDefinition& of = *StoryCatalog::OfTheGame().Get({world, level});
         View.ApplyBiome(of.Biome());
-        Course = std::make_shared<const Core::TrackProfile>(of.Track()->BuildProfile());
-        Query.emplace(Course);
-        View.Build(*Course);
+        Build(of.Track()->BuildProfile());
         Object* thing = nullptr;
         for (int i = 0; !thing; ++i)
             thing = Find(name + std::to_string(i));
