@@ -68,6 +68,7 @@ struct Setting
     int Ready = 1; // of them
     bool IsClan = false;
     std::string_view Mode = "priv";
+    std::string_view Stage = "lobby";
     std::string More{}; // of the state, from a comma on
 };
 
@@ -83,8 +84,8 @@ std::string StateOf(const Setting& room)
                    room.IsClan ? Format(",\"clan\":{{\"cid\":\"c1\",\"tag\":\"MRT\",\"flag\":\"{0}\",\"frame\":{1}}}",
                                         ClanSamples::OwnFlag.Encode(), i < 2 ? "true" : "false")
                                : "");
-    return Format("{{\"st\":\"lobby\",\"t\":\"{0}\",\"owner\":\"me\",\"members\":[{1}],\"track\":{{\"w\":2,\"l\":4}}",
-                  room.Mode, members) +
+    return Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":\"me\",\"members\":[{2}],\"track\":{{\"w\":2,\"l\":4}}",
+                  room.Stage, room.Mode, members) +
            ",\"match\":{\"n\":4,\"f\":1,\"k\":1}" + room.More + "}";
 }
 
@@ -122,7 +123,7 @@ Setting SettingOf(const Words& words)
     if (words.Has("standings"))
         return {.Members = 3, .Ready = 2, .More = Series(2)};
     if (words.Has("podium"))
-        return {.Members = 3, .More = Series(5)};
+        return {.Members = 3, .Stage = "post", .More = Series(5)}; // the room forgets it as it gathers again
     if (words.Has("cup"))
         return {.Members = 4, .Mode = "cup", .More = ",\"cd\":3"};
     if (words.Has("wait") || (words.Has("offline") && !words.Has("friends")))
