@@ -98,6 +98,8 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     exchange(&RunnerState::FerryY);
     exchange(&RunnerState::HangFerry);
     exchange(&RunnerState::HangRemaining);
+    exchange(&RunnerState::RespawnRemaining); // who swaps while it falls is out of it
+    exchange(&RunnerState::RespawnX);
     for (RunnerState* const swapped : {&s, &other})
     {
         swapped->Slamming = false;

@@ -64,6 +64,8 @@ void RunnerSim::StepBalloon(const RunnerInputFrame& input)
     s.X = nextX;
     s.Speed = speed;
     s.Y += (target - s.Y) * std::min(1.0f, (diving ? DiveEase : FloatEase) * FixedDeltaTime);
+    if (_track->HasGround(nextX)) // which may rise faster than a balloon
+        s.Y = std::max(s.Y, s.BalloonBaseY);
     PopOnObstacle();
 }
 

@@ -136,10 +136,8 @@ void RunnerSim::StepStunned(const RunnerInputFrame& input, std::int32_t tick)
     }
     if (!s.Grounded)
         StepAirborne(RunnerInputFrame::None, tick);
-    else if (s.FerryIndex >= 0)
-        MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
     else
-        s.Y = GroundYAt(s.X);
+        MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
 }
 
 void RunnerSim::BufferPresses(const RunnerInputFrame& input)

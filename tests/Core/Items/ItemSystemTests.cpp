@@ -294,6 +294,20 @@ TEST(Items, ChangePlacesAndNothingElse)
     EXPECT_NEAR(field.At(0).X, target, 1);
 }
 
+TEST(Items, ChangePlacesWithWhoFalls)
+{
+    ItemField field(2, {SegmentSpec::Flat(110), SegmentSpec::Gap(8), SegmentSpec::Flat(300)});
+    while (field.At(0).RespawnRemaining <= 0)
+    {
+        field.Put(1, 130);
+        field.Run(1);
+    }
+    field.Use(0, ItemKind::Swap);
+    EXPECT_GT(field.At(1).RespawnRemaining, 0);
+    field.Run(60);
+    EXPECT_GT(field.At(0).X, field.At(1).X + 5);
+}
+
 TEST(Items, AreCopiedByAWaitingMirror)
 {
     ItemField field(2);

@@ -192,6 +192,31 @@ TEST(Runner, FloatsAsABalloonAndBurstsOnAWall)
     EXPECT_EQ(s.Transformation, ItemKind::None);
 }
 
+TEST(Runner, DivesOverHillsAsABalloon)
+{
+    Runner runner({Segment::Flat(20), Segment::HillSmall(24, 4.5f), Segment::Flat(20)});
+    runner.State().Transformation = ItemKind::Balloon;
+    while (!runner.State().Finished)
+    {
+        runner.Run(1, Slide);
+        ASSERT_GE(runner.State().Y, runner.Track().HeightAt(runner.State().X)) << runner.State().X;
+    }
+}
+
+TEST(Runner, FallsWithItsBridgeWhileItIsStunned)
+{
+    const auto track =
+        std::make_shared<TrackQuery>(CourseOf({Segment::Flat(50), Segment::LavaBridge(20, 4), Segment::Flat(50)}));
+    Runner runner(track);
+    runner.Warp(60, -1);
+    runner.State().StunRemaining = 1;
+    track->UpdateCollapses(90, 0);
+    runner.Run(6);
+    EXPECT_FALSE(runner.State().Grounded);
+    runner.Run(50);
+    EXPECT_TRUE(runner.State().Grounded);
+}
+
 // A lift goes on without whoever an item took from it.
 TEST(Runner, StandsOnTheGroundOnceAnItemTookItOffAPlatform)
 {
