@@ -21,6 +21,8 @@ constexpr double OfferTimeoutSeconds = 20;
 
 void NetService::ApplySeries(const SeriesInfo& info)
 {
+    if (info.Done() && !Series()) // the last one, of which the room may tell until the next
+        return;
     if (_series.Apply(info))
         SeriesChanged();
 }

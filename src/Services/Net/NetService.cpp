@@ -397,11 +397,10 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     }
     ApplyVote(room);
     // A room that gathers again is done with its last series, and its host may change everything.
-    const bool isGathering = room.Stage == RoomStage::Lobby && !Online();
-    if (room.Series && !(isGathering && room.Series->Done()))
-        ApplySeries(*room.Series);
-    else if (isGathering && Series() && Series()->Done())
+    if (room.Stage == RoomStage::Lobby && !Online() && Series() && Series()->Done())
         ClearSeries();
+    if (room.Series)
+        ApplySeries(*room.Series);
     if (!_snapshot) // a listener left the room
         return;
     if (_state == NetState::Connecting || _state == NetState::Connected || _state == NetState::Error)

@@ -79,6 +79,10 @@ TEST_F(Online, ASeriesAddsUpForEveryone)
     ASSERT_TRUE(Until([&] { return !Ada->Series() && !Can->Series(); }));
     EXPECT_EQ(Ada->HostChangeRoom(Ada->Match, {}, 3, 4), RoomChange::ReadyReset);
     EXPECT_TRUE(Until([&] { return Can->TrackWorld() == 3 && !Can->ActivePlan(); })) << "for the host alone";
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ASSERT_TRUE(Until([&] { return Can->LastResult()->Rid == Can->RaceRid(); }));
+    EXPECT_FALSE(Can->Series()) << "it was a race by itself";
 }
 
 TEST_F(Online, TheNextRaceOfASeriesWaitsForWhoIsStillInTheLast)

@@ -71,7 +71,7 @@ std::string RoomServer::RaceText(const Room& room) const
         Format("\"w\":{0},\"l\":{1},\"s\":{2},\"h\":{3},\"d\":{4},\"n\":{5},\"f\":{6},\"k\":{7},\"t\":{8}", setup.World,
                setup.Level, setup.Seed, setup.Humans, setup.Delay, setup.Seats, setup.Fill, setup.Skill,
                setup.TuningHash) +
-        Format(",\"mode\":\"{0}\",\"series\":{1}", NameOf(room.Mode), room.Series ? room.Series->PlayedRaces : -1) +
+        Format(",\"mode\":\"{0}\",\"series\":{1}", NameOf(room.Mode), room.Plan ? room.Series->PlayedRaces : -1) +
         ",\"ids\":" + List(members, textOf(&Member::User)) + ",\"names\":" + List(members, textOf(&Member::Nick)) +
         ",\"looks\":" + List(members, textOf(&Member::Look)) +
         ",\"e\":" + Numbers(std::span(setup.Elements).first(static_cast<std::size_t>(setup.ElementCount))) +

@@ -443,7 +443,14 @@ void RoomServer::StartNext(Room& room)
 
 void RoomServer::TickMatchmade(Room& room)
 {
-    if (!room.Vote && room.Members.size() + room.Bots.size() == Seats)
+    const bool isFull = room.Members.size() + room.Bots.size() == Seats;
+    if (isFull && room.Mode == LobbyMode::Cup) // whose track is the week's
+    {
+        if (room.Countdown.Advance(_now, true, true) == LobbyTick::Finished)
+            StartNext(room);
+        return;
+    }
+    if (!room.Vote && isFull)
     {
         room.Vote.emplace().Count = LobbyRules::VoteCandidates;
         LobbyRules::Candidates(static_cast<std::uint32_t>(_races), Worlds, LobbyRules::PublicMinLevel,
@@ -557,7 +564,7 @@ std::string RoomServer::Race::IdOf(std::int32_t seat) const
 
 void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
 {
-    if (room.Series)
+    if (room.Series && !room.Series->Done())
     {
         std::vector<RaceOutcome> outcomes;
         for (const Core::RaceStanding& standing : race.Standings())
