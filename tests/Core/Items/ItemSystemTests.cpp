@@ -294,6 +294,20 @@ TEST(Items, ChangePlacesAndNothingElse)
     EXPECT_NEAR(field.At(0).X, target, 1);
 }
 
+TEST(Items, ThrowNobodyOutOfATunnel)
+{
+    ItemField field(2, {SegmentSpec::Flat(100), SegmentSpec::Tunnel(30, 12), SegmentSpec::Flat(100)});
+    const ObstacleSpan tunnel = field.Race->Track().Obstacles().at(0);
+    field.Use(0, ItemKind::Ghost); // which passes the roof
+    field.Put(0, tunnel.Start + 6);
+    field.Put(1, tunnel.Start - 0.5f);
+    field.Duck(1);
+    field.Use(0, ItemKind::Trap);
+    field.Run(240);
+    EXPECT_EQ(field.At(1).HitsTaken, 1);
+    EXPECT_EQ(field.At(1).ObstacleHits, 0);
+}
+
 TEST(Items, ChangePlacesWithWhoFalls)
 {
     ItemField field(2, {SegmentSpec::Flat(110), SegmentSpec::Gap(8), SegmentSpec::Flat(300)});
