@@ -135,7 +135,8 @@ std::string RoomServer::StateText(const Room& room) const
         return Format("{{\"id\":{0},\"name\":{1},\"el\":{2},\"rating\":{3},\"seed\":{4}}}", Quote(b.Id), Quote(b.Name),
                       b.Element, b.Rating, b.Seed);
     };
-    const bool fills = LobbyRules::Matchmade(room.Mode) && room.Stage == RoomStage::Lobby && !room.Vote;
+    const bool fills =
+        LobbyRules::Matchmade(room.Mode) && room.Stage == RoomStage::Lobby && !room.Vote && !room.Countdown.Active();
     std::string text =
         Format("{{\"st\":\"{0}\",\"t\":\"{1}\",\"owner\":{2},\"cd\":{3},\"fill\":{4}", NameOf(room.Stage),
                NameOf(room.Mode), Quote(room.Owner), fills ? 0 : SecondsLeft(room), fills ? SecondsLeft(room) : -1);
