@@ -42,8 +42,9 @@ Element::Element(std::string_view classes)
 
 Element::~Element()
 {
-    for (const auto& child : _children)
-        child->_parent = nullptr;
+    // Whoever still holds one of them may go on using it.
+    while (!_children.empty())
+        _children.back()->Remove();
 }
 
 // ---- Tree

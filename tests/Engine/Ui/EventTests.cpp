@@ -130,6 +130,22 @@ TEST_F(EventTest, AHandlerMayRemoveWhatIsClicked)
     EXPECT_EQ(TakeNotes(), ":click");
 }
 
+TEST_F(EventTest, AJobMayRemoveTheSheetAroundItAndGoOn)
+{
+    DocumentRoot* root = Open(Buttons);
+    root->Find("sheet")->SetEnabled(false);
+    auto* b = root->Find<Button>("b");
+    b->After(0,
+             [&]
+             {
+                 root->Clear();
+                 b->SetText("on its own");
+                 Notes.push_back(b->HasClass("ui-disabled") ? "still in it" : "free");
+             });
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "free");
+}
+
 TEST_F(EventTest, PickingFollowsOrderTransformsAndClipping)
 {
     DocumentRoot* root = Open(R"(<document>
