@@ -13,7 +13,6 @@ namespace Tornik::Services
 {
 namespace
 {
-bool s_infoEnabled = IsDevelopmentBuild();
 bool s_fileHooked = false;
 
 void AppendError(Log::Level level, const std::string& message)
@@ -41,7 +40,7 @@ void AppendError(Log::Level level, const std::string& message)
 
 void GameLog::Info(std::string_view message)
 {
-    if (s_infoEnabled)
+    if (IsDevelopmentBuild())
         Log::Info(message);
 }
 void GameLog::Warn(std::string_view message)
@@ -51,15 +50,6 @@ void GameLog::Warn(std::string_view message)
 void GameLog::Error(std::string_view message)
 {
     Log::Error(message);
-}
-
-bool GameLog::InfoEnabled()
-{
-    return s_infoEnabled;
-}
-void GameLog::SetInfoEnabled(bool enabled)
-{
-    s_infoEnabled = enabled;
 }
 
 void GameLog::HookErrorFile()
