@@ -1,12 +1,22 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <type_traits>
 #include <utility>
 
 #include "Engine/Waits.h"
 
 namespace Tornik::Services
 {
+// For those who may not care to hear.
+template <typename... T>
+void Answer(const std::function<void(T...)>& done, std::type_identity_t<T>... values)
+{
+    if (done)
+        done(std::move(values)...);
+}
+
 constexpr double AnswerPatience = 30; // seconds
 
 // What a service answers through the callback that `ask` is given; none when it takes too long. Whatever comes later,

@@ -136,8 +136,8 @@ void AdsService::Watch(AdKind kind, std::string reference, std::function<void(Ad
 {
     if (!_isBusy && !SceneFlow::IsRacing() && Available() && (IsAllowed() || IsTesting()))
         Run(kind, std::move(reference), std::move(done)).Forget();
-    else if (done)
-        done({.Kind = kind, .Outcome = AdOutcome::Unavailable});
+    else
+        Answer(done, {.Kind = kind, .Outcome = AdOutcome::Unavailable});
 }
 
 Task<> AdsService::Run(AdKind kind, std::string reference, std::function<void(AdReward)> done)
@@ -158,8 +158,7 @@ Task<> AdsService::Run(AdKind kind, std::string reference, std::function<void(Ad
     }
     _changed();
     Analytics::Log("ad_watch", {{"kind", AdRules::Wire(kind)}, {"outcome", NameOf(reward.Outcome)}});
-    if (done)
-        done(reward);
+    Answer(done, reward);
 }
 
 Task<AdReward> AdsService::Flow(AdKind kind, std::string reference)

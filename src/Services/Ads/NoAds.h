@@ -2,6 +2,7 @@
 
 #include "Services/Ads/IAdProvider.h"
 #include "Services/Ads/IAdsService.h"
+#include "Services/Answer.h"
 
 namespace Tornik::Services
 {
@@ -19,8 +20,7 @@ public:
     [[nodiscard]] std::int32_t Left(AdKind) const override { return 0; }
     void Watch(AdKind kind, std::string, std::function<void(AdReward)> done) override
     {
-        if (done)
-            done({.Kind = kind, .Outcome = AdOutcome::Unavailable});
+        Answer(done, {.Kind = kind, .Outcome = AdOutcome::Unavailable});
     }
 
 private:

@@ -9,18 +9,11 @@
 
 #include "Base/Task.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Services/Answer.h"
 #include "Services/Backend/PlatformSession.h"
 
 namespace Tornik::Services::Backend
 {
-// For those who may not care to hear.
-template <typename... T>
-void Answer(const std::function<void(T...)>& done, std::type_identity_t<T>... values)
-{
-    if (done)
-        done(std::move(values)...);
-}
-
 // Calls a function of the game and answers with what `read` makes of the reply.
 template <typename T, typename Read>
 Task<> AnswerFrom(std::shared_ptr<PlatformSession> session, std::string id, std::string body, Read read,

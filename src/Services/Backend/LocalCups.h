@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Services/Backend/Answering.h"
+#include "Services/Answer.h"
 #include "Services/Backend/ICupService.h"
 #include "Services/Backend/IEliteService.h"
 

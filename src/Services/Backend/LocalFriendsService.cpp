@@ -8,7 +8,7 @@
 #include "Core/Social/SocialRules.h"
 #include "Engine/Device/Device.h"
 #include "Services/Analytics.h"
-#include "Services/Backend/Answering.h"
+#include "Services/Answer.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 #include "Services/TryOrWarn.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Services/Analytics.h"
+#include "Services/Answer.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameLog.h"
 
@@ -15,8 +16,7 @@ public:
     {
         GameLog::Info("Davet (yerel, ulasmaz): " + friendId + " → " + roomCode);
         Analytics::Log("invite_send", {{"room", roomCode}});
-        if (done)
-            done(true);
+        Answer(done, true);
     }
     RaceInviteRef TakePending() override { return nullptr; }
 

@@ -5,7 +5,7 @@
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Wallet/Wallet.h"
-#include "Services/Backend/Answering.h"
+#include "Services/Answer.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 

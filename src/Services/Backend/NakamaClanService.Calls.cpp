@@ -2,6 +2,7 @@
 
 #include "Core/Clan/ClanCodec.h"
 #include "Core/Clan/ClanMessages.h"
+#include "Services/Answer.h"
 #include "Services/Backend/NakamaClanService.h"
 
 // What the player asks of the backend.
@@ -25,12 +26,6 @@ T Refusal(const CallReply& reply)
         none.Why = ReasonOf(reply);
     return none;
 }
-
-void Answer(const IClanService::Replied& done, const char* why)
-{
-    if (done)
-        done(ClanReply::Failed(why));
-}
 }
 
 template <typename T, typename Read>
@@ -38,8 +33,7 @@ Task<> NakamaClanService::ViewAsync(const char* id, std::string body, Read read,
 {
     const auto self = shared_from_this();
     const CallReply reply = co_await _session->Call(id, std::move(body));
-    if (done)
-        done(reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply));
+    Answer(done, reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply));
 }
 template <typename T, typename Read>
 void NakamaClanService::View(const char* id, std::string body, Read read, Done<T> done)
@@ -56,7 +50,7 @@ void NakamaClanService::ActV11(const char* id, std::string body, Then then, Repl
     if (IsV11())
         Act(id, std::move(body), then, std::move(done));
     else
-        Answer(done, "old");
+        Answer(done, ClanReply::Failed("old"));
 }
 Task<> NakamaClanService::ActAsync(const char* id, std::string body, Then then, Replied done)
 {
@@ -65,8 +59,7 @@ Task<> NakamaClanService::ActAsync(const char* id, std::string body, Then then, 
     ClanReply reply = call.Ok() ? ClanCodec::Reply(call.Payload) : ClanReply::Failed(ReasonOf(call));
     if (reply.Ok && then == Then::Refresh)
         (void)co_await RefreshAsync();
-    if (done)
-        done(std::move(reply));
+    Answer(done, std::move(reply));
 }
 
 void NakamaClanService::Get(std::string cid, Done<std::optional<ClanView>> done)
@@ -91,8 +84,8 @@ void NakamaClanService::Line(std::string uid, Done<std::optional<ClanLine>> done
             [uid = std::move(uid)](std::string_view json) { return ClanCodec::PlayerLine(json, uid); },
             std::move(done));
     }
-    else if (done)
-        done({});
+    else
+        Answer(done, {});
 }
 
 void NakamaClanService::Create(std::string name, std::string tag, std::string flag, ClanEntry entry,
@@ -164,8 +157,7 @@ void NakamaClanService::Claim(std::int32_t week, Done<ClanClaim> done)
                     {
                         if (claim.Ok)
                             self->Refresh({});
-                        if (done)
-                            done(std::move(claim));
+                        Answer(done, std::move(claim));
                     });
 }
 void NakamaClanService::JoinRoom(std::string room, Done<ClanRoomTicket> done)
@@ -196,8 +188,7 @@ void NakamaClanService::ReadFeed(bool seen, Done<std::optional<ClanFeedView>> do
                 if (self->_unread.Seen(top))
                     self->_changed();
             }
-            if (done)
-                done(std::move(view));
+            Answer(done, std::move(view));
         });
 }
 
@@ -206,14 +197,14 @@ void NakamaClanService::Say(std::int32_t message, Replied done)
     if (ClanMessages::Valid(message) || (ClanMessages::IsTip(message) && IsV11()))
         Act("clan_say", ClanCodec::Say(message), Then::Nothing, std::move(done));
     else
-        Answer(done, "invalid");
+        Answer(done, ClanReply::Failed("invalid"));
 }
 void NakamaClanService::Say(std::int32_t message, std::string toUid, Replied done)
 {
     if (toUid.empty())
         Say(message, std::move(done));
     else if (IsV11() && !ClanMessages::IsSpoken(message))
-        Answer(done, "invalid");
+        Answer(done, ClanReply::Failed("invalid"));
     else
         ActV11("clan_say", ClanCodec::Say(message, toUid), Then::Nothing, std::move(done));
 }
@@ -238,8 +229,7 @@ void NakamaClanService::MeetAnswer(std::int32_t meetId, std::int32_t answer, Rep
                    self->_known = self->_asked; // what was asked before doesn't know of it
                    self->_changed();
                }
-               if (done)
-                   done(std::move(reply));
+               Answer(done, std::move(reply));
            });
 }
 void NakamaClanService::MeetCancel(std::int32_t meetId, Replied done)

@@ -4,6 +4,7 @@
 
 #include "Core/Clan/ClanCodec.h"
 #include "Core/Clan/ClanMessages.h"
+#include "Services/Answer.h"
 #include "Services/Net/NetLog.h"
 
 namespace Tornik::Services::Backend
@@ -67,12 +68,7 @@ Task<std::optional<ClanView>> NakamaClanService::RefreshAsync()
 void NakamaClanService::Refresh(Done<std::optional<ClanView>> done)
 {
     const auto refreshed = RefreshAsync();
-    refreshed.Then(
-        [refreshed, done = std::move(done)]
-        {
-            if (done)
-                done(refreshed.Result());
-        });
+    refreshed.Then([refreshed, done = std::move(done)] { Answer(done, refreshed.Result()); });
 }
 
 // Members and their presence.

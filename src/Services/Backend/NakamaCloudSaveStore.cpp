@@ -1,7 +1,7 @@
 #include "Services/Backend/NakamaCloudSaveStore.h"
 
 #include "Base/Dates.h"
-#include "Base/Format.h"
+#include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Services/GameLog.h"
 
@@ -50,12 +50,11 @@ Task<CloudSaveWrite> NakamaCloudSaveStore::Write(std::string data, std::int64_t 
     const auto session = _session;
     try
     {
-        const std::string value = "{\"data\":" + MiniJson::Quote(data) +
-                                  Format(",\"rev\":{0},\"schema\":{1},\"dev\":", rev, schema) +
-                                  MiniJson::Quote(device) + "}";
+        const MiniJson::Body value =
+            MiniJson::Body().Add("data", data).Add("rev", rev).Add("schema", schema).Add("dev", device);
         constexpr std::int32_t ownerOnly = 1;
         if (version.empty())
-            version = "*";
+            version += '*';
         co_await session->WriteStorage(Collection, Key, value, ownerOnly, ownerOnly, version);
         co_return CloudSaveWrite::Ok;
     }

@@ -6,6 +6,7 @@
 #include "Core/Social/ProfileCodec.h"
 #include "Core/Social/SocialRules.h"
 #include "Engine/Device/Device.h"
+#include "Services/Answer.h"
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Backend/NakamaFriendsService.h"
@@ -121,8 +122,7 @@ Task<> NakamaFriendsService::SearchAsync(std::string query, std::function<void(s
     const CallReply reply = co_await _session->Call("friend_find", Body().Add("q", query));
     auto players = PlatformCodec::ParseCards(reply.Payload, "results", _session->UserId());
     std::erase_if(players, [this](const PlayerCard& card) { return _blocked.contains(card.Id); });
-    if (done)
-        done(std::move(players));
+    Answer(done, std::move(players));
 }
 
 void NakamaFriendsService::FetchProfile(std::string id, std::function<void(std::optional<ProfileCard>)> done)
@@ -148,8 +148,7 @@ Task<> NakamaFriendsService::FetchProfileAsync(std::string id, std::function<voi
     {
         GameLog::Warn(std::string("Profil karti okunamadi: ") + error.what());
     }
-    if (done)
-        done(std::move(found));
+    Answer(done, std::move(found));
 }
 
 Task<> NakamaFriendsService::PublishIfChanged()

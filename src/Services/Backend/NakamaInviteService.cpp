@@ -7,6 +7,7 @@
 #include "Core/Social/PlatformCodec.h"
 #include "Core/Social/SocialRules.h"
 #include "Services/Analytics.h"
+#include "Services/Answer.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
 
@@ -42,8 +43,7 @@ Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode
     const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
     NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " +
                   NetLog::Room(roomCode));
-    if (done)
-        done(isSent);
+    Answer(done, isSent);
 }
 
 void NakamaInviteService::Handle(const Notification& notification, std::int64_t serverNowMs)

@@ -6,6 +6,7 @@
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Core/Social/InviteRules.h"
 #include "Engine/Waits.h"
+#include "Services/Answer.h"
 #include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
@@ -122,8 +123,7 @@ Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
             _wallet->Sync();
         Refresh();
     }
-    if (done)
-        done(std::move(reply));
+    Answer(done, std::move(reply));
 }
 
 bool NakamaReferralService::HasNews() const

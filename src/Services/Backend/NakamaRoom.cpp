@@ -7,6 +7,7 @@
 #include "Core/Net/RoomWire.h"
 #include "Engine/Clock.h"
 #include "Engine/Waits.h"
+#include "Services/Answer.h"
 #include "Services/Backend/IOpsService.h"
 #include "Services/GameLog.h"
 #include "Services/ServiceLocator.h"
@@ -62,8 +63,7 @@ Task<> NakamaRoom::AskForRoom(std::string id, std::string body, RoomAnswer done)
     std::string error;
     if (room.empty())
         error = reply.Ok() ? "bad reply" : reply.Status == 0 ? "network" : reply.Error;
-    if (done)
-        done(room, error);
+    Answer(done, room, error);
 }
 
 void NakamaRoom::Servers(TextAnswer done)
@@ -73,8 +73,7 @@ void NakamaRoom::Servers(TextAnswer done)
 Task<> NakamaRoom::AskForServers(TextAnswer done)
 {
     const CallReply reply = co_await _session->Call("race_servers", RoomWire::RaceServers());
-    if (done)
-        done(reply.Payload);
+    Answer(done, reply.Payload);
 }
 
 void NakamaRoom::Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done)
@@ -113,8 +112,7 @@ Task<> NakamaRoom::JoinAsync(std::string room, std::map<std::string, std::string
         if (_joins == join)
             _joiningRoom.clear();
     }
-    if (done)
-        done(reason);
+    Answer(done, reason);
 }
 
 void NakamaRoom::Forget()

@@ -1,7 +1,7 @@
 #include "Services/Backend/NakamaWallet.h"
 
 #include "Base/Format.h"
-#include "Core/Meta/Save/MiniJson.h"
+#include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Wallet/AdConsent.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Ads/AdDevice.h"
@@ -10,7 +10,7 @@
 namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
-using MiniJson::Quote;
+using MiniJson::Body;
 
 template <typename Reply>
 void NakamaWallet::AskAds(std::string id, std::string payload, Parser<Reply> parse,
@@ -63,21 +63,23 @@ void NakamaWallet::AdOffer(AdKind kind, std::string reference, std::function<voi
 {
     AskAds<AdOfferReply>(
         "ad_offer",
-        "{\"kind\":" + Quote(AdRules::Wire(kind)) + ",\"ref\":" + Quote(reference) +
-            ",\"region\":" + Quote(AdConsent::Code(AdDevice::Region())) + "}",
+        Body()
+            .Add("kind", AdRules::Wire(kind))
+            .Add("ref", reference)
+            .Add("region", AdConsent::Code(AdDevice::Region())),
         [this](const std::string& json) { return AdOfferReply::Parse(json, _adView); }, std::move(done));
 }
 
 void NakamaWallet::AdStatus(std::string ticket, std::function<void(std::optional<AdStatusReply>)> done)
 {
     AskAds<AdStatusReply>(
-        "ad_status", "{\"ticket\":" + Quote(ticket) + "}",
+        "ad_status", Body().Add("ticket", ticket),
         [this](const std::string& json) { return AdStatusReply::Parse(json, _adView); }, std::move(done));
 }
 void NakamaWallet::AdTest(std::string ticket, std::function<void(std::optional<AdStatusReply>)> done)
 {
     AskAds<AdStatusReply>(
-        "ad_test", "{\"ticket\":" + Quote(ticket) + "}",
+        "ad_test", Body().Add("ticket", ticket),
         [this](const std::string& json) { return AdStatusReply::Parse(json, _adView); }, std::move(done));
 }
 }

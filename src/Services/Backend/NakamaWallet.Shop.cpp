@@ -1,17 +1,17 @@
 #include "Services/Backend/NakamaWallet.h"
 
 #include "Base/Format.h"
+#include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Core/Meta/Shop/RewardWheel.h"
 #include "Core/Meta/Wallet/WalletCodec.h"
 #include "Core/Meta/Wallet/WalletSync.h"
-#include "Services/Backend/Answering.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Services::Backend
 {
 using namespace Core::Meta;
-using MiniJson::Quote;
+using MiniJson::Body;
 
 namespace
 {
@@ -30,28 +30,28 @@ BuyResult ResultOf(const BuyReply& reply)
 
 void NakamaWallet::BuyItem(CosmeticItem item, bool gems, Bought done)
 {
-    Buy("shop_buy", "{\"item\":" + Quote(item.Id) + (gems ? ",\"pay\":\"gems\"}" : "}"), std::move(done));
+    Buy("shop_buy", Body().Add("item", item.Id).AddIfAny("pay", gems ? "gems" : ""), std::move(done));
 }
 void NakamaWallet::BuySet(std::int32_t week, Bought done)
 {
-    Buy("shop_buy_set", "{\"week\":" + std::to_string(week) + "}", std::move(done));
+    Buy("shop_buy_set", Body().Add("week", week), std::move(done));
 }
 void NakamaWallet::BuyColor(CosmeticItem item, std::int32_t tint, Bought done)
 {
-    Buy("color_buy", "{\"item\":" + Quote(item.Id) + ",\"tint\":" + std::to_string(tint) + "}", std::move(done));
+    Buy("color_buy", Body().Add("item", item.Id).Add("tint", tint), std::move(done));
 }
 void NakamaWallet::BuyCharacter(std::int32_t character, Bought done)
 {
-    Buy("char_buy", "{\"character\":" + std::to_string(character) + "}", std::move(done));
+    Buy("char_buy", Body().Add("character", character), std::move(done));
 }
 void NakamaWallet::BuyCrown(std::string id, Bought done)
 {
-    Buy("crown_buy", "{\"item\":" + Quote(id) + "}", std::move(done));
+    Buy("crown_buy", Body().Add("item", id), std::move(done));
 }
 void NakamaWallet::BuyPassTier(std::int32_t season, std::int32_t tier,
                                std::function<void(BuyResult, std::int32_t)> done)
 {
-    Buy("pass_tier_buy", "{\"season\":" + std::to_string(season) + ",\"n\":" + std::to_string(tier) + "}",
+    Buy("pass_tier_buy", Body().Add("season", season).Add("n", tier),
         std::function<void(Purchase)>([done = std::move(done)](const Purchase& purchase)
                                       { Answer(done, purchase.Result, purchase.Bought); }));
 }
@@ -173,7 +173,7 @@ Task<NakamaWallet::Opening> NakamaWallet::OpenJob(PendingWheel wheel)
             if (!isSynced)
                 co_return Opening{};
         }
-        const CallReply reply = co_await Call("wheel_open", "{\"id\":" + Quote(wheel.Id) + "}");
+        const CallReply reply = co_await Call("wheel_open", Body().Add("id", wheel.Id));
         if (reply.Status == 0)
             co_return Opening{};
         if (reply.Ok())

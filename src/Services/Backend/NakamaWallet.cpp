@@ -12,7 +12,6 @@
 #include "Core/Meta/Wallet/WalletCodec.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Engine/Clock.h"
-#include "Services/Answer.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Net/NetService.h"
 #include "Services/Progress/MetaProgress.h"

@@ -11,6 +11,7 @@
 #include "Core/Meta/Cups/LeagueReply.h"
 #include "Core/Meta/Wallet/WalletState.h"
 #include "Services/Ads/IAdsBackend.h"
+#include "Services/Answer.h"
 #include "Services/Backend/IWalletService.h"
 #include "Services/Backend/PlatformSession.h"
 #include "Services/GameLog.h"
@@ -77,8 +78,7 @@ private:
                 GameLog::Warn(name + " olmadi: " + error.what());
             }
         }
-        if (done)
-            done(std::move(result));
+        Answer(done, std::move(result));
     }
     // Of an answer that never comes nothing is left but the status 0.
     Task<CallReply> Call(std::string id, std::string payload);

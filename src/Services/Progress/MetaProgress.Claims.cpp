@@ -7,6 +7,7 @@
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
 #include "Services/Analytics.h"
+#include "Services/Answer.h"
 #include "Services/LiveConfigService.h"
 #include "Services/Progress/Booking.h"
 #include "Services/SaveService.h"
@@ -198,16 +199,11 @@ bool MetaProgress::CanBuyPassTier()
 void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
 {
     MetaState& asking = SaveService::State();
-    const auto answer = [done = std::move(done)](BuyResult result)
-    {
-        if (done)
-            done(result);
-    };
     if (!CanBuyPassTier())
-        return answer(BuyResult::Refused);
+        return Answer(done, BuyResult::Refused);
     auto* const wallet = ServiceLocator::TryGet<IWalletService>();
     if (!wallet)
-        return answer(BuyResult::Offline);
+        return Answer(done, BuyResult::Offline);
     const std::int32_t season = asking.SeasonIndex;
     const std::int32_t tier = asking.TiersBought + 1;
     asking.TierAsked = true;
@@ -221,7 +217,7 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
                             else if (result != BuyResult::Offline)
                                 SaveService::State().TierAsked = false;
                             SaveService::Save();
-                            answer(result);
+                            Answer(done, result);
                         });
 }
 
