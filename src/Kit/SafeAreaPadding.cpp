@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <filesystem>
 #include <optional>
 #include <utility>
 
@@ -48,8 +47,8 @@ Ui::Edges ReadOverride()
         return {};
     try
     {
-        const auto path = std::filesystem::path(Device::PersistentDataFolder()) / "safe-insets.txt";
-        return std::filesystem::exists(path) ? Parse(Files::ReadText(path)) : Ui::Edges{};
+        const auto text = Files::TryReadText(Device::DataFile("safe-insets.txt"));
+        return text ? Parse(*text) : Ui::Edges{};
     }
     catch (const std::exception& error)
     {

@@ -40,7 +40,7 @@ void OnlineLink::Report()
     const std::string report = Describe(humans);
     try
     {
-        Files::Replace(Device::PersistentDataFolder() + "/net-report.txt", report);
+        Files::Replace(Device::DataFile("net-report.txt"), report);
     }
     catch (const std::exception& error)
     {

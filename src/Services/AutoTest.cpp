@@ -28,7 +28,7 @@ std::string Command()
         return {};
     try
     {
-        if (const auto text = Files::TryReadText(Device::PersistentDataFolder() + "/online-autotest.txt"))
+        if (const auto text = Files::TryReadText(Device::DataFile("online-autotest.txt")))
             return Text::Trim(*text);
     }
     catch (const std::exception& error)

@@ -2,7 +2,6 @@
 
 #include <exception>
 
-#include "Base/Files.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Waits.h"
@@ -15,7 +14,7 @@ Task<> SaveShot(std::string file)
     co_await EndOfFrame();
     try
     {
-        Application::Current().Capture().SavePng(Files::Join(Device::PersistentDataFolder(), file));
+        Application::Current().Capture().SavePng(Device::DataFile(file));
     }
     catch (const std::exception& error)
     {

@@ -26,7 +26,7 @@ void AppendError(Log::Level level, const std::string& message)
     {
         // An entry ends with the place it came from, which isn't known here.
         constexpr std::int64_t mostBytes = 1 << 18;
-        Files::AppendToLog(Files::Join(Device::PersistentDataFolder(), "errors.txt"),
+        Files::AppendToLog(Device::DataFile("errors.txt"),
                            Format("[{0}] {1}: {2}\n\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
                                   kind, message),
                            mostBytes);

@@ -76,7 +76,7 @@ const LiveConfig& LiveConfigService::Config()
 
 std::string LiveConfigService::FilePath()
 {
-    return Files::Join(Device::PersistentDataFolder(), "live-config.json");
+    return Device::DataFile("live-config.json");
 }
 
 std::int32_t LiveConfigService::StoredVersion()

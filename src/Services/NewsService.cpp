@@ -34,8 +34,7 @@ std::optional<NewsCache> ReadFile(const std::string& path)
 }
 
 NewsService::NewsService(std::shared_ptr<Backend::PlatformSession> session)
-    : _session(std::move(session)), _path(Files::Join(Device::PersistentDataFolder(), FileName)),
-      _cache(ReadFile(_path))
+    : _session(std::move(session)), _path(Device::DataFile(FileName)), _cache(ReadFile(_path))
 {
     if (_cache)
     {

@@ -47,7 +47,7 @@ void PerfProbe::Enabled()
         SetEnabled(false);
         return;
     }
-    _path = Files::Join(Device::PersistentDataFolder(), "perf.txt");
+    _path = Device::DataFile("perf.txt");
     const Window& window = Application::Current().Window();
     Append(Format("# {0} {1} {2} {3}x{4} scene={5} quality={6}\n{7}\n",
                   Dates::ToText(Dates::NowMs(), "yyyy-MM-dd HH:mm:ss", Dates::Zone::Local), Device::Model(),

@@ -227,8 +227,7 @@ std::int32_t PlayerProgress::WorldStarsMissing(std::int32_t world)
 
 bool CaptureMode::Clean()
 {
-    static const bool clean =
-        IsDevelopmentBuild() && Files::Exists(Files::Join(Device::PersistentDataFolder(), FileName));
+    static const bool clean = IsDevelopmentBuild() && Files::Exists(Device::DataFile(FileName));
     return clean;
 }
 void CaptureMode::HideDeveloperConsole() {}

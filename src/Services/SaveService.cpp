@@ -188,7 +188,7 @@ bool WriteLive()
 
 std::string SaveService::FilePath()
 {
-    return Files::Join(Device::PersistentDataFolder(), "save.json");
+    return Device::DataFile("save.json");
 }
 
 Event<>& SaveService::Saved()

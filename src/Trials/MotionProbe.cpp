@@ -3,12 +3,13 @@
 #include <array>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Runner/RunnerView.h"
 #include "Services/GameLog.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -59,8 +60,8 @@ void MotionProbe::Finish()
 {
     try
     {
-        Files::Replace(InDataFolder("motion-probe.csv"), _rows);
-        GameLog::Info("Maskot olcumu yazildi: " + InDataFolder("motion-probe.csv"));
+        Files::Replace(Device::DataFile("motion-probe.csv"), _rows);
+        GameLog::Info("Maskot olcumu yazildi: " + Device::DataFile("motion-probe.csv"));
     }
     catch (const std::exception& error)
     {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Bots/DeterminismProbe.h"
@@ -11,7 +12,6 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/Moments.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/NamedWords.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Race/PhantomTour.h"
@@ -37,7 +37,7 @@ Task<TourEnd::Faults> CompareDeterminism(MenuContext& menu)
     menu.Toast("determinizm · " + numbers);
     Services::GameLog::Info(
         Format("Determinizm: {0} ({1}, {2})", numbers, Device::OperatingSystem(), Device::Processor()));
-    Files::Replace(InDataFolder("determinism.txt"), Bots::DeterminismProbe::Trace());
+    Files::Replace(Device::DataFile("determinism.txt"), Bots::DeterminismProbe::Trace());
     co_return TourEnd::Faults{};
 }
 }

@@ -5,7 +5,9 @@
 #include <exception>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Text.h"
+#include "Engine/Device/Device.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
@@ -16,7 +18,6 @@
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
 #include "Trials/Commands.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/MotionProbe.h"
 #include "Trials/Race/RaceTrials.h"
 #include "Trials/RaceRequest.h"
@@ -62,7 +63,7 @@ void ForceGraphics()
 try
 {
     constexpr std::array<std::string_view, 4> Choices = {"Auto", "Saver", "Balanced", "High"};
-    const auto text = Files::TryReadText(InDataFolder("gfx.txt"));
+    const auto text = Files::TryReadText(Device::DataFile("gfx.txt"));
     auto* const director = Services::Perf::PerformanceDirector::Instance();
     for (std::size_t i = 0; text && director && i < Choices.size(); ++i)
         if (Text::EqualsIgnoreCase(Text::Trim(*text), Choices[i]))

@@ -177,7 +177,7 @@ TEST_P(MenuAuditTest, FindsNothingToFrownAt)
     const auto& [shape, language] = GetParam();
     Device device(shape, language);
     device.Open({"ui audit", 1});
-    const std::string report = Tornik::Device::PersistentDataFolder() + "/ui-audit.txt";
+    const std::string report = Tornik::Device::DataFile("ui-audit.txt");
     for (int second = 0; second < LongestSeconds && !Files::Exists(report); ++second)
         device.Run(1);
     ASSERT_TRUE(Files::Exists(report)) << "it never came to its end";
@@ -198,7 +198,7 @@ INSTANTIATE_TEST_SUITE_P(All, MenuAuditTest,
 TEST(MenuAudit, GoesOnlyWhereItsFileSays)
 {
     Device device(Shapes[0], L::Language::Turkish);
-    const auto file = [](const char* name) { return Tornik::Device::PersistentDataFolder() + "/" + name; };
+    const auto file = [](const char* name) { return Tornik::Device::DataFile(name); };
     Files::Replace(file("audit-only.txt"), " settings-c , , nothing\n");
     device.Open({"ui audit", 12});
     const std::string report = Files::ReadText(file("ui-audit.txt"));

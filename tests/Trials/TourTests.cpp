@@ -135,7 +135,6 @@ TEST_F(TourTest, GoesOnlyWhereItIsAsked)
 TEST_F(TourTest, WritesDownTheRaceThatDevicesCompare)
 {
     EXPECT_TRUE(Commands::Open(Menu, "determinism"));
-    EXPECT_THAT(Files::TryReadText(Files::Join(Device::PersistentDataFolder(), "determinism.txt")).value_or(""),
-                StartsWith("0 "));
+    EXPECT_THAT(Files::TryReadText(Device::DataFile("determinism.txt")).value_or(""), StartsWith("0 "));
 }
 }

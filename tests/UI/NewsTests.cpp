@@ -73,7 +73,7 @@ protected:
                             i > 0 ? "," : "", i, i % 3 == 1 ? "dunya" : "sezon") +
                      Format(R"("pub":{0},"start":{0},"end":{1}}})", now - 1000, now + Dates::DayMs);
         Files::Replace(
-            Files::Join(Device::PersistentDataFolder(), NewsService::FileName),
+            Device::DataFile(NewsService::FileName),
             Core::Meta::NewsFeed::CacheFile(Format(R"({{"at":{0},"items":[)", now) + items + "]}", "tr", "b", now));
         News = std::make_shared<NewsService>(std::make_shared<Backend::GameServerSession>(Backend::PlatformSettings()));
         ServiceLocator::Register(News);

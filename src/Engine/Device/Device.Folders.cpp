@@ -75,7 +75,7 @@ void KeepFilesIn(const std::string& folder)
 
 bool ClaimFiles()
 {
-    const int lock = open(Files::Join(PersistentDataFolder(), "in-use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    const int lock = open(DataFile("in-use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     // Where no file can be made, nothing can be written over either.
     if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
         return true;
@@ -86,6 +86,10 @@ bool ClaimFiles()
 std::string PersistentDataFolder()
 {
     return GameFolder("XDG_DATA_HOME", ".local/share", "");
+}
+std::string DataFile(std::string_view name)
+{
+    return Files::Join(PersistentDataFolder(), name);
 }
 std::string TemporaryCacheFolder()
 {

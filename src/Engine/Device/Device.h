@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <limits>
 #include <string>
+#include <string_view>
 
 // The machine, and the session of the person who plays on it. Pause, resume and quit come from the Application, also
 // when the system ends the program; the screen's rates come from its Window.
@@ -11,8 +12,9 @@ namespace Tornik::Device
 // Folders of the game alone, readable by nobody else, made when they are missing. Where they can't be made, writing
 // into them fails.
 [[nodiscard]] std::string PersistentDataFolder();
-[[nodiscard]] std::string TemporaryCacheFolder(); // whatever can be fetched or made again
-[[nodiscard]] std::string SettingsFolder();       // what belongs to this machine and isn't carried to another
+[[nodiscard]] std::string DataFile(std::string_view name); // in the first of them
+[[nodiscard]] std::string TemporaryCacheFolder();          // whatever can be fetched or made again
+[[nodiscard]] std::string SettingsFolder();                // what belongs to this machine and isn't carried to another
 // All three in this folder instead, the cache and the settings below it: for tests, and for trials beside one's own
 // game.
 void KeepFilesIn(const std::string& folder);

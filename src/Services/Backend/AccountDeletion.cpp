@@ -79,8 +79,7 @@ void WipeDevice()
     constexpr std::array files = {"perf-pending.jsonl", "perf-last.json", "diag-pending.jsonl", "analytics.jsonl",
                                   "net-log.txt",        "social.json",    "errors.txt"};
     for (const char* const file : files)
-        TryOrWarn(Format("AccountDeletion: {0} silinemedi", file),
-                  [&] { Files::Delete(Files::Join(Device::PersistentDataFolder(), file)); });
+        TryOrWarn(Format("AccountDeletion: {0} silinemedi", file), [&] { Files::Delete(Device::DataFile(file)); });
     try
     {
         Preferences::Default().DeleteAll();

@@ -37,7 +37,7 @@ Task<Value> ConnectTo(std::shared_ptr<GameServerSocket> socket, std::string addr
 }
 
 GameServerSession::GameServerSession(const PlatformSettings& settings)
-    : _server(settings), _path(Files::Join(Device::PersistentDataFolder(), FileName))
+    : _server(settings), _path(Device::DataFile(FileName))
 {
     ReadAccount();
     if (_account.Token.empty())

@@ -17,7 +17,7 @@ std::string InstallId::Read()
     std::string id = Crypto::RandomId();
     try
     {
-        const std::string path = Files::Join(Device::PersistentDataFolder(), FileName);
+        const std::string path = Device::DataFile(FileName);
         if (const std::string known = Text::Trim(Files::TryReadText(path).value_or("")); !known.empty())
             return known;
         Files::Replace(path, id);

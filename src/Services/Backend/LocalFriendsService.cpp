@@ -23,7 +23,7 @@ namespace
 {
 std::string FilePath()
 {
-    return Files::Join(Device::PersistentDataFolder(), LocalFriendsService::FileName);
+    return Device::DataFile(LocalFriendsService::FileName);
 }
 std::int64_t NowUnix()
 {

@@ -33,7 +33,7 @@ struct RecentData
 
 std::string RecentPath()
 {
-    return Files::Join(Device::PersistentDataFolder(), NakamaFriendsService::RecentFile);
+    return Device::DataFile(NakamaFriendsService::RecentFile);
 }
 }
 

@@ -104,7 +104,7 @@ void PlatformServices::Register(const PlatformSettings& settings)
 void PlatformServices::ForgetFirebaseAccount()
 {
     TryOrWarn("Platform: eski Firebase hesap dosyasi silinemedi",
-              [&] { Files::Delete(Files::Join(Device::PersistentDataFolder(), "account.json")); });
+              [&] { Files::Delete(Device::DataFile("account.json")); });
 }
 
 std::shared_ptr<IAdProvider> PlatformServices::LiveAds(const PlatformSettings&)

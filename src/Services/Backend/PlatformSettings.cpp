@@ -11,7 +11,7 @@ namespace Tornik::Services::Backend
 PlatformSettings PlatformSettings::Load()
 {
     constexpr const char* file = "platform.json";
-    const std::string own = Files::Join(Device::PersistentDataFolder(), file);
+    const std::string own = Device::DataFile(file);
     PlatformSettings settings;
     try
     {

@@ -22,7 +22,7 @@ std::string Command()
 {
     try
     {
-        const std::string path = Files::Join(Device::PersistentDataFolder(), "diag-selftest.txt");
+        const std::string path = Device::DataFile("diag-selftest.txt");
         return Text::Trim(Files::TryReadText(path).value_or(""));
     }
     catch (const FileError& error)

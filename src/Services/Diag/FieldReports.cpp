@@ -215,7 +215,7 @@ void FieldReports::Created()
     const auto live = std::make_shared<LiveLog>(device.Model, Format("{0} | {1} | {2} | {3} MB | ekran {4}x{5}",
                                                                      device.Model, device.Os, device.Gpu, device.RamMb,
                                                                      window.Width(), window.Height()));
-    if (IsDevelopmentBuild() && Files::Exists(Files::Join(Device::PersistentDataFolder(), "crash-reporter.txt")))
+    if (IsDevelopmentBuild() && Files::Exists(Device::DataFile("crash-reporter.txt")))
         CrashReporter::Start();
     CrashReporter::Tag("canli", live->SessionId());
     desk.Set(&Desk::Device, std::move(device));
@@ -365,7 +365,7 @@ void FieldReports::ReadBadEnds()
 {
     try
     {
-        const std::string cursorPath = Files::Join(Device::PersistentDataFolder(), CursorFile);
+        const std::string cursorPath = Device::DataFile(CursorFile);
         const std::int64_t cursor =
             Text::ParseInt64(Text::Trim(Files::TryReadText(cursorPath).value_or(""))).value_or(0);
         std::vector<ExitRow> rows;

@@ -34,7 +34,7 @@ bool IsObject(std::string_view text)
 
 std::string PendingFile::Path() const
 {
-    return Files::Join(Device::PersistentDataFolder(), _name);
+    return Device::DataFile(_name);
 }
 
 std::vector<std::string> PendingFile::Read() const

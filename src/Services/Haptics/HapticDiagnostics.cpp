@@ -25,7 +25,7 @@ void TryWrite(std::string_view what, const std::function<void(const std::string&
 {
     try
     {
-        write(Files::Join(Device::PersistentDataFolder(), "haptics-diag.txt"));
+        write(Device::DataFile("haptics-diag.txt"));
     }
     catch (const std::exception& error)
     {

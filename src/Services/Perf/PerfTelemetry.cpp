@@ -88,7 +88,7 @@ void PerfTelemetry::End()
     TryOrWarn("PerfTelemetry: yazilamadi",
               [&]
               {
-                  Files::Replace(Files::Join(Device::PersistentDataFolder(), "perf-last.json"), json);
+                  Files::Replace(Device::DataFile("perf-last.json"), json);
                   Diag::Outbox::Sessions().File.AddLatest(Dates::NowMs() / 1000, json, MostPending);
               });
 }

@@ -29,7 +29,7 @@ CloudSave* s_instance = nullptr;
 
 std::string MetaPath()
 {
-    return Files::Join(Device::PersistentDataFolder(), "cloud-sync.json");
+    return Device::DataFile("cloud-sync.json");
 }
 
 std::string HashOf(const std::string& data)

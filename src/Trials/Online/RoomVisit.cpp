@@ -5,15 +5,16 @@
 #include <memory>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Text.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Services/AutoTest.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Online/Finger.h"
 
 namespace Tornik::UI
@@ -32,7 +33,7 @@ bool Write(const std::string& file, const std::string& text)
 {
     try
     {
-        Files::Replace(InDataFolder(file), text);
+        Files::Replace(Device::DataFile(file), text);
         return true;
     }
     catch (const std::exception& error)

@@ -8,15 +8,16 @@
 #include <vector>
 
 #include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Meta/News/NewsFeed.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Engine/Device/Device.h"
 #include "Services/Backend/GameServerSession.h"
 #include "Services/L.h"
 #include "Services/NewsService.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "UI/Home/HomeScreen.h"
@@ -177,7 +178,7 @@ std::string ReplyJson(const std::vector<NewsItem>& items, std::int64_t now)
 // The service has nothing but these, and the player's own list stays where it is.
 void Publish(const std::vector<NewsItem>& items, std::int64_t now)
 {
-    const std::string path = InDataFolder(NewsService::FileName);
+    const std::string path = Device::DataFile(NewsService::FileName);
     const std::optional<std::string> own = Files::TryReadText(path);
     Files::Replace(path, CacheFile(ReplyJson(items, now), L::English() ? "en" : "tr", "trial", now));
     Services::ServiceLocator::Register(std::make_shared<NewsService>(

@@ -8,6 +8,7 @@
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
+#include "Engine/Device/Device.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
@@ -16,7 +17,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/NamedWords.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SampleAds.h"
@@ -147,7 +147,7 @@ void TakePicture(MenuContext& menu, const Words& words)
         studio ? studio->Render(id, slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear()) : nullptr;
     if (!picture)
         throw ArgumentError("nothing to see of " + id);
-    picture->Read().SavePng(InDataFolder(id + ".png"));
+    picture->Read().SavePng(Device::DataFile(id + ".png"));
 }
 }
 

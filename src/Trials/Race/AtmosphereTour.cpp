@@ -2,12 +2,13 @@
 
 #include <array>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
+#include "Engine/Device/Device.h"
 #include "Race/AtmosphereView.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -35,7 +36,7 @@ Task<TourEnd::Faults> AtmosphereTour::Run()
         Services::SaveShot(Format("atmo-{0:00}-{1}.png", i, Names[i])).Forget();
         co_await RealSeconds(static_cast<double>(Seconds) - ToPicture, Waits);
     }
-    Files::Replace(InDataFolder("atmo-done.txt"), "ok");
+    Files::Replace(Device::DataFile("atmo-done.txt"), "ok");
     _race.ExitRace();
     co_return TourEnd::Faults{};
 }

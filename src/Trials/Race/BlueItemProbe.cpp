@@ -6,15 +6,16 @@
 #include <span>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Items/ItemSystem.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Object.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -154,7 +155,7 @@ void BlueItemProbe::Finish() const
         for (const std::int32_t count : kind)
             shown += (shown.empty() ? "" : " ") + Format("{0}", count);
     Files::Replace(
-        InDataFolder("blue-perf.txt"),
+        Device::DataFile("blue-perf.txt"),
         Format(
             "mavi esya olcumu: efekt acik {0} kare, kapali {1} kare\n GC tahsisi (bayt/kare): acik en cok {2}, "
             "tahsisli acik kare {3}; kapali en cok {4}\n mavi esya ek cizimi (gorunen kapi halkasi + tunel cizgisi + "

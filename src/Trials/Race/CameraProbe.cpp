@@ -6,10 +6,12 @@
 #include <exception>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Items/ItemKinds.h"
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Waits.h"
 #include "Race/Camera/RaceCamera.h"
 #include "Race/RaceController.h"
@@ -17,7 +19,6 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -147,8 +148,8 @@ void CameraProbe::Finish()
                _most.Visible, 100.0 * _most.Visible / std::max(_frame, 1));
     try
     {
-        Files::Replace(InDataFolder("camera-frames.csv"), _rows);
-        Files::Replace(InDataFolder("camera.txt"), report);
+        Files::Replace(Device::DataFile("camera-frames.csv"), _rows);
+        Files::Replace(Device::DataFile("camera.txt"), report);
         _blue->Finish();
     }
     catch (const std::exception& error)

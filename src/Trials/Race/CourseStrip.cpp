@@ -2,11 +2,12 @@
 
 #include <cmath>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -72,7 +73,7 @@ void CourseStrip::Take(std::string tag, bool isLast)
     {
         co_await Services::SaveShot(std::move(picture));
         if (last)
-            Files::Replace(InDataFolder("strip-done.txt"), "ok");
+            Files::Replace(Device::DataFile("strip-done.txt"), "ok");
     };
     take(Format("strip-{0:00}-{1:00}-{2}.png", level.WorldIndex, level.LevelIndex, tag), isLast).Forget();
 }

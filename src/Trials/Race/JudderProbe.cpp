@@ -4,14 +4,15 @@
 #include <optional>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceController.h"
 #include "Runner/RunnerView.h"
 #include "Services/GameLog.h"
-#include "Trials/InDataFolder.h"
 
 namespace Tornik::UI
 {
@@ -127,8 +128,8 @@ void JudderProbe::Finish()
         report += Line(Names[i], _stats[i]);
     try
     {
-        Files::Replace(InDataFolder("judder-frames.csv"), _rows);
-        Files::Replace(InDataFolder("judder.txt"), report);
+        Files::Replace(Device::DataFile("judder-frames.csv"), _rows);
+        Files::Replace(Device::DataFile("judder.txt"), report);
     }
     catch (const std::exception& error)
     {

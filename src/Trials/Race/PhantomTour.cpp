@@ -3,15 +3,16 @@
 #include <optional>
 #include <utility>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Application.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Input/InputDevices.h"
 #include "Race/Hud/RaceHud.h"
 #include "Race/RaceController.h"
 #include "Services/DebugShot.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/PlayerSettings.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/TrialPad.h"
 
@@ -86,7 +87,7 @@ Task<TourEnd::Faults> PhantomTour::Run()
     Look("03-dokunus", true);
     co_await RealSeconds(0.8, Waits);
     _log += "pads: " + Services::GamepadReader::Describe() + "\n";
-    Files::Replace(InDataFolder("phantom-done.txt"), _log);
+    Files::Replace(Device::DataFile("phantom-done.txt"), _log);
     s_hasRun = true;
     _race.ExitRace();
     co_return _faults;

@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Social/NickRules.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Kit/PointerTap.h"
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Backend/IFriendsService.h"
@@ -19,7 +21,6 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Menu/MenuContext.h"
@@ -66,7 +67,7 @@ std::string_view Gone(std::optional<bool> isThere)
 void Finish(const std::string& report, const std::vector<std::string>& faults)
 {
     GameLog::Info("Silme turu: " + report);
-    Files::Replace(InDataFolder("delete-done.txt"), report);
+    Files::Replace(Device::DataFile("delete-done.txt"), report);
     TourEnd::Tell(faults);
 }
 
@@ -129,7 +130,7 @@ Task<> LookAfter(MenuContext& menu, Old old)
     const auto& state = SaveService::State();
     const auto* const people = ServiceLocator::TryGet<Backend::IFriendsService>();
     const std::int64_t friends = people ? std::ssize(people->Recent()) + std::ssize(people->Friends()) : -1;
-    const bool hasRecent = Files::Exists(InDataFolder("recent.json"));
+    const bool hasRecent = Files::Exists(Device::DataFile("recent.json"));
     const bool needsName = Core::Meta::FirstLaunch::NeedsName(state);
     const std::string report =
         Format("result=deleted old={0} old_nick={1} once_users={2} once_saves={3} new={4} new_account={5} ", old.User,

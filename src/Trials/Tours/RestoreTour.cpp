@@ -2,8 +2,10 @@
 
 #include <string>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Clock.h"
+#include "Engine/Device/Device.h"
 #include "Services/Backend/PlatformSession.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
@@ -11,7 +13,6 @@
 #include "Services/Save/CloudSave.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Menu/MenuContext.h"
@@ -55,7 +56,7 @@ Task<> Look(MenuContext& menu)
     co_await After(*menu.Root, ShotMs);
     SaveShot("restore-01-home.png").Forget();
     co_await After(*menu.Root, FinishMs);
-    Files::Replace(InDataFolder("restore-done.txt"), report);
+    Files::Replace(Device::DataFile("restore-done.txt"), report);
     TourEnd::Faults faults;
     if (!hasSettled)
         faults.push_back("the save from the cloud never settled: " + report);

@@ -5,8 +5,10 @@
 #include <span>
 #include <string>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Cups/CupLiveState.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/Ads/ITestAdOverlay.h"
 #include "Services/Backend/IClanService.h"
@@ -19,7 +21,6 @@
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/ClanSamples.h"
 #include "Trials/Previews/SampleFriends.h"
@@ -142,8 +143,8 @@ private:
     void Finish()
     {
         MadeUpRace::Forget();
-        Files::Replace(InDataFolder("results-audit.txt"), _report.Text + _report.Totals());
-        Files::Replace(InDataFolder("results-done.txt"), std::to_string(_report.Findings));
+        Files::Replace(Device::DataFile("results-audit.txt"), _report.Text + _report.Totals());
+        Files::Replace(Device::DataFile("results-done.txt"), std::to_string(_report.Findings));
         GameLog::Warn(Format("ResultsPreview: {0} senaryo, {1} bulgu, kapi {2} → results-audit.txt",
                              ResultsPreview::Scenarios.size(), _report.Findings, _report.Faults.size()));
         TourEnd::Tell(_report.Faults);

@@ -5,9 +5,11 @@
 #include <exception>
 #include <set>
 
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Story/FirstLaunch.h"
 #include "Core/Meta/Story/FirstSteps.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/PointerTap.h"
 #include "Services/AutoTest.h"
@@ -18,7 +20,6 @@
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/Online/OnlineTrial.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/FitReport.h"
@@ -95,11 +96,11 @@ void Keep(Ui::Element& where, std::int64_t ms, const std::string& name)
 void WriteReport()
 {
     const Rect safe = UiAuditTour::SafeArea(Ui::Panel::Current().Root());
-    Files::Replace(InDataFolder("camp-audit.txt"),
+    Files::Replace(Device::DataFile("camp-audit.txt"),
                    Format("# kamp turu UiFitAudit · guvenli alan x {0:0}-{1:0}, y {2:0}-{3:0} · olculmeyen kare {4}\n",
                           safe.X, safe.Right(), safe.Y, safe.Bottom(), s_seen.Pending) +
                        s_seen.Report.Text + s_seen.Report.Totals());
-    Files::Replace(InDataFolder("tutorial-done.txt"), std::to_string(s_seen.Shots));
+    Files::Replace(Device::DataFile("tutorial-done.txt"), std::to_string(s_seen.Shots));
 }
 
 // What is learned ends, but the first launch goes on into the first race.

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Stopwatch.h"
 #include "Base/Text.h"
@@ -16,7 +17,6 @@
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/Preview.h"
 #include "Trials/Previews/SamplePlayer.h"
@@ -159,8 +159,8 @@ void Tour::ComeBack()
 
 void Tour::Finish()
 {
-    Files::Replace(InDataFolder("ui-audit.txt"), _report.Text + _report.Totals());
-    Files::Replace(InDataFolder("audit-done.txt"), std::to_string(_report.Findings));
+    Files::Replace(Device::DataFile("ui-audit.txt"), _report.Text + _report.Totals());
+    Files::Replace(Device::DataFile("audit-done.txt"), std::to_string(_report.Findings));
     Services::GameLog::Warn(Format("UiAuditTour: {0} adim, {1} bulgu, kapi {2} → ui-audit.txt", _frames,
                                    _report.Findings, _report.Faults.size()));
     TourEnd::Tell(_report.Faults);
@@ -174,7 +174,7 @@ void Run(MenuContext& menu, const std::string& only)
         return s_tour->ComeBack();
     const bool isRaceAlone = only == OnlyRace;
     const std::string words =
-        only.empty() || only == AllButRace ? Files::TryReadText(InDataFolder("audit-only.txt")).value_or("") : only;
+        only.empty() || only == AllButRace ? Files::TryReadText(Device::DataFile("audit-only.txt")).value_or("") : only;
     std::vector<const MenuStep*> steps;
     if (!isRaceAlone)
     {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -14,7 +15,6 @@
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
@@ -177,8 +177,8 @@ private:
     void Finish(std::size_t paths)
     {
         _report += Format("# toplam bulgu (sifir olmali): {0}\n", _faults.size());
-        Files::Replace(InDataFolder("back-audit.txt"), _report);
-        Files::Replace(InDataFolder("back-done.txt"), std::to_string(_faults.size()));
+        Files::Replace(Device::DataFile("back-audit.txt"), _report);
+        Files::Replace(Device::DataFile("back-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiBackAudit: {0} durum, {1} bulgu → back-audit.txt", paths, _faults.size()));
     }
 

@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "Base/Dates.h"
+#include "Base/Files.h"
 #include "Base/Format.h"
 #include "Engine/Device/Device.h"
 #include "Kit/PointerTap.h"
 #include "Services/DebugShot.h"
 #include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
-#include "Trials/InDataFolder.h"
 #include "Trials/KeptGame.h"
 #include "Trials/Previews/SamplePlayer.h"
 #include "Trials/Tours/After.h"
@@ -233,8 +233,8 @@ private:
     void Finish(std::size_t screens)
     {
         _report += Format("# kapi bulgusu (sifir olmali): {0}\n", _faults.size());
-        Files::Replace(InDataFolder("pad-audit.txt"), _report);
-        Files::Replace(InDataFolder("pad-done.txt"), std::to_string(_faults.size()));
+        Files::Replace(Device::DataFile("pad-audit.txt"), _report);
+        Files::Replace(Device::DataFile("pad-done.txt"), std::to_string(_faults.size()));
         Services::GameLog::Warn(Format("UiPadAudit: {0} ekran, kapi {1} → pad-audit.txt", screens, _faults.size()));
     }
 

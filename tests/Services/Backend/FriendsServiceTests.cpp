@@ -176,7 +176,7 @@ TEST_F(FriendsServiceTest, RemembersRecentPlayersAndChecksEachOnceARun)
     Friends = std::make_shared<NakamaFriendsService>(Backend);
     EXPECT_EQ(Names(Friends->Recent()), "new p14 p13 ");
     Friends->ForgetLocal();
-    EXPECT_FALSE(Files::Exists(Files::Join(Device::PersistentDataFolder(), "recent.json")));
+    EXPECT_FALSE(Files::Exists(Device::DataFile("recent.json")));
 }
 
 TEST_F(FriendsServiceTest, SearchesAndReadsCards)
@@ -252,7 +252,7 @@ TEST_F(FriendsServiceTest, PublishesTheCardWhenItIsAnotherOne)
 class LocalFriendsTest : public Tests::ServicesTest
 {
 protected:
-    const std::string File = Files::Join(Device::PersistentDataFolder(), "social.json");
+    const std::string File = Device::DataFile("social.json");
 };
 
 TEST_F(LocalFriendsTest, KeepsRelationsInOneFile)
