@@ -1,7 +1,5 @@
 #include "Core/Modes/PauseRules.h"
 
-#include <algorithm>
-
 #include "Base/Format.h"
 #include "Core/Net/BotSpans.h"
 #include "Core/Net/Rating.h"
@@ -58,10 +56,6 @@ bool IsOnline(RaceKind kind)
 {
     return kind >= RaceKind::League && kind <= RaceKind::LiveCup;
 }
-bool Freezes(RaceKind kind)
-{
-    return !IsOnline(kind);
-}
 bool CanRestart(RaceKind kind, bool finished)
 {
     return !IsOnline(kind) && !finished;
@@ -84,10 +78,6 @@ bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished, s
 std::int32_t LeaguePenalty()
 {
     return Net::Rating::Delta(Net::Rating::LastPlace, Net::Rating::LastPlace);
-}
-std::string_view ExitLabel(RaceKind kind)
-{
-    return IsOnline(kind) ? "AYRIL" : "ÇIK";
 }
 std::string_view ModeLabel(RaceKind kind)
 {

@@ -192,7 +192,7 @@ struct MetaState
     bool SingleCardSeen = false;
     std::int32_t SuperUses = 0;
     std::vector<std::int32_t> ItemRaceUseCounts =
-        std::vector<std::int32_t>(ItemKinds); // races in which an item was used
+        std::vector<std::int32_t>(ItemKinds); // by kind: how often it was used in races
     std::int32_t DodgedItemMask = 0;          // bit n: item n
     std::int32_t WorldItemRewarded = 0;       // bit n: item n
     bool NickUnverified = false;              // not yet confirmed by the backend
