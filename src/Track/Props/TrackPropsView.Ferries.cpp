@@ -173,12 +173,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
     if (f.Surf)
         return PoseSurf(ferry);
     if (f.Tram)
-    {
-        const bool isPresent = f.Present(_tick);
-        Show(shown, isPresent);
-        if (!isPresent)
-            return;
-    }
+        return PoseTram(ferry);
     const float x = DeckStart(ferry);
     const float middle = x + f.DeckLength / 2;
     const auto pose = [&](Vec3 position, Vec3 degrees = {})
@@ -202,13 +197,34 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
               ChangeLine(ferry, Lanes::ChairZ, Lanes::ChairReturnZ, isBack)},
              {0, 0, 1.5f * std::sin(1.3f * time + number)}); // it swings
     }
-    else if (f.Tram)
-        pose({middle, f.TopY - CourseLayout::TramDeckTop, Lanes::TramZ});
     else
         pose({middle,
               f.TopY + 0.03f * std::sin(1.6f * time + number) - BelowGround * Clamp01((ferry.Shore - x) / f.DeckLength),
               FerryZ},
              {0, 0, 0.8f * std::sin(1.1f * time + number)}); // the same at both ends: it needn't turn
+}
+
+// It carries from one moment to the next. So that it doesn't appear and vanish as suddenly, it rises from the rails
+// shortly before, already under way, and sinks into them afterwards.
+void TrackPropsView::PoseTram(const Ferry& ferry) const
+{
+    constexpr std::int32_t RisesOver = 18; // ticks
+    const Core::FerrySpan& f = ferry.Span;
+    std::int32_t away = 0; // ticks to the nearest one at which it carries
+    while (away < RisesOver && !f.Present(_tick + away) && !f.Present(_tick - away))
+        ++away;
+    Show(*ferry.Shown, away < RisesOver);
+    if (away >= RisesOver)
+        return;
+    const auto at = [&](std::int32_t tick)
+    {
+        const std::int32_t carries = f.Present(tick) ? tick : f.Present(_tick + away) ? _tick + away : _tick - away;
+        return f.DeckStart(carries) + f.Velocity(carries) * Core::TickSeconds * static_cast<float>(tick - carries);
+    };
+    const float height = 1 - SmoothStep(static_cast<float>(away) / RisesOver);
+    const Vec3 place{TickLerp(at(PrevTick()), at(_tick)) + f.DeckLength / 2, f.TopY - CourseLayout::TramDeckTop,
+                     Lanes::TramZ};
+    ferry.Shown->SetLocal(place, {}, {ferry.Shown->LocalScale().X, std::max(height, 0.02f), 1});
 }
 
 // It rises from the ground over its first metres, and runs on for some when it carries nobody any more, sinking.

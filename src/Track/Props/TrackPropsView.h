@@ -191,6 +191,7 @@ private:
     void PoseFerry(Ferry& ferry, float time, float number);
     [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, bool isBack);
     [[nodiscard]] bool MakesRoom(const Ferry& cabin, float x) const;
+    void PoseTram(const Ferry& ferry) const;
     void PoseSurf(const Ferry& ferry) const;
     void PoseDrawbridge(const Ferry& ferry);
 
