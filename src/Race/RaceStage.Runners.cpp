@@ -23,11 +23,13 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
 {
     const auto entrants = _race->Entrants();
     const auto index = static_cast<std::size_t>(entrant);
+    const auto runners = static_cast<std::int32_t>(entrants.size());
     const ElementTheme theme = ThemeOf(entrant);
     Object& object = Runner::RunnerTemplate()->Place(_parts.Runners);
     object.Name = entrants[index].Name;
-    object.SetLocalPosition({0, 0, Track::Lanes::Of(entrant, static_cast<std::int32_t>(entrants.size()))});
+    object.SetLocalPosition({0, 0, Track::Lanes::Of(entrant, runners)});
     Runner::RunnerView& view = *object.Get<Runner::RunnerView>();
+    view.RunOut = Track::Lanes::RunOutOf(entrant, Player, runners);
     view.Bind(entrants[index].Sim);
     view.SetElement(Elements[index], theme);
     view.SetPoseSource(&_confirmed, entrant);

@@ -344,7 +344,7 @@ void RunnerView::UpdateSled(bool isShown)
 // so their own runner glows.
 void RunnerView::UpdateBlink(const Core::RunnerState& state)
 {
-    const bool isSafe = state.StunImmune > 0 && state.StunRemaining <= 0 && !state.Finished;
+    const bool isSafe = state.StunImmune > 0 && state.StunRemaining <= 0;
     const bool isOut = isSafe && static_cast<std::int64_t>(Clock::Frame().Game * BlinksPerSecond) % 2 == 0;
     if (isOut == _isBlinkedOut)
         return;

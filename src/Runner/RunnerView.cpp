@@ -26,6 +26,7 @@ constexpr float DoorPanSeconds = 0.36f;  // of the camera, and so of the whole
 constexpr float DoorOvershoot = 1.7f;
 
 constexpr float DepthSpeed = 10; // metres a second
+constexpr float RunOutSpeedMin = 6;
 
 constexpr float WindLean = -14; // degrees
 constexpr float WindFlutter = 2.5f;
@@ -200,7 +201,7 @@ void RunnerView::FollowRace(float dt)
 {
     const float alpha = Clock::StepFraction();
     const Vec3 drawn = Lerp(_previous, _current, alpha) + RewindOffset(dt) + CorrectionOffset(dt) +
-                       _cadence.Offset(dt) + DoorOffset(dt) + Vec3{0, ComeDown(dt), ShownDepth(dt) - _laneZ};
+                       _cadence.Offset(dt) + DoorOffset(dt) + RunOutOffset(dt) + Vec3{0, 0, ShownDepth(dt) - _laneZ};
     const float turn = std::remainder(_currentTilt - _previousTilt, 360.0f); // the short way
     Owner().SetPosition(drawn);
     Owner().SetRotation(AboutDepth(_previousTilt + alpha * turn + WindRoll(dt)));
@@ -293,17 +294,27 @@ float RunnerView::WindRoll(float dt)
     return _windLean * (1 - part) - 360 * SmoothStep(part);
 }
 
-// The race leaves whoever finishes in a jump up there.
-float RunnerView::ComeDown(float dt)
+// The race stops whoever finishes at the line, in a jump even up there: it comes down and runs out.
+Vec3 RunnerView::RunOutOffset(float dt)
 {
     const Core::RunnerState& state = State();
-    if (!state.Finished || state.Grounded)
-        return _finishTime = 0;
+    if (!state.Finished)
+    {
+        _finishTime = 0;
+        return {};
+    }
     _finishTime += dt;
+    const float speed = std::max(state.Speed, RunOutSpeedMin);
+    const float left = std::max(0.0f, 1 - _finishTime * speed / (2 * RunOut)); // of its speed: it brakes evenly
+    _runOutSpeed = left * speed;
+    const float x = RunOut * (1 - left * left);
+    _isDownAfterFinish = state.Grounded;
+    if (state.Grounded)
+        return {x, 0, 0};
     const float way = (state.VelY - _sim->Params().Gravity / 2 * _finishTime) * _finishTime;
     const float ground = Core::RunnerSim::GroundYAt(_sim->Track(), state, state.X) - state.Y;
     _isDownAfterFinish = way <= ground;
-    return std::max(way, ground);
+    return {x, std::max(way, ground), 0};
 }
 
 Core::ItemKind RunnerView::FormOf(const Core::RunnerState& state)
@@ -314,10 +325,13 @@ Core::ItemKind RunnerView::FormOf(const Core::RunnerState& state)
 const Core::RunnerState& RunnerView::PoseState()
 {
     const Core::RunnerState& live = State();
-    if (live.Finished && !live.Grounded) // it cheers when it stands
+    if (live.Finished) // it cheers when it stands
     {
         _pose = live;
-        _pose.Finished = _pose.Grounded = _isDownAfterFinish;
+        _pose.Speed = _runOutSpeed;
+        _pose.StunImmune = 0;
+        _pose.Grounded = _isDownAfterFinish;
+        _pose.Finished = _isDownAfterFinish && _runOutSpeed <= 0;
         _pose.Transformation = FormOf(live);
         return _pose;
     }

@@ -42,6 +42,7 @@ public:
     static constexpr float CorrectionSnap = 4; // metres; a runner that is further off is shown there at once
 
     RunnerBody Body;
+    float RunOut = 0.6f; // metres behind the finish where it stops
 
     // ---- The race's driver, in this order. The lane is the object's local z.
     void Bind(std::shared_ptr<const Core::RunnerSim> sim);
@@ -148,7 +149,7 @@ private:
     [[nodiscard]] Vec3 DoorOffset(float dt);
     [[nodiscard]] float ShownDepth(float dt);
     [[nodiscard]] float WindRoll(float dt); // degrees
-    [[nodiscard]] float ComeDown(float dt); // metres up
+    [[nodiscard]] Vec3 RunOutOffset(float dt);
     [[nodiscard]] const Core::RunnerState& PoseState();
     void AdvanceMark(float dt);
 
@@ -207,8 +208,9 @@ private:
     std::int32_t _confirmedIndex = -1;
     Core::RunnerState _pose; // where what is shown differs from the race
 
-    float _finishTime = 0;           // seconds since it has finished in the air
-    bool _isDownAfterFinish = false; // and whether it stands again
+    float _finishTime = 0; // seconds since it has finished
+    float _runOutSpeed = 0;
+    bool _isDownAfterFinish = false;
 
     struct Staging
     {

@@ -24,6 +24,13 @@ inline constexpr float Spacing = 1.2f;   // where they fit
     return (static_cast<float>(runner) - static_cast<float>(runners - 1) / 2) * std::min(Spacing, 2 * Outermost / last);
 }
 
+// How far behind the finish a runner stops, so that each is seen: the player still on the line, the others further on.
+[[nodiscard]] constexpr float RunOutOf(std::int32_t runner, std::int32_t player, std::int32_t runners)
+{
+    const std::int32_t place = (runner - player + runners) % runners;
+    return 0.6f + static_cast<float>(place) * std::min(1.3f, 4.5f / static_cast<float>(std::max(runners - 1, 1)));
+}
+
 // Where a runner is seen that started in a lane: further back on decks and rides, and in front of them on the ground.
 [[nodiscard]] float DepthOf(float lane, const Core::RunnerState& state, const Core::TrackProfile& profile);
 // The same for what waits for runners at a place, such as an item box; y is the height of its foot.

@@ -68,9 +68,12 @@ Outcome RaceOn(RunningRace& stage, Play&& play)
         if (!race.Race()->Started())
             outcome.TimeAtStart = stage.Text("time");
     }
-    // Whoever was still running when it ended stands where the race left it.
+    // Whoever was still running when it ended stands where the race left it, the others have run out behind the finish.
     for (const Runner::RunnerView* view : race.Views())
-        EXPECT_NEAR(view->Owner().Position().X, view->Sim()->State().X, 0.001f);
+    {
+        const Core::RunnerState& state = view->Sim()->State();
+        EXPECT_NEAR(view->Owner().Position().X, state.X + (state.Finished ? view->RunOut : 0), 0.001f);
+    }
     outcome.Checksum = race.Race()->Checksum();
     outcome.Characters = race.Elements();
     outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;

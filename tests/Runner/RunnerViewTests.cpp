@@ -238,10 +238,11 @@ TEST_F(RunnerViewTest, ItsShadowTellsItsHeight)
     EXPECT_FALSE(View->Body.Shadow->IsActive());
 }
 
-TEST_F(RunnerViewTest, ComesDownWhereverItFinishes)
+TEST_F(RunnerViewTest, ComesDownAndRunsOutWhereverItFinishes)
 {
-    const float standing = Runner->Position().Y;
+    const float standing = Runner->Position().Y, line = Runner->Position().X;
     const Color own = BodyColor();
+    View->RunOut = 3;
     State().Grounded = false;
     State().Y += 4;
     State().VelY = 3;
@@ -253,9 +254,11 @@ TEST_F(RunnerViewTest, ComesDownWhereverItFinishes)
     ExpectColor(BodyColor(), own); // without its balloon
     Frames(60);
     EXPECT_NEAR(Runner->Position().Y, standing, 0.001f);
+    EXPECT_NEAR(Runner->Position().X, line + 3, 0.001f);
 
     State().Finished = false; // taken back
     Frames(1);
+    EXPECT_EQ(Runner->Position().X, line);
     EXPECT_NEAR(Runner->Position().Y, standing + 4, 0.001f);
 }
 
