@@ -221,7 +221,11 @@ void TrackPropsView::PoseTram(const Ferry& ferry) const
         const std::int32_t carries = f.Present(tick) ? tick : f.Present(_tick + away) ? _tick + away : _tick - away;
         return f.DeckStart(carries) + f.Velocity(carries) * Core::TickSeconds * static_cast<float>(tick - carries);
     };
-    const float height = 1 - SmoothStep(static_cast<float>(away) / RisesOver);
+    // One that chases runners sets out again as soon as it's there, so it has to be quick, and carries meanwhile.
+    constexpr float QuicklyOver = 9;
+    const std::int32_t since = f.Local(_tick);
+    const float height = f.Chase ? SmoothStep(static_cast<float>(std::min(since, f.PeriodTicks - since)) / QuicklyOver)
+                                 : 1 - SmoothStep(static_cast<float>(away) / RisesOver);
     const Vec3 place{TickLerp(at(PrevTick()), at(_tick)) + f.DeckLength / 2, f.TopY - CourseLayout::TramDeckTop,
                      Lanes::TramZ};
     ferry.Shown->SetLocal(place, {}, {ferry.Shown->LocalScale().X, std::max(height, 0.02f), 1});
