@@ -13,6 +13,7 @@ namespace Tornik::Services
 {
 namespace
 {
+bool s_infoEnabled = IsDevelopmentBuild();
 bool s_fileHooked = false;
 
 void AppendError(Log::Level level, const std::string& message)
@@ -40,7 +41,7 @@ void AppendError(Log::Level level, const std::string& message)
 
 void GameLog::Info(std::string_view message)
 {
-    if (IsDevelopmentBuild())
+    if (s_infoEnabled)
         Log::Info(message);
 }
 void GameLog::Warn(std::string_view message)
@@ -50,6 +51,15 @@ void GameLog::Warn(std::string_view message)
 void GameLog::Error(std::string_view message)
 {
     Log::Error(message);
+}
+
+bool GameLog::InfoEnabled()
+{
+    return s_infoEnabled;
+}
+void GameLog::SetInfoEnabled(bool enabled)
+{
+    s_infoEnabled = enabled;
 }
 
 void GameLog::HookErrorFile()
