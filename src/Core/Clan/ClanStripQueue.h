@@ -13,6 +13,11 @@ struct ClanStrip
 {
     ClanFeedCard Card;
     ClanMeetPhase Phase = ClanMeetPhase::None; // of a reminder
+
+    [[nodiscard]] bool CarriesJoin() const
+    {
+        return Phase == ClanMeetPhase::None ? Card.Kind == ClanFeedKind::Room : Phase == ClanMeetPhase::Now;
+    }
 };
 
 // One line shows and one waits; a newer one takes the place of the one that waits. Times are seconds of the caller's

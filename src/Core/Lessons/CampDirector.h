@@ -75,6 +75,7 @@ public:
     [[nodiscard]] const CoachPrompt& Prompt() const { return _prompt; }
     [[nodiscard]] bool Reflex() const { return _prompt.Active && !_prompt.Wait && IsReflex(_prompt.Lesson); }
     [[nodiscard]] std::string_view Note() const { return _note; }
+    [[nodiscard]] double NoteSince() const { return _noteSince; }
     [[nodiscard]] bool NoteShown(double now) const;
     [[nodiscard]] std::string_view Line() const { return _line; } // how the last try went
     [[nodiscard]] bool LinePraise() const { return _isPraise; }

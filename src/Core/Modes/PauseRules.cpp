@@ -1,5 +1,7 @@
 #include "Core/Modes/PauseRules.h"
 
+#include <algorithm>
+
 #include "Base/Format.h"
 #include "Core/Net/BotSpans.h"
 #include "Core/Net/Rating.h"
@@ -56,6 +58,10 @@ bool IsOnline(RaceKind kind)
 {
     return kind >= RaceKind::League && kind <= RaceKind::LiveCup;
 }
+bool Freezes(RaceKind kind)
+{
+    return !IsOnline(kind);
+}
 bool CanRestart(RaceKind kind, bool finished)
 {
     return !IsOnline(kind) && !finished;
@@ -78,6 +84,10 @@ bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished, s
 std::int32_t LeaguePenalty()
 {
     return Net::Rating::Delta(Net::Rating::LastPlace, Net::Rating::LastPlace);
+}
+std::string_view ExitLabel(RaceKind kind)
+{
+    return IsOnline(kind) ? "AYRIL" : "ÇIK";
 }
 std::string_view ModeLabel(RaceKind kind)
 {

@@ -34,6 +34,7 @@ namespace PauseRules
 {
 [[nodiscard]] RaceKind KindOf(bool online, bool publicRoom, bool series, bool cup, bool story, bool cupRoom);
 [[nodiscard]] bool IsOnline(RaceKind kind);
+[[nodiscard]] bool Freezes(RaceKind kind); // pausing stops the race
 [[nodiscard]] bool CanRestart(RaceKind kind, bool finished);
 [[nodiscard]] bool StaysInRoom(RaceKind kind);
 [[nodiscard]] bool CountsAsFinished(bool finished, bool leftBeforeFinish, bool botFinished);
@@ -42,6 +43,7 @@ namespace PauseRules
                                std::int32_t finishRaceTick);
 
 [[nodiscard]] std::int32_t LeaguePenalty(); // league points of the last place
+[[nodiscard]] std::string_view ExitLabel(RaceKind kind);
 [[nodiscard]] std::string_view ModeLabel(RaceKind kind);
 [[nodiscard]] std::string_view Consequence(RaceKind kind, bool finished);
 [[nodiscard]] std::string SignedPoints(std::int32_t delta);

@@ -12,10 +12,12 @@ RemoteInput::RemoteInput(std::shared_ptr<LockstepSession> session, std::int32_t 
 RunnerInputFrame RemoteInput::Next(const RunnerState& state, const TrackQuery& track, std::int32_t tick)
 {
     std::uint8_t packed = 0;
+    _usingFallback = false;
     if (_session->TryGetInput(_slot, _session->Tick(), packed))
         return RunnerInputFrame::Unpack(packed);
     if (_session->Predicting && !_session->IsDroppedAt(_slot, _session->Tick()))
         return RunnerInputFrame::Unpack(_session->Predict(_slot, _session->Tick()));
+    _usingFallback = true;
     return _fallback ? _fallback->Next(state, track, tick) : RunnerInputFrame{};
 }
 

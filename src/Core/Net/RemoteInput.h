@@ -23,10 +23,13 @@ public:
     void SaveState(std::uint32_t* words) const override;
     void LoadState(const std::uint32_t* words) override;
 
+    [[nodiscard]] bool UsingFallback() const { return _usingFallback; }
+
 private:
     std::shared_ptr<LockstepSession> _session;
     std::int32_t _slot;
     std::shared_ptr<IRunnerInput> _fallback;
     IRollbackState* _fallbackState; // the same object, when it has hidden state
+    bool _usingFallback = false;
 };
 }

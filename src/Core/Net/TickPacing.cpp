@@ -18,6 +18,7 @@ bool DelayGovernor::Observe(bool stepped)
         _streak = 0;
     else
     {
+        ++_totalStalls;
         ++_stalls;
         ++_streak;
         _longestStreak = std::max(_longestStreak, _streak);
@@ -33,9 +34,16 @@ bool DelayGovernor::EndWindow()
     if (late)
     {
         // A raise right after a lowering: the lower lead was a mistake, so the next try waits twice as long.
-        _calmRequired = _trial ? std::min(_calmRequired * 2, MaxCalmWindows) : _settings.CalmWindows;
+        if (_trial)
+        {
+            _calmRequired = std::min(_calmRequired * 2, MaxCalmWindows);
+            ++_reverts;
+        }
+        else
+            _calmRequired = _settings.CalmWindows;
         _delay = std::min(_settings.Max, _delay + std::clamp(_longestStreak, 1, MaxRaisePerWindow));
         _calmWindows = 0;
+        _raises += _delay != before ? 1 : 0;
     }
     else if (++_calmWindows >= _calmRequired)
     {
@@ -110,17 +118,25 @@ std::int32_t TimeSync::NextStep()
     if (_pending < 0)
     {
         ++_pending;
+        ++_skips;
         return 0;
     }
     --_pending;
+    ++_extras;
     return 2;
 }
 
 void TimeSync::Schedule(std::int32_t frames, std::int32_t spread)
 {
     _pending = frames;
+    if (frames == 0)
+        return;
+    const std::int32_t sign = frames < 0 ? -1 : 1;
+    _reversals += _lastSign == -sign ? 1 : 0;
+    _lastSign = sign;
     _spread = spread;
     _sinceLast = 0;
+    ++_adjustments;
 }
 
 void TimeSync::Reset()

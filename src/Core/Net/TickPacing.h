@@ -30,6 +30,9 @@ public:
 
     [[nodiscard]] std::int32_t Delay() const { return _delay; }
     [[nodiscard]] std::int32_t Floor() const { return _floor; }
+    [[nodiscard]] std::int32_t TotalStalls() const { return _totalStalls; }
+    [[nodiscard]] std::int32_t Raises() const { return _raises; }
+    [[nodiscard]] std::int32_t Reverts() const { return _reverts; }
 
 private:
     bool EndWindow();
@@ -44,6 +47,9 @@ private:
     std::int32_t _calmWindows = 0;
     std::int32_t _calmRequired;
     bool _trial = false; // the last window lowered the lead
+    std::int32_t _totalStalls = 0;
+    std::int32_t _raises = 0;
+    std::int32_t _reverts = 0;
 };
 
 // Keeps the local race at its lead by skipping a frame or stepping two ticks now and then, spread so that nobody sees
@@ -61,17 +67,21 @@ public:
     static constexpr std::int32_t DeepCatchUpPerFrame = 30;
 
     std::int32_t Advance(std::int32_t lead, std::int32_t target, bool lateOwn); // ticks to step in this frame
+    void Schedule(std::int32_t frames, std::int32_t spread); // below 0: frames to skip; above 0: extra ticks
     void Reset();
 
     [[nodiscard]] float Average() const
     {
         return _count == 0 ? 0 : static_cast<float>(_sum) / static_cast<float>(_count);
     }
+    [[nodiscard]] std::int32_t Adjustments() const { return _adjustments; }
+    [[nodiscard]] std::int32_t Skips() const { return _skips; }
+    [[nodiscard]] std::int32_t Extras() const { return _extras; }
+    [[nodiscard]] std::int32_t Reversals() const { return _reversals; }
 
 private:
     void AddSample(std::int32_t lead);
     void Decide(float excess);
-    void Schedule(std::int32_t frames, std::int32_t spread); // below 0: frames to skip; above 0: extra ticks
     std::int32_t NextStep();
 
     std::array<std::int32_t, WindowSize> _window{};
@@ -82,5 +92,10 @@ private:
     std::int32_t _pending = 0;
     std::int32_t _spread = 0;
     std::int32_t _sinceLast = 0;
+    std::int32_t _lastSign = 0;
+    std::int32_t _adjustments = 0;
+    std::int32_t _skips = 0;
+    std::int32_t _extras = 0;
+    std::int32_t _reversals = 0;
 };
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Crypto.h"
+#include "Base/Format.h"
 #include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Core/Meta/Save/WireFields.h"
@@ -191,6 +192,10 @@ InviteEntrySlot EntrySlotOf(const InviteState* state)
         return InviteEntrySlot::Invited;
     return state->WindowOpen ? InviteEntrySlot::Open : InviteEntrySlot::Closed;
 }
+bool EntryOpen(const InviteState* state)
+{
+    return EntrySlotOf(state) == InviteEntrySlot::Open;
+}
 bool IsCode(std::string_view code)
 {
     return FriendCode::IsValid(code);
@@ -201,6 +206,10 @@ InviteStep StepOf(const InviteRow& row)
     if (row.Races < 1)
         return InviteStep::Entered;
     return row.Races < BroughtRaces ? InviteStep::Racing : InviteStep::Brought;
+}
+std::int32_t Pips(const InviteRow& row)
+{
+    return row.Ladder ? static_cast<std::int32_t>(StepOf(row)) + 1 : 1;
 }
 std::string_view RaceLine(const InviteRow& row)
 {
@@ -278,5 +287,9 @@ std::string NickOf(const InviteState& state, std::string_view id)
 std::string ShareLink(std::string_view code)
 {
     return std::string(WebOrigin::Address) + "i/" + std::string(code);
+}
+std::string ShareText(std::string_view code)
+{
+    return code.empty() ? std::string() : Format(ShareFormat, code, ShareLink(code));
 }
 }

@@ -50,9 +50,11 @@ constexpr std::string_view ShareFormat = "Moxtide'de yarışalım! Davet kodum: 
 [[nodiscard]] bool IsCandidate(std::span<const InviteCandidate> candidates, std::string_view id);
 
 [[nodiscard]] InviteEntrySlot EntrySlotOf(const InviteState* state); // null before the first answer
+[[nodiscard]] bool EntryOpen(const InviteState* state);
 [[nodiscard]] bool IsCode(std::string_view code);
 
 [[nodiscard]] InviteStep StepOf(const InviteRow& row);
+[[nodiscard]] std::int32_t Pips(const InviteRow& row);          // lit ones of three
 [[nodiscard]] std::string_view RaceLine(const InviteRow& row);  // with the number of races
 [[nodiscard]] std::string_view JointLine(const InviteRow& row); // with that of joint ones; empty for none
 
@@ -67,5 +69,6 @@ constexpr std::string_view ShareFormat = "Moxtide'de yarışalım! Davet kodum: 
 [[nodiscard]] std::string NickOf(const InviteState& state, std::string_view id);
 
 [[nodiscard]] std::string ShareLink(std::string_view code);
+[[nodiscard]] std::string ShareText(std::string_view code); // empty without a code
 }
 }

@@ -178,6 +178,7 @@ TEST(InviteRules, KnowsTheFriendsWhoWereBrought)
     EXPECT_EQ(InviteProgress::NextFor(Row(0, 0)), InviteNext::FirstRace);
     EXPECT_EQ(InviteProgress::NextFor(Row(12, 2)), InviteNext::Pal);
     EXPECT_EQ(InviteProgress::NextFor(Row(12, 3)), InviteNext::None);
+    EXPECT_EQ(InviteRules::Pips(Row(5, 0)), 2);
     EXPECT_EQ(InviteRules::RaceLine(Row(5, 0)), "{0} / 10 yarış");
     EXPECT_EQ(InviteRules::JointLine(Row(5, 0)), "");
     EXPECT_EQ(InviteRules::JointLine(Row(10, 0)), "birlikte {0}/3 yarış");

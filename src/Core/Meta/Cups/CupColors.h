@@ -33,6 +33,7 @@ constexpr std::array<Hue, 6> Hues = {{
     {"buz", "Buz", 0xCFEFFF, 0x5B9BD5},
     {"yildiz", "Yıldız", 0x3C2F80, 0xFFC93C},
 }};
+constexpr std::array<std::string_view, 5> WorldHue = {"cam", "buz", "mercan", "kor", "cini"}; // of each world's cup
 
 [[nodiscard]] std::int32_t HueIndex(std::string_view hueId); // -1 without it
 [[nodiscard]] std::optional<Variant> TrySplit(std::string_view id);

@@ -42,6 +42,10 @@ struct OwnedTint
 
 [[nodiscard]] std::string IdOf(std::string_view item, std::int32_t tint);
 [[nodiscard]] std::optional<OwnedTint> TrySplit(std::string_view id); // none unless the item offers the tint
+[[nodiscard]] inline bool IsColor(std::string_view id)
+{
+    return TrySplit(id).has_value();
+}
 
 [[nodiscard]] bool Owns(const MetaState& state, std::string_view item, std::int32_t tint);
 // The tints to show for the item, with the gift once it is owned.

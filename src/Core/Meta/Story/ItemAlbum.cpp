@@ -41,6 +41,11 @@ bool Seen(const MetaState& state, ItemKind item)
     return IsCounted(item) &&
            (Lists::At(state.ItemPickCounts, Index(item)) > 0 || Lists::At(state.HitByCounts, Index(item)) > 0);
 }
+std::int32_t SeenCount(const MetaState& state)
+{
+    const auto items = Items();
+    return static_cast<std::int32_t>(std::ranges::count_if(items, [&](ItemKind item) { return Seen(state, item); }));
+}
 std::int32_t RaceUses(const MetaState& state, ItemKind item)
 {
     return IsCounted(item) ? Lists::At(state.ItemRaceUseCounts, Index(item)) : 0;

@@ -24,6 +24,7 @@ inline constexpr std::int32_t ItemCount = 24;
 [[nodiscard]] std::array<ItemKind, ItemCount> Items(); // in the album's order
 
 [[nodiscard]] bool Seen(const MetaState& state, ItemKind item);
+[[nodiscard]] std::int32_t SeenCount(const MetaState& state);
 [[nodiscard]] std::int32_t RaceUses(const MetaState& state, ItemKind item);
 [[nodiscard]] bool Mastered(const MetaState& state, ItemKind item);
 [[nodiscard]] bool Dodged(const MetaState& state, ItemKind item);

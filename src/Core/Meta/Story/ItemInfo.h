@@ -41,6 +41,7 @@ struct ItemNumber
 struct ItemInfo
 {
     static constexpr std::int32_t MaxNumbers = 3;
+    static constexpr std::array<std::string_view, 5> WorldNames = {"Alpler", "Kuzey", "Akdeniz", "İzlanda", "İstanbul"};
 
     std::string_view What;
     std::string_view Key; // the words of What to highlight

@@ -44,5 +44,7 @@ constexpr std::array<Step, 4> Ladder = {{
 [[nodiscard]] bool IsItem(std::string_view id);
 [[nodiscard]] bool Owns(const MetaState& state, std::string_view id);
 [[nodiscard]] std::int32_t StepsFor(std::int32_t brought);
+[[nodiscard]] std::string_view BadgeOf(std::string_view item); // empty for those without one
+[[nodiscard]] std::string_view ItemForBadge(std::string_view badge);
 }
 }
