@@ -123,7 +123,7 @@ Setting SettingOf(const Words& words)
     if (words.Has("standings"))
         return {.Members = 3, .Ready = 2, .More = Series(2)};
     if (words.Has("podium"))
-        return {.Members = 3, .Stage = "post", .More = Series(5)}; // the room forgets it as it gathers again
+        return {.Members = 3, .More = Series(4)}; // its last race ends later
     if (words.Has("cup"))
         return {.Members = 4, .Mode = "cup", .More = ",\"cd\":3"};
     if (words.Has("wait") || (words.Has("offline") && !words.Has("friends")))
@@ -155,28 +155,32 @@ std::shared_ptr<SampleFriends> MakeFriends()
     return friends;
 }
 
-void Enter(MenuContext& menu, const Words& words)
+std::shared_ptr<StillRoom> Enter(MenuContext& menu, const Words& words)
 {
     SamplePlayer(menu);
     Services::ServiceLocator::Register<Services::Backend::IFriendsService>(MakeFriends());
     if (words.Has("clan"))
         Services::ServiceLocator::Register<Services::Backend::IClanService>(ClanSamples(words).Service());
     const Setting setting = words.Has("clan") ? ClanSetting(words) : SettingOf(words);
-    menu.Net->ConnectWith(std::make_shared<StillRoom>(words.Has("offline") ? std::string() : StateOf(setting)));
+    const auto room = std::make_shared<StillRoom>(words.Has("offline") ? std::string() : StateOf(setting));
+    menu.Net->ConnectWith(room);
     if (setting.Mode == "pub")
         menu.Lobby->OpenQuickMatch();
     else if (setting.Mode == "cup")
         menu.Lobby->OpenCupMatch();
     else
         menu.Lobby->OpenRoom();
+    return room;
 }
 
 void ShowLobby(MenuContext& menu, const Words& words)
 {
-    Enter(menu, words);
     menu.Root->After(RoomMs,
-                     [&menu, words]
+                     [&menu, words, room = Enter(menu, words)]
                      {
+                         if (words.Has("podium"))
+                             room->Message(Core::Net::RoomOp::State,
+                                           StateOf({.Members = 3, .Stage = "post", .More = Series(5)}));
                          if (words.Has("calls"))
                              menu.Lobby->Invites().SetOpen(true);
                          if (words.Has("card"))

@@ -30,7 +30,6 @@ namespace PlayerMastery = Core::Meta::PlayerMastery;
 
 namespace
 {
-
 struct Lesson
 {
     CampStep Step;
