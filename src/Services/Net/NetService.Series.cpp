@@ -58,12 +58,16 @@ void NetService::SeriesReadyLocal()
         Send(RoomOp::ReadyForNextRace);
 }
 
-void NetService::FollowBreak(const RoomSnapshot& state)
+// What the room waits for and hasn't heard: the line was down.
+void NetService::SayAgain(const RoomSnapshot& state) const
 {
-    _series.Follow(state, Now());
     const NetPeer* const local = LocalPeer();
-    if (state.Stage == RoomStage::Break && _series.IsReady() && local && !local->Ready)
+    if (!local)
+        return;
+    if (state.Stage == RoomStage::Break && _series.IsReady() && !local->Ready)
         Send(RoomOp::ReadyForNextRace);
+    if (local->AtResults && _state == NetState::Lobby)
+        Send(RoomOp::BackFromResults);
 }
 
 void NetService::ClearSeries()

@@ -187,6 +187,8 @@ void NetService::OnChannelReady()
         if (_state == NetState::Connecting && _roomId.empty() && _joining.empty() && !_createWanted)
             _state = NetState::Connected;
     }
+    else
+        _sentLookElement = -1;
     RosterChanged();
 }
 
@@ -416,7 +418,8 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     ResendLookIfReassigned();
     if (!_snapshot)
         return;
-    FollowBreak(room);
+    _series.Follow(room, Now());
+    SayAgain(room);
     TickStatePhase(room);
 }
 

@@ -249,7 +249,7 @@ private:
     [[nodiscard]] bool Matchmade() const;
     [[nodiscard]] NetPeer* FindPeer(const std::string& id) const;
     [[nodiscard]] NetPeer* LocalPeer() const { return FindPeer(LocalId()); }
-    [[nodiscard]] bool InLobbyRoom() const { return _channel && _state == NetState::Lobby; }
+    [[nodiscard]] bool InLobbyRoom() const { return _channel && _channel->Ready() && _state == NetState::Lobby; }
     void WhenConnected(std::function<void()> action);
     void Fail(const std::string& message);
     void Send(Core::Net::RoomOp operation, const std::string& json = "{}") const;
@@ -302,7 +302,7 @@ private:
     void OnRoomError(const std::string& code);
 
     void ApplySeries(const Core::Modes::SeriesInfo& info);
-    void FollowBreak(const Core::Net::RoomSnapshot& state);
+    void SayAgain(const Core::Net::RoomSnapshot& state) const;
     void TryRematch();
     void TickRejoin();
     void DropOffer(bool sendLeave);
@@ -329,7 +329,7 @@ private:
     std::int32_t _localElement = 0;
     std::int32_t _localRating = 0;
     Core::Net::Skill _localSkill;
-    std::int32_t _sentLookElement = -1;
+    std::int32_t _sentLookElement = -1; // the character whose look was sent last; -1 after the line was lost
 
     // The room
     std::optional<Core::Net::RoomSnapshot> _snapshot;

@@ -41,11 +41,12 @@ protected:
         EXPECT_TRUE(Until([this] { return *Line.Connections == 1; }));
     }
     // And has it back before the test goes on.
-    void LoseTheSocket()
+    void LoseTheSocket(const std::function<void()>& meanwhile = [] {})
     {
         _connections = *Line.Connections + 1;
         Backend.CutSockets();
         ASSERT_TRUE(Until([this] { return !Line.Room->Ready(); }));
+        meanwhile();
         ASSERT_TRUE(Until([this] { return *Line.Connections == _connections; }));
         ASSERT_EQ(Line.Room->Room(), Ada->RoomCode());
         ASSERT_EQ(Can->Roster().size(), 2u);
@@ -72,9 +73,14 @@ TEST_F(OnlineBySocket, LosesTheSocketInEveryStateOfItsRoom)
     Rooms.BreakSeconds = 60;
     GatherInARoomOf(Ada);
     Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    EXPECT_TRUE(Can->RequestElement(7));
+    RunFor(1);
+    EXPECT_EQ(Ada->Roster()[1]->Element, 7) << "what the room had said before undid it";
     ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "in the lobby";
     EXPECT_EQ(Can->State(), NetState::Lobby);
     EXPECT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+    RunFor(1);
+    EXPECT_EQ(Ada->Roster()[1]->LookElement, 7) << "he looks as when he came";
 
     Ada->RequestReady(true);
     Can->RequestReady(true);
@@ -93,10 +99,16 @@ TEST_F(OnlineBySocket, LosesTheSocketInEveryStateOfItsRoom)
     ASSERT_TRUE(UntilAllAre(NetState::Racing));
     ASSERT_TRUE(UntilAllAre(NetState::PostRace));
     ExpectOneRace();
-    ASSERT_NO_FATAL_FAILURE(LoseTheSocket()) << "at the results";
-    EXPECT_TRUE(Can->ReturnToRoom());
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket([this] { EXPECT_TRUE(Can->ReturnToRoom()); })) << "at the results";
     EXPECT_TRUE(Ada->ReturnToRoom());
-    EXPECT_TRUE(UntilAllAre(NetState::Lobby));
+    EXPECT_TRUE(Until([&] { return !Ada->Roster()[1]->AtResults; })) << "the room waits for who is there";
+}
+
+TEST_F(OnlineBySocket, AHostSetsTheRoomUpWithoutASocket)
+{
+    GatherInARoomOf(Can);
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket([this] { Can->SetTrack(3, 4); }));
+    EXPECT_TRUE(Until([&] { return Ada->TrackWorld() == 3 && Ada->TrackLevel() == 4; }));
 }
 
 TEST_F(OnlineBySocket, LosesTheSocketWhileItSearches)
