@@ -13,6 +13,7 @@
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Core/Net/Rating.h"
 #include "Kit/Kit.h"
+#include "Kit/Painted/WheelDisc.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/WheelText.h"
 #include "Services/Analytics.h"
@@ -152,6 +153,8 @@ void LeagueSheet::BuildLadder(const MetaState& state) const
     {
         auto* const rung = Kit::Box(*ladder, "league__rung");
         rung->SetClass("league__rung--me", league == mine);
+        if (league > 0)
+            Kit::Box(*rung, "league__rail fit-ignore")->SetClass("league__rail--done", league <= mine);
         Kit::Box(*rung, "league__rung-icon " + LeagueText::Emblem(league));
         auto* const words = Kit::Box(*rung, "league__rung-text");
         Kit::Text(*words, LeagueText::Short(league), "league__rung-name", true);
@@ -181,18 +184,22 @@ void LeagueSheet::BuildWeek(const MetaState& state) const
     if (!rewards)
         return;
     rewards->Clear();
+    auto* const prizes = Kit::Box(*rewards, "league__prizes");
     const std::array thresholds = {config.LeagueStarLow, config.LeagueStarHigh};
     for (std::size_t i = 0; i < thresholds.size(); ++i)
     {
         const auto reward = WeeklyStars::RewardFor(thresholds[i], config);
         const bool isGot = isThisWeek && (state.LeagueStarClaimed & (1 << i)) != 0;
-        auto* const row = Kit::Box(*rewards, "league__reward");
-        row->SetClass("league__reward--got", isGot);
-        Kit::Text(*row, std::to_string(thresholds[i]) + "★", "league__reward-at", true);
-        Kit::Text(*row, L::F("{0} + {1} geçit", WheelText::Name(reward.Wheel), reward.PassPoints),
+        auto* const prize = Kit::Box(*prizes, "league__reward");
+        prize->SetClass("league__reward--got", isGot);
+        auto* const wheel = Kit::Box(*prize, "league__wheel fit-ignore")->Add<WheelDisc>(true);
+        wheel->SetSlices(WheelText::SlicesOf(reward.Wheel));
+        auto* const words = Kit::Box(*prize, "league__reward-words");
+        Kit::Text(*words, std::to_string(thresholds[i]) + "★", "league__reward-at", true);
+        Kit::Text(*words, L::F("{0} + {1} geçit", WheelText::Name(reward.Wheel), reward.PassPoints),
                   "league__reward-text");
         if (isGot)
-            Kit::Text(*row, L::T("ALINDI"), "league__reward-got", true);
+            Kit::Text(*prize, L::T("ALINDI"), "league__reward-got", true);
     }
     AddPodium(*rewards);
 }
@@ -261,14 +268,20 @@ void LeagueSheet::ShowRules() const
     const auto delta = [](std::int32_t place) { return Rating::Delta(place, Players); };
     const auto stars = [](std::int32_t place) { return WeeklyStars::StarsFor(place, Players); };
     lines->Clear();
-    for (const std::string& line :
-         {L::F("Sıran puanını belirler: 1. {0:+0;−0}, 2. {1:+0;−0}, 3. {2:+0;−0}, 4. {3:+0;−0}.", delta(1), delta(2),
-               delta(3), delta(4)),
-          L::F("{0}'nde ve ilk {1} lig yarışında puan düşmez.", LeagueText::Name(0), Rating::WarmupRaces),
-          L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin."),
-          L::T("Sezon sonunda bir lig aşağıdan başlarsın."),
-          L::F("Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazartesi yenilenir.", stars(1), stars(2), stars(3))})
-        Kit::Text(*lines, line, "league__info-line");
+    for (const auto& [picture, line] : std::initializer_list<std::pair<const char*, std::string>>{
+             {"trophy", L::F("Sıran puanını belirler: 1. {0:+0;−0}, 2. {1:+0;−0}, 3. {2:+0;−0}, 4. {3:+0;−0}.",
+                             delta(1), delta(2), delta(3), delta(4))},
+             {"shield",
+              L::F("{0}'nde ve ilk {1} lig yarışında puan düşmez.", LeagueText::Name(0), Rating::WarmupRaces)},
+             {"floor", L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin.")},
+             {"season", L::T("Sezon sonunda bir lig aşağıdan başlarsın.")},
+             {"star",
+              L::F("Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazartesi yenilenir.", stars(1), stars(2), stars(3))}})
+    {
+        auto* const row = Kit::Box(*lines, "row row--line");
+        Kit::Box(*row, std::string("league__info-icon league__icon--") + picture);
+        Kit::Text(*row, line, "league__info-line");
+    }
     SetHidden("league-info-panel", false);
 }
 }
