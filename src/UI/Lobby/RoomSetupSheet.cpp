@@ -165,6 +165,7 @@ void RoomSetupSheet::OpenAs(std::string_view title, std::string_view sub, std::s
     SetText("room-ribbon", L::T(title));
     SetText("room-sub", L::T(sub));
     SetText("room-create-text", L::T(button));
+    SetHidden("room-create-icon", _edited.has_value());
     ClosePicker();
     Refresh();
     Show();
@@ -296,8 +297,9 @@ void RoomSetupSheet::BuildPicker()
     for (std::int32_t level = 1; level <= LevelRef::LevelsPerWorld; ++level)
     {
         auto* const cell = grid->Add<Ui::Button>("", "rs__cell");
+        Kit::Box(*cell, "rs__cell-art fit-ignore");
         Kit::Number(*cell, std::to_string(level), "rs__cell-num");
-        Kit::Text(*cell, "", "rs__cell-name");
+        Kit::Text(*cell, "", "rs__cell-name", true);
         Kit::OnClick(*cell, [this, level] { Choose(level); });
         _cells.emplace_back(cell);
     }
@@ -340,6 +342,7 @@ void RoomSetupSheet::RefreshPicker()
         const bool isCurrent = _pickedWorld == world && level == current;
         if (auto* const name = dynamic_cast<Ui::Label*>(cell->FindClass("rs__cell-name")))
             name->SetText(isAllowed ? LevelText::Title({_pickedWorld, level, true}) : L::T("Rehberli ilk yarış"));
+        WorldArt::ShowLevel(cell->FindClass("rs__cell-art"), {_pickedWorld, level, true});
         cell->SetClass("rs__cell--shut", !isAllowed);
         cell->SetClass("rs__cell--on", isCurrent);
         cell->SetClass("focus-default", isCurrent);

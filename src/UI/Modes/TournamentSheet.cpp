@@ -50,6 +50,7 @@ void TournamentSheet::Fill(const Core::Modes::TournamentPlan& plan, std::int32_t
     if (!list)
         return;
     list->Clear();
+    list->SetClass("tl__list--short", plan.Races() <= 5); // in one row
     for (std::int32_t race = 0; race < plan.Races(); ++race)
     {
         const Core::LevelRef level{plan.WorldAt(race), plan.LevelAt(race), true};
