@@ -54,7 +54,7 @@ vec4 Shade()
     vec3 color = VertexColor.rgb * BaseColor.rgb;
     color *= mix(0.9, 1.08, smoothstep(0.46, 0.5, patches));
     color = mix(color, _FoamColor.rgb, 0.75 * smoothstep(0.585, 0.6, patches));
-    color *= mix(vec3(0.55, 0.6, 0.8), SunColor.rgb, shadow);
+    color *= SunColor.rgb * mix(vec3(0.74, 0.78, 0.82), vec3(1.0), shadow); // light comes from all sides of water
 #endif
     color *= WorldLight();
     return vec4(ThroughAir(color + Emission.rgb, 1.0), 1.0);

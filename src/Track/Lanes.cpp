@@ -128,6 +128,10 @@ float DepthOf(float lane, const Core::RunnerState& state, const Core::TrackProfi
     const LedgeSpan* deck = at(profile.Ledges(), state.LedgeIndex);
     if (!deck)
         deck = DeckBelow(profile, state.X, state.Y);
+    // One steps into a tunnel where its hill is high enough to be seen below.
+    if (deck && state.LedgeIndex >= 0 && deck->Enclosed() &&
+        profile.HeightAt(state.X) < deck->TopY + CourseLayout::TunnelVisualRoof)
+        return InFrontOf(CourseLayout::TunnelLipZ, lane);
     // A hill that is seen into, down to the tunnel in it, has no front to run on.
     if (deck && state.Grounded && state.LedgeIndex < 0 && !deck->Enclosed())
         deck = nullptr;

@@ -503,7 +503,7 @@ TEST_F(CourseViewTest, RainsOnlyUnderAStandingJet)
     EXPECT_EQ(changes, 2);
 }
 
-TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
+TEST_F(CourseViewTest, CutsStairsIntoStepsWhereOneRuns)
 {
     for (const auto& [rise, steps] : {std::pair{0.2f, 2u}, {0.75f, 2u}, {1.2f, 4u}, {3.0f, 10u}})
     {
@@ -516,7 +516,10 @@ TEST_F(CourseViewTest, CutsStairsIntoEvenSteps)
             const Vec3 a = track.Positions[i], b = track.Positions[i + 2];
             if (a.Z == View.HalfWidth() && b.Z == a.Z && a.Y == b.Y && a.X < b.X && a.X >= stairs.Start &&
                 b.X <= stairs.End + 0.01f)
+            {
                 treads.insert(a.Y);
+                EXPECT_NEAR(a.Y, Course->HeightAt((a.X + b.X) / 2), 0.01f) << rise;
+            }
         }
         EXPECT_EQ(treads.size(), steps) << rise;
     }

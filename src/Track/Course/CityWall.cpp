@@ -44,10 +44,7 @@ const Core::StairSpan* CityWall::StairsAt(float x) const
 
 float CityWall::LineAt(const Face& wall, float x) const
 {
-    const Core::StairSpan* stairs = StairsAt((wall.X0 + wall.X1) / 2);
-    if (!stairs)
-        return wall.TopAt(x);
-    return Lerp(stairs->FromY, stairs->ToY, (x - stairs->Start) / std::max(stairs->End - stairs->Start, 0.01f));
+    return StairsAt((wall.X0 + wall.X1) / 2) ? _profile.HeightAt(x) : wall.TopAt(x);
 }
 
 bool CityWall::HasWaterBefore(float x) const

@@ -48,8 +48,8 @@ void TrackView::DrawSlope(const Core::StairSpan& stairs)
     const int count = std::max(2, CeilToInt(2 * (stairs.End - stairs.Start)));
     const auto at = [&](int i)
     {
-        const float part = static_cast<float>(i) / static_cast<float>(count);
-        return Vec2{Lerp(stairs.Start, stairs.End, part), Lerp(stairs.FromY, stairs.ToY, part)};
+        const float x = Lerp(stairs.Start, stairs.End, static_cast<float>(i) / static_cast<float>(count));
+        return Vec2{x, _profile->HeightAt(x)};
     };
     for (int i = 0; i < count; ++i)
         AddGround({at(i).X, at(i).Y, at(i + 1).X, at(i + 1).Y});
@@ -62,8 +62,8 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
         DrawSlope(stairs);
         return SlopeSteps::Add(Site(), stairs, kind);
     }
-    const float rise = stairs.ToY - stairs.FromY;
-    const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(std::abs(rise) / CourseLayout::StepRise)));
+    const float rise = std::abs(stairs.ToY - stairs.FromY);
+    const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(rise / CourseLayout::StepRise)));
     const Color32 riser = _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
                           : _surface.HasBeds      ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
                                                   : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
@@ -77,7 +77,7 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     for (int i = 0; i < count; ++i)
     {
         const float x = stairs.Start + tread * static_cast<float>(i);
-        const float y = stairs.FromY + rise * (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+        const float y = _profile->HeightAt(x + tread / 2); // a flight begins and ends gently, as one runs on it
         AddGround({x, y, x + tread, y});
         Riser(face, x, previous, y, riser, stairs.Down());
         if (_surface.HasBeds)

@@ -1,5 +1,6 @@
 #include "Track/Routes/SlopeSteps.h"
 
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
@@ -9,11 +10,6 @@ namespace Tornik::Track::SlopeSteps
 {
 namespace
 {
-float SlopeAt(const Core::StairSpan& flight, float x)
-{
-    return Lerp(flight.FromY, flight.ToY, (x - flight.Start) / (flight.End - flight.Start));
-}
-
 void AddRidges(const RouteSite& site, const Core::StairSpan& flight)
 {
     constexpr int Segments = 6;
@@ -31,7 +27,7 @@ void AddRidges(const RouteSite& site, const Core::StairSpan& flight)
         const auto point = [&](float z, float along, float lift)
         {
             const float x = middle + 0.25f * std::sin(0.9f * z + n) + along;
-            return Vec3{x, SlopeAt(flight, x) + 0.01f + lift, z};
+            return Vec3{x, site.Profile.HeightAt(x) + 0.01f + lift, z};
         };
         const auto depth = [&](int s) { return Lerp(-0.85f, 0.9f, static_cast<float>(s) / Segments) * site.HalfWidth; };
         for (int s = 0; s < Segments; ++s)
@@ -69,7 +65,7 @@ void AddStones(const RouteSite& site, const Core::StairSpan& flight, bool isBasa
             const float chance = Hash(0.7f * flight.Start + 3.7f * o + 5.1f * n);
             const float x = flight.Start + pitch * (o + 0.5f + (chance - 0.5f) * 0.2f);
             const float half = pitch * (0.62f + 0.22f * Hash(flight.End + 1.9f * o + 4.3f * n)) / 2;
-            const float top = SlopeAt(flight, x) + 0.04f + 0.04f * chance;
+            const float top = site.Profile.HeightAt(x) + 0.04f + 0.04f * chance;
             const auto edge = [&](float part)
             { return site.HalfWidth * (1.84f * (n + part) / static_cast<float>(across) - 0.92f); };
             const float worn = Hash(6.1f * o + n);
