@@ -28,7 +28,7 @@ inline constexpr float Spacing = 1.2f;   // where they fit
 [[nodiscard]] constexpr float RunOutOf(std::int32_t runner, std::int32_t player, std::int32_t runners)
 {
     const std::int32_t place = (runner - player + runners) % runners;
-    return 0.6f + static_cast<float>(place) * std::min(1.3f, 4.5f / static_cast<float>(std::max(runners - 1, 1)));
+    return 0.6f + static_cast<float>(place) * std::min(1.3f, 6.0f / static_cast<float>(std::max(runners - 1, 1)));
 }
 
 // Where a runner is seen that started in a lane: further back on decks and rides, and in front of them on the ground.
