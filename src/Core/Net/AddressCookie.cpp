@@ -20,6 +20,13 @@ Crypto::HmacKey KeyOf(std::optional<std::span<const std::uint8_t>> secret)
 }
 }
 
+void IRoomSink::Reject(const Endpoint& to, RaceProtocol::RejectReason reason)
+{
+    std::array<std::uint8_t, 2> out;
+    RaceProtocol::WriteReject(out, reason);
+    Send(to, out);
+}
+
 AddressCookie::AddressCookie(std::optional<std::span<const std::uint8_t>> secret) : _key(KeyOf(secret)) {}
 
 std::int64_t AddressCookie::Window(double now)
@@ -48,5 +55,13 @@ bool AddressCookie::Check(std::span<const std::uint8_t> cookie, const Endpoint& 
     const bool current = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window));
     const bool previous = Crypto::FixedTimeEquals(cookie, Compute(endpoint, label, window - 1));
     return current || previous;
+}
+
+void AddressCookie::Challenge(IRoomSink& sink, const Endpoint& endpoint, std::string_view label,
+                              const Crypto::HmacKey& sealer, double now) const
+{
+    std::array<std::uint8_t, RaceProtocol::ChallengeBody + RaceProtocol::MacBytes> out;
+    RaceProtocol::Seal(out, RaceProtocol::WriteChallenge(out, Make(endpoint, label, now)), sealer);
+    sink.Send(endpoint, out);
 }
 }

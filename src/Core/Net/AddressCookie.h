@@ -17,6 +17,7 @@ class IRoomSink
 public:
     virtual ~IRoomSink() = default;
     virtual void Send(const Endpoint& to, RaceProtocol::Packet packet) = 0;
+    void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
 };
 
 // Proves that a sender receives what is sent to its address. A cookie holds for 10 to 20 seconds, for one address and
@@ -33,6 +34,9 @@ public:
     [[nodiscard]] RaceProtocol::Cookie Make(const Endpoint& endpoint, std::string_view label, double now) const;
     [[nodiscard]] bool Check(std::span<const std::uint8_t> cookie, const Endpoint& endpoint, std::string_view label,
                              double now) const;
+    // Sends one, sealed for whom it asks to come back with it.
+    void Challenge(IRoomSink& sink, const Endpoint& endpoint, std::string_view label, const Crypto::HmacKey& sealer,
+                   double now) const;
 
 private:
     [[nodiscard]] RaceProtocol::Cookie Compute(const Endpoint& endpoint, std::string_view label,

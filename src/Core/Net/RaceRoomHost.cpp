@@ -136,7 +136,7 @@ bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, 
 {
     if (Referee && Referee->Finished())
     {
-        Reject(from, RejectReason::RaceOver);
+        _sink.Reject(from, RejectReason::RaceOver);
         return false;
     }
     const std::string label = RejoinLabel(slot);
@@ -150,17 +150,17 @@ bool RaceRoomHost::HandleRejoin(RaceProtocol::Packet packet, std::int32_t slot, 
     case RaceRoom::RejoinResult::Ok:
         break;
     case RaceRoom::RejoinResult::Closed:
-        Reject(from, RejectReason::NoRoom);
+        _sink.Reject(from, RejectReason::NoRoom);
         return false;
     case RaceRoom::RejoinResult::Left:
-        Reject(from, RejectReason::Left);
+        _sink.Reject(from, RejectReason::Left);
         return false;
     default:
         return Bad();
     }
     if (!proven)
     {
-        Challenge(from, label, _room->TokenSigner(slot), now);
+        _cookies.Challenge(_sink, from, label, _room->TokenSigner(slot), now);
         return true;
     }
     const bool moving = SeatOf(slot).End != from;
@@ -182,12 +182,12 @@ bool RaceRoomHost::Admit(std::int32_t slot, const Endpoint& from, double now, st
     const bool moving = seat.End && seat.End != from;
     if (moving && ticketIat <= seat.TicketIat)
     {
-        Reject(from, RejectReason::Stale);
+        _sink.Reject(from, RejectReason::Stale);
         return IsForeign();
     }
     if (_room->HasLeft(slot) || (Referee && Referee->Finished()))
     {
-        Reject(from, _room->HasLeft(slot) ? RejectReason::Left : RejectReason::RaceOver);
+        _sink.Reject(from, _room->HasLeft(slot) ? RejectReason::Left : RejectReason::RaceOver);
         return false;
     }
     if (ticketIat > seat.TicketIat)
@@ -251,17 +251,6 @@ void RaceRoomHost::Reply(std::int32_t slot, std::int32_t length)
     if (SeatOf(slot).End)
         _sink.Send(*SeatOf(slot).End,
                    std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, _roomMac))));
-}
-
-void RaceRoomHost::Reject(const Endpoint& to, RejectReason reason)
-{
-    _sink.Send(to, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::WriteReject(_out, reason))));
-}
-
-void RaceRoomHost::Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& sealer, double now)
-{
-    const std::int32_t length = RaceProtocol::WriteChallenge(_out, _cookies.Make(to, label, now));
-    _sink.Send(to, std::span(_out).first(static_cast<std::size_t>(RaceProtocol::Seal(_out, length, sealer))));
 }
 
 void RaceRoomHost::SendHistory(std::int32_t slot, std::int32_t from)

@@ -63,8 +63,6 @@ private:
     bool HandleResume(std::int32_t slot, double now);
     void CheckReport(ByteReader& body, std::int32_t slot);
     void Reply(std::int32_t slot, std::int32_t length);
-    void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
-    void Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& sealer, double now);
     void SendHistory(std::int32_t slot, std::int32_t from);
     void LogDrop(std::int32_t slot);
     void Write(const std::string& line) const;

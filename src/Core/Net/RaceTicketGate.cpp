@@ -26,21 +26,6 @@ bool RaceTicketGate::Refuse(std::string_view reason, const Endpoint& from)
     return false;
 }
 
-void RaceTicketGate::Reject(const Endpoint& to, RejectReason reason)
-{
-    std::array<std::uint8_t, 2> out;
-    RaceProtocol::WriteReject(out, reason);
-    _sink.Send(to, out);
-}
-
-void RaceTicketGate::Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& slotMac, double now)
-{
-    std::array<std::uint8_t, RaceProtocol::ChallengeBody + RaceProtocol::MacBytes> out;
-    RaceProtocol::Seal(out, RaceProtocol::WriteChallenge(out, _cookies.Make(to, label, now)), slotMac);
-    _sink.Send(to, out);
-    ++_challenges;
-}
-
 std::string_view RaceTicketGate::KidProblem(std::string_view ticketText) const
 {
     constexpr std::string_view start = "v1.";
@@ -86,7 +71,7 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
         return Refuse("SlotMac", from);
     if (verdict != Verdict::Ok)
     {
-        Reject(from, verdict == Verdict::WrongRules ? RejectReason::Version : RejectReason::Stale);
+        _sink.Reject(from, verdict == Verdict::WrongRules ? RejectReason::Version : RejectReason::Stale);
         return Refuse(RaceTicket::NameOf(verdict), from);
     }
 
@@ -94,7 +79,8 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
         !_cookies.Check(packet.subspan(static_cast<std::size_t>(cookieAt), sizeof(RaceProtocol::Cookie)), from,
                         ticket.Jti, now))
     {
-        Challenge(from, ticket.Jti, slotMac, now);
+        _cookies.Challenge(_sink, from, ticket.Jti, slotMac, now);
+        ++_challenges;
         return false;
     }
     if (const auto closed = _closed.find(ticket.Rid); closed != _closed.end())
@@ -102,7 +88,7 @@ bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, d
         const double until =
             now + static_cast<double>(std::max<std::int64_t>(0, ticket.Exp - unixNow) + RaceTicket::SkewSeconds);
         closed->second = std::max(closed->second, until);
-        Reject(from, RejectReason::RaceOver);
+        _sink.Reject(from, RejectReason::RaceOver);
         return false;
     }
     return Enter(ticket, RaceTicket::RoomKey(key, ticket.Rid), slotKey, from, now);

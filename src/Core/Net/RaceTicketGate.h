@@ -52,8 +52,6 @@ private:
     };
 
     bool Refuse(std::string_view reason, const Endpoint& from);
-    void Reject(const Endpoint& to, RaceProtocol::RejectReason reason);
-    void Challenge(const Endpoint& to, std::string_view label, const Crypto::HmacKey& slotMac, double now);
     [[nodiscard]] std::string_view KidProblem(std::string_view ticketText) const;
     bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey,
                const Endpoint& from, double now);
