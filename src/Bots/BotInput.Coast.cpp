@@ -137,8 +137,8 @@ bool BotInput::DecideWalkIn(const RunnerState& s, const TrackQuery& track, const
     const bool steps = deck.Kind == DeckKind::BasaltSteps;
     const float chanceForBoxes = s.HeldItem == ItemKind::None ? 0.35f : 0.1f;
     const float chance = steps || deck.Kind == DeckKind::CaveLedge ? _profile.ItemSmartChance : chanceForBoxes;
-    return DecideOnce(_m.IzDeckHandled, _m.IzDive, deck.Start, chance) && !s.Sliding &&
-           Within(deck.Start - s.X, s, 0.15f, 0.5f) && (!steps || BeachClear(track, deck, s, tick)) && Slide(frame);
+    return DecideOnce(_m.IzDeckHandled, _m.IzDive, deck.Start, chance) &&
+           (!steps || BeachClear(track, deck, s, tick)) && Dive(deck.Start - s.X, s, frame);
 }
 
 // Over a sulfur vent that will blow.
@@ -207,8 +207,8 @@ std::optional<bool> BotInput::DecideHarbor(const RunnerState& s, const TrackQuer
             continue;
         const float ahead = wharf.Start - s.X;
         if (ahead > 0 && Within(ahead, s, 0.35f, 1))
-            return DecideOnce(_m.HarborHandled, _m.HarborWill, wharf.Start, _profile.ItemSmartChance) && !s.Sliding &&
-                   Within(ahead, s, 0.15f, 0.5f) && Slide(frame);
+            return DecideOnce(_m.HarborHandled, _m.HarborWill, wharf.Start, _profile.ItemSmartChance) &&
+                   Dive(ahead, s, frame);
         if (ahead >= 0 || s.X >= wharf.End)
             continue;
         if (s.FerryIndex >= 0)

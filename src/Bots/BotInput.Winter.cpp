@@ -112,8 +112,7 @@ bool BotInput::DecideConvoyFork(const RunnerState& s, const TrackQuery& track, c
     const float entry = plateau.Start + 8;
     const bool sheltered = track.Profile().InPloughDraft(entry, tick + TicksTo(entry - s.X, s));
     const float chance = (sheltered ? 0.45f : 0.15f) + (s.HeldItem == ItemKind::None ? 0.2f : 0);
-    return DecideOnce(_m.ConvoyHandled, _m.ConvoyDive, plateau.Start, chance) && !s.Sliding &&
-           Within(plateau.Start - s.X, s, 0.15f, 0.5f) && Slide(frame);
+    return DecideOnce(_m.ConvoyHandled, _m.ConvoyDive, plateau.Start, chance) && Dive(plateau.Start - s.X, s, frame);
 }
 
 bool BotInput::DecideKis(const RunnerState& s, const TrackQuery& track, std::int32_t tick, RunnerInputFrame& frame)
@@ -134,8 +133,7 @@ bool BotInput::DecideKis(const RunnerState& s, const TrackQuery& track, std::int
         if ((!shore && deck.Kind != DeckKind::SnowTunnel) || ahead < 0 || !Within(ahead, s, 0.35f, 1))
             continue;
         const float chance = _profile.ItemSmartChance * (shore && AnyPlateBroken(track) ? 0.35f : 1);
-        return DecideOnce(_m.KisHandled, _m.KisWill, deck.Start, chance) && !s.Sliding &&
-               Within(ahead, s, 0.15f, 0.5f) && Slide(frame);
+        return DecideOnce(_m.KisHandled, _m.KisWill, deck.Start, chance) && Dive(ahead, s, frame);
     }
     return DecideLift(s, track, tick, frame);
 }

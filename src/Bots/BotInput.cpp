@@ -98,8 +98,9 @@ void BotInput::JumpForkStep(const RunnerState& s, const TrackQuery& track, Runne
         return;
     const auto isStep = [&](const LedgeSpan& deck)
     {
-        return (TrackProfile::ForkStepDeck(deck.Kind) || deck.Kind == DeckKind::SnowTunnel) && deck.Start - s.X > 0 &&
-               deck.Start - s.X <= s.Speed * 0.15f + 0.3f;
+        const float ahead = deck.Start - s.X;
+        return (TrackProfile::ForkStepDeck(deck.Kind) || deck.Kind == DeckKind::SnowTunnel) && ahead > 0 &&
+               Within(ahead, s, 0.15f, 0.3f);
     };
     frame.JumpPressed = std::any_of(track.Ledges().begin(), track.Ledges().end(), isStep);
 }
@@ -210,5 +211,10 @@ bool BotInput::Slide(RunnerInputFrame& frame)
 {
     frame.SlidePressed = true;
     return true;
+}
+
+bool BotInput::Dive(float ahead, const RunnerState& s, RunnerInputFrame& frame)
+{
+    return !s.Sliding && Within(ahead, s, 0.15f, 0.5f) && Slide(frame);
 }
 }

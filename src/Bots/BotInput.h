@@ -82,6 +82,7 @@ private:
     bool Hop(Frame& frame);                          // the shortest jump, in place of a planned one
     static bool Tap(Frame& frame);                   // whatever is being held
     static bool Slide(Frame& frame);
+    static bool Dive(float ahead, const State& s, Frame& frame); // below a deck that starts so far ahead
 
     // Road.
     bool DecideDodge(const State& s, const Track& track, std::int32_t tick, Frame& frame);
