@@ -73,7 +73,7 @@ void NewsService::Request(bool closed)
     if (SceneFlow::IsRacing())
     {
         if (!std::exchange(_deferred, true))
-            WaitForRaceEnd();
+            AskAfterRace().Forget();
         return;
     }
     const std::int64_t now = Dates::NowMs();
@@ -89,17 +89,12 @@ void NewsService::Request(bool closed)
     Fetch(lang, now).Forget();
 }
 
-void NewsService::WaitForRaceEnd()
+Task<> NewsService::AskAfterRace()
 {
-    RealSeconds(1, _raceEnd)
-        .Then(
-            [this]
-            {
-                if (SceneFlow::IsRacing())
-                    return WaitForRaceEnd();
-                _deferred = false;
-                RefreshIfDue();
-            });
+    const auto self = shared_from_this();
+    co_await SceneFlow::RaceIsOver();
+    _deferred = false;
+    RefreshIfDue();
 }
 
 Task<> NewsService::Fetch(std::string lang, std::int64_t now)

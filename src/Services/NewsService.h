@@ -32,7 +32,7 @@ public:
 
 private:
     void Request(bool closed);
-    void WaitForRaceEnd();
+    Task<> AskAfterRace();
     Task<> Fetch(std::string lang, std::int64_t now);
     void Store(const std::string& reply) const;
     void Arm();
@@ -47,7 +47,6 @@ private:
     bool _fetching = false;
     bool _deferred = false; // until the race is over
     WaitOwner _wake;
-    WaitOwner _raceEnd;
     Event<> _changed;
     Subscription _signedIn;
     Subscription _pause;

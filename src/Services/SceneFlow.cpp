@@ -3,6 +3,7 @@
 #include "Base/Format.h"
 #include "Core/Social/PresenceRules.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Waits.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/GameLog.h"
@@ -54,6 +55,12 @@ bool SceneFlow::IsRacing()
 {
     const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
     return flow && (flow->_isLoading || flow->_current == GameScene::Race);
+}
+
+Task<> SceneFlow::RaceIsOver()
+{
+    while (IsRacing())
+        co_await RealSeconds(1);
 }
 
 Task<> SceneFlow::Run(GameScene scene, std::string title, std::string subtitle)

@@ -29,6 +29,7 @@ public:
     [[nodiscard]] bool IsLoading() const { return _isLoading; }
     // A race runs or a scene loads: no moment for what can wait.
     [[nodiscard]] static bool IsRacing();
+    [[nodiscard]] static Task<> RaceIsOver();                   // or none was running
     [[nodiscard]] std::int32_t Loads() const { return _loads; } // accepted so far
 
 private:

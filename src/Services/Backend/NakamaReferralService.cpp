@@ -5,7 +5,6 @@
 #include "Base/Format.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Core/Social/InviteRules.h"
-#include "Engine/Waits.h"
 #include "Services/Answer.h"
 #include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
@@ -62,8 +61,7 @@ Task<> NakamaReferralService::Get()
     const Busy busy(_busy);
     do
     {
-        while (SceneFlow::IsRacing()) // nothing takes the network from a race
-            co_await RealSeconds(1);
+        co_await SceneFlow::RaceIsOver(); // nothing takes the network from a race
         _again = false;
         co_await Fetch();
     } while (_again);

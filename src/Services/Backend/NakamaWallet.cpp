@@ -88,9 +88,8 @@ Task<> NakamaWallet::SyncSoon()
     const auto self = shared_from_this();
     {
         const Busy due(_isSyncDue);
-        do
-            co_await RealSeconds(EarnDelay);
-        while (SceneFlow::IsRacing());
+        co_await RealSeconds(EarnDelay);
+        co_await SceneFlow::RaceIsOver();
     }
     Sync();
 }
