@@ -8,7 +8,6 @@
 #include "Core/Social/SocialRules.h"
 #include "Services/Analytics.h"
 #include "Services/Answer.h"
-#include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
 
 namespace Tornik::Services::Backend
@@ -48,10 +47,7 @@ Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode
 
 void NakamaInviteService::Handle(const Notification& notification, std::int64_t serverNowMs)
 {
-    if (notification.Code != PlatformCodec::RoomInviteCode && notification.Code != PlatformCodec::InviteCode)
-        return;
-    Delete(notification.Id).Forget();
-    if (notification.Code == PlatformCodec::InviteCode || !Remember(notification.Id))
+    if (notification.Code != PlatformCodec::RoomInviteCode || !Remember(notification.Id))
         return;
     auto invite = PlatformCodec::TryParseRoomInvite(notification.Content, notification.SenderId);
     constexpr std::int64_t lateSeconds = 30; // later it isn't even told as missed
@@ -62,15 +58,12 @@ void NakamaInviteService::Handle(const Notification& notification, std::int64_t 
         std::clamp<std::int64_t>(invite->ExpiresUnix - serverNow, 0, SocialRules::InviteTtlSeconds);
     invite->SentUnix = left + Dates::NowMs() / 1000 - SocialRules::InviteTtlSeconds;
 
-    if (_friends)
-        for (const FriendEntry& entry : _friends->Friends())
-            if (entry.Card.Id == invite->FromId)
-            {
-                invite->FromElement = entry.Card.Element;
-                if (invite->FromNick.empty())
-                    invite->FromNick = entry.Card.Nick;
-                break;
-            }
+    if (const FriendEntry* const sender = _friends->Find(invite->FromId))
+    {
+        invite->FromElement = sender->Card.Element;
+        if (invite->FromNick.empty())
+            invite->FromNick = sender->Card.Nick;
+    }
     if (invite->FromNick.empty())
         invite->FromNick = "?";
 
@@ -91,21 +84,6 @@ bool NakamaInviteService::Remember(const std::string& id)
     if (_shown.size() > MaxShown)
         _shown.pop_front();
     return true;
-}
-
-Task<> NakamaInviteService::Delete(std::string id)
-{
-    const auto self = shared_from_this();
-    if (id.empty())
-        co_return;
-    try
-    {
-        co_await _session->DeleteNotification(std::move(id));
-    }
-    catch (const std::exception& error)
-    {
-        GameLog::Warn(std::string("Davet bildirimi silinemedi: ") + error.what());
-    }
 }
 
 RaceInviteRef NakamaInviteService::TakePending()

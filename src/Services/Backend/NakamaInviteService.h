@@ -29,7 +29,6 @@ public:
 
 private:
     Task<> SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done);
-    Task<> Delete(std::string id);
     bool Remember(const std::string& id); // false for a known one
 
     const std::shared_ptr<PlatformSession> _session;

@@ -247,24 +247,25 @@ void PlatformSocial::OnNotification(const Notification& notification)
 {
     switch (notification.Code)
     {
-    case PlatformCodec::RoomInviteCode:
-    case PlatformCodec::InviteCode:
-        _parts.Invites->Handle(notification, _parts.Feed->ServerNowMs());
-        break;
     case ClanCodec::RoomCallCode:
         _parts.Feed->ClanRoomCalled(notification);
-        break;
+        return;
     case ClanCodec::NewsCode:
         _parts.Feed->ClanNews(notification);
+        return;
+    case PlatformCodec::RoomInviteCode:
+        _parts.Invites->Handle(notification, _parts.Feed->ServerNowMs());
         break;
     case PlatformCodec::FriendRequestCode:
     case PlatformCodec::FriendAcceptCode:
         _parts.Friends->Refresh();
-        DeleteNotification(notification.Id).Forget();
+        break;
+    case PlatformCodec::InviteCode:
         break;
     default:
-        break;
+        return;
     }
+    DeleteNotification(notification.Id).Forget();
 }
 
 // What came while nobody was there.

@@ -67,7 +67,6 @@ TEST_F(InviteServiceTest, KeepsTheLifeThatAnInvitationHasLeft)
     EXPECT_THAT(received, IsEmpty());
     Arrive("unknown sender", ServerNow + 45);
     EXPECT_EQ(received.at(0)->FromNick, "?");
-    EXPECT_EQ(Backend->Count("forget"), 8) << "none is sent again";
 }
 
 TEST_F(InviteServiceTest, WaitsForAScreenThatListens)

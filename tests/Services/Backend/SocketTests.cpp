@@ -149,11 +149,14 @@ TEST_F(SocketTest, HearsWhoIsThereAndWhatWaited)
         Server.Notify("nobody", 7, "", "{}");
     ASSERT_TRUE(Wait(Session->EnsureSignedIn()));
     const std::string me = Session->UserId();
-    for (int i = 0; i < 130; ++i)
-        Server.Notify(me, i == 0 ? -2 : 7, "ada", "{}");
+    const std::int32_t toldOnce[] = {-2, -3, 100, 102};
+    for (const std::int32_t code : toldOnce)
+        Server.Notify(me, code, "ada", "{}");
+    for (int i = 0; i < 126; ++i)
+        Server.Notify(me, 7, "ada", "{}");
     GoOnline();
     EXPECT_EQ(Server.Count("GET /v2/notification"), 5) << "not without end";
-    ASSERT_TRUE(Until([&] { return Server.Waiting(me) == 129; })) << "a friend request is told once";
+    ASSERT_TRUE(Until([&] { return Server.Waiting(me) == 126; }));
     EXPECT_NEAR(static_cast<double>(Feed->ServerNowMs()), 5000, 2000);
 
     const auto presenceOfAda = [&] { return Friends->Friends().at(0).Presence; };
