@@ -46,8 +46,7 @@ void NetService::CupMatch()
 void NetService::Search(LobbyMode mode)
 {
     _mode = mode;
-    if (_searchSince < 0)
-        _searchSince = Clock::RealNow();
+    MarkSearchStarted();
     LeaveRoomMatch();
     WhenConnected([this] { Queue({}); });
 }
@@ -108,6 +107,12 @@ void NetService::TickSearch()
         EndSearch("found");
 }
 
+void NetService::MarkSearchStarted()
+{
+    if (_searchSince < 0)
+        _searchSince = Clock::RealNow();
+}
+
 void NetService::EndSearch(std::string_view how)
 {
     if (_searchSince < 0)
@@ -142,8 +147,7 @@ std::int32_t NetService::HostPartyLeague()
     if (!again && friends < 1)
         return 0;
     _mode = LobbyMode::Public;
-    if (_searchSince < 0)
-        _searchSince = Clock::RealNow();
+    MarkSearchStarted();
     NetLog::Write(Format("parti Lig Yarisi'na giriyor: {0} arkadas{1}", friends, again ? " (rovans)" : ""));
     Queue(_roomId);
     return friends;
@@ -175,8 +179,7 @@ void NetService::Follow(const std::string& room)
     _pendingRace.reset();
     _localSlot = -1;
     _mode = LobbyMode::Public;
-    if (_searchSince < 0)
-        _searchSince = Clock::RealNow();
+    MarkSearchStarted();
     JoinRoomMatch(room);
 }
 

@@ -43,9 +43,7 @@ void NetService::HostStartSeries(const TournamentPlan& plan, const std::optional
         return;
     if (match)
         Match = *match;
-    _roomPlan = plan.Races() >= 2 ? std::optional(plan) : std::nullopt;
-    _settingsDirty = true;
-    PushSettings();
+    SetRoomPlan(plan);
     Send(RoomOp::Start);
 }
 

@@ -278,6 +278,7 @@ private:
     void Queue(const std::string& from);
     void OnQueueRefused(const std::string& error, const std::string& from, NetState before);
     void TickSearch();
+    void MarkSearchStarted();
     void EndSearch(std::string_view how);
     void OnFollow(const std::string& room, bool merge);
     void Follow(const std::string& room);

@@ -393,7 +393,6 @@ void LobbyScreen::StartSeriesAgain()
         return;
     }
     _net.ClearSeries();
-    _net.SetRoomPlan(plan);
     _net.HostStartSeries(*plan, _net.Match);
 }
 
