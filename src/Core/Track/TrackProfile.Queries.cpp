@@ -36,6 +36,15 @@ const Span* FirstAhead(const std::vector<Span>& spans, const Passed& passed)
     const auto next = std::find_if_not(spans.begin(), spans.end(), passed);
     return next == spans.end() ? nullptr : &*next;
 }
+
+// Between a gate and the rock that its deck leads through, where the other path passes overhead.
+bool BehindGate(const TrackProfile& track, float x)
+{
+    constexpr float Step = 0.5f;
+    return std::any_of(track.Ledges().begin(), track.Ledges().end(),
+                       [&](const LedgeSpan& deck)
+                       { return deck.EnteredByGate() && deck.Contains(x) && track.HeightAt(x) < deck.OtherY - Step; });
+}
 }
 
 bool TrackProfile::ForkStepDeck(DeckKind kind)
@@ -300,21 +309,22 @@ bool TrackProfile::IsSafeSpot(float x, int layer) const
                         [&](const WaveSpan& wave) { return back <= wave.End && ahead >= wave.Start; });
 }
 
-// Floor from 1 m behind x to 3 m ahead.
+// Floor from 1 m behind x to 3 m ahead, and a way on from there.
 bool TrackProfile::HasFloorAround(float x, int layer) const
 {
     const float back = x - 1;
     const float ahead = x + 3;
     if (back < 0 || ahead > _length || layer >= static_cast<int>(Ledges().size()))
         return false;
-    if (layer >= 0)
-        return Ledges()[layer].Contains(back) && Ledges()[layer].Contains(ahead);
+    const auto holds = [&](float at) { return layer >= 0 ? Ledges()[layer].HasFloor(at) : HasGround(at); };
     for (float at = back; at < ahead; at += SampleStep)
     {
-        if (!HasGround(at))
+        if (!holds(at))
             return false;
     }
-    return HasGround(ahead) && !InDrawExitGap(x - 2) && !InDrawExitGap(x) && !InDrawExitGap(ahead);
+    if (!holds(ahead) || layer >= 0)
+        return holds(ahead);
+    return !BehindGate(*this, x) && !InDrawExitGap(x - 2) && !InDrawExitGap(x) && !InDrawExitGap(ahead);
 }
 
 std::optional<TrackProfile::DoorExit> TrackProfile::TryDoorExit(float entryX, int layer, float distance) const
@@ -329,11 +339,12 @@ std::optional<TrackProfile::DoorExit> TrackProfile::FindDoorExit(float entryX, i
     constexpr float ForwardSearch = 10;
     constexpr float BackSearch = 12;
     constexpr float Step = 0.5f;
+    constexpr float Shortest = 1; // or whoever comes out stands in the entry again
 
     const auto safe = [&](float x)
     {
         const int exitLayer = DoorExitLayer(x, layer);
-        return x > entryX && IsSafeSpot(x, exitLayer) && (!live || live->SafeNow(x, exitLayer));
+        return x > entryX + Shortest && IsSafeSpot(x, exitLayer) && (!live || live->SafeNow(x, exitLayer));
     };
     const auto exit = [&](float x) { return DoorExit{x, DoorExitLayer(x, layer)}; };
 

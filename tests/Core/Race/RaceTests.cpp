@@ -73,7 +73,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "BBEBBEDDD1A5AB08") << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "7A45194D56F18D2F") << Tests::IfMeant;
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)

@@ -277,10 +277,16 @@ TEST(TrackProfile, DoorsLetOutWhereItIsSafe)
 
     const TrackProfile finish = Course({Segment::Flat(100)});
     EXPECT_EQ(finish.TryDoorExit(85, -1)->X, 96) << "before the finish";
+    EXPECT_FALSE(finish.TryDoorExit(95.5f, -1)) << "it would lead into itself";
 
     const TrackProfile deck = Course({{Kind::MistCard, 80, 3}, Segment::Flat(40)});
     EXPECT_EQ(deck.TryDoorExit(30, 0)->Layer, 0);
     EXPECT_EQ(deck.TryDoorExit(60, 0)->Layer, -1) << "the deck has ended";
+
+    const TrackProfile cave = Course({Segment::Flat(40), Segment::CaveIn(90, 3.8f)});
+    EXPECT_FALSE(cave.IsSafeSpot(cave.Ledges().at(0).Start + 2, -1)) << "between the gate and the rock";
+    const TrackProfile pools = Course({{Kind::RockPoolCard, 90, 2.4f}});
+    EXPECT_FALSE(pools.IsSafeSpot(pools.Ledges().at(0).Gap0Start + 1, 0)) << "in a hole of the deck";
 }
 }
 }
