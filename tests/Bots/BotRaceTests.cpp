@@ -43,7 +43,7 @@ TEST(BotRace, GetsTheWholeFieldThroughEverySetPiece)
     EXPECT_GT(platforms.size(), 12u);
     // Devices that race each other each play the missing players' bots, so every build must decide alike. As with the
     // race's own number, versions before and after a change must not meet.
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "D24660F550FDBFC8") << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "704D25A37207886F") << Tests::IfMeant;
 }
 
 // Whoever takes over a race from a snapshot has fresh bots, and yet they go on as if they had run it all.

@@ -19,6 +19,7 @@ void RunnerSim::StepBalloon(const RunnerInputFrame& input)
     s.Vaulting = false;
     s.VelY = 0;
     s.JumpsUsed = 1;
+    s.SlipRemaining = 0;
     s.FerryIndex = -1;
     const LedgeSpan* const tunnel = EnclosedDeck();
     if (!tunnel)

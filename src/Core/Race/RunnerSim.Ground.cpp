@@ -7,9 +7,23 @@
 
 namespace Tornik::Core
 {
+namespace
+{
+// Runners get to where they stand by landings, but also by items and rescues. Nothing of the way there lasts.
+void ArriveOnGround(RunnerState& s)
+{
+    s.GlideRemaining = 0;
+    if (s.LedgeIndex >= 0)
+        s.LastLedge = s.LedgeIndex;
+    if (s.X < s.VaultedBarStart)
+        s.VaultedBarStart = -1; // it has to be passed again
+}
+}
+
 void RunnerSim::StepGrounded(const RunnerInputFrame& input, std::int32_t tick)
 {
     RunnerState& s = _state;
+    ArriveOnGround(s);
     Footing on = {.Mods = ModsFor(s),
                   .Slope = s.LedgeIndex >= 0 || OnDrawDeck() ? 0 : _track->SlopeAt(s.X),
                   .Sin = 0,
@@ -55,6 +69,7 @@ void RunnerSim::StepGrounded(const RunnerInputFrame& input, std::int32_t tick)
             return;
         }
     }
+    s.AutoHoldRemaining = 0; // the jump that it was for didn't come
     MoveOn(on, tick);
 }
 

@@ -135,7 +135,10 @@ void RunnerSim::StepStunned(const RunnerInputFrame& input, std::int32_t tick)
         s.JumpsUsed = 2;
     }
     if (!s.Grounded)
+    {
         StepAirborne(RunnerInputFrame::None, tick);
+        ResolveObstacle(); // nobody comes to inside one
+    }
     else
         MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
 }
@@ -245,7 +248,7 @@ void RunnerSim::Crash(const ObstacleSpan& obstacle)
     s.SlipRemaining = 0;
     s.AutoHoldRemaining = 0;
     s.JumpsUsed = 0;
-    s.StunRemaining = _p.CrashStunSeconds;
+    s.StunRemaining = std::max(s.StunRemaining, _p.CrashStunSeconds);
 
     // Whoever keeps failing at an obstacle gets the right press for it.
     const bool assist = s.SameObstacleHits >= _p.AssistAfterCrashes;
@@ -261,11 +264,13 @@ bool RunnerSim::HelpSlides(ObstacleKind kind) const
 }
 
 // The frame without presses that would undo the help, from the crash until the obstacle is passed: whoever keeps
-// tapping would never get past it, be it the wrong button or the right one too early.
+// tapping would never get past it, be it the wrong button or the right one too early. Whoever is put back before the
+// obstacle has used the help up, and presses again.
 RunnerInputFrame RunnerSim::KeepHelp(const RunnerInputFrame& input) const
 {
     const RunnerState& s = _state;
-    if (s.SameObstacleHits < _p.AssistAfterCrashes || s.LedgeIndex >= 0)
+    const bool usedUp = s.Grounded && !s.Sliding && !s.BufferedJump && !s.BufferedSlide;
+    if (s.SameObstacleHits < _p.AssistAfterCrashes || s.LedgeIndex >= 0 || usedUp)
         return input;
     const ObstacleSpan* const next = _track->TryGetNextObstacle(s.X, HelpReach);
     if (!next || next->Start != s.LastObstacleHitStart)
@@ -310,6 +315,7 @@ void RunnerSim::Fall()
 
     EndMoves();
     s.FerryIndex = -1;
+    s.SlipRemaining = 0;
     ++s.FallCount;
     s.Combo = 0;
     s.LastLanding = LandingQuality::Bad;

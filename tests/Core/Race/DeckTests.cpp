@@ -60,6 +60,20 @@ TEST(Decks, LetGoOfRunnersAtTheirEnd)
     }
 }
 
+// These take runners only where they begin, but whom an item put onto them stands there as safely.
+TEST(Decks, CatchWhoeverJumpsOnThem)
+{
+    for (const std::string_view piece : {"Tekneler_88", "Lutschine_92", "PerdeArkasi_60", "Konvoy_80"})
+    {
+        SCOPED_TRACE(piece);
+        Runner runner(With(piece));
+        runner.Warp(runner.Track().Ledges()[0].Start + 15, 0);
+        runner.Run(1, Jump);
+        runner.RunUntil([&] { return runner.State().Grounded; });
+        EXPECT_EQ(runner.State().LedgeIndex, 0);
+    }
+}
+
 // Below a roof there is less room to jump, but a vault still ends behind its bar.
 TEST(Decks, LeaveRoomForVaultsBelow)
 {

@@ -94,6 +94,36 @@ TEST(Runner, VaultsABarByTiming)
     }
 }
 
+// A rewind leads back before what was passed. It has to be passed again, by the runner's own presses.
+TEST(Runner, MeetsAgainWhatItIsPutBackBefore)
+{
+    for (const bool jumps : {false, true})
+    {
+        Runner runner({Segment::Flat(60), Segment::LowObstacle(8, 0.9f), Segment::Flat(60)});
+        RunnerState& s = runner.State();
+        const ObstacleSpan bar = runner.Track().Obstacles()[0];
+        runner.RunUntil([&] { return s.X > bar.End; }); // helped over it in the end
+        const int crashes = s.ObstacleHits;
+        runner.RestoreTrail({.X = bar.Start - 1, .Grounded = true, .LedgeIndex = -1});
+        runner.Run(1, jumps ? Jump : RunnerInputFrame::None);
+        runner.Run(30);
+        EXPECT_EQ(s.ObstacleHits > crashes, !jumps);
+    }
+}
+
+TEST(Runner, ComesToInFrontOfAWall)
+{
+    Runner runner({Segment::Flat(60), Segment::Wall(8, 2), Segment::Flat(60)});
+    RunnerState& s = runner.State();
+    s.X = runner.Track().Obstacles()[0].Start - 0.5f;
+    s.Y = 1;
+    s.Grounded = false;
+    s.StunRemaining = 1.5f;
+    runner.Run(60);
+    EXPECT_LT(s.X, runner.Track().Obstacles()[0].Start);
+    EXPECT_NEAR(s.StunRemaining, 0.5f, 0.01f);
+}
+
 TEST(Runner, JumpsHigherWhileHeldAndOnceMoreInTheAir)
 {
     const auto apex = [](bool hold, int secondJumpAt)
