@@ -84,6 +84,8 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     _runners[user]->BreakWind();
     _runners[target]->BreakWind();
     const auto exchange = [&](auto RunnerState::*field) { std::swap(s.*field, other.*field); };
+    if (s.RespawnRemaining > 0)
+        exchange(&RunnerState::Speed); // who fell has none, and may get into the middle of a jump
     exchange(&RunnerState::X);
     exchange(&RunnerState::Y);
     exchange(&RunnerState::VelY);
@@ -93,7 +95,11 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     exchange(&RunnerState::CrestJump);
     exchange(&RunnerState::Sliding);
     exchange(&RunnerState::SlideRemaining);
+    exchange(&RunnerState::AirTime);
     exchange(&RunnerState::LedgeIndex);
+    exchange(&RunnerState::LastLedge);
+    exchange(&RunnerState::LastPadX);
+    exchange(&RunnerState::VaultedBarStart);
     exchange(&RunnerState::FerryIndex);
     exchange(&RunnerState::FerryY);
     exchange(&RunnerState::HangFerry);

@@ -233,6 +233,8 @@ void ItemSystem::UseKind(std::int32_t runner, std::int32_t tick, ItemKind kind)
         return transform(_tuning.RockSeconds);
     case ItemKind::Balloon:
         s.BalloonBaseY = _track.HeightAt(s.X);
+        s.BalloonDive = 0; // of the balloon before
+        s.BalloonFlap = 0;
         return transform(_tuning.BalloonSeconds);
     case ItemKind::Ghost:
         return transform(_tuning.TransformSeconds);

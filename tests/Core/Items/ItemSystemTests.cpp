@@ -294,18 +294,62 @@ TEST(Items, ChangePlacesAndNothingElse)
     EXPECT_NEAR(field.At(0).X, target, 1);
 }
 
+// Whoever is hit while it slides under something has no room to stand up.
 TEST(Items, ThrowNobodyOutOfATunnel)
 {
-    ItemField field(2, {SegmentSpec::Flat(100), SegmentSpec::Tunnel(30, 12), SegmentSpec::Flat(100)});
-    const ObstacleSpan tunnel = field.Race->Track().Obstacles().at(0);
-    field.Use(0, ItemKind::Ghost); // which passes the roof
-    field.Put(0, tunnel.Start + 6);
-    field.Put(1, tunnel.Start - 0.5f);
-    field.Duck(1);
-    field.Use(0, ItemKind::Trap);
-    field.Run(240);
-    EXPECT_EQ(field.At(1).HitsTaken, 1);
-    EXPECT_EQ(field.At(1).ObstacleHits, 0);
+    struct Case
+    {
+        SegmentSpec Roof;
+        float Trap; // metres into it
+    };
+    for (const Case& c : {Case{SegmentSpec::Tunnel(30, 12), 4.5f}, Case{SegmentSpec::LowObstacle(20, 1), 0.6f}})
+    {
+        ItemField field(2, {SegmentSpec::Flat(100), c.Roof, SegmentSpec::Flat(100)});
+        const ObstacleSpan roof = field.Race->Track().Obstacles().at(0);
+        field.Use(0, ItemKind::Ghost); // which passes it
+        field.Put(0, roof.Start + c.Trap + 1.5f);
+        field.Put(1, roof.Start - 0.5f);
+        field.Duck(1);
+        field.Use(0, ItemKind::Trap);
+        field.Run(240);
+        EXPECT_EQ(field.At(1).HitsTaken, 1);
+        EXPECT_EQ(field.At(1).ObstacleHits, 0);
+    }
+}
+
+TEST(Items, LeaveNothingForTheNextTime)
+{
+    ItemField field(1);
+    field.Use(0, ItemKind::Balloon);
+    field.Run(200);
+    field.Duck(0);
+    field.Run(45); // it ends in a dive
+    ASSERT_EQ(field.At(0).Transformation, ItemKind::None);
+    field.Use(0, ItemKind::Balloon);
+    field.Run(1);
+    EXPECT_FALSE(field.At(0).Sliding);
+
+    field.Run(300);
+    field.Use(0, ItemKind::Spring);
+    field.Run(120);
+    ASSERT_TRUE(field.At(0).Grounded);
+    EXPECT_EQ(field.At(0).GlideRemaining, 0) << "the next jump would float";
+}
+
+TEST(Items, LeadBackToAPadThatBouncesAgain)
+{
+    ItemField field(2, {Segment::Flat(100), Segment::BouncePad(10, 0), Segment::Gap(12), Segment::Flat(300)});
+    field.Put(1, 104);
+    while (field.At(1).X < 124 || !field.At(1).Grounded)
+    {
+        field.Put(0, 98);
+        field.Run(1);
+    }
+    ASSERT_EQ(field.At(1).FallCount, 0);
+    field.Use(0, ItemKind::Swap);
+    ASSERT_LT(field.At(1).X, 100);
+    field.Run(120);
+    EXPECT_EQ(field.At(1).FallCount, 0);
 }
 
 TEST(Items, ChangePlacesWithWhoFalls)
@@ -316,8 +360,10 @@ TEST(Items, ChangePlacesWithWhoFalls)
         field.Put(1, 130);
         field.Run(1);
     }
+    field.Press(1, {.JumpPressed = true}); // whoever gets into a jump needs its speed, too
     field.Use(0, ItemKind::Swap);
     EXPECT_GT(field.At(1).RespawnRemaining, 0);
+    EXPECT_GT(field.At(0).Speed, 10);
     field.Run(60);
     EXPECT_GT(field.At(0).X, field.At(1).X + 5);
 }
