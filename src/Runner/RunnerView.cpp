@@ -18,7 +18,7 @@ namespace Tornik::Runner
 {
 namespace
 {
-constexpr float RewindSeconds = 0.35f;
+constexpr float ThrowSeconds = 0.35f;
 
 constexpr float DoorSuckSeconds = 0.12f; // into the door
 constexpr float DoorPopSeconds = 0.22f;  // out of it
@@ -39,6 +39,11 @@ constexpr float RigTiltMax = 18; // degrees
 
 constexpr float MarkLag = 0.12f; // seconds
 constexpr float MarkSag = 0.04f; // metres that the mark may hang behind a rising head
+
+std::int32_t ThrowsOf(const Core::RunnerState& state)
+{
+    return state.RewindCount + state.ObstacleHits;
+}
 }
 
 void RunnerView::Bind(std::shared_ptr<const Core::RunnerSim> sim)
@@ -46,8 +51,8 @@ void RunnerView::Bind(std::shared_ptr<const Core::RunnerSim> sim)
     _sim = std::move(sim);
     _laneZ = Owner().LocalPosition().Z;
     _seenDoors = State().DoorsTaken;
-    _seenRewinds = State().RewindCount;
-    _rewindLeft = 0;
+    _seenThrows = ThrowsOf(State());
+    _throwLeft = 0;
     _correction = {};
     EndDoor();
     Snap();
@@ -110,7 +115,7 @@ void RunnerView::OnSimStepped(int steps)
     if (!_sim)
         return;
     const Vec3 next = Position(State());
-    if (State().RewindCount == _seenRewinds && State().DoorsTaken == _seenDoors)
+    if (ThrowsOf(State()) == _seenThrows && State().DoorsTaken == _seenDoors)
         _previous = _cadence.Rebase(steps, _current, next, CorrectionSnap);
     else
     {
@@ -119,22 +124,22 @@ void RunnerView::OnSimStepped(int steps)
     }
     _current = next;
     _previousTilt = std::exchange(_currentTilt, Tilt(*_sim));
-    NoticeRewind();
+    NoticeThrow();
     NoticeDoor();
 }
 
 // Fewer than before: the race has begun anew.
-void RunnerView::NoticeRewind()
+void RunnerView::NoticeThrow()
 {
-    const std::int32_t rewinds = State().RewindCount;
-    const std::int32_t seen = std::exchange(_seenRewinds, rewinds);
-    if (rewinds < seen)
-        _rewindLeft = 0;
-    if (rewinds <= seen)
+    const std::int32_t throws = ThrowsOf(State());
+    const std::int32_t seen = std::exchange(_seenThrows, throws);
+    if (throws < seen)
+        _throwLeft = 0;
+    if (throws <= seen)
         return;
-    _rewindOffset = _previous - _current;
+    _throwOffset = _previous - _current;
     _previous = _current;
-    _rewindLeft = RewindSeconds;
+    _throwLeft = ThrowSeconds;
 }
 
 void RunnerView::NoticeDoor()
@@ -166,11 +171,11 @@ void RunnerView::AddCorrection(float dx, float dy)
     if (state.DoorsTaken < doorsBefore)
         EndDoor();
 
-    const std::int32_t rewindsBefore = std::exchange(_seenRewinds, state.RewindCount);
-    if (state.RewindCount > rewindsBefore)
+    const std::int32_t throwsBefore = std::exchange(_seenThrows, ThrowsOf(state));
+    if (ThrowsOf(state) > throwsBefore)
     {
-        _rewindOffset = {-dx, -dy, 0};
-        _rewindLeft = RewindSeconds;
+        _throwOffset = {-dx, -dy, 0};
+        _throwLeft = ThrowSeconds;
         Snap();
         return;
     }
@@ -200,8 +205,8 @@ void RunnerView::Frame()
 void RunnerView::FollowRace(float dt)
 {
     const float alpha = Clock::StepFraction();
-    const Vec3 drawn = Lerp(_previous, _current, alpha) + RewindOffset(dt) + CorrectionOffset(dt) +
-                       _cadence.Offset(dt) + DoorOffset(dt) + RunOutOffset(dt) + Vec3{0, 0, ShownDepth(dt) - _laneZ};
+    const Vec3 drawn = Lerp(_previous, _current, alpha) + ThrowOffset(dt) + CorrectionOffset(dt) + _cadence.Offset(dt) +
+                       DoorOffset(dt) + RunOutOffset(dt) + Vec3{0, 0, ShownDepth(dt) - _laneZ};
     const float turn = std::remainder(_currentTilt - _previousTilt, 360.0f); // the short way
     Owner().SetPosition(drawn);
     Owner().SetRotation(AboutDepth(_previousTilt + alpha * turn + WindRoll(dt)));
@@ -217,20 +222,20 @@ Vec3 RunnerView::CorrectionOffset(float dt)
     return _correction = CorrectionSmoothing::Step(_correction, dt);
 }
 
-Vec3 RunnerView::RewindOffset(float dt)
+Vec3 RunnerView::ThrowOffset(float dt)
 {
-    if (_rewindLeft <= 0)
+    if (_throwLeft <= 0)
         return {};
-    _rewindLeft = std::max(0.0f, _rewindLeft - dt);
-    const float part = _rewindLeft / RewindSeconds;
-    return _rewindOffset * (part * part);
+    _throwLeft = std::max(0.0f, _throwLeft - dt);
+    const float part = _throwLeft / ThrowSeconds;
+    return _throwOffset * (part * part);
 }
 
 void RunnerView::BeginDoor(Vec3 shift, const Core::RunnerState& state)
 {
     _doorShift = shift;
     _doorTime = 0;
-    _rewindLeft = 0;
+    _throwLeft = 0;
     _doorPullX = state.DoorFromX - _current.X;
 }
 

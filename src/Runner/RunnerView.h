@@ -33,7 +33,7 @@ namespace Tornik::Runner
 // Draws one runner, in races and in menus. It reads the simulation and never changes it.
 //
 // The race moves in steps of 1/60 s, and online it is sometimes corrected. The view draws between the last two steps
-// and adds offsets that hide what jumps: corrections, missing and extra steps, rewinds, doors.
+// and adds offsets that hide what jumps: corrections, missing and extra steps, throws back, doors.
 //
 // x runs along the course, y up, z across: every runner has its lane.
 class RunnerView final : public Component
@@ -140,12 +140,12 @@ private:
     [[nodiscard]] const Core::RunnerState& State() const;
     [[nodiscard]] static float SlopeDegreesAt(const Core::TrackQuery& track, const Core::RunnerState& state, float x);
     void Snap();
-    void NoticeRewind();
+    void NoticeThrow();
     void NoticeDoor();
     void EndDoor();
     void FollowRace(float dt);
     void StandOnStage();
-    [[nodiscard]] Vec3 RewindOffset(float dt);
+    [[nodiscard]] Vec3 ThrowOffset(float dt);
     [[nodiscard]] Vec3 DoorOffset(float dt);
     [[nodiscard]] float ShownDepth(float dt);
     [[nodiscard]] float WindRoll(float dt); // degrees
@@ -186,10 +186,10 @@ private:
     StepCadence _cadence;
     Vec3 _correction;
 
-    // An item has thrown it back.
-    std::int32_t _seenRewinds = 0;
-    Vec3 _rewindOffset;
-    float _rewindLeft = 0; // seconds
+    // An item or an obstacle has thrown it back.
+    std::int32_t _seenThrows = 0;
+    Vec3 _throwOffset;
+    float _throwLeft = 0; // seconds
 
     // It goes through a door: pulled in where it was drawn, popping out where it is.
     std::int32_t _seenDoors = 0;

@@ -62,16 +62,23 @@ TEST_F(RunnerViewTest, HidesSmallCorrectionsAndShowsLargeOnesAtOnce)
     EXPECT_NEAR(Runner->Position().Y, State().Y + View->HalfHeightWorld(), 0.001f);
 }
 
-TEST_F(RunnerViewTest, FadesFromTheOldPlaceAfterARewind)
+TEST_F(RunnerViewTest, FliesBackWhenAnItemOrAnObstacleHasThrownIt)
 {
-    State().X = 10;
-    ++State().RewindCount;
-    Frames(1);
-    EXPECT_GT(DrawnX(), 18.5f);
-    Frames(9); // 10 of 21 frames
-    EXPECT_NEAR(DrawnX(), 12.7f, 0.1f);
-    Frames(12);
-    EXPECT_FLOAT_EQ(DrawnX(), 10);
+    const float from = State().X;
+    for (const auto counter : {&Core::RunnerState::RewindCount, &Core::RunnerState::ObstacleHits})
+    {
+        State().X = 10;
+        ++(State().*counter);
+        Frames(1);
+        EXPECT_GT(DrawnX(), 18.5f);
+        Frames(9); // 10 of 21 frames
+        EXPECT_NEAR(DrawnX(), 12.7f, 0.1f);
+        Frames(12);
+        EXPECT_FLOAT_EQ(DrawnX(), 10);
+        State().X = from;
+        View->OnSimStepped(1);
+        View->OnSimStepped(1);
+    }
 }
 
 TEST_F(RunnerViewTest, JumpsToTheStartWhenTheRaceBeginsAnew)

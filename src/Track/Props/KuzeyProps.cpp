@@ -142,8 +142,13 @@ void KuzeyProps::PosePlough(const Plough& plough, const Core::TrackProfile& prof
     const float slope = std::clamp((axleY - backY) / std::max(axle - back, 1.0f), -PloughMaxSlope, PloughMaxSlope);
     const float x = rear + PloughRear;
     const float y = std::max(backY + (x - back) * slope, axleY - (axle - x) * slope) + 0.02f;
+    // It comes out of the snow and goes back into it.
+    constexpr float RisesOver = 20; // ticks
+    const std::int32_t driven = span.Local(_view.Tick());
+    const float height = SmoothStep(static_cast<float>(std::min(driven, span.RunTicks() - driven)) / RisesOver);
     plough.Shown->SetLocal({x, y, Lerp(PloughLaneZ, leaving, level)},
-                           Quaternion::AngleAxis(std::atan(slope) * Degrees, Vec3::Forward()));
+                           Quaternion::AngleAxis(std::atan(slope) * Degrees, Vec3::Forward()),
+                           {1, std::max(height, 0.02f), 1});
 }
 
 // ---- Where the convoy gathers and ends, and the fences of its plateau

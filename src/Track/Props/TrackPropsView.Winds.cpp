@@ -12,8 +12,9 @@ namespace Tornik::Track
 {
 namespace
 {
-constexpr std::int32_t WarnTicks = 60; // before a gust or a crossing
-constexpr float StreakSpacing = 3;     // metres along the course to each
+constexpr std::int32_t WarnTicks = 60;  // before a gust or a crossing
+constexpr std::int32_t AsideTicks = 30; // after a crossing
+constexpr float StreakSpacing = 3;      // metres along the course to each
 constexpr int LeastStreaks = 10;
 constexpr float StreakSpeed = 26; // metres a second; faster in the gust itself
 constexpr float GustShare = 1.4f;
@@ -88,16 +89,25 @@ void TrackPropsView::UpdateWinds()
                 PoseStreak(*shown, wind, static_cast<float>(i));
 }
 
-// They walk in file towards the start and begin again at the end, beside the lanes until it's their turn to cross.
+// They walk in file towards the start and begin again at the end, beside the lanes until it's their turn to cross. At
+// both ends they are small, so that none appears or vanishes suddenly.
 void TrackPropsView::PoseDonkey(Object& donkey, const Wind& wind, float number) const
 {
-    const float crossing = Clamp01(1 - static_cast<float>(wind.Span.Until(_tick)) / WarnTicks);
+    constexpr float GrowsOver = 0.8f; // metres
+    const std::int32_t until = wind.Span.Until(_tick);
+    const std::int32_t since = wind.Span.PeriodTicks - wind.Span.WetTicks - until;
+    const float crossing =
+        until == 0
+            ? 1
+            : Clamp01(1 - std::min(static_cast<float>(until) / WarnTicks, static_cast<float>(since) / AsideTicks));
     const float length = wind.Span.End - wind.Span.Start;
     const float walked = CaravanSpeed * (static_cast<float>(_tick) + _alpha) * Core::TickSeconds;
     const float x = wind.Span.End - Wrap(length * number / static_cast<float>(wind.Shown.size()) + walked, length);
     const float step = std::abs(std::sin(5 * walked + number)) * 0.05f;
     const float lane = Lerp(CaravanNearZ, CaravanFarZ, Fraction(0.382f * number));
-    donkey.SetLocalPosition({x, wind.Ground.At(x) + step, Lerp(CaravanIdleZ, lane, crossing)});
+    const float size = SmoothStep(std::min(x - wind.Span.Start, wind.Span.End - x) / GrowsOver);
+    donkey.SetLocal({x, wind.Ground.At(x) + step, Lerp(CaravanIdleZ, lane, crossing)}, donkey.LocalRotation(),
+                    Vec3::One() * std::max(size, 0.02f));
 }
 
 // They fly at the runners; before a gust one after the other sets in.
