@@ -73,13 +73,15 @@ void RaceStage::Open()
 void RaceStage::Sync(std::int32_t steps)
 {
     _events.Look(*_race, _confirmed);
+    const std::int32_t tick = _race->RaceTick();
     for (std::size_t i = 0; i < _views.size(); ++i)
     {
+        const std::int32_t platform = _race->StateOf(i).FerryIndex;
         _views[i]->OnSimStepped(steps);
+        _views[i]->SetPlatformSpeed(platform < 0 ? 0 : _race->Query().FerryVelocity(platform, tick - 1));
         _views[i]->SetRank(_race->RankOf(static_cast<std::int32_t>(i)));
         _bestCombos[i] = std::max(_bestCombos[i], _race->StateOf(i).Combo);
     }
-    const std::int32_t tick = _race->RaceTick();
     _parts.Course.SetRaceTick(tick);
     if (_parts.Course.Props)
         _parts.Course.Props->ShowCountdown(_race->CountdownRemaining());

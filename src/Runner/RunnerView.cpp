@@ -115,6 +115,8 @@ void RunnerView::OnSimStepped(int steps)
     if (!_sim)
         return;
     const Vec3 next = Position(State());
+    if (steps > 0)
+        _stepSpeed = (next.X - _current.X) / (static_cast<float>(steps) * Clock::FixedStep);
     if (ThrowsOf(State()) == _seenThrows && State().DoorsTaken == _seenDoors)
         _previous = _cadence.Rebase(steps, _current, next, CorrectionSnap);
     else
@@ -341,12 +343,15 @@ const Core::RunnerState& RunnerView::PoseState()
         return _pose;
     }
     // A rival may still dodge what seems to have hit it: its stun shows when it's certain.
-    if (!_confirmed || _confirmedIndex < 0 || _confirmedIndex == _confirmed->PlayerIndex() || live.StunRemaining <= 0 ||
-        !Core::ItemKinds::IsDodgeable(live.LastHitBy) ||
-        _confirmed->ConfirmedRunner(_confirmedIndex).HitsTaken >= live.HitsTaken)
+    const bool mayDodge = _confirmed && _confirmedIndex >= 0 && _confirmedIndex != _confirmed->PlayerIndex() &&
+                          live.StunRemaining > 0 && Core::ItemKinds::IsDodgeable(live.LastHitBy) &&
+                          _confirmed->ConfirmedRunner(_confirmedIndex).HitsTaken < live.HitsTaken;
+    if (!mayDodge && live.FerryIndex < 0)
         return live;
     _pose = live;
-    _pose.StunRemaining = 0;
+    _pose.Speed = ShownSpeed();
+    if (mayDodge)
+        _pose.StunRemaining = 0;
     return _pose;
 }
 
@@ -361,7 +366,11 @@ void RunnerView::SetStaging(float x, float z, float yaw, RigClip clip, float spe
 
 float RunnerView::ShownSpeed() const
 {
-    return _staging ? _staging->Speed * CastRig::MaxSpeed : _sim ? State().Speed : 0;
+    if (_staging)
+        return _staging->Speed * CastRig::MaxSpeed;
+    if (!_sim)
+        return 0;
+    return State().FerryIndex < 0 ? State().Speed : std::max(0.0f, _stepSpeed - _platformSpeed);
 }
 
 void RunnerView::ClearStaging()

@@ -55,6 +55,8 @@ public:
     void AddCorrection(float dx, float dy);
     void OnSimStepped(int steps);
     void SetRank(std::int32_t rank); // 1 = first
+    // Of the platform that it is on, in metres a second: who is carried stands on it, however fast it would run.
+    void SetPlatformSpeed(float speed) { _platformSpeed = speed; }
 
     // Stands at a fixed place of the course, whatever the race says. The yaw, in degrees, turns it to the viewer.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
@@ -183,6 +185,8 @@ private:
     Vec3 _current;
     float _previousTilt = 0; // degrees
     float _currentTilt = 0;
+    float _stepSpeed = 0; // metres a second along the course, in the last step
+    float _platformSpeed = 0;
     StepCadence _cadence;
     Vec3 _correction;
 

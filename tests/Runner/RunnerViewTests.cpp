@@ -81,6 +81,22 @@ TEST_F(RunnerViewTest, FliesBackWhenAnItemOrAnObstacleHasThrownIt)
     }
 }
 
+TEST_F(RunnerViewTest, StandsOnAPlatformThatCarriesIt)
+{
+    constexpr float Carried = 8;
+    State().Speed = 11;
+    State().FerryIndex = 0;
+    for (const float own : {0.0f, 4.0f})
+    {
+        State().X += (Carried + own) / 60;
+        View->OnSimStepped(1);
+        View->SetPlatformSpeed(Carried);
+        EXPECT_NEAR(View->ShownSpeed(), own, 0.01f);
+    }
+    State().FerryIndex = -1;
+    EXPECT_EQ(View->ShownSpeed(), 11);
+}
+
 TEST_F(RunnerViewTest, JumpsToTheStartWhenTheRaceBeginsAnew)
 {
     State().X = 10;
