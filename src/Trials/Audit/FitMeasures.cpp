@@ -30,15 +30,6 @@ Metrics MetricsOf(const Ui::TextElement& text)
     return {face.AscentLine / face.PointSize, capitals / face.PointSize, -face.DescentLine / face.PointSize};
 }
 
-// Where a text of this size lies in its room.
-Rect Placed(const Ui::TextElement& text, const Rect& room, float width, float height)
-{
-    const auto align = static_cast<int>(text.Resolved().TextAlign);
-    const auto share = [](int place) { return static_cast<float>(place) / 2; };
-    return {room.X + (room.Width - width) * share(align % 3), room.Y + (room.Height - height) * share(align / 3), width,
-            height};
-}
-
 // How far a text that may shrink does so to fit its width.
 float Shrink(const Ui::TextElement& text, float room)
 {
@@ -155,13 +146,6 @@ std::optional<Rect> EdgeVisual(const Ui::Element& element)
     return drawn.Width >= 1 && drawn.Height >= 1 ? std::optional(drawn) : std::nullopt;
 }
 
-Rect TextRect(const Ui::TextElement& text)
-{
-    const Rect room = text.ToPanel(text.ContentRect());
-    const Vec2 size = text.MeasureAtMost(text.Text(), room.Width);
-    return Placed(text, room, std::min(size.X, room.Width), std::min(size.Y, room.Height));
-}
-
 Rect InkRect(const Ui::TextElement& text)
 {
     constexpr float WrapSlack = 2;
@@ -169,7 +153,7 @@ Rect InkRect(const Ui::TextElement& text)
     const Rect room = text.ContentRect();
     const Vec2 size = text.MeasureAtMost(text.Text(), room.Width + (Wraps(text) ? WrapSlack : 0));
     const float shrink = Shrink(text, room.Width);
-    Rect ink = Placed(text, room, std::min(size.X * shrink, room.Width), size.Y * shrink);
+    Rect ink = PlaceText(text, room, {std::min(size.X * shrink, room.Width), size.Y * shrink});
 
     const Metrics metrics = MetricsOf(text);
     const float above = shrink * style.FontSize * (metrics.Ascent - metrics.Capitals);

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "Engine/Ui/Controls.h"
+#include "Kit/TextRect.h"
 
 // Where things really are on a screen, and whether they draw anything: what the layout audit measures by. All of it is
 // of the last frame, in panel units.
@@ -33,7 +33,6 @@ inline constexpr float FrameScreenShare = 0.5f;
 [[nodiscard]] bool Wraps(const Ui::Element& element);
 
 [[nodiscard]] std::optional<Rect> EdgeVisual(const Ui::Element& element); // its box, else the letters themselves
-[[nodiscard]] Rect TextRect(const Ui::TextElement& text);
 [[nodiscard]] Rect InkRect(const Ui::TextElement& text); // from the top of the capitals to the base line
 [[nodiscard]] Rect InnerBox(const Ui::Element& element); // inside its border, in the panel
 

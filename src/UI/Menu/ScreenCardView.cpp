@@ -7,6 +7,7 @@
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SharedArea.h"
+#include "Kit/TextRect.h"
 #include "Kit/UiSound.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
@@ -28,6 +29,7 @@ constexpr std::int64_t RoomDelayMs = 750; // the characters' room comes in later
 constexpr float RingPad = 10;
 constexpr float HandSize = 104;
 constexpr float PanelStep = 24; // units between places that are tried
+constexpr float PanelAir = 16;  // units around it, which count as covered too
 
 // For the analytics, by card.
 constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Characters", "Album", "Shop",
@@ -139,7 +141,7 @@ std::vector<Rect> ScreenCardView::Words() const
     std::vector<Rect> words;
     for (const auto* const text : _context.Root->All<Ui::TextElement>())
         if (isRead(text) && text->Parent() != _panel)
-            words.push_back(text->WorldRect());
+            words.push_back(TextRect(*text));
     for (auto* const button : _sheet->SheetElement()->All<Ui::Button>())
         if (button->IsShown() && std::ranges::none_of(button->All<Ui::TextElement>(), isRead))
             words.push_back(button->WorldRect());
@@ -190,7 +192,7 @@ void ScreenCardView::PutPanel()
 
     const auto costOf = [&, pictures = Pictures()](Vec2 place)
     {
-        const Rect there{place.X, place.Y, own.Width, own.Height};
+        const Rect there{place.X - PanelAir, place.Y - PanelAir, own.Width + 2 * PanelAir, own.Height + 2 * PanelAir};
         return std::tuple(Covered(words, there), Covered(pictures, there), Length(place - Vec2{own.X, own.Y}));
     };
     Vec2 best{own.X, own.Y};

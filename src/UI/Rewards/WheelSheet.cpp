@@ -174,7 +174,10 @@ void WheelSheet::LoadOutlook()
     SetText("wheel-source", next.Kind == WheelNextKind::WeekDone ? L::T("Bu haftanın çarkları alındı")
                             : isLocked ? L::F("Lig {0} yarış sonra açılır", next.RacesToLeague)
                                        : L::F("Lig'de bu hafta {0} / {1}★", next.Stars, next.Target));
-    ShowButton(isLocked ? "MACERA'DA YARIŞ" : next.Kind == WheelNextKind::Earning ? "LİG'DE YARIŞ" : "TAMAM");
+    ShowButton(isLocked                              ? "MACERA'DA YARIŞ"
+               : next.Kind == WheelNextKind::Earning ? "LİG'DE YARIŞ"
+                                                     : "TAMAM",
+               next.Kind == WheelNextKind::WeekDone);
     ShowText("wheel-note", isLocked ? L::F("Lig'de haftada {0}★: {1}", next.Target, WheelText::Name(next.Tier))
                                     : L::F("Yeni haftaya {0}", CupText::Left(MetaProgress::Week(), false)));
 }

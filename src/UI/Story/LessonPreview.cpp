@@ -392,17 +392,22 @@ void LessonPreview::PutRacer(Vec2 at, Vec2 size, Ink body, Ink shade, Ink hair)
 {
     constexpr float Stride = 0.3f; // steps go by the way
     const auto on = [&](float x, float y) { return at + Vec2{x * size.X, y * size.Y}; };
+    const float swing = std::sin(Stride * at.X);
+    Ball(on(-4.5f - 2 * swing, 2), 2.3f, 2.3f, hair, 1.6f);
     for (const float foot : {0.0f, Pi})
-        Ball(on(5 * std::sin(Stride * at.X + foot), 9 - std::max(0.0f, 2 * std::cos(Stride * at.X + foot))), 3.4f, 2.2f,
-             shade, 1.6f);
-    Shape({{on(-6, -5), on(-10, -16), on(-1, -17), on(3, -11), on(8, -13), on(7, -5)}}, hair, 2);
-    Ball(at, 10 * size.X, 9 * size.Y, shade, 2.2f);
-    Ball(on(1.2f, -1), 8 * size.X, 7 * size.Y, body, 0);
-    for (const float x : {1.5f, 7.0f})
+        Ball(on(1 + 5 * std::sin(Stride * at.X + foot), 8 - std::max(0.0f, 2 * std::cos(Stride * at.X + foot))), 3.6f,
+             2.3f, hair, 1.6f);
+    Ball(on(0, 3), 5.6f * size.X, 5.4f * size.Y, body, 2);
+    Ball(on(2, 3.6f), 2.8f * size.X, 3.2f * size.Y, hair, 0);
+    Ball(on(6 + 2 * swing, 2.4f), 2.3f, 2.3f, hair, 1.6f);
+    Shape({{on(-7, -11), on(-4, -19), on(-10, -25), on(2, -22), on(5, -17), on(9.5f, -21), on(9, -11)}}, hair, 2);
+    Ball(on(0.6f, -8), 9.6f * size.X, 8.8f * size.Y, shade, 2.2f);
+    Ball(on(1.6f, -8.8f), 7.8f * size.X, 7 * size.Y, body, 0);
+    for (const float x : {2.4f, 7.8f})
     {
-        Ball(on(x, -2), 3, 3.4f * size.Y, White, 0);
-        Ball(on(x + 0.9f, -1.8f), 1.5f, 2 * size.Y, Line, 0);
+        Ball(on(x, -9.6f), 2.9f, 3.4f * size.Y, White, 0);
+        Ball(on(x + 0.9f, -9.4f), 1.5f, 2 * size.Y, Line, 0);
     }
-    Ball(on(4.6f, 3.6f), 2, 1.3f * size.Y, Line, 0);
+    Ball(on(5.4f, -4), 2, 1.4f * size.Y, Line, 0);
 }
 }
