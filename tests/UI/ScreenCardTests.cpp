@@ -28,7 +28,7 @@ protected:
         buy->SetName("buy");
         buy->SetStyle("position: absolute; left: 100px; top: 800px; width: 200px; height: 100px");
         sheet->Add<Ui::Label>("200 coins more")
-            ->SetStyle("position: absolute; left: 100px; top: 740px; width: 120px; height: 40px");
+            ->SetStyle("position: absolute; left: 100px; top: 740px; width: 120px; height: 40px; white-space: nowrap");
         auto* const hats = sheet->Add<Ui::Label>("Hats");
         hats->SetName("hats");
         hats->SetStyle("position: absolute; left: 900px; top: 200px; width: 120px");

@@ -1,7 +1,6 @@
 #include "UI/Lobby/LobbyDrawer.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Race/NearestElement.h"
@@ -37,7 +36,8 @@ std::string NameOf(Core::Element element)
 }
 
 LobbyDrawer::LobbyDrawer(MenuContext& context, LobbyScreen& lobby, Ui::Element& root)
-    : _context(context), _lobby(lobby), _root(root), _drawer(root.Find("lobby-drawer"))
+    : _context(context), _lobby(lobby), _root(root), _drawer(root.Find("lobby-drawer")),
+      _buttons(root.Find("lobby-buttons"))
 {
     if (auto* const tray = root.Find("lobby-chars"))
         _tray = std::make_unique<PortraitTray>(*tray, [this](Core::Element element) { Pick(element); });
@@ -138,21 +138,15 @@ std::string LobbyDrawer::LockedHint(Core::Element element)
 void LobbyDrawer::KeepSeatsInView()
 {
     auto* const stage = _context.Line ? _context.Line->Stage() : nullptr;
-    if (!stage || !_drawer || !_drawer->Panel())
+    const Ui::Element* const below = _isOpen ? _drawer.Get() : _buttons.Get();
+    if (!stage || !below || !below->Panel())
         return;
-    if (!_isOpen)
-    {
-        if (std::exchange(_hasFitted, false))
-            stage->FitBand(0, 1, 0);
-        return;
-    }
-    const Vec2 screen = _drawer->Panel()->Size();
-    const Rect drawer = _drawer->WorldRect();
-    if (!(drawer.Height > 0))
+    const Vec2 screen = below->Panel()->Size();
+    const Rect place = below->WorldRect();
+    if (!(place.Height > 0))
         return;
     const Vec2 plate = _lobby.Seats().LargestPlate();
-    stage->FitBand((_lobby.Seats().TopBarBottom() + plate.Y + Air) / screen.Y, (drawer.Y - Air) / screen.Y,
+    stage->FitBand((_lobby.Seats().TopBarBottom() + plate.Y + Air) / screen.Y, (place.Y - Air) / screen.Y,
                    (plate.X + Air) / screen.X);
-    _hasFitted = true;
 }
 }

@@ -21,7 +21,7 @@ public:
     void SetOpen(bool isOpen);
     void Toggle() { SetOpen(!_isOpen); }
     void Refresh() const;
-    void KeepSeatsInView(); // every frame: the characters stand above the open drawer
+    void KeepSeatsInView(); // every frame: the characters stand above the open drawer, or the buttons
 
 private:
     void RefreshTray() const;
@@ -34,8 +34,8 @@ private:
     LobbyScreen& _lobby;
     Ui::Element& _root;
     Ref<Ui::Element> _drawer;
+    Ref<Ui::Element> _buttons;
     std::unique_ptr<PortraitTray> _tray;
     bool _isOpen = false;
-    bool _hasFitted = false;
 };
 }
