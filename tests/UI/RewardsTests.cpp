@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "Base/Dates.h"
+#include "Base/Format.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Season/SeasonPremium.h"
@@ -288,13 +289,18 @@ TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
     EXPECT_EQ(Text("season-claimall-count"), "");
 }
 
-TEST_F(RewardsTest, AWrongNumberOfTheBackendsDoesNotFillTheSeasonWithPlaces)
+TEST_F(RewardsTest, TheSeasonShowsAsManyPlacesOfADayAsTheBackendAllowsAndAsFit)
 {
-    ASSERT_TRUE(LiveConfigService::Store(R"({"DailyBonusRaces":100000,"_version":3})"));
-    LiveConfigService::ApplyPending();
-    Context.Nav.Add<EventsSheet>(Context).Open();
-    Frames(5);
-    EXPECT_EQ(Context.Root->Find("daily-slots")->Count(), 10);
+    auto& sheet = Context.Nav.Add<EventsSheet>(Context);
+    for (const auto& [races, places] : {std::pair(100000, 10), std::pair(2, 2), std::pair(0, 0)})
+    {
+        ASSERT_TRUE(LiveConfigService::Store(Format("{{\"DailyBonusRaces\":{0}}}", races)));
+        LiveConfigService::ApplyPending();
+        sheet.Open();
+        Frames(5);
+        EXPECT_EQ(Context.Root->Find("daily-slots")->Count(), places);
+        EXPECT_EQ(Context.Root->Find("season-today")->HasClass("hidden"), places == 0);
+    }
 }
 
 TEST_F(RewardsTest, ASeasonThatEndsBeforeTheOpenSheetPaysAndMakesWayForTheNext)

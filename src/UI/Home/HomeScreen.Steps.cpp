@@ -139,7 +139,8 @@ void HomeScreen::RefreshFirstSteps()
     const bool hasGoals = isOn && card && card->IsPickable() && !FirstSteps::Active(state, NowUnix()) &&
                           RookieGoals::Active(state, NowUnix());
     SetHidden("home-road", !hasRoad);
-    SetHidden("home-daily", hasRoad || PlayerProgress::RacesPlayed() == 0);
+    SetHidden("home-daily", hasRoad || PlayerProgress::RacesPlayed() == 0 ||
+                                Core::Meta::DailyBonus::Places(MetaProgress::Config()) < 1);
     SetHidden("steps-card", !hasGoals);
     if (hasRoad)
     {

@@ -319,6 +319,7 @@ void SeasonGoals::ShowDay() const
     if (saved > 0)
         text += " · " + L::N("{0} yedek hak", saved);
     Kit::SetText(_sheet, "daily-meta", text);
+    Kit::SetHidden(_sheet, "season-today", Core::Meta::DailyBonus::Places(config) < 1);
     auto* const slots = _sheet.Find("daily-slots");
     if (!slots)
         return;

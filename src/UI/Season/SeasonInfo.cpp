@@ -103,8 +103,9 @@ void SeasonInfo::ShowTiles() const
 
     auto* const grid = Kit::Box(*tiles, "season__infogrid fit-grid");
     AddTile(*grid, "icon--trophy", "+" + std::to_string(config.SeasonWinPoints), L::T("Birinci olursan ek"));
-    AddTile(*grid, {}, Format("{0} × +{1}", config.DailyBonusRaces, config.DailyBonusPass),
-            L::F("Günde {0} kez ilk iki", config.DailyBonusRaces));
+    if (config.DailyBonusRaces > 0)
+        AddTile(*grid, {}, Format("{0} × +{1}", config.DailyBonusRaces, config.DailyBonusPass),
+                L::F("Günde {0} kez ilk iki", config.DailyBonusRaces));
     AddTile(*grid, "icon--quests", "+" + std::to_string(config.GoalPass), L::T("Her haftalık hedef"));
     AddTile(*grid, LeagueText::Emblem(Core::Net::Rating::LeagueOf(SaveService::State().Rating)),
             Format("+{0} · +{1}", config.LeagueStarLowPass, config.LeagueStarHighPass),
