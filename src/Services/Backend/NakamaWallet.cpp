@@ -154,7 +154,7 @@ Task<bool> NakamaWallet::Fetch()
         ApplyLeague(*league);
     if (server->Adopted)
     {
-        Apply(*server);
+        Mirror(*server);
         co_return true;
     }
     const bool isAdopted = co_await Adopt();
@@ -227,6 +227,19 @@ void NakamaWallet::ApplyLeague(const LeagueReply& reply)
         LiveCupMirror::Apply(state, *reply.Cup);
     const std::int32_t ended = state.RatingSeason;
     MetaProgress::OnServerSeasonEnded(ended, LeagueMirror::Apply(state, reply.Core, reply.Elite));
+}
+
+// What the account knows already is no progress of this device. Saved as such, it would stand against what the player
+// has done on another one, and they would have to choose.
+void NakamaWallet::Mirror(const WalletState& server)
+{
+    SaveService::Flush(); // what is
+    MetaState state = SaveService::State();
+    WalletSync::Reconcile(state, server, {});
+    if (SaveService::Replace(std::move(state)))
+        _changed();
+    else
+        Apply(server); // as far as the memory reaches
 }
 
 void NakamaWallet::Apply(const WalletState& server, const std::set<std::string>& resolved,

@@ -91,6 +91,7 @@ private:
     Task<bool> Adopt();
     Task<bool> SendClaims(bool retried);
     void ApplyLeague(const Core::Meta::LeagueReply& reply);
+    void Mirror(const Core::Meta::WalletState& server);
     void Apply(const Core::Meta::WalletState& server, const std::set<std::string>& resolved = {},
                const std::map<std::string, std::string>& held = {});
     static bool NotAdopted(const CallReply& reply); // and from then on the save knows

@@ -71,6 +71,17 @@ TEST_F(WalletTest, AnswersAPurchaseAsTheBackendDoes)
     EXPECT_EQ(Bank.Calls["shop_buy"], 0) << "bought with balances that nobody knows";
 }
 
+TEST_F(WalletTest, WhatAnotherDeviceSpentIsNoProgressOfThisOne)
+{
+    Synchronise();
+    Bank.Wallet.Coins = 700;
+    const std::int32_t saves = SaveService::SaveCounter();
+    Synchronise();
+    EXPECT_EQ(SaveService::SaveCounter(), saves) << "the player would be asked which save to keep";
+    Restart(false);
+    EXPECT_EQ(State().Coins, 700);
+}
+
 TEST_F(WalletTest, ManyEarningsAreOneCallAfterTheRace)
 {
     Synchronise();
