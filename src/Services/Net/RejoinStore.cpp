@@ -11,7 +11,7 @@ namespace Tornik::Services::Net
 {
 std::string RejoinStore::FilePath()
 {
-    return Files::Join(Device::PersistentDataFolder(), "rejoin.bin");
+    return Device::DataFile("rejoin.bin");
 }
 std::int64_t RejoinStore::NowUnix()
 {
