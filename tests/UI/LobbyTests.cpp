@@ -263,6 +263,10 @@ TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)
     EXPECT_EQ(Context.Toaster->Newest(), "Can ayrıldı");
     Context.Lobby->JoinInvite("another", "");
     EXPECT_EQ(Context.Toaster->Newest(), "Can ayrıldı");
+    Room->LeaveRoom(); // what it says next is heard in the other one
+    Say(Me, "", "pub");
+    Room->Message(Core::Net::RoomOp::Follow, R"({"room":"0a1b2c3d-0000-4000-8000-0123456789ab.league"})");
+    EXPECT_EQ(Context.Toaster->Newest(), "Parti Lig Yarışı'na giriyor…") << "Ece comes after them";
 }
 
 TEST_F(LobbyTest, SaysThatThereIsNoConnectionAndGoesOnOnceThereIs)

@@ -155,7 +155,6 @@ void LobbyScreen::Enter(std::function<void()> ask)
     _context.Online->Prepare();
     _net.Leave();
     _ask();
-    _seats.Forget();
     Refresh();
 }
 
@@ -259,7 +258,6 @@ void LobbyScreen::Open()
     if (_context.Line)
         _context.Line->Show(true);
     _seats.Reset();
-    _seats.Forget();
     _drawer.SetOpen(false);
     FitSafeArea();
     Refresh();
@@ -488,9 +486,9 @@ void LobbyScreen::RefreshCountdown()
     Kit::SetHidden(_root, "lobby-countdown-num", seconds < 1);
     Kit::SetText(_root, "lobby-countdown-num", std::to_string(seconds));
     Kit::SetText(_root, "lobby-countdown-sub",
-                 L::T(_net.Mode() == LobbyMode::Cup ? "Haftalık Kupa · yarış başlıyor"
-                      : seconds > 0                 ? "Herkes hazır · yarış başlıyor"
-                                                    : "Yarış başlıyor…"));
+                 L::T(_net.Mode() == LobbyMode::Cup               ? "Haftalık Kupa · yarış başlıyor"
+                      : seconds > 0 && !_net.IntermissionActive() ? "Herkes hazır · yarış başlıyor"
+                                                                  : "Yarış başlıyor…"));
     if (std::exchange(_countdown, seconds) != seconds && seconds > 0)
     {
         UiSound::Click();

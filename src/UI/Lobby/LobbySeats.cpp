@@ -115,8 +115,13 @@ void LobbySeats::Reset()
     _count = -1;
 }
 
-void LobbySeats::Forget()
+// Who is in a room when the player comes into it isn't news.
+void LobbySeats::NoticeRoom()
 {
+    const std::string room = _net.State() == Net::NetState::Lobby ? _net.RoomCode() : std::string();
+    if (!room.empty() && room == _room)
+        return;
+    _room = room;
     _seen.clear();
     _ready.clear();
 }
@@ -242,6 +247,7 @@ void LobbySeats::Refresh()
 {
     if (!_layer)
         return;
+    NoticeRoom();
     const std::int32_t count = SeatCount();
     if (_context.Line && std::exchange(_count, count) != count)
         _context.Line->SetSeats(count);
@@ -358,8 +364,6 @@ void LobbySeats::CheerReady(std::int32_t index)
     stage->PlayCheer(index, cheer);
 }
 
-// Those who were there when the player came aren't news, nor is the player; nor does everybody else leave when the
-// player does.
 void LobbySeats::Announce()
 {
     std::map<std::string, std::string> now;
@@ -373,10 +377,9 @@ void LobbySeats::Announce()
         if (auto* const stage = _context.Line ? _context.Line->Stage() : nullptr)
             stage->Hop(i);
     }
-    if (now.contains(_net.LocalId()))
-        for (const auto& [id, name] : _seen)
-            if (!now.contains(id))
-                _context.Toast(L::F("{0} ayrıldı", name));
+    for (const auto& [id, name] : _seen)
+        if (!now.contains(id))
+            _context.Toast(L::F("{0} ayrıldı", name));
     _seen = std::move(now);
 }
 

@@ -37,8 +37,7 @@ public:
 
     LobbySeats(MenuContext& context, LobbyScreen& lobby, Ui::Element& root);
 
-    void Reset();  // everybody is dressed anew
-    void Forget(); // whom it has seen: who is in the room by now isn't announced
+    void Reset(); // everybody is dressed anew
     void Refresh();
     void Follow(); // the characters, after the camera has moved
 
@@ -109,6 +108,7 @@ private:
     void DrawClan(Seat& seat, const Core::Clan::ClanBadge* clan) const;
     void Dress(std::int32_t index, const View& view);
     void CheerReady(std::int32_t index);
+    void NoticeRoom();
     void Announce();
     void TapPlate(std::int32_t index);
     void TapGhost() const;
@@ -126,7 +126,8 @@ private:
     std::int32_t _count = -1;
     float _widestPlate = 0;
     std::array<float, 2> _within{0, std::numeric_limits<float>::infinity()};
-    std::set<std::string> _ready;
+    std::string _room;                        // the next two are about; empty outside of one
+    std::set<std::string> _ready;             //
     std::map<std::string, std::string> _seen; // names by id
 };
 }
