@@ -5,6 +5,7 @@
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Race/Camera/RaceCamera.h"
 #include "Runner/RunnerView.h"
 #include "RunningRace.h"
 #include "Services/SaveService.h"
@@ -114,6 +115,27 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_EQ(now.MoveCounts, after.MoveCounts);
     EXPECT_EQ(now.HitWithCounts, after.HitWithCounts);
     EXPECT_FALSE(session.ReplayRequested);
+}
+
+TEST(RaceScene, GlidesFromOneSpotlightToTheNext)
+{
+    RunningRace stage;
+    const RaceController& race = stage.Load();
+    stage.Frames(Core::RaceSim::StartTick + 60);
+    auto& camera = *Camera::Main()->Owner().Get<RaceCamera>();
+    Viewer eyes;
+    eyes.Watch(race);
+    eyes.Jumps = 0;
+    for (const Runner::RunnerView* const view : race.Views())
+    {
+        camera.Spotlight(view->Owner(), 1);
+        for (int frame = 0; frame < 20; ++frame)
+        {
+            stage.Frames(1);
+            eyes.Watch(race);
+        }
+    }
+    EXPECT_EQ(eyes.Jumps, 0);
 }
 
 // All that a player with a mouse or one finger has.

@@ -42,16 +42,21 @@ void RaceCamera::Spotlight(Object& focus, float seconds)
     _spotlight = Ref<Object>(&focus);
     _spotlightStart = _clock;
     _spotlightSeconds = std::max(seconds, 0.5f);
+    _spotlightBefore = _spotlightShift;
 }
 
-float RaceCamera::SpotlightWeight() const
+// From what the camera would frame without it.
+Vec3 RaceCamera::SpotlightShift(Vec3 from) const
 {
     constexpr float In = 0.2f; // seconds
     constexpr float Out = 0.3f;
+    constexpr float Distance = 0.58f; // of the distance
     const auto t = static_cast<float>(_clock - _spotlightStart);
-    if (!_spotlight || t < 0 || t > _spotlightSeconds)
-        return 0;
-    return SmoothStep(std::min(t / In, (_spotlightSeconds - t) / Out));
+    if (!_spotlight || t > _spotlightSeconds)
+        return {};
+    const Vec3 focus = _spotlight->Position();
+    const Vec3 shift = Vec3{focus.X + 0.6f, focus.Y + 1.3f, from.Z * Distance} - from;
+    return Lerp(_spotlightBefore, shift, SmoothStep(t / In)) * SmoothStep((_spotlightSeconds - t) / Out);
 }
 
 void RaceCamera::SnapToTarget()
@@ -230,16 +235,10 @@ void RaceCamera::FeelLandings(const Core::RunnerState& state)
 
 void RaceCamera::Place(float distance)
 {
-    constexpr float SpotlightDistance = 0.58f; // of the distance
-    Vec2 center = {_x.Value, _y.Value};
-    const float spotlight = SpotlightWeight();
-    if (spotlight > 0)
-    {
-        const Vec3 focus = _spotlight->Position();
-        center = Lerp(center, {focus.X + 0.6f, focus.Y + 1.3f}, spotlight);
-        distance = Lerp(distance, distance * SpotlightDistance, spotlight);
-    }
-    Owner().SetPosition({center.X + _shake.OffsetX(), center.Y + _shake.OffsetY(), -distance});
+    const Vec3 followed{_x.Value, _y.Value, distance};
+    _spotlightShift = SpotlightShift(followed);
+    const Vec3 framed = followed + _spotlightShift;
+    Owner().SetPosition({framed.X + _shake.OffsetX(), framed.Y + _shake.OffsetY(), -framed.Z});
     Owner().SetRotation(Quaternion::AngleAxis(_shake.Roll(), Vec3::Forward()));
     _camera->FieldOfView = FieldOfView() + PunchNow();
 }

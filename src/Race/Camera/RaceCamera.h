@@ -70,7 +70,7 @@ private:
     void FollowHeight(const Focus& focus, float dt);
     void FeelHits(const Core::RunnerState& state);
     void FeelLandings(const Core::RunnerState& state);
-    [[nodiscard]] float SpotlightWeight() const;
+    [[nodiscard]] Vec3 SpotlightShift(Vec3 from) const;
     void Place(float distance);
 
     RaceController& _race;
@@ -92,6 +92,8 @@ private:
     Ref<Object> _spotlight;
     double _spotlightStart = -10;
     float _spotlightSeconds = 0;
+    Vec3 _spotlightShift;  // of the picture's middle, and further away; as shown in this frame
+    Vec3 _spotlightBefore; // when the present one began: of the one that it cut short
     double _punchUntil = 0;
     float _punchAmount = 0;
     float _punchSeconds = 0.3f;
