@@ -197,6 +197,18 @@ TEST_F(CloudSaveTest, AnotherDeviceMayComeInBetween)
     EXPECT_EQ(Races(), 12);
 }
 
+TEST_F(CloudSaveTest, WhatTheGameSavesAsItOpensIsNoReasonToAsk)
+{
+    Server->Put(3, 12);
+    Launch();
+    Server->Put(4, 40);
+    Server->AfterRead = [] { SaveService::Save(); };
+    AppLifecycle::PauseChanged()(false);
+    Frames(10);
+    EXPECT_FALSE(Cloud->Pending());
+    EXPECT_EQ(Races(), 40);
+}
+
 TEST_F(CloudSaveTest, AnotherAccountEndsWhatWasBegunForTheFirst)
 {
     Server->Put(7, 12);

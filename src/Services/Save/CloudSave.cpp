@@ -168,6 +168,7 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
 {
     const Ref<CloudSave> self(this);
     _accountChanged = false;
+    const bool hadChanged = _meta.Changed;
     constexpr int attempts = 2;
     for (int attempt = 0; attempt < attempts; ++attempt)
     {
@@ -178,9 +179,12 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
         if (cloud.Exists && cloud.Record.Rev != _meta.BaseRev)
             Recognise(cloud.Record);
         const std::int64_t rev = cloud.Exists ? cloud.Record.Rev : -1;
+        // What is saved while the cloud answers is what the game notes as it opens. That doesn't stand against what the
+        // player has done on another device.
+        const bool hasChanged = _meta.Changed && (hadChanged || rev == _meta.BaseRev);
         const CloudSyncAction action =
-            CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev,
-                                   _meta.Changed, CloudSaveRules::IsFresh(SaveService::State()));
+            CloudSaveRules::Decide(cloud.Exists, rev, cloud.Exists ? cloud.Record.Schema : 0, _meta.BaseRev, hasChanged,
+                                   CloudSaveRules::IsFresh(SaveService::State()));
         if (action != CloudSyncAction::None)
             Diag::FieldReports::Crumb(Format("bulut: {0} → {1} (bulut {2}, telefon {3}{4})", reason, NameOf(action),
                                              rev, _meta.BaseRev, _meta.Changed ? "*" : ""));
