@@ -19,6 +19,11 @@ void Click()
     Play(Services::Audio::SfxKind::Click);
 }
 
+void Reward()
+{
+    Play(Services::Audio::SfxKind::CoinTick, 0.7f, 1.1f);
+}
+
 void Voice(MenuVoice voice)
 {
     if (auto* const sound = ServiceLocator::TryGet<AudioDirector>())

@@ -27,6 +27,7 @@ namespace UiSound
 {
 void Play(Services::Audio::SfxKind kind, float volume = 1, float pitch = 1);
 void Click();
+void Reward(); // money arrives where it is counted
 void Voice(MenuVoice voice);
 }
 }

@@ -67,7 +67,14 @@ const Transition* TransitionFor(const Style& style, const Property& property)
     return last && last->Seconds + last->Delay > 0 ? last : nullptr;
 }
 
-float Eased(Easing curve, float t)
+// How strongly Overshoot passes its end: by a tenth of a size, but by a 27th of a way, which may be as long as the
+// screen.
+float Swing(const Property& property)
+{
+    return property.Name == "translate" ? 1 : 1.70158f;
+}
+
+float Eased(Easing curve, float t, float swing)
 {
     const float back = 1 - t;
     switch (curve)
@@ -79,8 +86,8 @@ float Eased(Easing curve, float t)
     case Easing::Ease:
     case Easing::EaseInOut:
         return SmoothStep(t);
-    case Easing::Overshoot: // a tenth beyond the end, and back
-        return 1 - back * back * (2.70158f * back - 1.70158f);
+    case Easing::Overshoot:
+        return 1 - back * back * ((swing + 1) * back - swing);
     default:
         return t;
     }
@@ -261,8 +268,9 @@ void Restyler::Animate(double now)
                           if (passed < 0)
                               return false;
                           flags |= part.Property->Flags;
-                          if (passed < part.Seconds && part.Property->Mix(shown, motion.From, motion.Target,
-                                                                          Eased(part.Curve, passed / part.Seconds)))
+                          if (passed < part.Seconds &&
+                              part.Property->Mix(shown, motion.From, motion.Target,
+                                                 Eased(part.Curve, passed / part.Seconds, Swing(*part.Property))))
                               return false;
                           part.Property->Copy(shown, motion.Target);
                           return true;

@@ -366,7 +366,11 @@ void HomeScreen::RefreshWallet()
 void HomeScreen::FlyReward(const Ui::Element* from, std::int32_t count, bool gem)
 {
     SheetFx::FlyCoins(&_root, from, _root.Find(gem ? "wallet-gems" : "wallet-coins"), count, gem,
-                      [this] { RefreshWallet(); });
+                      [this]
+                      {
+                          UiSound::Reward();
+                          RefreshWallet();
+                      });
     if (_context.Mascot)
         _context.Mascot->Cheer();
 }

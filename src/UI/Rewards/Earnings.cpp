@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Kit/SheetFx.h"
+#include "Kit/UiSound.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/L.h"
 #include "UI/Home/HomeScreen.h"
@@ -31,7 +32,7 @@ void Earnings::Fly(const MenuContext& context, const Ui::Element* from, const Ui
         if (!to && context.Home)
             context.Home->FlyReward(from, count, isGems);
         else
-            SheetFx::FlyCoins(context.Root.Get(), from, to, count, isGems);
+            SheetFx::FlyCoins(context.Root.Get(), from, to, count, isGems, UiSound::Reward);
     };
     if (Coins > 0)
         fly(static_cast<std::int32_t>(std::min<std::int64_t>(Coins / CoinsEach, MostCoins)), false);

@@ -370,7 +370,7 @@ void WheelSheet::Collect()
     SheetElement()->After(CoinMs,
                           [this]
                           {
-                              UiSound::Play(SfxKind::CoinTick, 0.7f, 1.1f);
+                              UiSound::Reward();
                               ShowBalance();
                           });
     SheetElement()->After(CollectMs,
