@@ -55,9 +55,10 @@ Task<> GameServerSocket::Connect(std::string address)
 
 void GameServerSocket::OnClosed()
 {
-    for (const auto& [id, source] : std::exchange(_asked, {}))
-        source.Fail(std::make_exception_ptr(NetError(NetError::Kind::CutOff, "the socket closed")));
+    const auto asked = std::exchange(_asked, {});
     Closed();
+    for (const auto& [id, source] : asked) // whoever waits may be the last to hold this socket
+        source.Fail(std::make_exception_ptr(NetError(NetError::Kind::CutOff, "the socket closed")));
 }
 
 void GameServerSocket::OnMessage(const std::string& text)

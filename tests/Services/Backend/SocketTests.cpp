@@ -266,6 +266,29 @@ TEST_F(SocketTest, GoesOnWithoutAnAnswerThatNeverComes)
     EXPECT_EQ(Join(Lobby), "");
 }
 
+// As at the end of the game.
+TEST_F(SocketTest, MayGoWithWhoStillWaitsForAnAnswer)
+{
+    ASSERT_TRUE(Wait(Session->EnsureSignedIn()));
+    Server.Ignored = "status_update";
+    const auto ask = [](std::shared_ptr<GameServerSocket> last) -> Task<>
+    {
+        try
+        {
+            co_await last->SetStatus("");
+        }
+        catch (const NetError&)
+        {
+        }
+    };
+    auto socket = std::make_shared<GameServerSocket>();
+    Wait(Session->Connect(socket));
+    const Subscription closed = socket->Closed.Subscribe([] {});
+    const Task<> asked = ask(std::move(socket));
+    Server.CutSockets();
+    EXPECT_TRUE(Until([&] { return asked.IsDone(); }));
+}
+
 TEST_F(SocketTest, SaysWhyARoomStaysShut)
 {
     EXPECT_EQ(Join(Lobby), "network");
