@@ -247,12 +247,12 @@ std::string NetService::MyLookText()
     return LookTextOf(LookElement());
 }
 
-// The room may give the player another character than they came as, and after a lost line it has the look that they
-// came with. A character with its own look is left alone: it may be the one from before the player's latest pick.
+// The room may give the player another character than they asked for. One with a look that wasn't the last to be sent
+// is left alone: that was said before the room heard of the player's latest pick.
 void NetService::ResendLookIfReassigned()
 {
     const NetPeer* local = LocalPeer();
-    if (InLobbyRoom() && local && local->Element >= 0 && local->Element != local->LookElement &&
+    if (InLobbyRoom() && local && local->Element >= 0 && local->LookElement == _sentLookElement &&
         local->Element != _sentLookElement)
         SendPick(local->Element);
 }

@@ -188,7 +188,7 @@ void NetService::OnChannelReady()
             _state = NetState::Connected;
     }
     else
-        _sentLookElement = -1;
+        _sentLookElement = _joinedLookElement;
     RosterChanged();
 }
 
@@ -262,6 +262,7 @@ void NetService::JoinRoomMatch(const std::string& room, const std::string& invit
         _state = NetState::Connecting;
     const auto meta =
         RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
+    _joinedLookElement = _sentLookElement;
     _channel->Join(room, meta,
                    [self = Ref<NetService>(this), generation = _generation, room](const std::string& error)
                    {

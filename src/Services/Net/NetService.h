@@ -330,7 +330,8 @@ private:
     std::int32_t _localElement = 0;
     std::int32_t _localRating = 0;
     Core::Net::Skill _localSkill;
-    std::int32_t _sentLookElement = -1; // the character whose look was sent last; -1 after the line was lost
+    std::int32_t _sentLookElement = -1;   // the character whose look the room was last given
+    std::int32_t _joinedLookElement = -1; // and on entering: with that one a lost line leads in again
 
     // The room
     std::optional<Core::Net::RoomSnapshot> _snapshot;

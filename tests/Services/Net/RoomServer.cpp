@@ -48,31 +48,50 @@ public:
 
     [[nodiscard]] bool Ready() const override { return true; }
     [[nodiscard]] std::string UserId() const override { return _user; }
-    [[nodiscard]] std::string Room() const override
-    {
-        const auto* room = _server.RoomWith(_user);
-        return room ? room->Id : "";
-    }
+    [[nodiscard]] std::string Room() const override { return _room; }
 
     void Create(const std::string& body, RoomAnswer done) override
     {
-        std::string error;
-        const std::string room = _server.Create(body, error);
-        _server.Post([=] { done(room, error); });
+        _server.Take(
+            [this, self = shared_from_this(), body, done]
+            {
+                std::string error;
+                const std::string room = _server.Create(body, error);
+                _server.Post([=] { done(room, error); });
+            });
     }
     void Queue(const std::string& body, RoomAnswer done) override
     {
-        std::string error;
-        const std::string room = _server.Queue(_user, body, error);
-        _server.Post([=] { done(room, error); });
+        _server.Take(
+            [this, self = shared_from_this(), body, done]
+            {
+                std::string error;
+                const std::string room = _server.Queue(_user, body, error);
+                _server.Post([=] { done(room, error); });
+            });
     }
     void Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done) override
     {
-        const std::string error = _server.Join(shared_from_this(), room, meta);
-        _server.Post([=] { done(error); });
+        _room = room;
+        _server.Take(
+            [this, self = shared_from_this(), room, meta, done]
+            {
+                const std::string error = _server.Join(self, room, meta);
+                if (!error.empty() && _room == room)
+                    _room.clear();
+                _server.Post([=] { done(error); });
+            });
     }
-    void Send(RoomOp operation, const std::string& json) override { _server.Hear(_user, operation, json); }
-    void LeaveRoom() override { _server.Leave(_user); }
+    void Send(RoomOp operation, const std::string& json) override
+    {
+        _server.Take([this, self = shared_from_this(), room = _room, operation, json]
+                     { _server.Hear(_user, room, operation, json); });
+    }
+    void LeaveRoom() override
+    {
+        Send(RoomOp::LeaveRoom, "{}");
+        _room.clear();
+    }
     void Servers(TextAnswer done) override
     {
         _server.Post([done, text = _server.Servers()] { done(text); });
@@ -81,6 +100,7 @@ public:
 private:
     RoomServer& _server;
     std::string _user;
+    std::string _room; // as soon as it is asked for
 };
 
 std::shared_ptr<Services::Net::IRoomChannel> RoomServer::ChannelOf(const std::string& user)
@@ -310,10 +330,10 @@ void RoomServer::Merge(const std::string& room, const std::string& into)
         Tell(member, RoomOp::Follow, Format("{{\"room\":{0},\"m\":1}}", Quote(into)));
 }
 
-void RoomServer::Hear(const std::string& user, RoomOp operation, const std::string& text)
+void RoomServer::Hear(const std::string& user, const std::string& id, RoomOp operation, const std::string& text)
 {
     Room* const found = RoomWith(user);
-    if (!found)
+    if (!found || found->Id != id)
         return;
     Room& room = *found;
     Member& member = *MemberOf(room, user);
@@ -378,9 +398,20 @@ std::int32_t RoomServer::SecondsLeft(const Room& room) const
                                    : CeilToInt(std::max(0.0, room.Deadline - _now));
 }
 
+void RoomServer::OpenDue(Letters& letters) const
+{
+    while (!letters.empty() && letters.front().Due <= _now)
+    {
+        const auto open = std::move(letters.front().Open);
+        letters.pop_front();
+        open();
+    }
+}
+
 void RoomServer::Tick(double now)
 {
     _now = now;
+    OpenDue(_fromPlayers);
     std::erase_if(_rooms, [](const Room& room) { return room.Members.empty() && !room.IsExpected; });
     for (Room& room : _rooms)
     {
@@ -391,10 +422,8 @@ void RoomServer::Tick(double now)
         for (const Member& member : room.Members)
             Tell(member, RoomOp::State, StateText(room));
     }
-    if (Holds)
-        return;
-    for (const auto& work : std::exchange(_outbox, {}))
-        work();
+    if (!Holds)
+        OpenDue(_toPlayers);
 }
 
 void RoomServer::TickRoom(Room& room)

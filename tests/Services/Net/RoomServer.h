@@ -20,11 +20,13 @@
 namespace Tornik::Tests
 {
 // The backend's rooms inside this program: private ones with their countdown, plan and series, matchmade ones with vote
-// and bots. Races run on the relay, whose referee says how they ended. What it tells the players reaches them in its
-// Tick.
+// and bots. Races run on the relay, whose referee says how they ended. What players and rooms say to each other takes
+// its time, in order, and arrives in a Tick.
 class RoomServer
 {
 public:
+    static constexpr double LineSeconds = 0.1; // each way
+
     RoomServer(TestRelay& relay, TicketOffice& tickets) : _relay(relay), _tickets(tickets) {}
 
     [[nodiscard]] std::shared_ptr<Services::Net::IRoomChannel> ChannelOf(const std::string& user);
@@ -101,7 +103,15 @@ private:
         bool Changed = false;   // to be told
     };
 
-    void Post(std::function<void()> work) { _outbox.push_back(std::move(work)); }
+    struct Letter
+    {
+        double Due = 0;
+        std::function<void()> Open;
+    };
+    using Letters = std::deque<Letter>;
+    void Post(std::function<void()> open) { _toPlayers.push_back({_now + LineSeconds, std::move(open)}); }
+    void Take(std::function<void()> open) { _fromPlayers.push_back({_now + LineSeconds, std::move(open)}); }
+    void OpenDue(Letters& letters) const;
     void Tell(const Member& member, Core::Net::RoomOp operation, const std::string& text);
     Room& Open(Core::Modes::LobbyMode mode);
     Room* Find(const std::string& id);
@@ -115,7 +125,7 @@ private:
     std::string Join(const std::shared_ptr<Channel>& line, const std::string& id,
                      const std::map<std::string, std::string>& meta);
     void Leave(const std::string& user);
-    void Hear(const std::string& user, Core::Net::RoomOp operation, const std::string& text);
+    void Hear(const std::string& user, const std::string& id, Core::Net::RoomOp operation, const std::string& text);
     [[nodiscard]] std::string Servers() const;
 
     static void ReadSettings(Room& room, const Core::Meta::MiniJson::Value& settings);
@@ -140,7 +150,8 @@ private:
     TicketOffice& _tickets;
     double _now = 0;
     std::deque<Room> _rooms;
-    std::deque<std::function<void()>> _outbox;
+    Letters _fromPlayers;
+    Letters _toPlayers;
     std::map<std::string, std::string> _parties; // leaders by player
     std::int32_t _races = 0;
 };

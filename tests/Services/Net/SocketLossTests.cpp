@@ -49,8 +49,7 @@ protected:
         meanwhile();
         ASSERT_TRUE(Until([this] { return *Line.Connections == _connections; }));
         ASSERT_EQ(Line.Room->Room(), Ada->RoomCode());
-        ASSERT_EQ(Can->Roster().size(), 2u);
-        ASSERT_EQ(Ada->Roster().size(), 2u);
+        ASSERT_TRUE(Until([this] { return Can->Roster().size() == 2 && Ada->Roster().size() == 2; }));
     }
 
     TestBackend Backend{[this](const std::string& user, const std::string& id, const std::string& body)
