@@ -65,7 +65,10 @@ Task<bool> NakamaFriendsService::RefreshAsync()
 Task<bool> NakamaFriendsService::FetchAsync()
 {
     const auto self = shared_from_this();
+    const std::int32_t known = _actsDone;
     const CallReply reply = co_await _session->Call("friends", "{}");
+    if (known != _acts) // the lists are older than what the player did, after which they are read again
+        co_return true;
     auto lists = reply.Ok() ? PlatformCodec::ParseFriends(reply.Payload) : std::nullopt;
     if (!lists)
         co_return false;
@@ -203,6 +206,7 @@ void NakamaFriendsService::Block(std::string id)
 Task<> NakamaFriendsService::Apply(const char* what, Relation change, std::string id)
 {
     const auto self = shared_from_this();
+    ++_acts;
     try
     {
         co_await ((*_session).*change)(std::move(id));
@@ -211,6 +215,7 @@ Task<> NakamaFriendsService::Apply(const char* what, Relation change, std::strin
     {
         GameLog::Warn(std::string("Arkadaslar (platform): ") + what + " olmadi: " + error.what());
     }
+    ++_actsDone;
     co_await RefreshAsync();
 }
 

@@ -88,6 +88,8 @@ private:
     bool _watching = false;
     bool _refreshing = false;
     bool _refreshAgain = false;
+    std::int32_t _acts = 0;     // of the player upon the lists
+    std::int32_t _actsDone = 0; // that have reached the backend, or never will
     bool _verifyingRecent = false;
     bool _publishing = false;
 

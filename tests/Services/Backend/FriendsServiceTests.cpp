@@ -121,6 +121,30 @@ TEST_F(FriendsServiceTest, ManyRefreshesMakeOneMoreAndAFailedOneLosesNothing)
     EXPECT_EQ(changes, 0);
 }
 
+TEST_F(FriendsServiceTest, NobodyComesBackWhileThePlayerGoesThroughTheList)
+{
+    SetLists(Row("a", "Ali", 1) + "," + Row("b", "Banu", 1));
+    Load();
+    Backend->IsHolding = true;
+    Friends->Remove("a");
+    Friends->Remove("b");
+    const auto first = Backend->TakeHeld();
+    const auto second = Backend->TakeHeld();
+    SetLists(Row("b", "Banu", 1));
+    first.Complete();
+    Frames(3);
+    ASSERT_EQ(Backend->Count("friends"), 2);
+    SetLists("");
+    Backend->TakeHeld().Complete(); // lists that have the second one still
+    Frames(3);
+    EXPECT_THAT(Friends->Friends(), IsEmpty());
+    SetLists(Row("c", "Can", 1));
+    second.Complete();
+    Backend->Release();
+    Frames(5);
+    EXPECT_EQ(Names(Friends->Friends()), "Can1 ");
+}
+
 TEST_F(FriendsServiceTest, AnAnswerForAnotherAccountIsDropped)
 {
     SetLists(Row("a", "Ali", 1));
