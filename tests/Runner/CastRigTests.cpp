@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Core/Meta/Shop/Flyers.h"
 #include "Core/Race/RunnerState.h"
 #include "RigStage.h"
 #include "Runner/Rig/Costumes.h"
@@ -242,7 +243,7 @@ TEST_F(CastRigTest, HasEverythingThatIsSold)
 {
     for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
     {
-        if (row.Object.empty())
+        if (row.Id == Core::Meta::Flyers::Default)
             continue;
         const TemplatePtr made = row.Slot == Core::Meta::CosmeticSlot::Vehicle ? Costumes::Vehicle(row.Id)
                                  : row.Slot == Core::Meta::CosmeticSlot::Flyer ? Costumes::Flyer(row.Id)

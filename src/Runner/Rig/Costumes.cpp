@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Base/Log.h"
+#include "Core/Meta/Shop/Flyers.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Runner/Rig/FlyerRig.h"
@@ -62,7 +63,7 @@ TemplatePtr Make(const CosmeticDefinition& row)
     {
         const bool isWorn = row.Slot < CosmeticSlot::Vehicle;
         return Template::Make((isWorn ? "Cos_" : "") + row.Id,
-                              [&row, fill = ObjectFile::Read("objects/" + row.Object + ".xml")](Object& object)
+                              [&row, fill = ObjectFile::Read("objects/costumes/" + row.Id + ".xml")](Object& object)
                               {
                                   fill(object);
                                   Finish(object, row);
@@ -79,7 +80,7 @@ TemplatePtr Find(std::string_view id, bool (*isKind)(CosmeticSlot))
 {
     static auto& known = *new std::map<std::string, TemplatePtr, std::less<>>;
     const CosmeticDefinition* row = Row(id);
-    if (!row || row->Object.empty() || !isKind(row->Slot))
+    if (!row || row->Id == Core::Meta::Flyers::Default || !isKind(row->Slot)) // the balloons are drawn by code
         return nullptr;
     const auto found = known.find(id);
     return found != known.end() ? found->second : known[row->Id] = Make(*row);

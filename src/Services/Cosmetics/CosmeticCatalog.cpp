@@ -32,6 +32,8 @@ CosmeticCatalog Load()
     {
         GameLog::Error(std::string("costumes/catalog.json: ") + error.what());
     }
+    for (CosmeticDefinition& row : file.Items)
+        row.Icon = "costumes/icons/" + row.Id + ".png";
     return CosmeticCatalog(std::move(file.Items));
 }
 }

@@ -12,19 +12,19 @@
 
 namespace Tornik::Services
 {
-// A row of assets/costumes/catalog.json.
+// A row of assets/costumes/catalog.json. The id also names its shape, objects/costumes/ID.xml, and its picture,
+// costumes/icons/ID.png.
 struct CosmeticDefinition
 {
     std::string Id;
     std::string DisplayName{}; // to be translated
     Core::Meta::CosmeticSlot Slot = Core::Meta::CosmeticSlot::Hat;
     Core::Meta::CosmeticRarity Rarity = Core::Meta::CosmeticRarity::Common;
-    std::string Icon{};     // below assets
+    std::string Icon{};     // its picture below assets; the catalog of the game fills it in
     std::int32_t Coins = 0; // 0: no such price
     std::int32_t Gems = 0;
 
     // How it looks and is worn, ridden or flown.
-    std::string Object{};             // below assets/objects; empty: drawn by the game
     std::string Paint{};              // RRGGBB of its main part, which a tint paints; empty: all of it
     std::vector<std::string> Hides{}; // of the figure, besides what it replaces: "Ears"
     float Top = 0;                    // metres that a hat stands above the head
@@ -46,10 +46,8 @@ struct CosmeticDefinition
                           Field("DisplayName", &D::DisplayName),
                           Field("Slot", &D::Slot),
                           Field("Rarity", &D::Rarity),
-                          Field("Icon", &D::Icon),
                           Field("Coins", &D::Coins),
                           Field("Gems", &D::Gems),
-                          Field("Object", &D::Object),
                           Field("Paint", &D::Paint),
                           Field("Hides", &D::Hides),
                           Field("Top", &D::Top),

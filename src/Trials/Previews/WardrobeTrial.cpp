@@ -8,7 +8,7 @@
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
 #include "Core/Meta/Story/ItemAlbum.h"
-#include "Engine/Device/Device.h"
+#include "Engine/Assets.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
@@ -136,7 +136,7 @@ void ShowAlbum(MenuContext& menu, const Words& words)
     menu.Nav.Get<AlbumSheet>()->Open(item);
 }
 
-// As the shop shows it, for the file that its row in the catalogue names.
+// As the shop shows it.
 void TakePicture(MenuContext& menu, const Words& words)
 {
     const std::string id = words.After("picture");
@@ -147,7 +147,7 @@ void TakePicture(MenuContext& menu, const Words& words)
         studio ? studio->Render(id, slot, who, Services::ElementThemes::Shared().Get(who), Color::Clear()) : nullptr;
     if (!picture)
         throw ArgumentError("nothing to see of " + id);
-    picture->Read().SavePng(Device::DataFile(id + ".png"));
+    picture->Read().SavePng(Assets::Path("costumes/icons/" + id + ".png"));
 }
 }
 
@@ -161,7 +161,7 @@ CommandList Commands()
               "the characters' room; a tour photographs it by itself", ShowRoom),
         Shows("album [ITEM stamped]", "the item album; whoever has mastered and dodged it gets both stamps", ShowAlbum),
         Shows("picture ITEM",
-              "takes the shop's picture of a thing to wear, ride or fly with, ITEM.png in the data folder",
+              "takes the shop's picture of a thing to wear, ride or fly with: costumes/icons/ITEM.png of the assets",
               TakePicture),
     };
 }
