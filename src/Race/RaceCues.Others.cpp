@@ -1,4 +1,5 @@
 #include <cmath>
+#include <optional>
 
 #include "Core/Items/ItemKinds.h"
 #include "Core/Race/IConfirmedView.h"
@@ -18,7 +19,6 @@ constexpr float Unheard = 0.05f;  // not worth a source
 // What a hazard sounds like, and when.
 struct HazardSound
 {
-    HazardKind Kind;
     Services::Audio::SfxKind Sound;
     bool OnLanding; // else when it begins
     float Volume = 1;
@@ -26,13 +26,33 @@ struct HazardSound
     float PitchStep = 0; // from one hazard to the next, up to so many
     int PitchSteps = 1;
 };
-constexpr HazardSound HazardSounds[] = {
-    {HazardKind::Boulder, Services::Audio::SfxKind::RockThud, true},
-    {HazardKind::LavaBomb, Services::Audio::SfxKind::RockThud, true, 1, 0.9f},
-    {HazardKind::Avalanche, Services::Audio::SfxKind::Rumble, false},
-    {HazardKind::Coconut, Services::Audio::SfxKind::CoconutKnock, true, 0.8f, 1, 0.06f, 3},
-    {HazardKind::Geyser, Services::Audio::SfxKind::GeyserHiss, false, 1, 0.95f, 0.1f, 2},
-};
+constexpr std::optional<HazardSound> SoundOf(HazardKind hazard)
+{
+    using enum HazardKind;
+    using enum Services::Audio::SfxKind;
+    switch (hazard)
+    {
+    case Boulder:
+        return HazardSound{RockThud, true};
+    case LavaBomb:
+        return HazardSound{RockThud, true, 1, 0.9f};
+    case Avalanche:
+        return HazardSound{Rumble, false};
+    case Coconut:
+        return HazardSound{CoconutKnock, true, 0.8f, 1, 0.06f, 3};
+    case Geyser:
+        return HazardSound{GeyserHiss, false, 1, 0.95f, 0.1f, 2};
+    case Saw:
+    case Icicle:
+    case Crab:
+    case Tram:
+    case TramOncoming:
+    case SulfurVent:
+    case LavaFall:
+        break;
+    }
+    return {};
+}
 }
 
 const Core::RunnerState& RaceCues::StateOf(std::int32_t runner) const
@@ -124,10 +144,10 @@ void RaceCues::Hazards()
         const float distance = std::abs(hazard.X - StateOf(_player).X);
         if (distance > HearRange)
             continue;
-        for (const HazardSound& sound : HazardSounds)
-            if (sound.Kind == hazard.Kind && (sound.OnLanding ? _hazards.Landed(i) : _hazards.Started(i)))
-                Play(sound.Sound, sound.Volume * (0.1f + 0.9f * (1 - distance / HearRange)),
-                     sound.Pitch + sound.PitchStep * static_cast<float>(i % sound.PitchSteps));
+        const auto sound = SoundOf(hazard.Kind);
+        if (sound && (sound->OnLanding ? _hazards.Landed(i) : _hazards.Started(i)))
+            Play(sound->Sound, sound->Volume * (0.1f + 0.9f * (1 - distance / HearRange)),
+                 sound->Pitch + sound->PitchStep * static_cast<float>(i % sound->PitchSteps));
     }
 }
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <optional>
 
 #include "Base/Numbers.h"
 #include "Core/Items/ItemKinds.h"
@@ -27,23 +28,33 @@ constexpr struct
     {ItemKind::Snowman, Cue::SnowmanHit, false}, {ItemKind::BeachBall, Cue::BeachBallHit, false},
 };
 
-constexpr struct
+constexpr std::optional<Cue> FeelOf(HazardKind hazard)
 {
-    HazardKind By;
-    Cue Felt;
-} HazardHits[] = {
-    {HazardKind::Saw, Cue::SawHit},          {HazardKind::Icicle, Cue::IcicleHit},
-    {HazardKind::Crab, Cue::CrabPinch},      {HazardKind::Boulder, Cue::BoulderHit},
-    {HazardKind::LavaBomb, Cue::BoulderHit}, {HazardKind::Avalanche, Cue::AvalancheHit},
-    {HazardKind::Coconut, Cue::CoconutHit},  {HazardKind::SulfurVent, Cue::LavaBurn},
-    {HazardKind::LavaFall, Cue::LavaBurn},
-};
-
-template <typename Row, std::size_t Count, typename Key>
-const Row* Find(const Row (&rows)[Count], Key key)
-{
-    const Row* const found = std::ranges::find(rows, key, &Row::By);
-    return found == std::end(rows) ? nullptr : found;
+    using enum HazardKind;
+    switch (hazard)
+    {
+    case Saw:
+        return Cue::SawHit;
+    case Icicle:
+        return Cue::IcicleHit;
+    case Crab:
+        return Cue::CrabPinch;
+    case Boulder:
+    case LavaBomb:
+        return Cue::BoulderHit;
+    case Avalanche:
+        return Cue::AvalancheHit;
+    case Coconut:
+        return Cue::CoconutHit;
+    case SulfurVent:
+    case LavaFall:
+        return Cue::LavaBurn;
+    case Geyser:
+    case Tram:
+    case TramOncoming:
+        break;
+    }
+    return {};
 }
 
 // How long the stun was says where the runner was when the lightning struck.
@@ -68,13 +79,13 @@ void HapticRaceWatch::Hit(const Look& look, const State& hit)
             ClaimMove(Cue::BalloonPop, hit.LastHitTick);
         return;
     }
-    const auto* const row = Find(Hits, hit.LastHitBy);
-    if (!row)
+    const auto* const row = std::ranges::find(Hits, hit.LastHitBy, [](const auto& each) { return each.By; });
+    if (row == std::end(Hits))
         return;
     if (isHazard && row->IsHazardsOwn)
     {
-        if (const auto* const hazard = Find(HazardHits, hit.LastHazard))
-            ClaimHit(hazard->Felt, hit.LastHitTick, hit.LastHazard == HazardKind::Saw ? _tuning.HazardSawScale : 1);
+        if (const auto cue = FeelOf(hit.LastHazard))
+            ClaimHit(*cue, hit.LastHitTick, hit.LastHazard == HazardKind::Saw ? _tuning.HazardSawScale : 1);
         return;
     }
     const bool isWeak = hit.LastHitBy == ItemKind::Lightning && WasBehind(look.Frame, hit);

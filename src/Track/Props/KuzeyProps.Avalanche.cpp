@@ -348,7 +348,7 @@ std::vector<Ref<Object>> KuzeyProps::AddWarnings(Object& avalanche, float range)
 
 bool KuzeyProps::BuildSnowball(int index, const Core::HazardSpan& span, const Core::TrackProfile& profile)
 {
-    const TemplatePtr& form = _view.Templates.Avalanche;
+    const TemplatePtr form = _view.TemplateFor(Core::HazardKind::Avalanche);
     if (!form || !form->Sample().FindChild("Blade"))
         return false;
     const float y = span.OnDeck() ? span.DeckY : profile.HeightAt(span.X);

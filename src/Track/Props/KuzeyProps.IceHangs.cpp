@@ -219,7 +219,7 @@ void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4&
 bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const TrackProfile& profile, bool isDrip)
 {
     const BiomeProfile& look = _view.Look();
-    const TemplatePtr& form = look.IciclePrefab ? look.IciclePrefab : _view.Templates.Icicle;
+    const TemplatePtr form = _view.TemplateFor(Core::HazardKind::Icicle);
     if (!form || !form->Sample().FindChild("Blade"))
         return false;
     const float y = span.OnDeck() ? span.DeckY : profile.HeightAt(span.X);

@@ -72,10 +72,11 @@ std::optional<TrackPropsView::BombPhases> TrackPropsView::MeasureBombPhases(cons
 bool TrackPropsView::BuildBombVent(int index, const Core::HazardSpan& span, float ground)
 {
     const auto phases = MeasureBombPhases(span);
-    if (!phases || !_look->BombVentPrefab || !Templates.LavaBomb)
+    const TemplatePtr form = TemplateFor(span.Kind);
+    if (!phases || !_look->BombVentPrefab || !form)
         return false;
     const std::string name = "LavaBomb_" + std::to_string(index);
-    Object& root = Place(*Templates.LavaBomb, name, span.X, ground);
+    Object& root = Place(*form, name, span.X, ground);
     Object* rock = root.FindChild("Blade");
     if (!rock)
         return true;

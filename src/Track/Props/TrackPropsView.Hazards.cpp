@@ -24,36 +24,37 @@ constexpr float AlpsBoulderLipZ = 0.75f;  // falls over this edge
 constexpr float AlpsBoulderRollEnd = 0.3f;
 constexpr float AlpsBoulderRollDegrees = -115;
 
-const char* NameOf(HazardKind kind)
+// What it is called on a course, and where its plain shape is: course/NAME.
+std::string NameOf(HazardKind kind)
 {
+    using enum HazardKind;
     switch (kind)
     {
-    case HazardKind::Saw:
-        return "Saw_";
-    case HazardKind::Icicle:
-        return "Icicle_";
-    case HazardKind::Crab:
-        return "Crab_";
-    case HazardKind::Boulder:
-        return "Boulder_";
-    case HazardKind::Avalanche:
-        return "Avalanche_";
-    case HazardKind::Coconut:
-        return "Coconut_";
-    case HazardKind::Geyser:
-        return "Geyser_";
-    case HazardKind::LavaBomb:
-        return "LavaBomb_";
-    case HazardKind::Tram:
-        return "Tram_";
-    case HazardKind::TramOncoming:
-        return "TramOncoming_";
-    case HazardKind::SulfurVent:
-        return "SulfurVent_";
-    case HazardKind::LavaFall:
-        return "LavaFall_";
+    case Saw:
+        return "Saw";
+    case Icicle:
+        return "Icicle";
+    case Crab:
+        return "Crab";
+    case Boulder:
+        return "Boulder";
+    case Avalanche:
+        return "Avalanche";
+    case Coconut:
+        return "Coconut";
+    case Geyser:
+        return "Geyser";
+    case LavaBomb:
+        return "LavaBomb";
+    case Tram:
+    case TramOncoming:
+        return "Tram";
+    case SulfurVent:
+        return "SulfurVent";
+    case LavaFall:
+        return "LavaFall";
     }
-    return "Hazard_";
+    return {};
 }
 
 bool IsJet(HazardKind kind)
@@ -91,37 +92,24 @@ bool TrackPropsView::CenterOrigin(HazardKind kind)
 
 TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
 {
+    const TemplatePtr plain = Template::Find("course/" + NameOf(kind));
     switch (kind)
     {
     case HazardKind::Icicle:
-        return Choose(&BiomeProfile::IciclePrefab, Templates.Icicle);
+        return Choose(&BiomeProfile::IciclePrefab, plain);
     case HazardKind::Boulder:
-        return Choose(&BiomeProfile::BoulderPrefab, Templates.Boulder);
+        return Choose(&BiomeProfile::BoulderPrefab, plain);
     case HazardKind::Coconut:
-        return Choose(&BiomeProfile::CoconutPrefab, Templates.Coconut);
+        return Choose(&BiomeProfile::CoconutPrefab, plain);
     case HazardKind::Geyser:
-        return Choose(&BiomeProfile::GeyserPrefab, Templates.Geyser);
-    case HazardKind::Crab:
-        return Templates.Crab;
-    case HazardKind::Avalanche:
-        return Templates.Avalanche;
-    case HazardKind::LavaBomb:
-        return Templates.LavaBomb;
-    case HazardKind::SulfurVent:
-        return Templates.SulfurVent;
-    case HazardKind::Saw:
-    case HazardKind::Tram:
-    case HazardKind::TramOncoming:
-    case HazardKind::LavaFall:
-        break;
+        return Choose(&BiomeProfile::GeyserPrefab, plain);
+    default:
+        return plain;
     }
-    return Templates.Saw;
 }
 
 void TrackPropsView::BuildHazards(const Core::TrackProfile& profile)
 {
-    if (!Templates.Saw)
-        return;
     for (std::size_t i = 0; i < profile.Hazards().size(); ++i)
         BuildHazard(profile, static_cast<int>(i));
 }
@@ -139,17 +127,19 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     }
     if (_kuzey.BuildHazard(index, span, profile))
         return;
-    const std::string name = NameOf(span.Kind) + std::to_string(index);
+    const std::string name = NameOf(span.Kind) + "_" + std::to_string(index);
     if (span.Kind == HazardKind::LavaFall)
     {
         BuildLavaFall(name, span, profile, ground);
         return;
     }
-    TemplatePtr own = TemplateFor(span.Kind);
+    TemplatePtr form = TemplateFor(span.Kind);
     if (span.Kind == HazardKind::SulfurVent)
         if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
-            own = mouth;
-    Object& hazard = Place(own ? *own : *Templates.Saw, name, span.X, ground);
+            form = mouth;
+    if (!form)
+        return;
+    Object& hazard = Place(*form, name, span.X, ground);
     if (span.OnDeck()) // among those who run there
     {
         const float lane = IsJet(span.Kind) ? Lanes::Outermost : 0; // steam would hide who stands behind it
@@ -175,8 +165,8 @@ void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSp
         _lavaFalls.push_back(LavaFall::FromCliff(AddOwned(name, {span.X, ground, 0}), span,
                                                  LavaFall::SpoutHeight(span, profile, ground), *_look, _lava));
     }
-    else if (Templates.LavaFall)
-        _lavaFalls.push_back(LavaFall::FromModel(Place(*Templates.LavaFall, name, span.X, ground), span, *_look));
+    else if (const TemplatePtr form = TemplateFor(span.Kind))
+        _lavaFalls.push_back(LavaFall::FromModel(Place(*form, name, span.X, ground), span, *_look));
 }
 
 // ---- Boulders of the Alps roll off a ledge behind the course

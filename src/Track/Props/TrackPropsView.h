@@ -40,22 +40,12 @@ public:
     static constexpr float CowBoxClear = 6;
     static constexpr float SurfRise = 2.2f; // of a surf's deck over the ground
 
-    // What is shown where a look has nothing of its own. One that is none leaves its thing out; without the saw there
-    // are no hazards at all, and without a hurdle, wall and tunnel segment no obstacles.
+    // What is shown where a look has nothing of its own. One that is none leaves its thing out; without a hurdle, wall
+    // and tunnel segment there are no obstacles.
     struct TemplateSet
     {
         TemplatePtr Pad;
         TemplatePtr Boost;
-        TemplatePtr Saw;
-        TemplatePtr Icicle;
-        TemplatePtr Crab;
-        TemplatePtr Boulder;
-        TemplatePtr Avalanche;
-        TemplatePtr Coconut;
-        TemplatePtr Geyser;
-        TemplatePtr LavaBomb;
-        TemplatePtr SulfurVent;
-        TemplatePtr LavaFall;
         TemplatePtr BeachSignal;
         TemplatePtr Hurdle;
         TemplatePtr Wall;
@@ -110,6 +100,7 @@ public:
     [[nodiscard]] static BoulderRoll AlpsBoulderDepth(const Core::HazardSpan& boulder, float height, float warning);
 
     [[nodiscard]] const BiomeProfile& Look() const { return *_look; }
+    [[nodiscard]] TemplatePtr TemplateFor(Core::HazardKind kind) const; // the look's own, or the plain one
     [[nodiscard]] std::int32_t Tick() const { return _tick; }
     // Seconds for what sways and spins; they begin anew each hour, to stay exact.
     [[nodiscard]] static float SwayTime();
@@ -143,7 +134,6 @@ private:
     // ---- TrackPropsView.Hazards.cpp
     void BuildHazards(const Core::TrackProfile& profile);
     void BuildHazard(const Core::TrackProfile& profile, int index);
-    [[nodiscard]] TemplatePtr TemplateFor(Core::HazardKind kind) const;
     [[nodiscard]] static bool CenterOrigin(Core::HazardKind kind);
     [[nodiscard]] bool AlpsBoulders() const;
     bool DressAlpsBoulder(Object& boulder, int index, float x);
