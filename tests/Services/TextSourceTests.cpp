@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <regex>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -130,15 +131,18 @@ TEST(Texts, TakeTheSameValuesAndEndsInBothLanguages)
         }
 }
 
-// Whoever adds a text adds its English to assets/texts/english.tsv. The rules and the race keep their texts in tables
-// and pass them on, so there whatever looks Turkish counts; only names and letters aren't words.
+// Whoever adds a text adds its English to assets/texts/english.tsv. The rules, the race and the screens also keep texts
+// in tables and pass them on, so there whatever looks Turkish counts; only names, letters and endings aren't words.
 TEST(Texts, HaveEnglishWhereverTheyStand)
 {
     std::set<std::string> known;
     for (const Row& row : Rows())
         known.insert(row.Turkish);
-    const std::set<std::string> notWords = {"BlockedWords.cpp", "ClanNames.cpp", "ClanNames.h", "KeyboardLayout.h",
-                                            "NewsLinks.cpp",    "NickRules.cpp", "NickRules.h", "SocialRules.cpp"};
+    const std::set<std::string> notWords = {
+        "BlockedWords.cpp",           "ClanLine.cpp",   "ClanNames.cpp", "ClanNames.h", "IntroScript.cpp",
+        "KeyboardLayout.h",           "NewsLinks.cpp",  "NickRules.cpp", "NickRules.h", "RoomText.cpp",
+        "SettingsSheet.Language.cpp", "SocialRules.cpp"};
+    const std::regex withTables("/src/(Core|Race|Kit|UI)/");
 
     std::set<std::string> missing;
     const auto check = [&](const std::string& file, const std::string& text)
@@ -148,8 +152,8 @@ TEST(Texts, HaveEnglishWhereverTheyStand)
     };
     for (const std::string& file : Sources())
     {
-        const bool hasTables = (file.find("/src/Core/") != file.npos || file.find("/src/Race/") != file.npos) &&
-                               !notWords.contains(std::filesystem::path(file).filename());
+        const bool hasTables =
+            std::regex_search(file, withTables) && !notWords.contains(std::filesystem::path(file).filename());
         for (const auto& [text, before] : LiteralsOf(Files::ReadText(file)))
             if ((hasTables && IsTurkish(text) && before.find("Log::") == before.npos) || before.ends_with("L::T(") ||
                 before.ends_with("L::F(") || before.ends_with("L::N("))
