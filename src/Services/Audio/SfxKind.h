@@ -72,6 +72,5 @@ enum class SfxKind : std::uint8_t
     UseOil,
     UseSwap
 };
-inline constexpr std::size_t SfxKindCount = 63;
-static_assert(static_cast<std::size_t>(SfxKind::UseSwap) + 1 == SfxKindCount);
+inline constexpr std::size_t SfxKindCount = static_cast<std::size_t>(SfxKind::UseSwap) + 1; // the last one's
 }
