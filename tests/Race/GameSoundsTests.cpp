@@ -29,8 +29,7 @@ TEST(GameSounds, EveryFileIsPlayedBySomething)
         for (const ClipPtr& clip : clips)
             played.insert(clip->Name() + ".ogg");
     for (const std::string& file : Assets::List("audio/effects"))
-        EXPECT_TRUE(played.contains(file))
-            << file << " needs a field in SoundBank, which SoundBank.cpp reads, and a row in SfxPlayer";
+        EXPECT_TRUE(played.contains(file)) << file << " needs a field in SoundBank and a row in SfxPlaces";
 
     for (const TraxList list : {TraxList::Album, TraxList::Race})
         for (const Song& song : bank->Album.List(list))

@@ -3,94 +3,13 @@
 #include <algorithm>
 
 #include "Services/Audio/ProceduralSfx.h"
+#include "Services/Audio/SfxPlaces.h"
 
 namespace Tornik::Services::Audio
 {
 namespace
 {
 constexpr float VolumeWithoutBank = 0.6f;
-
-// Where the bank has the sound of a kind: the first clip there is, by the variant asked for, one after the other, or
-// any of a list.
-struct Places
-{
-    using Bank = SoundBank;
-    SfxKind Kind;
-    ClipPtr Bank::*First = nullptr;
-    ClipPtr Bank::*Second = nullptr;
-    ClipPtr Bank::*Third = nullptr;
-    ClipList Bank::*AnyOf = nullptr;
-    ClipList Bank::*ByVariant = nullptr;
-};
-using B = SoundBank;
-using K = SfxKind;
-constexpr Places Table[] = {
-    {K::Jump, &B::Jump},
-    {K::DoubleJump, &B::DoubleJump, &B::Jump},
-    {.Kind = K::Land, .AnyOf = &B::Land},
-    {K::PerfectLand, &B::LandPerfect},
-    {K::BadLand, &B::LandBad},
-    {K::Pickup, &B::Pickup},
-    {K::Use, &B::Use},
-    {K::UseSaw, &B::UseSaw, &B::Use},
-    {K::UseTrap, &B::UseTrap, &B::Use},
-    {K::UseShield, &B::UseShield, &B::Use},
-    {K::UseTransform, &B::UseTransform, &B::Use},
-    {K::UseLightning, &B::UseLightning, &B::Use},
-    {.Kind = K::Hit, .AnyOf = &B::Hit},
-    {K::ShieldPop, &B::ShieldPop},
-    {K::Countdown, &B::Countdown},
-    {K::Go, &B::Go},
-    {K::Finish, &B::Finish},
-    {K::Click, &B::Click},
-    {K::BridgeCollapse, &B::BridgeCollapse},
-    {K::TransformEnd, &B::TransformEnd},
-    {K::RankUp, &B::RankUp, &B::LandPerfect},
-    {K::RankDown, &B::RankDown, &B::LandBad},
-    {K::UseBoost, &B::UseBoost, &B::Use},
-    {K::UseMissile, &B::UseMissile, &B::UseSaw},
-    {.Kind = K::AbilityNova, .First = &B::UseSaw, .ByVariant = &B::AbilityNova},
-    {.Kind = K::AbilitySupernova, .First = &B::UseLightning, .ByVariant = &B::AbilitySupernova},
-    {.Kind = K::AbilityHit, .First = &B::AbilityHit, .AnyOf = &B::Hit},
-    {.Kind = K::ElementHit, .First = &B::AbilityHit, .ByVariant = &B::ElementHit},
-    {.Kind = K::ElementAtmo, .First = &B::UseLightning, .ByVariant = &B::ElementAtmo},
-    {K::Splash, &B::Splash, &B::LandBad},
-    {K::Slide, &B::Slide},
-    {K::WaveHit, &B::Splash},
-    {K::GeyserHiss, &B::GeyserHiss, &B::Splash},
-    {K::RockThud, &B::RockThud, &B::LandBad},
-    {K::Rumble, &B::Rumble, &B::BridgeCollapse},
-    {K::CoconutKnock, &B::CoconutKnock, &B::Pickup},
-    {K::VehicleMount, &B::VehicleMount, &B::Pickup},
-    {K::VehicleTrick, &B::VehicleTrick, &B::DoubleJump},
-    {.Kind = K::VehicleCrash, .First = &B::VehicleCrash, .AnyOf = &B::Hit},
-    {K::OstrichBip, &B::OstrichBip, &B::Pickup},
-    {K::UseBirds, &B::UseBirds},
-    {K::UseGum, &B::UseGum},
-    {K::UseHourglass, &B::UseHourglass},
-    {K::ItemReflect, &B::ItemReflect},
-    {K::GumStick, &B::GumStick},
-    {K::ResultFirst, &B::ResultFirst, &B::Finish},
-    {K::ResultPodium, &B::ResultPodium, &B::RankUp},
-    {K::ResultMid, &B::ResultMid, &B::LandPerfect},
-    {K::ResultLast, &B::ResultLast, &B::RankDown},
-    {K::Champion, &B::Champion, &B::Finish},
-    {K::CoinTick, &B::CoinTick, &B::Pickup},
-    {K::Badge, &B::Badge, &B::LandPerfect},
-    {K::Ready, &B::Ready, &B::Click},
-    {K::TopacKnock, &B::TopacKnock, &B::CoconutKnock, &B::Pickup},
-    {K::WindPull}, // in the sets of the blue items
-    {K::WindLaunch},
-    {K::MirrorGlass},
-    {K::MirrorCopy},
-    {K::DoorIn},
-    {K::DoorOut},
-    {K::UseMagnet, &B::UseMagnet, &B::Use},
-    {K::UseOil, &B::UseOil, &B::Use},
-    {K::UseSwap, &B::UseSwap, &B::Use},
-};
-static_assert(std::size(Table) == SfxKindCount);
-static_assert(std::ranges::is_sorted(Table, std::less(), &Places::Kind), "in the order of the kinds");
 
 // A list that is too short repeats its last one.
 ClipPtr At(const ClipList& variants, std::int32_t index)
@@ -145,7 +64,7 @@ ClipPtr SfxPlayer::FromBank(SfxKind kind, std::int32_t variant)
     if (kind == SfxKind::WaveHit && _waveHit)
         return _waveHit;
 
-    const Places& places = Table[static_cast<std::size_t>(kind)];
+    const SfxPlaces& places = SfxPlaces::All()[static_cast<std::size_t>(kind)];
     if (places.ByVariant)
         if (ClipPtr clip = At(_bank.get()->*places.ByVariant, variant))
             return clip;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Engine/Assets.h"
+#include "Services/Audio/SfxPlaces.h"
 
 namespace Tornik::Services::Audio
 {
@@ -16,19 +17,6 @@ struct Named
     Sound SoundBank::*Place;
 };
 #define NAMED(field) Named(#field, &SoundBank::field)
-constexpr Named<ClipPtr> Clips[] = {NAMED(Jump),           NAMED(DoubleJump),  NAMED(LandBad),      NAMED(LandPerfect),
-                                    NAMED(Slide),          NAMED(Pickup),      NAMED(Use),          NAMED(UseSaw),
-                                    NAMED(UseTrap),        NAMED(UseShield),   NAMED(UseTransform), NAMED(UseLightning),
-                                    NAMED(UseBoost),       NAMED(UseMissile),  NAMED(UseBirds),     NAMED(UseGum),
-                                    NAMED(UseHourglass),   NAMED(ItemReflect), NAMED(GumStick),     NAMED(UseMagnet),
-                                    NAMED(UseOil),         NAMED(UseSwap),     NAMED(AbilityHit),   NAMED(RankUp),
-                                    NAMED(RankDown),       NAMED(ResultFirst), NAMED(ResultPodium), NAMED(ResultMid),
-                                    NAMED(ResultLast),     NAMED(Champion),    NAMED(CoinTick),     NAMED(Badge),
-                                    NAMED(Ready),          NAMED(Splash),      NAMED(ShieldPop),    NAMED(TransformEnd),
-                                    NAMED(BridgeCollapse), NAMED(GeyserHiss),  NAMED(RockThud),     NAMED(Rumble),
-                                    NAMED(CoconutKnock),   NAMED(TopacKnock),  NAMED(VehicleMount), NAMED(VehicleTrick),
-                                    NAMED(VehicleCrash),   NAMED(OstrichBip),  NAMED(Countdown),    NAMED(Go),
-                                    NAMED(Finish),         NAMED(Click)};
 constexpr Named<ClipList> ClipLists[] = {
     NAMED(Land),        NAMED(Hit),        NAMED(AbilityNova), NAMED(AbilitySupernova), NAMED(ElementHit),
     NAMED(ElementAtmo), NAMED(CoachVoice), NAMED(Riding),      NAMED(MenuVoice),        NAMED(MusicStems)};
@@ -70,8 +58,9 @@ void Read(const std::string& name, ClipList& clips)
 std::shared_ptr<const SoundBank> ReadBank()
 {
     auto bank = std::make_shared<SoundBank>();
-    for (const auto& [name, place] : Clips)
-        Read(name, *bank.*place);
+    for (const SfxPlaces& places : SfxPlaces::All())
+        if (places.File)
+            Read(places.File, *bank.*places.First);
     for (const auto& [name, place] : ClipLists)
         Read(name, *bank.*place);
     for (const auto& blue : BlueClips)
