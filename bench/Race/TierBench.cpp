@@ -30,7 +30,8 @@ double ProcessMs()
 
 void Tiers(benchmark::State& state)
 {
-    RunningRace stage({.Width = 1920, .Height = 1080, .OffScreen = true, .DrawnFrames = DrawnFrames});
+    constexpr int Height = 1080;
+    RunningRace stage({.Width = 1920, .Height = Height, .OffScreen = true, .DrawnFrames = DrawnFrames});
     const Services::EdgeOutlineFeature ink(std::make_shared<Material>("Ink", "EdgeOutline"));
     RunningRace::Session().SelectedLevel = {static_cast<std::int32_t>(state.range(0)), 4, true};
     RunningRace::Session().Match.Seats = 8;
@@ -47,7 +48,7 @@ void Tiers(benchmark::State& state)
             const auto tier = static_cast<std::size_t>(frame / FramesOfTier % 3);
             const bool isSettled = frame % FramesOfTier >= 2 * DrawnFrames; // its textures have their sizes
             if (frame % FramesOfTier == 0)
-                Services::Perf::QualityApplier::Apply(static_cast<QualityTier>(tier), 1);
+                Services::Perf::QualityApplier::Apply(static_cast<QualityTier>(tier), 1, Height);
             player.Play(driver);
             const double start = ProcessMs();
             stage.Frames(1);
