@@ -50,30 +50,28 @@ std::shared_ptr<Ui::Element> SliceLabel(const Core::Meta::WheelSlice& slice)
     return label;
 }
 
-std::string From(std::int32_t tier)
+Ui::Element* AddSign(Ui::Element& in, std::string_view icon, std::string_view text)
 {
-    const auto& config = MetaProgress::Config();
-    std::vector<std::string> ways;
-    if (const std::int32_t stars = WheelGuide::LeagueStars(tier, config); stars > 0)
-        ways.push_back(L::F("Lig'de haftada {0}★", stars));
-    if (const auto ranks = WheelGuide::CupRanks(tier, CupGroup); ranks.First > 0)
-        ways.push_back(L::F("Kupa'da {0}–{1}.", ranks.First, ranks.Last));
-    std::vector<std::string> leagues;
-    for (const std::int32_t league : WheelGuide::SeasonLeagues(tier))
-        leagues.push_back(LeagueText::Name(league));
-    if (!leagues.empty())
-        ways.push_back(L::F("Sezon sonu {0}", Text::Join(leagues, ", ")));
-    if (const std::int32_t top = WheelGuide::EliteTop(tier); top > 0)
-        ways.push_back(L::F("Elit'te ilk {0}", top));
-    return Text::Join(ways, " · ");
+    auto* const sign = Kit::Box(in, "wheel__sign");
+    Kit::Box(*sign, "wheel__sign-icon")->AddClass(icon);
+    Kit::Text(*sign, text, "wheel__sign-text", true);
+    return sign;
 }
 
-std::string Inside(std::int32_t tier)
+void AddWays(Ui::Element& in, std::int32_t tier)
 {
-    std::vector<std::string> names;
-    for (const auto& slice : WheelText::SlicesOf(tier))
-        names.push_back(WheelText::SliceName(slice));
-    return Text::Join(names, " · ");
+    if (const std::int32_t stars = WheelGuide::LeagueStars(tier, MetaProgress::Config()); stars > 0)
+        AddSign(in, "wheel__icon--star", L::F("Lig'de haftada {0}★", stars));
+    if (const auto ranks = WheelGuide::CupRanks(tier, CupGroup); ranks.First > 0)
+        AddSign(in, "wheel__icon--cup", L::F("Kupa'da {0}–{1}.", ranks.First, ranks.Last));
+    if (const auto leagues = WheelGuide::SeasonLeagues(tier); !leagues.empty())
+    {
+        auto* const sign = AddSign(in, "wheel__icon--season", L::T("Sezon sonu"));
+        for (const std::int32_t league : leagues)
+            Kit::Box(*sign, "wheel__sign-icon")->AddClass(LeagueText::Emblem(league));
+    }
+    if (const std::int32_t top = WheelGuide::EliteTop(tier); top > 0)
+        AddSign(in, "wheel__icon--elite", L::F("Elit'te ilk {0}", top));
 }
 }
 
@@ -203,7 +201,9 @@ void WheelSheet::OpenOdds()
         const auto& slice = _slices[i];
         const bool isRepeated = i > 0 && _slices[i - 1].Kind == slice.Kind;
         auto* const row = Kit::Box(*rows, "wheel__odds-row");
-        Kit::Box(*row, "wheel__swatch")->AddClass("wheel__swatch--" + slice.Kind + (isRepeated ? "-alt" : ""));
+        auto* const swatch = Kit::Box(*row, "wheel__swatch");
+        swatch->AddClass("wheel__swatch--" + slice.Kind + (isRepeated ? "-alt" : ""));
+        Kit::Box(*swatch, "wheel__swatch-icon")->AddClass(WheelText::IconClass(slice.Kind));
         Kit::Text(*row, WheelText::SliceName(slice), "wheel__odds-name", true);
         Kit::Number(*row, L::F("%{0}", percents[i]), "wheel__odds-pct");
         hasVault = hasVault || slice.Kind == RewardWheel::Vault;
@@ -246,8 +246,9 @@ void WheelSheet::AddGuideRow(Ui::Element& rows, std::int32_t tier) const
     auto* const row = Kit::Box(rows, "wheel__guide-row");
     row->SetClass("wheel__guide-row--this", tier == _wheel.Tier);
     Kit::Text(*row, L::Upper(WheelText::Name(tier)), "wheel__guide-chip wheel__tier--" + std::to_string(tier), true);
-    auto* const text = Kit::Box(*row, "wheel__guide-text");
-    for (const std::string& rest : {From(tier), Inside(tier)})
-        Kit::Text(*Kit::Box(*text, "wheel__guide-line"), rest, "wheel__guide-rest", true);
+    AddWays(*Kit::Box(*row, "wheel__guide-signs"), tier);
+    auto* const inside = Kit::Box(*row, "wheel__guide-signs");
+    for (const auto& slice : WheelText::SlicesOf(tier))
+        AddSign(*inside, WheelText::IconClass(slice.Kind), WheelText::SliceShort(slice));
 }
 }
