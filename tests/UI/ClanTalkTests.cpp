@@ -60,6 +60,9 @@ TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)
     auto& list = *Context.Root->Find<Ui::ScrollView>("cl-feed-list");
     const float latest = list.Offset().Y;
     ASSERT_GT(latest, 0);
+    const float top = list.Viewport()->WorldRect().Y;
+    EXPECT_TRUE(std::ranges::any_of(Rows(), [top](const auto* row) { return std::abs(row->WorldRect().Y - top) < 1; }))
+        << "no line is cut";
     list.SetOffset({});
     Press("cl-card-1");
     Frames(3);

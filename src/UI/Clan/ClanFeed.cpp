@@ -1,6 +1,7 @@
 #include "UI/Clan/ClanFeed.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Base/Dates.h"
@@ -32,6 +33,8 @@ ClanFeed::ClanFeed(ClanSheet& sheet, Ui::Element& root)
       _meets(sheet, _root), _reactions(sheet), _poll(_list.Every(PollMs, [this] { Load(); }))
 {
     _poll.Pause();
+    for (Ui::Element* const part : {&_rows, _list.Viewport()})
+        part->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { AlignEnd(); });
 }
 
 // ---- Asking
@@ -248,6 +251,24 @@ void ClanFeed::ScrollTo(Place place)
 {
     if (place != Place::Kept) // else it glides on
         _list.SetOffset({0, place == Place::Start && _shown->Meet > 0 ? 0 : TheEnd});
+}
+
+void ClanFeed::AlignEnd()
+{
+    const float above = _list.Content()->LayoutRect().Height - _below - _list.Viewport()->LayoutRect().Height;
+    float below = 0;
+    for (int i = 0; i < _rows.Count() && above > 0; ++i)
+        if (const float top = _rows.LayoutRect().Y + _rows.Child(i)->LayoutRect().Y; top >= above)
+        {
+            below = top - above;
+            break;
+        }
+    if (std::abs(below - _below) < 1)
+        return;
+    const bool isAtEnd = IsAtEnd();
+    _rows.Set(&Ui::Style::PaddingBottom, _below = below);
+    if (isAtEnd)
+        _list.SetOffset({0, TheEnd});
 }
 
 bool ClanFeed::IsAtEnd() const

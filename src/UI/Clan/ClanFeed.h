@@ -83,6 +83,7 @@ private:
     [[nodiscard]] Shown WhatToShow() const;
     void Fill();
     void ScrollTo(Place place);
+    void AlignEnd(); // at its end the talk begins with a whole line
     [[nodiscard]] bool IsAtEnd() const;
     void ShowTimes();
 
@@ -105,6 +106,7 @@ private:
     std::int64_t _readMs = 0; // up to where the player had read when the visit began
     std::optional<Shown> _shown;
     std::vector<std::pair<Ui::Label*, std::int64_t>> _times;
+    float _below = 0; // the latest, free
     Panel _panel = Panel::Talk;
     Place _next = Place::Start;
     bool _isNewVisit = true; // nothing has been read in it

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
@@ -24,6 +25,7 @@ public:
     };
     struct Fact
     {
+        std::string_view Picture; // see the end of ui/clan.css
         std::string Key;
         std::string Line;
         std::string More;

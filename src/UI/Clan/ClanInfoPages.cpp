@@ -34,13 +34,13 @@ ClanInfo::Section Points(const ClanWeekView* week)
     const auto& rules = Rules();
     const std::int32_t limit = week && week->Limit > 0 ? week->Limit : rules.ClanWeekRaces;
     return {T("PUAN"),
-            {{"+" + std::to_string(rules.ClanFinishPoints), T("Bitirdiğin her çevrim içi yarış"),
+            {{"race", "+" + std::to_string(rules.ClanFinishPoints), T("Bitirdiğin her çevrim içi yarış"),
               F("Kaybetsen de yazar. 1. +{0}, 2. +{1}, 3. +{2} ekler.", rules.ClanRank1Points, rules.ClanRank2Points,
                 rules.ClanRank3Points),
               Tone::Gold},
-             {std::to_string(limit), T("Haftada sana sayılan yarış"),
+             {"ticket", std::to_string(limit), T("Haftada sana sayılan yarış"),
               F("{0}. yarıştan sonrası sandığa yazmaz.", limit + 1), Tone::Teal},
-             {"0", T("Macera ve Antrenman"), T("Çevrim dışı yarışlar puan getirmez."), Tone::Mist}}};
+             {"map", "0", T("Macera ve Antrenman"), T("Çevrim dışı yarışlar puan getirmez."), Tone::Mist}}};
 }
 
 ClanInfo::Section Chest(const ClanWeekView* week)
@@ -50,12 +50,12 @@ ClanInfo::Section Chest(const ClanWeekView* week)
     for (const std::int32_t level : levels)
         points.push_back(ClanText::Number(level));
     return {T("SANDIK"),
-            {{F("{0} seviye", levels.size()), F("{0} puan", Text::Join(points, " · ")),
+            {{"chest", F("{0} seviye", levels.size()), F("{0} puan", Text::Join(points, " · ")),
               T("Her seviye sandığa daha çok coin koyar."), Tone::Gold},
-             {"+1", T("Haftanın hedefi tamamlanınca"), T("Sandık bir seviye daha atlar."), Tone::Teal},
-             {T("Herkes"), T("Aynı sandığı alır"),
+             {"goal", "+1", T("Haftanın hedefi tamamlanınca"), T("Sandık bir seviye daha atlar."), Tone::Teal},
+             {"card", T("Herkes"), T("Aynı sandığı alır"),
               F("O hafta en az 1 yarışı olan ve {0} saattir klanda olan herkes.", Rules().ClanChestHours), Tone::Sky},
-             {ClanWords::WeekEnd(week ? week->EndMs : 0), T("Hafta kapanır, sandık açılır"),
+             {"clock", ClanWords::WeekEnd(week ? week->EndMs : 0), T("Hafta kapanır, sandık açılır"),
               T("Alınmayan sandık 4 hafta bekler."), Tone::Coral}}};
 }
 }
@@ -67,18 +67,19 @@ ClanInfo::Page Own(const ClanWeekView* week)
             {Points(week),
              Chest(week),
              {T("KLAN ODASI"),
-              {{T("4 kişi"), T("Kendi aranızda yarışırsınız"),
+              {{"race", T("4 kişi"), T("Kendi aranızda yarışırsınız"),
                 T("Dördünüzün puanı aynı sandığa gider. Kimse puan kaybetmez."), Tone::Coral},
-               {T("Bot"), T("Boş koltuğa bot oturur"), T("Yarış yine sayılır, bot sandığa puan yazmaz."), Tone::Mist}}},
+               {"characters", T("Bot"), T("Boş koltuğa bot oturur"), T("Yarış yine sayılır, bot sandığa puan yazmaz."),
+                Tone::Mist}}},
              {T("MESAJLAR"),
-              {{T("MESAJ"), T("Hazır mesaj ve emoji"), T("Serbest yazı yok. 3 saniyede bir mesaj gönderebilirsin."),
-                Tone::Sky},
-               {"@", T("Bir üyeyi etiketle"),
+              {{"talk", T("MESAJ"), T("Hazır mesaj ve emoji"),
+                T("Serbest yazı yok. 3 saniyede bir mesaj gönderebilirsin."), Tone::Sky},
+               {"pin", "@", T("Bir üyeyi etiketle"),
                 F("Bir karta dokun, sonra @adına bas. Saatte {0} etiket.", Rules().ClanTagsHour), Tone::Sky},
-               {T("Randevu"), T("Lider ve yardımcılar açar"),
+               {"meet", T("Randevu"), T("Lider ve yardımcılar açar"),
                 T("Üyeler Geliyorum, Belki ya da Gelemem der. Saatinde oda kurulur."), Tone::Teal},
-               {T("Duyuru"), T("Akışın tepesinde durur"), T("Klan bul'da da görünür. Lider ve yardımcılar sabitler."),
-                Tone::Teal}}}}};
+               {"news", T("Duyuru"), T("Akışın tepesinde durur"),
+                T("Klan bul'da da görünür. Lider ve yardımcılar sabitler."), Tone::Teal}}}}};
 }
 
 ClanInfo::Page Members()
@@ -88,21 +89,22 @@ ClanInfo::Page Members()
         T("Üyeler ve roller"),
         T("Kim ne yapabilir, kurallar ne"),
         {{T("ROLLER"),
-          {{T("Lider"), T("Klanı yönetir"), T("Bayrak, ad, giriş türü, yardımcı atamak, herkesi çıkarmak."),
+          {{"crown", T("Lider"), T("Klanı yönetir"), T("Bayrak, ad, giriş türü, yardımcı atamak, herkesi çıkarmak."),
             Tone::Gold},
-           {T("Yardımcı"), F("En çok {0} kişi", rules.ClanDeputies),
+           {"shield", T("Yardımcı"), F("En çok {0} kişi", rules.ClanDeputies),
             F("İstekleri onaylar, üye çıkarır (günde {0}), randevu ve duyuru açar.", rules.ClanDeputyKicks), Tone::Sky},
-           {T("Üye"), T("Yarışır, yazar"), T("Klan Odası kurar, mesaj yazar, randevuya cevap verir."), Tone::Mist}}},
+           {"characters", T("Üye"), T("Yarışır, yazar"), T("Klan Odası kurar, mesaj yazar, randevuya cevap verir."),
+            Tone::Mist}}},
          {T("KURALLAR"),
-          {{std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"), T("Dolu klana istek gönderilemez."),
-            Tone::Teal},
-           {T("pasif"), F("{0} gün yarışmayan üye", rules.ClanIdleDays),
+          {{"card", std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"),
+            T("Dolu klana istek gönderilemez."), Tone::Teal},
+           {"moon", T("pasif"), F("{0} gün yarışmayan üye", rules.ClanIdleDays),
             T("Yanında pasif yazar, lider onu çıkarabilir."), Tone::Coral},
-           {F("{0} gün", rules.ClanAwayDays), T("Lider oyuna girmezse"),
+           {"crown", F("{0} gün", rules.ClanAwayDays), T("Lider oyuna girmezse"),
             T("Liderlik en kıdemli yardımcıya geçer. Klan sahipsiz kalmaz."), Tone::Gold},
-           {F("{0} sa", rules.ClanWaitHours), T("Klandan ayrılınca"),
+           {"leave", F("{0} sa", rules.ClanWaitHours), T("Klandan ayrılınca"),
             T("Bu sürede başka klana giremezsin. O haftanın sandığı gider."), Tone::Coral},
-           {T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
+           {"quiet", T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
             Tone::Mist}}}}};
 }
 
@@ -111,39 +113,42 @@ ClanInfo::Page Ranking(std::int64_t endMs)
     return {T("Klan Sıralaması"),
             T("Neye göre sıralanır, ne kazandırır"),
             {{T("NEYE GÖRE"),
-              {{T("Puan"), T("Klanın bu haftaki sandık puanı"),
+              {{"trophy", T("Puan"), T("Klanın bu haftaki sandık puanı"),
                 T("Üyelerin yarışlarından gelen puanın toplamı. Ayrı bir puan yok."), Tone::Gold},
-               {T("Eşit"), T("Eşit puanda önce ulaşan üstte"), T("Sonradan aynı puana gelen öne geçemez."), Tone::Sky},
-               {T("İlk 100"), T("Listede ilk 100 klan"),
+               {"time", T("Eşit"), T("Eşit puanda önce ulaşan üstte"), T("Sonradan aynı puana gelen öne geçemez."),
+                Tone::Sky},
+               {"odds", T("İlk 100"), T("Listede ilk 100 klan"),
                 T("Klanın listede değilse sırası en altta görünür. Puanı 0 olan klan görünmez."), Tone::Teal},
-               {ClanWords::WeekEnd(endMs), T("Sıralama sıfırlanır"), T("Sandıkla aynı anda, her hafta yeniden başlar."),
-                Tone::Coral}}},
+               {"clock", ClanWords::WeekEnd(endMs), T("Sıralama sıfırlanır"),
+                T("Sandıkla aynı anda, her hafta yeniden başlar."), Tone::Coral}}},
              {T("ÖDÜL"),
-              {{T("İlk 3"), T("Bayrağa bir haftalık rozet"),
+              {{"medal", T("İlk 3"), T("Bayrağa bir haftalık rozet"),
                 T("Altın, gümüş, bronz. Sonraki hafta boyunca klanın yanında durur."), Tone::Gold},
-               {T("Sandık"), T("Coin ödülü sandıktan gelir"),
+               {"chest", T("Sandık"), T("Coin ödülü sandıktan gelir"),
                 T("Sıralama coin ya da güç vermez. Her klan kendi sandığını açar."), Tone::Teal}}}}};
 }
 
 ClanInfo::Page Finding()
 {
     const auto& rules = Rules();
-    return {T("Klan bulmak"),
-            T("Öneriler, giriş türleri, klan kurmak"),
-            {{T("ÖNERİLER"),
-              {{T("3 klan"), T("Sana uygun klanlar"), T("Dilin, ligin ve klanın son 7 günü bakılarak seçilir."),
-                Tone::Gold},
-               {T("Bildir"), T("Uygunsuz klan adı"), T("Kartın köşesindeki küçük bayrak şikâyeti bize iletir."),
-                Tone::Mist}}},
-             {T("GİRİŞ"),
-              {{T("Açık"), T("Herkese açık"), T("Dokunursun, hemen girersin."), Tone::Teal},
-               {T("İstek"), T("İstekle"), T("Lider ya da yardımcı onaylayınca girersin."), Tone::Sky},
-               {T("Davet"), T("Yalnız davetle"), T("Lider ya da yardımcı seni davet etmeden girilmez."), Tone::Coral},
-               {T("Şart"), T("Lig şartı"), T("Lider bir lig şartı koyabilir. Tutmayan giremez."), Tone::Mist}}},
-             {T("KLAN KURMAK"),
-              {{std::to_string(rules.ClanCreateCoins), T("Klan kurmak coin ister"), T("Klan silinirse iade yok."),
-                Tone::Gold},
-               {"1", T("Bir anda tek klan"), F("Çıktıktan sonra {0} saat başka klana giremezsin.", rules.ClanWaitHours),
-                Tone::Coral}}}}};
+    return {
+        T("Klan bulmak"),
+        T("Öneriler, giriş türleri, klan kurmak"),
+        {{T("ÖNERİLER"),
+          {{"clan", T("3 klan"), T("Sana uygun klanlar"), T("Dilin, ligin ve klanın son 7 günü bakılarak seçilir."),
+            Tone::Gold},
+           {"report", T("Bildir"), T("Uygunsuz klan adı"), T("Kartın köşesindeki küçük bayrak şikâyeti bize iletir."),
+            Tone::Mist}}},
+         {T("GİRİŞ"),
+          {{"check", T("Açık klan"), T("Herkese açık"), T("Dokunursun, hemen girersin."), Tone::Teal},
+           {"hand", T("İstek"), T("İstekle"), T("Lider ya da yardımcı onaylayınca girersin."), Tone::Sky},
+           {"add", T("Davet"), T("Yalnız davetle"), T("Lider ya da yardımcı seni davet etmeden girilmez."),
+            Tone::Coral},
+           {"league", T("Şart"), T("Lig şartı"), T("Lider bir lig şartı koyabilir. Tutmayan giremez."), Tone::Mist}}},
+         {T("KLAN KURMAK"),
+          {{"coin", std::to_string(rules.ClanCreateCoins), T("Klan kurmak coin ister"), T("Klan silinirse iade yok."),
+            Tone::Gold},
+           {"clan", "1", T("Bir anda tek klan"),
+            F("Çıktıktan sonra {0} saat başka klana giremezsin.", rules.ClanWaitHours), Tone::Coral}}}}};
 }
 }
