@@ -260,6 +260,7 @@ void PlaySheet::OpenCup()
 void PlaySheet::NudgeCup() const
 {
     Analytics::Log("mode_locked", {{"mode", "cup"}});
+    UiSound::Click();
     SheetFx::Pulse(Find("mode-cup-chip"));
     Haptics::Tap();
 }
