@@ -105,6 +105,7 @@ Ui::Label* PointsPill(Ui::Element& in, std::int32_t points, std::string_view cla
     Ui::Label* const pill = Kit::Number(in, Signed(points), "rc-pts fit-ok");
     pill->AddClass(classes);
     pill->SetClass("rc-pts--down", points < 0);
+    pill->SetClass("rc-pts--none", points == 0);
     return pill;
 }
 

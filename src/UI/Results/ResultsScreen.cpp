@@ -4,6 +4,7 @@
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
+#include "Kit/SheetFx.h"
 #include "Kit/UiSound.h"
 #include "Kit/UiTheme.h"
 #include "Runner/Menu/MenuMascot.h"
@@ -221,13 +222,13 @@ void ResultsScreen::OpenCard(const ResultsRace::RunnerLook& look)
     card.Races = -1;
     _card->Show(std::move(card), look.Cosmetics, look.Tints);
     _card->LoadProfile();
-    layer->RemoveClass("hidden");
+    SheetFx::Open(layer);
 }
 
 void ResultsScreen::CloseCard()
 {
     _card->Hide();
-    Kit::SetHidden(*_root, "res-card", true);
+    SheetFx::Close(_root->Find("res-card"));
 }
 
 void ResultsScreen::ReadPad()

@@ -73,11 +73,12 @@ std::string TieText(Core::Modes::TournamentState::Reason why, std::size_t races)
 }
 }
 
-Ui::Element* RewardTicket::AddPart(std::string label, std::string value, bool stays, std::string_view classes)
+Ui::Element* RewardTicket::AddPart(std::string label, std::string value, bool stays, std::string_view icon)
 {
     Ui::Element* const box = Kit::Box(*_row, "rc-part");
-    box->AddClass(classes);
-    _parts.push_back({box, std::move(label), std::move(value), stays});
+    if (!icon.empty())
+        Kit::Box(*box, "rc-icon")->AddClass(icon);
+    _parts.push_back({box, std::move(label), std::move(value), icon, stays});
     return box;
 }
 
@@ -90,17 +91,15 @@ Ui::Element* RewardTicket::AddTexts(Ui::Element& part, std::string_view main, st
     return texts;
 }
 
-void RewardTicket::AddLine(std::string label, std::string value, bool stays)
+void RewardTicket::AddLine(std::string_view icon, std::string label, std::string value, bool stays)
 {
-    Ui::Element* const part = AddPart(label, value, stays);
+    Ui::Element* const part = AddPart(label, value, stays, icon);
     AddTexts(*part, value, label);
 }
 
 void RewardTicket::AddIcon(std::string text, std::string_view icon)
 {
-    Ui::Element* const part = AddPart(text, {}, true);
-    Kit::Box(*part, "rc-icon")->AddClass(icon);
-    Kit::Text(*part, text, "rc-text", true);
+    Kit::Text(*AddPart(text, {}, true, icon), text, "rc-text", true);
 }
 
 void RewardTicket::AddParts()
@@ -151,8 +150,9 @@ void RewardTicket::AddCoinPart(bool stays)
              (session.LastSummary().IsCup ? MetaProgress::Last().Cup.Coins : 0);
     if (_coins < 1)
         return;
-    _coinPart = AddPart(L::T("Coin"), Format("+{0}", _coins), stays);
-    _coinIcon = Kit::Box(*_coinPart, "rc-coin wallet__coin");
+    _coinPart = AddPart(L::T("Coin"), Format("+{0}", _coins), stays, "wallet__coin");
+    _coinIcon = _coinPart->Child(0);
+    _coinIcon->AddClass("rc-coin");
     _coinText = Kit::Number(*_coinPart, "+0", "rc-coin__num");
 }
 
@@ -164,7 +164,8 @@ void RewardTicket::AddLeague()
     const std::int32_t rating = progress.RatingAfter;
     const std::int32_t league = Rating::LeagueOf(rating);
     const std::string points = L::F("{0} puan", rating);
-    Ui::Element* const part = AddPart(LeagueText::Name(league), points, true, "rc-part--league");
+    Ui::Element* const part = AddPart(LeagueText::Name(league), points, true);
+    part->AddClass("rc-part--league");
     Kit::Box(*part, "rc-league")->AddClass(LeagueText::Emblem(league));
     Ui::Element* const texts = Kit::Box(*part, "rc-texts rc-texts--wide");
     Ui::Element* const line = Kit::Box(*texts, "rc-league__line");
@@ -182,7 +183,8 @@ bool RewardTicket::AddPromotion()
         return false;
     _ticket->AddClass("rc-ticket--up");
     const std::string title = L::F("{0} LİGİNE ÇIKTIN!", L::Upper(LeagueText::Short(progress.LeagueAfter)));
-    Ui::Element* const part = AddPart(title, L::F("{0} puan", progress.RatingAfter), true, "rc-part--league");
+    Ui::Element* const part = AddPart(title, L::F("{0} puan", progress.RatingAfter), true);
+    part->AddClass("rc-part--league");
     Kit::Box(*part, "rc-league rc-league--from")->AddClass(LeagueText::Emblem(progress.LeagueBefore));
     Kit::Box(*part, "rc-up__arrow");
     Kit::Box(*part, "rc-league")->AddClass(LeagueText::Emblem(progress.LeagueAfter));
@@ -196,8 +198,7 @@ void RewardTicket::AddWeeklyStars()
 {
     const RaceProgress& progress = _race.Session().Last.Progress;
     const std::string gained = Format("+{0}", progress.StarsGained);
-    Ui::Element* const part = AddPart(L::T("Haftalık ★"), gained, false);
-    Kit::Box(*part, "rc-icon rc-icon--star");
+    Ui::Element* const part = AddPart(L::T("Haftalık ★"), gained, false, "rc-icon--star");
     AddTexts(*part, gained,
              progress.StarsCrossed ? L::F("{0} açıldı", WheelText::Name(progress.StarWheel))
                                    : L::F("haftalık {0}/{1}", progress.StarsTotal, progress.StarsTarget));
@@ -249,7 +250,8 @@ void RewardTicket::AddNewCharacter()
         (state.ServerChars & 1 << static_cast<std::int32_t>(*who)) != 0) // coins had bought them
         return;
     const std::string text = L::F("{0} açıldı!", StoryText::CharacterName(*who));
-    Ui::Element* const part = AddPart(text, {}, true, "rc-part--way focus-target");
+    Ui::Element* const part = AddPart(text, {}, true);
+    part->AddClass("rc-part--way focus-target");
     Portrait::SetFace(Kit::Box(*Kit::Box(*part, "face rc-face"), "face__art"), static_cast<std::int32_t>(*who));
     Kit::Text(*part, text, "rc-text", true);
     part->SetName("res-character");
@@ -270,8 +272,8 @@ void RewardTicket::AddCup()
     if (_race.Kind() != Mode::Cup)
         return;
     if (const std::int32_t best = PlayerProgress::S().CupBestTicks; best > 0)
-        AddLine(L::T("Bu hafta en iyi"), Core::Results::RaceTime::Seconds(static_cast<float>(best) / 60, L::English()),
-                true);
+        AddLine("rc-icon--time", L::T("Bu hafta en iyi"),
+                Core::Results::RaceTime::Seconds(static_cast<float>(best) / 60, L::English()), true);
     if (MetaProgress::Last().Cup.NewBest)
         AddIcon(L::T("YENİ REKOR"), "rc-icon--trophy");
 }
@@ -292,15 +294,22 @@ void RewardTicket::AddLiveCup()
         AddTexts(*cell, L::Upper(WheelText::Short(band)),
                  band == own ? L::F("{0}./{1}", cup.Rank, cup.Size) : L::T(shares[static_cast<std::size_t>(band)]));
     }
-    Ui::Element* const sum =
-        isRanked ? AddTexts(*part, L::F("{0} bant", WheelText::Short(own)), CupText::Prize(own))
-                 : AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points));
-    sum->AddClass(isRanked ? "rc-texts--last rc-texts--tier" : "rc-texts--last");
     if (isRanked)
-        AddLine(L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
+    {
+        Kit::Box(*part, "rc-icon rc-icon--wheel rc-band__prize");
+        Kit::Box(*part, "rc-icon wallet__crown rc-band__prize");
+        Kit::Number(*part, "+" + WheelText::Amount(Core::Meta::LiveCup::CrownTable[static_cast<std::size_t>(own)]),
+                    "rc-text");
+    }
+    else
+        AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points))
+            ->AddClass("rc-texts--last");
+    if (isRanked)
+        AddLine("rc-icon--trophy", L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
     const std::int32_t left = cup.Max - cup.Used;
-    AddLine(L::T("Kupa hakkı"), left < 1 ? L::F("{0}/{1} · bitti", cup.Used, cup.Max)
-                                         : L::F("{0}/{1} · {2} kaldı", cup.Used, cup.Max, left));
+    AddLine("rc-icon--pennant", L::T("Kupa hakkı"),
+            left < 1 ? L::F("{0}/{1} · bitti", cup.Used, cup.Max)
+                     : L::F("{0}/{1} · {2} kaldı", cup.Used, cup.Max, left));
 }
 
 void RewardTicket::AddStanding()
@@ -321,17 +330,18 @@ void RewardTicket::AddExtras()
     const GameSession& session = _race.Session();
     const RaceProgress& progress = session.Last.Progress;
     if (session.Last.HasReward && session.LastReward().Half)
-        AddLine(L::T("Günlük sınır"), L::T("yarım coin"));
+        AddLine("rc-icon--time", L::T("Günlük sınır"), L::T("yarım coin"));
     if (progress.StarWheel > 0 && _race.Kind() != Mode::League)
-        AddLine(L::T("Haftalık ★ ödülü"), WheelText::Name(progress.StarWheel));
+        AddLine("rc-icon--wheel", L::T("Haftalık ★ ödülü"), WheelText::Name(progress.StarWheel));
     if (progress.PassGained > 0)
-        AddLine(L::T("Geçit"), L::F("+{0} → Kademe {1}", progress.PassGained, progress.PassTier));
+        AddLine("rc-icon--pass", L::T("Geçit"), L::F("+{0} → Kademe {1}", progress.PassGained, progress.PassTier));
     if (progress.GoalsDone > 0)
-        AddLine(L::T("Hedef tamam"), L::F("+{0} geçit", progress.GoalPass));
+        AddLine("rc-icon--goal", L::T("Hedef tamam"), L::F("+{0} geçit", progress.GoalPass));
     if (progress.DailyBonus)
-        AddLine(L::T("Günün bonusu"), progress.DailyBanked ? L::F("biriken hak · +{0} geçit", progress.DailyPass)
-                                                           : L::F("{0}/{1} · +{2} geçit", progress.DailyUsed,
-                                                                  progress.DailyTotal, progress.DailyPass));
+        AddLine("rc-icon--gift", L::T("Günün bonusu"),
+                progress.DailyBanked
+                    ? L::F("biriken hak · +{0} geçit", progress.DailyPass)
+                    : L::F("{0}/{1} · +{2} geçit", progress.DailyUsed, progress.DailyTotal, progress.DailyPass));
     AddGoals();
 }
 
@@ -348,7 +358,7 @@ void RewardTicket::AddGoals()
             continue;
         const std::int32_t target = goals[i].Target;
         const bool isDone = IsComplete(state, goals, static_cast<std::int32_t>(i));
-        AddLine(GoalText::Describe(goals[i]),
+        AddLine("rc-icon--goal", GoalText::Describe(goals[i]),
                 Format("{0}/{1}{2}", std::min(state.GoalProgress[i], target), target, isDone ? " ✓" : ""));
     }
 }
@@ -363,14 +373,15 @@ void RewardTicket::AddCeremony()
     AddIcon(isMe ? L::T("Dostluk kupası") : L::F("Kupa: {0}", champion.Name), "rc-icon--trophy");
     const auto mine = std::ranges::find(ranked, _race.LocalId(), &Core::Modes::TournamentRow::Id);
     if (isMe)
-        AddLine(L::T("Profil vitrininde"), L::N("{0} dostluk kupası", std::max(1, PlayerProgress::S().FriendlyCups)),
-                true);
+        AddLine("rc-icon--medal", L::T("Profil vitrininde"),
+                L::N("{0} dostluk kupası", std::max(1, PlayerProgress::S().FriendlyCups)), true);
     else if (mine != ranked.end())
-        AddLine(L::T("Şampiyona fark"), L::F("{0} puan · bir dahakine!", champion.Points - mine->Points), true);
+        AddLine("rc-icon--medal", L::T("Şampiyona fark"),
+                L::F("{0} puan · bir dahakine!", champion.Points - mine->Points), true);
     if (ranked.size() < 2)
         return;
     const auto why = Core::Modes::TournamentState::Why(champion, ranked[1]);
     if (const std::string text = TieText(why, champion.Places.size()); !text.empty())
-        AddLine(L::T("Eşitlik"), text);
+        AddLine("rc-icon--medal", L::T("Eşitlik"), text);
 }
 }

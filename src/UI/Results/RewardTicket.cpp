@@ -6,6 +6,7 @@
 #include "Base/Numbers.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
+#include "Kit/SheetFx.h"
 #include "Kit/UiSound.h"
 #include "Services/L.h"
 
@@ -48,7 +49,7 @@ void RewardTicket::Build()
     _coinPart = _coinIcon = nullptr;
     _coinText = nullptr;
     _coins = _landed = 0;
-    _ticket->RemoveClass("rc-ticket--up rc-ticket--tight");
+    _ticket->RemoveClass("rc-ticket--up rc-ticket--tight rc-ticket--set");
     AddParts();
     _ticket->SetClass("hidden", _parts.empty());
     _ticket->SetClass("rc-ticket--double", _coinPart && ReservedCoins > 0);
@@ -99,6 +100,7 @@ void RewardTicket::Fit()
     _ticket->SetClass("rc-ticket--tight", needed + button > room + 0.5f);
     if (!_folded.empty() && needed + MoreWidth(_folded.size(), false) <= room + 0.5f)
         Kit::SetText(_root, "res-more-text", MoreText(_folded.size(), false));
+    _ticket->AddClass("rc-ticket--set"); // what is left of the room is shared
 }
 
 float RewardTicket::MoreWidth(std::size_t folded, bool brief) const
@@ -131,12 +133,13 @@ void RewardTicket::OpenMore()
         if (i % rows == 0)
             column = Kit::Box(*lines, "rc-pop__column");
         Ui::Element* const line = Kit::Box(*column, "rc-pop__line");
+        Kit::Box(*line, "rc-pop__icon")->AddClass(_folded[i].Icon);
         Kit::Text(*line, _folded[i].Label, "rc-pop__label");
         Kit::Text(*line, _folded[i].Value, "rc-pop__value", true);
     }
     const Rect ticket = _ticket->WorldRect();
     const Vec2 corner = pop->Panel()->Size();
-    pop->RemoveClass("hidden");
+    SheetFx::Open(pop);
     box->Set(&Ui::Style::Right, corner.X - ticket.Right());
     pop->Panel()->Update(); // what is too high for the room above the ticket lies over it
     box->Set(&Ui::Style::Bottom, std::min(corner.Y - ticket.Y + PopGap, corner.Y - box->LayoutRect().Height - PopGap));
@@ -144,11 +147,11 @@ void RewardTicket::OpenMore()
 bool RewardTicket::IsMoreOpen() const
 {
     const Ui::Element* const pop = _root.Find("res-pop");
-    return pop && !pop->HasClass("hidden");
+    return pop && !pop->HasClass("hidden") && !pop->HasClass(SheetFx::Leaving);
 }
 void RewardTicket::CloseMore()
 {
-    Kit::SetHidden(_root, "res-pop", true);
+    SheetFx::Close(_root.Find("res-pop"));
 }
 
 void RewardTicket::AddCues(ShowClock& show, float at, std::function<Ui::Element*()> from, std::function<bool()> isQuick)

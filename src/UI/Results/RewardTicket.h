@@ -37,12 +37,13 @@ private:
         Ui::Element* Box;
         std::string Label; // where it is told in words
         std::string Value;
-        bool Stays; // never goes behind the button
+        std::string_view Icon; // a class, for what may go behind the button
+        bool Stays;            // never goes there
     };
 
     // ---- What there is to tell: RewardTicket.Parts.cpp
-    Ui::Element* AddPart(std::string label, std::string value, bool stays, std::string_view classes = {});
-    void AddLine(std::string label, std::string value, bool stays = false);
+    Ui::Element* AddPart(std::string label, std::string value, bool stays, std::string_view icon = {});
+    void AddLine(std::string_view icon, std::string label, std::string value, bool stays = false);
     void AddIcon(std::string text, std::string_view icon);
     static Ui::Element* AddTexts(Ui::Element& part, std::string_view main, std::string_view sub);
     void AddParts();
