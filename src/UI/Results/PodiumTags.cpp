@@ -153,10 +153,8 @@ void PodiumTags::Follow(float left, float right, float top)
         _places[slot] = {head->X - size.Width / 2, over, size.Width, size.Height};
         _places[slot].X = Clamp(slot, _places[slot].X, left, right);
     }
-    Separate(left, right);
-    for (std::size_t slot = 0; slot < _tags.size(); ++slot)
-        if (_tags[slot] && _places[slot].Y < top)
-            _scene.AddClass("rc-tags--close"); // for good, or they would go to and fro
+    if (!Separate(left, right))
+        _scene.AddClass("rc-tags--close"); // for good, or they would go to and fro
     for (std::size_t slot = 0; slot < _tags.size(); ++slot)
         if (_tags[slot])
         {
@@ -176,7 +174,7 @@ float PodiumTags::Clamp(std::size_t slot, float x, float left, float right) cons
     return width < right - left ? std::clamp(x, left, right - width) : x;
 }
 
-void PodiumTags::Separate(float left, float right)
+bool PodiumTags::Separate(float left, float right)
 {
     constexpr int Passes = 3;
     constexpr float Between = 8;
@@ -196,10 +194,15 @@ void PodiumTags::Separate(float left, float right)
                 _places[first].X = Clamp(first, _places[first].X - move, left, right);
                 _places[second].X = Clamp(second, _places[second].X + move, left, right);
             }
+    bool isDone = true;
     for (int pass = 0; pass < Passes; ++pass)
         for (std::size_t a = 0; a < _tags.size(); ++a)
             for (std::size_t b = 0; b < _tags.size(); ++b)
                 if (meet(a, b) && (_places[a].Y < _places[b].Y || (_places[a].Y == _places[b].Y && a < b)))
+                {
                     _places[a].Y = _places[b].Y - _places[a].Height - Above;
+                    isDone = false;
+                }
+    return isDone;
 }
 }
