@@ -265,19 +265,20 @@ void AbilityFxView::NoticeHit(std::int32_t runner, const Core::RunnerState& hit,
 
 void AbilityFxView::Sweep(std::int32_t user, Vec3 from)
 {
+    constexpr float Ahead = 3; // metres: whoever sends it stays in sight
     const auto shot = [&](Element element) { return _art.Shots[static_cast<std::size_t>(element)]; };
     switch (LookOf(user).Element)
     {
     case Element::Water:
-        LaunchSweep(user, from + Vec3{0, 0.9f, 0}, {24, 0.2f, 0}, 0.7f, _art.Wave ? _art.Wave : shot(Element::Water),
+        LaunchSweep(user, from + Vec3{Ahead, 0.9f, 0}, {24, 0.2f, 0}, 1, _art.Wave ? _art.Wave : shot(Element::Water),
                     _art.Wave ? Vec3{3.2f, 2.4f, 3.4f} : Vec3{5, 2.6f, 3});
         break;
     case Element::Poison:
-        LaunchSweep(user, from + Vec3{3, 1, 0}, {24, 0.3f, 0}, 1.2f, _art.Fog ? _art.Fog : shot(Element::Poison),
+        LaunchSweep(user, from + Vec3{Ahead, 1, 0}, {24, 0.3f, 0}, 1.2f, _art.Fog ? _art.Fog : shot(Element::Poison),
                     _art.Fog ? Vec3{2.6f, 2.2f, 2.6f} : Vec3{4, 4, 4});
         break;
     case Element::Wind:
-        LaunchSweep(user, from + Vec3{0, 1.2f, 0}, {16, 0.2f, 0}, 1, shot(Element::Wind), {4, 4.5f, 4});
+        LaunchSweep(user, from + Vec3{Ahead, 1.2f, 0}, {16, 0.2f, 0}, 1, shot(Element::Wind), {4, 4.5f, 4});
         break;
     case Element::Fire:
         Burst(from + Vec3{0, 0.4f, 0}, user, 60, 1.6f);
@@ -296,6 +297,14 @@ void AbilityFxView::LaunchSweep(std::int32_t by, Vec3 from, Vec3 way, float seco
     shot.Shape->Mesh = shape;
     shot.Thing->SetLocalScale(scale);
     shot.Spin.Z = 0; // a wave stays upright
+    if (!_race)
+        return;
+    const Core::RunnerState& user = _race->StateOf(by);
+    if (user.LedgeIndex >= 0 || user.FerryIndex >= 0)
+        return;
+    shot.Ground = _race->Query().HeightAt(user.X);
+    shot.From.Y -= user.Y - *shot.Ground; // also from a jump
+    shot.To.Y -= user.Y - *shot.Ground;
 }
 
 AbilityFxView::Shot& AbilityFxView::Launch(Vec3 from, Vec3 to, std::int32_t by, float seconds, std::int32_t follows)
@@ -308,6 +317,7 @@ AbilityFxView::Shot& AbilityFxView::Launch(Vec3 from, Vec3 to, std::int32_t by, 
     shot.Duration = seconds;
     shot.By = by;
     shot.Follows = follows;
+    shot.Ground.reset();
     shot.Spin = SpinOf(LookOf(by).Element);
     shot.Shape->Mesh = _art.Shots[static_cast<std::size_t>(LookOf(by).Element)];
     shot.Shape->Properties.Set(BaseColorId, LookOf(by).Primary);
@@ -329,8 +339,15 @@ void AbilityFxView::StepShots(float dt)
         const Element element = LookOf(shot.By).Element;
         const float part = Clamp01(shot.Age / shot.Duration);
         const float arc = element == Element::Water ? 0.6f * std::sin(Pi * part) : 0;
-        const Vec3 way = shot.To - shot.From;
-        const Vec3 at = Lerp(shot.From, shot.To, SmoothStep(part)) + Vec3{0, arc, 0};
+        Vec3 way = shot.To - shot.From;
+        Vec3 at = Lerp(shot.From, shot.To, SmoothStep(part)) + Vec3{0, arc, 0};
+        if (shot.Ground)
+        {
+            constexpr float Reach = 2; // metres, before and behind its middle
+            const Core::TrackQuery& track = _race->Query();
+            way = {2 * Reach, track.HeightAt(at.X + Reach) - track.HeightAt(at.X - Reach), 0};
+            at.Y += track.HeightAt(at.X) - *shot.Ground;
+        }
         shot.Thing->SetPosition(at);
         shot.Thing->SetRotation((Dot(way, way) > 0.0001f ? Quaternion::FromTo(Vec3::Right(), way) : Quaternion{}) *
                                 Quaternion::Euler(shot.Spin * shot.Age));
@@ -340,8 +357,8 @@ void AbilityFxView::StepShots(float dt)
             continue;
         shot.IsFlying = false;
         shot.Thing->SetActive(false);
-        Burst(shot.To, shot.By, 22);
-        Spread(shot.To, shot.By, RingScale);
+        Burst(at, shot.By, 22);
+        Spread(at, shot.By, RingScale);
     }
 }
 

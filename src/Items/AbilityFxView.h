@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "Core/Race/Element.h"
@@ -78,8 +79,9 @@ private:
         float Age = 0; // seconds
         float Duration = 1;
         std::int32_t By = 0;
-        std::int32_t Follows = -1; // runner
-        Vec3 Spin;                 // degrees a second
+        std::int32_t Follows = -1;   // runner
+        std::optional<float> Ground; // where it began; it goes up and down with the course
+        Vec3 Spin;                   // degrees a second
     };
     struct Racer
     {
