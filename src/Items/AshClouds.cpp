@@ -48,7 +48,8 @@ void AshClouds::Update(const Core::ItemSystem& items, const std::vector<Runner::
         for (std::size_t k = 0; k < Puffs; ++k)
         {
             const auto number = static_cast<float>(k);
-            const float angle = time * (1.6f + 0.2f * number) + 2 * Pi * number / Puffs;
+            // All at one pace: each at its own, they would meet on one side and leave the head free.
+            const float angle = 1.6f * time + 0.3f * std::sin(0.9f * time + 2 * number) + 2 * Pi * number / Puffs;
             const float reach = Radius + 0.12f * std::sin(3 * time + number);
             _clouds[i].Lumps[k]->SetLocal(
                 {reach * std::cos(angle), 0.25f * std::sin(0.7f * angle), reach * std::sin(angle)},
