@@ -138,6 +138,29 @@ TEST(RaceScene, GlidesFromOneSpotlightToTheNext)
     EXPECT_EQ(eyes.Jumps, 0);
 }
 
+TEST(RaceScene, KeepsThePlayerInSightWhileARivalIsInTheSpotlight)
+{
+    RunningRace stage;
+    const RaceController& race = stage.Load();
+    stage.Frames(Core::RaceSim::StartTick + 60);
+    Camera& eye = *Camera::Main();
+    Object& rival = Scenes::Current().Add("Rival");
+    for (const float ahead : {-15.0f, 15.0f})
+    {
+        const Vec3 player = race.PlayerView()->Owner().Position();
+        rival.SetPosition(player + Vec3{ahead, ahead / 2, 0});
+        eye.Owner().Get<RaceCamera>()->Spotlight(rival, 1);
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            stage.Frames(1);
+            const auto place = eye.ToViewport(race.PlayerView()->Owner().Position());
+            ASSERT_TRUE(place);
+            EXPECT_NEAR(place->X, 0.5f, 0.35f);
+            EXPECT_NEAR(place->Y, 0.5f, 0.35f);
+        }
+    }
+}
+
 // All that a player with a mouse or one finger has.
 TEST(RaceScene, IsSteeredByTheButtonsOnTheGlass)
 {

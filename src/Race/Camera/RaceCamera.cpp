@@ -54,8 +54,15 @@ Vec3 RaceCamera::SpotlightShift(Vec3 from) const
     const auto t = static_cast<float>(_clock - _spotlightStart);
     if (!_spotlight || t > _spotlightSeconds)
         return {};
+    const float distance = from.Z * Distance;
+    // The race goes on meanwhile: the player stays in the picture, clear of the buttons in its corners.
+    const Vec3 player = _race.PlayerView()->Owner().Position();
+    const float halfView = std::tan(FieldOfView() * Radians / 2) * (distance + player.Z);
+    const Vec2 room = Vec2{_camera->Aspect(), 1} * (0.4f * halfView);
     const Vec3 focus = _spotlight->Position();
-    const Vec3 shift = Vec3{focus.X + 0.6f, focus.Y + 1.3f, from.Z * Distance} - from;
+    const Vec3 shift = Vec3{std::clamp(focus.X + 0.6f, player.X - room.X, player.X + room.X),
+                            std::clamp(focus.Y + 1.3f, player.Y - room.Y, player.Y + room.Y), distance} -
+                       from;
     return Lerp(_spotlightBefore, shift, SmoothStep(t / In)) * SmoothStep((_spotlightSeconds - t) / Out);
 }
 
