@@ -146,7 +146,7 @@ void RaceHud::Frame()
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);
-    _word->Update();
+    _word->Update(_race.PlayerView());
 }
 
 void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place)
