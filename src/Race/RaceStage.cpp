@@ -76,9 +76,12 @@ void RaceStage::Sync(std::int32_t steps)
     const std::int32_t tick = _race->RaceTick();
     for (std::size_t i = 0; i < _views.size(); ++i)
     {
-        const std::int32_t platform = _race->StateOf(i).FerryIndex;
+        const Core::RunnerState& state = _race->StateOf(i);
+        const std::int32_t platform = state.FerryIndex;
+        const auto& props = _parts.Course.Props;
+        _views[i]->SetPlatform(platform < 0 ? 0 : _race->Query().FerryVelocity(platform, tick - 1),
+                               platform < 0 || !props ? 0 : props->FloorAbove(platform, state.X));
         _views[i]->OnSimStepped(steps);
-        _views[i]->SetPlatformSpeed(platform < 0 ? 0 : _race->Query().FerryVelocity(platform, tick - 1));
         _views[i]->SetRank(_race->RankOf(static_cast<std::int32_t>(i)));
         _bestCombos[i] = std::max(_bestCombos[i], _race->StateOf(i).Combo);
     }

@@ -77,7 +77,7 @@ const Core::RunnerState& RunnerView::State() const
 Vec3 RunnerView::Position(const Core::RunnerState& state) const
 {
     const float lift = _sim ? VaultPose::Lift(_sim->Track().Profile(), state) : 0;
-    return {state.X, state.Y + HalfHeightWorld() + lift, _laneZ};
+    return {state.X, state.Y + HalfHeightWorld() + lift + _floorAbove, _laneZ};
 }
 
 // A slime lies on the slope; who has legs leans into it a little.
@@ -109,6 +109,13 @@ float RunnerView::SlopeDegreesAt(const Core::TrackQuery& track, const Core::Runn
 }
 
 // ---- After the race's steps
+
+void RunnerView::SetPlatform(float metresPerSecond, float floorAbove)
+{
+    constexpr float Share = 0.2f; // a step: whoever gets on or off doesn't jump to the other height
+    _platformSpeed = metresPerSecond;
+    _floorAbove = Lerp(_floorAbove, floorAbove, Share);
+}
 
 void RunnerView::OnSimStepped(int steps)
 {

@@ -55,8 +55,9 @@ public:
     void AddCorrection(float dx, float dy);
     void OnSimStepped(int steps);
     void SetRank(std::int32_t rank); // 1 = first
-    // Of the platform that it is on, in metres a second: who is carried stands on it, however fast it would run.
-    void SetPlatformSpeed(float speed) { _platformSpeed = speed; }
+    // Of the platform that it is on. Who is carried stands on it, however fast it would run; where it tilts, its floor
+    // is so far above the level at which the race has it. Comes before the steps are told.
+    void SetPlatform(float metresPerSecond, float floorAbove);
 
     // Stands at a fixed place of the course, whatever the race says. The yaw, in degrees, turns it to the viewer.
     void SetStaging(float x, float z, float yaw, RigClip clip, float speed01);
@@ -187,6 +188,7 @@ private:
     float _currentTilt = 0;
     float _stepSpeed = 0; // metres a second along the course, in the last step
     float _platformSpeed = 0;
+    float _floorAbove = 0; // metres
     StepCadence _cadence;
     Vec3 _correction;
 

@@ -90,9 +90,17 @@ TEST_F(RunnerViewTest, StandsOnAPlatformThatCarriesIt)
     {
         State().X += (Carried + own) / 60;
         View->OnSimStepped(1);
-        View->SetPlatformSpeed(Carried);
+        View->SetPlatform(Carried, 0);
         EXPECT_NEAR(View->ShownSpeed(), own, 0.01f);
     }
+    const float level = View->Owner().Position().Y;
+    for (int step = 0; step < 30; ++step)
+    {
+        View->SetPlatform(Carried, 0.2f); // at the higher end of a car that tilts
+        View->OnSimStepped(1);
+        Frames(1);
+    }
+    EXPECT_NEAR(View->Owner().Position().Y, level + 0.2f, 0.01f);
     State().FerryIndex = -1;
     EXPECT_EQ(View->ShownSpeed(), 11);
 }

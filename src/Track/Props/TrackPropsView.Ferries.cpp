@@ -140,6 +140,14 @@ void TrackPropsView::UpdateFerries()
             PoseFerry(_ferries[i], time, static_cast<float>(i));
 }
 
+float TrackPropsView::FloorAbove(int platform, float x) const
+{
+    const auto ferry = std::ranges::find(_ferries, platform, &Ferry::Index);
+    return ferry != _ferries.end() && ferry->Span.Rack
+               ? (x - ferry->Shown->LocalPosition().X) * std::tan(GradeDegrees(ferry->Span) * Radians)
+               : 0;
+}
+
 // It glides over from one line to the other.
 float TrackPropsView::ChangeLine(Ferry& ferry, float out, float back, bool isBack)
 {
@@ -231,20 +239,21 @@ void TrackPropsView::PoseTram(const Ferry& ferry) const
     ferry.Shown->SetLocal(place, {}, {ferry.Shown->LocalScale().X, std::max(height, 0.02f), 1});
 }
 
-// It rises from the ground over its first metres, and runs on for some when it carries nobody any more, sinking.
+// It has risen from the ground when it begins to carry, and runs on for some when it carries nobody any more, sinking.
 void TrackPropsView::PoseSurf(const Ferry& ferry) const
 {
-    constexpr float RisesOver = 6;         // metres
-    constexpr std::int32_t SinksOver = 45; // ticks
+    constexpr std::int32_t RisesOver = 12, SinksOver = 34; // ticks
     constexpr float Least = 0.02f;
     const Core::FerrySpan& f = ferry.Span;
-    const float since = static_cast<float>(f.Local(PrevTick()) - f.RunTicks()) + _alpha, sunk = since / SinksOver;
+    const std::int32_t local = f.Local(PrevTick()), before = local > f.PeriodTicks - RisesOver ? f.PeriodTicks : 0;
+    const float ran = static_cast<float>(local - before) + _alpha; // ticks; below 0 until it carries
+    const float since = ran - static_cast<float>(f.RunTicks()), sunk = since / SinksOver;
     Show(*ferry.Shown, sunk < 1);
     if (sunk >= 1)
         return;
     const float run = Core::FerrySpan::RaftSpeed * Core::TickSeconds * since; // beyond its end when above 0
     const float x = f.Start + f.Travel() + run * (1 - 0.5f * Clamp01(sunk));
-    const float height = std::max(SmoothStep((x - f.Start) / RisesOver) * (1 - SmoothStep(sunk)), Least);
+    const float height = std::max(SmoothStep(1 + ran / RisesOver) * (1 - SmoothStep(sunk)), Least);
     ferry.Shown->SetLocal({x + f.DeckLength / 2, f.TopY - SurfRise * (1 - height), 0}, {}, {1, height, 1});
 }
 

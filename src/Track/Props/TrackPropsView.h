@@ -78,6 +78,8 @@ public:
 
     void SetRaceTick(std::int32_t tick) { _tick = tick; }
     void ShowCountdown(float seconds); // by the lamps over the start; 0: go
+    // How far the floor of a platform is above the level that carries, since its car tilts.
+    [[nodiscard]] float FloorAbove(int platform, float x) const;
     // The query must last as long as the race is shown.
     void SetRaceState(const Core::TrackQuery& query, std::int32_t tick);
     void RefreshHazards() { Frame(); }
