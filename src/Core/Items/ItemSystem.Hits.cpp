@@ -44,7 +44,7 @@ void ItemSystem::HitCore(std::int32_t runner, ItemKind by, float stunSeconds, st
     s.BoostRemaining = 0;
     s.Speed = std::max(_runners[runner]->Params().MinSpeed, s.Speed * _tuning.V5HitSpeedKeep);
     s.Combo = 0;
-    s.Sliding = s.Sliding && _track.TryGetNextObstacle(s.X, 0); // where there's no room to stand
+    s.Sliding = s.Sliding && s.LedgeIndex < 0 && _track.TryGetNextObstacle(s.X, 0); // no room to stand
     ++s.HitsTaken;
     s.LastHitTick = tick;
     s.LastHitBy = by;

@@ -7,23 +7,14 @@
 
 namespace Tornik::Core
 {
-namespace
-{
-// Runners get to where they stand by landings, but also by items and rescues. Nothing of the way there lasts.
-void ArriveOnGround(RunnerState& s)
-{
-    s.GlideRemaining = 0;
-    if (s.LedgeIndex >= 0)
-        s.LastLedge = s.LedgeIndex;
-    if (s.X < s.VaultedBarStart)
-        s.VaultedBarStart = -1; // it has to be passed again
-}
-}
-
 void RunnerSim::StepGrounded(const RunnerInputFrame& input, std::int32_t tick)
 {
     RunnerState& s = _state;
-    ArriveOnGround(s);
+    // Runners get here by landings, but also by items and rescues. Nothing of the way lasts.
+    s.GlideRemaining = 0;
+    if (s.LedgeIndex >= 0)
+        EnterDeck(s, s.LedgeIndex);
+
     Footing on = {.Mods = ModsFor(s),
                   .Slope = s.LedgeIndex >= 0 || OnDrawDeck() ? 0 : _track->SlopeAt(s.X),
                   .Sin = 0,

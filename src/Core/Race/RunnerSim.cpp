@@ -137,7 +137,8 @@ void RunnerSim::StepStunned(const RunnerInputFrame& input, std::int32_t tick)
     if (!s.Grounded)
     {
         StepAirborne(RunnerInputFrame::None, tick);
-        ResolveObstacle(); // nobody comes to inside one
+        if (s.Grounded)
+            ResolveObstacle(); // nobody comes to inside one
     }
     else
         MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
@@ -379,6 +380,8 @@ void RunnerSim::RestoreTrail(const TrailPoint& point)
     s.JumpsUsed = point.JumpsUsed;
     s.Sliding = point.Sliding;
     s.SlideRemaining = point.SlideRemaining;
+    if (s.X < s.VaultedBarStart)
+        s.VaultedBarStart = -1; // it has to be passed again
     s.CrestJump = false;
     s.Slamming = false;
     s.Vaulting = false;

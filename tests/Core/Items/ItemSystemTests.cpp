@@ -317,6 +317,21 @@ TEST(Items, ThrowNobodyOutOfATunnel)
     }
 }
 
+TEST(Items, EndTheSlideOfWhoHasRoom)
+{
+    ItemField field(2, {SegmentSpec::Flat(100), SegmentSpec::Ledge(40, 1.5f), SegmentSpec::Flat(100)});
+    const ObstacleSpan below = field.Race->Track().Obstacles().at(0);
+    field.Race->Entrants()[0].Sim->Warp(below.Start + 1.6f, 0);
+    field.Race->Entrants()[1].Sim->Warp(below.Start - 0.5f, 0);
+    field.Duck(1);
+    field.Use(0, ItemKind::Trap);
+    for (int i = 0; i < 60 && field.At(1).HitsTaken == 0; ++i)
+        field.Run(1);
+    ASSERT_EQ(field.At(1).HitsTaken, 1);
+    ASSERT_TRUE(below.Start < field.At(1).X && field.At(1).X < below.End);
+    EXPECT_FALSE(field.At(1).Sliding);
+}
+
 TEST(Items, LeaveNothingForTheNextTime)
 {
     ItemField field(1);

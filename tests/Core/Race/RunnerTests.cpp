@@ -94,6 +94,21 @@ TEST(Runner, VaultsABarByTiming)
     }
 }
 
+// A magnet or a hit can make a vault too short. Its bar is passed all the same.
+TEST(Runner, PassesTheBarOfAShortVault)
+{
+    Runner runner({Segment::Flat(60), Segment::LowObstacle(8, 0.9f), Segment::Flat(60)});
+    RunnerState& s = runner.State();
+    const ObstacleSpan bar = runner.Track().Obstacles()[0];
+    s.X = bar.Start - 4.5f;
+    s.PulledRemaining = 2;
+    runner.Run(1, Jump);
+    runner.RunUntil([&] { return s.Grounded; });
+    ASSERT_LT(s.X, bar.Start);
+    runner.RunUntil([&] { return s.X > bar.End; });
+    EXPECT_EQ(s.ObstacleHits, 0);
+}
+
 // A rewind leads back before what was passed. It has to be passed again, by the runner's own presses.
 TEST(Runner, MeetsAgainWhatItIsPutBackBefore)
 {
@@ -111,17 +126,29 @@ TEST(Runner, MeetsAgainWhatItIsPutBackBefore)
     }
 }
 
-TEST(Runner, ComesToInFrontOfAWall)
+// Whoever is hit in the air flies on, but doesn't come down in a wall.
+TEST(Runner, ComesToInFrontOfAWallOrBehindIt)
 {
-    Runner runner({Segment::Flat(60), Segment::Wall(8, 2), Segment::Flat(60)});
-    RunnerState& s = runner.State();
-    s.X = runner.Track().Obstacles()[0].Start - 0.5f;
-    s.Y = 1;
-    s.Grounded = false;
-    s.StunRemaining = 1.5f;
-    runner.Run(60);
-    EXPECT_LT(s.X, runner.Track().Obstacles()[0].Start);
-    EXPECT_NEAR(s.StunRemaining, 0.5f, 0.01f);
+    struct Case
+    {
+        float Before; // metres from the wall, 1 m up
+        bool Behind;
+    };
+    for (const Case& c : {Case{2.5f, false}, Case{0.5f, true}})
+    {
+        SCOPED_TRACE(c.Before);
+        Runner runner({Segment::Flat(60), Segment::Wall(8, 2), Segment::Flat(60)});
+        RunnerState& s = runner.State();
+        const ObstacleSpan wall = runner.Track().Obstacles()[0];
+        s.X = wall.Start - c.Before;
+        s.Y = 1;
+        s.Grounded = false;
+        s.StunRemaining = 1.5f;
+        runner.Run(60);
+        EXPECT_TRUE(c.Behind ? s.X > wall.End : s.X < wall.Start);
+        EXPECT_EQ(s.ObstacleHits, !c.Behind);
+        EXPECT_NEAR(s.StunRemaining, 0.5f, 0.01f);
+    }
 }
 
 TEST(Runner, JumpsHigherWhileHeldAndOnceMoreInTheAir)
