@@ -233,8 +233,8 @@ void ItemSystem::UseKind(std::int32_t runner, std::int32_t tick, ItemKind kind)
         return transform(_tuning.RockSeconds);
     case ItemKind::Balloon:
         s.BalloonBaseY = _track.HeightAt(s.X);
-        s.BalloonDive = 0; // of the balloon before
-        s.BalloonFlap = 0;
+        if (s.Transformation != ItemKind::Balloon)
+            s.BalloonDive = s.BalloonFlap = 0; // of an earlier one
         return transform(_tuning.BalloonSeconds);
     case ItemKind::Ghost:
         return transform(_tuning.TransformSeconds);

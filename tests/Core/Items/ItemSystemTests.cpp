@@ -343,6 +343,10 @@ TEST(Items, LeaveNothingForTheNextTime)
     field.Use(0, ItemKind::Balloon);
     field.Run(1);
     EXPECT_FALSE(field.At(0).Sliding);
+    field.Duck(0);
+    field.Use(0, ItemKind::Balloon);
+    field.Run(1);
+    EXPECT_TRUE(field.At(0).Sliding) << "it would burst in a tunnel";
 
     field.Run(300);
     field.Use(0, ItemKind::Spring);

@@ -73,7 +73,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "97B7DB9CF4182CED") << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), "37E511392049D8DF") << Tests::IfMeant;
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)
