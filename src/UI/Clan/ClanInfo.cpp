@@ -22,7 +22,7 @@ void AddFact(Ui::Element& in, const ClanInfo::Fact& fact, bool isWide)
     row->SetClass("cl__fact--wide", isWide);
     auto* const key = Kit::Box(*row, "cl__fact-k");
     key->AddClass(ToneClass[static_cast<std::size_t>(fact.Color)]);
-    Kit::Box(*key, "cl__fact-pic cl__i--" + std::string(fact.Picture));
+    Kit::Box(*key, "cl__fact-pic icon--" + std::string(fact.Picture));
     Kit::Text(*key, fact.Key, "cl__fact-kt", true);
     auto* const words = Kit::Box(*row, "cl__fact-text");
     Kit::Text(*words, fact.Line, "cl__fact-t", true);

@@ -25,7 +25,7 @@ public:
     };
     struct Fact
     {
-        std::string_view Picture; // see the end of ui/clan.css
+        std::string_view Picture; // of ui/icons, among those that Kit.css lists
         std::string Key;
         std::string Line;
         std::string More;

@@ -34,11 +34,11 @@ ClanInfo::Section Points(const ClanWeekView* week)
     const auto& rules = Rules();
     const std::int32_t limit = week && week->Limit > 0 ? week->Limit : rules.ClanWeekRaces;
     return {T("PUAN"),
-            {{"race", "+" + std::to_string(rules.ClanFinishPoints), T("Bitirdiğin her çevrim içi yarış"),
+            {{"flag", "+" + std::to_string(rules.ClanFinishPoints), T("Bitirdiğin her çevrim içi yarış"),
               F("Kaybetsen de yazar. 1. +{0}, 2. +{1}, 3. +{2} ekler.", rules.ClanRank1Points, rules.ClanRank2Points,
                 rules.ClanRank3Points),
               Tone::Gold},
-             {"ticket", std::to_string(limit), T("Haftada sana sayılan yarış"),
+             {"pass", std::to_string(limit), T("Haftada sana sayılan yarış"),
               F("{0}. yarıştan sonrası sandığa yazmaz.", limit + 1), Tone::Teal},
              {"map", "0", T("Macera ve Antrenman"), T("Çevrim dışı yarışlar puan getirmez."), Tone::Mist}}};
 }
@@ -50,10 +50,10 @@ ClanInfo::Section Chest(const ClanWeekView* week)
     for (const std::int32_t level : levels)
         points.push_back(ClanText::Number(level));
     return {T("SANDIK"),
-            {{"chest", F("{0} seviye", levels.size()), F("{0} puan", Text::Join(points, " · ")),
+            {{"clan-trunk", F("{0} seviye", levels.size()), F("{0} puan", Text::Join(points, " · ")),
               T("Her seviye sandığa daha çok coin koyar."), Tone::Gold},
-             {"goal", "+1", T("Haftanın hedefi tamamlanınca"), T("Sandık bir seviye daha atlar."), Tone::Teal},
-             {"card", T("Herkes"), T("Aynı sandığı alır"),
+             {"quests", "+1", T("Haftanın hedefi tamamlanınca"), T("Sandık bir seviye daha atlar."), Tone::Teal},
+             {"friends", T("Herkes"), T("Aynı sandığı alır"),
               F("O hafta en az 1 yarışı olan ve {0} saattir klanda olan herkes.", Rules().ClanChestHours), Tone::Sky},
              {"clock", ClanWords::WeekEnd(week ? week->EndMs : 0), T("Hafta kapanır, sandık açılır"),
               T("Alınmayan sandık 4 hafta bekler."), Tone::Coral}}};
@@ -67,16 +67,16 @@ ClanInfo::Page Own(const ClanWeekView* week)
             {Points(week),
              Chest(week),
              {T("KLAN ODASI"),
-              {{"race", T("4 kişi"), T("Kendi aranızda yarışırsınız"),
+              {{"flag", T("4 kişi"), T("Kendi aranızda yarışırsınız"),
                 T("Dördünüzün puanı aynı sandığa gider. Kimse puan kaybetmez."), Tone::Coral},
                {"characters", T("Bot"), T("Boş koltuğa bot oturur"), T("Yarış yine sayılır, bot sandığa puan yazmaz."),
                 Tone::Mist}}},
              {T("MESAJLAR"),
-              {{"talk", T("MESAJ"), T("Hazır mesaj ve emoji"),
+              {{"guide", T("MESAJ"), T("Hazır mesaj ve emoji"),
                 T("Serbest yazı yok. 3 saniyede bir mesaj gönderebilirsin."), Tone::Sky},
                {"pin", "@", T("Bir üyeyi etiketle"),
                 F("Bir karta dokun, sonra @adına bas. Saatte {0} etiket.", Rules().ClanTagsHour), Tone::Sky},
-               {"meet", T("Randevu"), T("Lider ve yardımcılar açar"),
+               {"clan-meet", T("Randevu"), T("Lider ve yardımcılar açar"),
                 T("Üyeler Geliyorum, Belki ya da Gelemem der. Saatinde oda kurulur."), Tone::Teal},
                {"news", T("Duyuru"), T("Akışın tepesinde durur"),
                 T("Klan bul'da da görünür. Lider ve yardımcılar sabitler."), Tone::Teal}}}}};
@@ -96,7 +96,7 @@ ClanInfo::Page Members()
            {"characters", T("Üye"), T("Yarışır, yazar"), T("Klan Odası kurar, mesaj yazar, randevuya cevap verir."),
             Tone::Mist}}},
          {T("KURALLAR"),
-          {{"card", std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"),
+          {{"friends", std::to_string(rules.ClanMembers), T("Klan en çok bu kadar kişi"),
             T("Dolu klana istek gönderilemez."), Tone::Teal},
            {"moon", T("pasif"), F("{0} gün yarışmayan üye", rules.ClanIdleDays),
             T("Yanında pasif yazar, lider onu çıkarabilir."), Tone::Coral},
@@ -104,7 +104,7 @@ ClanInfo::Page Members()
             T("Liderlik en kıdemli yardımcıya geçer. Klan sahipsiz kalmaz."), Tone::Gold},
            {"leave", F("{0} sa", rules.ClanWaitHours), T("Klandan ayrılınca"),
             T("Bu sürede başka klana giremezsin. O haftanın sandığı gider."), Tone::Coral},
-           {"quiet", T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
+           {"bell-off", T("Sessiz"), T("Bir üyeyi sessize al"), T("Mesajları yalnız senden gizlenir, ona söylenmez."),
             Tone::Mist}}}}};
 }
 
@@ -115,16 +115,16 @@ ClanInfo::Page Ranking(std::int64_t endMs)
             {{T("NEYE GÖRE"),
               {{"trophy", T("Puan"), T("Klanın bu haftaki sandık puanı"),
                 T("Üyelerin yarışlarından gelen puanın toplamı. Ayrı bir puan yok."), Tone::Gold},
-               {"time", T("Eşit"), T("Eşit puanda önce ulaşan üstte"), T("Sonradan aynı puana gelen öne geçemez."),
+               {"stopwatch", T("Eşit"), T("Eşit puanda önce ulaşan üstte"), T("Sonradan aynı puana gelen öne geçemez."),
                 Tone::Sky},
                {"odds", T("İlk 100"), T("Listede ilk 100 klan"),
                 T("Klanın listede değilse sırası en altta görünür. Puanı 0 olan klan görünmez."), Tone::Teal},
                {"clock", ClanWords::WeekEnd(endMs), T("Sıralama sıfırlanır"),
                 T("Sandıkla aynı anda, her hafta yeniden başlar."), Tone::Coral}}},
              {T("ÖDÜL"),
-              {{"medal", T("İlk 3"), T("Bayrağa bir haftalık rozet"),
+              {{"medal-1", T("İlk 3"), T("Bayrağa bir haftalık rozet"),
                 T("Altın, gümüş, bronz. Sonraki hafta boyunca klanın yanında durur."), Tone::Gold},
-               {"chest", T("Sandık"), T("Coin ödülü sandıktan gelir"),
+               {"clan-trunk", T("Sandık"), T("Coin ödülü sandıktan gelir"),
                 T("Sıralama coin ya da güç vermez. Her klan kendi sandığını açar."), Tone::Teal}}}}};
 }
 
@@ -137,14 +137,14 @@ ClanInfo::Page Finding()
         {{T("ÖNERİLER"),
           {{"clan", T("3 klan"), T("Sana uygun klanlar"), T("Dilin, ligin ve klanın son 7 günü bakılarak seçilir."),
             Tone::Gold},
-           {"report", T("Bildir"), T("Uygunsuz klan adı"), T("Kartın köşesindeki küçük bayrak şikâyeti bize iletir."),
-            Tone::Mist}}},
+           {"clan-report", T("Bildir"), T("Uygunsuz klan adı"),
+            T("Kartın köşesindeki küçük bayrak şikâyeti bize iletir."), Tone::Mist}}},
          {T("GİRİŞ"),
-          {{"check", T("Açık klan"), T("Herkese açık"), T("Dokunursun, hemen girersin."), Tone::Teal},
+          {{"ready", T("Açık klan"), T("Herkese açık"), T("Dokunursun, hemen girersin."), Tone::Teal},
            {"hand", T("İstek"), T("İstekle"), T("Lider ya da yardımcı onaylayınca girersin."), Tone::Sky},
-           {"add", T("Davet"), T("Yalnız davetle"), T("Lider ya da yardımcı seni davet etmeden girilmez."),
+           {"add-friend", T("Davet"), T("Yalnız davetle"), T("Lider ya da yardımcı seni davet etmeden girilmez."),
             Tone::Coral},
-           {"league", T("Şart"), T("Lig şartı"), T("Lider bir lig şartı koyabilir. Tutmayan giremez."), Tone::Mist}}},
+           {"league-2", T("Şart"), T("Lig şartı"), T("Lider bir lig şartı koyabilir. Tutmayan giremez."), Tone::Mist}}},
          {T("KLAN KURMAK"),
           {{"coin", std::to_string(rules.ClanCreateCoins), T("Klan kurmak coin ister"), T("Klan silinirse iade yok."),
             Tone::Gold},

@@ -126,8 +126,8 @@ private:
     std::int32_t _count = -1;
     float _widestPlate = 0;
     std::array<float, 2> _within{0, std::numeric_limits<float>::infinity()};
-    std::string _room;                        // the next two are about; empty outside of one
-    std::set<std::string> _ready;             //
+    std::string _room; // which the next two are about; empty outside of one
+    std::set<std::string> _ready;
     std::map<std::string, std::string> _seen; // names by id
 };
 }

@@ -273,13 +273,13 @@ void LeagueSheet::ShowRules() const
                              delta(1), delta(2), delta(3), delta(4))},
              {"shield",
               L::F("{0}'nde ve ilk {1} lig yarışında puan düşmez.", LeagueText::Name(0), Rating::WarmupRaces)},
-             {"floor", L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin.")},
+             {"league-2", L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin.")},
              {"season", L::T("Sezon sonunda bir lig aşağıdan başlarsın.")},
              {"star",
               L::F("Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazartesi yenilenir.", stars(1), stars(2), stars(3))}})
     {
         auto* const row = Kit::Box(*lines, "row row--line");
-        Kit::Box(*row, std::string("league__info-icon league__icon--") + picture);
+        Kit::Box(*row, std::string("league__info-icon icon--") + picture);
         Kit::Text(*row, line, "league__info-line");
     }
     SetHidden("league-info-panel", false);

@@ -198,7 +198,7 @@ void RewardTicket::AddWeeklyStars()
 {
     const RaceProgress& progress = _race.Session().Last.Progress;
     const std::string gained = Format("+{0}", progress.StarsGained);
-    Ui::Element* const part = AddPart(L::T("Haftalık ★"), gained, false, "rc-icon--star");
+    Ui::Element* const part = AddPart(L::T("Haftalık ★"), gained, false, "icon--star");
     AddTexts(*part, gained,
              progress.StarsCrossed ? L::F("{0} açıldı", WheelText::Name(progress.StarWheel))
                                    : L::F("haftalık {0}/{1}", progress.StarsTotal, progress.StarsTarget));
@@ -232,10 +232,10 @@ void RewardTicket::AddStory()
         const std::string name = L::T(worlds[trophy]->TrophyName());
         AddIcon(session.Last.TrophyFlyer.empty() ? L::F("{0} senin!", name)
                                                  : L::F("{0} senin! + {1}", name, L::T(session.Last.TrophyFlyer)),
-                "rc-icon--trophy");
+                "icon--trophy");
     }
     else if (session.Last.UnlockedNext)
-        AddIcon(L::F("{0}. durak açıldı", level.LevelIndex + 1), "rc-icon--pennant");
+        AddIcon(L::F("{0}. durak açıldı", level.LevelIndex + 1), "icon--flag");
 }
 
 // Whom the last level of a world has brought, and the way to them.
@@ -272,10 +272,10 @@ void RewardTicket::AddCup()
     if (_race.Kind() != Mode::Cup)
         return;
     if (const std::int32_t best = PlayerProgress::S().CupBestTicks; best > 0)
-        AddLine("rc-icon--time", L::T("Bu hafta en iyi"),
+        AddLine("icon--stopwatch", L::T("Bu hafta en iyi"),
                 Core::Results::RaceTime::Seconds(static_cast<float>(best) / 60, L::English()), true);
     if (MetaProgress::Last().Cup.NewBest)
-        AddIcon(L::T("YENİ REKOR"), "rc-icon--trophy");
+        AddIcon(L::T("YENİ REKOR"), "icon--trophy");
 }
 
 void RewardTicket::AddLiveCup()
@@ -296,7 +296,7 @@ void RewardTicket::AddLiveCup()
     }
     if (isRanked)
     {
-        Kit::Box(*part, "rc-icon rc-icon--wheel rc-band__prize");
+        Kit::Box(*part, "rc-icon icon--wheel rc-band__prize");
         Kit::Box(*part, "rc-icon wallet__crown rc-band__prize");
         Kit::Number(*part, "+" + WheelText::Amount(Core::Meta::LiveCup::CrownTable[static_cast<std::size_t>(own)]),
                     "rc-text");
@@ -305,9 +305,9 @@ void RewardTicket::AddLiveCup()
         AddTexts(*part, L::F("+{0} kupa puanı", points), L::F("toplam {0} puan", cup.Points))
             ->AddClass("rc-texts--last");
     if (isRanked)
-        AddLine("rc-icon--trophy", L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
+        AddLine("icon--trophy", L::T("Kupa puanı"), Format("+{0} → {1}", points, cup.Points));
     const std::int32_t left = cup.Max - cup.Used;
-    AddLine("rc-icon--pennant", L::T("Kupa hakkı"),
+    AddLine("icon--flag", L::T("Kupa hakkı"),
             left < 1 ? L::F("{0}/{1} · bitti", cup.Used, cup.Max)
                      : L::F("{0}/{1} · {2} kaldı", cup.Used, cup.Max, left));
 }
@@ -330,15 +330,15 @@ void RewardTicket::AddExtras()
     const GameSession& session = _race.Session();
     const RaceProgress& progress = session.Last.Progress;
     if (session.Last.HasReward && session.LastReward().Half)
-        AddLine("rc-icon--time", L::T("Günlük sınır"), L::T("yarım coin"));
+        AddLine("icon--stopwatch", L::T("Günlük sınır"), L::T("yarım coin"));
     if (progress.StarWheel > 0 && _race.Kind() != Mode::League)
-        AddLine("rc-icon--wheel", L::T("Haftalık ★ ödülü"), WheelText::Name(progress.StarWheel));
+        AddLine("icon--wheel", L::T("Haftalık ★ ödülü"), WheelText::Name(progress.StarWheel));
     if (progress.PassGained > 0)
-        AddLine("rc-icon--pass", L::T("Geçit"), L::F("+{0} → Kademe {1}", progress.PassGained, progress.PassTier));
+        AddLine("icon--pass", L::T("Geçit"), L::F("+{0} → Kademe {1}", progress.PassGained, progress.PassTier));
     if (progress.GoalsDone > 0)
-        AddLine("rc-icon--goal", L::T("Hedef tamam"), L::F("+{0} geçit", progress.GoalPass));
+        AddLine("icon--quests", L::T("Hedef tamam"), L::F("+{0} geçit", progress.GoalPass));
     if (progress.DailyBonus)
-        AddLine("rc-icon--gift", L::T("Günün bonusu"),
+        AddLine("icon--gift", L::T("Günün bonusu"),
                 progress.DailyBanked
                     ? L::F("biriken hak · +{0} geçit", progress.DailyPass)
                     : L::F("{0}/{1} · +{2} geçit", progress.DailyUsed, progress.DailyTotal, progress.DailyPass));
@@ -358,7 +358,7 @@ void RewardTicket::AddGoals()
             continue;
         const std::int32_t target = goals[i].Target;
         const bool isDone = IsComplete(state, goals, static_cast<std::int32_t>(i));
-        AddLine("rc-icon--goal", GoalText::Describe(goals[i]),
+        AddLine("icon--quests", GoalText::Describe(goals[i]),
                 Format("{0}/{1}{2}", std::min(state.GoalProgress[i], target), target, isDone ? " ✓" : ""));
     }
 }
@@ -370,18 +370,18 @@ void RewardTicket::AddCeremony()
         return;
     const Core::Modes::TournamentRow& champion = ranked.front();
     const bool isMe = champion.Id == _race.LocalId();
-    AddIcon(isMe ? L::T("Dostluk kupası") : L::F("Kupa: {0}", champion.Name), "rc-icon--trophy");
+    AddIcon(isMe ? L::T("Dostluk kupası") : L::F("Kupa: {0}", champion.Name), "icon--trophy");
     const auto mine = std::ranges::find(ranked, _race.LocalId(), &Core::Modes::TournamentRow::Id);
     if (isMe)
-        AddLine("rc-icon--medal", L::T("Profil vitrininde"),
+        AddLine("icon--medal-1", L::T("Profil vitrininde"),
                 L::N("{0} dostluk kupası", std::max(1, PlayerProgress::S().FriendlyCups)), true);
     else if (mine != ranked.end())
-        AddLine("rc-icon--medal", L::T("Şampiyona fark"),
+        AddLine("icon--medal-1", L::T("Şampiyona fark"),
                 L::F("{0} puan · bir dahakine!", champion.Points - mine->Points), true);
     if (ranked.size() < 2)
         return;
     const auto why = Core::Modes::TournamentState::Why(champion, ranked[1]);
     if (const std::string text = TieText(why, champion.Places.size()); !text.empty())
-        AddLine("rc-icon--medal", L::T("Eşitlik"), text);
+        AddLine("icon--medal-1", L::T("Eşitlik"), text);
 }
 }

@@ -61,17 +61,17 @@ Ui::Element* AddSign(Ui::Element& in, std::string_view icon, std::string_view te
 void AddWays(Ui::Element& in, std::int32_t tier)
 {
     if (const std::int32_t stars = WheelGuide::LeagueStars(tier, MetaProgress::Config()); stars > 0)
-        AddSign(in, "wheel__icon--star", L::F("Lig'de haftada {0}★", stars));
+        AddSign(in, "icon--star", L::F("Lig'de haftada {0}★", stars));
     if (const auto ranks = WheelGuide::CupRanks(tier, CupGroup); ranks.First > 0)
-        AddSign(in, "wheel__icon--cup", L::F("Kupa'da {0}–{1}.", ranks.First, ranks.Last));
+        AddSign(in, "icon--trophy", L::F("Kupa'da {0}–{1}.", ranks.First, ranks.Last));
     if (const auto leagues = WheelGuide::SeasonLeagues(tier); !leagues.empty())
     {
-        auto* const sign = AddSign(in, "wheel__icon--season", L::T("Sezon sonu"));
+        auto* const sign = AddSign(in, "icon--season", L::T("Sezon sonu"));
         for (const std::int32_t league : leagues)
             Kit::Box(*sign, "wheel__sign-icon")->AddClass(LeagueText::Emblem(league));
     }
     if (const std::int32_t top = WheelGuide::EliteTop(tier); top > 0)
-        AddSign(in, "wheel__icon--elite", L::F("Elit'te ilk {0}", top));
+        AddSign(in, "icon--league-5", L::F("Elit'te ilk {0}", top));
 }
 }
 
