@@ -11,7 +11,7 @@ class Light;
 
 namespace Tornik::Track
 {
-// Scenery without a course: behind the menu, the intro and the podium.
+// Scenery without a course: the land behind a world's map is a picture of it.
 class BackdropView final : public Component
 {
 public:
@@ -19,7 +19,7 @@ public:
     Ref<BiomeView> Biome;
     Ref<Light> Sun;
     BiomeProfilePtr Profile;
-    BiomeProfilePtr DawnProfile; // from which the intro fades over to Profile
+    BiomeProfilePtr DawnProfile; // the same land at dawn, for whoever fades over to Profile
     float Length = 140;          // metres
     bool FarOnly = false;
 
