@@ -5,6 +5,7 @@
 #include "LandStage.h"
 #include "ShownLevel.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Scenery/Life/LifeLook.h"
 
 // What a level's land takes of a frame while the race passes it, drawing excluded, with its animals and without.
 namespace Tornik::Track
@@ -19,7 +20,7 @@ void PassLand(benchmark::State& state)
     const bool hasLife = state.range(1) != 0;
     state.SetLabel(std::string(level.Shows) + (hasLife ? ", with animals" : ""));
     LandStage stage({.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}, level.Ref,
-                    [&](BiomeProfile& look) { look.AmbientLife = hasLife; });
+                    [&](BiomeProfile& look) { look.Life->AmbientLife = hasLife; });
     for (auto _ : state)
     {
         stage.GoOn(0.25f);

@@ -6,6 +6,7 @@
 #include "LandStage.h"
 #include "ShownLevel.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 // What drawing a level's land takes, and the same land with hills in place of its sea, fjord, ice or lava. All threads
 // count: a machine without a graphics card draws on them.
@@ -16,8 +17,8 @@ namespace
 void DryUp(BiomeProfile& look)
 {
     look.Backdrop = BackdropKind::Hills;
-    look.FarFjordZ = look.BeachSlope = look.FrontIce2To = look.CapeFrom = 0;
-    look.FrontLake = look.FjordSpits = false;
+    look.Waters->FarFjordZ = look.Waters->BeachSlope = look.Waters->FrontIce2To = look.Waters->CapeFrom = 0;
+    look.Waters->FrontLake = look.Waters->FjordSpits = false;
 }
 
 constexpr std::array<ShownLevel, 4> Levels = {

@@ -11,6 +11,7 @@
 #include "Services/Audio/AudioDirector.h"
 #include "Services/ServiceLocator.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/SoundLook.h"
 
 namespace Tornik::Race
 {
@@ -29,7 +30,7 @@ void RaceAudio::Started()
         return;
     _cues.emplace(*_race.Race(), _race, _race.Elements());
     if (const auto& look = _race.Biome())
-        _sounds.SetBiomeOverrides(look->Land, look->Slide, look->WaveHit);
+        _sounds.SetBiomeOverrides(look->Sounds->Land, look->Sounds->Slide, look->Sounds->WaveHit);
     _cues->WearsBell = _race.PlayerView() && _race.PlayerView()->Wears("Bell_Gold");
     ListenToRides();
 }

@@ -13,6 +13,7 @@
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Track/Lanes.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Look/BiomeProfile.h"
 
 namespace Tornik::Race
@@ -49,7 +50,7 @@ void RaceStage::PlaceRunner(std::int32_t entrant)
         effects->SetVfx(&_parts.Vfx);
         if (_biome)
         {
-            effects->SetDustColor(_biome->DustColor, _biome->DustColorAlt);
+            effects->SetDustColor(_biome->Air->DustColor, _biome->Air->DustColorAlt);
             effects->PitWater = Track::PitWater::DepthOf(*_biome);
         }
     }

@@ -1,11 +1,16 @@
 #include <set>
 
 #include "Engine/Render/Renderer.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/LandTest.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/Bank/BankLook.h"
 #include "Track/Scenery/Bank/FrontBank.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Villages.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -15,9 +20,9 @@ using AlpsSceneryTest = LandTest;
 TEST_F(AlpsSceneryTest, BankBeforeTheCourseStaysOutOfSight)
 {
     BiomeProfile look;
-    look.AlpsRoutes = look.AlpsFront = look.FrontLake = true;
-    look.FrontLakeFrom = 0.7f;
-    look.AlpsFrontKit = {Template::Find("alps/Fence_Rail"), Template::Find("alps/AlpOnTas_A")};
+    look.AlpsRoutes = look.Bank->AlpsFront = look.Waters->FrontLake = true;
+    look.Waters->FrontLakeFrom = 0.7f;
+    look.Bank->AlpsFrontKit = {Template::Find("alps/Fence_Rail"), Template::Find("alps/AlpOnTas_A")};
     const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Gap(6),
                                   SegmentSpec::Descent(40, 8), SegmentSpec::Flat(160)});
     const FrontBank bank(*land);
@@ -63,10 +68,10 @@ TEST_F(AlpsSceneryTest, GroupsOnTheBankStayOutOfSightAndApart)
     {
         SCOPED_TRACE(isIceland);
         BiomeProfile look;
-        look.AlpsFront = true;
+        look.Bank->AlpsFront = true;
         look.IzlandaR2Views = isIceland;
-        look.FrontLake = look.ShoreBreak = !isIceland;
-        look.FrontLakeFrom = 0.9f;
+        look.Waters->FrontLake = look.Waters->ShoreBreak = !isIceland;
+        look.Waters->FrontLakeFrom = 0.9f;
         const auto land =
             Land(look, {SegmentSpec::Flat(100), SegmentSpec::HillLarge(60, 9), SegmentSpec::Gap(6),
                         SegmentSpec::Descent(40, 8), SegmentSpec::HillLarge(60, 12), SegmentSpec::Flat(100)});
@@ -90,8 +95,8 @@ TEST_F(AlpsSceneryTest, GroupsOnTheBankStayOutOfSightAndApart)
 TEST_F(AlpsSceneryTest, LakesLieBesideLevelGround)
 {
     BiomeProfile look;
-    look.AlpsRoutes = look.AlpsFront = look.FrontLake = true;
-    look.FrontLakeDrop = 0.9f;
+    look.AlpsRoutes = look.Bank->AlpsFront = look.Waters->FrontLake = true;
+    look.Waters->FrontLakeDrop = 0.9f;
     const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(20),
                                   SegmentSpec::Descent(40, 8), SegmentSpec::Flat(80)});
     const FrontBank bank(*land);
@@ -108,7 +113,7 @@ TEST_F(AlpsSceneryTest, LakesLieBesideLevelGround)
 TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
 {
     BiomeProfile look;
-    look.AlpsFront = true;
+    look.Bank->AlpsFront = true;
     const std::vector segments = {
         SegmentSpec::Flat(30), {Core::TrackSegmentKind::SnowTunnel, 76, 2.6f}, SegmentSpec::Flat(30)};
     const auto land = Land(look, segments);
@@ -118,7 +123,7 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
     for (float x = tunnel->Start; x < tunnel->End; x += 1)
         EXPECT_LT(bank.PointAt(x, -3.2f).Y, tunnel->TopY) << x;
 
-    look.SandFaceSpans = {{0, 0.05f}};
+    look.Course->SandFaceSpans = {{0, 0.05f}};
     const auto coast = Land(look, segments);
     const FrontBank dunes(*coast);
     EXPECT_FALSE(dunes.IsOpen(2));
@@ -129,8 +134,8 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
 TEST_F(AlpsSceneryTest, CoastsHaveNoLargeBareWall)
 {
     BiomeProfile look;
-    look.AlpsFront = look.FrontLake = look.ShoreBreak = true;
-    look.AshlarSpans = {{0, 1}};
+    look.Bank->AlpsFront = look.Waters->FrontLake = look.Waters->ShoreBreak = true;
+    look.Course->AshlarSpans = {{0, 1}};
     const auto land = Land(look, {SegmentSpec::Flat(90),
                                   SegmentSpec::HillLarge(60, 9),
                                   SegmentSpec::Flat(90),
@@ -164,12 +169,12 @@ TEST_F(AlpsSceneryTest, CoastsHaveNoLargeBareWall)
 TEST_F(AlpsSceneryTest, AccentsTakeTurnsAndMakeRoomForLandmarks)
 {
     BiomeProfile look;
-    look.AlpsAccents = {{.From = 0,
-                         .To = 1,
-                         .Z = 16,
-                         .Spacing = 20,
-                         .Kit = {Template::Find("alps/Barn_Red"), Template::Find("alps/Q_Haystack")}},
-                        {.From = 0, .To = 1, .Z = 12, .Spacing = 3, .Kit = {Template::Find("alps/Hutte_A")}}};
+    look.City->AlpsAccents = {{.From = 0,
+                               .To = 1,
+                               .Z = 16,
+                               .Spacing = 20,
+                               .Kit = {Template::Find("alps/Barn_Red"), Template::Find("alps/Q_Haystack")}},
+                              {.From = 0, .To = 1, .Z = 12, .Spacing = 3, .Kit = {Template::Find("alps/Hutte_A")}}};
     const auto land = Land(look, {SegmentSpec::Flat(400)});
     land->Heroes.push_back({{195, 0, 10}, {205, 12, 20}});
     Villages::PlaceAlpsAccents(*land);
@@ -187,12 +192,12 @@ TEST_F(AlpsSceneryTest, AccentsTakeTurnsAndMakeRoomForLandmarks)
 TEST_F(AlpsSceneryTest, SlopesGetWallsWhereTheyRiseEnough)
 {
     BiomeProfile look;
-    look.SlopeStones = true;
-    look.SlopeSteps = 3;
-    look.SlopeSpan = {0, 1};
+    look.Ground->SlopeStones = true;
+    look.Ground->SlopeSteps = 3;
+    look.Ground->SlopeSpan = {0, 1};
     const auto walls = [&](float rise)
     {
-        look.SlopeRise = rise;
+        look.Ground->SlopeRise = rise;
         const auto land = Land(look, {SegmentSpec::Flat(100)});
         AlpsScenery::BuildSlopeStones(*land);
         return Named(*land, "SlopeStones").size();

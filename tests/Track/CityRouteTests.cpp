@@ -7,11 +7,14 @@
 #include "Engine/Scene/Scene.h"
 #include "Track/Course/CityWall.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Course/TrackView.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/TrackColors.h"
 #include "Track/Look/TrackSurface.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
@@ -80,9 +83,9 @@ TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForWindowsAndNiches)
         {
             SCOPED_TRACE(style + (isRich ? 10 : 0));
             BiomeProfile look;
-            look.CityWallStyle = style;
+            look.Course->CityWallStyle = style;
             look.PeraRich = isRich;
-            look.FrontLake = style == 1;
+            look.Waters->FrontLake = style == 1;
             const Wall wall(look, 0.5f);
             for (float x = 0.13f; x < Length; x += 0.71f)
                 for (float down = 0.05f; down < 6; down += 0.33f)
@@ -102,7 +105,7 @@ TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForWindowsAndNiches)
 TEST(CityWall, DrawsEachOrnamentOnce)
 {
     BiomeProfile look;
-    look.CityWallStyle = 2;
+    look.Course->CityWallStyle = 2;
     look.PeraRich = true;
     const auto niches = [&](float columnWidth)
     { return std::ranges::count(Wall(look, columnWidth).Mesh.Colors, CoursePalette::NicheDark); };
@@ -181,13 +184,13 @@ TEST(TramLines, HangNothingOverABridge)
     for (const bool isSagging : {true, false})
     {
         look->BogazRules = isSagging;
-        look->GalataFrom = look->GalataTo = 0;
+        look->Routes->GalataFrom = look->Routes->GalataTo = 0;
         EXPECT_GT(overhead(), 0);
-        look->GalataFrom = tram->Start / course.Length();
-        look->GalataTo = tram->End / course.Length();
+        look->Routes->GalataFrom = tram->Start / course.Length();
+        look->Routes->GalataTo = tram->End / course.Length();
         EXPECT_EQ(overhead(), 0);
     }
-    look->TramLineSpans = {{0, 1}}; // the street's own line has its wire everywhere
+    look->Routes->TramLineSpans = {{0, 1}}; // the street's own line has its wire everywhere
     EXPECT_GT(overhead(), 0);
 }
 
@@ -197,7 +200,7 @@ TEST(TramLines, HangAWireOverEveryRide)
     Stage stage;
     const auto* const level = StoryCatalog::OfTheGame().Get({4, 6});
     const Core::TrackProfile course = level->Track()->BuildProfile();
-    ASSERT_FALSE(level->Biome()->TramLineSpans.empty());
+    ASSERT_FALSE(level->Biome()->Routes->TramLineSpans.empty());
     stage.Show(course, level->Biome());
     int onDecks = 0;
     for (const Core::FerrySpan& tram : course.Ferries())

@@ -3,12 +3,17 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Application.h"
 #include "Engine/Scene/Scene.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/BoxWindow.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/FarShore.h"
 #include "Track/Scenery/City/FrontChoice.h"
 #include "Track/Scenery/City/Skyline.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
+#include "Track/Scenery/MarkLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -50,8 +55,8 @@ private:
 TEST_F(CitySceneryTest, SquaresStepWithTheCourseAndQuaysLeaveRoomForTheirWater)
 {
     BiomeProfile look;
-    look.QuayOpenSpans = {{0.1f, 0.2f}, {0.5f, 0.501f}};
-    look.QuaySpanEdgeZ = {6};
+    look.City->QuayOpenSpans = {{0.1f, 0.2f}, {0.5f, 0.501f}};
+    look.City->QuaySpanEdgeZ = {6};
     const auto s = Build(look);
     ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
     ASSERT_GT(s->City.Terraces.size(), 3u);
@@ -71,10 +76,10 @@ TEST_F(CitySceneryTest, SquaresStepWithTheCourseAndQuaysLeaveRoomForTheirWater)
 TEST_F(CitySceneryTest, HousesStandSideBySideAndLeaveLandmarksAndBoxesInSight)
 {
     BiomeProfile look;
-    look.ClearBoxWindows = true;
-    look.FrontNoRepeat = 3;
-    look.Districts.resize(1);
-    look.Districts[0].Fronts = Find({"Pera_A", "Pera_B", "Pera_C", "Pera_D", "Banka_B"});
+    look.Decor->ClearBoxWindows = true;
+    look.City->FrontNoRepeat = 3;
+    look.City->Districts.resize(1);
+    look.City->Districts[0].Fronts = Find({"Pera_A", "Pera_B", "Pera_C", "Pera_D", "Banka_B"});
     const auto s = Build(look);
     s->HeroClear.push_back({200, 230, true});
     ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
@@ -96,10 +101,10 @@ TEST_F(CitySceneryTest, HousesStandSideBySideAndLeaveLandmarksAndBoxesInSight)
 TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
 {
     BiomeProfile look;
-    look.RoadSigns = Find({"SokakLambasi"});
-    look.RoadPoles = Find({"Baba"});
-    look.ZoneDressing = Find({"Pera_D", "Banka_A"});
-    look.ZoneSlice = 20;
+    look.Decor->RoadSigns = Find({"SokakLambasi"});
+    look.Decor->RoadPoles = Find({"Baba"});
+    look.Decor->ZoneDressing = Find({"Pera_D", "Banka_A"});
+    look.Decor->ZoneSlice = 20;
     const auto s = Build(look);
     Dressing::PlaceRoadside(*s);
     Dressing::PlaceZoneDressing(*s);
@@ -126,11 +131,11 @@ TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
 TEST_F(CitySceneryTest, HousesGoOnBehindAFlag)
 {
     BiomeProfile look;
-    look.Districts.resize(1);
-    look.Districts[0].Heroes = Find({"Bayrak", "Bayrak"});
-    look.Districts[0].Fronts = Find({"Pera_A", "Pera_B"});
-    look.StreetHeroSpacing = 60;
-    look.LandmarkRiseFit = true;
+    look.City->Districts.resize(1);
+    look.City->Districts[0].Heroes = Find({"Bayrak", "Bayrak"});
+    look.City->Districts[0].Fronts = Find({"Pera_A", "Pera_B"});
+    look.City->StreetHeroSpacing = 60;
+    look.Marks->LandmarkRiseFit = true;
     const auto s = Build(look);
     s->City.Terraces = {{-100, 20, s->WideHeight(0)}, {20, 400, s->WideHeight(40) + 1.5f}};
     ASSERT_TRUE(CityScenery::PlaceStreet(*s));
@@ -155,12 +160,12 @@ TEST_F(CitySceneryTest, HousesGoOnBehindAFlag)
 TEST_F(CitySceneryTest, NamesWhatFoundNoPlace)
 {
     BiomeProfile look;
-    look.Districts.resize(1);
-    look.Districts[0].Heroes = Find({"Dikilitas", "Cemberlitas"});
-    look.StreetHeroSpacing = 1000;
-    look.BridgeFisher = Template::Find("istanbul/Oltaci");
-    look.GalataFrom = 0.1f;
-    look.GalataTo = 0.2f;
+    look.City->Districts.resize(1);
+    look.City->Districts[0].Heroes = Find({"Dikilitas", "Cemberlitas"});
+    look.City->StreetHeroSpacing = 1000;
+    look.City->BridgeFisher = Template::Find("istanbul/Oltaci");
+    look.Routes->GalataFrom = 0.1f;
+    look.Routes->GalataTo = 0.2f;
     const auto s = Build(look);
     ASSERT_TRUE(CityScenery::PlaceStreet(*s));
     EXPECT_EQ(s->City.LostHeroes, std::vector<std::string>{"Cemberlitas"});
@@ -175,14 +180,14 @@ TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
 {
     BiomeProfile look;
     look.Backdrop = BackdropKind::Sea;
-    look.SeaDrop = 2;
-    look.ClearBoxWindows = true;
-    look.MooredFerry = Template::Find("istanbul/Vapur");
-    look.StraitFerryAt = {0.2f, 0.3f, 0.7f};
-    look.FarShoreZ = 90;
-    look.FarShoreGalata = true;
-    look.GalataFrom = 0.4f;
-    look.GalataTo = 0.6f;
+    look.Waters->SeaDrop = 2;
+    look.Decor->ClearBoxWindows = true;
+    look.City->MooredFerry = Template::Find("istanbul/Vapur");
+    look.City->StraitFerryAt = {0.2f, 0.3f, 0.7f};
+    look.City->FarShoreZ = 90;
+    look.City->FarShoreGalata = true;
+    look.Routes->GalataFrom = 0.4f;
+    look.Routes->GalataTo = 0.6f;
     const auto s = Build(look);
     CityScenery::PlaceGalataLife(*s);
     int ferries = 0;
@@ -202,7 +207,7 @@ TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
 TEST(FrontChoice, TakesAnotherHouseEachTime)
 {
     BiomeProfile look;
-    look.FrontNoRepeat = 3;
+    look.City->FrontNoRepeat = 3;
     FrontChoice choice(look);
     const auto house = [](const char* name) { return Template::Make(name, [](Object&) {}); };
     const std::vector<TemplatePtr> street = {house("Blue"), house("Blue2"), house("Red"), house("Green"),

@@ -2,6 +2,7 @@
 #include "Engine/Render/Particles.h"
 #include "Track/Props/DrawbridgeLift.h"
 #include "Track/Props/GeyserEruption.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamVents.h"
 
 namespace Tornik::Track
@@ -179,9 +180,9 @@ TEST_F(CourseViewTest, SteamsBeforeAJetBreaksOut)
     // A vent near the foot of loose stones wells up in a creek.
     const float foot = Course->Screes()[0].End;
     const BiomeProfile& look = *WorldLook(3);
-    for (const auto& [x, deck, mouth] : {std::tuple{foot + 5.9f, Core::HazardSpan::OnGround, look.CreekPrefab},
-                                         {foot + 6.1f, Core::HazardSpan::OnGround, look.BoardVentPrefab},
-                                         {foot + 4, 3.0f, look.BoardVentPrefab}})
+    for (const auto& [x, deck, mouth] : {std::tuple{foot + 5.9f, Core::HazardSpan::OnGround, look.Props->CreekPrefab},
+                                         {foot + 6.1f, Core::HazardSpan::OnGround, look.Props->BoardVentPrefab},
+                                         {foot + 4, 3.0f, look.Props->BoardVentPrefab}})
         EXPECT_EQ(SteamVents::MouthOf({.X = x, .DeckY = deck}, *Course, look), mouth) << x - foot;
 }
 

@@ -5,6 +5,9 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Shapes.h"
 #include "HeapUse.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Scenery/BackdropView.h"
 
 namespace Tornik::Track
@@ -39,7 +42,7 @@ TEST_F(CourseViewTest, ShowsOneFinishGateAndOneOfEachObstacle)
     EXPECT_TRUE(Find("FinishGate"));
     EXPECT_FALSE(hasBoxes(52));
 
-    look->FinishGate = nullptr;
+    look->Props->FinishGate = nullptr;
     Props.Templates.Hurdle = nullptr;
     Build(segments);
     EXPECT_FALSE(Find("FinishGate") || Find("Hurdle_0"));
@@ -174,7 +177,7 @@ TEST_F(CourseViewTest, KeepsRubbleOffTheEdgesOfPits)
     std::size_t corners[2];
     for (const bool hasRubble : {false, true})
     {
-        look->PitMouthRubble = hasRubble;
+        look->Course->PitMouthRubble = hasRubble;
         View.ApplyBiome(look);
         Build({SegmentSpec::Flat(40), SegmentSpec::Gap(4), SegmentSpec::Flat(40), SegmentSpec::LavaBridge(14, 4),
                SegmentSpec::Flat(40)});
@@ -252,8 +255,8 @@ TEST_F(CourseViewTest, JoinsTheWallsOfACoveToItsEdge)
 {
     constexpr float GrassEnds = -0.16f, Reach = 0.05f;
     auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Akdeniz"));
-    look->QuayPits = false;
-    look->RockPits = look->PitStrata = true;
+    look->Course->QuayPits = false;
+    look->Course->RockPits = look->Course->PitStrata = true;
     View.ApplyBiome(look);
     Build({SegmentSpec::Flat(20), {Core::TrackSegmentKind::Gap, 4, 0}, SegmentSpec::Flat(20)});
     const auto next = [this](float x, bool hasGround)
@@ -298,7 +301,7 @@ TEST_F(CourseViewTest, BuildsABackdropWithoutACourse)
     backdrop.BuildNow();
     EXPECT_EQ(built, 1);
     EXPECT_GT(Find("BiomeStatic")->ChildCount(), 10);
-    EXPECT_EQ(Scenes::Current().Environment.FogColor, BiomeProfile::Find("Biome_Kuzey")->FogColor);
+    EXPECT_EQ(Scenes::Current().Environment.FogColor, BiomeProfile::Find("Biome_Kuzey")->Air->FogColor);
     backdrop.SetBackdropVisible(false);
     EXPECT_FALSE(Find("BiomeStatic")->IsActiveInScene());
 }

@@ -4,6 +4,8 @@
 #include "CourseViewTest.h"
 #include "Track/Course/BoxSight.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Props/PropLook.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track
 {
@@ -282,7 +284,7 @@ TEST_F(CourseViewTest, SignsAnIceBridgeAsItIsBuilt)
     for (const bool isPlain : {false, true})
     {
         if (isPlain)
-            look->SnowBridgePrefab = nullptr;
+            look->Routes->SnowBridgePrefab = nullptr;
         View.ApplyBiome(look);
         Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::AvalancheBridge, 78, 2}, SegmentSpec::Flat(40)});
         Frames(1);
@@ -343,8 +345,8 @@ TEST_F(CourseViewTest, RoofsPassagesWithoutModels)
                                               {"Biome_Kuzey", true, "SnowArch_0"}})
     {
         auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find(world));
-        look->SlidePassPrefab = nullptr;
-        look->SnowArch = isSnow;
+        look->Props->SlidePassPrefab = nullptr;
+        look->Routes->SnowArch = isSnow;
         View.ApplyBiome(look);
         Build({SegmentSpec::Flat(40), {Core::TrackSegmentKind::Tunnel, 14, 0.8f}, SegmentSpec::Flat(40)});
         Frames(1);

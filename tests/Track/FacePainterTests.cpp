@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Track/Course/CourseLook.h"
 #include "Track/Course/FacePainter.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/TrackSurface.h"
@@ -29,8 +30,9 @@ bool IsCovered(const MeshLists& lists, Vec2 point)
 TEST(FacePainter, CoversAllBelowTheGroundAndNothingAbove)
 {
     BiomeProfile beds, rough, blocks, ashlar, sand;
-    rough.StrataRough = blocks.StrataRough = blocks.StrataBlocks = ashlar.AshlarVary = true;
-    ashlar.AshlarSpans = sand.SandFaceSpans = {{0, 1}};
+    rough.Course->StrataRough = blocks.Course->StrataRough = blocks.Course->StrataBlocks = ashlar.Course->AshlarVary =
+        true;
+    ashlar.Course->AshlarSpans = sand.Course->SandFaceSpans = {{0, 1}};
     const struct
     {
         const char* Name;
@@ -68,8 +70,8 @@ TEST(FacePainter, CoversAllBelowTheGroundAndNothingAbove)
 TEST(FacePainter, SetsQuoinsAtTheEndsOfAWall)
 {
     BiomeProfile look;
-    look.AshlarVary = true;
-    look.AshlarSpans = {{0.25f, 0.75f}};
+    look.Course->AshlarVary = true;
+    look.Course->AshlarSpans = {{0.25f, 0.75f}};
     const auto quoins = [&](float x)
     {
         MeshLists lists;
@@ -82,7 +84,7 @@ TEST(FacePainter, SetsQuoinsAtTheEndsOfAWall)
     EXPECT_EQ(quoins(31), 0);
 
     // One that begins with the course goes on before its start.
-    look.AshlarSpans = {{0, 0.5f}};
+    look.Course->AshlarSpans = {{0, 0.5f}};
     EXPECT_EQ(quoins(0), 0);
     EXPECT_EQ(quoins(-20), 0);
     EXPECT_GT(quoins(19.5f), 0);

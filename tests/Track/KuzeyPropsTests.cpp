@@ -8,6 +8,7 @@
 #include "HeapUse.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Props/KuzeyProps.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Story/StoryCatalog.h"
 
@@ -70,8 +71,8 @@ TEST_F(KuzeyPropsTest, LeavesToTheViewWhatTheLookHasNothingFor)
     Build(4,
           [](BiomeProfile& look)
           {
-              look.IcicleSource = nullptr;
-              look.SnowballCornice = false;
+              look.Props->IcicleSource = nullptr;
+              look.Props->SnowballCornice = false;
           });
     EXPECT_TRUE(isOwn(Core::HazardKind::Icicle, "Icicle_", "Pole"));
     EXPECT_FALSE(isOwn(Core::HazardKind::Avalanche, "Avalanche_", "Cornice"));
@@ -88,17 +89,17 @@ TEST_F(KuzeyPropsTest, HangsIciclesFromWhatTheLookSays)
             names += icicle->Child(i).Name + " ";
         return names;
     };
-    Build(7, [](BiomeProfile& look) { look.IcicleHouses.clear(); });
+    Build(7, [](BiomeProfile& look) { look.Props->IcicleHouses.clear(); });
     EXPECT_EQ(carrier(), "Eave Wall Blade Cord Landing ");
-    Build(7, [](BiomeProfile& look) { look.IcicleEave = false; });
+    Build(7, [](BiomeProfile& look) { look.Props->IcicleEave = false; });
     EXPECT_EQ(carrier(), "Wall Blade Cord Landing ");
-    Build(7, [](BiomeProfile& look) { look.IcicleLedge = true; });
+    Build(7, [](BiomeProfile& look) { look.Props->IcicleLedge = true; });
     EXPECT_EQ(carrier(), "Ledge Wall Blade Cord Landing ");
     Build(7,
           [](BiomeProfile& look)
           {
-              look.IcicleLedge = true;
-              look.IcicleEaveSpans = {{0, 1, 2, 2}};
+              look.Props->IcicleLedge = true;
+              look.Props->IcicleEaveSpans = {{0, 1, 2, 2}};
           });
     EXPECT_EQ(carrier(), "Eave Blade Cord Landing ");
 

@@ -5,9 +5,14 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Look/BiomeEnvironment.h"
 #include "Track/Look/BiomeMusic.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/SoundLook.h"
+#include "Track/Props/PropLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Story/IntroCourse.h"
 #include "Track/Story/LevelHours.h"
 #include "Track/Story/ServerLevelsJson.h"
@@ -31,17 +36,18 @@ TEST(BiomeProfile, PicksObstaclesByHeightAndDistrict)
 {
     BiomeProfile look;
     EXPECT_FALSE(look.WallFor(0.5f));
-    look.WallPrefab = Thing("Wall");
-    EXPECT_EQ(look.WallFor(0.5f), look.WallPrefab);
-    look.LowWallPrefab = Thing("LowWall");
-    EXPECT_EQ(look.WallFor(0.6f), look.LowWallPrefab);
-    EXPECT_EQ(look.WallFor(0.61f), look.WallPrefab);
+    look.Props->WallPrefab = Thing("Wall");
+    EXPECT_EQ(look.WallFor(0.5f), look.Props->WallPrefab);
+    look.Props->LowWallPrefab = Thing("LowWall");
+    EXPECT_EQ(look.WallFor(0.6f), look.Props->LowWallPrefab);
+    EXPECT_EQ(look.WallFor(0.61f), look.Props->WallPrefab);
 
-    look.HurdlePrefab = Thing("Hurdle");
-    look.Districts = {{.From = 0.5f, .Bar = Thing("Late")}, {.From = 0.2f, .Bar = Thing("Early")}, {.From = 0.3f}};
-    EXPECT_EQ(look.BarAt(0.1f), look.HurdlePrefab);
-    EXPECT_EQ(look.BarAt(0.2f), look.Districts[1].Bar);
-    EXPECT_EQ(look.BarAt(0.9f), look.Districts[1].Bar); // the last in the list wins, not the last on the way
+    look.Props->HurdlePrefab = Thing("Hurdle");
+    look.City->Districts = {
+        {.From = 0.5f, .Bar = Thing("Late")}, {.From = 0.2f, .Bar = Thing("Early")}, {.From = 0.3f}};
+    EXPECT_EQ(look.BarAt(0.1f), look.Props->HurdlePrefab);
+    EXPECT_EQ(look.BarAt(0.2f), look.City->Districts[1].Bar);
+    EXPECT_EQ(look.BarAt(0.9f), look.City->Districts[1].Bar); // the last in the list wins, not the last on the way
     EXPECT_FALSE(look.SlidePassAt(0.9f));
 }
 
@@ -56,13 +62,16 @@ TEST(BiomeProfile, LooksOfTheGameAreWhole)
         const auto look = BiomeProfile::Find(file.substr(0, file.rfind('.')));
         ASSERT_TRUE(look) << file;
         for (const LookColor& color :
-             {look->TrackTop,    look->TrackInk, look->SkirtA,   look->SkirtB,     look->GroundFill,
-              look->DeckTop,     look->DeckSide, look->GatePost, look->GateBar,    look->Obstacle,
-              look->ObstacleTop, look->Wall,     look->WallTop,  look->Tunnel,     look->TunnelTop,
-              look->Boost,       look->BoostAlt, look->Water,    look->WaterFoam,  look->Ice,
-              look->IceAlt,      look->Ash,      look->AshAlt,   look->AmbientSky, look->FogColor})
+             {look->Course->TrackTop,   look->Course->TrackInk, look->Course->SkirtA,      look->Course->SkirtB,
+              look->Course->GroundFill, look->Course->DeckTop,  look->Course->DeckSide,    look->Course->GatePost,
+              look->Course->GateBar,    look->Course->Obstacle, look->Course->ObstacleTop, look->Course->Wall,
+              look->Course->WallTop,    look->Course->Tunnel,   look->Course->TunnelTop,   look->Course->Boost,
+              look->Course->BoostAlt,   look->Course->Water,    look->Course->WaterFoam,   look->Course->Ice,
+              look->Course->IceAlt,     look->Course->Ash,      look->Course->AshAlt,      look->Air->AmbientSky,
+              look->Air->FogColor})
             EXPECT_EQ(color.A, 1) << file;
-        for (const TemplatePtr& obstacle : {look->FinishGate, look->HurdlePrefab, look->WallPrefab})
+        for (const TemplatePtr& obstacle :
+             {look->Props->FinishGate, look->Props->HurdlePrefab, look->Props->WallPrefab})
             EXPECT_TRUE(obstacle) << file;
     }
     EXPECT_EQ(Log::ErrorCount(), errors);
@@ -73,12 +82,12 @@ TEST(BiomeEnvironment, GoesFromOneLookToAnother)
     Scene scene("Air");
     auto& sun = scene.Add("Sun").Add<Light>(Light::Kind::Sun);
     BiomeProfile day, night;
-    day.FogEnd = 100;
-    day.EdgeFadeEnd = 7;
-    day.LightEuler = {40, 0, 0};
-    night.FogEnd = 200;
-    night.LightEuler = {80, 0, 0};
-    night.LightIntensity = 0.05f;
+    day.Air->FogEnd = 100;
+    day.Air->EdgeFadeEnd = 7;
+    day.Air->LightEuler = {40, 0, 0};
+    night.Air->FogEnd = 200;
+    night.Air->LightEuler = {80, 0, 0};
+    night.Air->LightIntensity = 0.05f;
 
     BiomeEnvironment::Blend(&day, &night, 0.49f, scene, &sun, nullptr);
     EXPECT_EQ(ShaderGlobals::Get("_TornikEdgeFade").Y, 7);
@@ -98,14 +107,14 @@ TEST(BiomeEnvironment, GoesFromOneLookToAnother)
 TEST(BiomeMusic, TakesALevelsOwnOnlyWhenItIsComplete)
 {
     BiomeProfile level, world;
-    world.MusicStems = Clips(2);
-    level.MusicIntroStems = Clips(4);
-    level.MusicStems = Clips(3);
+    world.Sounds->MusicStems = Clips(2);
+    level.Sounds->MusicIntroStems = Clips(4);
+    level.Sounds->MusicStems = Clips(3);
     EXPECT_EQ(BiomeMusic::Resolve(&level, &world).Stems.size(), 2u);
     EXPECT_EQ(BiomeMusic::Resolve(&level, &world).Name(), "");
-    level.MusicStems = Clips(4);
+    level.Sounds->MusicStems = Clips(4);
     EXPECT_EQ(BiomeMusic::Resolve(&level, &world).Name(), "Drums");
-    level.MusicStems.back() = nullptr;
+    level.Sounds->MusicStems.back() = nullptr;
     EXPECT_FALSE(BiomeMusic::Resolve(&level, nullptr).HasAny());
 }
 

@@ -1,15 +1,20 @@
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
+#include "Track/Look/AirLook.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/Skyline.h"
 #include "Track/Scenery/Decor.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/Landmarks.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Sky.h"
 #include "Track/Scenery/Villages.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 // What a look may ask for, though none of the game's levels does yet: the tests of whole levels don't come by here.
 namespace Tornik::Track
@@ -43,7 +48,7 @@ protected:
 
 TEST_F(LookWishesTest, TreesBeforeTheCourseStayBelowItsEdge)
 {
-    Look.FrontTrees = Find({"north/RovLadin_B"});
+    Look.Decor->FrontTrees = Find({"north/RovLadin_B"});
     const auto land = Land(Look, {SegmentSpec::Flat(60),
                                   {Core::TrackSegmentKind::Viaduct, 40, 0},
                                   SegmentSpec::HillLarge(60, 9),
@@ -61,9 +66,9 @@ TEST_F(LookWishesTest, TreesBeforeTheCourseStayBelowItsEdge)
 
 TEST_F(LookWishesTest, RoofsBehindTheStreetCloseTheirRowAndHideNoBox)
 {
-    Look.RoofRow = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
-    Look.RoofRowSpans = {{0.1f, 0.9f}};
-    Look.ClearBoxWindows = true;
+    Look.City->RoofRow = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    Look.City->RoofRowSpans = {{0.1f, 0.9f}};
+    Look.Decor->ClearBoxWindows = true;
     const auto land = Land(Look, {SegmentSpec::Flat(90), SegmentSpec::ItemBox(8, 0), SegmentSpec::Flat(150)});
     Villages::PlaceRoofRow(*land);
     const auto roofs = Named(*land, "RoofRow_");
@@ -77,8 +82,8 @@ TEST_F(LookWishesTest, RoofsBehindTheStreetCloseTheirRowAndHideNoBox)
 // The houses of a village without districts, edge to edge when the look wants them so.
 TEST_F(LookWishesTest, VillageStreetIsClosed)
 {
-    Look.StreetFronts = Find({"alps/AlpenHaus_A", "alps/HayBarn", "alps/Hutte_A"});
-    Look.StreetAlignBounds = true;
+    Look.City->StreetFronts = Find({"alps/AlpenHaus_A", "alps/HayBarn", "alps/Hutte_A"});
+    Look.City->StreetAlignBounds = true;
     const auto land = Land(Look, {SegmentSpec::Flat(200)});
     ASSERT_TRUE(CityScenery::PlaceStreet(*land));
     const auto houses = Named(*land, "");
@@ -98,9 +103,9 @@ TEST_F(LookWishesTest, VillageStreetIsClosed)
 // A landmark gets its company to both sides, clear of it, and claims that room.
 TEST_F(LookWishesTest, CompanyOfALandmarkLeavesItFree)
 {
-    Look.HeroFlanks = Find({"alps/Hutte_A", "alps/HayBarn"});
-    Look.HeroFlankNative = true;
-    Look.HeroGround = Color{0.5f, 0.4f, 0.3f, 1};
+    Look.Marks->HeroFlanks = Find({"alps/Hutte_A", "alps/HayBarn"});
+    Look.Marks->HeroFlankNative = true;
+    Look.Marks->HeroGround = Color{0.5f, 0.4f, 0.3f, 1};
     const auto land = Land(Look, {SegmentSpec::Flat(300)});
     const Bounds hero{{140, 0, 12}, {160, 14, 24}};
     land->Heroes.push_back(hero);
@@ -121,9 +126,9 @@ TEST_F(LookWishesTest, CompanyOfALandmarkLeavesItFree)
 
 TEST_F(LookWishesTest, WayOutBeginsWithItsOwnHouseOnce)
 {
-    Look.ZoneDressing = Find({"alps/HayBarn"});
-    Look.ZoneDressingExit = Find({"alps/Hutte_A", "alps/Q_Haystack"});
-    Look.ZoneExitFrom = 0.5f;
+    Look.Decor->ZoneDressing = Find({"alps/HayBarn"});
+    Look.Decor->ZoneDressingExit = Find({"alps/Hutte_A", "alps/Q_Haystack"});
+    Look.Decor->ZoneExitFrom = 0.5f;
     const auto land = Land(Look, {SegmentSpec::Flat(800)});
     Dressing::PlaceZoneDressing(*land);
     const auto house = Named(*land, "Hutte_A"), stacks = Named(*land, "Q_Haystack"), barns = Named(*land, "HayBarn");
@@ -139,11 +144,11 @@ TEST_F(LookWishesTest, WayOutBeginsWithItsOwnHouseOnce)
 TEST_F(LookWishesTest, LandmarksWithoutPlacesTakeTurnsAndAreSeen)
 {
     Look.Landmarks = Find({"alps/Landmark_Hallstatt", "alps/Landmark_Seceda"});
-    Look.LandmarksInOrder = true;
-    Look.LandmarkSpacing = 120;
-    Look.LandmarkZ = 40;
-    Look.LandmarkScale = 0.5f;
-    Look.MarkClearNear = true;
+    Look.Marks->LandmarksInOrder = true;
+    Look.Marks->LandmarkSpacing = 120;
+    Look.Marks->LandmarkZ = 40;
+    Look.Marks->LandmarkScale = 0.5f;
+    Look.Marks->MarkClearNear = true;
     const auto land = Land(Look, {SegmentSpec::Flat(700)});
     Landmarks::PlaceLandmarks(*land);
     ASSERT_GT(land->FarMarks.size(), 3u);
@@ -161,7 +166,7 @@ TEST_F(LookWishesTest, LandmarksWithoutPlacesTakeTurnsAndAreSeen)
 
 TEST_F(LookWishesTest, LampsLightTheGroundBelowThem)
 {
-    Look.LightPoolMaterial = Material::Find("World");
+    Look.Air->LightPoolMaterial = Material::Find("World");
     const auto land = Land(Look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9)});
     land->Place(*Template::Find("istanbul/SokakLambasi"), land->P(80, 6));
     land->Place(*Template::Find("alps/Hutte_A"), land->P(40, 12));
@@ -180,9 +185,9 @@ TEST_F(LookWishesTest, LampsLightTheGroundBelowThem)
 // Real houses in the place of painted ones: low enough for the picture, and lower before a landmark.
 TEST_F(LookWishesTest, ModelsOfTheSkylineLeaveLandmarksInSight)
 {
-    Look.IstanbulCity = Look.ModelSkyline = true;
+    Look.IstanbulCity = Look.City->ModelSkyline = true;
     Look.Backdrop = BackdropKind::City;
-    Look.StreetFronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    Look.City->StreetFronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
     const auto land = Land(Look, {SegmentSpec::Flat(300)});
     land->Heroes.push_back({{140, 0, 60}, {160, 30, 80}});
     Skyline::Build(*land);
@@ -200,9 +205,9 @@ TEST_F(LookWishesTest, ModelsOfTheSkylineLeaveLandmarksInSight)
 TEST_F(LookWishesTest, QuayMayStayOpenToTheEnd)
 {
     Look.IstanbulCity = true;
-    Look.QuayOpenFrom = 0.5f;
-    Look.Districts.resize(1);
-    Look.Districts[0].Fronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
+    Look.City->QuayOpenFrom = 0.5f;
+    Look.City->Districts.resize(1);
+    Look.City->Districts[0].Fronts = Find({"istanbul/Pera_A", "istanbul/Pera_B"});
     const auto land = Land(Look, {SegmentSpec::Flat(150), SegmentSpec::Descent(30, 6), SegmentSpec::Flat(150)});
     ASSERT_TRUE(CityScenery::BuildTerraceApron(*land));
     ASSERT_TRUE(CityScenery::PlaceStreet(*land));
@@ -217,10 +222,10 @@ TEST_F(LookWishesTest, QuayMayStayOpenToTheEnd)
 
 TEST_F(LookWishesTest, TreesOnABankOfSnowStayOutOfSight)
 {
-    Look.FrontLake = Look.FrontIce = Look.FrontIceStepped = true;
-    Look.FrontLakeDrop = 5;
-    Look.FrontBankHeight = 4.5f;
-    Look.GroveTrees = Find({"north/RovLadin_B"});
+    Look.Waters->FrontLake = Look.Waters->FrontIce = Look.Waters->FrontIceStepped = true;
+    Look.Waters->FrontLakeDrop = 5;
+    Look.Waters->FrontBankHeight = 4.5f;
+    Look.Decor->GroveTrees = Find({"north/RovLadin_B"});
     const auto land = Land(Look, {SegmentSpec::Flat(200)});
     WaterScenery::BuildFrontLakes(*land);
     const auto trees = Named(*land, "RovLadin");

@@ -4,12 +4,18 @@
 #include "Engine/Application.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Scenery/BiomeView.h"
 #include "Track/Scenery/BoxWindow.h"
 #include "Track/Scenery/Camp.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Sky.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
@@ -97,8 +103,8 @@ TEST(Sky, ClearsAndDarkensTowardsTheEnd)
     BiomeProfile look;
     EXPECT_EQ(Sky::ClearAt(look, 1), 0);
     EXPECT_EQ(Sky::DuskAt(look, 1), 0);
-    look.FogClearFrom = 0.9f;
-    look.DuskFrom = 0.5f;
+    look.Air->FogClearFrom = 0.9f;
+    look.Air->DuskFrom = 0.5f;
     EXPECT_NEAR(Sky::ClearAt(look, 0.93f), 0.5f, 1e-3f);
     EXPECT_EQ(Sky::ClearAt(look, 0.97f), 1);
     EXPECT_EQ(Sky::DuskAt(look, 0.5f), 0);
@@ -158,23 +164,28 @@ TEST_F(SceneryTest, IsWholeWithRareWishes)
 {
     const auto wish = [](BiomeProfile& look)
     {
-        look.ApronFine = look.ClearBoxes = look.DogaVariation = look.FinishMarkClear = look.KitVariation = true;
-        look.LandmarkLowCamFit = look.MarkClearSide = look.PeakMassif = look.SinkRoadKit = look.StreetFresh2 = true;
-        look.TurfSeat = look.VillageForest = look.BoxClearHeroFallback = look.BoxClearSeaMarks = true;
-        look.BridgeShoreDip = look.HarborInset = look.HeroFlankBehind = look.FrontRockTall = true;
-        look.ApronSandSpans = look.ApronBareSpans = look.FarTreeSkip = {{0.3f, 0.4f}};
-        look.ApronSandFrom = look.FinishClearFrom = look.GroveLateFrom = look.TreesTo = 0.8f;
-        look.GroveLateShare = 0.6f;
-        look.LateTrees = look.Bushes;
-        look.FenceModule = 4;
-        look.RiftWallFrom = 0.1f;
-        look.RiftWallTo = 0.5f;
-        look.RiftNotchFrom = 0.2f;
-        look.RiftNotchTo = 0.25f;
-        look.RoadPoleClear = 1;
-        look.ZoneFlatRise = 1.5f;
-        look.HeroFlanks = {Template::Find("alps/Hutte_A")};
-        look.HillSkylineSpans = {{0.6f, 0.8f}};
+        look.Ground->ApronFine = look.Decor->ClearBoxes = look.Decor->DogaVariation = look.Marks->FinishMarkClear =
+            look.City->KitVariation = true;
+        look.Marks->LandmarkLowCamFit = look.Marks->MarkClearSide = look.Ground->PeakMassif = look.Decor->SinkRoadKit =
+            look.City->StreetFresh2 = true;
+        look.Decor->TurfSeat = look.City->VillageForest = look.Decor->BoxClearHeroFallback =
+            look.Decor->BoxClearSeaMarks = true;
+        look.Waters->BridgeShoreDip = look.Waters->HarborInset = look.Marks->HeroFlankBehind =
+            look.Waters->FrontRockTall = true;
+        look.Ground->ApronSandSpans = look.Ground->ApronBareSpans = look.Decor->FarTreeSkip = {{0.3f, 0.4f}};
+        look.Ground->ApronSandFrom = look.Marks->FinishClearFrom = look.Decor->GroveLateFrom = look.Decor->TreesTo =
+            0.8f;
+        look.Decor->GroveLateShare = 0.6f;
+        look.Decor->LateTrees = look.Decor->Bushes;
+        look.Decor->FenceModule = 4;
+        look.Ground->RiftWallFrom = 0.1f;
+        look.Ground->RiftWallTo = 0.5f;
+        look.Ground->RiftNotchFrom = 0.2f;
+        look.Ground->RiftNotchTo = 0.25f;
+        look.Decor->RoadPoleClear = 1;
+        look.Decor->ZoneFlatRise = 1.5f;
+        look.Marks->HeroFlanks = {Template::Find("alps/Hutte_A")};
+        look.City->HillSkylineSpans = {{0.6f, 0.8f}};
         look.LandmarkSink.assign(look.Landmarks.size(), true);
     };
     for (const int world : {0, 1, 2, 3, 4})
@@ -202,10 +213,10 @@ TEST_F(SceneryTest, IsWholeWithRareWishes)
 TEST_F(SceneryTest, TellsWhatBecameOfBoats)
 {
     BiomeProfile look;
-    look.FrontLake = look.FrontSeaLevel = true;
-    look.FrontLakeDrop = 0.4f;
-    look.SeaSteps = {{0, -1}, {0.5f, -2}};
-    look.FrontBoats = {Template::Find("sea/Q_BoatRowingA")};
+    look.Waters->FrontLake = look.Waters->FrontSeaLevel = true;
+    look.Waters->FrontLakeDrop = 0.4f;
+    look.Waters->SeaSteps = {{0, -1}, {0.5f, -2}};
+    look.Waters->FrontBoats = {Template::Find("sea/Q_BoatRowingA")};
     View.ApplyBiome(std::make_shared<const BiomeProfile>(look));
     View.Build(Course({SegmentSpec::Flat(400)}));
     const std::string report = View.FrontBoatReport();

@@ -2,9 +2,12 @@
 
 #include "Engine/Render/Renderer.h"
 #include "Track/LandTest.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/Backdrop.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/Sea.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Story/StoryCatalog.h"
 
 namespace Tornik::Track
@@ -14,9 +17,9 @@ using WaterSceneryTest = LandTest;
 TEST_F(WaterSceneryTest, LandSinksBelowWaterThatReachesIntoIt)
 {
     BiomeProfile look;
-    look.Harbors = {{0.2f, 0.3f, 4, 16}};
-    look.BridgeHumpFrom = 0.5f;
-    look.BridgeHumpTo = 0.9f;
+    look.Waters->Harbors = {{0.2f, 0.3f, 4, 16}};
+    look.Routes->BridgeHumpFrom = 0.5f;
+    look.Routes->BridgeHumpTo = 0.9f;
     const auto land = Land(look, {SegmentSpec::Flat(250), SegmentSpec::HillLarge(60, 6), SegmentSpec::Flat(90)});
     ASSERT_EQ(land->Water.Straits.size(), 1u);
     ASSERT_EQ(land->Water.HarborLevels.size(), 1u);
@@ -89,7 +92,7 @@ TEST_F(WaterSceneryTest, StoryHarborsLieBesideLevelGround)
         for (const auto& level : world->Levels())
         {
             const Core::TrackProfile track = level->Track()->BuildProfile();
-            for (const Vec4 harbor : level->Biome()->Harbors)
+            for (const Vec4 harbor : level->Biome()->Waters->Harbors)
             {
                 ++harbors;
                 std::vector<float> heights;
@@ -114,11 +117,11 @@ TEST_F(WaterSceneryTest, FrontWaterNeverCoversTheCourse)
     {
         SCOPED_TRACE(way);
         BiomeProfile look;
-        look.FrontLake = true;
-        look.FjordSpits = way == 1;
-        look.FrontSeaLevel = way == 2 || way == 3;
-        look.SeaDryLow = way == 3;
-        look.FrontIce = way == 4;
+        look.Waters->FrontLake = true;
+        look.Waters->FjordSpits = way == 1;
+        look.Waters->FrontSeaLevel = way == 2 || way == 3;
+        look.Waters->SeaDryLow = way == 3;
+        look.Waters->FrontIce = way == 4;
         const auto land = Land(look, hills);
         const FrontWater water(*land, FrontWater::OfLook(*land));
         int wet = 0;
@@ -138,17 +141,17 @@ TEST_F(WaterSceneryTest, SeaKeepsItsLevelBelowABridgeWithWaterBeforeIt)
 {
     BiomeProfile look;
     look.Backdrop = BackdropKind::Sea;
-    look.SeaDrop = 1.3f;
-    look.FrontLakeDrop = 1.7f;
+    look.Waters->SeaDrop = 1.3f;
+    look.Waters->FrontLakeDrop = 1.7f;
     const std::vector<SegmentSpec> bridge = {
         SegmentSpec::Flat(60), {Core::TrackSegmentKind::Viaduct, 120, 0}, SegmentSpec::Flat(60)};
     for (const bool hasFront : {false, true})
     {
-        look.FrontLake = hasFront;
+        look.Waters->FrontLake = hasFront;
         const auto land = Land(look, bridge);
         ASSERT_TRUE(land->OnBridge(120));
         EXPECT_EQ(WaterScenery::SeaLevel(*land, 120) < -10, !hasFront);
-        EXPECT_NEAR(WaterScenery::SeaLevel(*land, 10), -look.SeaDrop, 0.1f);
+        EXPECT_NEAR(WaterScenery::SeaLevel(*land, 10), -look.Waters->SeaDrop, 0.1f);
     }
 }
 
@@ -157,10 +160,10 @@ TEST_F(WaterSceneryTest, BeachBeginsWhereTheLandEnds)
 {
     BiomeProfile look;
     look.Backdrop = BackdropKind::Sea;
-    look.BeachSlope = 1.2f;
+    look.Waters->BeachSlope = 1.2f;
     for (const bool isFine : {false, true})
     {
-        look.ApronHug = isFine;
+        look.Ground->ApronHug = isFine;
         const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(60)});
         Backdrop::BuildApron(*land);
         Sea::BuildBeach(*land);

@@ -1,6 +1,8 @@
 #include "Engine/Render/Camera.h"
 #include "Track/LandTest.h"
+#include "Track/Scenery/Life/LifeLook.h"
 #include "Track/Scenery/Life/Wildlife.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -36,7 +38,7 @@ private:
 BiomeProfile Wild()
 {
     BiomeProfile look;
-    look.AmbientLife = true;
+    look.Life->AmbientLife = true;
     return look;
 }
 }
@@ -45,7 +47,7 @@ TEST_F(WildlifeTest, HaresWaitAheadAndFleeFromWhoeverComes)
 {
     constexpr std::string_view hare = "Tavsan_A";
     BiomeProfile look = Wild();
-    look.Hares = {Template::Find("alps/Tavsan_A")};
+    look.Life->Hares = {Template::Find("alps/Tavsan_A")};
     const auto land = Land(look, {SegmentSpec::Flat(600)});
     Wildlife::WakeLife(*land);
     float x = 100;
@@ -88,10 +90,10 @@ TEST_F(WildlifeTest, SeaAnimalsFollowTheSea)
 {
     BiomeProfile look = Wild();
     look.Backdrop = BackdropKind::Sea;
-    look.SeaDrop = 3;
-    look.Dolphin = Template::Find("sea/Dolphin_A");
-    look.BuoyPrefab = Template::Find("sea/Q_BuoyA");
-    look.Swimmers = {Template::Find("sea/Yuzucu_A")};
+    look.Waters->SeaDrop = 3;
+    look.Life->Dolphin = Template::Find("sea/Dolphin_A");
+    look.Life->BuoyPrefab = Template::Find("sea/Q_BuoyA");
+    look.Life->Swimmers = {Template::Find("sea/Yuzucu_A")};
     const auto land = Land(look, {SegmentSpec::Flat(150), SegmentSpec::HillLarge(80, 9), SegmentSpec::Flat(200)});
     Wildlife::PlaceLife(*land);
     Out(*land, "SeaBuoy").at(0)->Destroy(); // as if it had hidden something

@@ -3,11 +3,15 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
 #include "Track/Look/TrackSurface.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -51,43 +55,45 @@ bool CityWall::HasWaterBefore(float x) const
 {
     constexpr float Margin = 1, Gallery = 3;
     const float length = _paint.Length;
-    if (!_look.FrontLake)
+    if (!_look.Waters->FrontLake)
         return false;
-    if (_look.GalataGallery && x > _look.GalataFrom * length - Gallery && x < _look.GalataTo * length + Gallery)
+    if (_look.Routes->GalataGallery && x > _look.Routes->GalataFrom * length - Gallery &&
+        x < _look.Routes->GalataTo * length + Gallery)
         return false;
     const auto isIn = [&](float from, float to) { return from * length - Margin <= x && x <= to * length + Margin; };
-    if (const Vec2 second = _look.FrontLake2; second.Y > second.X && isIn(second.X, second.Y))
+    if (const Vec2 second = _look.Waters->FrontLake2; second.Y > second.X && isIn(second.X, second.Y))
         return true;
-    return isIn(_look.FrontLakeFrom, _look.FrontLakeTo < 1 ? _look.FrontLakeTo : 2);
+    return isIn(_look.Waters->FrontLakeFrom, _look.Waters->FrontLakeTo < 1 ? _look.Waters->FrontLakeTo : 2);
 }
 
 bool CityWall::IsQuayOpen(float x) const
 {
-    return InSpans(_look.QuayOpenSpans, x / _paint.Length);
+    return InSpans(_look.City->QuayOpenSpans, x / _paint.Length);
 }
 
 bool CityWall::IsOpenDeep(const BiomeProfile& look, float part)
 {
     constexpr float Deep = 2;
-    const std::size_t count = std::min(look.QuayOpenSpans.size(), look.QuaySpanDrop.size());
+    const std::size_t count = std::min(look.City->QuayOpenSpans.size(), look.City->QuaySpanDrop.size());
     for (std::size_t i = 0; i < count && look.BogazRules; ++i)
-        if (const Vec2 span = look.QuayOpenSpans[i]; span.X <= part && part <= span.Y && look.QuaySpanDrop[i] >= Deep)
+        if (const Vec2 span = look.City->QuayOpenSpans[i];
+            span.X <= part && part <= span.Y && look.City->QuaySpanDrop[i] >= Deep)
             return true;
     return false;
 }
 
 CityWall::Style CityWall::StyleAt(float x) const
 {
-    int style = _look.CityWallStyle;
+    int style = _look.Course->CityWallStyle;
     const bool isWet = HasWaterBefore(x) && !StairsAt(x);
     if (style == 1 && _look.PeraRich && !isWet)
         style = 0;
     if (_look.BogazRules)
     {
         const float at = x / _paint.Length;
-        const auto own =
-            std::ranges::find_if(_look.CityWallStyleSpans, [at](Vec3 span) { return span.X <= at && at < span.Y; });
-        if (own != _look.CityWallStyleSpans.end())
+        const auto own = std::ranges::find_if(_look.Course->CityWallStyleSpans,
+                                              [at](Vec3 span) { return span.X <= at && at < span.Y; });
+        if (own != _look.Course->CityWallStyleSpans.end())
             style = RoundHalfEvenToInt(static_cast<double>(own->Z));
         if (style == 1 && (StairsAt(x) || !(isWet || IsQuayOpen(x))))
             style = 2;
@@ -128,7 +134,7 @@ void CityWall::AddMasonry(const Face& wall)
     const std::span<const float> bands = _look.BogazRules ? std::span<const float>(BogazBands) : PlainBands;
     const float middle = (wall.X0 + wall.X1) / 2;
     const bool isMarble = StyleAt(middle) == Style::Palace;
-    const bool isDryQuay = _look.PeraRich && _look.CityWallStyle == 1 && !HasWaterBefore(middle);
+    const bool isDryQuay = _look.PeraRich && _look.Course->CityWallStyle == 1 && !HasWaterBefore(middle);
     const float line0 = LineAt(wall, wall.X0), line1 = LineAt(wall, wall.X1);
     const auto tone = [&](float x, float depth)
     {
@@ -168,7 +174,8 @@ bool CityWall::AddPontoon(const Face& wall)
 {
     constexpr float PlankWidth = 0.3f, PileSpacing = 2.5f, BuoySpacing = 15, Deep = 6;
     const float middle = (wall.X0 + wall.X1) / 2;
-    if (!_look.BogazRules || !_look.QuayPontoon || !IsQuayOpen(middle) || !HasWaterBefore(middle) || StairsAt(middle))
+    if (!_look.BogazRules || !_look.Course->QuayPontoon || !IsQuayOpen(middle) || !HasWaterBefore(middle) ||
+        StairsAt(middle))
         return false;
     const std::size_t start = Now();
     const Extent x{wall.X0, wall.X1};

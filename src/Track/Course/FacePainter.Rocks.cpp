@@ -1,6 +1,7 @@
 #include <array>
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Course/FacePainter.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
@@ -53,7 +54,7 @@ void FacePainter::RoughBedFace(const Face& face)
     const std::array odd = {Lighten(s.Soil, 0.12f), s.Soil, Mix(s.Soil, s.Stone, 0.3f), Lighten(s.Soil, 0.04f)};
     const std::array even = {Mix(s.Stone, s.SoilDeep, 0.5f), Mix(s.Stone, s.SoilDeep, 0.75f), s.Stone,
                              Mix(s.Stone, s.Soil, 0.35f)};
-    const bool hasBlocks = _look.StrataBlocks;
+    const bool hasBlocks = _look.Course->StrataBlocks;
 
     ForLayers(face, RoughPeriod, 1.5f, RoughLine,
               [&](int row, const Face& band)

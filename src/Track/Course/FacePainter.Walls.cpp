@@ -1,6 +1,7 @@
 #include <array>
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Course/FacePainter.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
@@ -34,7 +35,7 @@ void FacePainter::AshlarFace(const Face& face)
     const TrackSurface& s = _surface;
     const std::array palette = {Lighten(s.Soil, 0.18f), Mix(s.Soil, s.Stone, 0.35f), Lighten(s.Stone, 0.08f)};
     const Color32 mortar = Mix(s.StoneDark, {60, 56, 48, 255}, 0.6f);
-    const bool vary = _look.AshlarVary;
+    const bool vary = _look.Course->AshlarVary;
 
     const int last = CeilToInt(face.Highest() / AshlarRow) + 1;
     for (int i = FloorToInt(face.Lowest() / AshlarRow) - 1; i <= last; ++i)
@@ -125,7 +126,7 @@ void FacePainter::AshlarDress(const Face& face, Color32 mortar)
 // Layers of sand, paler towards the top.
 void FacePainter::SandFace(const Face& face)
 {
-    const Color32 sand = ToColor32(_look.ApronSand);
+    const Color32 sand = ToColor32(_look.Course->ApronSand);
     const Color32 dune = Mix(sand, _surface.SoilDeep, 0.42f);
     const auto deeper = [&](Color32 color, float depth)
     { return Mix(color, dune, Clamp01(Clamp01(depth * 0.25f) * 0.8f)); };

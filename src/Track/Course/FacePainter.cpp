@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackSurface.h"
@@ -52,11 +53,11 @@ bool FacePainter::IsWithin(const std::vector<Vec2>& spans, float x0, float x1) c
 }
 bool FacePainter::InAshlar(float x0, float x1) const
 {
-    return IsWithin(_look.AshlarSpans, x0, x1);
+    return IsWithin(_look.Course->AshlarSpans, x0, x1);
 }
 bool FacePainter::InSandFace(float x0, float x1) const
 {
-    return IsWithin(_look.SandFaceSpans, x0, x1);
+    return IsWithin(_look.Course->SandFaceSpans, x0, x1);
 }
 
 void FacePainter::BedFace(const Face& face)
@@ -65,7 +66,7 @@ void FacePainter::BedFace(const Face& face)
         AshlarFace(face);
     else if (InSandFace(face.X0, face.X1))
         SandFace(face);
-    else if (_look.StrataRough)
+    else if (_look.Course->StrataRough)
         RoughBedFace(face);
     else
         SoftBeds(face);
@@ -110,7 +111,7 @@ void FacePainter::SoftCrack(const Face& face)
 // A bed's colours. A soft look brings all of them nearer to each other.
 FacePainter::Tones FacePainter::SoftBed(Color32 tone, float shade, bool isMarl) const
 {
-    const float soft = _look.StrataSoft;
+    const float soft = _look.Course->StrataSoft;
     if (soft <= 0)
         return {tone, Darken(tone, shade)};
     tone = Mix(tone, Mix(_surface.Soil, _surface.Stone, 0.2f), Clamp01((isMarl ? 0.85f : 0.75f) * soft));
@@ -119,7 +120,7 @@ FacePainter::Tones FacePainter::SoftBed(Color32 tone, float shade, bool isMarl) 
 
 bool FacePainter::SoftCracks() const
 {
-    return _look.StrataSoft < 0.5f;
+    return _look.Course->StrataSoft < 0.5f;
 }
 
 void FacePainter::LipMaki(const Face& lip)

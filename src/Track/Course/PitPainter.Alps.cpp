@@ -2,6 +2,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
@@ -18,7 +19,7 @@ constexpr float RecessDepth = 0.95f;
 // From the light top of a wall through the wall to its dark foot.
 Color32 PitPainter::AlpsPitRock(float shade) const
 {
-    const bool hasStrata = _paint.Look.PitStrata;
+    const bool hasStrata = _paint.Look.Course->PitStrata;
     const Color32 light = hasStrata ? _surface.Soil : ToColor32(_colors.WallTop);
     const Color32 wall = hasStrata ? _surface.Stone : ToColor32(_colors.Wall);
     const Color32 deep = hasStrata ? Darken(_surface.SoilDeep, 0.3f) : ToColor32(Darken(_colors.Wall, 0.5f));

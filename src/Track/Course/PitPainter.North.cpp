@@ -1,5 +1,6 @@
 #include "Track/Course/PitPainter.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
@@ -25,7 +26,7 @@ void PitPainter::AddCleft(const PitColumn& pit)
     CleftBackWall(pit, water);
     for (const End& end : EndsOf(pit, WaterDepth))
         CleftWall(end);
-    if (_paint.Look.CleftIce)
+    if (_paint.Look.Course->CleftIce)
         CleftIceFloor(water);
     else
         AddWaterSurface(water, _across, true);

@@ -1,7 +1,9 @@
 #include "Track/Course/PitPainter.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -23,13 +25,13 @@ float PitPainter::BasinDrop() const
 // Where its water meets that sea.
 float PitPainter::WaterFrontZ() const
 {
-    const bool hasSea = _paint.Look.FrontLake;
+    const bool hasSea = _paint.Look.Waters->FrontLake;
     return _across.From - (hasSea ? 0.1f : 0);
 }
 
 void PitPainter::AddQuayPit(const PitColumn& pit)
 {
-    if (_paint.Look.QuayPitR4)
+    if (_paint.Look.Course->QuayPitR4)
         return AddQuayPitR4(pit);
     const float drop = BasinDrop();
     const PitColumn water = pit.Lowered(drop);
@@ -98,7 +100,7 @@ void PitPainter::CityPitStones(const PitColumn& pit, const PitColumn& water, boo
         QuayRows({pit.X0, pit.X1}, top, water.Y0, back);
         TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - Kerb, top + Rise}, {back - Out, back + Ashore}, side, light);
     }
-    if (!_paint.Look.FrontLake) // one sees the wall that holds the water
+    if (!_paint.Look.Waters->FrontLake) // one sees the wall that holds the water
         QuayRows({pit.X0, pit.X1}, water.Y0, water.Y0 - Seen, _across.From);
     for (const End& end : EndsOf(pit, water))
     {
@@ -129,7 +131,7 @@ void PitPainter::QuayEnd(const End& end, Color32 block, Color32 side, Color32 to
 void PitPainter::QuayLadder(const End& end)
 {
     const Extent z{_across.To - 0.16f, _across.To - 0.12f};
-    MeshLists& to = _paint.Look.QuayPitR4 ? _quay : _to;
+    MeshLists& to = _paint.Look.Course->QuayPitR4 ? _quay : _to;
     for (const float x : {end.X + 0.35f, end.X + 0.77f})
         TrackMesh::AddBox(to, {x, x + 0.04f}, {end.Bottom - 0.1f, end.Top + 0.4f}, z, PileWet);
     for (float y = end.Top - 0.1f; y > end.Bottom; y -= 0.32f)

@@ -2,6 +2,7 @@
 
 #include "Track/Course/CityWall.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
@@ -20,15 +21,15 @@ PitPainter::PitPainter(const CoursePaint& paint, MeshLists& quay)
 void PitPainter::Add(const PitColumn& pit)
 {
     const BiomeProfile& look = _paint.Look;
-    if (look.SnowCleft && pit.X0 >= look.CleftFrom * _paint.Length)
+    if (look.Course->SnowCleft && pit.X0 >= look.Course->CleftFrom * _paint.Length)
         AddCleft(pit);
-    else if (look.SnowCleft || look.IceHole)
+    else if (look.Course->SnowCleft || look.Course->IceHole)
         AddIceHole(pit);
-    else if (look.QuayPits)
+    else if (look.Course->QuayPits)
         AddQuayPit(pit);
-    else if (look.PitStrata && (look.AlpsRoutes || look.RockPits))
+    else if (look.Course->PitStrata && (look.AlpsRoutes || look.Course->RockPits))
         RivieraPit(pit);
-    else if (look.AlpsRoutes || look.RockPits)
+    else if (look.AlpsRoutes || look.Course->RockPits)
         AddGorge(pit);
     else
         AddPlainPit(pit);

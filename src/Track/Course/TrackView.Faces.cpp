@@ -4,8 +4,11 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -13,31 +16,31 @@ namespace Tornik::Track
 TrackSurface TrackSurface::Of(const BiomeProfile& look)
 {
     TrackSurface s;
-    s.Style = look.Surface;
+    s.Style = look.Course->Surface;
     s.IsCityWall = look.IstanbulCity;
-    s.IsLavaFace = look.LavaCrustFace;
-    s.IsColumnar = look.ColumnarFace;
-    s.HasStrata = look.StrataFace;
-    s.HasLenses = look.StrataLenses;
-    s.HasBeds = look.StrataFace && look.StrataBeds;
-    s.HasOwnSlidePass = look.SlidePassPrefab != nullptr;
-    s.Grass = ToColor32(look.GrassLip);
-    s.GrassDark = ToColor32(look.GrassLipDark);
-    s.Soil = ToColor32(look.Soil);
-    s.SoilDeep = ToColor32(look.SoilDeep);
-    s.Stone = ToColor32(look.Stone);
-    s.StoneDark = ToColor32(look.StoneDark);
-    s.TopAlt = look.TrackTopAlt;
-    s.WaterDeep = look.WaterDeep;
-    s.SignPlate = look.SignPlate;
-    s.SignIcon = look.SignIcon;
-    s.Wood = look.WoodMaterial;
-    s.Rock = look.RockMaterial;
-    s.Metal = look.MetalMaterial;
-    s.Lip = look.LipMaterial;
-    s.Water = look.WaterMaterial;
-    s.Ice = look.IceMaterial;
-    s.Sign = look.SignMaterial;
+    s.IsLavaFace = look.Course->LavaCrustFace;
+    s.IsColumnar = look.Course->ColumnarFace;
+    s.HasStrata = look.Course->StrataFace;
+    s.HasLenses = look.Course->StrataLenses;
+    s.HasBeds = look.Course->StrataFace && look.Course->StrataBeds;
+    s.HasOwnSlidePass = look.Props->SlidePassPrefab != nullptr;
+    s.Grass = ToColor32(look.Course->GrassLip);
+    s.GrassDark = ToColor32(look.Course->GrassLipDark);
+    s.Soil = ToColor32(look.Course->Soil);
+    s.SoilDeep = ToColor32(look.Course->SoilDeep);
+    s.Stone = ToColor32(look.Course->Stone);
+    s.StoneDark = ToColor32(look.Course->StoneDark);
+    s.TopAlt = look.Course->TrackTopAlt;
+    s.WaterDeep = look.Course->WaterDeep;
+    s.SignPlate = look.Course->SignPlate;
+    s.SignIcon = look.Course->SignIcon;
+    s.Wood = look.Materials->WoodMaterial;
+    s.Rock = look.Materials->RockMaterial;
+    s.Metal = look.Materials->MetalMaterial;
+    s.Lip = look.Materials->LipMaterial;
+    s.Water = look.Materials->WaterMaterial;
+    s.Ice = look.Materials->IceMaterial;
+    s.Sign = look.Materials->SignMaterial;
     return s;
 }
 
@@ -46,10 +49,10 @@ void TrackView::ApplySurface(const BiomeProfile& look)
     auto& renderer = Owner().GetOrAdd<MeshRenderer>();
     if (!_defaultTrackMaterial)
         _defaultTrackMaterial = renderer.GetMaterial();
-    renderer.SetMaterial(look.TrackMaterial ? look.TrackMaterial : _defaultTrackMaterial);
+    renderer.SetMaterial(look.Materials->TrackMaterial ? look.Materials->TrackMaterial : _defaultTrackMaterial);
     _surface = TrackSurface::Of(look);
-    if (look.LavaMaterial)
-        LavaMaterial = look.LavaMaterial;
+    if (look.Materials->LavaMaterial)
+        LavaMaterial = look.Materials->LavaMaterial;
     _ledgeMaterial = nullptr; // copies of the rock of another look
     _stairFaceMaterial = nullptr;
 }
@@ -130,7 +133,7 @@ void TrackView::MeadowBedFace(const Column& c)
     Color32 lip = _stairFace ? _surface.StoneDark : _surface.GrassDark, grass = _surface.Grass;
     if (!_stairFace && faces.InSandFace(c.X0, c.X1))
     {
-        const Color32 sand = ToColor32(_look->ApronSand);
+        const Color32 sand = ToColor32(_look->Course->ApronSand);
         lip = Mix(sand, _surface.SoilDeep, 0.3f);
         grass = Lighten(sand, 0.06f);
     }
@@ -142,7 +145,7 @@ void TrackView::MeadowBedFace(const Column& c)
 
     const Face face{c.X0, c.Y0 - band0, c.X1, c.Y1 - band1, c.Y0 - depth, c.Y1 - depth, z};
     faces.BedFace(face);
-    if (!_stairFace && _look->StrataRough && !faces.InSandFace(c.X0, c.X1))
+    if (!_stairFace && _look->Course->StrataRough && !faces.InSandFace(c.X0, c.X1))
         faces.LipMaki(face);
     AddFill(c, depth, z);
 }

@@ -17,6 +17,7 @@
 #include "Track/Routes/RackLines.h"
 #include "Track/Routes/RiverIce.h"
 #include "Track/Routes/RouteDecks.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/SlideArches.h"
 #include "Track/Routes/TramLines.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -113,7 +114,7 @@ void TrackView::Lamp(const Core::LedgeSpan& landing)
 {
     static const TemplatePtr plain = Template::Find("course/Lamp");
     const RouteSite site = Site();
-    const TemplatePtr& lamp = site.Look.RouteLampPrefab ? site.Look.RouteLampPrefab : plain;
+    const TemplatePtr& lamp = site.Look.Routes->RouteLampPrefab ? site.Look.Routes->RouteLampPrefab : plain;
     if (!lamp)
         return;
     const float x = landing.Start - CourseLayout::LampBeforeLanding;

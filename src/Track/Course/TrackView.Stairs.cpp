@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
@@ -64,12 +65,12 @@ void TrackView::DrawStairs(const Core::StairSpan& stairs)
     }
     const float rise = std::abs(stairs.ToY - stairs.FromY);
     const int count = std::max(2, RoundHalfEvenToInt(static_cast<double>(rise / CourseLayout::StepRise)));
-    const Color32 riser = _look->StairRiser.A > 0 ? ToColor32(_look->StairRiser)
-                          : _surface.HasBeds      ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
-                                                  : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
+    const Color32 riser = _look->Course->StairRiser.A > 0 ? ToColor32(_look->Course->StairRiser)
+                          : _surface.HasBeds              ? MixExactly(_surface.StoneDark, {0, 0, 0, 255}, 0.1f)
+                                                          : ToColor32(Lerp(_colors.Top, _colors.Ink, 0.35f));
 
     MeshLists own;
-    const bool isApart = _surface.HasBeds && _look->StairPlainRiser && StairFaceMat();
+    const bool isApart = _surface.HasBeds && _look->Course->StairPlainRiser && StairFaceMat();
     MeshLists& face = isApart ? own : _main;
     const float tread = (stairs.End - stairs.Start) / static_cast<float>(count);
     float previous = stairs.FromY;
@@ -114,9 +115,9 @@ void TrackView::StepNose(MeshLists& to, float edge, float high, float x0, float 
     const float h = HalfWidth();
     Color32 light = Lighten(_surface.Stone, 0.35f);
     Color32 strip = Darken(_surface.StoneDark, 0.2f);
-    if (_look->StairPlainRiser && _look->StairRiser.A > 0)
+    if (_look->Course->StairPlainRiser && _look->Course->StairRiser.A > 0)
     {
-        const Color32 riser = ToColor32(_look->StairRiser);
+        const Color32 riser = ToColor32(_look->Course->StairRiser);
         light = Lighten(riser, 0.3f);
         strip = Mix(riser, {60, 56, 50, 255}, 0.45f);
     }

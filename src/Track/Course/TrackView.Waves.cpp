@@ -4,8 +4,10 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/Pond.h"
 #include "Track/Routes/Quays.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -144,7 +146,8 @@ void TrackView::BuildWave(int index, const Core::WaveSpan& wave, float groundY)
 // Water or lava that never goes.
 void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float groundY, float end)
 {
-    const MaterialPtr& fresh = _look->FreshWaterMaterial ? _look->FreshWaterMaterial : WaterMaterial;
+    const MaterialPtr& fresh =
+        _look->Materials->FreshWaterMaterial ? _look->Materials->FreshWaterMaterial : WaterMaterial;
     const std::string name = "Harbor_" + std::to_string(index);
     if (const RouteSite site = Site(); !wave.Lava && !wave.OnDeck && IsPondAt(site, wave.Start))
     {
@@ -155,7 +158,7 @@ void TrackView::BuildHarborWater(int index, const Core::WaveSpan& wave, float gr
     constexpr float Behind = 2.5f; // the course
     const Extent along{wave.Start - Ashore, end + Ashore};
     const Extent across{Quays::BasinFrontZ(HalfWidth()), 0.97f * HalfWidth() + Behind};
-    const bool isShallow = _look->HarborShallow;
+    const bool isShallow = _look->Course->HarborShallow;
     const Color32 color = wave.Lava ? Color32{255, 255, 255, 255} : ToColor32(_colors.Water); // lava has its own
     MeshLists water;
     if (isShallow)
@@ -212,7 +215,7 @@ MaterialPtr TrackView::LavaRiverMaterial()
 {
     if (!WaterMaterial)
         return OwnMaterial();
-    const float own = _look->LavaRiverCrust;
+    const float own = _look->Course->LavaRiverCrust;
     const float crust = own > 0 ? own : 0.82f;
     // Another crust may come with another scale, so both tell copies apart.
     if (_lavaRiver && _lavaRiverSource == WaterMaterial && _lavaRiverCrust == own)

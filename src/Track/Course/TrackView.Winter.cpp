@@ -4,6 +4,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Props/TrackPropsView.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track
 {
@@ -22,7 +23,7 @@ void TrackView::BuildPlates(const Profile& profile)
         const float length = plate.End - plate.Start - 0.2f;
         const std::string name = "Plate_" + std::to_string(i);
         MeshLists lists; // about its own middle, so that it can tip
-        if (!site.Look.LakePlatePrefab)
+        if (!site.Look.Routes->LakePlatePrefab)
         {
             const Extent along{-length / 2, length / 2};
             AddBox(lists, along, {-ModelTop, 0}, {-0.95f * h, 0.95f * h},
@@ -33,9 +34,9 @@ void TrackView::BuildPlates(const Profile& profile)
         }
         Object& shown = site.Spawn(name, lists);
         shown.SetLocalPosition({(plate.Start + plate.End) / 2, plate.TopY, 0});
-        if (site.Look.LakePlatePrefab)
+        if (site.Look.Routes->LakePlatePrefab)
         {
-            Object& ice = site.Look.LakePlatePrefab->Place(shown);
+            Object& ice = site.Look.Routes->LakePlatePrefab->Place(shown);
             ice.Name = "Ice";
             ice.SetLocal({0, -ModelTop, 0}, {}, {length / ModelLength, 1, 1.9f * h / ModelWidth});
         }

@@ -7,8 +7,10 @@
 #include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/FlagWave.h"
 #include "Track/Props/GeyserEruption.h"
 #include "Track/Props/TrackPropsView.h"
@@ -31,10 +33,12 @@ constexpr std::size_t FirstPaintCorners = 256;
 
 TrackColors TrackColors::Of(const BiomeProfile& look)
 {
-    return {look.TrackTop,  look.TrackInk, look.SkirtA,    look.SkirtB,   look.GroundFill,  look.DeckTop,
-            look.DeckSide,  look.GatePost, look.GateBar,   look.Obstacle, look.ObstacleTop, look.Wall,
-            look.WallTop,   look.Tunnel,   look.TunnelTop, look.Boost,    look.BoostAlt,    look.Water,
-            look.WaterFoam, look.Ice,      look.IceAlt,    look.Ash,      look.AshAlt};
+    return {look.Course->TrackTop,   look.Course->TrackInk, look.Course->SkirtA,      look.Course->SkirtB,
+            look.Course->GroundFill, look.Course->DeckTop,  look.Course->DeckSide,    look.Course->GatePost,
+            look.Course->GateBar,    look.Course->Obstacle, look.Course->ObstacleTop, look.Course->Wall,
+            look.Course->WallTop,    look.Course->Tunnel,   look.Course->TunnelTop,   look.Course->Boost,
+            look.Course->BoostAlt,   look.Course->Water,    look.Course->WaterFoam,   look.Course->Ice,
+            look.Course->IceAlt,     look.Course->Ash,      look.Course->AshAlt};
 }
 
 TrackView& TrackView::AddTo(Scene& scene)
@@ -72,7 +76,7 @@ void TrackView::ApplyBiome(const BiomeProfilePtr& look)
         return;
     _look = look;
     _colors = TrackColors::Of(*look);
-    WaterMaterial = look->WaterMaterial;
+    WaterMaterial = look->Materials->WaterMaterial;
     ApplySurface(*look);
     ApplyGroundDetail(*Owner().Get<MeshRenderer>(), *look);
     if (Scenery)
@@ -88,11 +92,11 @@ bool TrackView::IzlChapter() const
 
 void TrackView::ApplyGroundDetail(Renderer& renderer, const BiomeProfile& look)
 {
-    if (!look.GroundDetail)
+    if (!look.Course->GroundDetail)
         return;
-    renderer.Properties.Set("_DetailMap", look.GroundDetail);
-    renderer.Properties.Set("_DetailTiling", look.GroundDetailTiling);
-    renderer.Properties.Set("_DetailStrength", look.GroundDetailStrength);
+    renderer.Properties.Set("_DetailMap", look.Course->GroundDetail);
+    renderer.Properties.Set("_DetailTiling", look.Course->GroundDetailTiling);
+    renderer.Properties.Set("_DetailStrength", look.Course->GroundDetailStrength);
 }
 
 // ---- The build

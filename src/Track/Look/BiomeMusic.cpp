@@ -1,6 +1,7 @@
 #include "Track/Look/BiomeMusic.h"
 
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/SoundLook.h"
 
 namespace Tornik::Track
 {
@@ -15,7 +16,7 @@ std::string BiomeMusicSet::Name() const
 
 BiomeMusicSet BiomeMusic::Of(const BiomeProfile* look)
 {
-    return look ? BiomeMusicSet{look->MusicIntroStems, look->MusicStems} : BiomeMusicSet{};
+    return look ? BiomeMusicSet{look->Sounds->MusicIntroStems, look->Sounds->MusicStems} : BiomeMusicSet{};
 }
 bool BiomeMusic::HasStemSet(const std::vector<ClipPtr>& clips)
 {

@@ -7,7 +7,20 @@
 #include "Base/Text.h"
 #include "Engine/Assets.h"
 #include "Engine/Render/Shader.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Look/SoundLook.h"
+#include "Track/Props/PropLook.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Bank/BankLook.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Life/LifeLook.h"
+#include "Track/Scenery/MarkLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 // Looks as files: JSON with the fields of BiomeProfile by their names. "Like" names another look to begin with, so that
 // one for another hour only says what is different.
@@ -164,100 +177,166 @@ void Fields(AlpsAccentRun& r, Visitor&& field)
 #define LOOK(name) field(#name, look.name);
 // clang-format off
 template <typename Visitor>
-void Fields(BiomeProfile& look, Visitor&& field)
+void Fields(CourseLook& look, Visitor&& field)
 {
-    LOOK(Id) LOOK(DisplayName) LOOK(BoxLooseDecor) LOOK(BoxStreetKits)
     LOOK(TrackTop) LOOK(TrackInk) LOOK(SkirtA) LOOK(SkirtB) LOOK(GroundFill) LOOK(DeckTop) LOOK(DeckSide)
     LOOK(GatePost) LOOK(GateBar) LOOK(Obstacle) LOOK(ObstacleTop) LOOK(Wall) LOOK(WallTop) LOOK(Tunnel)
     LOOK(TunnelTop) LOOK(Boost) LOOK(BoostAlt) LOOK(Water) LOOK(WaterFoam) LOOK(Ice) LOOK(IceAlt) LOOK(Ash)
     LOOK(AshAlt) LOOK(GrassLip) LOOK(GrassLipDark) LOOK(Soil) LOOK(SoilDeep) LOOK(Stone) LOOK(StoneDark)
-    LOOK(TrackTopAlt) LOOK(WaterDeep) LOOK(SignPlate) LOOK(SignIcon) LOOK(SignBox) LOOK(StairRiser)
-    LOOK(IcicleRock) LOOK(ApronSand) LOOK(Surface) LOOK(SnowArch) LOOK(ShelfR3) LOOK(ShelfTint) LOOK(TrailSigns)
-    LOOK(ClearBoxWindows) LOOK(IstanbulCity) LOOK(ColumnarFace) LOOK(LavaCrustFace) LOOK(StrataBeds)
-    LOOK(StrataLenses) LOOK(StrataFace) LOOK(StrataRough) LOOK(StrataBlocks) LOOK(AshlarVary)
-    LOOK(StairPlainRiser) LOOK(TrackR2) LOOK(BasaltStepsColumns) LOOK(SnowSeat) LOOK(AlpsRoutes)
-    LOOK(BogazRules) LOOK(GalataGallery) LOOK(PeraRich) LOOK(IzlandaR2Views) LOOK(IcicleEave) LOOK(IcicleLedge)
-    LOOK(IcicleKnoll) LOOK(SnowballCornice) LOOK(ShoreBreak) LOOK(ShelfVary) LOOK(LavaRiverCrust)
-    LOOK(GroundDetailTiling) LOOK(GroundDetailStrength) LOOK(StrataSoft) LOOK(GalataFrom) LOOK(GalataTo)
-    LOOK(AshlarSpans) LOOK(SandFaceSpans) LOOK(TramSpans) LOOK(TramLineSpans) LOOK(IcicleEaveSpans)
-    LOOK(GroundDetail) LOOK(TrackMaterial) LOOK(WoodMaterial) LOOK(RockMaterial) LOOK(MetalMaterial)
-    LOOK(LipMaterial) LOOK(IceMaterial) LOOK(LavaMaterial) LOOK(SignMaterial) LOOK(WaterMaterial)
-    LOOK(FallMaterial) LOOK(FreshWaterMaterial) LOOK(SteamMaterial) LOOK(EmberMaterial) LOOK(StartGate) LOOK(FinishGate)
-    LOOK(WallPrefab) LOOK(LowWallPrefab) LOOK(LowWallTop) LOOK(HurdlePrefab) LOOK(SlidePassPrefab) LOOK(PadPrefab) LOOK(ForkSignPrefab) LOOK(RouteLampPrefab)
-    LOOK(CoconutPrefab) LOOK(BoulderPrefab) LOOK(GeyserPrefab) LOOK(IciclePrefab) LOOK(IcicleSource) LOOK(DrawbridgePrefab)
-    LOOK(DrawbridgePier) LOOK(RackCarPrefab) LOOK(TramPrefab) LOOK(FerryPrefab) LOOK(CaravanPrefab)
-    LOOK(NichePrefab) LOOK(CabinPrefab) LOOK(BombVentPrefab) LOOK(CreekPrefab) LOOK(Sparks)
-    LOOK(MistPrefab) LOOK(WetStonesPrefab) LOOK(LavaCliffPrefab)
-    LOOK(PloughPrefab) LOOK(ConvoyGatePrefab) LOOK(LaybyPrefab) LOOK(SnowFencePrefab) LOOK(BoardwalkPrefab)
-    LOOK(FootbridgeCrowd) LOOK(StreetCrowd) LOOK(IcicleHouses) LOOK(ShelfRocks) LOOK(Districts) LOOK(AmbientSky)
-    LOOK(AmbientEquator) LOOK(AmbientGround) LOOK(FogColor) LOOK(EnvTint) LOOK(SnowCover) LOOK(LightColor)
-    LOOK(FogStart) LOOK(FogEnd) LOOK(EdgeFadeStart) LOOK(EdgeFadeEnd) LOOK(LightIntensity) LOOK(ShadowStrength)
-    LOOK(LightEuler) LOOK(Sky) LOOK(Post) LOOK(WeatherPrefab) LOOK(MusicIntroStems) LOOK(MusicStems) LOOK(Land)
-    LOOK(Slide) LOOK(WaveHit) LOOK(Backdrop) LOOK(SeaSpitRock) LOOK(PeakRock) LOOK(Apron) LOOK(HillMidA)
-    LOOK(HillMidB) LOOK(HillFarA) LOOK(HillFarB) LOOK(PeakA) LOOK(PeakB) LOOK(PeakSnow) LOOK(BackdropA)
-    LOOK(BackdropB) LOOK(BackdropC) LOOK(TreeLineColor) LOOK(HeroGround) LOOK(HeroPath) LOOK(ApronAlt)
-    LOOK(FinishGlow) LOOK(DuskTint) LOOK(DustColor) LOOK(DustColorAlt) LOOK(PerchBody) LOOK(PerchTip)
-    LOOK(CombineDecor) LOOK(Butterflies) LOOK(SeaMoatDry) LOOK(PierShore) LOOK(AshlarHarbor) LOOK(ApronHug)
-    LOOK(SeaSpitShelf) LOOK(RockPits) LOOK(QuayPits) LOOK(FinishMarkClear) LOOK(MarkClearSide) LOOK(KordonLedge)
-    LOOK(LooseNoSeat) LOOK(DogaVariation) LOOK(DryStoneSeat) LOOK(MarkClearance) LOOK(StreetNoOverlap)
-    LOOK(StreetAlignBounds) LOOK(GullNoShadow) LOOK(MarkHillDip) LOOK(FrontRockTall) LOOK(SeaDryLow)
-    LOOK(StonePier) LOOK(WharfStone) LOOK(StreetFresh2) LOOK(BoxClearSeaMarks) LOOK(BoxClearHeroFallback)
-    LOOK(HighClouds) LOOK(SinkRoadKit) LOOK(LongFences) LOOK(VillageForest) LOOK(AlpsFront) LOOK(AlpsFrontHigh)
-    LOOK(FrontMirrorOnly) LOOK(AlpsNoBackBand) LOOK(SideDressStoneOnly) LOOK(QuayPontoon) LOOK(WoodPiers)
-    LOOK(BridgeShoreDip) LOOK(PeninsulaFinal) LOOK(AlpsFrontSteady) LOOK(GapBackRow) LOOK(SideDress)
-    LOOK(FarShoreRich) LOOK(BazaarRoof) LOOK(ModelSkyline) LOOK(LandmarkLowCamFit) LOOK(FreshPick)
-    LOOK(FarShoreGalata) LOOK(PitStrataTones) LOOK(SeaPatchFollowsBeach) LOOK(PitMouthRubble) LOOK(TurfSeat)
-    LOOK(AtmoKeepContrast) LOOK(KitVariation) LOOK(ApronFine) LOOK(PierWalk) LOOK(MarkClearNear)
-    LOOK(HarborShallow) LOOK(PitStrata) LOOK(SlopeStones) LOOK(HarborBay) LOOK(RockWharfClear)
-    LOOK(CalataNoTrees) LOOK(ShelfPlain) LOOK(QuayPitR4) LOOK(HarborInset) LOOK(FarTreeClumps) LOOK(PeakMassif)
-    LOOK(ClearSky) LOOK(RichHills) LOOK(AmbientLife) LOOK(GrazersFaceX) LOOK(Peaks) LOOK(CloudShadows)
-    LOOK(TreeLine) LOOK(LandmarksInOrder) LOOK(HeroFlankNative) LOOK(HeroFlankBehind) LOOK(SeatLandmarks)
-    LOOK(LandmarkRiseFit) LOOK(HideMassif) LOOK(FrontLake) LOOK(FrontSeaLevel) LOOK(FencesOwnMaterial)
-    LOOK(DeepSnow) LOOK(FrontIce) LOOK(FrontVary) LOOK(SnowCleft) LOOK(CleftIce) LOOK(IceHole)
-    LOOK(EdgeGrassClumps) LOOK(FrontIceStepped) LOOK(ClearBoxes) LOOK(FjordSpits) LOOK(FarFjordCity)
-    LOOK(LandmarkStreetGap) LOOK(IceRink) LOOK(PeakMassifFjord) LOOK(StraitLandmarks) LOOK(NaturalShore)
-    LOOK(FarMarkClearSky) LOOK(FrontRockSpacing) LOOK(RoofRowZ) LOOK(FrontBoatsTo) LOOK(FrontBoatSpacing)
-    LOOK(DuskIntensity) LOOK(HarborBoatSpacing) LOOK(HarborBoatScale) LOOK(AccentSpacing) LOOK(SlopeRise)
-    LOOK(SlopeStart) LOOK(CalataDepth) LOOK(EdgeGrassSpacing) LOOK(GroveShare) LOOK(StreetHeroSpacing)
-    LOOK(StreetHeroPatience) LOOK(StreetZ) LOOK(StreetModule) LOOK(HeroGroundReach) LOOK(LandmarkSpacing)
-    LOOK(FrontLakeDrop) LOOK(LandmarkScale) LOOK(LandmarkZ) LOOK(ZoneSlice) LOOK(RoadPoleClear)
-    LOOK(FenceModule) LOOK(HillScale) LOOK(FrontLakeTo) LOOK(ZoneExitFrom) LOOK(GrazerScale) LOOK(FlyerScale)
-    LOOK(RiftWallZ) LOOK(RiftWallHeight) LOOK(BackRowSpacing) LOOK(GrazersNearZ)
-    LOOK(ValleyWallZ) LOOK(ValleyWallRise) LOOK(SeaSpitMaxRise) LOOK(HarborBollardScale) LOOK(FrontBoatsFrom) LOOK(FrontBoatMinDrop)
-    LOOK(FrontLakeLead) LOOK(FrontBoatOut) LOOK(FrontBoatMaxDrop) LOOK(ApronSandFrom) LOOK(MarkDipDepth)
-    LOOK(FrontRockMaxTop) LOOK(DuskFrom) LOOK(StreetGapMin) LOOK(StreetGapMax) LOOK(AlpsSnowLine)
-    LOOK(AlpsFlankScale) LOOK(SkylineShoreZ) LOOK(SkylineShoreNear) LOOK(MooredFerryAt) LOOK(LowFrontRadius)
-    LOOK(FarMosqueAt) LOOK(HeroSquare) LOOK(GroundEffectNear) LOOK(FinishMarkScale) LOOK(RiftNotchFrom)
-    LOOK(RiftNotchTo) LOOK(FrontRockWaterTop) LOOK(SlopeRiseGrow) LOOK(FinishClearFrom) LOOK(FrontRepeatGap)
-    LOOK(ApronRise) LOOK(SeaSpitReach) LOOK(SeaDrop) LOOK(QuayOpenFrom) LOOK(FarShoreZ) LOOK(FrontLakeFrom)
-    LOOK(BeachSlope) LOOK(TrackLineAt) LOOK(FrontTreesFrom) LOOK(CleftFrom) LOOK(GroveLateFrom)
-    LOOK(GroveLateShare) LOOK(EdgeGrassFrom) LOOK(EdgeGrassTo) LOOK(FrontBankHeight) LOOK(TreesTo)
-    LOOK(GrazerGap) LOOK(FogClearFrom) LOOK(FlyerGap) LOOK(CapeFrom) LOOK(FarFjordZ) LOOK(FarFjordDrop)
-    LOOK(FrontIce2From) LOOK(FrontIce2To) LOOK(BridgeHumpFrom) LOOK(BridgeHumpTo) LOOK(FarFjordDropFrom)
-    LOOK(FarFjordDropTo) LOOK(RiftWallFrom) LOOK(RiftWallTo) LOOK(FarMarkMinDepth) LOOK(ZoneFlatRise)
-    LOOK(FrontLakeMirrorAt) LOOK(ValleyWallFrom) LOOK(ValleyWallTo) LOOK(MassifClipReach) LOOK(CityWallStyle)
-    LOOK(FrontNoRepeat) LOOK(SlopeSteps) LOOK(HeroEchoCount) LOOK(HarborBollard) LOOK(BridgeFisher)
-    LOOK(MooredFerry) LOOK(QuayBoat) LOOK(FinishLandmark) LOOK(Dolphin) LOOK(Sailboat) LOOK(CapeHeadland)
-    LOOK(CapeRocks) LOOK(FrontLakeMirror) LOOK(CampSignPrefab)
-    LOOK(BuoyPrefab) LOOK(CavePathPrefab) LOOK(BasaltStepsPrefab)
-    LOOK(BoardVentPrefab) LOOK(LavaArchPrefab) LOOK(IceFallPrefab) LOOK(IceFallPrefabB) LOOK(CoastRoadPrefab)
-    LOOK(PylonPrefab) LOOK(StationLowPrefab) LOOK(StationTopPrefab) LOOK(StairsPrefab) LOOK(SnowMoundPrefab)
-    LOOK(LakePlatePrefab) LOOK(SnowBridgePrefab) LOOK(FrontBoats) LOOK(ZoneNear)
-    LOOK(FrontRocks) LOOK(RoofRow) LOOK(HarborBoats) LOOK(AlpsFrontKit) LOOK(ApronScatter) LOOK(FarTrees)
-    LOOK(Grazers) LOOK(Swimmers) LOOK(Hares) LOOK(Lizards) LOOK(EdgeGrass) LOOK(Trees) LOOK(Pines) LOOK(Bushes)
-    LOOK(Rocks) LOOK(Clouds) LOOK(Fences) LOOK(Flowers) LOOK(Landmarks) LOOK(StreetFronts) LOOK(StreetHeroes)
-    LOOK(StreetProps) LOOK(Flyers) LOOK(HeroFlanks) LOOK(HeroEchoes) LOOK(ZoneDressingExit) LOOK(ZoneDressing)
-    LOOK(RoadSigns) LOOK(RoadPoles) LOOK(Village) LOOK(Tykky) LOOK(GroveTrees) LOOK(FrontTrees) LOOK(LateTrees)
-    LOOK(ValleyWall) LOOK(HillSteads) LOOK(CampSignTextMaterial) LOOK(HillMaterial) LOOK(ApronMaterial) LOOK(CloudMaterial)
-    LOOK(PeakMaterial) LOOK(IceMassMaterial) LOOK(SnowMassMaterial) LOOK(GlowMaterial) LOOK(FrontIce2Material)
-    LOOK(LightPoolMaterial) LOOK(FinishHaloMaterial) LOOK(FinishCoreMaterial) LOOK(SeaSteps)
-    LOOK(FrontBoatWindows) LOOK(ApronBareSpans) LOOK(PalaceRoofSpans) LOOK(QuayOpenSpans) LOOK(HillSkylineSpans)
-    LOOK(TramDecorSpans) LOOK(RoofRowSpans) LOOK(ApronSandSpans) LOOK(FarTreeSkip) LOOK(RoofRowSpan)
-    LOOK(FrontLake2) LOOK(PeninsulaSpan) LOOK(SlopeSpan) LOOK(CalataSpan) LOOK(NearKitBand) LOOK(Harbors)
-    LOOK(CityWallStyleSpans) LOOK(WaterPockets) LOOK(StraitFerryAt) LOOK(QuaySpanEdgeZ) LOOK(QuayBoatsAt)
-    LOOK(PigeonSquaresAt) LOOK(QuaySpanDrop) LOOK(LandmarkAt) LOOK(LandmarkDepth) LOOK(LandmarkScales)
-    LOOK(LandmarkYaw) LOOK(LandmarkTopFit) LOOK(GrazerAt) LOOK(LandmarkSink) LOOK(LandmarkHero)
-    LOOK(LandmarkSea) LOOK(LandmarkSeat) LOOK(LandmarkFlat) LOOK(ZoneActs) LOOK(AlpsAccents) LOOK(CampSignFont)
+    LOOK(WaterDeep) LOOK(SignPlate) LOOK(SignIcon) LOOK(TrackTopAlt) LOOK(ApronSand) LOOK(GroundDetail)
+    LOOK(GroundDetailTiling) LOOK(GroundDetailStrength) LOOK(Surface) LOOK(ColumnarFace) LOOK(LavaCrustFace)
+    LOOK(StrataFace) LOOK(StrataBeds) LOOK(StrataLenses) LOOK(StrataRough) LOOK(StrataBlocks) LOOK(StrataSoft)
+    LOOK(AshlarSpans) LOOK(AshlarVary) LOOK(SandFaceSpans) LOOK(CityWallStyle) LOOK(CityWallStyleSpans)
+    LOOK(QuayPontoon) LOOK(StairRiser) LOOK(StairPlainRiser) LOOK(SnowCleft) LOOK(CleftFrom) LOOK(CleftIce)
+    LOOK(IceHole) LOOK(QuayPits) LOOK(QuayPitR4) LOOK(PitStrata) LOOK(RockPits) LOOK(PitStrataTones)
+    LOOK(PitMouthRubble) LOOK(HarborShallow) LOOK(LavaRiverCrust)
+}
+template <typename Visitor>
+void Fields(RouteLook& look, Visitor&& field)
+{
+    LOOK(ForkSignPrefab) LOOK(RouteLampPrefab) LOOK(TrailSigns) LOOK(SignBox) LOOK(ShelfTint) LOOK(ShelfR3)
+    LOOK(ShelfVary) LOOK(KordonLedge) LOOK(ShelfPlain) LOOK(WharfStone) LOOK(RockWharfClear) LOOK(StonePier)
+    LOOK(PierShore) LOOK(PierWalk) LOOK(BoardwalkPrefab) LOOK(CavePathPrefab) LOOK(BasaltStepsPrefab)
+    LOOK(LavaArchPrefab) LOOK(SnowArch) LOOK(IceFallPrefab) LOOK(IceFallPrefabB) LOOK(CoastRoadPrefab)
+    LOOK(SnowMoundPrefab) LOOK(Tykky) LOOK(LakePlatePrefab) LOOK(SnowBridgePrefab) LOOK(PylonPrefab)
+    LOOK(StationLowPrefab) LOOK(StationTopPrefab) LOOK(StairsPrefab) LOOK(BazaarRoof) LOOK(PalaceRoofSpans)
+    LOOK(TramLineSpans) LOOK(GalataGallery) LOOK(GalataFrom) LOOK(GalataTo) LOOK(BridgeHumpFrom) LOOK(BridgeHumpTo)
+    LOOK(TrackLineAt)
+}
+template <typename Visitor>
+void Fields(PropLook& look, Visitor&& field)
+{
+    LOOK(StartGate) LOOK(FinishGate) LOOK(PadPrefab) LOOK(WallPrefab) LOOK(LowWallPrefab) LOOK(HurdlePrefab)
+    LOOK(SlidePassPrefab) LOOK(LowWallTop) LOOK(CoconutPrefab) LOOK(BoulderPrefab) LOOK(GeyserPrefab)
+    LOOK(IciclePrefab) LOOK(LavaCliffPrefab) LOOK(BombVentPrefab) LOOK(BoardVentPrefab) LOOK(CreekPrefab)
+    LOOK(MistPrefab) LOOK(Sparks) LOOK(IcicleLedge) LOOK(IcicleKnoll) LOOK(IcicleRock) LOOK(IcicleEave)
+    LOOK(IcicleHouses) LOOK(IcicleEaveSpans) LOOK(IcicleSource) LOOK(SnowballCornice) LOOK(DrawbridgePrefab)
+    LOOK(DrawbridgePier) LOOK(RackCarPrefab) LOOK(FerryPrefab) LOOK(CabinPrefab) LOOK(TramPrefab) LOOK(TramSpans)
+    LOOK(CaravanPrefab) LOOK(NichePrefab) LOOK(PloughPrefab) LOOK(ConvoyGatePrefab) LOOK(LaybyPrefab)
+    LOOK(SnowFencePrefab) LOOK(WetStonesPrefab) LOOK(ShelfRocks) LOOK(FootbridgeCrowd) LOOK(StreetCrowd)
+}
+template <typename Visitor>
+void Fields(MaterialLook& look, Visitor&& field)
+{
+    LOOK(TrackMaterial) LOOK(WoodMaterial) LOOK(RockMaterial) LOOK(MetalMaterial) LOOK(IceMaterial)
+    LOOK(WaterMaterial) LOOK(LavaMaterial) LOOK(LipMaterial) LOOK(SignMaterial) LOOK(FreshWaterMaterial)
+    LOOK(FallMaterial) LOOK(SteamMaterial) LOOK(EmberMaterial) LOOK(ApronMaterial) LOOK(HillMaterial)
+    LOOK(PeakMaterial) LOOK(CloudMaterial) LOOK(IceMassMaterial) LOOK(SnowMassMaterial) LOOK(GlowMaterial)
+}
+template <typename Visitor>
+void Fields(AirLook& look, Visitor&& field)
+{
+    LOOK(AmbientSky) LOOK(AmbientEquator) LOOK(AmbientGround) LOOK(LightColor) LOOK(LightIntensity)
+    LOOK(ShadowStrength) LOOK(LightEuler) LOOK(FogColor) LOOK(FogStart) LOOK(FogEnd) LOOK(FogClearFrom) LOOK(Sky)
+    LOOK(Post) LOOK(WeatherPrefab) LOOK(EnvTint) LOOK(SnowCover) LOOK(AtmoKeepContrast) LOOK(GroundEffectNear)
+    LOOK(EdgeFadeStart) LOOK(EdgeFadeEnd) LOOK(DuskFrom) LOOK(DuskIntensity) LOOK(DuskTint) LOOK(LightPoolMaterial)
+    LOOK(DustColor) LOOK(DustColorAlt) LOOK(Clouds) LOOK(HighClouds) LOOK(CloudShadows) LOOK(ClearSky)
+    LOOK(FarMarkClearSky) LOOK(FarMarkMinDepth) LOOK(Flyers) LOOK(FlyerGap) LOOK(FlyerScale) LOOK(GullNoShadow)
+}
+template <typename Visitor>
+void Fields(SoundLook& look, Visitor&& field)
+{
+    LOOK(MusicIntroStems) LOOK(MusicStems) LOOK(Land) LOOK(Slide) LOOK(WaveHit)
+}
+template <typename Visitor>
+void Fields(GroundLook& look, Visitor&& field)
+{
+    LOOK(Apron) LOOK(ApronAlt) LOOK(ApronRise) LOOK(ApronHug) LOOK(ApronFine) LOOK(ApronBareSpans)
+    LOOK(ApronSandSpans) LOOK(ApronSandFrom) LOOK(SlopeSteps) LOOK(SlopeStart) LOOK(SlopeRise) LOOK(SlopeRiseGrow)
+    LOOK(SlopeSpan) LOOK(SlopeStones) LOOK(CalataSpan) LOOK(CalataDepth) LOOK(CalataNoTrees) LOOK(HillMidA)
+    LOOK(HillMidB) LOOK(HillFarA) LOOK(HillFarB) LOOK(HillScale) LOOK(RichHills) LOOK(MarkHillDip)
+    LOOK(MarkDipDepth) LOOK(TreeLine) LOOK(TreeLineColor) LOOK(Peaks) LOOK(PeakA) LOOK(PeakB) LOOK(PeakSnow)
+    LOOK(PeakRock) LOOK(PeakMassif) LOOK(HideMassif) LOOK(PeakMassifFjord) LOOK(MassifClipReach) LOOK(AlpsSnowLine)
+    LOOK(RiftWallFrom) LOOK(RiftWallTo) LOOK(RiftWallZ) LOOK(RiftWallHeight) LOOK(RiftNotchFrom) LOOK(RiftNotchTo)
+    LOOK(ValleyWall) LOOK(ValleyWallFrom) LOOK(ValleyWallTo) LOOK(ValleyWallZ) LOOK(ValleyWallRise)
+}
+template <typename Visitor>
+void Fields(WaterLook& look, Visitor&& field)
+{
+    LOOK(BackdropA) LOOK(BackdropB) LOOK(BackdropC) LOOK(FrontLake) LOOK(FrontLakeFrom) LOOK(FrontLakeTo)
+    LOOK(FrontLakeLead) LOOK(FrontLakeDrop) LOOK(FrontLake2) LOOK(FrontLakeMirror) LOOK(FrontLakeMirrorAt)
+    LOOK(FrontSeaLevel) LOOK(SeaSteps) LOOK(SeaDryLow) LOOK(SeaMoatDry) LOOK(ShoreBreak) LOOK(FjordSpits)
+    LOOK(WoodPiers) LOOK(SeaSpitMaxRise) LOOK(SeaSpitReach) LOOK(SeaSpitRock) LOOK(SeaSpitShelf) LOOK(AshlarHarbor)
+    LOOK(FrontRocks) LOOK(FrontRockSpacing) LOOK(FrontRockMaxTop) LOOK(FrontRockWaterTop) LOOK(FrontRockTall)
+    LOOK(FrontBoats) LOOK(FrontBoatsFrom) LOOK(FrontBoatsTo) LOOK(FrontBoatSpacing) LOOK(FrontBoatOut)
+    LOOK(FrontBoatMinDrop) LOOK(FrontBoatMaxDrop) LOOK(FrontBoatWindows) LOOK(FrontIce) LOOK(FrontIceStepped)
+    LOOK(FrontBankHeight) LOOK(FrontIce2From) LOOK(FrontIce2To) LOOK(FrontIce2Material) LOOK(IceRink) LOOK(SeaDrop)
+    LOOK(BeachSlope) LOOK(SeaPatchFollowsBeach) LOOK(NaturalShore) LOOK(BridgeShoreDip) LOOK(Harbors)
+    LOOK(HarborBay) LOOK(HarborInset) LOOK(HarborBollard) LOOK(HarborBollardScale) LOOK(HarborBoats)
+    LOOK(HarborBoatSpacing) LOOK(HarborBoatScale) LOOK(CapeFrom) LOOK(CapeHeadland) LOOK(CapeRocks) LOOK(FarFjordZ)
+    LOOK(FarFjordDrop) LOOK(FarFjordDropFrom) LOOK(FarFjordDropTo) LOOK(FarFjordCity) LOOK(StraitLandmarks)
+    LOOK(WaterPockets)
+}
+template <typename Visitor>
+void Fields(BankLook& look, Visitor&& field)
+{
+    LOOK(AlpsFront) LOOK(AlpsFrontHigh) LOOK(AlpsFrontKit) LOOK(AlpsFrontSteady)
+}
+template <typename Visitor>
+void Fields(CityLook& look, Visitor&& field)
+{
+    LOOK(Districts) LOOK(StreetFronts) LOOK(StreetHeroes) LOOK(StreetProps) LOOK(StreetZ) LOOK(StreetModule)
+    LOOK(StreetGapMin) LOOK(StreetGapMax) LOOK(StreetHeroSpacing) LOOK(StreetHeroPatience) LOOK(AccentSpacing)
+    LOOK(StreetAlignBounds) LOOK(StreetNoOverlap) LOOK(LandmarkStreetGap) LOOK(FrontNoRepeat) LOOK(FrontRepeatGap)
+    LOOK(FreshPick) LOOK(StreetFresh2) LOOK(FrontVary) LOOK(FrontMirrorOnly) LOOK(KitVariation) LOOK(SideDress)
+    LOOK(SideDressStoneOnly) LOOK(GapBackRow) LOOK(VillageForest) LOOK(RoofRow) LOOK(RoofRowZ) LOOK(RoofRowSpan)
+    LOOK(RoofRowSpans) LOOK(TramDecorSpans) LOOK(QuayOpenSpans) LOOK(QuaySpanDrop) LOOK(QuaySpanEdgeZ)
+    LOOK(QuayOpenFrom) LOOK(QuayBoat) LOOK(QuayBoatsAt) LOOK(MooredFerry) LOOK(BridgeFisher) LOOK(MooredFerryAt)
+    LOOK(StraitFerryAt) LOOK(FarShoreZ) LOOK(FarShoreRich) LOOK(FarShoreGalata) LOOK(FarMosqueAt)
+    LOOK(PeninsulaSpan) LOOK(PeninsulaFinal) LOOK(ModelSkyline) LOOK(SkylineShoreZ) LOOK(SkylineShoreNear)
+    LOOK(HillSkylineSpans) LOOK(LowFrontRadius) LOOK(Village) LOOK(AlpsAccents)
+}
+template <typename Visitor>
+void Fields(MarkLook& look, Visitor&& field)
+{
+    LOOK(LandmarkSpacing) LOOK(LandmarkZ) LOOK(LandmarksInOrder) LOOK(LandmarkScale) LOOK(SeatLandmarks)
+    LOOK(LandmarkRiseFit) LOOK(LandmarkLowCamFit) LOOK(HeroSquare) LOOK(MarkClearance) LOOK(MarkClearSide)
+    LOOK(MarkClearNear) LOOK(FinishMarkClear) LOOK(FinishClearFrom) LOOK(HeroFlanks) LOOK(HeroFlankNative)
+    LOOK(HeroFlankBehind) LOOK(AlpsFlankScale) LOOK(AlpsNoBackBand) LOOK(HeroEchoes) LOOK(HeroEchoCount)
+    LOOK(HeroGround) LOOK(HeroPath) LOOK(HeroGroundReach) LOOK(CampSignPrefab) LOOK(CampSignTextMaterial)
+    LOOK(CampSignFont)
+}
+template <typename Visitor>
+void Fields(DecorLook& look, Visitor&& field)
+{
+    LOOK(Trees) LOOK(Pines) LOOK(Bushes) LOOK(Rocks) LOOK(Flowers) LOOK(GroveTrees) LOOK(GroveShare)
+    LOOK(GroveLateFrom) LOOK(GroveLateShare) LOOK(BackRowSpacing) LOOK(TreesTo) LOOK(LateTrees) LOOK(DeepSnow)
+    LOOK(FrontTrees) LOOK(FrontTreesFrom) LOOK(ApronScatter) LOOK(EdgeGrass) LOOK(EdgeGrassSpacing)
+    LOOK(EdgeGrassFrom) LOOK(EdgeGrassTo) LOOK(EdgeGrassClumps) LOOK(FarTrees) LOOK(HillSteads) LOOK(FarTreeClumps)
+    LOOK(FarTreeSkip) LOOK(Fences) LOOK(FenceModule) LOOK(FencesOwnMaterial) LOOK(LongFences) LOOK(ZoneDressing)
+    LOOK(ZoneActs) LOOK(ZoneDressingExit) LOOK(ZoneSlice) LOOK(ZoneExitFrom) LOOK(ZoneFlatRise) LOOK(ZoneNear)
+    LOOK(NearKitBand) LOOK(DogaVariation) LOOK(RoadSigns) LOOK(RoadPoles) LOOK(RoadPoleClear) LOOK(DryStoneSeat)
+    LOOK(TurfSeat) LOOK(SinkRoadKit) LOOK(LooseNoSeat) LOOK(ClearBoxWindows) LOOK(BoxClearSeaMarks)
+    LOOK(BoxClearHeroFallback) LOOK(ClearBoxes) LOOK(BoxLooseDecor) LOOK(BoxStreetKits) LOOK(CombineDecor)
+}
+template <typename Visitor>
+void Fields(LifeLook& look, Visitor&& field)
+{
+    LOOK(AmbientLife) LOOK(Butterflies) LOOK(Grazers) LOOK(GrazerAt) LOOK(GrazerGap) LOOK(GrazersNearZ)
+    LOOK(GrazerScale) LOOK(GrazersFaceX) LOOK(Hares) LOOK(Lizards) LOOK(Swimmers) LOOK(PerchBody) LOOK(PerchTip)
+    LOOK(PigeonSquaresAt) LOOK(Dolphin) LOOK(Sailboat) LOOK(BuoyPrefab) LOOK(FinishLandmark) LOOK(FinishMarkScale)
+    LOOK(FinishGlow) LOOK(FinishHaloMaterial) LOOK(FinishCoreMaterial)
+}
+template <typename Visitor>
+void Fields(BiomeProfile& look, Visitor&& field)
+{
+    LOOK(Id) LOOK(DisplayName) LOOK(Backdrop) LOOK(AlpsRoutes) LOOK(SnowSeat) LOOK(IzlandaR2Views) LOOK(TrackR2)
+    LOOK(BasaltStepsColumns) LOOK(IstanbulCity) LOOK(BogazRules) LOOK(PeraRich) LOOK(Landmarks) LOOK(LandmarkAt)
+    LOOK(LandmarkDepth) LOOK(LandmarkScales) LOOK(LandmarkYaw) LOOK(LandmarkTopFit) LOOK(LandmarkSea)
+    LOOK(LandmarkSink) LOOK(LandmarkSeat) LOOK(LandmarkFlat) LOOK(LandmarkHero)
+    Fields(*look.Course, field);
+    Fields(*look.Routes, field);
+    Fields(*look.Props, field);
+    Fields(*look.Materials, field);
+    Fields(*look.Air, field);
+    Fields(*look.Sounds, field);
+    Fields(*look.Ground, field);
+    Fields(*look.Waters, field);
+    Fields(*look.Bank, field);
+    Fields(*look.City, field);
+    Fields(*look.Marks, field);
+    Fields(*look.Decor, field);
+    Fields(*look.Life, field);
 }
 // clang-format on
 #undef LOOK

@@ -1,14 +1,28 @@
 #include "Track/Look/BiomeProfile.h"
 
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Look/SoundLook.h"
+#include "Track/Props/PropLook.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Bank/BankLook.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Life/LifeLook.h"
+#include "Track/Scenery/MarkLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
+
 namespace Tornik::Track
 {
 namespace
 {
-TemplatePtr InDistricts(const BiomeProfile& look, float part, TemplatePtr BiomeProfile::*ofWorld,
+TemplatePtr InDistricts(const BiomeProfile& look, float part, TemplatePtr PropLook::*ofWorld,
                         TemplatePtr StreetDistrict::*ofDistrict)
 {
-    TemplatePtr found = look.*ofWorld;
-    for (const StreetDistrict& district : look.Districts)
+    TemplatePtr found = (*look.Props).*ofWorld;
+    for (const StreetDistrict& district : look.City->Districts)
         if (district.From <= part && district.*ofDistrict)
             found = district.*ofDistrict;
     return found;
@@ -21,16 +35,25 @@ const BiomeProfilePtr& PlainLook()
     return plain;
 }
 
+BiomeProfile::BiomeProfile() = default;
+BiomeProfile::BiomeProfile(const BiomeProfile& other) = default;
+BiomeProfile& BiomeProfile::operator=(const BiomeProfile& other) = default;
+BiomeProfile::~BiomeProfile() = default;
+
 TemplatePtr BiomeProfile::WallFor(float top) const
 {
-    return top <= LowWallTop && LowWallPrefab ? LowWallPrefab : WallPrefab;
+    return top <= Props->LowWallTop && Props->LowWallPrefab ? Props->LowWallPrefab : Props->WallPrefab;
 }
 TemplatePtr BiomeProfile::BarAt(float part) const
 {
-    return InDistricts(*this, part, &BiomeProfile::HurdlePrefab, &StreetDistrict::Bar);
+    return InDistricts(*this, part, &PropLook::HurdlePrefab, &StreetDistrict::Bar);
 }
 TemplatePtr BiomeProfile::SlidePassAt(float part) const
 {
-    return InDistricts(*this, part, &BiomeProfile::SlidePassPrefab, &StreetDistrict::SlidePass);
+    return InDistricts(*this, part, &PropLook::SlidePassPrefab, &StreetDistrict::SlidePass);
+}
+bool BiomeProfile::IsOfLava() const
+{
+    return Routes->BoardwalkPrefab || Course->LavaCrustFace;
 }
 }

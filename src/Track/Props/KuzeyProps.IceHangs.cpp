@@ -6,6 +6,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Props/KuzeyProps.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Shapes/KuzeyLedge.h"
 #include "Track/Shapes/PropMesh.h"
@@ -169,7 +170,7 @@ void AddEaveWall(Object& root, float top, float roofBase)
 // The row of houses at that part of the course: from, to, first house and how many; their number is 0 outside of rows.
 Vec4 EaveRowAt(const BiomeProfile& look, float part)
 {
-    for (const Vec4& row : look.IcicleEaveSpans)
+    for (const Vec4& row : look.Props->IcicleEaveSpans)
         if (row.X <= part && part < row.Y && row.W > 0)
             return row;
     return {};
@@ -191,11 +192,11 @@ void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4&
 {
     const BiomeProfile& look = _view.Look();
     const auto number = static_cast<int>(_iceHangs.size());
-    const auto houses = static_cast<int>(look.IcicleHouses.size());
+    const auto houses = static_cast<int>(look.Props->IcicleHouses.size());
     const float gutter = span.HighY + span.Radius + 0.05f - EaveGutter;
     if (houses == 0)
     {
-        Object& eave = look.IcicleSource->Place(root);
+        Object& eave = look.Props->IcicleSource->Place(root);
         eave.Name = "Eave";
         eave.SetLocalPosition({0, gutter, EaveZ});
         float roof = gutter + EaveGutter;
@@ -206,7 +207,7 @@ void KuzeyProps::AddEave(Object& root, const Core::HazardSpan& span, const Vec4&
     }
     const int inRow = static_cast<int>(row.W);
     const int house = inRow > 0 ? (static_cast<int>(row.Z) + number % inRow) % houses : HouseOrder(number, houses);
-    const TemplatePtr& form = look.IcicleHouses[static_cast<std::size_t>(house)];
+    const TemplatePtr& form = look.Props->IcicleHouses[static_cast<std::size_t>(house)];
     if (!form)
         return;
     Object& eave = form->Place(root);
@@ -226,21 +227,21 @@ bool KuzeyProps::BuildIceHang(int index, const Core::HazardSpan& span, const Tra
     Object& root = _view.AddOwned((isDrip ? "IceDrip_" : "Icicle_") + std::to_string(index), {span.X, y, 0});
 
     const Vec4 row = EaveRowAt(look, span.X / std::max(profile.Length(), 1.0f));
-    const bool hasHouse = !look.IcicleHouses.empty() || look.IcicleSource;
+    const bool hasHouse = !look.Props->IcicleHouses.empty() || look.Props->IcicleSource;
     const float lane = span.OnDeck() ? Lanes::DepthAt(0, profile, span.X, y) : 0; // in the middle of who runs there
     float depth = DripBladeZ + lane;
     bool hasCrust = false;
-    if (isDrip || !hasHouse || (look.IcicleLedge && row.W <= 0))
+    if (isDrip || !hasHouse || (look.Props->IcicleLedge && row.W <= 0))
         KuzeyLedge::Build(root, index, span, profile, look, !isDrip);
-    else if (look.IcicleEave || row.W > 0)
+    else if (look.Props->IcicleEave || row.W > 0)
     {
         AddEave(root, span, row);
         depth = EaveBladeZ;
-        hasCrust = look.IcicleHouses.empty();
+        hasCrust = look.Props->IcicleHouses.empty();
     }
     else
     {
-        Object& wall = look.IcicleSource->Place(root); // without one it would be a ledge
+        Object& wall = look.Props->IcicleSource->Place(root); // without one it would be a ledge
         wall.Name = "Wall";
         wall.SetLocal({0, 0, WallZ}, {}, {1, WallYScale, 1});
         depth = WallBladeZ;

@@ -4,6 +4,8 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Shapes/PropMesh.h"
@@ -38,7 +40,7 @@ constexpr int HeadwindStreaks = 14;
 void KuzeyProps::Build(const Core::TrackProfile& profile)
 {
     const BiomeProfile& look = _view.Look();
-    if (look.PloughPrefab)
+    if (look.Props->PloughPrefab)
         for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
             BuildPlough(static_cast<int>(i), profile.Ploughs()[i]);
     const Core::PloughSpan* last = nullptr;
@@ -60,9 +62,9 @@ bool KuzeyProps::BuildHazard(int index, const Core::HazardSpan& span, const Core
 {
     const BiomeProfile& look = _view.Look();
     if (span.Kind == Core::HazardKind::Avalanche)
-        return look.SnowballCornice && BuildSnowball(index, span, profile);
+        return look.Props->SnowballCornice && BuildSnowball(index, span, profile);
     const bool isDrip = profile.IsIceDrip(index);
-    return span.Kind == Core::HazardKind::Icicle && (isDrip || look.IcicleSource || look.IcicleLedge) &&
+    return span.Kind == Core::HazardKind::Icicle && (isDrip || look.Props->IcicleSource || look.Props->IcicleLedge) &&
            BuildIceHang(index, span, profile, isDrip);
 }
 
@@ -96,10 +98,10 @@ void KuzeyProps::Clear()
 void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span)
 {
     Object& plough = _view.AddOwned("Plough_" + std::to_string(index), {});
-    Object& body = _view.Look().PloughPrefab->Place(plough);
+    Object& body = _view.Look().Props->PloughPrefab->Place(plough);
     body.Name = "Body";
     body.SetLocalScale(PloughScale);
-    if (const MaterialPtr& exhaust = _view.Look().SteamMaterial)
+    if (const MaterialPtr& exhaust = _view.Look().Materials->SteamMaterial)
         SteamFx::Add(plough, PloughFunnel, exhaust,
                      {.Height = 2.4f,
                       .FootRadius = 0.35f,
@@ -160,8 +162,8 @@ void KuzeyProps::BuildConvoyStops(const Core::PloughSpan& span, const Core::Trac
         if (what)
             _view.Place(*what, name, x, 0).SetLocalPosition({x, profile.HeightAt(x), depth});
     };
-    place(_view.Look().ConvoyGatePrefab, "ConvoyGate", span.Start + 1.5f, 6.3f);
-    place(_view.Look().LaybyPrefab, "ConvoyLayby",
+    place(_view.Look().Props->ConvoyGatePrefab, "ConvoyGate", span.Start + 1.5f, 6.3f);
+    place(_view.Look().Props->LaybyPrefab, "ConvoyLayby",
           TrackPropsView::ClearOfBoxes(profile, span.End + 3.5f, span.End, span.End + 10), 6.2f);
 }
 
@@ -184,7 +186,7 @@ void KuzeyProps::BuildFences(int index, const Core::LedgeSpan& plateau, const Co
 
 void KuzeyProps::FenceRun(int run, float from, float to, float deckY)
 {
-    const TemplatePtr& fence = _view.Look().SnowFencePrefab;
+    const TemplatePtr& fence = _view.Look().Props->SnowFencePrefab;
     if (!fence || to - from < FenceShortest)
         return;
     const int modules = std::max(RoundHalfEvenToInt((to - from) / FenceModule), 1);
@@ -209,7 +211,7 @@ float KuzeyProps::SprayRate(std::int32_t until)
 
 void KuzeyProps::BuildGustSpray(int index, const Core::WaveSpan& span, const Core::TrackProfile& profile)
 {
-    const MaterialPtr& puffs = _view.Look().SteamMaterial;
+    const MaterialPtr& puffs = _view.Look().Materials->SteamMaterial;
     if (!puffs)
         return;
     const float middle = (span.Start + span.End) / 2;

@@ -5,6 +5,8 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Particles.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Shapes/LavaShapes.h"
 #include "Track/Shapes/PropMesh.h"
@@ -20,7 +22,7 @@ constexpr Color Molten{1, 0.8f, 0.24f, 1}, Streaks{0.88f, 0.3f, 0.06f, 1};
 
 void LavaMaterials::Follow(const BiomeProfile& look)
 {
-    const MaterialPtr source = look.LavaMaterial ? look.LavaMaterial : Material::Find("Lava");
+    const MaterialPtr source = look.Materials->LavaMaterial ? look.Materials->LavaMaterial : Material::Find("Lava");
     if (source == Source)
         return;
     Source = source;
@@ -43,7 +45,7 @@ void LavaMaterials::Follow(const BiomeProfile& look)
 
 MaterialPtr EmbersOf(const BiomeProfile& look)
 {
-    return look.EmberMaterial ? look.EmberMaterial : Material::Find("course/Ember");
+    return look.Materials->EmberMaterial ? look.Materials->EmberMaterial : Material::Find("course/Ember");
 }
 
 float LavaFall::SpoutHeight(const Core::HazardSpan& hazard, const Core::TrackProfile& profile, float ground)
@@ -63,7 +65,7 @@ LavaFall LavaFall::FromCliff(Object& root, const Core::HazardSpan& hazard, float
 {
     LavaFall fall(root, hazard);
     fall._height = height;
-    Object& cliff = look.LavaCliffPrefab->Place(root);
+    Object& cliff = look.Props->LavaCliffPrefab->Place(root);
     cliff.Name = "Cliff";
     cliff.SetLocal({}, {}, {1, height / CliffLip, 1});
     AddMesh(root, "Pool", LavaShapes::PoolDisc(hazard.Radius), lava.Pool, false);

@@ -4,6 +4,8 @@
 
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -25,7 +27,7 @@ bool IsInCreek(const Core::HazardSpan& vent, const Core::TrackProfile& profile)
 
 TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& profile, const BiomeProfile& look)
 {
-    return IsInCreek(vent, profile) ? look.CreekPrefab : look.BoardVentPrefab;
+    return IsInCreek(vent, profile) ? look.Props->CreekPrefab : look.Props->BoardVentPrefab;
 }
 
 bool IsBelowDeck(const Core::TrackProfile& profile, float x)
@@ -46,13 +48,13 @@ bool AddSteam(Object& blade, const Core::HazardSpan& jet, const Core::TrackProfi
 {
     constexpr float Behind = 0.5f; // so that whoever is in it stays in sight
     auto* body = blade.Get<MeshRenderer>();
-    if (!look.SteamMaterial || !body || !body->Mesh)
+    if (!look.Materials->SteamMaterial || !body || !body->Mesh)
         return false;
     const bool lifts = jet.Kind == Core::HazardKind::Geyser;
     const Color32 color = lifts ? Water : IsInCreek(jet, profile) ? Creek : Sulphur;
     const Bounds& size = body->Mesh->GetBounds();
     const float radius = std::max(0.3f, 0.3f * size.Size().X);
-    AddMesh(blade, "SoftJet", SteamFx::ColumnMesh(radius, size.Size().Y, color), look.SteamMaterial, false)
+    AddMesh(blade, "SoftJet", SteamFx::ColumnMesh(radius, size.Size().Y, color), look.Materials->SteamMaterial, false)
         .SetLocalPosition({size.Center().X, size.Min.Y, size.Center().Z + Behind});
     body->SetEnabled(!lifts); // what hurts keeps its outline
     return true;

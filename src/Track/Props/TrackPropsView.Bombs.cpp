@@ -8,6 +8,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Props/PropLook.h"
 
 // Glowing rocks that a vent behind the course throws onto it, where they cool and sink away.
 namespace Tornik::Track
@@ -73,7 +74,7 @@ bool TrackPropsView::BuildBombVent(int index, const Core::HazardSpan& span, floa
 {
     const auto phases = MeasureBombPhases(span);
     const TemplatePtr form = TemplateFor(span.Kind);
-    if (!phases || !_look->BombVentPrefab || !form)
+    if (!phases || !_look->Props->BombVentPrefab || !form)
         return false;
     const std::string name = "LavaBomb_" + std::to_string(index);
     Object& root = Place(*form, name, span.X, ground);
@@ -83,7 +84,7 @@ bool TrackPropsView::BuildBombVent(int index, const Core::HazardSpan& span, floa
 
     // No two vents look the same.
     const float chance = Hash(static_cast<float>(index) + 0.137f * span.X);
-    Object& vent = _look->BombVentPrefab->Place(root);
+    Object& vent = _look->Props->BombVentPrefab->Place(root);
     vent.Name = "Vent";
     vent.SetLocal(
         {0, 0, VentZ}, Quaternion::Euler(0, (chance - 0.5f) * 40, 0),

@@ -7,6 +7,7 @@
 #include "Track/Course/CourseLayout.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Props/DrawbridgeLift.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -40,20 +41,20 @@ TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float
     if (f.Surf)
         return {Templates.Surf, "Surf_"};
     if (f.Draw)
-        return {Choose(&BiomeProfile::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
+        return {Choose(&PropLook::DrawbridgePrefab, Templates.Drawbridge), "Drawbridge_",
                 f.DeckLength / DrawModelLength};
     if (f.Bob > 0)
-        return {Choose(&BiomeProfile::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
+        return {Choose(&PropLook::FerryPrefab, Templates.Ferry), "Boat_", f.DeckLength / FerryModelLength};
     if (f.Rack)
-        return {Choose(&BiomeProfile::RackCarPrefab, Templates.RackCar), "RackCar_",
+        return {Choose(&PropLook::RackCarPrefab, Templates.RackCar), "RackCar_",
                 std::clamp((f.DeckLength - 0.4f) / RackCarLength, 0.9f, 1.1f)};
     if (f.Rise != 0)
-        return {Choose(&BiomeProfile::CabinPrefab, Templates.Chair), "LiftChair_"};
+        return {Choose(&PropLook::CabinPrefab, Templates.Chair), "LiftChair_"};
     if (f.Tram)
-        return {TramSpanHas(part) ? Choose(&BiomeProfile::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
+        return {TramSpanHas(part) ? Choose(&PropLook::TramPrefab, Templates.Tram) : Templates.Tram, "TramRide_",
                 f.DeckLength / TramModelLength};
     if (f.Raft)
-        return {Choose(&BiomeProfile::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
+        return {Choose(&PropLook::FerryPrefab, Templates.Raft), "Ferry_", f.DeckLength / FerryModelLength};
     if (f.DeckLength > LargeFerry && Templates.LargeFerry)
         return {Templates.LargeFerry, "Ferry_", f.DeckLength / FerryModelLength};
     return {Templates.Ferry, "Ferry_", f.DeckLength / FerryModelLength};
@@ -62,7 +63,7 @@ TrackPropsView::FerryForm TrackPropsView::FormOf(const Core::FerrySpan& f, float
 // Whether the world's own tram runs at that part of the course.
 bool TrackPropsView::TramSpanHas(float part) const
 {
-    return _look->TramSpans.empty() || InSpans(_look->TramSpans, part);
+    return _look->Props->TramSpans.empty() || InSpans(_look->Props->TramSpans, part);
 }
 
 void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
@@ -76,7 +77,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             continue;
         Object& shown = Place(*form.Shown, form.Name + std::to_string(i), span.Start, span.TopY);
         shown.SetLocalScale(shown.LocalScale() * Vec3{form.Stretch, 1, 1});
-        if (form.Shown == _look->CabinPrefab) // light inside, so that its passengers stand out
+        if (form.Shown == _look->Props->CabinPrefab) // light inside, so that its passengers stand out
             for (Renderer* part : shown.GetAllBelow<Renderer>(Object::Which::All))
                 part->ReceivesShadows = false;
         if (span.Surf)
@@ -101,7 +102,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
 
 void TrackPropsView::PlaceDrawbridgePiers(const Core::TrackProfile& profile)
 {
-    if (!_look->DrawbridgePier)
+    if (!_look->Props->DrawbridgePier)
         return;
     for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
     {
@@ -112,7 +113,7 @@ void TrackPropsView::PlaceDrawbridgePiers(const Core::TrackProfile& profile)
         const float height = top - profile.HeightAt((bridge.Start + bridge.End) / 2) + 0.4f;
         for (const auto& [x, side] : {std::pair{bridge.Start - 0.8f, "_a"}, {bridge.End + 0.8f, "_b"}})
         {
-            Object& pier = Place(*_look->DrawbridgePier, "DrawPier_" + std::to_string(i) + side, x, top);
+            Object& pier = Place(*_look->Props->DrawbridgePier, "DrawPier_" + std::to_string(i) + side, x, top);
             pier.SetLocalPosition({x, top, PierZ});
             pier.SetLocalScale({1, std::max(height / PierModelHeight, 0.3f), PierDepth});
         }
@@ -199,7 +200,7 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
     {
-        const bool isCabin = _look->CabinPrefab != nullptr;
+        const bool isCabin = _look->Props->CabinPrefab != nullptr;
         const bool isBack = velocity < 0 || (isCabin && MakesRoom(ferry, middle));
         pose({middle, DeckTop(ferry) - (isCabin ? CabinFloor : 0),
               ChangeLine(ferry, Lanes::ChairZ, Lanes::ChairReturnZ, isBack)},

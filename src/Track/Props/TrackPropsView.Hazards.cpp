@@ -8,6 +8,8 @@
 #include "Track/Lanes.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamVents.h"
 
 namespace Tornik::Track
@@ -96,13 +98,13 @@ TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
     switch (kind)
     {
     case HazardKind::Icicle:
-        return Choose(&BiomeProfile::IciclePrefab, plain);
+        return Choose(&PropLook::IciclePrefab, plain);
     case HazardKind::Boulder:
-        return Choose(&BiomeProfile::BoulderPrefab, plain);
+        return Choose(&PropLook::BoulderPrefab, plain);
     case HazardKind::Coconut:
-        return Choose(&BiomeProfile::CoconutPrefab, plain);
+        return Choose(&PropLook::CoconutPrefab, plain);
     case HazardKind::Geyser:
-        return Choose(&BiomeProfile::GeyserPrefab, plain);
+        return Choose(&PropLook::GeyserPrefab, plain);
     default:
         return plain;
     }
@@ -148,9 +150,9 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
     if (span.Kind == HazardKind::SulfurVent)
         SteamVents::KeepInSight(hazard, span, profile);
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X))
-        ApplyRole(&hazard, _look->RockMaterial);
+        ApplyRole(&hazard, _look->Materials->RockMaterial);
     if (span.Kind == HazardKind::Saw)
-        ApplyRole(&hazard, _look->MetalMaterial);
+        ApplyRole(&hazard, _look->Materials->MetalMaterial);
     if (Object* blade = hazard.FindChild("Blade"))
         _hazards.push_back({blade, span, IsJet(span.Kind) && SteamVents::AddSteam(*blade, span, profile, *_look),
                             hazard.FindChild("Lift"), SizeOf(*blade, span)});
@@ -159,7 +161,7 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
 void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSpan& span,
                                    const Core::TrackProfile& profile, float ground)
 {
-    if (_look->LavaCliffPrefab)
+    if (_look->Props->LavaCliffPrefab)
     {
         _lava.Follow(*_look);
         _lavaFalls.push_back(LavaFall::FromCliff(AddOwned(name, {span.X, ground, 0}), span,
@@ -173,7 +175,7 @@ void TrackPropsView::BuildLavaFall(const std::string& name, const Core::HazardSp
 
 bool TrackPropsView::AlpsBoulders() const
 {
-    return _look->AlpsRoutes && _look->BoulderPrefab;
+    return _look->AlpsRoutes && _look->Props->BoulderPrefab;
 }
 
 // No two of them stand on the same ledge: its shape, side and turn follow from where it is.
@@ -183,7 +185,7 @@ bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
     Object* blade = boulder.FindChild("Blade");
     if (!AlpsBoulders() || !pole || !blade)
         return false;
-    ApplyRole(blade, _look->RockMaterial);
+    ApplyRole(blade, _look->Materials->RockMaterial);
     for (int v = 1; v < AlpsBoulderVariants; ++v)
     {
         Object* variant = boulder.FindChild("PoleVar" + std::to_string(v));

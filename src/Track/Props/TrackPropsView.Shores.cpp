@@ -6,8 +6,11 @@
 #include "Track/Course/TrackView.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/CaveCurtain.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -23,17 +26,18 @@ using PropsPalette::IzlFoam;
 bool TrackPropsView::ShelfNearBox(const Core::TrackProfile& profile, float x) const
 {
     constexpr float Clear = 2.5f;
-    return _look->ShelfTint &&
+    return _look->Routes->ShelfTint &&
            std::ranges::any_of(profile.ItemBoxes(), [x](float box) { return std::abs(box - x) < Clear; });
 }
 
 void TrackPropsView::PlaceShelfRocks(const Core::TrackProfile& profile)
 {
-    if (_look->ShelfRocks.empty())
+    if (_look->Props->ShelfRocks.empty())
         return;
     const auto place = [&](const char* name, std::size_t shelf, int number, int variant, Vec3 at, Vec3 scale) -> Object*
     {
-        const TemplatePtr& rock = _look->ShelfRocks[static_cast<std::size_t>(variant) % _look->ShelfRocks.size()];
+        const TemplatePtr& rock =
+            _look->Props->ShelfRocks[static_cast<std::size_t>(variant) % _look->Props->ShelfRocks.size()];
         if (!rock)
             return nullptr;
         Object& placed = Place(*rock, name + std::to_string(shelf) + "_" + std::to_string(number), at.X, at.Y);
@@ -47,7 +51,7 @@ void TrackPropsView::PlaceShelfRocks(const Core::TrackProfile& profile)
             continue;
         int k = 0;
         float phase = 0;
-        if (_look->ShelfVary) // each shelf begins elsewhere in the pattern
+        if (_look->Routes->ShelfVary) // each shelf begins elsewhere in the pattern
         {
             k = std::abs(RoundHalfEvenToInt(static_cast<double>(0.71f * shelf.Start))) % 9;
             phase = 2.2f * Fraction(0.618f * shelf.Start);
@@ -61,7 +65,7 @@ void TrackPropsView::PlaceShelfRocks(const Core::TrackProfile& profile)
             const Vec3 varied{k % 2 == 0 ? -size : size, size * (0.8f + 0.1f * static_cast<float>(k % 4)), size};
             if (Object* rock =
                     place("ShelfRock_", j, k, k, {x, shelf.TopY - 0.05f, 2.35f + 0.45f * static_cast<float>(k % 2)},
-                          _look->ShelfVary ? varied : Vec3::One() * size))
+                          _look->Routes->ShelfVary ? varied : Vec3::One() * size))
                 rock->SetLocalRotation(Quaternion::Euler(0, static_cast<float>(47 * k % 360), 0));
         }
         for (float x = shelf.Start + 3; x < shelf.End; x += 6 + 2.5f * static_cast<float>(k % 2), ++k)
@@ -223,7 +227,8 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     const int ordinal = CaveCurtain::OrdinalOf(profile, ledge);
     const Extent along = CaveCurtain::Along(profile, cave, ordinal);
     const float lip = cave.TopY + CaveCurtain::Lip;
-    const MaterialPtr water = _look->FallMaterial ? _look->FallMaterial : Material::Find("course/Gust");
+    const MaterialPtr water =
+        _look->Materials->FallMaterial ? _look->Materials->FallMaterial : Material::Find("course/Gust");
     const std::string number = std::to_string(ledge);
     Object& curtain = AddOwned("Curtain_" + number, {});
     const MeshLists sheet = Curtain{profile, along, lip, 5.3f * static_cast<float>(ordinal) + 3.7f}.Build();
@@ -231,11 +236,12 @@ void TrackPropsView::BuildCurtain(int ledge, const Core::TrackProfile& profile)
     AddMesh(curtain, "Brow", CaveCurtain::BrowMesh(along, lip, ordinal), Material::Find("course/Rock"), false);
 
     // Low and thin: runners come through behind it.
-    if (_look->SteamMaterial)
+    if (_look->Materials->SteamMaterial)
         for (int i = 0; i < 3; ++i)
         {
             const float x = Lerp(along.From, along.To, 0.2f + 0.3f * static_cast<float>(i));
-            SteamFx::Add(curtain, {x, profile.HeightAt(x) + 0.05f, i % 2 == 0 ? -3.3f : -2.8f}, _look->SteamMaterial,
+            SteamFx::Add(curtain, {x, profile.HeightAt(x) + 0.05f, i % 2 == 0 ? -3.3f : -2.8f},
+                         _look->Materials->SteamMaterial,
                          {.Height = 0.5f,
                           .FootRadius = 0.5f,
                           .PuffRadius = 0.5f,

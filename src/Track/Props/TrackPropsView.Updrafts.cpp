@@ -4,7 +4,9 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Props/SteamVents.h"
 
@@ -62,7 +64,8 @@ void TrackPropsView::BuildUpdrafts(const Core::TrackProfile& profile)
 
 void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
 {
-    const MaterialPtr steam = _look->SteamMaterial ? _look->SteamMaterial : Material::Find("Steam");
+    const MaterialPtr steam =
+        _look->Materials->SteamMaterial ? _look->Materials->SteamMaterial : Material::Find("Steam");
     const Core::UpdraftSpan& span = profile.Updrafts()[static_cast<std::size_t>(updraft)];
     const float length = span.End - span.Start;
     const int columns = std::clamp(RoundHalfEvenToInt(static_cast<double>(length / MistSpacing)), 2, 3);
@@ -70,8 +73,8 @@ void TrackPropsView::BuildMist(int updraft, const Core::TrackProfile& profile)
     {
         const float x = span.Start + length * (static_cast<float>(i) + 0.5f) / static_cast<float>(columns);
         const MistPlace place = PlaceOfMist(profile, x, i % 2 == 0);
-        if (!place.IsBelowDeck && _look->MistPrefab)
-            Place(*_look->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
+        if (!place.IsBelowDeck && _look->Props->MistPrefab)
+            Place(*_look->Props->MistPrefab, "MistSpring_" + std::to_string(updraft) + "_" + std::to_string(i), x,
                   profile.HeightAt(x));
         ParticleSystem& mist = SteamFx::Add(Owner(), {x, profile.HeightAt(x) + place.Up, place.Z}, steam,
                                             {.Height = MistHeight(profile, x),

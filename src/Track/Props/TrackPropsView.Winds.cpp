@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/BiomeProfile.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 // What holds runners up from time to time: gusts that blow against them, and donkeys that cross their way.
@@ -60,7 +61,7 @@ void TrackPropsView::BuildWinds(const Core::TrackProfile& profile)
 
 void TrackPropsView::BuildCaravan(int index, Wind& wind, const Core::TrackProfile& profile)
 {
-    if (!_look->CaravanPrefab)
+    if (!_look->Props->CaravanPrefab)
         return;
     const float start = wind.Span.Start;
     const std::string number = std::to_string(index) + "_";
@@ -68,13 +69,13 @@ void TrackPropsView::BuildCaravan(int index, Wind& wind, const Core::TrackProfil
     for (int i = 0; i < donkeys; ++i)
     {
         Object& donkey =
-            Place(*_look->CaravanPrefab, "Esek_" + number + std::to_string(i), start, profile.HeightAt(start));
+            Place(*_look->Props->CaravanPrefab, "Esek_" + number + std::to_string(i), start, profile.HeightAt(start));
         donkey.SetLocalRotation(Quaternion::Euler(0, 180, 0));
         wind.Shown.emplace_back(&donkey);
     }
-    for (float x = start + 4; _look->NichePrefab && x < wind.Span.End - 3; x += NicheSpacing)
+    for (float x = start + 4; _look->Props->NichePrefab && x < wind.Span.End - 3; x += NicheSpacing)
     {
-        Object& niche = Place(*_look->NichePrefab, "Nis_" + number + std::to_string(std::lround(x)), x, 0);
+        Object& niche = Place(*_look->Props->NichePrefab, "Nis_" + number + std::to_string(std::lround(x)), x, 0);
         niche.SetLocalPosition({x, profile.HeightAt(x), NicheZ});
     }
 }

@@ -8,6 +8,8 @@
 #include "Engine/Scene/Animator.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 
 namespace Tornik::Track
 {
@@ -51,7 +53,7 @@ bool TrackPropsView::DrawsObstacles() const
 // The world's own gate counts too, or there would be two.
 bool TrackPropsView::DrawsFinishGate() const
 {
-    return Templates.FinishGate || (_look->FinishGate);
+    return Templates.FinishGate || (_look->Props->FinishGate);
 }
 
 // ---- The build
@@ -123,9 +125,10 @@ void TrackPropsView::ApplyRole(Object* object, const MaterialPtr& material)
             std::ranges::fill(renderer->Materials, material);
 }
 
-TemplatePtr TrackPropsView::Choose(TemplatePtr BiomeProfile::*ofWorld, const TemplatePtr& plain) const
+TemplatePtr TrackPropsView::Choose(TemplatePtr PropLook::*ofWorld, const TemplatePtr& plain) const
 {
-    return (*_look).*ofWorld ? (*_look).*ofWorld : plain;
+    const TemplatePtr& own = (*_look->Props).*ofWorld;
+    return own ? own : plain;
 }
 
 void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
@@ -153,11 +156,11 @@ void TrackPropsView::BuildObstacles(const Core::TrackProfile& profile)
                 PlaceSlidePass(*pass, "SlidePass_" + number, x, y);
             break;
         case Core::ObstacleKind::Wall:
-            place(_look->WallFor(o.Top), Templates.Wall, "Wall_", _look->RockMaterial);
+            place(_look->WallFor(o.Top), Templates.Wall, "Wall_", _look->Materials->RockMaterial);
             break;
         case Core::ObstacleKind::Low:
         default:
-            place(_look->BarAt(part), Templates.Hurdle, "Hurdle_", _look->WoodMaterial);
+            place(_look->BarAt(part), Templates.Hurdle, "Hurdle_", _look->Materials->WoodMaterial);
         }
     }
 }
@@ -174,16 +177,16 @@ void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
 {
     const float x = std::isnan(FinishX) ? profile.Length() : std::clamp(FinishX, 0.0f, profile.Length());
     const float y = profile.HeightAt(x);
-    if (_look->FinishGate)
-        Place(*_look->FinishGate, "FinishGate", x, y);
+    if (_look->Props->FinishGate)
+        Place(*_look->Props->FinishGate, "FinishGate", x, y);
     else if (Templates.FinishGate)
-        ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look->WoodMaterial);
+        ApplyRole(&Place(*Templates.FinishGate, "FinishGate", x, y), _look->Materials->WoodMaterial);
 }
 
 void TrackPropsView::BuildStartGate(const Core::TrackProfile& profile)
 {
     constexpr float Ahead = 3; // of the line, so that the whole field sees it
-    const TemplatePtr form = Choose(&BiomeProfile::StartGate, Templates.StartGate);
+    const TemplatePtr form = Choose(&PropLook::StartGate, Templates.StartGate);
     if (!form)
         return;
     const Object& gate = Place(*form, "StartGate", Ahead, profile.HeightAt(Ahead));
@@ -201,8 +204,8 @@ void TrackPropsView::ShowCountdown(float seconds)
 void TrackPropsView::BuildPads(const Core::TrackProfile& profile)
 {
     constexpr float OwnStretch = 15.0f / 7; // along the course; the plain pad is shorter than it works
-    const bool isOwn = !_look->PadPrefab;
-    const TemplatePtr pad = isOwn ? Templates.Pad : _look->PadPrefab;
+    const bool isOwn = !_look->Props->PadPrefab;
+    const TemplatePtr pad = isOwn ? Templates.Pad : _look->Props->PadPrefab;
     if (!pad)
         return;
     const auto place = [&](const std::string& name, float x)
@@ -235,9 +238,9 @@ void TrackPropsView::BuildBoosts(const Core::TrackProfile& profile)
 void TrackPropsView::PlaceFootbridgeCrowd(const Core::TrackProfile& profile)
 {
     constexpr float AtRail = Core::TrackProfile::FootbridgeBackZ - 0.25f;
-    if (_look->FootbridgeCrowd.empty())
+    if (_look->Props->FootbridgeCrowd.empty())
         return;
-    const auto& crowd = _look->FootbridgeCrowd;
+    const auto& crowd = _look->Props->FootbridgeCrowd;
     for (std::size_t j = 0; j < profile.Ledges().size(); ++j)
     {
         const Core::LedgeSpan& bridge = profile.Ledges()[j];
@@ -266,7 +269,7 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
 {
     constexpr float Spacing = 3;
     constexpr float FrontZ = 2.5f;
-    if (_look->StreetCrowd.empty())
+    if (_look->Props->StreetCrowd.empty())
         return;
     const auto hasHeadroom = [&](float x)
     {
@@ -285,7 +288,7 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
             const float chance = Hash(at);
             const float x = at + chance * 0.8f * Spacing;
             const TemplatePtr& figure =
-                _look->StreetCrowd[static_cast<std::size_t>(number) % _look->StreetCrowd.size()];
+                _look->Props->StreetCrowd[static_cast<std::size_t>(number) % _look->Props->StreetCrowd.size()];
             if (!figure || !profile.HasGround(x) || !hasHeadroom(x))
                 continue;
             Object& placed = Place(*figure, "Crowd_" + std::to_string(number++), x, 0);
@@ -298,7 +301,7 @@ void TrackPropsView::PlaceStreetCrowd(const Core::TrackProfile& profile)
 void TrackPropsView::PlaceWaterfalls(const Core::TrackProfile& profile)
 {
     constexpr float ModelLength = 8.4f;
-    if (!_look->WetStonesPrefab)
+    if (!_look->Props->WetStonesPrefab)
         return;
     for (std::size_t l = 0; l < profile.Ledges().size(); ++l)
         for (std::size_t w = 0; w < profile.Waves().size(); ++w)
@@ -309,7 +312,7 @@ void TrackPropsView::PlaceWaterfalls(const Core::TrackProfile& profile)
                 pool.End > cave.End)
                 continue;
             const float middle = (pool.Start + pool.End) / 2;
-            Place(*_look->WetStonesPrefab, "WetStones_" + std::to_string(l) + "_" + std::to_string(w), middle,
+            Place(*_look->Props->WetStonesPrefab, "WetStones_" + std::to_string(l) + "_" + std::to_string(w), middle,
                   profile.HeightAt(middle))
                 .SetLocalScale({(pool.End - pool.Start + 0.6f) / ModelLength, 1, 1});
         }

@@ -31,6 +31,8 @@ class Renderer;
 
 namespace Tornik::Track
 {
+struct PropLook;
+
 // What stands and moves on a course: obstacles, the finish gate, pads, platforms and hazards, each from a template. A
 // race tells it the tick after every fixed step; in between it shows how far the next step has come.
 class TrackPropsView final : public Component
@@ -122,7 +124,7 @@ public:
 
 private:
     // ---- TrackPropsView.cpp
-    [[nodiscard]] TemplatePtr Choose(TemplatePtr BiomeProfile::*ofWorld, const TemplatePtr& plain) const;
+    [[nodiscard]] TemplatePtr Choose(TemplatePtr PropLook::*ofWorld, const TemplatePtr& plain) const;
     void BuildObstacles(const Core::TrackProfile& profile);
     void BuildFinishGate(const Core::TrackProfile& profile);
     void BuildPads(const Core::TrackProfile& profile);

@@ -8,6 +8,7 @@
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/CaveCurtain.h"
 
 namespace Tornik::Track::BasaltDecks
@@ -88,10 +89,10 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
     const float top = deck.TopY, front = site.DeckFrontZ();
     const Extent along{deck.Start, deck.End};
     MeshLists cave;
-    if (site.Look.CavePathPrefab)
+    if (site.Look.Routes->CavePathPrefab)
     {
         constexpr std::array InTurn = {Mirrored::None, Mirrored::EveryOther, Mirrored::All};
-        site.Tile(*site.Look.CavePathPrefab, "Route_CavePath_" + std::to_string(index), along,
+        site.Tile(*site.Look.Routes->CavePathPrefab, "Route_CavePath_" + std::to_string(index), along,
                   {.Length = 10, .Y = top - 0.13f, .Pieces = InTurn[static_cast<std::size_t>(ordinal % 3)]});
     }
     else
@@ -153,7 +154,7 @@ bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
             AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},
                    MossDeep, Moss);
     }
-    const TemplatePtr& heads = site.Look.BasaltStepsPrefab;
+    const TemplatePtr& heads = site.Look.Routes->BasaltStepsPrefab;
     if (heads)
         site.Tile(*heads, "Route_BasaltSteps_" + std::to_string(index), {deck.Start - 1, deck.End + 1},
                   {.Length = 4.2f,

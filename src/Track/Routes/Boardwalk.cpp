@@ -7,8 +7,10 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -206,13 +208,13 @@ void AddPools(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck)
 void AddSteam(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
     constexpr int Count = 4;
-    if (!site.Look.SteamMaterial)
+    if (!site.Look.Materials->SteamMaterial)
         return;
     for (int i = 0; i < Count; ++i)
     {
         const float x = Lerp(deck.Start + 5.3f, deck.End - 5.3f, (0.35f * Hash(i, 5) + static_cast<float>(i)) / 3.4f);
         site.Objects.All.emplace_back(&SteamFx::Add(site.Course, {x, site.Profile.HeightAt(x) + 0.06f, 2.6f},
-                                                    site.Look.SteamMaterial,
+                                                    site.Look.Materials->SteamMaterial,
                                                     {.Height = 1.6f,
                                                      .FootRadius = 0.12f,
                                                      .PuffRadius = 0.45f,
@@ -229,8 +231,8 @@ bool BuildBoardwalk(const RouteSite& site, int index, const Core::LedgeSpan& dec
     constexpr float PieceLength = 6, BoardsY = 0.5f; // over a piece's origin
     const std::string number = std::to_string(index);
     MeshLists boards, mud;
-    if (site.Look.BoardwalkPrefab)
-        site.Tile(*site.Look.BoardwalkPrefab, "Route_Boardwalk_" + number, {deck.Start, deck.End},
+    if (site.Look.Routes->BoardwalkPrefab)
+        site.Tile(*site.Look.Routes->BoardwalkPrefab, "Route_Boardwalk_" + number, {deck.Start, deck.End},
                   {.Length = PieceLength, .Y = deck.TopY - BoardsY});
     else
         AddBoards(boards, site, deck);

@@ -3,6 +3,8 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track
 {
@@ -18,7 +20,7 @@ constexpr float UnderLowest = 4;
 BridgeHump BridgeHump::Of(const Core::TrackProfile& profile, const BiomeProfile& look)
 {
     const float length = profile.Length();
-    return {FindHump({look.BridgeHumpFrom * length, look.BridgeHumpTo * length},
+    return {FindHump({look.Routes->BridgeHumpFrom * length, look.Routes->BridgeHumpTo * length},
                      [&](float x) { return profile.HeightAt(x); })};
 }
 
@@ -89,6 +91,8 @@ void BridgeHump::Build(const RouteSite& site) const
                {-0.3f - half, half + 0.4f}, HumpShade, HumpConcrete);
     site.Spawn("Route_KuzeyBridge", bridge, site.Surface.Metal);
     if (!lamps.IsEmpty())
-        site.Spawn("Route_KuzeyBridgeLamps", lamps, site.Look.GlowMaterial).Get<MeshRenderer>()->CastsShadows = false;
+        site.Spawn("Route_KuzeyBridgeLamps", lamps, site.Look.Materials->GlowMaterial)
+            .Get<MeshRenderer>()
+            ->CastsShadows = false;
 }
 }

@@ -5,6 +5,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track
 {
@@ -19,9 +20,9 @@ void AddCircleLine(const RouteSite& site)
     constexpr std::array<Band, 3> Bands = {{{{-0.42f, -0.3f}, CoursePalette::LineWhite},
                                             {{-0.3f, 0.3f}, CoursePalette::LineNavy},
                                             {{0.3f, 0.42f}, CoursePalette::LineWhite}}};
-    if (site.Look.TrackLineAt <= 0)
+    if (site.Look.Routes->TrackLineAt <= 0)
         return;
-    const float middle = site.Look.TrackLineAt * site.Profile.Length(), half = site.HalfWidth;
+    const float middle = site.Look.Routes->TrackLineAt * site.Profile.Length(), half = site.HalfWidth;
     const float front = CourseLayout::TunnelFrontZ(half) - 0.006f;
     for (const auto& [along, color] : Bands)
     {

@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/StreetLights.h"
 
 namespace Tornik::Track::CityDecks
@@ -72,7 +73,7 @@ bool BuildBridge(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     for (float x = deck.Start + 6; x < deck.End - 2; x += 12)
     {
         const Vec3 foot{x, top, back + 0.12f};
-        if (site.Look.GalataGallery)
+        if (site.Look.Routes->GalataGallery)
         {
             if (!StreetLights::HidesBox(site, foot))
                 StreetLights::AddLamp(bridge, foot);

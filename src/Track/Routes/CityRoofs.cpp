@@ -3,6 +3,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/StreetLights.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -323,14 +324,14 @@ void AddHouse(Roof& r, int index)
 
 bool IsPalace(const RouteSite& site, float x)
 {
-    return site.Look.BogazRules && InSpans(site.Look.PalaceRoofSpans, x / site.Profile.Length());
+    return site.Look.BogazRules && InSpans(site.Look.Routes->PalaceRoofSpans, x / site.Profile.Length());
 }
 }
 
 bool Build(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
     Roof roof{site, deck, {}};
-    if (site.Look.BazaarRoof)
+    if (site.Look.Routes->BazaarRoof)
         AddBazaar(roof);
     else if (IsPalace(site, (deck.Start + deck.End) / 2))
         AddPalace(roof);

@@ -9,6 +9,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::ForkSigns
@@ -253,15 +254,16 @@ void PaintTrailSign(MeshLists& to, const RouteSite& site, Vec3 at, float ground,
     marks.Arrow({-0.6f, 0.5f}, {0.35f, 1.3f}, 0.03f, tones.Ink);
     marks.Arrow({-0.6f, -0.15f}, {isBox ? 0.05f : 0.35f, -0.75f}, 0.03f, tones.Ink);
     if (isBox)
-        marks.Block({0.2f, 0.6f}, {-0.8f, -0.4f}, Raised,
-                    ToColor32(site.Look.SignBox.A > 0 ? Color(site.Look.SignBox) : site.Colors.GateBar));
+        marks.Block(
+            {0.2f, 0.6f}, {-0.8f, -0.4f}, Raised,
+            ToColor32(site.Look.Routes->SignBox.A > 0 ? Color(site.Look.Routes->SignBox) : site.Colors.GateBar));
 }
 
 // The board of all other worlds is ready-made; it shows one of its lower pictures.
 Object* PlaceBoard(const RouteSite& site, const std::string& name, Vec3 at, Lower below)
 {
     static const TemplatePtr plain = Template::Find("course/Sign");
-    const TemplatePtr& sign = site.Look.ForkSignPrefab ? site.Look.ForkSignPrefab : plain;
+    const TemplatePtr& sign = site.Look.Routes->ForkSignPrefab ? site.Look.Routes->ForkSignPrefab : plain;
     if (!sign)
         return nullptr;
     Object& placed = site.Place(*sign, name, at);
@@ -290,13 +292,14 @@ void AddFor(const RouteSite& site, const Core::LedgeSpan& deck)
     const std::string name = std::string("ForkSign_") + rule.Name;
     const BiomeProfile& look = site.Look;
     const float x = deck.ForkStart + CourseLayout::SignBehindFork;
-    const bool isPlainBridge = deck.Kind == DeckKind::IceBridge && !look.SnowBridgePrefab; // it has no arch to show
+    const bool isPlainBridge =
+        deck.Kind == DeckKind::IceBridge && !look.Routes->SnowBridgePrefab; // it has no arch to show
     if (rule.Is == Style::Glyphs && !isPlainBridge)
         return AddGlyphs(site, x, rule.UpperGlyph, rule.LowerGlyph, name);
 
     const Vec3 at = PlaceFor(site, x);
-    const bool isTrail =
-        look.AlpsRoutes || look.TrailSigns || (look.ShelfTint && look.ShelfR3 && deck.Kind == DeckKind::RockShelf);
+    const bool isTrail = look.AlpsRoutes || look.Routes->TrailSigns ||
+                         (look.Routes->ShelfTint && look.Routes->ShelfR3 && deck.Kind == DeckKind::RockShelf);
     if (!isTrail)
     {
         PlaceBoard(site, name, at, rule.Below);

@@ -4,6 +4,8 @@
 #include "Engine/Math/Noise.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -13,9 +15,9 @@ using TrackMesh::AddBox;
 
 std::optional<Extent> GalataBridge::EndsOn(const BiomeProfile& look, float courseLength)
 {
-    if (!look.IstanbulCity || look.GalataTo <= look.GalataFrom)
+    if (!look.IstanbulCity || look.Routes->GalataTo <= look.Routes->GalataFrom)
         return std::nullopt;
-    return Extent{look.GalataFrom * courseLength, look.GalataTo * courseLength};
+    return Extent{look.Routes->GalataFrom * courseLength, look.Routes->GalataTo * courseLength};
 }
 
 bool GalataBridge::Bears(const BiomeProfile& look, float courseLength, float x, float near)
@@ -98,9 +100,9 @@ void GalataBridge::AddWater() const
     constexpr float Strip = 12, Beyond = 4, Back = 3.6f, Before = 8, BeforeGallery = 90;
     if (!Site.Surface.Water)
         return;
-    const Color32 near = ToColor32(Site.Look.BackdropA), far = ToColor32(Site.Look.BackdropB),
-                  foam = ToColor32(Site.Look.BackdropC);
-    const float front = FrontZ - (Site.Look.GalataGallery ? BeforeGallery : Before);
+    const Color32 near = ToColor32(Site.Look.Waters->BackdropA), far = ToColor32(Site.Look.Waters->BackdropB),
+                  foam = ToColor32(Site.Look.Waters->BackdropC);
+    const float front = FrontZ - (Site.Look.Routes->GalataGallery ? BeforeGallery : Before);
     const Extent along = Along.Wider(Beyond);
     MeshLists water;
     const auto flat = [&](Extent x, Extent z, float lift, Color32 color, Color32 behind)
@@ -164,7 +166,7 @@ void BuildGalataBridge(const RouteSite& site)
     GalataBridge bridge{
         site, *ends, (ends->From + ends->To) / 2, CourseLayout::TunnelFrontZ(site.HalfWidth), lowest - AboveWater,
         {},   {}};
-    if (site.Look.GalataGallery)
+    if (site.Look.Routes->GalataGallery)
         bridge.AddGallery();
     else
     {

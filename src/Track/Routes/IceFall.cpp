@@ -5,7 +5,9 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/SnowShelf.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -44,13 +46,13 @@ void AddFall(const RouteSite& site, std::size_t first, const LedgeSpan& brow)
     const auto& decks = site.Profile.Ledges();
     const LedgeSpan& step = decks[first];
     const std::string number = std::to_string(first);
-    if (!site.Look.IceFallPrefab)
+    if (!site.Look.Routes->IceFallPrefab)
         return;
     std::size_t before = 0;
     for (std::size_t i = 0; i < first; ++i)
         before += BeginsFlight(decks, i) ? 1 : 0;
-    const TemplatePtr& fall =
-        before % 2 == 1 && site.Look.IceFallPrefabB ? site.Look.IceFallPrefabB : site.Look.IceFallPrefab;
+    const TemplatePtr& fall = before % 2 == 1 && site.Look.Routes->IceFallPrefabB ? site.Look.Routes->IceFallPrefabB
+                                                                                  : site.Look.Routes->IceFallPrefab;
     Object& shown =
         site.Place(*fall, "Route_IceFall_" + number, {step.Start + Width / 2 - 0.5f, step.OtherY - 0.5f, Z});
     shown.SetLocalScale({Width / ModelWidth, brow.TopY - step.OtherY + Above, 1});
@@ -66,8 +68,8 @@ void AddRoad(const RouteSite& site, std::size_t first, Extent along)
     constexpr float PieceLength = 12;
     constexpr float Surface = 0.46f; // of a piece, over its origin; a little of it lies over the ground
     constexpr float Sunk = 0.63f, SinksOver = 7;
-    const auto* piece = site.Look.CoastRoadPrefab
-                            ? site.Look.CoastRoadPrefab->Sample().GetBelow<MeshRenderer>(Object::Which::All)
+    const auto* piece = site.Look.Routes->CoastRoadPrefab
+                            ? site.Look.Routes->CoastRoadPrefab->Sample().GetBelow<MeshRenderer>(Object::Which::All)
                             : nullptr;
     if (!piece)
         return;
@@ -127,7 +129,7 @@ void AddDrifts(const RouteSite& site, std::size_t first, Extent along)
         step = isEnd ? 1.6f : 2.2f * Hash(drift, 61) + 3.4f;
     }
     if (!snow.IsEmpty())
-        site.Spawn("Route_CoastDrifts_" + std::to_string(first), snow, site.Look.SnowMassMaterial);
+        site.Spawn("Route_CoastDrifts_" + std::to_string(first), snow, site.Look.Materials->SnowMassMaterial);
 }
 
 // ---- What one runs on
@@ -228,7 +230,8 @@ bool BuildStep(const RouteSite& site, int index, const LedgeSpan& deck)
         AddRoad(site, first, {deck.ForkStart, last.End});
         AddDrifts(site, first, {deck.ForkStart, last.End});
     }
-    site.Spawn("Route_IceCap_" + std::to_string(index), Cap(site, index, deck).Paint(), site.Look.IceMassMaterial);
+    site.Spawn("Route_IceCap_" + std::to_string(index), Cap(site, index, deck).Paint(),
+               site.Look.Materials->IceMassMaterial);
     return true;
 }
 }

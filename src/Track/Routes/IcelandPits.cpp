@@ -2,6 +2,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/RockBody.h"
@@ -20,8 +21,8 @@ constexpr float Step = 0.25f; // of the search for pits
 LedgeTones TonesOf(const RouteSite& site)
 {
     const BiomeProfile& look = site.Look;
-    const bool isStrata = look.StrataFace && look.PitStrataTones;
-    if (!isStrata && !look.LavaCrustFace)
+    const bool isStrata = look.Course->StrataFace && look.Course->PitStrataTones;
+    if (!isStrata && !look.Course->LavaCrustFace)
     {
         const Color32 base = site.Surface.Style == SurfaceStyle::Meadow ? site.Surface.SoilDeep
                                                                         : ToColor32(Darken(site.Colors.SkirtB, 0.25f));
@@ -89,14 +90,14 @@ void Painter::AddPit(Extent pit, int number)
     AddSide(pit.From, tops.X, 1, seed);
     AddSide(pit.To, tops.Y, -1, seed + 2);
     AddBack(pit, tops, seed);
-    if (_site.Look.PitMouthRubble)
+    if (_site.Look.Course->PitMouthRubble)
     {
         AddMouth(pit.From, tops.X, 1, number, 0);
         AddMouth(pit.To, tops.Y, -1, number, 1);
     }
     AddBoulders(pit, tops, number);
     // Only where a volcano breaks out: over clear water it would be a stray line.
-    if (_site.Look.LavaCrustFace && _site.Look.Backdrop == BackdropKind::Volcano)
+    if (_site.Look.Course->LavaCrustFace && _site.Look.Backdrop == BackdropKind::Volcano)
         AddEmbers(pit, tops);
 }
 
@@ -247,7 +248,7 @@ void BuildIcelandPits(const RouteSite& site)
         painter.AddPit({left, right}, count++);
         x = right + 0.5f - Step;
     }
-    if (site.Look.PitMouthRubble)
+    if (site.Look.Course->PitMouthRubble)
         for (std::size_t i = 0; i < profile.Bridges().size(); ++i)
             painter.AddBridge(profile.Bridges()[i], static_cast<int>(i));
     if (!painter.Rock().IsEmpty())

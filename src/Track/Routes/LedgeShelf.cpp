@@ -1,6 +1,7 @@
 #include "Track/Routes/LedgeShelf.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Shapes/PropMesh.h"
@@ -16,14 +17,14 @@ constexpr float UndersideDrop = 0.95f; // of the slab
 
 LedgeTones CrustTones(const BiomeProfile& look, const LedgeTones& otherwise)
 {
-    if (!look.LavaCrustFace)
+    if (!look.Course->LavaCrustFace)
         return otherwise;
-    const Color32 soil = ToColor32(look.Soil), deep = ToColor32(look.SoilDeep);
+    const Color32 soil = ToColor32(look.Course->Soil), deep = ToColor32(look.Course->SoilDeep);
     return {Lighten(soil, 0.06f),
             soil,
             Mix(soil, deep, 0.5f),
-            ToColor32(look.StoneDark),
-            ToColor32(look.TrackTop),
+            ToColor32(look.Course->StoneDark),
+            ToColor32(look.Course->TrackTop),
             Mix(soil, LavaTones.Accent, 0.3f),
             deep,
             LavaTones.Stain,

@@ -6,8 +6,11 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Routes/ForkSigns.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -60,7 +63,7 @@ private:
     // Of the cable: where the hangers of chairs and cabins end.
     [[nodiscard]] float CableY(float x) const
     {
-        const float above = _site.Look.CabinPrefab ? 4.5f : 4.2f;
+        const float above = _site.Look.Props->CabinPrefab ? 4.5f : 4.2f;
         return _car.TopY + above + _car.Rise * (x - _from) / std::max(_to - _from, 0.01f);
     }
     void AddCables(MeshLists& to) const;
@@ -177,8 +180,9 @@ void Line::BuildPylon(MeshLists& steel, float x, int pylon) const
 {
     constexpr float ModelHeight = 12.35f, Z = 6.7f;
     const float y = CableY(x), foot = GroundAt(x) - 0.2f;
-    if (_site.Look.PylonPrefab)
-        _site.Place(*_site.Look.PylonPrefab, "Lift_Pylon_" + _number + "_" + std::to_string(pylon), {x, foot, Z})
+    if (_site.Look.Routes->PylonPrefab)
+        _site
+            .Place(*_site.Look.Routes->PylonPrefab, "Lift_Pylon_" + _number + "_" + std::to_string(pylon), {x, foot, Z})
             .SetLocalScale({0.8f, (y + 0.55f - foot) / ModelHeight, 0.55f});
     AddSteel(steel, Around(x, 0.16f), {y + 0.42f, y + 0.66f}, {OutZ - 0.35f, Z});
     for (const float z : {OutZ, BackZ})
@@ -196,7 +200,7 @@ void Line::BuildCabins(bool isFirst, bool isLast, bool hasStairs) const
     for (int p = 0; p < pylons; ++p)
     {
         float x = Lerp(_from, _to, static_cast<float>(p + 1) / static_cast<float>(pylons + 1));
-        if (hasStairs && look.StairsPrefab && std::abs(x - stairs) < StairsRoom)
+        if (hasStairs && look.Routes->StairsPrefab && std::abs(x - stairs) < StairsRoom)
             x = std::clamp(x < stairs ? stairs - StairsRoom : stairs + StairsRoom, _from + 3, _to - 3);
         BuildPylon(line, BoxSight::SignX(_site.Profile, x, 6.2f, 7.2f, CableY(x) - GroundAt(x)), p);
     }
@@ -206,17 +210,19 @@ void Line::BuildCabins(bool isFirst, bool isLast, bool hasStairs) const
     AddPier(piers, _car.Start, _car.TopY);
     AddPier(piers, _car.End - _car.DeckLength, _car.TopY + _car.Rise);
     _site.Spawn("Lift_Pier_" + _number, piers, _site.Surface.Wood);
-    if (isFirst && look.StationLowPrefab)
+    if (isFirst && look.Routes->StationLowPrefab)
         _site
-            .Place(*look.StationLowPrefab, "Lift_StationLow_" + _number,
+            .Place(*look.Routes->StationLowPrefab, "Lift_StationLow_" + _number,
                    {_car.Start - 2, GroundAt(_car.Start) - 0.1f, 8.4f})
             .SetLocalScale({0.6f, 0.6f, 0.6f});
-    if (isLast && look.StationTopPrefab)
-        _site.Place(*look.StationTopPrefab, "Lift_StationTop_" + _number, {_car.End + 4, GroundAt(_car.End) - 0.6f, 10})
+    if (isLast && look.Routes->StationTopPrefab)
+        _site
+            .Place(*look.Routes->StationTopPrefab, "Lift_StationTop_" + _number,
+                   {_car.End + 4, GroundAt(_car.End) - 0.6f, 10})
             .SetLocalScale({0.45f, 0.45f, 0.45f});
     BuildStonePath();
-    if (hasStairs && look.StairsPrefab)
-        _site.Place(*look.StairsPrefab, "Lift_Sherpatrappa_" + _number, {stairs, GroundAt(stairs) - 0.3f, 7.2f})
+    if (hasStairs && look.Routes->StairsPrefab)
+        _site.Place(*look.Routes->StairsPrefab, "Lift_Sherpatrappa_" + _number, {stairs, GroundAt(stairs) - 0.3f, 7.2f})
             .SetLocalScale({0.55f, 0.55f, 0.55f});
     BuildSign(ForkSigns::Glyph::Cabin);
 
@@ -311,7 +317,7 @@ void Line::BuildLamp(Vec3 at) const
     {
         MeshLists glass;
         AddBox(glass, Around(x, 0.17f), {y + 0.05f, y + 0.45f}, {z - 0.26f, z + 0.15f}, color);
-        return _site.Spawn(name + _number, glass, _site.Look.GlowMaterial);
+        return _site.Spawn(name + _number, glass, _site.Look.Materials->GlowMaterial);
     };
     Object& lit = light("LiftLampOn_", {96, 232, 128, 255});
     Object& dark = light("LiftLampOff_", {235, 86, 78, 255});
@@ -333,7 +339,7 @@ void BuildLiftLines(const RouteSite& site)
     };
     const std::size_t withStairs = *std::ranges::min_element(lines, {}, away);
     for (const std::size_t line : lines)
-        if (site.Look.CabinPrefab)
+        if (site.Look.Props->CabinPrefab)
             Line(site, line).BuildCabins(line == lines.front(), line == lines.back(), line == withStairs);
         else
             Line(site, line).BuildChairs();

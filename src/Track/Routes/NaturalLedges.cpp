@@ -4,8 +4,10 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Routes/RockBody.h"
 #include "Track/Shapes/PropMesh.h"
@@ -43,7 +45,7 @@ private:
         if (IsSinter(style))
             return style == LedgeStyle::Sinter ? SinterTones : SinterR2Tones;
         LedgeTones wet = WetTones;
-        wet.Walk = Mix(wet.Walk, ToColor32(look.TrackTop), 0.55f); // one has to see the way
+        wet.Walk = Mix(wet.Walk, ToColor32(look.Course->TrackTop), 0.55f); // one has to see the way
         return wet;
     }
     [[nodiscard]] float GroundAt(float x) const { return Site.Profile.HeightAt(x); }
@@ -208,10 +210,12 @@ void Ledge::AddTerraces(MeshLists& to, Extent shoulder, bool risesAhead, int sal
 
 void Ledge::AddSteam(const std::vector<Extent>& floors) const
 {
-    if (!Site.Look.SteamMaterial)
+    if (!Site.Look.Materials->SteamMaterial)
         return;
-    const auto add = [&](Vec3 at, const SteamFx::Column& column)
-    { Site.Objects.All.emplace_back(&SteamFx::Add(Site.Course, at, Site.Look.SteamMaterial, column).Owner()); };
+    const auto add = [&](Vec3 at, const SteamFx::Column& column) {
+        Site.Objects.All.emplace_back(
+            &SteamFx::Add(Site.Course, at, Site.Look.Materials->SteamMaterial, column).Owner());
+    };
     const int gaps = static_cast<int>(floors.size()) - 1;
     for (int i = 0; i < gaps; ++i)
     {
@@ -274,7 +278,7 @@ bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     if (!site.Look.IsOfLava())
         return false;
     const bool isRich = site.Look.IzlandaR2Views;
-    if (deck.HasGaps() && site.Look.SteamMaterial) // hot springs have left sinter there
+    if (deck.HasGaps() && site.Look.Materials->SteamMaterial) // hot springs have left sinter there
         Ledge{site, deck, index, isRich ? LedgeStyle::SinterR2 : LedgeStyle::Sinter, 0.45f, true}.Build();
     else
         Ledge{

@@ -6,6 +6,7 @@
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/LedgeShelf.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/SnowMass.h"
 #include "Track/Shapes/PropMesh.h"
 
@@ -101,12 +102,12 @@ void HangLanterns(const RouteSite& site, int index, Extent along, float floor, W
 
 bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
 {
-    if (!site.Look.SnowMoundPrefab)
+    if (!site.Look.Routes->SnowMoundPrefab)
     {
         BuildSnowMouths(site, index, deck);
         return true;
     }
-    const auto& mounds = site.Look.Tykky;
+    const auto& mounds = site.Look.Routes->Tykky;
     const float roof = deck.TopY + CourseLayout::TunnelVisualRoof + 0.38f;
     const auto height = [&](float x) { return site.Profile.HeightAt(x); };
     const Extent hill = Between(deck, [&](float x) { return height(x) >= roof; });
@@ -134,7 +135,7 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
 
 bool BuildShore(const RouteSite& site, int index, const LedgeSpan& deck)
 {
-    if (site.Look.LakePlatePrefab)
+    if (site.Look.Routes->LakePlatePrefab)
         SnowMass{SnowStyle::Snow, 0.5f}.Build(site, index, deck);
     else
         BuildSnowBank(site, index, deck);
@@ -144,7 +145,7 @@ bool BuildShore(const RouteSite& site, int index, const LedgeSpan& deck)
 bool BuildBridge(const RouteSite& site, int index, const LedgeSpan& deck)
 {
     constexpr float WidestArch = 12; // half of it
-    if (!site.Look.SnowBridgePrefab)
+    if (!site.Look.Routes->SnowBridgePrefab)
         return false;
     SnowMass bridge{SnowStyle::Ice, 0.45f};
     const auto isPassage = [&](float x) { return site.Profile.HeightAt(x) <= deck.OtherY + 0.05f; };
@@ -155,7 +156,7 @@ bool BuildBridge(const RouteSite& site, int index, const LedgeSpan& deck)
     }
     bridge.Build(site, index, deck);
     for (const auto& [x, end] : {std::pair{deck.Start + 0.6f, "_a"}, {deck.End - 0.6f, "_b"}})
-        site.Place(*site.Look.SnowBridgePrefab, "Route_SnowBridge_" + std::to_string(index) + end,
+        site.Place(*site.Look.Routes->SnowBridgePrefab, "Route_SnowBridge_" + std::to_string(index) + end,
                    {x, deck.TopY, MassBackZ + 0.3f});
     return true;
 }

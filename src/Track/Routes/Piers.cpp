@@ -1,7 +1,9 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Routes/CoastDecks.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track::CoastDecks
 {
@@ -83,7 +85,7 @@ void AddTimber(Pier& p)
     int bent = 0;
     for (float x = start + 0.6f; x < end; x += 2.8f, ++bent)
     {
-        if (!p.Site.Look.StonePier)
+        if (!p.Site.Look.Routes->StonePier)
             AddPiles(p, x, under, side);
         else if (bent % 2 == 0)
             AddStoneLeg(p, x, beam);
@@ -186,7 +188,7 @@ void AddWalk(Pier& p)
 {
     constexpr float Thick = 0.28f, Spacing = 5.6f;
     const WalkTones tones(p.Site.Surface);
-    const bool isBlocks = p.Site.Look.StrataBlocks;
+    const bool isBlocks = p.Site.Look.Course->StrataBlocks;
     const Color32 kerb = Lighten(p.Site.Surface.Soil, 0.3f), kerbSide = Mix(kerb, tones.Joint, 0.3f);
     const float start = p.Deck.Start, end = p.Deck.End, top = p.Top, under = top - Thick, crown = under - 0.34f;
     for (float x = start; x < end - 0.01f; x += 0.75f)
@@ -229,15 +231,16 @@ bool BuildPier(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
     Pier pier{site, deck, {}};
     const std::string name = "Route_Pier_" + std::to_string(index);
-    if (site.Look.PierWalk)
+    if (site.Look.Routes->PierWalk)
     {
         AddWalk(pier);
-        site.Spawn(name, pier.Mesh, site.Look.StrataBlocks && site.StairFace ? site.StairFace : site.Surface.Rock);
+        site.Spawn(name, pier.Mesh,
+                   site.Look.Course->StrataBlocks && site.StairFace ? site.StairFace : site.Surface.Rock);
         return true;
     }
     AddTimber(pier);
     site.Spawn(name, pier.Mesh, site.Timber());
-    if (site.Look.PierShore)
+    if (site.Look.Routes->PierShore)
         AddShoreBed(site, index, deck);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/LedgeShelf.h"
 
 namespace Tornik::Track
@@ -14,13 +15,13 @@ using namespace CoursePalette;
 
 bool IsPondAt(const RouteSite& site, float x)
 {
-    return std::ranges::any_of(site.Profile.Ledges(),
-                               [&](const Core::LedgeSpan& deck)
-                               {
-                                   return deck.Contains(x) &&
-                                          (deck.Kind == Core::DeckKind::Footbridge ||
-                                           (deck.Kind == Core::DeckKind::CaveLedge && site.Look.FallMaterial));
-                               });
+    return std::ranges::any_of(
+        site.Profile.Ledges(),
+        [&](const Core::LedgeSpan& deck)
+        {
+            return deck.Contains(x) && (deck.Kind == Core::DeckKind::Footbridge ||
+                                        (deck.Kind == Core::DeckKind::CaveLedge && site.Look.Materials->FallMaterial));
+        });
 }
 
 MeshLists PaintPond(const RouteSite& site, Extent along, int index)

@@ -2,6 +2,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Routes/CoastDecks.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track::CoastDecks
 {
@@ -17,7 +18,7 @@ struct Promenade
     MeshLists Mesh;
     float Top = Deck.TopY;
     float Half = Site.HalfWidth;
-    float Under = Top - (Site.Look.ShelfPlain ? 0.28f : 0.42f);
+    float Under = Top - (Site.Look.Routes->ShelfPlain ? 0.28f : 0.42f);
     Extent Along{Deck.Start - 0.4f, Deck.End + 0.4f};
     Color32 Side = ToColor32(Site.Colors.DeckSide);
     Color32 Floor = ToColor32(Site.Colors.DeckTop);
@@ -39,7 +40,7 @@ struct Promenade
         for (float x = Deck.Start + 0.5f; x < Deck.End + 0.2f; x += 0.9f)
             Box(Around(x, 0.025f), {Under + 0.05f, Top - 0.09f}, {front - 0.012f, front + 0.05f}, Dark);
         Box(Along.Wider(0.08f), {Under - 0.02f, Under + 0.12f}, {front - 0.14f, front + 0.2f}, Light, Dark);
-        if (!Site.Look.ShelfR3)
+        if (!Site.Look.Routes->ShelfR3)
             return;
         Box(Along, Around((Top + Under) / 2, 0.02f), {front - 0.014f, front + 0.05f}, Dark);
         for (float x = Deck.Start + 0.1f; x < Deck.End; x += 1.2f)
@@ -113,7 +114,7 @@ struct Promenade
             const float y = Top - each * step, outer = x(step + 1);
             Box(Between(x(step), outer), {foot - 0.1f, y}, {Lanes::DeepLaneBackZ, Half}, MixExactly(Side, Dark, 0.25f),
                 Floor);
-            if (!Site.Look.ShelfPlain)
+            if (!Site.Look.Routes->ShelfPlain)
                 continue;
             Box(Between(outer - 0.1f * way, outer + 0.02f * way), {y - 0.06f, y + 0.012f},
                 {Lanes::DeepLaneBackZ - 0.03f, Half + 0.02f}, Light);
@@ -121,7 +122,7 @@ struct Promenade
             Box(Between(x(step), outer), {slope(step + 1) + 0.87f, slope(step) + 0.93f}, {Half - 0.11f, Half - 0.04f},
                 PileWet);
         }
-        for (int i = 0; i <= count && Site.Look.ShelfPlain; i += 2)
+        for (int i = 0; i <= count && Site.Look.Routes->ShelfPlain; i += 2)
         {
             const auto step = static_cast<float>(i);
             Box(Around(x(step), 0.025f), {slope(step), slope(step) + 0.9f}, {Half - 0.1f, Half - 0.05f}, PileWet);
@@ -132,7 +133,7 @@ struct Promenade
 
 bool BuildPromenade(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
-    if (!site.Look.KordonLedge)
+    if (!site.Look.Routes->KordonLedge)
         return false;
     Promenade promenade{site, deck, {}};
     promenade.AddSlab();
@@ -141,9 +142,9 @@ bool BuildPromenade(const RouteSite& site, int index, const Core::LedgeSpan& dec
     promenade.AddSteps(promenade.Along.From, -1);
     promenade.AddSteps(promenade.Along.To, 1);
     site.Spawn("Route_Kordon_" + std::to_string(index), promenade.Mesh,
-               site.Look.ShelfPlain && site.StairFace ? site.StairFace
-               : site.Look.ShelfR3                    ? site.Ledge
-                                                      : site.Surface.Rock);
+               site.Look.Routes->ShelfPlain && site.StairFace ? site.StairFace
+               : site.Look.Routes->ShelfR3                    ? site.Ledge
+                                                              : site.Surface.Rock);
     return true;
 }
 }

@@ -2,8 +2,12 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track::Quays
 {
@@ -84,7 +88,7 @@ MeshLists StoneWharf(const RouteSite& site, const Core::LedgeSpan& deck)
     }
     AddBox(wharf, {start, end}, {top - 0.012f, top + 0.002f}, Around(0.05f * back, 0.02f), dark);
 
-    const bool isClear = site.Look.RockWharfClear;
+    const bool isClear = site.Look.Routes->RockWharfClear;
     const float z0 = isClear ? back + 0.25f : Lanes::DeepLaneBackZ;
     const float z1 = back + (isClear ? 1.05f : 0.3f);
     for (float x = start + 4; x < end - 3; x += 10)
@@ -124,7 +128,7 @@ MeshLists RockWharf(const RouteSite& site, const Core::LedgeSpan& deck)
         TrackMesh::RockLump(wharf, {x + 0.3f * Hash(2.3f * x), top - 0.22f, front + 0.15f},
                             {0.45f + 0.2f * Hash(x), 0.24f, 0.3f}, 3.1f * x, {light, side, dark});
 
-    const bool isClear = site.Look.RockWharfClear;
+    const bool isClear = site.Look.Routes->RockWharfClear;
     const auto isAtBoat = [&](float x)
     {
         return std::ranges::any_of(site.Profile.Ferries(),
@@ -203,7 +207,8 @@ void AddHarbourColumn(MeshLists& to, const RouteSite& site, const WallTones& ton
     constexpr float Row = 0.36f, Pitch = 0.7f, Joint = 0.04f;
     const float h0 = site.Profile.HeightAt(x.From), h1 = site.Profile.HeightAt(x.To), low = std::min(h0, h1);
     const float basin = deck.OtherY + BasinDepth(site.Look), bottom = deck.OtherY - 1.4f, top = low - 0.06f;
-    const float water = site.Look.ShoreBreak ? deck.OtherY - CourseLayout::SeaBelowHarbour : basin; // before the wall
+    const float water =
+        site.Look.Waters->ShoreBreak ? deck.OtherY - CourseLayout::SeaBelowHarbour : basin; // before the wall
     const Extent z{-site.HalfWidth - 0.19f, -site.HalfWidth - 0.1f};
     if (low > deck.TopY - 0.45f)
         return;
@@ -214,8 +219,8 @@ void AddHarbourColumn(MeshLists& to, const RouteSite& site, const WallTones& ton
         if (until - y < 0.08f)
             break;
         const float shift = row % 2 == 0 ? 0 : Pitch / 2;
-        const Color32 tone = site.Look.WharfStone ? tones.OfStone(site, x.From + shift, row, until, water)
-                                                  : tones.OfRubble(number, row, until, water);
+        const Color32 tone = site.Look.Routes->WharfStone ? tones.OfStone(site, x.From + shift, row, until, water)
+                                                          : tones.OfRubble(number, row, until, water);
         for (float at = x.From - Pitch + shift; at < x.To; at += Pitch)
         {
             const Extent block{std::max(at, x.From), std::min(at + Pitch - Joint, x.To)};
@@ -251,7 +256,7 @@ void AddHarbourWall(const RouteSite& site, int index, const Core::LedgeSpan& dec
 
 float BasinDepth(const BiomeProfile& look)
 {
-    return look.HarborShallow ? 0.1f : 0.32f;
+    return look.Course->HarborShallow ? 0.1f : 0.32f;
 }
 
 float LowerQuay(const Core::TrackProfile& track, float x)
@@ -272,8 +277,8 @@ bool BuildQuay(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 
 bool BuildWharf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
 {
-    const float rocksFrom = site.Look.CalataSpan.Y * site.Profile.Length();
-    const MeshLists wharf = !site.Look.WharfStone                          ? PavedQuay(site, deck)
+    const float rocksFrom = site.Look.Ground->CalataSpan.Y * site.Profile.Length();
+    const MeshLists wharf = !site.Look.Routes->WharfStone                  ? PavedQuay(site, deck)
                             : rocksFrom > 0 && deck.Start > rocksFrom + 10 ? RockWharf(site, deck)
                                                                            : StoneWharf(site, deck);
     site.Spawn("Route_Quay_" + std::to_string(index), wharf, site.Masonry());

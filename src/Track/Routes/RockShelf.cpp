@@ -2,6 +2,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Routes/CoastDecks.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::CoastDecks
@@ -29,7 +30,7 @@ public:
                       side,
                       Mix(_rock.Side, floor, 0.25f)};
         }
-        if (site.Look.ShelfVary)
+        if (site.Look.Routes->ShelfVary)
             _count = std::abs(RoundHalfEvenToInt(static_cast<double>(1.37f * deck.Start))) % 12;
     }
 
@@ -59,7 +60,7 @@ private:
         AddWedges(run);
         AddWeed(run);
         AddBoulders(run);
-        if (_isTinted && _site.Look.ShelfR3)
+        if (_isTinted && _site.Look.Routes->ShelfR3)
             AddFrontLumps(run);
         AddSupports(run);
     }
@@ -143,7 +144,7 @@ private:
     // What grows where the sea reaches.
     void AddWeed(Extent run)
     {
-        const bool isAlive = !_isTinted || !_site.Look.ShelfR3;
+        const bool isAlive = !_isTinted || !_site.Look.Routes->ShelfR3;
         for (float x = run.From + 0.6f; x < run.To - 0.5f; x += 1.7f, ++_count)
         {
             const Extent y = _isTinted
@@ -189,7 +190,7 @@ private:
                 const float z = front + 0.25f * static_cast<float>(n % 2);
                 const float until = i == 2 ? top : y + step * (size + 0.25f);
                 const Color32 tone = Tone(n + 2);
-                if (_isTinted && _site.Look.ShelfR3)
+                if (_isTinted && _site.Look.Routes->ShelfR3)
                     TrackMesh::RockLump(
                         _mesh, {x + 0.15f * (Hash(x + static_cast<float>(i)) - 0.5f), (y + until) / 2, (_back + z) / 2},
                         {0.62f * size, 0.62f * (until - y), 0.55f * (_back - z)}, 3.7f * x + static_cast<float>(i),
@@ -258,7 +259,7 @@ private:
 
     const RouteSite& _site;
     const Core::LedgeSpan& _deck;
-    const bool _isTinted = _site.Look.ShelfTint;
+    const bool _isTinted = _site.Look.Routes->ShelfTint;
     const float _top = _deck.TopY, _bottom = _top - (_isTinted ? 0.72f : 1.15f);
     const float _front = _site.DeckFrontZ(), _back = _site.HalfWidth + 0.4f;
     TrackMesh::RockColors _rock{ShelfRockTop, ShelfRock, ShelfRockDark};

@@ -7,6 +7,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track
 {
@@ -250,7 +251,7 @@ void BuildSlideArches(const RouteSite& site)
         const Arch arch(site, obstacles[i], static_cast<int>(i));
         if (!site.Surface.Rock)
             arch.BuildPlain();
-        else if (site.Look.SnowArch)
+        else if (site.Look.Routes->SnowArch)
             arch.BuildSnow();
         else if (site.Look.AlpsRoutes)
             arch.BuildAlps();

@@ -5,6 +5,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/RockBody.h"
 #include "Track/Routes/SnowShelf.h"
 #include "Track/Shapes/PropMesh.h"
@@ -204,13 +205,13 @@ void Body::AddHummocks(MeshLists& mesh, Extent along) const
 MaterialPtr MaterialOf(const RouteSite& site, SnowStyle style)
 {
     const BiomeProfile& look = site.Look;
-    if (style == SnowStyle::Ice && look.IceMassMaterial)
-        return look.IceMassMaterial;
-    if (look.SnowMassMaterial)
-        return look.SnowMassMaterial;
-    const MaterialPtr& own = style == SnowStyle::Ice ? look.RockMaterial
-                             : look.TrackMaterial    ? look.TrackMaterial
-                                                     : look.ApronMaterial;
+    if (style == SnowStyle::Ice && look.Materials->IceMassMaterial)
+        return look.Materials->IceMassMaterial;
+    if (look.Materials->SnowMassMaterial)
+        return look.Materials->SnowMassMaterial;
+    const MaterialPtr& own = style == SnowStyle::Ice         ? look.Materials->RockMaterial
+                             : look.Materials->TrackMaterial ? look.Materials->TrackMaterial
+                                                             : look.Materials->ApronMaterial;
     return own ? own : site.Ledge;
 }
 }

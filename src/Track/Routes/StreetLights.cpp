@@ -5,6 +5,7 @@
 #include "Track/Course/BoxSight.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::StreetLights
@@ -38,7 +39,7 @@ void ForHexagon(Vec3 center, float radius, Add&& add)
 bool HidesBox(const RouteSite& site, Vec3 foot)
 {
     constexpr float Half = 0.26f;
-    return site.Look.ClearBoxWindows &&
+    return site.Look.Decor->ClearBoxWindows &&
            BoxSight::Blocking(site.Profile, {foot - Vec3{Half, 0, Half}, foot + Vec3{Half, LampHeight, Half}},
                               BoxSight::NearDepth) >= 0;
 }

@@ -6,6 +6,8 @@
 #include "Track/Course/BoxSight.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Routes/GalataBridge.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/DecorLook.h"
 
 namespace Tornik::Track
 {
@@ -56,14 +58,14 @@ private:
     {
         constexpr float Near = 2;
         return std::ranges::any_of(
-            _look.TramLineSpans,
+            _look.Routes->TramLineSpans,
             [&](Vec2 span) { return span.X * _track.Length() - Near <= x && x <= span.Y * _track.Length() + Near; });
     }
     // Beside x, where a pole hides no item box.
     [[nodiscard]] float PoleX(float x) const
     {
         constexpr float Height = 5.9f;
-        return _look.ClearBoxWindows ? BoxSight::SignX(_track, x, PoleZ - 0.3f, PoleZ + 0.3f, Height) : x;
+        return _look.Decor->ClearBoxWindows ? BoxSight::SignX(_track, x, PoleZ - 0.3f, PoleZ + 0.3f, Height) : x;
     }
 
     const Core::TrackProfile& _track;
@@ -233,7 +235,7 @@ void TramLines::AddLevelWire(Extent along, float rails)
         poles.push_back(pole);
     }
     Extent wire = along;
-    if (_look.PeraRich || _look.GalataGallery) // nothing hangs in the air there
+    if (_look.PeraRich || _look.Routes->GalataGallery) // nothing hangs in the air there
         wire = poles.empty() ? Extent{0, 0} : Extent{poles.front(), poles.back()};
     for (float x = wire.From; x < wire.To; x += WirePiece)
         if (const float middle = x + WirePiece / 2; !_bridge || middle < _bridge->From || middle > _bridge->To)
@@ -246,7 +248,7 @@ void BuildTramLines(const RouteSite& site)
     if (!site.Look.IstanbulCity || !site.Surface.Sign)
         return;
     TramLines lines(site);
-    for (const Vec2 share : site.Look.TramLineSpans)
+    for (const Vec2 share : site.Look.Routes->TramLineSpans)
         lines.AddFixedLine(share);
     for (const Core::FerrySpan& tram : site.Profile.Ferries())
         if (tram.Tram)

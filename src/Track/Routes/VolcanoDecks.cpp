@@ -6,6 +6,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Routes/RouteLook.h"
 
 namespace Tornik::Track::VolcanoDecks
 {
@@ -102,10 +103,10 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     const float top = deck.TopY, front = site.DeckFrontZ(), back = BackOf(site);
     const float middle = (deck.Start + deck.End) / 2, half = (deck.End - deck.Start) / 2;
     const std::string name = "Route_BasaltArch_" + std::to_string(index);
-    if (site.Look.LavaArchPrefab)
+    if (site.Look.Routes->LavaArchPrefab)
     {
         constexpr float ModelLength = 26, ModelTop = 2.2f;
-        site.Place(*site.Look.LavaArchPrefab, name, {middle, top - ModelTop, 0})
+        site.Place(*site.Look.Routes->LavaArchPrefab, name, {middle, top - ModelTop, 0})
             .SetLocalScale({2 * half / ModelLength, 1, 1});
         return true;
     }

@@ -3,7 +3,9 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/RaceEye.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::BackWalls
@@ -20,7 +22,7 @@ class RiftWall
 {
 public:
     explicit RiftWall(Scenery& s)
-        : _s(s), _from(s.Look.RiftWallFrom * s.LevelLength), _to(s.Look.RiftWallTo * s.LevelLength)
+        : _s(s), _from(s.Look.Ground->RiftWallFrom * s.LevelLength), _to(s.Look.Ground->RiftWallTo * s.LevelLength)
     {
         float at = 70;
         for (int i = 1; i <= 12; ++i)
@@ -34,7 +36,7 @@ public:
     {
         for (int layer = 0; layer < static_cast<int>(RiftCuts.size()); ++layer)
             BuildLayer(layer);
-        _s.MakeMeshObject("RiftWall", std::move(_mesh), _s.Look.RockMaterial);
+        _s.MakeMeshObject("RiftWall", std::move(_mesh), _s.Look.Materials->RockMaterial);
     }
 
 private:
@@ -87,18 +89,20 @@ private:
             return;
         const int broken = kind == 2 && Hash(number, 19) < 0.38f ? 1 : kind;
         const float back = (Noise(0.011f * middle, 5.5f) - 0.5f) * 4.6f + (Noise(0.04f * middle, 2.2f) - 0.5f) * 1.4f;
-        Add({layer, broken, isCrown, x0 - 0.04f, x1 + 0.04f, bottom, top, _s.Look.RiftWallZ + back, foot, number});
+        Add({layer, broken, isCrown, x0 - 0.04f, x1 + 0.04f, bottom, top, _s.Look.Ground->RiftWallZ + back, foot,
+             number});
     }
 
     [[nodiscard]] float HeightAt(float x) const
     {
         const BiomeProfile& look = _s.Look;
         float taper = Clamp01(std::min(x - _from, _to - x) / 30);
-        const float gapFrom = look.RiftNotchFrom * _s.LevelLength, gapTo = look.RiftNotchTo * _s.LevelLength;
+        const float gapFrom = look.Ground->RiftNotchFrom * _s.LevelLength,
+                    gapTo = look.Ground->RiftNotchTo * _s.LevelLength;
         if (gapTo > gapFrom)
             taper = std::min(taper, 0.06f + 0.94f * Clamp01(std::max(gapFrom - x, x - gapTo) / 22));
         return (0.2f + 0.8f * taper) * Notch(x - _from) *
-               (look.RiftWallHeight * (0.55f + 0.45f * Noise(0.018f * x, 3.1f)) *
+               (look.Ground->RiftWallHeight * (0.55f + 0.45f * Noise(0.018f * x, 3.1f)) *
                     (0.72f + 0.56f * Noise(0.0061f * x, 9.3f)) +
                 2.6f * (Noise(0.07f * x, 7.7f) - 0.5f));
     }
@@ -117,7 +121,7 @@ private:
         const auto number = static_cast<float>(layer);
         const float wave =
             (Noise(0.045f * x + 3.3f * number, 1.7f) - 0.5f) * 1.6f + (Noise(0.17f * x + number, 6.1f) - 0.5f) * 0.5f;
-        const float wall = _s.Look.RiftWallHeight;
+        const float wall = _s.Look.Ground->RiftWallHeight;
         return _s.WideHeight(x) + wall * RiftCuts[static_cast<std::size_t>(layer)] + wave * std::min(1.0f, wall / 14);
     }
 
@@ -244,19 +248,20 @@ void BuildValleyWall(Scenery& s)
     constexpr float Stagger = 5;     // every second one stands further back
     constexpr float Sunk = 2;
     const BiomeProfile& look = s.Look;
-    if (look.ValleyWall.empty() || !s.Track || look.ValleyWallTo <= look.ValleyWallFrom)
+    if (look.Ground->ValleyWall.empty() || !s.Track || look.Ground->ValleyWallTo <= look.Ground->ValleyWallFrom)
         return;
-    const float end = look.ValleyWallTo * s.LevelLength;
+    const float end = look.Ground->ValleyWallTo * s.LevelLength;
     int i = 0;
-    for (float x = look.ValleyWallFrom * s.LevelLength; x < end; ++i)
+    for (float x = look.Ground->ValleyWallFrom * s.LevelLength; x < end; ++i)
     {
-        const TemplatePtr& piece = look.ValleyWall[static_cast<std::size_t>(i) % look.ValleyWall.size()];
+        const TemplatePtr& piece =
+            look.Ground->ValleyWall[static_cast<std::size_t>(i) % look.Ground->ValleyWall.size()];
         if (!piece)
             return;
         Object& wall = s.Place(*piece, {});
         const Bounds box = Scenery::WorldBounds(wall);
-        const float z = look.ValleyWallZ + Stagger * static_cast<float>(i % 2);
-        float scale = look.ValleyWallRise * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
+        const float z = look.Ground->ValleyWallZ + Stagger * static_cast<float>(i % 2);
+        float scale = look.Ground->ValleyWallRise * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
                       RaceEye::FrameTop(z) / std::max(1.0f, box.Size().Y);
         if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
             scale *= Humble;
@@ -270,7 +275,7 @@ void BuildValleyWall(Scenery& s)
 
 void BuildBackWalls(Scenery& s)
 {
-    if (s.Track && s.Look.RiftWallTo > s.Look.RiftWallFrom)
+    if (s.Track && s.Look.Ground->RiftWallTo > s.Look.Ground->RiftWallFrom)
         RiftWall(s).Build();
     BuildValleyWall(s);
 }

@@ -3,10 +3,14 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Woods.h"
 
@@ -18,7 +22,7 @@ constexpr float Foot = -25; // below the course at large, so that no valley look
 
 Color32 HillBand(const Scenery& s, Color32 color, int row)
 {
-    return s.Sloped() && row % 4 == 3 ? Mix(color, ToColor32(s.Look.Wall), 0.5f) : color;
+    return s.Sloped() && row % 4 == 3 ? Mix(color, ToColor32(s.Look.Course->Wall), 0.5f) : color;
 }
 
 // Light and dark patches; peaks have a snow line. t is 0 at the crest and 1 at the foot.
@@ -48,10 +52,10 @@ void BuildApron(Scenery& s)
         return;
     const float step = s.ApronStep();
     const std::vector<float> rows = s.ApronRows();
-    const Color32 apron = ToColor32(s.Look.Apron);
-    const Color32 front = s.Look.ApronHug                          ? Darken(apron, 0.28f)
-                          : s.Look.Surface == SurfaceStyle::Meadow ? ToColor32(s.Look.SoilDeep)
-                                                                   : Darken(apron, 0.18f);
+    const Color32 apron = ToColor32(s.Look.Ground->Apron);
+    const Color32 front = s.Look.Ground->ApronHug                          ? Darken(apron, 0.28f)
+                          : s.Look.Course->Surface == SurfaceStyle::Meadow ? ToColor32(s.Look.Course->SoilDeep)
+                                                                           : Darken(apron, 0.18f);
     MeshData land;
     for (float x0 = s.From; x0 < s.To; x0 += step)
     {
@@ -69,8 +73,8 @@ void BuildApron(Scenery& s)
         left.Z = right.Z = Scenery::ApronNear + BehindWalls;
         AddQuad(land, {left, right, right - Vec3{0, Skirt, 0}, left - Vec3{0, Skirt, 0}}, front, {0, 0, -1});
     }
-    const bool isQuay = s.IsCity() && s.Look.Backdrop != BackdropKind::Hills && !s.Look.NaturalShore;
-    s.MakeMeshObject("Apron", std::move(land), isQuay ? s.Look.RockMaterial : nullptr);
+    const bool isQuay = s.IsCity() && s.Look.Backdrop != BackdropKind::Hills && !s.Look.Waters->NaturalShore;
+    s.MakeMeshObject("Apron", std::move(land), isQuay ? s.Look.Materials->RockMaterial : nullptr);
 }
 
 // ---- Ridges
@@ -105,10 +109,10 @@ void BuildRidge(Scenery& s, const Ridge& ridge)
         return Edge{x, RidgeY(s, ridge, x) - sunk, s.WideHeight(x) + Foot - WaterScenery::CapeSink(s, x) - sunk};
     };
     const bool isBanded = s.Sloped() && std::string_view(ridge.Name) != "HillsFar";
-    const int rows = !s.Look.RichHills ? 1 : isBanded ? 16 : 5;
+    const int rows = !s.Look.Ground->RichHills ? 1 : isBanded ? 16 : 5;
     const auto colorAt = [&](float t, float x, int row)
     {
-        if (!s.Look.RichHills)
+        if (!s.Look.Ground->RichHills)
             return t == 0 ? ridge.Top : ridge.Bottom;
         return HillBand(s, RichColor(ridge, t, x), row);
     };
@@ -140,10 +144,11 @@ namespace
 void BuildGreenHills(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    const float scale = std::clamp(look.HillScale, 0.2f, 1.0f);
+    const float scale = std::clamp(look.Ground->HillScale, 0.2f, 1.0f);
     const float back = s.FarOnly ? 20 : 0;
     const bool isOpen = !s.FarOnly && WaterScenery::FarFjordOpen(s);
-    const Color32 midA = ToColor32(look.HillMidA), midB = ToColor32(look.HillMidB), apron = ToColor32(look.Apron);
+    const Color32 midA = ToColor32(look.Ground->HillMidA), midB = ToColor32(look.Ground->HillMidB),
+                  apron = ToColor32(look.Ground->Apron);
     if (!isOpen)
         BuildRidge(s, {"HillsNear", s.From - 40, s.To + 40, 24 + back, 7 * scale, 4.5f * scale, 3,
                        Mix(midA, apron, 0.5f), Mix(midB, apron, 0.35f), 0.03f, 1.9f});
@@ -154,7 +159,7 @@ void BuildGreenHills(Scenery& s)
     const Ridge middle{"HillsMid", s.From - 60, s.To + 60, 34 + back, 13 * scale, 8 * scale,
                        4,          midA,        midB,      0.021f,    3.7f};
     BuildRidge(s, middle);
-    if (look.TreeLine)
+    if (look.Ground->TreeLine)
     {
         Ridge trees = middle;
         trees.Z -= 0.4f; // before it, or both would flicker
@@ -162,18 +167,18 @@ void BuildGreenHills(Scenery& s)
     }
     if (!s.FarOnly)
         Woods::PlaceSteads(s, middle);
-    BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 82 + back, 26 * scale, 14 * scale, 7, ToColor32(look.HillFarA),
-                   ToColor32(look.HillFarB), 0.012f, 8.3f});
+    BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 82 + back, 26 * scale, 14 * scale, 7,
+                   ToColor32(look.Ground->HillFarA), ToColor32(look.Ground->HillFarB), 0.012f, 8.3f});
 }
 
 void BuildVolcanicHills(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
     WaterScenery::BuildLavaRiver(s);
-    BuildRidge(s, {"HillsMid", s.From - 100, s.To + 100, 104, 9, 7, 5, ToColor32(look.HillMidA),
-                   ToColor32(look.HillMidB), 0.018f, 3.7f});
-    BuildRidge(s, {"HillsFar", s.From - 160, s.To + 160, 150, 20, 12, 8, ToColor32(look.HillFarA),
-                   ToColor32(look.HillFarB), 0.011f, 8.3f});
+    BuildRidge(s, {"HillsMid", s.From - 100, s.To + 100, 104, 9, 7, 5, ToColor32(look.Ground->HillMidA),
+                   ToColor32(look.Ground->HillMidB), 0.018f, 3.7f});
+    BuildRidge(s, {"HillsFar", s.From - 160, s.To + 160, 150, 20, 12, 8, ToColor32(look.Ground->HillFarA),
+                   ToColor32(look.Ground->HillFarB), 0.011f, 8.3f});
     WaterScenery::BuildVolcanoCones(s);
 }
 }
@@ -203,16 +208,17 @@ void BuildHills(Scenery& s)
 void BuildPeaks(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    const Color32 snow = ToColor32(look.PeakSnow), light = ToColor32(look.PeakA), dark = ToColor32(look.PeakB);
-    if (look.PeakMassif && !look.HideMassif)
+    const Color32 snow = ToColor32(look.Ground->PeakSnow), light = ToColor32(look.Ground->PeakA),
+                  dark = ToColor32(look.Ground->PeakB);
+    if (look.Ground->PeakMassif && !look.Ground->HideMassif)
     {
-        if (look.PeakMassifFjord)
+        if (look.Ground->PeakMassifFjord)
             WaterScenery::FjordPeakRow(s);
         else
-            BuildRidge(s, {"PeaksMassif", s.From - 160, s.To + 160, 118, 14, 34, 10, snow, ToColor32(look.PeakRock),
-                           0.0105f, 5.3f, true});
+            BuildRidge(s, {"PeaksMassif", s.From - 160, s.To + 160, 118, 14, 34, 10, snow,
+                           ToColor32(look.Ground->PeakRock), 0.0105f, 5.3f, true});
     }
-    if (!look.Peaks)
+    if (!look.Ground->Peaks)
         return;
     BuildRidge(s, {"PeaksFar", s.From - 200, s.To + 200, 150, 44, 26, 9, snow, light, 0.0085f, 14.1f, true});
     BuildRidge(

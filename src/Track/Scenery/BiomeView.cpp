@@ -6,6 +6,7 @@
 #include "Engine/Render/Material.h"
 #include "Engine/Render/StaticBatch.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BackWalls.h"
 #include "Track/Scenery/Backdrop.h"
@@ -13,6 +14,7 @@
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/Decor.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/Landmarks.h"
 #include "Track/Scenery/Life/Wildlife.h"
@@ -20,6 +22,7 @@
 #include "Track/Scenery/Sky.h"
 #include "Track/Scenery/Villages.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
@@ -41,7 +44,7 @@ void FlushTerraces(Scenery& s)
 // Everything that shares no mesh with many others becomes a few large ones.
 void Merge(Scenery& s)
 {
-    if (s.Look.CombineDecor || !s.Track)
+    if (s.Look.Decor->CombineDecor || !s.Track)
         s.Static.Add<StaticBatch>();
 }
 
@@ -126,8 +129,8 @@ void BiomeView::BuildAll(std::shared_ptr<const Core::TrackProfile> track, float 
 {
     Clear();
     ShaderGlobals::Set("_TornikDusk", 0.0f);
-    ShaderGlobals::Set("_TornikGroundNear", _look->GroundEffectNear);
-    ShaderGlobals::Set("_TornikAtmoContrast", _look->AtmoKeepContrast ? 1.0f : 0.0f);
+    ShaderGlobals::Set("_TornikGroundNear", _look->Air->GroundEffectNear);
+    ShaderGlobals::Set("_TornikAtmoContrast", _look->Air->AtmoKeepContrast ? 1.0f : 0.0f);
     _built = std::make_unique<Scenery>(Owner(), Scenery::Order{.Look = _look,
                                                                .Track = std::move(track),
                                                                .Length = length,
@@ -184,7 +187,7 @@ std::string BiomeView::FrontBoatReport() const
         Format("konan {0}, kuru pencere {1}, kot (MinDrop/MaxDrop) {2}, kot siniri {3}, liman penceresi disi {4}",
                boats.Placed, boats.Dry, boats.Drop, boats.Sea, boats.Window);
     if (s.Track)
-        report += Format(" | deniz basamagi {0}, x330 deniz {1:0.0} parkur {2:0.0}", s.Look.SeaSteps.size(),
+        report += Format(" | deniz basamagi {0}, x330 deniz {1:0.0} parkur {2:0.0}", s.Look.Waters->SeaSteps.size(),
                          FrontWater(s, FrontWater::OfLook(s)).LevelAt(Probe), s.CourseHeight(Probe));
     return report;
 }

@@ -1,7 +1,9 @@
 #include "Track/Scenery/BoxClearance.h"
 #include "Base/Format.h"
 #include "Core/Track/TrackProfile.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Scenery.h"
 
 // Landmarks can't go, so they look for a place in several rounds, each content with less.
@@ -47,8 +49,8 @@ class BoxClearance::MarkSearch
 {
 public:
     MarkSearch(BoxClearance& boxes, const Mark& mark, const Bounds& from)
-        : IsSeated(!mark.IsWet && boxes._s.Look.SeatLandmarks && IsBuilding(mark.Of)), _boxes(boxes), _mark(mark),
-          _from(from), _track(*boxes._s.Track), _hidden(HiddenAt(from))
+        : IsSeated(!mark.IsWet && boxes._s.Look.Marks->SeatLandmarks && IsBuilding(mark.Of)), _boxes(boxes),
+          _mark(mark), _from(from), _track(*boxes._s.Track), _hidden(HiddenAt(from))
     {
     }
 
@@ -161,7 +163,7 @@ float BoxClearance::LandmarkBoxShift(const Mark& mark)
     {
         if (detail.empty())
             detail = search.WhyNone();
-        if (_s.Look.BoxClearHeroFallback && !BoxWindow::HeroClear(_s.Track.get(), from))
+        if (_s.Look.Decor->BoxClearHeroFallback && !BoxWindow::HeroClear(_s.Track.get(), from))
             if (shift = search.BetweenBoxes(); !std::isnan(shift))
                 detail += " (kutu penceresi yok; kahraman karesi icin)";
     }
@@ -177,7 +179,7 @@ void BoxClearance::NoteMark(const std::string& name, const Bounds& from, float s
                                   : " (kahraman karesinde kutu)";
     _kept += isKept ? 1 : 0;
     _clearNotes.push_back(isKept ? Format("simge {0}: {1:0} m icinde ayrilamadi{2}", name, MaxShift, detail) +
-                                       (_s.Look.BoxClearHeroFallback ? sight : "")
+                                       (_s.Look.Decor->BoxClearHeroFallback ? sight : "")
                                  : Format("simge {0} {1:+0.0;-0.0} m{2}", name, shift, detail) + sight);
 }
 

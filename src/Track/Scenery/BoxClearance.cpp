@@ -5,7 +5,10 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Scenery.h"
 
 namespace Tornik::Track
@@ -39,7 +42,7 @@ bool FootprintsTouch(const Bounds& a, const Bounds& b, float by)
 
 bool BoxClearance::BoxClearOn() const
 {
-    return _s.Look.ClearBoxWindows && _s.Track && !_s.Track->ItemBoxes().empty();
+    return _s.Look.Decor->ClearBoxWindows && _s.Track && !_s.Track->ItemBoxes().empty();
 }
 
 // ---- Everything below a root
@@ -130,7 +133,7 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
         NoteSeat(object.Name, from, shift, false);
         Scenery::Move(object, {shift, 0, 0});
         ++_shifted;
-        if (isBuilding && _s.Look.SeatLandmarks)
+        if (isBuilding && _s.Look.Marks->SeatLandmarks)
             _s.Seat(object);
         else
             _s.SinkToLowest(object);
@@ -278,13 +281,13 @@ bool BoxClearance::CrowdOk(const Object& self, const Bounds& to)
 bool BoxClearance::StreetOverlap(const Object& self, const Bounds& to)
 {
     constexpr float Allowed = 1;
-    return _s.Look.StreetNoOverlap && std::ranges::any_of(Neighbours(),
-                                                          [&](const Neighbour& other)
-                                                          {
-                                                              return other.IsStreetKit && other.Of != &self &&
-                                                                     other.Of && other.Of->IsActive() &&
-                                                                     FootprintsTouch(to, other.Box, -Allowed);
-                                                          });
+    return _s.Look.City->StreetNoOverlap && std::ranges::any_of(Neighbours(),
+                                                                [&](const Neighbour& other)
+                                                                {
+                                                                    return other.IsStreetKit && other.Of != &self &&
+                                                                           other.Of && other.Of->IsActive() &&
+                                                                           FootprintsTouch(to, other.Box, -Allowed);
+                                                                });
 }
 
 // A thing that moves may not cover more of a landmark behind it than it did.
@@ -312,12 +315,12 @@ bool BoxClearance::IsLandmarkObject(const Object& object) const
 
 bool BoxClearance::IsLooseDecor(const Object& object) const
 {
-    return IsLoose(KindOf(object)) || NameHasAny(object.Name, _s.Look.BoxLooseDecor);
+    return IsLoose(KindOf(object)) || NameHasAny(object.Name, _s.Look.Decor->BoxLooseDecor);
 }
 
 bool BoxClearance::IsStreetKit(const Object& object) const
 {
-    return IsAlso(object, "row") || NameHasAny(object.Name, _s.Look.BoxStreetKits);
+    return IsAlso(object, "row") || NameHasAny(object.Name, _s.Look.Decor->BoxStreetKits);
 }
 
 // A plume is as large as it gets, not as it is now.

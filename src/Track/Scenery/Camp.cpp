@@ -2,8 +2,11 @@
 
 #include "Engine/Math/Contrast.h"
 #include "Engine/Render/TextMesh.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/RaceEye.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::Camp
@@ -20,7 +23,8 @@ constexpr float ExitClear = 6;
 
 Object& BuildSign(Scenery& s, Vec3 at)
 {
-    const Color32 post = ToColor32(s.Look.GatePost.A > 0 ? Color(s.Look.GatePost) : Color::FromHex(0x6E4A2F));
+    const Color32 post =
+        ToColor32(s.Look.Course->GatePost.A > 0 ? Color(s.Look.Course->GatePost) : Color::FromHex(0x6E4A2F));
     const Color32 dark = Darken(post, 0.25f), light = Lighten(post, 0.16f);
     const float top = 2.17f;
     MeshLists lists;
@@ -28,7 +32,7 @@ Object& BuildSign(Scenery& s, Vec3 at)
         TrackMesh::AddBox(lists, {x - 0.07f, x + 0.07f}, {0, top + 0.12f}, {-0.07f, 0.07f}, dark);
     TrackMesh::AddBox(lists, {-HalfWidth, HalfWidth}, {1.37f, top}, {-0.05f, 0.05f}, light);
     TrackMesh::AddBox(lists, {-HalfWidth - 0.14f, HalfWidth + 0.14f}, {top, top + 0.12f}, {-0.16f, 0.16f}, dark);
-    Object& sign = s.MakeMeshObject("CampSign", lists.ToMesh("CampSign"), s.Look.WoodMaterial);
+    Object& sign = s.MakeMeshObject("CampSign", lists.ToMesh("CampSign"), s.Look.Materials->WoodMaterial);
     sign.SetLocalPosition(at);
     return sign;
 }
@@ -38,11 +42,12 @@ void WriteTitle(Scenery& s, Object& sign, float height, const std::string& text)
     constexpr float Width = 2.15f, Height = 0.496f; // of the board that letters may fill
     Object& title = sign.AddChild("CampSignText");
     title.SetLocalPosition({0, height, -0.08f}); // before the posts, over which long words reach
-    const bool isPale = s.Look.GatePost.A > 0 && Luminance(Color(s.Look.GatePost)) > 0.4f; // as its board is
-    TextStyle style{.Fill = isPale ? Color::FromHex(0x2B1E33) : Lighten(Color(s.Look.GateBar), 0.72f)};
-    if (!s.Look.CampSignFont.empty())
-        style.Font = s.Look.CampSignFont;
-    auto& letters = title.Add<TextMesh>(text, style, s.Look.CampSignTextMaterial);
+    const bool isPale =
+        s.Look.Course->GatePost.A > 0 && Luminance(Color(s.Look.Course->GatePost)) > 0.4f; // as its board is
+    TextStyle style{.Fill = isPale ? Color::FromHex(0x2B1E33) : Lighten(Color(s.Look.Course->GateBar), 0.72f)};
+    if (!s.Look.Marks->CampSignFont.empty())
+        style.Font = s.Look.Marks->CampSignFont;
+    auto& letters = title.Add<TextMesh>(text, style, s.Look.Marks->CampSignTextMaterial);
     letters.CastsShadows = letters.ReceivesShadows = false;
     const Vec3 size = letters.WorldBounds().Size();
     if (size.X > 0.001f && size.Y > 0.001f)
@@ -78,9 +83,9 @@ void PlaceCampStation(Scenery& s)
     if (s.ClearZone.Width <= 0)
         s.ClearZone = {SignX - SignClear, Scenery::ApronNear, 2 * SignClear, 6};
     const float ground = std::min(s.ApronHeight(SignX - FootX, SignZ), s.ApronHeight(SignX + FootX, SignZ));
-    const float sunk = s.Look.CampSignPrefab ? 0 : 0.12f;
+    const float sunk = s.Look.Marks->CampSignPrefab ? 0 : 0.12f;
     const Vec3 at{SignX, ground - sunk, SignZ};
-    Object& sign = s.Look.CampSignPrefab ? s.Place(*s.Look.CampSignPrefab, at) : BuildSign(s, at);
+    Object& sign = s.Look.Marks->CampSignPrefab ? s.Place(*s.Look.Marks->CampSignPrefab, at) : BuildSign(s, at);
     sign.Name = "CampSign";
     s.Blob(SignX, ground, SignZ, 1.1f);
     if (!s.Camp->Title.empty())

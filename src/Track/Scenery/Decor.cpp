@@ -6,7 +6,9 @@
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Camp.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Villages.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track::Decor
 {
@@ -26,7 +28,7 @@ int Count(float chance, int of)
 
 float FenceModule(const Scenery& s)
 {
-    return s.Look.FenceModule > 0.5f ? s.Look.FenceModule : PlainFence;
+    return s.Look.Decor->FenceModule > 0.5f ? s.Look.Decor->FenceModule : PlainFence;
 }
 
 float FenceSlope(const Scenery& s, float x)
@@ -60,7 +62,7 @@ float FenceRun(Scenery& s, float x, int count)
 {
     const float module = FenceModule(s);
     const bool isLong = module > PlainFence;
-    if (s.Look.Fences.empty())
+    if (s.Look.Decor->Fences.empty())
         return 0;
     if (isLong)
     {
@@ -75,9 +77,9 @@ float FenceRun(Scenery& s, float x, int count)
     for (int i = 0; i < count; ++i)
     {
         const float at = x + module * static_cast<float>(i);
-        if (s.Look.FencesOwnMaterial && !FenceFits(s, at))
+        if (s.Look.Decor->FencesOwnMaterial && !FenceFits(s, at))
             continue;
-        Object* const fence = s.Spawn(s.Look.Fences, at, FenceZ, 1);
+        Object* const fence = s.Spawn(s.Look.Decor->Fences, at, FenceZ, 1);
         if (!fence)
             continue;
         isPlaced = true;
@@ -87,7 +89,7 @@ float FenceRun(Scenery& s, float x, int count)
         return 0;
     const float length = module * static_cast<float>(count);
     if (s.Next01() < 0.6f)
-        s.Spawn(s.Look.Bushes, x + length + 0.6f, FrontZ + 0.6f, 0.9f);
+        s.Spawn(s.Look.Decor->Bushes, x + length + 0.6f, FrontZ + 0.6f, 0.9f);
     return length;
 }
 
@@ -100,13 +102,13 @@ float Meadow(Scenery& s, float x, int count)
     {
         const float at = x + width * s.Next01();
         const float z = FrontZ + 4 * s.Next01();
-        s.Spawn(s.Look.Flowers, at, z, 0.55f + 0.35f * s.Next01());
+        s.Spawn(s.Look.Decor->Flowers, at, z, 0.55f + 0.35f * s.Next01());
     }
     if (s.Next01() < 0.5f)
     {
         const float at = x + width * s.Next01();
         const float z = TreeZ + 2 * s.Next01();
-        s.Spawn(s.Look.Bushes, at, z, 0.8f + 0.3f * s.Next01());
+        s.Spawn(s.Look.Decor->Bushes, at, z, 0.8f + 0.3f * s.Next01());
     }
     return width;
 }
@@ -118,14 +120,14 @@ float Rocks(Scenery& s, float x)
     {
         const float at = x + 1.4f * static_cast<float>(i) + 0.8f * s.Next01();
         const float z = FrontZ + 3 * s.Next01();
-        s.Spawn(s.Look.Rocks, at, z, 0.6f + 0.55f * s.Next01());
+        s.Spawn(s.Look.Decor->Rocks, at, z, 0.6f + 0.55f * s.Next01());
     }
     const float width = 1.2f * static_cast<float>(count) + 2.5f;
     if (s.Next01() < 0.7f)
     {
         const float at = x + width * s.Next01();
         const float z = FrontZ + 2 * s.Next01();
-        s.Spawn(s.Look.Flowers, at, z, 0.8f + 0.3f * s.Next01());
+        s.Spawn(s.Look.Decor->Flowers, at, z, 0.8f + 0.3f * s.Next01());
     }
     return width;
 }
@@ -137,8 +139,8 @@ void PlacePatches(Scenery& s)
     for (float x = s.From + 6 * s.Next01(); x < s.To;)
     {
         const float chance = s.Next01();
-        const bool isLate = look.GroveLateFrom > 0 && x > look.GroveLateFrom * s.LevelLength;
-        const float groves = isLate ? look.GroveLateShare : look.GroveShare;
+        const bool isLate = look.Decor->GroveLateFrom > 0 && x > look.Decor->GroveLateFrom * s.LevelLength;
+        const float groves = isLate ? look.Decor->GroveLateShare : look.Decor->GroveShare;
         float width;
         if (chance < groves)
             width = Grove(s, x, {Count(s.Next01(), 3) + 2, TreeZ, 0.8f, 1.35f, 6});
@@ -146,8 +148,8 @@ void PlacePatches(Scenery& s)
             width = Meadow(s, x, Count(s.Next01(), 4) + 4);
         else if (chance < 0.7f)
             width = Rocks(s, x);
-        else if (chance < (look.LongFences ? 0.88f : 0.82f))
-            width = FenceRun(s, x, look.LongFences ? Count(s.Next01(), 6) + 6 : Count(s.Next01(), 3) + 3);
+        else if (chance < (look.Decor->LongFences ? 0.88f : 0.82f))
+            width = FenceRun(s, x, look.Decor->LongFences ? Count(s.Next01(), 6) + 6 : Count(s.Next01(), 3) + 3);
         else
             width = s.AlpsTreeless(x) ? Rocks(s, x) : Grove(s, x, {1, 7.2f, 1.05f, 1.3f, 6});
         x += width + 2 + 4 * s.Next01();
@@ -159,24 +161,25 @@ void PlacePatches(Scenery& s)
 void EdgeGrass(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (!s.Track || look.EdgeGrass.empty())
+    if (!s.Track || look.Decor->EdgeGrass.empty())
         return;
     const auto isBare = [&](float x)
     {
         return !s.Track->HasGround(x) || s.Track->BridgeIndexAt(x) >= 0 || s.DeckNear(x, x) || s.ApronBare(x) ||
-               (look.EdgeGrassTo > 0 && x > look.EdgeGrassTo * s.LevelLength) ||
-               x < look.EdgeGrassFrom * s.LevelLength || (look.EdgeGrassClumps && Noise(0.21f * x + 3.7f, 1.9f) < 0.6f);
+               (look.Decor->EdgeGrassTo > 0 && x > look.Decor->EdgeGrassTo * s.LevelLength) ||
+               x < look.Decor->EdgeGrassFrom * s.LevelLength ||
+               (look.Decor->EdgeGrassClumps && Noise(0.21f * x + 3.7f, 1.9f) < 0.6f);
     };
     const float end = std::min(s.To, s.Track->Length());
     for (float x = std::max(s.From, 0.0f); x < end;)
     {
-        if (const TemplatePtr tuft = isBare(x) ? nullptr : s.Pick(look.EdgeGrass))
+        if (const TemplatePtr tuft = isBare(x) ? nullptr : s.Pick(look.Decor->EdgeGrass))
         {
             const float z = 2.75f + 0.7f * s.Next01(); // astride the course's edge
             const float turn = 360 * s.Next01();
             s.Place(*tuft, {x, s.CourseHeight(x) - 0.03f, z}, turn, 0.75f + 0.5f * s.Next01());
         }
-        x += std::max(look.EdgeGrassSpacing, 0.4f) * (0.6f + 0.8f * s.Next01());
+        x += std::max(look.Decor->EdgeGrassSpacing, 0.4f) * (0.6f + 0.8f * s.Next01());
     }
 }
 
@@ -185,7 +188,7 @@ void ApronScatter(Scenery& s)
     const BiomeProfile& look = s.Look;
     constexpr float NatureKitZ = 11; // those of the coast stay behind it
     constexpr float GapZ = 5.6f;     // what is nearer would hang over a gap of the course
-    if (look.ApronScatter.empty())
+    if (look.Decor->ApronScatter.empty())
         return;
     const auto isAtGap = [&](float x)
     { return s.Track && (!s.Track->HasGround(x - 1.5f) || !s.Track->HasGround(x) || !s.Track->HasGround(x + 1.5f)); };
@@ -197,10 +200,10 @@ void ApronScatter(Scenery& s)
         {
             const float at = x + (s.Next01() - 0.5f) * 1.6f;
             const float z = std::max(middle + (s.Next01() - 0.5f) * 1.4f, isAtGap(at) ? GapZ : 0);
-            const TemplatePtr what = s.InClearZone(at, z) ? nullptr : s.Pick(look.ApronScatter);
+            const TemplatePtr what = s.InClearZone(at, z) ? nullptr : s.Pick(look.Decor->ApronScatter);
             const float turn = 360 * s.Next01();
             float scale = 0.8f + 0.6f * s.Next01();
-            const bool isVaried = look.DogaVariation && what && IsGrown(KindOf(*what));
+            const bool isVaried = look.Decor->DogaVariation && what && IsGrown(KindOf(*what));
             if (!what || (isVaried && !IsLow(KindOf(*what)) && z < NatureKitZ))
                 continue;
             if (isVaried)
@@ -218,17 +221,17 @@ bool AlpsBackRow(Scenery& s, float x)
 {
     if (!s.AlpsTreeless(x))
         return false;
-    if (!s.Look.LateTrees.empty() && s.Next01() < 0.3f && !s.InHeroClear(x - 3, x + 3))
+    if (!s.Look.Decor->LateTrees.empty() && s.Next01() < 0.3f && !s.InHeroClear(x - 3, x + 3))
     {
         const float z = 13 + 8 * s.Next01();
-        s.Spawn(s.Look.LateTrees, x, z, 0.9f + 0.3f * s.Next01());
+        s.Spawn(s.Look.Decor->LateTrees, x, z, 0.9f + 0.3f * s.Next01());
     }
     return true;
 }
 
 void BackRow(Scenery& s)
 {
-    const float spacing = std::max(s.Look.BackRowSpacing, 1.0f);
+    const float spacing = std::max(s.Look.Decor->BackRowSpacing, 1.0f);
     for (float x = s.From - 10; x < s.To + 10;)
     {
         if (!AlpsBackRow(s, x))
@@ -249,7 +252,7 @@ void FlowerStrip(Scenery& s)
         {
             const float at = x + 0.9f * static_cast<float>(i) + 0.6f * s.Next01();
             const float z = 3.3f + 1.1f * s.Next01();
-            s.Spawn(s.Look.Flowers, at, z, 0.55f + 0.3f * s.Next01());
+            s.Spawn(s.Look.Decor->Flowers, at, z, 0.55f + 0.3f * s.Next01());
         }
         x += 7 + 9 * s.Next01();
     }
@@ -261,12 +264,12 @@ void StreetTrees(Scenery& s)
     {
         if (s.OnBridge(x - 6) || s.OnBridge(x + 6) || s.InHeroClear(x - 4, x + 4) || s.InCalata(x))
             continue;
-        if (s.Look.TreesTo <= 0 || x <= s.Look.TreesTo * s.LevelLength)
+        if (s.Look.Decor->TreesTo <= 0 || x <= s.Look.Decor->TreesTo * s.LevelLength)
             Grove(s, x, {1, TreeZ - 0.8f, 0.95f, 1.2f, 6});
-        else if (!s.Look.LateTrees.empty())
+        else if (!s.Look.Decor->LateTrees.empty())
         {
             const float z = TreeZ - 0.8f + 3 * s.Next01();
-            s.Spawn(s.Look.LateTrees, x, z, 0.8f + 0.3f * s.Next01());
+            s.Spawn(s.Look.Decor->LateTrees, x, z, 0.8f + 0.3f * s.Next01());
         }
     }
 }
@@ -275,7 +278,7 @@ void StreetTrees(Scenery& s)
 
 void FrontTree(Scenery& s, float x, float z, float lip, float drop)
 {
-    const TemplatePtr what = s.Pick(s.Look.FrontTrees);
+    const TemplatePtr what = s.Pick(s.Look.Decor->FrontTrees);
     if (!what)
         return;
     const float sunk = 0.45f * s.Next01();
@@ -298,22 +301,22 @@ float Grove(Scenery& s, float x, const GroveForm& form)
     {
         const float at = x + width * (static_cast<float>(i) + 0.5f) / trees + (s.Next01() - 0.5f) * 2.2f;
         const float z = form.Z + 4 * s.Next01();
-        const auto& plain = s.Next01() < 0.62f ? look.Trees : look.Pines;
-        const auto& set = look.GroveTrees.empty() ? plain : look.GroveTrees;
+        const auto& plain = s.Next01() < 0.62f ? look.Decor->Trees : look.Decor->Pines;
+        const auto& set = look.Decor->GroveTrees.empty() ? plain : look.Decor->GroveTrees;
         const float scale = Lerp(form.MinScale, form.MaxScale, s.Next01());
         planted.push_back(at);
-        if ((look.ClearBoxes && s.NearItemBox(at, 2.2f)) || s.AlpsBehindDeck(at, z) ||
+        if ((look.Decor->ClearBoxes && s.NearItemBox(at, 2.2f)) || s.AlpsBehindDeck(at, z) ||
             Camp::HidesCampKit(s, set, at, z, scale))
             continue;
         Object* const tree = s.Spawn(set, at, z, scale);
-        if (tree && look.SnowSeat && &set == &look.GroveTrees)
+        if (tree && look.SnowSeat && &set == &look.Decor->GroveTrees)
             s.SinkToLowest(*tree);
     }
     if (s.Next01() < 0.75f)
     {
         const float at = x + width * s.Next01();
         const float z = form.Z - 1.6f + 1.2f * s.Next01();
-        s.Spawn(look.Bushes, at, z, 0.9f + 0.4f * s.Next01());
+        s.Spawn(look.Decor->Bushes, at, z, 0.9f + 0.4f * s.Next01());
     }
     const bool wantsRock = s.Next01() < 0.45f;
     const float at = x + width * s.Next01();
@@ -325,7 +328,7 @@ float Grove(Scenery& s, float x, const GroveForm& form)
                            std::ranges::none_of(planted, [at](float tree) { return std::abs(tree - at) < 1.5f; }));
     s.GroveHadRock = wantsRock && isFree;
     if (s.GroveHadRock)
-        s.Spawn(look.Rocks, at, z, scale);
+        s.Spawn(look.Decor->Rocks, at, z, scale);
     return width;
 }
 
@@ -340,7 +343,7 @@ void PlaceDecor(Scenery& s)
         CityScenery::PlaceStreet(s);
         Villages::VillageForest(s);
         Villages::PlaceRoofRow(s);
-        if (s.Look.Backdrop == BackdropKind::Hills || s.Look.NaturalShore)
+        if (s.Look.Backdrop == BackdropKind::Hills || s.Look.Waters->NaturalShore)
         {
             EdgeGrass(s);
             ApronScatter(s);
@@ -357,11 +360,11 @@ void PlaceDecor(Scenery& s)
 
 void PlaceFrontGrove(Scenery& s)
 {
-    if (s.Look.FrontTrees.empty() || !s.Track)
+    if (s.Look.Decor->FrontTrees.empty() || !s.Track)
         return;
     const float length = s.Track->Length(), end = std::min(s.To, s.LevelLength - 6);
     const auto height = [&](float x) { return s.CourseHeight(std::clamp(x, 0.0f, length)); };
-    for (float x = std::max(6.0f, s.Look.FrontTreesFrom * s.LevelLength) + 3 * s.Next01(); x < end;)
+    for (float x = std::max(6.0f, s.Look.Decor->FrontTreesFrom * s.LevelLength) + 3 * s.Next01(); x < end;)
     {
         if (!s.OnBridge(x) && !s.DeckNear(x, x) && Noise(0.11f * x + 4.3f, 2.7f) >= 0.3f)
         {

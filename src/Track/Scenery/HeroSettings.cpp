@@ -1,7 +1,11 @@
 #include "Engine/Math/Noise.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
@@ -24,36 +28,37 @@ void Ground(Scenery& s, const Bounds& hero)
     constexpr float Near = 3.6f;
     const BiomeProfile& look = s.Look;
     const float far = std::min(s.ApronFar(), hero.Min.Z + 2.5f);
-    if (look.HeroGround.A <= 0 || far <= Near + 1)
+    if (look.Marks->HeroGround.A <= 0 || far <= Near + 1)
         return;
-    const float reach = std::max(8.0f, look.HeroGroundReach), from = hero.Min.X - reach, to = hero.Max.X + reach;
-    const Color32 apron = ToColor32(look.Apron);
+    const float reach = std::max(8.0f, look.Marks->HeroGroundReach), from = hero.Min.X - reach, to = hero.Max.X + reach;
+    const Color32 apron = ToColor32(look.Ground->Apron);
     MeshData ground;
     for (float x = from; x < to; x += Cell)
         for (float z = Near; z < far; z += Cell)
         {
             const float midX = x + Cell / 2, midZ = z + Cell / 2;
             const bool isPath =
-                look.HeroPath.A > 0 && std::abs(midX - hero.Center().X - 1.2f * std::sin(0.45f * midZ)) < 1.1f;
+                look.Marks->HeroPath.A > 0 && std::abs(midX - hero.Center().X - 1.2f * std::sin(0.45f * midZ)) < 1.1f;
             const float aside = Clamp01(std::min(midX - from, to - midX) / reach);
             const float weight = aside * SmoothStep(1.3f * Clamp01((midZ - Near) / std::max(1.0f, far - Near)));
             if (!isPath && weight < 0.25f + 0.55f * Noise(0.42f * midX + 3.1f, 0.42f * midZ + 7.7f))
                 continue;
             AddQuad(ground,
                     {s.P(x, z, 0.2f), s.P(x, z + Cell, 0.2f), s.P(x + Cell, z + Cell, 0.2f), s.P(x + Cell, z, 0.2f)},
-                    isPath ? ToColor32(look.HeroPath) : Mix(apron, ToColor32(look.HeroGround), weight + 0.45f));
+                    isPath ? ToColor32(look.Marks->HeroPath)
+                           : Mix(apron, ToColor32(look.Marks->HeroGround), weight + 0.45f));
         }
     if (!ground.Positions.empty())
-        s.MakeMeshObject("HeroGround", std::move(ground), look.TrackMaterial);
+        s.MakeMeshObject("HeroGround", std::move(ground), look.Materials->TrackMaterial);
 }
 
 // ---- Buildings beside it
 
 void Settle(Scenery& s, Object& building)
 {
-    if (s.Look.SeatLandmarks && IsBuilding(building))
+    if (s.Look.Marks->SeatLandmarks && IsBuilding(building))
         s.Seat(building);
-    else if (s.Look.SinkRoadKit)
+    else if (s.Look.Decor->SinkRoadKit)
         s.SinkToLowest(building);
 }
 
@@ -66,10 +71,10 @@ void ClaimAround(Scenery& s, Object& building, float room)
 
 float FlankScale(const BiomeProfile& look, bool isOuter, float heroHeight, float height)
 {
-    if (look.HeroFlankNative)
+    if (look.Marks->HeroFlankNative)
         return 1;
-    if (look.AlpsFlankScale > 0)
-        return look.AlpsFlankScale * (isOuter ? 0.8f : 1);
+    if (look.Marks->AlpsFlankScale > 0)
+        return look.Marks->AlpsFlankScale * (isOuter ? 0.8f : 1);
     return std::max(0.4f, heroHeight * (isOuter ? 0.36f : 0.55f) / std::max(1.0f, height));
 }
 
@@ -82,8 +87,9 @@ float Flanks(Scenery& s, const Bounds& hero, std::vector<Bounds>& placed)
         for (const int row : {0, 1})
         {
             const auto index = static_cast<std::size_t>(side > 0 ? row + 1 : row);
-            const TemplatePtr what =
-                look.HeroFlanks.empty() ? nullptr : look.HeroFlanks[index % look.HeroFlanks.size()];
+            const TemplatePtr what = look.Marks->HeroFlanks.empty()
+                                         ? nullptr
+                                         : look.Marks->HeroFlanks[index % look.Marks->HeroFlanks.size()];
             if (!what)
                 continue;
             const auto out = static_cast<float>(side), back = static_cast<float>(row);
@@ -91,9 +97,10 @@ float Flanks(Scenery& s, const Bounds& hero, std::vector<Bounds>& placed)
             const Bounds own = Scenery::WorldBounds(flank);
             const float scale = FlankScale(look, row == 1, hero.Size().Y, own.Size().Y);
             const float width = own.Size().X, half = width * scale / 2;
-            const float away = look.HeroFlankNative ? half + 2 + (width + 2) * back : 0.3f * half + 1.25f * half * back;
+            const float away =
+                look.Marks->HeroFlankNative ? half + 2 + (width + 2) * back : 0.3f * half + 1.25f * half * back;
             const float x = (side < 0 ? hero.Min.X : hero.Max.X) + away * out;
-            const float face = look.HeroFlankBehind ? hero.Max.Z - 1 + 4 * back : hero.Min.Z + 1.5f + 3 * back;
+            const float face = look.Marks->HeroFlankBehind ? hero.Max.Z - 1 + 4 * back : hero.Min.Z + 1.5f + 3 * back;
             float z = face - own.Min.Z * scale;
             if (look.Backdrop == BackdropKind::Sea)
                 z = std::min(z, WaterScenery::SeaNearZ(s) - 1 - own.Max.Z * scale);
@@ -111,11 +118,12 @@ float Flanks(Scenery& s, const Bounds& hero, std::vector<Bounds>& placed)
 void BackBand(Scenery& s, const Bounds& hero)
 {
     const BiomeProfile& look = s.Look;
-    if (look.HeroFlanks.empty() || look.HeroFlankNative || look.AlpsNoBackBand)
+    if (look.Marks->HeroFlanks.empty() || look.Marks->HeroFlankNative || look.Marks->AlpsNoBackBand)
         return;
     for (const int place : {-3, -2, 2, 3})
     {
-        const TemplatePtr what = look.HeroFlanks[static_cast<std::size_t>(place + 7) % look.HeroFlanks.size()];
+        const TemplatePtr what =
+            look.Marks->HeroFlanks[static_cast<std::size_t>(place + 7) % look.Marks->HeroFlanks.size()];
         if (!what)
             continue;
         Object& house = s.Place(*what, {}, (s.Next01() - 0.5f) * 14);
@@ -134,8 +142,8 @@ void BackBand(Scenery& s, const Bounds& hero)
 void Echoes(Scenery& s, const Bounds& hero, float reach)
 {
     const BiomeProfile& look = s.Look;
-    const int count = look.HeroEchoCount < 4 ? 3 : look.HeroEchoCount;
-    for (int i = 0; i < count && !look.HeroEchoes.empty(); ++i)
+    const int count = look.Marks->HeroEchoCount < 4 ? 3 : look.Marks->HeroEchoCount;
+    for (int i = 0; i < count && !look.Marks->HeroEchoes.empty(); ++i)
     {
         const float side = i % 2 == 1 ? 1 : -1;
         const auto pair = static_cast<float>(i / 2);
@@ -145,16 +153,16 @@ void Echoes(Scenery& s, const Bounds& hero, float reach)
             continue;
         const float z = 6 + 7 * s.Next01();
         const float near = Clamp01(1 - pair / static_cast<float>(std::max(1, count / 2)));
-        const int last = static_cast<int>(look.HeroEchoes.size()) - 1;
+        const int last = static_cast<int>(look.Marks->HeroEchoes.size()) - 1;
         const int index = RoundHalfEvenToInt(static_cast<double>(near * static_cast<float>(last)));
-        const TemplatePtr what = look.HeroEchoes[static_cast<std::size_t>(index)];
+        const TemplatePtr what = look.Marks->HeroEchoes[static_cast<std::size_t>(index)];
         if (!what)
             continue;
         const float turn = (s.Next01() - 0.5f) * 30, scale = 0.8f + 0.4f * near;
         Object& echo = s.Place(*what, s.P(x, z, -0.15f), turn, scale);
         if (look.AlpsRoutes && (i & 2) != 0)
             echo.SetLocalScale({-scale, scale, scale});
-        if (look.SeatLandmarks && IsBuilding(*what))
+        if (look.Marks->SeatLandmarks && IsBuilding(*what))
             s.Seat(echo);
         ClaimAround(s, echo, 1);
     }
@@ -163,7 +171,8 @@ void Echoes(Scenery& s, const Bounds& hero, float reach)
 
 void PlaceHeroSettings(Scenery& s)
 {
-    if (!s.Track || (s.Look.HeroGround.A <= 0 && s.Look.HeroFlanks.empty() && s.Look.HeroEchoes.empty()))
+    if (!s.Track ||
+        (s.Look.Marks->HeroGround.A <= 0 && s.Look.Marks->HeroFlanks.empty() && s.Look.Marks->HeroEchoes.empty()))
         return;
     for (const Ref<Object>& mark : std::vector<Ref<Object>>(s.FarMarks))
         if (mark)

@@ -4,12 +4,17 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/Life/ChimneySmoke.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::Landmarks
@@ -58,7 +63,8 @@ public:
             scale = FindSpot(scale);
         if (!_isWet)
             StepAside(scale);
-        const float sunk = _isWet ? (look.SeaPatchFollowsBeach ? look.BeachSlope : look.SeaDrop) + 0.1f : 0.2f;
+        const float sunk =
+            _isWet ? (look.Waters->SeaPatchFollowsBeach ? look.Waters->BeachSlope : look.Waters->SeaDrop) + 0.1f : 0.2f;
         _mark->SetLocalPosition({_x, _s.WideHeight(_x) - sunk, _depth - own.Min.Z * scale});
         _mark->SetLocalScale(scale);
         ShowBoxes();
@@ -72,21 +78,21 @@ private:
     [[nodiscard]] bool IsNear() const { return !_isFar && !_isWet; }
     [[nodiscard]] bool IsSeated() const
     {
-        return IsNear() && _s.Look.SeatLandmarks && IsBuilding(*_s.Look.Landmarks[_i]);
+        return IsNear() && _s.Look.Marks->SeatLandmarks && IsBuilding(*_s.Look.Landmarks[_i]);
     }
 
     [[nodiscard]] float FitAt(float x) const
     {
         const BiomeProfile& look = _s.Look;
-        const float wanted = Entry(look.LandmarkScales, _i) > 0 ? look.LandmarkScales[_i] : look.LandmarkScale;
+        const float wanted = Entry(look.LandmarkScales, _i) > 0 ? look.LandmarkScales[_i] : look.Marks->LandmarkScale;
         if (_isFar)
             return wanted;
         const float own = Entry(look.LandmarkTopFit, _i);
         const float allowed = (own > 0 ? own : TopFit) * RaceEye::FrameTop(_depth);
         float scale = std::min(1.6f * wanted, allowed / _height);
-        if (look.LandmarkRiseFit && IsSeated() && (own <= 0 || look.BogazRules))
+        if (look.Marks->LandmarkRiseFit && IsSeated() && (own <= 0 || look.BogazRules))
             scale = std::min(scale, std::max(allowed - _s.TerraceRiseAt(x, scale * _width), 0.5f) / _height);
-        if (look.LandmarkLowCamFit && IsNear() && _s.Track)
+        if (look.Marks->LandmarkLowCamFit && IsNear() && _s.Track)
             scale = std::max(0.8f * scale, std::min(scale, LowCamFit(_s, x, scale * _width, allowed) / _height));
         return scale;
     }
@@ -121,7 +127,7 @@ private:
     // Aside for the boxes' sake.
     void ShowBoxes()
     {
-        if (_depth >= BoxSight::BuildingDepth || (_isWet && !_s.Look.BoxClearSeaMarks))
+        if (_depth >= BoxSight::BuildingDepth || (_isWet && !_s.Look.Decor->BoxClearSeaMarks))
             return;
         const float by = _s.Boxes->LandmarkBoxShift({*_mark, _prevEnd, _isFar, _isWet});
         if (by == 0)
@@ -143,15 +149,15 @@ private:
         if (_isFar && Entry<bool>(look.LandmarkHero, _i))
             ClaimSight(scale);
         if (!_isFar)
-            return claim(4 + (IsNear() && scale * _width > 20 ? std::max(look.HeroSquare, 0.0f) : 0), !_isWet);
-        if (!look.LandmarkStreetGap)
+            return claim(4 + (IsNear() && scale * _width > 20 ? std::max(look.Marks->HeroSquare, 0.0f) : 0), !_isWet);
+        if (!look.City->LandmarkStreetGap)
             return;
         const float depth = look.LandmarkDepth[_i];
         if (depth < 45 && _s.Boxes->BoxClearOn() && depth - _s.FrontFaceZ() <= 8)
             claim(4, true);
-        else if (look.MarkClearance && depth < 60)
+        else if (look.Marks->MarkClearance && depth < 60)
             claim(6, true);
-        else if (!look.MarkClearance && depth < 45)
+        else if (!look.Marks->MarkClearance && depth < 45)
             claim(2 - 0.1f * scale * _width, true);
     }
 
@@ -235,21 +241,21 @@ private:
 void Strew(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    const bool inOrder = look.LandmarksInOrder;
+    const bool inOrder = look.Marks->LandmarksInOrder;
     std::size_t next = 0;
     for (float x = s.From + (inOrder ? 40 + 30 * s.Next01() : 120 + 120 * s.Next01()); x < s.To; ++next)
     {
         const TemplatePtr what = inOrder ? look.Landmarks[next % look.Landmarks.size()] : s.Pick(look.Landmarks);
         const float back = (inOrder ? 12 : 40) * s.Next01();
         const float turn = (inOrder ? 16 : 40) * (s.Next01() - 0.5f);
-        const float scale = look.LandmarkScale * (1 + 0.3f * s.Next01());
+        const float scale = look.Marks->LandmarkScale * (1 + 0.3f * s.Next01());
         if (what)
         {
-            Object& mark = s.Place(*what, {x, s.WideHeight(x) - 0.2f, look.LandmarkZ + back}, turn, scale);
+            Object& mark = s.Place(*what, {x, s.WideHeight(x) - 0.2f, look.Marks->LandmarkZ + back}, turn, scale);
             s.FarMarks.emplace_back(&mark);
             AttachChimneySmoke(s, mark);
         }
-        x += std::max(look.LandmarkSpacing, 20.0f) * (1 + 0.4f * s.Next01());
+        x += std::max(look.Marks->LandmarkSpacing, 20.0f) * (1 + 0.4f * s.Next01());
     }
 }
 }
@@ -284,19 +290,19 @@ void SettleWetMarks(Scenery& s)
             continue;
         const Vec3 at = mark->LocalPosition();
         if (at.X > s.City.QuayOpenX - Before)
-            Scenery::Move(*mark, {0, s.City.QuayWaterY - (s.WideHeight(at.X) - s.Look.SeaDrop), 0});
+            Scenery::Move(*mark, {0, s.City.QuayWaterY - (s.WideHeight(at.X) - s.Look.Waters->SeaDrop), 0});
         if (!s.City.InQuaySpan(at.X))
             continue;
         const float water = s.City.QuayWaterAt(at.X);
         Scenery::Move(*mark, {0, water - 0.15f - mark->LocalPosition().Y, 0});
         const Bounds foot = Scenery::WorldBounds(*mark);
         const float x0 = foot.Min.X - 1.2f, x1 = foot.Max.X + 1.2f, z0 = foot.Min.Z - 1.2f, z1 = foot.Min.Z + 0.2f;
-        const Color32 crest = ToColor32(s.Look.BackdropC), back = ToColor32(s.Look.BackdropA);
+        const Color32 crest = ToColor32(s.Look.Waters->BackdropC), back = ToColor32(s.Look.Waters->BackdropA);
         MeshData foam;
         AddQuad(foam,
                 {{x0, water + 0.03f, z0}, {x0, water + 0.03f, z1}, {x1, water + 0.03f, z1}, {x1, water + 0.03f, z0}},
                 {crest, back, back, crest});
-        s.MakeMeshObject("SpanFoam_" + mark->Name, std::move(foam), s.Look.WaterMaterial);
+        s.MakeMeshObject("SpanFoam_" + mark->Name, std::move(foam), s.Look.Materials->WaterMaterial);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Track/Scenery/Dressing.h"
 
 #include "Track/RaceEye.h"
+#include "Track/Scenery/MarkLook.h"
 
 // Trees that have grown up before a landmark go, and near the finish whatever stands between it and the runners.
 namespace Tornik::Track::Dressing
@@ -28,7 +29,7 @@ std::vector<Bounds> MarksOf(const Scenery& s)
 void ClearFinishView(Scenery& s)
 {
     constexpr float Near = 4, Far = 45;
-    if (!s.Look.FinishMarkClear)
+    if (!s.Look.Marks->FinishMarkClear)
         return;
     const float finish = s.LevelLength;
     for (const Bounds& of : MarksOf(s))
@@ -53,13 +54,13 @@ void ClearFinishApproach(Scenery& s)
     constexpr float Deepest = 45;
     constexpr float Far = 50;
     constexpr float Room = 3;
-    if (!s.Look.FinishMarkClear || s.Look.FinishClearFrom <= 0)
+    if (!s.Look.Marks->FinishMarkClear || s.Look.Marks->FinishClearFrom <= 0)
         return;
     for (const Bounds& of : MarksOf(s))
     {
         if (of.Center().X < 0.9f * s.LevelLength || of.Min.Z < Far)
             continue;
-        for (float camera = s.Look.FinishClearFrom * s.LevelLength; camera <= s.LevelLength + 0.1f; camera += 6)
+        for (float camera = s.Look.Marks->FinishClearFrom * s.LevelLength; camera <= s.LevelLength + 0.1f; camera += 6)
         {
             const auto isInTheWay = [&](const Object& thing)
             {
@@ -80,13 +81,13 @@ void ClearWoodsBeforeMarks(Scenery& s)
     constexpr float Farthest = 130;
     constexpr float Room = 6;
     ClearFinishView(s);
-    if (!s.Look.MarkClearance)
+    if (!s.Look.Marks->MarkClearance)
         return;
     for (const Bounds& of : MarksOf(s))
     {
         if (of.Center().Z > Farthest)
             continue;
-        const float face = s.Look.MarkClearSide ? of.Center().Z : of.Min.Z;
+        const float face = s.Look.Marks->MarkClearSide ? of.Center().Z : of.Min.Z;
         Clear(s.FarForest,
               [&](const Object& thing)
               {
@@ -100,7 +101,7 @@ void ClearNearTreesBeforeMarks(Scenery& s)
 {
     constexpr float Farthest = 60;
     ClearFinishApproach(s);
-    if (!s.Look.MarkClearNear)
+    if (!s.Look.Marks->MarkClearNear)
         return;
     for (const Bounds& of : MarksOf(s))
     {

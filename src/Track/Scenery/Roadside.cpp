@@ -1,4 +1,5 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
 
 // Signs that warn of a drop, and a loose row of poles.
@@ -29,7 +30,7 @@ void Put(Scenery& s, const std::vector<TemplatePtr>& set, const Piece& piece)
     if (!what)
         return;
     Object& placed = s.Place(*what, s.P(piece.X, piece.Z, -0.04f), piece.Turn);
-    if (s.Look.SnowSeat || (piece.IsPole && s.Look.SinkRoadKit))
+    if (s.Look.SnowSeat || (piece.IsPole && s.Look.Decor->SinkRoadKit))
         s.SinkToLowest(placed);
     const Bounds of = Scenery::WorldBounds(placed);
     s.HeroClear.push_back({of.Min.X - piece.Clear, of.Max.X + piece.Clear, true});
@@ -43,7 +44,7 @@ std::optional<float> PlaceSigns(Scenery& s)
     constexpr float Between = 45; // drops that get one
     std::optional<float> last;
     float lastDrop = std::numeric_limits<float>::lowest();
-    for (float x = 20; x < s.LevelLength - 20 && !s.Look.RoadSigns.empty(); x += 2)
+    for (float x = 20; x < s.LevelLength - 20 && !s.Look.Decor->RoadSigns.empty(); x += 2)
     {
         const float y = s.CourseHeight(x);
         if (y - s.CourseHeight(x - 6) < -0.1f || s.CourseHeight(x + 6) - y > -0.35f || x - lastDrop < Between)
@@ -51,7 +52,7 @@ std::optional<float> PlaceSigns(Scenery& s)
         lastDrop = x;
         if (!IsFree(s, x - Before, 2, 2))
             continue;
-        Put(s, s.Look.RoadSigns, {x - Before, SignZ, 0, 3, false});
+        Put(s, s.Look.Decor->RoadSigns, {x - Before, SignZ, 0, 3, false});
         last = x - Before;
     }
     return last;
@@ -61,11 +62,11 @@ std::optional<float> PlaceSigns(Scenery& s)
 void PlaceRoadside(Scenery& s)
 {
     constexpr float ToSign = 8;
-    const float clear = s.Look.RoadPoleClear;
+    const float clear = s.Look.Decor->RoadPoleClear;
     if (!s.Track)
         return;
     const std::optional<float> sign = PlaceSigns(s);
-    if (s.Look.RoadPoles.empty())
+    if (s.Look.Decor->RoadPoles.empty())
         return;
     for (float x = 14 + 10 * s.Next01(); x < s.LevelLength - 10; x += 34 + 22 * s.Next01())
     {
@@ -74,7 +75,7 @@ void PlaceRoadside(Scenery& s)
         if ((sign && std::abs(x - *sign) < ToSign) || !IsFree(s, x, 3, 5) || !isLevel)
             continue;
         const float turn = (s.Next01() - 0.5f) * 8;
-        Put(s, s.Look.RoadPoles, {x, PoleZ, turn, clear, true});
+        Put(s, s.Look.Decor->RoadPoles, {x, PoleZ, turn, clear, true});
     }
 }
 }

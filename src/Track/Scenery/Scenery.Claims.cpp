@@ -1,7 +1,11 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Routes/GalataBridge.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
 
 // Where something stands already, or where the course needs the view.
 namespace Tornik::Track
@@ -41,7 +45,7 @@ bool Scenery::InClearZone(float x, float z) const
     if (!Track)
         return false;
     const auto isNear = [x](float at, float half) { return std::abs(at - x) < half; };
-    return (z < CliffBackZ && Look.LavaCliffPrefab &&
+    return (z < CliffBackZ && Look.Props->LavaCliffPrefab &&
             std::ranges::any_of(Track->Hazards(),
                                 [&](const Core::HazardSpan& hazard) {
                                     return hazard.Kind == Core::HazardKind::LavaFall && isNear(hazard.X, CliffHalf);
@@ -143,7 +147,7 @@ float Scenery::LowFrontFactor(float x) const
     for (const Ref<Object>& mark : FarMarks)
     {
         const Vec3 at = mark ? mark->LocalPosition() : Vec3{0, 0, 2 * Farthest};
-        const float reach = Look.LowFrontRadius;
+        const float reach = Look.City->LowFrontRadius;
         if (reach > 0 && at.Z <= Farthest)
             factor =
                 std::min(factor, 0.55f + 0.45f * SmoothStep((std::abs(x - at.X) - 0.35f * reach) / (0.65f * reach)));
@@ -161,15 +165,15 @@ bool Scenery::InGalata(float x) const
 
 bool Scenery::InTramDecor(float x) const
 {
-    return std::ranges::any_of(Look.TramDecorSpans,
+    return std::ranges::any_of(Look.City->TramDecorSpans,
                                [x, this](Vec2 s) { return x >= s.X * LevelLength && x <= s.Y * LevelLength; });
 }
 
 int Scenery::DistrictAt(float x) const
 {
     int last = 0;
-    for (int i = 1; i < static_cast<int>(Look.Districts.size()); ++i)
-        if (Look.Districts[static_cast<std::size_t>(i)].From <= x / LevelLength)
+    for (int i = 1; i < static_cast<int>(Look.City->Districts.size()); ++i)
+        if (Look.City->Districts[static_cast<std::size_t>(i)].From <= x / LevelLength)
             last = i;
     return last;
 }
@@ -178,13 +182,13 @@ int Scenery::DistrictAt(float x) const
 
 bool Scenery::InCalata(float x) const
 {
-    return Look.CalataNoTrees && Look.CalataSpan.Y > 0 && x >= Look.CalataSpan.X * LevelLength &&
-           x <= Look.CalataSpan.Y * LevelLength + 4;
+    return Look.Ground->CalataNoTrees && Look.Ground->CalataSpan.Y > 0 &&
+           x >= Look.Ground->CalataSpan.X * LevelLength && x <= Look.Ground->CalataSpan.Y * LevelLength + 4;
 }
 
 bool Scenery::AlpsTreeless(float x) const
 {
-    return Look.AlpsRoutes && Look.TreesTo > 0 && x > Look.TreesTo * LevelLength;
+    return Look.AlpsRoutes && Look.Decor->TreesTo > 0 && x > Look.Decor->TreesTo * LevelLength;
 }
 
 bool Scenery::AlpsBehindDeck(float x, float z) const
@@ -200,6 +204,7 @@ bool Scenery::SteepForBuilding(float x) const
 {
     constexpr float Half = 5;
     const float z = std::min(ApronFar(), 17.0f);
-    return Look.ZoneFlatRise > 0 && std::abs(ApronHeight(x + Half, z) - ApronHeight(x - Half, z)) > Look.ZoneFlatRise;
+    return Look.Decor->ZoneFlatRise > 0 &&
+           std::abs(ApronHeight(x + Half, z) - ApronHeight(x - Half, z)) > Look.Decor->ZoneFlatRise;
 }
 }

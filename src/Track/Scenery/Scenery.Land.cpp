@@ -1,8 +1,10 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/LandmarkClearance.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -85,10 +87,19 @@ float Scenery::ApronFar() const
 float Scenery::ApronBase(float x, float z) const
 {
     const float smooth = Height(x);
-    if (!Look.ApronHug || !Track)
+    if (!Look.Ground->ApronHug || !Track)
         return smooth;
     const float back = Clamp01((z - ApronNear) / 6);
     return Lerp(CourseHeight(x), smooth, back * back);
+}
+
+bool Scenery::Sloped() const
+{
+    return Look.Ground->SlopeSteps > 0;
+}
+float Scenery::ApronStep() const
+{
+    return Look.Ground->ApronHug ? 2.0f : 4.0f;
 }
 
 float Scenery::ApronHeight(float x, float z) const
@@ -99,12 +110,12 @@ float Scenery::ApronHeight(float x, float z) const
         return *level;
     const float back = Clamp01((z - ApronNear) / (ApronFar() - ApronNear));
     const float relief = Noise(0.045f * x + 11, 0.08f * z) - 0.5f;
-    float rise = Look.ApronRise > 0 ? Look.ApronRise : 3.2f;
+    float rise = Look.Ground->ApronRise > 0 ? Look.Ground->ApronRise : 3.2f;
     if (WaterScenery::FarFjordOpen(*this))
         rise = FallToFjord;
     else if (IsFlatBackdrop(Look.Backdrop))
         rise = 0.35f;
-    else if (Look.MarkHillDip)
+    else if (Look.Ground->MarkHillDip)
         rise *= 1 - MarkDip(x, 16);
     rise = Lerp(rise, SunkenEnd, WaterScenery::CapeSink(*this, x) / 70);
     float y = ApronBase(x, z) - 0.06f + back * back * rise + back * relief * 1.6f;
@@ -128,9 +139,9 @@ void Scenery::MeasureDips()
 {
     constexpr float Around = 12;
     constexpr float UnknownHalf = 15;
-    if (!Look.MarkHillDip)
+    if (!Look.Ground->MarkHillDip)
         return;
-    const float deepest = Look.MarkDipDepth > 0 ? Look.MarkDipDepth : 90;
+    const float deepest = Look.Ground->MarkDipDepth > 0 ? Look.Ground->MarkDipDepth : 90;
     const std::size_t count = std::min({Look.Landmarks.size(), Look.LandmarkAt.size(), Look.LandmarkDepth.size()});
     for (std::size_t i = 0; i < count; ++i)
     {
@@ -160,35 +171,37 @@ float Scenery::MarkDipY(float x, float z, float y) const
 
 float Scenery::SlopeEdge(int step) const
 {
-    return Look.SlopeStart + 5.5f * static_cast<float>(step);
+    return Look.Ground->SlopeStart + 5.5f * static_cast<float>(step);
 }
 
 float Scenery::SlopeWeight(float x, float z) const
 {
-    return (1 - 0.7f * MarkDip(x, z)) * SmoothStep(WithinSpan(Look.SlopeSpan, LevelLength, x, 20));
+    return (1 - 0.7f * MarkDip(x, z)) * SmoothStep(WithinSpan(Look.Ground->SlopeSpan, LevelLength, x, 20));
 }
 
 float Scenery::SlopeTerrace(float x, float z, float y) const
 {
     constexpr float WallDepth = 0.3f;
     float sum = 0;
-    for (int i = 0; i < Look.SlopeSteps; ++i)
-        sum += Clamp01((z - (SlopeEdge(i) - WallDepth)) / WallDepth) * (1 + Look.SlopeRiseGrow * static_cast<float>(i));
-    return sum > 0 ? y + sum * Look.SlopeRise * SlopeWeight(x, z) : y;
+    for (int i = 0; i < Look.Ground->SlopeSteps; ++i)
+        sum += Clamp01((z - (SlopeEdge(i) - WallDepth)) / WallDepth) *
+               (1 + Look.Ground->SlopeRiseGrow * static_cast<float>(i));
+    return sum > 0 ? y + sum * Look.Ground->SlopeRise * SlopeWeight(x, z) : y;
 }
 
 Color32 Scenery::SlopeTone(Color32 color, float x, float z) const
 {
     if (!Sloped() || SlopeWeight(x, z) < 0.25f)
         return color;
-    for (int i = 0; i < Look.SlopeSteps; ++i)
+    for (int i = 0; i < Look.Ground->SlopeSteps; ++i)
     {
         const float edge = SlopeEdge(i);
         if (z < edge - 0.32f || z > edge + 0.02f)
             continue;
         if (z >= edge - 0.01f)
-            return ToColor32(Look.WallTop);
-        return Mix(ToColor32(Look.Wall), {70, 62, 52, 255}, 0.25f + 0.2f * SeaHash(0.47f * x + static_cast<float>(i)));
+            return ToColor32(Look.Course->WallTop);
+        return Mix(ToColor32(Look.Course->Wall), {70, 62, 52, 255},
+                   0.25f + 0.2f * SeaHash(0.47f * x + static_cast<float>(i)));
     }
     return color;
 }
@@ -198,29 +211,29 @@ Color32 Scenery::SlopeTone(Color32 color, float x, float z) const
 Color32 Scenery::SandShift(Color32 color, float x) const
 {
     float sand = 0;
-    for (const Vec2 span : Look.ApronSandSpans)
+    for (const Vec2 span : Look.Ground->ApronSandSpans)
         sand = std::max(sand, Clamp01(std::min(x - span.X * LevelLength, span.Y * LevelLength - x) * 0.125f + 0.5f));
-    if (Look.ApronSandFrom > 0)
-        sand = std::max(sand, Clamp01((x - Look.ApronSandFrom * LevelLength) / 12));
-    return Mix(color, ToColor32(Look.ApronSand), sand);
+    if (Look.Ground->ApronSandFrom > 0)
+        sand = std::max(sand, Clamp01((x - Look.Ground->ApronSandFrom * LevelLength) / 12));
+    return Mix(color, ToColor32(Look.Course->ApronSand), sand);
 }
 
 Color32 Scenery::GroundTone(Color32 color, float x, float z) const
 {
     const Color32 ground = SlopeTone(SandShift(color, x), x, z);
-    if (Look.ApronAlt.A <= 0)
+    if (Look.Ground->ApronAlt.A <= 0)
         return ground;
     const float noise =
         0.75f * Noise(0.045f * x + 11.3f, 0.08f * z + 2.9f) + 0.25f * Noise(0.16f * x, 0.21f * z + 5.1f);
-    Color32 mixed = Mix(ground, ToColor32(Look.ApronAlt), (noise - 0.72f + 0.5f * Look.ApronAlt.A) * 4);
+    Color32 mixed = Mix(ground, ToColor32(Look.Ground->ApronAlt), (noise - 0.72f + 0.5f * Look.Ground->ApronAlt.A) * 4);
     mixed.A = 255;
     return mixed;
 }
 
 Color32 Scenery::ApronTone(float x, float z) const
 {
-    const Color32 apron = ToColor32(Look.Apron);
-    const Color32 tone = Mix(Darken(apron, 0.05f), Mix(apron, ToColor32(Look.HillFarA), 0.45f),
+    const Color32 apron = ToColor32(Look.Ground->Apron);
+    const Color32 tone = Mix(Darken(apron, 0.05f), Mix(apron, ToColor32(Look.Ground->HillFarA), 0.45f),
                              (z - ApronNear) / (ApronFar() - ApronNear));
     return Patch(GroundTone(tone, x, z), x, z);
 }
@@ -228,12 +241,12 @@ Color32 Scenery::ApronTone(float x, float z) const
 std::vector<float> Scenery::ApronRows() const
 {
     const float far = ApronFar();
-    if (!Look.ApronFine && !Sloped())
+    if (!Look.Ground->ApronFine && !Sloped())
         return {ApronNear, 5.5f, 9, 14, std::min(21.0f, far - 3), far};
     std::vector<float> rows;
     for (float z = ApronNear; z < far - 0.6f; z += 1.5f)
         rows.push_back(z);
-    for (int i = 0; i < Look.SlopeSteps && SlopeEdge(i) < far - 0.5f; ++i)
+    for (int i = 0; i < Look.Ground->SlopeSteps && SlopeEdge(i) < far - 0.5f; ++i)
         for (const float by : {-0.4f, -0.3f, 0.0f, 0.1f}) // both sides of its wall, and its coping
             rows.push_back(SlopeEdge(i) + by);
     rows.push_back(far);
@@ -246,6 +259,6 @@ std::vector<float> Scenery::ApronRows() const
 
 bool Scenery::ApronBare(float x) const
 {
-    return WaterScenery::InHarbor(*this, x) || InSpans(Look.ApronBareSpans, x / LevelLength);
+    return WaterScenery::InHarbor(*this, x) || InSpans(Look.Ground->ApronBareSpans, x / LevelLength);
 }
 }

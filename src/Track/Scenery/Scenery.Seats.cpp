@@ -4,8 +4,12 @@
 
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Villages.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -57,10 +61,11 @@ float Scenery::Seat(Object& object, bool faceLine)
 
 void Scenery::Underpin(const Bounds& foot, float low, float high)
 {
-    if (Look.SnowSeat || Look.TurfSeat)
+    if (Look.SnowSeat || Look.Decor->TurfSeat)
         return SnowSeatMound(foot, low, high);
-    const Color32 wall = ColorOr(Look.Wall, {167, 161, 152, 255}), top = ColorOr(Look.WallTop, {201, 195, 184, 255});
-    if (Look.DryStoneSeat)
+    const Color32 wall = ColorOr(Look.Course->Wall, {167, 161, 152, 255}),
+                  top = ColorOr(Look.Course->WallTop, {201, 195, 184, 255});
+    if (Look.Decor->DryStoneSeat)
         return Villages::DryStoneSet(*this, _terraces.Stone, foot, low, high, wall);
     const auto around = [&foot](float by, bool isZ) {
         return isZ ? Extent{foot.Min.Z - by, foot.Max.Z + by} : Extent{foot.Min.X - by, foot.Max.X + by};
@@ -100,8 +105,8 @@ void Scenery::SnowSeatMound(const Bounds& foot, float low, float high)
     const float cell = std::max(0.4f, std::max(size.X, size.Y) / 44);
     const auto parts = [cell](float length) { return std::max(CeilToInt(length / cell), 2); };
     const int columns = parts(size.X), rows = parts(size.Y);
-    const Color32 snow = ColorOr(Look.Apron, {238, 242, 248, 255});
-    const Color shade = Look.HillMidB.A > 0 ? Color(Look.HillMidB) : Color{0.62f, 0.7f, 0.84f, 1};
+    const Color32 snow = ColorOr(Look.Ground->Apron, {238, 242, 248, 255});
+    const Color shade = Look.Ground->HillMidB.A > 0 ? Color(Look.Ground->HillMidB) : Color{0.62f, 0.7f, 0.84f, 1};
     const Color32 shaded = MixExactly(snow, ToColor32(shade), 0.55f);
     const Vec3 middle = foot.Center();
     const float top = high + 0.04f;
@@ -162,7 +167,7 @@ void Scenery::FlushTerraces()
             MakeMeshObject(name, lists.ToMesh(name), material);
         lists = {};
     };
-    flush(_terraces.Snow, "SnowSeats", Look.ApronMaterial);
-    flush(_terraces.Stone, "Terraces", Look.RockMaterial);
+    flush(_terraces.Snow, "SnowSeats", Look.Materials->ApronMaterial);
+    flush(_terraces.Stone, "Terraces", Look.Materials->RockMaterial);
 }
 }

@@ -4,8 +4,11 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/Course/TrackView.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
 
 namespace Tornik::Track
 {
@@ -52,6 +55,15 @@ Scenery::~Scenery()
             root->Destroy();
 }
 
+bool Scenery::IsCity() const
+{
+    return !Look.City->Districts.empty();
+}
+float Scenery::FrontFaceZ() const
+{
+    return Look.City->StreetZ - 4.3f;
+}
+
 void Scenery::SetVisible(bool visible)
 {
     for (const Ref<Object>& root : _roots)
@@ -82,7 +94,8 @@ Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, fl
 {
     constexpr float Sunk = 0.05f;
     constexpr float Tilt = 5;
-    const bool isUnderSnow = Look.DeepSnow && (&set == &Look.Bushes || &set == &Look.Rocks || &set == &Look.Flowers);
+    const bool isUnderSnow = Look.Decor->DeepSnow && (&set == &Look.Decor->Bushes || &set == &Look.Decor->Rocks ||
+                                                      &set == &Look.Decor->Flowers);
     if (set.empty() || isUnderSnow || InClearZone(x, z))
         return nullptr;
     Loading::Pause();
@@ -99,15 +112,15 @@ Object* Scenery::Spawn(const std::vector<TemplatePtr>& set, float x, float z, fl
         stands =
             Quaternion::Euler(0, 0, std::atan(ApronHeight(x + 0.5f, z) - ApronHeight(x - 0.5f, z)) / Radians) * stands;
     placed.SetLocal({x, y, z}, stands, {scale, scale, scale});
-    const bool isTree = &set == &Look.Trees || &set == &Look.Pines;
-    if (isTree || &set == &Look.Bushes)
+    const bool isTree = &set == &Look.Decor->Trees || &set == &Look.Decor->Pines;
+    if (isTree || &set == &Look.Decor->Bushes)
         Vary(placed, LeafTints[static_cast<std::size_t>(Next01() * LeafTints.size()) % LeafTints.size()]);
-    if (&set == &Look.Fences && !Look.FencesOwnMaterial)
-        TrackPropsView::ApplyRole(&placed, Look.WoodMaterial);
-    if (z > ShadowsUntilZ || (Look.IstanbulCity && z > Look.StreetZ - 4))
+    if (&set == &Look.Decor->Fences && !Look.Decor->FencesOwnMaterial)
+        TrackPropsView::ApplyRole(&placed, Look.Materials->WoodMaterial);
+    if (z > ShadowsUntilZ || (Look.IstanbulCity && z > Look.City->StreetZ - 4))
     {
         NoShadows(placed);
-        Blob(x, y, z, (isTree ? 1.5f : &set == &Look.Flowers ? 0.55f : 0.95f) * scale);
+        Blob(x, y, z, (isTree ? 1.5f : &set == &Look.Decor->Flowers ? 0.55f : 0.95f) * scale);
     }
     return &placed;
 }
@@ -125,11 +138,11 @@ Object& Scenery::MakeMeshObject(const std::string& name, MeshPtr mesh, const Mat
     const auto starts = [&name](const char* with) { return name.starts_with(with); };
     MaterialPtr of = material;
     if (!of && starts("Apron"))
-        of = Look.ApronMaterial;
+        of = Look.Materials->ApronMaterial;
     if (!of && starts("Peaks"))
-        of = Look.PeakMaterial;
+        of = Look.Materials->PeakMaterial;
     if (!of && (starts("Hills") || starts("Apron")))
-        of = Look.HillMaterial;
+        of = Look.Materials->HillMaterial;
     if (!of)
         of = Material::Find("World");
     Object& made = Static.AddChild(name);

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Engine/Render/Material.h"
 #include "Engine/Scene/Object.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Scenery/City/CityPlan.h"
@@ -38,7 +39,7 @@ struct CampStation
 //     {
 //         for (float x = s.From; x < s.To; x += 20 + 10 * s.Next01())
 //             if (!s.InHeroClear(x - 3, x + 3))
-//                 s.Spawn(s.Look.Village, x, 12, 1);
+//                 s.Spawn(s.Look.City->Village, x, 12, 1);
 //     }
 //
 // x runs along the course from its start, y up, z away from the camera, which stands at z = -11. The course ends at
@@ -100,7 +101,7 @@ public:
     void Blob(float x, float y, float z, float radius); // the shade below a thing that casts none
     [[nodiscard]] const TemplatePtr& GroundBlob() const { return _groundBlob; }
     [[nodiscard]] bool InClearZone(float x, float z) const;
-    [[nodiscard]] bool IsCity() const { return !Look.Districts.empty(); }
+    [[nodiscard]] bool IsCity() const;
 
     // ---- Heights, from exact to smooth: Scenery.Land.cpp
     [[nodiscard]] float CourseHeight(float x) const;
@@ -113,13 +114,10 @@ public:
     [[nodiscard]] float MarkDip(float x, float z) const; // 0..1: so much the land sinks before a landmark
     [[nodiscard]] float MarkDipY(float x, float z, float y) const;
     [[nodiscard]] float TerraceRiseAt(float x, float width) const; // highest terrace below a building, over WideHeight
-    [[nodiscard]] bool Sloped() const { return Look.SlopeSteps > 0; }
+    [[nodiscard]] bool Sloped() const;
     [[nodiscard]] float SlopeEdge(int step) const;
     [[nodiscard]] float SlopeWeight(float x, float z) const;
-    [[nodiscard]] float ApronStep() const
-    {
-        return Look.ApronHug ? 2.0f : 4.0f;
-    } // along x; whatever joins it has the same
+    [[nodiscard]] float ApronStep() const; // along x; whatever joins it has the same
     [[nodiscard]] std::vector<float> ApronRows() const;
     [[nodiscard]] float LipHeight(float x) const; // the course's edge, the lowest within 3 m
     [[nodiscard]] Color32 ApronTone(float x, float z) const;
@@ -159,7 +157,7 @@ public:
     [[nodiscard]] bool AlpsTreeless(float x) const;
     [[nodiscard]] bool AlpsBehindDeck(float x, float z) const;
     [[nodiscard]] bool SteepForBuilding(float x) const;
-    [[nodiscard]] float FrontFaceZ() const { return Look.StreetZ - 4.3f; }
+    [[nodiscard]] float FrontFaceZ() const;
 
     // ---- How things sit on uneven ground: Scenery.Seats.cpp
     // On the highest ground below it, with a plinth, a wall or a mound down to the lowest; returns how high that is.

@@ -7,6 +7,8 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Track::Sky
@@ -94,9 +96,9 @@ Drift& DriftOf(Scenery& s)
 bool CloudOverFarMark(const Scenery& s, float x)
 {
     constexpr float Reach = 100;
-    if (!s.Look.FarMarkClearSky)
+    if (!s.Look.Air->FarMarkClearSky)
         return false;
-    const float nearest = s.Look.FarMarkMinDepth > 0 ? s.Look.FarMarkMinDepth : 100;
+    const float nearest = s.Look.Air->FarMarkMinDepth > 0 ? s.Look.Air->FarMarkMinDepth : 100;
     for (std::size_t i = 0; i < std::min(s.Look.LandmarkAt.size(), s.Look.LandmarkDepth.size()); ++i)
         if (s.Look.LandmarkDepth[i] >= nearest && std::abs(x - s.Look.LandmarkAt[i] * s.LevelLength) < Reach)
             return true;
@@ -106,7 +108,7 @@ bool CloudOverFarMark(const Scenery& s, float x)
 Object* PlaceCloudShadow(Scenery& s, float cloudScale)
 {
     const TemplatePtr& blob = s.GroundBlob();
-    if (!s.Look.CloudShadows || s.FarOnly || !blob)
+    if (!s.Look.Air->CloudShadows || s.FarOnly || !blob)
         return nullptr;
     Object& shadow = blob->Place(s.Clouds);
     shadow.SetLocalScale({4.2f * cloudScale, 1, 2.4f * cloudScale});
@@ -133,7 +135,7 @@ public:
         const float part = Clamp01(camera->Owner().Position().X / _s.LevelLength);
         ShaderGlobals::Set("_TornikTrackT", part);
         SetDusk(DuskAt(_s.Look, part));
-        if (_s.Look.FogClearFrom > 0)
+        if (_s.Look.Air->FogClearFrom > 0)
             SetFog(camera->Owner(), ClearAt(_s.Look, part));
     }
 
@@ -141,21 +143,21 @@ private:
     void SetDusk(float dusk)
     {
         ShaderGlobals::Set("_TornikDusk", dusk);
-        if (_s.Look.DuskFrom <= 0)
+        if (_s.Look.Air->DuskFrom <= 0)
             return;
-        ShaderGlobals::Set("_TornikEnvTint", Lerp(_s.Look.EnvTint, _s.Look.DuskTint, dusk));
+        ShaderGlobals::Set("_TornikEnvTint", Lerp(_s.Look.Air->EnvTint, _s.Look.Air->DuskTint, dusk));
         if (!_sun)
             _sun = FindSun();
         if (_sun)
-            _sun->Intensity = Lerp(_s.Look.LightIntensity, _s.Look.DuskIntensity, dusk);
+            _sun->Intensity = Lerp(_s.Look.Air->LightIntensity, _s.Look.Air->DuskIntensity, dusk);
     }
 
     void SetFog(Object& camera, float clear)
     {
         constexpr float ClearStart = 120, ClearEnd = 560;
         Environment& air = Owner().Scene().Environment;
-        air.FogStart = Lerp(_s.Look.FogStart, ClearStart, clear);
-        air.FogEnd = Lerp(_s.Look.FogEnd, ClearEnd, clear);
+        air.FogStart = Lerp(_s.Look.Air->FogStart, ClearStart, clear);
+        air.FogEnd = Lerp(_s.Look.Air->FogEnd, ClearEnd, clear);
         if (!_knowsWeather)
             for (ParticleSystem* weather : camera.GetAllBelow<ParticleSystem>(Object::Which::All))
                 _weather.push_back({weather, weather->Settings.Rate});
@@ -191,12 +193,13 @@ private:
 
 float ClearAt(const BiomeProfile& look, float part)
 {
-    return look.FogClearFrom > 0 ? SmoothStep((part - look.FogClearFrom) / 0.06f) : 0;
+    return look.Air->FogClearFrom > 0 ? SmoothStep((part - look.Air->FogClearFrom) / 0.06f) : 0;
 }
 
 float DuskAt(const BiomeProfile& look, float part)
 {
-    return look.DuskFrom > 0 ? SmoothStep((part - look.DuskFrom) / std::max(0.01f, 1 - look.DuskFrom)) : 0;
+    return look.Air->DuskFrom > 0 ? SmoothStep((part - look.Air->DuskFrom) / std::max(0.01f, 1 - look.Air->DuskFrom))
+                                  : 0;
 }
 
 void WatchAir(Scenery& s)
@@ -208,12 +211,12 @@ void WatchAir(Scenery& s)
 void PlaceClouds(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (look.Clouds.empty() || look.ClearSky)
+    if (look.Air->Clouds.empty() || look.Air->ClearSky)
         return;
-    const bool isHigh = look.IstanbulCity || look.HighClouds;
+    const bool isHigh = look.IstanbulCity || look.Air->HighClouds;
     for (float x = s.From; x < s.To;)
     {
-        const TemplatePtr what = s.Pick(look.Clouds);
+        const TemplatePtr what = s.Pick(look.Air->Clouds);
         if (what && !CloudOverFarMark(s, x))
         {
             const float up = s.Next01();
@@ -224,7 +227,7 @@ void PlaceClouds(Scenery& s)
             cloud.SetLocal(isHigh ? Vec3{x, base + 46 + 14 * up, 100 + 40 * back}
                                   : Vec3{x, base + 10 + 7 * up, 18 + 26 * back},
                            {}, {scale, scale, scale});
-            TrackPropsView::ApplyRole(&cloud, look.CloudMaterial);
+            TrackPropsView::ApplyRole(&cloud, look.Materials->CloudMaterial);
             Scenery::NoShadows(cloud);
             DriftOf(s).AddCloud(cloud, PlaceCloudShadow(s, scale));
         }
@@ -235,9 +238,9 @@ void PlaceClouds(Scenery& s)
 void PlaceFlyers(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (look.Flyers.empty())
+    if (look.Air->Flyers.empty())
         return;
-    const bool isSparse = look.FlyerGap > 0;
+    const bool isSparse = look.Air->FlyerGap > 0;
     for (float x = s.From + 40 * s.Next01(); x < s.To;)
     {
         const float chance = s.Next01();
@@ -245,22 +248,22 @@ void PlaceFlyers(Scenery& s)
         const Vec2 apart = isSparse ? Vec2{9, 2.5f} : Vec2{2.4f, 0.7f};
         for (int i = 0; i < count; ++i)
         {
-            const TemplatePtr what = s.Pick(look.Flyers);
+            const TemplatePtr what = s.Pick(look.Air->Flyers);
             const float up = s.Next01();
             const float back = s.Next01();
-            const float scale = (0.8f + 0.5f * s.Next01()) * look.FlyerScale;
+            const float scale = (0.8f + 0.5f * s.Next01()) * look.Air->FlyerScale;
             const float phase = 2 * Pi * s.Next01();
             if (!what)
                 continue;
             const Vec2 by = apart * static_cast<float>(i);
             Object& flyer = what->Place(s.Clouds);
             flyer.SetLocal({x + by.X, s.Height(x) + 6.5f + 4 * up + by.Y, 16 + 22 * back}, {}, {scale, scale, scale});
-            if (look.IstanbulCity || look.AlpsRoutes || look.GullNoShadow)
+            if (look.IstanbulCity || look.AlpsRoutes || look.Air->GullNoShadow)
                 Scenery::NoShadows(flyer);
             DriftOf(s).AddFlyer(flyer, phase);
         }
         const float room = s.Next01();
-        x += isSparse ? look.FlyerGap * (1 + room) : 55 + 70 * room;
+        x += isSparse ? look.Air->FlyerGap * (1 + room) : 55 + 70 * room;
     }
 }
 
@@ -270,7 +273,7 @@ void PlaceLightPools(Scenery& s)
     constexpr float Before = 0.6f; // the lamp
     constexpr float Lift = 0.1f;   // over the ground's relief
     constexpr int Parts = 6;
-    if (!s.Look.LightPoolMaterial)
+    if (!s.Look.Air->LightPoolMaterial)
         return;
     const int count = s.Static.ChildCount(); // those that follow are pools
     for (int i = 0; i < count; ++i)
@@ -285,8 +288,8 @@ void PlaceLightPools(Scenery& s)
             point.Y = s.GroundHeight(at.X + point.X, std::max(at.Z + point.Z, Scenery::ApronNear)) - ground + Lift;
         Object& light = s.Static.AddChild("LightPool");
         light.SetLocalPosition({at.X, ground, at.Z});
-        auto& renderer =
-            light.Add<MeshRenderer>(std::make_shared<Mesh>("LightPool", std::move(pool)), s.Look.LightPoolMaterial);
+        auto& renderer = light.Add<MeshRenderer>(std::make_shared<Mesh>("LightPool", std::move(pool)),
+                                                 s.Look.Air->LightPoolMaterial);
         renderer.CastsShadows = renderer.ReceivesShadows = false;
     }
 }

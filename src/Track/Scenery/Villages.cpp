@@ -5,7 +5,11 @@
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/BoxWindow.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/Decor.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/Sea.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -43,7 +47,7 @@ bool PlaceAccent(Scenery& s, const Template& kit, float x, float z)
         accent.Destroy();
         return false;
     }
-    if (isBuilding && s.Look.SeatLandmarks)
+    if (isBuilding && s.Look.Marks->SeatLandmarks)
         s.Seat(accent);
     else
         s.SinkToLowest(accent);
@@ -92,7 +96,7 @@ float PlaceRoof(Scenery& s, const Template& what, float x)
     const Bounds body = what.Sample().GetBelow<MeshRenderer>(Object::Which::All)->Mesh->GetBounds();
     const float width = body.Size().X * wide, middle = isMirrored ? -body.Center().X : body.Center().X;
     Object& roof =
-        s.Place(what, {x + width / 2 - middle, 0, s.Look.RoofRowZ + 3 * (SeaHash(1.7f * x) - 0.5f) - body.Min.Z});
+        s.Place(what, {x + width / 2 - middle, 0, s.Look.City->RoofRowZ + 3 * (SeaHash(1.7f * x) - 0.5f) - body.Min.Z});
     roof.Name = "RoofRow_" + what.Name;
     roof.SetLocalScale({isMirrored ? -1.0f : 1.0f, tall, 1});
     SetDown(s, roof);
@@ -108,7 +112,7 @@ float PlaceRoof(Scenery& s, const Template& what, float x)
 
 void PlaceRoofRow(Scenery& s, Vec2 span)
 {
-    const auto& set = s.Look.RoofRow;
+    const auto& set = s.Look.City->RoofRow;
     const float end = std::min(span.Y * s.LevelLength, s.To);
     std::size_t next = 0;
     for (float x = std::max(span.X * s.LevelLength, s.From); x < end;)
@@ -138,7 +142,7 @@ void PlaceCluster(Scenery& s, const WaterPlan::Headland& land)
         const float y = Sea::HeadlandTop(s, land, x) - 0.5f - 0.15f * (z - land.Z);
         if (y < WaterScenery::SeaLevel(s, x) + LowestAbove)
             continue;
-        const TemplatePtr what = s.Pick(s.Look.Village);
+        const TemplatePtr what = s.Pick(s.Look.City->Village);
         const float turn = 40 * (s.Next01() - 0.5f), scale = 0.5f + 0.18f * s.Next01();
         if (what)
             Scenery::NoShadows(s.Place(*what, {x, y, z}, turn, scale));
@@ -148,40 +152,41 @@ void PlaceCluster(Scenery& s, const WaterPlan::Headland& land)
 
 void PlaceAlpsAccents(Scenery& s)
 {
-    for (std::size_t i = 0; s.Track && i < s.Look.AlpsAccents.size(); ++i)
-        PlaceRun(s, s.Look.AlpsAccents[i], static_cast<float>(i));
+    for (std::size_t i = 0; s.Track && i < s.Look.City->AlpsAccents.size(); ++i)
+        PlaceRun(s, s.Look.City->AlpsAccents[i], static_cast<float>(i));
 }
 
 void VillageForest(Scenery& s)
 {
-    if (!s.Look.VillageForest || !s.IsCity())
+    if (!s.Look.City->VillageForest || !s.IsCity())
         return;
-    const float spacing = std::max(s.Look.BackRowSpacing, 6.0f);
+    const float spacing = std::max(s.Look.Decor->BackRowSpacing, 6.0f);
     for (float x = s.From - 10; x < s.To + 10; x += spacing + (spacing + 1) * s.Next01())
     {
-        if (!s.Look.Districts[static_cast<std::size_t>(s.DistrictAt(x))].Fronts.empty() || WaterScenery::InHarbor(s, x))
+        if (!s.Look.City->Districts[static_cast<std::size_t>(s.DistrictAt(x))].Fronts.empty() ||
+            WaterScenery::InHarbor(s, x))
             continue;
         const int trees = static_cast<int>(3 * s.Next01()) + 2;
         Decor::Grove(s, x, {trees, 13 + s.Next01() * std::min(s.ApronFar() - 16, 9.0f), 1.25f, 1.65f, 9});
-        if (s.Next01() < s.Look.GroveShare)
+        if (s.Next01() < s.Look.Decor->GroveShare)
             Decor::Grove(s, x + 3, {static_cast<int>(2 * s.Next01()) + 1, 6.2f, 0.8f, 1.35f, 6});
     }
 }
 
 void PlaceRoofRow(Scenery& s)
 {
-    if (s.Look.RoofRow.empty() || !s.Track)
+    if (s.Look.City->RoofRow.empty() || !s.Track)
         return;
-    for (const Vec2 span : s.Look.RoofRowSpans)
+    for (const Vec2 span : s.Look.City->RoofRowSpans)
         PlaceRoofRow(s, span);
-    if (s.Look.RoofRowSpans.empty())
-        PlaceRoofRow(s, s.Look.RoofRowSpan);
+    if (s.Look.City->RoofRowSpans.empty())
+        PlaceRoofRow(s, s.Look.City->RoofRowSpan);
 }
 
 void PlaceVillage(Scenery& s)
 {
     constexpr float Empty = 0.3f; // of all headlands
-    for (std::size_t i = 0; !s.Look.Village.empty() && i < s.Water.Headlands.size(); ++i)
+    for (std::size_t i = 0; !s.Look.City->Village.empty() && i < s.Water.Headlands.size(); ++i)
         if (s.Next01() >= Empty)
             PlaceCluster(s, s.Water.Headlands[i]);
 }
@@ -192,7 +197,7 @@ void DryStoneSet(Scenery& s, MeshLists& to, const Bounds& foot, float low, float
     const Bounds block{{foot.Min.X - Margin, low - 0.3f, foot.Min.Z - Margin},
                        {foot.Max.X + Margin, high + 0.04f, foot.Max.Z + Margin}};
     TrackMesh::AddBox(to, {block.Min.X, block.Max.X}, {block.Min.Y, block.Max.Y}, {block.Min.Z, block.Max.Z},
-                      Mix(wall, ToColor32(s.Look.Apron), 0.6f), Mix(wall, {70, 64, 56, 255}, 0.3f));
+                      Mix(wall, ToColor32(s.Look.Ground->Apron), 0.6f), Mix(wall, {70, 64, 56, 255}, 0.3f));
     const Color32 joint = Mix(wall, {40, 36, 32, 255}, 0.55f);
     const Extent face{block.Min.Z - 0.015f, block.Min.Z + 0.02f};
     int course = 0;

@@ -1,6 +1,8 @@
 #include "Track/Scenery/Woods.h"
 
 #include "Track/Look/CourseShades.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track::Woods
@@ -11,7 +13,7 @@ Object* PlantOn(Scenery& s, const Backdrop::Ridge& hill, float x, float sunk)
 {
     const float back = 6 * s.Next01() - 1.5f;
     const float deep = sunk * s.Next01();
-    const TemplatePtr tree = s.Pick(s.Look.FarTrees);
+    const TemplatePtr tree = s.Pick(s.Look.Decor->FarTrees);
     const float turn = 360 * s.Next01();
     if (!tree)
         return nullptr;
@@ -26,7 +28,7 @@ void PlaceFarTrees(Scenery& s, const Backdrop::Ridge& hill)
 {
     for (float x = hill.From; x < hill.To;)
     {
-        const bool isBare = s.Look.TreesTo > 0 && x > s.Look.TreesTo * s.LevelLength + 30;
+        const bool isBare = s.Look.Decor->TreesTo > 0 && x > s.Look.Decor->TreesTo * s.LevelLength + 30;
         if (s.Next01() < 0.18f)
             x += 6 + 10 * s.Next01();
         else if (Object* const tree = isBare ? nullptr : PlantOn(s, hill, x, 1.2f))
@@ -39,7 +41,7 @@ void PlaceFarClumps(Scenery& s, const Backdrop::Ridge& hill)
 {
     for (float x = hill.From; x < hill.To; x += 7 + 7 * s.Next01())
     {
-        if (s.Next01() < 0.15f || InSpans(s.Look.FarTreeSkip, x / s.LevelLength))
+        if (s.Next01() < 0.15f || InSpans(s.Look.Decor->FarTreeSkip, x / s.LevelLength))
             continue;
         const int count = static_cast<int>(4 * s.Next01()) + 3;
         for (int i = 0; i < count; ++i)
@@ -57,7 +59,8 @@ void PlaceFarClumps(Scenery& s, const Backdrop::Ridge& hill)
 
 void BuildTeeth(Scenery& s, const Backdrop::Ridge& hill)
 {
-    const Color32 tip = ToColor32(s.Look.TreeLineColor), base = Mix(tip, ToColor32(s.Look.HillMidB), 0.5f);
+    const Color32 tip = ToColor32(s.Look.Ground->TreeLineColor),
+                  base = Mix(tip, ToColor32(s.Look.Ground->HillMidB), 0.5f);
     MeshData line;
     for (float x = hill.From; x < hill.To;)
     {
@@ -83,9 +86,10 @@ void PlaceSteads(Scenery& s, const Backdrop::Ridge& hill)
     constexpr float Sunk = 0.35f;
     constexpr int Tries = 5; // of which the highest place wins
     std::size_t next = 0;
-    for (float x = hill.From; !s.Look.HillSteads.empty() && x < hill.To; x += Spacing * (0.8f + 0.7f * Hash(1.9f * x)))
+    for (float x = hill.From; !s.Look.Decor->HillSteads.empty() && x < hill.To;
+         x += Spacing * (0.8f + 0.7f * Hash(1.9f * x)))
     {
-        const TemplatePtr& what = s.Look.HillSteads[next++ % s.Look.HillSteads.size()];
+        const TemplatePtr& what = s.Look.Decor->HillSteads[next++ % s.Look.Decor->HillSteads.size()];
         float at = x;
         for (int i = 1; i < Tries; ++i)
             if (const float other = x + 4 * static_cast<float>(i);
@@ -107,9 +111,9 @@ void PlaceSteads(Scenery& s, const Backdrop::Ridge& hill)
 
 void BuildTreeLine(Scenery& s, const Backdrop::Ridge& hill)
 {
-    if (s.Look.FarTrees.empty())
+    if (s.Look.Decor->FarTrees.empty())
         BuildTeeth(s, hill);
-    else if (s.Look.FarTreeClumps)
+    else if (s.Look.Decor->FarTreeClumps)
         PlaceFarClumps(s, hill);
     else
         PlaceFarTrees(s, hill);

@@ -2,7 +2,10 @@
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Camp.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
+#include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
@@ -30,7 +33,7 @@ public:
     void Build()
     {
         constexpr float Shortest = 12;
-        const float slice = _look.ZoneSlice < Shortest ? 40 : _look.ZoneSlice;
+        const float slice = _look.Decor->ZoneSlice < Shortest ? 40 : _look.Decor->ZoneSlice;
         for (float x = 10; x < _s.LevelLength - 20; x += slice)
             Slice(x, slice);
     }
@@ -59,7 +62,7 @@ private:
             return;
         if (Object* const placed = PlaceKit(*kit, x, isBuilding))
         {
-            if (&kits == &_look.ZoneDressingExit && index == 0 && isBuilding)
+            if (&kits == &_look.Decor->ZoneDressingExit && index == 0 && isBuilding)
                 _hasExitMark = true;
             const Bounds of = Scenery::WorldBounds(*placed);
             _s.HeroClear.push_back({of.Min.X - 1, of.Max.X + 1, true});
@@ -74,22 +77,22 @@ private:
     [[nodiscard]] const std::vector<TemplatePtr>& KitsAt(float x) const
     {
         const float part = x / _s.LevelLength;
-        if (!_look.ZoneDressingExit.empty() && part >= _look.ZoneExitFrom)
-            return _look.ZoneDressingExit;
-        const StreetDistrict* act = _look.ZoneActs.empty() ? nullptr : &_look.ZoneActs.front();
-        for (std::size_t i = 1; i < _look.ZoneActs.size(); ++i)
-            if (_look.ZoneActs[i].From <= part)
-                act = &_look.ZoneActs[i];
-        return act && !act->Fronts.empty() ? act->Fronts : _look.ZoneDressing;
+        if (!_look.Decor->ZoneDressingExit.empty() && part >= _look.Decor->ZoneExitFrom)
+            return _look.Decor->ZoneDressingExit;
+        const StreetDistrict* act = _look.Decor->ZoneActs.empty() ? nullptr : &_look.Decor->ZoneActs.front();
+        for (std::size_t i = 1; i < _look.Decor->ZoneActs.size(); ++i)
+            if (_look.Decor->ZoneActs[i].From <= part)
+                act = &_look.Decor->ZoneActs[i];
+        return act && !act->Fronts.empty() ? act->Fronts : _look.Decor->ZoneDressing;
     }
 
     // The way out begins with its own building, once.
     std::size_t PickFrom(const std::vector<TemplatePtr>& kits)
     {
         std::size_t index = static_cast<std::size_t>(_s.Next01() * static_cast<float>(kits.size())) % kits.size();
-        if (&kits == &_look.ZoneDressingExit && kits[0] && IsBuilding(*kits[0]))
+        if (&kits == &_look.Decor->ZoneDressingExit && kits[0] && IsBuilding(*kits[0]))
             index = !_hasExitMark ? 0 : index == 0 && kits.size() > 1 ? 1 : index;
-        const bool isFresh = _look.AlpsRoutes || _look.StreetFresh2;
+        const bool isFresh = _look.AlpsRoutes || _look.City->StreetFresh2;
         return isFresh && kits[index].get() == _last ? (index + 1) % kits.size() : index;
     }
 
@@ -114,19 +117,22 @@ private:
     Object* PlaceKit(const Template& kit, float x, bool isBuilding)
     {
         const bool isNear =
-            std::ranges::any_of(_look.ZoneNear, [&kit](const TemplatePtr& t) { return t.get() == &kit; });
-        const Vec2 band = !isNear ? Vec2{13, 22} : _look.NearKitBand.Y > 0 ? _look.NearKitBand : Vec2{5.5f, 8.5f};
+            std::ranges::any_of(_look.Decor->ZoneNear, [&kit](const TemplatePtr& t) { return t.get() == &kit; });
+        const Vec2 band = !isNear                          ? Vec2{13, 22}
+                          : _look.Decor->NearKitBand.Y > 0 ? _look.Decor->NearKitBand
+                                                           : Vec2{5.5f, 8.5f};
         const float z = Lerp(band.X, band.Y, _s.Next01());
         const float turn = (_s.Next01() - 0.5f) * 16;
-        const bool isSeated = isBuilding && !(_look.LooseNoSeat && NameHasAny(kit.Name, _look.BoxLooseDecor));
+        const bool isSeated =
+            isBuilding && !(_look.Decor->LooseNoSeat && NameHasAny(kit.Name, _look.Decor->BoxLooseDecor));
         Object& placed = _s.Place(kit, {x, _s.GroundHeight(x, z) - (isSeated ? 0 : 0.3f), z}, turn);
         if (_look.AlpsRoutes)
             placed.SetLocalScale(Mirrored(x, 0.92f, 0.14f));
-        else if (_look.DogaVariation && IsGrown(KindOf(kit)))
+        else if (_look.Decor->DogaVariation && IsGrown(KindOf(kit)))
             placed.SetLocalScale(Mirrored(x, 0.87f, 0.26f));
         if (isBuilding)
             TintHouse(placed, x);
-        if (_look.KitVariation && KindOf(kit) == ThingKind::Rock)
+        if (_look.City->KitVariation && KindOf(kit) == ThingKind::Rock)
             TurnRock(placed, x);
         if (isBuilding && !isSeated && !_s.SitLoose(placed))
         {
@@ -135,7 +141,7 @@ private:
         }
         if (!isBuilding)
             _s.SinkToLowest(placed);
-        else if (isSeated && _look.SeatLandmarks)
+        else if (isSeated && _look.Marks->SeatLandmarks)
             _s.Seat(placed);
         return placed.IsActive() ? &placed : nullptr;
     }
@@ -150,7 +156,7 @@ private:
 
 void PlaceZoneDressing(Scenery& s)
 {
-    if (s.Track && !s.Look.ZoneDressing.empty())
+    if (s.Track && !s.Look.Decor->ZoneDressing.empty())
         Dresser(s).Build();
 }
 }

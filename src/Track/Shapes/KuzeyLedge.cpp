@@ -8,6 +8,7 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::KuzeyLedge
@@ -26,7 +27,7 @@ struct Rock
 };
 Rock RockOf(const BiomeProfile& look, bool isWall)
 {
-    const Color32 rock = look.IcicleRock.A > 0 ? ToColor32(look.IcicleRock) : HangRock;
+    const Color32 rock = look.Props->IcicleRock.A > 0 ? ToColor32(look.Props->IcicleRock) : HangRock;
     return isWall ? Rock{rock, Mix(rock, {48, 42, 104, 255}, 0.45f)}
                   : Rock{Mix(rock, HangIce, 0.8f), Mix(rock, HangIce, 0.6f)}; // a fall that froze
 }
@@ -348,9 +349,9 @@ void Build(Object& root, int index, const Core::HazardSpan& icicle, const Core::
     const float rootY = root.LocalPosition().Y;
     const auto ground = [&](float x) { return profile.HeightAt(icicle.X + x) - rootY; };
     const auto sunk = [&](float) { return shelf.Underside() - 5; };
-    const MeshLists bearer = !isWall            ? Wall(shelf, 0.6f * shelf.Half(), rock, sunk, 4).Paint()
-                             : look.IcicleKnoll ? PaintKnoll(shelf, rock, ground(0))
-                                                : Wall(shelf, shelf.Half(), rock, ground, 0).Paint();
+    const MeshLists bearer = !isWall                   ? Wall(shelf, 0.6f * shelf.Half(), rock, sunk, 4).Paint()
+                             : look.Props->IcicleKnoll ? PaintKnoll(shelf, rock, ground(0))
+                                                       : Wall(shelf, shelf.Half(), rock, ground, 0).Paint();
     AddMesh(root.AddChild("Wall"), "Mesh", bearer.ToMesh("LedgeWall"), material, false)
         .Get<MeshRenderer>()
         ->ReceivesShadows = false;

@@ -12,7 +12,9 @@
 #include "Engine/Scene/Template.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/BackdropView.h"
+#include "Track/Scenery/GroundLook.h"
 #include "UI/Story/StoryPlace.h"
 
 namespace Tornik::UI
@@ -108,17 +110,17 @@ void AddSights(Object& stage, std::int32_t world)
 void AddMeadow(Object& stage, const Track::BiomeProfile& look)
 {
     MeshData ground = Shapes::Box({3 * Length, 1, MeadowDepth});
-    Shapes::Paint(ground, look.Apron);
+    Shapes::Paint(ground, look.Ground->Apron);
     Object& meadow = stage.AddChild("Meadow");
     meadow.SetLocalPosition({0, -0.45f, MeadowEnd - MeadowDepth / 2});
-    meadow.Add<MeshRenderer>(std::make_shared<Mesh>("Meadow", std::move(ground)), look.ApronMaterial);
+    meadow.Add<MeshRenderer>(std::make_shared<Mesh>("Meadow", std::move(ground)), look.Materials->ApronMaterial);
 
-    const MaterialPtr material = look.ApronMaterial;
+    const MaterialPtr material = look.Materials->ApronMaterial;
     for (int i = 0; i < 46; ++i)
     {
         const float seed = static_cast<float>(i) * 1.7f;
         MeshData patch = Shapes::Cylinder(1, 1, 0.02f, 28);
-        const Color other = Lerp(look.Apron, look.ApronAlt.WithAlpha(1), 0.25f + 0.5f * Hash(seed + 4));
+        const Color other = Lerp(look.Ground->Apron, look.Ground->ApronAlt.WithAlpha(1), 0.25f + 0.5f * Hash(seed + 4));
         Shapes::Paint(patch, other);
         Object& placed = stage.AddChild("Patch");
         placed.SetLocal({(Hash(seed) - 0.5f) * Length, 0.05f + 0.002f * static_cast<float>(i), 2 - 30 * Hash(seed + 1)},

@@ -10,6 +10,7 @@
 #include "Engine/Scene/Template.h"
 #include "Runner/Menu/CharacterRoomSet.h"
 #include "Services/PlayerSettings.h"
+#include "Track/Look/AirLook.h"
 #include "Track/Look/BiomeEnvironment.h"
 #include "Track/Look/BiomeProfile.h"
 
@@ -56,8 +57,8 @@ void HomeSets::ShowDawn(float day)
     const std::string look = std::string("Home_") + Names[static_cast<std::size_t>(_world)];
     const auto dawn = Track::BiomeProfile::Find(look + "_dawn");
     const auto own = Track::BiomeProfile::Find(look);
-    if (!_dawnSky && own && own->Sky)
-        _dawnSky = own->Sky->Copy("Dawn");
+    if (!_dawnSky && own && own->Air->Sky)
+        _dawnSky = own->Air->Sky->Copy("Dawn");
     Track::BiomeEnvironment::Blend(dawn.get(), own.get(), day, Owner().Scene(), _sun.Get(), _dawnSky);
 }
 

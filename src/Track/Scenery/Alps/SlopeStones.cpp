@@ -1,5 +1,7 @@
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -22,12 +24,15 @@ struct Section
 class StoneWalls
 {
 public:
-    explicit StoneWalls(Scenery& s) : _s(s), _wall(ToColor32(s.Look.Wall)), _light(ToColor32(s.Look.WallTop)) {}
+    explicit StoneWalls(Scenery& s)
+        : _s(s), _wall(ToColor32(s.Look.Course->Wall)), _light(ToColor32(s.Look.Course->WallTop))
+    {
+    }
 
     void Build()
     {
         constexpr float Length = 2;
-        for (int i = 0; i < _s.Look.SlopeSteps && _s.SlopeEdge(i) < _s.ApronFar() - 0.5f; ++i)
+        for (int i = 0; i < _s.Look.Ground->SlopeSteps && _s.SlopeEdge(i) < _s.ApronFar() - 0.5f; ++i)
             for (float x = _s.From; x < _s.To; x += Length)
                 if (const auto section = SectionAt({x, std::min(x + Length, _s.To)}, _s.SlopeEdge(i)))
                     AddSection(*section, static_cast<float>(i));
@@ -97,7 +102,7 @@ private:
 
 void BuildSlopeStones(Scenery& s)
 {
-    if (s.Look.SlopeStones && s.Sloped())
+    if (s.Look.Ground->SlopeStones && s.Sloped())
         StoneWalls(s).Build();
 }
 
@@ -105,11 +110,11 @@ void BuildCalata(Scenery& s)
 {
     constexpr float Row = 0.95f, Stone = 1.2f, Joint = 0.05f;
     const BiomeProfile& look = s.Look;
-    const float from = std::max(s.From, look.CalataSpan.X * s.LevelLength),
-                to = std::min(s.To, look.CalataSpan.Y * s.LevelLength), far = look.CalataDepth + 3;
-    if (look.CalataSpan.Y <= 0 || to <= from)
+    const float from = std::max(s.From, look.Ground->CalataSpan.X * s.LevelLength),
+                to = std::min(s.To, look.Ground->CalataSpan.Y * s.LevelLength), far = look.Ground->CalataDepth + 3;
+    if (look.Ground->CalataSpan.Y <= 0 || to <= from)
         return;
-    const Color32 wall = ToColor32(look.Wall), light = ToColor32(look.WallTop);
+    const Color32 wall = ToColor32(look.Course->Wall), light = ToColor32(look.Course->WallTop);
     const Color32 grout = Mix(wall, {60, 54, 48, 255}, 0.45f);
     MeshData paving;
     const auto lay = [&](float x0, float x1, float z0, float z1, float lift, Color32 color) {

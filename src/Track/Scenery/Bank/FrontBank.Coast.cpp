@@ -3,9 +3,11 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/FrontPieces.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -61,7 +63,7 @@ void FrontBank::AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, flo
     const auto edge = CutAt(ground, water + CourseLayout::FoamRise);
     if (!edge)
         return;
-    const Color32 foam = ColorOr(_look.BackdropC, {232, 244, 242, 255});
+    const Color32 foam = ColorOr(_look.Waters->BackdropC, {232, 244, 242, 255});
     const auto out = [=](Vec3 from) {
         return from + Vec3{seawards * (0.12f + 0.5f * Noise(1.7f * from.X, 0.9f * from.Z)), 0, 0};
     };
@@ -148,8 +150,8 @@ void FrontBank::AddTerrace(MeshData& to, const Terrace& a, const Terrace& b, flo
     constexpr float Joint = 0.035f;
     const int rows = earth.X < 1 || earth.Y < 1 ? 1 : 2;
     const Vec3 outwards{0, 0.4f, -0.92f}, seam{Joint, 0, 0};
-    const Color32 light = Mix(ToColor32(_look.Stone), ToColor32(_look.StoneDark), 0.4f),
-                  dark = Mix(ToColor32(_look.StoneDark), ToColor32(_look.SoilDeep), 0.35f);
+    const Color32 light = Mix(ToColor32(_look.Course->Stone), ToColor32(_look.Course->StoneDark), 0.4f),
+                  dark = Mix(ToColor32(_look.Course->StoneDark), ToColor32(_look.Course->SoilDeep), 0.35f);
     const Vec3 row0{0, a.Height / 2, 0}, row1{0, b.Height / 2, 0};
     const Vec3 top0 = a.Foot + row0 * (2 * earth.X), top1 = b.Foot + row1 * (2 * earth.Y);
     const Color32 tone0 = Lighten(ToneAt(a.Foot), 0.05f), tone1 = Lighten(ToneAt(b.Foot), 0.05f);

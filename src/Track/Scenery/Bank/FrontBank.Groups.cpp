@@ -2,6 +2,7 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Scenery/Bank/BankLook.h"
 
 namespace Tornik::Track
 {
@@ -89,7 +90,7 @@ void FrontBank::AddBoulders(MeshData& to, float x, float z) const
 void FrontBank::AddGrove(MeshData&, float x, float) const
 {
     constexpr std::array<float, 4> Places = {-2.7f, -1.2f, 0.1f, 2.1f};
-    const auto& kits = _look.AlpsFrontKit;
+    const auto& kits = _look.Bank->AlpsFrontKit;
     float lastFence = std::numeric_limits<float>::lowest();
     const auto first = static_cast<std::size_t>(Hash(3.1f * x) * static_cast<float>(kits.size()));
     for (std::size_t i = 0; i < Places.size() && !kits.empty(); ++i)

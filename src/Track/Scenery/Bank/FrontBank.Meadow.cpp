@@ -1,5 +1,8 @@
 #include "Track/Scenery/Bank/FrontBank.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Scenery/Bank/BankLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track
@@ -28,7 +31,7 @@ FrontBank::Groups FrontBank::MeadowGroups() const
                                           High = {&FrontBank::AddBoulders, &FrontBank::AddRoses, &FrontBank::AddPasture,
                                                   &FrontBank::AddFlowers,  &FrontBank::AddBrook, &FrontBank::AddRoses};
     static constexpr std::array<Group, 1> Steep = {&FrontBank::AddFlowers}; // what is round hangs there
-    return {_look.AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
+    return {_look.Bank->AlpsFrontHigh ? High : Low, Steep, &FrontBank::AddRest};
 }
 
 void FrontBank::AddFlowers(MeshData& to, float x, float z) const
@@ -52,13 +55,13 @@ void FrontBank::AddHay(MeshData& to, float x, float z) const
 // A fence along a trodden path.
 void FrontBank::AddPasture(MeshData& to, float x, float z) const
 {
-    AddTrail(to, {x - 9, x + 9}, z - 0.7f, 4, 0.34f, ToColor32(_look.Soil), 0.5f);
+    AddTrail(to, {x - 9, x + 9}, z - 0.7f, 4, 0.34f, ToColor32(_look.Course->Soil), 0.5f);
     AddFence(to, {x - 4, x + 4}, z + 0.1f);
 }
 
 void FrontBank::AddBrook(MeshData& to, float x, float z) const
 {
-    const Color32 turf = ToColor32(_look.GrassLipDark), light = ToColor32(_look.ApronAlt);
+    const Color32 turf = ToColor32(_look.Course->GrassLipDark), light = ToColor32(_look.Ground->ApronAlt);
     AddBand(to, {x - 9, x + 9}, z, 4.5f,
             {{-0.75f, 0, turf, 0},
              {-0.42f, 0.1f, light, 0.8f},
@@ -77,7 +80,7 @@ void FrontBank::AddBrook(MeshData& to, float x, float z) const
 
 void FrontBank::AddRoses(MeshData& to, float x, float z) const
 {
-    const Color32 leaf = ToColor32(_look.GrassLipDark);
+    const Color32 leaf = ToColor32(_look.Course->GrassLipDark);
     for (const Vec3 bush : {Vec3{-1.3f, 0.1f, 0.55f}, Vec3{0, -0.1f, 0.75f}, Vec3{1.2f, 0.05f, 0.5f}})
     {
         const Vec2 at{x + bush.X, z + bush.Y}, size{bush.Z, 0.65f * bush.Z};
@@ -109,7 +112,7 @@ void FrontBank::AddDrift(MeshData& to, Extent along, float z, Color32 color) con
             continue;
         const Vec3 at = *OnGround(x, z + deep);
         const float high = 0.12f + 0.09f * Hash(x), half = 0.045f + 0.03f * Hash(3 * x);
-        const Color32 leaf = Mix(ToneAt(at), ToColor32(_look.GrassLipDark), 0.7f);
+        const Color32 leaf = Mix(ToneAt(at), ToColor32(_look.Course->GrassLipDark), 0.7f);
         AddQuad(to, {at + Vec3{-0.05f, 0, 0}, at + Vec3{0, high, 0}, at + Vec3{0.05f, 0, 0}, at}, leaf);
         AddBlossom(to, at + Vec3{0, high, 0}, half, Mix(color, Cream, 0.3f * Hash(5 * x)));
     }

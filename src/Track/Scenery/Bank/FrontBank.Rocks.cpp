@@ -2,21 +2,26 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track
 {
 TrackMesh::RockColors FrontBank::RockOf(const BiomeProfile& look)
 {
-    const Color32 stone = ToColor32(look.StoneDark);
+    const Color32 stone = ToColor32(look.Course->StoneDark);
     if (look.IzlandaR2Views) // basalt under moss
-        return {Mix(ToColor32(look.GrassLipDark), ToColor32(look.Apron), 0.4f), ToColor32(look.Stone), stone};
+        return {Mix(ToColor32(look.Course->GrassLipDark), ToColor32(look.Ground->Apron), 0.4f),
+                ToColor32(look.Course->Stone), stone};
     if (look.SnowSeat)
-        return {Mix(ToColor32(look.PeakSnow), ToColor32(look.Apron), 0.65f), Mix(ToColor32(look.Soil), stone, 0.3f),
-                stone};
-    return {Mix(ToColor32(look.GrassLipDark), ToColor32(look.Apron), 0.6f), {170, 172, 182, 255}, {112, 114, 134, 255}};
+        return {Mix(ToColor32(look.Ground->PeakSnow), ToColor32(look.Ground->Apron), 0.65f),
+                Mix(ToColor32(look.Course->Soil), stone, 0.3f), stone};
+    return {Mix(ToColor32(look.Course->GrassLipDark), ToColor32(look.Ground->Apron), 0.6f),
+            {170, 172, 182, 255},
+            {112, 114, 134, 255}};
 }
 
 // Where the course climbs, steps of rock with grass on them; in Iceland also brooks, of lava where a volcano breaks

@@ -1,6 +1,7 @@
 #include "Track/Scenery/Bank/FrontBank.h"
 #include "Engine/Math/Noise.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track
@@ -28,8 +29,8 @@ float FrontBank::RoomAt(float x, float z) const
 FrontBank::Relief FrontBank::ReliefOf(const BiomeProfile& look)
 {
     if (look.SnowSeat) // white along their edges, violet below, as the wind cuts them
-        return {.Height = 0.26f, .Lean = 0.4f, .Edge = ToColor32(look.PeakSnow)};
-    return {.Height = 0.22f, .Lean = 1.1f, .Edge = ToColor32(look.ApronAlt)};
+        return {.Height = 0.26f, .Lean = 0.4f, .Edge = ToColor32(look.Ground->PeakSnow)};
+    return {.Height = 0.22f, .Lean = 1.1f, .Edge = ToColor32(look.Ground->ApronAlt)};
 }
 
 void FrontBank::AddStep(MeshData& to, Extent along, float z) const

@@ -1,5 +1,7 @@
 #include "Track/Scenery/Bank/FrontBank.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 
 namespace Tornik::Track
@@ -16,8 +18,8 @@ FrontBank::Groups FrontBank::SnowGroups()
 // A pool that froze between pillows of snow.
 void FrontBank::AddIce(MeshData& to, float x, float z) const
 {
-    const Color32 ice = Mix(ToColor32(_look.Ice), _shade, 0.45f), light = Mix(ice, ToColor32(_look.Apron), 0.6f),
-                  snow = ToColor32(_look.PeakSnow);
+    const Color32 ice = Mix(ToColor32(_look.Course->Ice), _shade, 0.45f),
+                  light = Mix(ice, ToColor32(_look.Ground->Apron), 0.6f), snow = ToColor32(_look.Ground->PeakSnow);
     AddBand(to, {x - 4.5f, x + 4.5f}, z - 0.3f, 0.5f,
             {{-0.9f, 0, snow, 0},
              {-0.6f, 0.1f, snow, 0.7f},

@@ -3,10 +3,14 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/Bank/BankLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track
 {
@@ -24,8 +28,8 @@ std::size_t Entry(const std::vector<float>& table, float x)
 
 FrontBank::FrontBank(Scenery& s)
     : _s(s), _look(s.Look), _rock(RockOf(s.Look)),
-      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.GrassLipDark)), _relief(ReliefOf(s.Look)),
-      _groups(MeasureGroups(s.Track->Length()))
+      _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.Course->GrassLipDark)),
+      _relief(ReliefOf(s.Look)), _groups(MeasureGroups(s.Track->Length()))
 {
     constexpr int Window = 25;    // metres to each side whose lowest edge counts
     constexpr float Below = 0.6f; // it
@@ -38,12 +42,17 @@ FrontBank::FrontBank(Scenery& s)
             Below);
     for (int x = 0; x <= last; ++x)
         _views.push_back(RaceEye::For(static_cast<float>(x), [this](float at) { return EdgeAt(at); }).Y);
-    if (_look.FrontLake)
+    if (_look.Waters->FrontLake)
         _lakes = FrontWater::LakesOf(s);
     MeasureEnds();
 }
 
 // In a tunnel that of its floor, not of the hill above.
+bool FrontBank::IsCoast() const
+{
+    return _look.Waters->ShoreBreak && !_lakes.empty();
+}
+
 float FrontBank::EdgeAt(float x) const
 {
     float y = _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length()));
@@ -148,11 +157,12 @@ bool FrontBank::IsOpen(float x) const
         if (track.BridgeIndexAt(on(by)) >= 0)
             return true;
     // Along a shore without bays one sees the rock below the course; only dunes run on before it.
-    const auto& dunes = _look.SandFaceSpans;
+    const auto& dunes = _look.Course->SandFaceSpans;
     const float part = Clamp01(x / track.Length());
     if (!FrontWater::HasBankShore(_look) && !dunes.empty() && !InSpans(dunes, part))
         return true;
-    if (_look.FrontIce2From < _look.FrontIce2To && _look.FrontIce2From <= part && part <= _look.FrontIce2To)
+    if (_look.Waters->FrontIce2From < _look.Waters->FrontIce2To && _look.Waters->FrontIce2From <= part &&
+        part <= _look.Waters->FrontIce2To)
         return true; // it has banks of its own
     return _s.OnBridge(x) || OverLake(x);
 }
@@ -201,10 +211,11 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
     const auto shore = ShoreAt(at.X);
     if (!shore)
         return dry;
-    const Color32 soil = ColorOr(_look.Soil, {168, 160, 145, 255});
+    const Color32 soil = ColorOr(_look.Course->Soil, {168, 160, 145, 255});
     const float ragged = (Noise(0.8f * at.X, 0.9f * at.Z) - 0.5f) * 0.15f, over = at.Y - shore->Water;
     if (IsCoast())
-        return Mix(BeachTone(over + ragged, ColorOr(_look.ApronSand, soil), dry), dry, SmoothStep((2 - shore->In) / 3));
+        return Mix(BeachTone(over + ragged, ColorOr(_look.Course->ApronSand, soil), dry), dry,
+                   SmoothStep((2 - shore->In) / 3));
     if (over < ragged + 0.12f) // the land beyond may lie lower, but is dry
         return Mix(Mix(soil, {52, 56, 58, 255}, 0.55f), dry, 1 - shore->In);
     if (over < ragged + 0.75f)
@@ -219,10 +230,10 @@ Color32 FrontBank::ShoreTone(Vec3 at, Color32 dry) const
 Color32 FrontBank::ToneAt(Vec3 at) const
 {
     const float lip = Clamp01((at.Z + 3.8f) / 0.6f);
-    Color32 tone = Mix(Patch(_s.GroundTone(ToColor32(_look.Apron), at.X, at.Z), at.X, at.Z), ToColor32(_look.SoilDeep),
-                       0.3f * lip);
-    if (_look.AlpsFrontHigh)
-        tone = Mix(tone, ColorOr(_look.Stone, {150, 146, 140, 255}),
+    Color32 tone = Mix(Patch(_s.GroundTone(ToColor32(_look.Ground->Apron), at.X, at.Z), at.X, at.Z),
+                       ToColor32(_look.Course->SoilDeep), 0.3f * lip);
+    if (_look.Bank->AlpsFrontHigh)
+        tone = Mix(tone, ColorOr(_look.Course->Stone, {150, 146, 140, 255}),
                    0.4f * Clamp01((Noise(0.09f * at.X + 5.3f, 0.31f * at.Z + 2.2f) - 0.38f) * 3));
     if (_look.AlpsRoutes || _look.SnowSeat) // calmer than the course, and more so towards the viewer
         tone = Mix(tone, _shade, 0.12f + 0.28f * SmoothStep((BackZ - at.Z) / 4.5f));
@@ -293,17 +304,17 @@ std::optional<Vec3> FrontBank::OnGround(float x, float z, float over) const
 
 void FrontBank::Strew()
 {
-    if (_look.AlpsFrontKit.empty() || _look.SnowSeat) // there it stands in groves
+    if (_look.Bank->AlpsFrontKit.empty() || _look.SnowSeat) // there it stands in groves
         return;
     const float length = _s.Track->Length();
     float lastFence = std::numeric_limits<float>::lowest();
     for (float x = 3 * Hash(length) - 36; x < length + 40; x += 1.3f + 2.2f * Hash(1.7f * x))
     {
-        const auto& kits = _look.AlpsFrontKit;
+        const auto& kits = _look.Bank->AlpsFrontKit;
         const TemplatePtr& kit =
             kits[static_cast<std::size_t>(Hash(3.1f * x) * static_cast<float>(kits.size())) % kits.size()];
-        const bool isGap =
-            _look.IzlandaR2Views ? !IsBesideGroup(x) : !_look.AlpsFrontSteady && Noise(0.09f * x + 1.7f, 3.3f) < 0.28f;
+        const bool isGap = _look.IzlandaR2Views ? !IsBesideGroup(x)
+                                                : !_look.Bank->AlpsFrontSteady && Noise(0.09f * x + 1.7f, 3.3f) < 0.28f;
         if (kit && !isGap && !IsOpen(x - 1.2f) && !IsOpen(x + 1.2f))
             PlaceKit(*kit, x, lastFence);
     }
@@ -340,7 +351,7 @@ void FrontBank::PlaceKit(const Template& kit, float x, float& lastFence) const
 
 void AlpsScenery::PlaceAlpsFront(Scenery& s)
 {
-    if (s.Look.AlpsFront && s.Track)
+    if (s.Look.Bank->AlpsFront && s.Track)
         FrontBank(s).Build();
 }
 }

@@ -35,7 +35,7 @@ private:
     };
     [[nodiscard]] std::optional<Shore> ShoreAt(float x) const;
     [[nodiscard]] bool OverLake(float x) const;
-    [[nodiscard]] bool IsCoast() const { return _look.ShoreBreak && !_lakes.empty(); }
+    [[nodiscard]] bool IsCoast() const;
     [[nodiscard]] float EdgeAt(float x) const; // of the course, as one sees it
     [[nodiscard]] float MeasureLip(float x) const;
     [[nodiscard]] bool HasShore(const FrontWater::Sheet& lake, float end) const;

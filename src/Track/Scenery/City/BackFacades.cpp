@@ -1,8 +1,11 @@
 #include "Engine/Math/Noise.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Silhouette.h"
 #include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/City/StreetFronts.h"
+#include "Track/Scenery/DecorLook.h"
 
 // The back of the lanes that open between houses: what one sees for a moment in passing.
 namespace Tornik::Track::StreetDressing
@@ -27,8 +30,8 @@ class Facades
 {
 public:
     explicit Facades(Scenery& s)
-        : _s(s), _isRich(s.Look.PeraRich), _z(s.Look.StreetZ - 4 + (_isRich ? 10.0f : 8.0f)),
-          _fog(ColorOr(s.Look.FogColor, {230, 220, 210, 255}))
+        : _s(s), _isRich(s.Look.PeraRich), _z(s.Look.City->StreetZ - 4 + (_isRich ? 10.0f : 8.0f)),
+          _fog(ColorOr(s.Look.Air->FogColor, {230, 220, 210, 255}))
     {
     }
 
@@ -97,9 +100,10 @@ private:
     {
         const float x0 = gap.From - 1.2f, x1 = gap.To + 1.2f, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const Color32 wall = Faded(One(_s, Walls));
-        const bool isLow = _s.IsCity() && StreetFronts::Tallest(
-                                              _s.Look.Districts[static_cast<std::size_t>(_s.DistrictAt(middle))].Fronts,
-                                              _s.Look.StreetModule) < 6;
+        const bool isLow =
+            _s.IsCity() &&
+            StreetFronts::Tallest(_s.Look.City->Districts[static_cast<std::size_t>(_s.DistrictAt(middle))].Fronts,
+                                  _s.Look.City->StreetModule) < 6;
         if (isLow || _s.NearLandmark(middle, 20))
             return Court(x0, x1, ground, wall);
         const bool isTall = _s.Next01() < 0.5f && StreetFronts::CityFrontCap(_s, middle, _z) > 10.5f;
@@ -135,7 +139,7 @@ private:
     {
         Face(x0, x1, ground - 2, ground + 2.3f, 0, wall);
         Face(x0 - 0.1f, x1 + 0.1f, ground + 2.3f, ground + 2.5f, 0.1f, Trim());
-        if (const TemplatePtr tree = _s.Pick(_s.Look.Trees))
+        if (const TemplatePtr tree = _s.Pick(_s.Look.Decor->Trees))
             _s.Spawn({tree}, (x0 + x1) / 2, _z + 2.5f, 0.85f + 0.2f * _s.Next01());
     }
 
@@ -193,7 +197,7 @@ private:
 
 void BuildBackFacades(Scenery& s)
 {
-    if (s.Look.GapBackRow)
+    if (s.Look.City->GapBackRow)
         Facades(s).Build();
 }
 }

@@ -1,5 +1,6 @@
 #include "Track/Scenery/City/CityScenery.h"
 
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/FarShore.h"
 #include "Track/Scenery/City/Skyline.h"
 
@@ -16,12 +17,13 @@ bool WaitsForLandmarks(const Scenery& s)
 void PlaceQuayBoats(Scenery& s)
 {
     constexpr float FromQuay = 2;
-    for (const float part : s.Look.QuayBoatsAt)
+    for (const float part : s.Look.City->QuayBoatsAt)
     {
         const float x = part * s.LevelLength;
-        if (!s.Look.QuayBoat || !s.City.InQuayOpen(x))
+        if (!s.Look.City->QuayBoat || !s.City.InQuayOpen(x))
             continue;
-        Object& boat = s.Place(*s.Look.QuayBoat, {x, s.City.QuayWaterAt(x) - 0.05f, s.City.QuayEdgeAt(x) + FromQuay});
+        Object& boat =
+            s.Place(*s.Look.City->QuayBoat, {x, s.City.QuayWaterAt(x) - 0.05f, s.City.QuayEdgeAt(x) + FromQuay});
         Scenery::NoShadows(boat);
         const float pitch = (s.Next01() - 0.5f) * 3, yaw = (s.Next01() - 0.5f) * 5;
         boat.SetLocalRotation(Quaternion::Euler(pitch, yaw, (s.Next01() - 0.5f) * 3));

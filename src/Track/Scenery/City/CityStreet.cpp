@@ -1,13 +1,16 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Props/FlagWave.h"
 #include "Track/RaceEye.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/FrontChoice.h"
 #include "Track/Scenery/City/Skyline.h"
 #include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/City/StreetFronts.h"
 #include "Track/Scenery/LandmarkClearance.h"
+#include "Track/Scenery/MarkLook.h"
 
 // Houses along the course, from left to right, and what stands on their pavement.
 namespace Tornik::Track::CityScenery
@@ -20,9 +23,10 @@ class Street
 {
 public:
     explicit Street(Scenery& s)
-        : _s(s), _look(s.Look), _choice(s.Look), _isCity(s.Look.IstanbulCity), _plain{.Fronts = s.Look.StreetFronts,
-                                                                                      .Props = s.Look.StreetProps,
-                                                                                      .Heroes = s.Look.StreetHeroes}
+        : _s(s), _look(s.Look), _choice(s.Look),
+          _isCity(s.Look.IstanbulCity), _plain{.Fronts = s.Look.City->StreetFronts,
+                                               .Props = s.Look.City->StreetProps,
+                                               .Heroes = s.Look.City->StreetHeroes}
     {
     }
 
@@ -42,11 +46,11 @@ public:
 private:
     [[nodiscard]] const StreetDistrict& At(float x) const
     {
-        return _s.IsCity() ? _look.Districts[static_cast<std::size_t>(_s.DistrictAt(x))] : _plain;
+        return _s.IsCity() ? _look.City->Districts[static_cast<std::size_t>(_s.DistrictAt(x))] : _plain;
     }
     [[nodiscard]] Bounds Measure(const TemplatePtr& what) const
     {
-        return StreetFronts::Measure(what, _look.StreetModule);
+        return StreetFronts::Measure(what, _look.City->StreetModule);
     }
 
     float Step(float x)
@@ -119,7 +123,7 @@ private:
         const Vec3 size = Measure(hero).Size();
         const float scale = std::min(13 / std::max(size.Y, 1.0f), 1.0f), width = size.X * scale;
         if (LandmarkClearance::Occlusion(_s.Track.get(), x - 3, x + width + 3, 4.2f) > 0 &&
-            (!_isCity || x - *_waitsFrom < _look.StreetHeroPatience || _s.DeckNear(x - 3, x + size.X + 3)))
+            (!_isCity || x - *_waitsFrom < _look.City->StreetHeroPatience || _s.DeckNear(x - 3, x + size.X + 3)))
             return false;
         return !_isCity ||
                (!_s.InHeroClear(x - 12, x + size.X + 12) && !_s.City.InQuayOpen(x) && !_s.City.InQuayOpen(x + width) &&
@@ -140,10 +144,10 @@ private:
     {
         constexpr float Depth = 3.8f;
         Object* const raised = StreetFronts::Put(_s, flag, x, Depth, {.CastsShadows = true, .Vary = !_isCity});
-        if (_isCity && _look.LandmarkRiseFit && raised)
+        if (_isCity && _look.Marks->LandmarkRiseFit && raised)
             StreetFronts::FitRaised(_s, *raised, x);
         Take();
-        _nextHero = x + _look.StreetHeroSpacing;
+        _nextHero = x + _look.City->StreetHeroSpacing;
     }
 
     float PlaceHero(const TemplatePtr& hero, float x)
@@ -172,7 +176,7 @@ private:
         Take();
         _run = 0;
         _waitsFrom.reset();
-        _nextHero = end + _look.StreetHeroSpacing;
+        _nextHero = end + _look.City->StreetHeroSpacing;
         return end;
     }
 
@@ -198,7 +202,7 @@ private:
     float FrontStep(float x)
     {
         const StreetDistrict& here = *_district;
-        const float module = std::max(_look.StreetModule, 1.0f);
+        const float module = std::max(_look.City->StreetModule, 1.0f);
         const bool inWater = _isCity && _s.City.InQuayOpen(x + module / 2);
         const bool onQuay = inWater && here.OnWater;
         if (here.Fronts.empty() || (inWater && !onQuay))
@@ -217,7 +221,7 @@ private:
             _run = 0;
             x += 2.5f + 2 * _s.Next01();
         }
-        if (_isCity && !onQuay && _look.FrontNoRepeat >= 1)
+        if (_isCity && !onQuay && _look.City->FrontNoRepeat >= 1)
             if (const auto airBox = _s.AirBoxAt(x - 2, x + 11))
                 return Gap(x, std::max(x, *airBox) + 3);
         return Front(x, onQuay);
@@ -228,10 +232,10 @@ private:
     {
         _run = 0;
         const bool hasHorizon = _look.Backdrop == BackdropKind::Hills ||
-                                (_isCity && (_look.Backdrop == BackdropKind::Sea || _look.FarShoreZ > 0));
+                                (_isCity && (_look.Backdrop == BackdropKind::Sea || _look.City->FarShoreZ > 0));
         if (clear.OnLand && !hasHorizon &&
-            !(_look.PeraRich && Skyline::HidesMark(_s, x - 2, clear.To + 2, _look.StreetZ)))
-            StreetFronts::BackRow(_s, _district->Fronts, x, clear.To, _look.StreetZ - 4);
+            !(_look.PeraRich && Skyline::HidesMark(_s, x - 2, clear.To + 2, _look.City->StreetZ)))
+            StreetFronts::BackRow(_s, _district->Fronts, x, clear.To, _look.City->StreetZ - 4);
         return clear.To;
     }
 
@@ -240,12 +244,12 @@ private:
         const std::vector<TemplatePtr>& fronts = _district->Fronts;
         const std::size_t pick =
             static_cast<std::size_t>(_s.Next01() * static_cast<float>(fronts.size())) % fronts.size();
-        const bool isFresh = _isCity && (_look.FrontNoRepeat > 0 || _look.FreshPick);
+        const bool isFresh = _isCity && (_look.City->FrontNoRepeat > 0 || _look.City->FreshPick);
         const TemplatePtr front = fronts[isFresh ? _choice.Fresh(fronts, pick) : _choice.Other(fronts, pick, x)];
         if (_isAfterGap && x >= _nextAccent && !_district->Accents.empty())
             if (const TemplatePtr accent = _s.Pick(_district->Accents); accent != front)
             {
-                _nextAccent = x + _look.AccentSpacing;
+                _nextAccent = x + _look.City->AccentSpacing;
                 _choice.Remember(nullptr);
                 return accent;
             }
@@ -259,17 +263,18 @@ private:
         if (onQuay)
             return 10 + 1.5f * chance;
         if (!_isCity)
-            return _look.StreetZ - 4.3f - 0.4f * chance;
-        if (_look.FrontNoRepeat < 1)
-            return _look.StreetZ - 4.3f - 0.4f * chance + _group.Back;
-        return _look.StreetZ - 4.5f + _group.Back + (_s.AirBoxAt(x - 3, x + width + 3) ? 2.5f : 0.0f);
+            return _look.City->StreetZ - 4.3f - 0.4f * chance;
+        if (_look.City->FrontNoRepeat < 1)
+            return _look.City->StreetZ - 4.3f - 0.4f * chance + _group.Back;
+        return _look.City->StreetZ - 4.5f + _group.Back + (_s.AirBoxAt(x - 3, x + width + 3) ? 2.5f : 0.0f);
     }
 
     [[nodiscard]] float ScaleOf(const Bounds& size, float x, float faceZ) const
     {
-        const float height = _district->TrueScale
-                                 ? std::max(size.Size().Y, StreetFronts::Tallest(_district->Fronts, _look.StreetModule))
-                                 : std::max(size.Size().Y, 1.0f);
+        const float height =
+            _district->TrueScale
+                ? std::max(size.Size().Y, StreetFronts::Tallest(_district->Fronts, _look.City->StreetModule))
+                : std::max(size.Size().Y, 1.0f);
         const float fit = StreetFronts::GalleryFit(_s, x, height);
         if (!_isCity)
             return std::min(fit, 11 / height);
@@ -298,7 +303,7 @@ private:
         const float width = StreetFronts::Footprint(size, scale);
         ++_run;
         if (_isCity && !StandsWell(x, width, onQuay))
-            return x + _look.StreetModule;
+            return x + _look.City->StreetModule;
         // A house that moved aside for a box would stand in its neighbour, so the street leaves the box its window.
         if (_isCity || _look.AlpsRoutes)
             if (const float clear =
@@ -313,26 +318,28 @@ private:
         StreetFronts::Pose pose{.Scale = scale};
         if (onQuay)
             pose.WaterY = _s.City.QuayWaterAt(x);
-        if (!_isCity && (_look.AlpsRoutes || _look.StreetAlignBounds))
+        if (!_isCity && (_look.AlpsRoutes || _look.City->StreetAlignBounds))
             pose.BeginsAt = x;
         Object* placed = StreetFronts::Put(_s, front, x + width / 2, faceZ - size.Min.Z * scale, pose);
         if (placed && !placed->IsActive())
             placed = nullptr;
-        if (placed && _look.FrontRepeatGap > 0)
+        if (placed && _look.City->FrontRepeatGap > 0)
             _choice.Placed(front, x);
-        if (placed && _look.KitVariation && KindOf(*front) == ThingKind::Rock)
+        if (placed && _look.City->KitVariation && KindOf(*front) == ThingKind::Rock)
             TurnRock(*placed, x);
         return _isCity ? AfterCityFront(placed, front, x, width, scale, onQuay) : AfterPlainFront(placed, x + width);
     }
 
     float AfterPlainFront(Object* placed, float end)
     {
-        if (!placed || (!_look.AlpsRoutes && !_look.StreetAlignBounds))
+        if (!placed || (!_look.AlpsRoutes && !_look.City->StreetAlignBounds))
             return end;
         const float right = Scenery::WorldBounds(*placed).Max.X;
         if (!_look.AlpsRoutes)
             return right;
-        return right + (_look.StreetGapMax > 0 ? Lerp(_look.StreetGapMin, _look.StreetGapMax, _s.Next01()) : 0.05f);
+        return right + (_look.City->StreetGapMax > 0
+                            ? Lerp(_look.City->StreetGapMin, _look.City->StreetGapMax, _s.Next01())
+                            : 0.05f);
     }
 
     float AfterCityFront(Object* placed, const TemplatePtr& front, float x, float width, float scale, bool onQuay)
@@ -351,7 +358,7 @@ private:
         _s.City.FrontSpans.push_back({x, x + width});
         --_group.Left;
         float step = width;
-        if (!onQuay && _look.FrontNoRepeat >= 1)
+        if (!onQuay && _look.City->FrontNoRepeat >= 1)
             step = scale * StreetFronts::CoreWidth(front, width / scale);
         if (_look.BogazRules && IsAlso(*front, "timber"))
             step += 0.6f; // its upper floors reach out
@@ -360,7 +367,8 @@ private:
 
     [[nodiscard]] bool HasDressedSides(const Template& front) const
     {
-        return !IsAlso(front, "palace") && (_look.SideDressStoneOnly ? IsAlso(front, "stone") : !IsAlso(front, "inn"));
+        return !IsAlso(front, "palace") &&
+               (_look.City->SideDressStoneOnly ? IsAlso(front, "stone") : !IsAlso(front, "inn"));
     }
 
     // ---- The pavement
@@ -421,12 +429,12 @@ private:
         const Vec3 size = StreetFronts::Measure(prop, 1).Size();
         if (_s.InGalata(x))
         {
-            if (!_look.GalataGallery)
+            if (!_look.Routes->GalataGallery)
                 return size.Y > DeckHeight;
             const auto deck = StreetFronts::BridgeOver(_s, x, -1);
             return !deck || size.Y > *deck - _s.CourseHeight(x) - 0.7f;
         }
-        const float ferry = _look.MooredFerryAt * _s.LevelLength;
+        const float ferry = _look.City->MooredFerryAt * _s.LevelLength;
         return _look.PeraRich &&
                ((ferry > 0 && std::abs(x - ferry) < 12) || _s.DeckNear(x - size.X / 2 - 2, x + size.X / 2 + 2));
     }
@@ -457,7 +465,7 @@ private:
 
 bool PlaceStreet(Scenery& s)
 {
-    if (!s.IsCity() && s.Look.StreetFronts.empty())
+    if (!s.IsCity() && s.Look.City->StreetFronts.empty())
         return false;
     Street(s).Build();
     if (s.Look.IstanbulCity)

@@ -1,10 +1,15 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/MeshPieces.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 // The city's ground: level squares that step with the course, each with a wall to the next one, and quays where the
@@ -76,17 +81,19 @@ void CollectQuays(Scenery& s)
     const BiomeProfile& look = s.Look;
     const auto entry = [](const std::vector<float>& list, std::size_t i, float otherwise)
     { return i < list.size() && list[i] > 0 ? list[i] : otherwise; };
-    if (look.QuayOpenFrom > 0)
+    if (look.City->QuayOpenFrom > 0)
     {
-        s.City.QuayOpenX = look.QuayOpenFrom * s.LevelLength;
+        s.City.QuayOpenX = look.City->QuayOpenFrom * s.LevelLength;
         s.City.QuayWaterY = LowestTerrace(s, s.City.QuayOpenX, std::max(s.To, s.City.QuayOpenX)) - QuayDrop;
     }
-    for (std::size_t i = 0; i < look.QuayOpenSpans.size(); ++i)
+    for (std::size_t i = 0; i < look.City->QuayOpenSpans.size(); ++i)
     {
-        const float from = look.QuayOpenSpans[i].X * s.LevelLength, to = look.QuayOpenSpans[i].Y * s.LevelLength;
+        const float from = look.City->QuayOpenSpans[i].X * s.LevelLength,
+                    to = look.City->QuayOpenSpans[i].Y * s.LevelLength;
         if (to - from >= Shortest)
-            s.City.QuaySpans.push_back({from, to, LowestTerrace(s, from, to) - entry(look.QuaySpanDrop, i, QuayDrop),
-                                        std::min(entry(look.QuaySpanEdgeZ, i, QuayZ), s.ApronFar() - 1)});
+            s.City.QuaySpans.push_back({from, to,
+                                        LowestTerrace(s, from, to) - entry(look.City->QuaySpanDrop, i, QuayDrop),
+                                        std::min(entry(look.City->QuaySpanEdgeZ, i, QuayZ), s.ApronFar() - 1)});
     }
 }
 
@@ -94,8 +101,8 @@ class Painter
 {
 public:
     explicit Painter(Scenery& s)
-        : _s(s), _wall(Mix(ToColor32(s.Look.Wall), {120, 104, 90, 255}, 0.22f)),
-          _joint(Mix(_wall, {60, 50, 44, 255}, 0.5f)), _cap(ToColor32(s.Look.WallTop))
+        : _s(s), _wall(Mix(ToColor32(s.Look.Course->Wall), {120, 104, 90, 255}, 0.22f)),
+          _joint(Mix(_wall, {60, 50, 44, 255}, 0.5f)), _cap(ToColor32(s.Look.Course->WallTop))
     {
     }
 
@@ -129,7 +136,7 @@ public:
             Side(quay.From, _s.City.TerraceLevel(quay.From - 0.5f), quay.WaterY, quay.EdgeZ);
             Side(quay.To, _s.City.TerraceLevel(quay.To + 0.5f), quay.WaterY, quay.EdgeZ);
         }
-        MakePieces(_s, "Apron", _mesh, _s.Look.RockMaterial);
+        MakePieces(_s, "Apron", _mesh, _s.Look.Materials->RockMaterial);
     }
 
 private:
@@ -267,10 +274,13 @@ void Water(Scenery& s, const char* name, const Quay& quay)
 {
     constexpr float Width = 12;
     const bool hasSea = s.Look.Backdrop == BackdropKind::Sea;
-    const float far = hasSea ? WaterScenery::SeaNearZ(s) + 0.1f : s.Look.FarShoreZ > 0 ? s.Look.FarShoreZ + 1 : 300;
+    const float far = hasSea                       ? WaterScenery::SeaNearZ(s) + 0.1f
+                      : s.Look.City->FarShoreZ > 0 ? s.Look.City->FarShoreZ + 1
+                                                   : 300;
     const auto farY = [&](float x) { return hasSea ? WaterScenery::SeaLevel(s, x) : quay.WaterY; };
-    const Color32 near = ToColor32(s.Look.BackdropA), deep = hasSea ? near : ToColor32(s.Look.BackdropB);
-    const Color32 foam = ColorOr(s.Look.BackdropC, Lighten(near, 0.5f));
+    const Color32 near = ToColor32(s.Look.Waters->BackdropA),
+                  deep = hasSea ? near : ToColor32(s.Look.Waters->BackdropB);
+    const Color32 foam = ColorOr(s.Look.Waters->BackdropC, Lighten(near, 0.5f));
     MeshData water;
     for (float x = quay.From; x < quay.To; x += Width)
     {
@@ -279,7 +289,7 @@ void Water(Scenery& s, const char* name, const Quay& quay)
         AddQuad(water, {{x, line, z + 0.08f}, {x, line, z + 1.3f}, {to, line, z + 1.3f}, {to, line, z + 0.08f}},
                 {foam, near, near, foam});
     }
-    s.MakeMeshObject(name, std::move(water), s.Look.WaterMaterial);
+    s.MakeMeshObject(name, std::move(water), s.Look.Materials->WaterMaterial);
 }
 
 // A rail along the water, open here and there, with posts for the boats in its gaps.
@@ -294,13 +304,13 @@ void PlaceRails(Scenery& s, const Quay& quay)
     {
         const float z = quay.EdgeZ - FromEdge;
         const float stretch = std::min(x + Module * (6 + std::floor(6 * s.Next01())), end - 2);
-        for (; x + Module <= stretch && !s.Look.Fences.empty(); x += Module)
+        for (; x + Module <= stretch && !s.Look.Decor->Fences.empty(); x += Module)
             if (!s.OnBridge(x) && s.City.TerraceLevel(x) == s.City.TerraceLevel(x + Module))
-                Scenery::NoShadows(s.Place(*s.Look.Fences.front(), s.P(x + Module / 2, z)));
+                Scenery::NoShadows(s.Place(*s.Look.Decor->Fences.front(), s.P(x + Module / 2, z)));
         const float gap = 5 + 5 * s.Next01();
-        for (float post = x + 1.2f; s.Look.HarborBollard && post < std::min(x + gap, end) - 1; post += 4.5f)
+        for (float post = x + 1.2f; s.Look.Waters->HarborBollard && post < std::min(x + gap, end) - 1; post += 4.5f)
             if (!s.OnBridge(post))
-                Scenery::NoShadows(s.Place(*s.Look.HarborBollard, s.P(post, z)));
+                Scenery::NoShadows(s.Place(*s.Look.Waters->HarborBollard, s.P(post, z)));
         x += gap;
     }
 }
@@ -319,9 +329,9 @@ void BuildQuayWall(Scenery& s)
     constexpr float Beyond = 200; // the ends of the land
     constexpr float UnderSea = 0.3f;
     const float z = WaterScenery::SeaNearZ(s), back = z + Wide;
-    const Color32 top = ToColor32(s.Look.WallTop), wall = ToColor32(s.Look.Wall),
-                  low = Mix(wall, ToColor32(s.Look.BackdropB), 0.45f);
-    const auto foot = [&s](float x) { return s.WideHeight(x) - s.Look.SeaDrop - UnderSea; };
+    const Color32 top = ToColor32(s.Look.Course->WallTop), wall = ToColor32(s.Look.Course->Wall),
+                  low = Mix(wall, ToColor32(s.Look.Waters->BackdropB), 0.45f);
+    const auto foot = [&s](float x) { return s.WideHeight(x) - s.Look.Waters->SeaDrop - UnderSea; };
     const auto isOpen = [&s](float from, float to)
     {
         return s.OnBridge(from) || s.OnBridge(to) || s.InGalata((from + to) / 2) || to > s.City.QuayOpenX ||
@@ -346,7 +356,7 @@ void BuildQuayWall(Scenery& s)
               [&](float x) { return LevelY(s, x, z, square.Y); });
     if (s.City.Terraces.empty())
         build(from, to, 12, [&](float x) { return s.ApronHeight(x, z); });
-    s.MakeMeshObject("QuayWall", std::move(quay), s.Look.RockMaterial);
+    s.MakeMeshObject("QuayWall", std::move(quay), s.Look.Materials->RockMaterial);
 }
 
 bool BuildTerraceApron(Scenery& s)

@@ -2,8 +2,13 @@
 
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Silhouette.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::FarShore
@@ -26,9 +31,9 @@ class Painter
 {
 public:
     explicit Painter(Scenery& s)
-        : _s(s), _look(s.Look), _peak((s.From + s.To) / 2), _fog(ColorOr(s.Look.FogColor, {228, 236, 242, 255})),
-          _quay(Faded(ToColor32(s.Look.Wall), 0.25f)),
-          _dark(Faded(Mix(ToColor32(s.Look.Wall), ToColor32(s.Look.BackdropB), 0.5f), 0.2f))
+        : _s(s), _look(s.Look), _peak((s.From + s.To) / 2), _fog(ColorOr(s.Look.Air->FogColor, {228, 236, 242, 255})),
+          _quay(Faded(ToColor32(s.Look.Course->Wall), 0.25f)),
+          _dark(Faded(Mix(ToColor32(s.Look.Course->Wall), ToColor32(s.Look.Waters->BackdropB), 0.5f), 0.2f))
     {
         for (const Ref<Object>& mark : s.FarMarks)
             if (mark && mark->LocalPosition().Z > LineZ(s, mark->LocalPosition().X))
@@ -50,7 +55,7 @@ public:
         Land();
         for (int row = 0; row < 4; ++row)
             Houses(row, RowDepths[row]);
-        if (_look.FarShoreRich)
+        if (_look.City->FarShoreRich)
         {
             Landing(_peak - 46);
             const float x = _peak + 58;
@@ -59,8 +64,8 @@ public:
         }
         if (_flat.Radius > 0)
             Plinth();
-        if (const float x = _look.FarMosqueAt * _s.LevelLength; x > 0)
-            Mosque(x, LineZ(_s, x) + (_look.FarShoreGalata ? 32.0f : 95.0f));
+        if (const float x = _look.City->FarMosqueAt * _s.LevelLength; x > 0)
+            Mosque(x, LineZ(_s, x) + (_look.City->FarShoreGalata ? 32.0f : 95.0f));
         MakePieces(_s, "FarShore", _to.Take());
         SeatMarks();
     }
@@ -113,8 +118,8 @@ private:
 
     [[nodiscard]] bool IsOldTown(float x) const
     {
-        const float from = _look.GalataFrom * _s.LevelLength, to = _look.GalataTo * _s.LevelLength;
-        return _look.FarShoreGalata && x > from - 40 && x < (from + to) / 2;
+        const float from = _look.Routes->GalataFrom * _s.LevelLength, to = _look.Routes->GalataTo * _s.LevelLength;
+        return _look.City->FarShoreGalata && x > from - 40 && x < (from + to) / 2;
     }
 
     [[nodiscard]] Color32 WallColor(float x, float fade)
@@ -133,7 +138,7 @@ private:
             {{200, 182, 156, 255}, {184, 160, 132, 255}, {210, 194, 170, 255}, {170, 146, 122, 255}}};
         const auto one = [chance = _s.Next01()](const auto& of)
         { return of[static_cast<std::size_t>(chance * static_cast<float>(of.size())) % of.size()]; };
-        return Faded(IsOldTown(x) ? one(Old) : _look.FarShoreRich ? one(Rich) : one(Plain), fade);
+        return Faded(IsOldTown(x) ? one(Old) : _look.City->FarShoreRich ? one(Rich) : one(Plain), fade);
     }
 
     void Houses(int row, float depth)
@@ -157,7 +162,7 @@ private:
 
     void House(int row, float depth, float x, float width)
     {
-        const bool isRich = _look.FarShoreRich;
+        const bool isRich = _look.City->FarShoreRich;
         const float fade = isRich ? 0.06f + 0.09f * static_cast<float>(row) : 0.18f + 0.07f * static_cast<float>(row);
         const float middle = x + width / 2, end = x + width, z = LineZ(_s, middle) + depth;
         const float base = std::min(GroundY(x, z), GroundY(end, z));
@@ -312,16 +317,17 @@ private:
 float LineZ(const Scenery& s, float x)
 {
     const BiomeProfile& look = s.Look;
-    if (!look.FarShoreGalata)
-        return look.FarShoreZ;
-    const float from = look.GalataFrom * s.LevelLength, to = look.GalataTo * s.LevelLength, middle = (from + to) / 2;
+    if (!look.City->FarShoreGalata)
+        return look.City->FarShoreZ;
+    const float from = look.Routes->GalataFrom * s.LevelLength, to = look.Routes->GalataTo * s.LevelLength,
+                middle = (from + to) / 2;
     if (x < middle)
     {
-        const float near = Lerp(look.FarShoreZ, 120, SmoothStep(from - 40, from + 15, x));
+        const float near = Lerp(look.City->FarShoreZ, 120, SmoothStep(from - 40, from + 15, x));
         return Lerp(near, 400, SmoothStep(middle - 40, middle - 20, x));
     }
     const float away = 400 - 295 * SmoothStep(middle + 20, middle + 40, x);
-    return Lerp(away, look.FarShoreZ, SmoothStep(to - 5, to + 60, x));
+    return Lerp(away, look.City->FarShoreZ, SmoothStep(to - 5, to + 60, x));
 }
 
 float WaterLevel(const Scenery& s, float x)
@@ -331,7 +337,7 @@ float WaterLevel(const Scenery& s, float x)
 
 void Build(Scenery& s)
 {
-    if (s.Look.FarShoreZ > 0 && s.Look.Backdrop == BackdropKind::Sea)
+    if (s.Look.City->FarShoreZ > 0 && s.Look.Backdrop == BackdropKind::Sea)
         Painter(s).Build();
 }
 }

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/StreetFronts.h"
 
 namespace Tornik::Track
@@ -36,7 +37,7 @@ std::string_view FrontChoice::Stem(std::string_view name)
 std::size_t FrontChoice::Fresh(const std::vector<TemplatePtr>& fronts, std::size_t pick)
 {
     const int count = static_cast<int>(fronts.size());
-    const int window = std::min(_look.FreshPick ? 4 : _look.FrontNoRepeat, count - 2);
+    const int window = std::min(_look.City->FreshPick ? 4 : _look.City->FrontNoRepeat, count - 2);
     const int stems = std::min(DistinctStems(fronts) - 1, 2);
     std::optional<std::size_t> fallback;
     std::optional<std::size_t> best;
@@ -48,11 +49,11 @@ std::size_t FrontChoice::Fresh(const std::vector<TemplatePtr>& fronts, std::size
             continue;
         if (!fallback)
             fallback = at;
-        if (!IsThirdOfAHeight(front) && !(_look.FreshPick && WasPair(*front)))
+        if (!IsThirdOfAHeight(front) && !(_look.City->FreshPick && WasPair(*front)))
             best = at;
     }
     const std::size_t chosen = best ? *best : fallback.value_or(pick);
-    if (_recent.size() >= (_look.FreshPick ? 14 : 8))
+    if (_recent.size() >= (_look.City->FreshPick ? 14 : 8))
         _recent.pop_front();
     if (fronts[chosen])
         _recent.push_back(fronts[chosen]);
@@ -61,7 +62,7 @@ std::size_t FrontChoice::Fresh(const std::vector<TemplatePtr>& fronts, std::size
 
 std::size_t FrontChoice::Other(const std::vector<TemplatePtr>& fronts, std::size_t pick, float x) const
 {
-    const bool isWide = (_look.AlpsRoutes || _look.StreetFresh2) && fronts.size() >= 3;
+    const bool isWide = (_look.AlpsRoutes || _look.City->StreetFresh2) && fronts.size() >= 3;
     for (std::size_t i = 0; i < fronts.size(); ++i)
     {
         const std::size_t at = (pick + i) % fronts.size();
@@ -69,7 +70,7 @@ std::size_t FrontChoice::Other(const std::vector<TemplatePtr>& fronts, std::size
         if (_previous && (front == _previous || (isWide && front == _beforeThat)))
             continue;
         const auto last = _lastX.find(front);
-        if (_look.FrontRepeatGap <= 0 || last == _lastX.end() || x - last->second >= _look.FrontRepeatGap)
+        if (_look.City->FrontRepeatGap <= 0 || last == _lastX.end() || x - last->second >= _look.City->FrontRepeatGap)
             return at;
     }
     return pick;

@@ -1,7 +1,10 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/GalataBridge.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/StreetFronts.h"
 #include "Track/Scenery/Water/WaterScenery.h"
@@ -24,11 +27,11 @@ struct Spot
 // On the bridge's deck, or before the street where nothing happens.
 std::optional<Spot> FisherSpot(const Scenery& s, float x)
 {
-    if (!s.Look.GalataGallery)
+    if (!s.Look.Routes->GalataGallery)
         return Spot{s.CourseHeight(x) + GalataBridge::UpperHeight, 11.45f};
     if (const auto deck = StreetFronts::BridgeOver(s, x, 1))
         return Spot{*deck, 11.45f};
-    const float middle = (s.Look.GalataFrom + s.Look.GalataTo) / 2 * s.LevelLength;
+    const float middle = (s.Look.Routes->GalataFrom + s.Look.Routes->GalataTo) / 2 * s.LevelLength;
     if (std::abs(std::abs(x - middle) - 13) < 4.5f || StreetFronts::BridgeOver(s, x, 9) || s.NearObstacle(x, 2.5f))
         return std::nullopt;
     return Spot{s.CourseHeight(x), 3.3f};
@@ -37,20 +40,21 @@ std::optional<Spot> FisherSpot(const Scenery& s, float x)
 void PlaceFishers(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (!look.BridgeFisher)
+    if (!look.City->BridgeFisher)
         return;
-    for (float x = look.GalataFrom * s.LevelLength + 6; x < look.GalataTo * s.LevelLength - 6; x += 8 + 4 * s.Next01())
+    for (float x = look.Routes->GalataFrom * s.LevelLength + 6; x < look.Routes->GalataTo * s.LevelLength - 6;
+         x += 8 + 4 * s.Next01())
         if (const auto spot = FisherSpot(s, x))
         {
             const float turn = 180 + (s.Next01() - 0.5f) * 24;
-            s.Place(*look.BridgeFisher, {x, spot->Y, spot->Z}, turn, 0.95f + 0.1f * s.Next01());
+            s.Place(*look.City->BridgeFisher, {x, spot->Y, spot->Z}, turn, 0.95f + 0.1f * s.Next01());
         }
 }
 
 // A ferry on the water, beside every item box; none when there is no room.
 Object* PlaceFerry(Scenery& s, Vec3 at, float turn)
 {
-    Object& ferry = s.Place(*s.Look.MooredFerry, at, turn, FerryScale);
+    Object& ferry = s.Place(*s.Look.City->MooredFerry, at, turn, FerryScale);
     Scenery::Move(ferry, {0, at.Y - Draught - Scenery::WorldBounds(ferry).Min.Y, 0});
     Scenery::NoShadows(ferry);
     return s.Boxes->ShiftAfloat(ferry) ? &ferry : nullptr;
@@ -69,17 +73,17 @@ void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)
         for (float at = z.From + 0.6f; at < z.To; at += 2)
             TrackMesh::AddBox(jetty, {pile - 0.1f, pile + 0.1f}, {quay.WaterY - 0.4f, quay.WaterY + Deck},
                               {at - 0.1f, at + 0.1f}, Plank);
-    s.MakeMeshObject("SeaGangway", jetty.ToMesh("SeaGangway"), s.Look.WoodMaterial);
+    s.MakeMeshObject("SeaGangway", jetty.ToMesh("SeaGangway"), s.Look.Materials->WoodMaterial);
 }
 
 void PlaceFerries(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (!look.MooredFerry || look.Backdrop != BackdropKind::Sea)
+    if (!look.City->MooredFerry || look.Backdrop != BackdropKind::Sea)
         return;
     const auto levelAt = [&s](float x)
     { return s.City.InQuayOpen(x) && !s.InGalata(x) ? s.City.QuayWaterAt(x) : WaterScenery::SeaLevel(s, x); };
-    if (const float x = look.MooredFerryAt * s.LevelLength; x > 0)
+    if (const float x = look.City->MooredFerryAt * s.LevelLength; x > 0)
         if (Object* const ferry = PlaceFerry(s, {x, levelAt(x), WaterScenery::SeaNearZ(s) + 7.5f}, 0))
         {
             WaterScenery::WaterAround(s, *ferry);
@@ -88,9 +92,9 @@ void PlaceFerries(Scenery& s)
                 if (look.BogazRules && of.Center().X > quay.From && of.Center().X < quay.To)
                     Gangway(s, of, quay);
         }
-    for (std::size_t i = 0; i < look.StraitFerryAt.size(); ++i)
+    for (std::size_t i = 0; i < look.City->StraitFerryAt.size(); ++i)
     {
-        const float x = look.StraitFerryAt[i] * s.LevelLength;
+        const float x = look.City->StraitFerryAt[i] * s.LevelLength;
         const float z = 38 + 26 * static_cast<float>(i % 3) + 8 * s.Next01();
         PlaceFerry(s, {x, levelAt(x), z}, i % 2 == 1 ? 180.0f : 0.0f);
     }

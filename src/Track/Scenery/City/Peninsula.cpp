@@ -1,6 +1,10 @@
 #include "Track/Scenery/City/Peninsula.h"
 
+#include "Track/Look/AirLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/Silhouette.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track::Peninsula
 {
@@ -10,23 +14,25 @@ constexpr float Depth = 185;
 
 bool Exists(const Scenery& s)
 {
-    return s.Look.PeninsulaSpan.Y > s.Look.PeninsulaSpan.X;
+    return s.Look.City->PeninsulaSpan.Y > s.Look.City->PeninsulaSpan.X;
 }
 
 class Painter
 {
 public:
     explicit Painter(Scenery& s)
-        : _s(s), _from(s.Look.PeninsulaSpan.X * s.LevelLength), _to(s.Look.PeninsulaSpan.Y * s.LevelLength),
-          _sea(s.WideHeight(_from) - s.Look.SeaDrop), _stone(Tone(s.Look.HillFarB, {52, 48, 74, 255}, 0.55f, 0.06f)),
-          _lead(Tone(s.Look.HillFarB, {30, 32, 54, 255}, 0.7f, 0.04f)),
-          _land(Tone(s.Look.HillFarA, {52, 58, 66, 255}, 0.6f, 0.08f)), _cypress(Faded({34, 50, 48, 255}, 0.08f))
+        : _s(s), _from(s.Look.City->PeninsulaSpan.X * s.LevelLength), _to(s.Look.City->PeninsulaSpan.Y * s.LevelLength),
+          _sea(s.WideHeight(_from) - s.Look.Waters->SeaDrop),
+          _stone(Tone(s.Look.Ground->HillFarB, {52, 48, 74, 255}, 0.55f, 0.06f)),
+          _lead(Tone(s.Look.Ground->HillFarB, {30, 32, 54, 255}, 0.7f, 0.04f)),
+          _land(Tone(s.Look.Ground->HillFarA, {52, 58, 66, 255}, 0.6f, 0.08f)),
+          _cypress(Faded({34, 50, 48, 255}, 0.08f))
     {
     }
 
     void Build()
     {
-        const bool isFinal = _s.Look.PeninsulaFinal;
+        const bool isFinal = _s.Look.City->PeninsulaFinal;
         Land();
         if (!isFinal)
         {
@@ -46,7 +52,7 @@ public:
 private:
     [[nodiscard]] Color32 Faded(Color32 color, float by) const
     {
-        return Mix(color, ColorOr(_s.Look.FogColor, {230, 220, 210, 255}), by);
+        return Mix(color, ColorOr(_s.Look.Air->FogColor, {230, 220, 210, 255}), by);
     }
     [[nodiscard]] Color32 Tone(Color far, Color32 to, float by, float fade) const
     {
@@ -180,8 +186,8 @@ private:
 bool Covers(const Scenery& s, float x)
 {
     constexpr float Room = 30;
-    return Exists(s) && x > s.Look.PeninsulaSpan.X * s.LevelLength - Room &&
-           x < s.Look.PeninsulaSpan.Y * s.LevelLength + Room;
+    return Exists(s) && x > s.Look.City->PeninsulaSpan.X * s.LevelLength - Room &&
+           x < s.Look.City->PeninsulaSpan.Y * s.LevelLength + Room;
 }
 
 void Build(Scenery& s)

@@ -2,6 +2,8 @@
 
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/SceneryShapes.h"
@@ -147,7 +149,7 @@ float CoveredTo(const Wall& wall, const Front* beside, float side)
 void DressSides(Scenery& s)
 {
     constexpr float Lowest = 3;
-    if (!s.Look.SideDress)
+    if (!s.Look.City->SideDress)
         return;
     std::vector<Front>& fronts = s.City.FrontBoxes;
     std::ranges::sort(fronts, {}, [](const Front& front) { return front.Box.Min.X; });
@@ -168,8 +170,8 @@ void DressSides(Scenery& s)
         Loading::Pause();
     }
     if (!panels.Positions.empty())
-        MakePieces(s, "TerracesSides", panels, s.Look.ApronMaterial);
+        MakePieces(s, "TerracesSides", panels, s.Look.Materials->ApronMaterial);
     if (!boxes.IsEmpty())
-        MakePieces(s, "TerracesCorners", boxes.ToMesh("TerracesCorners")->Data(), s.Look.ApronMaterial);
+        MakePieces(s, "TerracesCorners", boxes.ToMesh("TerracesCorners")->Data(), s.Look.Materials->ApronMaterial);
 }
 }

@@ -2,13 +2,18 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/AirLook.h"
 #include "Track/RaceEye.h"
 #include "Track/Scenery/Backdrop.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/MeshPieces.h"
 #include "Track/Scenery/City/Peninsula.h"
 #include "Track/Scenery/City/SkylineShapes.h"
 #include "Track/Scenery/City/StreetFronts.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/SeaBridge.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track::Skyline
 {
@@ -79,7 +84,7 @@ class Row
 {
 public:
     Row(Scenery& s, const Layer& layer)
-        : _s(s), _l(layer), _fog(ColorOr(s.Look.FogColor, {230, 220, 210, 255})), _isCity(s.Look.IstanbulCity),
+        : _s(s), _l(layer), _fog(ColorOr(s.Look.Air->FogColor, {230, 220, 210, 255})), _isCity(s.Look.IstanbulCity),
           _isHill(_isCity && s.Look.BogazRules && layer.Name.starts_with("SkylineHill"))
     {
     }
@@ -108,8 +113,9 @@ private:
             return width;
         const float z = DepthAt(x), ground = _s.WideHeight(x), cap = Cap(_s, middle, z);
         float y = ground + _l.Base + HillY(x, _l.Hill) - 1;
-        if (isFar && _s.Look.BridgeShoreDip)
-            y -= SeaBridge::BridgeWeight(_s, middle) * (22 - _s.Look.SeaDrop) * (_l.Name == "SkylineShore" ? 1 : 0.45f);
+        if (isFar && _s.Look.Waters->BridgeShoreDip)
+            y -= SeaBridge::BridgeWeight(_s, middle) * (22 - _s.Look.Waters->SeaDrop) *
+                 (_l.Name == "SkylineShore" ? 1 : 0.45f);
         const float limit = cap < Unlimited ? ground + cap : Unlimited;
         if (limit < Unlimited)
             y = std::min(y, limit - _l.MinHeight);
@@ -133,18 +139,18 @@ private:
         const float z = _l.Z - 0.15f;
         _to.Quad(
             {{x0, top(x0), z}, {x1, top(x1), z}, {x1, _s.WideHeight(x1) - Foot, z}, {x0, _s.WideHeight(x0) - Foot, z}},
-            Mix(ToColor32(_s.Look.HillMidB), _fog, _l.Fade));
+            Mix(ToColor32(_s.Look.Ground->HillMidB), _fog, _l.Fade));
     }
 
     // The far shore of a strait comes nearer and goes away again.
     [[nodiscard]] float DepthAt(float x) const
     {
         constexpr float Away = 250;
-        const float near = _s.Look.SkylineShoreNear, part = x / _s.LevelLength;
+        const float near = _s.Look.City->SkylineShoreNear, part = x / _s.LevelLength;
         if (_l.Name != "SkylineShore")
             return _l.Z;
         if (near <= 0)
-            return _s.Look.SkylineShoreZ > 0 ? _s.Look.SkylineShoreZ : _l.Z;
+            return _s.Look.City->SkylineShoreZ > 0 ? _s.Look.City->SkylineShoreZ : _l.Z;
         return part < near ? Lerp(_l.Z, Away, SmoothStep((part - near + 0.42f) / 0.2f))
                            : Away - 145 * SmoothStep((part - near) / 0.08f);
     }
@@ -240,18 +246,18 @@ void ModelRow(Scenery& s)
     {
         const float z = s.InHeroClear(x - 7, x + 13) ? 40 : 31;
         const float on = std::clamp(x, 0.0f, s.LevelLength);
-        const auto* fronts =
-            s.IsCity() ? &look.Districts[static_cast<std::size_t>(s.DistrictAt(on))].Fronts : &look.StreetFronts;
-        if (fronts->size() < 4 && !look.StreetFronts.empty() && s.Next01() < 0.6f)
-            fronts = &look.StreetFronts;
+        const auto* fronts = s.IsCity() ? &look.City->Districts[static_cast<std::size_t>(s.DistrictAt(on))].Fronts
+                                        : &look.City->StreetFronts;
+        if (fronts->size() < 4 && !look.City->StreetFronts.empty() && s.Next01() < 0.6f)
+            fronts = &look.City->StreetFronts;
         if (fronts->empty() || s.OnBridge(x))
         {
             x += Next;
             continue;
         }
-        if (!look.Trees.empty() && s.Next01() < 0.18f)
+        if (!look.Decor->Trees.empty() && s.Next01() < 0.18f)
         {
-            const TemplatePtr tree = s.Pick(look.Trees);
+            const TemplatePtr tree = s.Pick(look.Decor->Trees);
             const float scale = 1.3f + 0.4f * s.Next01();
             const float reach = std::max(2.0f, scale * StreetFronts::Measure(tree, 1).Size().X / 2);
             s.Spawn({tree}, x + reach + 1.5f, z + 2, scale);
@@ -259,7 +265,7 @@ void ModelRow(Scenery& s)
             continue;
         }
         const TemplatePtr front = s.Pick(*fronts);
-        const Bounds size = StreetFronts::Measure(front, look.StreetModule);
+        const Bounds size = StreetFronts::Measure(front, look.City->StreetModule);
         const float height = std::min(7.5f + 3.5f * s.Next01(), Cap(s, x + size.Size().X / 2, z) - 1);
         if (height < 4 || !front)
         {
@@ -279,7 +285,7 @@ void BuildBehindMarks(Scenery& s)
     for (const Ref<Object>& mark : std::vector<Ref<Object>>(s.FarMarks))
     {
         const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{};
-        if (!HidesMark(s, of.Center().X, of.Center().X, s.Look.StreetZ))
+        if (!HidesMark(s, of.Center().X, of.Center().X, s.Look.City->StreetZ))
             continue;
         for (const Layer& row : Climbing)
             BuildRow(s, row, of.Min.X - Reach, of.Max.X + Reach);
@@ -288,22 +294,22 @@ void BuildBehindMarks(Scenery& s)
 
 void FarRidge(Scenery& s, float z, float base)
 {
-    Backdrop::BuildRidge(s, {"HillsFar", s.From - 260, s.To + 260, z, base, 10, 9, ToColor32(s.Look.HillFarA),
-                             ToColor32(s.Look.HillFarB), 0.006f, 8.3f});
+    Backdrop::BuildRidge(s, {"HillsFar", s.From - 260, s.To + 260, z, base, 10, 9, ToColor32(s.Look.Ground->HillFarA),
+                             ToColor32(s.Look.Ground->HillFarB), 0.006f, 8.3f});
 }
 
 void BuildAcrossTheWater(Scenery& s)
 {
     const bool isCity = s.Look.IstanbulCity;
-    const bool hasShore = isCity && s.Look.FarShoreZ > 0; // FarShore builds it
+    const bool hasShore = isCity && s.Look.City->FarShoreZ > 0; // FarShore builds it
     BuildRow(s, hasShore ? BehindShore : AcrossFar, s.From - FarReach, s.To + FarReach);
     if (isCity && !hasShore)
     {
-        if (s.Look.BridgeShoreDip && s.Track)
+        if (s.Look.Waters->BridgeShoreDip && s.Track)
             for (const Core::IceSpan& bridge : s.Track->Viaducts())
                 BuildRow(s, AtBridge, bridge.Start - 60, bridge.End + 60);
         Layer shore = AcrossNear;
-        shore.Base -= s.Look.SeaDrop;
+        shore.Base -= s.Look.Waters->SeaDrop;
         BuildRow(s, shore, s.From - FarReach, s.To + FarReach);
     }
     if (isCity)
@@ -317,7 +323,7 @@ void Build(Scenery& s)
     if (s.Look.Backdrop == BackdropKind::Sea)
         return BuildAcrossTheWater(s);
     const bool isCity = s.Look.IstanbulCity;
-    const bool hasModels = isCity && s.Look.ModelSkyline;
+    const bool hasModels = isCity && s.Look.City->ModelSkyline;
     if (hasModels)
         ModelRow(s);
     BuildRow(s, hasModels ? BehindModels : isCity ? CityMiddle : TownMiddle, s.From - 60, s.To + 60);
@@ -329,7 +335,7 @@ void Build(Scenery& s)
 
 void BuildHills(Scenery& s)
 {
-    for (const Vec2 span : s.Look.HillSkylineSpans)
+    for (const Vec2 span : s.Look.City->HillSkylineSpans)
     {
         const float from = span.X * s.LevelLength, to = span.Y * s.LevelLength;
         if (s.Look.BogazRules)
@@ -341,10 +347,10 @@ void BuildHills(Scenery& s)
 void BuildPlainHills(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    Backdrop::BuildRidge(s, {"HillsMid", s.From - 60, s.To + 60, 34, 3.5f, 2.5f, 4, ToColor32(look.HillMidA),
-                             ToColor32(look.HillMidB), 0.05f, 3.7f});
-    Backdrop::BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 140, 10, 6, 3, ToColor32(look.HillFarA),
-                             ToColor32(look.HillFarB), 0.01f, 8.3f});
+    Backdrop::BuildRidge(s, {"HillsMid", s.From - 60, s.To + 60, 34, 3.5f, 2.5f, 4, ToColor32(look.Ground->HillMidA),
+                             ToColor32(look.Ground->HillMidB), 0.05f, 3.7f});
+    Backdrop::BuildRidge(s, {"HillsFar", s.From - 120, s.To + 120, 140, 10, 6, 3, ToColor32(look.Ground->HillFarA),
+                             ToColor32(look.Ground->HillFarB), 0.01f, 8.3f});
 }
 
 bool HidesMark(const Scenery& s, float from, float to, float z)
@@ -371,7 +377,7 @@ float Cap(const Scenery& s, float x, float layerZ)
         cap = std::min(cap, Dip(hero, x, layerZ, 0));
     for (const Ref<Object>& mark : s.FarMarks)
     {
-        if (s.Look.LowFrontRadius <= 0 || !mark)
+        if (s.Look.City->LowFrontRadius <= 0 || !mark)
             continue;
         const Bounds of = Scenery::WorldBounds(*mark);
         if (of.Center().Z > layerZ + 2 && of.Center().Z < Farthest)

@@ -3,9 +3,13 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/Skyline.h"
 #include "Track/Scenery/City/StreetFronts.h"
+#include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Shapes/TrackMesh.h"
 
@@ -44,8 +48,8 @@ void PlantTrees(Scenery& s)
 {
     constexpr float Narrow = 5.5f;
     constexpr float Smallest = 0.55f;
-    const float toWalls = s.Look.FrontNoRepeat > 0 ? 0.85f : 0.35f;
-    if (s.Look.Trees.empty())
+    const float toWalls = s.Look.City->FrontNoRepeat > 0 ? 0.85f : 0.35f;
+    if (s.Look.Decor->Trees.empty())
         return;
     for (const Extent& gap : s.City.StreetGaps)
     {
@@ -54,7 +58,7 @@ void PlantTrees(Scenery& s)
             s.City.InQuayOpen(middle) || s.DeckNear(gap.From - 2, gap.To + 2) ||
             s.InHeroClear(middle - 3, middle + 3) || s.City.InHeroFront(gap.From, gap.To))
             continue;
-        const TemplatePtr tree = s.Pick(s.Look.Trees);
+        const TemplatePtr tree = s.Pick(s.Look.Decor->Trees);
         const float room = width / 2 - toWalls, reach = PlantReach(tree);
         float scale = ChanceOf(s, 0.75f, 1);
         if (reach > 0)
@@ -62,14 +66,14 @@ void PlantTrees(Scenery& s)
         if (scale < Smallest)
             continue;
         const float x = middle + 0.4f * (s.Next01() - 0.5f);
-        s.Spawn({tree}, x, s.Look.StreetZ - 2.2f + 2.5f * s.Next01(), scale);
+        s.Spawn({tree}, x, s.Look.City->StreetZ - 2.2f + 2.5f * s.Next01(), scale);
     }
 }
 
 void PlantYards(Scenery& s)
 {
     constexpr float Near = 16;
-    if (s.Look.Trees.empty() && s.Look.Pines.empty())
+    if (s.Look.Decor->Trees.empty() && s.Look.Decor->Pines.empty())
         return;
     for (float x = s.From; x < s.To; x += ChanceOf(s, 4, 10))
     {
@@ -77,8 +81,8 @@ void PlantYards(Scenery& s)
         if (s.OnBridge(x) || s.City.InQuayOpen(x) || s.InHeroClear(x - 3, x + 3) || s.DeckNear(x, x) ||
             Skyline::HidesMark(s, x - 4, x + 4, z))
             continue;
-        const std::vector<TemplatePtr>& plain = s.Next01() < 0.4f ? s.Look.Trees : s.Look.Pines;
-        s.Spawn(plain.empty() ? s.Look.Trees : plain, x, z, ChanceOf(s, 1, 1.45f));
+        const std::vector<TemplatePtr>& plain = s.Next01() < 0.4f ? s.Look.Decor->Trees : s.Look.Decor->Pines;
+        s.Spawn(plain.empty() ? s.Look.Decor->Trees : plain, x, z, ChanceOf(s, 1, 1.45f));
     }
 }
 
@@ -121,7 +125,7 @@ public:
         for (float x = from + 0.6f; x < to - 0.4f; x += ChanceOf(_s, 0.9f, 1.5f))
         {
             const float z = near + 0.45f + 0.5f * _s.Next01();
-            _s.Spawn(_s.Look.Flowers, x, z, ChanceOf(_s, 0.55f, 0.8f));
+            _s.Spawn(_s.Look.Decor->Flowers, x, z, ChanceOf(_s, 0.55f, 0.8f));
         }
         Trees(from, to);
     }
@@ -135,9 +139,9 @@ public:
 private:
     void Trees(float from, float to)
     {
-        while (!_s.Look.Trees.empty())
+        while (!_s.Look.Decor->Trees.empty())
         {
-            const TemplatePtr tree = _s.Pick(_s.Look.Trees);
+            const TemplatePtr tree = _s.Pick(_s.Look.Decor->Trees);
             const float scale = ChanceOf(_s, 1.05f, 1.35f);
             const float reach = std::max(scale * PlantReach(tree), 1.5f) + 0.4f;
             if (to < from + 2 * reach)
@@ -166,7 +170,7 @@ void BuildParks(Scenery& s)
     {
         const float middle = hero.Center().X;
         const auto* const clear = s.FindHeroClear(middle - 0.1f, middle + 0.1f);
-        if (!clear || !s.Look.Districts[static_cast<std::size_t>(s.DistrictAt(middle))].Park)
+        if (!clear || !s.Look.City->Districts[static_cast<std::size_t>(s.DistrictAt(middle))].Park)
             continue;
         const Extent free{clear->From, clear->To};
         beds.Plant(free.From + 0.6f, hero.Min.X - 0.8f);
@@ -216,7 +220,7 @@ void BuildTramLine(Scenery& s)
         return;
     MeshData rails;
     MeshLists poles;
-    for (const Vec2 span : s.Look.TramDecorSpans)
+    for (const Vec2 span : s.Look.City->TramDecorSpans)
     {
         const float from = span.X * s.LevelLength, to = span.Y * s.LevelLength;
         for (float x = from; x < to - 0.01f; x += Cell)
@@ -226,14 +230,15 @@ void BuildTramLine(Scenery& s)
                 Rails(s, rails, x, end);
         }
         // A line on the course bears the wires of both.
-        for (float x = std::ceil(from / Between) * Between; x < to && s.Look.TramLineSpans.empty(); x += Between)
+        for (float x = std::ceil(from / Between) * Between; x < to && s.Look.Routes->TramLineSpans.empty();
+             x += Between)
             if (const auto gap = s.City.GapNear(x, 7); gap && !s.OnBridge(*gap))
                 Pole(s, poles, *gap);
     }
     if (!rails.Positions.empty())
         s.MakeMeshObject("TramDecor", std::move(rails));
     if (!poles.IsEmpty())
-        s.MakeMeshObject("TramPoles", poles.ToMesh("TramPoles"), s.Look.MetalMaterial);
+        s.MakeMeshObject("TramPoles", poles.ToMesh("TramPoles"), s.Look.Materials->MetalMaterial);
 }
 
 // ---- Before a tower that stands back
@@ -241,12 +246,12 @@ void BuildTramLine(Scenery& s)
 void SetOutTowerSquare(Scenery& s)
 {
     constexpr float Deepest = 45;
-    if (!s.Look.PeraRich || !s.Look.LandmarkStreetGap)
+    if (!s.Look.PeraRich || !s.Look.City->LandmarkStreetGap)
         return;
     const auto find = [&s](std::string_view word)
     {
         TemplatePtr last;
-        for (const StreetDistrict& district : s.Look.Districts)
+        for (const StreetDistrict& district : s.Look.City->Districts)
             for (const TemplatePtr& prop : district.Props)
                 if (prop && IsAlso(*prop, word))
                     last = prop;
@@ -261,7 +266,7 @@ void SetOutTowerSquare(Scenery& s)
         StreetFronts::Put(s, tea, x - 2.6f, z + 1.5f * s.Next01(), {.Vary = false});
         StreetFronts::Put(s, rings, x + 2.4f, z + 1.5f * s.Next01(), {.Vary = false});
         for (const float beside : {-4.2f, 4.6f})
-            if (const TemplatePtr tree = s.Pick(s.Look.Trees))
+            if (const TemplatePtr tree = s.Pick(s.Look.Decor->Trees))
             {
                 const float treeZ = s.FrontFaceZ() + 13 + 3 * s.Next01();
                 s.Spawn({tree}, x + beside, treeZ, ChanceOf(s, 0.8f, 1));

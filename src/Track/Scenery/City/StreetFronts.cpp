@@ -3,6 +3,9 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/RaceEye.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/MarkLook.h"
 
 namespace Tornik::Track::StreetFronts
 {
@@ -15,22 +18,22 @@ Object* Put(Scenery& s, const TemplatePtr& what, float x, float z, const Pose& p
     const float y = pose.WaterY.value_or(s.ApronHeight(x, z)) - Sunk;
     float turn = 0;
     bool isMirrored = false;
-    if (s.Look.FrontVary && pose.Vary)
+    if (s.Look.City->FrontVary && pose.Vary)
     {
         const float chance = s.Next01();
-        turn = s.Look.IstanbulCity || s.Look.FrontMirrorOnly ? 0 : (chance - 0.5f) * Turn;
+        turn = s.Look.IstanbulCity || s.Look.City->FrontMirrorOnly ? 0 : (chance - 0.5f) * Turn;
         isMirrored = s.Next01() < 0.5f;
     }
     Object& front = s.Place(*what, {x, y, z}, turn, pose.Scale);
     if (isMirrored)
         front.SetLocal({x, y, z}, Quaternion::Euler(0, turn, 0), {-pose.Scale, pose.Scale, pose.Scale});
-    if (pose.Vary && IsBuilding(*what) && s.Look.PalaceRoofSpans.empty()) // a palace is of one colour
+    if (pose.Vary && IsBuilding(*what) && s.Look.Routes->PalaceRoofSpans.empty()) // a palace is of one colour
         TintHouse(front, x);
     if (pose.BeginsAt)
         Scenery::Move(front, {*pose.BeginsAt - Scenery::WorldBounds(front).Min.X, 0, 0});
     if (!pose.WaterY)
     {
-        if (s.Look.SeatLandmarks && IsBuilding(*what))
+        if (s.Look.Marks->SeatLandmarks && IsBuilding(*what))
             s.Seat(front, true);
         else if (s.Look.SnowSeat)
             s.SinkToLowest(front);
@@ -64,7 +67,7 @@ std::vector<TemplatePtr> LowFronts(const Scenery& s, const std::vector<TemplateP
     std::vector<TemplatePtr> low;
     std::ranges::copy_if(fronts, std::back_inserter(low),
                          [&](const TemplatePtr& front)
-                         { return front && Measure(front, s.Look.StreetModule).Size().Y <= Low; });
+                         { return front && Measure(front, s.Look.City->StreetModule).Size().Y <= Low; });
     return low;
 }
 
@@ -115,7 +118,7 @@ std::optional<float> BridgeOver(const Scenery& s, float x, float margin)
 
 float GalleryFit(const Scenery& s, float x, float height)
 {
-    const auto deck = s.Look.GalataGallery && s.InGalata(x) ? BridgeOver(s, x, 8) : std::nullopt;
+    const auto deck = s.Look.Routes->GalataGallery && s.InGalata(x) ? BridgeOver(s, x, 8) : std::nullopt;
     return deck ? std::clamp((*deck - s.CourseHeight(x) - 0.62f) / std::max(height, 1.0f), 0.5f, 1.0f) : 1;
 }
 
@@ -144,7 +147,7 @@ void BackRow(Scenery& s, const std::vector<TemplatePtr>& fronts, float from, flo
     for (float x = from - 6; x < to + 6;)
     {
         const TemplatePtr front = s.Pick(row);
-        const Bounds size = Measure(front, s.Look.StreetModule);
+        const Bounds size = Measure(front, s.Look.City->StreetModule);
         const float height = s.Look.IstanbulCity ? 7 : 14;
         const float scale = s.Look.PeraRich ? 1 : std::min(1.2f, height / std::max(size.Size().Y, 1.0f));
         const float step = std::max(Footprint(size, scale), 3.0f);

@@ -4,6 +4,8 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/Life/LifeLook.h"
 
 namespace Tornik::Track
 {
@@ -49,7 +51,7 @@ private:
 
 void AttachChimneySmoke(const Scenery& s, Object& hut)
 {
-    if (Object* const top = s.Look.AmbientLife ? hut.FindChild("Chimney") : nullptr)
-        top->Add<Smoke>(s.Look.CloudMaterial ? s.Look.CloudMaterial : Material::Find("World"));
+    if (Object* const top = s.Look.Life->AmbientLife ? hut.FindChild("Chimney") : nullptr)
+        top->Add<Smoke>(s.Look.Materials->CloudMaterial ? s.Look.Materials->CloudMaterial : Material::Find("World"));
 }
 }

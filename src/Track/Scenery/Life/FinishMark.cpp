@@ -4,6 +4,8 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/Life/LifeLook.h"
 
 namespace Tornik::Track
 {
@@ -41,23 +43,24 @@ void AddEmber(Object& mark, const MaterialPtr& material)
 void PlaceFinishMark(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (!look.FinishLandmark)
+    if (!look.Life->FinishLandmark)
         return;
-    Object& mark = look.FinishLandmark->Place(s.Life);
+    Object& mark = look.Life->FinishLandmark->Place(s.Life);
     mark.SetLocalPosition({s.LevelLength + 7, s.CourseHeight(s.LevelLength) - 0.1f, 5.5f});
-    if (look.FinishMarkScale > 0)
-        mark.SetLocalScale(Vec3::One() * look.FinishMarkScale);
-    if (look.FinishGlow.A <= 0)
+    if (look.Life->FinishMarkScale > 0)
+        mark.SetLocalScale(Vec3::One() * look.Life->FinishMarkScale);
+    if (look.Life->FinishGlow.A <= 0)
         return;
 
-    const MaterialPtr& ember = look.FinishCoreMaterial ? look.FinishCoreMaterial : look.LavaMaterial;
+    const MaterialPtr& ember =
+        look.Life->FinishCoreMaterial ? look.Life->FinishCoreMaterial : look.Materials->LavaMaterial;
     const float middle = ember ? EmberHeight : MiddleOf(mark);
     Object& lamp = mark.AddChild("FinishGlow");
     lamp.SetLocalPosition({0, ember ? 2.2f : middle, -1.2f});
-    lamp.Add<Light>(Light::Kind::Point, look.FinishGlow, 3 * look.FinishGlow.A, 7.0f);
+    lamp.Add<Light>(Light::Kind::Point, look.Life->FinishGlow, 3 * look.Life->FinishGlow.A, 7.0f);
     if (ember)
         AddEmber(mark, ember);
-    const MaterialPtr& halo = look.FinishHaloMaterial;
+    const MaterialPtr& halo = look.Life->FinishHaloMaterial;
     if (!halo)
         return;
     if (ember)
@@ -66,7 +69,7 @@ void PlaceFinishMark(Scenery& s)
         AddHalo(mark, "EmberHaloCore", halo, {0, middle, -1.05f}, 1.9f, {255, 230, 170, 255});
         return;
     }
-    Color32 glow = ToColor32(look.FinishGlow);
+    Color32 glow = ToColor32(look.Life->FinishGlow);
     glow.A = 255;
     AddHalo(mark, "GlowAura", halo, {0, middle + 0.6f, 1.2f}, 15.64f, Darken(glow, 0.35f));
     AddHalo(mark, "GlowHalo", halo, {0, middle, 0.5f}, 8.74f, glow);

@@ -3,6 +3,8 @@
 #include "Engine/Scene/Animator.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/Life/LifeLook.h"
 
 namespace Tornik::Track::Grazers
 {
@@ -27,20 +29,20 @@ void PlaceGroup(Scenery& s, const Template& what, float start, int count)
     bool isFirst = true;
     for (int i = 0; i < count; ++i)
     {
-        const float apart = look.FrontVary ? 1.5f + 1.5f * s.Next01() : 2.2f + 1.6f * s.Next01();
-        const float x = start + apart * static_cast<float>(i), z = look.GrazersNearZ + 6 * s.Next01();
+        const float apart = look.City->FrontVary ? 1.5f + 1.5f * s.Next01() : 2.2f + 1.6f * s.Next01();
+        const float x = start + apart * static_cast<float>(i), z = look.Life->GrazersNearZ + 6 * s.Next01();
         const bool isOneWay = s.Next01() < 0.5f;
         const float sway = (s.Next01() - 0.5f) * 50;
-        if ((look.FrontVary && x < AtTheStart) || AlpsScenery::BehindRidge(s, x))
+        if ((look.City->FrontVary && x < AtTheStart) || AlpsScenery::BehindRidge(s, x))
             continue;
         // A herd looks one way.
-        if (isFirst || !look.FrontVary)
-            heading = look.GrazersFaceX ? (isOneWay ? 0.0f : 180.0f) : (isOneWay ? 90.0f : -90.0f);
+        if (isFirst || !look.City->FrontVary)
+            heading = look.Life->GrazersFaceX ? (isOneWay ? 0.0f : 180.0f) : (isOneWay ? 90.0f : -90.0f);
         isFirst = false;
         Object& animal = what.Place(s.Life);
         animal.SetLocalPosition(s.P(x, z, -0.05f));
         animal.SetLocalRotation(Quaternion::Euler(0, heading + sway, 0));
-        if (look.FrontVary)
+        if (look.City->FrontVary)
             animal.SetLocalScale(Vec3::One() * (0.9f + 0.2f * Fraction(7.3f * z)));
         Enliven(s, animal);
     }
@@ -67,7 +69,7 @@ void PlaceHerd(Scenery& s, const Template& what, float middle, bool isTurned)
 {
     for (const float by : {0, 9, -9, 18, -18, 27, -27, 36, -36})
     {
-        const float x = middle + by, z = s.Look.GrazersNearZ;
+        const float x = middle + by, z = s.Look.Life->GrazersNearZ;
         const auto ground = LevelAt(s, x, z);
         if (!ground || x < 20 || x > s.LevelLength - 15 || s.OnBridge(x - 2.6f) || s.OnBridge(x + 2.6f) ||
             s.InGalata(x) || s.InHeroClear(x - 3.6f, x + 3.6f))
@@ -75,7 +77,7 @@ void PlaceHerd(Scenery& s, const Template& what, float middle, bool isTurned)
         Object& herd = what.Place(s.Life);
         herd.SetLocal({x, *ground - 0.04f, z},
                       Quaternion::Euler(0, (isTurned ? 180.0f : 0.0f) + (s.Next01() - 0.5f) * 30, 0),
-                      Vec3::One() * s.Look.GrazerScale);
+                      Vec3::One() * s.Look.Life->GrazerScale);
         Enliven(s, herd);
         return;
     }
@@ -85,18 +87,18 @@ void PlaceHerd(Scenery& s, const Template& what, float middle, bool isTurned)
 void PlaceGrazers(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    if (look.Grazers.empty())
+    if (look.Life->Grazers.empty())
         return;
-    for (std::size_t i = 0; i < look.GrazerAt.size(); ++i)
-        if (const TemplatePtr& what = look.Grazers[i % look.Grazers.size()])
-            PlaceHerd(s, *what, look.GrazerAt[i] * s.LevelLength, i % 2 == 1);
-    if (!look.GrazerAt.empty())
+    for (std::size_t i = 0; i < look.Life->GrazerAt.size(); ++i)
+        if (const TemplatePtr& what = look.Life->Grazers[i % look.Life->Grazers.size()])
+            PlaceHerd(s, *what, look.Life->GrazerAt[i] * s.LevelLength, i % 2 == 1);
+    if (!look.Life->GrazerAt.empty())
         return;
-    const float gap = look.GrazerGap > 0 ? look.GrazerGap : 45;
+    const float gap = look.Life->GrazerGap > 0 ? look.Life->GrazerGap : 45;
     for (float x = s.From + 20 + 25 * s.Next01(); x < s.To; x += gap + gap * s.Next01())
     {
         const int count = static_cast<int>(3 * s.Next01()) + 1;
-        const TemplatePtr what = s.Pick(look.Grazers);
+        const TemplatePtr what = s.Pick(look.Life->Grazers);
         if (what && !s.OnBridge(x - 5) && !s.OnBridge(x + 12) && !s.InHeroClear(x - 2, x + 10))
             PlaceGroup(s, *what, x, count);
     }

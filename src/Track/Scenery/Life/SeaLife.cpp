@@ -2,6 +2,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Track/Scenery/Life/LifeLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::SeaLife
@@ -34,8 +35,8 @@ public:
             if (!thing.IsDestroyed() && (isBuoy || thing.Name == SailName))
                 (isBuoy ? _buoys : _sails).push_back({&thing, thing.LocalPosition()});
         }
-        for (int i = 0; i < Dolphins && s.Look.Dolphin; ++i)
-            _dolphins.push_back(&PlaceInSea(s, *s.Look.Dolphin, "SeaDolphin", {}, 0, 1));
+        for (int i = 0; i < Dolphins && s.Look.Life->Dolphin; ++i)
+            _dolphins.push_back(&PlaceInSea(s, *s.Look.Life->Dolphin, "SeaDolphin", {}, 0, 1));
     }
 
     void Frame() override
@@ -87,21 +88,21 @@ private:
 
 void PlaceBoats(Scenery& s)
 {
-    for (float x = s.From + 30; x < s.To && s.Look.BuoyPrefab; x += 80 + 70 * s.Next01())
+    for (float x = s.From + 30; x < s.To && s.Look.Life->BuoyPrefab; x += 80 + 70 * s.Next01())
     {
         const float z = 30 + 9 * s.Next01();
-        PlaceInSea(s, *s.Look.BuoyPrefab, BuoyName, {x, 0, z}, 360 * s.Next01(), 1);
+        PlaceInSea(s, *s.Look.Life->BuoyPrefab, BuoyName, {x, 0, z}, 360 * s.Next01(), 1);
     }
-    for (float x = s.From + 60; x < s.To + 200 && s.Look.Sailboat; x += 110 + 130 * s.Next01())
+    for (float x = s.From + 60; x < s.To + 200 && s.Look.Life->Sailboat; x += 110 + 130 * s.Next01())
     {
         const float z = 170 + 70 * s.Next01();
-        PlaceInSea(s, *s.Look.Sailboat, SailName, {x, 0, z}, 70 + 40 * s.Next01(), 1.3f);
+        PlaceInSea(s, *s.Look.Life->Sailboat, SailName, {x, 0, z}, 70 + 40 * s.Next01(), 1.3f);
     }
 }
 
 void PlaceSwimmers(Scenery& s)
 {
-    if (s.Look.Swimmers.empty())
+    if (s.Look.Life->Swimmers.empty())
         return;
     for (float x = s.From + 30 + 30 * s.Next01(); x < s.To; x += 60 + 50 * s.Next01())
     {
@@ -110,7 +111,7 @@ void PlaceSwimmers(Scenery& s)
         {
             const float z = WaterScenery::SeaNearZ(s) + 3 + 11 * s.Next01(), at = x + 2.4f * static_cast<float>(i);
             const TemplatePtr what =
-                s.InHeroClear(at - 1, at + 3) || s.OnBridge(at) ? nullptr : s.Pick(s.Look.Swimmers);
+                s.InHeroClear(at - 1, at + 3) || s.OnBridge(at) ? nullptr : s.Pick(s.Look.Life->Swimmers);
             const float way = s.Next01() < 0.5f ? 0.0f : 180.0f, turn = way + (s.Next01() - 0.5f) * 30;
             if (what)
                 PlaceInSea(s, *what, "SeaSwimmer", {at, -0.02f, z}, turn, 1.6f);

@@ -5,6 +5,7 @@
 #include "Engine/Render/Camera.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/Life/Birds.h"
+#include "Track/Scenery/Life/LifeLook.h"
 
 namespace Tornik::Track::ShyAnimals
 {
@@ -120,7 +121,8 @@ public:
     Perching(Scenery& s, std::vector<float> places)
         : Waiting(s, {.Nearest = 4, .Farthest = 28, .Notices = 1, .Flight = 2.4f, .Together = 2}, std::move(places),
                   Count),
-          _birds(Bird::Make(s, "Perch", Count, {ToColor32(s.Look.PerchBody), ToColor32(s.Look.PerchTip)}, 0.85f))
+          _birds(Bird::Make(s, "Perch", Count, {ToColor32(s.Look.Life->PerchBody), ToColor32(s.Look.Life->PerchTip)},
+                            0.85f))
     {
     }
 
@@ -190,7 +192,7 @@ class Hares final : public OnGround
 public:
     Hares(Scenery& s, std::vector<float> places)
         : OnGround(s, {.Nearest = 6, .Farthest = 30, .Notices = 1, .Flight = Hops * 0.42f, .Together = 1},
-                   std::move(places), s.Look.Hares, 6)
+                   std::move(places), s.Look.Life->Hares, 6)
     {
     }
 
@@ -215,7 +217,7 @@ class Lizards final : public OnGround
 public:
     Lizards(Scenery& s, std::vector<float> places)
         : OnGround(s, {.Nearest = 6, .Farthest = 30, .Notices = 0, .Flight = 0.55f, .Together = 1}, std::move(places),
-                   s.Look.Lizards, 5)
+                   s.Look.Life->Lizards, 5)
     {
     }
 
@@ -247,7 +249,7 @@ void AddPerchingBirds(Scenery& s)
 {
     std::vector<float> places = FindPlaces(s, {.First = 20, .Last = 20, .Every = 38}, [](float) { return true; });
     // On squares there are always some.
-    for (const float part : s.Look.PigeonSquaresAt)
+    for (const float part : s.Look.Life->PigeonSquaresAt)
         for (int i = -2; i <= 2; ++i)
             if (const float x = part * s.LevelLength + 2.6f * static_cast<float>(i);
                 s.Track->HasGround(x) && !s.DeckNear(x, x))
@@ -258,11 +260,11 @@ void AddPerchingBirds(Scenery& s)
 
 void AddHares(Scenery& s)
 {
-    AddOnGround<Hares>(s, s.Look.Hares, {.First = 24, .Last = 30, .Every = 55});
+    AddOnGround<Hares>(s, s.Look.Life->Hares, {.First = 24, .Last = 30, .Every = 55});
 }
 
 void AddLizards(Scenery& s)
 {
-    AddOnGround<Lizards>(s, s.Look.Lizards, {.First = 30, .Last = 30, .Every = 60});
+    AddOnGround<Lizards>(s, s.Look.Life->Lizards, {.First = 30, .Last = 30, .Every = 60});
 }
 }

@@ -1,6 +1,9 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
@@ -39,8 +42,8 @@ void BuildCliff(Scenery& s, float start)
         return Vec3{x, s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())) - 0.3f - fall,
                     -3.29f - 0.12f * i + (Noise(0.35f * x + 1.7f * i, 4.1f) - 0.5f) * 0.45f * Clamp01(i - 1)};
     };
-    const Color32 apron = ToColor32(s.Look.Apron);
-    const Color32 lip = Lighten(apron, 0.2f), back = Mix(apron, ToColor32(s.Look.HillFarB), 0.45f);
+    const Color32 apron = ToColor32(s.Look.Ground->Apron);
+    const Color32 lip = Lighten(apron, 0.2f), back = Mix(apron, ToColor32(s.Look.Ground->HillFarB), 0.45f);
     const float far = s.ApronFar();
     MeshData cliff;
     for (float x0 = start - 2; x0 < s.To + Beyond; x0 += Step)
@@ -75,7 +78,8 @@ void BuildCliff(Scenery& s, float start)
                 {lip, back, back, lip}, {0, 0, 1});
     }
     s.MakeMeshObject("CapeCliff", std::move(cliff),
-                     s.Look.SnowMassMaterial ? s.Look.SnowMassMaterial : s.Look.RockMaterial);
+                     s.Look.Materials->SnowMassMaterial ? s.Look.Materials->SnowMassMaterial
+                                                        : s.Look.Materials->RockMaterial);
 }
 }
 
@@ -83,12 +87,12 @@ float CapeSink(const Scenery& s, float x)
 {
     constexpr float Depth = 70;
     constexpr float Ramp = 45;
-    return s.Look.CapeFrom > 0 ? SmoothStep((x - s.Look.CapeFrom * s.LevelLength) / Ramp) * Depth : 0;
+    return s.Look.Waters->CapeFrom > 0 ? SmoothStep((x - s.Look.Waters->CapeFrom * s.LevelLength) / Ramp) * Depth : 0;
 }
 
 bool InCapeCliff(const Scenery& s, float x)
 {
-    return s.Look.CapeFrom > 0 && x >= s.Look.CapeFrom * s.LevelLength - 1;
+    return s.Look.Waters->CapeFrom > 0 && x >= s.Look.Waters->CapeFrom * s.LevelLength - 1;
 }
 
 void BuildCape(Scenery& s)
@@ -96,28 +100,28 @@ void BuildCape(Scenery& s)
     constexpr float Drop = 34;
     constexpr float Far = 1400;
     const BiomeProfile& look = s.Look;
-    if (look.CapeFrom <= 0 || !s.Track)
+    if (look.Waters->CapeFrom <= 0 || !s.Track)
         return;
-    const float start = look.CapeFrom * s.LevelLength;
+    const float start = look.Waters->CapeFrom * s.LevelLength;
     const float level = s.WideHeight(std::min(start + 45, s.LevelLength)) - Drop;
     if (!FarFjord(s)) // whose water is there already
     {
         MeshData sea;
         Sweep(sea, {start - 60, s.To + 900}, 40,
-              {ColorOr(look.BackdropA, {30, 58, 84, 255}), ColorOr(look.BackdropB, {10, 26, 44, 255})},
+              {ColorOr(look.Waters->BackdropA, {30, 58, 84, 255}), ColorOr(look.Waters->BackdropB, {10, 26, 44, 255})},
               [&](float x, std::size_t row) {
                   return Vec3{x, level, row == 0 ? s.ApronFar() - 1 : Far};
               });
-        s.MakeMeshObject("CapeSea", std::move(sea), look.WaterMaterial);
+        s.MakeMeshObject("CapeSea", std::move(sea), look.Materials->WaterMaterial);
     }
     const auto prop = [&s](const Template& what, Vec3 at, float scale, float turn)
     { Scenery::NoShadows(s.Place(what, at, turn, scale)); };
-    if (look.CapeHeadland)
-        prop(*look.CapeHeadland, {s.LevelLength + 60, level, 430}, 1.7f, -8);
-    for (int i = 0; i < 3 && look.CapeRocks; ++i)
+    if (look.Waters->CapeHeadland)
+        prop(*look.Waters->CapeHeadland, {s.LevelLength + 60, level, 430}, 1.7f, -8);
+    for (int i = 0; i < 3 && look.Waters->CapeRocks; ++i)
     {
         const float n = static_cast<float>(i);
-        prop(*look.CapeRocks, {start + 70 + 80 * n, level, 330 + 70 * n}, 2.4f + 0.5f * n, 25 * n);
+        prop(*look.Waters->CapeRocks, {start + 70 + 80 * n, level, 330 + 70 * n}, 2.4f + 0.5f * n, 25 * n);
     }
     BuildCliff(s, start);
 }

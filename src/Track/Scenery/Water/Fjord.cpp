@@ -1,6 +1,9 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/Backdrop.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
@@ -31,7 +34,7 @@ class PeakBuilder
 public:
     PeakBuilder(Scenery& s, const PeakRow& row)
         : _s(s), _row(row), _wet(Mix(row.Rock, {8, 12, 20, 255}, 0.6f)), _talus(Mix(row.Snow, row.Rock, 0.35f)),
-          _clip(s.Look.MassifClipReach > 20 ? s.Look.MassifClipReach : 60)
+          _clip(s.Look.Ground->MassifClipReach > 20 ? s.Look.Ground->MassifClipReach : 60)
     {
     }
 
@@ -135,12 +138,12 @@ private:
     // Woods below, then rock, and snow above.
     [[nodiscard]] Color32 AlpineColor(float x, float height, Vec3 face) const
     {
-        const float ownLine = _s.Look.AlpsSnowLine;
+        const float ownLine = _s.Look.Ground->AlpsSnowLine;
         const float line = (ownLine > 0 ? ownLine : 0.72f) + (Noise(0.05f * x, _row.Seed + 7) - 0.5f) * 0.28f;
         const Color32 rock = Mix(_row.Rock, face.X < -0.25f ? Color32{40, 50, 96, 255} : _row.Snow, 0.25f);
         if (height > line)
             return Mix(_row.Snow, rock, face.X < -0.25f ? 0.3f : 0.04f);
-        return height < 0.5f * line ? Mix(rock, ToColor32(_s.Look.HillMidA), 0.85f) : rock;
+        return height < 0.5f * line ? Mix(rock, ToColor32(_s.Look.Ground->HillMidA), 0.85f) : rock;
     }
 
     Scenery& _s;
@@ -155,9 +158,9 @@ void BuildFjordCity(Scenery& s)
     constexpr float Margin = 120;
     constexpr Color32 Light{255, 196, 107, 255};
     constexpr Vec3 Front{0, 0, -1};
-    const Color32 far = ToColor32(s.Look.HillFarB);
-    const Color32 wall = Mix(far, {30, 34, 48, 255}, 0.5f), roof = Mix(ToColor32(s.Look.HillFarA), far, 0.4f);
-    const float back = s.Look.FarFjordZ + 52;
+    const Color32 far = ToColor32(s.Look.Ground->HillFarB);
+    const Color32 wall = Mix(far, {30, 34, 48, 255}, 0.5f), roof = Mix(ToColor32(s.Look.Ground->HillFarA), far, 0.4f);
+    const float back = s.Look.Waters->FarFjordZ + 52;
     MeshData houses, lights;
     const auto face = [](MeshData& to, float x, float y, float z, Vec2 size, Color32 color) {
         AddQuad(to, {{x, y, z}, {x, y + size.Y, z}, {x + size.X, y + size.Y, z}, {x + size.X, y, z}}, color, Front);
@@ -193,15 +196,15 @@ void BuildFjordCity(Scenery& s)
                 Light);
     }
     s.MakeMeshObject("FjordCity", std::move(houses));
-    s.MakeMeshObject("FjordCityLights", std::move(lights), s.Look.GlowMaterial);
+    s.MakeMeshObject("FjordCityLights", std::move(lights), s.Look.Materials->GlowMaterial);
 }
 
 // Where the course dips below the water, a ridge stands before it: one would look at the water from below.
 void AddRidgeBeforeWater(MeshData& shore, const Scenery& s, Extent along)
 {
     constexpr float Step = 4;
-    const float water = s.Look.FarFjordZ, foot = std::min(s.ApronFar() - 0.6f, water - 3.5f);
-    const Color32 crest = ToColor32(s.Look.HillMidB);
+    const float water = s.Look.Waters->FarFjordZ, foot = std::min(s.ApronFar() - 0.6f, water - 3.5f);
+    const Color32 crest = ToColor32(s.Look.Ground->HillMidB);
     const auto pointsAt = [&](float x)
     {
         const float level = FjordLevel(s, x), ground = s.ApronHeight(x, foot);
@@ -230,13 +233,13 @@ void AddRidgeBeforeWater(MeshData& shore, const Scenery& s, Extent along)
 
 bool FarFjord(const Scenery& s)
 {
-    return s.Look.FarFjordZ > 0;
+    return s.Look.Waters->FarFjordZ > 0;
 }
 
 bool FarFjordOpen(const Scenery& s)
 {
     constexpr float Open = 36; // nearer than that, hills have no room
-    return FarFjord(s) && s.Look.FarFjordZ < Open;
+    return FarFjord(s) && s.Look.Waters->FarFjordZ < Open;
 }
 
 void FjordPeakRow(Scenery& s)
@@ -248,8 +251,8 @@ void FjordPeakRow(Scenery& s)
                     26,
                     0.0105f,
                     5.3f,
-                    ToColor32(s.Look.PeakSnow),
-                    ToColor32(s.Look.PeakRock),
+                    ToColor32(s.Look.Ground->PeakSnow),
+                    ToColor32(s.Look.Ground->PeakRock),
                     [](const Scenery& of, float x) { return of.WideHeight(x); }})
         .Build();
 }
@@ -260,9 +263,10 @@ void BuildFarFjord(Scenery& s)
     constexpr float Step = 8;
     const BiomeProfile& look = s.Look;
     const Extent along{s.From - 140, s.To + 140};
-    const Color32 near = ColorOr(look.BackdropA, {46, 84, 110, 255}), far = ColorOr(look.BackdropB, {20, 44, 70, 255}),
-                  foam = ColorOr(look.BackdropC, {220, 232, 240, 255}), land = ToColor32(look.Apron);
-    const float z = look.FarFjordZ, edge = s.ApronFar();
+    const Color32 near = ColorOr(look.Waters->BackdropA, {46, 84, 110, 255}),
+                  far = ColorOr(look.Waters->BackdropB, {20, 44, 70, 255}),
+                  foam = ColorOr(look.Waters->BackdropC, {220, 232, 240, 255}), land = ToColor32(look.Ground->Apron);
+    const float z = look.Waters->FarFjordZ, edge = s.ApronFar();
     MeshData water, shore;
     Sweep(water, along, Step, {near, far},
           [&](float x, std::size_t row) {
@@ -272,7 +276,7 @@ void BuildFarFjord(Scenery& s)
           [&](float x, std::size_t row) {
               return Vec3{x, FjordLevel(s, x) + 0.02f, row == 0 ? z - 0.3f : z + 1.1f + 0.8f * Noise(0.05f * x, 1.7f)};
           });
-    Sweep(shore, along, Step, {land, Mix(land, ToColor32(look.HillMidB), 0.25f), {44, 48, 56, 255}},
+    Sweep(shore, along, Step, {land, Mix(land, ToColor32(look.Ground->HillMidB), 0.25f), {44, 48, 56, 255}},
           [&](float x, std::size_t row)
           {
               const float level = FjordLevel(s, x);
@@ -285,10 +289,11 @@ void BuildFarFjord(Scenery& s)
           },
           {0, 0.6f, -0.8f});
     AddRidgeBeforeWater(shore, s, along);
-    s.MakeMeshObject("FarFjord", std::move(water), look.WaterMaterial);
-    s.MakeMeshObject("FarFjordShore", std::move(shore), look.ApronMaterial);
+    s.MakeMeshObject("FarFjord", std::move(water), look.Materials->WaterMaterial);
+    s.MakeMeshObject("FarFjordShore", std::move(shore), look.Materials->ApronMaterial);
 
-    const Color32 snow = ColorOr(look.PeakSnow, {242, 240, 242, 255}), rock = ColorOr(look.PeakRock, {58, 63, 74, 255});
+    const Color32 snow = ColorOr(look.Ground->PeakSnow, {242, 240, 242, 255}),
+                  rock = ColorOr(look.Ground->PeakRock, {58, 63, 74, 255});
     PeakBuilder(s, {"FjordPeaksBack",
                     {s.From, s.To},
                     z + 150,
@@ -296,12 +301,12 @@ void BuildFarFjord(Scenery& s)
                     30,
                     0.011f,
                     31.3f,
-                    Mix(snow, ToColor32(look.HillFarA), 0.35f),
-                    Mix(rock, ToColor32(look.HillFarB), 0.55f),
+                    Mix(snow, ToColor32(look.Ground->HillFarA), 0.35f),
+                    Mix(rock, ToColor32(look.Ground->HillFarB), 0.55f),
                     FjordLevel})
         .Build();
     PeakBuilder(s, {"FjordPeaks", {s.From, s.To}, z + 92, 1.5f, 24, 0.016f, 12.7f, snow, rock, FjordLevel}).Build();
-    if (look.FarFjordCity)
+    if (look.Waters->FarFjordCity)
         BuildFjordCity(s);
 }
 }

@@ -1,7 +1,10 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 // Where the course runs along a fjord: snowy rock that falls from its edge into the water, with boulders at its foot.
@@ -16,9 +19,9 @@ class Shore
 public:
     Shore(Scenery& s, const FrontWater::Sheet& water)
         : _s(s), _along{std::max(s.From, water.Along.From), std::min(s.To, water.Along.To)}, _water(s, water),
-          _snow(Mix(ToColor32(s.Look.Apron), ToColor32(s.Look.HillMidB), 0.12f)),
-          _shade(Mix(ToColor32(s.Look.HillFarA), ToColor32(s.Look.HillFarB), 0.7f)),
-          _rock(ColorOr(s.Look.PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {30, 44, 96, 255}, 0.45f))
+          _snow(Mix(ToColor32(s.Look.Ground->Apron), ToColor32(s.Look.Ground->HillMidB), 0.12f)),
+          _shade(Mix(ToColor32(s.Look.Ground->HillFarA), ToColor32(s.Look.Ground->HillFarB), 0.7f)),
+          _rock(ColorOr(s.Look.Ground->PeakRock, {58, 62, 72, 255})), _wet(Mix(_rock, {30, 44, 96, 255}, 0.45f))
     {
     }
 
@@ -45,9 +48,10 @@ public:
                 AddBoulders(x0);
         }
         _s.MakeMeshObject("FjordShore", std::move(shore),
-                          _s.Look.SnowMassMaterial ? _s.Look.SnowMassMaterial : _s.Look.ApronMaterial);
+                          _s.Look.Materials->SnowMassMaterial ? _s.Look.Materials->SnowMassMaterial
+                                                              : _s.Look.Materials->ApronMaterial);
         if (!_boulders.Positions.empty())
-            _s.MakeMeshObject("FjordShoreBoulders", std::move(_boulders), _s.Look.RockMaterial);
+            _s.MakeMeshObject("FjordShoreBoulders", std::move(_boulders), _s.Look.Materials->RockMaterial);
     }
 
 private:
@@ -69,7 +73,7 @@ private:
     [[nodiscard]] float WaterAt(float x) const
     {
         constexpr float Without = 3;
-        return _s.Look.FrontLake && _water.Covers(x) ? _water.LevelAt(x) : CourseAt(x) - Without;
+        return _s.Look.Waters->FrontLake && _water.Covers(x) ? _water.LevelAt(x) : CourseAt(x) - Without;
     }
 
     // u is 0 at the course's edge and 1 below the water.
@@ -153,7 +157,7 @@ private:
 
 void WaterScenery::BuildFjordShore(Scenery& s)
 {
-    if (!s.Look.FjordSpits || !s.Track)
+    if (!s.Look.Waters->FjordSpits || !s.Track)
         return;
     for (const FrontWater::Sheet& lake : FrontWater::LakesOf(s))
         Shore(s, lake).Build();

@@ -1,9 +1,11 @@
 #include "Track/Scenery/Water/FrontPieces.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track::FrontPieces
@@ -172,10 +174,10 @@ void AddShoreRocks(MeshLists& to, Vec2 along, float water)
 void AddSeaRocks(MeshLists& to, const BiomeProfile& look, float x, Levels y)
 {
     constexpr std::uint32_t Rings = 4, Points = 9;
-    const Color32 rock = ToColor32(look.SeaSpitRock), light = Lighten(rock, 0.22f),
+    const Color32 rock = ToColor32(look.Waters->SeaSpitRock), light = Lighten(rock, 0.22f),
                   dark = Mix(rock, {20, 24, 26, 255}, 0.55f);
-    const float top = std::max(0.05f, look.SeaSpitMaxRise) + y.Top;
-    const float reach = look.SeaSpitReach > 0 ? look.SeaSpitReach : 7.4f;
+    const float top = std::max(0.05f, look.Waters->SeaSpitMaxRise) + y.Top;
+    const float reach = look.Waters->SeaSpitReach > 0 ? look.Waters->SeaSpitReach : 7.4f;
     for (int i = 0; i < 6; ++i)
     {
         const float m = static_cast<float>(i), out = m / 5;
@@ -205,7 +207,7 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
 {
     constexpr int Steps = 5;
     constexpr float From = -2.85f, Depth = 7.95f / Steps;
-    const Color32 stone = ColorOr(look.Soil, {196, 186, 168, 255});
+    const Color32 stone = ColorOr(look.Course->Soil, {196, 186, 168, 255});
     const Color32 top = Lighten(stone, 0.22f), deep = Mix(stone, StoneShade, 0.6f),
                   side = Mix(stone, StoneShade, 0.22f), cap = Mix(top, StoneShade, 0.2f);
     for (int i = 0; i < Steps; ++i)

@@ -1,7 +1,13 @@
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/RaceEye.h"
+#include "Track/Scenery/DecorLook.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 // Frozen water before the course: snow on it, bare ice here and there, a bank along the runners, a rink.
 namespace Tornik::Track
@@ -38,7 +44,7 @@ Vec3 FrontWater::IceAt(float x, float z, float level) const
     constexpr float Taper = 4;
     const auto ground = [&](float at) { return _s.CourseHeight(std::clamp(at, 0.0f, _s.Track->Length())); };
     const float lip = std::min({ground(x - 1.5f), ground(x), ground(x + 1.5f)});
-    const float highest = _s.Look.FrontBankHeight > 0 ? _s.Look.FrontBankHeight : 2.2f;
+    const float highest = _s.Look.Waters->FrontBankHeight > 0 ? _s.Look.Waters->FrontBankHeight : 2.2f;
     const float bank = std::min(highest, lip - BelowLip - level) *
                        Clamp01(std::min(x - _sheet.Along.From, _sheet.Along.To - x) / Taper);
     if (bank < 0.15f)
@@ -108,8 +114,8 @@ void FrontWater::AddIceRidge(float x, float top, float bottom)
 void FrontWater::PlaceBankTrees()
 {
     constexpr float High = 3;
-    const std::vector<TemplatePtr>& trees = _s.Look.GroveTrees;
-    if (_s.Look.FrontBankHeight <= High || trees.empty())
+    const std::vector<TemplatePtr>& trees = _s.Look.Decor->GroveTrees;
+    if (_s.Look.Waters->FrontBankHeight <= High || trees.empty())
         return;
     for (float x = _sheet.Along.From + 3 + 2 * _s.Next01(); x < _sheet.Along.To - 3; x += 1.6f + 2.2f * _s.Next01())
     {
@@ -134,10 +140,11 @@ void FrontWater::BuildRink(float middle)
     constexpr float Z = -4.9f;
     const BiomeProfile& look = _s.Look;
     const float ground = IceAt(middle, Z, LevelAt(middle)).Y, y = ground + 0.02f;
-    const Color32 ice = Mix(ToColor32(look.IceAlt), ToColor32(look.Ice), 0.35f), bank = ToColor32(look.Apron),
-                  rim = Mix(bank, ToColor32(look.HillMidB), 0.5f), marks = Lighten(ToColor32(look.Ice), 0.2f);
-    const Color aurora =
-        look.Sky && look.Sky->Has("_AuroraColor") ? look.Sky->GetColor("_AuroraColor") : Color{0, 0, 0, 0};
+    const Color32 ice = Mix(ToColor32(look.Course->IceAlt), ToColor32(look.Course->Ice), 0.35f),
+                  bank = ToColor32(look.Ground->Apron), rim = Mix(bank, ToColor32(look.Ground->HillMidB), 0.5f),
+                  marks = Lighten(ToColor32(look.Course->Ice), 0.2f);
+    const Color aurora = look.Air->Sky && look.Air->Sky->Has("_AuroraColor") ? look.Air->Sky->GetColor("_AuroraColor")
+                                                                             : Color{0, 0, 0, 0};
     const Color32 sheen = Mix(ice, ColorOr(aurora, {75, 227, 161, 255}), 0.28f);
     const auto at = [&](Vec2 radius, float angle, float height) {
         return Vec3{middle + radius.X * std::cos(angle), height, Z + radius.Y * std::sin(angle)};
@@ -173,6 +180,6 @@ void FrontWater::BuildRink(float middle)
                  {x - 0.6f * half, height, -6.1f}},
                 sheen);
     }
-    _s.MakeMeshObject("IceRink", std::move(rink), look.ApronMaterial);
+    _s.MakeMeshObject("IceRink", std::move(rink), look.Materials->ApronMaterial);
 }
 }

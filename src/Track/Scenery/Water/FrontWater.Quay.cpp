@@ -1,7 +1,9 @@
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 // What a harbour's wall has: weed along the water, fenders, rings, ladders and steps. The course's edge stays free.
@@ -65,7 +67,8 @@ void AddStairs(MeshLists& to, float x, float top, float water, Color32 stone)
 // Flat rock just over the water, with boulders where it ends.
 void AddFootPath(MeshLists& to, const BiomeProfile& look, float x, float level, float reach)
 {
-    const Color32 soil = ColorOr(look.Soil, {196, 170, 130, 255}), dark = ColorOr(look.StoneDark, {140, 110, 90, 255}),
+    const Color32 soil = ColorOr(look.Course->Soil, {196, 170, 130, 255}),
+                  dark = ColorOr(look.Course->StoneDark, {140, 110, 90, 255}),
                   wet = Mix(dark, {52, 70, 72, 255}, 0.55f);
     const Color32 top = Mix(Mix(soil, {176, 170, 150, 255}, 0.5f), dark, 0.25f), side = Mix(top, dark, 0.6f);
     for (float at = x - reach; at < x + reach;)
@@ -91,7 +94,7 @@ void FrontWater::AddTideLine(float from, float to, float level)
     if (!_s.Track->HasGround(from) || !_s.Track->HasGround(to))
         return;
     const auto top = [&](float x) { return level + 0.1f + 0.2f * Noise(0.7f * x, 5.1f); };
-    const Color32 weed = Mix(ColorOr(_s.Look.StoneDark, {120, 110, 96, 255}), {66, 104, 66, 255}, 0.6f);
+    const Color32 weed = Mix(ColorOr(_s.Look.Course->StoneDark, {120, 110, 96, 255}), {66, 104, 66, 255}, 0.6f);
     TrackMesh::Facing(
         _pieces,
         {{from, top(from), WallZ}, {from, level - 0.1f, WallZ}, {to, top(to), WallZ}, {to, level - 0.1f, WallZ}}, weed,
@@ -106,14 +109,15 @@ void FrontWater::FitQuay()
          x += Apart + 3 * SeaHash(0.83f * x), ++number)
     {
         const float level = LevelAt(x), top = std::min(_s.Track->HeightAt(x - Room), _s.Track->HeightAt(x + Room));
-        const bool isWall = InSpans(_s.Look.AshlarSpans, x / _s.Track->Length()) && _s.Track->HasGround(x - Room) &&
-                            _s.Track->HasGround(x + Room) && std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
+        const bool isWall = InSpans(_s.Look.Course->AshlarSpans, x / _s.Track->Length()) &&
+                            _s.Track->HasGround(x - Room) && _s.Track->HasGround(x + Room) &&
+                            std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
         if (!isWall || !Covers(x) || top - level < 0.8f || top - level > 2)
             continue;
         switch (number % 5)
         {
         case 0:
-            AddStairs(_pieces, x - 0.7f, top, level, ColorOr(_s.Look.Stone, {190, 180, 160, 255}));
+            AddStairs(_pieces, x - 0.7f, top, level, ColorOr(_s.Look.Course->Stone, {190, 180, 160, 255}));
             break;
         case 2:
             AddMooringRing(_pieces, x, top);
@@ -141,8 +145,8 @@ void FrontWater::DressCliff()
         if (x > end)
             return;
         const float top = std::min(_s.Track->HeightAt(x - Reach), _s.Track->HeightAt(x + Reach)), level = LevelAt(x);
-        const bool isCliff = !InSpans(_s.Look.AshlarSpans, x / _s.Track->Length()) && _s.Track->HasGround(x - Reach) &&
-                             _s.Track->HasGround(x + Reach) && !_s.OnBridge(x) &&
+        const bool isCliff = !InSpans(_s.Look.Course->AshlarSpans, x / _s.Track->Length()) &&
+                             _s.Track->HasGround(x - Reach) && _s.Track->HasGround(x + Reach) && !_s.OnBridge(x) &&
                              std::abs(_s.Track->HeightAt(x) - top) < 0.1f;
         if (!isCliff || !Covers(x - Reach) || !Covers(x + Reach) || top - level < 0.7f || top - level > 2.5f)
             continue;
@@ -152,7 +156,9 @@ void FrontWater::DressCliff()
         if (number % 3 != 0)
             TrackMesh::Creeper(rock, Around(x, 0.8f * Reach), top - 0.24f, 0.8f, WallZ - 0.06f,
                                number % 2 == 0 ? Blooming : Green);
-        AddFoamRing(_s.MakeMeshObject("FrontLakeCliff", rock.ToMesh("FrontLakeCliff"), _s.Look.ApronMaterial), level);
+        AddFoamRing(
+            _s.MakeMeshObject("FrontLakeCliff", rock.ToMesh("FrontLakeCliff"), _s.Look.Materials->ApronMaterial),
+            level);
     }
 }
 }

@@ -4,11 +4,18 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/RaceEye.h"
 #include "Track/Routes/Quays.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Bank/BankLook.h"
+#include "Track/Scenery/City/CityLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Life/Wildlife.h"
 #include "Track/Scenery/Water/FrontPieces.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
@@ -20,42 +27,45 @@ namespace
 
 float WindowOfLook(const BiomeProfile& look)
 {
-    return look.SeaDryLow ? 10 : look.FjordSpits && !look.FrontSeaLevel ? 20 : 40;
+    return look.Waters->SeaDryLow ? 10 : look.Waters->FjordSpits && !look.Waters->FrontSeaLevel ? 20 : 40;
 }
 }
 
 FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
 {
     const BiomeProfile& look = s.Look;
-    const float from = look.FrontLakeFrom > 0 ? look.FrontLakeFrom * s.LevelLength : -look.FrontLakeLead;
-    return {.Along = {std::max(from, s.From), look.FrontLakeTo < 1 ? look.FrontLakeTo * s.LevelLength : s.To},
-            .Drop = look.FrontLakeDrop,
-            .IsIce = look.FrontIce,
-            .FollowsSea = look.FrontSeaLevel,
-            .ClosesStart = look.FrontLakeFrom > 0,
+    const float from =
+        look.Waters->FrontLakeFrom > 0 ? look.Waters->FrontLakeFrom * s.LevelLength : -look.Waters->FrontLakeLead;
+    return {.Along = {std::max(from, s.From),
+                      look.Waters->FrontLakeTo < 1 ? look.Waters->FrontLakeTo * s.LevelLength : s.To},
+            .Drop = look.Waters->FrontLakeDrop,
+            .IsIce = look.Waters->FrontIce,
+            .FollowsSea = look.Waters->FrontSeaLevel,
+            .ClosesStart = look.Waters->FrontLakeFrom > 0,
             .Material = Material::Find("FrontWater"),
-            .Near = ColorOr(look.BackdropA, {63, 142, 140, 255}),
-            .Far = ColorOr(look.BackdropB, {33, 86, 107, 255}),
-            .Shallow = ColorOr(look.BackdropC, {232, 244, 242, 255})};
+            .Near = ColorOr(look.Waters->BackdropA, {63, 142, 140, 255}),
+            .Far = ColorOr(look.Waters->BackdropB, {33, 86, 107, 255}),
+            .Shallow = ColorOr(look.Waters->BackdropC, {232, 244, 242, 255})};
 }
 
 FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)), _window(WindowOfLook(s.Look))
 {
     if (_sheet.FollowsSea)
         MeasureSea();
-    if (_sheet.IsIce && !s.Look.FrontIceStepped)
+    if (_sheet.IsIce && !s.Look.Waters->FrontIceStepped)
         MeasureIce();
 }
 
 bool FrontWater::HasBankShore(const BiomeProfile& look)
 {
-    return (look.AlpsRoutes || look.SnowSeat || look.ShoreBreak) && look.AlpsFront && look.FrontLake && !look.FrontIce;
+    return (look.AlpsRoutes || look.SnowSeat || look.Waters->ShoreBreak) && look.Bank->AlpsFront &&
+           look.Waters->FrontLake && !look.Waters->FrontIce;
 }
 
 std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
 {
     // Metres: two shores, and what one sees of the course at a time. Bays may be smaller.
-    const float shortest = s.Look.ShoreBreak ? 30 : 44;
+    const float shortest = s.Look.Waters->ShoreBreak ? 30 : 44;
     constexpr float Beside = 3, MostRise = 0.3f;
     const Sheet whole = OfLook(s);
     if (!HasBankShore(s.Look))
@@ -75,7 +85,7 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
             lakes.push_back(std::move(lake));
         x += 1;
     }
-    if (!s.Look.ShoreBreak)
+    if (!s.Look.Waters->ShoreBreak)
         return lakes;
     // The ground of a harbour is no level one, but the sea comes up to its boats.
     constexpr float Shore = 4;
@@ -112,7 +122,8 @@ void FrontWater::MeasureSea()
 {
     constexpr float Hollow = 1.5f;
     const float length = _s.Track->Length();
-    const float from = _s.Look.FrontLakeFrom * length, to = std::min(_s.Look.FrontLakeTo, 1.0f) * length;
+    const float from = _s.Look.Waters->FrontLakeFrom * length,
+                to = std::min(_s.Look.Waters->FrontLakeTo, 1.0f) * length;
     std::optional<float> lowest;
     for (int i = 0; static_cast<float>(i) * _window < length; ++i)
     {
@@ -126,7 +137,7 @@ void FrontWater::MeasureSea()
 
 float FrontWater::SeaAt(float x) const
 {
-    const std::vector<Vec2>& steps = _s.Look.SeaSteps;
+    const std::vector<Vec2>& steps = _s.Look.Waters->SeaSteps;
     if (steps.empty())
         return _seaLow;
     const float part = static_cast<float>(WindowOf(x)) * _window / _s.LevelLength;
@@ -154,7 +165,7 @@ bool FrontWater::IsDry(float x) const
     const int window = WindowOf(x);
     if (!_sheet.FollowsSea || !IsLow(window))
         return false;
-    return !_s.Look.SeaDryLow || (_s.Look.SeaMoatDry && CrossesMoat(window));
+    return !_s.Look.Waters->SeaDryLow || (_s.Look.Waters->SeaMoatDry && CrossesMoat(window));
 }
 
 float FrontWater::LevelAt(float x) const
@@ -162,9 +173,9 @@ float FrontWater::LevelAt(float x) const
     if (_sheet.Level)
         return *_sheet.Level;
     const int window = WindowOf(x);
-    if (_sheet.FollowsSea && !(_s.Look.SeaDryLow && IsLow(window)))
+    if (_sheet.FollowsSea && !(_s.Look.Waters->SeaDryLow && IsLow(window)))
         return SeaAt(x) - _sheet.Drop;
-    if (_sheet.IsIce && !_s.Look.FrontIceStepped)
+    if (_sheet.IsIce && !_s.Look.Waters->FrontIceStepped)
         return _iceLow - _sheet.Drop;
     return GroundIn(window) - _sheet.Drop;
 }
@@ -211,7 +222,7 @@ void FrontWater::Build()
         x = next;
     }
     CloseEnds();
-    if (look.ShoreBreak)
+    if (look.Waters->ShoreBreak)
     {
         FitQuay();
         DressCliff();
@@ -221,10 +232,10 @@ void FrontWater::Build()
         Scenery::NoShadows(water, false);
     if (!_pieces.IsEmpty())
         _s.MakeMeshObject("FrontLakePiers", _pieces.ToMesh("FrontLakePiers"),
-                          look.WoodPiers ? look.WoodMaterial : look.RockMaterial);
+                          look.Waters->WoodPiers ? look.Materials->WoodMaterial : look.Materials->RockMaterial);
     if (_sheet.IsIce)
     {
-        if (look.FrontIce) // ice at the end of open water has nobody on it
+        if (look.Waters->FrontIce) // ice at the end of open water has nobody on it
             Wildlife::PlaceFrontSwimmers(_s, *this, _sheet.Along);
         PlaceBankTrees();
         return;
@@ -253,24 +264,24 @@ void FrontWater::AddStep(float x, float top, float bottom)
     };
     if (_sheet.IsIce)
         AddIceRidge(x, top, bottom);
-    else if (look.FjordSpits || look.AlpsRoutes)
-        FrontPieces::AddRocks(_pieces, x, {top, bottom}, look.FjordSpits);
-    else if (look.WoodPiers)
+    else if (look.Waters->FjordSpits || look.AlpsRoutes)
+        FrontPieces::AddRocks(_pieces, x, {top, bottom}, look.Waters->FjordSpits);
+    else if (look.Waters->WoodPiers)
     {
         if (!nearQuay())
             FrontPieces::AddJetty(_pieces, x, {top + 0.1f, bottom});
     }
-    else if (look.SeaSpitMaxRise > 0)
+    else if (look.Waters->SeaSpitMaxRise > 0)
     {
-        const bool isHewn = look.AshlarHarbor && InSpans(look.AshlarSpans, x / _s.Track->Length());
-        if (isHewn || look.SeaSpitShelf)
+        const bool isHewn = look.Waters->AshlarHarbor && InSpans(look.Course->AshlarSpans, x / _s.Track->Length());
+        if (isHewn || look.Waters->SeaSpitShelf)
             FrontPieces::AddStoneSteps(_pieces, look, x, {top - 0.25f, bottom}, !isHewn);
         else
             FrontPieces::AddSeaRocks(_pieces, look, x, {top - 0.25f, bottom});
     }
     else
     {
-        const Color32 side = ColorOr(look.Soil, {168, 160, 145, 255});
+        const Color32 side = ColorOr(look.Course->Soil, {168, 160, 145, 255});
         TrackMesh::AddBox(_pieces, {x - 1.1f, x + 1.1f}, {bottom, top}, {FarZ, -3.1f}, side, Lighten(side, 0.25f));
     }
 }
@@ -294,10 +305,11 @@ void FrontWater::AddSurface(float from, float to, float level)
     if (_s.Look.AlpsRoutes)
         FrontPieces::AddShoreRocks(_pieces, {from, to}, level);
     // Before a city's quay the wall's reflection, so that foam doesn't outshine the course.
-    const Color32 shallow = _s.Look.AlpsRoutes ? Mix(_sheet.Near, ColorOr(_s.Look.Soil, {168, 160, 145, 255}), 0.45f)
-                            : _s.Look.IstanbulCity ? Mix(_sheet.Near, ToColor32(_s.Look.SkirtB), 0.5f)
+    const Color32 shallow = _s.Look.AlpsRoutes
+                                ? Mix(_sheet.Near, ColorOr(_s.Look.Course->Soil, {168, 160, 145, 255}), 0.45f)
+                            : _s.Look.IstanbulCity ? Mix(_sheet.Near, ToColor32(_s.Look.Course->SkirtB), 0.5f)
                                                    : _sheet.Shallow;
-    if (_s.Look.ShoreBreak)
+    if (_s.Look.Waters->ShoreBreak)
         AddSurf(from, to, level);
     else
         strip(NearZ, ShallowZ, shallow, _sheet.Near);
@@ -319,7 +331,7 @@ void FrontWater::AddSurf(float from, float to, float level)
     const float streak = Noise(0.37f * from, 9.1f);
     if (streak <= 0.55f || to - from <= 1.5f)
         return;
-    if (_s.Look.ShelfR3 || _s.Look.StrataRough) // before rough rock it fades to both sides
+    if (_s.Look.Routes->ShelfR3 || _s.Look.Course->StrataRough) // before rough rock it fades to both sides
     {
         const float middle = (from + to) / 2, z = (z0 + z1) / 2, out = 0.35f + 0.3f * streak;
         const Vec3 near{middle, y, z - 0.15f}, far{middle, y, z - out};
@@ -360,7 +372,7 @@ void FrontWater::CloseEnds()
         if (startsAfter)
             AddCap(from - 2.2f, from + 0.2f, first, true);
     }
-    if (look.WoodPiers)
+    if (look.Waters->WoodPiers)
     {
         const auto foam = [&](float x0, float x1, float level, Color32 left, Color32 right)
         {
@@ -379,22 +391,24 @@ void FrontWater::AddCap(float from, float to, float level, bool isStart)
 {
     const BiomeProfile& look = _s.Look;
     const float middle = (from + to) / 2;
-    const Color32 side = ColorOr(look.Soil, {168, 160, 145, 255}), top = Lighten(side, 0.25f),
-                  apron = ToColor32(look.Apron);
-    const bool isSnowy = look.FrontVary && look.SnowSeat;
+    const Color32 side = ColorOr(look.Course->Soil, {168, 160, 145, 255}), top = Lighten(side, 0.25f),
+                  apron = ToColor32(look.Ground->Apron);
+    const bool isSnowy = look.City->FrontVary && look.SnowSeat;
     MeshLists cap;
-    if (look.FjordSpits || look.AlpsRoutes)
-        FrontPieces::AddRocks(cap, middle, {level + 0.45f, level - 0.4f}, look.FjordSpits);
+    if (look.Waters->FjordSpits || look.AlpsRoutes)
+        FrontPieces::AddRocks(cap, middle, {level + 0.45f, level - 0.4f}, look.Waters->FjordSpits);
     else if (look.IstanbulCity)
         FrontPieces::AddQuay(cap, isStart ? to - 0.2f : from + 0.2f, level, isStart, side, top);
     else if (isSnowy)
-        FrontPieces::AddSnowHeap(cap, middle, level, apron, Mix(apron, ToColor32(look.HillMidB), 0.45f));
-    else if (look.SeaSpitMaxRise > 0)
+        FrontPieces::AddSnowHeap(cap, middle, level, apron, Mix(apron, ToColor32(look.Ground->HillMidB), 0.45f));
+    else if (look.Waters->SeaSpitMaxRise > 0)
         FrontPieces::AddSeaRocks(cap, look, middle, {level, level - 0.4f});
     else
         TrackMesh::AddBox(cap, {from, to}, {level - 0.4f, level + 0.25f}, {FarZ, -3.1f}, side, top);
     const char* const name = isStart ? "FrontLakeStart" : "FrontLakeEnd";
-    _s.MakeMeshObject(name, cap.ToMesh(name), isSnowy && look.ApronMaterial ? look.ApronMaterial : look.RockMaterial);
+    _s.MakeMeshObject(name, cap.ToMesh(name),
+                      isSnowy && look.Materials->ApronMaterial ? look.Materials->ApronMaterial
+                                                               : look.Materials->RockMaterial);
 }
 
 // ---- What lies in it
@@ -434,20 +448,20 @@ void FrontWater::AddFoamRing(Object& thing, float level)
 void FrontWater::PlaceRocks()
 {
     const BiomeProfile& look = _s.Look;
-    const float spacing = std::max(12.0f, look.FrontRockSpacing);
+    const float spacing = std::max(12.0f, look.Waters->FrontRockSpacing);
     const auto [from, to] = _sheet.Along;
     // Along a rocky shore they keep their places, wherever the water begins.
-    const bool isFixed = look.SeaSpitMaxRise > 0;
+    const bool isFixed = look.Waters->SeaSpitMaxRise > 0;
     auto slot = static_cast<std::size_t>(isFixed ? std::max(0, CeilToInt((from - 6) / spacing)) : 0);
     const float first = isFixed ? static_cast<float>(slot) * spacing : from;
     const float end = isFixed ? std::min(to, _s.LevelLength - 4) : to - 4;
-    for (float x = first + 6; x < end && !look.FrontRocks.empty(); x += spacing, ++slot)
+    for (float x = first + 6; x < end && !look.Waters->FrontRocks.empty(); x += spacing, ++slot)
     {
         const float at = x + spacing * (SeaHash(0.53f * x) - 0.5f) * 0.6f, level = LevelAt(at);
-        const TemplatePtr& what = look.FrontRocks[slot % look.FrontRocks.size()];
+        const TemplatePtr& what = look.Waters->FrontRocks[slot % look.Waters->FrontRocks.size()];
         if (!what || IsDry(at) || _s.CourseHeight(at) - level > 4.5f)
             continue;
-        const bool isTall = look.FrontRockTall;
+        const bool isTall = look.Waters->FrontRockTall;
         const float size = 0.5f + 0.2f * SeaHash(3.3f * x);
         Object& rock = _s.Place(
             *what, {at, level - (isTall ? 0.04f : 0.25f), (isTall ? -4.45f : -3.65f) - 0.7f * SeaHash(1.7f * x)},
@@ -456,12 +470,12 @@ void FrontWater::PlaceRocks()
         rock.Name = "SeaRock_" + what->Name;
         Scenery::NoShadows(rock);
         const Bounds body = Scenery::WorldBounds(rock);
-        float highest = HighestAt(body) - look.FrontRockMaxTop;
-        if (look.FrontRockWaterTop > 0)
-            highest = std::min(highest, level + look.FrontRockWaterTop);
+        float highest = HighestAt(body) - look.Waters->FrontRockMaxTop;
+        if (look.Waters->FrontRockWaterTop > 0)
+            highest = std::min(highest, level + look.Waters->FrontRockWaterTop);
         if (const float over = body.Max.Y - highest; over > 0)
             Scenery::Move(rock, {0, -over, 0});
-        if (look.ShoreBreak)
+        if (look.Waters->ShoreBreak)
             AddFoamRing(rock, level);
     }
 }
@@ -470,12 +484,12 @@ void FrontWater::PlaceRocks()
 void FrontWater::PlaceMirror()
 {
     const BiomeProfile& look = _s.Look;
-    const float x = look.FrontLakeMirrorAt * _s.LevelLength;
-    if (!look.FrontLakeMirror || !look.AlpsRoutes || !_sheet.Along.Contains(x))
+    const float x = look.Waters->FrontLakeMirrorAt * _s.LevelLength;
+    if (!look.Waters->FrontLakeMirror || !look.AlpsRoutes || !_sheet.Along.Contains(x))
         return;
-    Object& mirror = _s.Place(*look.FrontLakeMirror, {x, LevelAt(x) + 0.04f, -6.875f});
-    if (look.WaterMaterial)
-        TrackPropsView::ApplyRole(&mirror, look.WaterMaterial);
+    Object& mirror = _s.Place(*look.Waters->FrontLakeMirror, {x, LevelAt(x) + 0.04f, -6.875f});
+    if (look.Materials->WaterMaterial)
+        TrackPropsView::ApplyRole(&mirror, look.Materials->WaterMaterial);
     Scenery::NoShadows(mirror);
 }
 
@@ -487,15 +501,16 @@ void FrontWater::PlaceBoats()
     constexpr float Room = 1.8f; // before and behind
     const BiomeProfile& look = _s.Look;
     WaterPlan::BoatCount& count = _s.Water.Boats;
-    const float spacing = std::max(20.0f, look.FrontBoatSpacing);
-    const float grid = look.FrontBoatsFrom * _s.LevelLength + 8;
-    const float end = std::min(_sheet.Along.To, look.FrontBoatsTo * _s.LevelLength - 6);
-    const float lowest = std::max(0.15f, look.FrontBoatMinDrop),
-                highest = look.FrontBoatMaxDrop > 0 ? look.FrontBoatMaxDrop : 4.5f;
+    const float spacing = std::max(20.0f, look.Waters->FrontBoatSpacing);
+    const float grid = look.Waters->FrontBoatsFrom * _s.LevelLength + 8;
+    const float end = std::min(_sheet.Along.To, look.Waters->FrontBoatsTo * _s.LevelLength - 6);
+    const float lowest = std::max(0.15f, look.Waters->FrontBoatMinDrop),
+                highest = look.Waters->FrontBoatMaxDrop > 0 ? look.Waters->FrontBoatMaxDrop : 4.5f;
     auto slot = static_cast<std::size_t>(std::max(0, CeilToInt((_sheet.Along.From - grid) / spacing)));
-    for (float x = grid + static_cast<float>(slot) * spacing; x < end && !look.FrontBoats.empty(); x += spacing, ++slot)
+    for (float x = grid + static_cast<float>(slot) * spacing; x < end && !look.Waters->FrontBoats.empty();
+         x += spacing, ++slot)
     {
-        const TemplatePtr& what = look.FrontBoats[slot % look.FrontBoats.size()];
+        const TemplatePtr& what = look.Waters->FrontBoats[slot % look.Waters->FrontBoats.size()];
         if (!what)
             continue;
         const float at = x + spacing * (SeaHash(0.37f * x) - 0.5f) * 0.5f;
@@ -503,7 +518,8 @@ void FrontWater::PlaceBoats()
         const float drop =
             std::min({_s.CourseHeight(at), _s.CourseHeight(std::max(0.0f, at - half)), _s.CourseHeight(at + half)}) -
             LevelAt(at);
-        const bool isWanted = look.FrontBoatWindows.empty() || InSpans(look.FrontBoatWindows, at / _s.LevelLength);
+        const bool isWanted =
+            look.Waters->FrontBoatWindows.empty() || InSpans(look.Waters->FrontBoatWindows, at / _s.LevelLength);
         int* const refused = IsDry(at)                                      ? &count.Dry
                              : drop < lowest || drop > highest              ? &count.Drop
                              : !IsLevel(at - half - Room, at + half + Room) ? &count.Sea
@@ -513,13 +529,13 @@ void FrontWater::PlaceBoats()
         if (refused)
             continue;
         Object& boat =
-            _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.FrontBoatOut - 0.7f * SeaHash(1.31f * x)},
+            _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.Waters->FrontBoatOut - 0.7f * SeaHash(1.31f * x)},
                      (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * 24, Scale);
         boat.Name = "SeaBoat_" + what->Name;
         Scenery::NoShadows(boat);
         if (const Bounds body = Scenery::WorldBounds(boat); body.Max.Y > HighestAt(body))
             boat.Destroy();
-        else if (look.ShoreBreak)
+        else if (look.Waters->ShoreBreak)
             AddFoamRing(boat, LevelAt(at));
     }
 }

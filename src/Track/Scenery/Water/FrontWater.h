@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Engine/Render/Material.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
 // Water or ice between the course and the camera. It lies in windows, each as low as the ground there asks for, so that

@@ -1,4 +1,6 @@
 #include "Engine/Math/Noise.h"
+#include "Track/Scenery/GroundLook.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
@@ -14,8 +16,8 @@ void WaterScenery::BuildGlacier(Scenery& s)
     constexpr float Face = 6;   // of clear ice below the rim
     constexpr float Foot = -25; // below the course at large
     const Extent along{s.From - 100, s.To + 100};
-    const Color32 light = ToColor32(s.Look.BackdropA), dark = ToColor32(s.Look.BackdropB),
-                  cleft = ToColor32(s.Look.BackdropC), snow = ToColor32(s.Look.PeakSnow);
+    const Color32 light = ToColor32(s.Look.Waters->BackdropA), dark = ToColor32(s.Look.Waters->BackdropB),
+                  cleft = ToColor32(s.Look.Waters->BackdropC), snow = ToColor32(s.Look.Ground->PeakSnow);
     const Color32 ice = Mix(light, dark, 0.8f);
     const auto top = [&s](float x)
     {

@@ -1,5 +1,8 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/BoxClearance.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -23,7 +26,7 @@ struct Basin
 
 bool HasHarbors(const Scenery& s)
 {
-    return !s.Look.Harbors.empty() && s.Track;
+    return !s.Look.Waters->Harbors.empty() && s.Track;
 }
 
 // Below the median height of the course along it.
@@ -44,7 +47,7 @@ float LevelOf(const Scenery& s, const Vec4& harbor)
 // A bay is deepest in its middle.
 float FarEdge(const Scenery& s, const Vec4& harbor, float x)
 {
-    if (!s.Look.HarborBay)
+    if (!s.Look.Waters->HarborBay)
         return harbor.W;
     const float length = (harbor.Y - harbor.X) * s.LevelLength;
     const float part = length > 0 ? Clamp01((x - harbor.X * s.LevelLength) / length) : 0;
@@ -53,14 +56,14 @@ float FarEdge(const Scenery& s, const Vec4& harbor, float x)
 
 void PlaceBollards(Scenery& s, const Basin& basin)
 {
-    if (!s.Look.HarborBollard)
+    if (!s.Look.Waters->HarborBollard)
         return;
-    const float scale = s.Look.HarborBollardScale > 0 ? s.Look.HarborBollardScale : 1;
+    const float scale = s.Look.Waters->HarborBollardScale > 0 ? s.Look.Waters->HarborBollardScale : 1;
     for (float x = basin.From + 3; x < basin.To - 2; x += 13)
     {
         const float y = std::min(s.CourseHeight(x - 0.4f), s.CourseHeight(x + 0.4f)) - 0.06f;
-        Object& bollard = s.Place(*s.Look.HarborBollard, {x, y, basin.NearZ - 0.35f}, 0, scale);
-        bollard.Name = "HarborBollard_" + s.Look.HarborBollard->Name;
+        Object& bollard = s.Place(*s.Look.Waters->HarborBollard, {x, y, basin.NearZ - 0.35f}, 0, scale);
+        bollard.Name = "HarborBollard_" + s.Look.Waters->HarborBollard->Name;
         if (s.Boxes->BoxClearOn() &&
             BoxWindow::Blocking(s.Track.get(), Scenery::WorldBounds(bollard), {.MaxDepth = BoxSight::NearDepth}) >= 0)
             bollard.Destroy();
@@ -71,8 +74,8 @@ void PlaceBollards(Scenery& s, const Basin& basin)
 
 void PlaceBoats(Scenery& s, const Vec4& harbor, const Basin& basin, std::size_t slot)
 {
-    const std::vector<TemplatePtr>& boats = s.Look.HarborBoats;
-    const float spacing = std::max(s.Look.HarborBoatSpacing, 8.0f);
+    const std::vector<TemplatePtr>& boats = s.Look.Waters->HarborBoats;
+    const float spacing = std::max(s.Look.Waters->HarborBoatSpacing, 8.0f);
     for (float x = basin.From + spacing / 2; x < basin.To - 3 && !boats.empty(); x += spacing, ++slot)
     {
         const TemplatePtr& boat = boats[slot % boats.size()];
@@ -81,9 +84,9 @@ void PlaceBoats(Scenery& s, const Vec4& harbor, const Basin& basin, std::size_t 
         const float near = basin.NearZ + 1.5f, far = FarEdge(s, harbor, x) - 1.5f;
         const Vec3 at{x + spacing * (SeaHash(0.37f * x) - 0.5f) * 0.3f, basin.Level - 0.06f,
                       Lerp(near, far, 0.4f * SeaHash(0.91f * x) + 0.3f)};
-        const float turn =
-            (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * (s.Look.HarborBay ? 70 : 20);
-        Object& placed = s.Place(*boat, at, turn, s.Look.HarborBoatScale);
+        const float turn = (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) +
+                           (SeaHash(0.71f * x) - 0.5f) * (s.Look.Waters->HarborBay ? 70 : 20);
+        Object& placed = s.Place(*boat, at, turn, s.Look.Waters->HarborBoatScale);
         placed.Name = "HarborBoat_" + boat->Name;
         Scenery::NoShadows(placed);
     }
@@ -94,7 +97,7 @@ bool InHarbor(const Scenery& s, float x)
 {
     constexpr float Slack = 0.004f;
     const float part = x / s.LevelLength;
-    return HasHarbors(s) && std::ranges::any_of(s.Look.Harbors, [part](const Vec4& harbor)
+    return HasHarbors(s) && std::ranges::any_of(s.Look.Waters->Harbors, [part](const Vec4& harbor)
                                                 { return part >= harbor.X - Slack && part <= harbor.Y + Slack; });
 }
 
@@ -102,10 +105,10 @@ float HarborApron(const Scenery& s, float x, float z, float y)
 {
     constexpr float Floor = 1.1f;
     constexpr float Edge = 4;
-    const float inset = s.Look.HarborInset ? Edge : 0;
+    const float inset = s.Look.Waters->HarborInset ? Edge : 0;
     for (std::size_t i = 0; i < s.Water.HarborLevels.size(); ++i)
     {
-        const Vec4& harbor = s.Look.Harbors[i];
+        const Vec4& harbor = s.Look.Waters->Harbors[i];
         const float from = harbor.X * s.LevelLength, to = harbor.Y * s.LevelLength;
         const float outX = std::max({0.0f, from + inset - x, x - to + inset});
         const float outZ = std::max({0.0f, harbor.Z - z, z - FarEdge(s, harbor, x) + inset});
@@ -118,22 +121,22 @@ float HarborApron(const Scenery& s, float x, float z, float y)
 void CollectHarbors(Scenery& s)
 {
     if (HasHarbors(s))
-        for (const Vec4& harbor : s.Look.Harbors)
+        for (const Vec4& harbor : s.Look.Waters->Harbors)
             s.Water.HarborLevels.push_back(LevelOf(s, harbor));
 }
 
 void BuildHarbors(Scenery& s)
 {
     constexpr float Step = 4;
-    const Color32 near = ColorOr(s.Look.BackdropA, {63, 142, 140, 255}),
-                  far = ColorOr(s.Look.BackdropB, {33, 86, 107, 255}),
-                  side = Mix(ToColor32(s.Look.Wall), {70, 64, 56, 255}, 0.25f), top = ToColor32(s.Look.WallTop),
-                  wet = Mix(side, far, 0.5f);
+    const Color32 near = ColorOr(s.Look.Waters->BackdropA, {63, 142, 140, 255}),
+                  far = ColorOr(s.Look.Waters->BackdropB, {33, 86, 107, 255}),
+                  side = Mix(ToColor32(s.Look.Course->Wall), {70, 64, 56, 255}, 0.25f),
+                  top = ToColor32(s.Look.Course->WallTop), wet = Mix(side, far, 0.5f);
     MeshData water;
     MeshLists quays;
     for (std::size_t i = 0; i < s.Water.HarborLevels.size(); ++i)
     {
-        const Vec4& harbor = s.Look.Harbors[i];
+        const Vec4& harbor = s.Look.Waters->Harbors[i];
         const Basin basin{harbor.X * s.LevelLength, harbor.Y * s.LevelLength, harbor.Z, s.Water.HarborLevels[i]};
         const float z = basin.NearZ, level = basin.Level, foot = level - 0.6f;
         const auto farZ = [&](float x) { return FarEdge(s, harbor, x); };
@@ -159,8 +162,8 @@ void BuildHarbors(Scenery& s)
         PlaceBoats(s, harbor, basin, i);
     }
     if (!water.Positions.empty())
-        s.MakeMeshObject("HarborWater", std::move(water), s.Look.WaterMaterial);
+        s.MakeMeshObject("HarborWater", std::move(water), s.Look.Materials->WaterMaterial);
     if (!quays.IsEmpty())
-        s.MakeMeshObject("HarborQuay", quays.ToMesh("HarborQuay"), s.Look.RockMaterial);
+        s.MakeMeshObject("HarborQuay", quays.ToMesh("HarborQuay"), s.Look.Materials->RockMaterial);
 }
 }

@@ -1,11 +1,15 @@
 #include "Track/Scenery/Water/Sea.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/Backdrop.h"
 #include "Track/Scenery/City/CityScenery.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Villages.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/SeaBridge.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
@@ -23,8 +27,10 @@ constexpr float Margin = 200; // of sea beyond the land
 float DropAt(const Scenery& s, float x)
 {
     if (s.OnBridge(x) || SeaBridge::BridgeWeight(s, x) > 0.01f)
-        return s.Look.FrontLake ? s.Look.FrontLakeDrop : BridgeDrop;
-    return s.Look.SeaDrop > 0 ? s.Look.SeaDrop : s.Look.BeachSlope > 0 ? s.Look.BeachSlope : -0.25f;
+        return s.Look.Waters->FrontLake ? s.Look.Waters->FrontLakeDrop : BridgeDrop;
+    return s.Look.Waters->SeaDrop > 0      ? s.Look.Waters->SeaDrop
+           : s.Look.Waters->BeachSlope > 0 ? s.Look.Waters->BeachSlope
+                                           : -0.25f;
 }
 
 constexpr float NearFreq = 0.011f, NearSeed = 0.01f; // of the relief of those that may have a village
@@ -42,13 +48,13 @@ void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Col
 {
     constexpr float Step = 6;
     constexpr float Shown = 0.15f; // of the hump, from where it has shallows
-    const Color32 shallow = ToColor32(s.Look.BackdropC);
+    const Color32 shallow = ToColor32(s.Look.Waters->BackdropC);
     MeshData mesh;
     const auto hump = [&land](float x) { return std::sin(Pi * Clamp01((x - land.From) / (land.To - land.From))); };
     const auto foot = [&](float x, float crest)
     {
         const float deep = WaterScenery::SeaLevel(s, x) - 8;
-        if (!s.Look.SeaPatchFollowsBeach)
+        if (!s.Look.Waters->SeaPatchFollowsBeach)
             return deep;
         return std::min(crest - 0.2f, std::min(crest - 0.2f, deep) + (1 - std::sqrt(hump(x))) * 7.6f);
     };
@@ -56,7 +62,7 @@ void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Col
     for (float x = land.From + Step; x <= land.To + Step / 2; x += Step)
     {
         const float y = TopOf(s, land, freq, seed, x);
-        if (s.Look.SeaPatchFollowsBeach && hump(left) > Shown && hump(x) > Shown)
+        if (s.Look.Waters->SeaPatchFollowsBeach && hump(left) > Shown && hump(x) > Shown)
         {
             const float y0 = WaterScenery::SeaLevel(s, left) + 0.04f, y1 = WaterScenery::SeaLevel(s, x) + 0.04f;
             AddQuad(
@@ -70,7 +76,7 @@ void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Col
         left = x;
         leftY = y;
     }
-    s.MakeMeshObject("Cape", std::move(mesh), s.Look.HillMaterial);
+    s.MakeMeshObject("Cape", std::move(mesh), s.Look.Materials->HillMaterial);
 }
 }
 
@@ -81,22 +87,22 @@ float WaterScenery::SeaLevel(const Scenery& s, float x)
 
 float WaterScenery::SeaNearZ(const Scenery& s)
 {
-    return s.ApronFar() + (s.Look.BeachSlope > 0 ? BeachWidth : 0);
+    return s.ApronFar() + (s.Look.Waters->BeachSlope > 0 ? BeachWidth : 0);
 }
 
 void WaterScenery::BuildSea(Scenery& s)
 {
     constexpr float Step = 12;
-    const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB),
-                  surf = ToColor32(s.Look.BackdropC);
+    const Color32 near = ToColor32(s.Look.Waters->BackdropA), far = ToColor32(s.Look.Waters->BackdropB),
+                  surf = ToColor32(s.Look.Waters->BackdropC);
     const std::vector<float> open = {SeaNearZ(s), 34, 60, 110, 200, 420};
-    std::vector<float> below = {s.Look.FrontLake ? FrontWater::NearZ : -45, 34, 60, 110, 200, 420};
-    if (s.Look.BridgeShoreDip)
+    std::vector<float> below = {s.Look.Waters->FrontLake ? FrontWater::NearZ : -45, 34, 60, 110, 200, 420};
+    if (s.Look.Waters->BridgeShoreDip)
         below.insert(below.begin(), -220);
     // Below a bridge it goes on from the water before the course, under whose waves it begins.
     constexpr float BelowWaves = 0.1f;
     std::optional<FrontWater> front;
-    if (s.Look.FrontLake && s.Track)
+    if (s.Look.Waters->FrontLake && s.Track)
         front.emplace(s, FrontWater::OfLook(s));
     MeshData sea;
     for (float x0 = s.From - Margin; x0 < s.To + Margin; x0 += Step)
@@ -128,22 +134,22 @@ void WaterScenery::BuildSea(Scenery& s)
                 {{x0, y0 + 0.03f, z}, {x1, y1 + 0.03f, z}, {x1, y1 + 0.03f, z + width}, {x0, y0 + 0.03f, z + width}},
                 {surf, surf, near, near});
     }
-    s.MakeMeshObject("Sea", std::move(sea), s.Look.WaterMaterial);
+    s.MakeMeshObject("Sea", std::move(sea), s.Look.Materials->WaterMaterial);
     SeaBridge::BuildBridge(s);
-    if (s.Look.SeaDrop > 0)
+    if (s.Look.Waters->SeaDrop > 0)
         CityScenery::BuildQuayWall(s);
-    if (s.Look.BeachSlope > 0)
+    if (s.Look.Waters->BeachSlope > 0)
     {
         Sea::BuildBeach(s);
         Sea::BuildHeadlands(s);
         Villages::PlaceVillage(s);
     }
-    if (s.IsCity() && !s.Look.NaturalShore)
+    if (s.IsCity() && !s.Look.Waters->NaturalShore)
         CityScenery::BuildCityBackdrop(s);
     else
         Backdrop::BuildRidge(s, {"Islands", s.From - 260, s.To + 260, 300, 14, 9, 12,
-                                 Mix(ToColor32(s.Look.HillFarA), far, 0.35f),
-                                 Mix(ToColor32(s.Look.HillFarB), far, 0.55f), 0.005f, 17.3f});
+                                 Mix(ToColor32(s.Look.Ground->HillFarA), far, 0.35f),
+                                 Mix(ToColor32(s.Look.Ground->HillFarB), far, 0.55f), 0.005f, 17.3f});
 }
 
 float Sea::HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float x)
@@ -154,14 +160,15 @@ float Sea::HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float 
 void Sea::BuildBeach(Scenery& s)
 {
     constexpr std::array<float, 4> Parts = {0, 0.3f, 0.65f, 1};
-    const Color32 dry = ToColor32(s.Look.SkirtA), wet = Mix(ToColor32(s.Look.SkirtB), ToColor32(s.Look.Water), 0.3f);
+    const Color32 dry = ToColor32(s.Look.Course->SkirtA),
+                  wet = Mix(ToColor32(s.Look.Course->SkirtB), ToColor32(s.Look.Course->Water), 0.3f);
     const auto tone = [&](std::size_t row) { return Mix(dry, wet, Parts[row] * Parts[row]); };
     MeshData beach;
     Sweep(beach, {s.From - Margin, s.To + Margin}, s.ApronStep(), {tone(0), tone(1), tone(2), tone(3)},
           [&](float x, std::size_t row)
           {
               const float land = s.ApronHeight(x, s.ApronFar());
-              const float sea = s.WideHeight(x) - s.Look.BeachSlope - 0.05f;
+              const float sea = s.WideHeight(x) - s.Look.Waters->BeachSlope - 0.05f;
               return Vec3{x, Lerp(land, sea, SmoothStep(Parts[row])), s.ApronFar() + BeachWidth * Parts[row]};
           });
     s.MakeMeshObject("ApronBerm", std::move(beach));
@@ -169,9 +176,9 @@ void Sea::BuildBeach(Scenery& s)
 
 void Sea::BuildHeadlands(Scenery& s)
 {
-    const Color32 far = ToColor32(s.Look.BackdropB);
-    const Color32 top = Mix(ToColor32(s.Look.HillFarA), {118, 110, 98, 255}, 0.55f),
-                  bottom = Mix(ToColor32(s.Look.HillFarB), {66, 62, 58, 255}, 0.5f);
+    const Color32 far = ToColor32(s.Look.Waters->BackdropB);
+    const Color32 top = Mix(ToColor32(s.Look.Ground->HillFarA), {118, 110, 98, 255}, 0.55f),
+                  bottom = Mix(ToColor32(s.Look.Ground->HillFarB), {66, 62, 58, 255}, 0.5f);
     s.Water.Headlands.clear();
     for (float x = s.From - 320 + 200 * s.Next01(); x < s.To + 320; x += 760 + 520 * s.Next01())
     {

@@ -2,7 +2,9 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Track/Look/CourseShades.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Scenery/SceneryShapes.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::SeaBridge
@@ -34,7 +36,7 @@ class Span
 public:
     Span(Scenery& s, float a, float e)
         : _s(s), _a(a), _e(e), _t0(a + TowerInset), _t1(e - TowerInset), _mid((a + e) / 2),
-          _isLarge(s.Look.BridgeShoreDip), _anchorOut(_isLarge ? 62 : 12), _anchorTop(_isLarge ? 9.6f : 1.5f),
+          _isLarge(s.Look.Waters->BridgeShoreDip), _anchorOut(_isLarge ? 62 : 12), _anchorTop(_isLarge ? 9.6f : 1.5f),
           _sideZ(_isLarge ? 46 : CableZ), _bevel(_isLarge ? Color32{160, 168, 178, 255} : Color32{186, 192, 200, 255}),
           _joint(_isLarge ? Color32{118, 126, 136, 255} : Color32{140, 148, 158, 255})
     {
@@ -253,12 +255,12 @@ private:
             for (float out = 2.2f; out < Reach; out += Piece)
             {
                 const float from = x + way * out, to = from + way * Piece;
-                const float top = _s.WideHeight(from) - _s.Look.SeaDrop - 0.2f;
+                const float top = _s.WideHeight(from) - _s.Look.Waters->SeaDrop - 0.2f;
                 Face(Between(from, to), {y - 23, top}, z, Wall);
                 Courses(Between(from, to), y, top - 0.5f, z - 0.02f);
             }
         }
-        _s.MakeMeshObject("BridgeAbutments", std::move(_mesh), _s.Look.RockMaterial);
+        _s.MakeMeshObject("BridgeAbutments", std::move(_mesh), _s.Look.Materials->RockMaterial);
         _mesh = std::move(_shore);
     }
     void Courses(Extent x, float y, float top, float z)
@@ -300,7 +302,7 @@ float BridgeWeight(const Scenery& s, float x)
 {
     constexpr float Reach = 60;
     float weight = 0;
-    if (s.Track && s.Look.BridgeShoreDip)
+    if (s.Track && s.Look.Waters->BridgeShoreDip)
         for (const Core::IceSpan& viaduct : s.Track->Viaducts())
             weight = std::max(weight, 1 - SmoothStep(std::max({viaduct.Start - x, x - viaduct.End, 0.0f}) / Reach));
     return weight;

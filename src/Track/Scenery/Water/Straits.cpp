@@ -1,6 +1,9 @@
 #include "Core/Track/TrackProfile.h"
+#include "Track/Look/MaterialLook.h"
 #include "Track/Routes/BridgeHump.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 // Where water reaches from the fjord to the course: below a bridge, and around landmarks that stand in it.
@@ -65,9 +68,10 @@ float RawFjordLevel(const Scenery& s, float x)
     float sum = 0;
     for (float by = -Reach; by <= Reach; by += Step)
         sum += s.WideHeight(std::clamp(x + by, 0.0f, s.LevelLength));
-    float drop = look.FarFjordDrop > 0 ? look.FarFjordDrop : 0.9f;
-    if (look.FarFjordDropTo > drop && look.FarFjordDropFrom > 0)
-        drop = Lerp(drop, look.FarFjordDropTo, SmoothStep((x / s.LevelLength - look.FarFjordDropFrom) / 0.06f));
+    float drop = look.Waters->FarFjordDrop > 0 ? look.Waters->FarFjordDrop : 0.9f;
+    if (look.Waters->FarFjordDropTo > drop && look.Waters->FarFjordDropFrom > 0)
+        drop = Lerp(drop, look.Waters->FarFjordDropTo,
+                    SmoothStep((x / s.LevelLength - look.Waters->FarFjordDropFrom) / 0.06f));
     return sum / (2 * Reach / Step + 1) - drop;
 }
 
@@ -102,21 +106,22 @@ void CollectStraits(Scenery& s)
     if (!s.Track || s.FarOnly)
         return;
     CollectHarbors(s);
-    for (const Vec3& pocket : look.WaterPockets)
+    for (const Vec3& pocket : look.Waters->WaterPockets)
         if (const auto mark = MarkAt(s, static_cast<std::size_t>(std::max(pocket.X, 0.0f))))
             s.Water.Pockets.push_back({mark->X - mark->HalfWidth, mark->X + mark->HalfWidth, mark->Depth - 3,
                                        mark->Depth + pocket.Z, s.WideHeight(mark->X) + pocket.Y - 0.2f});
-    if (const auto hump = BridgeAt(s, look.BridgeHumpFrom, look.BridgeHumpTo))
+    if (const auto hump = BridgeAt(s, look.Routes->BridgeHumpFrom, look.Routes->BridgeHumpTo))
     {
         const Extent below{hump->From + 2, hump->To - 2};
-        const bool meetsFront = look.FrontLake && look.FrontSeaLevel;
+        const bool meetsFront = look.Waters->FrontLake && look.Waters->FrontSeaLevel;
         AddStrait(s, below,
                   meetsFront ? FrontWater(s, FrontWater::OfLook(s)).LevelAt(below.Middle()) : StraitLevel(s, below));
     }
-    if (!look.StraitLandmarks || !FarFjord(s))
+    if (!look.Waters->StraitLandmarks || !FarFjord(s))
         return;
     for (std::size_t i = 0; i < look.LandmarkSea.size(); ++i)
-        if (const auto mark = look.LandmarkSea[i] ? MarkAt(s, i) : std::nullopt; mark && mark->Depth > look.FarFjordZ)
+        if (const auto mark = look.LandmarkSea[i] ? MarkAt(s, i) : std::nullopt;
+            mark && mark->Depth > look.Waters->FarFjordZ)
         {
             const float half = std::min(0.85f * mark->HalfWidth, Widest);
             const Extent around{mark->X - half, mark->X + half};
@@ -169,10 +174,10 @@ void BuildStraitWater(Scenery& s)
     constexpr float Rim = 2.5f;
     const auto& straits = s.Water.Straits;
     const auto& pockets = s.Water.Pockets;
-    if ((straits.empty() && pockets.empty()) || !s.Look.WaterMaterial)
+    if ((straits.empty() && pockets.empty()) || !s.Look.Materials->WaterMaterial)
         return;
-    const Color32 near = ColorOr(s.Look.BackdropA, {30, 58, 84, 255}),
-                  far = ColorOr(s.Look.BackdropB, {10, 26, 44, 255});
+    const Color32 near = ColorOr(s.Look.Waters->BackdropA, {30, 58, 84, 255}),
+                  far = ColorOr(s.Look.Waters->BackdropB, {10, 26, 44, 255});
     MeshData water;
     for (const WaterPlan::Pocket& pocket : pockets)
     {
@@ -189,6 +194,6 @@ void BuildStraitWater(Scenery& s)
               });
         s.HeroClear.push_back({strait.From - 0.6f * Ramp, strait.To + 0.6f * Ramp, false});
     }
-    s.MakeMeshObject("StraitWater", std::move(water), s.Look.WaterMaterial);
+    s.MakeMeshObject("StraitWater", std::move(water), s.Look.Materials->WaterMaterial);
 }
 }

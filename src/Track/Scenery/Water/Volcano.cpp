@@ -1,6 +1,10 @@
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Material.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Props/PropLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/Sea.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
@@ -23,9 +27,9 @@ Color32 Grey(float light)
 // what stands on the course.
 MaterialPtr FieldMaterial(const BiomeProfile& look)
 {
-    if (!look.LavaMaterial)
+    if (!look.Materials->LavaMaterial)
         return nullptr;
-    const MaterialPtr field = look.LavaMaterial->Copy(look.LavaMaterial->Name + "_Sea");
+    const MaterialPtr field = look.Materials->LavaMaterial->Copy(look.Materials->LavaMaterial->Name + "_Sea");
     field->Set("_CrustAmount", 0.4f);
     field->Set("_Scale", 0.2f);
     field->Set("_HotColor", Color::FromHex(0xE8702E));
@@ -50,9 +54,9 @@ public:
         }
         BuildSurface();
         BuildShore();
-        if (_s.Look.Sparks)
+        if (_s.Look.Props->Sparks)
             for (float x = _s.From - 40; x < _s.To + 40; x += 44)
-                _s.Place(*_s.Look.Sparks, {x, Y(x, _near + 9) + 0.3f, _near + 9}).Name = "Sparks";
+                _s.Place(*_s.Look.Props->Sparks, {x, Y(x, _near + 9) + 0.3f, _near + 9}).Name = "Sparks";
         BuildFloes();
     }
 
@@ -63,7 +67,7 @@ private:
     [[nodiscard]] float Y(float x, float z) const
     {
         constexpr float Rise = 3.5f;
-        return _s.WideHeight(x) - _s.Look.BeachSlope - 0.08f + Clamp01((z - _near) / (100 - _near)) * Rise;
+        return _s.WideHeight(x) - _s.Look.Waters->BeachSlope - 0.08f + Clamp01((z - _near) / (100 - _near)) * Rise;
     }
     [[nodiscard]] Vec3 At(float x, float z, float lift = 0) const { return {x, Y(x, z) + lift, z}; }
 
@@ -85,7 +89,8 @@ private:
     void BuildShore()
     {
         constexpr float Step = 4;
-        const Color32 top = Darken(ToColor32(_s.Look.PeakA), 0.2f), side = Darken(ToColor32(_s.Look.PeakB), 0.55f);
+        const Color32 top = Darken(ToColor32(_s.Look.Ground->PeakA), 0.2f),
+                      side = Darken(ToColor32(_s.Look.Ground->PeakB), 0.55f);
         MeshData lava, crust;
         int k = 0;
         for (float x0 = _s.From - Margin; x0 < _s.To + Margin; x0 += Step, ++k)
@@ -105,7 +110,7 @@ private:
             for (const auto& [z, way] : {std::pair{back, 1.0f}, {front, -1.0f}})
                 AddQuad(crust, {{x0, y0, z}, {x1, y1, z}, {x1, y1 + thick, z}, {x0, y0 + thick, z}}, side, {0, 0, way});
         }
-        _s.MakeMeshObject("LavaShore", std::move(lava), _s.Look.LavaMaterial);
+        _s.MakeMeshObject("LavaShore", std::move(lava), _s.Look.Materials->LavaMaterial);
         _s.MakeMeshObject("ShoreCrust", std::move(crust));
     }
 
@@ -113,8 +118,8 @@ private:
     void BuildFloes()
     {
         constexpr float HalfDepth = 1.5f;
-        const Color32 top = ToColor32(_s.Look.PeakA), dark = Darken(ToColor32(_s.Look.PeakB), 0.35f),
-                      glow = ColorOr(_s.Look.BackdropC, ToColor32(_s.Look.PeakSnow));
+        const Color32 top = ToColor32(_s.Look.Ground->PeakA), dark = Darken(ToColor32(_s.Look.Ground->PeakB), 0.35f),
+                      glow = ColorOr(_s.Look.Waters->BackdropC, ToColor32(_s.Look.Ground->PeakSnow));
         MeshData floes;
         int k = 0;
         for (float x = _s.From - 80; x < _s.To + 120; x += 17 + 9 * static_cast<float>(k++ % 3))
@@ -150,7 +155,8 @@ void AddCone(MeshData& to, const Scenery& s, Vec3 foot, float radius, float heig
 {
     constexpr int Segments = 12;
     constexpr float Flat = 0.55f; // deep as a part of its width
-    const Color32 lit = ToColor32(s.Look.PeakA), dark = ToColor32(s.Look.PeakB), ember = ToColor32(s.Look.PeakSnow);
+    const Color32 lit = ToColor32(s.Look.Ground->PeakA), dark = ToColor32(s.Look.Ground->PeakB),
+                  ember = ToColor32(s.Look.Ground->PeakSnow);
     const float rim = 0.16f * radius, top = foot.Y + height;
     const auto around = [&](int i, float r, float y)
     {
@@ -224,7 +230,7 @@ void BuildLavaRiver(Scenery& s)
     constexpr float Far = 56;
     constexpr float Rise = 9;
     constexpr float Margin = 120;
-    if (s.Look.BeachSlope > 0)
+    if (s.Look.Waters->BeachSlope > 0)
     {
         Sea::BuildBeach(s);
         LavaSea(s).Build();
@@ -255,8 +261,8 @@ void BuildVolcanoCones(Scenery& s)
         float Smoke; // size of its puffs
     };
     constexpr std::array<Kind, 2> Kinds = {{{40, 10, 176, 66, 50, 10}, {-55, 6, 128, 40, 32, 6}}};
-    const Color32 low = Darken(ToColor32(s.Look.PeakB), 0.2f),
-                  high = Mix(ToColor32(s.Look.PeakA), ToColor32(s.Look.Apron), 0.4f);
+    const Color32 low = Darken(ToColor32(s.Look.Ground->PeakB), 0.2f),
+                  high = Mix(ToColor32(s.Look.Ground->PeakA), ToColor32(s.Look.Ground->Apron), 0.4f);
     MeshData cones, smoke;
     int seed = 0;
     for (float x = std::floor((s.From - 200) / Spacing) * Spacing; x < s.To + Spacing; x += Spacing, ++seed)

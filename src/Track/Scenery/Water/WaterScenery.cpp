@@ -1,7 +1,12 @@
 #include "Track/Scenery/Water/WaterScenery.h"
 
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
+#include "Track/Look/MaterialLook.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 namespace Tornik::Track::WaterScenery
 {
@@ -11,7 +16,7 @@ void BuildFrontLakes(Scenery& s)
 {
     constexpr float GalleryMargin = 2.6f;
     const BiomeProfile& look = s.Look;
-    if (!look.FrontLake || !s.Track)
+    if (!look.Waters->FrontLake || !s.Track)
         return;
     if (FrontWater::HasBankShore(look))
     {
@@ -27,16 +32,16 @@ void BuildFrontLakes(Scenery& s)
         FrontWater(s, std::move(sheet)).Build();
     };
     const Extent all = FrontWater::OfLook(s).Along;
-    const Extent gallery{look.GalataFrom * s.LevelLength - GalleryMargin,
-                         look.GalataTo * s.LevelLength + GalleryMargin};
-    if (look.GalataGallery && gallery.Overlaps(all.From, all.To))
+    const Extent gallery{look.Routes->GalataFrom * s.LevelLength - GalleryMargin,
+                         look.Routes->GalataTo * s.LevelLength + GalleryMargin};
+    if (look.Routes->GalataGallery && gallery.Overlaps(all.From, all.To))
     {
         build({all.From, gallery.From}, false);
         build({gallery.To, all.To}, true);
     }
     else
         build(all, false);
-    build({look.FrontLake2.X * s.LevelLength, std::min(s.To, look.FrontLake2.Y * s.LevelLength)}, true);
+    build({look.Waters->FrontLake2.X * s.LevelLength, std::min(s.To, look.Waters->FrontLake2.Y * s.LevelLength)}, true);
 }
 
 void BuildFrontIce(Scenery& s)
@@ -44,28 +49,30 @@ void BuildFrontIce(Scenery& s)
     constexpr float Beyond = 50;
     constexpr float Drop = 0.45f;
     const BiomeProfile& look = s.Look;
-    if (look.FrontIce2To <= look.FrontIce2From || !s.Track)
+    if (look.Waters->FrontIce2To <= look.Waters->FrontIce2From || !s.Track)
         return;
-    const float end = look.FrontIce2To >= 0.999f ? s.LevelLength + Beyond : look.FrontIce2To * s.LevelLength;
-    FrontWater ice(s, {.Along = {look.FrontIce2From * s.LevelLength, end},
-                       .Drop = Drop,
-                       .IsIce = true,
-                       .Material = look.FrontIce2Material ? look.FrontIce2Material : look.WaterMaterial,
-                       .Near = ToColor32(look.IceAlt),
-                       .Far = ToColor32(look.Ice),
-                       .Shallow = ToColor32(look.Apron)});
+    const float end =
+        look.Waters->FrontIce2To >= 0.999f ? s.LevelLength + Beyond : look.Waters->FrontIce2To * s.LevelLength;
+    FrontWater ice(
+        s, {.Along = {look.Waters->FrontIce2From * s.LevelLength, end},
+            .Drop = Drop,
+            .IsIce = true,
+            .Material = look.Waters->FrontIce2Material ? look.Waters->FrontIce2Material : look.Materials->WaterMaterial,
+            .Near = ToColor32(look.Course->IceAlt),
+            .Far = ToColor32(look.Course->Ice),
+            .Shallow = ToColor32(look.Ground->Apron)});
     ice.Build();
-    if (look.IceRink)
+    if (look.Waters->IceRink)
         ice.BuildRink(s.LevelLength - 6);
 }
 
 void WaterAround(Scenery& s, Object& landmark)
 {
     const Bounds b = Scenery::WorldBounds(landmark);
-    const Color32 near = ToColor32(s.Look.BackdropA), far = ToColor32(s.Look.BackdropB),
-                  foam = ToColor32(s.Look.BackdropC);
+    const Color32 near = ToColor32(s.Look.Waters->BackdropA), far = ToColor32(s.Look.Waters->BackdropB),
+                  foam = ToColor32(s.Look.Waters->BackdropC);
     MeshData water;
-    if (s.Look.SeaPatchFollowsBeach)
+    if (s.Look.Waters->SeaPatchFollowsBeach)
         Sweep(water, {b.Min.X - 6, b.Max.X + 6}, 3, {near, foam},
               [&](float x, std::size_t row)
               {
@@ -87,6 +94,6 @@ void WaterAround(Scenery& s, Object& landmark)
         patch(around, 0.04f, shore, shore + 1.6f, foam, near);
         patch({b.Min.X - 1.5f, b.Max.X + 1.5f}, 0.05f, b.Min.Z - 1.5f, b.Min.Z - 0.3f, foam, near);
     }
-    s.MakeMeshObject("SeaAround_" + landmark.Name, std::move(water), s.Look.WaterMaterial);
+    s.MakeMeshObject("SeaAround_" + landmark.Name, std::move(water), s.Look.Materials->WaterMaterial);
 }
 }
