@@ -41,9 +41,8 @@ TEST(BotRace, GetsTheWholeFieldThroughEverySetPiece)
     // They also took the second routes and rode what there is to ride.
     EXPECT_GT(decks.size(), 20u);
     EXPECT_GT(platforms.size(), 12u);
-    // Devices that race each other each play the missing players' bots, so every build must decide alike. As with the
-    // race's own number, versions before and after a change must not meet.
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "704D25A37207886F") << Tests::IfMeant;
+    // Devices that race each other each play the missing players' bots, so every build must decide alike.
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), Tests::PinnedRace::Bots) << Tests::PinnedRace::IfMeant;
 }
 
 // Whoever takes over a race from a snapshot has fresh bots, and yet they go on as if they had run it all.

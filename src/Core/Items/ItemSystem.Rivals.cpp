@@ -84,8 +84,6 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     _runners[user]->BreakWind();
     _runners[target]->BreakWind();
     const auto exchange = [&](auto RunnerState::*field) { std::swap(s.*field, other.*field); };
-    if (s.RespawnRemaining > 0)
-        exchange(&RunnerState::Speed); // who fell has none, and may get into the middle of a jump
     exchange(&RunnerState::X);
     exchange(&RunnerState::Y);
     exchange(&RunnerState::VelY);
@@ -104,8 +102,6 @@ void ItemSystem::UseSwap(std::int32_t user, std::int32_t tick)
     exchange(&RunnerState::FerryY);
     exchange(&RunnerState::HangFerry);
     exchange(&RunnerState::HangRemaining);
-    exchange(&RunnerState::RespawnRemaining); // who swaps while it falls is out of it
-    exchange(&RunnerState::RespawnX);
     for (RunnerState* const swapped : {&s, &other})
     {
         swapped->Slamming = false;

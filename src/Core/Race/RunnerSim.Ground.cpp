@@ -10,8 +10,7 @@ namespace Tornik::Core
 void RunnerSim::StepGrounded(const RunnerInputFrame& input, std::int32_t tick)
 {
     RunnerState& s = _state;
-    // Runners get here by landings, but also by items and rescues. Nothing of the way lasts.
-    s.GlideRemaining = 0;
+    // Runners get onto decks by landings, but also by items and rescues.
     if (s.LedgeIndex >= 0)
         EnterDeck(s, s.LedgeIndex);
 

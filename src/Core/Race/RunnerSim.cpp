@@ -135,11 +135,7 @@ void RunnerSim::StepStunned(const RunnerInputFrame& input, std::int32_t tick)
         s.JumpsUsed = 2;
     }
     if (!s.Grounded)
-    {
         StepAirborne(RunnerInputFrame::None, tick);
-        if (s.Grounded)
-            ResolveObstacle(); // nobody comes to inside one
-    }
     else
         MoveTo(s.X + FerryCarry(0, tick) * FixedDeltaTime, 0, 1, tick);
 }
@@ -249,7 +245,7 @@ void RunnerSim::Crash(const ObstacleSpan& obstacle)
     s.SlipRemaining = 0;
     s.AutoHoldRemaining = 0;
     s.JumpsUsed = 0;
-    s.StunRemaining = std::max(s.StunRemaining, _p.CrashStunSeconds);
+    s.StunRemaining = _p.CrashStunSeconds;
 
     // Whoever keeps failing at an obstacle gets the right press for it.
     const bool assist = s.SameObstacleHits >= _p.AssistAfterCrashes;

@@ -347,12 +347,30 @@ TEST(Items, LeaveNothingForTheNextTime)
     field.Use(0, ItemKind::Balloon);
     field.Run(1);
     EXPECT_TRUE(field.At(0).Sliding) << "it would burst in a tunnel";
+}
 
-    field.Run(300);
+TEST(Items, LetWhatIsLeftOfASpringCarryTheNextJump)
+{
+    ItemField field(1);
+    const RunnerState& s = field.At(0);
+    const auto flight = [&]
+    {
+        int ticks = 0;
+        for (field.Press(0, {.JumpPressed = true}); !s.Grounded; field.Run(1))
+            ++ticks;
+        return ticks;
+    };
+    const int usual = flight();
     field.Use(0, ItemKind::Spring);
     field.Run(120);
-    ASSERT_TRUE(field.At(0).Grounded);
-    EXPECT_EQ(field.At(0).GlideRemaining, 0) << "the next jump would float";
+    ASSERT_TRUE(s.Grounded);
+    const float left = s.GlideRemaining;
+    field.Run(30);
+    EXPECT_EQ(s.GlideRemaining, left);
+    EXPECT_GT(flight(), usual + 5);
+    while (s.GlideRemaining > 0)
+        flight();
+    EXPECT_EQ(flight(), usual);
 }
 
 TEST(Items, LeadBackToAPadThatBouncesAgain)
@@ -371,7 +389,8 @@ TEST(Items, LeadBackToAPadThatBouncesAgain)
     EXPECT_EQ(field.At(1).FallCount, 0);
 }
 
-TEST(Items, ChangePlacesWithWhoFalls)
+// Places are all that a swap changes: a fall stays with who fell, and ends where it would have.
+TEST(Items, LeaveAFallWithWhoFell)
 {
     ItemField field(2, {SegmentSpec::Flat(110), SegmentSpec::Gap(8), SegmentSpec::Flat(300)});
     while (field.At(0).RespawnRemaining <= 0)
@@ -379,12 +398,16 @@ TEST(Items, ChangePlacesWithWhoFalls)
         field.Put(1, 130);
         field.Run(1);
     }
-    field.Press(1, {.JumpPressed = true}); // whoever gets into a jump needs its speed, too
     field.Use(0, ItemKind::Swap);
-    EXPECT_GT(field.At(1).RespawnRemaining, 0);
-    EXPECT_GT(field.At(0).Speed, 10);
-    field.Run(60);
-    EXPECT_GT(field.At(0).X, field.At(1).X + 5);
+    EXPECT_GT(field.At(0).X, 129);
+    EXPECT_EQ(field.At(0).Speed, 0);
+    EXPECT_GT(field.At(1).Speed, 10);
+    EXPECT_EQ(field.At(1).RespawnRemaining, 0);
+    while (field.At(0).RespawnRemaining > 0)
+        field.Run(1);
+    EXPECT_NEAR(field.At(0).X, 118.5f, 0.1f);
+    field.Run(120);
+    EXPECT_GT(field.At(1).X, 118) << "the other one is stuck in the pit";
 }
 
 TEST(Items, AreCopiedByAWaitingMirror)

@@ -73,7 +73,7 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
     }
     used.erase(ItemKind::None); // handed out and used within one tick
     EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
-    EXPECT_EQ(SimHash::Hex(race->Checksum()), "37E511392049D8DF") << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(race->Checksum()), Tests::PinnedRace::Items) << Tests::PinnedRace::IfMeant;
 }
 
 TEST(Race, TakesNoMemoryOnceItRuns)

@@ -126,8 +126,8 @@ TEST(Runner, MeetsAgainWhatItIsPutBackBefore)
     }
 }
 
-// Whoever is hit in the air flies on, but doesn't come down in a wall.
-TEST(Runner, ComesToInFrontOfAWallOrBehindIt)
+// Whoever is stunned meets no obstacle. Only once it has come to inside of one, it's thrown back before it.
+TEST(Runner, MeetsNoObstacleWhileItIsStunned)
 {
     struct Case
     {
@@ -145,9 +145,12 @@ TEST(Runner, ComesToInFrontOfAWallOrBehindIt)
         s.Grounded = false;
         s.StunRemaining = 1.5f;
         runner.Run(60);
-        EXPECT_TRUE(c.Behind ? s.X > wall.End : s.X < wall.Start);
+        EXPECT_GT(s.X, c.Behind ? wall.End : wall.Start);
+        EXPECT_EQ(s.ObstacleHits, 0);
+        runner.RunUntil([&] { return s.StunRemaining <= 0; });
+        runner.Run(1);
         EXPECT_EQ(s.ObstacleHits, !c.Behind);
-        EXPECT_NEAR(s.StunRemaining, 0.5f, 0.01f);
+        EXPECT_EQ(s.X < wall.Start, !c.Behind);
     }
 }
 

@@ -6,6 +6,7 @@
 
 #include "Base/Errors.h"
 #include "Core/Levels/PieceLibrary.h"
+#include "Core/Race/SimHash.h"
 #include "Course.h"
 #include "PinnedRace.h"
 
@@ -60,7 +61,7 @@ TEST(TrackProfile, IsTheSameToTheLastBitEverywhere)
         for (const HazardSpan& hazard : track.Hazards())
             add(hazard.CenterOffset(tick) + hazard.XOffset(tick));
     }
-    EXPECT_EQ(hash, 13713797653158262230u) << Tests::IfMeant;
+    EXPECT_EQ(SimHash::Hex(hash), Tests::PinnedRace::Course) << Tests::PinnedRace::IfMeant;
 }
 
 TEST(TrackProfile, GroundRunsSmoothlyThroughItsSegments)

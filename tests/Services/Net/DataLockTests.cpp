@@ -7,19 +7,22 @@
 #include "Core/Net/LinkQuality.h"
 #include "Core/Net/RoomWire.h"
 #include "Core/Race/MovementTuning.h"
+#include "PinnedRace.h"
 #include "TestSupport.h"
 
 using namespace Tornik;
 using namespace Tornik::Core;
 
-// Builds that race by other rules must not meet: whoever changes a track or the movement changes the lock too.
+// Builds that race by other rules must not meet: whoever changes a track, the movement or a rule changes the lock too.
 TEST(DataLock, IsTheFingerprintOfWhatIsRaced)
 {
-    std::string levels;
+    std::string raced;
     for (const BoxWorld* world : BoxWorlds::All())
         for (int level = 1; level <= BoxWorld::LevelCount; ++level)
-            levels += Files::ReadText(Tests::SourceFile("assets/" + TrackFile::PathOf(*world, level)));
-    const std::uint32_t hash = Net::TuningHash::Of(Core::MovementTuning().ToParams(), levels);
+            raced += Files::ReadText(Tests::SourceFile("assets/" + TrackFile::PathOf(*world, level)));
+    for (const std::string_view race : {Tests::PinnedRace::Course, Tests::PinnedRace::Items, Tests::PinnedRace::Bots})
+        raced += race;
+    const std::uint32_t hash = Net::TuningHash::Of(Core::MovementTuning().ToParams(), raced);
     EXPECT_EQ(Net::RoomWire::DataLock, hash)
-        << Format("The tracks or the movement have changed. Write 0x{0:X8} into RoomWire::DataLock.", hash);
+        << Format("The tracks, the movement or the rules have changed. Write 0x{0:X8} into RoomWire::DataLock.", hash);
 }
