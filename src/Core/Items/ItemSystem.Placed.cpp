@@ -335,10 +335,11 @@ void ItemSystem::StepHazards(std::int32_t tick)
 void ItemSystem::MeetHazards(std::int32_t runner, std::int32_t tick)
 {
     constexpr float UnderDeck = 0.5f;
+    constexpr float Near = 1; // metres; more than half a runner
     RunnerState& s = At(runner);
     for (const HazardSpan& hazard : _track.Hazards())
     {
-        if (!hazard.Active(tick))
+        if (std::abs(s.X - hazard.X) > hazard.Reach() + Near || !hazard.Active(tick))
             continue;
         const float x = hazard.X + hazard.XOffset(tick);
         if (std::abs(s.X - x) > hazard.Radius + RunnerHalfWidth)

@@ -141,6 +141,8 @@ bool RunnerSim::TryEnterGate(float nextX, std::int32_t tick)
     for (int i = 0; i < static_cast<int>(decks.size()); ++i)
     {
         const LedgeSpan& deck = decks[i];
+        if (deck.Start <= s.X || deck.Start - ForkStep > nextX)
+            continue; // nearly every one, so ask no more of it
         if (DeckRules::Of(deck.Kind).HasForkStep)
         {
             if (!crosses(deck.Start - ForkStep) && !crosses(deck.Start))

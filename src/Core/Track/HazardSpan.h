@@ -40,6 +40,8 @@ struct HazardSpan
     float DeckY = OnGround; // height of the deck it stands on
 
     [[nodiscard]] bool OnDeck() const { return !std::isnan(DeckY); }
+    // No part of it is ever further from X along the course.
+    [[nodiscard]] float Reach() const { return Radius + std::abs(Range); }
     [[nodiscard]] bool Horizontal() const { return Kind == HazardKind::Crab || Kind == HazardKind::Avalanche; }
 
     // The part of the cycle that is over, from 0 up to 1.

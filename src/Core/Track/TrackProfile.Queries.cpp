@@ -301,10 +301,7 @@ bool TrackProfile::IsSafeSpot(float x, int layer) const
                         [&](const ObstacleSpan& o) { return o.End >= back && o.Start <= ahead; }) &&
            std::none_of(Hazards().begin(), Hazards().end(),
                         [&](const HazardSpan& hazard)
-                        {
-                            const float reach = hazard.Radius + std::abs(hazard.Range);
-                            return back <= hazard.X + reach && ahead >= hazard.X - reach;
-                        }) &&
+                        { return back <= hazard.X + hazard.Reach() && ahead >= hazard.X - hazard.Reach(); }) &&
            std::none_of(Waves().begin(), Waves().end(),
                         [&](const WaveSpan& wave) { return back <= wave.End && ahead >= wave.Start; });
 }
