@@ -16,7 +16,7 @@ constexpr std::size_t MaxRecent = 12;
 constexpr std::int64_t InviteTtlSeconds = 60;
 constexpr std::string_view RoomCodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ0123456789";
 constexpr std::size_t RoomCodeLength = 5;
-constexpr std::array<std::string_view, 4> PresenceNames = {"Çevrimdışı", "Çevrimiçi", "Lobide", "Yarışta"};
+constexpr std::array<std::string_view, 4> PresenceNames = {"Çevrim dışı", "Çevrim içi", "Lobide", "Yarışta"};
 
 [[nodiscard]] std::string_view PresenceName(std::int32_t presence);
 

@@ -195,7 +195,7 @@ std::string PlayerCardPanel::BondLine() const
         return L::T(Core::Social::SocialRules::PresenceName(static_cast<std::int32_t>(_bond.Presence))) + " · " +
                L::T(Core::Social::FriendsLayout::CanInvite(_bond.Presence)
                         ? "Arkadaşın"
-                        : "Arkadaşın · çevrimiçi olunca çağırabilirsin");
+                        : "Arkadaşın · çevrim içi olunca çağırabilirsin");
     case FriendState::IncomingRequest:
         return L::T("Seni eklemek istiyor");
     case FriendState::OutgoingRequest:

@@ -136,7 +136,7 @@ std::string FormWhy(const Core::Clan::ClanReply* reply)
 {
     const std::string_view reason = reply ? std::string_view(reply->Why) : "";
     if (reason.starts_with("flag") || reason == "similar")
-        return L::T("Bayrak başka bir klana çok benziyor. BAYRAK ile değiştir.");
+        return L::T("Bayrak başka bir klana çok benziyor. Paletle değiştir.");
     return Why(reason, reply ? reply->LeftMs : 0);
 }
 

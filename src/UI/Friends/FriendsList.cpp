@@ -226,7 +226,7 @@ void FriendsList::AddEmpty()
     const auto offer = [this, empty](std::string_view text, KitColor color, std::function<void()> act)
     { Kit::Button(*empty, L::T(text), color, "friends__action", _taps.Once(std::move(act))); };
     if (_tab == Tab::Recent)
-        say("Online bir yarış koş; birlikte yarıştıkların burada çıkar ve tek dokunuşla eklenir.");
+        say("Çevrim içi bir yarış koş; birlikte yarıştıkların burada çıkar ve tek dokunuşla eklenir.");
     else if (_tab == Tab::Requests)
     {
         say("Bekleyen istek yok. Arkadaşını koduyla ya da adıyla ekleyebilirsin.");

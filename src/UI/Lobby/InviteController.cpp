@@ -306,7 +306,7 @@ bool InviteController::CanCome(const PlayerCard& card) const
     const bool isFull =
         _context.Lobby->InPrivateRoom() && std::ssize(_context.Net->Roster()) >= _context.Net->Match.Seats;
     if (entry && entry->Presence == Presence::Offline)
-        _context.Toast(L::F("{0} çevrimdışı", card.Nick));
+        _context.Toast(L::F("{0} çevrim dışı", card.Nick));
     else if (entry && entry->Presence == Presence::Racing)
         _context.Toast(L::F("{0} şu an yarışta", card.Nick));
     else if (isFull)

@@ -250,7 +250,7 @@ void NickSheet::ShowState() const
                         : isFree                           ? "boşta"
                         : isTaken                          ? "alınmış"
                         : isOk && _isChecking              ? "kontrol ediliyor…"
-                        : isOk                             ? "sonra kontrol edilir"
+                        : isOk                             ? "bağlanınca bakılır"
                         : verdict == NickVerdict::TooShort ? "en az 3 harf"
                         : verdict == NickVerdict::Blocked  ? "Bu ad olmaz, başka bir tane dene"
                                                            : "3–10 harf"));

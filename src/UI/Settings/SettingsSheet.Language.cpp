@@ -47,7 +47,7 @@ void SettingsSheet::RefreshLanguage() const
     const Language setting = L::Setting();
     SetText("lang-value", setting == Language::Auto ? L::F("Otomatik · {0}", NameOf(L::English()))
                                                     : std::string(NameOf(setting == Language::English)));
-    SetText("lang-auto-sub", L::F("Telefonunun dili: {0}", NameOf(Device::Language() != "tr")));
+    SetText("lang-auto-sub", L::F("Cihazının dili: {0}", NameOf(Device::Language() != "tr")));
     if (auto* const automatic = Find("lang-auto"))
         automatic->SetClass("set__opt--on", setting == Language::Auto);
     for (std::size_t i = 0; i < _languages.size(); ++i)

@@ -42,18 +42,17 @@ std::string Numbered(const char* name, std::int32_t number)
 // What the player most likely wonders about.
 std::string GraphicsNote(const Perf::PerformanceDirector& director)
 {
-    constexpr std::array<std::string_view, 3> Notes = {"Daha az ısınır, pil daha uzun gider.",
-                                                       "Çoğu telefon için önerilen.",
-                                                       "En keskin görüntü; güçlü telefonlar için."};
+    constexpr std::array<std::string_view, 3> Notes = {
+        "Daha az ısınır, pil daha uzun gider.", "Çoğu cihaz için önerilen.", "En keskin görüntü; güçlü cihazlar için."};
     const auto tier = static_cast<std::size_t>(director.Tier());
     const bool isAuto = director.Choice() == Perf::GraphicsChoice::Auto;
     if (isAuto && director.SavesPower())
         return L::T("Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.");
     if (director.ThermalStep() > 0)
-        return L::T("Telefon ısındı: görüntü geçici olarak hafifletildi.");
+        return L::T("Cihazın ısındı: görüntü geçici olarak hafifletildi.");
     if (director.IsRaceRateReduced())
-        return L::F("Bu telefonda yarış sabit {0} fps: daha akıcı.", director.ReducedRate());
-    return isAuto ? L::F("Telefonun için seçildi: {0}.", L::T(Graphics[tier + 1])) : L::T(Notes[tier]);
+        return L::F("Bu cihazda yarış sabit {0} fps: daha akıcı.", director.ReducedRate());
+    return isAuto ? L::F("Cihazın için seçildi: {0}.", L::T(Graphics[tier + 1])) : L::T(Notes[tier]);
 }
 }
 

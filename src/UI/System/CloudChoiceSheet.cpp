@@ -84,10 +84,10 @@ void CloudChoiceSheet::Ask(bool keepCloud)
         return;
     _keepsCloud = keepCloud;
     const SaveSummary& lost = keepCloud ? _conflict->Local : _conflict->Cloud;
-    SetText("cloud-confirm-text", L::T(keepCloud ? "Bu telefondaki ilerleme silinecek. Buluttakiyle devam edeceksin."
-                                                 : "Buluttaki ilerleme silinecek. Bu telefondakiyle devam edeceksin."));
+    SetText("cloud-confirm-text", L::T(keepCloud ? "Bu cihazdaki ilerleme silinecek. Buluttakiyle devam edeceksin."
+                                                 : "Buluttaki ilerleme silinecek. Bu cihazdakiyle devam edeceksin."));
     Portrait::SetFace(Find("cloud-lost-face"), lost.Element);
-    SetText("cloud-lost-title", L::F("{0} · SİLİNECEK", L::T(keepCloud ? "BU TELEFON" : "BULUT")));
+    SetText("cloud-lost-title", L::F("{0} · SİLİNECEK", L::T(keepCloud ? "BU CİHAZ" : "BULUT")));
     // Coins and gems belong to the account and stay.
     SetText("cloud-lost-meta", L::F("{0} yarış · {1} yıldız", lost.Races, lost.Stars));
     SetConfirming(true);

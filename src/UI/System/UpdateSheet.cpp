@@ -26,7 +26,7 @@ void UpdateSheet::Open(std::string address, const std::string& build)
     const bool hasShop = !_address.empty();
     SetText("update-lead", L::T(hasShop ? "Oynamaya devam etmek için oyunu güncelle."
                                         : "Oynamaya devam etmek için oyunu mağazadan güncelle."));
-    SetText("update-build", L::F("Bu telefondaki sürüm: {0}", build));
+    SetText("update-build", L::F("Bu cihazdaki sürüm: {0}", build));
     if (auto* const go = Find("update-go"))
     {
         go->SetClass("hidden", !hasShop);

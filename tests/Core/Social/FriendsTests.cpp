@@ -84,7 +84,7 @@ TEST(SocialRules, RemembersTwelvePlayersEachOnce)
     EXPECT_FALSE(SocialRules::Matches("Zıpzıp Jöle", " .! "));
     EXPECT_TRUE(SocialRules::InviteIsFresh(100, 160));
     EXPECT_FALSE(SocialRules::InviteIsFresh(100, 161) || SocialRules::InviteIsFresh(100, 99));
-    EXPECT_EQ(SocialRules::PresenceName(9), "Çevrimdışı");
+    EXPECT_EQ(SocialRules::PresenceName(9), "Çevrim dışı");
 }
 
 TEST(InviteInbox, TakesWhatStillHolds)
