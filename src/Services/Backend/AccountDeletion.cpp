@@ -91,10 +91,10 @@ void WipeDevice()
     }
 }
 
-void StartOver()
+void StartOver(const std::string& title, const std::string& subtitle)
 {
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
-        flow->LoadAsync(GameScene::MainMenu, L::T("HESABIN SİLİNDİ"), L::T("Yeni bir başlangıç")).Forget();
+        flow->LoadAsync(GameScene::MainMenu, title, subtitle).Forget();
     Analytics::SessionStart(false);
     if (auto* const session = ServiceLocator::TryGet<PlatformSession>())
         session->StartOver();
@@ -124,8 +124,10 @@ Task<AccountDeletion::Result> AccountDeletion::RunAsync()
     }
     if (!isGone)
         co_return Device::HasNetwork() ? Result::Failed : Result::Offline;
+    // In the language that the player has chosen, which goes with the rest.
+    const std::string title = L::T("HESABIN SİLİNDİ"), subtitle = L::T("Yeni bir başlangıç");
     WipeDevice();
-    StartOver();
+    StartOver(title, subtitle);
     co_return Result::Deleted;
 }
 }
