@@ -125,7 +125,7 @@ void PlaySheet::ShowLeague(const MetaState& state)
     WorldArt::Swap(Find("mode-league-emblem"), _emblem, LeagueText::Emblem(league));
     ShowText("mode-league-stars",
              L::F("{0} / {1} bu hafta", stars, Core::Meta::WeeklyStars::NextTarget(stars, MetaProgress::Config())));
-    ShowText("mode-league-days", L::N("yeni hafta {0} gün", WeekIndex::DaysLeft(MetaProgress::Today())));
+    ShowText("mode-league-days", "· " + L::N("yenisine {0} gün", WeekIndex::DaysLeft(MetaProgress::Today())));
     ShowText("mode-league-name", L::Upper(LeagueText::Name(league)));
     ShowText("mode-league-points", L::F("{0} puan", state.Rating));
     const bool isTop = league == Rating::LeagueCount - 1;
@@ -144,11 +144,11 @@ void PlaySheet::ShowCup(const MetaState& state)
     const std::int32_t days = WeekIndex::DaysLeft(MetaProgress::Today());
     const bool isRanked = cup.Rank >= 1;
     ShowText("mode-cup-strip",
-             tries < 1 ? L::N("Haklar bitti · yeni hafta {0} gün", days) : L::N("{0} gün kaldı", days));
+             "· " + (tries < 1 ? L::N("Haklar bitti · yeni hafta {0} gün", days) : L::N("{0} gün kaldı", days)));
     SetText("mode-cup-entries", isRanked ? L::F("Grupta {0}.", cup.Rank) : L::N("{0} hak", tries));
-    SetText("mode-cup-rest", isRanked ? L::N("{0} hak kaldı", tries) : L::T("30 kişide sıralan"));
-
+    SetText("mode-cup-rest", "· " + (isRanked ? L::N("{0} hak kaldı", tries) : L::T("30 kişide sıralan")));
     ShowText("mode-cup-world", TrackText::World(cup.TrackWorld));
+    WorldArt::Swap(Find("mode-cup-art"), _land, WorldArt::Thumb(cup.TrackWorld));
 }
 
 void PlaySheet::ShowFriends() const
@@ -178,6 +178,7 @@ void PlaySheet::ShowLocks(const MetaState& state)
     if (_isLeagueLocked)
     {
         const std::int32_t left = ModeLocks::RacesUntilLeague(state);
+        ShowText("mode-league-lock", L::N("{0} yarış sonra açılır", left));
         ShowText("mode-league-name", L::N("Önce Macera'da {0} yarış", left));
         ShowText("mode-league-points", "");
         ShowText("mode-league-next", L::T("Lig'e"));
@@ -188,6 +189,7 @@ void PlaySheet::ShowLocks(const MetaState& state)
                                      static_cast<float>(ModeLocks::LeagueAfter));
     }
     SetHidden("mode-league-week", _isLeagueLocked);
+    SetHidden("mode-league-shut", !_isLeagueLocked);
     SetText("mode-league-go-text", L::T(_isLeagueLocked ? "MACERA'DA YARIŞ" : "ARA"));
     if (auto* const go = Find("mode-league-go"))
         go->SetClass("modes__go--two", _isLeagueLocked);

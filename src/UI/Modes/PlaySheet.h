@@ -46,6 +46,7 @@ private:
 
     bool _isLeagueLocked = false;
     bool _isCupLocked = false;
-    std::string _emblem; // the class that shows
+    std::string _emblem; // the class that shows, as the next
+    std::string _land;
 };
 }
