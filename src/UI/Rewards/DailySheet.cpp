@@ -196,19 +196,25 @@ void DailySheet::ShowClaim()
             all.Gems += reward.Gems;
             all.Item = reward.Item.empty() ? all.Item : reward.Item;
         }
-    const bool isItem = !all.Item.empty();
     SetText("daily-claim-text", L::T("AL"));
-    SetText("daily-claim-value", isItem         ? L::T("MADALYA")
-                                 : all.Gems > 0 ? std::to_string(all.Gems)
-                                                : std::to_string(all.Coins));
-    if (auto* const icon = Find("daily-claim-icon"))
+    auto* const gifts = Find("daily-claim-gifts");
+    if (!gifts)
+        return;
+    gifts->Clear();
+    if (!all.Item.empty())
     {
-        icon->SetClass("daily__claim-icon--gem", all.Gems > 0 && !isItem);
-        icon->SetClass("daily__claim-icon--coin", all.Gems == 0 && !isItem);
-        icon->Unset(&Ui::Style::BackgroundImage);
-        if (isItem)
-            ShowItem(*icon, all.Item);
+        ShowItem(*Kit::Box(*gifts, "daily__claim-icon"), all.Item);
+        if (all.Gems + all.Coins == 0)
+            Kit::Text(*gifts, L::T("MADALYA"));
     }
+    for (const auto& [amount, icon] : {std::pair{all.Gems, "wallet__gem"}, {all.Coins, "wallet__coin"}})
+        if (amount > 0)
+        {
+            Kit::Box(*gifts, "daily__claim-icon")->AddClass(icon);
+            Kit::Text(*gifts, std::to_string(amount), "daily__claim-value");
+        }
+    if (auto* const button = Find("daily-claim"))
+        button->SetClass("daily__claim--many", gifts->All("daily__claim-icon").size() > 1);
 }
 
 void DailySheet::ShowFeature() const
