@@ -224,7 +224,14 @@ TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)
     sheet.OpenIfDue();
     Frames(30);
     EXPECT_EQ(Text("daily-note"), "2 hediye seni bekliyor");
-    EXPECT_EQ(Text("daily-claim-value"), "110");
+    const auto offered = [this] // gems before coins
+    {
+        std::string amounts;
+        for (const auto* const amount : Context.Root->Find("daily-claim")->All<Ui::TextElement>("daily__claim-value"))
+            amounts += amount->Text() + " ";
+        return amounts;
+    };
+    EXPECT_EQ(offered(), "110 ");
     const Vec2 button = Context.Root->Find("daily-claim")->WorldRect().Center();
     Tap(button);
     Tap(button);
@@ -236,16 +243,19 @@ TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)
     EXPECT_EQ(Text("daily-later"), "Sıradaki hediye yarın · 60 coin");
     SetDay(13); // the night passes before the open sheet
     Seconds(1.5);
-    EXPECT_EQ(Text("daily-claim-value"), "60");
+    EXPECT_EQ(offered(), "60 ");
     sheet.Hide();
     Seconds(1);
     SetDay(28);
     sheet.Open();
     Frames(5);
+    const std::string all = offered();
+    const std::int64_t coins = State().Coins;
     Press("daily-claim");
     Frames(5);
     EXPECT_EQ(Text("daily-later"), "Bu sezonun takvimi bitti; yeni takvim sezonla gelir.");
     EXPECT_EQ(State().Gems, 20);
+    EXPECT_EQ(all, "20 " + std::to_string(State().Coins - coins) + " ");
 }
 
 TEST_F(RewardsTest, NobodyMissedGiftsOfDaysBeforeTheyCame)
@@ -269,7 +279,7 @@ TEST_F(RewardsTest, TheSeasonPaysEachRewardOnce)
     State().SeasonPoints = 4 * 80 + 20;
     sheet.Open();
     Frames(30);
-    EXPECT_EQ(Text("season-days"), "17 gün") << "with today, as the daily gifts and the league count them";
+    EXPECT_EQ(Text("season-days"), "16 gün") << "as the shop counts down to its midnight";
     EXPECT_EQ(Text("season-tier"), "4");
     EXPECT_EQ(Text("season-claimall-count"), "4");
     const auto cells = [this] { return Context.Root->Find("season-cells")->All<Ui::Button>("season__cell"); };

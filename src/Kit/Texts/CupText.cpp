@@ -36,6 +36,11 @@ std::string UntilDay(std::int32_t dayIndex, bool brief)
     return Worded(LiveCup::Left(dayIndex * LiveCup::DayMs, Services::LiveConfigService::NowMs()), brief);
 }
 
+std::string BeforeDay(std::int32_t dayIndex)
+{
+    return Worded(LiveCup::WholeLeft(dayIndex * LiveCup::DayMs, Services::LiveConfigService::NowMs()), true);
+}
+
 std::string Format(std::int32_t count, LeftUnit unit, bool brief)
 {
     switch (unit)

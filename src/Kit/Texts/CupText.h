@@ -23,6 +23,7 @@ struct Colors
 
 [[nodiscard]] std::string Left(std::int32_t week, bool brief); // until it ends
 [[nodiscard]] std::string UntilDay(std::int32_t dayIndex, bool brief);
+[[nodiscard]] std::string BeforeDay(std::int32_t dayIndex); // in brief, as the shop counts down to its next day
 [[nodiscard]] std::string Format(std::int32_t count, Core::Meta::LiveCup::LeftUnit unit, bool brief);
 [[nodiscard]] std::string Crowns(std::int32_t band); // "+80 Taç"
 [[nodiscard]] std::string Prize(std::int32_t band);

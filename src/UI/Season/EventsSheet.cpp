@@ -274,7 +274,7 @@ void EventsSheet::Refresh(bool scrolls)
         for (std::int32_t i = 0; i < SeasonPass::ThemeCount; ++i)
             title->SetClass("season__ribbon--w" + std::to_string(i), i == world);
     const std::int32_t today = MetaProgress::Today();
-    SetText("season-days", CupText::UntilDay(today + SeasonPass::DaysLeft(today, MetaProgress::Config()), true));
+    SetText("season-days", CupText::BeforeDay(today + SeasonPass::DaysLeft(today, MetaProgress::Config())));
     ShowProgress();
     ShowLastWeek();
     _road->Build(scrolls);

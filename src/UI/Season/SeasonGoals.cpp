@@ -151,7 +151,7 @@ SeasonGoals::Week SeasonGoals::ThisWeek()
     }
     ShowCarry(static_cast<std::int32_t>(left.size()));
     week.Title = L::T(_isCarry ? "Geçen haftalar" : "Bu hafta");
-    week.Reset = L::F("yenisi {0}", CupText::UntilDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1), true));
+    week.Reset = L::F("yenisi {0}", CupText::BeforeDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1)));
     for (const std::int32_t i : _isCarry ? left : ofWeek)
     {
         const auto& goal = goals[static_cast<std::size_t>(i)];
@@ -315,7 +315,7 @@ void SeasonGoals::ShowDay() const
     const std::int32_t saved = MetaProgress::DailyBonusBank();
     std::string text = used < config.DailyBonusRaces
                            ? L::F("Ligde ilk iki: +{0} coin", config.DailyBonusCoins)
-                           : L::F("yenileri {0} sonra", CupText::UntilDay(MetaProgress::Today() + 1, true));
+                           : L::F("yenileri {0} sonra", CupText::BeforeDay(MetaProgress::Today() + 1));
     if (saved > 0)
         text += " · " + L::N("{0} yedek hak", saved);
     Kit::SetText(_sheet, "daily-meta", text);

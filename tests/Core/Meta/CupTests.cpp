@@ -180,6 +180,12 @@ TEST(LiveCup, SaysHowMuchTimeIsLeft)
     };
     for (const auto& [end, left] : cases)
         EXPECT_EQ(LiveCup::Left(end, 0), left) << end;
+    const std::pair<std::int64_t, TimeSpan> clocks[] = {{INT64_MIN, {1, LeftUnit::Minutes}},
+                                                        {Hour - 1, {59, LeftUnit::Minutes}},
+                                                        {2 * Hour - 1, {1, LeftUnit::Hours}},
+                                                        {48 * Hour - 1, {1, LeftUnit::Days}}};
+    for (const auto& [end, left] : clocks)
+        EXPECT_EQ(LiveCup::WholeLeft(end, 0), left) << end;
     // 2026-09-20 is a Sunday; the cup ends with it.
     EXPECT_EQ(LiveCup::TimeLeft(2959, std::int64_t{20716} * 24 * Hour), (TimeSpan{24, LeftUnit::Hours}));
 }

@@ -111,6 +111,16 @@ TimeSpan Left(std::int64_t endMs, std::int64_t nowMs)
     return {begun(MinuteMs), LeftUnit::Minutes};
 }
 
+TimeSpan WholeLeft(std::int64_t endMs, std::int64_t nowMs)
+{
+    const std::int64_t left = SaturatingSubtract(endMs, nowMs);
+    if (left >= DayMs)
+        return {Saturate<std::int32_t>(left / DayMs), LeftUnit::Days};
+    if (left >= HourMs)
+        return {static_cast<std::int32_t>(left / HourMs), LeftUnit::Hours};
+    return {static_cast<std::int32_t>(std::max<std::int64_t>(1, left / MinuteMs)), LeftUnit::Minutes};
+}
+
 std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used, const LiveConfig& config)
 {
     if (nickLength < ShortestNick)
