@@ -47,7 +47,7 @@ void StoryMapLayer::Build(const StoryPlace& place)
 {
     _place = place;
     _layer->Clear();
-    _halo = _pin = nullptr;
+    _halo = _pin = _finale = nullptr;
     const std::int32_t current = place.CurrentLevelShown();
     const bool hasNext = place.IsOpen() && current > 0;
     AddHours();
@@ -88,7 +88,7 @@ void StoryMapLayer::AddFinale()
     const auto* const world = _place.Definition();
     if (!world)
         return;
-    auto* const finale = Kit::Box(*_layer, "smap__finale");
+    auto* const finale = _finale = Kit::Box(*_layer, "smap__finale");
     auto* const row = Kit::Box(*finale, "smap__finale-row");
     auto* const rival = Kit::Box(*row, "smap__rival");
     Kit::Box(*Kit::Box(*rival, "face smap__rival-face"), "face__art")
@@ -224,6 +224,14 @@ void StoryMapLayer::Tick(double now)
         return;
     const auto turn = static_cast<float>(std::fmod(now, BobSeconds) / BobSeconds) * 2 * Pi;
     _pinBody->Set(&Ui::Style::Translate, Ui::Offset{0, -BobHeight * (0.5f + 0.5f * std::sin(turn))});
+}
+
+// The final's signs stand so high that half of them would show below it.
+void StoryMapLayer::CoverTo(float edge)
+{
+    constexpr float HalfWidth = 190;
+    if (_finale)
+        _finale->SetClass("smap__finale--away", Map::NodeX(Levels) - HalfWidth < edge);
 }
 
 bool StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)

@@ -30,6 +30,7 @@ public:
     // Items fade out on their way under a notch, whose edge and reach are in map units. False while some have no place
     // so far.
     [[nodiscard]] bool FadeAt(float edge, bool isLeft, float reach);
+    void CoverTo(float edge); // what lies over the map's left side reaches so far, in map units
 
     // Where the pin's tip stands.
     [[nodiscard]] static Vec2 PinAnchor(std::int32_t world, std::int32_t level);
@@ -49,6 +50,7 @@ private:
     StoryPlace _place;
     std::array<Ui::Button*, Levels> _nodes{};
     std::array<std::array<Ui::Element*, StarsOfLevel>, Levels> _stars{};
+    Ui::Element* _finale = nullptr;
     Ui::Element* _ring = nullptr; // around the chosen level
     Ui::Element* _halo = nullptr; // none when nothing is next, as the pin
     Ui::Element* _pin = nullptr;

@@ -329,6 +329,11 @@ void StoryMapScreen::Moved()
 {
     _mustFade = true;
     RefreshJump();
+    float edge = 0;
+    for (const char* const panel : {"smap-goal", "smap-jump"})
+        if (const auto* const over = Find(panel); over && over->IsShown() && !over->HasClass("smap__jump--r"))
+            edge = std::max(edge, over->WorldRect().Right());
+    _layer->CoverTo(edge > 0 ? _view->Scroll() + edge / _view->Scale() : 0);
 }
 
 // What passes under a notch would be cut by it.
