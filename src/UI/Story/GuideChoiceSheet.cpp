@@ -132,12 +132,14 @@ bool GuideChoiceSheet::Open()
 void GuideChoiceSheet::Greet()
 {
     const auto element = PlayerProgress::SelectedElement();
+    const auto theme = Services::ElementThemes::Shared().Get(element);
+    SetText("guide-tag", L::Upper(theme.CharacterName));
     SetText("guide-hi",
             Services::PlayerProfile::HasNick() ? L::F("Selam, {0}!", Services::PlayerProfile::Nick()) : L::T("Selam!"));
     SetText("guide-coins", "+" + std::to_string(Camp::Steps * Camp::CoinsPerStep));
     SetText("guide-lessons", L::F("{0} kısa ders, sonra ilk yarışın", Camp::Steps));
     Portrait::SetFace(Find("guide-face"), static_cast<std::int32_t>(element));
-    BuildPath(Services::ElementThemes::Shared().Get(element).IconClass);
+    BuildPath(theme.IconClass);
 }
 
 void GuideChoiceSheet::BuildPath(const std::string& skill) const

@@ -213,6 +213,8 @@ void HowToSheet::Refresh()
     const std::string skill = Services::ElementThemes::Shared().Get(element).IconClass;
     WorldArt::Swap(_skillIcon, _skill, skill);
     WorldArt::Swap(Find("reh-skills-icon"), _wayToSkills, skill);
+    if (auto* const progress = Find("reh-progress"))
+        progress->SetClass("reh__progress--done", isWhole);
     SetText("reh-progress", (isWhole ? "✓ " : "") + Format("{0}/{1}", Camp::LessonsDone(state), Camp::Steps));
     SetText("reh-all-text", L::T(isWhole ? "Hepsini oyna · 5 dk" : "Baştan başla"));
     const auto pool = static_cast<std::int32_t>(Core::ItemPool::Order.size());
