@@ -3,6 +3,7 @@
 #include "Base/Dates.h"
 #include "Core/Clan/ClanView.h"
 #include "Engine/Device/Preferences.h"
+#include "Kit/ToastView.h"
 #include "Services/Backend/FakeClanService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -193,6 +194,21 @@ TEST_F(HomeClanTest, AHomeThatIsLeftOpenOvernightBeginsTheNewDay)
     Seconds(1.5);
     EXPECT_TRUE(tomorrow.HasClass("hidden")) << "tomorrow is here";
     Dates::SetClockOff(0);
+}
+
+TEST_F(HomeClanTest, ANewcomersRoadIsOnlyOverWithItsLastStep)
+{
+    auto& state = Services::SaveService::State();
+    state.InstallUnix = Dates::NowMs() / 1000 - Dates::DaySeconds / 2; // the friend is asked for after a day
+    Context.OpenFriends = [] {};
+    Context.Toaster = std::make_unique<ToastView>(*Context.Root);
+    HomeScreen home(Context);
+    home.ClaimFirstSteps();
+    EXPECT_EQ(Context.Toaster->Newest(), "+150 coin · son adımın yarın");
+    EXPECT_TRUE(Context.Root->Find("home-road")->HasClass("hidden"));
+    state.FriendStep = true;
+    home.ClaimFirstSteps();
+    EXPECT_EQ(Context.Toaster->Newest(), "Yolun tamam! +50 coin");
 }
 
 TEST(ClanMeetReminder, ComesTenMinutesBeforeAtTheStartAndWhenNobodyOpensTheRoom)

@@ -187,9 +187,9 @@ void HomeScreen::AddStep(FirstStep step, bool isCurrent)
         element.SetClass(name + "--done", isDone);
         element.SetClass(name + "--now", isCurrent);
     };
-    // What comes later can't be done yet, so it isn't there to press.
-    Ui::Element* const node =
-        isCurrent ? _roadNodes->Add<Ui::Button>("", "home__road-node") : Kit::Box(*_roadNodes, "home__road-node");
+    // What comes later can't be done yet: a finger hears its click, but gamepads go past it.
+    Ui::Element* const node = isCurrent ? _roadNodes->Add<Ui::Button>("", "home__road-node")
+                                        : Kit::Box(*_roadNodes, "home__road-node focus-skip", true);
     auto* const dot = Kit::Box(*node, "home__road-dot");
     mark(*dot, "home__road-dot");
     if (isDone)
@@ -207,12 +207,13 @@ void HomeScreen::AddStep(FirstStep step, bool isCurrent)
     }
     if (isCurrent)
         _currentNode = node;
-    if (isCurrent)
-        Kit::OnClick(*node, [this, step] { DoStep(step); });
-    else
-        node->On(Ui::EventKind::Click,
-                 [step](Ui::UiEvent&) {
-                     Services::Analytics::Log("road_tap_other", {{"step", NameOf(step)}});
+    Kit::OnClick(*node,
+                 [this, step, isCurrent]
+                 {
+                     if (isCurrent)
+                         DoStep(step);
+                     else
+                         Services::Analytics::Log("road_tap_other", {{"step", NameOf(step)}});
                  });
 }
 
@@ -260,9 +261,13 @@ void HomeScreen::ClaimFirstSteps()
     RefreshFirstSteps();
     if (coins < 1)
         return;
-    const bool isRoadOver = _road->HasClass("hidden");
-    _context.Toast(L::F(isRoadOver ? "Yolun tamam! +{0} coin" : "+{0} coin", coins));
-    if (isRoadOver)
+    const bool isRoadAway = _road->HasClass("hidden");
+    const bool isOver = FirstSteps::Done(SaveService::State(), FirstStep::AddFriend) || !_context.OpenFriends;
+    _context.Toast(L::F(!isRoadAway ? "+{0} coin"
+                        : isOver    ? "Yolun tamam! +{0} coin"
+                                    : "+{0} coin · son adımın yarın", // when the friend is asked for
+                        coins));
+    if (isRoadAway)
         RefreshWallet();
     else
         FlyReward(_road.Get(), std::clamp(coins / 12, 3, 8), false);

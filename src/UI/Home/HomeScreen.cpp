@@ -347,7 +347,8 @@ void HomeScreen::RefreshProfile()
     SetText("profile-tier", LeagueText::Line(state.Rating));
     WorldArt::Swap(_root.Find("profile-league"), _emblemClass,
                    LeagueText::Emblem(Core::Net::Rating::LeagueOf(state.Rating)));
-    Portrait::SetFace(_root.Find("profile-face"), static_cast<std::int32_t>(element));
+    for (const char* const face : {"profile-face", "characters-face"})
+        Portrait::SetFace(_root.Find(face), static_cast<std::int32_t>(element));
     SetText("char-plate-name", L::Upper(Services::ElementThemes::DefaultFor(element).CharacterName));
 }
 
