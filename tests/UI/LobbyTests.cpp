@@ -369,7 +369,7 @@ TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
     Friends->Put("Can", FriendState::Friend, Core::Social::Presence::Offline);
     Friends->Put("Mert", FriendState::Friend, Core::Social::Presence::Racing);
     auto& invites = *Context.Invites;
-    for (const auto& [nick, why] : {std::pair{"Can", "Can çevrimdışı"}, {"Mert", "Mert şu an yarışta"}})
+    for (const auto& [nick, why] : {std::pair{"Can", "Can çevrim dışı"}, {"Mert", "Mert şu an yarışta"}})
     {
         invites.InviteFriend({nick, nick});
         EXPECT_EQ(Context.Toaster->Newest(), why);
@@ -477,7 +477,7 @@ TEST_F(LobbyTest, HearsNoMoreOfWhoIsBlockedAndKeepsACallThatCannotBeAnsweredYet)
     Call("Can", 55);
     ASSERT_EQ(inbox.Missed().size(), 1U);
     invites.CallBack(inbox.Missed()[0]);
-    EXPECT_EQ(Context.Toaster->Newest(), "Can çevrimdışı");
+    EXPECT_EQ(Context.Toaster->Newest(), "Can çevrim dışı");
     EXPECT_EQ(inbox.Missed().size(), 1U);
 
     Call("Ada");
@@ -637,8 +637,11 @@ TEST_F(LobbyTest, OffersARaceAgainstBotsWhileThereIsNoConnection)
     }
     Press("lobby-retry");
     Seconds(9);
+    int homes = 0;
+    const Subscription home = Context.Nav.HomeShown.Subscribe([&] { ++homes; });
     Press("lobby-bots");
     EXPECT_EQ(raced.size(), 1U);
+    EXPECT_EQ(homes, 0) << "home doesn't show before the curtain comes";
     const auto& session = Services::GameSession::Current();
     EXPECT_TRUE(session.SelectedLevel.Free && session.SelectedLevel.HasTrack());
     EXPECT_GT(session.Match.BotCount(1), 0);

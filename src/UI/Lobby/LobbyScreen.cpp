@@ -8,6 +8,7 @@
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Net/LobbyRules.h"
+#include "Core/Net/Rating.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Phone.h"
 #include "Engine/Ui/Panel.h"
@@ -15,6 +16,7 @@
 #include "Kit/Kit.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/SheetFx.h"
+#include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/LevelText.h"
 #include "Kit/UiSound.h"
 #include "Runner/Menu/LobbyStage.h"
@@ -83,6 +85,8 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     }
     Bind("lobby-back", _taps.Once([this] { Close(); }));
     Bind("lobby-party", [this] { GoLeague(); });
+    if (auto* const badge = _root.Find("lobby-party-league"))
+        badge->AddClass(LeagueText::Emblem(Core::Net::Rating::LeagueOf(SaveService::State().Rating)));
     Bind("lobby-ready", [this] { ToggleReady(); });
     Bind("lobby-override", [this] { StartRace(); });
     Bind("lobby-retry", [this] { TryAgain(); });
@@ -267,6 +271,15 @@ void LobbyScreen::Open()
 
 void LobbyScreen::Close()
 {
+    Leave();
+    if (_context.Line)
+        _context.Line->Show(false);
+    _context.Nav.CloseBase(*this);
+}
+
+// What lies behind its buttons stays: home, or the curtain of a race, comes next.
+void LobbyScreen::Leave()
+{
     _isOpen = false;
     ++_wish;
     People::SetPresence(Presence::Online);
@@ -277,9 +290,6 @@ void LobbyScreen::Close()
     _context.Invites->ForgetPending();
     _vote.Reset();
     _root.AddClass("hidden");
-    if (_context.Line)
-        _context.Line->Show(false);
-    _context.Nav.CloseBase(*this);
 }
 
 void LobbyScreen::Back()
@@ -402,7 +412,7 @@ void LobbyScreen::RaceBots()
     session.SelectedLevel =
         _net.Mode() == LobbyMode::Public ? LevelRef{world, PlayerProgress::RoomLevel(world), true} : _track.Next();
     session.Match = MatchConfig::Practice();
-    Close();
+    Leave();
     _context.Play(L::Upper(LevelText::Title(session.SelectedLevel)), {});
 }
 

@@ -86,6 +86,7 @@ private:
     void ToggleReady();
     [[nodiscard]] bool CanBeReady() const;
     void StartRace() const;
+    void Leave();
     void RaceBots();
     void GoLeague();
     void RefreshButtons() const;
