@@ -10,6 +10,8 @@ namespace Tornik::UI
 {
 namespace
 {
+constexpr std::string_view Dot = "·";
+
 struct Whole
 {
     std::string Text;
@@ -42,7 +44,9 @@ void Clamp(Ui::Label& label)
             for (const char32_t letter : letters)
                 Text::AppendCodePoint(text, letter);
         }
-        text.erase(text.find_last_not_of(" ,;:.-") + 1);
+        const auto trim = [&text] { text.erase(text.find_last_not_of(" ,;:.-") + 1); };
+        for (trim(); text.ends_with(Dot); trim())
+            text.erase(text.size() - Dot.size());
         shown = text + "…";
     }
     label.SetText(shown);

@@ -172,6 +172,7 @@ TEST_F(ScreenTest, ClampedTextsEndBetweenWords)
     const std::string one = shown("Kuzey Işıkları Sezonu başladı, herkes gelsin", 1);
     const std::string two = shown("Kuzey Işıkları Sezonu başladı, herkes gelsin", 2);
     EXPECT_EQ(one, "Kuzey Işıkları…");
+    EXPECT_EQ(shown("Kuzey Işıkları · Sezon başladı, herkes gelsin", 1), one);
     EXPECT_GT(two.size(), one.size());
     EXPECT_TRUE(two.ends_with("…"));
     EXPECT_TRUE(shown("Wwwwwwwwwwwwwwwwwwwwwwwwwwwww", 1).ends_with("w…"));

@@ -77,7 +77,7 @@ void HandGlyph::Draw(Ui::Painter& painter, const Rect& area)
     Prepare(painter, Fill, Ink, Stroke);
     painter.LineJoin = Ui::LineJoin::Round;
     Ellipse(painter, size, {{0.56f, 0.27f}, {0.29f, 0.22f}});
-    const float finger = 0.095f * size.X;
+    const float finger = 0.12f * size.X;
     Capsule(painter, {TipU * size.X, 0.36f * size.Y}, {TipU * size.X, TipV * size.Y - finger}, finger);
     constexpr std::array<Oval, 4> Fingers = {{{{0.6f, 0.47f}, {0.085f, 0.075f}},
                                               {{0.74f, 0.45f}, {0.08f, 0.072f}},

@@ -13,7 +13,7 @@ public:
     static constexpr float TipV = 0.98f;
 
     // Whoever changes them asks for a Repaint.
-    Color Fill = DefaultFill;
+    Color Fill = Color::FromHex(0xFFC83D); // mostly it lies on paper
     Color Ink = DefaultInk;
     float Stroke = 4;
 
