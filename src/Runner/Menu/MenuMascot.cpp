@@ -122,6 +122,11 @@ void MenuMascot::Poke()
 
 void MenuMascot::Cheer()
 {
+    if (Dropping())
+    {
+        _afterDrop = &MenuMascot::Cheer;
+        return;
+    }
     Poke();
     StartRoutine(2);
 }
@@ -163,7 +168,7 @@ void MenuMascot::DropIn(float height, float seconds, bool withEntrance)
     _dropTime = 0;
     _dropHeight = height;
     _dropSeconds = std::max(seconds, 0.05f);
-    _entersAfterDrop = withEntrance;
+    _afterDrop = withEntrance ? &MenuMascot::Entrance : &MenuMascot::Hop;
     Owner().SetLocalPosition(_basePlace + Vec3{0, height, 0});
     Play(RigClip::Jump, seconds);
 }
@@ -468,10 +473,7 @@ float MenuMascot::DropOffset(float dt)
     if (part < 1)
         return _dropHeight * (1 - part * part);
     _dropSeconds = 0;
-    if (_entersAfterDrop)
-        Entrance();
-    else
-        Hop();
+    (this->*_afterDrop)();
     return 0;
 }
 }

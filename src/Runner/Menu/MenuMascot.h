@@ -55,7 +55,7 @@ public:
     void Hop();   // one at a time
     void Touch(); // it isn't bored any more
     void Poke();
-    void Cheer();
+    void Cheer();   // after it has landed
     void ShowOff(); // turns round once, and poses
     void Entrance();
     void PlayClip(RigClip clip, float seconds);
@@ -131,7 +131,7 @@ private:
     float _dropHeight = 0;
     float _dropSeconds = 0; // 0 without a drop
     float _dropTime = 0;
-    bool _entersAfterDrop = true;
+    void (MenuMascot::*_afterDrop)() = &MenuMascot::Hop;
 
     float _breathClock = 0; // seconds, over again with the idle clip
     HeadLook _look{1};
