@@ -274,6 +274,11 @@ TEST_F(ShopTest, AWeeksSetIsTriedOnWithItsVehicleAndThenItsFlyer)
     Seconds(4);
     EXPECT_FALSE(wears("Stork") || wears("Moto_Orange"));
     EXPECT_TRUE(Context.Root->Find("shop-ribbon")->HasClass("hidden"));
+
+    Press("shop-page-1");
+    Press("vitrin-set-try"); // while its vehicle shows
+    Press("shop-next");
+    EXPECT_TRUE(wears("Stork") && !wears("Board_Red")) << "whoever comes next shows what the tab is about";
 }
 
 // Cards stay under the finger, and the focus on its card.
@@ -345,6 +350,18 @@ TEST_F(ShopTest, GoesOnShowingAThingWhileAnAdvertisementsRewardIsOnItsWay)
     Press("vitrin-refresh");
     Frames(2);
     EXPECT_TRUE(Context.Root->Find("vitrin-detail")->IsShown());
+
+    // Of the new six the first that the player lacks is in the light, also when the one from before is among them.
+    const std::string before = TextOf("vitrin-detail-name");
+    const auto six =
+        Core::Meta::ShopView::Local(SaveService::State(), Services::MetaProgress::Today(),
+                                    Services::MetaProgress::Week(), Services::CosmeticCatalog::OfTheShop().Rules())
+            .Showcase;
+    Wallet.Today.emplace();
+    Wallet.Today->Showcase = {six[5], six[4], six[3], six[2], six[1], six[0]};
+    Press("vitrin-refresh");
+    Frames(2);
+    EXPECT_NE(TextOf("vitrin-detail-name"), before);
 }
 
 TEST_F(ShopTest, ASetCostsLessOnceOneOfItsThingsIsThePlayers)
@@ -414,6 +431,11 @@ TEST_F(ShopTest, CrownsBuyOnceAndOnlyWhatTheyCover)
     EXPECT_EQ(TextOf("crown-feature-need"), "Sende 130 Taç · 270 eksik");
     Press("crown-buy");
     EXPECT_EQ(Wallet.Orders.size(), 1u);
+    state.Crowns = 400;
+    Press("crown-buy");
+    Wallet.Shelf->Items.pop_back();
+    Wallet.Answer(1, Result::Stale);
+    EXPECT_FALSE(Context.Root->Find("crown-item-Crown_Ice")) << "the shelf is another one by now";
 
     Wallet.Shelf.reset();
     crowns.Open();

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "Base/Event.h"
 #include "Core/Meta/Shop/CosmeticItem.h"
@@ -23,6 +25,11 @@ enum class BuyResult : std::uint8_t
     Refused = 4,
     Stale = 5 // the offer is over or hasn't begun
 };
+[[nodiscard]] constexpr std::string_view NameOf(BuyResult result)
+{
+    constexpr std::array<std::string_view, 6> Names = {"Ok", "Funds", "Owned", "Offline", "Refused", "Stale"};
+    return Names[static_cast<std::size_t>(result)];
+}
 
 enum class WheelOpenStatus : std::uint8_t
 {

@@ -157,12 +157,6 @@ private:
         return cheapest;
     }
 
-    static std::string_view NameOf(BuyResult result)
-    {
-        constexpr std::array<std::string_view, 6> names = {"Ok", "Funds", "Owned", "Offline", "Refused", "Stale"};
-        return names[static_cast<std::size_t>(result)];
-    }
-
     static void Tell(const std::string& line) { Net::NetLog::Write("cuzdan: " + line); }
     void Fail(const std::string& line)
     {

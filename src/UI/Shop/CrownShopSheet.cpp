@@ -62,6 +62,7 @@ CrownShopSheet::CrownShopSheet(MenuContext& context)
 {
     if (!SheetElement())
         return;
+    _counter.Outdated = [this] { AskForShelf(); };
     BindBack("crown-close");
     OnClick("crown-buy", [this] { Press(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
@@ -78,6 +79,11 @@ void CrownShopSheet::Open()
     ListenTo<IWalletService>([this] { Refresh(); });
     Show();
     Hint(L::T("Raf yükleniyor…"), false);
+    AskForShelf();
+}
+
+void CrownShopSheet::AskForShelf()
+{
     auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
     if (!wallet)
         return Fill({});

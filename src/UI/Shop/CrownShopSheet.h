@@ -29,6 +29,7 @@ public:
     void Hide() override;
 
 private:
+    void AskForShelf();
     void Hint(std::string_view text, bool canRetry);
     void Fill(std::optional<Core::Meta::CrownShopView> shelf);
     void AddCard(const Core::Meta::CrownShopItem& item);

@@ -67,11 +67,17 @@ void ShopCollection::Return()
 {
     EndSet();
     _shop.Counter.Disarm();
+    TryChosen();
+    _shop.Booth.Show(false);
+    Rearrange();
+}
+
+// With what the tab is about.
+void ShopCollection::TryChosen()
+{
     if (_chosen)
         _shop.Booth.TryOn(*_chosen);
     _shop.Booth.Ride(_tab == Slot::Vehicle || _tab == Slot::Flyer ? _tab : std::nullopt);
-    _shop.Booth.Show(false);
-    Rearrange();
 }
 
 void ShopCollection::Turn(Tab tab)
@@ -98,8 +104,7 @@ void ShopCollection::Dress(Core::Element who)
 {
     EndSet();
     _shop.Booth.Dress(who);
-    if (_chosen)
-        _shop.Booth.TryOn(*_chosen);
+    TryChosen();
     _shop.Booth.Show(true);
     if (_tab)
         Rearrange();

@@ -54,6 +54,7 @@ private:
     void Turn(Tab tab);
     void TurnCharacter(int steps);
     void Dress(Core::Element who);
+    void TryChosen();
     void EndSet();
     void TakeOff();
     void Press();

@@ -60,21 +60,25 @@ bool ShopCounter::CanPay(std::int64_t price, bool inGems) const
     return missing <= 0;
 }
 
-void ShopCounter::Begin(const Purchase::Ask& ask, std::string_view funds, std::function<void(bool)> owned)
+void ShopCounter::Begin(const Purchase::Ask& ask, std::string_view funds, std::function<void(bool)> owned,
+                        std::function<void(Purchase::Result)> heard)
 {
-    const bool isAsked = _purchase.Begin(ask,
-                                         [this, funds, owned = std::move(owned)](Purchase::Result result)
-                                         {
-                                             if (result == Purchase::Result::Ok || result == Purchase::Result::Owned)
-                                                 owned(result == Purchase::Result::Ok);
-                                             else
-                                                 _context.Toast(Purchase::Why(result, funds));
-                                             if (result == Purchase::Result::Stale && Outdated)
-                                                 Outdated();
-                                             if (_context.Home)
-                                                 _context.Home->RefreshWallet();
-                                             _changed();
-                                         });
+    const bool isAsked =
+        _purchase.Begin(ask,
+                        [this, funds, owned = std::move(owned), heard = std::move(heard)](Purchase::Result result)
+                        {
+                            if (heard)
+                                heard(result);
+                            if (result == Purchase::Result::Ok || result == Purchase::Result::Owned)
+                                owned(result == Purchase::Result::Ok);
+                            else
+                                _context.Toast(Purchase::Why(result, funds));
+                            if (result == Purchase::Result::Stale && Outdated)
+                                Outdated();
+                            if (_context.Home)
+                                _context.Home->RefreshWallet();
+                            _changed();
+                        });
     if (isAsked && _purchase.IsRunning())
         _changed();
 }
@@ -152,8 +156,8 @@ void ShopCounter::BuyCharacter(Core::Element who, std::string_view where, std::f
           {
               if (isBought)
                   Analytics::Log("character_buy", {{"character", character}, {"where", where}});
+              opened(); // it may drop in first
               Celebrate(L::F("{0} açıldı!", Services::ElementThemes::Shared().Get(who).CharacterName));
-              opened();
           });
 }
 
@@ -171,9 +175,11 @@ void ShopCounter::BuyCrown(const Core::Meta::CrownShopItem& item, Core::Element 
           [this, id = item.Id, slot = base->Slot, who](bool isBought)
           {
               if (isBought)
-                  Analytics::Log("crown_buy", {{"item", id}});
-              Celebrate(L::F("{0} senin!", ItemNames::Name(id)));
+                  Celebrate(L::F("{0} senin!", ItemNames::Name(id)));
               WearCrown(id, slot, who);
+          },
+          [id = item.Id](Purchase::Result result) {
+              Analytics::Log("crown_buy", {{"item", id}, {"result", Services::Backend::NameOf(result)}});
           });
 }
 

@@ -61,7 +61,9 @@ public:
 private:
     [[nodiscard]] bool CanPay(std::int64_t price, bool inGems) const;
     // `owned` runs once the thing is the player's; it was bought just now, or the backend knew better than the device.
-    void Begin(const Purchase::Ask& ask, std::string_view funds, std::function<void(bool isBought)> owned);
+    // `heard` runs before, whatever the answer.
+    void Begin(const Purchase::Ask& ask, std::string_view funds, std::function<void(bool isBought)> owned,
+               std::function<void(Purchase::Result)> heard = {});
     void Celebrate(const std::string& text) const;
 
     MenuContext& _context;

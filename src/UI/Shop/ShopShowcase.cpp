@@ -87,7 +87,8 @@ void ShopShowcase::Stock()
     _pictures.Clear();
     StockSet();
     StockDay();
-    const bool isStillThere = _seen && (_shop.Today.InShowcase(_seen->Id) || _shop.Today.InSet(_seen->Id));
+    const bool isStillThere = !std::exchange(_isRenewed, false) && _seen &&
+                              (_shop.Today.InShowcase(_seen->Id) || _shop.Today.InSet(_seen->Id));
     if (!isStillThere)
         _seen = FirstPick();
     Refresh();
@@ -167,15 +168,19 @@ void ShopShowcase::RefreshSet() const
     Kit::SetText(_shop.Sheet, "vitrin-set-was", "<s>" + L::Number(_shop.Today.SetWas) + "</s>");
     Kit::SetText(_shop.Sheet, "vitrin-set-off", L::F("%{0} UCUZ", Shop::SetOffPercent));
     Kit::SetHidden(_shop.Sheet, "vitrin-set-price", isOwned);
-    Kit::SetHidden(_shop.Sheet, "vitrin-set-buy-icon", isOwned);
+    const bool asks = !isOwned && _shop.Counter.IsArmed(ShopCounter::Set);
+    Kit::SetHidden(_shop.Sheet, "vitrin-set-buy-icon", isOwned || asks); // the question needs the room
     const std::string price = L::Number(_shop.Today.SetGems);
     Kit::SetText(_shop.Sheet, "vitrin-set-buy-text",
-                 isOwned                                   ? L::T("SET SENDE")
-                 : _shop.Counter.IsBusy()                  ? "…"
-                 : _shop.Counter.IsArmed(ShopCounter::Set) ? L::F("ONAYLA · {0}", price)
-                                                           : price);
+                 isOwned                  ? L::T("SET SENDE")
+                 : _shop.Counter.IsBusy() ? "…"
+                 : asks                   ? L::F("ONAYLA · {0}", price)
+                                          : price);
     if (auto* const button = _shop.Sheet.Find("vitrin-set-buy"))
+    {
         button->SetClass("btn--mint", isOwned);
+        button->SetClass("vitrin__set-buy--asks", asks);
+    }
 }
 
 // ---- Today's six
@@ -267,7 +272,10 @@ void ShopShowcase::WatchAd()
                       if (!alive || alive->HasClass("hidden"))
                           return;
                       if (reward.Outcome == AdOutcome::Paid || reward.Outcome == AdOutcome::Pending)
+                      {
+                          _isRenewed = true;
                           Renew();
+                      }
                       Refresh();
                   });
 }

@@ -65,5 +65,6 @@ private:
     std::string _land; // the class of the set's world
     std::int32_t _newsDay = -1;
     bool _isSetNew = false;
+    bool _isRenewed = false; // by an ad: the next six are looked at from the start
 };
 }
