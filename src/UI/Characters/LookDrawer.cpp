@@ -18,6 +18,7 @@
 #include "Services/Analytics.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/Cosmetics/CosmeticTints.h"
+#include "Services/ElementThemes.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "UI/Characters/CharactersSheet.h"
@@ -285,7 +286,9 @@ void LookDrawer::MarkChosen()
         }
         else
         {
-            Kit::Box(*sock, "room__ring")->SendToBack();
+            auto* const ring = Kit::Box(*sock, "room__ring");
+            ring->SendToBack();
+            Kit::SetBorder(*ring, Services::ElementThemes::Shared().Get(_room.Shown()).Body);
             Kit::Box(*sock, "room__check");
         }
     }
@@ -422,9 +425,9 @@ void LookDrawer::FillPatterns(Ui::Element& in)
 {
     const auto& state = SaveService::State();
     const bool isPatterned = Vehicles::Patterned(state, _room.Who()), isOwned = Vehicles::OwnsPattern(state);
-    const auto choose = [this](bool isOn)
+    const auto choose = [this, isPatterned](bool isOn)
     {
-        if (!Vehicles::SetPattern(SaveService::State(), _room.Who(), isOn))
+        if (isOn == isPatterned || !Vehicles::SetPattern(SaveService::State(), _room.Who(), isOn))
             return;
         Analytics::Log("vehicle_pattern", {{"character", _room.Who()}, {"on", isOn ? 1 : 0}});
         _room.Tools().ForgetRoll();
@@ -437,5 +440,6 @@ void LookDrawer::FillPatterns(Ui::Element& in)
         AddSwatch(in, "room__sw--pattern", isPatterned, !isOwned,
                   [this, choose, isOwned] { isOwned ? choose(true) : AskForFriends(InviteRewards::Pattern); });
     Kit::Box(*pattern, "room__sw-half")->SendToBack();
+    Kit::Text(in, L::T(isPatterned ? "Yol Deseni" : "Orijinal"), "room__paint-name");
 }
 }
