@@ -8,6 +8,7 @@
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
+#include "Kit/UiSound.h"
 #include "Services/L.h"
 #include "Services/ServiceLocator.h"
 
@@ -84,6 +85,7 @@ void TestAdOverlay::Finish(bool watched)
     if (_layer)
         _layer->AddClass("hidden");
     AudioMixer::Current().SetPaused(false);
+    UiSound::Click();
     if (const auto done = std::exchange(_done, {}))
         done(watched);
 }

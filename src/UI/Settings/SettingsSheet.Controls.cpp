@@ -100,12 +100,14 @@ void SettingsSheet::ShowMap(bool isKeyboard) const
                 Kit::Text(*list, key, "set__key");
     };
     grid->Clear();
-    for (const Services::PadAction action :
-         {Services::PadAction::Jump, Services::PadAction::Duck, Services::PadAction::Item, Services::PadAction::Skill,
-          Services::PadAction::Pause})
-        addRow(L::T(Services::PadGlyphs::Name(action)), keysOf(action));
-    addRow(L::T("Menüde"), keysOf(Services::PadAction::Submit) + " " + L::T("onay") + " · " +
-                               keysOf(Services::PadAction::Back) + " " + L::T("geri"));
+    for (const auto& [action, name] : {std::pair{PadAction::Jump, "Zıpla"},
+                                       {PadAction::Duck, "Eğil"},
+                                       {PadAction::Item, "Eşya"},
+                                       {PadAction::Skill, "Yetenek"},
+                                       {PadAction::Pause, "Duraklat"}})
+        addRow(L::T(name), keysOf(action));
+    const auto named = [&](PadAction action) { return keysOf(action) + " " + L::T(PadGlyphs::Name(action)); };
+    addRow(L::T("Menüde"), named(PadAction::Submit) + " · " + named(PadAction::Back));
 
     const auto name = Services::PadGlyphs::FamilyName(family);
     SetText("map-title", isKeyboard     ? L::T("Klavye tuşları")

@@ -120,6 +120,8 @@ void OpsCard::Apply() const
             return; // the next frame knows
         _card->Set(&Ui::Style::Top, place.Bottom() - _root.WorldRect().Y + Gap);
     }
+    else
+        _card->Unset(&Ui::Style::Top); // its own place
     _card->AddClass("invite--off");
     _card->RemoveClass("hidden");
     _card->After(16, [card = _card.Get()] { card->RemoveClass("invite--off"); });
