@@ -14,6 +14,13 @@ namespace Tornik::Services::Moments
 {
 inline std::function<void(Ui::Element& where, std::int64_t ms, const std::string& name)> Seen;
 inline std::function<void(Ui::Element& where, std::int64_t ms)> Ended;
+inline std::function<bool()> Kept; // whether a tour goes on now
+
+// Then nothing but the player stops what is shown.
+[[nodiscard]] inline bool AreKept()
+{
+    return Kept && Kept();
+}
 
 // It looks its best so many milliseconds from now.
 template <typename... Values>

@@ -109,6 +109,15 @@ TEST_F(TourTest, FindsWhatOnlyAFingerGetsTo)
     const PadReach beside(focus, Root);
     EXPECT_THAT(beside.Faults(), ElementsAre("ULASILAMAZ  #first  x 900, y 100, 100x60"));
     EXPECT_FALSE(beside.Way(slider, first));
+
+    // A card that reacts to a finger, but is no button.
+    slider->Remove();
+    auto* const card = place->Add<Ui::Element>();
+    card->SetName("card");
+    card->SetStyle("position:absolute;left:100px;top:300px;width:200px;height:60px");
+    card->On(Ui::EventKind::Click, [](Ui::UiEvent&) {});
+    Frames(2);
+    EXPECT_THAT(PadReach(focus, Root).Faults(), ElementsAre("YALNIZ PARMAK  #card  x 100, y 300, 200x60"));
 }
 
 TEST_F(TourTest, TellsOfAStepThatShowsNothing)

@@ -13,6 +13,7 @@
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
+#include "Services/Moments.h"
 
 namespace Tornik::Race
 {
@@ -186,7 +187,8 @@ void PauseSheet::ShowSkip(bool show)
 
 void PauseSheet::AutoPause()
 {
-    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.HasBot() || _race.HasCoach())
+    if (!_pauseLayer || _race.Online() || !_race.MenuAvailable() || _race.HasBot() || _race.HasCoach() ||
+        Services::Moments::AreKept())
         return;
     _resumeAt = -1;
     OpenMenu();

@@ -147,7 +147,10 @@ void ShowSettings(MenuContext& menu, const Words& words)
                                  SamplePad->Press(PadButtons::West); // which does nothing here
                          });
     }
-    menu.Nav.Get<SettingsSheet>()->Open(words.Number("settings"));
+    auto& settings = *menu.Nav.Get<SettingsSheet>();
+    settings.Open(words.Number("settings"));
+    for (const char* const row : {"haptics-row", "haptics-strength-row"}) // this device may not vibrate
+        Kit::SetHidden(*settings.SheetElement(), row, false);
     if (words.Has("tongues"))
         AddTongues(menu);
 }

@@ -7,14 +7,17 @@
 #include "Base/Text.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Cosmetics.h"
+#include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Engine/Assets.h"
 #include "Runner/Menu/ItemStudio.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
+#include "Services/Backend/LocalWalletService.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/ElementThemes.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/NamedWords.h"
@@ -80,13 +83,30 @@ void TryNewTint(const ShopSheet& shop, const std::string& item)
         Press(shop.SheetElement()->Find("shop-tint-" + std::to_string(*tint)));
 }
 
+// A backend's offer: what coins buy is to be had for gems at once, too.
+class SampleShop final : public Services::Backend::LocalWalletService
+{
+public:
+    void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override
+    {
+        using Services::MetaProgress;
+        auto offer = Core::Meta::ShopView::Local(Services::SaveService::State(), MetaProgress::Today(),
+                                                 MetaProgress::Week(), Services::CosmeticCatalog::OfTheShop().Rules());
+        offer.FromServer = true;
+        offer.Showcase = {"Pirate_Ink", "Crown_Gold", "Cap_Sky", "Viking_Steel", "Halo_Gold", "Beanie_Red"};
+        done(std::move(offer));
+    }
+};
+
 void ShowShop(MenuContext& menu, const Words& words)
 {
     Furnish(menu, words);
+    if (words.Has("served"))
+        Services::ServiceLocator::Register<Services::Backend::IWalletService>(std::make_shared<SampleShop>());
     if (words.Has("ads"))
         Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<SampleAds>(1));
     auto& shop = *menu.Nav.Get<ShopSheet>();
-    const auto who = Services::PlayerProgress::SelectedElement();
+    const auto who = AutoTest::CharacterOf(words.Line()).value_or(Services::PlayerProgress::SelectedElement());
     const std::string what = words.After("shop");
     const std::string item = words.After(what);
     if (words.Has("tint"))
@@ -154,8 +174,9 @@ void TakePicture(MenuContext& menu, const Words& words)
 CommandList Commands()
 {
     return {
-        Shows("shop [SLOT|try ITEM|paint ITEM tint|ads rich]",
-              "the shop: 0 to 5 what is worn, 6 the characters; something tried on, or painted in a new colour",
+        Shows("shop [SLOT|try ITEM|paint ITEM tint|ads|served as NAME rich]",
+              "the shop: 0 to 5 what is worn, 6 the characters; something tried on, or painted in a new colour; with a "
+              "backend's offer",
               ShowShop),
         Shows("characters room [as NAME drawer SLOT|try|tour skills|try|invite rich]",
               "the characters' room; a tour photographs it by itself", ShowRoom),

@@ -209,7 +209,9 @@ void MadeUpRace::Remember() const
     ResultsRoom room{
         .Mode = LobbyOf(Kind), .LocalId = "me", .Clan = Clan, .ClanPoints = ClanPoints, .CupPoints = CupPoints};
     if (Clan)
-        room.Clans.assign(Runners.size(), Core::Clan::ClanBadge{Clan->Cid, Clan->Tag, Clan->Flag});
+        for (const Runner& runner : Runners)
+            room.Clans.push_back(runner.Bot ? Core::Clan::ClanBadge{}
+                                            : Core::Clan::ClanBadge{Clan->Cid, Clan->Tag, Clan->Flag});
     if (SeriesRaces > 0)
     {
         room.Series = std::make_shared<TournamentState>(SeriesOf(*this, session));

@@ -3,10 +3,12 @@
 #include <array>
 #include <optional>
 
+#include "Base/Files.h"
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Race/Element.h"
 #include "Engine/Application.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Device/Phone.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/PointerTap.h"
@@ -25,6 +27,7 @@
 #include "UI/Home/HomeScreen.h"
 #include "UI/Home/HomeSets.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Rewards/WheelSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/Story/StoryMapScreen.h"
 
@@ -180,6 +183,7 @@ Task<TourEnd::Faults> TurnWheel(MenuContext& menu)
     co_await album.Shot(700, "02-spinning");
     co_await album.Shot(1900, "03-landing");
     co_await album.Shot(4200, "04-reveal");
+    Files::Replace(Device::DataFile("wheel-done.txt"), menu.Nav.Get<WheelSheet>()->Describe() + "\n");
     if (!press())
         faults.emplace_back("wheel: what it brought can't be taken");
     co_await album.Shot(900, "05-collect");

@@ -17,6 +17,12 @@ std::string PlaceOf(const Rect& place)
     return Format("x {0:0}, y {1:0}, {2:0}x{3:0}", place.X, place.Y, place.Width, place.Height);
 }
 
+// Whether it reacts to a click, which elements know for themselves only.
+struct Clickable : Ui::Element
+{
+    static bool Is(const Ui::Element& element) { return (element.*&Clickable::IsPressable)(); }
+};
+
 bool IsForFingers(const Ui::Element& element)
 {
     for (const Ui::Element* above = &element; above; above = above->Parent())
@@ -30,10 +36,10 @@ PadReach::PadReach(FocusNavigator& focus, Ui::Element& root) : _map(focus.Survey
 {
     // What lies beside a drawer or a question waits until that is closed, which needs something to press.
     Ui::Element& place = _map.Scope && !_map.Stops.empty() ? *_map.Scope : root;
-    for (Ui::Button* const button : place.All<Ui::Button>())
-        if (Find(button) < 0 && button->IsEnabledInHierarchy() && !IsForFingers(*button) &&
-            PointerTap::HitPoint(button))
-            _leftOut.push_back(button);
+    for (Ui::Element* const element : place.All())
+        if (Clickable::Is(*element) && Find(element) < 0 && element->IsEnabledInHierarchy() &&
+            !IsForFingers(*element) && PointerTap::HitPoint(element))
+            _leftOut.push_back(element);
 }
 
 int PadReach::Find(const Ui::Element* element) const
@@ -88,8 +94,8 @@ std::vector<std::string> PadReach::Faults() const
     for (std::size_t i = 0; i < _from.size() && _map.First >= 0; ++i)
         if (const auto& stop = _map.Stops[i]; _from[i] < 0)
             lines.push_back(Format("ULASILAMAZ  {0}  {1}", Name(stop.Element), PlaceOf(stop.Place)));
-    for (Ui::Element* const button : _leftOut)
-        lines.push_back(Format("YALNIZ PARMAK  {0}  {1}", Name(button), PlaceOf(button->WorldRect())));
+    for (Ui::Element* const element : _leftOut)
+        lines.push_back(Format("YALNIZ PARMAK  {0}  {1}", Name(element), PlaceOf(element->WorldRect())));
     return lines;
 }
 

@@ -108,13 +108,13 @@ public:
                     break;
                 }
             co_await After(root, 800);
-            co_await Judge(root, "league-card");
+            co_await Judge(root, "league-card", "");
         }
         else if (auto* const ad = ServiceLocator::TryGet<ITestAdOverlay>(); ad && _scenario == "league-double")
         {
             ad->Play(Core::Meta::AdKind::Double, [](bool) {});
             co_await After(root, 800);
-            co_await Judge(root, "league-double-ad");
+            co_await Judge(root, "league-double-ad", "");
         }
         else
         {
@@ -135,9 +135,10 @@ private:
             root.After(from + times[i], [step, i] { SaveShot(Format("results-{0}-{1:00}.png", step, i)).Forget(); });
     }
 
-    Task<> Judge(Ui::Element& root, const std::string& step)
+    Task<> Judge(Ui::Element& root, const std::string& step, std::string_view ending = "-audit")
     {
-        return _report.Judge(Ref<Ui::Element>(&root), "results-" + step, "results-" + step + "-audit.png");
+        return _report.Judge(Ref<Ui::Element>(&root), "results-" + step,
+                             "results-" + step + std::string(ending) + ".png");
     }
 
     void Finish()

@@ -9,6 +9,7 @@
 #include "Services/AutoTest.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/DebugShot.h"
+#include "Services/GameLog.h"
 #include "Services/PlayerSettings.h"
 #include "Trials/Tours/After.h"
 #include "UI/Characters/CharactersSheet.h"
@@ -67,6 +68,7 @@ Task<TourEnd::Faults> RoomTour::Walk(CharactersSheet& room, std::string command,
     const RoomTour tour(room, command);
     SaveService::State().UnlockedCharacters |= Core::Meta::CharacterUnlocks::CoinMask;
     room.Open(tour._first);
+    Services::GameLog::Info("Karakter odasi turu basladi: " + command);
     int ms = 0;
     for (const Step& step : tour._steps)
     {

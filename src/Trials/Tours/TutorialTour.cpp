@@ -95,10 +95,13 @@ void Keep(Ui::Element& where, std::int64_t ms, const std::string& name)
 
 void WriteReport()
 {
-    const Rect safe = UiAuditTour::SafeArea(Ui::Panel::Current().Root());
+    Ui::Panel& panel = Ui::Panel::Current();
+    const Rect safe = UiAuditTour::SafeArea(panel.Root());
+    const Vec2 screen = panel.ToPixels({panel.Root().WorldRect().Width, panel.Root().WorldRect().Height});
     Files::Replace(Device::DataFile("camp-audit.txt"),
-                   Format("# kamp turu UiFitAudit · guvenli alan x {0:0}-{1:0}, y {2:0}-{3:0} · olculmeyen kare {4}\n",
-                          safe.X, safe.Right(), safe.Y, safe.Bottom(), s_seen.Pending) +
+                   Format("# kamp turu UiFitAudit · ekran {0:0}x{1:0} px", screen.X, screen.Y) +
+                       Format(" · guvenli alan x {0:0}-{1:0}, y {2:0}-{3:0} · olculmeyen kare {4}\n", safe.X,
+                              safe.Right(), safe.Y, safe.Bottom(), s_seen.Pending) +
                        s_seen.Report.Text + s_seen.Report.Totals());
     Files::Replace(Device::DataFile("tutorial-done.txt"), std::to_string(s_seen.Shots));
 }
@@ -240,6 +243,7 @@ bool ShowNewCamp(MenuContext& menu, const std::string& line)
 void Listen()
 {
     Moments::Seen = &See;
+    Moments::Kept = [] { return IsMeantBy(AutoTest::Command()); };
     Moments::Ended = [](Ui::Element& where, std::int64_t ms)
     {
         if (IsMeantBy(AutoTest::Command()))

@@ -13,6 +13,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Engine/Waits.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Services/GameLog.h"
 #include "Services/GameSession.h"
@@ -27,6 +28,7 @@
 #include "Trials/Tours/TourEnd.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Menu/RoomCamera.h"
 
 namespace Tornik::UI::UiAuditTour
 {
@@ -114,9 +116,17 @@ Task<> Tour::Look(MenuContext& menu, const MenuStep& step)
     if (const double ms = opening.Ms(); ms > SlowOpeningMs)
         _report.Text +=
             Format("# acilis {0:00}-{1}: {2:0} ms (en cok {3:0})\n", _frames + 1, step.Name, ms, SlowOpeningMs);
+    if (step.Name.starts_with("news"))
+    {
+        co_await NextFrame(); // which draws it first
+        _report.Text +=
+            Format("# haberler acilis {0}: {1:0} ms (en cok {2:0})\n", step.Name, opening.Ms(), SlowOpeningMs);
+    }
     const std::string error = co_await TourEnd::ErrorOf(std::move(opened));
     if (!error.empty())
         Fail(Format("## {0:00}-{1} acilamadi: {2}", _frames + 1, step.Name, error));
+    if (step.Name.starts_with("shop"))
+        _report.Text += Format("# kabin kamerasi {0}: {1}\n", step.Name, menu.Room->Describe());
     const Stopwatch watch;
     co_await Record(Ref<Ui::Element>(menu.Root.Get()), std::string(step.Name));
     if (const double ms = watch.Ms(); ms > SlowMs)

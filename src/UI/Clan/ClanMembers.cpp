@@ -127,8 +127,8 @@ void ClanMembers::ShowPresence() const
     {
         const bool isOnline = uid == _shownList->Me || (_sheet.Clans() && _sheet.Clans()->IsOnline(uid));
         presence.Dot->SetClass("friends__dot--on", isOnline);
-        presence.Text->SetText(presence.Joined.empty() ? L::T(isOnline ? "Çevrimiçi" : "Çevrimdışı")
-                               : isOnline              ? L::T("Çevrimiçi") + " · " + presence.Joined
+        presence.Text->SetText(presence.Joined.empty() ? L::T(isOnline ? "Çevrim içi" : "Çevrim dışı")
+                               : isOnline              ? L::T("Çevrim içi") + " · " + presence.Joined
                                                        : presence.Joined);
     }
 }
@@ -136,6 +136,7 @@ void ClanMembers::ShowPresence() const
 void ClanMembers::AddKick(Ui::Element& in, std::string_view classes, const std::string& uid)
 {
     auto* const button = Kit::Button(in, L::T("ÇIKAR"), KitColor::Red, classes);
+    button->SetName("cl-kick-" + uid);
     ClanParts::PressTwice(
         *button, [this, uid]
         { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
@@ -198,6 +199,7 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
     {
         AddRoleButton(in, member);
         auto* const transfer = Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
+        transfer->SetName("cl-transfer");
         ClanParts::PressTwice(
             *transfer, [this, uid]
             { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Transfer(uid, std::move(done)); }); });

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Renderer.h"
@@ -194,6 +195,18 @@ void RoomCamera::Exit()
 {
     if (_isActive || _isMoving)
         Arrive();
+}
+
+std::string RoomCamera::Describe() const
+{
+    if (!_isActive)
+        return "kapali";
+    constexpr std::array<std::string_view, 5> Names = {"Full", "Head", "Chest", "Ride", "Skill"};
+    const Rect box = _box ? _box->WorldRect() : Rect{};
+    const auto text = [](Vec3 place) { return Format("({0:0.00}, {1:0.00}, {2:0.00})", place.X, place.Y, place.Z); };
+    return Format("{0} kutu {1} {2:0}x{3:0} tepe {4:0.00} olcek {5:0.00}", Names[static_cast<std::size_t>(_shot)],
+                  _box ? _box->Name() : "-", box.Width, box.Height, _reach ? _reach->Up : 0, _scale) +
+           Format(" taban {0} hedef {1}", text(_base), text(_target));
 }
 
 void RoomCamera::ExitEased(std::function<void()> done)

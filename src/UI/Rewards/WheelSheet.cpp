@@ -1,8 +1,11 @@
 #include "UI/Rewards/WheelSheet.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <utility>
 
+#include "Base/Format.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Engine/Clock.h"
@@ -326,6 +329,14 @@ void WheelSheet::Turn(float angle)
     UiSound::Play(SfxKind::Click, 0.45f, slice % 2 == 0 ? 1.05f : 1.15f);
     if (gap >= TouchGap && _phase == Phase::Landing)
         Haptics::Play(HapticCueId::UiTouch);
+}
+
+std::string WheelSheet::Describe() const
+{
+    constexpr std::array<std::string_view, 6> Names = {"Idle", "Spinning", "Landing", "Halting", "Won", "Collected"};
+    return Format("phase {0} under {1} target {2} angle {3:0.0} reduced {4}", Names[static_cast<std::size_t>(_phase)],
+                  RewardWheel::SliceAt(_slices, _angle), _reply ? _reply->Reward.Slice : -1, std::fmod(_angle, 360.0f),
+                  Services::MotionSettings::Reduced() ? 1 : 0);
 }
 
 void WheelSheet::Reveal()

@@ -30,6 +30,7 @@ public:
     [[nodiscard]] bool Blocking() const override; // while it turns
     void Back() override;
     void Hide() override;
+    [[nodiscard]] std::string Describe() const; // how the disc stands, in a line for reports
 
 private:
     using PendingWheel = Core::Meta::PendingWheel;
