@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Device/Preferences.h"
+#include "Engine/Input/Codes.h"
 #include "Race/RunningRace.h"
 #include "Trials/Race/TuningPanel.h"
 #include "Trials/Trials.h"
@@ -52,7 +53,11 @@ TEST_F(TuningPanelTest, ChangesTheRaceThatRunsAndLaterOnesUntilItIsPutBack)
     auto* const gravity = Ui::Panel::Current().Root().Find("sliders")->All<Ui::Slider>()[2];
     ASSERT_TRUE(gravity->IsShown());
     EXPECT_EQ(gravity->Value(), 40);
-    gravity->SetValue(20);
+    auto* const number = gravity->Parent()->Find<Ui::TextField>();
+    number->Focus();
+    number->SetValue("20");
+    Game.Key(Keys::Enter, true);
+    Game.Frames(2);
     EXPECT_EQ(GravityOf(race), 20);
     EXPECT_EQ(GravityOf(Game.Load()), 20) << "in the next race";
     Game.Frames(3);

@@ -8,6 +8,7 @@
 
 #include "Base/Format.h"
 #include "Base/Records.h"
+#include "Base/Text.h"
 #include "Engine/Device/Preferences.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
@@ -68,11 +69,11 @@ void TuningPanel::AddSlider(Ui::Element& rows, const Entry& entry)
     Ui::Element* const row = Kit::Box(rows, "dev-panel__row");
     Kit::Text(*row, entry.Label, "dev-panel__label");
     auto* const slider = row->Add<Ui::Slider>(entry.Low, entry.High, "slider dev-panel__slider");
-    auto* const value = Kit::Text(*row, {}, "dev-panel__value", true);
-    const auto show = [slider, value, &entry](const MovementTuning& tuning)
+    auto* const number = row->Add<Ui::TextField>("dev-panel__value");
+    const auto show = [slider, number, &entry](const MovementTuning& tuning)
     {
         slider->SetValueSilently(tuning.*entry.Value);
-        value->SetText(Format("{0:0.##}", tuning.*entry.Value));
+        number->SetValueSilently(Format("{0:0.##}", tuning.*entry.Value));
     };
     show(_race.Tuning);
     slider->On(Ui::EventKind::Changed,
@@ -83,6 +84,14 @@ void TuningPanel::AddSlider(Ui::Element& rows, const Entry& entry)
                    _race.ApplyTuning(tuning);
                    Save(tuning);
                    show(tuning);
+               });
+    number->On(Ui::EventKind::Submitted,
+               [this, show, slider, number](Ui::UiEvent&)
+               {
+                   if (const auto typed = Text::ParseDouble(number->Value()))
+                       slider->SetValue(static_cast<float>(*typed));
+                   number->Blur();
+                   show(_race.Tuning); // which may be another number, as the slider has its ends
                });
     row->Data = std::function<void(const MovementTuning&)>(show);
 }
