@@ -374,6 +374,11 @@ BiomeProfilePtr ReadLook(const std::string& name)
     if (const auto like = document.Root().Find("Like").AsText())
         if (const BiomeProfilePtr other = BiomeProfile::Find(*like))
             *look = *other;
+    if (const Node id = document.Root().Find("Id"))
+    {
+        Read(id, look->Id);
+        look->FollowWorld();
+    }
     ReadRecord(document.Root(), *look);
     look->Name = name;
     return look;

@@ -40,6 +40,14 @@ BiomeProfile::BiomeProfile(const BiomeProfile& other) = default;
 BiomeProfile& BiomeProfile::operator=(const BiomeProfile& other) = default;
 BiomeProfile::~BiomeProfile() = default;
 
+void BiomeProfile::FollowWorld()
+{
+    AlpsRoutes = Id == "alpler";
+    SnowSeat = Id == "kuzey";
+    IzlandaR2Views = TrackR2 = BasaltStepsColumns = Id == "izlanda";
+    IstanbulCity = BogazRules = PeraRich = Id == "istanbul";
+}
+
 TemplatePtr BiomeProfile::WallFor(float top) const
 {
     return top <= Props->LowWallTop && Props->LowWallPrefab ? Props->LowWallPrefab : Props->WallPrefab;

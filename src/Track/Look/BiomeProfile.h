@@ -58,11 +58,13 @@ struct BiomeProfile
     // Its decks are the rock itself.
     [[nodiscard]] bool IsOfLava() const;
 
+    void FollowWorld(); // after its Id has changed
+
     std::string Name; // of the file; its last part tells the hour: Biome_Alpler_sabah
     std::string Id = "seker", DisplayName = "Şeker Vadisi";
 
-    // Which world it is: how things are built there, from the course to the horizon.
     BackdropKind Backdrop = BackdropKind::Hills;
+    // How things are built in its world. All of it follows from the Id, unless the file says otherwise.
     bool AlpsRoutes = false;                          // of wood and stone, with mines, rack lines and crags
     bool SnowSeat = false;                            // under snow
     bool IzlandaR2Views = false;                      // of basalt under moss
