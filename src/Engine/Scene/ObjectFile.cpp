@@ -15,6 +15,7 @@
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Animator.h"
 #include "Engine/Scene/Kind.h"
+#include "Engine/Scene/MoveValues.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/Template.h"
 
@@ -180,6 +181,8 @@ Step ReadParticles(const Attributes& attributes)
     settings.Rate = attributes.Number("rate", settings.Rate);
     settings.Shape = ShapeOf(attributes);
     settings.SizeOver = CurveOf(attributes.Text("size-over"));
+    if (attributes.Has("drift")) // metres a second that wind has given them at their end
+        settings.DriftX = {Curve::Linear(0, 1), attributes.Number("drift")};
     settings.ColorOver.Alphas = CurveOf(attributes.Text("alpha-over")).Keys;
     settings.TilesX = settings.TilesY = TruncateToInt(attributes.Number("tiles", 1));
     settings.Stretch = attributes.Number("stretch", settings.Stretch);
@@ -205,6 +208,11 @@ Step ReadAnimator(const Attributes& attributes)
 Step ReadKind(const Attributes& attributes)
 {
     return [kind = attributes.Text("kind")](Object& object) { object.Add<Kind>(kind); };
+}
+
+Step ReadMoves(const Attributes& attributes)
+{
+    return [all = attributes.AllNumbers()](Object& object) { object.Add<MoveValues>(all); };
 }
 
 Step ReadAir(const Attributes& attributes)
@@ -242,7 +250,7 @@ std::map<std::string, ReadStep>& StepReaders()
 {
     static auto& readers = *new std::map<std::string, ReadStep>{
         {"light", ReadLight}, {"particles", ReadParticles}, {"camera", ReadCamera}, {"animator", ReadAnimator},
-        {"air", ReadAir},     {"place", ReadPlace},         {"is", ReadKind}};
+        {"air", ReadAir},     {"place", ReadPlace},         {"is", ReadKind},       {"moves", ReadMoves}};
     return readers;
 }
 
@@ -445,6 +453,14 @@ Tornik::Color Attributes::Color(const char* name, Tornik::Color otherwise) const
 {
     return Has(name) ? Tornik::Color::FromHex(static_cast<std::uint32_t>(std::strtoul(Text(name).c_str(), nullptr, 16)))
                      : otherwise;
+}
+
+std::map<std::string, float> Attributes::AllNumbers() const
+{
+    std::map<std::string, float> all;
+    for (const auto& attribute : _node->attributes())
+        all[attribute.name()] = Number(attribute.name());
+    return all;
 }
 
 void Define(const std::string& element, std::function<std::function<void(Object&)>(const Attributes&)> read)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,7 +27,8 @@ class xml_node;
 //
 // Inside <skin> an object called <bone> carries its shapes along as the animator turns it, all of them one skin.
 // <animator clips="animations/Runner.xml" layers="3" plays="Idle"/> moves it. <is kind="rock"/> says what the thing is,
-// for whoever places it. The game adds elements of its own with Define.
+// for whoever places it, and <moves speed="2"/> how it moves, for whoever moves it. The game adds elements of its own
+// with Define.
 namespace Tornik::ObjectFile
 {
 // What an element says. A value that is missing or can't be read is the one given here.
@@ -41,6 +43,7 @@ public:
     [[nodiscard]] bool Flag(const char* name, bool otherwise = false) const; // yes or no
     [[nodiscard]] Vec3 Vector(const char* name, Vec3 otherwise = {}) const;  // one number stands for all three
     [[nodiscard]] Tornik::Color Color(const char* name, Tornik::Color otherwise = Tornik::Color::White()) const;
+    [[nodiscard]] std::map<std::string, float> AllNumbers() const;
 
 private:
     const pugi::xml_node* _node;

@@ -4,6 +4,7 @@
 
 #include "Engine/Math/FlagCloth.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Scene/MoveValues.h"
 #include "Engine/Scene/Template.h"
 #include "Track/Props/TrackPropsView.h"
 
@@ -44,6 +45,9 @@ void FlagWave::Created()
     for (const Vec3 corner : _atRest)
         _length = std::max(_length, corner.X);
     _phase = 0.37f * Owner().Position().X;
+    _reach = MoveValues::Of(Owner(), "reach", _reach);
+    _waveLength = MoveValues::Of(Owner(), "wave", _waveLength);
+    _speed = MoveValues::Of(Owner(), "speed", _speed);
 }
 
 void FlagWave::Frame()
@@ -56,11 +60,10 @@ void FlagWave::Frame()
 
 void FlagWave::Pose(float time)
 {
-    constexpr float WaveLength = 3, Speed = 3.1f, Reach = 0.75f;
     MeshData& cloth = _cloth->Edit();
     for (std::size_t i = 0; i < _atRest.size(); ++i)
         cloth.Positions[i] = FlagCloth::Pose(_atRest[i], Clamp01(_atRest[i].X / std::max(_length, 0.01f)), time, _phase,
-                                             WaveLength, Speed, Reach);
+                                             _waveLength, _speed, _reach);
     cloth.RecalculateNormals();
 }
 }

@@ -10,7 +10,8 @@ class Template;
 
 namespace Tornik::Track
 {
-// Lets the cloth of a flag flutter. It hangs by its edge at x = 0; flags beside each other aren't in step.
+// Lets the cloth of a flag flutter. It hangs by its edge at x = 0; flags beside each other aren't in step. Its file may
+// say how: <moves reach="0.75" wave="3" speed="3.1"/>.
 class FlagWave final : public Component
 {
 public:
@@ -28,5 +29,8 @@ private:
     std::vector<Vec3> _atRest;
     float _length = 0;
     float _phase = 0;
+    float _reach = 0.75f; // metres to both sides
+    float _waveLength = 3;
+    float _speed = 3.1f;
 };
 }

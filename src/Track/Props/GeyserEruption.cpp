@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Scene/MoveValues.h"
 
 namespace Tornik::Track
 {
@@ -12,8 +13,6 @@ namespace
 {
 constexpr float Swell = 0.9f;       // seconds before it bursts,
 constexpr float SecondBurst = 2.3f; // and after that until it may do so again
-constexpr float LeastGap = 13;      // between eruptions
-constexpr float LargestGap = 23;
 
 // Of one burst: up at once, a moment on top, and down.
 GeyserEruption::Pose BurstAt(float seconds)
@@ -68,6 +67,8 @@ void GeyserEruption::Created()
         if (Object* shown = Owner().FindChild(name))
             if (auto* particles = shown->Get<ParticleSystem>())
                 *emitter = {particles, particles->Settings.Rate};
+    _leastGap = MoveValues::Of(Owner(), "least-gap", _leastGap);
+    _largestGap = MoveValues::Of(Owner(), "largest-gap", _largestGap);
     _next = Clock::Frame().Game + static_cast<double>(2 + 6 * Rand());
     Show({});
 }
@@ -92,7 +93,7 @@ void GeyserEruption::Frame()
     if (now >= _next)
     {
         _start = now;
-        _next = now + static_cast<double>(LeastGap + (LargestGap - LeastGap) * Rand());
+        _next = now + static_cast<double>(Lerp(_leastGap, _largestGap, Rand()));
         _isDouble = Rand() < 0.3f;
     }
     Show(At(static_cast<float>(now - _start), _isDouble));

@@ -14,7 +14,8 @@ namespace Tornik::Track
 {
 // A geyser beside the course: its dome swells, then it bursts, now and then twice. It has a rhythm of its own, and also
 // goes up as the camera comes by, so that nobody passes a sleeping one. Its parts are the children Dome and Jet,
-// and two that emit as long as the jet stands: Drops and Cloud.
+// and two that emit as long as the jet stands: Drops and Cloud. Its file may say how long it rests:
+// <moves least-gap="13" largest-gap="23"/>.
 class GeyserEruption final : public Component
 {
 public:
@@ -50,6 +51,8 @@ private:
     };
     Emitter _drops;
     Emitter _cloud;
+    float _leastGap = 13; // seconds between eruptions
+    float _largestGap = 23;
     double _start = -100; // of the last eruption, in seconds of game time
     double _next = 0;
     bool _isDouble = false;
