@@ -18,6 +18,14 @@ namespace
 constexpr float CliffLip = 5.4f; // of the cliff as it is made
 // What moves has no dark crust yet: it is the brightest thing around.
 constexpr Color Molten{1, 0.8f, 0.24f, 1}, Streaks{0.88f, 0.3f, 0.06f, 1};
+
+// Of what the look's volcano throws up.
+MaterialPtr SparksOf(const BiomeProfile& look)
+{
+    const TemplatePtr& sparks = look.Props->Sparks;
+    const auto* const shown = sparks ? sparks->Sample().GetBelow<ParticleSystem>(Object::Which::All) : nullptr;
+    return shown ? shown->GetMaterial() : nullptr;
+}
 }
 
 void LavaMaterials::Follow(const BiomeProfile& look)
@@ -45,7 +53,9 @@ void LavaMaterials::Follow(const BiomeProfile& look)
 
 MaterialPtr EmbersOf(const BiomeProfile& look)
 {
-    return look.Materials->EmberMaterial ? look.Materials->EmberMaterial : Material::Find("course/Ember");
+    const MaterialPtr& own = look.Materials->EmberMaterial;
+    const MaterialPtr sparks = own ? nullptr : SparksOf(look);
+    return own ? own : sparks ? sparks : Material::Find("course/Ember");
 }
 
 float LavaFall::SpoutHeight(const Core::HazardSpan& hazard, const Core::TrackProfile& profile, float ground)
@@ -106,7 +116,8 @@ void LavaFall::AddFoot(float z, float ringRadius, float sprayRadius, const Biome
     _glow = &air.Add<Light>(Light::Kind::Point, Color{1, 0.55f, 0.2f, 1}, 0.0f, 7.0f);
     Object& foot = _root->AddChild("Spray");
     foot.SetLocalPosition({0, 0.15f, z - 0.6f}); // before the lava, not within
-    _spray = &foot.Add<ParticleSystem>(EmbersOf(look));
+    const MaterialPtr sparks = SparksOf(look);
+    _spray = &foot.Add<ParticleSystem>(sparks ? sparks : EmbersOf(look));
     ParticleSettings& s = _spray->Settings;
     s.Lifetime = {0.45f, 0.9f};
     s.Speed = {3, 6};

@@ -19,11 +19,14 @@ struct PropLook
 
     // Hazards.
     TemplatePtr CoconutPrefab, BoulderPrefab, GeyserPrefab, IciclePrefab, LavaCliffPrefab;
-    TemplatePtr BombVentPrefab;  // throws bombs of lava
-    TemplatePtr BoardVentPrefab; // the mouth of a vent below a boardwalk,
-    TemplatePtr CreekPrefab;     //   and of one in a hot creek
-    TemplatePtr MistPrefab;      // where warm air rises
-    TemplatePtr Sparks;          // what a volcano throws up
+    TemplatePtr BombVentPrefab;   // throws bombs of lava
+    TemplatePtr BoardVentPrefab;  // a vent below a boardwalk,
+    TemplatePtr CreekPrefab;      //   and one in a hot creek
+    TemplatePtr VentPrefab;       // the mouth of any other, which gets the look's rock
+    TemplatePtr SignalPrefab;     // the light that tells of waves on a beach,
+    TemplatePtr SignalLampPrefab; //   and another for all but the far ones of the first and the last wave
+    TemplatePtr MistPrefab;       // where warm air rises
+    TemplatePtr Sparks;           // what a volcano throws up
 
     // Icicles hang from the first of these that there is.
     bool IcicleLedge = false; // ledges of rock, but for the stretches of IcicleEaveSpans

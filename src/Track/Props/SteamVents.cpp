@@ -7,6 +7,7 @@
 #include "Track/Look/MaterialLook.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
+#include "Track/Props/TrackPropsView.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::SteamVents
@@ -28,6 +29,28 @@ bool IsInCreek(const Core::HazardSpan& vent, const Core::TrackProfile& profile)
 TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& profile, const BiomeProfile& look)
 {
     return IsInCreek(vent, profile) ? look.Props->CreekPrefab : look.Props->BoardVentPrefab;
+}
+
+void FillCreek(Object& vent, const BiomeProfile& look)
+{
+    const MaterialLook& of = *look.Materials;
+    const MaterialPtr& water = look.IzlandaR2Views && of.WaterMaterial ? of.WaterMaterial : of.FreshWaterMaterial;
+    Object* const creek = vent.FindChild("Water");
+    if (creek && water)
+        TrackPropsView::ApplyRole(creek, water);
+    else if (creek)
+        creek->SetActive(false);
+}
+
+void SetMouth(Object& vent, const BiomeProfile& look)
+{
+    if (!look.Props->VentPrefab)
+        return;
+    if (auto* plain = vent.Get<MeshRenderer>())
+        plain->SetEnabled(false);
+    Object& mouth = look.Props->VentPrefab->Place(vent);
+    mouth.Name = "Mouth";
+    TrackPropsView::ApplyRole(&mouth, look.Materials->RockMaterial);
 }
 
 bool IsBelowDeck(const Core::TrackProfile& profile, float x)

@@ -11,6 +11,8 @@ namespace Tornik::Track::SteamVents
 // What a vent comes out of: a boardwalk, or a hot creek at the foot of loose stones. None where the look has none.
 [[nodiscard]] TemplatePtr MouthOf(const Core::HazardSpan& vent, const Core::TrackProfile& profile,
                                   const BiomeProfile& look);
+void FillCreek(Object& vent, const BiomeProfile& look); // with the look's water, where there is one
+void SetMouth(Object& vent, const BiomeProfile& look);  // the look's own on a plain vent, where it has one
 
 // What steams below a deck does so before its front, or one would see nothing of it.
 inline constexpr float BeforeDecks = -1.2f;

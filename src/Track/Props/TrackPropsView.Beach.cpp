@@ -5,9 +5,12 @@
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
+#include "Track/Props/PropLook.h"
 #include "Track/Shapes/MeshLists.h"
+#include "Track/Shapes/PropMesh.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
@@ -16,6 +19,15 @@ namespace
 {
 constexpr float SignalZ = 3.3f;
 constexpr int RushPoints = static_cast<int>(PropsPalette::RushProfile.size());
+
+bool IsFirstOrLast(int wave, const Core::TrackProfile& profile)
+{
+    int before = 0, after = 0;
+    for (int i = 0; i < static_cast<int>(profile.Hazards().size()); ++i)
+        if (profile.IsSignalWave(i))
+            ++(i < wave ? before : after);
+    return before == 0 || after == 1; // it counts itself
+}
 
 // The part of the outline that curls and swings.
 constexpr bool IsCrest(int point)
@@ -97,6 +109,47 @@ void TrackPropsView::ShapeRush(Mesh& wave, float half, float level, float time)
     shape.RecalculateNormals();
 }
 
+TemplatePtr TrackPropsView::SignalOf(bool isPlain) const
+{
+    const PropLook& look = *_look->Props;
+    const TemplatePtr& own = isPlain || !look.SignalLampPrefab ? look.SignalPrefab : look.SignalLampPrefab;
+    return own ? own : Templates.BeachSignal;
+}
+
+// A board between two posts, below the box that holds the lamps.
+Object& TrackPropsView::AddPlainSignal(const std::string& name, Vec2 at)
+{
+    using PropsPalette::Iron, PropsPalette::Steel;
+    constexpr Color32 Plate{242, 240, 234, 255};
+    MeshLists sign;
+    for (const float x : {-0.72f, 0.72f})
+        TrackMesh::AddBox(sign, Around(x, 0.05f), {0, 2.75f}, {0.01f, 0.11f}, Steel);
+    TrackMesh::AddBox(sign, Around(0, 0.84f), {0.91f, 2.09f}, Around(0, 0.03f), Steel);
+    TrackMesh::AddBox(sign, Around(0, 0.78f), {0.97f, 2.03f}, {-0.06f, -0.03f}, Plate);
+    TrackMesh::AddBox(sign, Around(0, 0.75f), {2.14f, 2.66f}, {-0.14f, 0.18f}, Iron, Steel);
+    Object& shown = AddOwned(name, {at.X, at.Y, 0});
+    shown.Add<MeshRenderer>(sign.ToMesh("SignalSign"), Material::Find("Obstacle"));
+    return shown;
+}
+
+// For signs that have none of their own.
+void TrackPropsView::AddSignalLamps(Object& sign)
+{
+    constexpr float Size = 1.6f; // such signs are made smaller than one can read from afar
+    constexpr float Apart = 0.48f, Height = 2.41f, Half = 0.19f;
+    constexpr std::array<std::pair<const char*, Color32>, 3> Lamps = {
+        {{"Green", {60, 230, 110, 255}}, {"Yellow", {255, 214, 60, 255}}, {"Red", {255, 70, 52, 255}}}};
+    for (std::size_t i = 0; i < Lamps.size(); ++i)
+    {
+        const auto& [name, color] = Lamps[i];
+        const float x = Apart * (static_cast<float>(i) - 1);
+        MeshLists lit;
+        TrackMesh::AddBox(lit, Around(x, Half), Around(Height, Half), {-0.2f, -0.14f}, color);
+        AddMesh(sign, name, lit.ToMesh(name), Material::Find("course/Signal"), false);
+    }
+    sign.SetLocalScale(sign.LocalScale() * Size);
+}
+
 // One light stands where the way forks, the other at the wave itself.
 void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profile)
 {
@@ -119,14 +172,18 @@ void TrackPropsView::BuildSignalWave(int index, const Core::TrackProfile& profil
             fork = steps.ForkStart + 1.5f;
             besideY = steps.TopY; // it would be hidden below them
         }
-    int k = 0;
-    for (const Vec2 at : {Vec2{fork, profile.HeightAt(fork)}, {beside, besideY}})
-        if (Templates.BeachSignal)
-        {
-            Object& sign = Place(*Templates.BeachSignal, "Signal_" + number + "_" + std::to_string(k++), at.X, at.Y);
-            sign.SetLocalPosition(sign.LocalPosition() + Vec3{0, 0, SignalZ});
-            wave.Lamps.push_back({sign.FindChild("Green"), sign.FindChild("Yellow"), sign.FindChild("Red")});
-        }
+    const bool isAtAnEnd = IsFirstOrLast(index, profile);
+    for (const auto& [at, end, isFar] :
+         {std::tuple{Vec2{fork, profile.HeightAt(fork)}, "_0", true}, {Vec2{beside, besideY}, "_1", false}})
+    {
+        const TemplatePtr form = SignalOf(isFar && isAtAnEnd);
+        const std::string name = "Signal_" + number + end;
+        Object& sign = form ? Place(*form, name, at.X, at.Y) : AddPlainSignal(name, at);
+        sign.SetLocalPosition(sign.LocalPosition() + Vec3{0, 0, SignalZ});
+        if (!sign.FindChild("Green"))
+            AddSignalLamps(sign);
+        wave.Lamps.push_back({sign.FindChild("Green"), sign.FindChild("Yellow"), sign.FindChild("Red")});
+    }
     _signalWaves.push_back(std::move(wave));
 }
 

@@ -11,6 +11,7 @@
 #include "Track/Look/MaterialLook.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Props/SteamVents.h"
+#include "Track/Scenery/ThingKind.h"
 
 namespace Tornik::Track
 {
@@ -59,6 +60,14 @@ std::string NameOf(HazardKind kind)
     return {};
 }
 
+// A saw for what has no shape of its own: nothing that hurts is unseen.
+TemplatePtr PlainOf(HazardKind kind)
+{
+    const std::string name = NameOf(kind);
+    const TemplatePtr plain = name.empty() ? nullptr : Template::Find("course/" + name);
+    return plain ? plain : Template::Find("course/Saw");
+}
+
 bool IsJet(HazardKind kind)
 {
     return kind == HazardKind::SulfurVent || kind == HazardKind::Geyser;
@@ -94,7 +103,7 @@ bool TrackPropsView::CenterOrigin(HazardKind kind)
 
 TemplatePtr TrackPropsView::TemplateFor(HazardKind kind) const
 {
-    const TemplatePtr plain = Template::Find("course/" + NameOf(kind));
+    const TemplatePtr plain = PlainOf(kind);
     switch (kind)
     {
     case HazardKind::Icicle:
@@ -135,10 +144,9 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         BuildLavaFall(name, span, profile, ground);
         return;
     }
-    TemplatePtr form = TemplateFor(span.Kind);
-    if (span.Kind == HazardKind::SulfurVent)
-        if (const TemplatePtr mouth = SteamVents::MouthOf(span, profile, *_look))
-            form = mouth;
+    const TemplatePtr mouth =
+        span.Kind == HazardKind::SulfurVent ? SteamVents::MouthOf(span, profile, *_look) : nullptr;
+    const TemplatePtr form = mouth ? mouth : TemplateFor(span.Kind);
     if (!form)
         return;
     Object& hazard = Place(*form, name, span.X, ground);
@@ -148,7 +156,13 @@ void TrackPropsView::BuildHazard(const Core::TrackProfile& profile, int index)
         hazard.SetLocalPosition(hazard.LocalPosition() + Vec3{0, 0, Lanes::DepthAt(lane, profile, span.X, ground)});
     }
     if (span.Kind == HazardKind::SulfurVent)
+    {
         SteamVents::KeepInSight(hazard, span, profile);
+        if (mouth)
+            SteamVents::FillCreek(hazard, *_look);
+        else
+            SteamVents::SetMouth(hazard, *_look);
+    }
     if (span.Kind == HazardKind::Boulder && !DressAlpsBoulder(hazard, index, span.X))
         ApplyRole(&hazard, _look->Materials->RockMaterial);
     if (span.Kind == HazardKind::Saw)
@@ -186,6 +200,8 @@ bool TrackPropsView::DressAlpsBoulder(Object& boulder, int index, float x)
     if (!AlpsBoulders() || !pole || !blade)
         return false;
     ApplyRole(blade, _look->Materials->RockMaterial);
+    if (IsAlso(boulder, "gneiss"))
+        ApplyRole(pole, _look->Materials->RockMaterial);
     for (int v = 1; v < AlpsBoulderVariants; ++v)
     {
         Object* variant = boulder.FindChild("PoleVar" + std::to_string(v));

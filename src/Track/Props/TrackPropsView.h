@@ -219,6 +219,9 @@ private:
         Core::HazardSpan Span;
     };
     void BuildSignalWave(int index, const Core::TrackProfile& profile);
+    [[nodiscard]] TemplatePtr SignalOf(bool isPlain) const;
+    Object& AddPlainSignal(const std::string& name, Vec2 at);
+    static void AddSignalLamps(Object& sign);
     [[nodiscard]] static MeshPtr BuildRush(int index, float half);
     [[nodiscard]] static MeshPtr BuildRushFoam(int index, float half);
     static void ShapeRush(Mesh& wave, float half, float level, float time);
