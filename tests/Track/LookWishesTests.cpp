@@ -46,6 +46,15 @@ protected:
 };
 }
 
+// Of a look that can't be read there is nothing at all.
+TEST_F(LookWishesTest, LandWithoutALookIsGreen)
+{
+    const auto land = Land(PlainLook(), Core::TrackProfile::Build(std::vector{SegmentSpec::Flat(60)}));
+    const Color32 ground = land->ApronTone(30, 10);
+    EXPECT_GT(ground.G, 120);
+    EXPECT_GT(ground.G, ground.R);
+}
+
 TEST_F(LookWishesTest, TreesBeforeTheCourseStayBelowItsEdge)
 {
     Look.Decor->FrontTrees = Find({"north/RovLadin_B"});

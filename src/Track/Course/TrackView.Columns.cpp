@@ -3,9 +3,11 @@
 #include "Core/Track/TrackProfile.h"
 #include "Track/Course/CityWall.h"
 #include "Track/Course/CourseLayout.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/Quays.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Routes/SnowTunnel.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/WaterLook.h"
@@ -123,15 +125,16 @@ bool TrackView::AddTunnelColumn(const Profile& profile, float x0, float x1)
         return false;
     const float roof = found->TopY + found->Ceiling;
     const bool isMine = IsMine(*found), isSnow = found->Kind == Core::DeckKind::SnowTunnel;
-    if (isMine || isSnow || c.Highest() <= roof + 0.3f) // or an open cut
+    const bool isBored = isSnow && _look->Routes->SnowMoundPrefab;
+    if (isMine || isBored || c.Highest() <= roof + 0.3f) // or an open cut
     {
         AddGround({x0, found->TopY, x1, found->TopY});
-        if (isSnow)
+        if (isBored)
             AddSnowTunnelColumn(Site(), *found, {x0, x1});
-        else
+        else if (!isSnow)
             AddTunnelFloorMarks(*found, c);
         if (isMine)
-            _mine.Add(Site(), *found, {x0, c.Y0, x1, c.Y1});
+            MoveToLip(_mine.Add(Site(), *found, {x0, c.Y0, x1, c.Y1}));
     }
     else
         AddTunnelUnderHill(*found, c);
@@ -155,13 +158,15 @@ void TrackView::AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& 
     const float z = CourseLayout::TunnelFrontZ(h);
     const float floor = tunnel.TopY;
     const float roof = floor + tunnel.Ceiling;
-    const bool isMeadow = _surface.Style == SurfaceStyle::Meadow;
-    const Color32 wall = ToColor32(Darken(_colors.SkirtB, 0.55f));
+    const bool isMeadow = _surface.Style == SurfaceStyle::Meadow, isIce = tunnel.Kind == Core::DeckKind::SnowTunnel;
+    const Color& body = isIce ? _colors.Ice : _colors.SkirtB;
+    const Color32 wall = ToColor32(Darken(body, 0.55f));
     const Extent along{c.X0, c.X1};
 
-    TrackMesh::AddBox(_main, along, {floor - 0.02f, floor}, {-h, h}, ToColor32(_colors.SkirtB),
-                      ToColor32(Darken(_colors.Top, 0.25f)));
-    AddTunnelFloorMarks(tunnel, c);
+    TrackMesh::AddBox(_main, along, {floor - 0.02f, floor}, {-h, h}, ToColor32(body),
+                      ToColor32(isIce ? _colors.IceAlt : Darken(_colors.Top, 0.25f)));
+    if (!isIce)
+        AddTunnelFloorMarks(tunnel, c);
 
     const Column front{c.X0, floor, c.X1, floor};
     const float skirt = floor - SkirtDepth, depth = skirt - FillDepth;
@@ -181,10 +186,10 @@ void TrackView::AddTunnelUnderHill(const Core::LedgeSpan& tunnel, const Column& 
         MeadowMountainFace(hill, lintel, z);
     else
         MountainFace(hill, lintel, z);
-    FrontQuad({c.X0, lintel, c.X1, lintel}, roof, roof, z, z, ToColor32(_colors.DeckSide));
+    FrontQuad({c.X0, lintel, c.X1, lintel}, roof, roof, z, z, ToColor32(isIce ? _colors.IceAlt : _colors.DeckSide));
     TrackMesh::AddBox(_main, along, {roof, roof + 0.25f}, {-h, h}, wall, ToColor32(_colors.Top));
     TopStrip(hill);
-    if (StartsEvery(c.X0, c.X1, 3))
+    if (!isIce && StartsEvery(c.X0, c.X1, 3))
         TrackMesh::AddBox(_main, {c.X0, c.X0 + 0.35f}, {floor, roof}, {h - 0.45f, h - 0.05f},
                           ToColor32(_colors.DeckSide), ToColor32(_colors.DeckTop));
 }

@@ -231,7 +231,30 @@ void TrackView::BuildRoughGround(const Profile& profile)
     for (Color32& color : rhyolite)
         color = Mix(color, top, 0.25f);
     for (const Core::ScreeSpan& scree : profile.Screes())
-        TrackMesh::LooseStones(_main, profile, {scree.Start, scree.End}, HalfWidth(), Scree, rhyolite);
+        if (!LayScree(scree, profile))
+            TrackMesh::LooseStones(_main, profile, {scree.Start, scree.End}, HalfWidth(), Scree, rhyolite);
+}
+
+// The look's own stones, in place of the slope that they were made for on that of the course.
+bool TrackView::LayScree(const Core::ScreeSpan& scree, const Profile& profile)
+{
+    constexpr float Module = 10, Lift = 0.08f;
+    constexpr float High = 3.5f, Falls = 3.2f, Over = 11.2f; // metres of their slope, and a little beyond both ends
+    const TemplatePtr& stones = _look->Routes->ScreePrefab;
+    const auto* made = stones ? stones->Sample().Get<MeshRenderer>() : nullptr;
+    if (!made || !made->Mesh)
+        return false;
+    MeshData laid = made->Mesh->Data();
+    for (Vec3& p : laid.Positions)
+    {
+        const float slope = High - Falls * SmoothStep((p.X + Over / 2) / Over);
+        const float x = (scree.End - scree.Start) / Module * (p.X + Module / 2);
+        p = {x, profile.HeightAt(std::clamp(scree.Start + x, scree.Start - 2, scree.End + 2)) + p.Y - slope + Lift,
+             p.Z};
+    }
+    Site().Place(*stones, "Scree", {scree.Start, 0, 0}).Get<MeshRenderer>()->Mesh =
+        std::make_shared<Mesh>(made->Mesh->Name + "_Fit", std::move(laid));
+    return true;
 }
 
 Color TrackView::LampIdle() const

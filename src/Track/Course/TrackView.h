@@ -192,6 +192,7 @@ private:
     void BuildLedge(int index, const Core::LedgeSpan& ledge, float groundAtStart, float groundAtEnd);
     void BuildSheets(const Profile& profile);
     void BuildRoughGround(const Profile& profile);
+    bool LayScree(const Core::ScreeSpan& scree, const Profile& profile); // false: the look has none
     void Lamp(const Core::LedgeSpan& landing);
     void TunnelFrames(const Core::LedgeSpan& ledge, const Profile& profile);
     void Rubble(const Core::LedgeSpan& ledge);

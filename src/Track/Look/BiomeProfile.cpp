@@ -31,7 +31,16 @@ TemplatePtr InDistricts(const BiomeProfile& look, float part, TemplatePtr PropLo
 
 const BiomeProfilePtr& PlainLook()
 {
-    static const BiomeProfilePtr plain = std::make_shared<const BiomeProfile>();
+    static const BiomeProfilePtr plain = []
+    {
+        auto look = std::make_shared<BiomeProfile>();
+        GroundLook& ground = *look->Ground; // green hills
+        ground.Apron = ground.HillMidA = Color::FromHex(0x62BC78);
+        ground.HillMidB = Color::FromHex(0x4BA463);
+        ground.HillFarA = Color::FromHex(0x9ADFB0);
+        ground.HillFarB = Color::FromHex(0x7FCF98);
+        return look;
+    }();
     return plain;
 }
 

@@ -46,12 +46,12 @@ void AlpsMine::Wall(MeshLists& to, const Section& a, const Section& b, float Sec
                       lower);
 }
 
-void AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Column& column)
+std::size_t AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Column& column)
 {
     const float floor = mine.TopY;
     const float least = floor + Headroom + LeastRock;
     if (std::min(column.Top0, column.Top1) <= least)
-        return;
+        return site.Ground.Triangles.size();
     const Section a = SectionAt(column.X0, column.Top0, mine), b = SectionAt(column.X1, column.Top1, mine);
     const float inside = Clamp01(std::min(a.X - mine.Start, mine.End - b.X) / 9);
     const float back = BackZ(site), ceiling = std::min(a.Roof, b.Roof);
@@ -74,6 +74,7 @@ void AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Col
                         {b.X, b.Top + lift, z.From}, color);
     };
     level({FrontZ, site.HalfWidth}, 0, ToColor32(site.Colors.Top));
+    const std::size_t grass = site.Ground.Triangles.size();
     level({FrontZ - 0.02f, FrontZ + 0.26f}, 0.006f, site.Surface.Grass);
 
     AddFrame(site, mine, a, b.X, ceiling);
@@ -86,6 +87,7 @@ void AlpsMine::Add(const RouteSite& site, const Core::LedgeSpan& mine, const Col
         AddPortal(site, a, floor, false);
     if (b.X < mine.End && site.Profile.HeightAt(b.X + width) <= least)
         AddPortal(site, b, floor, true);
+    return grass;
 }
 
 void AlpsMine::AddFrame(const RouteSite& site, const Core::LedgeSpan& mine, const Section& a, float until,

@@ -16,8 +16,9 @@ public:
         float X1;
         float Top1;
     };
-    // On a floor that is there already. Where the mountain is too low over it, the mine is an open cut.
-    void Add(const RouteSite& site, const Core::LedgeSpan& mine, const Column& column);
+    // On a floor that is there already. Where the mountain is too low over it, the mine is an open cut. Returns where
+    // the grass along the mountain's edge begins among the ground's triangles, which are the last of them.
+    std::size_t Add(const RouteSite& site, const Core::LedgeSpan& mine, const Column& column);
     void Flush(const RouteSite& site); // shows all mines of the course
 
     // What closes a mine until somebody breaks through. It stands this far behind the mine's start.

@@ -47,7 +47,15 @@ void AddFall(const RouteSite& site, std::size_t first, const LedgeSpan& brow)
     const LedgeSpan& step = decks[first];
     const std::string number = std::to_string(first);
     if (!site.Look.Routes->IceFallPrefab)
+    {
+        MeshLists ice; // in steps, behind those that one climbs
+        for (std::size_t i = first; i < decks.size() && decks[i].Kind == DeckKind::IceStep; ++i)
+            TrackMesh::AddBox(ice, {decks[i].Start + 0.2f, decks[i].End - 0.2f},
+                              {site.Profile.HeightAt(decks[i].Start) - 0.3f, decks[i].TopY + Above / 2},
+                              {Z + 0.1f, Z + 1}, IceCool, IceLit);
+        site.Spawn("Route_IceFallCode_" + number, ice, site.Look.Materials->IceMassMaterial);
         return;
+    }
     std::size_t before = 0;
     for (std::size_t i = 0; i < first; ++i)
         before += BeginsFlight(decks, i) ? 1 : 0;

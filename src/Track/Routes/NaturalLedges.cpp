@@ -10,6 +10,7 @@
 #include "Track/Look/MaterialLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Routes/RockBody.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track::NaturalLedges
@@ -278,7 +279,7 @@ bool BuildShelf(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     if (!site.Look.IsOfLava())
         return false;
     const bool isRich = site.Look.IzlandaR2Views;
-    if (deck.HasGaps() && site.Look.Materials->SteamMaterial) // hot springs have left sinter there
+    if (deck.HasGaps() && site.Look.Routes->SinterShelfPrefab) // hot springs have left sinter there
         Ledge{site, deck, index, isRich ? LedgeStyle::SinterR2 : LedgeStyle::Sinter, 0.45f, true}.Build();
     else
         Ledge{
@@ -297,7 +298,7 @@ bool BuildArch(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     constexpr float Crown = 0.75f; // thickness of the rock in the middle
     constexpr float Leg = 0.35f;   // how much of the width both legs have at their feet, beyond the deck
     constexpr int Rows = 7;
-    if (!site.Look.IsOfLava())
+    if (!site.Look.IsOfLava() || site.Look.Routes->LavaArchPrefab)
         return false;
     const LedgeTones tones = CrustTones(site.Look, LavaTones);
     const float top = deck.TopY, seed = static_cast<float>(index) * 3.7f, length = deck.End - deck.Start;

@@ -83,6 +83,18 @@ void BuildSnowBank(const RouteSite& site, int index, const LedgeSpan& shore)
     site.Spawn("Route_Shore_" + std::to_string(index), snow);
 }
 
+// Behind the plates. Those of neighbouring shores lie differently.
+void PlaceLake(const RouteSite& site, int index, const LedgeSpan& shore)
+{
+    constexpr float BelowPlates = 0.5f, Behind = 1.2f, Aside = 7;
+    const TemplatePtr& lake = site.Look.Routes->LakePrefab;
+    if (!lake || site.Profile.Plates().empty())
+        return;
+    const float x = (shore.Start + shore.End) / 2 + Aside * static_cast<float>(index % 3 - 1);
+    site.Place(*lake, "Route_Lake", {x, site.Profile.Plates().front().TopY - BelowPlates, site.HalfWidth + Behind})
+        .SetLocalScale({index % 2 == 0 ? 1.0f : -1.0f, 1, 1});
+}
+
 // Along the wall behind a lower way, so that one sees how fast one runs. `wall` says how deep it lies.
 template <typename Wall>
 void HangLanterns(const RouteSite& site, int index, Extent along, float floor, Wall&& wall)
@@ -136,7 +148,10 @@ bool BuildTunnel(const RouteSite& site, int index, const LedgeSpan& deck)
 bool BuildShore(const RouteSite& site, int index, const LedgeSpan& deck)
 {
     if (site.Look.Routes->LakePlatePrefab)
+    {
         SnowMass{SnowStyle::Snow, 0.5f}.Build(site, index, deck);
+        PlaceLake(site, index, deck);
+    }
     else
         BuildSnowBank(site, index, deck);
     return true;

@@ -32,6 +32,8 @@ struct RouteLook
     // Iceland.
     TemplatePtr BoardwalkPrefab; // with it, decks are rock of lava
     TemplatePtr CavePathPrefab, BasaltStepsPrefab, LavaArchPrefab;
+    TemplatePtr SinterShelfPrefab; // with it, decks with gaps are terraces of hot springs
+    TemplatePtr ScreePrefab;       // 10 m of loose stones, which are bent to the ground
 
     // Winter.
     bool SnowArch = false;                     // passes to slide through are of snow
@@ -40,6 +42,7 @@ struct RouteLook
     TemplatePtr SnowMoundPrefab;               // with it, snow tunnels run below mounds of snow
     std::vector<TemplatePtr> Tykky;            //   and these trees under snow stand on them
     TemplatePtr LakePlatePrefab;               // plates of ice to run on
+    TemplatePtr LakePrefab;                    //   and the lake behind them
     TemplatePtr SnowBridgePrefab;              // with it, gaps are spanned by bridges of snow
 
     // Of cable cars.

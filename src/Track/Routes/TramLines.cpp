@@ -215,7 +215,7 @@ void TramLines::AddSaggingWire(Extent along, float rails)
                 const float q = static_cast<float>(k) / Pieces;
                 return Vec3{Lerp(before, x, q), wire - q * (1 - q) + lift, WireZ};
             };
-            TrackMesh::Face(_to, point(j, Half), point(j + 1, Half), point(j + 1, -Half), point(j, -Half), Iron);
+            TrackMesh::Sheet(_to, {point(j, Half), point(j + 1, Half), point(j + 1, -Half), point(j, -Half)}, Iron);
         }
         before = x;
         hangs = true;
