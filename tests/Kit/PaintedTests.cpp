@@ -4,6 +4,7 @@
 #include "Kit/Medallion.h"
 #include "Kit/Painted/FlagGlyph.h"
 #include "Kit/Painted/RingGauge.h"
+#include "Kit/Painted/ScopeGlyph.h"
 #include "Kit/Painted/WheelDisc.h"
 #include "Kit/ScreenFixture.h"
 #include "Services/PlayerSettings.h"
@@ -104,6 +105,10 @@ TEST_F(PaintedTest, AFlagWavesOnlyWhileThereIsOneToSee)
     EXPECT_FALSE(view->Animating());
     view->SetGlyph(-1);
     EXPECT_TRUE(view->Animating());
+    view->SetWave(false);
+    EXPECT_FALSE(view->Animating());
+    view->SetWave(true);
+    EXPECT_TRUE(view->Animating());
     Services::MotionSettings::SetReduced(true);
     EXPECT_FALSE(view->Animating());
     for (const char* const wrong : {"010203041005010001010", "01020304100501000101x1", "0102030410050300010101"})
@@ -141,6 +146,28 @@ TEST_F(PaintedTest, AGaugePaintsAgainOnlyWhenItLooksDifferent)
     EXPECT_EQ(PaintedIn(3), 1);
     gauge->SetFraction(1.7f);
     EXPECT_EQ(gauge->Fraction(), 1);
+}
+
+TEST_F(PaintedTest, SomeSignsLeaveTheirMiddleFree)
+{
+    auto* const box = Root->Add<BoxGlyph>();
+    auto* const ring = Root->Add<ProgressRing>();
+    for (Ui::Element* const sign : {static_cast<Ui::Element*>(box), static_cast<Ui::Element*>(ring)})
+        sign->SetStyle("width: 100px; height: 100px; color: #FF0000; border-color: #FF0000");
+    const auto redAt = [this](Vec2 place)
+    {
+        Frames(2);
+        return _application.Capture().At(static_cast<int>(place.X), static_cast<int>(place.Y)).R;
+    };
+    EXPECT_GT(redAt({50, 20}), 200); // the box's gold
+    box->SetOutline(true);
+    EXPECT_LT(redAt({50, 20}), 20);
+    ring->SetValue(1);
+    EXPECT_LT(redAt({50, 120}), 20); // inside the ring
+    ring->SetThickness(40);
+    EXPECT_GT(redAt({50, 120}), 200);
+    ring->SetThickness(120); // more than there is room for
+    EXPECT_LT(redAt({50, 120}), 20);
 }
 
 TEST_F(PaintedTest, AWheelPutsEachLabelIntoTheMiddleOfItsSlice)

@@ -8,6 +8,7 @@
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Kit/Texts/CupText.h"
+#include "Kit/Texts/GoalText.h"
 #include "Kit/Texts/ItemNames.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/ProfileText.h"
@@ -31,6 +32,12 @@ TEST(LeagueText, TellsWhatKeepsAPlayerFromLosingPoints)
     EXPECT_EQ(LeagueText::ToNext(1300), "Gümüş Ligi'ne 100 puan");
     EXPECT_EQ(LeagueText::ToNext(2500), "En üst lig");
     EXPECT_EQ(LeagueText::Name(9), "Elit Ligi");
+}
+
+TEST(GoalText, HasWordsForAKindThatIsNew)
+{
+    EXPECT_EQ(GoalText::Describe({.Kind = Core::Meta::GoalKind::Wins, .Target = 3}), "3 birincilik");
+    EXPECT_EQ(GoalText::Describe({.Kind = static_cast<Core::Meta::GoalKind>(99), .Target = 5}), "5 kez yetenek kullan");
 }
 
 TEST(CupText, ASpecialCupHasANameAndReadableColours)

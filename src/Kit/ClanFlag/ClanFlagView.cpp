@@ -74,6 +74,13 @@ void ClanFlagView::SetFlag(const ClanFlag& flag)
     Repaint();
 }
 
+void ClanFlagView::SetWave(bool wave)
+{
+    _mayWave = wave;
+    Follow();
+    Repaint();
+}
+
 void ClanFlagView::SetGlyph(int emblem)
 {
     _glyph = emblem;

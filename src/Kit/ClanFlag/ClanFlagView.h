@@ -21,6 +21,7 @@ public:
     void SetFlag(const Core::Clan::ClanFlag& flag);
     [[nodiscard]] bool HasFlag() const { return _isValid; }
     [[nodiscard]] bool Wave() const { return _mayWave; }
+    void SetWave(bool wave);
     [[nodiscard]] int Glyph() const { return _glyph; } // -1: the flag
     void SetGlyph(int emblem);
 

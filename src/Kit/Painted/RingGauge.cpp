@@ -45,9 +45,14 @@ void ProgressRing::SetValue(float value)
         Change(_value, wanted);
 }
 
+void ProgressRing::SetThickness(float thickness)
+{
+    if (!IsNearly(thickness, _thickness))
+        Change(_thickness, thickness);
+}
+
 void ProgressRing::Draw(Ui::Painter& painter, const Rect& area)
 {
-    constexpr float Thickness = 8;
-    RingGauge::Paint(painter, area, Thickness, Resolved().BorderTopColor, Resolved().Color, _value);
+    RingGauge::Paint(painter, area, _thickness, Resolved().BorderTopColor, Resolved().Color, _value);
 }
 }

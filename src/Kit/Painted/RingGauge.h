@@ -38,10 +38,13 @@ class ProgressRing final : public Glyph
 public:
     [[nodiscard]] float Value() const { return _value; }
     void SetValue(float value); // kept within 0..1
+    [[nodiscard]] float Thickness() const { return _thickness; }
+    void SetThickness(float thickness);
 
 private:
     void Draw(Ui::Painter& painter, const Rect& area) override;
 
     float _value = 0;
+    float _thickness = 8;
 };
 }

@@ -50,13 +50,14 @@ void BoxGlyph::Draw(Ui::Painter& painter, const Rect& area)
         return;
     painter.LineWidth = Stroke;
     painter.LineJoin = Ui::LineJoin::Round;
-    painter.StrokeColor = DefaultInk;
+    painter.StrokeColor = DefaultInk.WithAlpha(_isOutline ? 0.4f : 1);
     const auto add = [&](const Rect& place, float radius, Color fill)
     {
         painter.BeginPath();
         painter.RoundedRect(place, radius);
         painter.FillColor = fill;
-        painter.Fill();
+        if (!_isOutline)
+            painter.Fill();
         painter.Stroke();
     };
     const Vec2 corner = (size - Vec2{side, side}) * 0.5f;

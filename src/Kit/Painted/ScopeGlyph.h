@@ -21,8 +21,16 @@ private:
     bool _isBack = false;
 };
 
+// An item box, or only its faint outline.
 class BoxGlyph final : public Glyph
 {
+public:
+    [[nodiscard]] bool Outline() const { return _isOutline; }
+    void SetOutline(bool isOutline) { Change(_isOutline, isOutline); }
+
+private:
     void Draw(Ui::Painter& painter, const Rect& area) override;
+
+    bool _isOutline = false;
 };
 }

@@ -28,9 +28,9 @@ std::string_view FormatOf(Core::Meta::GoalKind kind)
     case PerfectLandings:
         return "{0} mükemmel iniş";
     case UseAbilities:
-        return "{0} kez yetenek kullan";
+        break;
     }
-    return {};
+    return "{0} kez yetenek kullan"; // also for a kind that a later version of the game has saved
 }
 }
 
