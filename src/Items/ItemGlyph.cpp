@@ -22,6 +22,7 @@ constexpr std::uint32_t Pink = 0xFF8FB1;
 enum class Drawn : std::uint8_t
 {
     Filled, // with an outline of ink
+    Cord,   // a line with one
     Line
 };
 
@@ -68,7 +69,7 @@ constexpr Part Parts[] = {
     {Swap, Filled, Gold, "M 58 37 L 26 37 L 26 28 L 5 44 L 26 60 L 26 49 L 58 49 Z"},
     {Oil, Filled, Ink, "M 32 5 C 41 20 54 30 52 43 C 48 63 16 63 12 43 C 10 30 23 20 32 5 Z"},
     {Oil, Line, Grey, "M 21 42 Q 23 51 32 52"},
-    {Spring, Line, Teal, "M 12 57 L 52 48 L 12 39 L 52 30 L 12 21"},
+    {Spring, Cord, Teal, "M 12 58 L 52 46 L 12 34 L 52 22"},
     {Spring, Filled, Gold, "M 7 6 L 57 6 L 57 17 L 7 17 Z"},
     {BirdFlock, Line, Ink, "M 5 25 Q 15 10 24 25 Q 33 10 43 23"},
     {BirdFlock, Line, Ink, "M 22 49 Q 32 34 40 49 Q 50 34 60 47"},
@@ -88,7 +89,7 @@ constexpr Part Parts[] = {
     {BeachBall, Filled, Coral, "M 32 5 Q 9 19 13 51 Q 37 41 32 5 Z"},
     {BeachBall, Filled, Sky, "M 32 5 Q 60 17 54 47 Q 33 37 32 5 Z"},
     {AshCloud, Filled, Grey, "M 16 52 C -2 52 1 30 16 30 C 14 9 39 5 43 23 C 63 19 66 52 46 52 Z"},
-    {WindTunnel, Line, Sky, "M 5 23 L 40 23 C 57 23 53 4 40 11 M 5 36 L 50 36 C 66 36 60 55 47 49 M 5 49 L 30 49"},
+    {WindTunnel, Cord, Cream, "M 6 21 L 38 21 C 55 21 53 3 39 8 M 6 37 L 48 37 C 64 37 61 58 46 53 M 6 53 L 30 53"},
     {Mirror, Filled, Gold, "M 27 42 L 37 42 L 38 61 L 26 61 Z"},
     {Mirror, Filled, Sky, "M 32 3 C 56 3 56 44 32 44 C 8 44 8 3 32 3 Z"},
     {Mirror, Line, Cream, "M 23 26 L 35 13"},
@@ -180,15 +181,23 @@ void PaintItemGlyph(Ui::Painter& painter, Core::ItemKind kind, float size)
         if (part.Kind != kind)
             continue;
         PathReader(painter, part.Path, scale).Draw();
-        const Color color = Color::FromHex(part.Color);
+        const auto stroke = [&painter, scale](std::uint32_t color, float width)
+        {
+            painter.StrokeColor = Color::FromHex(color);
+            painter.LineWidth = width * scale;
+            painter.Stroke();
+        };
+        constexpr float Outline = 4, Width = 7;
         if (part.As == Filled)
         {
-            painter.FillColor = color;
+            painter.FillColor = Color::FromHex(part.Color);
             painter.Fill();
+            stroke(Ink, Outline);
+            continue;
         }
-        painter.StrokeColor = part.As == Filled ? Color::FromHex(Ink) : color;
-        painter.LineWidth = (part.As == Filled ? 4 : 7) * scale;
-        painter.Stroke();
+        if (part.As == Cord)
+            stroke(Ink, Width + Outline);
+        stroke(part.Color, Width);
     }
 }
 
