@@ -1,5 +1,6 @@
 #include "Items/ItemEffectsView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -10,6 +11,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
+#include "Items/FloorAt.h"
 #include "Items/ItemV3View.h"
 #include "Track/Lanes.h"
 
@@ -40,18 +42,11 @@ float TurnAt(double time, float degreesPerSecond)
 }
 
 // Whether the object is to be posed: it shows its entry of the pool as long as that is active.
-template <typename Entry, typename Shown>
-bool Show(Object& object, const Entry& entry, Shown&& whenShown)
-{
-    if (entry.Active && !object.IsActive())
-        whenShown();
-    object.SetActive(entry.Active);
-    return entry.Active;
-}
 template <typename Entry>
 bool Show(Object& object, const Entry& entry)
 {
-    return Show(object, entry, [] {});
+    object.SetActive(entry.Active);
+    return entry.Active;
 }
 }
 
@@ -238,38 +233,60 @@ void ItemEffectsView::PoseMissiles(float alpha, double time)
 void ItemEffectsView::PoseOils()
 {
     for (std::size_t i = 0; i < _oils.size(); ++i)
-        if (const Core::OilState& oil = _items->Oils()[i]; Show(*_oils[i].Shown, oil) && _oils[i].LaidAt != oil.X)
+        if (const Core::OilState& oil = _items->Oils()[i];
+            Show(*_oils[i].Shown, oil) && (_oils[i].LaidAt != oil.X || _oils[i].MayRide))
             Lay(_oils[i], oil);
 }
 
 void ItemEffectsView::Lay(Slick& slick, const Core::OilState& oil) const
 {
     slick.LaidAt = oil.X;
+    slick.MayRide = false;
     const float middle = oil.X + oil.Length / 2, ground = _track->HeightAt(middle);
     slick.Shown->SetLocalPosition({middle, ground + OilLift, DepthAt(middle)});
     if (!slick.Shape)
         return;
+    const MeshData& flat = _flatOil->Data();
     MeshData& shape = slick.Shape->Edit();
+    slick.IsBorne.resize(shape.Positions.size());
     for (std::size_t i = 0; i < shape.Positions.size(); ++i)
     {
-        const Vec3 flat = _flatOil->Data().Positions[i];
-        const float x = flat.X * oil.Length;
-        shape.Positions[i] = {x, flat.Y + _track->HeightAt(middle + x) - ground, flat.Z};
+        const float x = flat.Positions[i].X * oil.Length;
+        const std::optional<float> floor = FloorAt(*_track, middle + x, _items->CurrentTick());
+        slick.IsBorne[i] = floor.has_value();
+        slick.MayRide |= !_track->HasGround(middle + x) && !_track->Profile().Ferries().empty();
+        shape.Positions[i] = {x, flat.Positions[i].Y + floor.value_or(ground) - ground, flat.Positions[i].Z};
     }
+    std::vector<std::uint32_t>& shown = shape.Triangles(); // up to the brink of a gap
+    shown.clear();
+    const std::vector<std::uint32_t>& all = flat.Submeshes.front();
+    for (auto corner = all.begin(); corner != all.end(); corner += 3)
+        if (std::all_of(corner, corner + 3, [&slick](std::uint32_t vertex) { return slick.IsBorne[vertex]; }))
+            shown.insert(shown.end(), corner, corner + 3);
     shape.RecalculateNormals();
+}
+
+template <typename Entry>
+std::optional<Vec3> ItemEffectsView::Rest(Object& object, const Entry& entry, double& shownAt, double time) const
+{
+    const auto floor = entry.Active ? FloorAt(*_track, entry.X, _items->CurrentTick()) : std::nullopt;
+    if (floor && !object.IsActive())
+        shownAt = time;
+    object.SetActive(floor.has_value());
+    return floor ? std::optional(Vec3{entry.X, *floor, DepthAt(entry.X)}) : std::nullopt;
 }
 
 void ItemEffectsView::PoseTraps(double time)
 {
     for (std::size_t i = 0; i < _traps.size(); ++i)
     {
-        const Core::TrapState& trap = _items->Traps()[i];
-        if (!Show(*_traps[i], trap, [&] { _trapsShownAt[i] = time; }))
+        const auto place = Rest(*_traps[i], _items->Traps()[i], _trapsShownAt[i], time);
+        if (!place)
             continue;
         const float up = Popped(time, _trapsShownAt[i]);
         const float swell = 1 + 0.35f * std::sin(Pi * up);
-        _traps[i]->SetLocal({trap.X, _track->HeightAt(trap.X), DepthAt(trap.X)},
-                            Quaternion::Euler(0, 0, SlopeDegrees(trap.X)), {swell, swell * (0.2f + 0.8f * up), swell});
+        _traps[i]->SetLocal(*place, Quaternion::Euler(0, 0, SlopeDegrees(place->X)),
+                            {swell, swell * (0.2f + 0.8f * up), swell});
     }
 }
 
@@ -277,13 +294,13 @@ void ItemEffectsView::PoseSnowmen(double time)
 {
     for (std::size_t i = 0; i < _snowmen.size(); ++i)
     {
-        const Core::SnowmanState& snowman = _items->Snowmen()[i];
-        if (!Show(*_snowmen[i], snowman, [&] { _snowmenShownAt[i] = time; }))
+        const auto place = Rest(*_snowmen[i], _items->Snowmen()[i], _snowmenShownAt[i], time);
+        if (!place)
             continue;
         const float up = Popped(time, _snowmenShownAt[i]);
         const float swell = 1 + 0.06f * std::sin(Pi * up);
         const float width = SnowmanSize * swell;
-        _snowmen[i]->SetLocalPosition({snowman.X, _track->HeightAt(snowman.X), DepthAt(snowman.X)});
+        _snowmen[i]->SetLocalPosition(*place);
         _snowmen[i]->SetLocalScale({width, width * (0.3f + 0.7f * up), width});
     }
 }

@@ -59,6 +59,8 @@ private:
     {
         Object* Shown = nullptr;
         MeshPtr Shape;                                    // its own, so that it lies on hills too
+        std::vector<bool> IsBorne;                        // by vertex of the shape
+        bool MayRide = false;                             // partly over a gap, where a platform may come
         float LaidAt = std::numeric_limits<float>::max(); // metres along the course
     };
 
@@ -72,6 +74,9 @@ private:
     void PoseMissiles(float alpha, double time);
     void PoseOils();
     void Lay(Slick& slick, const Core::OilState& oil) const;
+    // Where a thing lies that was left on the course, as long as something bears it. It comes up as it appears.
+    template <typename Entry>
+    std::optional<Vec3> Rest(Object& object, const Entry& entry, double& shownAt, double time) const;
     void PoseTraps(double time);
     void PoseSnowmen(double time);
     void PoseBeachBalls(float alpha);

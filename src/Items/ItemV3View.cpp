@@ -8,6 +8,7 @@
 #include "Core/Track/TrackQuery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Shapes.h"
+#include "Items/FloorAt.h"
 #include "Items/ItemArt.h"
 #include "Track/Lanes.h"
 
@@ -165,12 +166,13 @@ void ItemV3View::RefreshGums()
     for (std::size_t i = 0; i < _gums.size(); ++i)
     {
         const Core::GumState& gum = _items->Gums()[i];
-        const bool isFalling = gum.Active && gum.FallTicks > 0;
+        const auto floor = gum.Active ? FloorAt(*_track, gum.X, _items->CurrentTick()) : std::nullopt;
+        const bool isFalling = floor && gum.FallTicks > 0;
         const float left = isFalling ? static_cast<float>(gum.FallTicks) / 60 : 0;
-        const bool isSeen = gum.Active && left < DropSeconds;
+        const bool isSeen = floor && left < DropSeconds;
         _gums[i].Shadow->SetActive(isFalling);
         _gums[i].Drop->SetActive(isSeen);
-        const Vec3 ground{gum.X, gum.Active ? _track->HeightAt(gum.X) : 0,
+        const Vec3 ground{gum.X, floor.value_or(0),
                           gum.Active ? Track::Lanes::GroundDepth(_track->Profile(), gum.X) : 0};
         const auto slope = Quaternion::Euler(0, 0, gum.Active ? std::atan(_track->SlopeAt(gum.X)) * Degrees : 0);
         if (isFalling)

@@ -330,6 +330,40 @@ TEST(ItemEffectsView, WhatLiesOnAHillFollowsIt)
     }
 }
 
+TEST(ItemEffectsView, NothingLiesOnAir)
+{
+    Application application{{.Width = 16, .Height = 16, .OffScreen = true, .DrawnFrames = 1 << 30}};
+    Core::ItemField field{2, {SegmentSpec::Flat(40), {Core::TrackSegmentKind::Ferry, 30}, SegmentSpec::Flat(60)}};
+    const Core::TrackQuery& track = field.Race->Query();
+    Object& root = Scenes::Current().Add("Items");
+    root.Add<ItemEffectsView>().Bind(field.Items(), track);
+    const auto state = std::make_unique<Core::ItemSnapshot>();
+    int borne = 0, hidden = 0;
+    for (std::int32_t tick = 0; tick < 1200; tick += 20)
+    {
+        field.Items().SaveTo(*state);
+        state->Tick = tick;
+        state->Traps[0] = {.Active = true, .X = 55};
+        state->Gums[0] = {.Active = true, .X = 55};
+        state->Oils[0] = {.Active = true, .X = 36, .Length = 8};
+        field.Items().LoadFrom(*state);
+        application.RunFrame();
+        const bool isThere = track.FerryOnDeck(0, 55, tick);
+        (isThere ? borne : hidden) += 1;
+        for (const char* const name : {"Trap_0", "Gum_0"})
+            EXPECT_EQ(root.Find(name)->IsActive(), isThere) << name << " " << tick;
+        const MeshData& oil = root.Find("Oil_0")->Get<MeshRenderer>()->Mesh->Data();
+        ASSERT_FALSE(oil.Submeshes.front().empty());
+        for (const std::uint32_t corner : oil.Submeshes.front())
+        {
+            const float x = 40 + oil.Positions[corner].X;
+            EXPECT_TRUE(track.HasGround(x) || track.FerryOnDeck(0, x, tick)) << x << " " << tick;
+        }
+    }
+    EXPECT_GT(borne, 0);
+    EXPECT_GT(hidden, 0);
+}
+
 TEST_F(ItemViewTest, GoesOnWithoutArt)
 {
     auto& boxes = Root.Add<ItemBoxView>(ItemBoxView::Art{});
