@@ -39,9 +39,9 @@ Object& BuildSign(Scenery& s, Vec3 at)
 
 void WriteTitle(Scenery& s, Object& sign, float height, const std::string& text)
 {
-    constexpr float Width = 2.15f, Height = 0.496f; // of the board that letters may fill
+    constexpr float Width = 1.86f, Height = 0.496f; // of the board between its posts, that letters may fill
     Object& title = sign.AddChild("CampSignText");
-    title.SetLocalPosition({0, height, -0.08f}); // before the posts, over which long words reach
+    title.SetLocalPosition({0, height, -0.08f}); // before the board
     const bool isPale =
         s.Look.Course->GatePost.A > 0 && Luminance(Color(s.Look.Course->GatePost)) > 0.4f; // as its board is
     TextStyle style{.Fill = isPale ? Color::FromHex(0x2B1E33) : Lighten(Color(s.Look.Course->GateBar), 0.72f)};
