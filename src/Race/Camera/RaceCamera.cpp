@@ -165,9 +165,11 @@ float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 
 void RaceCamera::Follow(const Focus& focus, float dt)
 {
-    constexpr float Rewound = 6; // metres that nobody runs back
+    constexpr float Leap = 6; // metres; nobody runs so far back, or so far ahead of the view
     const Runner::RunnerView& view = *_race.PlayerView();
-    if ((_race.Demo() || _race.Camp()) && focus.X < _x.Value - Rewound) // a lesson begins again, at once
+    const float way = focus.X - _x.Value;
+    // A lesson begins again, or the coach shows what comes later in it: there at once.
+    if (_race.Camp() ? std::abs(way) > Leap : _race.Demo() && way < -Leap)
     {
         _x.Set(focus.X);
         _yPrimed = false;
