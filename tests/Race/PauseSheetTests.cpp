@@ -141,6 +141,21 @@ TEST_F(PauseSheetTest, AsksBeforeTheGuideIsSkipped)
     EXPECT_TRUE(Services::PlayerProgress::S().TutorialDone);
 }
 
+TEST_F(PauseSheetTest, WarnsOfNoLossInAReplay)
+{
+    Stage.Session().SelectedLevel = {0, 2, false};
+    Stage.Session().RecordPlayerInputs(std::vector<std::uint8_t>(3600), 3600);
+    for (const bool isReplay : {false, true})
+    {
+        Stage.Session().ReplayRequested = isReplay;
+        ASSERT_EQ(Stage.Load().IsReplay(), isReplay);
+        Stage.Frames(400);
+        PressEscape();
+        ASSERT_TRUE(IsShown("pause-exit"));
+        EXPECT_EQ(IsShown("pause-cons"), !isReplay);
+    }
+}
+
 TEST_F(PauseSheetTest, TellsWhatBecomesOfABrokenConnection)
 {
     using Core::Net::LinkPhase;

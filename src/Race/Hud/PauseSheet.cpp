@@ -7,6 +7,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Items/ItemGlyph.h"
 #include "Kit/UiSound.h"
+#include "Kit/UiTheme.h"
 #include "Race/Hud/CampCard.h"
 #include "Race/Modes/CampLesson.h"
 #include "Services/Analytics.h"
@@ -31,6 +32,8 @@ std::string Consequence(const RaceController& race, RaceKind kind)
         return L::T(race.GuideOwed()        ? "Ana ekrana geçersin. Antrenmana ? › REHBER'den dönersin."
                     : race.Camp()->Warmup() ? "Isınma biter, yarışın başlar."
                                             : "Antrenmandan çıkarsın; REHBER'den yeniden oynarsın.");
+    if (race.IsReplay()) // what that race brought is booked
+        return {};
     if (race.GuideOwed())
         return L::T("Rehberli yarış biter; ana ekrana geçersin.");
     // Only what the league says has a place for the points.
@@ -49,6 +52,7 @@ PauseSheet::PauseSheet(RaceController& race, Ui::Element& root)
         _pauseLayer = nullptr;
         return;
     }
+    UI::UiTheme::Apply(_pauseLayer);
     BindButtons();
     for (Ui::Element* const star : _pauseLayer->All("pause-rung__star"))
         Items::ShowItemGlyph(*star, Core::ItemKind::Nova);
@@ -134,10 +138,12 @@ void PauseSheet::ShowOffline(RaceKind kind)
     SetText("pause-kicker", _race.Camp()    ? CampCard::Kicker(*_race.Camp())
                             : where.empty() ? mode
                                             : mode + " · " + L::Upper(where));
-    SetText("pause-cons", Consequence(_race, kind));
+    const std::string consequence = Consequence(_race, kind);
+    SetText("pause-cons", consequence);
+    SetHidden("pause-cons", consequence.empty());
     SetText("pause-exit", L::T(isGuideOwed ? "REHBERİ ATLA" : "ÇIK"));
     SetHidden("pause-restart", !PauseRules::CanRestart(kind, _race.PlayerFinished()));
-    SetHidden("pause-ladder", kind != RaceKind::Story || _race.Camp());
+    SetHidden("pause-ladder", kind != RaceKind::Story || _race.Camp() || _race.IsReplay());
     ShowSkip(false);
     _race.SetPaused(true);
 }
