@@ -47,7 +47,7 @@ void BuildRaceScene(Scene& scene)
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
     auto& air = scene.Add("Atmosphere").Add<AtmosphereView>(race, camera);
-    auto& hud = scene.Add("Hud").Add<RaceHud>(race, input);
+    auto& hud = scene.Add("Hud").Add<RaceHud>(race, input, camera);
 
     Object& sound = scene.Add("Sound");
     sound.Add<RaceAudio>(race, sound.Add<Services::Audio::SfxPlayer>(Services::Audio::SoundBank::OfTheGame()));

@@ -47,10 +47,11 @@ CommandList RaceCommands()
     using Core::Meta::CampStep;
     return {
         {.Words = "play WORDS", .Does = "leaves the first menu to the player; those that follow do what WORDS say"},
-        {.Words = "level WORLD LEVEL [story|guided as NAME pilot|coachpilot flyer FLYER mute "
+        {.Words = "level WORLD LEVEL [story|guided as NAME pilot|coachpilot names flyer FLYER mute "
                   "dodgelesson leave|menu|blackout|dark SECONDS "
                   "atmo|strip|judder|camera shots|phantom]",
-         .Does = "a race without the menu, again and again; atmo, strip and phantom photograph it and are done",
+         .Does = "a race without the menu, again and again; names: against people, as it looks online; atmo, strip and "
+                 "phantom photograph it and are done",
          .Build = [](Scene& scene, const std::string& line)
          { return (!line.ends_with(" phantom") || PhantomTour::Prepare()) && Race(scene, line); },
          .Open = [](MenuContext&, const std::string&) { return true; }},

@@ -2,8 +2,10 @@
 
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
 #include "Race/Modes/CampLesson.h"
 #include "Race/Modes/Demonstration.h"
+#include "Runner/RunnerView.h"
 #include "RunningRace.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
@@ -55,6 +57,31 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
     EXPECT_NE(demo.VerdictLoop(), demo.Loops()) << "what went wrong before isn't said of the new try";
 }
 
+TEST(Demonstration, RingsWhomTheMissileIsAboutToHit)
+{
+    RunningRace stage;
+    RunningRace::Session().DemoItem = ItemKind::Missile;
+    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    const RaceController& race = stage.Load();
+    Ui::Panel& panel = Ui::Panel::Current();
+    const Ui::Element& ring = *panel.Root().FindClass("hud-dodge--me");
+    int ringed = 0;
+    while (race.Demo()->Loops() < 1)
+    {
+        stage.Frames(1);
+        const bool isThreatened = race.PlayerSim()->State().ThreatContactTick >= 0;
+        EXPECT_EQ(panel.Root().Find("btn-slide")->HasClass("control--threat"), isThreatened);
+        if (!isThreatened)
+            continue;
+        ++ringed;
+        const Vec3 body = race.PlayerView()->Owner().Position() + Vec3{0, 0.55f, 0};
+        const Vec2 off = ring.WorldRect().Center() - *panel.FromWorld(*Camera::Main(), body);
+        EXPECT_LT(Length(off), 1) << "where the camera of this frame shows it";
+        EXPECT_TRUE(ring.FindClass("hud-dodge__badge")->IsShown());
+    }
+    EXPECT_GT(ringed, 60);
+}
+
 TEST(Demonstration, CanBeLeftWhileTheCurtainStillOpens)
 {
     RunningRace stage;
@@ -80,6 +107,23 @@ TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
     RunningRace::Session().DemoItem = ItemKind::Ghost;
     RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
     EXPECT_EQ(stage.Load().Demo()->Scenario().Variant, DemoVariant::Use);
+}
+
+TEST(Demonstration, HasNoButtonsForItemsToFlyFrom)
+{
+    RunningRace stage;
+    RunningRace::Session().DemoItem = ItemKind::Shield;
+    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Use);
+    const RaceController& race = stage.Load();
+    std::int32_t used = 0;
+    while (race.Demo()->Loops() < 1)
+    {
+        stage.Frames(1);
+        used = std::max(used, race.PlayerSim()->State().ItemsUsed);
+        for (const Ui::Element* const icon : Ui::Panel::Current().Root().Find("flights")->All("hud-flight"))
+            ASSERT_TRUE(icon->HasClass("hidden"));
+    }
+    EXPECT_GT(used, 0);
 }
 
 TEST(Demonstration, IsNoHitOfThePlayers)
@@ -180,6 +224,25 @@ TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
         stage.Frames(1);
     EXPECT_GT(race.PlayerSim()->State().Dodges, 0);
     EXPECT_FALSE(Services::SaveService::State().DodgeHintDone);
+}
+
+// What the coach shows lies further on, and then the lesson begins at its start.
+TEST(CampLesson, KeepsWhoeverRunsInThePicture)
+{
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
+    session.CampStep = 1;
+    session.CampRequested = session.CampChained = true;
+    const RaceController& race = stage.Load();
+    bool wasShown = false;
+    for (int frame = 0; frame < 60 * 12; ++frame)
+    {
+        stage.Frames(1);
+        wasShown |= race.Camp()->Session().DemoActive();
+        const auto place = Camera::Main()->ToViewport(race.PlayerView()->Owner().Position());
+        EXPECT_TRUE(place && place->X > 0 && place->X < 1) << "frame " << frame;
+    }
+    EXPECT_TRUE(wasShown && !race.Camp()->Session().DemoActive());
 }
 
 // A pause, a restart and leaving, in the middle of each lesson.

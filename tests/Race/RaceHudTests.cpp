@@ -12,6 +12,7 @@
 #include "Runner/RunnerView.h"
 #include "RunningRace.h"
 #include "Services/L.h"
+#include "Services/TrialHook.h"
 
 namespace Tornik::Race
 {
@@ -69,6 +70,37 @@ TEST_F(RaceHudTest, ShowsWhereEverybodyIsOnTheCourse)
     }
     EXPECT_GT(finalLength, 120); // 20 s, however fast the leader was
     EXPECT_LT(finalLength, 400);
+}
+
+TEST_F(RaceHudTest, NamesPeopleOnTheStripWithoutCoveringALetter)
+{
+    Services::TrialHook<RaceParts>::Take = [](RaceParts& race)
+    {
+        race.Race.Stage().HidesBots = true;
+        race.Race.Stage().PlayerNames = {"", "Oyuncu 1", "Oyuncu 2", "Yol Gezgin"};
+        return true;
+    };
+    const RaceController& race = Stage.Load();
+    Services::TrialHook<RaceParts>::Take = {};
+    const auto names = Find("strip").All("hud-strip__name");
+    ASSERT_EQ(names.size(), race.Views().size() - 1);
+    int shown = 0;
+    for (int second = 0; second < 60; ++second)
+    {
+        Stage.Frames(60);
+        std::vector<Rect> places;
+        for (const Ui::Element* const name : names)
+            if (!name->HasClass("hud-strip__name--away"))
+            {
+                const Rect place = name->WorldRect();
+                EXPECT_TRUE(std::ranges::none_of(places, [&](const Rect& other) { return other.Overlaps(place); }))
+                    << "second " << second;
+                EXPECT_LE(place.Bottom(), Find("feed").WorldRect().Y);
+                places.push_back(place);
+            }
+        shown += static_cast<int>(places.size());
+    }
+    EXPECT_EQ(shown, 60 * 3);
 }
 
 TEST_F(RaceHudTest, NamesRunnersForAMoment)

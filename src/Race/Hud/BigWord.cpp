@@ -46,7 +46,8 @@ void BigWord::MakeWay(const Runner::RunnerView& player)
         return;
     const Rect layer = _label->Parent()->WorldRect(), word = _label->LayoutRect();
     const float top = layer.Y + word.Y, distance = std::max(head->Y - (top + word.Height), top - feet->Y);
-    const float aside = head->X + (feet->Y - head->Y) / 2 + Gap - (layer.X + word.X);
+    const float aside = std::min(head->X + (feet->Y - head->Y) / 2 + Gap - (layer.X + word.X),
+                                 layer.Width - word.Right()); // but stays on the screen
     _label->Set(&Ui::Style::Translate, {std::max(0.0f, aside) * SmoothStep(1 - distance / Soon), 0});
 }
 

@@ -131,6 +131,11 @@ Ui::Element* CampCard::Choice() const
     return nullptr;
 }
 
+float CampCard::NoteBottom() const
+{
+    return _noteCard && _noteCard->IsShown() ? _noteCard->WorldRect().Bottom() : 0;
+}
+
 void CampCard::Update(bool isShouting)
 {
     if (!_layer)
@@ -277,7 +282,8 @@ void CampCard::ShowResult()
         Text(chips, director.Errors() > 0 ? L::F("{0} tekrar", director.Errors()) : L::T("Hatasız!"), "hud-camp__chip",
              true);
     if (const std::string reward = Reward(); !reward.empty())
-        Text(chips, reward, lesson.Coins() > 0 ? "hud-camp__chip hud-camp__chip--coin" : "hud-camp__chip", true);
+        Text(chips, reward,
+             lesson.Coins() > 0 || lesson.Watched() ? "hud-camp__chip hud-camp__chip--coin" : "hud-camp__chip", true);
     _result->RemoveClass("hidden");
     TellMoment(350, "sonuc");
 }

@@ -21,6 +21,8 @@ public:
     void Update(bool isShouting);              // every frame; shouting: the big word is shown, which praise waits for
     [[nodiscard]] Ui::Element* Choice() const; // that the player has to make now; none while there is nothing to choose
 
+    [[nodiscard]] float NoteBottom() const; // panel units; 0 while the coach says nothing
+
     // "ANTRENMAN · ADIM 2/7"
     [[nodiscard]] static std::string Kicker(const CampLesson& lesson);
 

@@ -55,11 +55,13 @@ DodgeRing::DodgeRing(const RaceController& race, Ui::Element& root) : _race(race
         _rings.push_back(UI::Kit::Box(*layer, "hud-ring hud-dodge fit-ok hidden"));
     _own = _rings[static_cast<std::size_t>(race.PlayerIndex())];
     _own->AddClass("hud-dodge--me");
+    UI::Kit::Box(*UI::Kit::Box(*_own, "hud-dodge__badge fit-ok"), "hud-dodge__down");
+    _duck = root.Find("btn-slide");
     _threat = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__threat hidden", true);
     _hint = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__hint hidden", true);
 }
 
-void DodgeRing::Update(bool isHinted)
+void DodgeRing::Update(bool isHinted, float top)
 {
     if (!_own)
         return;
@@ -67,15 +69,17 @@ void DodgeRing::Update(bool isHinted)
     const bool isOn = _race.Race()->Started() && state.ThreatContactTick >= 0;
     const bool isNew = isOn && !_wasOn;
     if (isOn)
-        Close(state);
+        Close(state, top);
     else if (_wasOn)
         ShowResult(state);
     else if (_resultUntil >= 0 && Clock::Frame().Real >= _resultUntil)
         EndResult();
     else if (_resultUntil >= 0)
-        PlaceRing(*_own, _race.PlayerView(), ContactMetres);
+        PlaceRing(*_own, _race.PlayerView(), _metres);
     _wasOn = isOn;
     _threat->SetClass("hidden", !isOn);
+    if (_duck)
+        _duck->SetClass("control--threat", isOn);
     const bool isLearning = _race.Teaching() && !SaveService::State().DodgeHintDone;
     if (isNew && isLearning && _race.CountsForPlayer())
         Analytics::Log("hint_shown", {{"id", "dodge"}});
@@ -87,13 +91,14 @@ void DodgeRing::Update(bool isHinted)
     WatchLateDuck(state);
 }
 
-void DodgeRing::Close(const RunnerState& state)
+void DodgeRing::Close(const RunnerState& state, float top)
 {
     constexpr float Gap = 6; // panel units between the ring and its texts
     constexpr float LeastTop = 150;
+    constexpr float Badge = 0.17f; // that hangs out of the ring, of its size
     EndResult();
     const bool isFrozen = _race.Camp() && _race.Camp()->Frozen(); // the race waits for the press
-    const float progress = isFrozen ? 1 : ProgressOf(_race, state);
+    _metres = MetresAt(isFrozen ? 1 : ProgressOf(_race, state));
     const bool wasGreen = _isGreen;
     _isGreen = isFrozen || DodgeTiming::RingGreen(state.ThreatContactTick, DodgeAim::Lead(_race), TickNow(_race),
                                                   BlendTicks * Clock::TimeScale());
@@ -102,13 +107,15 @@ void DodgeRing::Close(const RunnerState& state)
     _own->SetClass("hud-dodge--now", _isGreen);
     if (std::exchange(_named, state.ThreatKind) != state.ThreatKind)
         _threat->SetText(CallOuts::OfThreat(state.ThreatKind));
-    const auto place = PlaceRing(*_own, _race.PlayerView(), MetresAt(progress));
+    const auto place = PlaceRing(*_own, _race.PlayerView(), _metres);
     if (!place)
         return;
-    // High up the name of the danger has no room over the ring.
-    const float below = place->Y - Gap < LeastTop ? _threat->LayoutRect().Height : 0;
-    HangOver(*_threat, {place->Center().X, below > 0 ? place->Bottom() + Gap + below : place->Y - Gap});
-    HangOver(*_hint, {place->Center().X, place->Bottom() + Gap + below});
+    // High up, or below a note, the name of the danger has no room over the ring.
+    const float height = _threat->LayoutRect().Height;
+    const float bottom = place->Bottom() + place->Height * Badge + Gap;
+    const float below = place->Y - Gap < std::max(LeastTop, top + height) ? height : 0;
+    HangOver(*_threat, {place->Center().X, below > 0 ? bottom + below : place->Y - Gap});
+    HangOver(*_hint, {place->Center().X, bottom + below});
 }
 
 void DodgeRing::ShowResult(const RunnerState& state)
@@ -139,6 +146,7 @@ void DodgeRing::ShowHint(bool isShown)
     _hint->SetClass("hidden", !isShown);
     if (!isShown)
         return;
+    _hint->SetClass("hud-dodge__hint--wait", !_isGreen);
     _hint->SetText(L::T(!_isGreen ? "BEKLE…" : CallOuts::SwipesToDuck() ? "AŞAĞI KAYDIR!" : "EĞİL!"));
 }
 

@@ -19,8 +19,9 @@ class DodgeRing
 public:
     DodgeRing(const RaceController& race, Ui::Element& root); // the race's document, which outlives the ring
 
-    void Update(bool isHinted); // every frame; hinted: somebody else says what to press
-    void Forget();              // what was done in the player's seat so far
+    // Every frame. Hinted: somebody else says what to press. What lies above `top`, in panel units, is taken.
+    void Update(bool isHinted, float top);
+    void Forget(); // what was done in the player's seat so far
 
     [[nodiscard]] bool IsGreen() const { return _isGreen; }
 
@@ -30,7 +31,7 @@ public:
 private:
     static constexpr std::int32_t NotWatching = std::numeric_limits<std::int32_t>::max();
 
-    void Close(const Core::RunnerState& state);
+    void Close(const Core::RunnerState& state, float top);
     void ShowResult(const Core::RunnerState& state);
     void EndResult();
     void ShowHint(bool isShown);
@@ -41,6 +42,8 @@ private:
     const RaceController& _race;
     std::vector<Ui::Element*> _rings; // by entrant
     Ui::Element* _own = nullptr;
+    Ui::Element* _duck = nullptr; // the button for it; none where there are no buttons
+    float _metres = 0;            // across the player's own ring
     Ui::Label* _threat = nullptr; // what comes
     Ui::Label* _hint = nullptr;   // what to do, as long as the player has never done it
     Core::ItemKind _named = Core::ItemKind::None;

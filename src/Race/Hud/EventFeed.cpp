@@ -90,7 +90,7 @@ void EventFeed::Push(const Event& event)
     row.Line->SetClass("hud-feed__row--bad", isBad);
     if (event.From >= 0)
     {
-        AddRunner(*row.Line, event.From);
+        AddRunner(*row.Line, event.From, false);
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge fit-ok" : "hud-feed__icon fit-ok");
         if (!event.IsDodge && Core::ItemKinds::IsSkill(event.With))
@@ -100,7 +100,7 @@ void EventFeed::Push(const Event& event)
     }
     else
         AddHazard(*row.Line, event);
-    AddRunner(*row.Line, event.To);
+    AddRunner(*row.Line, event.To, isBad);
     row.Line->RemoveClass("hud-feed__row--gone");
     row.Line->AddClass("hud-feed__row--enter");
     row.Line->SendToBack(); // the newest stands first
@@ -113,13 +113,15 @@ void EventFeed::Push(const Event& event)
         OnDealt(event.With, event.To);
 }
 
-void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant) const
+void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, bool isVictim) const
 {
     Ui::Element* const face = Box(line, "face hud-feed__face fit-ok");
     UI::Portrait::SetFace(Box(*face, "face__art"),
                           static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
     face->SetClass("hud-feed__face--bot", _race.IsBot(entrant));
-    Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
+    Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
+    if (entrant == _race.PlayerIndex())
+        name->AddClass(isVictim ? "hud-feed__name--me hud-feed__name--bad" : "hud-feed__name--me hud-feed__name--good");
 }
 
 void EventFeed::AddHazard(Ui::Element& line, const Event& event)

@@ -39,7 +39,7 @@ private:
 
     void Tell(const Core::RaceEvent& event);
     void Push(const Event& event);
-    void AddRunner(Ui::Element& line, std::int32_t entrant) const;
+    void AddRunner(Ui::Element& line, std::int32_t entrant, bool isVictim) const;
     static void AddHazard(Ui::Element& line, const Event& event);
 
     const RaceController& _race;

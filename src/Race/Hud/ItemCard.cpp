@@ -21,13 +21,14 @@ ItemCard::ItemCard(const RaceController& race, Ui::Element& root) : _race(race),
 {
     if (!_card)
         return;
+    _badge = UI::Kit::Box(*_card, "hud-itemcard__badge");
     const auto addScope = [this](int count)
     {
-        auto* const glyph = _card->Add<UI::ScopeGlyph>(count);
+        auto* const glyph = _badge->Add<UI::ScopeGlyph>(count);
         glyph->AddClass("hud-itemcard__scope hidden");
         return glyph;
     };
-    _icon = UI::Kit::Box(*_card, "hud-itemcard__icon");
+    _icon = UI::Kit::Box(*_badge, "hud-itemcard__icon");
     _one = addScope(1);
     _all = addScope(3);
     Ui::Element* const texts = UI::Kit::Box(*_card, "hud-itemcard__texts");
@@ -84,15 +85,16 @@ void ItemCard::ShowCoach(const CoachCard& card)
         return ShowItem(card.Item);
     case CardKind::Slots:
         Items::ShowItemGlyph(*_icon, card.Item);
-        Show("İKİ YUVA DOLU", "Önce SALDIRI, sonra GÜÇ");
+        Show("İKİ YUVA DOLU", "Önce SALDIRI, sonra GÜÇ", "hud-itemcard__badge--slots");
         return;
     case CardKind::Single:
         _one->SetBack(IsTargetBehind(_race));
-        Show(theme.NovaName, _one->Back() ? "SALDIRI: arkadakini durdurur" : "SALDIRI: öndekini durdurur");
+        Show(theme.NovaName, _one->Back() ? "SALDIRI: arkadakini durdurur" : "SALDIRI: öndekini durdurur",
+             "hud-itemcard__badge--single");
         _one->RemoveClass("hidden");
         break;
     case CardKind::Super:
-        Show(theme.SupernovaName, "SALDIRI: herkese, hemen bas!");
+        Show(theme.SupernovaName, "SALDIRI: herkese, hemen bas!", "hud-itemcard__badge--super");
         _all->RemoveClass("hidden");
         break;
     }
@@ -105,12 +107,14 @@ void ItemCard::ShowItem(ItemKind kind)
     if (line.empty())
         return;
     Items::ShowItemGlyph(*_icon, kind);
-    Show(Items::ItemLabels::Name(kind), line);
+    Show(Items::ItemLabels::Name(kind), line, Items::ItemLabels::RoleClass(kind));
     _more->RemoveClass("hidden");
 }
 
-void ItemCard::Show(std::string_view name, std::string_view line)
+void ItemCard::Show(std::string_view name, std::string_view line, std::string_view role)
 {
+    _badge->RemoveClass(std::exchange(_role, role));
+    _badge->AddClass(role);
     _icon->RemoveClass("hidden");
     _one->AddClass("hidden");
     _all->AddClass("hidden");

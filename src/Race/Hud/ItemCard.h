@@ -24,17 +24,19 @@ private:
     void UpdatePeek();
     void ShowItem(Core::ItemKind kind);
     void ShowCoach(const Core::Lessons::CoachCard& card);
-    void Show(std::string_view name, std::string_view line); // Turkish
-    static double Now();                                     // real time
+    void Show(std::string_view name, std::string_view line, std::string_view role); // Turkish; the badge's class
+    static double Now();                                                            // real time
 
     const RaceController& _race;
     Ui::Element* _card;
+    Ui::Element* _badge = nullptr; // holds the icon or a glyph, in the colour of what it is for
     Ui::Element* _icon = nullptr;
     UI::ScopeGlyph* _one = nullptr;
     UI::ScopeGlyph* _all = nullptr;
     Ui::Label* _name = nullptr;
     Ui::Label* _line = nullptr;
     Ui::Label* _more = nullptr; // the guide tells more of an item
+    std::string_view _role;     // class that the badge has
     bool _isShown = false;
     double _coachSince = -1; // when the coach's card came that is shown, or was last
     Core::ItemKind _held = Core::ItemKind::None;

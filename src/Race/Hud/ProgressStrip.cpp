@@ -8,30 +8,14 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
-#include "Engine/Ui/Painter.h"
+#include "Kit/Kit.h"
+#include "Kit/Portrait.h"
 #include "Services/L.h"
 
 namespace Tornik::Race
 {
 namespace
 {
-// Looks along the course.
-void PaintEyes(Ui::Painter& painter, float size)
-{
-    for (const float x : {0.5f, 0.76f})
-    {
-        const auto dot = [&](float right, float radius, std::uint32_t color)
-        {
-            painter.BeginPath();
-            painter.Arc({(x + right) * size, 0.42f * size}, radius * size, 0, 360);
-            painter.FillColor = Color::FromHex(color);
-            painter.Fill();
-        };
-        dot(0, 0.14f, 0xFFFFFF);
-        dot(0.04f, 0.08f, 0x2B1E33);
-    }
-}
-
 // To divide by: a course without a length has everybody at its start.
 float LengthOf(const Core::TrackProfile& track)
 {
@@ -57,6 +41,8 @@ ProgressStrip::ProgressStrip(const RaceController& race, Ui::Element& root, BigW
     std::iota(_order.begin(), _order.end(), 0);
     for (auto entrant = static_cast<std::int32_t>(_heads.size()) - 1; entrant >= 0; --entrant)
         AddHead(entrant);
+    if (std::ranges::any_of(_heads, &Head::Name)) // which need room
+        root.Find("root")->AddClass("hud--named");
 }
 
 void ProgressStrip::AddMark(float share, std::string_view classes)
@@ -75,7 +61,8 @@ void ProgressStrip::AddHead(std::int32_t entrant)
     head.Dot->SetPickable(false);
     head.Dot->SetClass("hud-strip__dot--player", isPlayer);
     head.Dot->Set(&Ui::Style::BackgroundColor, _race.ThemeOf(entrant).Body);
-    head.Dot->OnPaint([dot = head.Dot](Ui::Painter& painter) { PaintEyes(painter, dot->LayoutRect().Width); });
+    UI::Portrait::SetFace(UI::Kit::Box(*head.Dot, "hud-strip__face"),
+                          static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
     if (isPlayer || _race.IsBot(entrant))
         return;
     head.Name = head.Dot->Add<Ui::Label>(_race.TagNameFor(entrant), "hud-strip__name");
@@ -88,11 +75,7 @@ void ProgressStrip::Update(std::int32_t rank)
         return;
     const float length = LengthOf(_race.Race()->Track());
     for (std::size_t i = 0; i < _heads.size(); ++i)
-    {
-        const float share = Clamp01(_race.Race()->StateOf(i).X / length);
-        _heads[i].Permille = RoundHalfEvenToInt(share * 1000);
-        _heads[i].X = share;
-    }
+        _heads[i].X = Clamp01(_race.Race()->StateOf(i).X / length);
     FanStripHeads();
     StackStripNames();
     ShowGap();
@@ -103,7 +86,7 @@ void ProgressStrip::Update(std::int32_t rank)
 // Heads that would cover each other stand side by side, in the order of the race.
 void ProgressStrip::FanStripHeads()
 {
-    constexpr float FanGap = 30; // panel units
+    constexpr float FanGap = 38; // panel units
     constexpr float LeastMove = 0.5f;
     const float width = _strip->LayoutRect().Width;
     if (!(width > 1)) // not laid out yet
@@ -126,24 +109,37 @@ void ProgressStrip::FanStripHeads()
     }
 }
 
+// Each name hangs below its head, in the first row where it covers no other; without one it waits until there is room.
 void ProgressStrip::StackStripNames()
 {
-    constexpr std::int32_t NameStackPermille = 62;
-    constexpr std::int32_t MostRows = 2;
-    constexpr float RowHeight = 21;
-    for (std::size_t i = 0; i < _heads.size(); ++i)
+    constexpr std::int32_t Rows = 3;
+    constexpr float RowHeight = 33; // panel units, like the next; as in the style sheet
+    constexpr float Gap = 10;
+    constexpr float Calm = 24; // more of a gap before a name goes to another row, or it would jump to and fro
+    const float width = _strip->LayoutRect().Width;
+    for (auto head = _heads.begin(); head != _heads.end(); ++head)
     {
-        if (!_heads[i].Name)
+        if (!head->Name)
             continue;
-        std::int32_t row = 0;
-        for (std::size_t k = 0; k < _heads.size(); ++k)
+        const float half = head->Name->LayoutRect().Width / 2;
+        head->NameX = std::clamp(head->X, half, std::max(half, width - half));
+        const auto isFree = [&](std::int32_t row)
         {
-            const std::int32_t lead = _heads[i].Permille - _heads[k].Permille;
-            row += _heads[k].Name && ((lead > 0 && lead < NameStackPermille) || (lead == 0 && k < i));
-        }
-        row = std::min(row, MostRows);
-        if (std::exchange(_heads[i].NameRow, row) != row)
-            _heads[i].Name->Set(&Ui::Style::Translate, {Ui::Percent(-50), RowHeight * static_cast<float>(row)});
+            const float gap = row == head->NameRow ? Gap : Gap + Calm;
+            return std::none_of(_heads.begin(), head,
+                                [&](const Head& other)
+                                {
+                                    return other.Name && other.NameRow == row &&
+                                           std::abs(other.NameX - head->NameX) <
+                                               half + other.Name->LayoutRect().Width / 2 + gap;
+                                });
+        };
+        std::int32_t row = 0;
+        while (row < Rows && !isFree(row))
+            ++row;
+        head->Name->Set(&Ui::Style::Translate, {head->NameX - head->X - half, RowHeight * static_cast<float>(row)});
+        if (std::exchange(head->NameRow, row) != row)
+            head->Name->SetClass("hud-strip__name--away", row == Rows);
     }
 }
 

@@ -28,9 +28,9 @@ private:
     {
         Ui::Element* Dot = nullptr;
         Ui::Label* Name = nullptr; // of people other than the player
-        std::int32_t Permille = -1;
         std::int32_t NameRow = -1;
-        float X = 0; // panel units from the start
+        float X = 0;     // panel units from the start, like the next
+        float NameX = 0; // of its middle
         float ShownX = std::numeric_limits<float>::quiet_NaN();
     };
 

@@ -40,7 +40,7 @@ void RaceHud::UpdateLessons(const Core::RunnerState& state)
         ForgetCoach();
     _demo->Update();
     _camp->Update(_word->IsShown());
-    _dodge->Update(_coach->Target() != CoachTarget::None);
+    _dodge->Update(_coach->Target() != CoachTarget::None, _camp->NoteBottom());
     _coach->Update(_race.Prompt(), _dodge->IsGreen());
     _card->Update();
     _reveal->Update(state);

@@ -71,6 +71,7 @@ void RaceHud::Started()
     if (IsDevelopmentBuild())
         _frameRate.emplace(*_root);
     KeepClearOfTheEdges();
+    _cameraMoved = _camera.Moved.Subscribe([this] { ShowRace(); });
 }
 
 void RaceHud::KeepClearOfTheEdges()
@@ -107,6 +108,7 @@ Ui::Element* RaceHud::HudFocusScope() const
 
 void RaceHud::Destroyed()
 {
+    _cameraMoved = {};
     if (_root)
         _root->Remove();
 }
@@ -124,6 +126,10 @@ void RaceHud::Frame()
     if (_frame)
         _frame->SetClass("hud--paused", _race.Paused());
     _netCard->Update(_race.NetPhase(), _race.CatchUpProgress());
+}
+
+void RaceHud::ShowRace()
+{
     const Core::RaceSim* const race = _race.Race();
     if (!race)
         return;
@@ -147,6 +153,7 @@ void RaceHud::Frame()
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);
     _word->Update(_race.PlayerView());
+    Ui::Panel::Current().Update(); // or the next frame would be the first to show it
 }
 
 void RaceHud::UpdateReadouts(const Core::RaceSim& race, const Core::RunnerState& state, std::int32_t place)

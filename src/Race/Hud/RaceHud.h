@@ -9,6 +9,7 @@
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/Controls.h"
 #include "Kit/FocusNavigator.h"
+#include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/AbilityLocks.h"
 #include "Race/Hud/BigWord.h"
 #include "Race/Hud/CampCard.h"
@@ -42,7 +43,10 @@ class RaceHud final : public Component
 {
 public:
     // All belong to the same scene.
-    RaceHud(RaceController& race, PlayerTouchInput& input) : _race(race), _input(input) {}
+    RaceHud(RaceController& race, PlayerTouchInput& input, RaceCamera& camera)
+        : _race(race), _input(input), _camera(camera)
+    {
+    }
 
     void Started() override;
     void Frame() override;
@@ -57,6 +61,8 @@ public:
     void TellEscape(Core::ItemKind from) { _tips->TellEscape(from); }
 
 private:
+    void ShowRace(); // when the camera is where this frame shows it, since much of it hangs on runners
+
     // A label that remembers what it shows.
     struct Readout
     {
@@ -102,6 +108,8 @@ private:
 
     RaceController& _race;
     PlayerTouchInput& _input;
+    RaceCamera& _camera;
+    Subscription _cameraMoved;
     Ref<Ui::DocumentRoot> _root; // the panel may go first
     Ui::Element* _frame = nullptr;
 

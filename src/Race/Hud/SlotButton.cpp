@@ -54,6 +54,8 @@ SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds hold
     _ring = AddGlyph<UI::RingGauge>(*_button, "control__ring");
     _ring->SetLineWidth(RingWidth);
     _ring->SendToBack();
+    _halo = Box(*_button, "control__halo fit-ignore");
+    _halo->SendToBack();
     _icon = Box(*_button, "control__icon");
     const auto addFace = [&race](Ui::Element& in)
     {
@@ -105,6 +107,7 @@ void SlotButton::Update(const Core::RunnerState& state)
     Advance(_pushedOut);
 
     const FrameTime& now = Clock::Frame();
+    _halo->SetClass("control__halo--on", std::exchange(_isHaloDue, false)); // and fades from the next frame on
     _button->SetClass("control--popped", now.Real < _popUntil);
     _button->SetClass("fit-ok", now.Real < _popUntil); // over its name for a moment
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
@@ -193,7 +196,7 @@ void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
 {
     constexpr float Middle = 0.55f; // metres over the runner's feet
     const Camera* const camera = Camera::Main();
-    if (!flight.Icon || !camera)
+    if (!flight.Icon || !camera || !_button->IsShown()) // a demonstration may have no buttons
         return;
     const Vec3 runner = _race.Views()[static_cast<std::size_t>(_race.PlayerIndex())]->Owner().Position();
     const auto point = Ui::Panel::Current().FromWorld(*camera, runner + Vec3{0, Middle, 0});
@@ -265,6 +268,7 @@ void SlotButton::Pop()
 {
     constexpr double Seconds = 0.35;
     _popUntil = Clock::Frame().Real + Seconds;
+    _isHaloDue = true;
     Services::Moments::Tell(_button, 100, "slot-pop");
 }
 

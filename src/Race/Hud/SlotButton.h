@@ -66,6 +66,7 @@ private:
     Holds _holds;
     Ui::Element* _button;
     Ui::Element* _wrap = nullptr;
+    Ui::Element* _halo = nullptr; // lights up when something lands in the button
     Ui::Element* _icon = nullptr;
     Ui::Element* _face = nullptr; // of the player's own element, for abilities
     Ui::Element* _scope = nullptr;
@@ -92,5 +93,6 @@ private:
     double _gainUntil = 0; // game time
     double _popUntil = 0;  // real time, like the next
     double _nudgeUntil = 0;
+    bool _isHaloDue = false;
 };
 }

@@ -26,6 +26,7 @@ StatusChips::StatusChips(Ui::Element& root)
         chip.Name = UI::Kit::Text(*texts, {}, "hud-chip__name", true);
         chip.Fill = UI::Kit::Bar(*texts, "hud-chip__bar", 1).Fill;
     }
+    _chips[3].Icon->AddClass("icon--el-fire"); // embers come from the course, not from an item
 }
 
 void StatusChips::Update(const Core::RunnerState& state)
@@ -36,7 +37,7 @@ void StatusChips::Update(const Core::RunnerState& state)
     Show(_chips[1], state.ShieldRemaining, ItemKind::Shield, Items::ItemLabels::Name(ItemKind::Shield));
     Show(_chips[2], state.SlowRemaining, ItemKind::Hourglass,
          state.ItemLockRemaining > 0 ? "SİS · EŞYA KİLİTLİ" : "SERSEM");
-    Show(_chips[3], state.EmberRemaining, ItemKind::AshCloud, {});
+    Show(_chips[3], state.EmberRemaining, ItemKind::None, "KOR");
 }
 
 void StatusChips::Show(Chip& chip, float left, ItemKind kind, std::string_view text)

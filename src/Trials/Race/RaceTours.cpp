@@ -9,6 +9,7 @@
 #include "Services/Moments.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
+#include "Trials/Previews/Preview.h"
 #include "Trials/Tours/After.h"
 #include "Trials/Tours/TourEnd.h"
 #include "Trials/Tours/UiAuditTour.h"
@@ -27,9 +28,24 @@ void Press(const Ui::Element& root, std::string_view name)
 }
 }
 
+// Before there is a glass, which asks once who runs.
+void RaceTours::Created()
+{
+    _isAudited = UiAuditTour::TakeRaceStep();
+    if (_isAudited || AutoTest::HasWord(_line, "names"))
+        NameRivals();
+}
+
+void RaceTours::NameRivals()
+{
+    Race::RaceStage& stage = _race.Stage();
+    stage.HidesBots = true;
+    stage.PlayerNames = {"", std::string(WidestNick), "Oyuncu 2", "Ece", "Yol Gezgin", "Ayşegül", "Kaan", "Oyuncu 7"};
+}
+
 void RaceTours::Started()
 {
-    if (UiAuditTour::TakeRaceStep())
+    if (_isAudited)
     {
         TourEnd::OnError(Audit());
         TourEnd::OnError(AuditCards());

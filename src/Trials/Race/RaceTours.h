@@ -23,9 +23,11 @@ public:
     {
     }
 
+    void Created() override;
     void Started() override;
 
 private:
+    void NameRivals();   // as people, whose names are as long as they get
     Task<> Audit();      // the part of the race in UiAuditTour
     Task<> AuditCards(); // of the runners, whenever they come
     Task<> Pause();      // "camp pausetour": how one leaves the guide
@@ -36,5 +38,6 @@ private:
     Race::RaceController& _race;
     Race::RaceHud& _hud;
     const std::string _line;
+    bool _isAudited = false;
 };
 }
