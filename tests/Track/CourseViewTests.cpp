@@ -7,6 +7,7 @@
 #include "HeapUse.h"
 #include "Track/Course/CourseLook.h"
 #include "Track/Look/AirLook.h"
+#include "Track/Look/CoursePalette.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Scenery/BackdropView.h"
 
@@ -153,6 +154,28 @@ TEST_F(CourseViewTest, CutsStairsIntoStepsWhereOneRuns)
         }
         EXPECT_EQ(treads.size(), steps) << rise;
     }
+}
+
+// The road of a steel bridge is as smooth as what one runs on.
+TEST_F(CourseViewTest, SlopesTheRoadOfABridge)
+{
+    BuildLevel({4, 9});
+    const Core::IceSpan& bridge = Course->Viaducts().front();
+    const MeshData& mesh = Find("Viaduct")->Get<MeshRenderer>()->Mesh->Data();
+    int slopes = 0;
+    for (std::size_t i = 0; i + 2 < mesh.Submeshes[0].size(); i += 3)
+    {
+        const auto corner = [&](std::size_t k) { return mesh.Submeshes[0][i + k]; };
+        if (mesh.Colors[corner(0)] != CoursePalette::Asphalt9)
+            continue;
+        for (const std::size_t k : {0u, 1u, 2u})
+            if (const Vec3 at = mesh.Positions[corner(k)]; at.Z > 0 && bridge.Contains(at.X))
+            {
+                EXPECT_NEAR(at.Y, Course->HeightAt(at.X), 0.03f) << at.X;
+                slopes += std::abs(Course->SlopeAt(at.X)) > 0.05f;
+            }
+    }
+    EXPECT_GT(slopes, 10);
 }
 
 TEST_F(CourseViewTest, LetsPitsGlowOnlyWhereAVolcanoBreaksOut)

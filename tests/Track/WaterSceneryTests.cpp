@@ -179,4 +179,51 @@ TEST_F(WaterSceneryTest, BeachBeginsWhereTheLandEnds)
         EXPECT_EQ(edge("Apron"), edge("ApronBerm"));
     }
 }
+
+// The sea comes up to every quay of a city and never over one: it steps only where stairs do.
+TEST_F(WaterSceneryTest, SeaFollowsTheQuaysOfACity)
+{
+    constexpr int City = 4;
+    int quays = 0, steps = 0;
+    for (const int number : {3, 8, 9, 10})
+    {
+        const auto* const level = StoryCatalog::OfTheGame().Get({City, number});
+        const auto land = Land(level->Biome(), level->Track()->BuildProfile());
+        const FrontWater water(*land, FrontWater::OfLook(*land));
+        const float drop = level->Biome()->Waters->FrontLakeDrop;
+        for (float x = 5; x < land->LevelLength - 5; x += 1)
+        {
+            const float ground = land->CourseHeight(x);
+            steps += water.LevelAt(x) != water.LevelAt(x - 1);
+            EXPECT_LT(water.LevelAt(x), ground - 0.1f) << level->Title() << " at " << x;
+            const bool isLevel = std::abs(land->CourseHeight(x - 4) - land->CourseHeight(x + 4)) < 0.1f &&
+                                 std::abs(land->CourseHeight(x - 4) - ground) < 0.1f;
+            if (!isLevel || !land->Track->HasGround(x))
+                continue;
+            ++quays;
+            EXPECT_NEAR(ground - water.LevelAt(x), drop, 0.5f) << level->Title() << " at " << x;
+        }
+    }
+    EXPECT_GT(quays, 4000);
+    EXPECT_LT(steps, 50);
+}
+
+// Rock along the sea is dressed, the open mouth of a pit isn't.
+TEST_F(WaterSceneryTest, NothingHangsAcrossAPit)
+{
+    BiomeProfile look;
+    look.Waters->FrontLake = look.Waters->ShoreBreak = true;
+    look.Waters->FrontLakeDrop = 1.1f;
+    std::vector<SegmentSpec> segments;
+    for (int i = 0; i < 12; ++i)
+        segments.insert(segments.end(), {SegmentSpec::Flat(13 + static_cast<float>(i)), SegmentSpec::Gap(5)});
+    segments.push_back(SegmentSpec::Flat(40));
+    const auto land = Land(look, segments);
+    WaterScenery::BuildFrontLakes(*land);
+    const auto dressed = Named(*land, "FrontLakeCliff");
+    EXPECT_GT(dressed.size(), 3u);
+    for (Object* const rock : dressed)
+        for (const Vec3 at : rock->Get<MeshRenderer>()->Mesh->Data().Positions)
+            EXPECT_TRUE(land->Track->HasGround(at.X)) << at.X;
+}
 }

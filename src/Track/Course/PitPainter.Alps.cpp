@@ -273,6 +273,14 @@ void PitPainter::AlpsBankStones(const PitColumn& water)
     }
 }
 
+void PitPainter::AddAlpsFall(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile)
+{
+    const End edge{bridge.Start, bridge.UpperY, bridge.LowerY, 1};
+    AlpsPitWall(edge, RockWall::Plain);
+    AlpsWallLumps(edge, RockWall::Plain);
+    AlpsRampFront(bridge, profile);
+}
+
 // Rock in front of a bridge, of the ramp that leads up to it, and of the next few metres.
 void PitPainter::AlpsRampFront(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile)
 {

@@ -57,7 +57,7 @@ public:
 
     void Add(const PitColumn& pit);
     void AddCanyon(const PitColumn& column, float lowerY); // what opens when a bridge has fallen
-    void AlpsRampFront(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile);
+    void AddAlpsFall(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile); // the rock around it
 
 private:
     enum class RockWall : std::uint8_t
@@ -107,6 +107,7 @@ private:
 
     // ---- PitPainter.Alps.cpp: gorges and coves
     void AddGorge(const PitColumn& pit);
+    void AlpsRampFront(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile);
     void RivieraPit(const PitColumn& pit);
     void AlpsPitLip(const PitColumn& pit);
     void AlpsPitBackWall(const PitColumn& pit, const PitColumn& water);

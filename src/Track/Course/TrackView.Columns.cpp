@@ -9,8 +9,6 @@
 #include "Track/Routes/Quays.h"
 #include "Track/Routes/RouteLook.h"
 #include "Track/Routes/SnowTunnel.h"
-#include "Track/Scenery/Water/FrontWater.h"
-#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
@@ -99,8 +97,7 @@ void TrackView::AddPit(const PitColumn& pit)
         FlushQuayPit();
     PitColumn column = pit;
     const float middle = (pit.X0 + pit.X1) / 2;
-    column.Quay = _surface.IsCityWall && _look->Waters->FrontLake ? FrontWater::GroundAlong(*_profile, *_look, middle)
-                                                                  : Quays::LowerQuay(*_profile, middle);
+    column.Quay = _quays ? _quays->GroundAt(middle) : Quays::LowerQuay(*_profile, middle);
     PitPainter(Paint(), _quayPit).Add(column);
     if (pit.RightWall)
         FlushQuayPit();

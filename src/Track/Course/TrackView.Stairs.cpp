@@ -13,6 +13,7 @@
 namespace Tornik::Track
 {
 using namespace CoursePalette;
+using TrackMesh::AddBeam;
 using TrackMesh::AddBox;
 
 namespace
@@ -165,12 +166,14 @@ void TrackView::FlushGirder()
             const float end = std::min(x + PieceLength, viaduct.End);
             const bool isSloped = std::abs(_profile->HeightAt(x) - _profile->HeightAt(end)) > LevelSlack;
             const int slices = isSloped ? 4 : 1;
+            const auto at = [&](int i)
+            {
+                const float way = Lerp(x, end, static_cast<float>(i) / static_cast<float>(slices));
+                return Vec2{way, _profile->HeightAt(way)};
+            };
             for (int i = 0; i < slices; ++i)
             {
-                const auto part = [&](int k)
-                { return x + (end - x) * static_cast<float>(k) / static_cast<float>(slices); };
-                const float from = _profile->HeightAt(part(i)), to = _profile->HeightAt(part(i + 1));
-                const GirderPiece piece{part(i), part(i + 1), std::max(from, to), std::min(from, to), x, i == 0};
+                const GirderPiece piece{at(i), at(i + 1), x, i == 0};
                 if (_look->BogazRules)
                     BogazGirder(piece);
                 else
@@ -190,20 +193,19 @@ float Within(float x, float length)
     return x - length * std::floor(x / length);
 }
 
-// Pieces on a level have no ends, which would shine through between them as dotted lines.
-void AddRoad(MeshLists& to, Extent along, Extent height, float halfWidth, float start)
+// Its pieces have no ends, which would shine through between them as dotted lines.
+void AddRoad(MeshLists& to, Vec2 from, Vec2 until, float halfWidth, float start)
 {
-    const float top = height.To + 0.012f, low = height.To - 0.02f;
-    if (height.To - height.From > LevelSlack)
-        AddBox(to, along, {low, top}, {-halfWidth, halfWidth}, Asphalt9);
-    else
+    constexpr float Top = 0.012f, Low = -0.02f;
+    const auto band = [&](float y0, float z0, float y1, float z1)
     {
-        const float x0 = along.From, x1 = along.To, z = -halfWidth;
-        TrackMesh::Face(to, {x0, low, z}, {x0, top, z}, {x1, top, z}, {x1, low, z}, Asphalt9);
-        TrackMesh::Face(to, {x0, top, z}, {x0, top, -z}, {x1, top, -z}, {x1, top, z}, Asphalt9);
-    }
+        TrackMesh::Face(to, {from.X, from.Y + y0, z0}, {from.X, from.Y + y1, z1}, {until.X, until.Y + y1, z1},
+                        {until.X, until.Y + y0, z0}, Asphalt9);
+    };
+    band(Low, -halfWidth, Top, -halfWidth);
+    band(Top, -halfWidth, Top, halfWidth);
     if (Within(start, 6) < 3)
-        AddBox(to, along, {top, top + 0.004f}, {-0.08f, 0.08f}, Stripe);
+        AddBeam(to, from, until, {Top, Top + 0.004f}, {-0.08f, 0.08f}, Stripe, Stripe);
 }
 }
 
@@ -215,55 +217,61 @@ void TrackView::AddRails(const GirderPiece& p, Color32 color)
     for (const auto& [z, height] : {std::pair{-h, NearHeight}, {h, CourseLayout::RailHeight}})
     {
         const Extent across{z - 0.05f, z + 0.04f};
-        AddBox(_girders, {p.X0, p.X1}, {p.Top + height - 0.05f, p.Top + height}, across, color);
+        AddBeam(_girders, p.From, p.To, {height - 0.05f, height}, across, color, color);
         if (p.IsFirst)
-            AddBox(_girders, {p.X0, p.X0 + 0.06f}, {p.Top, p.Top + height}, across, GirderShade);
+            AddBox(_girders, {p.From.X, p.From.X + 0.06f}, {p.From.Y, p.From.Y + height}, across, GirderShade);
     }
 }
 
 void TrackView::PlainGirder(const GirderPiece& p)
 {
+    constexpr float Low = -CourseLayout::GirderDepth;
     const float h = HalfWidth();
-    const Extent along{p.X0, p.X1};
-    const float low = p.Low - CourseLayout::GirderDepth;
-    AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);
-    AddBox(_girders, along, {low, p.Top - 0.02f}, {-0.08f - h, h}, Girder9, GirderShade);
-    AddBox(_girders, along, {low - 0.06f, low + 0.16f}, {-0.14f - h, 0.2f - h}, GirderShade);
-    AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {-0.13f - h, -0.07f - h}, Stripe);
+    const auto beam = [&](Extent over, Extent z, Color32 side, Color32 top)
+    { AddBeam(_girders, p.From, p.To, over, z, side, top); };
+    AddRoad(_girders, p.From, p.To, h, p.Start);
+    beam({Low, -0.02f}, {-0.08f - h, h}, Girder9, GirderShade);
+    beam({Low - 0.06f, Low + 0.16f}, {-0.14f - h, 0.2f - h}, GirderShade, GirderShade);
+    beam({-0.14f, -0.02f}, {-0.13f - h, -0.07f - h}, Stripe, Stripe);
     if (p.IsFirst && Within(p.Start, 4) < 1)
-        AddBox(_girders, {p.X0, p.X0 + 0.07f}, {low + 0.16f, p.Top - 0.14f}, {-0.12f - h, -0.08f - h}, GirderShade);
+        AddBox(_girders, {p.From.X, p.From.X + 0.07f}, {p.From.Y + Low + 0.16f, p.From.Y - 0.14f},
+               {-0.12f - h, -0.08f - h}, GirderShade);
     AddRails(p, Girder9);
 }
 
 // With a fascia and a soffit that slopes back, ribs, drains and lamps.
 void TrackView::BogazGirder(const GirderPiece& p)
 {
-    const float h = HalfWidth();
-    const Extent along{p.X0, p.X1};
-    const float fasciaY = p.Top - 0.405f, fasciaZ = -0.08f - h;
-    const float lowY = p.Low - CourseLayout::GirderDepth, lowZ = 1.3f - h;
-    AddRoad(_girders, along, {p.Low, p.Top}, h, p.Start);
-    AddBox(_girders, along, {fasciaY, p.Top - 0.02f}, {fasciaZ, h}, GirderCool);
-    AddBox(_girders, along, {p.Top - 0.14f, p.Top - 0.02f}, {fasciaZ - 0.05f, fasciaZ + 0.01f}, Stripe);
-    const Vec3 a{p.X0, fasciaY, fasciaZ}, b{p.X1, fasciaY, fasciaZ}, c{p.X1, lowY, lowZ}, d{p.X0, lowY, lowZ};
-    TrackMesh::Face(_girders, a, b, c, d, GirderSlope);
-    TrackMesh::Face(_girders, d, c, b, a, GirderSlope);
-    AddBox(_girders, along, {lowY - 0.01f, lowY + 0.01f}, {lowZ, h}, GirderSlope);
-    AddBox(_girders, along, {lowY + 0.05f, lowY + 0.11f}, {lowZ - 0.06f, lowZ}, DrainDark);
+    constexpr float Fascia = -0.405f, Low = -CourseLayout::GirderDepth;
+    const float h = HalfWidth(), fasciaZ = -0.08f - h, lowZ = 1.3f - h;
+    const auto beam = [&](Extent over, Extent z, Color32 color)
+    { AddBeam(_girders, p.From, p.To, over, z, color, color); };
+    AddRoad(_girders, p.From, p.To, h, p.Start);
+    beam({Fascia, -0.02f}, {fasciaZ, h}, GirderCool);
+    beam({-0.14f, -0.02f}, {fasciaZ - 0.05f, fasciaZ + 0.01f}, Stripe);
+    TrackMesh::Sheet(_girders,
+                     {{p.From.X, p.From.Y + Fascia, fasciaZ},
+                      {p.To.X, p.To.Y + Fascia, fasciaZ},
+                      {p.To.X, p.To.Y + Low, lowZ},
+                      {p.From.X, p.From.Y + Low, lowZ}},
+                     GirderSlope);
+    beam({Low - 0.01f, Low + 0.01f}, {lowZ, h}, GirderSlope);
+    beam({Low + 0.05f, Low + 0.11f}, {lowZ - 0.06f, lowZ}, DrainDark);
     AddRails(p, GirderCool);
     if (!p.IsFirst)
         return;
 
+    const auto [x, top] = p.From;
     if (Within(p.Start, 4) < 2)
-        TrackMesh::Face(_girders, {p.X0, fasciaY - 0.02f, fasciaZ - 0.03f},
-                        {p.X0 + 0.08f, fasciaY - 0.02f, fasciaZ - 0.03f}, {p.X0 + 0.08f, lowY, lowZ - 0.03f},
-                        {p.X0, lowY, lowZ - 0.03f}, GirderRib);
+        TrackMesh::Face(_girders, {x, top + Fascia - 0.02f, fasciaZ - 0.03f},
+                        {x + 0.08f, top + Fascia - 0.02f, fasciaZ - 0.03f}, {x + 0.08f, top + Low, lowZ - 0.03f},
+                        {x, top + Low, lowZ - 0.03f}, GirderRib);
     if (Within(p.Start, 12) >= 2)
         return;
-    AddBox(_girders, {p.X0 + 0.4f, p.X0 + 0.7f}, {fasciaY - 0.04f, fasciaY + 0.12f}, {fasciaZ - 0.03f, fasciaZ},
+    AddBox(_girders, {x + 0.4f, x + 0.7f}, {top + Fascia - 0.04f, top + Fascia + 0.12f}, {fasciaZ - 0.03f, fasciaZ},
            DrainDark);
-    AddBox(_girders, {p.X0 + 0.95f, p.X0 + 1.05f}, {p.Top, p.Top + 4.2f}, {h + 0.1f, h + 0.2f}, GirderShade);
-    AddBox(_girders, {p.X0 + 0.97f, p.X0 + 1.03f}, {p.Top + 4.1f, p.Top + 4.16f}, {h - 0.7f, h + 0.2f}, GirderShade);
-    AddBox(_girders, {p.X0 + 0.88f, p.X0 + 1.12f}, {p.Top + 3.98f, p.Top + 4.1f}, {h - 0.85f, h - 0.55f}, LampGlow);
+    AddBox(_girders, {x + 0.95f, x + 1.05f}, {top, top + 4.2f}, {h + 0.1f, h + 0.2f}, GirderShade);
+    AddBox(_girders, {x + 0.97f, x + 1.03f}, {top + 4.1f, top + 4.16f}, {h - 0.7f, h + 0.2f}, GirderShade);
+    AddBox(_girders, {x + 0.88f, x + 1.12f}, {top + 3.98f, top + 4.1f}, {h - 0.85f, h - 0.55f}, LampGlow);
 }
 }

@@ -16,6 +16,8 @@
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Routes/IcelandPits.h"
+#include "Track/Scenery/Water/FrontWater.h"
+#include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Shapes/TrackMesh.h"
 
 namespace Tornik::Track
@@ -113,6 +115,9 @@ void TrackView::Build(const Profile& profile)
     _stairsDrawn.assign(profile.Stairs().size(), false);
     ClearDecks();
     _profile = &profile;
+    _quays.reset();
+    if (FrontWater::HasQuays(*_look))
+        _quays.emplace(profile, _look->Waters->FrontLakeDrop);
     _hump = BridgeHump::Of(profile, *_look);
 
     BuildColumns(profile);
@@ -199,10 +204,11 @@ void TrackView::BuildBridges(const Profile& profile)
             AddGround({bridge.Start, bridge.LowerY, bridge.RampStart, bridge.LowerY});
         AddGround({bridge.RampStart, bridge.LowerY, bridge.End, bridge.UpperY});
         const Color32 wall = ToColor32(_colors.SkirtB);
-        TrackMesh::SideBand(_main, {bridge.Start, bridge.UpperY}, {bridge.Start, bridge.LowerY},
-                            {CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth()}, true, wall, wall);
         if (_look->AlpsRoutes)
-            PitPainter(Paint(), _quayPit).AlpsRampFront(bridge, profile);
+            PitPainter(Paint(), _quayPit).AddAlpsFall(bridge, profile);
+        else
+            TrackMesh::SideBand(_main, {bridge.Start, bridge.UpperY}, {bridge.Start, bridge.LowerY},
+                                {CourseLayout::TunnelFrontZ(HalfWidth()), HalfWidth()}, true, wall, wall);
         BuildDeck(static_cast<int>(i), bridge);
     }
 }

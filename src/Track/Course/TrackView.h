@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,7 @@
 #include "Track/Routes/AlpsMine.h"
 #include "Track/Routes/BridgeHump.h"
 #include "Track/Scenery/BiomeView.h"
+#include "Track/Scenery/Water/QuayLevels.h"
 #include "Track/Shapes/MeshLists.h"
 #include "Track/Shapes/TrackMesh.h"
 
@@ -160,12 +162,9 @@ private:
     void FlushGirder();
     struct GirderPiece
     {
-        float X0;
-        float X1;
-        float Top;
-        float Low;
-        float Start;  // of the two metres it belongs to, which the pattern follows
-        bool IsFirst; // of them
+        Vec2 From, To; // of the road, as one runs on it
+        float Start;   // of the two metres it belongs to, which the pattern follows
+        bool IsFirst;  // of them
     };
     void PlainGirder(const GirderPiece& piece);
     void BogazGirder(const GirderPiece& piece);
@@ -236,6 +235,7 @@ private:
     MeshPtr _mesh;
     const Profile* _profile = nullptr; // while it's being built
     std::vector<bool> _stairsDrawn;
+    std::optional<QuayLevels> _quays; // of a city by the sea
 
     // ---- Objects of their own
     RouteObjects _routes;

@@ -111,8 +111,15 @@ void SideBand(MeshLists& to, Vec2 upper, Vec2 lower, Extent across, bool facesFo
 
 void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 side, Color32 top)
 {
-    const auto corner = [&](int i, int j, int k) {
-        return Vec3{i == 0 ? x.From : x.To, j == 0 ? y.From : y.To, k == 0 ? z.From : z.To};
+    AddBeam(to, {x.From, 0}, {x.To, 0}, y, z, side, top);
+}
+
+void AddBeam(MeshLists& to, Vec2 from, Vec2 until, Extent over, Extent z, Color32 side, Color32 top)
+{
+    const auto corner = [&](int i, int j, int k)
+    {
+        const Vec2 line = i == 0 ? from : until;
+        return Vec3{line.X, line.Y + (j == 0 ? over.From : over.To), k == 0 ? z.From : z.To};
     };
     Face(to, corner(0, 0, 0), corner(0, 1, 0), corner(1, 1, 0), corner(1, 0, 0), side);
     Face(to, corner(0, 0, 1), corner(1, 0, 1), corner(1, 1, 1), corner(0, 1, 1), side);

@@ -31,6 +31,8 @@ inline void AddBox(MeshLists& to, Extent x, Extent y, Extent z, Color32 all)
 {
     AddBox(to, x, y, z, all, all);
 }
+// A box whose floor and roof follow the line between two points of the course, over which its heights are measured.
+void AddBeam(MeshLists& to, Vec2 from, Vec2 until, Extent over, Extent z, Color32 side, Color32 top);
 
 // A block of hewn stone: the edges towards the camera are bevelled, by less where it's thin.
 struct SlabColors

@@ -7,8 +7,8 @@
 #include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/StreetFronts.h"
+#include "Track/Scenery/Water/FrontPieces.h"
 #include "Track/Scenery/Water/WaterScenery.h"
-#include "Track/Shapes/TrackMesh.h"
 
 // Anglers along the rail of the bridge, ferries at the quay and out in the strait.
 namespace Tornik::Track::CityScenery
@@ -62,17 +62,11 @@ Object* PlaceFerry(Scenery& s, Vec3 at, float turn)
 
 void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)
 {
-    constexpr Color32 Plank{150, 116, 84, 255};
-    constexpr float Deck = 1.05f;
     if (ferry.Min.Z <= quay.EdgeZ + 1)
         return;
     MeshLists jetty;
-    const Extent x{ferry.Min.X + 3, ferry.Min.X + 5.6f}, z{quay.EdgeZ, ferry.Min.Z + 0.3f};
-    TrackMesh::AddBox(jetty, x, {quay.WaterY + Deck - 0.16f, quay.WaterY + Deck}, z, Plank);
-    for (const float pile : {x.From + 0.15f, x.To - 0.15f})
-        for (float at = z.From + 0.6f; at < z.To; at += 2)
-            TrackMesh::AddBox(jetty, {pile - 0.1f, pile + 0.1f}, {quay.WaterY - 0.4f, quay.WaterY + Deck},
-                              {at - 0.1f, at + 0.1f}, Plank);
+    FrontPieces::AddPier(jetty, {ferry.Min.X + 3, ferry.Min.X + 5.6f}, quay.EdgeZ, ferry.Min.Z + 0.3f,
+                         {quay.WaterY + 1.05f, quay.WaterY - 0.4f});
     s.MakeMeshObject("SeaGangway", jetty.ToMesh("SeaGangway"), s.Look.Materials->WoodMaterial);
 }
 

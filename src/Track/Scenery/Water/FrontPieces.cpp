@@ -255,31 +255,57 @@ void AddMole(MeshLists& to, float x, Levels y)
 
 void AddJetty(MeshLists& to, float x, Levels y)
 {
+    AddMole(to, x, {y.Top - 0.3f, y.Bottom - 0.6f});
+    AddPier(to, Around(x, 1.1f), NearCourse, -5.7f, y);
+}
+
+void AddPier(MeshLists& to, Extent along, float shore, float free, Levels y)
+{
     constexpr Color32 Plank{150, 112, 78, 255}, PlankDark{98, 70, 50, 255}, Pile{84, 66, 52, 255},
         Iron{46, 48, 56, 255};
-    constexpr float Far = NearCourse, Free = -5.7f; // its ends
-    const float a = x - 1.1f, b = x + 1.1f, top = y.Top;
-    AddMole(to, x, {top - 0.3f, y.Bottom - 0.6f});
-    TrackMesh::AddBox(to, {a, b}, {top - 0.12f, top}, {Free, Far}, PlankDark, Plank);
-    for (float z = Free + 0.3f; z < Far; z += 0.3f)
-        TrackMesh::AddBox(to, {a, b}, {top, top + 0.005f}, {z, z + 0.025f}, PlankDark);
+    const auto [a, b] = along;
+    const Extent out = Between(shore, free);
+    const float top = y.Top, x = along.Middle(), in = shore > free ? 1.0f : -1.0f; // from the free end to the shore
+    TrackMesh::AddBox(to, along, {top - 0.12f, top}, out, PlankDark, Plank);
+    for (float z = out.From + 0.3f; z < out.To; z += 0.3f)
+        TrackMesh::AddBox(to, along, {top, top + 0.005f}, {z, z + 0.025f}, PlankDark);
     for (const float at : {a, b - 0.12f})
-        TrackMesh::AddBox(to, {at, at + 0.12f}, {top - 0.36f, top - 0.1f}, {Free, Far}, PlankDark);
-    for (float z = Free + 0.15f; z < Far; z += 1.6f)
+        TrackMesh::AddBox(to, {at, at + 0.12f}, {top - 0.36f, top - 0.1f}, out, PlankDark);
+    for (float z = out.From + 0.15f; z < out.To; z += 1.6f)
         for (const float at : {a + 0.05f, b - 0.27f}) // those at the free end are for boats
-            TrackMesh::AddBox(to, {at, at + 0.22f}, {y.Bottom - 0.6f, top + (z - Free < 0.5f ? 0.35f : -0.12f)},
-                              {z, z + 0.22f}, Pile);
+            TrackMesh::AddBox(to, {at, at + 0.22f},
+                              {y.Bottom - 0.6f, top + (std::abs(z - free) < 0.5f ? 0.35f : -0.12f)}, {z, z + 0.22f},
+                              Pile);
     for (const float at : {a + 0.35f, b - 0.35f})
     {
-        const float z = Free + 0.62f;
-        TrackMesh::AddBox(to, {at - 0.12f, at + 0.12f}, {top, top + 0.32f}, {z - 0.12f, z + 0.12f}, Iron);
-        TrackMesh::AddBox(to, {at - 0.17f, at + 0.17f}, {top + 0.32f, top + 0.4f}, {z - 0.17f, z + 0.17f}, Iron);
+        const float z = free + 0.62f * in;
+        TrackMesh::AddBox(to, Around(at, 0.12f), {top, top + 0.32f}, Around(z, 0.12f), Iron);
+        TrackMesh::AddBox(to, Around(at, 0.17f), {top + 0.32f, top + 0.4f}, Around(z, 0.17f), Iron);
     }
-    const Extent ladder{Free - 0.06f, Free - 0.02f};
+    const Extent ladder = Around(free - 0.04f * in, 0.02f);
     for (const float at : {x - 0.25f, x + 0.21f})
         TrackMesh::AddBox(to, {at, at + 0.04f}, {y.Bottom, top + 0.6f}, ladder, Iron);
     for (float rung = top - 0.3f; rung > y.Bottom; rung -= 0.3f)
-        TrackMesh::AddBox(to, {x - 0.25f, x + 0.25f}, {rung, rung + 0.03f}, ladder, Iron);
+        TrackMesh::AddBox(to, Around(x, 0.25f), {rung, rung + 0.03f}, ladder, Iron);
+}
+
+void AddQuayArm(MeshLists& to, float x, Levels y, Color32 stone)
+{
+    constexpr float Half = 0.55f, Coping = 0.2f, Wet = 0.7f, Block = 1.9f, Course = 0.55f;
+    const Color32 wet = Mix(stone, {52, 58, 62, 255}, 0.5f);
+    const Extent out{NearCamera, NearCourse};
+    const float foot = y.Bottom + 0.4f + Wet; // as high as waves reach
+    TrackMesh::AddBox(to, Around(x, Half), {y.Bottom - 0.3f, foot}, out, wet);
+    TrackMesh::AddBox(to, Around(x, Half), {foot, y.Top - Coping}, out, stone);
+    int row = 0;
+    for (float top = y.Top - Coping - 0.1f; top - Course > foot; top -= Course, ++row) // a few of its blocks show
+        for (float z = NearCourse - 0.3f - 0.4f * Block * static_cast<float>(row % 2); z - Block > NearCamera;
+             z -= Block)
+            if (const float chance = Hash(x + z, row); chance < 0.4f)
+                TrackMesh::AddBox(to, Around(x, Half + 0.02f), {top - Course + 0.06f, top}, {z - 0.8f * Block, z},
+                                  chance < 0.15f ? Darken(stone, 0.1f) : Lighten(stone, 0.07f));
+    TrackMesh::AddBox(to, Around(x, Half + 0.12f), {y.Top - Coping, y.Top}, out, Lighten(stone, 0.12f),
+                      Lighten(stone, 0.3f));
 }
 
 void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade)

@@ -55,7 +55,7 @@ Vec3 FrontWater::IceAt(float x, float z, float level) const
 
 Color32 FrontWater::IceTone(Vec3 at, float level) const
 {
-    const Color32 bare = Mix(_sheet.Near, {117, 148, 199, 255}, 0.4f);
+    const Color32 bare = Mix(_sheet.Near, {117, 148, 189, 255}, 0.4f);
     const float flat = Clamp01(1 - (at.Y - level) / 0.3f), away = Clamp01((NearZ - at.Z) / 1.4f),
                 out = Clamp01((NearZ - at.Z) / 7.45f);
     const float patch = Clamp01(
@@ -145,7 +145,7 @@ void FrontWater::BuildRink(float middle)
                   marks = Lighten(ToColor32(look.Course->Ice), 0.2f);
     const Color aurora = look.Air->Sky && look.Air->Sky->Has("_AuroraColor") ? look.Air->Sky->GetColor("_AuroraColor")
                                                                              : Color{0, 0, 0, 0};
-    const Color32 sheen = Mix(ice, ColorOr(aurora, {75, 227, 161, 255}), 0.28f);
+    const Color32 sheen = aurora.A > 0 ? Mix(ice, ToColor32(aurora), 0.28f) : Lighten(ice, 0.35f); // of the sky
     const auto at = [&](Vec2 radius, float angle, float height) {
         return Vec3{middle + radius.X * std::cos(angle), height, Z + radius.Y * std::sin(angle)};
     };

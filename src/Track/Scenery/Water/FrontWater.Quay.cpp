@@ -89,6 +89,15 @@ void AddFootPath(MeshLists& to, const BiomeProfile& look, float x, float level, 
 }
 }
 
+bool FrontWater::HasWall(Extent along) const
+{
+    constexpr float Step = 0.5f; // a pit is wider
+    for (float x = along.From; x < along.To; x += Step)
+        if (!_s.Track->HasGround(x))
+            return false;
+    return _s.Track->HasGround(along.To) && !_s.OnBridge(along.Middle());
+}
+
 void FrontWater::AddTideLine(float from, float to, float level)
 {
     if (!_s.Track->HasGround(from) || !_s.Track->HasGround(to))
@@ -109,9 +118,8 @@ void FrontWater::FitQuay()
          x += Apart + 3 * SeaHash(0.83f * x), ++number)
     {
         const float level = LevelAt(x), top = std::min(_s.Track->HeightAt(x - Room), _s.Track->HeightAt(x + Room));
-        const bool isWall = InSpans(_s.Look.Course->AshlarSpans, x / _s.Track->Length()) &&
-                            _s.Track->HasGround(x - Room) && _s.Track->HasGround(x + Room) &&
-                            std::abs(_s.Track->SlopeAt(x)) < 0.05f && !_s.OnBridge(x);
+        const bool isWall = InSpans(_s.Look.Course->AshlarSpans, x / _s.Track->Length()) && HasWall(Around(x, Room)) &&
+                            std::abs(_s.Track->SlopeAt(x)) < 0.05f;
         if (!isWall || !Covers(x) || top - level < 0.8f || top - level > 2)
             continue;
         switch (number % 5)
@@ -146,8 +154,7 @@ void FrontWater::DressCliff()
             return;
         const float top = std::min(_s.Track->HeightAt(x - Reach), _s.Track->HeightAt(x + Reach)), level = LevelAt(x);
         const bool isCliff = !InSpans(_s.Look.Course->AshlarSpans, x / _s.Track->Length()) &&
-                             _s.Track->HasGround(x - Reach) && _s.Track->HasGround(x + Reach) && !_s.OnBridge(x) &&
-                             std::abs(_s.Track->HeightAt(x) - top) < 0.1f;
+                             HasWall(Around(x, Reach)) && std::abs(_s.Track->HeightAt(x) - top) < 0.1f;
         if (!isCliff || !Covers(x - Reach) || !Covers(x + Reach) || top - level < 0.7f || top - level > 2.5f)
             continue;
         MeshLists rock;

@@ -42,7 +42,7 @@ FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
             .IsIce = look.Waters->FrontIce,
             .FollowsSea = look.Waters->FrontSeaLevel,
             .ClosesStart = look.Waters->FrontLakeFrom > 0,
-            .Material = Material::Find("FrontWater"),
+            .Material = look.Waters->FrontIce ? IceOf(look) : Material::Find("FrontWater"),
             .Near = ColorOr(look.Waters->BackdropA, {63, 142, 140, 255}),
             .Far = ColorOr(look.Waters->BackdropB, {33, 86, 107, 255}),
             .Shallow = ColorOr(look.Waters->BackdropC, {232, 244, 242, 255})};
@@ -50,10 +50,17 @@ FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
 
 FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)), _window(WindowOfLook(s.Look))
 {
+    if (HasQuays(s.Look) && !_sheet.IsIce)
+        _quays.emplace(*s.Track, _sheet.Drop);
     if (_sheet.FollowsSea)
         MeasureSea();
     if (_sheet.IsIce && !s.Look.Waters->FrontIceStepped)
         MeasureIce();
+}
+
+bool FrontWater::HasQuays(const BiomeProfile& look)
+{
+    return look.IstanbulCity && look.Waters->FrontLake && !look.Waters->FrontSeaLevel && !look.Waters->FrontIce;
 }
 
 bool FrontWater::HasBankShore(const BiomeProfile& look)
@@ -62,16 +69,55 @@ bool FrontWater::HasBankShore(const BiomeProfile& look)
            look.Waters->FrontLake && !look.Waters->FrontIce;
 }
 
+const MaterialPtr& FrontWater::IceOf(const BiomeProfile& look)
+{
+    return look.Waters->FrontIce2Material ? look.Waters->FrontIce2Material : look.Materials->WaterMaterial;
+}
+
+std::vector<FrontWater::Sheet> FrontWater::StretchesOf(const Scenery& s)
+{
+    constexpr float GalleryMargin = 2.6f;
+    const BiomeProfile& look = s.Look;
+    const Sheet first = OfLook(s);
+    std::vector<Sheet> stretches;
+    const auto add = [&](Extent along, bool closesStart)
+    {
+        if (along.To <= along.From)
+            return;
+        stretches.push_back(first);
+        stretches.back().Along = along;
+        stretches.back().ClosesStart |= closesStart;
+    };
+    const Extent gallery{look.Routes->GalataFrom * s.LevelLength - GalleryMargin,
+                         look.Routes->GalataTo * s.LevelLength + GalleryMargin};
+    if (look.Routes->GalataGallery && gallery.Overlaps(first.Along.From, first.Along.To))
+    {
+        add({first.Along.From, gallery.From}, false);
+        add({gallery.To, first.Along.To}, true);
+    }
+    else
+        add(first.Along, false);
+    add({look.Waters->FrontLake2.X * s.LevelLength, std::min(s.To, look.Waters->FrontLake2.Y * s.LevelLength)}, true);
+    return stretches;
+}
+
 std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
+{
+    std::vector<Sheet> stretches = StretchesOf(s);
+    if (!HasBankShore(s.Look))
+        return stretches;
+    std::vector<Sheet> lakes;
+    for (const Sheet& stretch : stretches)
+        AddLakes(lakes, s, stretch);
+    return lakes;
+}
+
+void FrontWater::AddLakes(std::vector<Sheet>& to, const Scenery& s, const Sheet& whole)
 {
     // Metres: two shores, and what one sees of the course at a time. Bays may be smaller.
     const float shortest = s.Look.Waters->ShoreBreak ? 30 : 44;
     constexpr float Beside = 3, MostRise = 0.3f;
-    const Sheet whole = OfLook(s);
-    if (!HasBankShore(s.Look))
-        return {whole};
     const auto ground = [&](float x) { return s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())); };
-    std::vector<Sheet> lakes;
     for (float x = whole.Along.From; x < whole.Along.To;)
     {
         Sheet lake = whole;
@@ -82,39 +128,48 @@ std::vector<FrontWater::Sheet> FrontWater::LakesOf(const Scenery& s)
         lake.Along.To = std::min(x, whole.Along.To);
         lake.Level = lowest - whole.Drop;
         if (lake.Along.To - lake.Along.From >= shortest)
-            lakes.push_back(std::move(lake));
+            to.push_back(std::move(lake));
         x += 1;
     }
     if (!s.Look.Waters->ShoreBreak)
-        return lakes;
+        return;
     // The ground of a harbour is no level one, but the sea comes up to its boats.
     constexpr float Shore = 4;
     for (const Core::LedgeSpan& wharf : s.Track->Ledges())
-        if (wharf.Kind == Core::DeckKind::Wharf)
+        if (wharf.Kind == Core::DeckKind::Wharf && whole.Along.Contains((wharf.Start + wharf.End) / 2))
         {
             Sheet harbor = whole;
             harbor.Along = {wharf.Start + Shore, wharf.End - Shore};
             harbor.Level = wharf.OtherY - CourseLayout::SeaBelowHarbour;
-            lakes.push_back(std::move(harbor));
+            to.push_back(std::move(harbor));
         }
-    return lakes;
 }
 
 // ---- Levels
 
-float FrontWater::GroundAlong(const Core::TrackProfile& track, const BiomeProfile& look, float x)
+int FrontWater::WindowOf(float x) const
 {
-    constexpr float Step = 4;
-    const float window = WindowOfLook(look), from = std::floor(x / window) * window;
-    float low = std::numeric_limits<float>::max();
-    for (float at = from; at <= from + window; at += Step)
-        low = std::min(low, Quays::LowerQuay(track, std::clamp(at, 0.0f, track.Length())));
-    return low;
+    return _quays ? static_cast<int>(_quays->At(x)) : FloorToInt(x / _window);
+}
+
+Extent FrontWater::Window(int number) const
+{
+    if (_quays)
+        return _quays->Reaches()[static_cast<std::size_t>(number)].Along;
+    return {static_cast<float>(number) * _window, static_cast<float>(number + 1) * _window};
 }
 
 float FrontWater::GroundIn(int window) const
 {
-    return GroundAlong(*_s.Track, _s.Look, (static_cast<float>(window) + 0.5f) * _window);
+    constexpr float Step = 4;
+    if (_quays)
+        return _quays->Reaches()[static_cast<std::size_t>(window)].Ground;
+    const Core::TrackProfile& track = *_s.Track;
+    const auto [from, to] = Window(window);
+    float low = std::numeric_limits<float>::max();
+    for (float at = from; at <= to; at += Step)
+        low = std::min(low, Quays::LowerQuay(track, std::clamp(at, 0.0f, track.Length())));
+    return low;
 }
 
 // The lowest ground that isn't a hollow of its own.
@@ -155,9 +210,8 @@ bool FrontWater::IsLow(int window) const
 
 bool FrontWater::CrossesMoat(int window) const
 {
-    const float from = static_cast<float>(window) * _window;
-    return std::ranges::any_of(_s.Track->Ferries(), [&](const Core::FerrySpan& ferry)
-                               { return ferry.Draw && from < ferry.End && ferry.Start < from + _window; });
+    return std::ranges::any_of(_s.Track->Ferries(), [along = Window(window)](const Core::FerrySpan& ferry)
+                               { return ferry.Draw && along.Overlaps(ferry.Start, ferry.End); });
 }
 
 bool FrontWater::IsDry(float x) const
@@ -184,7 +238,7 @@ bool FrontWater::IsLevel(float from, float to) const
 {
     constexpr float Step = 0.05f;
     const float level = LevelAt(from);
-    for (float x = from; x < to; x += _window / 2)
+    for (float x = from; x < to; x += std::min(_window / 2, 5.0f))
         if (std::abs(LevelAt(x) - level) > Step)
             return false;
     return !IsDry(from) && !IsDry(to) && std::abs(LevelAt(to) - level) <= Step;
@@ -203,10 +257,9 @@ void FrontWater::Build()
     for (float x = from; x < to;)
     {
         Loading::Pause();
-        const int window = WindowOf(x + 0.001f);
-        const float end = static_cast<float>(window + 1) * _window, next = std::min({x + Piece, end, to});
-        const float inside = (x + next) / 2, level = LevelAt(inside);
-        const bool isDry = IsDry(inside), begins = x > from && x <= static_cast<float>(window) * _window + 0.001f;
+        const auto [start, end] = Window(WindowOf(x + 0.001f));
+        const float next = std::min({x + Piece, end, to}), inside = (x + next) / 2, level = LevelAt(inside);
+        const bool isDry = IsDry(inside), begins = x > from && x <= start + 0.001f;
         if (begins && isDry != IsDry(x - 1))
         {
             const float wet = isDry ? LevelAt(x - 1) : level;
@@ -266,6 +319,9 @@ void FrontWater::AddStep(float x, float top, float bottom)
         AddIceRidge(x, top, bottom);
     else if (look.Waters->FjordSpits || look.AlpsRoutes)
         FrontPieces::AddRocks(_pieces, x, {top, bottom}, look.Waters->FjordSpits);
+    else if (_quays)
+        FrontPieces::AddQuayArm(_pieces, x, {top + 0.1f, bottom},
+                                Mix(ToColor32(look.Course->SkirtA), ToColor32(look.Course->SkirtB), 0.32f));
     else if (look.Waters->WoodPiers)
     {
         if (!nearQuay())

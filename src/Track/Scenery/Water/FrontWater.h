@@ -3,10 +3,11 @@
 #include <optional>
 
 #include "Engine/Render/Material.h"
+#include "Track/Scenery/Water/QuayLevels.h"
 #include "Track/Scenery/Water/WaterShapes.h"
 
 // Water or ice between the course and the camera. It lies in windows, each as low as the ground there asks for, so that
-// it never covers the course.
+// it never covers the course: of one length, or as long as a city's quays.
 namespace Tornik::Track
 {
 class FrontWater
@@ -25,16 +26,17 @@ public:
         Color32 Near, Far, Shallow;
         std::optional<float> Level = {}; // none: it follows the ground
     };
-    // What the look asks for, from one end to the other.
+    // What the look asks for first, from one end to the other.
     [[nodiscard]] static Sheet OfLook(const Scenery& s);
 
+    // Whether it follows a city's quays.
+    [[nodiscard]] static bool HasQuays(const BiomeProfile& look);
     // Whether it ends at a bank that runs down into it.
     [[nodiscard]] static bool HasBankShore(const BiomeProfile& look);
-    // That one, or lakes with such banks: they lie beside level stretches of the course, each with a level of its own.
+    // All that the look asks for. Lakes with such banks lie beside level stretches of the course, each with a level of
+    // its own.
     [[nodiscard]] static std::vector<Sheet> LakesOf(const Scenery& s);
-
-    // The lowest ground around, which it follows.
-    [[nodiscard]] static float GroundAlong(const Core::TrackProfile& track, const BiomeProfile& look, float x);
+    [[nodiscard]] static const MaterialPtr& IceOf(const BiomeProfile& look);
 
     FrontWater(Scenery& s, Sheet sheet);
 
@@ -48,7 +50,12 @@ public:
     void BuildRink(float middle);
 
 private:
-    [[nodiscard]] int WindowOf(float x) const { return FloorToInt(x / _window); }
+    // The first and the second one, without what a bridge's gallery keeps dry.
+    [[nodiscard]] static std::vector<Sheet> StretchesOf(const Scenery& s);
+    static void AddLakes(std::vector<Sheet>& to, const Scenery& s, const Sheet& whole);
+
+    [[nodiscard]] int WindowOf(float x) const;
+    [[nodiscard]] Extent Window(int number) const;
     [[nodiscard]] float GroundIn(int window) const; // its lowest
     [[nodiscard]] float SeaAt(float x) const;
     [[nodiscard]] bool IsLow(int window) const;
@@ -72,13 +79,15 @@ private:
     void PlaceMirror();
 
     // ---- FrontWater.Quay.cpp
+    [[nodiscard]] bool HasWall(Extent along) const; // with ground over all of it
     void AddTideLine(float from, float to, float level);
     void FitQuay();
     void DressCliff();
 
     Scenery& _s;
     Sheet _sheet;
-    const float _window; // metres
+    const float _window; // metres, before all but quays
+    std::optional<QuayLevels> _quays;
     float _seaLow = 0;
     float _iceLow = 0;
     MeshData _water, _foam;

@@ -122,7 +122,7 @@ private:
                       glow = ColorOr(_s.Look.Waters->BackdropC, ToColor32(_s.Look.Ground->PeakSnow));
         MeshData floes;
         int k = 0;
-        for (float x = _s.From - 80; x < _s.To + 120; x += 17 + 9 * static_cast<float>(k++ % 3))
+        for (float x = _s.From - 120; x < _s.To + 120; x += 17 + 9 * static_cast<float>(k++ % 3))
         {
             const float z = _near + 8 + 12 * static_cast<float>(7 * k % 5) + 16 * Noise(0.05f * x, 2.1f);
             const float low = Y(x, z) + 0.12f, width = 4 + 3 * static_cast<float>(5 * k % 4) + 0.06f * z;

@@ -3,7 +3,6 @@
 #include "Engine/Math/Noise.h"
 #include "Track/Course/CourseLook.h"
 #include "Track/Look/MaterialLook.h"
-#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/WaterLook.h"
@@ -14,34 +13,9 @@ using namespace WaterShapes;
 
 void BuildFrontLakes(Scenery& s)
 {
-    constexpr float GalleryMargin = 2.6f;
-    const BiomeProfile& look = s.Look;
-    if (!look.Waters->FrontLake || !s.Track)
-        return;
-    if (FrontWater::HasBankShore(look))
-    {
+    if (s.Look.Waters->FrontLake && s.Track)
         for (FrontWater::Sheet& lake : FrontWater::LakesOf(s))
             FrontWater(s, std::move(lake)).Build();
-        return;
-    }
-    const auto build = [&s](Extent along, bool closesStart)
-    {
-        FrontWater::Sheet sheet = FrontWater::OfLook(s);
-        sheet.Along = along;
-        sheet.ClosesStart |= closesStart;
-        FrontWater(s, std::move(sheet)).Build();
-    };
-    const Extent all = FrontWater::OfLook(s).Along;
-    const Extent gallery{look.Routes->GalataFrom * s.LevelLength - GalleryMargin,
-                         look.Routes->GalataTo * s.LevelLength + GalleryMargin};
-    if (look.Routes->GalataGallery && gallery.Overlaps(all.From, all.To))
-    {
-        build({all.From, gallery.From}, false);
-        build({gallery.To, all.To}, true);
-    }
-    else
-        build(all, false);
-    build({look.Waters->FrontLake2.X * s.LevelLength, std::min(s.To, look.Waters->FrontLake2.Y * s.LevelLength)}, true);
 }
 
 void BuildFrontIce(Scenery& s)
@@ -53,14 +27,13 @@ void BuildFrontIce(Scenery& s)
         return;
     const float end =
         look.Waters->FrontIce2To >= 0.999f ? s.LevelLength + Beyond : look.Waters->FrontIce2To * s.LevelLength;
-    FrontWater ice(
-        s, {.Along = {look.Waters->FrontIce2From * s.LevelLength, end},
-            .Drop = Drop,
-            .IsIce = true,
-            .Material = look.Waters->FrontIce2Material ? look.Waters->FrontIce2Material : look.Materials->WaterMaterial,
-            .Near = ToColor32(look.Course->IceAlt),
-            .Far = ToColor32(look.Course->Ice),
-            .Shallow = ToColor32(look.Ground->Apron)});
+    FrontWater ice(s, {.Along = {look.Waters->FrontIce2From * s.LevelLength, end},
+                       .Drop = Drop,
+                       .IsIce = true,
+                       .Material = FrontWater::IceOf(look),
+                       .Near = ToColor32(look.Course->IceAlt),
+                       .Far = ToColor32(look.Course->Ice),
+                       .Shallow = ToColor32(look.Ground->Apron)});
     ice.Build();
     if (look.Waters->IceRink)
         ice.BuildRink(s.LevelLength - 6);
