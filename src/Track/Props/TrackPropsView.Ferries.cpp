@@ -84,7 +84,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
         {
             if (!surf) // all are of one length
                 surf = MakeSurfCrest(span.DeckLength);
-            AddMesh(shown, "Crest", surf, Material::Find("Obstacle"), false);
+            AddMesh(shown, "Crest", surf, Material::Find("course/Jet"), false);
         }
         float shore = span.Start;
         while (span.Raft && shore < span.End && profile.HeightAt(shore) > span.TopY - 0.1f)

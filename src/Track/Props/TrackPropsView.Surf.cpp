@@ -1,12 +1,12 @@
 #include "Track/Props/TrackPropsView.h"
 #include "Core/Track/TrackSpans.h"
+#include "Engine/Math/Noise.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Shapes/TrackMesh.h"
 
-// A breaking wave that carries runners. It is cut open towards the viewer, so that those who run on below stay in
-// sight: a band of water that curls at its front, with the swell behind the lanes and a sheet of water on the ground.
-// Its deck is level, at the height 0.
+// A breaking wave that carries runners. Its swell stands behind the lanes and curls over them towards the viewer, so
+// that those who run on below stay in sight; a sheet of water runs on the ground. Its deck is level, at the height 0.
 namespace Tornik::Track
 {
 using namespace PropsPalette;
@@ -15,65 +15,69 @@ namespace
 {
 constexpr float HalfDepth = 2.9f;
 constexpr float Rise = TrackPropsView::SurfRise;
-constexpr float CurlRadius = 0.6f;
-constexpr float CurlBack = 0.35f; // of its middle from the front end of the deck
 
-// A cut through the band, from its outer side, which ends in foam, to its inner one.
-struct Cut
+// Around the wave at one x, from the ground behind it over its crest and the deck, and below them back to the ground.
+class Section
 {
-    Vec2 Outer, Inner;
-};
-
-// Along the swell behind, the deck, and round the curl.
-std::vector<Cut> CutsOf(float half)
-{
-    constexpr int Slope = 6, Curl = 14;
-    constexpr float Thin = 0.3f, Thick = 0.52f, Tip = 0.05f;
-    std::vector<Cut> cuts;
-    for (int i = 0; i <= Slope; ++i)
+public:
+    static constexpr std::uint32_t Points = 15;
+    struct Corner
     {
-        const float part = static_cast<float>(i) / Slope, c = 0.58f + 0.42f * part;
-        const float y = (0.5f - 0.5f * std::cos(Pi * c)) * Rise - Rise;
-        const Vec2 outer{3.5f * c - 3.4f - half, y};
-        cuts.push_back({outer, outer - Vec2{-0.1f * (1 - part), Lerp(Tip, Thin, part)}});
+        float Z, Y;
+        Color32 Color;
+    };
+
+    Section(float x, float half)
+    {
+        constexpr float Tail = 3.4f, Face = 1.7f; // metres in which it rises and breaks
+        const float whole = x < -half ? 1 - (-half - x) / Tail : x > half ? 1 - (x - half) / Face : 1;
+        _height = Rise * (x > half ? std::sqrt(Clamp01(whole)) : SmoothStep(whole));
+        _lip = Lerp(Foot - 0.2f, -HalfDepth, SmoothStep(x > half ? 1.25f * whole : whole));
+        _foam = Noise(1.1f * x + 3.7f, 0.4f);
+        _front = Clamp01((x - half + 0.9f) / 1.4f);
     }
-    const float lip = half - CurlBack;
-    for (const float part : {0.25f, 0.5f, 0.75f})
-        cuts.push_back(
-            {{Lerp(0.1f - half, lip, part), 0}, {Lerp(0.1f - half, lip, part), -Lerp(Thin, Thick, part * part)}});
-    for (int i = 0; i <= Curl; ++i)
-    {
-        constexpr float Turn = 285; // degrees
-        const float part = static_cast<float>(i) / Curl, angle = (90 - Turn * part) * Radians;
-        const Vec2 way{std::cos(angle), std::sin(angle)}, middle{lip, -CurlRadius};
-        const float radius = CurlRadius * (1 - 0.38f * part);
-        cuts.push_back({middle + way * radius, middle + way * (radius - Lerp(Thick, Tip, std::sqrt(part)))});
-    }
-    return cuts;
-}
 
-// What fills the wave behind the lanes: lit from above, white where it meets the ground.
-void AddSwell(MeshLists& to, float half)
-{
-    constexpr int Pieces = 24;
-    constexpr float Z = HalfDepth - 0.25f, Tail = 3.2f, Face = 1.5f; // metres in which it slopes
-    const float from = -half - Tail, until = half + 1.1f;
-    const auto top = [=](float x)
-    { return (SmoothStep((x - from) / Tail) * SmoothStep((until - x) / Face) * 0.97f - 1) * Rise; };
-    for (int i = 0; i < Pieces; ++i)
+    [[nodiscard]] Corner At(std::uint32_t point) const
     {
-        const float a = Lerp(from, until, static_cast<float>(i) / Pieces),
-                    b = Lerp(from, until, static_cast<float>(i + 1) / Pieces);
-        const auto band = [&](float low, float high, Color32 above, Color32 below)
+        constexpr std::uint32_t Under = 7; // from there on
+        const float top = _height - Rise, white = Clamp01(_foam * 1.6f - 0.3f + _front);
+        const Color32 deck = Mix(SurfFace, SeaLip, 0.45f + 0.4f * _front), crest = Mix(SeaLip, Foam, 0.4f + white);
+        switch (point)
         {
-            const auto y = [&](float x, float part) { return Lerp(-Rise, top(x), part); };
-            TrackMesh::Facing(to, {{a, y(a, high), Z}, {a, y(a, low), Z}, {b, y(b, high), Z}, {b, y(b, low), Z}}, above,
-                              below);
-        };
-        band(0.14f, 1, SurfFace, SeaBody);
-        band(0, 0.14f, Foam, Mix(SeaLip, Foam, 0.6f));
+        case 0:
+            return {Back, -Rise, SeaBody};
+        case 1:
+            return {Back - 0.7f, top - 0.3f * _height, SeaBody};
+        case 2:
+            return {Foot + 0.55f, top + Crest * _height, crest};
+        case 3:
+            return {Foot + 0.2f, top + 0.6f * Crest * _height, Mix(crest, deck, 0.5f)};
+        case 4:
+            return {std::max(_lip, Foot - 0.45f), top, deck};
+        case 5:
+            return {std::min(_lip + 0.35f + 0.7f * _foam, Foot), top, deck};
+        case 6:
+            return {_lip, top - 0.03f, Mix(SeaLip, Foam, 0.5f + white)};
+        default:
+            break;
+        }
+        // It hangs over, hollow, and is white again where it lands.
+        const float part = 1 - std::pow(1 - static_cast<float>(point - Under) / (Points - 1 - Under), 1.6f);
+        const float down = part * part * part, fringe = 0.1f + 0.22f * _foam;
+        const Color32 hollow =
+            down < 0.4f ? Mix(SurfFace, SeaBody, 2.5f * down) : Mix(SeaBody, SurfShade, 0.5f * (down - 0.4f));
+        return {Lerp(_lip, Foot, 1 - (1 - part) * (1 - part)), Lerp(top - fringe, -Rise, down),
+                point == Under        ? Mix(SeaLip, Foam, white)
+                : point == Points - 1 ? Foam
+                                      : hollow};
     }
-}
+
+private:
+    static constexpr float Foot = 2.35f, Back = 4.3f; // behind all lanes
+    static constexpr float Crest = 0.12f;             // over the deck, a part of its height
+
+    float _height, _lip, _foam, _front;
+};
 
 // Flat on the water, longest along the course.
 void AddPatch(MeshLists& to, Vec3 middle, Vec2 half, Color32 color)
@@ -113,70 +117,32 @@ void AddSheet(MeshLists& to, float half)
     }
 }
 
-// A row of foam across the wave, thicker here and thinner there.
-void AddFoam(MeshLists& to, Vec2 middle, float radius)
-{
-    constexpr TrackMesh::RockColors White{Foam, Foam, Mix(Foam, SeaLip, 0.5f)};
-    const int count = CeilToInt(HalfDepth / (1.3f * radius));
-    const float step = 2 * HalfDepth / static_cast<float>(count);
-    for (int i = 0; i < count; ++i)
-    {
-        const float seed = middle.X + 0.37f * static_cast<float>(i), size = radius * (0.8f + 0.5f * Hash(seed));
-        TrackMesh::RockLump(to, {middle.X, middle.Y, step * (static_cast<float>(i) + 0.5f) - HalfDepth},
-                            {size, size, 0.7f * step}, seed, White);
-    }
-}
 }
 
 MeshPtr TrackPropsView::MakeSurfCrest(float deckLength)
 {
-    struct Band
-    {
-        float From, To; // of the way inwards
-        Color32 Tail, Front;
-    };
-    const std::array<Band, 3> bands = {{{0, 0.26f, SeaLip, Foam},
-                                        {0.26f, 0.66f, SurfFace, Mix(SurfFace, SeaLip, 0.5f)},
-                                        {0.66f, 1, SeaBody, Mix(SeaBody, SurfShade, 0.25f)}}};
-    constexpr int Strips = 9;
+    constexpr float Before = 3.4f, Beyond = 1.7f, Step = 0.3f;
     const float half = deckLength / 2;
-    const std::vector<Cut> cuts = CutsOf(half);
-    const auto at = [](Vec2 point, float z) { return Vec3{point.X, point.Y, z}; };
+    const int columns = CeilToInt((deckLength + Before + Beyond) / Step) + 1;
     MeshLists crest;
-    for (std::size_t i = 0; i + 1 < cuts.size(); ++i)
+    for (int i = 0; i < columns; ++i)
     {
-        const Cut &a = cuts[i], &b = cuts[i + 1];
-        const float part = static_cast<float>(i) / static_cast<float>(cuts.size());
-        for (const Band& band : bands)
-            for (const float side : {-1.0f, 1.0f})
-            {
-                const Vec3 corners[] = {at(Lerp(a.Outer, a.Inner, band.To), side * HalfDepth),
-                                        at(Lerp(a.Outer, a.Inner, band.From), side * HalfDepth),
-                                        at(Lerp(b.Outer, b.Inner, band.From), side * HalfDepth),
-                                        at(Lerp(b.Outer, b.Inner, band.To), side * HalfDepth)};
-                const Color32 color = Mix(band.Tail, band.Front, 1.6f * part);
-                TrackMesh::Quad(crest, corners, {color, color, color, color}, side < 0);
-            }
-        for (int strip = 0; strip < Strips; ++strip) // the foam of its edge runs up in tongues
+        const float x = Lerp(-half - Before, half + Beyond, static_cast<float>(i) / static_cast<float>(columns - 1));
+        const Section section(x, half);
+        for (std::uint32_t point = 0; point < Section::Points; ++point)
         {
-            const auto z = [](int edge) { return Lerp(-HalfDepth, HalfDepth, static_cast<float>(edge) / Strips); };
-            const float tongue = 0.5f + 0.3f * Hash(1.3f * static_cast<float>(strip) + 0.7f);
-            const Color32 top = part < tongue ? Mix(SeaBody, SeaLip, 1.2f * part) : Foam;
-            TrackMesh::Face(crest, at(a.Outer, z(strip)), at(a.Outer, z(strip + 1)), at(b.Outer, z(strip + 1)),
-                            at(b.Outer, z(strip)), top);
+            const auto [z, y, color] = section.At(point);
+            crest.Add({x, y, z}, color);
         }
-        TrackMesh::Face(crest, at(a.Inner, HalfDepth), at(a.Inner, -HalfDepth), at(b.Inner, -HalfDepth),
-                        at(b.Inner, HalfDepth), Mix(SeaBody, SurfShade, 0.5f));
     }
-    for (const auto& [angle, radius] : {std::pair{75.0f, 0.26f}, {5.0f, 0.36f}})
-        AddFoam(crest,
-                Vec2{half - CurlBack, -CurlRadius} +
-                    Vec2{std::cos(angle * Radians), std::sin(angle * Radians)} * (0.9f * CurlRadius),
-                radius);
-    AddSwell(crest, half);
+    TrackMesh::JoinGrid(crest, 0, static_cast<std::uint32_t>(columns), Section::Points);
+    for (int i = 0; i < 9; ++i) // foam that lies on the deck
+    {
+        const float place = (static_cast<float>(i) + 0.5f) / 9, chance = Hash(5.3f * place);
+        AddPatch(crest, {Lerp(0.8f - half, half - 0.8f, place), 0.012f, Lerp(-2.3f, 1.6f, Hash(2.9f * place))},
+                 {0.4f + 0.5f * chance, 0.07f + 0.08f * chance}, Mix(SeaLip, Foam, 0.4f + 0.5f * chance));
+    }
     AddSheet(crest, half);
-    for (const auto& [x, radius] : {std::pair{0.15f, 0.25f}, {0.7f, 0.36f}}) // where it lands
-        AddFoam(crest, {half + x, 0.4f * radius - Rise}, radius);
     return crest.ToMesh("SurfCrest");
 }
 }
