@@ -94,7 +94,9 @@ TEST(CityWall, IsWholeInEveryStyleAndOpensItsBandOnlyForWindowsAndNiches)
             const float band = isRich ? -1.21f : -1.31f, opening = isRich ? 0.78f : 0.52f;
             for (float x = 0.06f; x < Length; x += 0.1f)
             {
-                const float toOpening = std::abs(x - 15 * std::floor(x / 15) - 3.75f);
+                // Windows stand every 15 m, niches in turn with other things.
+                const float toOpening = isRich ? std::min(std::abs(x - 3.75f), std::abs(x - 41.25f))
+                                               : std::abs(x - 15 * std::floor(x / 15) - 3.75f);
                 EXPECT_EQ(wall.Covers({x, band}, {front - 0.001f, front + 0.001f}), style != 2 || toOpening > opening)
                     << x;
             }

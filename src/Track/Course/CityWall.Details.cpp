@@ -15,7 +15,7 @@ namespace
 constexpr float UnderCoping = 0.24f;
 constexpr float BandDepth = 1.25f; // of the string course below the line
 constexpr float PilasterPitch = 7.5f;
-constexpr float OrnamentPitch = 15, OrnamentAt = 3.75f, BasementAt = 11.25f;
+constexpr float WindowPitch = 15, OrnamentAt = 3.75f;
 constexpr float HalfWindow = 0.52f; // with its frame
 constexpr Color32 Metal{52, 54, 60, 255};
 
@@ -33,9 +33,10 @@ struct Tones
     }
 };
 
-// Calls with each stretch of a band along the column that leaves openings this wide to both sides of their middle.
-template <typename Add>
-void ForStretches(const Face& wall, float opening, Add&& add)
+// Calls with each stretch of a band along the column that leaves openings this wide to both sides of their middle. They
+// are OrnamentAt + k * pitch, where `isOpen` says so of k.
+template <typename IsOpen, typename Add>
+void ForStretches(const Face& wall, float opening, float pitch, IsOpen&& isOpen, Add&& add)
 {
     constexpr float Shortest = 0.01f;
     const auto piece = [&](float from, float to)
@@ -44,13 +45,13 @@ void ForStretches(const Face& wall, float opening, Add&& add)
             add(Extent{from, to});
     };
     float from = wall.X0;
-    for (float k = std::floor((wall.X0 - OrnamentAt + opening) / OrnamentPitch);
-         opening > 0 && OrnamentAt + k * OrnamentPitch - opening < wall.X1; ++k)
-    {
-        const float middle = OrnamentAt + k * OrnamentPitch;
-        piece(from, std::min(middle - opening, wall.X1));
-        from = std::max(from, middle + opening);
-    }
+    for (int k = FloorToInt((wall.X0 - OrnamentAt + opening) / pitch);
+         OrnamentAt + static_cast<float>(k) * pitch - opening < wall.X1; ++k)
+        if (const float middle = OrnamentAt + static_cast<float>(k) * pitch; isOpen(k))
+        {
+            piece(from, std::min(middle - opening, wall.X1));
+            from = std::max(from, middle + opening);
+        }
     piece(from, wall.X1);
 }
 }
@@ -80,29 +81,51 @@ void CityWall::AddDetails(const Face& wall)
             AddPanels(wall);
         return;
     }
-    if (style == Style::Windows && _look.PeraRich && !isOnStairs)
-        ForPlaces({wall.X0, wall.X1}, OrnamentPitch, BasementAt,
-                  [&](float x, int number)
+    const auto isNearStairs = [&](float x)
+    {
+        return _look.BogazRules && std::ranges::any_of(_profile.Stairs(), [x](const Core::StairSpan& s)
+                                                       { return s.Start - FromStairs < x && x < s.End + FromStairs; });
+    };
+    if (!_look.PeraRich)
+        return ForPlaces({wall.X0, wall.X1}, WindowPitch, OrnamentAt,
+                         [&](float x, int number)
+                         {
+                             if (!isNearStairs(x))
+                                 AddWindow(x, wall.TopAt(x) - UnderCoping, number % 2 == 0);
+                         });
+    if (!isOnStairs)
+        ForPlaces({wall.X0, wall.X1}, PilasterPitch, OrnamentAt,
+                  [&](float x, int bay)
                   {
-                      if (number % 2 == 0 && IsLevelBay(x))
-                          AddIvy(x, wall.TopAt(x));
-                      else
-                          AddBasementWindow(x, wall.TopAt(x) - UnderCoping - 0.32f);
+                      if (!isNearStairs(x))
+                          AddStreetLife(x, bay, wall.TopAt(x));
                   });
-    ForPlaces({wall.X0, wall.X1}, OrnamentPitch, OrnamentAt,
-              [&](float x, int number)
-              {
-                  const float top = wall.TopAt(x) - UnderCoping;
-                  const bool isNearStairs =
-                      std::ranges::any_of(_profile.Stairs(), [x](const Core::StairSpan& s)
-                                          { return s.Start - FromStairs < x && x < s.End + FromStairs; });
-                  if (_look.BogazRules && isNearStairs)
-                      return;
-                  if (!_look.PeraRich)
-                      AddWindow(x, top, number % 2 == 0);
-                  else if (!isOnStairs)
-                      AddNiche(x, top, number % 2 == 0);
-              });
+}
+
+// What a street has in its wall, in turn as a quay has it. Tiles and ivy need a level one.
+CityWall::StreetPiece CityWall::StreetPieceAt(int bay)
+{
+    using enum StreetPiece;
+    constexpr std::array<std::array<StreetPiece, 2>, 5> Kinds = {
+        {{Fountain, Basement}, {Ivy, Niche}, {Tiles, Tiles}, {Basement, Basement}, {Niche, Ivy}}};
+    const Turn turn = TurnOf(bay, Kinds.size());
+    return turn.IsDressed ? Kinds[turn.Kind][turn.Bay] : Rest;
+}
+
+void CityWall::AddStreetLife(float x, int bay, float top)
+{
+    using enum StreetPiece;
+    const StreetPiece piece = StreetPieceAt(bay);
+    if (piece == Fountain || piece == Niche)
+        return AddNiche(x, top - UnderCoping, piece == Fountain);
+    if (piece == Rest)
+        return;
+    if (piece == Basement || !IsLevelBay(x))
+        return AddBasementWindow(x, top - UnderCoping - 0.32f);
+    if (piece == Ivy)
+        AddIvy(x, top);
+    else
+        AddTiles(x, top);
 }
 
 // Some stones of the masonry show, in level courses.
@@ -156,13 +179,14 @@ void CityWall::AddStringCourse(const Face& wall, Style style)
     if (_look.PeraRich)
         return AddRichBand(wall, y, isOpen);
     const Face line{wall.X0, y.X, wall.X1, y.Y, 0, 0, 0};
-    ForStretches(wall, isOpen ? HalfWindow : 0,
-                 [&](Extent x)
-                 {
-                     const Vec2 high{line.TopAt(x.From), line.TopAt(x.To)}, foot{high.X - 0.12f, high.Y - 0.12f};
-                     Front(x, high, foot, _z - 0.04f, _z - 0.04f, tones.Trim);
-                     Front(x, foot, {high.X - 0.17f, high.Y - 0.17f}, _z - 0.04f, _z, tones.Shade);
-                 });
+    ForStretches(
+        wall, HalfWindow, WindowPitch, [&](int) { return isOpen; },
+        [&](Extent x)
+        {
+            const Vec2 high{line.TopAt(x.From), line.TopAt(x.To)}, foot{high.X - 0.12f, high.Y - 0.12f};
+            Front(x, high, foot, _z - 0.04f, _z - 0.04f, tones.Trim);
+            Front(x, foot, {high.X - 0.17f, high.Y - 0.17f}, _z - 0.04f, _z, tones.Shade);
+        });
 }
 
 // Cut stone in even courses, open where niches stand.
@@ -174,7 +198,12 @@ void CityWall::AddRichBand(const Face& wall, Vec2 y, bool leavesNiches)
         y.X = y.Y = RoundHalfEven(y.X / Course) * Course;
     const Color32 cut = MixExactly(Tones(_colors).Cut, ToneAt(wall.X0, BandDepth), 0.45f), top = Lighten(cut, 0.12f);
     const Face line{wall.X0, y.X, wall.X1, y.Y, 0, 0, 0};
-    ForStretches(wall, leavesNiches ? HalfNiche : 0,
+    const auto isOpen = [&](int bay)
+    {
+        const StreetPiece piece = StreetPieceAt(bay);
+        return leavesNiches && (piece == StreetPiece::Niche || piece == StreetPiece::Fountain);
+    };
+    ForStretches(wall, HalfNiche, PilasterPitch, isOpen,
                  [&](Extent x)
                  {
                      const Vec2 high{line.TopAt(x.From), line.TopAt(x.To)}, low{high.X - 0.12f, high.Y - 0.12f};

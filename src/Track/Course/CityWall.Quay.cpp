@@ -15,14 +15,21 @@ using namespace CoursePalette;
 
 namespace
 {
-constexpr int Turn = 4, Dressed = 2; // bays
+constexpr int Bays = 4, Dressed = 2; // of a turn
 constexpr float HalfBay = 3.75f;
 constexpr float Foot = 2.6f; // metres below the edge, under any water
 
 int InTurn(int bay)
 {
-    return ((bay % Turn) + Turn) % Turn;
+    return ((bay % Bays) + Bays) % Bays;
 }
+}
+
+CityWall::Turn CityWall::TurnOf(int bay, std::size_t kinds)
+{
+    const int in = InTurn(bay);
+    const auto turn = static_cast<std::size_t>(std::max((bay - in) / Bays, 0));
+    return {static_cast<std::size_t>(in), (turn + turn / kinds) % kinds, in < Dressed};
 }
 
 bool CityWall::EndsTurn(int pilaster)
@@ -49,13 +56,13 @@ void CityWall::AddQuayLife(float x, int bay)
          {&CityWall::AddTiles, &CityWall::AddTiles},
          {&CityWall::AddLandingStage, &CityWall::AddLandingStage},
          {&CityWall::AddBoatArch, &CityWall::AddIvy}}};
-    if (InTurn(bay) > Dressed || !IsLevelBay(x))
+    const Turn turn = TurnOf(bay, Kinds.size());
+    if (turn.Bay > Dressed || !IsLevelBay(x))
         return;
     const float top = _profile.HeightAt(x);
-    if (InTurn(bay) == Dressed)
+    if (!turn.IsDressed)
         return AddRing(x, top - 0.86f);
-    const auto turn = static_cast<std::size_t>(std::max((bay - InTurn(bay)) / Turn, 0));
-    (this->*Kinds[(turn + turn / Kinds.size()) % Kinds.size()][static_cast<std::size_t>(InTurn(bay))])(x, top);
+    (this->*Kinds[turn.Kind][turn.Bay])(x, top);
 }
 
 void CityWall::AddBoatArch(float x, float top)

@@ -26,6 +26,15 @@ private:
         Windows,
         Palace
     };
+    enum class StreetPiece : std::uint8_t
+    {
+        Rest,
+        Fountain, // in a niche
+        Niche,
+        Basement,
+        Ivy,
+        Tiles
+    };
 
     // ---- CityWall.cpp: the wall itself
     void AddCoping(const Face& wall);
@@ -44,6 +53,8 @@ private:
     void AddStones(const Face& wall);
     void AddStringCourse(const Face& wall, Style style);
     void AddRichBand(const Face& wall, Vec2 y, bool leavesNiches);
+    [[nodiscard]] static StreetPiece StreetPieceAt(int bay);
+    void AddStreetLife(float x, int bay, float top);
     void AddPilaster(float x, float top, Style style);
     void AddPanels(const Face& wall);
     void AddBasementWindow(float x, float top);
@@ -55,6 +66,14 @@ private:
     // ---- CityWall.Quay.cpp: by turns, in the middle of a bay
     void AddQuayLife(float x, int bay);
     [[nodiscard]] bool IsLevelBay(float x) const;
+    // What a wall has comes in turns of four bays: a pair of some kind, and a rest.
+    struct Turn
+    {
+        std::size_t Bay; // within it
+        std::size_t Kind;
+        bool IsDressed;
+    };
+    [[nodiscard]] static Turn TurnOf(int bay, std::size_t kinds);
     [[nodiscard]] static bool EndsTurn(int pilaster);
     void AddBoatArch(float x, float top);
     void AddIvy(float x, float top);
