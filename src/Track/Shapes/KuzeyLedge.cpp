@@ -176,10 +176,9 @@ private:
         float X;
         float Shoulder; // 1 in the middle, 0 where the wall ends in the ground
         std::array<Vec3, Rows + 1> Face;
-        std::array<Vec3, 4> Snow; // lip, slope, its top, and down again behind
-        std::array<Vec3, 2> Bank; // at the foot
-        std::array<Vec3, 2> Step; // halfway up
-        bool HasStep;
+        std::array<Vec3, 4> Snow;       // lip, slope, its top, and down again behind
+        std::array<Vec3, 2> Bank;       // at the foot
+        std::array<bool, Rows> HasSnow; // on the ledge over that row
     };
 
     [[nodiscard]] Column ColumnAt(float x) const
@@ -206,8 +205,9 @@ private:
                    {x, ground - 0.5f, lipZ + 22}}};
         c.Bank = {
             {{x, ground - 0.3f, 2.2f}, {x, ground + shoulder * (0.6f + 0.5f * Noise(1.1f * x + _seed, 8)), 3.05f}}};
-        c.Step = {{c.Face[2] + Vec3{0, -0.05f, -0.18f}, c.Face[2] + Vec3{0, 0.3f, 0.25f}}};
-        c.HasStep = Noise(0.5f * x + _seed, 9) > 0.5f && shoulder > 0.9f;
+        for (std::size_t row = 0; row < Rows; ++row)
+            c.HasSnow[row] =
+                row > 0 && shoulder > 0.9f && Noise(0.5f * x + _seed, 9 + 3.3f * static_cast<float>(row)) > 0.52f;
         return c;
     }
 
@@ -218,17 +218,24 @@ private:
         };
         const Color32 lit = Mix(_rock.Lit, {200, 206, 214, 255}, 0.32f);
         for (std::size_t row = 0; row < Rows; ++row)
+        {
+            // Each block has a tone of its own, or the wall would look like a drift of snow.
+            const float tone = Hash(1.9f * a.X + _seed, static_cast<int>(row));
             AddFacets(mesh, {a.Face[row], a.Face[row + 1], b.Face[row + 1], b.Face[row]},
                       Hash(2.9f * a.X + static_cast<float>(row) + _seed) > 0.5f,
                       [&](Vec3 at)
-                      { return Mix(_rock.Dark, lit, 0.1f + 0.9f * Noise(0.9f * at.X + _seed, 1.3f * at.Y)); });
+                      { return Mix(_rock.Dark, lit, 0.7f * tone + 0.3f * Noise(0.9f * at.X + _seed, 1.3f * at.Y)); });
+            if (a.HasSnow[row])
+            {
+                constexpr Vec3 Out{0, -0.05f, -0.18f}, Up{0, 0.3f, 0.25f};
+                strip(a.Face[row] + Out, a.Face[row] + Up, b.Face[row] + Up, b.Face[row] + Out, HangShade, HangSnow);
+            }
+        }
         strip(a.Face[Rows], a.Snow[0], b.Snow[0], b.Face[Rows], HangShade, HangSnow);
         strip(a.Snow[0], a.Snow[1], b.Snow[1], b.Snow[0], HangSnow, HangShade);
         strip(a.Snow[1], a.Snow[2], b.Snow[2], b.Snow[1], HangShade, HangSnow);
         strip(a.Snow[2], a.Snow[3], b.Snow[3], b.Snow[2], HangShade, HangDeep);
         strip(a.Bank[0], a.Bank[1], b.Bank[1], b.Bank[0], HangSnow, Mix(_rock.Lit, HangShade, 0.5f));
-        if (a.HasStep)
-            strip(a.Step[0], a.Step[1], b.Step[1], b.Step[0], HangShade, HangSnow);
     }
 
     GroundAt _groundAt;

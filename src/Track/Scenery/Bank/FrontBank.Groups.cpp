@@ -29,7 +29,7 @@ FrontBank::Groups FrontBank::GroupsOfLook() const
     static constexpr std::array<Group, 4> Lava = {
         &FrontBank::Bodies<&FrontBank::AddPillows>, &FrontBank::Bodies<&FrontBank::AddColumns>,
         &FrontBank::Bodies<&FrontBank::AddPillows>, &FrontBank::Bodies<&FrontBank::AddPool>};
-    static constexpr std::array<Group, 1> Moss = {&FrontBank::Bodies<&FrontBank::AddMoss>},
+    static constexpr std::array<Group, 1> Flowers = {&FrontBank::AddFlowers},
                                           Scrub = {&FrontBank::Bodies<&FrontBank::AddScrub>};
     if (_look.SnowSeat)
         return SnowGroups();
@@ -38,7 +38,7 @@ FrontBank::Groups FrontBank::GroupsOfLook() const
     if (_look.AlpsRoutes)
         return MeadowGroups();
     if (_look.IzlandaR2Views)
-        return {Lava, Moss, &FrontBank::AddRipples};
+        return {Lava, Flowers, &FrontBank::AddRipples}; // cushions would hang on a slope
     return {};
 }
 

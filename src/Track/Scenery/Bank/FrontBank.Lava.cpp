@@ -56,11 +56,6 @@ void FrontBank::AddCushions(MeshLists& to, float x, const TrackMesh::RockColors&
     }
 }
 
-void FrontBank::AddMoss(MeshLists& to, float x) const
-{
-    AddCushions(to, x, MossOf(_rock));
-}
-
 // Lobes that ran over one another and froze, the high ones behind, with moss on some and beside them.
 void FrontBank::AddPillows(MeshLists& to, float x) const
 {

@@ -1,5 +1,6 @@
 #include "Track/Scenery/Bank/FrontBank.h"
 #include "Engine/Math/Noise.h"
+#include "Track/Course/CourseLook.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
@@ -24,6 +25,20 @@ float FrontBank::RoomAt(float x, float z) const
     if (!ground || WholeAt(x) < 0.9f || (shore && ground->Y < shore->Water + 0.3f))
         return 0;
     return std::max(HighestAt(x, z) - ground->Y, 0.0f);
+}
+
+TrackMesh::RockColors FrontBank::RockOf(const BiomeProfile& look)
+{
+    const Color32 stone = ToColor32(look.Course->StoneDark);
+    if (look.IzlandaR2Views) // basalt under moss
+        return {Mix(ToColor32(look.Course->GrassLipDark), ToColor32(look.Ground->Apron), 0.4f),
+                ToColor32(look.Course->Stone), stone};
+    if (look.SnowSeat)
+        return {Mix(ToColor32(look.Ground->PeakSnow), ToColor32(look.Ground->Apron), 0.65f),
+                Mix(ToColor32(look.Course->Soil), stone, 0.3f), stone};
+    return {Mix(ToColor32(look.Course->GrassLipDark), ToColor32(look.Ground->Apron), 0.6f),
+            {170, 172, 182, 255},
+            {112, 114, 134, 255}};
 }
 
 FrontBank::Relief FrontBank::ReliefOf(const BiomeProfile& look)

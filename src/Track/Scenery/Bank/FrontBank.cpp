@@ -96,10 +96,8 @@ void FrontBank::Build()
     AddGround(ground);
     if (IsCoast() && !_look.SnowSeat)
         AddTerraces(ground);
-    else if (_look.SnowSeat || _look.AlpsRoutes)
-        AddSteps(ground);
     else
-        AddRocks(ground);
+        AddSteps(ground);
     AddGroups(groups);
     for (MeshData* const mesh : {&ground, &groups})
         if (!mesh->Positions.empty())

@@ -74,26 +74,20 @@ private:
     // ---- FrontBank.Lava.cpp
     void AddCushion(MeshLists& to, float x, float z, Vec3 half, const TrackMesh::RockColors& colors) const;
     void AddCushions(MeshLists& to, float x, const TrackMesh::RockColors& colors) const;
-    void AddMoss(MeshLists& to, float x) const;
     [[nodiscard]] std::optional<Vec3> Footing(float x, float z, float& height) const;
     void AddPillows(MeshLists& to, float x) const;
     void AddColumns(MeshLists& to, float x) const;
     void AddPool(MeshLists& to, float x) const;
     void AddRipples(MeshData& to, Extent along) const;
 
-    // ---- FrontBank.Rocks.cpp
-    [[nodiscard]] static TrackMesh::RockColors RockOf(const BiomeProfile& look);
-    void AddRocks(MeshData& to) const;
-    void AddOutcrop(MeshData& to, Extent along, float z, float height) const;
-    void AddStream(MeshData& to, float x, Color32 water, Color32 rim) const;
-
-    // ---- FrontBank.Shapes.cpp: what the banks of meadows and of snow are made of. All of it follows the ground.
+    // ---- FrontBank.Shapes.cpp: what the banks are made of. All of it follows the ground.
     struct Relief // steps of the ground, lit along their edge and in the shade below
     {
         float Height; // metres, more on slopes
         float Lean;   // metres that their foot lies before the edge, for each of their height
         Color32 Edge;
     };
+    [[nodiscard]] static TrackMesh::RockColors RockOf(const BiomeProfile& look);
     [[nodiscard]] static Relief ReliefOf(const BiomeProfile& look);
     struct Mound // what stands half in the ground
     {
