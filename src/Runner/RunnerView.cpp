@@ -76,7 +76,10 @@ const Core::RunnerState& RunnerView::State() const
 
 Vec3 RunnerView::Position(const Core::RunnerState& state) const
 {
-    const float lift = _sim ? VaultPose::Lift(_sim->Track().Profile(), state) : 0;
+    constexpr float Drowned = 4; // metres below where the race keeps who fell in: no hat shows above the water
+    const float lift = state.RespawnRemaining > 0 ? -Drowned
+                       : _sim                     ? VaultPose::Lift(_sim->Track().Profile(), state)
+                                                  : 0;
     return {state.X, state.Y + HalfHeightWorld() + lift + _floorAbove, _laneZ};
 }
 

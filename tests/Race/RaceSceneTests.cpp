@@ -9,6 +9,7 @@
 #include "Runner/RunnerView.h"
 #include "RunningRace.h"
 #include "Services/SaveService.h"
+#include "Track/Course/PitWater.h"
 
 namespace Tornik::Race
 {
@@ -208,9 +209,34 @@ TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
     {
         stage.Frames(1);
         lowest = std::min(lowest, Camera::Main()->Owner().Position().Y);
+        if (runner.State().RespawnRemaining > 0.05f && runner.State().RespawnRemaining < 0.85f)
+            EXPECT_LT(race.PlayerView()->HeadTopY(), course.HeightAt(runner.State().X) - Track::PitWater::Depth);
     }
     EXPECT_EQ(runner.State().FallCount, 1);
     EXPECT_GT(lowest, before - 0.6f);
+}
+
+// So does a bridge that has fallen, until one is over the road below it.
+TEST(RaceScene, KeepsTheViewOnTheRoadBeforeAFallenBridge)
+{
+    RunningRace stage;
+    RunningRace::Session().SelectedLevel = {0, 8, true};
+    const RaceController& race = stage.Load();
+    while (!race.Race()->Started())
+        stage.Frames(1);
+    auto& runner = const_cast<Core::RunnerSim&>(*race.PlayerSim());
+    const Core::BridgeSpan& bridge = race.Race()->Track().Bridges().front();
+    const_cast<Core::TrackQuery&>(runner.Track()).UpdateCollapses(bridge.End + 100, 0);
+    ASSERT_TRUE(runner.Track().OnCollapsedBridge(bridge.Start + 1));
+    runner.Warp(bridge.Start - 14, -1);
+    stage.Frames(60);
+    runner.Warp(bridge.Start - 14, -1);
+    const float edge = bridge.UpperY;
+    while (runner.State().X < bridge.Start - 0.5f)
+    {
+        stage.Frames(1);
+        ASSERT_GT(Camera::Main()->Owner().Position().Y, edge + 1) << runner.State().X;
+    }
 }
 
 TEST(RaceScene, StandsStillWhilePaused)

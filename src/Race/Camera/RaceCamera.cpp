@@ -131,20 +131,26 @@ void RaceCamera::LateFrame()
     Moved();
 }
 
-float RaceCamera::AimLower(float x, float feet) const
+float RaceCamera::WayAt(float x) const
 {
     const Core::TrackQuery& track = _race.PlayerSim()->Track();
-    const float end = track.Profile().Length();
-    return Track::RaceEye::AimLower(x, feet, [&](float at) { return track.HeightAt(std::min(at, end)); });
+    const float at = std::min(x, track.Profile().Length());
+    const int fallen = track.CollapsedBridgeAt(at);
+    const bool isPit =
+        fallen >= 0 && _race.PlayerSim()->State().X < track.Profile().Bridges()[static_cast<std::size_t>(fallen)].Start;
+    return isPit ? track.Profile().HeightAt(at) : track.HeightAt(at);
+}
+
+float RaceCamera::AimLower(float x, float feet) const
+{
+    return Track::RaceEye::AimLower(x, feet, [this](float at) { return WayAt(at); });
 }
 
 float RaceCamera::RiseAhead(const Core::RunnerState& state) const
 {
     if (state.LedgeIndex >= 0 || state.FerryIndex >= 0 || state.HangFerry >= 0)
         return 0;
-    const Core::TrackQuery& track = _race.PlayerSim()->Track();
-    const float soon = std::min(state.X + state.Speed * Tuning.HeightSmooth, track.Profile().Length());
-    return track.HeightAt(soon) - track.HeightAt(state.X);
+    return WayAt(state.X + state.Speed * Tuning.HeightSmooth) - WayAt(state.X);
 }
 
 float RaceCamera::FieldOfView() const

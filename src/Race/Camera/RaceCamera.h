@@ -57,6 +57,8 @@ private:
         float Floor; // it never goes lower
     };
 
+    // A bridge that has fallen is a pit until one is over it: the view stays at the road's height.
+    [[nodiscard]] float WayAt(float x) const;
     // How much lower it aims where the way ahead lies below the runner's feet, or it would be under the buttons.
     [[nodiscard]] float AimLower(float x, float feet) const;
     // By how much the ground will have risen when the camera gets there: it follows late, and uphill and downhill the
