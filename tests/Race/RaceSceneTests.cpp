@@ -209,8 +209,9 @@ TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
     {
         stage.Frames(1);
         lowest = std::min(lowest, Camera::Main()->Owner().Position().Y);
-        if (runner.State().RespawnRemaining > 0.05f && runner.State().RespawnRemaining < 0.85f)
-            EXPECT_LT(race.PlayerView()->HeadTopY(), course.HeightAt(runner.State().X) - Track::PitWater::Depth);
+        const bool isInWater = runner.State().RespawnRemaining > 0.05f && runner.State().RespawnRemaining < 0.85f;
+        const float water = course.HeightAt(runner.State().X) - Track::PitWater::Depth;
+        EXPECT_TRUE(!isInWater || race.PlayerView()->HeadTopY() < water) << race.PlayerView()->HeadTopY() - water;
     }
     EXPECT_EQ(runner.State().FallCount, 1);
     EXPECT_GT(lowest, before - 0.6f);

@@ -3,17 +3,23 @@
 #include "Track/LandTest.h"
 #include "Track/Look/AirLook.h"
 #include "Track/RaceEye.h"
+#include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/BackWalls.h"
+#include "Track/Scenery/Bank/BankLook.h"
 #include "Track/Scenery/BoxClearance.h"
 #include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/CityScenery.h"
 #include "Track/Scenery/City/Skyline.h"
+#include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/Decor.h"
 #include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
+#include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/Landmarks.h"
 #include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Sky.h"
 #include "Track/Scenery/Villages.h"
+#include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Scenery/Water/WaterLook.h"
 
 // What a look may ask for, though none of the game's levels does yet: the tests of whole levels don't come by here.
@@ -241,5 +247,85 @@ TEST_F(LookWishesTest, TreesOnABankOfSnowStayOutOfSight)
     EXPECT_GT(trees.size(), 20u);
     for (Object* const tree : trees)
         EXPECT_LT(Scenery::WorldBounds(*tree).Max.Y, RaceEye::HighestBefore(0, tree->LocalPosition().Z));
+}
+
+// The far wall of a valley may change on the way out, and end in a piece of its own.
+TEST_F(LookWishesTest, ValleyWallHasItsOwnWayOutAndEnd)
+{
+    Look.Ground->ValleyWall = Find({"alps/FarPeak_A"});
+    Look.Ground->ValleyWallTo = 1;
+    Look.Ground->ValleyWallExit = Template::Find("alps/FarHill_A");
+    Look.Ground->ValleyWallExitFrom = 0.6f;
+    Look.Ground->ValleyWallEnd = Template::Find("alps/FarTrog_A");
+    const auto land = Land(Look, {SegmentSpec::Flat(900)});
+    BackWalls::BuildBackWalls(*land);
+    const auto first = Named(*land, "FarPeak_A"), out = Named(*land, "FarHill_A"), end = Named(*land, "FarTrog_A");
+    ASSERT_FALSE(first.empty() || out.empty());
+    ASSERT_EQ(end.size(), 1u);
+    EXPECT_LT(Scenery::WorldBounds(*first.back()).Min.X, 0.6f * land->LevelLength);
+    EXPECT_GE(Scenery::WorldBounds(*out.front()).Min.X, 0.6f * land->LevelLength - 1);
+    EXPECT_GT(Scenery::WorldBounds(*end[0]).Max.X, 0.9f * land->LevelLength);
+}
+
+// Ice before the course looks like ice, and a lake with banks has its second stretch and leaves a gallery dry.
+TEST_F(LookWishesTest, FrontWaterIsWhatAndWhereTheLookSays)
+{
+    Look.Waters->FrontLake = Look.Waters->FrontIce = true;
+    Look.Waters->FrontIce2Material = Material::Find("course/Scenery");
+    const auto frozen = Land(Look, {SegmentSpec::Flat(200)});
+    WaterScenery::BuildFrontLakes(*frozen);
+    EXPECT_EQ(Named(*frozen, "FrontLake")[0]->Get<MeshRenderer>()->Materials[0], Look.Waters->FrontIce2Material);
+
+    Look.Waters->FrontIce = false;
+    Look.AlpsRoutes = Look.Bank->AlpsFront = Look.Routes->GalataGallery = true;
+    Look.Waters->FrontLakeTo = 0.5f;
+    Look.Routes->GalataFrom = 0.2f;
+    Look.Routes->GalataTo = 0.3f;
+    Look.Waters->FrontLake2 = {0.7f, 0.9f};
+    const auto land = Land(Look, {SegmentSpec::Flat(1000)});
+    const auto lakes = FrontWater::LakesOf(*land);
+    ASSERT_EQ(lakes.size(), 3u);
+    for (const auto& [i, from, to] : {std::tuple{0u, 0.0f, 197.4f}, {1u, 302.6f, 500.0f}, {2u, 700.0f, 900.0f}})
+    {
+        EXPECT_NEAR(lakes[i].Along.From, from, 1.5f);
+        EXPECT_NEAR(lakes[i].Along.To, to, 1.5f);
+    }
+}
+
+// A train stands on level ground, or not at all.
+TEST_F(LookWishesTest, TrainsStandOnLevelGround)
+{
+    Look.Decor->ZoneDressing = Find({"alps/RackTrain"});
+    const auto land = Land(Look, {SegmentSpec::Flat(200), SegmentSpec::HillLarge(200, 30), SegmentSpec::Flat(200)});
+    Dressing::PlaceZoneDressing(*land);
+    const auto trains = Named(*land, "RackTrain");
+    EXPECT_GT(trains.size(), 3u);
+    for (Object* const train : trains)
+    {
+        const Bounds of = Scenery::WorldBounds(*train);
+        for (const float x : {of.Min.X, of.Max.X})
+            EXPECT_NEAR(land->GroundHeight(x, of.Center().Z), of.Min.Y, 0.3f) << x;
+    }
+}
+
+// The sides of a house that stands free are dressed, whether its rules measure them or take its bounds.
+TEST_F(LookWishesTest, FreeSidesOfHousesAreDressed)
+{
+    Look.City->SideDress = true;
+    for (const bool isMeasured : {false, true})
+    {
+        Look.BogazRules = isMeasured;
+        const auto land = Land(Look, {SegmentSpec::Flat(100)});
+        Object& house = land->Place(*Template::Find("istanbul/IstanbulEv_A"), {50, 0, 10});
+        const Bounds of = Scenery::WorldBounds(house);
+        land->City.FrontBoxes.push_back({Ref<Object>(&house), of, true});
+        StreetDressing::DressSides(*land);
+        const auto sides = Named(*land, "TerracesSides");
+        ASSERT_EQ(sides.size(), 1u) << isMeasured;
+        const Bounds dress = Scenery::WorldBounds(*sides[0]);
+        EXPECT_NEAR(dress.Min.X, of.Min.X, 0.5f) << isMeasured;
+        EXPECT_NEAR(dress.Max.X, of.Max.X, 0.5f) << isMeasured;
+        EXPECT_LT(dress.Max.Y, of.Max.Y + 0.1f) << isMeasured;
+    }
 }
 }

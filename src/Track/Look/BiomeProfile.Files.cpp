@@ -250,6 +250,7 @@ void Fields(GroundLook& look, Visitor&& field)
     LOOK(PeakRock) LOOK(PeakMassif) LOOK(HideMassif) LOOK(PeakMassifFjord) LOOK(MassifClipReach) LOOK(AlpsSnowLine)
     LOOK(RiftWallFrom) LOOK(RiftWallTo) LOOK(RiftWallZ) LOOK(RiftWallHeight) LOOK(RiftNotchFrom) LOOK(RiftNotchTo)
     LOOK(ValleyWall) LOOK(ValleyWallFrom) LOOK(ValleyWallTo) LOOK(ValleyWallZ) LOOK(ValleyWallRise)
+    LOOK(ValleyWallExitFrom) LOOK(ValleyWallExit) LOOK(ValleyWallEnd)
 }
 template <typename Visitor>
 void Fields(WaterLook& look, Visitor&& field)

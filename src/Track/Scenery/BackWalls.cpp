@@ -240,35 +240,56 @@ bool IsBehindMark(const Scenery& s, Extent along, float z)
     return false;
 }
 
+struct ValleyPiece
+{
+    Object* Shown;
+    float Advance; // to the next one, which overlaps it
+};
+ValleyPiece PlaceValleyPiece(Scenery& s, const Template& what, float x, int number)
+{
+    constexpr float Varies = 0.3f;  // of its height
+    constexpr float Humble = 0.62f; // of it behind a landmark
+    constexpr float Advance = 0.88f;
+    constexpr float Stagger = 5; // every second one stands further back
+    constexpr float Sunk = 2;
+    const BiomeProfile& look = s.Look;
+    Object& wall = s.Place(what, {});
+    const Bounds box = Scenery::WorldBounds(wall);
+    const float z = look.Ground->ValleyWallZ + Stagger * static_cast<float>(number % 2);
+    float scale = look.Ground->ValleyWallRise *
+                  (1 + Varies * (Noise(0.71f * static_cast<float>(number), 2.3f) - 0.5f)) * RaceEye::FrameTop(z) /
+                  std::max(1.0f, box.Size().Y);
+    if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
+        scale *= Humble;
+    const float taken = std::max(1.0f, box.Size().X * scale), middle = x + taken / 2;
+    wall.SetLocal({middle, s.WideHeight(middle) - Sunk, z - scale * box.Min.Z}, {}, Vec3{scale, scale, scale});
+    Scenery::NoShadows(wall);
+    return {&wall, taken * Advance};
+}
+
+// Behind the way out it may be another one, and its last piece one of its own.
 void BuildValleyWall(Scenery& s)
 {
-    constexpr float Varies = 0.3f;   // of its height
-    constexpr float Humble = 0.62f;  // of it behind a landmark
-    constexpr float Advance = 0.88f; // they overlap
-    constexpr float Stagger = 5;     // every second one stands further back
-    constexpr float Sunk = 2;
     const BiomeProfile& look = s.Look;
     if (look.Ground->ValleyWall.empty() || !s.Track || look.Ground->ValleyWallTo <= look.Ground->ValleyWallFrom)
         return;
-    const float end = look.Ground->ValleyWallTo * s.LevelLength;
+    const float end = look.Ground->ValleyWallTo * s.LevelLength, exit = look.Ground->ValleyWallExitFrom * s.LevelLength;
     int i = 0;
     for (float x = look.Ground->ValleyWallFrom * s.LevelLength; x < end; ++i)
     {
-        const TemplatePtr& piece =
-            look.Ground->ValleyWall[static_cast<std::size_t>(i) % look.Ground->ValleyWall.size()];
-        if (!piece)
+        const TemplatePtr& what =
+            look.Ground->ValleyWallExit && x >= exit
+                ? look.Ground->ValleyWallExit
+                : look.Ground->ValleyWall[static_cast<std::size_t>(i) % look.Ground->ValleyWall.size()];
+        if (!what)
             return;
-        Object& wall = s.Place(*piece, {});
-        const Bounds box = Scenery::WorldBounds(wall);
-        const float z = look.Ground->ValleyWallZ + Stagger * static_cast<float>(i % 2);
-        float scale = look.Ground->ValleyWallRise * (1 + Varies * (Noise(0.71f * static_cast<float>(i), 2.3f) - 0.5f)) *
-                      RaceEye::FrameTop(z) / std::max(1.0f, box.Size().Y);
-        if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
-            scale *= Humble;
-        const float taken = std::max(1.0f, box.Size().X * scale), middle = x + taken / 2;
-        wall.SetLocal({middle, s.WideHeight(middle) - Sunk, z - scale * box.Min.Z}, {}, Vec3{scale, scale, scale});
-        Scenery::NoShadows(wall);
-        x += taken * Advance;
+        ValleyPiece piece = PlaceValleyPiece(s, *what, x, i);
+        if (look.Ground->ValleyWallEnd && x + piece.Advance >= end)
+        {
+            piece.Shown->Destroy();
+            PlaceValleyPiece(s, *look.Ground->ValleyWallEnd, x, i);
+        }
+        x += piece.Advance;
     }
 }
 }

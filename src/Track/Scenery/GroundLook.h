@@ -54,5 +54,8 @@ struct GroundLook
     std::vector<TemplatePtr> ValleyWall;
     float ValleyWallFrom = 0, ValleyWallTo = 0, ValleyWallZ = 62;
     float ValleyWallRise = 0.72f; // part of the picture over the course that it fills
+    TemplatePtr ValleyWallExit;   // in their place from there on
+    float ValleyWallExitFrom = 1;
+    TemplatePtr ValleyWallEnd; // the last one
 };
 }

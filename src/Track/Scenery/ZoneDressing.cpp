@@ -134,6 +134,13 @@ private:
             TintHouse(placed, x);
         if (_look.City->KitVariation && KindOf(kit) == ThingKind::Rock)
             TurnRock(placed, x);
+        if (IsAlso(kit, "train"))
+        {
+            if (OnRails(placed))
+                return &placed;
+            placed.Destroy();
+            return nullptr;
+        }
         if (isBuilding && !isSeated && !_s.SitLoose(placed))
         {
             placed.Destroy();
@@ -144,6 +151,24 @@ private:
         else if (isSeated && _look.Marks->SeatLandmarks)
             _s.Seat(placed);
         return placed.IsActive() ? &placed : nullptr;
+    }
+
+    // A train stands level, or not at all.
+    [[nodiscard]] bool OnRails(Object& train) const
+    {
+        constexpr float Level = 0.35f;
+        constexpr float Sunk = 0.05f;
+        const Bounds of = Scenery::WorldBounds(train);
+        Extent ground{std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()};
+        for (const float part : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
+        {
+            const float y = _s.GroundHeight(Lerp(of.Min.X, of.Max.X, part), of.Center().Z);
+            ground = {std::min(ground.From, y), std::max(ground.To, y)};
+        }
+        if (ground.To - ground.From > Level)
+            return false;
+        Scenery::Move(train, {0, ground.Middle() - Sunk - of.Min.Y, 0});
+        return true;
     }
 
     Scenery& _s;

@@ -179,6 +179,12 @@ private:
         Face(end, end + 0.12f, low, high + 0.12f, 0.09f, Trim());
         Face(x - 0.16f, end + 0.16f, high + 0.12f, high + 0.3f, 0.11f, Trim());
         Face(x - 0.16f, end + 0.16f, low - 0.1f, low, 0.18f, Trim());
+        const float front = _z - 0.18f, glass = _z - 0.01f, frame = _z - 0.09f;
+        _to.Quad(
+            {{x - 0.16f, low, glass}, {end + 0.16f, low, glass}, {end + 0.16f, low, front}, {x - 0.16f, low, front}},
+            Trim());
+        for (const float jamb : {x, end})
+            _to.Quad({{jamb, high, frame}, {jamb, high, glass}, {jamb, low, glass}, {jamb, low, frame}}, shade);
         for (const float shutter : {x - 0.47f, end + 0.13f})
         {
             Face(shutter, shutter + 0.34f, low + 0.04f, high - 0.04f, 0.06f, Faded({95, 125, 102, 255}));

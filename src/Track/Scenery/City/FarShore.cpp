@@ -182,7 +182,10 @@ private:
         for (float y = base + 1.6f; y < top - 1.2f; y += floor)
         {
             for (float at = x + 0.8f; at < end - 1; at += column)
+            {
                 Face(at, at + 0.6f, y, y + 1.1f, z - 0.05f, Faded({78, 82, 100, 255}, fade));
+                Face(at - 0.1f, at + 0.7f, y - 0.14f, y - 0.02f, z - 0.06f, trim);
+            }
             if (pattern < 0.12f)
                 Face(x, end, y - 0.34f, y - 0.24f, z - 0.07f, trim);
         }

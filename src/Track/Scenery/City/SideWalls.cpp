@@ -33,11 +33,31 @@ struct Wall
     float Eave;
 };
 
-// The outermost upright face of the house on that side: -1 left, 1 right.
-std::optional<Wall> Measure(Object& house, float side, float foot)
+// Between the corners of a house, as deep as one sees, and as high as it is in front there.
+Wall FromBounds(Object& house, const Bounds& box, float side, bool isRich)
+{
+    constexpr float Near = 0.45f;
+    const float x = side < 0 ? box.Min.X : box.Max.X, depth = box.Size().Z, front = box.Min.Z + 0.1f * depth;
+    const float seen = isRich ? std::min(0.85f * depth, 10.0f) : std::min(0.6f * depth, 5.5f);
+    std::optional<float> top;
+    for (const MeshRenderer* const body : house.GetAllBelow<MeshRenderer>())
+        for (const Vec3 corner : body->Mesh->Data().Positions)
+            if (const Vec3 p = body->Owner().LocalToWorld().Point(corner);
+                std::abs(p.X - x) <= Near && front - 0.3f <= p.Z && p.Z <= front + 1.3f)
+                top = std::max(top.value_or(p.Y), p.Y);
+    return {x, {front, front + seen}, box.Min.Y, top.value_or(box.Max.Y)};
+}
+
+// The outermost upright face of the house on that side: -1 left, 1 right. None is worth dressing on some; one that is
+// made without any gets it between its corners.
+std::optional<Wall> Measure(Object& house, const Bounds& box, float side, const BiomeProfile& look)
 {
     constexpr float Together = 0.05f; // of one face
     constexpr float Shortest = 1.5f;
+    constexpr int FewestCorners = 4;
+    if (!look.BogazRules)
+        return FromBounds(house, box, side, look.PeraRich);
+    int corners = 0;
     struct Face
     {
         Extent Z;
@@ -52,6 +72,7 @@ std::optional<Wall> Measure(Object& house, float side, float foot)
         {
             if (Normalized(place.Direction(mesh.Normals[i])).X * side <= 0.8f)
                 continue;
+            ++corners;
             const Vec3 p = place.Point(mesh.Positions[i]);
             const auto [face, isNew] =
                 faces.try_emplace(RoundHalfEvenToInt(static_cast<double>(p.X / Together)), Face{{p.Z, p.Z}, p.Y, p.Y});
@@ -66,6 +87,8 @@ std::optional<Wall> Measure(Object& house, float side, float foot)
                 of.BackTop = std::max(of.BackTop, p.Y);
         }
     }
+    if (corners < FewestCorners)
+        return FromBounds(house, box, side, look.PeraRich);
     std::optional<Wall> widest;
     for (const auto& [place, face] : faces)
     {
@@ -73,7 +96,7 @@ std::optional<Wall> Measure(Object& house, float side, float foot)
         const float before = widest ? widest->Z.To - widest->Z.From : Shortest;
         const bool isFurtherOut = widest && x * side > widest->X * side;
         if (length > before + (isFurtherOut ? -0.3f : 0.3f))
-            widest = Wall{x, face.Z, foot, std::min(face.FrontTop, face.BackTop)};
+            widest = Wall{x, face.Z, box.Min.Y, std::min(face.FrontTop, face.BackTop)};
     }
     return widest;
 }
@@ -108,6 +131,7 @@ public:
                 if (floor + 0.35f > coveredTo && floor + 2.1f < eave)
                     Window(at, floor + 0.55f);
         }
+        Panel({z.To - 0.12f, z.To + 0.02f}, {std::max(wall.Foot, coveredTo), eave}, 0.06f, Frame); // its back corner
     }
 
 private:
@@ -164,7 +188,7 @@ void DressSides(Scenery& s)
         for (const float side : {-1.0f, 1.0f})
         {
             const std::size_t next = side < 0 ? i - 1 : i + 1; // before the first one it is none, too
-            if (const auto wall = Measure(*front.House, side, front.Box.Min.Y))
+            if (const auto wall = Measure(*front.House, front.Box, side, s.Look))
                 painter.Dress(*wall, side, CoveredTo(*wall, next < fronts.size() ? &fronts[next] : nullptr, side));
         }
         Loading::Pause();
