@@ -61,7 +61,7 @@ void AddMoving(Scene& scene, int count)
 }
 
 // As the pieces of a course are: each a mesh of its own, and all stand still.
-void AddStanding(Scene& scene, int count, bool isMerged)
+Object& AddStanding(Scene& scene, int count, bool isMerged)
 {
     const auto material = std::make_shared<Material>("Bench", "Toon");
     Object& course = scene.Add("Course");
@@ -73,6 +73,7 @@ void AddStanding(Scene& scene, int count, bool isMerged)
     }
     if (isMerged)
         course.Add<StaticBatch>();
+    return course;
 }
 
 void RunFrames(benchmark::State& state, const std::function<void(Scene&)>& build)
@@ -117,6 +118,11 @@ void ThousandStanding(benchmark::State& state)
 {
     RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, false); });
 }
+// As most of a course is at any time.
+void ThousandsOutOfSight(benchmark::State& state)
+{
+    RunFrames(state, [](Scene& scene) { AddStanding(scene, 6000, false).SetLocalPosition({4000, 0, 0}); });
+}
 void ThousandMerged(benchmark::State& state)
 {
     RunFrames(state, [](Scene& scene) { AddStanding(scene, 1000, true); });
@@ -125,5 +131,6 @@ BENCHMARK(EmptyWorld)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandMoving)->Unit(benchmark::kMillisecond);
 BENCHMARK(HundredRunners)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandStanding)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThousandsOutOfSight)->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandMerged)->Unit(benchmark::kMillisecond);
 }

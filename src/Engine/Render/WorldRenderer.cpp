@@ -71,6 +71,7 @@ void WorldRenderer::Add(Renderer& renderer)
 {
     renderer._place = static_cast<int>(_renderers.size());
     _renderers.push_back(&renderer);
+    _boxes.Add();
 }
 
 void WorldRenderer::Remove(Renderer& renderer)
@@ -78,6 +79,7 @@ void WorldRenderer::Remove(Renderer& renderer)
     _renderers.back()->_place = renderer._place;
     _renderers[static_cast<std::size_t>(renderer._place)] = _renderers.back();
     _renderers.pop_back();
+    _boxes.Remove(static_cast<std::size_t>(renderer._place));
     renderer._place = -1;
 }
 
@@ -168,6 +170,7 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
     Loading::Pause();
 
     _stream.Clear();
+    _boxes.Wake(_renderers);
     FillFrame(camera, environment, target);
     _hasShadows = sun && sun->ShadowStrength > 0 && ShadowDistance() > 0;
     if (_hasShadows)
@@ -238,7 +241,7 @@ void WorldRenderer::GatherPicture(const Camera& camera)
     _picture.Begin(camera.View(), owner.Position(), ShaderPass::Color, frustum);
     for (std::size_t i = 0; i < _renderers.size(); ++i) // others may come and go while a load pauses
         if (Renderer* const renderer = _renderers[i];
-            camera.Layers >> renderer->Owner().Layer & 1 && frustum.Shows(renderer->WorldBounds()))
+            frustum.Shows(_boxes.Get(renderer, i)) && camera.Layers >> renderer->Owner().Layer & 1)
         {
             renderer->_seenInFrame = _frame;
             ++_now.Renderers;

@@ -7,6 +7,7 @@
 
 #include "Engine/Render/DrawList.h"
 #include "Engine/Render/GpuTimer.h"
+#include "Engine/Render/RendererBoxes.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 
@@ -70,6 +71,7 @@ private:
     void DrawFullScreen(const Material& material);
 
     std::vector<Renderer*> _renderers;
+    RendererBoxes _boxes; // of each of them
     FrameValues _values{};
     DrawList _shadows;
     DrawList _picture;

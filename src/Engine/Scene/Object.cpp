@@ -6,11 +6,15 @@
 #include "Engine/Scene/Loading.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Scene/SceneLoop.h"
+#include "Engine/Scene/Standing.h"
 
 namespace Tornik
 {
 Object::Object(std::string name, Tornik::Scene& scene) : Name(std::move(name)), _scene(&scene) {}
-Object::~Object() = default;
+Object::~Object()
+{
+    Standing::Moved(*this);
+}
 
 Object& Object::AddChild(std::string name)
 {

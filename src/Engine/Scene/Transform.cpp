@@ -1,23 +1,36 @@
 #include "Engine/Scene/Transform.h"
 
+#include <utility>
+
+#include "Engine/Scene/Standing.h"
+
 namespace Tornik
 {
+namespace
+{
+void Move(const Transform& one, bool& hasChanged)
+{
+    if (!std::exchange(hasChanged, true)) // whoever saw it stand has looked at it
+        Standing::Moved(one);
+}
+}
+
 void Transform::SetLocalPosition(Vec3 position)
 {
     _position = position;
-    _changed = true;
+    Move(*this, _changed);
 }
 
 void Transform::SetLocalRotation(Quaternion rotation)
 {
     _rotation = rotation;
-    _changed = true;
+    Move(*this, _changed);
 }
 
 void Transform::SetLocalScale(Vec3 scale)
 {
     _scale = scale;
-    _changed = true;
+    Move(*this, _changed);
 }
 
 void Transform::SetLocal(Vec3 position, Quaternion rotation, Vec3 scale)
@@ -25,13 +38,13 @@ void Transform::SetLocal(Vec3 position, Quaternion rotation, Vec3 scale)
     _position = position;
     _rotation = rotation;
     _scale = scale;
-    _changed = true;
+    Move(*this, _changed);
 }
 
 void Transform::SetTransformParent(const Transform* parent)
 {
     _parent = parent;
-    _changed = true;
+    Move(*this, _changed);
 }
 
 // Pulled when somebody looks, instead of pushed down with every change: most things move many times for each look.

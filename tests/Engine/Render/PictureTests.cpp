@@ -212,6 +212,40 @@ TEST_F(PictureTest, APictureDrawnOverSeveralFramesOfALoadIsWhole)
     EXPECT_NE(pictures[0][40 * 20 + 12], pictures[0][0]) << "nothing is in the picture";
 }
 
+// What has stood outside of the picture for a while isn't looked at again, until it changes in any way.
+TEST_F(PictureTest, ShowsWhatComesIntoThePictureAfterALongRest)
+{
+    Object& cart = Here().Add("Cart");
+    const auto rest = [&](float y, const char* name) -> MeshRenderer&
+    {
+        auto& card = Add(Shapes::Card(1, 1), "Plain", {20, y, 5}, Red);
+        card.Owner().Name = name;
+        card.GetMaterial()->Set("_Cull", 0.0f);
+        return card;
+    };
+    MeshRenderer& moved = rest(4, "moved");
+    MeshRenderer& carried = rest(2, "carried");
+    carried.Owner().SetParent(&cart);
+    MeshRenderer& exchanged = rest(0, "exchanged");
+    MeshRenderer& edited = rest(-2, "edited");
+    MeshRenderer& left = rest(-4, "left");
+    for (int i = 0; i < 80; ++i)
+        Frame();
+    for (const float y : {4.0f, 2.0f, 0.0f, -2.0f, -4.0f})
+        EXPECT_THAT(At(0, y), IsNear(Black)) << y;
+
+    const MeshPtr wide = std::make_shared<Mesh>("Wide", Shapes::Card(50, 1));
+    moved.Owner().SetLocalPosition({0, 4, 5});
+    cart.SetLocalPosition({-20, 0, 0});
+    exchanged.Mesh = wide;
+    edited.Mesh->Edit() = wide->Data();
+    left.Owner().Destroy();
+    Frame();
+    for (const float y : {4.0f, 2.0f, 0.0f, -2.0f})
+        EXPECT_THAT(At(0, y), Not(IsNear(Black))) << y;
+    EXPECT_THAT(At(0, -4), IsNear(Black));
+}
+
 TEST_F(PictureTest, CamerasDrawIntoTextures)
 {
     const auto target = std::make_shared<RenderTexture>("Portrait", 40, 40, 2);
