@@ -9,8 +9,8 @@
 #include "Race/Camera/RaceCamera.h"
 #include "Race/Hud/RaceHud.h"
 
-// What a frame of the whole race scene costs the main thread, without and with its picture, and what races in a row leave
-// behind.
+// What a frame of the whole race scene costs the main thread, without and with its picture, and what races in a row
+// leave behind.
 namespace Tornik::Race
 {
 namespace
@@ -82,8 +82,8 @@ void FramesWithoutAir(benchmark::State& state)
         race.Frame();
 }
 
-// With a picture in each frame, on the levels that have most to see. It is small: the software renderer's own time isn't
-// the main thread's.
+// With a picture in each frame, on the levels that have most to see. It is small: the software renderer's own time
+// isn't the main thread's.
 void DrawnFrames(benchmark::State& state)
 {
     RunningRace stage({.Width = 160, .Height = 90, .OffScreen = true});

@@ -8,6 +8,7 @@
 #include <epoxy/gl.h>
 #include <limits>
 #include <thread>
+#include <tuple>
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
@@ -15,6 +16,7 @@
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
 #include "Engine/MainLoop.h"
+#include "Engine/Render/Texture.h"
 #include "Engine/Render/WorldRenderer.h"
 #include "Engine/Scene/SceneLoop.h"
 
@@ -23,6 +25,17 @@ namespace Tornik
 namespace
 {
 Application* s_current = nullptr;
+
+// The first picture of a kind that gets smaller copies takes software renderers a tenth of a second: those with even
+// sizes are one kind, those with odd ones another. Before the first frame nobody sees that; in the middle of a race's
+// load the curtain would stand still.
+void MakeFirstCopies()
+{
+    using Content = Texture::Content;
+    for (const auto& [content, width, height] :
+         {std::tuple{Content::Color, 4, 4}, {Content::Color, 5, 3}, {Content::Data, 4, 4}})
+        (void)Texture("First", Picture(width, height), {content}).Id();
+}
 
 // The terminal was closed. The other ways to end a program come as events.
 std::atomic<bool> s_isHungUp = false;
@@ -48,6 +61,8 @@ Application::Application(const Options& options)
     const bool isExact = options.ExactFrames || _window.IsOffScreen();
     MainLoop::StartClocks(isExact);
     // Exact frames wait for nothing, so that every run of them is the same.
+    if (!isExact)
+        MakeFirstCopies();
     Scenes::SetFrameShare(isExact ? std::numeric_limits<double>::infinity() : 0.012);
 }
 

@@ -175,6 +175,8 @@ void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix& pla
         item.Submesh = static_cast<std::uint16_t>(submesh);
         item.Surface = SurfaceFor(*material, renderer.Properties, item.Bones >= 0);
         const Surface& surface = _surfaces[item.Surface];
+        if (Loading::CanPause())
+            item.Gpu->Prepare(surface.Ink != nullptr);
         const bool isSeeThrough = surface.Queue >= SeeThroughQueue;
         if (IsForShadows && isSeeThrough)
             continue;

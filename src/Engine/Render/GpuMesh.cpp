@@ -5,8 +5,15 @@
 #include <epoxy/gl.h>
 #include <unordered_map>
 
+#include "Engine/Scene/Loading.h"
+
 namespace Tornik
 {
+struct PackedNormal
+{
+    std::int8_t X, Y, Z, W;
+};
+
 namespace
 {
 // Places of the vertex attributes, as assets/shaders/Common.glsl has them.
@@ -62,10 +69,6 @@ private:
     std::size_t _size = 0;
 };
 
-struct PackedNormal
-{
-    std::int8_t X, Y, Z, W;
-};
 PackedNormal Pack(Vec3 normal)
 {
     const auto byte = [](float v)
@@ -77,6 +80,8 @@ PackedNormal Pack(Vec3 normal)
 // An outline grows outwards along these. Vertices at one place share theirs, or the ink would gape at sharp edges.
 std::vector<PackedNormal> InkNormals(const MeshData& data)
 {
+    if (data.Normals.size() != data.Positions.size())
+        return {};
     struct Hash
     {
         std::size_t operator()(Vec3 p) const
@@ -119,25 +124,44 @@ void GpuMesh::SetDefaults()
 
 void GpuMesh::Bind(bool forOutline)
 {
-    const bool isNew = _array.Make();
-    glBindVertexArray(_array.Id());
-    if (isNew || _version != _mesh.Version())
-        Upload();
+    const bool isNew = !IsCurrent();
+    if (isNew)
+        Upload(false);
+    else
+        glBindVertexArray(_array.Id());
     if (forOutline && (isNew || _inkVersion != _version))
-        UploadInkNormals();
+        UploadInkNormals(InkNormals(_mesh.Data()));
 }
 
-void GpuMesh::Upload()
+void GpuMesh::Prepare(bool forOutline)
 {
+    constexpr std::size_t manyVertices = 10'000;
+    if (!IsCurrent())
+        Upload(true);
+    if (!forOutline || _inkVersion == _version || _mesh.Data().Positions.size() < manyVertices)
+        return;
+    const auto normals = Loading::Start([&data = _mesh.Data()] { return InkNormals(data); }).Take();
+    Bind(); // other things were drawn meanwhile
+    UploadInkNormals(normals);
+}
+
+void GpuMesh::Upload(bool inSteps)
+{
+    _array.Make();
+    glBindVertexArray(_array.Id());
     _version = _mesh.Version();
     _vertices.Make();
     glBindBuffer(GL_ARRAY_BUFFER, _vertices.Id());
     for (unsigned place = Position; place < InkNormal; ++place)
         glDisableVertexAttribArray(place);
     UploadVertices();
+    if (inSteps && Loading::Pause())
+        glBindVertexArray(_array.Id());
     _indices.Make();
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices.Id());
     UploadTriangles();
+    if (inSteps)
+        Loading::Pause();
 }
 
 void GpuMesh::UploadVertices()
@@ -178,12 +202,11 @@ void GpuMesh::UploadVertices()
     layout.Upload();
 }
 
-void GpuMesh::UploadInkNormals()
+void GpuMesh::UploadInkNormals(const std::vector<PackedNormal>& normals)
 {
     _inkVersion = _version;
-    if (_mesh.Data().Normals.size() != _mesh.Data().Positions.size())
+    if (normals.empty())
         return;
-    const auto normals = InkNormals(_mesh.Data());
     _inkNormals.Make();
     glBindBuffer(GL_ARRAY_BUFFER, _inkNormals.Id());
     Layout layout;

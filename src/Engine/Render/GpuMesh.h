@@ -30,6 +30,8 @@ public:
 
     // Ready to draw: glDrawElements of the submesh. An outline needs more of the mesh than the rest.
     void Bind(bool forOutline = false);
+    // The same, ahead of the picture and in steps: while a scene is built, a large mesh takes longer than a frame has.
+    void Prepare(bool forOutline);
     struct Part
     {
         int Count = 0;
@@ -41,11 +43,12 @@ public:
 
 private:
     explicit GpuMesh(const Mesh& mesh);
-    void Upload();
+    void Upload(bool inSteps);
     void UploadVertices();
     void UploadTriangles();
     [[nodiscard]] std::vector<std::vector<std::uint32_t>> Sorted(const std::vector<std::uint32_t>& triangles);
-    void UploadInkNormals();
+    [[nodiscard]] bool IsCurrent() const { return _array.IsMade() && _version == _mesh.Version(); }
+    void UploadInkNormals(const std::vector<struct PackedNormal>& normals);
 
     const Mesh& _mesh;
     std::uint32_t _number;

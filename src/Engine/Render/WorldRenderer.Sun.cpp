@@ -101,13 +101,13 @@ void WorldRenderer::GatherShadows(const Camera& camera, const Light& sun)
     const Frustum frustum(projection, center);
     _shadows.Begin(Matrix::View(center, sun.Owner().Rotation()), center, ShaderPass::Depth, frustum);
     for (std::size_t i = 0; i < _renderers.size(); ++i)
+    {
         if (Renderer* const renderer = _renderers[i]; frustum.Shows(_boxes.Get(renderer, i)) &&
                                                       renderer->CastsShadows &&
                                                       camera.Layers >> renderer->Owner().Layer & 1)
-        {
             renderer->Draw(_shadows);
-            Loading::Pause();
-        }
+        Loading::Pause();
+    }
     _shadows.Finish(_stream);
 }
 

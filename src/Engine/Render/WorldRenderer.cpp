@@ -199,9 +199,12 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
     _picture.DrawSolid(_stream, _now, aim);
     if (camera.ClearsTo == Camera::Clear::Sky)
         DrawSky(camera, environment);
+    if (Loading::Pause())
+        aim();
     if (camera.HasPasses && Settings.HasPasses)
     {
         DrawPasses(camera, target);
+        Loading::Pause();
         aim();
     }
     _picture.DrawSeeThrough(_stream, _now, aim);
@@ -240,14 +243,16 @@ void WorldRenderer::GatherPicture(const Camera& camera)
     const Frustum frustum(_values.ViewProjection, owner.Position());
     _picture.Begin(camera.View(), owner.Position(), ShaderPass::Color, frustum);
     for (std::size_t i = 0; i < _renderers.size(); ++i) // others may come and go while a load pauses
+    {
         if (Renderer* const renderer = _renderers[i];
             frustum.Shows(_boxes.Get(renderer, i)) && camera.Layers >> renderer->Owner().Layer & 1)
         {
             renderer->_seenInFrame = _frame;
             ++_now.Renderers;
             renderer->Draw(_picture);
-            Loading::Pause();
         }
+        Loading::Pause(); // also where nothing is seen: what is new is measured first
+    }
     _picture.Finish(_stream);
 }
 

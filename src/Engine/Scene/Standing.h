@@ -6,8 +6,8 @@ class Object;
 class Transform;
 }
 
-// Things that are known to stand. Who keeps what was worked out from thousands of them needs to look again only once one
-// has moved.
+// Things that are known to stand. Who keeps what was worked out from thousands of them needs to look again only once
+// one has moved.
 namespace Tornik::Standing
 {
 void Add(const Object& object);    // with all that it is part of
