@@ -1,10 +1,12 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Kind.h"
+#include "Engine/Scene/MoveValues.h"
 #include "Track/Course/CourseLayout.h"
 #include "Track/CourseViewTest.h"
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/MaterialLook.h"
 #include "Track/Props/FlagWave.h"
+#include "Track/Props/GeyserEruption.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Routes/RouteLook.h"
 #include "Track/Shapes/PropMesh.h"
@@ -223,5 +225,27 @@ TEST_F(CourseWishesTest, EachFlagWavesInItsOwnWay)
         return sway;
     };
     EXPECT_GT(swayOf("north/KilUcUlkeTasi"), 1.3f * swayOf("istanbul/KizKulesi"));
+}
+
+TEST_F(CourseWishesTest, EachGeyserRestsAsLongAsItsFileSays)
+{
+    const auto burstsIn20Seconds = [this](std::map<std::string, float> moves)
+    {
+        Object& geyser = Scenes::Current().Add("Geyser");
+        geyser.Add<MoveValues>(std::move(moves));
+        for (const char* part : {"Dome", "Jet", "Cloud"})
+            geyser.AddChild(part);
+        GeyserEruption::AddToAll(geyser);
+        int bursts = 0;
+        for (int i = 0; i < 20 * 60; ++i)
+        {
+            const bool stood = geyser.FindChild("Dome")->IsActive();
+            Frames(1);
+            bursts += !stood && geyser.FindChild("Dome")->IsActive() ? 1 : 0;
+        }
+        return bursts;
+    };
+    EXPECT_LE(burstsIn20Seconds({}), 2);
+    EXPECT_GE(burstsIn20Seconds({{"least-gap", 4}, {"largest-gap", 5}}), 3);
 }
 }

@@ -23,16 +23,17 @@ struct CourseLook
 
     // Its face.
     SurfaceStyle Surface = SurfaceStyle::Layered;
-    bool ColumnarFace = false;                     // of basalt
-    bool LavaCrustFace = false;                    // of cooled lava that glows in its cracks
-    bool StrataFace = false;                       // of beds of rock, and then
-    bool StrataBeds = false, StrataLenses = false; //   straight ones through its whole length, or ones that end
-    bool StrataRough = false;                      //   that stand out unevenly
-    bool StrataBlocks = false;                     //   cut into blocks
-    float StrataSoft = 0;                          //   how little they differ in colour, 0..1
-    std::vector<Vec2> AshlarSpans;                 // there it is a wall of hewn stone
-    bool AshlarVary = false;                       // whose stones differ in size and colour
-    std::vector<Vec2> SandFaceSpans;               // there it is a dune
+    bool ColumnarFace = false;       // of basalt
+    bool LavaCrustFace = false;      // of cooled lava that glows in its cracks
+    bool StrataFace = false;         // of bands of rock,
+    bool StrataLenses = false;       //   which swell and thin out
+    bool StrataBeds = false;         // of many beds in place of those bands, and then
+    bool StrataRough = false;        //   they stand out unevenly
+    bool StrataBlocks = false;       //   and are cut into blocks
+    float StrataSoft = 0;            //   or differ little in colour, 0..1
+    std::vector<Vec2> AshlarSpans;   //   there it is a wall of hewn stone
+    bool AshlarVary = false;         //   with stones of different size and colour
+    std::vector<Vec2> SandFaceSpans; //   there it is a dune
 
     // A city's wall in its place: 0 plain, 1 a quay where there is water before it, 2 with windows, 3 of a palace.
     int CityWallStyle = 0;
@@ -53,7 +54,7 @@ struct CourseLook
     bool PitStrataTones = false; // they show the beds of the face
     bool PitMouthRubble = false; // stones lie at their edges and below the ends of bridges
 
-    bool HarborShallow = false; // waves and quays lie closer above the water
+    bool HarborShallow = false; // water on the course lies 0.1 m over its ground, not 0.32
     float LavaRiverCrust = 0;   // how much of a river of lava has cooled, 0..1
 };
 }

@@ -14,7 +14,7 @@ struct StreetDistrict
     std::vector<TemplatePtr> Props = {};
     std::vector<TemplatePtr> Heroes = {};
     std::vector<TemplatePtr> Accents = {};
-    float Gap = 0;          // metres between them
+    float Gap = 0;          // chance that a module of the street stays empty
     bool TrueScale = false; // they keep their own size
     TemplatePtr Bar = {};   // obstacles of the band; none keeps the world's
     TemplatePtr SlidePass = {};

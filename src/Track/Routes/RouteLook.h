@@ -24,7 +24,7 @@ struct RouteLook
 
     // Quays and piers.
     bool WharfStone = false;     // of hewn stone
-    bool RockWharfClear = false; // the rocks behind them leave room for boats
+    bool RockWharfClear = false; // their piles stand clear of the lanes, and of boats
     bool StonePier = false;      // on pillars in place of piles
     bool PierShore = false;      // they begin on a bed of stones
     bool PierWalk = false;       // they have planks, rails and lamps

@@ -57,7 +57,7 @@ struct DecorLook
     // Item boxes stay in sight.
     bool ClearBoxWindows = false;      // things before them make room,
     bool BoxClearSeaMarks = false;     //   landmarks in the sea too
-    bool BoxClearHeroFallback = false; //   and landmarks at least for one of two boxes
+    bool BoxClearHeroFallback = false; //   and one that can't stands between two boxes at least
     bool ClearBoxes = false;           // no groves beside them
     // Parts of names of what is loose or stands side by side in a street, though its file doesn't say so.
     std::vector<std::string> BoxLooseDecor, BoxStreetKits;

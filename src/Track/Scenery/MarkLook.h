@@ -23,9 +23,9 @@ struct MarkLook
     float HeroSquare = 0;           // metres of room on both sides of wide ones
 
     // Far ones are seen.
-    bool MarkClearance = false;   // no trees on the way there,
-    bool MarkClearSide = false;   //   nor where one looks back at them
-    bool MarkClearNear = false;   //   nor close to the course
+    bool MarkClearance = false;   // no woods before them,
+    bool MarkClearSide = false;   //   nor beside them
+    bool MarkClearNear = false;   //   nor single trees
     bool FinishMarkClear = false; // the one behind the finish, from FinishClearFrom on
     float FinishClearFrom = 0;
 

@@ -27,8 +27,8 @@ struct WaterLook
     // It's a sea: as high everywhere, or by steps (where they begin, metres).
     bool FrontSeaLevel = false;
     std::vector<Vec2> SeaSteps;
-    bool SeaDryLow = false;  // none where the course is as low as the sea,
-    bool SeaMoatDry = false; //   but for bridges and gaps
+    bool SeaDryLow = false;  // where the course is lower, so is the water; else there is none,
+    bool SeaMoatDry = false; //   and none at drawbridges in any case
     bool ShoreBreak = false; // surf on a shore that comes and goes
 
     // How it ends. The first that holds: spits of rock as in fjords, piers of wood, lumps of rock.
