@@ -117,7 +117,9 @@ TestBackend::Answer TestBackend::Serve(const Request& request)
         return ListNotices(user, request.Query);
     if (request.Path == "/v2/notification")
     {
-        std::erase_if(_notifications[user], [&](const Notice& notice) { return notice.Id == id; });
+        const std::string ids = "&" + request.Query + "&";
+        std::erase_if(_notifications[user],
+                      [&](const Notice& notice) { return ids.find("&ids=" + notice.Id + "&") != ids.npos; });
         return {};
     }
     if (request.Path.starts_with("/v2/friend") && Befriend)

@@ -33,7 +33,7 @@ public:
     {
         co_return Services::Backend::NotificationList{};
     }
-    Task<> DeleteNotification(std::string) override { co_return; }
+    Task<> DeleteNotifications(std::vector<std::string>) override { co_return; }
     Task<bool> HasUser(std::string) override { co_return false; }
     Task<> Connect(std::shared_ptr<Services::Backend::GameServerSocket>) override { co_return; }
 };

@@ -160,6 +160,11 @@ TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
     PlaceOf("Bu kodla oyuncu yok. Kodu kontrol et.");
     EXPECT_FALSE(Context.Root->Find("friends-kp-send")->IsShown());
     Context.Nav.Back();
+    Press("friends-bycode");
+    TypeCode("ABC234");
+    Friends->Tell(3, std::nullopt);
+    PlaceOf("Bağlantı yok. Biraz sonra yeniden dene.");
+    Context.Nav.Back();
     Context.Nav.Back();
     Seconds(0.5);
     EXPECT_FALSE(Context.Nav.AnyOpen());
@@ -176,6 +181,13 @@ TEST_F(FriendsTest, DoWhatTheButtonSaysThoughTheBackendHasToldMoreSince)
     Referral->Changed()();
     PressText("İSTEK GÖNDER");
     EXPECT_THAT(Friends->Asked, ElementsAre("search " + code, "add selin"));
+}
+
+TEST_F(FriendsTest, HearWhatTheBackendDoesNotDo)
+{
+    Context.Nav.Add<FriendsSheet>(Context);
+    Friends->Refused(); // wherever in the menu that was asked for
+    EXPECT_EQ(Toast(), "Şu an olmadı. Biraz sonra yeniden dene.");
 }
 
 TEST_F(FriendsTest, HearOnACardThatTheirListIsFull)

@@ -72,12 +72,15 @@ std::optional<ClanFeedView> FeedView(std::string_view json)
     ClanFeedView view;
     view.V11 = reply.Find("read") != nullptr;
     view.ReadMs = Ms(reply, "read");
-    EachRow(reply["cards"],
-            [&](const Value& raw)
-            {
-                if (auto card = FeedCard(raw))
-                    view.Cards.push_back(std::move(*card));
-            });
+    const Value& cards = reply["cards"]; // the latest last
+    EachRow(
+        cards,
+        [&](const Value& raw)
+        {
+            if (auto card = FeedCard(raw))
+                view.Cards.push_back(std::move(*card));
+        },
+        std::max(cards.Items().size(), MaxRows) - MaxRows);
     return view;
 }
 

@@ -47,12 +47,12 @@ constexpr std::size_t MaxMuted = 29;
     return std::clamp<std::int64_t>(Meta::MiniJson::Num(object, key, 0), 0, MaxCount * Dates::DayMs);
 }
 
-// Calls `read` for the objects of the list.
+// Calls `read` for the objects of the list, from the place `from` on.
 template <typename Read>
-void EachRow(const Value& list, Read read)
+void EachRow(const Value& list, Read read, std::size_t from = 0)
 {
     const auto& items = list.Items();
-    for (std::size_t i = 0; i < std::min(items.size(), MaxRows); ++i)
+    for (std::size_t i = from; i < std::min(items.size(), from + MaxRows); ++i)
         if (items[i].IsObject())
             read(items[i]);
 }

@@ -39,12 +39,20 @@ void WebSocket::GiveUp()
     std::exchange(_connection, nullptr)->End({});
 }
 
+void WebSocket::Drop(const std::string& reason)
+{
+    const auto connection = std::exchange(_connection, nullptr);
+    if (!connection)
+        return;
+    connection->Session->GiveUp();
+    connection->End(reason); // and whoever hears of it may let go of this socket
+    connection->Owner = nullptr;
+}
+
 Task<> WebSocket::Connect(Options options)
 {
     const Url url(options.Url); // raises what is wrong before anything starts
-    if (_connection)
-        _connection->End("connects anew");
-    GiveUp();
+    Drop("connects anew");
 
     const auto connection = std::make_shared<Connection>();
     const std::weak_ptr<Connection> link = connection;

@@ -37,6 +37,8 @@ public:
     void Send(std::string message); // nothing while not connected
     // Done when it is closed; what was sent before still goes out. One that only connects is given up.
     Task<> Close();
+    // At once, whatever the server says: for who knows that the line is dead.
+    void Drop(const std::string& reason);
 
     Event<const std::string&> Received;
     Event<const std::string&> Closed; // the reason; once for every connection that stood, however it ended

@@ -306,7 +306,7 @@ void PlayerCardPanel::AddMenu(Ui::Element& in)
                  [this]
                  {
                      if (!_card->Plain)
-                         Friends()->Report(_card->AccountId, "profile_card");
+                         Friends()->Report(_card->AccountId, ReportAs);
                      Toast("Bildirildi, teşekkürler");
                  });
 }

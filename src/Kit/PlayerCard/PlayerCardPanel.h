@@ -71,6 +71,7 @@ public:
     void LoadProfile();
     void Refresh(); // after what there is between the two may have changed
     void Hide();
+    std::string ReportAs = "profile_card"; // where the player was met
     [[nodiscard]] PlayerCardClan& Clan() { return _clan; }
     [[nodiscard]] const Core::Meta::ProfileCard* Card() const { return _card.get(); }
 

@@ -357,9 +357,12 @@ Task<> GameServerSession::BlockFriend(std::string userId)
 {
     co_await Ask("POST", "/v2/friend/block?ids=" + Url::Escape(userId));
 }
-Task<> GameServerSession::DeleteNotification(std::string id)
+Task<> GameServerSession::DeleteNotifications(std::vector<std::string> ids)
 {
-    co_await Ask("DELETE", "/v2/notification?ids=" + Url::Escape(id));
+    std::string query;
+    for (const std::string& id : ids)
+        query += (query.empty() ? "?ids=" : "&ids=") + Url::Escape(id);
+    co_await Ask("DELETE", "/v2/notification" + query);
 }
 
 Task<NotificationList> GameServerSession::ListNotifications(std::int32_t limit, std::string cursor)

@@ -36,7 +36,7 @@ public:
     Task<> DeleteFriend(std::string userId) override;
     Task<> BlockFriend(std::string userId) override;
     Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) override;
-    Task<> DeleteNotification(std::string id) override;
+    Task<> DeleteNotifications(std::vector<std::string> ids) override;
     Task<bool> HasUser(std::string userId) override;
     Task<> Connect(std::shared_ptr<GameServerSocket> socket) override;
     Task<Access> GetAccess(std::string refusedToken) override;

@@ -108,9 +108,8 @@ Task<Value> GameServerSocket::Ask(std::string_view what, const Body& content)
         .Then(
             [this, id]
             {
-                if (const auto late = _asked.extract(id))
-                    late.mapped().Fail(
-                        std::make_exception_ptr(NetError(NetError::Kind::TimeOut, "no answer on the socket")));
+                if (_asked.contains(id))
+                    _socket.Drop("no answer"); // the next one may have a better line
             });
     _socket.Send(Body().Add("cid", id).Add(what, content));
     return source.GetTask();

@@ -19,7 +19,7 @@ using Core::Social::PlayerCard;
 using Core::Social::Presence;
 
 // The player's friends and the others they met, and what all of them see of the player. What the player does to the
-// lists shows at once; the backend's own lists follow.
+// lists shows at once. Without a connection it is done at the next one.
 class IFriendsService
 {
 public:
@@ -45,6 +45,7 @@ public:
     [[nodiscard]] virtual bool IsBlocked(std::string_view id) const = 0; // by the player
     [[nodiscard]] virtual bool IsDemo() const = 0;
     virtual Event<>& Changed() = 0; // anything of the above
+    Event<> Refused;                // the backend doesn't do what the player did to the lists, and they are as before
 
     virtual bool SendRequest(PlayerCard card) = 0; // false: blocked, or the list is full
     virtual void Accept(std::string id) = 0;
@@ -55,7 +56,8 @@ public:
 
     virtual void RecordRecent(std::span<const PlayerCard> cards) = 0;
     virtual void VerifyRecent() = 0; // asks the backend whether they are still what they were
-    virtual void Search(std::string query, std::function<void(std::vector<PlayerCard>)> done) = 0;
+    using FoundPlayers = std::optional<std::vector<PlayerCard>>; // none: nobody answered
+    virtual void Search(std::string query, std::function<void(FoundPlayers)> done) = 0;
     virtual void FetchProfile(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) = 0;
 
     virtual void SetPresence(Core::Social::Presence presence) = 0;

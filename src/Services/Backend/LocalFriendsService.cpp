@@ -173,7 +173,7 @@ void LocalFriendsService::RecordRecent(std::span<const PlayerCard> cards)
         Commit();
 }
 
-void LocalFriendsService::Search(std::string query, std::function<void(std::vector<PlayerCard>)> done)
+void LocalFriendsService::Search(std::string query, std::function<void(FoundPlayers)> done)
 {
     const std::string code = FriendCode::Normalize(query);
     const auto hits = [&](const PlayerCard& card) {

@@ -29,7 +29,7 @@ public:
 
     void RecordRecent(std::span<const PlayerCard> cards) override;
     void VerifyRecent() override {}
-    void Search(std::string query, std::function<void(std::vector<PlayerCard>)> done) override; // calls back at once
+    void Search(std::string query, std::function<void(FoundPlayers)> done) override; // calls back at once
     void FetchProfile(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) override;
 
     void SetPresence(Core::Social::Presence) override {}

@@ -2,7 +2,7 @@
 
 #include "Core/Clan/ClanCodec.h"
 #include "Core/Clan/ClanMessages.h"
-#include "Services/Answer.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Backend/NakamaClanService.h"
 
 // What the player asks of the backend.
@@ -29,16 +29,11 @@ T Refusal(const CallReply& reply)
 }
 
 template <typename T, typename Read>
-Task<> NakamaClanService::ViewAsync(const char* id, std::string body, Read read, Done<T> done)
+void NakamaClanService::View(const char* id, std::string body, Read read, Done<T> done) const
 {
-    const auto self = shared_from_this();
-    const CallReply reply = co_await _session->Call(id, std::move(body));
-    Answer(done, reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply));
-}
-template <typename T, typename Read>
-void NakamaClanService::View(const char* id, std::string body, Read read, Done<T> done)
-{
-    ViewAsync<T>(id, std::move(body), std::move(read), std::move(done)).Forget();
+    const auto readReply = [read = std::move(read)](const CallReply& reply)
+    { return reply.Ok() ? T(read(reply.Payload)) : Refusal<T>(reply); };
+    AnswerFrom(_session, id, std::move(body), readReply, std::move(done));
 }
 
 void NakamaClanService::Act(const char* id, std::string body, Then then, Replied done)
@@ -60,6 +55,33 @@ Task<> NakamaClanService::ActAsync(const char* id, std::string body, Then then, 
     if (reply.Ok && then == Then::Refresh)
         (void)co_await RefreshAsync();
     Answer(done, std::move(reply));
+}
+
+void NakamaClanService::ActLatest(const char* id, const std::string& thing, std::string body, Replied done)
+{
+    if (!IsV11())
+        return Answer(done, ClanReply::Failed("old"));
+    const auto [wish, isFirst] = _wishes.try_emplace(thing);
+    wish->second.Body = std::move(body);
+    wish->second.Waiting.push_back(std::move(done));
+    if (isFirst)
+        SendLatest(id, thing).Forget();
+}
+Task<> NakamaClanService::SendLatest(const char* id, std::string thing)
+{
+    const auto self = shared_from_this();
+    const Wish& wish = _wishes.at(thing);
+    std::string sent;
+    CallReply call;
+    do
+    {
+        sent = wish.Body;
+        call = co_await _session->Call(id, sent);
+    } while (call.Status != 0 && wish.Body != sent);
+    const ClanReply reply = call.Ok() ? ClanCodec::Reply(call.Payload) : ClanReply::Failed(ReasonOf(call));
+    const auto ended = _wishes.extract(thing);
+    for (const Replied& done : ended.mapped().Waiting)
+        Answer(done, reply);
 }
 
 void NakamaClanService::Get(std::string cid, Done<std::optional<ClanView>> done)
@@ -210,7 +232,7 @@ void NakamaClanService::Say(std::int32_t message, std::string toUid, Replied don
 }
 void NakamaClanService::React(std::int32_t cardId, std::int32_t reaction, Replied done)
 {
-    ActV11("clan_react", ClanCodec::React(cardId, reaction), Then::Nothing, std::move(done));
+    ActLatest("clan_react", "card " + std::to_string(cardId), ClanCodec::React(cardId, reaction), std::move(done));
 }
 void NakamaClanService::Meet(std::int32_t kind, std::int64_t atMs, Replied done)
 {
@@ -218,19 +240,19 @@ void NakamaClanService::Meet(std::int32_t kind, std::int64_t atMs, Replied done)
 }
 void NakamaClanService::MeetAnswer(std::int32_t meetId, std::int32_t answer, Replied done)
 {
-    ActV11("clan_meet_answer", ClanCodec::MeetAnswer(meetId, answer), Then::Nothing,
-           [self = shared_from_this(), meetId, done = std::move(done)](ClanReply reply)
-           {
-               auto* meet = self->_current && self->_current->Meet ? &*self->_current->Meet : nullptr;
-               if (reply.Ok && meet && meet->Id == meetId && reply.Counts.size() == meet->Counts.size())
-               {
-                   std::ranges::copy(reply.Counts, meet->Counts.begin());
-                   meet->My = reply.My;
-                   self->_known = self->_asked; // what was asked before doesn't know of it
-                   self->_changed();
-               }
-               Answer(done, std::move(reply));
-           });
+    ActLatest("clan_meet_answer", "date " + std::to_string(meetId), ClanCodec::MeetAnswer(meetId, answer),
+              [self = shared_from_this(), meetId, done = std::move(done)](ClanReply reply)
+              {
+                  auto* meet = self->_current && self->_current->Meet ? &*self->_current->Meet : nullptr;
+                  if (reply.Ok && meet && meet->Id == meetId && reply.Counts.size() == meet->Counts.size())
+                  {
+                      std::ranges::copy(reply.Counts, meet->Counts.begin());
+                      meet->My = reply.My;
+                      self->_known = self->_asked; // what was asked before doesn't know of it
+                      self->_changed();
+                  }
+                  Answer(done, std::move(reply));
+              });
 }
 void NakamaClanService::MeetCancel(std::int32_t meetId, Replied done)
 {

@@ -19,7 +19,9 @@ NakamaClanService::NakamaClanService(std::shared_ptr<PlatformSession> session, s
         [this](bool isUp)
         {
             if (isUp)
-                Refresh({});
+                return Refresh({});
+            _online.clear(); // the next connection tells anew who is there
+            _changed();
         }));
     _subscriptions.push_back(_social->StatusChanged.Subscribe([this](const std::string& uid, const auto& presence)
                                                               { OnStatus(uid, presence.has_value()); }));

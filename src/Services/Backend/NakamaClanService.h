@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <set>
 
@@ -72,11 +73,13 @@ private:
     void Act(const char* id, std::string body, Then then, Replied done);
     void ActV11(const char* id, std::string body, Then then, Replied done); // refused where the backend is older
     Task<> ActAsync(const char* id, std::string body, Then then, Replied done);
+    // For wishes about one thing, of which only the latest counts. While one is on its way the next waits for its
+    // answer, and all hear what came of the last.
+    void ActLatest(const char* id, const std::string& thing, std::string body, Replied done);
+    Task<> SendLatest(const char* id, std::string thing);
     // Calls back with what `read` makes of the reply.
     template <typename T, typename Read>
-    void View(const char* id, std::string body, Read read, Done<T> done);
-    template <typename T, typename Read>
-    Task<> ViewAsync(const char* id, std::string body, Read read, Done<T> done);
+    void View(const char* id, std::string body, Read read, Done<T> done) const;
     Task<std::optional<Clan::ClanView>> RefreshAsync();
 
     [[nodiscard]] bool IsV11() const { return _current && _current->V11; }
@@ -96,6 +99,12 @@ private:
     std::int64_t _known = 0; // the last question whose answer still counted: answers may overtake each other
     Clan::ClanUnreadCounter _unread;
     std::set<std::string, std::less<>> _online; // members
+    struct Wish
+    {
+        std::string Body;
+        std::vector<Replied> Waiting;
+    };
+    std::map<std::string, Wish> _wishes; // on their way, by what they are about
     Event<> _changed;
     Event<const Clan::ClanRoomCall&> _roomCalled;
     Event<const Clan::ClanNewsItem&> _news;

@@ -40,7 +40,7 @@ void NakamaCupService::Join(std::int32_t week, std::int32_t league, std::functio
 {
     if (week < 0 || league < 0)
         return Answer(done, -1);
-    AnswerFrom(_session, "cup_join", Where(week, league), ReadGroup, std::move(done)).Forget();
+    AnswerFrom(_session, "cup_join", Where(week, league), ReadGroup, std::move(done));
 }
 
 void NakamaCupService::Submit(std::int32_t week, std::int32_t league, std::int32_t group, std::string,
@@ -50,8 +50,7 @@ void NakamaCupService::Submit(std::int32_t week, std::int32_t league, std::int32
         return Answer(done, false);
     AnswerFrom(_session, "cup_submit",
                Where(week, league).Add("group", group).Add("element", element).Add("ticks", ticks), &CallReply::Ok,
-               std::move(done))
-        .Forget();
+               std::move(done));
 }
 
 void NakamaCupService::Board(std::int32_t week, std::int32_t league, std::int32_t group, std::function<void(Rows)> done)
@@ -59,12 +58,11 @@ void NakamaCupService::Board(std::int32_t week, std::int32_t league, std::int32_
     if (group < 0)
         return Answer(done, {});
     AnswerFrom(_session, "cup_board", Where(week, league).Add("group", group),
-               ReadBoard<&Core::Social::PlatformCodec::ParseCupBoard>, std::move(done))
-        .Forget();
+               ReadBoard<&Core::Social::PlatformCodec::ParseCupBoard>, std::move(done));
 }
 
 void NakamaCupService::Live(std::function<void(std::optional<CupLiveView>)> done)
 {
-    AnswerFrom(_session, "cup_get", "{}", ReadLive, std::move(done)).Forget();
+    AnswerFrom(_session, "cup_get", "{}", ReadLive, std::move(done));
 }
 }

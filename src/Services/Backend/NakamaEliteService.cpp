@@ -15,16 +15,14 @@ void NakamaEliteService::Publish(std::int32_t window, std::string, std::int32_t 
         return Answer(done, false);
     AnswerFrom(_session, "elite_publish",
                MiniJson::Body().Add("window", window).Add("element", element).Add("rating", rating), &CallReply::Ok,
-               std::move(done))
-        .Forget();
+               std::move(done));
 }
 
 void NakamaEliteService::Remove(std::int32_t window, std::function<void(bool)> done)
 {
     if (window < 0)
         return Answer(done, false);
-    AnswerFrom(_session, "elite_remove", MiniJson::Body().Add("window", window), &CallReply::Ok, std::move(done))
-        .Forget();
+    AnswerFrom(_session, "elite_remove", MiniJson::Body().Add("window", window), &CallReply::Ok, std::move(done));
 }
 
 void NakamaEliteService::Top(std::int32_t window, std::function<void(List)> done)
@@ -32,7 +30,6 @@ void NakamaEliteService::Top(std::int32_t window, std::function<void(List)> done
     if (window < 0)
         return Answer(done, {});
     AnswerFrom(_session, "elite_top", MiniJson::Body().Add("window", window),
-               ReadBoard<&Core::Social::PlatformCodec::ParseEliteTop>, std::move(done))
-        .Forget();
+               ReadBoard<&Core::Social::PlatformCodec::ParseEliteTop>, std::move(done));
 }
 }

@@ -8,6 +8,7 @@
 #include "Engine/Device/Device.h"
 #include "Services/Answer.h"
 #include "Services/Backend/AccountDeletion.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Backend/NakamaFriendsService.h"
 #include "Services/GameLog.h"
@@ -112,17 +113,17 @@ Task<> NakamaFriendsService::VerifyRecentAsync()
     _changed();
 }
 
-void NakamaFriendsService::Search(std::string query, std::function<void(std::vector<PlayerCard>)> done)
+void NakamaFriendsService::Search(std::string query, std::function<void(FoundPlayers)> done)
 {
-    SearchAsync(std::move(query), std::move(done)).Forget();
-}
-Task<> NakamaFriendsService::SearchAsync(std::string query, std::function<void(std::vector<PlayerCard>)> done)
-{
-    const auto self = shared_from_this();
-    const CallReply reply = co_await _session->Call("friend_find", Body().Add("q", query));
-    auto players = PlatformCodec::ParseCards(reply.Payload, "results", _session->UserId());
-    std::erase_if(players, [this](const PlayerCard& card) { return _blocked.contains(card.Id); });
-    Answer(done, std::move(players));
+    const auto read = [self = shared_from_this()](const CallReply& reply) -> FoundPlayers
+    {
+        if (!reply.Ok() || !Core::Meta::MiniJson::ParseObject(reply.Payload)["results"].IsList())
+            return {};
+        auto players = PlatformCodec::ParseCards(reply.Payload, "results", self->_session->UserId());
+        std::erase_if(players, [&self](const PlayerCard& card) { return self->_blocked.contains(card.Id); });
+        return players;
+    };
+    AnswerFrom(_session, "friend_find", Body().Add("q", query), read, std::move(done));
 }
 
 void NakamaFriendsService::FetchProfile(std::string id, std::function<void(std::optional<ProfileCard>)> done)

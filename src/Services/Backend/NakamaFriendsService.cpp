@@ -11,26 +11,21 @@
 
 namespace Tornik::Services::Backend
 {
-using Core::Social::FriendState;
 namespace PlatformCodec = Core::Social::PlatformCodec;
 namespace SocialRules = Core::Social::SocialRules;
-
-namespace
-{
-auto FindEntry(std::vector<FriendEntry>& entries, std::string_view id)
-{
-    return std::ranges::find_if(entries, [id](const FriendEntry& entry) { return entry.Card.Id == id; });
-}
-}
 
 NakamaFriendsService::NakamaFriendsService(std::shared_ptr<PlatformSession> session) : _session(std::move(session))
 {
     ReadRecent();
+    ReadWishes();
     _accountChanged = _session->AccountChanged().Subscribe([this] { OnAccountChanged(); });
 }
 
 void NakamaFriendsService::ForgetLists()
 {
+    ++_accounts;
+    _wishes.clear();
+    WriteWishes();
     _friends.clear();
     _requests.clear();
     _blocked.clear();
@@ -65,9 +60,9 @@ Task<bool> NakamaFriendsService::RefreshAsync()
 Task<bool> NakamaFriendsService::FetchAsync()
 {
     const auto self = shared_from_this();
-    const std::int32_t known = _actsDone;
+    const std::int32_t known = _wishesEnded;
     const CallReply reply = co_await _session->Call("friends", "{}");
-    if (known != _acts) // the lists are older than what the player did, after which they are read again
+    if (known != _wishesEnded) // the lists may be older than what was done meanwhile, and are read again
         co_return true;
     auto lists = reply.Ok() ? PlatformCodec::ParseFriends(reply.Payload) : std::nullopt;
     if (!lists)
@@ -78,6 +73,8 @@ Task<bool> NakamaFriendsService::FetchAsync()
     _friends = std::move(lists->Friends);
     _requests = std::move(lists->Requests);
     _blocked = std::move(lists->Blocked);
+    for (const Wish& wish : _wishes)
+        Foresee(wish);
     SocialRules::SortFriends(_friends);
     _changed();
     _listChanged();
@@ -145,78 +142,6 @@ void NakamaFriendsService::SetWatching(bool watching)
     _watching = watching;
     if (watching)
         Refresh();
-}
-
-bool NakamaFriendsService::SendRequest(PlayerCard card)
-{
-    if (card.Id.empty() || card.Id == _session->UserId() || _blocked.contains(card.Id))
-        return false;
-    if (FindEntry(_friends, card.Id) != _friends.end())
-        return true;
-    if (_friends.size() >= SocialRules::MaxFriends)
-        return false;
-    if (FindEntry(_requests, card.Id) != _requests.end())
-    {
-        Accept(card.Id);
-        return true;
-    }
-    const std::string id = card.Id;
-    _friends.push_back({std::move(card), FriendState::OutgoingRequest});
-    _changed();
-    Apply("istek", &PlatformSession::AddFriend, id).Forget();
-    return true;
-}
-
-void NakamaFriendsService::Accept(std::string id)
-{
-    const auto request = FindEntry(_requests, id);
-    if (request == _requests.end())
-        return;
-    FriendEntry entry = std::move(*request);
-    _requests.erase(request);
-    entry.State = FriendState::Friend;
-    _friends.push_back(std::move(entry));
-    _changed();
-    Apply("kabul", &PlatformSession::AddFriend, std::move(id)).Forget();
-}
-
-void NakamaFriendsService::RemoveEntries(const std::string& id)
-{
-    for (auto* entries : {&_friends, &_requests})
-        std::erase_if(*entries, [&](const FriendEntry& entry) { return entry.Card.Id == id; });
-}
-void NakamaFriendsService::Remove(std::string id)
-{
-    RemoveEntries(id);
-    _changed();
-    Apply("kaldirma", &PlatformSession::DeleteFriend, std::move(id)).Forget();
-}
-
-void NakamaFriendsService::Block(std::string id)
-{
-    RemoveEntries(id);
-    _blocked.insert(id);
-    if (std::erase_if(_recent, [&](const PlayerCard& card) { return card.Id == id; }) > 0)
-        WriteRecent();
-    _changed();
-    Apply("engel", &PlatformSession::BlockFriend, std::move(id)).Forget();
-}
-
-// Whatever comes of it, the backend's lists tell in the end.
-Task<> NakamaFriendsService::Apply(const char* what, Relation change, std::string id)
-{
-    const auto self = shared_from_this();
-    ++_acts;
-    try
-    {
-        co_await ((*_session).*change)(std::move(id));
-    }
-    catch (const std::exception& error)
-    {
-        GameLog::Warn(std::string("Arkadaslar (platform): ") + what + " olmadi: " + error.what());
-    }
-    ++_actsDone;
-    co_await RefreshAsync();
 }
 
 void NakamaFriendsService::Report(std::string id, std::string reason)

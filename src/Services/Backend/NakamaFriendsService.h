@@ -20,6 +20,7 @@ public:
     static constexpr const char* ProfileCollection = "profile";
     static constexpr const char* CardKey = "card";
     static constexpr const char* RecentFile = "recent.json";
+    static constexpr const char* WishesFile = "friend-wishes.json";
 
     explicit NakamaFriendsService(std::shared_ptr<PlatformSession> session);
 
@@ -39,7 +40,7 @@ public:
 
     void RecordRecent(std::span<const PlayerCard> cards) override;
     void VerifyRecent() override { VerifyRecentAsync().Forget(); }
-    void Search(std::string query, std::function<void(std::vector<PlayerCard>)> done) override;
+    void Search(std::string query, std::function<void(FoundPlayers)> done) override;
     void FetchProfile(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) override;
 
     void SetPresence(Core::Social::Presence presence) override;
@@ -52,18 +53,56 @@ public:
     [[nodiscard]] std::vector<std::string> FollowIds() const;
     void OnStatus(const std::string& userId, std::optional<Core::Social::Presence> presence); // none: gone
     void ClearStatuses();
+    void SayWishes(); // those that the backend hasn't heard yet
     Task<> PublishIfChanged();
     [[nodiscard]] Core::Social::Presence CurrentPresence() const { return _presence; }
     Event<>& ListChanged() { return _listChanged; } // the backend's lists are here
     Event<Core::Social::Presence>& PresenceChanged() { return _presenceChanged; }
 
 private:
-    using Relation = Task<> (PlatformSession::*)(std::string userId);
+    enum class Act : std::int32_t
+    {
+        Request,
+        Accept,
+        Remove, // or decline, or take back
+        Block
+    };
+    // What the player has done about somebody. It holds until the backend has done it, too, or refuses.
+    struct Wish
+    {
+        PlayerCard Player;
+        Act What = Act::Request;
+        bool IsOnItsWay = false;
+
+        static constexpr auto Fields()
+        {
+            return std::tuple{Field("Player", &Wish::Player), Field("What", &Wish::What)};
+        }
+    };
+    struct WishesData
+    {
+        std::vector<Wish> Wishes;
+        static constexpr auto Fields() { return std::tuple{Field("Wishes", &WishesData::Wishes)}; }
+    };
+    enum class Outcome : std::uint8_t
+    {
+        Done,
+        Refused,
+        Unheard
+    };
 
     Task<bool> FetchAsync();
-    Task<> Apply(const char* what, Relation change, std::string id);
+
+    // ---- NakamaFriendsService.Wishes.cpp
+    void Do(PlayerCard player, Act what);
+    void Foresee(const Wish& wish); // in the lists
+    Task<> Say(std::string id);
+    Task<Outcome> Ask(std::string id, Act what);
+    [[nodiscard]] std::vector<Wish>::iterator WishFor(const std::string& id);
+    void ReadWishes();
+    void WriteWishes() const;
+
     Task<> VerifyRecentAsync();
-    Task<> SearchAsync(std::string query, std::function<void(std::vector<PlayerCard>)> done);
     Task<> FetchProfileAsync(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done);
     void OnAccountChanged();
     void ForgetLists();
@@ -88,8 +127,9 @@ private:
     bool _watching = false;
     bool _refreshing = false;
     bool _refreshAgain = false;
-    std::int32_t _acts = 0;     // of the player upon the lists
-    std::int32_t _actsDone = 0; // that have reached the backend, or never will
+    std::vector<Wish> _wishes; // one about each player: the latest counts
+    std::int32_t _wishesEnded = 0;
+    std::int32_t _accounts = 0; // counts up with every other one
     bool _verifyingRecent = false;
     bool _publishing = false;
 

@@ -7,7 +7,7 @@
 #include "Core/Social/PlatformCodec.h"
 #include "Core/Social/SocialRules.h"
 #include "Services/Analytics.h"
-#include "Services/Answer.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Net/NetLog.h"
 
 namespace Tornik::Services::Backend
@@ -32,17 +32,17 @@ void NakamaInviteService::Send(std::string friendId, std::string roomCode, std::
 {
     Analytics::Log("invite_send", {{"room", roomCode}});
     NetLog::Write("davet gonder oda " + NetLog::Room(roomCode));
-    SendAsync(std::move(friendId), std::move(roomCode), std::move(done)).Forget();
-}
-Task<> NakamaInviteService::SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done)
-{
-    const auto self = shared_from_this();
-    const CallReply reply = co_await _session->Call("room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId));
-    std::string reason = reply.Error;
-    const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
-    NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " +
-                  NetLog::Room(roomCode));
-    Answer(done, isSent);
+    const auto read = [self = shared_from_this(), roomCode](const CallReply& reply)
+    {
+        std::string reason = reply.Error;
+        const bool isSent = reply.Ok() && Core::Net::RoomWire::ParseInviteReply(reply.Payload, reason);
+        NetLog::Write("davet " + (isSent ? "gonderildi" : "GONDERILEMEDI (" + reason + ")") + " oda " +
+                      NetLog::Room(roomCode));
+        if (!isSent && reply.Status != 0)
+            self->_friends->Refresh(); // whoever has parted with the player is told of by the lists alone
+        return isSent;
+    };
+    AnswerFrom(_session, "room_invite", Core::Net::RoomWire::RoomInvite(roomCode, friendId), read, std::move(done));
 }
 
 void NakamaInviteService::Handle(const Notification& notification, std::int64_t serverNowMs)

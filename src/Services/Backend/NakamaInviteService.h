@@ -28,7 +28,6 @@ public:
     void Handle(const Notification& notification, std::int64_t serverNowMs);
 
 private:
-    Task<> SendAsync(std::string friendId, std::string roomCode, std::function<void(bool)> done);
     bool Remember(const std::string& id); // false for a known one
 
     const std::shared_ptr<PlatformSession> _session;

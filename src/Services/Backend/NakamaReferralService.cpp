@@ -5,7 +5,7 @@
 #include "Base/Format.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Core/Social/InviteRules.h"
-#include "Services/Answer.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Backend/Busy.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
@@ -96,14 +96,13 @@ void NakamaReferralService::NoReply()
 
 void NakamaReferralService::Enter(std::string code, std::string pickedId, std::function<void(InviteEnterReply)> done)
 {
-    EnterAsync(std::move(code), std::move(pickedId), std::move(done)).Forget();
+    const auto read = [self = shared_from_this()](const CallReply& reply) { return self->Entered(reply); };
+    AnswerFrom(_session, "ref_enter", InviteRules::EnterJson(code, pickedId, _installTrace), read, std::move(done),
+               true);
 }
-Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
-                                         std::function<void(InviteEnterReply)> done)
+
+InviteEnterReply NakamaReferralService::Entered(const CallReply& call)
 {
-    const auto self = shared_from_this();
-    const CallReply call =
-        co_await _session->Call("ref_enter", InviteRules::EnterJson(code, pickedId, _installTrace), true);
     InviteEnterReply reply;
     if (call.Status == 0)
         reply.Why = InviteWhy::Offline;
@@ -111,17 +110,16 @@ Task<> NakamaReferralService::EnterAsync(std::string code, std::string pickedId,
         reply = InviteRules::ParseEnter(call.Payload);
     else
         GameLog::Warn(Format("Referral: ref_enter reddedildi ({0})", call.Status));
-    if (reply.Bonded())
-    {
-        GameLog::Info(Format("Referral: davet bagi {0} (sayilir {1}, hediye {2})",
-                             reply.Again ? "zaten vardi" : "kuruldu", reply.Counts, reply.Gift));
-        if (_friends)
-            _friends->Refresh();
-        if (reply.Gift > 0 && _wallet)
-            _wallet->Sync();
-        Refresh();
-    }
-    Answer(done, std::move(reply));
+    if (!reply.Bonded())
+        return reply;
+    GameLog::Info(Format("Referral: davet bagi {0} (sayilir {1}, hediye {2})", reply.Again ? "zaten vardi" : "kuruldu",
+                         reply.Counts, reply.Gift));
+    if (_friends)
+        _friends->Refresh();
+    if (reply.Gift > 0 && _wallet)
+        _wallet->Sync();
+    Refresh();
+    return reply;
 }
 
 bool NakamaReferralService::HasNews() const

@@ -32,7 +32,7 @@ private:
     void OnWalletChanged();
     Task<> Get();
     Task<> Fetch();
-    Task<> EnterAsync(std::string code, std::string pickedId, std::function<void(InviteEnterReply)> done);
+    [[nodiscard]] InviteEnterReply Entered(const CallReply& call);
     void NoReply();
 
     const std::shared_ptr<PlatformSession> _session;

@@ -7,7 +7,7 @@
 #include "Core/Net/RoomWire.h"
 #include "Engine/Clock.h"
 #include "Engine/Waits.h"
-#include "Services/Answer.h"
+#include "Services/Backend/Answering.h"
 #include "Services/Backend/IOpsService.h"
 #include "Services/GameLog.h"
 #include "Services/ServiceLocator.h"
@@ -49,31 +49,29 @@ NakamaRoom::NakamaRoom(std::shared_ptr<PlatformSession> session, std::shared_ptr
 
 void NakamaRoom::Create(const std::string& body, RoomAnswer done)
 {
-    AskForRoom("room_create", body, std::move(done)).Forget();
+    AskForRoom("room_create", body, std::move(done));
 }
 void NakamaRoom::Queue(const std::string& body, RoomAnswer done)
 {
-    AskForRoom("queue_join", body, std::move(done)).Forget();
+    AskForRoom("queue_join", body, std::move(done));
 }
 
-Task<> NakamaRoom::AskForRoom(std::string id, std::string body, RoomAnswer done)
+void NakamaRoom::AskForRoom(std::string id, std::string body, RoomAnswer done) const
 {
-    const CallReply reply = co_await _session->Call(std::move(id), std::move(body));
-    const std::string room = reply.Ok() ? RoomWire::ParseRoomReply(reply.Payload) : std::string();
-    std::string error;
-    if (room.empty())
-        error = reply.Ok() ? "bad reply" : reply.Status == 0 ? "network" : reply.Error;
-    Answer(done, room, error);
+    const auto tell = [done = std::move(done)](const CallReply& reply)
+    {
+        const std::string room = reply.Ok() ? RoomWire::ParseRoomReply(reply.Payload) : std::string();
+        std::string error;
+        if (room.empty())
+            error = reply.Ok() ? "bad reply" : reply.Status == 0 ? "network" : reply.Error;
+        Answer(done, room, error);
+    };
+    AnswerFrom<CallReply>(_session, std::move(id), std::move(body), std::identity(), tell);
 }
 
 void NakamaRoom::Servers(TextAnswer done)
 {
-    AskForServers(std::move(done)).Forget();
-}
-Task<> NakamaRoom::AskForServers(TextAnswer done)
-{
-    const CallReply reply = co_await _session->Call("race_servers", RoomWire::RaceServers());
-    Answer(done, reply.Payload);
+    AnswerFrom(_session, "race_servers", RoomWire::RaceServers(), &CallReply::Payload, std::move(done));
 }
 
 void NakamaRoom::Join(const std::string& room, const std::map<std::string, std::string>& meta, ErrorAnswer done)

@@ -36,8 +36,7 @@ public:
     void Servers(TextAnswer done) override;
 
 private:
-    Task<> AskForRoom(std::string id, std::string body, RoomAnswer done);
-    Task<> AskForServers(TextAnswer done);
+    void AskForRoom(std::string id, std::string body, RoomAnswer done) const;
     Task<> JoinAsync(std::string room, std::map<std::string, std::string> meta, ErrorAnswer done);
     Task<> Rejoin(std::string room);
     Task<> Leave(std::string room);

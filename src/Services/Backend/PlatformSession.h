@@ -83,7 +83,7 @@ public:
 
     // What waits for the player; the first page without a cursor.
     virtual Task<NotificationList> ListNotifications(std::int32_t limit, std::string cursor) = 0;
-    virtual Task<> DeleteNotification(std::string id) = 0;
+    virtual Task<> DeleteNotifications(std::vector<std::string> ids) = 0;
 
     // For requests of a thread that can't wait for this one. Tokens end, so who sends for longer asks now and then, and
     // says which one the backend didn't take any more.

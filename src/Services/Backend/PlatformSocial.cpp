@@ -81,6 +81,7 @@ void PlatformSocial::Frame()
     if (isConnected && Now() >= _profileAt)
     {
         _profileAt = Now() + ProfileCheckSeconds;
+        _parts.Friends->SayWishes();
         _parts.Friends->PublishIfChanged().Forget();
     }
     if (isConnected && !_helloDone && !_connecting && Now() >= _helloAt)
@@ -239,33 +240,33 @@ void PlatformSocial::Status(const std::string& userId, std::optional<Presence> p
 // it is stored, at the end of the same connecting.
 void PlatformSocial::OnLiveNotification(const Notification& notification)
 {
-    if (notification.Code != PlatformCodec::RoomInviteCode || !_connecting || _helloDone)
-        OnNotification(notification);
+    const bool mustWait = notification.Code == PlatformCodec::RoomInviteCode && _connecting && !_helloDone;
+    if (!mustWait && OnNotification(notification))
+        DeleteNotifications({notification.Id}).Forget();
 }
 
-void PlatformSocial::OnNotification(const Notification& notification)
+bool PlatformSocial::OnNotification(const Notification& notification)
 {
     switch (notification.Code)
     {
     case ClanCodec::RoomCallCode:
         _parts.Feed->ClanRoomCalled(notification);
-        return;
+        return false;
     case ClanCodec::NewsCode:
         _parts.Feed->ClanNews(notification);
-        return;
+        return false;
     case PlatformCodec::RoomInviteCode:
         _parts.Invites->Handle(notification, _parts.Feed->ServerNowMs());
-        break;
+        return true;
     case PlatformCodec::FriendRequestCode:
     case PlatformCodec::FriendAcceptCode:
         _parts.Friends->Refresh();
-        break;
+        return true;
     case PlatformCodec::InviteCode:
-        break;
+        return true;
     default:
-        return;
+        return false;
     }
-    DeleteNotification(notification.Id).Forget();
 }
 
 // What came while nobody was there.
@@ -278,8 +279,12 @@ Task<> PlatformSocial::DrainNotifications()
         for (int page = 0; page < MaxNotificationPages; ++page)
         {
             const NotificationList list = co_await _parts.Session->ListNotifications(NotificationPage, cursor);
+            std::vector<std::string> read;
             for (const Notification& notification : list.Notifications)
-                OnNotification(notification);
+                if (OnNotification(notification))
+                    read.push_back(notification.Id);
+            if (!read.empty())
+                DeleteNotifications(std::move(read)).Forget();
             cursor = list.Cursor;
             if (std::ssize(list.Notifications) < NotificationPage || cursor.empty())
                 co_return;
@@ -291,11 +296,11 @@ Task<> PlatformSocial::DrainNotifications()
     }
 }
 
-Task<> PlatformSocial::DeleteNotification(std::string id)
+Task<> PlatformSocial::DeleteNotifications(std::vector<std::string> ids)
 {
     try
     {
-        co_await _parts.Session->DeleteNotification(std::move(id));
+        co_await _parts.Session->DeleteNotifications(std::move(ids));
     }
     catch (const std::exception& error)
     {

@@ -60,9 +60,9 @@ private:
     void Seen(const GameServerSocket::Presence& presence);
     void Status(const std::string& userId, std::optional<Presence> presence);
     void OnLiveNotification(const Notification& notification);
-    void OnNotification(const Notification& notification);
+    bool OnNotification(const Notification& notification); // true: it has been read, and is kept no longer
     Task<> DrainNotifications();
-    Task<> DeleteNotification(std::string id);
+    Task<> DeleteNotifications(std::vector<std::string> ids);
     void OnClosed();
     void OnAccountChanged();
     void ForgetPresences();

@@ -42,7 +42,7 @@ public:
 
     void RecordRecent(std::span<const PlayerCard>) override {}
     void VerifyRecent() override {}
-    void Search(std::string, std::function<void(std::vector<PlayerCard>)> done) override { done(Found); }
+    void Search(std::string, std::function<void(FoundPlayers)> done) override { done(Found); }
     void FetchProfile(std::string, std::function<void(std::optional<Core::Meta::ProfileCard>)> done) override
     {
         done(Published);

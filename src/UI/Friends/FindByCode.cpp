@@ -71,13 +71,15 @@ void FindByCode::Search()
 {
     Say("Aranıyor…");
     People::Friends().Search(_code.Code(),
-                             _asking.Only<std::vector<PlayerCard>>(
+                             _asking.Only<IFriendsService::FoundPlayers>(
                                  [this](const auto& players)
                                  {
+                                     if (!players)
+                                         return Say("Bağlantı yok. Biraz sonra yeniden dene.");
                                      const auto isTheirs = [this](const PlayerCard& player)
                                      { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
-                                     const auto player = std::ranges::find_if(players, isTheirs);
-                                     ShowFound(player == players.end() ? std::nullopt : std::optional(*player));
+                                     const auto player = std::ranges::find_if(*players, isTheirs);
+                                     ShowFound(player == players->end() ? std::nullopt : std::optional(*player));
                                  }));
 }
 

@@ -100,8 +100,14 @@ void FindByName::Search()
     if (Text::Length16(Core::Social::SocialRules::Fold(text)) < LeastLetters)
         return Begin("En az 2 harf yaz");
     Begin("Aranıyor…");
-    People::Friends().Search(
-        text, _asking.Only<std::vector<PlayerCard>>([this](const auto& players) { ShowResults(players); }));
+    People::Friends().Search(text, _asking.Only<IFriendsService::FoundPlayers>(
+                                       [this](const auto& players)
+                                       {
+                                           if (players)
+                                               ShowResults(*players);
+                                           else
+                                               Begin("Bağlantı yok. Biraz sonra yeniden dene.");
+                                       }));
 }
 
 void FindByName::ShowResults(const std::vector<PlayerCard>& players)

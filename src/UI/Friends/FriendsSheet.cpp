@@ -47,6 +47,9 @@ FriendsSheet::FriendsSheet(MenuContext& context)
         _subscriptions.push_back(Context.Invites->Changed.Subscribe([this] { Changed(); }));
         _subscriptions.push_back(Context.Invites->Ticked.Subscribe([this] { _list.ShowSeconds(); }));
     }
+    if (auto* const friends = ServiceLocator::TryGet<IFriendsService>()) // wherever in the menu it was pressed
+        _subscriptions.push_back(
+            friends->Refused.Subscribe([this] { Context.Toast(L::T("Şu an olmadı. Biraz sonra yeniden dene.")); }));
     if (auto* const card = Context.Nav.Get<PlayerCardSheet>())
         _subscriptions.push_back(card->Parted.Subscribe([this] { CloseFinders(); }));
     SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });

@@ -77,12 +77,13 @@ void PlayerCardSheet::Open(Core::Social::PlayerCard player)
     if (isKnown || known || !friends)
         return;
     friends->Search(Core::Social::FriendCode::FromId(player.Id),
-                    WhileOpen<std::vector<Core::Social::PlayerCard>>(
+                    WhileOpen<IFriendsService::FoundPlayers>(
                         [this, id = player.Id](const auto& found)
                         {
-                            const auto it = std::ranges::find(found, id, &Core::Social::PlayerCard::Id);
-                            if (it != found.end())
-                                Fill(ProfileOf(*it));
+                            for (const Core::Social::PlayerCard& card :
+                                 found.value_or(std::vector<Core::Social::PlayerCard>()))
+                                if (card.Id == id)
+                                    return Fill(ProfileOf(card));
                         }));
 }
 
@@ -91,7 +92,10 @@ void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::
 {
     if (!_panel)
         return;
-    Services::Analytics::Log("player_card_open", {{"source", "lobby"}});
+    const MenuSheet* const from = Context.Nav.Top(); // none over the lobby itself
+    const std::string source = from ? std::string(from->Name().substr(0, from->Name().find("-sheet"))) : "lobby";
+    Services::Analytics::Log("player_card_open", {{"source", source}});
+    _panel->ReportAs = source == "friends" ? "card" : "profile_card";
     _taps.Begin();
     Fill(std::move(card), cosmetics, tints);
     if (Context.Invites) // which run out while the card is looked at

@@ -148,6 +148,13 @@ TEST(ClanFeed, KeepsTheCardsThatMakeSense)
     EXPECT_TRUE(Card(R"({"k":"room","room":"r"})")->Joinable());
     EXPECT_TRUE(Card(R"({"k":"room","room":"r","st":1})")->Faded());
     EXPECT_TRUE(ClanCodec::FeedView(R"({"ok":true,"read":null})")->V11);
+
+    std::string talk;
+    for (int id = 1; id <= 130; ++id)
+        talk += (id > 1 ? "," : "") + std::string(R"({"k":"join","id":)") + std::to_string(id) + "}";
+    const auto cards = ClanCodec::FeedView(R"({"ok":true,"cards":[)" + talk + "]}")->Cards;
+    EXPECT_EQ(cards.size(), 120u);
+    EXPECT_EQ(cards.back().Id, 130) << "the latest come last";
 }
 
 TEST(ClanFeed, NotificationsSpeakForTheirSender)

@@ -140,7 +140,7 @@ std::vector<BadLine::Question> BadLine::Questions()
     { return [=](const std::string& id, const std::string& error) { told(id + "|" + error); }; };
 
     return {
-        {"search", [=](Told t) { Get<IFriendsService>().Search("Bora", with(count, t)); }, "0", "0", "0"},
+        {"search", [=](Told t) { Get<IFriendsService>().Search("Bora", with(isThere, t)); }, "none", "none", "none"},
         {"profile", [=](Told t) { Get<IFriendsService>().FetchProfile("bora", with(isThere, t)); }, "none", "none",
          "none"},
         {"invitation", [=](Told t) { Get<IInviteService>().Send("bora", Room, with(isDone, t)); }, "not done",
@@ -233,7 +233,7 @@ TEST_F(BadLine, LosesNothingAndLeavesNoQuestionOpen)
     // And when the line is good again, so is all else.
     Server.Fault = {};
     std::string found;
-    Get<IFriendsService>().Search("Bora", [&](const auto& players) { found = players.at(0).Nick; });
+    Get<IFriendsService>().Search("Bora", [&](const auto& players) { found = players->at(0).Nick; });
     EXPECT_TRUE(Until([&] { return found == "Bora"; }));
     EXPECT_EQ(Get<PlatformSession>().UserId(), account);
     ExpectSecretsInTheirFileOnly();

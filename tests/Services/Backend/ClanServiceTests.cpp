@@ -159,6 +159,10 @@ TEST_F(ClanServiceTest, FollowsItsMembers)
     Social->StatusChanged("stranger", Presence::Online);
     EXPECT_TRUE(Clans->IsOnline("a") && Clans->IsOnline("me"));
     EXPECT_FALSE(Clans->IsOnline("b") || Clans->IsOnline("stranger") || Clans->IsOnline(""));
+    Social->StatusChanged("b", Presence::Online);
+    Social->SocketChanged(false);
+    EXPECT_FALSE(Clans->IsOnline("b")) << "nobody would tell that they leave";
+    Social->StatusChanged("a", Presence::Online);
     SetView(2, R"({"u":"b"})");
     Clans->Refresh({});
     Frames(3);
@@ -193,6 +197,29 @@ TEST_F(ClanServiceTest, CountsNewsUntilTheyAreRead)
     EXPECT_EQ(read(R"({"ok":true,"cards":[{"k":"join","id":60}]})"), 5) << "this backend keeps no mark";
     EXPECT_EQ(read(R"({"ok":true,"read":1,"cards":[{"k":"join","id":60}]})"), 0);
     EXPECT_EQ(Backend->Calls.back(), R"(clan_feed {"v":2,"seen":true})");
+}
+
+TEST_F(ClanServiceTest, WhoChangesTheirMindGetsTheLastWish)
+{
+    Load(2);
+    Backend->Answers["clan_react"] = Backend->Answer(R"({"ok":true})");
+    int told = 0;
+    const auto react = [&](std::int32_t reaction) { Clans->React(7, reaction, [&](const auto&) { ++told; }); };
+    Backend->IsHolding = true;
+    for (const std::int32_t reaction : {1, 2, 3})
+        react(reaction);
+    Backend->Release();
+    Frames(5);
+    EXPECT_THAT(Backend->Calls, ElementsAre(R"(clan_react {"id":7,"r":1})", R"(clan_react {"id":7,"r":3})"));
+    EXPECT_EQ(told, 3);
+    Backend->Calls.clear();
+    Backend->IsHolding = true;
+    for (const std::int32_t reaction : {1, 2, 1})
+        react(reaction);
+    Backend->Release();
+    Frames(5);
+    EXPECT_EQ(Backend->Calls.size(), 1U) << "they are back where they were";
+    EXPECT_EQ(told, 6);
 }
 
 TEST_F(ClanServiceTest, AMeetIsAnsweredInPlaceAndCalledOff)

@@ -30,7 +30,8 @@ public:
         list.push_back({{id, id}, state, presence});
         _changed();
     }
-    void Answer(std::size_t question, std::vector<Card> players)
+    void Answer(std::size_t question, std::vector<Card> players) { Tell(question, std::move(players)); }
+    void Tell(std::size_t question, FoundPlayers players) // none: there is no connection
     {
         ASSERT_LT(question, _searches.size());
         _searches[question](std::move(players));
@@ -66,7 +67,7 @@ public:
     }
     void Report(std::string id, std::string) override { Do("report ", id); }
 
-    void Search(std::string text, std::function<void(std::vector<Card>)> done) override
+    void Search(std::string text, std::function<void(FoundPlayers)> done) override
     {
         Asked.push_back("search " + text);
         _searches.push_back(std::move(done));
@@ -82,7 +83,7 @@ public:
 private:
     void Do(const char* what, const std::string& id) { Asked.push_back(what + id); }
 
-    std::vector<std::function<void(std::vector<Card>)>> _searches;
+    std::vector<std::function<void(FoundPlayers)>> _searches;
     std::set<std::string, std::less<>> _blocked;
     Event<> _changed;
 };

@@ -90,11 +90,62 @@ TEST_F(FriendsServiceTest, ARefusedWishIsTakenBackAndTold)
     SetLists(Row("a", "Ali", 1));
     Load();
     Backend->RefusesActs = true;
+    int refused = 0;
+    const Subscription told = Friends->Refused.Subscribe([&] { ++refused; });
     Friends->Remove("a");
     EXPECT_THAT(Friends->Friends(), IsEmpty());
     Frames(10);
     EXPECT_THAT(Friends->Friends(), SizeIs(1));
-    EXPECT_THAT(Warnings, ElementsAre("Arkadaslar (platform): kaldirma olmadi: Auth token invalid"));
+    EXPECT_EQ(refused, 1);
+    EXPECT_THAT(Warnings, ElementsAre("Arkadaslar (platform): kaldirma olmadi: no"));
+}
+
+TEST_F(FriendsServiceTest, DoesAtTheNextConnectionWhatNobodyHeard)
+{
+    SetLists(Row("a", "Ali", 1) + "," + Row("b", "Banu", 2));
+    Load();
+    Backend->HearsActs = false;
+    Friends->Block("a");
+    Friends->Accept("b");
+    Friends->SendRequest(Player("c", "Can"));
+    Frames(10);
+    Load(); // lists that know nothing of it
+    const auto expectWishes = [this]
+    {
+        EXPECT_EQ(Names(Friends->Friends()) + "|" + Names(Friends->Requests()), "Banu1 Can3 |");
+        EXPECT_TRUE(Friends->IsBlocked("a"));
+    };
+    expectWishes();
+
+    Friends = std::make_shared<NakamaFriendsService>(Backend); // the game was closed meanwhile
+    EXPECT_TRUE(Friends->IsBlocked("a"));
+    Load();
+    expectWishes();
+    Backend->Calls.clear();
+    Backend->HearsActs = true;
+    SetLists(Row("b", "Banu", 1) + "," + Row("c", "Can", 3), "\"a\"");
+    Friends->SayWishes();
+    Frames(10);
+    Friends->SayWishes();
+    Frames(10);
+    EXPECT_EQ(Backend->Count("block a") * 100 + Backend->Count("add b") * 10 + Backend->Count("add c"), 111);
+    expectWishes();
+    EXPECT_FALSE(Files::Exists(Device::DataFile("friend-wishes.json")));
+}
+
+TEST_F(FriendsServiceTest, TheLatestWishAboutAPlayerCounts)
+{
+    SetLists(Row("a", "Ali", 1));
+    Load();
+    Backend->Calls.clear();
+    Backend->IsHolding = true;
+    Friends->Remove("a");
+    Friends->SendRequest(Player("a", "Ali"));
+    Friends->Block("a");
+    EXPECT_THAT(Backend->Calls, ElementsAre("delete a")) << "two might overtake each other";
+    Backend->Release();
+    Frames(5);
+    EXPECT_EQ(Backend->Calls.at(1), "block a");
 }
 
 TEST_F(FriendsServiceTest, ManyRefreshesMakeOneMoreAndAFailedOneLosesNothing)
@@ -207,16 +258,21 @@ TEST_F(FriendsServiceTest, SearchesAndReadsCards)
 {
     SetLists("", "\"x\"");
     Load();
-    std::optional<std::vector<PlayerCard>> found;
+    IFriendsService::FoundPlayers found;
+    int told = 0;
     const auto search = [&]
     {
-        found.reset();
-        Friends->Search("a\"b", [&](std::vector<PlayerCard> players) { found = std::move(players); });
+        Friends->Search("a\"b",
+                        [&](auto players)
+                        {
+                            found = std::move(players);
+                            ++told;
+                        });
         Frames(3);
     };
     search();
-    ASSERT_TRUE(found) << "nobody answers, and the screen hears of it";
-    EXPECT_THAT(*found, IsEmpty());
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(found) << "nobody answers, and the screen hears of it";
     Backend->Answers["friend_find"] =
         Backend->Answer(R"({"results":[{"id":"a","nick":"Ali"},{"id":"x","nick":"Xan"},{"id":"me","nick":"Ben"}]})");
     search();
@@ -317,7 +373,7 @@ TEST_F(LocalFriendsTest, DemoPlayersSayYesAndAreFound)
     EXPECT_TRUE(friends.SendRequest(friends.Recent()[0]));
     std::vector<PlayerCard> found;
     const auto search = [&](const std::string& query)
-    { friends.Search(query, [&](std::vector<PlayerCard> players) { found = std::move(players); }); };
+    { friends.Search(query, [&](const auto& players) { found = players.value(); }); };
     search("KABAK");
     EXPECT_EQ(Names(found), "demo-5 ") << "once, though a friend and a recent player";
     search(Core::Social::FriendCode::FromId("demo-3"));

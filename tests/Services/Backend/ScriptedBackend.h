@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "Base/Text.h"
+#include "Engine/Net/NetError.h"
 #include "Engine/Waits.h"
 #include "Services/Backend/SocialOffice.h"
 #include "Services/EmptyBackend.h"
@@ -89,9 +91,10 @@ public:
     {
         return Do("block " + userId, &SocialOffice::BlockFriend, userId);
     }
-    Task<> DeleteNotification(std::string id) override { return Do("forget " + id); }
+    Task<> DeleteNotifications(std::vector<std::string> ids) override { return Do("forget " + Text::Join(ids, ",")); }
 
     bool RefusesActs = false;
+    bool HearsActs = true; // else nobody answers them
 
 private:
     Task<> Pass()
@@ -108,8 +111,10 @@ private:
         co_await Pass();
         if (player != _player)
             throw InvalidOperationError("the player isn't signed in");
+        if (!HearsActs)
+            throw NetError(NetError::Kind::TimeOut, "no answer");
         if (RefusesActs)
-            throw Services::Backend::BackendError(401, 16, "Auth token invalid");
+            throw Services::Backend::BackendError(400, 3, "no");
         if (Office && act)
             ((*Office).*act)(User, other);
     }

@@ -157,6 +157,7 @@ TEST_F(SocketTest, HearsWhoIsThereAndWhatWaited)
     GoOnline();
     EXPECT_EQ(Server.Count("GET /v2/notification"), 5) << "not without end";
     ASSERT_TRUE(Until([&] { return Server.Waiting(me) == 126; }));
+    EXPECT_EQ(Server.Count("DELETE /v2/notification"), 1) << "all at once";
     EXPECT_NEAR(static_cast<double>(Feed->ServerNowMs()), 5000, 2000);
 
     const auto presenceOfAda = [&] { return Friends->Friends().at(0).Presence; };
@@ -255,14 +256,15 @@ TEST_F(SocketTest, AnInvitationHoldsAsLongByAWrongClock)
     Dates::SetClockOff(0);
 }
 
-TEST_F(SocketTest, GoesOnWithoutAnAnswerThatNeverComes)
+TEST_F(SocketTest, ASocketThatGivesNoAnswerMakesRoomForTheNext)
 {
-    Server.Ignored = "status_update";
     GoOnline();
-    EXPECT_THAT(Friends->Friends(), SizeIs(1));
     Server.Ignored = "match_join";
     EXPECT_EQ(Join(Lobby), "network");
     Server.Ignored.clear();
+    const double since = Clock::Frame().Real;
+    ASSERT_TRUE(Until([&] { return *Connections == 2; }));
+    EXPECT_LT(Clock::Frame().Real - since, 5);
     EXPECT_EQ(Join(Lobby), "");
 }
 

@@ -94,11 +94,11 @@ std::string Act(const std::function<void(IClanService::Replied)>& call)
 
 TEST_F(TogetherTest, StrangersMeetAndRace)
 {
-    Answer<std::vector<PlayerCard>> found;
+    Answer<IFriendsService::FoundPlayers> found;
     Ada.Friends->Search(Core::Social::FriendCode::FromId("bora"), found.Take());
     Frames(5);
-    ASSERT_THAT(found.Given.value(), SizeIs(1));
-    EXPECT_TRUE(Ada.Friends->SendRequest(found.Given->front()));
+    ASSERT_THAT(found.Given.value().value(), SizeIs(1));
+    EXPECT_TRUE(Ada.Friends->SendRequest((*found.Given)->front()));
     Frames(10);
     ASSERT_THAT(Bora.Friends->Requests(), SizeIs(1));
     EXPECT_EQ(Bora.Friends->Requests()[0].Card.Nick, "Ada");
@@ -219,7 +219,7 @@ TEST_F(TogetherTest, ABadLineLosesNothingAndEveryCallIsAnswered)
         Ada.Referral->Refresh();
         Ada.Nicks->EnsureClaimed().Forget();
         Ada.Friends->VerifyRecent();
-        Answer<std::vector<PlayerCard>> found;
+        Answer<IFriendsService::FoundPlayers> found;
         Answer<bool> sent;
         Answer<InviteEnterReply> entered;
         Answer<Clan::ClanReply> said;
@@ -230,7 +230,7 @@ TEST_F(TogetherTest, ABadLineLosesNothingAndEveryCallIsAnswered)
         Ada.Clans->Say(1, said.Take());
         Ada.Clans->Claim(1, claimed.Take());
         Frames(20);
-        EXPECT_TRUE(found.Given && found.Given->empty());
+        EXPECT_TRUE(found.Given && !*found.Given);
         EXPECT_TRUE(sent.Given && !*sent.Given);
         EXPECT_TRUE(entered.Given && !entered.Given->Ok());
         EXPECT_TRUE(said.Given && !said.Given->Ok && !said.Given->Why.empty());

@@ -30,12 +30,15 @@ protected:
         Scenes::Current().Add("Backend").Add<Loop>(
             [this]
             {
-                Backend.Poll();
-                Line.Social->Frame();
                 // The players' time runs much faster than the machine's. On the way back it mustn't, or a busy machine
-                // would miss a whole race.
-                if (*Line.Connections < _connections)
-                    std::this_thread::sleep_for(std::chrono::duration<double>(Frame));
+                // would miss a whole race; nor may it run away from messages.
+                const double pause = *Line.Connections < _connections ? Frame : 0.0002;
+                do
+                {
+                    Backend.Poll();
+                    std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+                } while (TestRelay::HasUnread(SOCK_STREAM));
+                Line.Social->Frame();
             });
         Can->ConnectWith(Line.Room);
         EXPECT_TRUE(Until([this] { return *Line.Connections == 1; }));

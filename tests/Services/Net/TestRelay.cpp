@@ -77,7 +77,7 @@ const RaceRoomHost* TestRelay::RoomOf(const std::string& race) const
     return nullptr;
 }
 
-bool TestRelay::HasUnread()
+bool TestRelay::HasUnread(int ofKind)
 {
     constexpr int mostFiles = 256;
     for (int file = 0; file < mostFiles; ++file)
@@ -85,7 +85,7 @@ bool TestRelay::HasUnread()
         int kind = 0;
         int bytes = 0;
         socklen_t size = sizeof kind;
-        if (getsockopt(file, SOL_SOCKET, SO_TYPE, &kind, &size) == 0 && kind == SOCK_DGRAM &&
+        if (getsockopt(file, SOL_SOCKET, SO_TYPE, &kind, &size) == 0 && kind == ofKind &&
             ioctl(file, FIONREAD, &bytes) == 0 && bytes > 0)
             return true;
     }

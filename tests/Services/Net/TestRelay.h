@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <sys/socket.h>
 #include <vector>
 
 #include "Core/Net/RaceTicketGate.h"
@@ -46,8 +47,8 @@ public:
 
     void Poll(double now);
     // On a busy machine the sockets' threads come late. Whoever runs a race in a time of its own waits for them, or it
-    // runs away from its datagrams. Of all sockets of this program.
-    [[nodiscard]] static bool HasUnread();
+    // runs away from its datagrams, and from a backend's messages (SOCK_STREAM). Of all sockets of this program.
+    [[nodiscard]] static bool HasUnread(int ofKind = SOCK_DGRAM);
     void Send(const Endpoint& to, Core::Net::RaceProtocol::Packet packet) override;
 
     [[nodiscard]] std::uint16_t Port() const { return _socket.Port(); }
